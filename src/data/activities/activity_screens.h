@@ -9,12 +9,6 @@ namespace game {
 
 struct GC_FeeLv_Info_Msg;
 
-class LevelPreferentialScreen {
- public:
-  virtual ~LevelPreferentialScreen() = default;
-  virtual void Init() = 0;  // after a purchase
-};
-
 class CashRedPacketScreen {
  public:
   virtual ~CashRedPacketScreen() = default;

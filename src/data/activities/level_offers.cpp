@@ -70,7 +70,7 @@ void LevelOffers::UpdateLevelPreferential(const Shared<GC_Reward_Level_Preferent
   KXDebug::LogT("UpdateLevelPreferential");
   State().preferentialTime = msg->preferentialTime;
   State().preferentialList.push_back(msg->lvPreferential);
-  ScreenSlot<LevelPreferentialScreen>::Call(&LevelPreferentialScreen::Init);
+  Publish(EmDataType::LevelPreferentialData);
 }
 
 bool LevelOffers::IsLevelPreferentialItemAvaliable(int32_t level) {

@@ -26,7 +26,7 @@ void TakeEvent(EmFunctionID function, const Shared<GC_Get_MammonInfo_Msg>& data)
   betting->bettingData = data;
   betting->end = data->surplustime;
   betting->isEnd = false;
-  ScreenSlot<BettingScreen>::Call(&BettingScreen::OnPlayerDataReceived);
+  Publish(EmDataType::BettingData);
   ResetCityButtons();
 }
 
@@ -77,7 +77,7 @@ void BettingLogic::OnBettingDataRecieved(const Shared<GC_Get_DiamondClonInfo_Msg
 
 void BettingLogic::OnPlayerBettingMsgListReceived(const std::vector<Shared<Rolemammon>>& mammonList) {
   State().playerBettingMsgList = {mammonList.rbegin(), mammonList.rend()};
-  ScreenSlot<BettingScreen>::Call(&BettingScreen::OnPlayerMsgReceived);
+  Publish(EmDataType::BettingData);
 }
 
 void BettingLogic::OnBettingDataUpdated(int32_t diamond) {

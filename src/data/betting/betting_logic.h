@@ -15,8 +15,6 @@ struct VipPrivilegeTemplateVO;
 class BettingScreen {
  public:
   virtual ~BettingScreen() = default;
-  virtual void OnPlayerDataReceived() {}
-  virtual void OnPlayerMsgReceived() {}
   virtual void OnPlayRewardReceived(int32_t /*diamond*/) {}
   virtual void OnDrawFailed() {}
 };

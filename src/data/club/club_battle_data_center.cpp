@@ -19,7 +19,6 @@
 #include "protocol/answers.h"
 #include "protocol/war.h"
 #include "shell/game_state.h"
-#include "shell/screen_slot.h"
 
 namespace game {
 namespace {
@@ -334,7 +333,7 @@ void ClubBattleDataCenter::ReceiveWarEnd(const Shared<GC_War_End_Msg>& msg) {
 
 void ClubBattleDataCenter::ReceiveFirstKill(const Shared<GC_Club_Battle_FirstKill_Msg>& msg) {
   dungeon->firstKillMsg = msg;
-  ScreenSlot<ClubFbEntranceScreen>::Call(&ClubFbEntranceScreen::UpdateFirstKill);
+  Publish(EmDataType::ClubBattleFirstKill);
 }
 
 }  // namespace game

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "core/lifetime.h"
-#include "data/club/club_screens.h"
 #include "data/has_base.h"
 #include "data/items/item_info.h"
 #include "data/lists.h"
@@ -12,7 +11,6 @@
 #include "data/rankings/ranking_data_center.h"
 #include "data/role/role_data_center.h"
 #include "protocol/answers.h"
-#include "shell/screen_slot.h"
 #include "shell/server_clock.h"
 #include "tables/bands.h"
 #include "tables/by_column.h"
@@ -170,7 +168,7 @@ void ClubBossDataCenter::RecieveArmyBoss_RankList(const Shared<GC_Get_Club_BossR
 void ClubBossDataCenter::RecieveArmyBoss_BuyCount(const Shared<GC_ClubBoss_Buy_BattleCount_Msg>& msg) {
   if (!HasBase(club_boss->clubBossInfo, *msg)) return;
   ++club_boss->clubBossInfo->surplustimes;
-  ScreenSlot<ClubBossScreen>::Call(&ClubBossScreen::BuyFightCountCallBack);
+  Publish(EmDataType::ARMY_BOSS_BUYCOUNT);
 }
 
 void ClubBossDataCenter::RecieveArmyBoss_GetBattleReward(const Shared<GC_ClubBoss_battle_reward_Msg>&) {

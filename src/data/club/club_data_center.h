@@ -2,10 +2,8 @@
 
 #include <string>
 #include <string_view>
-#include <unordered_map>
 #include <vector>
 
-#include "engine/base/signal.h"
 #include "enums/functions.h"
 #include "protocol/club.h"
 #include "shell/server_clock.h"
@@ -18,8 +16,6 @@ struct JobTemplateVO;
 struct ClubMembership {
   bool isHaveClub = false;
   std::vector<Shared<ClubInfoBean>> showClubInfoLst;
-  std::unordered_map<int32_t, Deadline> pageLastRequestTime;
-  Signal<int32_t> clubListReceivedCallBack;  // with the page
 
   Shared<MyClubInfoBean> clubInfo;
   Shared<MyInfoBean> myInfo;
@@ -29,12 +25,10 @@ struct ClubMembership {
 
   std::vector<Shared<ClubMemberInfoBean>> myClubMemberList;  // by SortRank
   Deadline myClubMemberLstRequestTime;
-  Signal<> clubMemberReceivedCallBack;
   Shared<ClubMemberInfoBean> curSelectedShowDetailMember;
 
   std::vector<Shared<ApplyMemberInfoBean>> applyClubMemberList;
   Deadline applyClubMemberLstRequestTime;
-  Signal<> applyClubMemberReceivedCallBack;
   Shared<ClubMemberInfoBean> curSelectedApplyMember;
 };
 
@@ -55,7 +49,6 @@ class ClubDataCenter {
   enum JoinMode : int32_t { ALLOW_ANYONE_ENTER = 1, NEED_APPLY, FORBIDDEN_ANYONE_ENTER };
   // A member's title, from the leader down.
   enum Job : int16_t { JOB_ZHANGMEN = 1, JOB_FUZHANGLAO, JOB_ZHANGLAO, JOB_HUFA, JOB_JINGYING, JOB_DIZI };
-  static constexpr int16_t ITEM_COUNT_IN_ONE_PAGE = 10;
   static constexpr int32_t PAGE_REFRESH_SECOND = 5;  // for which the answer of a list is reused
 
   using Clubs = std::vector<Shared<ClubInfoBean>>;
@@ -66,11 +59,9 @@ class ClubDataCenter {
   static ClubState& State();
   static void RemoveAllData();
 
-  // While the last answer is fresh, these call the list's listeners instead of asking.
+  // Unless the last answer is fresh. Who watches the list has drawn that already.
   static void RequestClubMemberLstInfo(bool isImmediately);
   static void RequestApplyClubMemberInfo(bool isImmediately);
-  // Never asks: the server sends the list of clubs whole.
-  static void RequestPageClubInfo(int16_t page, bool isImmediately);
 
   static bool IsClubFunctionOpened(int32_t functionID);
   static bool IsClubFunctionOpened(EmClubFunctionID function) {
@@ -86,14 +77,12 @@ class ClubDataCenter {
 
   // Whether the first stands before the second.
   static bool SortRank(const Shared<ClubMemberInfoBean>& beanA, const Shared<ClubMemberInfoBean>& beanB);
-  static bool SortAddClubListRank(const Shared<ClubInfoBean>& beanA, const Shared<ClubInfoBean>& beanB);
   // Every server id of the ranges, once and ascending.
   static std::vector<int32_t> DuplicateServerId(
       const std::vector<Shared<ClubServerPart>>& clubServerPartList);
 
   static void SetClubMemberList(Members clubMemberInfoLst);
   static void SetApplyClubMemberList(Applicants clubMemberInfoLst);
-  static void AddClubInfoBean(int32_t page, const Clubs& clubInfoLst);
   static void ReceivedCrossServerIds(std::vector<int32_t> ids,
                                      const std::vector<Shared<ClubServerPart>>& clubServerPartList);
   static void ReceivedClubInfoBean(Clubs clubInfoLst);

@@ -40,24 +40,15 @@ void ClubDataCenter::RemoveAllData() {
 }
 
 void ClubDataCenter::RequestClubMemberLstInfo(bool isImmediately) {
-  if (!isImmediately && !club->myClubMemberLstRequestTime.Passed()) return club->clubMemberReceivedCallBack();
+  if (!isImmediately && !club->myClubMemberLstRequestTime.Passed()) return;
   KXDebug::LogClub("asking for the members");
   ClubCGMessage::CG_Get_Club_Member_Info(RoleDataCenter::Info().clubId);
 }
 
 void ClubDataCenter::RequestApplyClubMemberInfo(bool isImmediately) {
-  if (!isImmediately && !club->applyClubMemberLstRequestTime.Passed())
-    return club->applyClubMemberReceivedCallBack();
+  if (!isImmediately && !club->applyClubMemberLstRequestTime.Passed()) return;
   KXDebug::LogClub("asking for the applicants");
   ClubCGMessage::CG_Get_Apply_Info(RoleDataCenter::Info().clubId);
-}
-
-void ClubDataCenter::RequestPageClubInfo(int16_t page, bool isImmediately) {
-  if (page == 0) return;
-  const auto fresh = club->pageLastRequestTime.find(page);
-  if (!isImmediately && fresh != club->pageLastRequestTime.end() && !fresh->second.Passed())
-    return club->clubListReceivedCallBack(page);
-  KXDebug::LogClub(Join("page ", page, " of the clubs is not fresh"));
 }
 
 bool ClubDataCenter::IsClubFunctionOpened(int32_t functionID) {
@@ -104,11 +95,6 @@ bool ClubDataCenter::SortRank(const Shared<ClubMemberInfoBean>& beanA,
   return std::pair(beanA->title, beanB->totalContribute) < std::pair(beanB->title, beanA->totalContribute);
 }
 
-bool ClubDataCenter::SortAddClubListRank(const Shared<ClubInfoBean>& beanA,
-                                         const Shared<ClubInfoBean>& beanB) {
-  return beanA->rank < beanB->rank;
-}
-
 std::vector<int32_t> ClubDataCenter::DuplicateServerId(
     const std::vector<Shared<ClubServerPart>>& clubServerPartList) {
   std::vector<std::pair<int32_t, int32_t>> ranges;
@@ -126,31 +112,13 @@ void ClubDataCenter::SetClubMemberList(Members clubMemberInfoLst) {
   std::ranges::stable_sort(clubMemberInfoLst, SortRank);
   club->myClubMemberList = std::move(clubMemberInfoLst);
   club->myClubMemberLstRequestTime = FreshFromNow();
-  club->clubMemberReceivedCallBack();
   Publish(EmDataType::CLUB_MEMBER_INFO, {"TRUE"});
 }
 
 void ClubDataCenter::SetApplyClubMemberList(Applicants clubMemberInfoLst) {
   club->applyClubMemberList = std::move(clubMemberInfoLst);
   club->applyClubMemberLstRequestTime = FreshFromNow();
-  club->applyClubMemberReceivedCallBack();
   Publish(EmDataType::CLUB_APPLY_LIST);
-}
-
-void ClubDataCenter::AddClubInfoBean(int32_t page, const Clubs& clubInfoLst) {
-  Clubs shown = club->showClubInfoLst;
-  const int64_t size = std::ssize(shown);
-  const int64_t start = std::min((int64_t{page} - 1) * ITEM_COUNT_IN_ONE_PAGE, size);
-  if (page < 1 || (clubInfoLst.empty() && start == size)) return;
-  // A page that is not full is the last one.
-  const bool full = std::ssize(clubInfoLst) >= ITEM_COUNT_IN_ONE_PAGE;
-  const int64_t end = full ? std::min(start + ITEM_COUNT_IN_ONE_PAGE, size) : size;
-  shown.insert(shown.erase(shown.begin() + start, shown.begin() + end), clubInfoLst.begin(),
-               clubInfoLst.end());
-  std::ranges::stable_sort(shown, SortAddClubListRank);
-  club->showClubInfoLst = std::move(shown);
-  club->pageLastRequestTime[page] = FreshFromNow();
-  club->clubListReceivedCallBack(page);
 }
 
 void ClubDataCenter::ReceivedCrossServerIds(std::vector<int32_t> ids,

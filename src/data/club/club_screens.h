@@ -24,23 +24,11 @@ class ClubNameScreen {
   virtual void OnNameSucceed() = 0;
 };
 
-class ClubFbEntranceScreen {
- public:
-  virtual ~ClubFbEntranceScreen() = default;
-  virtual void UpdateFirstKill() = 0;
-};
-
 // Implemented by the class of "Club/ClubFBSelectedLevelPanel", which is loaded for it.
 class ClubFbLevelScreen {
  public:
   virtual ~ClubFbLevelScreen() = default;
   virtual void ShowLevelAwards(int32_t levelID) = 0;
-};
-
-class ClubBossScreen {
- public:
-  virtual ~ClubBossScreen() = default;
-  virtual void BuyFightCountCallBack() = 0;
 };
 
 class ClubRedPacketScreen {

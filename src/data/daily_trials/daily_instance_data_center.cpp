@@ -7,14 +7,11 @@
 #include "data/heroes/hero_data_center.h"
 #include "data/lists.h"
 #include "data/mirror.h"
-#include "data/open_panels.h"
 #include "data/publish.h"
 #include "data/role/role_data_center.h"
 #include "data/system/server_weekday.h"
-#include "panels/DailyInstancePanel.h"
 #include "protocol/answers.h"
 #include "protocol/war.h"
-#include "shell/screen_slot.h"
 #include "tables/rows/daily_instance.h"
 #include "tables/rows/recharge.h"
 
@@ -80,8 +77,7 @@ void DailyInstanceDataCenter::ReceiveShowHero(const Shared<GC_WarDaily_Show_Hero
 void DailyInstanceDataCenter::ReceiveOpenStatus(const Shared<GC_WarDaily_Info_Msg>& msg) {
   State().openStatus = msg;
   State().warDailyEndList = ItemsOf(msg->warDailyEnd);
-  if (IsPanelActive(UIPanelDefine::DailyInstancePanel))
-    ScreenSlot<DailyInstanceScreen>::Call(&DailyInstanceScreen::RefreshPanel);
+  Publish(EmDataType::DailyInstanceStatus);
 }
 
 int32_t DailyInstanceDataCenter::GetCurrentInstanceType() {

@@ -9,13 +9,6 @@ namespace game {
 
 struct DailyInstanceTemplateVO;
 
-// The list of daily instances, through its ScreenSlot.
-class DailyInstanceScreen {
- public:
-  virtual ~DailyInstanceScreen() = default;
-  virtual void RefreshPanel() = 0;
-};
-
 // What lasts for one login.
 struct DailyInstanceState {
   Shared<GC_WarDaily_Info_Msg> openStatus;

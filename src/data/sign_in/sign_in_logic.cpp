@@ -11,7 +11,6 @@
 #include "data/system/notification_manager.h"
 #include "data/system/system_data_center.h"
 #include "protocol/answers.h"
-#include "shell/screen_slot.h"
 #include "shell/server_clock.h"
 #include "tables/rows/tasks.h"
 
@@ -27,7 +26,6 @@ PerLogin<std::vector<Shared<SignInInfo>>> sign_in_tracks;
 bool IsSigned(const SignInInfo& track) { return EmSignInStatus{track.status} == EmSignInStatus::Done; }
 
 void PublishSignIn() {
-  ScreenSlot<SignInScreen>::Call(&SignInScreen::RefreshPanel);
   Publish(EmDataType::SignInData);
   SignInCanSign();
 }

@@ -10,13 +10,6 @@ namespace game {
 enum class EmSignInType { sevenDays = 1, thirtyDays, luxury };
 enum class EmSignInStatus { Can, Done, Expried, Charge, CanNot = 9 };
 
-// The sign-in panel, through its ScreenSlot.
-class SignInScreen {
- public:
-  virtual ~SignInScreen() = default;
-  virtual void RefreshPanel() {}
-};
-
 // One day of a track, as a cell shows it.
 struct SignIn30DaysData : Record {
   int32_t progress = 0;  // the track's, as the server counts it

@@ -42,11 +42,6 @@ struct ClubTest : ClubStores {
       std::tie(self.title, self.rewardTitle, self.curContribute) = std::tuple(3, 3, 77);
     });
   }
-  static Club::Clubs Ranked(int16_t first, int16_t count) {
-    Club::Clubs clubs;
-    for (int16_t i = 0; i < count; ++i) clubs.emplace_back(MakeShared<ClubInfoBean>())->rank = first + i;
-    return clubs;
-  }
   void PacketNotice(int32_t operation, int64_t key, int32_t isGet, int32_t state, int32_t used) {
     Receive<GC_Update_GetClubGift_Msg>([=](auto& answer) {
       auto& packet = *answer.roleGiftInfoList;
@@ -87,22 +82,7 @@ TEST_F(ClubTest, ServerRangesAreMergedAndClampedToServerIds) {
   EXPECT_EQ(all.front(), 0);
 }
 
-TEST_F(ClubTest, APageReplacesItsOwnPlacesAndAShortOneEndsTheList) {
-  std::vector<int32_t> told;
-  Club::State().clubListReceivedCallBack.Add([&](int32_t page) { told.push_back(page); });
-  const std::tuple<int32_t, int16_t, size_t> steps[] = {{1, 10, 10}, {2, 10, 20}, {1, 10, 20},
-                                                        {4, 0, 20},  {2, 3, 13},  {0, 10, 13}};
-  for (const auto& [page, count, size] : steps) {
-    Club::AddClubInfoBean(page, Ranked(page * 10, count));
-    EXPECT_EQ(Club::State().showClubInfoLst.size(), size) << page;
-  }
-  for (const int16_t page : {1, 4}) Club::RequestPageClubInfo(page, false);
-  EXPECT_THAT(told, ElementsAre(1, 2, 1, 2, 1));
-}
-
 TEST_F(ClubTest, TheMemberListIsSortedAndReusedForFiveSeconds) {
-  int told = 0;
-  Club::State().clubMemberReceivedCallBack.Add([&] { ++told; });
   Club::RequestClubMemberLstInfo(false);
   EXPECT_THAT(LastRequest<int64_t>(), ElementsAre(kClubId));
   EXPECT_FALSE(Club::IsClubLeader());
@@ -121,7 +101,6 @@ TEST_F(ClubTest, TheMemberListIsSortedAndReusedForFiveSeconds) {
     Club::RequestClubMemberLstInfo(at_once);
     EXPECT_EQ(requests.Take().size(), sent) << now;
   }
-  EXPECT_EQ(told, 2);
 }
 
 TEST_F(ClubTest, TheShortNameIsCutByWidthAndNeverInsideACharacter) {
