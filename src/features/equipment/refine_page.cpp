@@ -182,11 +182,12 @@ class UIEquipRefiningPanel : public WorkshopPage {
     return SuccinctIDTemplateVODataCenter::GetTemplateVO(mode_, true);
   }
   std::vector<Cost> Costs() const {
+    const auto mode = Mode();
+    if (!mode) return {};
     std::vector<Cost> costs;
-    if (const auto mode = Mode()) {
-      for (const Reward& cost : mode->costs()) costs.push_back(Cost(cost).Times(refineTimes_));
-    }
-    std::ranges::reverse(costs);  // money is missed first
+    if (mode_ > 1) costs.push_back({mode_ == 2 ? EItemType::Silver : EItemType::Diamond, 0, mode->itemNum2});
+    costs.push_back({mode->itemType1, mode->itemID1, mode->itemNum1});
+    for (Cost& cost : costs) cost = cost.Times(refineTimes_);
     return costs;
   }
   void ShowTimesChooser(bool shown) {

@@ -102,7 +102,10 @@ class MasterLevelCard : public Component {
   void Show(const Ptr<const EquipMasterTemplateVO>& row) {
     levelName->SetText(row ? TextOf(row->equipMasterNameId) : TextOf(nothingKey));
     size_t place = 0;
-    const auto bonuses = row ? row->attributes() : Entries<Attribute, 4>();
+    std::vector<Attribute> bonuses;
+    for (const Attribute& bonus : row ? row->attributes() : Entries<Attribute, 4>()) {
+      if (bonus.type != 0 || bonus.value != 0) bonuses.push_back(bonus);
+    }
     for (AttributeLine* line : node().GetComponentsInChildren<AttributeLine>(Inactive::Include)) {
       const bool used = place < bonuses.size();
       line->node().SetActive(used);

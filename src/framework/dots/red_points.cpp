@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "shell/script_entries.h"
+
 namespace game {
 namespace {
 
@@ -79,7 +81,10 @@ void RedPointManager::PutIn(EmRedPointType type, int isLight, int64_t param1) {
   entry->type = static_cast<int32_t>(type);
   entry->isLight = isLight;
   entry->param1 = param1;
-  Handle({entry}, false);
+  const auto msg = MakeShared<GC_Red_Point_Msg>();
+  msg->redPointsList = MakeShared<RedPointList>(RedPointList{entry});
+  Handle(*msg->redPointsList, false);
+  ILRContext::CallStaticFunc("ILRRedPointManager", "HandleRedPointMessage", {msg});
 }
 
 void RedPointManager::OperationActiviyModeExchange(int activityId, int isLight) {

@@ -1,11 +1,10 @@
 #include "tables/rules/battles.h"
 
+#include <algorithm>
 #include <cmath>
 #include <limits>
 
-#include "core/split.h"
 #include "engine/base/math.h"
-#include "engine/text.h"
 #include "tables/rows/elite_copy.h"
 #include "tables/rows/waves.h"
 
@@ -48,30 +47,6 @@ BattleNormalSetVO EliteWave(const BattleNormalSetVO& wave) {
     break;
   }
   return own;
-}
-
-std::vector<const hardConfigureTemplateVO*> NightmareSteps(int32_t wave) {
-  std::vector<const hardConfigureTemplateVO*> steps;
-  const auto details = hardDetailsTemplateVODataCenter::GetTemplateVO(wave, true);
-  if (!details) return steps;
-  for (const hardConfigureTemplateVO& step : hardConfigureTemplateVODataCenter::All()) {
-    if (step.waveID != wave) continue;
-    steps.push_back(&step);
-    if (static_cast<int32_t>(steps.size()) == details->hurdleNum) break;
-  }
-  return steps;
-}
-
-std::vector<Reward> ReadRewards(std::string_view text) {
-  std::vector<Reward> rewards;
-  for (const std::string_view entry : Split(text, '|', EmptyPieces::Dropped)) {
-    const auto pieces = Split(entry, ',', EmptyPieces::Kept);
-    if (pieces.size() != 3) continue;
-    const auto kind = ParseNumber<int32_t>(pieces[0]), id = ParseNumber<int32_t>(pieces[1]),
-               count = ParseNumber<int32_t>(pieces[2]);
-    if (kind && id && count) rewards.push_back({*kind, *id, *count});
-  }
-  return rewards;
 }
 
 }  // namespace game

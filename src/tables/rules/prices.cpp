@@ -96,15 +96,4 @@ int32_t WorldBossFightPrice(int32_t bought) {
   return nearest ? nearest->price : 0;
 }
 
-int32_t ArmyBossFights(int32_t vip) {
-  const auto rows = ArmyBossBuyTemplateVODataCenter::All();
-  if (rows.empty()) return 0;
-  if (rows.back().vip < vip) return rows.back().buyNum;
-  int32_t most = 0;
-  for (const ArmyBossBuyTemplateVO& row : rows) {
-    if (row.vip == vip) most = std::max(most, row.buyNum);
-  }
-  return most;
-}
-
 }  // namespace game

@@ -29,7 +29,5 @@ PriceTiers AllStarInspirePrices();
 
 // The price of the next fight against the world boss; where the table ends the last price stays.
 int32_t WorldBossFightPrice(int32_t bought);
-// How many more fights against the army boss a VIP level may buy.
-int32_t ArmyBossFights(int32_t vip);
 
 }  // namespace game

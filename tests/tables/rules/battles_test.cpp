@@ -34,22 +34,5 @@ TEST(BattleRulesTest, GiveEliteWavesTheirOwnValues) {
   EXPECT_EQ(EliteWave({.waveID = 10102, .manaCap = 9}).manaCap, 9);
 }
 
-TEST(BattleRulesTest, ListTheStepsOfANightmare) {
-  LoadTables({{"hardDetailsTemplateVO", "waveID,hurdleNum\n1,2\n2,0\n"},
-              {"hardConfigureTemplateVO", "id,waveID\n11,1\n21,2\n12,1\n13,1\n22,2\n"}});
-  const auto ids = [](int32_t wave) {
-    std::vector<int32_t> list;
-    for (const auto* step : NightmareSteps(wave)) list.push_back(step->id);
-    return list;
-  };
-  EXPECT_THAT(ids(1), ElementsAre(11, 12));
-  EXPECT_THAT(ids(2), ElementsAre(21, 22));
-}
-
-TEST(BattleRulesTest, ReadRewardsFromText) {
-  EXPECT_THAT(ReadRewards("8,1001,5|8,1002||3,0,100|1,x,1"),
-              ElementsAre(Reward{8, 1001, 5}, Reward{3, 0, 100}));
-}
-
 }  // namespace
 }  // namespace game

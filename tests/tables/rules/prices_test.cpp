@@ -46,16 +46,11 @@ TEST(PricesTest, ComeInTiers) {
 }
 
 TEST(PricesTest, StayWhereATableEnds) {
-  LoadTables({{"worldBossBuyFightTemplateVO", "id,price\n1,10\n2,20\n"},
-              {"ArmyBossBuyTemplateVO", "ID,vip,buyNum\n1,0,1\n2,2,3\n3,2,2\n"}});
+  LoadTables({{"worldBossBuyFightTemplateVO", "id,price\n1,10\n2,20\n"}});
   EXPECT_EQ(WorldBossFightPrice(0), 10);
   EXPECT_EQ(WorldBossFightPrice(INT32_MAX), 20);
-  EXPECT_EQ(ArmyBossFights(1), 0);
-  EXPECT_EQ(ArmyBossFights(2), 3);
-  EXPECT_EQ(ArmyBossFights(9), 2);
   LoadTables({});
   EXPECT_EQ(WorldBossFightPrice(0), 0);
-  EXPECT_EQ(ArmyBossFights(2), 0);
 }
 
 }  // namespace

@@ -6,6 +6,7 @@ from rules import bag, hero_gear, refining, wardrobe
 from rules.role import role
 
 QUICK_STEPS, CRITICAL_ODDS = 5, 0.2
+MONEY = {2: Kind.Silver, 3: Kind.Diamond}  # that a way of refining costs beside its stones
 ROLLS = {1: (-4, 8), 2: (-2, 10), 3: (0, 12)}  # in hundredths of the attribute's limit
 KEEP_RECAST = 2
 
@@ -164,7 +165,8 @@ def CG_Succinct_Equip(game, request):
     may_repeat = request.times == 1 or request.times in (5, 10) and vip(game)[f"times{request.times}"]
     if not mode or not limits or not may_repeat or stage and role(game)["lv"] < stage.succinctLimitLv:
         raise Refused()
-    for kind, id, count in mode.costs:
+    stones = mode.itemType1, mode.itemID1, mode.itemNum1
+    for kind, id, count in [stones] + [(MONEY[request.type], 0, mode.itemNum2)] * (request.type in MONEY):
         game.pay(kind, id, count * request.times)
         refining.remember(game, request.equipKey, kind, id, count * request.times)
     stock.push(stock.single(piece))
