@@ -176,9 +176,9 @@ constexpr Rule kRules[] = {
     {"City/AnniversaryTwoIntelPanel",
      [](int32_t) { return OrToast(HasTimeLeft(500), "anniversary2ndTips8"); }},
     {"City/PreferentialRewardsPanel",
-     [](int32_t) { return OrToast(ChargeDataCenter::GetBestSellRemainTime() >= 1, "BestSell_OutOfDate"); }},
+     [](int32_t) { return OrToast(!ChargeDataCenter::GetBestSellEnd().Passed(), "BestSell_OutOfDate"); }},
     {"City/OperationActivityInstanceMaterialExchangePanel", [](int32_t) {
-       return OrToast(ActivitydataCenter::instanceMaterialExchangeRemianTime() > 0, "Exchange_is_over");
+       return OrToast(!ActivitydataCenter::State().exchangeEnd.Passed(), "Exchange_is_over");
      }}};
 
 Args ArgumentsOf(std::string_view panel, int32_t page) {

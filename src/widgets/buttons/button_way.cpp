@@ -21,7 +21,7 @@ class ButtonWay : public Component, public PointerTarget {
   Field<std::string> help{"help"};    // key of a text
   Field<std::string> opens{"opens"};  // as GoTo takes it
 };
-const ComponentClass<ButtonWay> kButtonWay("ButtonWay");
+const ComponentClass<ButtonWay> kButtonWay;
 
 }  // namespace
 }  // namespace game

@@ -165,8 +165,10 @@ def CG_Succinct_Equip(game, request):
     may_repeat = request.times == 1 or request.times in (5, 10) and vip(game)[f"times{request.times}"]
     if not mode or not limits or not may_repeat or stage and role(game)["lv"] < stage.succinctLimitLv:
         raise Refused()
-    stones = mode.itemType1, mode.itemID1, mode.itemNum1
-    for kind, id, count in [stones] + [(MONEY[request.type], 0, mode.itemNum2)] * (request.type in MONEY):
+    prices = [(mode.itemType1, mode.itemID1, mode.itemNum1)]
+    if request.type in MONEY:
+        prices.append((MONEY[request.type], 0, mode.itemNum2))
+    for kind, id, count in prices:
         game.pay(kind, id, count * request.times)
         refining.remember(game, request.equipKey, kind, id, count * request.times)
     stock.push(stock.single(piece))
