@@ -212,13 +212,12 @@ class UIADGamePanel : public UIPanelCtrlBase {
   int32_t announced_round_ = 0;
 };
 
-const ComponentClass<UIADGameDmg> kDamageClass("UIADGameDmg");
-const ComponentClass<UIADGameHeroItem> kHeroItemClass("UIADGameHeroItem");
-const ComponentClass<ADGameLootItem> kLootClass("ADGameLootItem");
-const PanelClass<UIADGamePanel> kGamePanel(UIPanelDefine::UIADGamePanel,
-                                           {{"OnBackToCity", &UIADGamePanel::OnBackToCity},
-                                            {"OnClickHero", &UIADGamePanel::OnClickHero},
-                                            {"OnCollectLoot", &UIADGamePanel::OnCollectLoot}});
+const ComponentClass<UIADGameDmg> kDamageClass;
+const ComponentClass<UIADGameHeroItem> kHeroItemClass;
+const ComponentClass<ADGameLootItem> kLootClass;
+const PanelClass<UIADGamePanel, &UIADGamePanel::OnBackToCity, &UIADGamePanel::OnClickHero,
+                 &UIADGamePanel::OnCollectLoot>
+    kGamePanel(UIPanelDefine::UIADGamePanel);
 const PanelSample kGameSample(UIPanelDefine::UIADGamePanel, {.before = [] {
                                 GameStateManager::Instance().StartADGameScene(UIPanelDefine::UIADGamePanel,
                                                                               false);

@@ -13,9 +13,9 @@
 namespace game::advert_game {
 namespace {
 
-const ComponentClass<ADGameMonster> kMonsterClass("ADGameMonster");
-const ComponentClass<ADGameStage> kStageClass("ADGameStage");
-const ComponentClass<LevelManagerADGame> kControllerClass("LevelManagerADGame");
+const ComponentClass<ADGameMonster> kMonsterClass;
+const ComponentClass<ADGameStage> kStageClass;
+const ComponentClass<LevelManagerADGame> kControllerClass;
 const SceneControllerClass<LevelManagerADGame> kAdGameController(SceneController::ADGame);
 
 // By the kind of monster.

@@ -163,9 +163,8 @@ class UIArtifactAdvancedPanel : public UIArtifactTabContentBase {
   Cost price_;
 };
 using AdvancePage = UIArtifactAdvancedPanel;
-const ComponentClass<AdvancePage> kAdvanceClass("UIArtifactAdvancedPanel",
-                                                {{"OnAdvanceBtnClick", &AdvancePage::OnAdvanceBtnClick},
-                                                 {"OnSelfMaterialClick", &AdvancePage::OnSelfMaterialClick}});
+const ComponentClass<AdvancePage, &AdvancePage::OnAdvanceBtnClick, &AdvancePage::OnSelfMaterialClick>
+    kAdvanceClass;
 
 // What an advance has brought. Opens with the artifact's records before and after it.
 class UIArtifactAdvanceSuccessPanel : public UIPanelCtrlBase {

@@ -15,8 +15,8 @@
 
 namespace game::artifacts {
 
-static const ComponentClass<UIArtifactFiveElementsProperty> kElementsClass("UIArtifactFiveElementsProperty");
-static const ComponentClass<UIArtifactRefineProperty> kRefinementClass("UIArtifactRefineProperty");
+static const ComponentClass<UIArtifactFiveElementsProperty> kElementsClass;
+static const ComponentClass<UIArtifactRefineProperty> kRefinementClass;
 
 static std::string ElementName(EmHeroAttributes kind) {
   return TextOf(Join("propertyName", static_cast<int32_t>(kind)));

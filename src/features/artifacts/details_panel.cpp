@@ -45,7 +45,7 @@ class ArtifactCulture : public UIArtifactTabContentBase {
   Field<UILabel> lblSkill{"lblSkill"};
   Field<Node> previewNextBtn{"previewNextBtn"};
 };
-const ComponentClass<ArtifactCulture> kCultureClass("ArtifactCulture");
+const ComponentClass<ArtifactCulture> kCultureClass;
 
 // One artifact of the player, with the pages on which it grows. Opens with the artifact and a page, if need
 // be.
@@ -197,10 +197,9 @@ class UIArtifactDetailPanel : public UIPanelCtrlBase {
   Ref<UIArtifactTabContentBase> shown_page_;
 };
 using DetailPanel = UIArtifactDetailPanel;
-const PanelClass<DetailPanel> kDetailPanel(UIPanelDefine::ArtifactDetailsPanel,
-                                           {{"OnPeviewNextBtnClick", &DetailPanel::OnPeviewNextBtnClick},
-                                            {"OnInheritanceBtnClick", &DetailPanel::OnInheritanceBtnClick},
-                                            {"OnSplitBtnClick", &DetailPanel::OnSplitBtnClick}});
+const PanelClass<DetailPanel, &DetailPanel::OnPeviewNextBtnClick, &DetailPanel::OnInheritanceBtnClick,
+                 &DetailPanel::OnSplitBtnClick>
+    kDetailPanel(UIPanelDefine::ArtifactDetailsPanel);
 const PanelSample kDetailSample(UIPanelDefine::ArtifactDetailsPanel, {.player = "veteran"});
 
 }  // namespace

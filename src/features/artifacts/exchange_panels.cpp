@@ -61,7 +61,7 @@ class UIChooseArtifactItem : public UISuperGridItemCtrl {
   Field<UILabel> lblHero{"lblHero"};
   Field<Node> choosedMark{"choosedMark"};
 };
-const ComponentClass<UIChooseArtifactItem> kChoiceClass("UIChooseArtifactItem");
+const ComponentClass<UIChooseArtifactItem> kChoiceClass;
 
 // Chooses the artifact that takes over what another has gained. Opens with that one.
 class UIArtifactInheritancePanel : public UIPanelCtrlBase {
@@ -122,9 +122,8 @@ class UIArtifactInheritancePanel : public UIPanelCtrlBase {
   Artifact source_, target_;
 };
 using Inheritance = UIArtifactInheritancePanel;
-const PanelClass<Inheritance> kInheritancePanel(UIPanelDefine::ArtifactInheritancePanel,
-                                                {{"OnClickInheritance", &Inheritance::OnClickInheritance},
-                                                 {"OnHelpClicked", &Inheritance::OnHelpClicked}});
+const PanelClass<Inheritance, &Inheritance::OnClickInheritance, &Inheritance::OnHelpClicked>
+    kInheritancePanel(UIPanelDefine::ArtifactInheritancePanel);
 const PanelSample kInheritanceSample(UIPanelDefine::ArtifactInheritancePanel, {.player = "veteran"});
 
 // One of the two artifacts as it will be.
@@ -145,7 +144,7 @@ class ArtifactHeir : public Component {
   Field<UIArtifactFiveElementsProperty> fiveProperty{"fiveProperty"};
   Field<UIArtifactRefineProperty> refineProperty{"refineProperty"};
 };
-const ComponentClass<ArtifactHeir> kHeirClass("ArtifactHeir");
+const ComponentClass<ArtifactHeir> kHeirClass;
 
 // Asks the server what both artifacts will be like, and then for the exchange. Opens with the two.
 class UIArtifactInheritancePreview : public UIPanelCtrlBase {
@@ -191,8 +190,8 @@ class UIArtifactInheritancePreview : public UIPanelCtrlBase {
   Cost price_;
 };
 using Preview = UIArtifactInheritancePreview;
-const PanelClass<Preview> kPreviewPanel(UIPanelDefine::ArtifactInheritanceInfoPanel,
-                                        {{"OnClickInheritance", &Preview::OnClickInheritance}});
+const PanelClass<Preview, &Preview::OnClickInheritance> kPreviewPanel(
+    UIPanelDefine::ArtifactInheritanceInfoPanel);
 const PanelSample kPreviewSample(UIPanelDefine::ArtifactInheritanceInfoPanel,
                                  {.player = "veteran", .args = [] {
                                     const auto free = [](int32_t artifact) {
@@ -248,8 +247,7 @@ class UIArtifactSplitResultPanel : public UIPanelCtrlBase {
   Cost price_;
 };
 using Split = UIArtifactSplitResultPanel;
-const PanelClass<Split> kSplitPanel(UIPanelDefine::ArtifactSplitResultPanel,
-                                    {{"OnConfirmClick", &Split::OnConfirmClick}});
+const PanelClass<Split, &Split::OnConfirmClick> kSplitPanel(UIPanelDefine::ArtifactSplitResultPanel);
 const PanelSample kSplitSample(UIPanelDefine::ArtifactSplitResultPanel,
                                {.player = "veteran", .args = [] { return Args{SampleArtifact()}; }});
 

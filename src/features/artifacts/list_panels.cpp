@@ -59,11 +59,9 @@ class ArtifactDetailedItemCtrl : public UISuperGridItemCtrl {
   Artifact artifact_;
 };
 using BagCell = ArtifactDetailedItemCtrl;
-const ComponentClass<BagCell> kBagCellClass("ArtifactDetailedItemCtrl",
-                                            {{"OnStrengthenBtnClicked", &BagCell::OnStrengthenBtnClicked},
-                                             {"OnRefineBtnClicked", &BagCell::OnRefineBtnClicked},
-                                             {"OnAdvanceBtnClicked", &BagCell::OnAdvanceBtnClicked},
-                                             {"OnIconClicked", &BagCell::OnIconClicked}});
+const ComponentClass<BagCell, &BagCell::OnStrengthenBtnClicked, &BagCell::OnRefineBtnClicked,
+                     &BagCell::OnAdvanceBtnClicked, &BagCell::OnIconClicked>
+    kBagCellClass;
 
 class UIArtifactBagPanel : public UIPanelCtrlBase {
  public:
@@ -88,8 +86,8 @@ class UIArtifactBagPanel : public UIPanelCtrlBase {
   Field<BagCell> artifactBagItem{"artifactBagItem"};
   Field<Node> find{"find"};
 };
-const PanelClass<UIArtifactBagPanel> kBagPanel(UIPanelDefine::ArtifactBagPanel,
-                                               {{"OnFindClick", &UIArtifactBagPanel::OnFindClick}});
+const PanelClass<UIArtifactBagPanel, &UIArtifactBagPanel::OnFindClick> kBagPanel(
+    UIPanelDefine::ArtifactBagPanel);
 const PanelSample kBagSample(UIPanelDefine::ArtifactBagPanel, {.player = "veteran"});
 
 // What another feature shows of an artifact, below its name.
@@ -106,7 +104,7 @@ class ArtifactSummaryBlock : public ArtifactSummary {
   Field<UIArtifactFiveElementsProperty> fiveProperty{"fiveProperty"};
   Field<UIArtifactRefineProperty> refineProperty{"refineProperty"};
 };
-const ComponentClass<ArtifactSummaryBlock> kSummaryClass("ArtifactSummaryBlock");
+const ComponentClass<ArtifactSummaryBlock> kSummaryClass;
 
 // Describes an artifact: an owned one, perhaps for a hero who may wear it; one of a table; or one of any
 // grade and level.
@@ -193,12 +191,9 @@ class ArtifactShowDetailPanel : public UIPanelCtrlBase {
   Shared<HeroData> hero_;
 };
 using Card = ArtifactShowDetailPanel;
-const PanelClass<Card> kCardPanel(UIPanelDefine::ArtifactShowDetailPanel,
-                                  {{"OnGotoDetail", &Card::OnGotoDetail},
-                                   {"OnStrengthenClick", &Card::OnStrengthenClick},
-                                   {"OnGotoHeroList", &Card::OnGotoHeroList},
-                                   {"OnPutUpClick", &Card::OnPutUpClick},
-                                   {"OnTakeOffClick", &Card::OnTakeOffClick}});
+const PanelClass<Card, &Card::OnGotoDetail, &Card::OnStrengthenClick, &Card::OnGotoHeroList,
+                 &Card::OnPutUpClick, &Card::OnTakeOffClick>
+    kCardPanel(UIPanelDefine::ArtifactShowDetailPanel);
 const PanelSample kCardSample(
     UIPanelDefine::ArtifactShowDetailPanel,
     {.player = "veteran", .args = [] {

@@ -47,9 +47,7 @@ class UIArtifactRefineAttItem : public Component {
   Field<UIToggle> lockToggle{"lockToggle"};
   Field<UIParticleEffect> attChangeEffect{"attChangeEffect"};
 };
-const ComponentClass<UIArtifactRefineAttItem> kSlotClass("UIArtifactRefineAttItem",
-                                                         {{"OnCheckStatusBtnClick",
-                                                           &UIArtifactRefineAttItem::OnCheckStatusBtnClick}});
+const ComponentClass<UIArtifactRefineAttItem, &UIArtifactRefineAttItem::OnCheckStatusBtnClick> kSlotClass;
 
 int32_t GradeThatOpens(int32_t slot) {
   constexpr int32_t kFirstSlots = 3;  // come with the refining itself
@@ -247,11 +245,9 @@ class UIArtifactRefinePanel : public UIArtifactTabContentBase {
   bool is_automatic_ = false;
 };
 using RefinePage = UIArtifactRefinePanel;
-const ComponentClass<RefinePage> kRefineClass(
-    "UIArtifactRefinePanel", {{"onRefineClick", &RefinePage::onRefineClick},
-                              {"OnClickAutoMaticBaptize", &RefinePage::OnClickAutoMaticBaptize},
-                              {"OnPreviewSuccientAttClicked", &RefinePage::OnPreviewSuccientAttClicked},
-                              {"OnHelpClicked", &RefinePage::OnHelpClicked}});
+const ComponentClass<RefinePage, &RefinePage::onRefineClick, &RefinePage::OnClickAutoMaticBaptize,
+                     &RefinePage::OnPreviewSuccientAttClicked, &RefinePage::OnHelpClicked>
+    kRefineClass;
 
 }  // namespace
 }  // namespace game::artifacts

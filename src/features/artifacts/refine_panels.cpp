@@ -48,7 +48,7 @@ class UIArtifactRefinePreviewItem : public UISuperGridItemCtrl {
   Field<UILabel> lblGrade5Value{"lblGrade5Value"};
   Field<UILabel> lblGrade6Value{"lblGrade6Value"};
 };
-const ComponentClass<UIArtifactRefinePreviewItem> kKindRowClass("UIArtifactRefinePreviewItem");
+const ComponentClass<UIArtifactRefinePreviewItem> kKindRowClass;
 
 // All that refining can give an artifact. Opens with the id of its row.
 class UIArtifactRefinePreviewPanel : public UIPanelCtrlBase {
@@ -86,7 +86,7 @@ class ArtifactWantedBox : public Component {
   Field<Node> some{"some"};
   Field<UILabel> caption{"caption"};
 };
-const ComponentClass<ArtifactWantedBox> kWantedBoxClass("ArtifactWantedBox");
+const ComponentClass<ArtifactWantedBox> kWantedBoxClass;
 
 std::vector<ArtifactWantedBox*> BoxesIn(const Node& row) {
   return row.GetComponentsInChildren<ArtifactWantedBox>(Inactive::Include);
@@ -105,10 +105,9 @@ class UIArtifactRefineAutoPreviewItem : public UISuperGridItemCtrl {
   void OnToggleClick(int32_t grade);
   void OnAllToggleClick();
 };
-const ComponentClass<UIArtifactRefineAutoPreviewItem> kWantedRowClass(
-    "UIArtifactRefineAutoPreviewItem",
-    {{"OnToggleClick", &UIArtifactRefineAutoPreviewItem::OnToggleClick},
-     {"OnAllToggleClick", &UIArtifactRefineAutoPreviewItem::OnAllToggleClick}});
+const ComponentClass<UIArtifactRefineAutoPreviewItem, &UIArtifactRefineAutoPreviewItem::OnToggleClick,
+                     &UIArtifactRefineAutoPreviewItem::OnAllToggleClick>
+    kWantedRowClass;
 
 // Asks for which attributes the automatic refining is to end. Opens with the artifact and the locks of its
 // slots.
@@ -170,11 +169,9 @@ class UIArtifactAutomaticPanel : public UIPanelCtrlBase {
   RefineKinds kinds_;
 };
 using AutomaticPanel = UIArtifactAutomaticPanel;
-const PanelClass<AutomaticPanel> kAutomaticPanel(UIPanelDefine::ArtifactAutomaticPanel,
-                                                 {{"OnToogleClick", &AutomaticPanel::OnToogleClick},
-                                                  {"OnClickStartBaptize",
-                                                   &AutomaticPanel::OnClickStartBaptize},
-                                                  {"OnClickHelpBtn", &AutomaticPanel::OnClickHelpBtn}});
+const PanelClass<AutomaticPanel, &AutomaticPanel::OnToogleClick, &AutomaticPanel::OnClickStartBaptize,
+                 &AutomaticPanel::OnClickHelpBtn>
+    kAutomaticPanel(UIPanelDefine::ArtifactAutomaticPanel);
 const PanelSample kAutomaticSample(UIPanelDefine::ArtifactAutomaticPanel,
                                    {.player = "veteran", .args = [] { return Args{SampleArtifact()}; }});
 

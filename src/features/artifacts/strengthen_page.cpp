@@ -25,8 +25,7 @@ class UIArtifactAttributeChangingAnimation : public GainAnimation {
   Field<UILabel> lblDeltaAtt1{"lblDeltaAtt1"};
   Field<UILabel> lblAtt1{"lblAtt1"};
 };
-const ComponentClass<UIArtifactAttributeChangingAnimation> kChangeClass(
-    "UIArtifactAttributeChangingAnimation");
+const ComponentClass<UIArtifactAttributeChangingAnimation> kChangeClass;
 
 // One of the six attributes: how far its level has come, what it gives, and what the next level will give.
 class UIArtifactStrengthenAttCtrl : public Component {
@@ -62,7 +61,7 @@ class UIArtifactStrengthenAttCtrl : public Component {
   Field<UIArtifactAttributeChangingAnimation> change{"change"};
   Field<UIParticleEffect> fullEffect{"fullEffect"};
 };
-const ComponentClass<UIArtifactStrengthenAttCtrl> kElementRowClass("UIArtifactStrengthenAttCtrl");
+const ComponentClass<UIArtifactStrengthenAttCtrl> kElementRowClass;
 
 // Raises the levels of an artifact's attributes. The server says which.
 class UIArtifactStrongerPanel : public UIArtifactTabContentBase {
@@ -137,9 +136,7 @@ class UIArtifactStrongerPanel : public UIArtifactTabContentBase {
   bool celebrates_ = false;  // the next change
 };
 using StrongerPage = UIArtifactStrongerPanel;
-const ComponentClass<StrongerPage> kStrongerClass("UIArtifactStrongerPanel",
-                                                  {{"OnBtnClick", &StrongerPage::OnBtnClick},
-                                                   {"OnOpenStepPanel", &StrongerPage::OnOpenStepPanel}});
+const ComponentClass<StrongerPage, &StrongerPage::OnBtnClick, &StrongerPage::OnOpenStepPanel> kStrongerClass;
 
 }  // namespace
 }  // namespace game::artifacts

@@ -150,16 +150,13 @@ class UISynthesePanel : public CountDialog {
 
 Shared<Record> SampleItem(int32_t id) { return BagDataCenter::GetItemByID(id); }
 
-const PanelClass<UIBagBatchUse> kBatchUse(UIPanelDefine::BagBatchUse,
-                                          {{"OnConfirmClick", &UIBagBatchUse::OnConfirmClick}});
+const PanelClass<UIBagBatchUse, &UIBagBatchUse::OnConfirmClick> kBatchUse(UIPanelDefine::BagBatchUse);
 const PanelSample kBatchUseSample(UIPanelDefine::BagBatchUse,
                                   {.player = "veteran", .args = [] { return Args{SampleItem(401)}; }});
-const PanelClass<UIBagMulSell> kMulSell(UIPanelDefine::BagMulSell,
-                                        {{"OnConfirmClick", &UIBagMulSell::OnConfirmClick}});
+const PanelClass<UIBagMulSell, &UIBagMulSell::OnConfirmClick> kMulSell(UIPanelDefine::BagMulSell);
 const PanelSample kMulSellSample(UIPanelDefine::BagMulSell,
                                  {.player = "veteran", .args = [] { return Args{SampleItem(112)}; }});
-const PanelClass<UISynthesePanel> kSynthese(UIPanelDefine::UISynthesePanel,
-                                            {{"OnConfirmClick", &UISynthesePanel::OnConfirmClick}});
+const PanelClass<UISynthesePanel, &UISynthesePanel::OnConfirmClick> kSynthese(UIPanelDefine::UISynthesePanel);
 const PanelSample kSyntheseSample(UIPanelDefine::UISynthesePanel,
                                   {.player = "veteran", .args = [] { return Args{SampleItem(410)}; }});
 

@@ -29,15 +29,11 @@
 namespace game::bag {
 namespace {
 
-const ComponentClass<ItemDetailTab> kDetail("ItemDetailTab",
-                                            {{"OnUseClick", &ItemDetailTab::OnUseClick},
-                                             {"OnUseRefused", &ItemDetailTab::OnUseRefused},
-                                             {"OnSellClick", &ItemDetailTab::OnSellClick},
-                                             {"OnSellRefused", &ItemDetailTab::OnSellRefused},
-                                             {"OnSkinTips", &ItemDetailTab::OnSkinTips},
-                                             {"OnHeroClick", &ItemDetailTab::OnHeroClick},
-                                             {"OnBlankScrapsClick", &ItemDetailTab::OnBlankScrapsClick},
-                                             {"OnSourcesClick", &ItemDetailTab::OnSourcesClick}});
+const ComponentClass<ItemDetailTab, &ItemDetailTab::OnUseClick, &ItemDetailTab::OnUseRefused,
+                     &ItemDetailTab::OnSellClick, &ItemDetailTab::OnSellRefused, &ItemDetailTab::OnSkinTips,
+                     &ItemDetailTab::OnHeroClick, &ItemDetailTab::OnBlankScrapsClick,
+                     &ItemDetailTab::OnSourcesClick>
+    kDetail;
 
 // "id" or "id,argument".
 void OpenUsePanel(std::string_view way) {

@@ -31,9 +31,9 @@ constexpr float kAutoContinueSeconds = 3;
 constexpr int32_t kFirstWave = 10101;
 constexpr int32_t kTopHeroes = 3;
 
-const ComponentClass<BattleEffects> kEffectsClass(
-    "BattleEffects", {{"OnClickContinueShowResult", &BattleEffects::OnClickContinueShowResult},
-                      {"ShowDmgInformation", &BattleEffects::ShowDmgInformation}});
+const ComponentClass<BattleEffects, &BattleEffects::OnClickContinueShowResult,
+                     &BattleEffects::ShowDmgInformation>
+    kEffectsClass;
 
 }  // namespace
 

@@ -96,8 +96,8 @@ class EnergySliderCtrl : public HudPart {
   NumberText text_;
 };
 
-const ComponentClass<BattleInfo> kBattleInfoClass("BattleInfo");
-const ComponentClass<EnergySliderCtrl> kEnergySliderClass("EnergySliderCtrl");
+const ComponentClass<BattleInfo> kBattleInfoClass;
+const ComponentClass<EnergySliderCtrl> kEnergySliderClass;
 
 }  // namespace
 }  // namespace game::battle_hud

@@ -148,12 +148,10 @@ class BattleOperation : public HudPart {
   float new_range_left_ = 0;
 };
 
-const ComponentClass<UIHeroTitle> kHeroTitleClass("UIHeroTitle",
-                                                  {{"OnBadgeClick", &UIHeroTitle::OnBadgeClick}});
-const ComponentClass<BattleOperation> kOperationClass("BattleOperation",
-                                                      {{"OnHeroLevelUp", &BattleOperation::OnHeroLevelUp},
-                                                       {"OnHeroSell", &BattleOperation::OnHeroSell},
-                                                       {"OnSetGuardPos", &BattleOperation::OnSetGuardPos}});
+const ComponentClass<UIHeroTitle, &UIHeroTitle::OnBadgeClick> kHeroTitleClass;
+const ComponentClass<BattleOperation, &BattleOperation::OnHeroLevelUp, &BattleOperation::OnHeroSell,
+                     &BattleOperation::OnSetGuardPos>
+    kOperationClass;
 
 }  // namespace
 }  // namespace game::battle_hud

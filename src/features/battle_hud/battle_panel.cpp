@@ -180,12 +180,10 @@ class UIBattlePanel : public UIPanelCtrlBase, public battle::BattleHud {
   bool has_speed_ = false, has_pause_ = false;
 };
 
-const PanelClass<UIBattlePanel> kBattlePanel(UIPanelDefine::BattlePanel,
-                                             {{"OnGameSpeed", &UIBattlePanel::OnGameSpeed},
-                                              {"OnPauseGame", &UIBattlePanel::OnPauseGame},
-                                              {"OnContinueGame", &UIBattlePanel::OnContinueGame},
-                                              {"OnRestartGame", &UIBattlePanel::OnRestartGame},
-                                              {"OnBackMainCity", &UIBattlePanel::OnBackMainCity}});
+const PanelClass<UIBattlePanel, &UIBattlePanel::OnGameSpeed, &UIBattlePanel::OnPauseGame,
+                 &UIBattlePanel::OnContinueGame, &UIBattlePanel::OnRestartGame,
+                 &UIBattlePanel::OnBackMainCity>
+    kBattlePanel(UIPanelDefine::BattlePanel);
 const PanelSample kBattleSample(UIPanelDefine::BattlePanel, {.before = [] {
                                   GameStateManager::Instance().StartBattleScene(BattleType::NORMAL_BATTLE,
                                                                                 10103);

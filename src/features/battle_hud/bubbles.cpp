@@ -182,8 +182,8 @@ class BubblingMgr : public HudPart, public Chatter {
   Shared<Record> slot_;
 };
 
-const ComponentClass<BubblingItem> kBubbleClass("BubblingItem");
-const ComponentClass<BubblingMgr> kBubblesClass("BubblingMgr");
+const ComponentClass<BubblingItem> kBubbleClass;
+const ComponentClass<BubblingMgr> kBubblesClass;
 
 }  // namespace
 }  // namespace game::battle_hud

@@ -110,7 +110,7 @@ Shared<DamageList> SampleDamage() {
   return heroes;
 }
 
-const ComponentClass<PveDamageRankItem> kRankItemClass("PveDamageRankItem");
+const ComponentClass<PveDamageRankItem> kRankItemClass;
 const PanelClass<PveDamageRankPanel> kRankPanel(UIPanelDefine::PVEDamageRankPanel);
 const PanelClass<PveDamageRankFirstPanel> kTopRankPanel(UIPanelDefine::PVEDamageRankFirstPanel);
 const PanelSample kRankSample(UIPanelDefine::PVEDamageRankPanel,

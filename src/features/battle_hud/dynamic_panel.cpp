@@ -199,13 +199,10 @@ class UIBattleDynamicPanel : public HudPart {
   std::array<bool, 2> introduced_{};  // once in a fight, however often it is restarted
 };
 
-const ComponentClass<UIMonsterSpawnCtrl> kSpawnClass("UIMonsterSpawnCtrl",
-                                                     {{"OnSpawnClick", &UIMonsterSpawnCtrl::OnSpawnClick}});
-const ComponentClass<UIEndPointSpawnCtrl> kEndPointClass("UIEndPointSpawnCtrl");
-const ComponentClass<UIHeroSkillIcon> kSkillIconClass("UIHeroSkillIcon");
-const ComponentClass<UIBattleDynamicPanel> kDynamicClass("UIBattleDynamicPanel",
-                                                         {{"OnTutorialMonster",
-                                                           &UIBattleDynamicPanel::OnTutorialMonster}});
+const ComponentClass<UIMonsterSpawnCtrl, &UIMonsterSpawnCtrl::OnSpawnClick> kSpawnClass;
+const ComponentClass<UIEndPointSpawnCtrl> kEndPointClass;
+const ComponentClass<UIHeroSkillIcon> kSkillIconClass;
+const ComponentClass<UIBattleDynamicPanel, &UIBattleDynamicPanel::OnTutorialMonster> kDynamicClass;
 
 }  // namespace
 }  // namespace game::battle_hud

@@ -8,7 +8,7 @@ namespace {
 constexpr size_t kMostBalls = 24;  // more would only hide the field
 constexpr float kHopHeight = 34;
 
-const ComponentClass<FlyBallManager> kFlyBallClass("FlyBallManager");
+const ComponentClass<FlyBallManager> kFlyBallClass;
 
 }  // namespace
 

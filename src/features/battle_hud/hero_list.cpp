@@ -215,8 +215,8 @@ class UIBattleHeroList : public HudPart {
   size_t count_ = 0;
 };
 
-const ComponentClass<UIHeroTowerOnItem> kHeroCardClass("UIHeroTowerOnItem");
-const ComponentClass<UIBattleHeroList> kHeroListClass("UIBattleHeroList");
+const ComponentClass<UIHeroTowerOnItem> kHeroCardClass;
+const ComponentClass<UIBattleHeroList> kHeroListClass;
 
 }  // namespace
 }  // namespace game::battle_hud

@@ -205,9 +205,9 @@ class UIBattleLevelPanel : public HudPart {
   NumberText score_text_, reward_text_, time_text_;
 };
 
-const ComponentClass<BossInfoCtrl> kBossInfoClass("BossInfoCtrl");
-const ComponentClass<UIStarProgress> kStarProgressClass("UIStarProgress");
-const ComponentClass<UIBattleLevelPanel> kLevelPanelClass("UIBattleLevelPanel");
+const ComponentClass<BossInfoCtrl> kBossInfoClass;
+const ComponentClass<UIStarProgress> kStarProgressClass;
+const ComponentClass<UIBattleLevelPanel> kLevelPanelClass;
 
 }  // namespace
 }  // namespace game::battle_hud

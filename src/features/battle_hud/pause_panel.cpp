@@ -60,12 +60,10 @@ class UIBattlePausePanel : public UIPanelCtrlBase {
   PauseToken pause_;
 };
 
-const PanelClass<UIBattlePausePanel> kPausePanel(
-    UIPanelDefine::UIBattlePausePanel, {{"OnMusicBtnClicked", &UIBattlePausePanel::OnMusicBtnClicked},
-                                        {"OnSoundBtnClicked", &UIBattlePausePanel::OnSoundBtnClicked},
-                                        {"OnContinueGame", &UIBattlePausePanel::OnContinueGame},
-                                        {"OnRestartGame", &UIBattlePausePanel::OnRestartGame},
-                                        {"OnBackMainCity", &UIBattlePausePanel::OnBackMainCity}});
+const PanelClass<UIBattlePausePanel, &UIBattlePausePanel::OnMusicBtnClicked,
+                 &UIBattlePausePanel::OnSoundBtnClicked, &UIBattlePausePanel::OnContinueGame,
+                 &UIBattlePausePanel::OnRestartGame, &UIBattlePausePanel::OnBackMainCity>
+    kPausePanel(UIPanelDefine::UIBattlePausePanel);
 
 }  // namespace
 }  // namespace game::battle_hud

@@ -50,17 +50,11 @@ std::string_view HintKey(const BattleWorld& world) {
 }
 
 using Posted = UIBattlePostedPanel;
-const ComponentClass<Posted> kPostedClass("UIBattlePostedPanel",
-                                          {{"onFightBtnClick", &Posted::onFightBtnClick},
-                                           {"onBackBtnClick", &Posted::onBackBtnClick},
-                                           {"onMainCityBtnClick", &Posted::onMainCityBtnClick},
-                                           {"OnRecruitNow", &Posted::OnRecruitNow},
-                                           {"OnFormationBtnClick", &Posted::OnFormationBtnClick},
-                                           {"OnTaskBtnClick", &Posted::OnTaskBtnClick},
-                                           {"OnStarBtnClick", &Posted::OnStarBtnClick},
-                                           {"OnClickCampTip", &Posted::OnClickCampTip},
-                                           {"onTipMarkBtnClick", &Posted::onTipMarkBtnClick},
-                                           {"onPopCloseBtnClick", &Posted::onPopCloseBtnClick}});
+const ComponentClass<Posted, &Posted::onFightBtnClick, &Posted::onBackBtnClick, &Posted::onMainCityBtnClick,
+                     &Posted::OnRecruitNow, &Posted::OnFormationBtnClick, &Posted::OnTaskBtnClick,
+                     &Posted::OnStarBtnClick, &Posted::OnClickCampTip, &Posted::onTipMarkBtnClick,
+                     &Posted::onPopCloseBtnClick>
+    kPostedClass;
 
 // A narrow screen shows the whole field.
 bool WantsDragTip(const BattleWorld& world) {

@@ -256,8 +256,8 @@ void BattleUISkillCtrl::OnDragStart() { Bar().BeginAim(*this); }
 void BattleUISkillCtrl::OnDrag(Vec2) { Bar().MoveAim(*this); }
 void BattleUISkillCtrl::OnDragEnd() { Bar().PlaySkill(*this); }
 
-const ComponentClass<BattleUISkillCtrl> kSkillButtonClass("BattleUISkillCtrl");
-const ComponentClass<BattleSkillBar> kSkillBarClass("BattleSkillBar");
+const ComponentClass<BattleUISkillCtrl> kSkillButtonClass;
+const ComponentClass<BattleSkillBar> kSkillBarClass;
 
 }  // namespace
 }  // namespace game::battle_hud

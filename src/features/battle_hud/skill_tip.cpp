@@ -17,8 +17,8 @@ class SkillTipRow : public Component {
   Field<UILabel> text{"featureLbl"};
 };
 
-static const ComponentClass<SkillTipRow> kSkillTipRowClass("SkillTipRow");
-static const ComponentClass<SkillTipCtrl> kSkillTipClass("SkillTipCtrl");
+static const ComponentClass<SkillTipRow> kSkillTipRowClass;
+static const ComponentClass<SkillTipCtrl> kSkillTipClass;
 
 void SkillTipCtrl::SetInfo(const battle::HeroAI& hero) {
   const SkillTemplateVO& skill = *hero.skillAI->skill1->skillTemp;

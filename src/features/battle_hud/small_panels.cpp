@@ -85,14 +85,13 @@ class CJPVPEnding : public UIPanelCtrlBase {
 };
 class Umbrella : public Component {};
 
-const ComponentClass<StatueSkillBanner> kStatueBannerClass("StatueSkillBanner");
+const ComponentClass<StatueSkillBanner> kStatueBannerClass;
 const PanelClass<UIScreenEffectPanel> kStatuePanel(UIPanelDefine::StatueBattleStartSkillPanel);
 const PanelClass<StatueReleasePanel> kStatueReleasePanel(UIPanelDefine::StatueBattleStartSkillReleasePanel);
-const PanelClass<EmptyTowerTip> kEmptyTowerPanel(UIPanelDefine::FbEmptyTowerTip,
-                                                 {{"OnOkBtnClicked", &EmptyTowerTip::OnOkBtnClicked},
-                                                  {"OnSkipBtnClicked", &EmptyTowerTip::OnSkipBtnClicked}});
-const ComponentClass<CJPVPEnding> kEndingClass("CJPVPEnding", {{"Refight", &CJPVPEnding::Refight}});
-const ComponentClass<Umbrella> kUmbrellaClass("Umbrella");
+const PanelClass<EmptyTowerTip, &EmptyTowerTip::OnOkBtnClicked, &EmptyTowerTip::OnSkipBtnClicked>
+    kEmptyTowerPanel(UIPanelDefine::FbEmptyTowerTip);
+const ComponentClass<CJPVPEnding, &CJPVPEnding::Refight> kEndingClass;
+const ComponentClass<Umbrella> kUmbrellaClass;
 
 }  // namespace
 }  // namespace game::battle_hud

@@ -52,6 +52,7 @@ class BattleTutorialPanel : public UIPanelCtrlBase {
   void OnResume() override {
     if (!tip->node().IsActive()) ClosePanel();
   }
+  void OnClick() { CloseClick(); }
 
  private:
   Field<BattleTutorialCtrl> tip{"tip"};
@@ -69,6 +70,7 @@ class BattleTutorialMonster : public UIPanelCtrlBase {
     if (const auto row = MonsterTemplateVODataCenter::GetTemplateVO(wave->newMonsterID[index], true))
       ShowTutorial(*row);
   }
+  void OnClick() { CloseClick(); }
 
  private:
   void ShowTutorial(const MonsterTemplateVO& row) {
@@ -100,12 +102,11 @@ class BattleTutorialMonster : public UIPanelCtrlBase {
 
 void ChooseFirstStage() { GameStateManager::Instance().WaveID = 10101; }
 
-const ComponentClass<BattleTutorialCtrl> kWaveTipClass("BattleTutorialCtrl",
-                                                       {{"OnClick", &BattleTutorialCtrl::OnClick}});
-const PanelClass<BattleTutorialPanel> kWaveTipPanel(UIPanelDefine::UIBattleTutorialPanel,
-                                                    {{"OnClick", &BattleTutorialPanel::CloseClick}});
-const PanelClass<BattleTutorialMonster> kMonsterPanel(UIPanelDefine::MonsterTutorial,
-                                                      {{"OnClick", &BattleTutorialMonster::CloseClick}});
+const ComponentClass<BattleTutorialCtrl, &BattleTutorialCtrl::OnClick> kWaveTipClass;
+const PanelClass<BattleTutorialPanel, &BattleTutorialPanel::OnClick> kWaveTipPanel(
+    UIPanelDefine::UIBattleTutorialPanel);
+const PanelClass<BattleTutorialMonster, &BattleTutorialMonster::OnClick> kMonsterPanel(
+    UIPanelDefine::MonsterTutorial);
 const PanelSample kWaveTipSample(UIPanelDefine::UIBattleTutorialPanel, {.before = ChooseFirstStage});
 const PanelSample kMonsterSample(UIPanelDefine::MonsterTutorial, {.before = ChooseFirstStage});
 

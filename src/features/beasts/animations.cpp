@@ -6,9 +6,9 @@
 
 namespace game::beasts {
 
-static const ComponentClass<BeastActiveAnimation> kActivation("BeastActiveAnimation");
-static const ComponentClass<BeastChangeAnimation> kChange("BeastChangeAnimation");
-static const ComponentClass<GodBeastLineEffect> kLine("GodBeastLineEffect");
+static const ComponentClass<BeastActiveAnimation> kActivation;
+static const ComponentClass<BeastChangeAnimation> kChange;
+static const ComponentClass<GodBeastLineEffect> kLine;
 
 void BeastActiveAnimation::Play(Callback<> finished, const Ref<Texture>& current, const Ref<Texture>& next) {
   curTexutre->SetTexture(current);

@@ -32,7 +32,7 @@ class ChooseBeastSoulItemCtrl : public UISuperGridItemCtrl {
   Field<Node> equipedMark{"equipedMark"};
   Field<Node> choosedMark{"choosedMark"};
 };
-const ComponentClass<ChooseBeastSoulItemCtrl> kChoiceClass("ChooseBeastSoulItemCtrl");
+const ComponentClass<ChooseBeastSoulItemCtrl> kChoiceClass;
 
 // The best soul of each kind for a position of the great beast. Opens with the soul that is there, and the
 // position.
@@ -75,9 +75,8 @@ class ChooseBeastSoulPanel : public UIPanelCtrlBase {
   Field<UIButton3> okBtn{"ok"};
   int32_t worn_ = 0, position_ = 0, choosedSoulID_ = 0;
 };
-const PanelClass<ChooseBeastSoulPanel> kChoicePanel(UIPanelDefine::ChooseBeastSoulPanel,
-                                                    {{"OnOkBtnClicked",
-                                                      &ChooseBeastSoulPanel::OnOkBtnClicked}});
+const PanelClass<ChooseBeastSoulPanel, &ChooseBeastSoulPanel::OnOkBtnClicked> kChoicePanel(
+    UIPanelDefine::ChooseBeastSoulPanel);
 const PanelSample kChoiceSample(UIPanelDefine::ChooseBeastSoulPanel, {.player = "veteran", .args = [] {
                                                                         return Args{205, 2};
                                                                       }});

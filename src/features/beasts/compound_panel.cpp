@@ -58,7 +58,7 @@ class CompoundBeastSoulItemCtrl : public UISuperGridItemCtrl {
   Field<Node> selectedMark{"selectedMark"};
   Field<Node> equipedMark{"equipedMark"};
 };
-const ComponentClass<CompoundBeastSoulItemCtrl> kSoulCellClass("CompoundBeastSoulItemCtrl");
+const ComponentClass<CompoundBeastSoulItemCtrl> kSoulCellClass;
 
 // One of the copies that a soul of the next level takes. A missing one leads to its sources.
 class CompoundBeastStuffCtrl : public Component {
@@ -84,8 +84,7 @@ class CompoundBeastStuffCtrl : public Component {
   int32_t soul_ = 0;
   bool is_missing_ = false;
 };
-const ComponentClass<CompoundBeastStuffCtrl> kStuffClass("CompoundBeastStuffCtrl",
-                                                         {{"OnClick", &CompoundBeastStuffCtrl::OnClick}});
+const ComponentClass<CompoundBeastStuffCtrl, &CompoundBeastStuffCtrl::OnClick> kStuffClass;
 
 // The great beast's souls: which it wears, and compounding three of a kind into a better one.
 class CompoundBeastSoulPanel : public UIPanelCtrlBase, BeastSoulCompoundScreen {
@@ -229,10 +228,9 @@ class CompoundBeastSoulPanel : public UIPanelCtrlBase, BeastSoulCompoundScreen {
   UnderWay compound_all_;
 };
 using Compound = CompoundBeastSoulPanel;
-const PanelClass<Compound> kCompoundPanel(UIPanelDefine::CompoundBeastSoulPanel,
-                                          {{"OnBeastClicked", &Compound::OnBeastClicked},
-                                           {"OnCompoundBtnClicked", &Compound::OnCompoundBtnClicked},
-                                           {"OnCompoundAllBtnClicked", &Compound::OnCompoundAllBtnClicked}});
+const PanelClass<Compound, &Compound::OnBeastClicked, &Compound::OnCompoundBtnClicked,
+                 &Compound::OnCompoundAllBtnClicked>
+    kCompoundPanel(UIPanelDefine::CompoundBeastSoulPanel);
 const PanelSample kCompoundSample(UIPanelDefine::CompoundBeastSoulPanel, {.player = "veteran"});
 
 }  // namespace

@@ -11,10 +11,8 @@
 
 namespace game::beasts {
 
-static const ComponentClass<BeastSoulIconCtrl> kSoulClass("BeastSoulIconCtrl");
-static const ComponentClass<GodBeastEquipSoulCtrl> kOwnSoulClass("GodBeastEquipSoulCtrl",
-                                                                 {{"OnClick",
-                                                                   &GodBeastEquipSoulCtrl::OnClick}});
+static const ComponentClass<BeastSoulIconCtrl> kSoulClass;
+static const ComponentClass<GodBeastEquipSoulCtrl, &GodBeastEquipSoulCtrl::OnClick> kOwnSoulClass;
 
 std::string PercentText(int32_t hundredths) {
   return Format("{0:0.#}%", static_cast<float>(hundredths) / 100);

@@ -86,11 +86,10 @@ class UIFbItemLevelDetail : public UISuperGridItemCtrl {
   Field<Node> guidePoint{"guidePoint"};
 };
 
-const ComponentClass<UIFbItemLevelDetail> kLevelCardClass("UIFbItemLevelDetail");
-const ComponentClass<ChapterView> kChapterViewClass("ChapterView",
-                                                    {{"Close", &ChapterView::Close},
-                                                     {"OnNextChapterClick", &ChapterView::OnNextChapterClick},
-                                                     {"OnPreChapterClick", &ChapterView::OnPreChapterClick}});
+const ComponentClass<UIFbItemLevelDetail> kLevelCardClass;
+const ComponentClass<ChapterView, &ChapterView::Close, &ChapterView::OnNextChapterClick,
+                     &ChapterView::OnPreChapterClick>
+    kChapterViewClass;
 
 }  // namespace
 

@@ -9,7 +9,7 @@ namespace {
 constexpr float kWipeTime = 0.45f, kWipeClosedTime = 0.4f;
 constexpr float kCloudFringe = 300;  // of a bank's width, does not stretch
 
-const ComponentClass<FbLevelChangeAnimation> kCloudWipeClass("FbLevelChangeAnimation");
+const ComponentClass<FbLevelChangeAnimation> kCloudWipeClass;
 
 }  // namespace
 

@@ -50,7 +50,7 @@ Shared<HeroData> DrawFrom(HeroList& group, Random& dice) {
   return hero;
 }
 
-const ComponentClass<FbModelDisplayManager> kIdleBattleClass("FbModelDisplayManager");
+const ComponentClass<FbModelDisplayManager> kIdleBattleClass;
 
 }  // namespace
 

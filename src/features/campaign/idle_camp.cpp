@@ -92,15 +92,12 @@ class HangUpAdvCtrl : public Component {
   Field<UILabel> newCount{"newCount"};
 };
 
-const ComponentClass<FbWaveListItemCtrl> kWaveListItemClass("FbWaveListItemCtrl");
-const ComponentClass<HangUpAdvCtrl> kRisingYieldClass("HangUpAdvCtrl");
-const ComponentClass<HangUpAdvMgr> kRisingYieldsClass("HangUpAdvMgr");
-const ComponentClass<IdleCamp> kIdleCampClass("IdleCamp",
-                                              {{"OnGetHangAward", &IdleCamp::OnGetHangAward},
-                                               {"OnFormationClicked", &IdleCamp::OnFormationClicked},
-                                               {"OnItemAward", &IdleCamp::OnItemAward},
-                                               {"OnMoveClick", &IdleCamp::OnMoveClick},
-                                               {"CloseWaveList", &IdleCamp::CloseWaveList}});
+const ComponentClass<FbWaveListItemCtrl> kWaveListItemClass;
+const ComponentClass<HangUpAdvCtrl> kRisingYieldClass;
+const ComponentClass<HangUpAdvMgr> kRisingYieldsClass;
+const ComponentClass<IdleCamp, &IdleCamp::OnGetHangAward, &IdleCamp::OnFormationClicked,
+                     &IdleCamp::OnItemAward, &IdleCamp::OnMoveClick, &IdleCamp::CloseWaveList>
+    kIdleCampClass;
 
 }  // namespace
 

@@ -131,15 +131,15 @@ class FbIdleAwardPanel : public UIPanelCtrlBase {
   bool collected_ = false;
 };
 
-const PanelClass<FbWaveDetailAwardPanel> kIdlePreviewPanel(UIPanelDefine::FbWaveDetailAwardpanel,
-                                                           {{"OnHangUp", &FbWaveDetailAwardPanel::OnHangUp}});
+const PanelClass<FbWaveDetailAwardPanel, &FbWaveDetailAwardPanel::OnHangUp> kIdlePreviewPanel(
+    UIPanelDefine::FbWaveDetailAwardpanel);
 const PanelSample kIdlePreviewSample(UIPanelDefine::FbWaveDetailAwardpanel, {.args = [] {
                                        return Args{MakeShared<RowArgument>(
                                            *BattleNormalSetVODataCenter::GetTemplateVO(10107, true))};
                                      }});
 
-const PanelClass<FbIdleAwardPanel> kIdleAwardPanel(UIPanelDefine::FbIdleAwardPanel,
-                                                   {{"OnGetAward", &FbIdleAwardPanel::OnGetAward}});
+const PanelClass<FbIdleAwardPanel, &FbIdleAwardPanel::OnGetAward> kIdleAwardPanel(
+    UIPanelDefine::FbIdleAwardPanel);
 // The answer to a collection opens the same panel under another id.
 const struct CollectedLayout {
   CollectedLayout() {

@@ -44,9 +44,9 @@ std::string MarkSetOf(const MapPosition& position) {
   return kFirstMarkSet;
 }
 
-const ComponentClass<FbLevelItemMark> kItemMarkClass("FbLevelItemMark");
-const ComponentClass<FbLevelMark> kLevelMarkClass("FbLevelMark");
-const ComponentClass<FbLevelMap> kLevelMapClass("FbLevelMap");
+const ComponentClass<FbLevelItemMark> kItemMarkClass;
+const ComponentClass<FbLevelMark> kLevelMarkClass;
+const ComponentClass<FbLevelMap> kLevelMapClass;
 
 }  // namespace
 

@@ -291,14 +291,11 @@ void MapDetailPanel::CloseClick() {
   map ? map->CloseClick() : ClosePanel();
 }
 
-static const PanelClass<UIFbLevelPanel> kLevelPanel(
-    UIPanelDefine::UIFbLevelPanel, {{"OnBtnNextUnitClicked", &UIFbLevelPanel::OnBtnNextUnitClicked},
-                                    {"OnBtnPreUnitClicked", &UIFbLevelPanel::OnBtnPreUnitClicked},
-                                    {"OnTitleClick", &UIFbLevelPanel::OnTitleClick},
-                                    {"OnOpenRank", &UIFbLevelPanel::OnOpenRank},
-                                    {"OnOpenHeroPanel", &UIFbLevelPanel::OnOpenHeroPanel},
-                                    {"OnTaskBtnClicked", &UIFbLevelPanel::OnTaskBtnClicked},
-                                    {"OnEmHelpBtnClicked", &UIFbLevelPanel::OnEmHelpBtnClicked}});
+static const PanelClass<UIFbLevelPanel, &UIFbLevelPanel::OnBtnNextUnitClicked,
+                        &UIFbLevelPanel::OnBtnPreUnitClicked, &UIFbLevelPanel::OnTitleClick,
+                        &UIFbLevelPanel::OnOpenRank, &UIFbLevelPanel::OnOpenHeroPanel,
+                        &UIFbLevelPanel::OnTaskBtnClicked, &UIFbLevelPanel::OnEmHelpBtnClicked>
+    kLevelPanel(UIPanelDefine::UIFbLevelPanel);
 
 Vec3 GetIdleMark() {
   const auto map = UIFbLevelPanel::instance();

@@ -32,8 +32,8 @@ std::string_view DotOfChapter(int32_t chapter) {
                                                                            : "marks/dot_green";
 }
 
-const ComponentClass<UI3DGrid> kRingClass("UI3DGrid");
-const ComponentClass<UI3DBall> kGlobeClass("UI3DBall");
+const ComponentClass<UI3DGrid> kRingClass;
+const ComponentClass<UI3DBall> kGlobeClass;
 
 }  // namespace
 

@@ -59,6 +59,6 @@ void FbLevelMapCameraControl::OnDragEnd() {
     onSwipe(dragged_.x < 0 ? 1 : -1);
 }
 
-static const ComponentClass<FbLevelMapCameraControl> kMapCameraClass("FbLevelMapCameraControl");
+static const ComponentClass<FbLevelMapCameraControl> kMapCameraClass;
 
 }  // namespace game::campaign

@@ -33,9 +33,8 @@ void PopUpOffer(std::string_view panelId, Args args = {}) {
   if (city::HasScreen(panelId) && !IsPanelActive(panelId)) city::OpenScreen(panelId, std::move(args));
 }
 
-const ComponentClass<MapOffers> kMapOffersClass("MapOffers",
-                                                {{"OnFirstRechargeClick", &MapOffers::OnFirstRechargeClick},
-                                                 {"OnClickDetailBtn", &MapOffers::OnClickDetailBtn}});
+const ComponentClass<MapOffers, &MapOffers::OnFirstRechargeClick, &MapOffers::OnClickDetailBtn>
+    kMapOffersClass;
 
 }  // namespace
 

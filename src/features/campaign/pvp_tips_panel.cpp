@@ -71,10 +71,9 @@ class PvpPanel_BeforTip : public UIPanelCtrlBase {
   bool starts_fight_ = false;
 };
 
-const ComponentClass<PvpPanel_BeforTipCtrl> kPvpTipClass("PvpPanel_BeforTipCtrl");
-const PanelClass<PvpPanel_BeforTip> kPvpTipsPanel(UIPanelDefine::PvpPanel_BeforTip,
-                                                  {{"OnClickNextBtn", &PvpPanel_BeforTip::OnClickNextBtn},
-                                                   {"OnClickPrevBtn", &PvpPanel_BeforTip::OnClickPrevBtn}});
+const ComponentClass<PvpPanel_BeforTipCtrl> kPvpTipClass;
+const PanelClass<PvpPanel_BeforTip, &PvpPanel_BeforTip::OnClickNextBtn, &PvpPanel_BeforTip::OnClickPrevBtn>
+    kPvpTipsPanel(UIPanelDefine::PvpPanel_BeforTip);
 const PanelSample kPvpTipsSample(UIPanelDefine::PvpPanel_BeforTip, {.args = [] {
                                    return Args{MakeShared<List<Value>>(List<Value>{1, 2, 3})};
                                  }});

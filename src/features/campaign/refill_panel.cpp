@@ -103,10 +103,9 @@ class StrengthEnergyBuyPanel : public UIPanelCtrlBase {
   int32_t item_id_ = 0;
 };
 
-const PanelClass<StrengthEnergyBuyPanel> kRefillPanel(
-    UIPanelDefine::StrengthEnergyBuyPanel, {{"OnBuyBtnClicked", &StrengthEnergyBuyPanel::OnBuyBtnClicked},
-                                            {"OnMealBtnClicked", &StrengthEnergyBuyPanel::OnMealBtnClicked},
-                                            {"OnUseBtnClicked", &StrengthEnergyBuyPanel::OnUseBtnClicked}});
+const PanelClass<StrengthEnergyBuyPanel, &StrengthEnergyBuyPanel::OnBuyBtnClicked,
+                 &StrengthEnergyBuyPanel::OnMealBtnClicked, &StrengthEnergyBuyPanel::OnUseBtnClicked>
+    kRefillPanel(UIPanelDefine::StrengthEnergyBuyPanel);
 const PanelSample kRefillSample(UIPanelDefine::StrengthEnergyBuyPanel,
                                 {.args = [] { return Args{kStaminaItem}; }});
 

@@ -94,9 +94,8 @@ class FbResetUIPanel : public UIPanelCtrlBase {
   bool is_reset_ = false;
 };
 
-const PanelClass<FbResetUIPanel> kResetPanel(UIPanelDefine::FbResetUIPanel,
-                                             {{"OnOkBtnClicked", &FbResetUIPanel::OnOkBtnClicked},
-                                              {"OnRechareBtnClicked", &FbResetUIPanel::OnRechareBtnClicked}});
+const PanelClass<FbResetUIPanel, &FbResetUIPanel::OnOkBtnClicked, &FbResetUIPanel::OnRechareBtnClicked>
+    kResetPanel(UIPanelDefine::FbResetUIPanel);
 const PanelSample kResetSample(UIPanelDefine::FbResetUIPanel, {.player = "veteran", .args = [] {
                                                                  return Args{101, 10151, 1};
                                                                }});

@@ -55,8 +55,6 @@ void FbWaveImportentItem::OnClick() {
   ShowTipsOf(*MakeRewardData({row_->GiftType, row_->GiftID, row_->GiftNum}), node());
 }
 
-static const ComponentClass<FbWaveImportentItem> kShowcaseClass("FbWaveImportentItem",
-                                                                {{"OnGiftClick",
-                                                                  &FbWaveImportentItem::OnClick}});
+static const ComponentClass<FbWaveImportentItem, &FbWaveImportentItem::OnGiftClick> kShowcaseClass;
 
 }  // namespace game::campaign

@@ -18,6 +18,7 @@ class FbWaveImportentItem : public Component, public PointerTarget {
   // Hides itself for 0, during the guide's first steps, and until the player has passed the row's wave.
   void SetData(int32_t waveShowId);
   void OnClick() override;
+  void OnGiftClick() { OnClick(); }
   void OnUpdate() override;
 
  private:

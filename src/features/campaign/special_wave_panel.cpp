@@ -115,22 +115,20 @@ class FbChallengeUIpanel : public UIPanelCtrlBase {
   Ptr<const BattlePvPCheckTemplateVO> check_;
 };
 
-const PanelClass<FbSpecialWaveDetailPanel> kSpecialWavePanel(
-    UIPanelDefine::FbSpecialWaveDetailUIpanel,
-    {{"OnBtnFightClicked", &FbSpecialWaveDetailPanel::OnBtnFightClicked},
-     {"OnBuZhengBtnClicked", &FbSpecialWaveDetailPanel::OnBuZhengBtnClicked},
-     {"OnStationClick", &FbSpecialWaveDetailPanel::OnStationClick},
-     {"OnNightmareAllGetClick", &FbSpecialWaveDetailPanel::OnNightmareAllGetClick},
-     {"OnOneKeySendHeroBtnClick", &FbSpecialWaveDetailPanel::OnOneKeySendHeroBtnClick},
-     {"OnJYOrEMBuyFightTimesBtnClicked", &FbSpecialWaveDetailPanel::OnJYOrEMBuyFightTimesBtnClicked}});
+const PanelClass<FbSpecialWaveDetailPanel, &FbSpecialWaveDetailPanel::OnBtnFightClicked,
+                 &FbSpecialWaveDetailPanel::OnBuZhengBtnClicked, &FbSpecialWaveDetailPanel::OnStationClick,
+                 &FbSpecialWaveDetailPanel::OnNightmareAllGetClick,
+                 &FbSpecialWaveDetailPanel::OnOneKeySendHeroBtnClick,
+                 &FbSpecialWaveDetailPanel::OnJYOrEMBuyFightTimesBtnClicked>
+    kSpecialWavePanel(UIPanelDefine::FbSpecialWaveDetailUIpanel);
 const PanelSample kSpecialWaveSample(UIPanelDefine::FbSpecialWaveDetailUIpanel,
                                      {.player = "veteran", .args = [] {
                                         return Args{false, 101, 10161};
                                       }});
 
-const PanelClass<FbChallengeUIpanel> kChallengePanel(
-    UIPanelDefine::FbChallengeUIpanel, {{"OnEnterBtnClicked", &FbChallengeUIpanel::OnEnterBtnClicked},
-                                        {"OnBuZhengBtnClicked", &FbChallengeUIpanel::OnBuZhengBtnClicked}});
+const PanelClass<FbChallengeUIpanel, &FbChallengeUIpanel::OnEnterBtnClicked,
+                 &FbChallengeUIpanel::OnBuZhengBtnClicked>
+    kChallengePanel(UIPanelDefine::FbChallengeUIpanel);
 const PanelSample kChallengeSample(UIPanelDefine::FbChallengeUIpanel,
                                    {.player = "veteran", .args = [] {
                                       return Args{MakeShared<RowArgument>(

@@ -62,7 +62,7 @@ class FbMouseHover : public Component, public PointerTarget {
   Field<TweenPosition> mTw{"mTw"};
 };
 
-const ComponentClass<FbMouseHover> kHoverClass("FbMouseHover");
+const ComponentClass<FbMouseHover> kHoverClass;
 
 }  // namespace
 
@@ -240,8 +240,6 @@ void FbLevelNormalItem::OnStageClick() {
   if (!looks) EnterStage(*wave_, node());
 }
 
-static const ComponentClass<FbLevelNormalItem> kStageItemClass("FbLevelNormalItem",
-                                                               {{"OnStageClick",
-                                                                 &FbLevelNormalItem::OnStageClick}});
+static const ComponentClass<FbLevelNormalItem, &FbLevelNormalItem::OnStageClick> kStageItemClass;
 
 }  // namespace game::campaign

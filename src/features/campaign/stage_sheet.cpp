@@ -59,9 +59,8 @@ void StageSheet::OnBtnSaoDangClicked() { SweepStage(*wave_, false); }
 void StageSheet::OnBtnSaoDang5TimesClicked() { SweepStage(*wave_, true); }
 void StageSheet::OnResetBtnClicked() { OpenStageReset(*wave_); }
 
-static const ComponentClass<StageSheet> kStageSheetClass(
-    "StageSheet", {{"OnBtnSaoDangClicked", &StageSheet::OnBtnSaoDangClicked},
-                   {"OnBtnSaoDang5TimesClicked", &StageSheet::OnBtnSaoDang5TimesClicked},
-                   {"OnResetBtnClicked", &StageSheet::OnResetBtnClicked}});
+static const ComponentClass<StageSheet, &StageSheet::OnBtnSaoDangClicked,
+                            &StageSheet::OnBtnSaoDang5TimesClicked, &StageSheet::OnResetBtnClicked>
+    kStageSheetClass;
 
 }  // namespace game::campaign

@@ -91,12 +91,10 @@ class FbStarAwardUIpanel : public PanelOf<panels::FbStarAwardUIpanel> {
   bool of_normal_level_ = false;
 };
 
-const ComponentClass<FbStarAwardBox> kStarBoxClass("FbStarAwardBox",
-                                                   {{"OnBtnOpenClicked", &FbStarAwardBox::OnBtnOpenClicked}});
-const ComponentClass<FbStarAwardsCtrl> kStarBarClass("FbStarAwardsCtrl");
-const PanelClass<FbStarAwardUIpanel> kStarBoxPanel(UIPanelDefine::FbStarAwardUIpanel,
-                                                   {{"OnBtnGetStarAwardClicked",
-                                                     &FbStarAwardUIpanel::OnBtnGetStarAwardClicked}});
+const ComponentClass<FbStarAwardBox, &FbStarAwardBox::OnBtnOpenClicked> kStarBoxClass;
+const ComponentClass<FbStarAwardsCtrl> kStarBarClass;
+const PanelClass<FbStarAwardUIpanel, &FbStarAwardUIpanel::OnBtnGetStarAwardClicked> kStarBoxPanel(
+    UIPanelDefine::FbStarAwardUIpanel);
 const PanelSample kStarBoxSample(UIPanelDefine::FbStarAwardUIpanel,
                                  {.before = [] { WarCGMessage::CG_War_Info(101); },
                                   .args =

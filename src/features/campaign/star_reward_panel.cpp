@@ -137,17 +137,13 @@ class FbStartAwardPanel : public UIPanelCtrlBase {
   size_t page_ = 0;
 };
 
-const PanelClass<FbStartAwardPanel> kStarPagerPanel(UIPanelDefine::FbStartAwardPanel,
-                                                    {{"OnPreBtn", &FbStartAwardPanel::OnPreBtn},
-                                                     {"OnNextBtn", &FbStartAwardPanel::OnNextBtn},
-                                                     {"OnGet", &FbStartAwardPanel::OnGet}});
+const PanelClass<FbStartAwardPanel, &FbStartAwardPanel::OnPreBtn, &FbStartAwardPanel::OnNextBtn,
+                 &FbStartAwardPanel::OnGet>
+    kStarPagerPanel(UIPanelDefine::FbStartAwardPanel);
 
-const ComponentClass<FbAllStarAwardCtrl> kStarRewardClass("FbAllStarAwardCtrl",
-                                                          {{"OnObtainClick",
-                                                            &FbAllStarAwardCtrl::OnObtainClick}});
-const PanelClass<FbAllStarAwardPanel> kStarRewardPanel(UIPanelDefine::FbAllStarAwardPanel,
-                                                       {{"OnObtainClick",
-                                                         &FbAllStarAwardPanel::OnObtainClick}});
+const ComponentClass<FbAllStarAwardCtrl, &FbAllStarAwardCtrl::OnObtainClick> kStarRewardClass;
+const PanelClass<FbAllStarAwardPanel, &FbAllStarAwardPanel::OnObtainClick> kStarRewardPanel(
+    UIPanelDefine::FbAllStarAwardPanel);
 const PanelSample kStarRewardSample(UIPanelDefine::FbAllStarAwardPanel, {.before = [] {
                                       MapPosition::Current().GoToWave(BattleFieldDataCenter::kFirstWave);
                                       WarCGMessage::CG_War_Info(MapPosition::Current().curLevelID);

@@ -229,24 +229,18 @@ class FbWaveChooseHeroItem : public UISuperGridItemCtrl {
 
 constexpr PanelSample::Opening kAtTheFirstStation{.player = "veteran", .args = [] { return Args{10161}; }};
 
-const PanelClass<FbNightmareStationPanel> kStationPanel(
-    UIPanelDefine::FbNightmareWaveUIpanel,
-    {{"OnClickSeletedHeroToStation", &FbNightmareStationPanel::OnClickSeletedHeroToStation},
-     {"OnClickGetAward", &FbNightmareStationPanel::OnClickGetAward},
-     {"OnClickCancelStation", &FbNightmareStationPanel::OnClickCancelStation},
-     {"OnFightAgainBtnClick", &FbNightmareStationPanel::OnFightAgainBtnClick},
-     {"OnAddTimeBtnClick", &FbNightmareStationPanel::OnAddTimeBtnClick}});
+const PanelClass<FbNightmareStationPanel, &FbNightmareStationPanel::OnClickSeletedHeroToStation,
+                 &FbNightmareStationPanel::OnClickGetAward, &FbNightmareStationPanel::OnClickCancelStation,
+                 &FbNightmareStationPanel::OnFightAgainBtnClick, &FbNightmareStationPanel::OnAddTimeBtnClick>
+    kStationPanel(UIPanelDefine::FbNightmareWaveUIpanel);
 const PanelSample kStationSample(UIPanelDefine::FbNightmareWaveUIpanel, kAtTheFirstStation);
 
-const ComponentClass<StationTimeOption> kTimeOptionClass("StationTimeOption");
-const PanelClass<FbNightmareAddTimePanel> kAddTimePanel(UIPanelDefine::FbNightmareAddTimeUIpanel,
-                                                        {{"OnConfirmBtnClick",
-                                                          &FbNightmareAddTimePanel::OnConfirmBtnClick}});
+const ComponentClass<StationTimeOption> kTimeOptionClass;
+const PanelClass<FbNightmareAddTimePanel, &FbNightmareAddTimePanel::OnConfirmBtnClick> kAddTimePanel(
+    UIPanelDefine::FbNightmareAddTimeUIpanel);
 const PanelSample kAddTimeSample(UIPanelDefine::FbNightmareAddTimeUIpanel, kAtTheFirstStation);
 
-const ComponentClass<FbWaveChooseHeroItem> kGuardItemClass("FbWaveChooseHeroItem",
-                                                           {{"OnChooseBtnClicked",
-                                                             &FbWaveChooseHeroItem::OnChooseBtnClicked}});
+const ComponentClass<FbWaveChooseHeroItem, &FbWaveChooseHeroItem::OnChooseBtnClicked> kGuardItemClass;
 const PanelClass<FbWaveChooseHeroPanel> kChooseGuardPanel(UIPanelDefine::ChooseHeroFbNightmareWavePanel);
 const PanelSample kChooseGuardSample(UIPanelDefine::ChooseHeroFbNightmareWavePanel, kAtTheFirstStation);
 

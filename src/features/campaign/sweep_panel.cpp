@@ -155,16 +155,14 @@ Args SampleSweep() {
   return {end};
 }
 
-const ComponentClass<FbSaoDangResultUIItem> kSweepLineClass("FbSaoDangResultUIItem");
-const PanelClass<FbSaoDangResultpanel> kSweepPanel(UIPanelDefine::FbSaoDangResultpanel,
-                                                   {{"OnSureClick", &FbSaoDangResultpanel::OnSureClick}});
+const ComponentClass<FbSaoDangResultUIItem> kSweepLineClass;
+const PanelClass<FbSaoDangResultpanel, &FbSaoDangResultpanel::OnSureClick> kSweepPanel(
+    UIPanelDefine::FbSaoDangResultpanel);
 const PanelSample kSweepSample(UIPanelDefine::FbSaoDangResultpanel, {.args = SampleSweep});
 
-const PanelClass<FbSaoDangUIpanel> kSweepChoicePanel(UIPanelDefine::FbSaoDangUIpanel,
-                                                     {{"AddSaoDangTime", &FbSaoDangUIpanel::AddSaoDangTime},
-                                                      {"ReduceSaoDangTime",
-                                                       &FbSaoDangUIpanel::ReduceSaoDangTime},
-                                                      {"SaoDang", &FbSaoDangUIpanel::SaoDang}});
+const PanelClass<FbSaoDangUIpanel, &FbSaoDangUIpanel::AddSaoDangTime, &FbSaoDangUIpanel::ReduceSaoDangTime,
+                 &FbSaoDangUIpanel::SaoDang>
+    kSweepChoicePanel(UIPanelDefine::FbSaoDangUIpanel);
 const PanelSample kSweepChoiceSample(
     UIPanelDefine::FbSaoDangUIpanel, {.args = [] {
       return Args{MakeShared<RowArgument>(*BattleNormalSetVODataCenter::GetTemplateVO(10101, true)), 7, 3};

@@ -39,9 +39,8 @@ void ShowChallengeTimesTip(Node& at) {
                       TextOf("Trials_ChallengesTip", NightmareCopy::State().nightmareAllChallengeTimes), &at);
 }
 
-static const ComponentClass<TrialBar> kTrialBarClass("TrialBar",
-                                                     {{"OnClickRecommendBtn", &TrialBar::OnClickRecommendBtn},
-                                                      {"OnClickNightmareChallengeTimesTip",
-                                                       &TrialBar::OnClickNightmareChallengeTimesTip}});
+static const ComponentClass<TrialBar, &TrialBar::OnClickRecommendBtn,
+                            &TrialBar::OnClickNightmareChallengeTimesTip>
+    kTrialBarClass;
 
 }  // namespace game::campaign

@@ -263,19 +263,16 @@ class HardBattleFieldChooseDifficultDebuffTipPanel : public UIPanelCtrlBase {
   Field<UILabel> debuffTipLabel{"debuffTipLabel"};
 };
 
-const ComponentClass<NightmareSelectDifficultyConditionItem> kTrialConditionClass(
-    "NightmareSelectDifficultyConditionItem",
-    {{"OnClickGoto", &NightmareSelectDifficultyConditionItem::OnClickGoto}});
-const ComponentClass<NightmareSelectDifficultyDebuffItem> kTrialDebuffClass(
-    "NightmareSelectDifficultyDebuffItem");
-const ComponentClass<NightmareSelectDifficultyItem> kTrialCardClass(
-    "NightmareSelectDifficultyItem",
-    {{"OnClickChangeFormation", &NightmareSelectDifficultyItem::OnClickChangeFormation},
-     {"OnClickFight", &NightmareSelectDifficultyItem::OnClickFight}});
-const PanelClass<NightmareSelectDifficultyPanel> kTrialPanel(
-    UIPanelDefine::HardBattleFieldChooseDifficultyPanel,
-    {{"OnClickNightmareChallengeTimesTip",
-      &NightmareSelectDifficultyPanel::OnClickNightmareChallengeTimesTip}});
+const ComponentClass<NightmareSelectDifficultyConditionItem,
+                     &NightmareSelectDifficultyConditionItem::OnClickGoto>
+    kTrialConditionClass;
+const ComponentClass<NightmareSelectDifficultyDebuffItem> kTrialDebuffClass;
+const ComponentClass<NightmareSelectDifficultyItem, &NightmareSelectDifficultyItem::OnClickChangeFormation,
+                     &NightmareSelectDifficultyItem::OnClickFight>
+    kTrialCardClass;
+const PanelClass<NightmareSelectDifficultyPanel,
+                 &NightmareSelectDifficultyPanel::OnClickNightmareChallengeTimesTip>
+    kTrialPanel(UIPanelDefine::HardBattleFieldChooseDifficultyPanel);
 const PanelSample kTrialSample(UIPanelDefine::HardBattleFieldChooseDifficultyPanel,
                                {.player = "veteran",
                                 .before = [] { WarCGMessage::CG_WaveNightmare_Challenge_info(); },

@@ -169,10 +169,8 @@ class FbWaveDetailPanel : public MapDetailPanel {
   int32_t gained_wave_ = 0;
 };
 
-const PanelClass<FbWaveDetailPanel> kWaveDetailPanel(UIPanelDefine::FbWaveDetailPanel,
-                                                     {{"OnBtnFightClicked",
-                                                       &FbWaveDetailPanel::OnBtnFightClicked},
-                                                      {"OnStarAward", &FbWaveDetailPanel::OnStarAward}});
+const PanelClass<FbWaveDetailPanel, &FbWaveDetailPanel::OnBtnFightClicked, &FbWaveDetailPanel::OnStarAward>
+    kWaveDetailPanel(UIPanelDefine::FbWaveDetailPanel);
 const PanelSample kWaveDetailSample(UIPanelDefine::FbWaveDetailPanel,
                                     {.before = [] { WarCGMessage::CG_War_Info(101); },
                                      .args =

@@ -61,17 +61,15 @@ class RechargeResultPanel : public UIPanelCtrlBase {
   RECHARGE_MODE mMode_ = RECHARGE_MODE::NORMAL_PAY;
 };
 
-const PanelClass<VantorChoosePanel> kPaymentChoice(UIPanelDefine::VanTorPanel,
-                                                   {{"OnIAPBtnClick", &VantorChoosePanel::OnIAPBtnClick},
-                                                    {"OnThreeTypeCLick",
-                                                     &VantorChoosePanel::OnThreeTypeCLick}});
+const PanelClass<VantorChoosePanel, &VantorChoosePanel::OnIAPBtnClick, &VantorChoosePanel::OnThreeTypeCLick>
+    kPaymentChoice(UIPanelDefine::VanTorPanel);
 const PanelSample kPaymentChoiceSample(UIPanelDefine::VanTorPanel, {.args = [] {
                                          constexpr int32_t kPouchOfDiamonds = 102;
                                          return Args{kPouchOfDiamonds};
                                        }});
-const PanelClass<RechargeResultPanel> kPaymentResult(
-    UIPanelDefine::RechrgeResultPanel, {{"OnSuccessBtnClick", &RechargeResultPanel::OnSuccessBtnClick},
-                                        {"OnFailBtnClick", &RechargeResultPanel::OnFailBtnClick}});
+const PanelClass<RechargeResultPanel, &RechargeResultPanel::OnSuccessBtnClick,
+                 &RechargeResultPanel::OnFailBtnClick>
+    kPaymentResult(UIPanelDefine::RechrgeResultPanel);
 
 }  // namespace
 }  // namespace game::charge

@@ -181,13 +181,11 @@ class UIUseHornItem : public UISuperGridItemCtrl {
   Field<UIUseHornListItem> mine{"mine"};
 };
 
-const ComponentClass<UIUseHornListItem> kLineClass(
-    "UIUseHornListItem", {{"OnTranslateClick", &UIUseHornListItem::OnTranslateClick},
-                          {"OnRedPacketClicked", &UIUseHornListItem::OnRedPacketClicked},
-                          {"OnClubDonationBtnClick", &UIUseHornListItem::OnClubDonationBtnClick},
-                          {"OnTeamFightingJoin", &UIUseHornListItem::OnTeamFightingJoin},
-                          {"OnClickIcon", &UIUseHornListItem::OnClickIcon}});
-const ComponentClass<UIUseHornItem> kRowClass("UIUseHornItem");
+const ComponentClass<UIUseHornListItem, &UIUseHornListItem::OnTranslateClick,
+                     &UIUseHornListItem::OnRedPacketClicked, &UIUseHornListItem::OnClubDonationBtnClick,
+                     &UIUseHornListItem::OnTeamFightingJoin, &UIUseHornListItem::OnClickIcon>
+    kLineClass;
+const ComponentClass<UIUseHornItem> kRowClass;
 
 }  // namespace
 }  // namespace game::chat

@@ -23,9 +23,8 @@ constexpr float kSecondsBetweenFillings = 0.1f;
 
 PerLogin<UnderWay> role_request;
 
-const ComponentClass<UseHornSlideTab> kWindowClass("UseHornSlideTab",
-                                                   {{"OnItemClick", &UseHornSlideTab::OnItemClick},
-                                                    {"OnNewLinesClick", &UseHornSlideTab::OnNewLinesClick}});
+const ComponentClass<UseHornSlideTab, &UseHornSlideTab::OnItemClick, &UseHornSlideTab::OnNewLinesClick>
+    kWindowClass;
 
 }  // namespace
 

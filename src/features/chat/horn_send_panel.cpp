@@ -84,9 +84,8 @@ class UseHornPanel : public UIPanelCtrlBase {
   EmTalkMsgType talkType_ = EmTalkMsgType::World;
 };
 
-const PanelClass<UseHornPanel> kHornSendPanel(UIPanelDefine::UseHornPanel,
-                                              {{"OnSendBtnClicked", &UseHornPanel::OnSendBtnClicked},
-                                               {"OnBuyBtnClicked", &UseHornPanel::OnBuyBtnClicked}});
+const PanelClass<UseHornPanel, &UseHornPanel::OnSendBtnClicked, &UseHornPanel::OnBuyBtnClicked>
+    kHornSendPanel(UIPanelDefine::UseHornPanel);
 
 }  // namespace
 }  // namespace game::chat

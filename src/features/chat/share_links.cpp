@@ -66,11 +66,10 @@ class UIShareYuhunCtrl : public UIChatParamCtrlBase {
   }
 };
 
-const ComponentClass<UIChatParamCtrlBase> kShareLink("UIChatParamCtrlBase",
-                                                     {{"OnShareClick", &UIChatParamCtrlBase::OnShareClick}});
-const ComponentClass<UIShareHeroCtrl> kHeroLink("UIShareHeroCtrl");
-const ComponentClass<UIShareClubCtrl> kClubLink("UIShareClubCtrl");
-const ComponentClass<UIShareYuhunCtrl> kGearLink("UIShareYuhunCtrl");
+const ComponentClass<UIChatParamCtrlBase, &UIChatParamCtrlBase::OnShareClick> kShareLink;
+const ComponentClass<UIShareHeroCtrl> kHeroLink;
+const ComponentClass<UIShareClubCtrl> kClubLink;
+const ComponentClass<UIShareYuhunCtrl> kGearLink;
 
 }  // namespace
 }  // namespace game::chat

@@ -66,12 +66,9 @@ class UITalkPanel : public UIPanelCtrlBase {
   Field<Node> jumpGo{"jumpGo"};
 };
 
-const PanelClass<UITalkPanel> kTalkPanel(UIPanelDefine::TalkPanel,
-                                         {{"OnBgClick", &UITalkPanel::OnBgClick},
-                                          {"OnBugBtnClick", &UITalkPanel::OnBugBtnClick},
-                                          {"OnBBSBtnClick", &UITalkPanel::OnBBSBtnClick},
-                                          {"OnClickJump", &UITalkPanel::OnClickJump},
-                                          {"OnFeedBackClick", &UITalkPanel::OnFeedBackClick}});
+const PanelClass<UITalkPanel, &UITalkPanel::OnBgClick, &UITalkPanel::OnBugBtnClick,
+                 &UITalkPanel::OnBBSBtnClick, &UITalkPanel::OnClickJump, &UITalkPanel::OnFeedBackClick>
+    kTalkPanel(UIPanelDefine::TalkPanel);
 
 }  // namespace
 }  // namespace game::chat

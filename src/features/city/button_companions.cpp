@@ -167,18 +167,14 @@ class MainCityHideInReview : public Component {
   void OnStart() override { node().SetActive(IsIOSAuditServer()); }
 };
 
-const ComponentClass<MainCityUIFirstRechargeBtnCdTime> kFirstRechargeClass(
-    "MainCityUIFirstRechargeBtnCdTime");
-const ComponentClass<MainCityUIPanelPrivilegeBtn> kPrivilegeButtonClass("MainCityUIPanelPrivilegeBtn");
-const ComponentClass<MainCityUIPanelLimitActivityBtn> kLimitedOffersButtonClass(
-    "MainCityUIPanelLimitActivityBtn",
-    {{"OnClickLimitActivity", &MainCityUIPanelLimitActivityBtn::OnClickLimitActivity}});
-const ComponentClass<MainCityUIPanelSigninBtn> kSignInButtonClass("MainCityUIPanelSigninBtn");
-const ComponentClass<OnlineRewardButtonCtrl> kTimeGiftButtonClass("OnlineRewardButtonCtrl",
-                                                                  {{"OnReward",
-                                                                    &OnlineRewardButtonCtrl::OnReward}});
-const ComponentClass<HideInReview> kHideInReviewClass("HideInReview");
-const ComponentClass<MainCityHideInReview> kShownInReviewClass("MainCityHideInReview");
+const ComponentClass<MainCityUIFirstRechargeBtnCdTime> kFirstRechargeClass;
+const ComponentClass<MainCityUIPanelPrivilegeBtn> kPrivilegeButtonClass;
+const ComponentClass<MainCityUIPanelLimitActivityBtn, &MainCityUIPanelLimitActivityBtn::OnClickLimitActivity>
+    kLimitedOffersButtonClass;
+const ComponentClass<MainCityUIPanelSigninBtn> kSignInButtonClass;
+const ComponentClass<OnlineRewardButtonCtrl, &OnlineRewardButtonCtrl::OnReward> kTimeGiftButtonClass;
+const ComponentClass<HideInReview> kHideInReviewClass;
+const ComponentClass<MainCityHideInReview> kShownInReviewClass;
 
 }  // namespace
 }  // namespace game::city

@@ -42,14 +42,13 @@ class SceneLayer : public Component {
   Field<float> moveFactor{"moveFactor", 0};
 };
 
-const ComponentClass<IrregularObject> kBuildingClass("IrregularObject");
-const ComponentClass<IrregualrObjectPart> kBuildingPartClass(
-    "IrregualrObjectPart", {{"OnMouseClickEvent", &IrregualrObjectPart::OnMouseClickEvent},
-                            {"OnPressEvent", &IrregualrObjectPart::OnPressEvent},
-                            {"OnDragStartEvent", &IrregualrObjectPart::OnDragStartEvent}});
-const ComponentClass<SceneUIPosMark> kPosMarkClass("SceneUIPosMark");
-const ComponentClass<SceneLayer> kSceneLayerClass("SceneLayer");
-const ComponentClass<CityLevel> kCityLevelClass("CityLevel");
+const ComponentClass<IrregularObject> kBuildingClass;
+const ComponentClass<IrregualrObjectPart, &IrregualrObjectPart::OnMouseClickEvent,
+                     &IrregualrObjectPart::OnPressEvent, &IrregualrObjectPart::OnDragStartEvent>
+    kBuildingPartClass;
+const ComponentClass<SceneUIPosMark> kPosMarkClass;
+const ComponentClass<SceneLayer> kSceneLayerClass;
+const ComponentClass<CityLevel> kCityLevelClass;
 
 template <class T, class Matches>
 Ref<T> FirstOfLevel(const std::vector<Ref<T>>& list, Matches matches) {

@@ -64,9 +64,8 @@ class UITeamPanel : public UIPanelCtrlBase {
   int32_t corners_pressed_ = 0;
 };
 
-const ComponentClass<CreditsRoll> kCreditsRollClass("CreditsRoll");
-const PanelClass<UITeamPanel> kCreditsPanel(UIPanelDefine::TeamPanel,
-                                            {{"OnCornerPress", &UITeamPanel::OnCornerPress}});
+const ComponentClass<CreditsRoll> kCreditsRollClass;
+const PanelClass<UITeamPanel, &UITeamPanel::OnCornerPress> kCreditsPanel(UIPanelDefine::TeamPanel);
 
 }  // namespace
 }  // namespace game::city

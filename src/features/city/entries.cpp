@@ -137,12 +137,11 @@ class MainCityEntries : public Component {
   void OnClickWipeOutThierActivity() { TumblingCGMessage::CG_Show_Tumbling_Activity_ILR(); }
 };
 
-const ComponentClass<MainCityEntries> kEntriesClass(
-    "MainCityEntries", {{"OnOperationActivityBtnClick", &MainCityEntries::OnOperationActivityBtnClick},
-                        {"OnClickAllStar", &MainCityEntries::OnClickAllStar},
-                        {"OnLvRedPacketClicked", &MainCityEntries::OnLvRedPacketClicked},
-                        {"OnLevelPreferentialBtnClicked", &MainCityEntries::OnLevelPreferentialBtnClicked},
-                        {"OnClickWipeOutThierActivity", &MainCityEntries::OnClickWipeOutThierActivity}});
+const ComponentClass<MainCityEntries, &MainCityEntries::OnOperationActivityBtnClick,
+                     &MainCityEntries::OnClickAllStar, &MainCityEntries::OnLvRedPacketClicked,
+                     &MainCityEntries::OnLevelPreferentialBtnClicked,
+                     &MainCityEntries::OnClickWipeOutThierActivity>
+    kEntriesClass;
 
 }  // namespace
 

@@ -21,7 +21,7 @@ class FirstRechargeCtrl : public Component {
   Subscriptions subscriptions_;
 };
 
-const ComponentClass<FirstRechargeCtrl> kFirstRechargeCtrlClass("FirstRechargeCtrl");
+const ComponentClass<FirstRechargeCtrl> kFirstRechargeCtrlClass;
 
 }  // namespace
 }  // namespace game::city

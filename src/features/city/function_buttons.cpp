@@ -17,8 +17,8 @@ namespace {
 constexpr double kFlightSeconds = 0.3;
 constexpr float kPressedSink = 3;
 
-const ComponentClass<FunctionBtnCtrl> kFunctionButtonClass("FunctionBtnCtrl");
-const ComponentClass<FunctionBtnGroupCtrl> kButtonGroupClass("FunctionBtnGroupCtrl");
+const ComponentClass<FunctionBtnCtrl> kFunctionButtonClass;
+const ComponentClass<FunctionBtnGroupCtrl> kButtonGroupClass;
 
 bool IsSwitchedOff(const FunctionBtnCtrl& button) {
   return FunctionOpenMgr::Current().CheckFunctionOffByGM(button.functionID);

@@ -115,13 +115,11 @@ class UIFbNewFunctionGridPanel : public UIPanelCtrlBase {
   bool opened_ = false;
 };
 
-const ComponentClass<UIFbNewFunctionGridItem> kFunctionCellClass("UIFbNewFunctionGridItem");
-const PanelClass<NextNewFunctionPanel> kNextFunctionPanel(UIPanelDefine::NextNewFunctionPanel,
-                                                          {{"OnGoToBtnClicked",
-                                                            &NextNewFunctionPanel::OnGoToBtnClicked}});
-const PanelClass<UIFbNewFunctionGridPanel> kFunctionGridPanel(
-    UIPanelDefine::FbActivityOpenPopupPanel,
-    {{"OnClickRefreshBtn", &UIFbNewFunctionGridPanel::OnClickRefreshBtn}});
+const ComponentClass<UIFbNewFunctionGridItem> kFunctionCellClass;
+const PanelClass<NextNewFunctionPanel, &NextNewFunctionPanel::OnGoToBtnClicked> kNextFunctionPanel(
+    UIPanelDefine::NextNewFunctionPanel);
+const PanelClass<UIFbNewFunctionGridPanel, &UIFbNewFunctionGridPanel::OnClickRefreshBtn> kFunctionGridPanel(
+    UIPanelDefine::FbActivityOpenPopupPanel);
 
 }  // namespace
 

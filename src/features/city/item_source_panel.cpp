@@ -113,9 +113,7 @@ class MaterialOriginPanel : public UIPanelCtrlBase {
   EItemType mItemType_ = EItemType::None;
 };
 
-const ComponentClass<MaterialOriginListItem> kSourceRowClass("MaterialOriginListItem",
-                                                             {{"OnGoToBtnClicked",
-                                                               &MaterialOriginListItem::OnGoToBtnClicked}});
+const ComponentClass<MaterialOriginListItem, &MaterialOriginListItem::OnGoToBtnClicked> kSourceRowClass;
 const PanelClass<MaterialOriginPanel> kSourcePanel(UIPanelDefine::MaterialOriginPanel);
 const PanelSample kSourceSample(UIPanelDefine::MaterialOriginPanel, {.args = [] {
                                   return Args{0, EItemType::Silver};

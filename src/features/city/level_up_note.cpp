@@ -31,6 +31,7 @@ class LevelUpNotePanel : public UIPanelCtrlBase {
     if (HasScreen(UIPanelDefine::OperationLimitActivityPanel))
       OperationActivityDataCenter::OpenPendingLimitOffer("LevelUPNotePanel");
   }
+  void OnOkBtnClicked() { CloseClick(); }
 
  private:
   Field<UILabel> level{"level"};
@@ -38,8 +39,8 @@ class LevelUpNotePanel : public UIPanelCtrlBase {
   Field<AwardCtrl> award{"award"};
 };
 
-const PanelClass<LevelUpNotePanel> kLevelUpPanel(UIPanelDefine::LevelUpNotepanel,
-                                                 {{"OnOkBtnClicked", &LevelUpNotePanel::CloseClick}});
+const PanelClass<LevelUpNotePanel, &LevelUpNotePanel::OnOkBtnClicked> kLevelUpPanel(
+    UIPanelDefine::LevelUpNotepanel);
 
 }  // namespace
 }  // namespace game::city

@@ -275,10 +275,9 @@ class MainCityUIPanel : public UIPanelCtrlBase, public MainCityScreen, public Ci
   bool championship_noticed_ = false;
 };
 
-const PanelClass<MainCityUIPanel> kMainCityPanel(
-    UIPanelDefine::MainCityPanel,
-    {{"OnTopFoldBtnClicked", &MainCityUIPanel::OnTopFoldBtnClicked},
-     {"OnEquipmentOrnamentCombineBtnClicked", &MainCityUIPanel::OnEquipmentOrnamentCombineBtnClicked}});
+const PanelClass<MainCityUIPanel, &MainCityUIPanel::OnTopFoldBtnClicked,
+                 &MainCityUIPanel::OnEquipmentOrnamentCombineBtnClicked>
+    kMainCityPanel(UIPanelDefine::MainCityPanel);
 const PanelSample kMainCitySample(UIPanelDefine::MainCityPanel,
                                   {.before = [] { GameStateManager::Instance().StartCityScene(); }});
 

@@ -131,16 +131,12 @@ class UIRenamePanel : public UIPanelCtrlBase, public RenameScreen {
   Field<UIButton3> btnRenameOK{"btnRenameOK"};
 };
 
-const ComponentClass<PlayerCard> kPlayerCardClass("PlayerCard",
-                                                  {{"OnBtnCopyUIDClicked", &PlayerCard::OnBtnCopyUIDClicked},
-                                                   {"OnBtnChangeNameClicked",
-                                                    &PlayerCard::OnBtnChangeNameClicked}});
+const ComponentClass<PlayerCard, &PlayerCard::OnBtnCopyUIDClicked, &PlayerCard::OnBtnChangeNameClicked>
+    kPlayerCardClass;
 const PanelClass<CharacterDetailsInfoPanel> kDetailsPanel(UIPanelDefine::CharacterDetailsInfoPanel);
-const PanelClass<CDKPanel> kGiftCodePanel(UIPanelDefine::CDKpanel,
-                                          {{"OnButtonExchange", &CDKPanel::OnButtonExchange}});
-const PanelClass<UIRenamePanel> kRenamePanel(UIPanelDefine::RenamePanel,
-                                             {{"OnRandomNameClicked", &UIRenamePanel::OnRandomNameClicked},
-                                              {"OnSaveNameClicked", &UIRenamePanel::OnSaveNameClicked}});
+const PanelClass<CDKPanel, &CDKPanel::OnButtonExchange> kGiftCodePanel(UIPanelDefine::CDKpanel);
+const PanelClass<UIRenamePanel, &UIRenamePanel::OnRandomNameClicked, &UIRenamePanel::OnSaveNameClicked>
+    kRenamePanel(UIPanelDefine::RenamePanel);
 
 }  // namespace
 }  // namespace game::city

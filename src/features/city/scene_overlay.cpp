@@ -180,10 +180,9 @@ class SceneUIPanel : public UIPanelCtrlBase, public CityLabels {
   Ref<CityLevel> level_;
 };
 
-const ComponentClass<SceneUIConnector> kConnectorClass("SceneUIConnector");
-const ComponentClass<SceneUIMsgToSceneBuilding> kLabelTouchClass("SceneUIMsgToSceneBuilding");
-const PanelClass<SceneUIPanel> kOverlayPanel(UIPanelDefine::SceneUIPanelCity,
-                                             {{"OnGetHangAward", &SceneUIPanel::OnGetHangAward}});
+const ComponentClass<SceneUIConnector> kConnectorClass;
+const ComponentClass<SceneUIMsgToSceneBuilding> kLabelTouchClass;
+const PanelClass<SceneUIPanel, &SceneUIPanel::OnGetHangAward> kOverlayPanel(UIPanelDefine::SceneUIPanelCity);
 const PanelSample kOverlaySample(UIPanelDefine::SceneUIPanelCity,
                                  {.before = [] { GameStateManager::Instance().StartCityScene(); }});
 

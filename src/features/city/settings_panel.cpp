@@ -230,17 +230,11 @@ class UISetting : public UIPanelCtrlBase {
   int32_t help_id_ = 1;
 };
 
-const ComponentClass<HelpEntryCell> kHelpCellClass("HelpEntryCell");
-const PanelClass<UISetting> kSettingsPanel(UIPanelDefine::UIGameSetting,
-                                           {{"OnLocalize", &UISetting::OnLocalize},
-                                            {"OnHelpItemClick", &UISetting::OnHelpItemClick},
-                                            {"OnPravicy", &UISetting::OnPravicy},
-                                            {"OpenBBS", &UISetting::OpenBBS},
-                                            {"FeedBackBug", &UISetting::FeedBackBug},
-                                            {"EnterUserCenter", &UISetting::EnterUserCenter},
-                                            {"AccountBind", &UISetting::AccountBind},
-                                            {"LogoutAccount", &UISetting::LogoutAccount},
-                                            {"SwitchUser", &UISetting::SwitchUser}});
+const ComponentClass<HelpEntryCell> kHelpCellClass;
+const PanelClass<UISetting, &UISetting::OnLocalize, &UISetting::OnHelpItemClick, &UISetting::OnPravicy,
+                 &UISetting::OpenBBS, &UISetting::FeedBackBug, &UISetting::EnterUserCenter,
+                 &UISetting::AccountBind, &UISetting::LogoutAccount, &UISetting::SwitchUser>
+    kSettingsPanel(UIPanelDefine::UIGameSetting);
 
 }  // namespace
 }  // namespace game::city

@@ -49,8 +49,8 @@ class UIStrengthRaisePanel : public UIPanelCtrlBase {
   Field<UICountDownTimer> countDownTimerCtr{"countDownTimerCtr"};
 };
 
-const PanelClass<UIStrengthRaisePanel> kStaminaPanel(UIPanelDefine::StrengthRaise,
-                                                     {{"OnEatClick", &UIStrengthRaisePanel::OnEatClick}});
+const PanelClass<UIStrengthRaisePanel, &UIStrengthRaisePanel::OnEatClick> kStaminaPanel(
+    UIPanelDefine::StrengthRaise);
 
 }  // namespace
 }  // namespace game::city

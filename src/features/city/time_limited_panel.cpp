@@ -288,8 +288,7 @@ class TimeLimitEntryPanel : public UIPanelCtrlBase {
 const ScriptEntry kEndOfActivity(kScript, "GetActivityEndTime", [](const Args& args) -> Value {
   return args.at(0).As<int32_t>() == kActivity ? LeftOfActivity(args.at(1).As<int32_t>()) : int64_t{0};
 });
-const ComponentClass<TimeLimitEntryItemCtrl> kEntryClass("TimeLimitEntryItemCtrl",
-                                                         {{"OnGoto", &TimeLimitEntryItemCtrl::OnGoto}});
+const ComponentClass<TimeLimitEntryItemCtrl, &TimeLimitEntryItemCtrl::OnGoto> kEntryClass;
 const PanelClass<TimeLimitEntryPanel> kTimedPanel(UIPanelDefine::WorldBossEntencePanel);
 const PanelSample kTimedSample(UIPanelDefine::WorldBossEntencePanel, {.player = "reveller"});
 

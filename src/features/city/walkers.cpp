@@ -108,8 +108,8 @@ class CitizenBoatAI : public Component {
   float time_ = 0;
 };
 
-const ComponentClass<CitizenAI> kCitizenClass("CitizenAI");
-const ComponentClass<CitizenBoatAI> kBoatClass("CitizenBoatAI");
+const ComponentClass<CitizenAI> kCitizenClass;
+const ComponentClass<CitizenBoatAI> kBoatClass;
 
 }  // namespace
 }  // namespace game::city

@@ -196,16 +196,13 @@ class ClubMainUIPanel : public UIPanelCtrlBase, public ClubNoticeBoard {
   Field<UILabel> author_{"noticeAuthor"};
 };
 
-const ComponentClass<LevelManagerClub> kGroundsClass("LevelManagerClub",
-                                                     {{"IsFirstTimeEnterClub",
-                                                       &LevelManagerClub::IsFirstTimeEnterClub}});
+const ComponentClass<LevelManagerClub, &LevelManagerClub::IsFirstTimeEnterClub> kGroundsClass;
 const SceneControllerClass<LevelManagerClub> kGroundsController(SceneController::Club);
-const ComponentClass<ClubBuilding> kBuildingClass("ClubBuilding", {{"OnTap", &ClubBuilding::OnTap}});
-const ComponentClass<ClubNpc> kNpcClass("ClubNpc");
-const ComponentClass<ClubInfoCtrl> kInfoClass("ClubInfoCtrl");
-const PanelClass<ClubMainUIPanel> kMainPanel(UIPanelDefine::ClubMainUIPanel,
-                                             {{"OnNoticeGroupClicked",
-                                               &ClubMainUIPanel::OnNoticeGroupClicked}});
+const ComponentClass<ClubBuilding, &ClubBuilding::OnTap> kBuildingClass;
+const ComponentClass<ClubNpc> kNpcClass;
+const ComponentClass<ClubInfoCtrl> kInfoClass;
+const PanelClass<ClubMainUIPanel, &ClubMainUIPanel::OnNoticeGroupClicked> kMainPanel(
+    UIPanelDefine::ClubMainUIPanel);
 const PanelSample kMainSample(UIPanelDefine::ClubMainUIPanel,
                               {.player = "member",
                                .before = [] { GameStateManager::Instance().StartClubScene(); }});

@@ -19,7 +19,7 @@
 namespace game::console {
 namespace {
 
-const ComponentClass<GMAssistant> kAssistantClass("GMAssistant");
+const ComponentClass<GMAssistant> kAssistantClass;
 
 template <class Row>
 std::vector<int32_t> IdsOfGrade(int32_t Row::*id, int32_t grade) {

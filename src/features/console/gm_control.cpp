@@ -42,9 +42,7 @@ class GMControl : public Component {
   Field<UIInput> inputSendMsg{"inputSendMsg"};
 };
 
-const ComponentClass<GMControl> kGmControlClass("GMControl",
-                                                {{"OnGmBtnClicked", &GMControl::OnGmBtnClicked},
-                                                 {"OnSendMsgBtnClicked", &GMControl::OnSendMsgBtnClicked}});
+const ComponentClass<GMControl, &GMControl::OnGmBtnClicked, &GMControl::OnSendMsgBtnClicked> kGmControlClass;
 
 }  // namespace
 }  // namespace game::console

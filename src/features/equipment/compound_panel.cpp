@@ -55,9 +55,7 @@ class UICompoundEquipDetail : public UISuperGridItemCtrl {
   Field<Node> selectSpr{"selectSpr"};
   Field<Node> redPoint{"redPoint"};
 };
-const ComponentClass<UICompoundEquipDetail> kCompoundCellClass("UICompoundEquipDetail",
-                                                               {{"OnClick",
-                                                                 &UICompoundEquipDetail::OnClick}});
+const ComponentClass<UICompoundEquipDetail, &UICompoundEquipDetail::OnClick> kCompoundCellClass;
 
 // Makes one piece out of three of the piece below it.
 class EquipCompoundPanel : public UIPanelCtrlBase {
@@ -182,11 +180,10 @@ class EquipCompoundPanel : public UIPanelCtrlBase {
   std::vector<Shared<EquipCompoundInfo>> entries_;
   int32_t selected_ = 0;  // an equipment id
 };
-const PanelClass<EquipCompoundPanel> kCompoundPanel(
-    UIPanelDefine::EquipmentBuildPanel, {{"CompoundClick", &EquipCompoundPanel::CompoundClick},
-                                         {"OnOriginalIconClick", &EquipCompoundPanel::OnOriginalIconClick},
-                                         {"OnEvolveIconClick", &EquipCompoundPanel::OnEvolveIconClick},
-                                         {"OnEmHelpBtnClicked", &EquipCompoundPanel::OnEmHelpBtnClicked}});
+const PanelClass<EquipCompoundPanel, &EquipCompoundPanel::CompoundClick,
+                 &EquipCompoundPanel::OnOriginalIconClick, &EquipCompoundPanel::OnEvolveIconClick,
+                 &EquipCompoundPanel::OnEmHelpBtnClicked>
+    kCompoundPanel(UIPanelDefine::EquipmentBuildPanel);
 const PanelSample kCompoundSample(UIPanelDefine::EquipmentBuildPanel, {.player = "veteran"});
 
 }  // namespace

@@ -42,7 +42,7 @@ class SuitEquipItem : public Component {
   int32_t equip_ = 0;
   int64_t hero_ = 0;
 };
-const ComponentClass<SuitEquipItem> kSuitItemClass("SuitEquipItem", {{"OnClick", &SuitEquipItem::OnClick}});
+const ComponentClass<SuitEquipItem, &SuitEquipItem::OnClick> kSuitItemClass;
 
 // The suit that a piece belongs to, and how much of it the hero wears. Fragments show it whole.
 class UIEquipSuitPanel : public Component {
@@ -75,7 +75,7 @@ class UIEquipSuitPanel : public Component {
   Field<UILabel> tier3{"tier3"};
   Field<UILabel> tier4{"tier4"};
 };
-const ComponentClass<UIEquipSuitPanel> kSuitClass("UIEquipSuitPanel");
+const ComponentClass<UIEquipSuitPanel> kSuitClass;
 
 // How far a piece has been enhanced and refined; empty if it has not.
 std::string TrainingOf(const EquipDataInfo& piece) {
@@ -163,8 +163,7 @@ class EquipmentDetailPanel : public Component {
   Shared<HeroData> hero_;
   Shared<DetailAction> action_;
 };
-const ComponentClass<EquipmentDetailPanel> kDetailClass("EquipmentDetailPanel",
-                                                        {{"OnBtnClick", &EquipmentDetailPanel::OnBtnClick}});
+const ComponentClass<EquipmentDetailPanel, &EquipmentDetailPanel::OnBtnClick> kDetailClass;
 
 // Opens with a piece, or its id and key; then the piece to compare it with, a hero, and an action.
 class UIEquipDetailPanel : public UIPanelCtrlBase {

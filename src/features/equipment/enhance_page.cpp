@@ -54,8 +54,7 @@ class EquipEnhanceAttributeChangingAnimation : public GainAnimation {
   Field<UILabel> Att1CurValueLabel{"Att1CurValueLabel"};
   Field<UILabel> Att2CurValueLabel{"Att2CurValueLabel"};
 };
-const ComponentClass<EquipEnhanceAttributeChangingAnimation> kGainsClass(
-    "EquipEnhanceAttributeChangingAnimation");
+const ComponentClass<EquipEnhanceAttributeChangingAnimation> kGainsClass;
 
 // Raises a piece's level for gold.
 class UIEquipEnhanceAttPanel : public WorkshopPage {
@@ -164,10 +163,9 @@ class UIEquipEnhanceAttPanel : public WorkshopPage {
   Shared<EquipDataInfo> piece_;
 };
 using EnhancePage = UIEquipEnhanceAttPanel;
-const ComponentClass<EnhancePage> kEnhanceClass("UIEquipEnhanceAttPanel",
-                                                {{"OnBtnQiangHuaClicked", &EnhancePage::OnBtnQiangHuaClicked},
-                                                 {"OnBtnZiDongQiangHuaClicked",
-                                                  &EnhancePage::OnBtnZiDongQiangHuaClicked}});
+const ComponentClass<EnhancePage, &EnhancePage::OnBtnQiangHuaClicked,
+                     &EnhancePage::OnBtnZiDongQiangHuaClicked>
+    kEnhanceClass;
 
 }  // namespace
 }  // namespace game::equipment

@@ -126,7 +126,7 @@ class GearTile : public UISuperGridItemCtrl {
   Field<UIIconCtrl> icon{"icon"};
   Field<UILabel> lblName{"lblName"};
 };
-const ComponentClass<GearTile> kGearTileClass("GearTile", {{"OnClick", &GearTile::OnClick}});
+const ComponentClass<GearTile, &GearTile::OnClick> kGearTileClass;
 
 void DescribeArtifact(const Shared<ArtifactDataInfo>& artifact, const Shared<HeroData>& hero) {
   constexpr int32_t kByArtifactAndHero = 0;
@@ -261,8 +261,8 @@ class UIEquipBagPanel : public UIPanelCtrlBase {
   Field<UISuperGrid> skinItemGrid{"skinItemGrid"};
   Field<GearTile> skinTile{"skinTile"};
 };
-const PanelClass<UIEquipBagPanel> kBagPanel(UIPanelDefine::EquipmentBagPanel,
-                                            {{"OnSkinHandBook", &UIEquipBagPanel::OnSkinHandBook}});
+const PanelClass<UIEquipBagPanel, &UIEquipBagPanel::OnSkinHandBook> kBagPanel(
+    UIPanelDefine::EquipmentBagPanel);
 // The pieces alone. Its other tabs wait for kinds of gear that do not exist yet.
 class UIEquipmentBag : public UIPanelCtrlBase {
  public:

@@ -116,13 +116,10 @@ class UIEquipmentTips : public UIPanelCtrlBase {
   Shared<EquipmentInfo> piece_;
   Shared<HeroData> hero_;
 };
-const PanelClass<UIEquipmentTips> kTipsPanel(UIPanelDefine::UIEquipmentTips,
-                                             {{"OnClickForge", &UIEquipmentTips::OnClickForge},
-                                              {"OnClickReplace", &UIEquipmentTips::OnClickReplace},
-                                              {"OnClickTakeOff", &UIEquipmentTips::OnClickTakeOff},
-                                              {"ShowProfessionalTips",
-                                               &UIEquipmentTips::ShowProfessionalTips},
-                                              {"ShowCampTips", &UIEquipmentTips::ShowCampTips}});
+const PanelClass<UIEquipmentTips, &UIEquipmentTips::OnClickForge, &UIEquipmentTips::OnClickReplace,
+                 &UIEquipmentTips::OnClickTakeOff, &UIEquipmentTips::ShowProfessionalTips,
+                 &UIEquipmentTips::ShowCampTips>
+    kTipsPanel(UIPanelDefine::UIEquipmentTips);
 const PanelSample kTipsSample(UIPanelDefine::UIEquipmentTips,
                               {.player = "veteran", .args = [] {
                                  const auto hero = HeroDataCenter::GetAllHero().front();
@@ -160,9 +157,7 @@ class UIEquipmentReplaceItem : public UISuperGridItemCtrl {
   Field<Node> btnWear{"btnWear"};
   Field<HeroPortraitCtrl> heroPortrait{"heroPortrait"};
 };
-const ComponentClass<UIEquipmentReplaceItem> kReplaceItemClass("UIEquipmentReplaceItem",
-                                                               {{"OnClickWear",
-                                                                 &UIEquipmentReplaceItem::OnClickWear}});
+const ComponentClass<UIEquipmentReplaceItem, &UIEquipmentReplaceItem::OnClickWear> kReplaceItemClass;
 
 // Opens with a hero and a part.
 class UIEquipmentReplace : public UIPanelCtrlBase {

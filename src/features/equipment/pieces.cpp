@@ -13,7 +13,7 @@
 
 namespace game::equipment {
 
-static const ComponentClass<UIItemBox> kItemBoxClass("UIItemBox", {{"OnClick", &UIItemBox::OnClick}});
+static const ComponentClass<UIItemBox, &UIItemBox::OnClick> kItemBoxClass;
 
 void ShowProp(UIIconCtrl& icon, const PropInfo& prop, int64_t count) {
   RewardData thing;

@@ -27,7 +27,7 @@ class UIEquipmentRecastItem : public Component {
   Field<UISprite> imgCamp{"imgCamp"};
   Field<Node> imgSelect{"imgSelect"};
 };
-const ComponentClass<UIEquipmentRecastItem> kRecastItemClass("UIEquipmentRecastItem");
+const ComponentClass<UIEquipmentRecastItem> kRecastItemClass;
 
 // Empty if no new camp waits.
 std::string KeepQuestion(const EquipmentInfo& piece) {
@@ -127,10 +127,9 @@ class UIEquipmentRecast : public ForgePage {
   CampWheel wheel_;
 };
 using RecastPage = UIEquipmentRecast;
-const ComponentClass<RecastPage> kRecastClass("UIEquipmentRecast",
-                                              {{"OnClickRecast", &RecastPage::OnClickRecast},
-                                               {"OnClickCancel", &RecastPage::OnClickCancel},
-                                               {"OnClickSave", &RecastPage::OnClickSave}});
+const ComponentClass<RecastPage, &RecastPage::OnClickRecast, &RecastPage::OnClickCancel,
+                     &RecastPage::OnClickSave>
+    kRecastClass;
 
 }  // namespace
 }  // namespace game::equipment

@@ -64,7 +64,7 @@ class ItemEquipRefiningAtt : public Component {
   Field<UIParticleEffect> fullEffect{"fullEffect"};
   Field<UIParticleEffect> refineOKEffect{"refineOKEffect"};
 };
-const ComponentClass<ItemEquipRefiningAtt> kRefiningAttClass("ItemEquipRefiningAtt");
+const ComponentClass<ItemEquipRefiningAtt> kRefiningAttClass;
 
 // One of the things that a promotion takes. A tap shows where to get it.
 class PromotionNeedCtrl : public Component {
@@ -82,8 +82,7 @@ class PromotionNeedCtrl : public Component {
   Field<UILabel> amount{"amount"};
   PromotionNeed need_;
 };
-const ComponentClass<PromotionNeedCtrl> kNeedClass("PromotionNeedCtrl",
-                                                   {{"OnClick", &PromotionNeedCtrl::OnClick}});
+const ComponentClass<PromotionNeedCtrl, &PromotionNeedCtrl::OnClick> kNeedClass;
 
 // A number of refines at a time, which may take patronage.
 class UIEquipRefineTimeItem : public Component {
@@ -97,7 +96,7 @@ class UIEquipRefineTimeItem : public Component {
   Field<UIButton3> button{"button"};
   Field<UILabel> lblVipOpenLev{"lblVipOpenLev"};
 };
-const ComponentClass<UIEquipRefineTimeItem> kTimeItemClass("UIEquipRefineTimeItem");
+const ComponentClass<UIEquipRefineTimeItem> kTimeItemClass;
 
 int32_t FirstVipWith(int32_t VipPrivilegeTemplateVO::*column) {
   int32_t lowest = std::numeric_limits<int32_t>::max();
@@ -305,13 +304,11 @@ class UIEquipRefiningPanel : public WorkshopPage {
   bool auto_refining_ = false, rolling_ = false;
 };
 using RefinePage = UIEquipRefiningPanel;
-const ComponentClass<RefinePage> kRefineClass(
-    "UIEquipRefiningPanel", {{"OnBtnOpenChooseRefineClicked", &RefinePage::OnBtnOpenChooseRefineClicked},
-                             {"OnBtnChooseRefineTimesClicked", &RefinePage::OnBtnChooseRefineTimesClicked},
-                             {"OnBtnRefineClicked", &RefinePage::OnBtnRefineClicked},
-                             {"OnBtnReplaceClicked", &RefinePage::OnBtnReplaceClicked},
-                             {"OnBtnUpLevelClicked", &RefinePage::OnBtnUpLevelClicked},
-                             {"OnBtnAutoRefine", &RefinePage::OnBtnAutoRefine}});
+const ComponentClass<RefinePage, &RefinePage::OnBtnOpenChooseRefineClicked,
+                     &RefinePage::OnBtnChooseRefineTimesClicked, &RefinePage::OnBtnRefineClicked,
+                     &RefinePage::OnBtnReplaceClicked, &RefinePage::OnBtnUpLevelClicked,
+                     &RefinePage::OnBtnAutoRefine>
+    kRefineClass;
 
 }  // namespace
 }  // namespace game::equipment

@@ -38,7 +38,7 @@ class StrengthenPropBox : public UISuperGridItemCtrl {
   int64_t gained_ = 0;  // experience, since the press
   bool was_held_ = false, has_refused_ = false;
 };
-const ComponentClass<StrengthenPropBox> kPropBoxClass("StrengthenPropBox");
+const ComponentClass<StrengthenPropBox> kPropBoxClass;
 
 class UIEquipmentStrength : public ForgePage {
  public:
@@ -153,10 +153,9 @@ class UIEquipmentStrength : public ForgePage {
   StrengthenPreviewInfo preview_;
 };
 using StrengthPage = UIEquipmentStrength;
-const ComponentClass<StrengthPage> kStrengthClass(
-    "UIEquipmentStrength", {{"Onbtn_oneClickaddClicked", &StrengthPage::Onbtn_oneClickaddClicked},
-                            {"Onbtn_strengthClicked", &StrengthPage::Onbtn_strengthClicked},
-                            {"OnChangeValue", &StrengthPage::OnChangeValue}});
+const ComponentClass<StrengthPage, &StrengthPage::Onbtn_oneClickaddClicked,
+                     &StrengthPage::Onbtn_strengthClicked, &StrengthPage::OnChangeValue>
+    kStrengthClass;
 
 void StrengthenPropBox::OnWake() {
   const auto listen = [this](Node& node, int direction) {

@@ -41,8 +41,7 @@ class EquipRefineSucessDlg : public Component {
   Field<UILabel> upToEquipStar{"upToEquipStar"};
   Field<AttributeLine> attribute{"attribute"};
 };
-const ComponentClass<EquipRefineSucessDlg> kRefinedClass("EquipRefineSucessDlg",
-                                                         {{"OnClick", &EquipRefineSucessDlg::OnClick}});
+const ComponentClass<EquipRefineSucessDlg, &EquipRefineSucessDlg::OnClick> kRefinedClass;
 
 // Enhances and refines the bag's equipment. Opens with the page, 1 or 2, and a piece.
 class UIEquipEnhanceAndRefiningPanel : public UIPanelCtrlBase, public EquipRefineScreen {
@@ -147,8 +146,8 @@ class UIEquipEnhanceAndRefiningPanel : public UIPanelCtrlBase, public EquipRefin
   Shared<EquipDataInfo> piece_;
 };
 using Workshop = UIEquipEnhanceAndRefiningPanel;
-const PanelClass<Workshop> kWorkshopPanel(UIPanelDefine::EquipEnhanceAndRefiningPanel,
-                                          {{"OnBtnChooseClicked", &Workshop::OnBtnChooseClicked}});
+const PanelClass<Workshop, &Workshop::OnBtnChooseClicked> kWorkshopPanel(
+    UIPanelDefine::EquipEnhanceAndRefiningPanel);
 const PanelSample kWorkshopSample(UIPanelDefine::EquipEnhanceAndRefiningPanel,
                                   {.player = "veteran", .args = [] { return Args{2}; }});
 

@@ -89,9 +89,9 @@ class FeedBackChatUIPanel : public PanelOf<panels::FeedBackListTalkPanel> {
   Shared<TicklInfoNData> recordData_;
 };
 
-const ComponentClass<FeedBackChatItem> kChatItem("FeedBackChatItem");
-const PanelClass<FeedBackChatUIPanel> kConversationPanel(panels::FeedBackListTalkPanel,
-                                                         {{"OnSendChat", &FeedBackChatUIPanel::OnSendChat}});
+const ComponentClass<FeedBackChatItem> kChatItem;
+const PanelClass<FeedBackChatUIPanel, &FeedBackChatUIPanel::OnSendChat> kConversationPanel(
+    panels::FeedBackListTalkPanel);
 const PanelSample kConversationSample(panels::FeedBackListTalkPanel,
                                       {.before = FeedbackDataCenter::RequestHistory, .args = [] {
                                          const auto& reports = FeedbackDataCenter::State().feedBackHistory;

@@ -48,8 +48,8 @@ class FeedBackListUIPanel : public PanelOf<panels::FeedBackListPanel> {
   Field<UILabel> numText{"numText"};
 };
 
-const ComponentClass<ReportHeading> kHeading("ReportHeading");
-const ComponentClass<FeedBackHistoryItem> kHistoryItem("FeedBackHistoryItem");
+const ComponentClass<ReportHeading> kHeading;
+const ComponentClass<FeedBackHistoryItem> kHistoryItem;
 const PanelClass<FeedBackListUIPanel> kHistoryPanel(panels::FeedBackListPanel);
 
 }  // namespace

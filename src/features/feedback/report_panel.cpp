@@ -246,24 +246,19 @@ class FeedBackUIPanel : public UIPanelCtrlBase {
   std::function<void(int)> chosen_;
 };
 
-const ComponentClass<FeedBackPhotoItem> kPhotoItem("FeedBackPhotoItem");
-const ComponentClass<FeedBackChoice> kChoice("FeedBackChoice");
-const PanelClass<FeedBackMainUIPanel> kInletPanel(UIPanelDefine::FeedBackInletPanel,
-                                                  {{"OnFeedBack", &FeedBackMainUIPanel::OnFeedBack},
-                                                   {"OnFeedBackHistory",
-                                                    &FeedBackMainUIPanel::OnFeedBackHistory}});
-const PanelClass<FeedbackPopUIPanel> kLogPrompt(UIPanelDefine::FeedBackPopupPanel,
-                                                {{"OnOkClick", &FeedbackPopUIPanel::OnOkClick},
-                                                 {"OnClosePanel", &FeedbackPopUIPanel::OnClosePanel}});
+const ComponentClass<FeedBackPhotoItem> kPhotoItem;
+const ComponentClass<FeedBackChoice> kChoice;
+const PanelClass<FeedBackMainUIPanel, &FeedBackMainUIPanel::OnFeedBack,
+                 &FeedBackMainUIPanel::OnFeedBackHistory>
+    kInletPanel(UIPanelDefine::FeedBackInletPanel);
+const PanelClass<FeedbackPopUIPanel, &FeedbackPopUIPanel::OnOkClick, &FeedbackPopUIPanel::OnClosePanel>
+    kLogPrompt(UIPanelDefine::FeedBackPopupPanel);
 const PanelSample kLogPromptSample(UIPanelDefine::FeedBackPopupPanel, {.args = [] {
                                      return Args{FeedbackPopUIPanel::helpWithLog, "feedBack31"};
                                    }});
-const PanelClass<FeedBackUIPanel> kReportPanel(UIPanelDefine::FeedBackPanel,
-                                               {{"OnInputChange", &FeedBackUIPanel::OnInputChange},
-                                                {"OnTypeClick", &FeedBackUIPanel::OnTypeClick},
-                                                {"OnTypeClose", &FeedBackUIPanel::OnTypeClose},
-                                                {"OnDateClick", &FeedBackUIPanel::OnDateClick},
-                                                {"OnUpload", &FeedBackUIPanel::OnUpload}});
+const PanelClass<FeedBackUIPanel, &FeedBackUIPanel::OnInputChange, &FeedBackUIPanel::OnTypeClick,
+                 &FeedBackUIPanel::OnTypeClose, &FeedBackUIPanel::OnDateClick, &FeedBackUIPanel::OnUpload>
+    kReportPanel(UIPanelDefine::FeedBackPanel);
 
 }  // namespace
 

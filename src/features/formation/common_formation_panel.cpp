@@ -230,12 +230,10 @@ void Open(Request request) {
 
 namespace {
 
-const PanelClass<CommonFormationPanel> kFormationPanel(
-    UIPanelDefine::BattleFormationPanel,
-    {{"OnSaveFormation", &CommonFormationPanel::OnSaveFormation},
-     {"OnGoToChouKa", &CommonFormationPanel::OnGoToChouKa},
-     {"ShowMyAuroraPanel", &CommonFormationPanel::ShowMyAuroraPanel},
-     {"ShowOppoAuroraPanel", &CommonFormationPanel::ShowOppoAuroraPanel}});
+const PanelClass<CommonFormationPanel, &CommonFormationPanel::OnSaveFormation,
+                 &CommonFormationPanel::OnGoToChouKa, &CommonFormationPanel::ShowMyAuroraPanel,
+                 &CommonFormationPanel::ShowOppoAuroraPanel>
+    kFormationPanel(UIPanelDefine::BattleFormationPanel);
 const struct DuelLayout {
   DuelLayout() {
     PanelClasses::Add(UIPanelDefine::MineralFormationPanel, ClassOf<CommonFormationPanel>(), __FILE__);

@@ -100,7 +100,7 @@ class AuroraPanel : public UIPanelCtrlBase {
   Field<AuroraItemCtrl> item{"item"};
 };
 
-static const ComponentClass<AuroraItemCtrl> kHaloCellClass("AuroraItemCtrl");
+static const ComponentClass<AuroraItemCtrl> kHaloCellClass;
 static const PanelClass<AuroraPanel> kHaloPanel(UIPanelDefine::UIAuroraPanel);
 static const PanelSample kHaloSample(
     UIPanelDefine::UIAuroraPanel, {.args = [] {

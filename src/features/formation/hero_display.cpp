@@ -25,14 +25,10 @@ namespace {
 
 using Display = FormationPanelHeroAttributeCtrl;
 
-const ComponentClass<Display> kDisplayClass("FormationPanelHeroAttributeCtrl",
-                                            {{"OnEquipSlotClicked", &Display::OnEquipSlotClicked},
-                                             {"OnOneKeyPutOnBtnClicked", &Display::OnOneKeyPutOnBtnClicked},
-                                             {"OnOneKeyTakeOffBtnClicked",
-                                              &Display::OnOneKeyTakeOffBtnClicked},
-                                             {"OnCardClicked", &Display::OnCardClicked},
-                                             {"OnClickEquipmentMaster", &Display::OnClickEquipmentMaster},
-                                             {"OnHeroSkinClicked", &Display::OnHeroSkinClicked}});
+const ComponentClass<Display, &Display::OnEquipSlotClicked, &Display::OnOneKeyPutOnBtnClicked,
+                     &Display::OnOneKeyTakeOffBtnClicked, &Display::OnCardClicked,
+                     &Display::OnClickEquipmentMaster, &Display::OnHeroSkinClicked>
+    kDisplayClass;
 
 // A place for something that the hero wears. The piece is `WornSlot`.
 class EquipSlotCtrl : public Component {
@@ -54,7 +50,7 @@ class EquipSlotCtrl : public Component {
   Field<UILabel> lblRefineLv{"lblRefineLv"};
   Field<Node> redPoint{"redPoint"};
 };
-const ComponentClass<EquipSlotCtrl> kSlotClass("EquipSlotCtrl");
+const ComponentClass<EquipSlotCtrl> kSlotClass;
 
 // Ornaments are told by the button that wears the best.
 bool HasBetterFor(const WornPiece& place, const HeroData& hero) {

@@ -170,8 +170,7 @@ class FormationPanel : public UIPanelCtrlBase, FormationScreen, LineUpScreen {
   bool openForClubWar_ = false;
 };
 
-static const PanelClass<FormationPanel> kLineUpPanel(UIPanelDefine::FormationPanel,
-                                                     {{"OnChooseHeroBtnClicked",
-                                                       &FormationPanel::OnChooseHeroBtnClicked}});
+static const PanelClass<FormationPanel, &FormationPanel::OnChooseHeroBtnClicked> kLineUpPanel(
+    UIPanelDefine::FormationPanel);
 
 }  // namespace game::formation

@@ -21,7 +21,7 @@
 namespace game::formation {
 namespace {
 
-const ComponentClass<MatchCard> kMatchCardClass("MatchCard", {{"OnOffensive", &MatchCard::OnOffensive}});
+const ComponentClass<MatchCard, &MatchCard::OnOffensive> kMatchCardClass;
 
 Rewards FirstWinOf(const BattleNormalSetVO& wave) {
   Rewards rewards;

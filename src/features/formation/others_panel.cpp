@@ -124,9 +124,9 @@ class FormationOthersPanel : public UIPanelCtrlBase, OthersFormationScreen {
   int32_t selected_ = kPet;
 };
 
-const ComponentClass<FormationPanelPetAttributeCtrl> kPetDisplayClass("FormationPanelPetAttributeCtrl");
-const PanelClass<FormationOthersPanel> kOthersPanel(UIPanelDefine::FormationOthersPanel,
-                                                    {{"OnPetClicked", &FormationOthersPanel::OnPetClicked}});
+const ComponentClass<FormationPanelPetAttributeCtrl> kPetDisplayClass;
+const PanelClass<FormationOthersPanel, &FormationOthersPanel::OnPetClicked> kOthersPanel(
+    UIPanelDefine::FormationOthersPanel);
 const PanelSample kOthersSample(UIPanelDefine::FormationOthersPanel,
                                 {.before = [] { OtherPlayerDataCenter::RequireOtherPlayInfo(1); }});
 

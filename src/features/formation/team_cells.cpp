@@ -24,12 +24,10 @@ class TeamSlotHandle : public UIDragDropItem {
   }
 };
 
-static const ComponentClass<TeamSlotHandle> kSlotHandleClass("TeamSlotHandle");
-static const ComponentClass<TeamSlot> kTeamSlotClass("TeamSlot");
-static const ComponentClass<TeamRow> kTeamRowClass("TeamRow");
-static const ComponentClass<HeroChoiceCell> kChoiceCellClass("HeroChoiceCell",
-                                                             {{"OnPortraitClick",
-                                                               &HeroChoiceCell::OnPortraitClick}});
+static const ComponentClass<TeamSlotHandle> kSlotHandleClass;
+static const ComponentClass<TeamSlot> kTeamSlotClass;
+static const ComponentClass<TeamRow> kTeamRowClass;
+static const ComponentClass<HeroChoiceCell, &HeroChoiceCell::OnPortraitClick> kChoiceCellClass;
 
 TeamSlot& TeamRow::SlotAt(int32_t index) {
   while (index >= std::ssize(slots_)) {

@@ -254,25 +254,19 @@ class FriendPanel : public UIPanelCtrlBase {
   int curSelTab_ = -1;
 };
 
-const ComponentClass<FriendCell> kFriendCell("FriendCell", {{"OnClickIcon", &FriendCell::OnClickIcon}});
-const ComponentClass<FriendPanel_FriendItem> kFriendItem(
-    "FriendPanel_FriendItem", {{"OnClickSendFriendship", &FriendPanel_FriendItem::OnClickSendFriendship},
-                               {"OnClickGetFriendship", &FriendPanel_FriendItem::OnClickGetFriendship}});
-const ComponentClass<FriendPanel_SearchItem> kSearchItem("FriendPanel_SearchItem",
-                                                         {{"OnClickApplyBtn",
-                                                           &FriendPanel_SearchItem::OnClickApplyBtn}});
-const ComponentClass<FriendPanel_ApplyListItem> kApplyItem(
-    "FriendPanel_ApplyListItem", {{"OnClickAddFriend", &FriendPanel_ApplyListItem::OnClickAddFriend},
-                                  {"OnClickRefuse", &FriendPanel_ApplyListItem::OnClickRefuse}});
-const PanelClass<FriendPanel> kFriendPanel(UIPanelDefine::FriendPanel,
-                                           {{"OnclickSendAndGet", &FriendPanel::OnclickSendAndGet},
-                                            {"OnClickSearchBtn", &FriendPanel::OnClickSearchBtn},
-                                            {"OnClickInvitations", &FriendPanel::OnClickInvitations},
-                                            {"OnClickShare", &FriendPanel::OnClickShare},
-                                            {"OnClickSocial", &FriendPanel::OnClickSocial},
-                                            {"OnClickFindFriend", &FriendPanel::OnClickFindFriend},
-                                            {"OnClickDeleteAll", &FriendPanel::OnClickDeleteAll},
-                                            {"OnClickAgreedAll", &FriendPanel::OnClickAgreedAll}});
+const ComponentClass<FriendCell, &FriendCell::OnClickIcon> kFriendCell;
+const ComponentClass<FriendPanel_FriendItem, &FriendPanel_FriendItem::OnClickSendFriendship,
+                     &FriendPanel_FriendItem::OnClickGetFriendship>
+    kFriendItem;
+const ComponentClass<FriendPanel_SearchItem, &FriendPanel_SearchItem::OnClickApplyBtn> kSearchItem;
+const ComponentClass<FriendPanel_ApplyListItem, &FriendPanel_ApplyListItem::OnClickAddFriend,
+                     &FriendPanel_ApplyListItem::OnClickRefuse>
+    kApplyItem;
+const PanelClass<FriendPanel, &FriendPanel::OnclickSendAndGet, &FriendPanel::OnClickSearchBtn,
+                 &FriendPanel::OnClickInvitations, &FriendPanel::OnClickShare, &FriendPanel::OnClickSocial,
+                 &FriendPanel::OnClickFindFriend, &FriendPanel::OnClickDeleteAll,
+                 &FriendPanel::OnClickAgreedAll>
+    kFriendPanel(UIPanelDefine::FriendPanel);
 
 }  // namespace
 }  // namespace game::friends

@@ -135,15 +135,11 @@ class InviteMainUIPanel : public UIPanelCtrlBase {
   int curSelTab_ = -1;
 };
 
-const ComponentClass<InviteFriendItemCtrl> kInviteItem("InviteFriendItemCtrl",
-                                                       {{"OnBtnGetAwardClick",
-                                                         &InviteFriendItemCtrl::OnBtnGetAwardClick}});
-const ComponentClass<InviteActiveFriendItemCtrl> kActiveItem(
-    "InviteActiveFriendItemCtrl", {{"OnBtnGetAwardClick", &InviteActiveFriendItemCtrl::OnBtnGetAwardClick}});
-const PanelClass<InviteMainUIPanel> kInvitePanel(
-    UIPanelDefine::InviteActivePanel,
-    {{"OnCopyCodeBtnClicked", &InviteMainUIPanel::OnCopyCodeBtnClicked},
-     {"OnSubmitCodeBtnClicked", &InviteMainUIPanel::OnSubmitCodeBtnClicked}});
+const ComponentClass<InviteFriendItemCtrl, &InviteFriendItemCtrl::OnBtnGetAwardClick> kInviteItem;
+const ComponentClass<InviteActiveFriendItemCtrl, &InviteActiveFriendItemCtrl::OnBtnGetAwardClick> kActiveItem;
+const PanelClass<InviteMainUIPanel, &InviteMainUIPanel::OnCopyCodeBtnClicked,
+                 &InviteMainUIPanel::OnSubmitCodeBtnClicked>
+    kInvitePanel(UIPanelDefine::InviteActivePanel);
 
 }  // namespace
 }  // namespace game::friends

@@ -206,21 +206,17 @@ class FBInviteFriendPopUIPanel : public UIPanelCtrlBase {
   Field<UILabel> lblInviteAwardPhysical{"lblInviteAwardPhysical"};
 };
 
-const ComponentClass<FBInvitePhysicalItemCtrl> kGiftItem("FBInvitePhysicalItemCtrl");
-const ComponentClass<FBInvitePhysicalSendItemCtrl> kSendItem(
-    "FBInvitePhysicalSendItemCtrl", {{"OnInviteClick", &FBInvitePhysicalSendItemCtrl::OnInviteClick}});
-const ComponentClass<FBInviteFriendItemCtrl> kInvitableItem("FBInviteFriendItemCtrl");
-const PanelClass<FBInviteMainUIPanel> kNetworkPanel(
-    UIPanelDefine::FBInviteMainUIPanel,
-    {{"OnFBBindBtnClicked", &FBInviteMainUIPanel::OnFBBindBtnClicked},
-     {"OnSendPhysicalBtnClicked", &FBInviteMainUIPanel::OnSendPhysicalBtnClicked},
-     {"OnGetPhysicalBtnClicked", &FBInviteMainUIPanel::OnGetPhysicalBtnClicked},
-     {"OnFBInviteFriendBtnClicked", &FBInviteMainUIPanel::OnFBInviteFriendBtnClicked}});
-const PanelClass<FBInviteFriendPopUIPanel> kNetworkInvitePanel(
-    UIPanelDefine::FBInvite_popUIpanel,
-    {{"OnBtnFBInviteCheckAll", &FBInviteFriendPopUIPanel::OnBtnFBInviteCheckAll},
-     {"OnBtnFBInviteClick", &FBInviteFriendPopUIPanel::OnBtnFBInviteClick},
-     {"OnHelpInfoBtnClick", &FBInviteFriendPopUIPanel::OnHelpInfoBtnClick}});
+const ComponentClass<FBInvitePhysicalItemCtrl> kGiftItem;
+const ComponentClass<FBInvitePhysicalSendItemCtrl, &FBInvitePhysicalSendItemCtrl::OnInviteClick> kSendItem;
+const ComponentClass<FBInviteFriendItemCtrl> kInvitableItem;
+const PanelClass<FBInviteMainUIPanel, &FBInviteMainUIPanel::OnFBBindBtnClicked,
+                 &FBInviteMainUIPanel::OnSendPhysicalBtnClicked,
+                 &FBInviteMainUIPanel::OnGetPhysicalBtnClicked,
+                 &FBInviteMainUIPanel::OnFBInviteFriendBtnClicked>
+    kNetworkPanel(UIPanelDefine::FBInviteMainUIPanel);
+const PanelClass<FBInviteFriendPopUIPanel, &FBInviteFriendPopUIPanel::OnBtnFBInviteCheckAll,
+                 &FBInviteFriendPopUIPanel::OnBtnFBInviteClick, &FBInviteFriendPopUIPanel::OnHelpInfoBtnClick>
+    kNetworkInvitePanel(UIPanelDefine::FBInvite_popUIpanel);
 
 }  // namespace
 }  // namespace game::friends

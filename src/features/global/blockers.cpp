@@ -82,9 +82,9 @@ class TopBlockers : public Component {
 };
 
 const ComponentClass<ForceInputBlocker> kForceInputClass("ForceInputCtrl");
-const ComponentClass<LoadForceInput> kLoadForceInputClass("LoadForceInput");
-const ComponentClass<LoadingFlowerCtrl> kLoadingFlowerClass("LoadingFlowerCtrl");
-const ComponentClass<TopBlockers> kTopBlockersClass("TopBlockers");
+const ComponentClass<LoadForceInput> kLoadForceInputClass;
+const ComponentClass<LoadingFlowerCtrl> kLoadingFlowerClass;
+const ComponentClass<TopBlockers> kTopBlockersClass;
 
 }  // namespace
 

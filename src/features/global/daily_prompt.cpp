@@ -88,9 +88,8 @@ class UILogPromptPanel : public UIPanelCtrlBase {
   Callback<> ok_, cancel_;
 };
 
-const PanelClass<UILogPromptPanel> kPromptPanel(UIPanelDefine::UILogPromptPanel,
-                                                {{"OnClickSure", &UILogPromptPanel::OnClickSure},
-                                                 {"OnClickCancel", &UILogPromptPanel::OnClickCancel}});
+const PanelClass<UILogPromptPanel, &UILogPromptPanel::OnClickSure, &UILogPromptPanel::OnClickCancel>
+    kPromptPanel(UIPanelDefine::UILogPromptPanel);
 const PanelSample kPromptSample(UIPanelDefine::UILogPromptPanel, {.args = [] {
                                   return Args{int64_t{15'200'000}, EMPTYPROMPTTYPE::PetTip};
                                 }});

@@ -36,8 +36,7 @@ class ExceptionCtrl : public Component {
 };
 
 const PanelClass<UIExceptionPanel> kExceptionPanel(UIPanelDefine::UIExceptionPanel);
-const ComponentClass<ExceptionCtrl> kExceptionButtonClass("ExceptionCtrl",
-                                                          {{"OnClickBtn", &ExceptionCtrl::OnClickBtn}});
+const ComponentClass<ExceptionCtrl, &ExceptionCtrl::OnClickBtn> kExceptionButtonClass;
 
 }  // namespace
 }  // namespace game::global

@@ -20,15 +20,15 @@ class UIGameExit : public UIPanelCtrlBase {
     StartRoutine(UnlockExit(*exitBtn, *ExitLabel));
   }
   void OnButtonExit() { ExitGame(*exitBtn); }
+  void OnCancel() { ClosePanel(); }
 
  private:
   Field<UIButton3> exitBtn{"exitBtn"};
   Field<UILabel> ExitLabel{"ExitLabel"};
 };
 
-const PanelClass<UIGameExit> kGameExitPanel(UIPanelDefine::GameExitPanel,
-                                            {{"OnButtonExit", &UIGameExit::OnButtonExit},
-                                             {"OnCancel", &UIGameExit::ClosePanel}});
+const PanelClass<UIGameExit, &UIGameExit::OnButtonExit, &UIGameExit::OnCancel> kGameExitPanel(
+    UIPanelDefine::GameExitPanel);
 
 }  // namespace
 

@@ -22,9 +22,8 @@ class UIGamePausePanel : public UIPanelCtrlBase {
   PauseToken pause_;
 };
 
-const PanelClass<UIGamePausePanel> kGamePausePanel(UIPanelDefine::UIGamePausePanel,
-                                                   {{"OnContinueGame", &UIGamePausePanel::OnContinueGame},
-                                                    {"OnRestartGame", &UIGamePausePanel::OnRestartGame}});
+const PanelClass<UIGamePausePanel, &UIGamePausePanel::OnContinueGame, &UIGamePausePanel::OnRestartGame>
+    kGamePausePanel(UIPanelDefine::UIGamePausePanel);
 
 }  // namespace
 }  // namespace game::global

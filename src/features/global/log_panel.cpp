@@ -175,8 +175,7 @@ class UILogPanel : public UIPanelCtrlBase {
   Shared<QueuedNotice> shown_;
 };
 
-const PanelClass<UILogPanel> kLogPanel(UIPanelDefine::UILogPanel,
-                                       {{"Sure", &UILogPanel::Sure}, {"Cancel", &UILogPanel::Cancel}});
+const PanelClass<UILogPanel, &UILogPanel::Sure, &UILogPanel::Cancel> kLogPanel(UIPanelDefine::UILogPanel);
 
 Args SampleQuestion() {
   const auto cost = MakeRewardData({EItemType::Silver, 0, 500});

@@ -55,11 +55,9 @@ class UILuckyValueHintPanel : public UIPanelCtrlBase {
   Field<Node> confirmBtnGroup{"confirmBtnGroup"};
 };
 
-const PanelClass<UILuckyValueHintPanel> kLuckPanel(
-    UIPanelDefine::UILuckyValueHintPanel,
-    {{"OnButtonExit", &UILuckyValueHintPanel::OnButtonExit},
-     {"OnClickGoToPet", &UILuckyValueHintPanel::OnClickGoToPet},
-     {"OnClickGoToTreasure", &UILuckyValueHintPanel::OnClickGoToTreasure}});
+const PanelClass<UILuckyValueHintPanel, &UILuckyValueHintPanel::OnButtonExit,
+                 &UILuckyValueHintPanel::OnClickGoToPet, &UILuckyValueHintPanel::OnClickGoToTreasure>
+    kLuckPanel(UIPanelDefine::UILuckyValueHintPanel);
 
 const PanelSample kLuckSample(UIPanelDefine::UILuckyValueHintPanel, {.args = [] { return Args{true}; }});
 

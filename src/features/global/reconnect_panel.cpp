@@ -42,8 +42,8 @@ class UIReconnectPanel : public UIPanelCtrlBase {
   Field<UILabel> lblDes{"lblDes"};
 };
 
-const PanelClass<UIReconnectPanel> kReconnectPanel(UIPanelDefine::ReconnectPanel,
-                                                   {{"Reconnect", &UIReconnectPanel::Reconnect}});
+const PanelClass<UIReconnectPanel, &UIReconnectPanel::Reconnect> kReconnectPanel(
+    UIPanelDefine::ReconnectPanel);
 
 }  // namespace
 

@@ -87,12 +87,10 @@ class UIUpdateVersionPanel : public UIPanelCtrlBase {
   Notice notice_;
 };
 
-const PanelClass<UILogTishenPanel> kTishenPanel(UIPanelDefine::UILogPanel_tishen,
-                                                {{"OnClickSure", &UILogTishenPanel::OnClickSure},
-                                                 {"OnClickCancel", &UILogTishenPanel::OnClickCancel}});
-const PanelClass<UIUpdateVersionPanel> kUpdateVersionPanel(UIPanelDefine::UIUpdateVersionPanel,
-                                                           {{"Sure", &UIUpdateVersionPanel::Sure},
-                                                            {"Cancel", &UIUpdateVersionPanel::Cancel}});
+const PanelClass<UILogTishenPanel, &UILogTishenPanel::OnClickSure, &UILogTishenPanel::OnClickCancel>
+    kTishenPanel(UIPanelDefine::UILogPanel_tishen);
+const PanelClass<UIUpdateVersionPanel, &UIUpdateVersionPanel::Sure, &UIUpdateVersionPanel::Cancel>
+    kUpdateVersionPanel(UIPanelDefine::UIUpdateVersionPanel);
 
 const PanelSample kTishenSample(UIPanelDefine::UILogPanel_tishen, {.args = [] {
                                   return Args{"The game needs 12.5 MB of new content. Download it now?"};

@@ -13,7 +13,7 @@
 namespace game::guide {
 namespace {
 
-const ComponentClass<GuideBgDragTipAnimation> kBgDragTipClass("GuideBgDragTipAnimation");
+const ComponentClass<GuideBgDragTipAnimation> kBgDragTipClass;
 
 // How far the camera can go to either side.
 float PanDistance(const Camera& camera) {

@@ -47,18 +47,11 @@ std::string Spoken(std::string_view key, bool isOmit = false) {
   return RegexReplaceText(TextOf(key), RoleDataCenter::Info().name, isOmit);
 }
 
-const ComponentClass<DialogueShowCtrl> kSpeakerViewClass(
-    "DialogueShowCtrl", {{"OnWordsClicked", &DialogueShowCtrl::OnWordsClicked},
-                         {"DealWithChoice", &DialogueShowCtrl::DealWithChoice}});
-const ComponentClass<DialogueShowTipsCtrl> kSideTipViewClass("DialogueShowTipsCtrl",
-                                                             {{"OnWordsClicked",
-                                                               &DialogueShowTipsCtrl::OnWordsClicked}});
-const ComponentClass<DialogueShowTypeThree> kTextureViewClass("DialogueShowTypeThree",
-                                                              {{"OnWordsClicked",
-                                                                &DialogueShowTypeThree::OnWordsClicked}});
-const ComponentClass<DialogueStorytellingCtrl> kStoryViewClass("DialogueStorytellingCtrl",
-                                                               {{"OnStoryClicked",
-                                                                 &DialogueStorytellingCtrl::OnStoryClicked}});
+const ComponentClass<DialogueShowCtrl, &DialogueShowCtrl::OnWordsClicked, &DialogueShowCtrl::DealWithChoice>
+    kSpeakerViewClass;
+const ComponentClass<DialogueShowTipsCtrl, &DialogueShowTipsCtrl::OnWordsClicked> kSideTipViewClass;
+const ComponentClass<DialogueShowTypeThree, &DialogueShowTypeThree::OnWordsClicked> kTextureViewClass;
+const ComponentClass<DialogueStorytellingCtrl, &DialogueStorytellingCtrl::OnStoryClicked> kStoryViewClass;
 
 }  // namespace
 

@@ -247,14 +247,14 @@ KXTask<> OpenCardFor(int32_t functionID, Ref<Node> target, PanelStateCallback ca
   if (const auto card = panel.As<UIOpenFunctionPanel>()) card->SetData(target, callback);
 }
 
-const PanelClass<OpenFunctionShinePanel> kShinePanel(UIPanelDefine::OpenFunctionShinePanel,
-                                                     {{"OnClickSure", &OpenFunctionShinePanel::OnClickSure}});
-const PanelClass<OpenNewFunctionPanel> kNewFunctionPanel(UIPanelDefine::OpenNewFunctionPanel,
-                                                         {{"OnClick", &SparkCardPanel::OnClick}});
-const PanelClass<UIOpenFunctionPanel> kFunctionPanel(UIPanelDefine::OpenFunctionPanel,
-                                                     {{"OnClick", &SparkCardPanel::OnClick}});
-const PanelClass<GetNewHaremHeroPanel> kHaremHeroPanel(UIPanelDefine::GetNewHaremHeroPanel,
-                                                       {{"OnClick", &SparkCardPanel::OnClick}});
+const PanelClass<OpenFunctionShinePanel, &OpenFunctionShinePanel::OnClickSure> kShinePanel(
+    UIPanelDefine::OpenFunctionShinePanel);
+const PanelClass<OpenNewFunctionPanel, &SparkCardPanel::OnClick> kNewFunctionPanel(
+    UIPanelDefine::OpenNewFunctionPanel);
+const PanelClass<UIOpenFunctionPanel, &SparkCardPanel::OnClick> kFunctionPanel(
+    UIPanelDefine::OpenFunctionPanel);
+const PanelClass<GetNewHaremHeroPanel, &SparkCardPanel::OnClick> kHaremHeroPanel(
+    UIPanelDefine::GetNewHaremHeroPanel);
 const PanelSample kShineSample(UIPanelDefine::OpenFunctionShinePanel, {.args = [] { return Args{3}; }});
 const PanelSample kNewFunctionSample(UIPanelDefine::OpenNewFunctionPanel,
                                      {.before = [] { QueueNewFunction(4); }});

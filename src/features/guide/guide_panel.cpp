@@ -87,9 +87,8 @@ class BeginnersGuidePanel : public UIPanelCtrlBase, public GuideScreen {
   float countdown_ = 0;
 };
 
-const PanelClass<BeginnersGuidePanel> kGuidePanel(UIPanelDefine::BeginnersGuidePanel,
-                                                  {{"OnBgClicked", &BeginnersGuidePanel::OnBgClicked},
-                                                   {"OnClickSkipBtn", &BeginnersGuidePanel::OnClickSkipBtn}});
+const PanelClass<BeginnersGuidePanel, &BeginnersGuidePanel::OnBgClicked, &BeginnersGuidePanel::OnClickSkipBtn>
+    kGuidePanel(UIPanelDefine::BeginnersGuidePanel);
 
 }  // namespace
 }  // namespace game::guide

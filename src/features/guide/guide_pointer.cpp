@@ -63,9 +63,9 @@ class GuideUIEventTrigger : public Component, public PointerTarget {
   GuidePointerCtrl& Pointer() const { return *node().GetComponentInParent<GuidePointerCtrl>(); }
 };
 
-const ComponentClass<GuideUIEventTrigger> kEventTriggerClass("GuideUIEventTrigger");
-const ComponentClass<GuideFocusEffect> kFocusEffectClass("GuideFocusEffect");
-const ComponentClass<GuidePointerCtrl> kPointerClass("GuidePointerCtrl");
+const ComponentClass<GuideUIEventTrigger> kEventTriggerClass;
+const ComponentClass<GuideFocusEffect> kFocusEffectClass;
+const ComponentClass<GuidePointerCtrl> kPointerClass;
 
 }  // namespace
 

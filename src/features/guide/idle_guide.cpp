@@ -152,7 +152,7 @@ class IdleGuidePanel : public UIPanelCtrlBase {
   int32_t tip_after_ = 10, quiet_time_ = 0;  // whole seconds
 };
 
-const ComponentClass<IdleTipCtrl> kIdleTipClass("IdleTipCtrl");
+const ComponentClass<IdleTipCtrl> kIdleTipClass;
 const PanelClass<IdleGuidePanel> kIdleGuidePanel(UIPanelDefine::IdleGuidePanel);
 
 KXTask<> LoadIdleGuide() {

@@ -72,10 +72,9 @@ class GuideClickEventTriggerCtrl : public Component, public PointerTarget {
   Field<int> triggerEventParam{"triggerEventParam", 0};
 };
 
-const ComponentClass<GuideClickEventTriggerCtrl> kClickTriggerClass("GuideClickEventTriggerCtrl");
-const ComponentClass<GuideMountPointCtrl> kMountPointClass(
-    "GuideMountPointCtrl",
-    {{"OnFastShow", &GuideMountPointCtrl::OnFastShow}, {"OnFastHide", &GuideMountPointCtrl::OnFastHide}});
+const ComponentClass<GuideClickEventTriggerCtrl> kClickTriggerClass;
+const ComponentClass<GuideMountPointCtrl, &GuideMountPointCtrl::OnFastShow, &GuideMountPointCtrl::OnFastHide>
+    kMountPointClass;
 
 }  // namespace
 

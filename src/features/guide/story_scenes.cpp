@@ -176,8 +176,8 @@ class PlayIntroVideoPanel : public UIPanelCtrlBase {
   }
 };
 
-const PanelClass<StorytellingPanel> kStorytellingPanel(UIPanelDefine::StorytellingPanel,
-                                                       {{"OnClick", &StorytellingPanel::OnClick}});
+const PanelClass<StorytellingPanel, &StorytellingPanel::OnClick> kStorytellingPanel(
+    UIPanelDefine::StorytellingPanel);
 const PanelSample kStorytellingSample(UIPanelDefine::StorytellingPanel, {.args = [] {
                                         return Args{TextOf("Story_FirstStage"), true};
                                       }});

@@ -30,7 +30,7 @@ class UIHeroGatheringAwardChooseItem : public UISuperGridItemCtrl {
   Field<UILabel> artifactLabel{"artifactLabel"};
   Field<UISprite> selectBox{"selectBox"};
 };
-const ComponentClass<UIHeroGatheringAwardChooseItem> kThingClass("UIHeroGatheringAwardChooseItem");
+const ComponentClass<UIHeroGatheringAwardChooseItem> kThingClass;
 
 // What the player hands in for one cost. Opens with the cost and its place in the entry.
 class UIHeroGatheringAwardChoosePanel : public UIPanelCtrlBase {
@@ -99,9 +99,8 @@ class UIHeroGatheringAwardChoosePanel : public UIPanelCtrlBase {
   size_t place_ = 0;
   std::vector<Shared<ItemInfo>> candidates_, working_;
 };
-const PanelClass<UIHeroGatheringAwardChoosePanel> kChoicePanel(
-    UIPanelDefine::HeroGetheringAwardChoosePanel,
-    {{"OnClickSubmitBtn", &UIHeroGatheringAwardChoosePanel::OnClickSubmitBtn}});
+const PanelClass<UIHeroGatheringAwardChoosePanel, &UIHeroGatheringAwardChoosePanel::OnClickSubmitBtn>
+    kChoicePanel(UIPanelDefine::HeroGetheringAwardChoosePanel);
 const PanelSample kChoiceSample(UIPanelDefine::HeroGetheringAwardChoosePanel,
                                 {.player = "host", .args = [] {
                                    const auto cost = MakeShared<RewardData>();

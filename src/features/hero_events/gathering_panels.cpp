@@ -70,8 +70,7 @@ class UIHeroGatheringItem : public Component {
   Field<Node> glow{"glow"};
   Shared<GatheringEntry> entry_;
 };
-const ComponentClass<UIHeroGatheringItem> kEntryClass("UIHeroGatheringItem",
-                                                      {{"OnClick", &UIHeroGatheringItem::OnClick}});
+const ComponentClass<UIHeroGatheringItem, &UIHeroGatheringItem::OnClick> kEntryClass;
 
 // The entries of the event, five to a page.
 class UIHeroGatheringPanel : public UIPanelCtrlBase {
@@ -147,10 +146,9 @@ class UIHeroGatheringPanel : public UIPanelCtrlBase {
   std::vector<Shared<GatheringEntry>> entries_;
   int32_t page_ = 0;
 };
-const PanelClass<UIHeroGatheringPanel> kGatheringPanel(
-    UIPanelDefine::HeroGetheringPanel, {{"OnClickLeftBtn", &UIHeroGatheringPanel::OnClickLeftBtn},
-                                        {"OnClickRightBtn", &UIHeroGatheringPanel::OnClickRightBtn},
-                                        {"OnClickHelp", &UIHeroGatheringPanel::OnClickHelp}});
+const PanelClass<UIHeroGatheringPanel, &UIHeroGatheringPanel::OnClickLeftBtn,
+                 &UIHeroGatheringPanel::OnClickRightBtn, &UIHeroGatheringPanel::OnClickHelp>
+    kGatheringPanel(UIPanelDefine::HeroGetheringPanel);
 const PanelSample kGatheringSample(UIPanelDefine::HeroGetheringPanel, {.player = "host"});
 
 struct CostLine : Record {
@@ -211,9 +209,7 @@ class UIHeroGatheringAwardItem : public UISuperGridItemCtrl {
   Field<UILabel> countLabel{"countLabel"};
   Field<Node> greenTarget{"greenTarget"};
 };
-const ComponentClass<UIHeroGatheringAwardItem> kCostClass("UIHeroGatheringAwardItem",
-                                                          {{"OnClickItem",
-                                                            &UIHeroGatheringAwardItem::OnClickItem}});
+const ComponentClass<UIHeroGatheringAwardItem, &UIHeroGatheringAwardItem::OnClickItem> kCostClass;
 
 // What one entry gives and takes. Opens with the entry.
 class UIHeroGatheringAwardPanel : public UIPanelCtrlBase {
@@ -262,9 +258,8 @@ class UIHeroGatheringAwardPanel : public UIPanelCtrlBase {
   Field<UIHeroGatheringAwardItem> MaterialItem{"MaterialItem"};
   Shared<GatheringEntry> entry_;
 };
-const PanelClass<UIHeroGatheringAwardPanel> kAwardPanel(UIPanelDefine::HeroGetheringAwardPanel,
-                                                        {{"OnClickSubmitBtn",
-                                                          &UIHeroGatheringAwardPanel::OnClickSubmitBtn}});
+const PanelClass<UIHeroGatheringAwardPanel, &UIHeroGatheringAwardPanel::OnClickSubmitBtn> kAwardPanel(
+    UIPanelDefine::HeroGetheringAwardPanel);
 
 Shared<RewardData> SampleThing(EItemType kind, int32_t id, int32_t count, int32_t quality = 0) {
   const auto thing = MakeRewardData({kind, id, count});

@@ -68,8 +68,7 @@ class HeroGiftBoxCtrl : public Component {
   Field<Node> closeBox{"closeBox"};
   Shared<HeroGiftBox> box_;
 };
-const ComponentClass<HeroGiftBoxCtrl> kBoxClass("HeroGiftBoxCtrl",
-                                                {{"HeroGiftClick", &HeroGiftBoxCtrl::HeroGiftClick}});
+const ComponentClass<HeroGiftBoxCtrl, &HeroGiftBoxCtrl::HeroGiftClick> kBoxClass;
 
 // Each purchase opens one of five boxes; after the fourth there is a large gift.
 class HeroGiftUIPanel : public UIPanelCtrlBase {
@@ -158,12 +157,9 @@ class HeroGiftUIPanel : public UIPanelCtrlBase {
   Field<Node> largeDot{"largeDot"};
   bool paying_ = false, light_runs_ = false;
 };
-const PanelClass<HeroGiftUIPanel> kGiftPanel(UIPanelDefine::HeroGiftUIPanel,
-                                             {{"HerfoGiftBagBuy", &HeroGiftUIPanel::HerfoGiftBagBuy},
-                                              {"OnRefuseBuy", &HeroGiftUIPanel::OnRefuseBuy},
-                                              {"GetLargeGift", &HeroGiftUIPanel::GetLargeGift},
-                                              {"OnHeroGiftHelpClick",
-                                               &HeroGiftUIPanel::OnHeroGiftHelpClick}});
+const PanelClass<HeroGiftUIPanel, &HeroGiftUIPanel::HerfoGiftBagBuy, &HeroGiftUIPanel::OnRefuseBuy,
+                 &HeroGiftUIPanel::GetLargeGift, &HeroGiftUIPanel::OnHeroGiftHelpClick>
+    kGiftPanel(UIPanelDefine::HeroGiftUIPanel);
 const PanelSample kGiftSample(UIPanelDefine::HeroGiftUIPanel, {.player = "host"});
 
 // What a box may hold. Opens with the box.

@@ -60,8 +60,8 @@ class HeroAdvanceUI : public UIPanelCtrlBase {
   Shared<HeroData> hero_;
   std::vector<Amount> costs_;
 };
-const PanelClass<HeroAdvanceUI> kAdvancePanel(UIPanelDefine::HeroEvolutionPanel,
-                                              {{"OnClickSureBtn", &HeroAdvanceUI::OnClickSureBtn}});
+const PanelClass<HeroAdvanceUI, &HeroAdvanceUI::OnClickSureBtn> kAdvancePanel(
+    UIPanelDefine::HeroEvolutionPanel);
 const PanelSample kAdvanceSample(UIPanelDefine::HeroEvolutionPanel,
                                  {.player = "veteran", .args = [] {
                                     return Args{SampleHero(), SampleGrowth(1, false), 80};
@@ -91,6 +91,7 @@ class HeroAdvanceSuccessPanel : public UIPanelCtrlBase {
     if (Opens(skill_))
       Publish(EmDataType::HeroAdvancePanelClose, {skill_.openSkillId, skill_.openSkillIndex, skill_.pvx});
   }
+  void OnClick() { CloseClick(); }
 
  private:
   Routine PresentSkill() {
@@ -106,8 +107,8 @@ class HeroAdvanceSuccessPanel : public UIPanelCtrlBase {
   Field<UIParticleEffect> effectCtrl{"effectCtrl"};
   HeroDataCenter::OpenedSkill skill_;
 };
-const PanelClass<HeroAdvanceSuccessPanel> kAdvancedPanel(UIPanelDefine::HeroAdvanceSuccessPanel,
-                                                         {{"OnClick", &HeroAdvanceSuccessPanel::CloseClick}});
+const PanelClass<HeroAdvanceSuccessPanel, &HeroAdvanceSuccessPanel::OnClick> kAdvancedPanel(
+    UIPanelDefine::HeroAdvanceSuccessPanel);
 const PanelSample kAdvancedSample(UIPanelDefine::HeroAdvanceSuccessPanel, {.args = [] {
                                     return Args{SampleHero()->heroServerData, SampleGrowth(1, false)};
                                   }});

@@ -20,11 +20,10 @@
 namespace game::heroes {
 
 using AttributePage = HeroInfoPanelAttributePage;
-static const ComponentClass<AttributePage> kAttributePageClass(
-    "HeroInfoPanelAttributePage", {{"OnBeforeEightButtonClick", &AttributePage::OnBeforeEightButtonClick},
-                                   {"OnClickSwitchAttribute", &AttributePage::OnClickSwitchAttribute},
-                                   {"OnSlide", &AttributePage::OnSlide},
-                                   {"WillOpenSkillClicked", &AttributePage::WillOpenSkillClicked}});
+static const ComponentClass<AttributePage, &AttributePage::OnBeforeEightButtonClick,
+                            &AttributePage::OnClickSwitchAttribute, &AttributePage::OnSlide,
+                            &AttributePage::WillOpenSkillClicked>
+    kAttributePageClass;
 
 void AttributePage::SetData(const Shared<HeroData>& hero) {
   const bool same_hero = std::exchange(hero_, hero) == hero;

@@ -70,9 +70,9 @@ class HeroAwakenMaterialCtrl : public Component {
   Shared<RewardItemData> payment_;
   bool step_reached_ = false;
 };
-const ComponentClass<HeroAwakenMaterialCtrl> kAwakenMaterialClass(
-    "HeroAwakenMaterialCtrl", {{"OnAddBtnClicked", &HeroAwakenMaterialCtrl::OnAddBtnClicked},
-                               {"OnRemoveBtnClicked", &HeroAwakenMaterialCtrl::OnRemoveBtnClicked}});
+const ComponentClass<HeroAwakenMaterialCtrl, &HeroAwakenMaterialCtrl::OnAddBtnClicked,
+                     &HeroAwakenMaterialCtrl::OnRemoveBtnClicked>
+    kAwakenMaterialClass;
 
 // Awakening is closed to every hero, and no tab leads here. The piece is `AwakenPage`.
 class HeroInfoPanelAwakenPage : public HeroPage {
@@ -145,14 +145,10 @@ class HeroInfoPanelAwakenPage : public HeroPage {
   std::vector<Shared<RewardItemData>> chosen_;
 };
 using AwakenPage = HeroInfoPanelAwakenPage;
-const ComponentClass<AwakenPage> kAwakenPageClass(
-    "HeroInfoPanelAwakenPage",
-    {{"SetMaterials", &AwakenPage::SetMaterials},
-     {"OnChooseAwakenMaterialPanelClosed", &AwakenPage::OnChooseAwakenMaterialPanelClosed},
-     {"ClearChoosedItems", &AwakenPage::ClearChoosedItems},
-     {"OnAwakenBtnClicked", &AwakenPage::OnAwakenBtnClicked},
-     {"OnHeroAwakeningRestitutionPanelOk", &AwakenPage::OnHeroAwakeningRestitutionPanelOk},
-     {"OnHelpBtnClicked", &AwakenPage::OnHelpBtnClicked}});
+const ComponentClass<AwakenPage, &AwakenPage::SetMaterials, &AwakenPage::OnChooseAwakenMaterialPanelClosed,
+                     &AwakenPage::ClearChoosedItems, &AwakenPage::OnAwakenBtnClicked,
+                     &AwakenPage::OnHeroAwakeningRestitutionPanelOk, &AwakenPage::OnHelpBtnClicked>
+    kAwakenPageClass;
 
 struct RewardItemDataCheck {
   Shared<RewardItemData> entry;
@@ -196,8 +192,7 @@ class UIAwakeChooseItemCtrl : public UISuperGridItemCtrl {
   Field<Node> inArenaMark{"inArenaMark"};
   Field<Node> acquireBtn{"acquireBtn"};
 };
-const ComponentClass<UIAwakeChooseItemCtrl> kAwakeChoiceClass(
-    "UIAwakeChooseItemCtrl", {{"OnAcquireBtnClicked", &UIAwakeChooseItemCtrl::OnAcquireBtnClicked}});
+const ComponentClass<UIAwakeChooseItemCtrl, &UIAwakeChooseItemCtrl::OnAcquireBtnClicked> kAwakeChoiceClass;
 
 // Opens with the stars, the opener's list (which it changes), how many to choose, and the ids that may not
 // be.
@@ -215,6 +210,7 @@ class UIAwakeChoosePanel : public UIPanelCtrlBase {
     grid->SetItemCallbackAction({this, &UIAwakeChoosePanel::OnEntryClicked});
     Watch(EmDataType::HERO_DATA_LIST, &UIAwakeChoosePanel::ShowEntries);
   }
+  void OnConfirm() { CloseClick(); }
 
  private:
   using Entries = std::vector<RewardItemDataCheck>;
@@ -262,8 +258,8 @@ class UIAwakeChoosePanel : public UIPanelCtrlBase {
   Shared<AwakenChoices> chosen_;
   Shared<List<int32_t>> forbidden_;
 };
-const PanelClass<UIAwakeChoosePanel> kAwakeChoosePanel(UIPanelDefine::UIAwakeChoosePanel,
-                                                       {{"OnConfirm", &UIAwakeChoosePanel::CloseClick}});
+const PanelClass<UIAwakeChoosePanel, &UIAwakeChoosePanel::OnConfirm> kAwakeChoosePanel(
+    UIPanelDefine::UIAwakeChoosePanel);
 const PanelSample kAwakeChooseSample(UIPanelDefine::UIAwakeChoosePanel,
                                      {.player = "trainer", .args = [] {
                                         return Args{
@@ -280,13 +276,14 @@ class HeroAwakeningRestitutionPanel : public UIPanelCtrlBase {
     titleLabel->SetText(hero ? TextOf("HeroAwaken_AwakenRestitutionConfirm", TextOf(hero->nameType)) : "");
   }
   void OnClose() override { awakening->awakenHeroId = 0; }
+  void OnOk() { CloseClick(); }
 
  private:
   Field<UILabel> titleLabel{"titleLabel"};
   Field<AwardGridCtrl> itemGrid{"itemGrid"};
 };
-const PanelClass<HeroAwakeningRestitutionPanel> kRestitutionPanel(
-    UIPanelDefine::HeroAwakeningRestitutionPanel, {{"OnOk", &HeroAwakeningRestitutionPanel::CloseClick}});
+const PanelClass<HeroAwakeningRestitutionPanel, &HeroAwakeningRestitutionPanel::OnOk> kRestitutionPanel(
+    UIPanelDefine::HeroAwakeningRestitutionPanel);
 const PanelSample kRestitutionSample(
     UIPanelDefine::HeroAwakeningRestitutionPanel, {.args = [] {
       awakening->awakenHeroId = SampleHero()->heroTmpl->heroID;
@@ -301,6 +298,7 @@ class UIAwakeModelShowPanel : public UIPanelCtrlBase {
     if (!before || !after) return LogWarning("obj'length is wrong!");
     StartRoutine(Awaken(MakeShared<HeroData>(before), MakeShared<HeroData>(after)));
   }
+  void OnConfirm() { CloseClick(); }
 
  private:
   Routine Awaken(Shared<HeroData> before, Shared<HeroData> after) {
@@ -319,8 +317,8 @@ class UIAwakeModelShowPanel : public UIPanelCtrlBase {
   Field<UIParticleEffect> awakeEffect{"awakeEffect"};
   Field<Node> confirmBtn{"confirmBtn"};
 };
-const PanelClass<UIAwakeModelShowPanel> kAwakeShowPanel(UIPanelDefine::UIAwakeModelShowPanel,
-                                                        {{"OnConfirm", &UIAwakeModelShowPanel::CloseClick}});
+const PanelClass<UIAwakeModelShowPanel, &UIAwakeModelShowPanel::OnConfirm> kAwakeShowPanel(
+    UIPanelDefine::UIAwakeModelShowPanel);
 const PanelSample kAwakeShowSample(UIPanelDefine::UIAwakeModelShowPanel, {.args = [] {
                                      return Args{SampleHero()->heroServerData, SampleGrowth(0, true)};
                                    }});

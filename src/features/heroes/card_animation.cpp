@@ -32,8 +32,7 @@ class HeroCardAttrAnima : public Component {
   Field<UIPanel> panel{"panel"};
   Field<Node> trans{"trans"};
 };
-const ComponentClass<HeroCardAttrAnima> kCardAnimationClass("HeroCardAttrAnima",
-                                                            {{"Play", &HeroCardAttrAnima::Play}});
+const ComponentClass<HeroCardAttrAnima, &HeroCardAttrAnima::Play> kCardAnimationClass;
 
 }  // namespace
 }  // namespace game::heroes

@@ -92,9 +92,9 @@ class HeroAttributePanel : public UIPanelCtrlBase {
   Field<UILabel> occuptionLabel{"occuptionLabel"};
   Field<HeroSkillCells> skillCells{"skillCells"};
 };
-const PanelClass<HeroAttributePanel> kCardPanel(
-    UIPanelDefine::HeroAttributePanel, {{"OnClickAllAttributes", &HeroAttributePanel::OnClickAllAttributes},
-                                        {"WillOpenSkillClicked", &HeroAttributePanel::WillOpenSkillClicked}});
+const PanelClass<HeroAttributePanel, &HeroAttributePanel::OnClickAllAttributes,
+                 &HeroAttributePanel::WillOpenSkillClicked>
+    kCardPanel(UIPanelDefine::HeroAttributePanel);
 const PanelSample kCardSample(UIPanelDefine::HeroAttributePanel, {.args = [] {
                                 return Args{1, 10015, 40, 0};
                               }});

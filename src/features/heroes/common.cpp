@@ -24,7 +24,7 @@ class HeroTermTip : public Component {
  private:
   Field<std::string> topic{"topic"};
 };
-const ComponentClass<HeroTermTip> kTermTipClass("HeroTermTip", {{"OnTipClick", &HeroTermTip::OnTipClick}});
+const ComponentClass<HeroTermTip, &HeroTermTip::OnTipClick> kTermTipClass;
 
 }  // namespace
 

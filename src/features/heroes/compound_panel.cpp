@@ -359,13 +359,11 @@ class HeroCompoundPanel : public UIPanelCtrlBase, public StarUpRefundScreen {
   bool compounding_ = false;  // from the request to the end of its show
   Shared<GC_Sys_Reward_Msg> refund_;
 };
-const PanelClass<HeroCompoundPanel> kCompoundPanel(
-    UIPanelDefine::HeroCompoundPanel, {{"OnClickMateraialItem", &HeroCompoundPanel::OnClickMateraialItem},
-                                       {"OnClickSureBtn", &HeroCompoundPanel::OnClickSureBtn},
-                                       {"OnClickOneKey", &HeroCompoundPanel::OnClickOneKey},
-                                       {"OnRefuseOneKey", &HeroCompoundPanel::OnRefuseOneKey},
-                                       {"OnClickHeroAttrBtn", &HeroCompoundPanel::OnClickHeroAttrBtn},
-                                       {"OnEmHelpBtnClicked", &HeroCompoundPanel::OnEmHelpBtnClicked}});
+const PanelClass<HeroCompoundPanel, &HeroCompoundPanel::OnClickMateraialItem,
+                 &HeroCompoundPanel::OnClickSureBtn, &HeroCompoundPanel::OnClickOneKey,
+                 &HeroCompoundPanel::OnRefuseOneKey, &HeroCompoundPanel::OnClickHeroAttrBtn,
+                 &HeroCompoundPanel::OnEmHelpBtnClicked>
+    kCompoundPanel(UIPanelDefine::HeroCompoundPanel);
 const PanelSample kCompoundSample(UIPanelDefine::HeroCompoundPanel, {.player = "veteran"});
 
 }  // namespace

@@ -52,9 +52,8 @@ class HeroCompoundShowPanel : public UIPanelCtrlBase {
   std::string rare_hero_;
   Shared<PanelAction> confirmed_;
 };
-const PanelClass<HeroCompoundShowPanel> kPreviewPanel(UIPanelDefine::HeroCompoundShowPanel,
-                                                      {{"OnClickSureBtn",
-                                                        &HeroCompoundShowPanel::OnClickSureBtn}});
+const PanelClass<HeroCompoundShowPanel, &HeroCompoundShowPanel::OnClickSureBtn> kPreviewPanel(
+    UIPanelDefine::HeroCompoundShowPanel);
 const PanelSample kPreviewSample(
     UIPanelDefine::HeroCompoundShowPanel,
     {.player = "veteran", .args = [] {

@@ -76,7 +76,7 @@ class ContractPicture : public Component {
   Field<UITextureCtrl> heroTex{"heroTex"};
   std::optional<Vec3> home_;
 };
-const ComponentClass<ContractPicture> kPictureClass("ContractPicture");
+const ComponentClass<ContractPicture> kPictureClass;
 
 class UIHeroContractMainPanel : public UIPanelCtrlBase {
  public:
@@ -138,10 +138,9 @@ class UIHeroContractMainPanel : public UIPanelCtrlBase {
   Field<UICountDownTimer> activityTime{"activityTime"};
   Field<UIButton3> contractBtn{"contractBtn"};
 };
-const PanelClass<UIHeroContractMainPanel> kContractPanel(
-    UIPanelDefine::HeroContractMainPanel,
-    {{"OnClickContractBtn", &UIHeroContractMainPanel::OnClickContractBtn},
-     {"OnClickHelpBtn", &UIHeroContractMainPanel::OnClickHelpBtn}});
+const PanelClass<UIHeroContractMainPanel, &UIHeroContractMainPanel::OnClickContractBtn,
+                 &UIHeroContractMainPanel::OnClickHelpBtn>
+    kContractPanel(UIPanelDefine::HeroContractMainPanel);
 const PanelSample kContractSample(UIPanelDefine::HeroContractMainPanel, {.player = "host"});
 
 PerLogin<int32_t> chosen_camp;  // 0: all
@@ -225,9 +224,8 @@ class UIHeroContractSignPanel : public UIPanelCtrlBase {
   Shared<HeroData> hero_;
   bool signing_ = false;
 };
-const PanelClass<UIHeroContractSignPanel> kSignPanel(UIPanelDefine::HeroContractSignPanel,
-                                                     {{"OnClickContractBtn",
-                                                       &UIHeroContractSignPanel::OnClickContractBtn}});
+const PanelClass<UIHeroContractSignPanel, &UIHeroContractSignPanel::OnClickContractBtn> kSignPanel(
+    UIPanelDefine::HeroContractSignPanel);
 const PanelSample kSignSample(UIPanelDefine::HeroContractSignPanel,
                               {.player = "host",
                                .before = [] { HeronewCGMessage::CG_Hero_Trial_Info(true); },
@@ -271,9 +269,8 @@ class UIHeroContractSignPopupPanel : public UIPanelCtrlBase {
   int64_t key_ = 0;
   bool fetching_ = false;
 };
-const PanelClass<UIHeroContractSignPopupPanel> kPopupPanel(
-    UIPanelDefine::HeroContractSignPopupPanel,
-    {{"OnClickContractBtn", &UIHeroContractSignPopupPanel::OnClickContractBtn}});
+const PanelClass<UIHeroContractSignPopupPanel, &UIHeroContractSignPopupPanel::OnClickContractBtn> kPopupPanel(
+    UIPanelDefine::HeroContractSignPopupPanel);
 const PanelSample kPopupSample(UIPanelDefine::HeroContractSignPopupPanel,
                                {.player = "host",
                                 .before =

@@ -21,12 +21,11 @@
 namespace game::heroes {
 
 using EquipmentPage = HeroInfoPanelEquipmentPage;
-static const ComponentClass<UIEquipmentHeroPartItem> kHeroPartClass(
-    "UIEquipmentHeroPartItem", {{"OnClickAction", &UIEquipmentHeroPartItem::OnClickAction}});
-static const ComponentClass<EquipmentPage> kEquipmentPageClass(
-    "HeroInfoPanelEquipmentPage", {{"OnEquipSlotClicked", &EquipmentPage::OnEquipSlotClicked},
-                                   {"OnOneKeyPutOnBtnClicked", &EquipmentPage::OnOneKeyPutOnBtnClicked},
-                                   {"OnOneKeyTakeOffBtnClicked", &EquipmentPage::OnOneKeyTakeOffBtnClicked}});
+static const ComponentClass<UIEquipmentHeroPartItem, &UIEquipmentHeroPartItem::OnClickAction> kHeroPartClass;
+static const ComponentClass<EquipmentPage, &EquipmentPage::OnEquipSlotClicked,
+                            &EquipmentPage::OnOneKeyPutOnBtnClicked,
+                            &EquipmentPage::OnOneKeyTakeOffBtnClicked>
+    kEquipmentPageClass;
 
 static std::string NameIn(int32_t quality, std::string_view name) {
   return MUtils::Colored(MUtils::GetItemQualityColor(quality), TextOf(name));

@@ -51,7 +51,7 @@ class GearChoiceCell : public UISuperGridItemCtrl {
   Field<Node> qingYuanMark{"qingYuanMark"};
   Field<Node> selectedBg{"selectedBg"};
 };
-const ComponentClass<GearChoiceCell> kGearCellClass("GearChoiceCell");
+const ComponentClass<GearChoiceCell> kGearCellClass;
 
 void ShowGearLines(Node& block, const std::vector<GearLine>& lines) {
   size_t i = 0;
@@ -182,11 +182,9 @@ class HeroChooseEquimentPanel : public UIPanelCtrlBase {
   Shared<GearChoice> selected_;
 };
 using GearChooser = HeroChooseEquimentPanel;
-const PanelClass<GearChooser> kGearPanel(UIPanelDefine::HeroChooseEquimentPanel,
-                                         {{"OnBtnZhuangBeiClicked", &GearChooser::OnBtnZhuangBeiClicked},
-                                          {"OnBtnXieXiaClicked", &GearChooser::OnBtnXieXiaClicked},
-                                          {"OnStrengthenClick", &GearChooser::OnStrengthenClick},
-                                          {"OnRefineClick", &GearChooser::OnRefineClick}});
+const PanelClass<GearChooser, &GearChooser::OnBtnZhuangBeiClicked, &GearChooser::OnBtnXieXiaClicked,
+                 &GearChooser::OnStrengthenClick, &GearChooser::OnRefineClick>
+    kGearPanel(UIPanelDefine::HeroChooseEquimentPanel);
 const PanelSample kGearSample(UIPanelDefine::HeroChooseEquimentPanel,
                               {.player = "veteran", .args = [] {
                                  return Args{1, nullptr, SampleHero()};

@@ -11,8 +11,8 @@
 namespace game::heroes {
 namespace {
 
-const ComponentClass<GrowthLines> kGrowthLinesClass("GrowthLines");
-const ComponentClass<HeroAttributeChangingAnimation> kChangeAnimationClass("HeroAttributeChangingAnimation");
+const ComponentClass<GrowthLines> kGrowthLinesClass;
+const ComponentClass<HeroAttributeChangingAnimation> kChangeAnimationClass;
 
 struct GrowthKind {
   std::string_view key;

@@ -18,7 +18,7 @@
 namespace game::heroes {
 namespace {
 
-const ComponentClass<HeroHandBook> kHandBookClass("HeroHandBook");
+const ComponentClass<HeroHandBook> kHandBookClass;
 
 using Entries = std::vector<Shared<ItemInfo>>;
 
@@ -83,7 +83,7 @@ class HeroHandBookItem : public UISuperGridItemCtrl {
   Field<Node> heroSample{"heroSample"};
   std::vector<Ref<UIChooseHeroItem>> cells_;
 };
-const ComponentClass<HeroHandBookItem> kGroupClass("HeroHandBookItem");
+const ComponentClass<HeroHandBookItem> kGroupClass;
 
 // The developers' list of all heroes. It opens the static view, which pages through the list.
 class HeroHandBookUI : public UIPanelCtrlBase {
@@ -164,12 +164,10 @@ class HeroStaticShowPanel : public UIPanelCtrlBase {
   Field<Node> nextBtnObj{"nextBtnObj"};
   Shared<PanelAction> prev_, next_;
 };
-const PanelClass<HeroStaticShowPanel> kStaticPanel(
-    UIPanelDefine::HeroStaticShowPanel,
-    {{"OnClickAllAttributes", &HeroStaticShowPanel::OnClickAllAttributes},
-     {"OnAllAttributesBgClick", &HeroStaticShowPanel::OnAllAttributesBgClick},
-     {"OnPrevBtnClicked", &HeroStaticShowPanel::OnPrevBtnClicked},
-     {"OnNextBtnClicked", &HeroStaticShowPanel::OnNextBtnClicked}});
+const PanelClass<HeroStaticShowPanel, &HeroStaticShowPanel::OnClickAllAttributes,
+                 &HeroStaticShowPanel::OnAllAttributesBgClick, &HeroStaticShowPanel::OnPrevBtnClicked,
+                 &HeroStaticShowPanel::OnNextBtnClicked>
+    kStaticPanel(UIPanelDefine::HeroStaticShowPanel);
 const PanelSample kStaticSample(UIPanelDefine::HeroStaticShowPanel, {.args = [] { return Args{10015}; }});
 
 }  // namespace

@@ -192,12 +192,10 @@ class UIHeroInfoPanel : public UIPanelCtrlBase,
   Shared<List<int64_t>> keys_;
 };
 
-const PanelClass<UIHeroInfoPanel> kInfoPanel(UIPanelDefine::HeroInfoPanel,
-                                             {{"OnPrevBtnClicked", &UIHeroInfoPanel::OnPrevBtnClicked},
-                                              {"OnNextBtnClicked", &UIHeroInfoPanel::OnNextBtnClicked},
-                                              {"OnHeroLockClick", &UIHeroInfoPanel::OnHeroLockClick},
-                                              {"OnClickShareBtn", &UIHeroInfoPanel::OnClickShareBtn},
-                                              {"OnClickHelpBtn", &UIHeroInfoPanel::OnClickHelpBtn}});
+const PanelClass<UIHeroInfoPanel, &UIHeroInfoPanel::OnPrevBtnClicked, &UIHeroInfoPanel::OnNextBtnClicked,
+                 &UIHeroInfoPanel::OnHeroLockClick, &UIHeroInfoPanel::OnClickShareBtn,
+                 &UIHeroInfoPanel::OnClickHelpBtn>
+    kInfoPanel(UIPanelDefine::HeroInfoPanel);
 const PanelSample kInfoSample(UIPanelDefine::HeroInfoPanel, {.player = "veteran", .args = [] {
                                                                return Args{0, SampleHero()->Key()};
                                                              }});

@@ -17,10 +17,9 @@
 namespace game::heroes {
 namespace {
 
-const ComponentClass<LevelUpArea> kLevelUpAreaClass(
-    "LevelUpArea", {{"OnClickUpLevelBtn", &LevelUpArea::OnClickUpLevelBtn},
-                    {"OnAdvanceBtnClicked", &LevelUpArea::OnAdvanceBtnClicked},
-                    {"OnUpStarBtnClicked", &LevelUpArea::OnUpStarBtnClicked}});
+const ComponentClass<LevelUpArea, &LevelUpArea::OnClickUpLevelBtn, &LevelUpArea::OnAdvanceBtnClicked,
+                     &LevelUpArea::OnUpStarBtnClicked>
+    kLevelUpAreaClass;
 
 constexpr double kHoldBeforeRepeat = 1.0, kRepeatGap = 0.2;
 constexpr int32_t kLevelUpMountPoint = 10028;

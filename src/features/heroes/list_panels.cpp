@@ -135,14 +135,11 @@ class UIHeroPanel : public UIPanelCtrlBase {
   int32_t camp_ = 0;
   HeroListSortType order_ = HeroListSortType::SortByPower;
 };
-const PanelClass<UIHeroPanel> kListPanel(UIPanelDefine::HeroPanel,
-                                         {{"OnClickSortListBtn", &UIHeroPanel::OnClickSortListBtn},
-                                          {"OnClickSortBtn", &UIHeroPanel::OnClickSortBtn},
-                                          {"OpenUIRetrievePanel", &UIHeroPanel::OpenUIRetrievePanel},
-                                          {"OnClickHandBookBtn", &UIHeroPanel::OnClickHandBookBtn},
-                                          {"OnClickAddBagNum", &UIHeroPanel::OnClickAddBagNum},
-                                          {"OnClickHeroRankingBtn", &UIHeroPanel::OnClickHeroRankingBtn},
-                                          {"OnGoToChouKa", &UIHeroPanel::OnGoToChouKa}});
+const PanelClass<UIHeroPanel, &UIHeroPanel::OnClickSortListBtn, &UIHeroPanel::OnClickSortBtn,
+                 &UIHeroPanel::OpenUIRetrievePanel, &UIHeroPanel::OnClickHandBookBtn,
+                 &UIHeroPanel::OnClickAddBagNum, &UIHeroPanel::OnClickHeroRankingBtn,
+                 &UIHeroPanel::OnGoToChouKa>
+    kListPanel(UIPanelDefine::HeroPanel);
 
 // The heroes who are not in the line-up that is being edited, the strongest first.
 class ChooseHeroToFormationPanel : public UIPanelCtrlBase, public HeroPickerScreen {

@@ -16,7 +16,7 @@
 namespace game::heroes {
 namespace {
 
-const ComponentClass<ChooseHeroNeedMaterialItem> kMaterialSlotClass("ChooseHeroNeedMaterialItem");
+const ComponentClass<ChooseHeroNeedMaterialItem> kMaterialSlotClass;
 
 int32_t PictureOf(const Material& material) {
   return material.IsHero()
@@ -107,9 +107,8 @@ class SelectHeroMaterialUI : public UIPanelCtrlBase {
   Field<UILabel> chosenCount{"chosenCount"};
   Shared<SelectHeroMaterialData> data_;
 };
-const PanelClass<SelectHeroMaterialUI> kMaterialPanel(UIPanelDefine::ChooseHeroNeedMaterialItemPanel,
-                                                      {{"OnClickSureBtn",
-                                                        &SelectHeroMaterialUI::OnClickSureBtn}});
+const PanelClass<SelectHeroMaterialUI, &SelectHeroMaterialUI::OnClickSureBtn> kMaterialPanel(
+    UIPanelDefine::ChooseHeroNeedMaterialItemPanel);
 const PanelSample kMaterialSample(UIPanelDefine::ChooseHeroNeedMaterialItemPanel,
                                   {.player = "veteran", .args = [] {
                                      const auto data = MakeShared<SelectHeroMaterialData>();

@@ -43,6 +43,7 @@ class UIHeroComposePanel : public UIPanelCtrlBase, public HeroRevealScreen {
     ShareHero(key, true);
   }
   void OnClickArrtBtn() { OpenGlobalPanel(UIPanelDefine::HeroAttributePanel, {2, hero_}); }
+  void OnClickOk() { CloseClick(); }
 
  private:
   void ShowRareHeroCard() {
@@ -57,10 +58,9 @@ class UIHeroComposePanel : public UIPanelCtrlBase, public HeroRevealScreen {
   Callback<> closed_;
   bool may_share_ = false;
 };
-const PanelClass<UIHeroComposePanel> kNewHeroPanel(UIPanelDefine::HeroComposeUIPanel,
-                                                   {{"OnShare", &UIHeroComposePanel::OnShare},
-                                                    {"OnClickArrtBtn", &UIHeroComposePanel::OnClickArrtBtn},
-                                                    {"OnClickOk", &UIHeroComposePanel::CloseClick}});
+const PanelClass<UIHeroComposePanel, &UIHeroComposePanel::OnShare, &UIHeroComposePanel::OnClickArrtBtn,
+                 &UIHeroComposePanel::OnClickOk>
+    kNewHeroPanel(UIPanelDefine::HeroComposeUIPanel);
 const PanelSample kNewHeroSample(UIPanelDefine::HeroComposeUIPanel, {.args = [] {
                                    return Args{false, SampleHero()};
                                  }});

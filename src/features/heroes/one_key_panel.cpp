@@ -77,7 +77,7 @@ class HeroOneKeyCompoundItem : public UISuperGridItemCtrl {
   Field<Node> otherMaterial{"otherMaterial"};
   Field<HeroPortraitCtrl> compoundMaterial{"compoundMaterial"};
 };
-const ComponentClass<HeroOneKeyCompoundItem> kRowClass("HeroOneKeyCompoundItem");
+const ComponentClass<HeroOneKeyCompoundItem> kRowClass;
 
 // All compounds that can be made at once at one star.
 class HeroOneKeyCompoundPanel : public UIPanelCtrlBase, public StarUpRefundScreen {
@@ -188,9 +188,8 @@ class HeroOneKeyCompoundPanel : public UIPanelCtrlBase, public StarUpRefundScree
   bool compounding_ = false;
   Shared<KeptRefund> refund_ = MakeShared<KeptRefund>();
 };
-const PanelClass<HeroOneKeyCompoundPanel> kOneKeyPanel(UIPanelDefine::OneKeyCompoundPanel,
-                                                       {{"OnClickUpStars",
-                                                         &HeroOneKeyCompoundPanel::OnClickUpStars}});
+const PanelClass<HeroOneKeyCompoundPanel, &HeroOneKeyCompoundPanel::OnClickUpStars> kOneKeyPanel(
+    UIPanelDefine::OneKeyCompoundPanel);
 const PanelSample kOneKeySample(UIPanelDefine::OneKeyCompoundPanel, {.player = "veteran"});
 
 }  // namespace

@@ -42,7 +42,7 @@ class UIHeroSkillItemDetail : public UICollapsibleListItemCtrlBase {
   Field<UILabel> consumelabel{"consumelabel"};
   Field<UILabel> descLabel{"descLabel"};
 };
-const ComponentClass<UIHeroSkillItemDetail> kSkillDetailClass("UIHeroSkillItemDetail");
+const ComponentClass<UIHeroSkillItemDetail> kSkillDetailClass;
 
 // One skill with its later levels. The first argument is a SkillBookMode.
 class UIHeroSkillBookPanel : public UIPanelCtrlBase {

@@ -70,7 +70,7 @@ class SkinChoiceCell : public UISuperGridItemCtrl {
   Field<Node> wornMark{"wornMark"};
   Field<Node> chosen{"chosen"};
 };
-const ComponentClass<SkinChoiceCell> kSkinCellClass("SkinChoiceCell");
+const ComponentClass<SkinChoiceCell> kSkinCellClass;
 
 class HeroInfoPanelSkinPage : public HeroPage {
  public:
@@ -143,12 +143,9 @@ class HeroInfoPanelSkinPage : public HeroPage {
   int selected_ = 0;
 };
 using SkinPage = HeroInfoPanelSkinPage;
-const ComponentClass<SkinPage> kSkinPageClass("HeroInfoPanelSkinPage",
-                                              {{"OnObtain", &SkinPage::OnObtain},
-                                               {"OnWear", &SkinPage::OnWear},
-                                               {"OnTakeOff", &SkinPage::OnTakeOff},
-                                               {"OnHideClick", &SkinPage::OnHideClick},
-                                               {"OnShowClick", &SkinPage::OnShowClick}});
+const ComponentClass<SkinPage, &SkinPage::OnObtain, &SkinPage::OnWear, &SkinPage::OnTakeOff,
+                     &SkinPage::OnHideClick, &SkinPage::OnShowClick>
+    kSkinPageClass;
 
 bool IsDressed(const HeroSkinInfo& skin) { return skin.skinServer && skin.skinServer->status == 1; }
 
@@ -182,7 +179,7 @@ class HeroSkinItemCtrl : public UISuperGridItemCtrl {
   Field<Node> content{"content"};
   Field<Node> selectBg{"selectBg"};
 };
-const ComponentClass<HeroSkinItemCtrl> kSkinEntryClass("HeroSkinItemCtrl");
+const ComponentClass<HeroSkinItemCtrl> kSkinEntryClass;
 
 class HeroSkinChangePanel : public UIPanelCtrlBase, public HeroSkinScreen {
  public:
@@ -236,9 +233,8 @@ class HeroSkinChangePanel : public UIPanelCtrlBase, public HeroSkinScreen {
   Shared<HeroData> hero_;
   Shared<HeroSkinInfo> current_;
 };
-const PanelClass<HeroSkinChangePanel> kSkinPanel(UIPanelDefine::HeroSkinPanel,
-                                                 {{"OnChangeSkinBtnClicked",
-                                                   &HeroSkinChangePanel::OnChangeSkinBtnClicked}});
+const PanelClass<HeroSkinChangePanel, &HeroSkinChangePanel::OnChangeSkinBtnClicked> kSkinPanel(
+    UIPanelDefine::HeroSkinPanel);
 const PanelSample kSkinSample(UIPanelDefine::HeroSkinPanel,
                               {.player = "veteran", .args = [] { return Args{SampleHero()}; }});
 

@@ -31,7 +31,7 @@ class HeroInfoPanelYuHunPage : public HeroPage {
   Field<Node> detailPlace{"detailPlace"};
   int64_t curryHeroKey_ = 0;
 };
-const ComponentClass<HeroInfoPanelYuHunPage> kSoulGearPageClass("HeroInfoPanelYuHunPage");
+const ComponentClass<HeroInfoPanelYuHunPage> kSoulGearPageClass;
 
 }  // namespace
 }  // namespace game::heroes

@@ -57,12 +57,11 @@ class HeroInfoPanelStrengthenPage : public HeroPage {
   Shared<HeroData> hero_;
   int64_t needed_ = 0;
 };
-const ComponentClass<HeroInfoPanelStrengthenPage> kStrengthenPageClass(
-    "HeroInfoPanelStrengthenPage",
-    {{"OnHeroLevelUp", &HeroInfoPanelStrengthenPage::OnHeroLevelUp},
-     {"OnRoleExpPoolChanged", &HeroInfoPanelStrengthenPage::OnRoleExpPoolChanged},
-     {"StopAttributeChangingAnimation", &HeroInfoPanelStrengthenPage::StopAttributeChangingAnimation},
-     {"OnLevelUpBtnClicked", &HeroInfoPanelStrengthenPage::OnLevelUpBtnClicked}});
+const ComponentClass<HeroInfoPanelStrengthenPage, &HeroInfoPanelStrengthenPage::OnHeroLevelUp,
+                     &HeroInfoPanelStrengthenPage::OnRoleExpPoolChanged,
+                     &HeroInfoPanelStrengthenPage::StopAttributeChangingAnimation,
+                     &HeroInfoPanelStrengthenPage::OnLevelUpBtnClicked>
+    kStrengthenPageClass;
 
 // The piece is `FatePage`.
 class HeroInfoPanelFatePage : public HeroPage {
@@ -76,7 +75,7 @@ class HeroInfoPanelFatePage : public HeroPage {
   Field<UISuperGrid> fateListGrid{"fateListGrid"};
   Field<FateItemCtrl> fateItem{"fateItem"};
 };
-const ComponentClass<HeroInfoPanelFatePage> kFatePageClass("HeroInfoPanelFatePage");
+const ComponentClass<HeroInfoPanelFatePage> kFatePageClass;
 
 }  // namespace
 }  // namespace game::heroes

@@ -131,8 +131,8 @@ class AverageLevelPanel : public UIPanelCtrlBase {
   Shared<HeroData> leader_;
   bool blocked_ = false;
 };
-const PanelClass<AverageLevelPanel> kAveragePanel(UIPanelDefine::AverageLevelPanel,
-                                                  {{"OnClickHelpBtn", &AverageLevelPanel::OnClickHelpBtn}});
+const PanelClass<AverageLevelPanel, &AverageLevelPanel::OnClickHelpBtn> kAveragePanel(
+    UIPanelDefine::AverageLevelPanel);
 const PanelSample kAverageSample(UIPanelDefine::AverageLevelPanel,
                                  {.player = "veteran", .args = [] {
                                     return Args{1, HeroDataCenter::GetMaxLevelHero()};
@@ -176,7 +176,7 @@ class UIHeroRankingItem : public UISuperGridItemCtrl {
   Field<UILabel> heroDes{"heroDes"};
   Field<UILabel> heroUse{"heroUse"};
 };
-const ComponentClass<UIHeroRankingItem> kRankingItemClass("UIHeroRankingItem");
+const ComponentClass<UIHeroRankingItem> kRankingItemClass;
 
 class UIHeroRankingPanel : public UIPanelCtrlBase {
  public:

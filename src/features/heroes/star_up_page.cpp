@@ -19,10 +19,9 @@
 namespace game::heroes {
 
 using StarUpPage = HeroInfoPanelUpgradePage;
-static const ComponentClass<StarUpPage> kStarUpPageClass(
-    "HeroInfoPanelUpgradePage", {{"OnClickMateraialItem", &StarUpPage::OnClickMateraialItem},
-                                 {"OnUpgradeBtnClicked", &StarUpPage::OnUpgradeBtnClicked},
-                                 {"OnWorkshopClick", &StarUpPage::OnWorkshopClick}});
+static const ComponentClass<StarUpPage, &StarUpPage::OnClickMateraialItem, &StarUpPage::OnUpgradeBtnClicked,
+                            &StarUpPage::OnWorkshopClick>
+    kStarUpPageClass;
 
 void StarUpPage::SetData(const Shared<HeroData>& hero) {
   const auto formula = HeroDataCenter::GetUpstarFormulaTempData(hero->heroTmpl->nextStar);

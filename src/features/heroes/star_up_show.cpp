@@ -15,8 +15,7 @@
 namespace game::heroes {
 namespace {
 
-const ComponentClass<StarUnlock> kStarUnlockClass("StarUnlock",
-                                                  {{"OnClickArtifact", &StarUnlock::OnClickArtifact}});
+const ComponentClass<StarUnlock, &StarUnlock::OnClickArtifact> kStarUnlockClass;
 
 constexpr int32_t kUnlocksSkill = 1, kUnlocksArtifactGrade = 2;
 
@@ -62,8 +61,8 @@ class HeightStarModelShowPanel : public UIPanelCtrlBase {
   Shared<StarUpResult> result_;
   bool can_skip_ = false;
 };
-const PanelClass<HeightStarModelShowPanel> kStarShowPanel(UIPanelDefine::HeightStarModelShowPanel,
-                                                          {{"OnShare", &HeightStarModelShowPanel::OnShare}});
+const PanelClass<HeightStarModelShowPanel, &HeightStarModelShowPanel::OnShare> kStarShowPanel(
+    UIPanelDefine::HeightStarModelShowPanel);
 const PanelSample kStarShowSample(UIPanelDefine::HeightStarModelShowPanel,
                                   {.player = "veteran", .args = SampleStarUp});
 
@@ -85,6 +84,7 @@ class HeroUpgradeSucessPanel : public UIPanelCtrlBase {
   void OnClose() override {
     if (result_) std::exchange(result_, nullptr)->closed();
   }
+  void OnClick() { CloseClick(); }
 
  private:
   Routine AddStar(int32_t star) {
@@ -101,8 +101,8 @@ class HeroUpgradeSucessPanel : public UIPanelCtrlBase {
   Field<StarUnlock> unlock{"unlock"};
   Shared<StarUpResult> result_;
 };
-const PanelClass<HeroUpgradeSucessPanel> kStarredPanel(UIPanelDefine::HeroUpgradeSuccessPanel,
-                                                       {{"OnClick", &HeroUpgradeSucessPanel::CloseClick}});
+const PanelClass<HeroUpgradeSucessPanel, &HeroUpgradeSucessPanel::OnClick> kStarredPanel(
+    UIPanelDefine::HeroUpgradeSuccessPanel);
 const PanelSample kStarredSample(UIPanelDefine::HeroUpgradeSuccessPanel,
                                  {.player = "veteran", .args = SampleStarUp});
 

@@ -172,7 +172,7 @@ struct BarClass {
   PanelSample sample;
 };
 
-const ComponentClass<TopHornNoticeBase> kHornLine("TopHornNoticeBase");
+const ComponentClass<TopHornNoticeBase> kHornLine;
 const BarClass<UIPlayerHornPanel> kPlayerBar(UIPanelDefine::UIPlayerHornPanel);
 const BarClass<UISystemHornPanel> kSystemBar(UIPanelDefine::UISystemHornPanel);
 const BarClass<UINewPlayerHornPanel> kNewPlayerBar(UIPanelDefine::UINewPlayerHornPanel);

@@ -19,24 +19,22 @@ namespace {
 
 using Tower = InfiniteTowerDataCenter;
 
-const ComponentClass<TowerPage> kPageClass("TowerPage", {{"Close", &TowerPage::Close}});
-const ComponentClass<ChooseAttributeItemCtrl> kChoiceClass("ChooseAttributeItemCtrl");
-const ComponentClass<InfiniteTowerPanelChooseAttributePage> kChoicePage(
-    "InfiniteTowerPanelChooseAttributePage",
-    {{"OnAttributeClicked", &InfiniteTowerPanelChooseAttributePage::OnAttributeClicked}});
-const ComponentClass<InfiniteTowerPanelAdditionalAttributesPage> kAttributesPage(
-    "InfiniteTowerPanelAdditionalAttributesPage");
-const ComponentClass<InfiniteTowerPanelExtraRewardAttributeTipPage> kTipPage(
-    "InfiniteTowerPanelExtraRewardAttributeTipPage");
-const ComponentClass<InfiniteTowerPanelMysteriousFloorPage> kMysteryPage(
-    "InfiniteTowerPanelMysteriousFloorPage",
-    {{"OnChallengeBtnClicked", &InfiniteTowerPanelMysteriousFloorPage::OnChallengeBtnClicked},
-     {"OnEmbattleBtnClicked", &InfiniteTowerPanelMysteriousFloorPage::OnEmbattleBtnClicked}});
-const ComponentClass<InfiniteTowerPanelInfiniteTreasurePage> kTreasurePage(
-    "InfiniteTowerPanelInfiniteTreasurePage",
-    {{"OnBuyBtnClicked", &InfiniteTowerPanelInfiniteTreasurePage::OnBuyBtnClicked}});
-const ComponentClass<TowerSweepRow> kSweepRowClass("TowerSweepRow");
-const ComponentClass<InfiniteTowerPanelSweepResultPage> kSweepPage("InfiniteTowerPanelSweepResultPage");
+const ComponentClass<TowerPage, &TowerPage::Close> kPageClass;
+const ComponentClass<ChooseAttributeItemCtrl> kChoiceClass;
+const ComponentClass<InfiniteTowerPanelChooseAttributePage,
+                     &InfiniteTowerPanelChooseAttributePage::OnAttributeClicked>
+    kChoicePage;
+const ComponentClass<InfiniteTowerPanelAdditionalAttributesPage> kAttributesPage;
+const ComponentClass<InfiniteTowerPanelExtraRewardAttributeTipPage> kTipPage;
+const ComponentClass<InfiniteTowerPanelMysteriousFloorPage,
+                     &InfiniteTowerPanelMysteriousFloorPage::OnChallengeBtnClicked,
+                     &InfiniteTowerPanelMysteriousFloorPage::OnEmbattleBtnClicked>
+    kMysteryPage;
+const ComponentClass<InfiniteTowerPanelInfiniteTreasurePage,
+                     &InfiniteTowerPanelInfiniteTreasurePage::OnBuyBtnClicked>
+    kTreasurePage;
+const ComponentClass<TowerSweepRow> kSweepRowClass;
+const ComponentClass<InfiniteTowerPanelSweepResultPage> kSweepPage;
 
 constexpr int32_t kTreasureOffered = 1, kTreasureBought = 2;
 constexpr size_t kShownMysteryRewards = 3;

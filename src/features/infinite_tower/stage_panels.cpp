@@ -100,12 +100,12 @@ class InfiniteTowerAwardsPreviewPanel : public UIPanelCtrlBase {
   Field<std::vector<Ref<TowerTierCtrl>>> tiers{"tiers"};
 };
 
-const ComponentClass<TowerDifficultyCtrl> kDifficultyClass("TowerDifficultyCtrl");
-const ComponentClass<TowerTierCtrl> kTierClass("TowerTierCtrl");
-const PanelClass<InfiniteTowerChooseDifficultyPanel> kDifficultyPanel(
-    UIPanelDefine::InfiniteTowerChooseDifficultyPanel,
-    {{"OnChallengeBtnClicked", &InfiniteTowerChooseDifficultyPanel::OnChallengeBtnClicked},
-     {"OnEmbattleBtnClicked", &InfiniteTowerChooseDifficultyPanel::OnEmbattleBtnClicked}});
+const ComponentClass<TowerDifficultyCtrl> kDifficultyClass;
+const ComponentClass<TowerTierCtrl> kTierClass;
+const PanelClass<InfiniteTowerChooseDifficultyPanel,
+                 &InfiniteTowerChooseDifficultyPanel::OnChallengeBtnClicked,
+                 &InfiniteTowerChooseDifficultyPanel::OnEmbattleBtnClicked>
+    kDifficultyPanel(UIPanelDefine::InfiniteTowerChooseDifficultyPanel);
 const PanelClass<InfiniteTowerAwardsPreviewPanel> kPreviewPanel(
     UIPanelDefine::InfiniteTowerAwardsPreviewPanel);
 const PanelSample kDifficultySample(UIPanelDefine::InfiniteTowerChooseDifficultyPanel,

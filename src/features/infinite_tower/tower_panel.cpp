@@ -317,19 +317,14 @@ class InfiniteTowerPanel : public UIPanelCtrlBase, public InfiniteTowerScreen {
   bool has_arrived_ = false;
 };
 
-const ComponentClass<InfiniteTowerLevelCtrl> kLevelClass("InfiniteTowerLevelCtrl",
-                                                         {{"OnClick", &InfiniteTowerLevelCtrl::OnClick}});
-const PanelClass<InfiniteTowerPanel> kTowerPanel(
-    UIPanelDefine::InfiniteTowerPanel,
-    {{"OnRankBtnClicked", &InfiniteTowerPanel::OnRankBtnClicked},
-     {"OnHelpBtnClick", &InfiniteTowerPanel::OnHelpBtnClick},
-     {"OnCurFloorAwardBtnClicked", &InfiniteTowerPanel::OnCurFloorAwardBtnClicked},
-     {"OnMysteriousFloorBtnClicked", &InfiniteTowerPanel::OnMysteriousFloorBtnClicked},
-     {"OnInfiniteTresureBtnClicked", &InfiniteTowerPanel::OnInfiniteTresureBtnClicked},
-     {"OnClickForDetailsBtnClicked", &InfiniteTowerPanel::OnClickForDetailsBtnClicked},
-     {"OnSweepOutBtnClicked", &InfiniteTowerPanel::OnSweepOutBtnClicked},
-     {"OnResetBtnClicked", &InfiniteTowerPanel::OnResetBtnClicked},
-     {"OnSkipPlay", &InfiniteTowerPanel::OnSkipPlay}});
+const ComponentClass<InfiniteTowerLevelCtrl, &InfiniteTowerLevelCtrl::OnClick> kLevelClass;
+const PanelClass<InfiniteTowerPanel, &InfiniteTowerPanel::OnRankBtnClicked,
+                 &InfiniteTowerPanel::OnHelpBtnClick, &InfiniteTowerPanel::OnCurFloorAwardBtnClicked,
+                 &InfiniteTowerPanel::OnMysteriousFloorBtnClicked,
+                 &InfiniteTowerPanel::OnInfiniteTresureBtnClicked,
+                 &InfiniteTowerPanel::OnClickForDetailsBtnClicked, &InfiniteTowerPanel::OnSweepOutBtnClicked,
+                 &InfiniteTowerPanel::OnResetBtnClicked, &InfiniteTowerPanel::OnSkipPlay>
+    kTowerPanel(UIPanelDefine::InfiniteTowerPanel);
 const PanelSample kTowerSample(UIPanelDefine::InfiniteTowerPanel,
                                {.player = "veteran",
                                 .before = [] { GameStateManager::Instance().StartTowerScene(); }});

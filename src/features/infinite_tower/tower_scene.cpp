@@ -80,8 +80,8 @@ class LevelManagerInfiniteTower : public VisitedScene, public InfiniteTowerScene
   Shared<Record> slot_;
 };
 
-const ComponentClass<TowerStand> kStandClass("TowerStand");
-const ComponentClass<LevelManagerInfiniteTower> kTowerClass("LevelManagerInfiniteTower");
+const ComponentClass<TowerStand> kStandClass;
+const ComponentClass<LevelManagerInfiniteTower> kTowerClass;
 const SceneControllerClass<LevelManagerInfiniteTower> kTowerController(SceneController::InfiniteTower);
 
 }  // namespace

@@ -207,32 +207,21 @@ class RecoveryPage : public FormPage<RecoveryForm> {
   Field<UIInput> inputPhoneNumber{"inputPhoneNumber"};
 };
 
-const ComponentClass<FormLine> kFormLine("FormLine", {{"OnClearClicked", &FormLine::OnClearClicked}});
-const ComponentClass<UIItemChooseAccount> kAccountCell("UIItemChooseAccount",
-                                                       {{"OnBtnDeleteClick",
-                                                         &UIItemChooseAccount::OnBtnDeleteClick}});
-const ComponentClass<UIDropDownChooseList> kDropDown(
-    "UIDropDownChooseList", {{"OnArrowClicked", &UIDropDownChooseList::OnArrowClicked},
-                             {"SelectedOneItem", &UIDropDownChooseList::SelectedOneItem},
-                             {"OnDeleteOneItem", &UIDropDownChooseList::OnDeleteOneItem}});
-const ComponentClass<UINormalLoginpanel> kSignInPage("UINormalLoginpanel",
-                                                     {{"OnLoginClicked", &UINormalLoginpanel::OnLoginClicked},
-                                                      {"OnForgetPasswordClicked",
-                                                       &UINormalLoginpanel::OnForgetPasswordClicked},
-                                                      {"OnInputChange", &AccountPage::OnInputChange}});
-const ComponentClass<UINormalRegistpanel> kRegistrationPage("UINormalRegistpanel",
-                                                            {{"OnRegistClicked",
-                                                              &UINormalRegistpanel::OnRegistClicked},
-                                                             {"OnInputChange", &AccountPage::OnInputChange}});
-const ComponentClass<UIPhoneRegistpanel> kCodePage("UIPhoneRegistpanel",
-                                                   {{"OnRegistClicked", &UIPhoneRegistpanel::OnRegistClicked},
-                                                    {"OnSendVarifyCodeClicked",
-                                                     &UIPhoneRegistpanel::OnSendVarifyCodeClicked},
-                                                    {"OnInputChange", &AccountPage::OnInputChange}});
-const ComponentClass<RecoveryPage> kRecoveryPage("RecoveryPage",
-                                                 {{"OnFindPasswordClicked",
-                                                   &RecoveryPage::OnFindPasswordClicked},
-                                                  {"OnInputChange", &AccountPage::OnInputChange}});
+const ComponentClass<FormLine, &FormLine::OnClearClicked> kFormLine;
+const ComponentClass<UIItemChooseAccount, &UIItemChooseAccount::OnBtnDeleteClick> kAccountCell;
+const ComponentClass<UIDropDownChooseList, &UIDropDownChooseList::OnArrowClicked,
+                     &UIDropDownChooseList::SelectedOneItem, &UIDropDownChooseList::OnDeleteOneItem>
+    kDropDown;
+const ComponentClass<UINormalLoginpanel, &UINormalLoginpanel::OnLoginClicked,
+                     &UINormalLoginpanel::OnForgetPasswordClicked, &AccountPage::OnInputChange>
+    kSignInPage;
+const ComponentClass<UINormalRegistpanel, &UINormalRegistpanel::OnRegistClicked, &AccountPage::OnInputChange>
+    kRegistrationPage;
+const ComponentClass<UIPhoneRegistpanel, &UIPhoneRegistpanel::OnRegistClicked,
+                     &UIPhoneRegistpanel::OnSendVarifyCodeClicked, &AccountPage::OnInputChange>
+    kCodePage;
+const ComponentClass<RecoveryPage, &RecoveryPage::OnFindPasswordClicked, &AccountPage::OnInputChange>
+    kRecoveryPage;
 
 }  // namespace
 }  // namespace game::login

@@ -62,13 +62,10 @@ class UIUserAgreenmentPanel : public UIPanelCtrlBase {
   bool answered_ = false;
 };
 
-const PanelClass<UIUserAgreenmentPanel> kAgreementPanel(
-    UIPanelDefine::UserAgreenmentPanel,
-    {{"OnOkBtnClicked", &UIUserAgreenmentPanel::OnOkBtnClicked},
-     {"OnRevokeClick", &UIUserAgreenmentPanel::OnRevokeClick},
-     {"OnCancelClick", &UIUserAgreenmentPanel::OnCancelClick},
-     {"OnAgreenmentClick", &UIUserAgreenmentPanel::OnAgreenmentClick},
-     {"OnTermsOfServiceClick", &UIUserAgreenmentPanel::OnTermsOfServiceClick}});
+const PanelClass<UIUserAgreenmentPanel, &UIUserAgreenmentPanel::OnOkBtnClicked,
+                 &UIUserAgreenmentPanel::OnRevokeClick, &UIUserAgreenmentPanel::OnCancelClick,
+                 &UIUserAgreenmentPanel::OnAgreenmentClick, &UIUserAgreenmentPanel::OnTermsOfServiceClick>
+    kAgreementPanel(UIPanelDefine::UserAgreenmentPanel);
 
 }  // namespace
 }  // namespace game::login

@@ -45,9 +45,9 @@ class UIAnnouncementItem : public UICollapsibleListItemCtrlBase {
 
 namespace {
 
-const ComponentClass<UIAnnouncementItem> kAnnouncementItem("UIAnnouncementItem");
-const PanelClass<UIAnnouncement> kAnnouncementPanel(UIPanelDefine::Announcement,
-                                                    {{"OnClickClose", &UIAnnouncement::CloseClick}});
+const ComponentClass<UIAnnouncementItem> kAnnouncementItem;
+const PanelClass<UIAnnouncement, &UIAnnouncement::OnClickClose> kAnnouncementPanel(
+    UIPanelDefine::Announcement);
 const PanelSample kAnnouncementSample(UIPanelDefine::Announcement, {.before = [] {
                                         OpenStage();
                                         GameNoticeRequest::OpenGameNotice(false);

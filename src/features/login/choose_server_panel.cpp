@@ -103,11 +103,10 @@ class UISelectAreaPanel : public UIPanelCtrlBase {
   Field<Node> europeMark{"europeMark"};
 };
 
-const ComponentClass<ServerCell> kServerCell("ServerCell");
+const ComponentClass<ServerCell> kServerCell;
 const PanelClass<UIChooseServerPanel> kChooseServerPanel(UIPanelDefine::ChooseServerPanel);
-const PanelClass<UISelectAreaPanel> kSelectAreaPanel(UIPanelDefine::SelectAreaPanelPanel,
-                                                     {{"OnNorthAmerica", &UISelectAreaPanel::OnNorthAmerica},
-                                                      {"OnEurope", &UISelectAreaPanel::OnEurope}});
+const PanelClass<UISelectAreaPanel, &UISelectAreaPanel::OnNorthAmerica, &UISelectAreaPanel::OnEurope>
+    kSelectAreaPanel(UIPanelDefine::SelectAreaPanelPanel);
 const PanelSample kChooseServerSample(UIPanelDefine::ChooseServerPanel, {.before = OpenStage});
 
 }  // namespace

@@ -55,9 +55,9 @@ class UIMutilanguagePanel : public UIPanelCtrlBase {
   std::string tempSelect_;
 };
 
-const ComponentClass<MutilanguageItemCtrl> kLanguageCell("MutilanguageItemCtrl");
-const PanelClass<UIMutilanguagePanel> kLanguagePanel(UIPanelDefine::MultilanguagePanel,
-                                                     {{"OnConfirm", &UIMutilanguagePanel::OnConfirm}});
+const ComponentClass<MutilanguageItemCtrl> kLanguageCell;
+const PanelClass<UIMutilanguagePanel, &UIMutilanguagePanel::OnConfirm> kLanguagePanel(
+    UIPanelDefine::MultilanguagePanel);
 
 }  // namespace
 }  // namespace game::login

@@ -77,12 +77,10 @@ class UILoginServerPanel : public TitleScreen {
   double next_tap_ = 0;
 };
 
-const PanelClass<UILoginServerPanel> kLoginServerPanel(
-    UIPanelDefine::UILoginServerPanel, {{"EnterGame", &UILoginServerPanel::EnterGame},
-                                        {"ChangeAccount", &UILoginServerPanel::ChangeAccount},
-                                        {"EnterUserCenter", &UILoginServerPanel::EnterUserCenter},
-                                        {"OnClick16Plus", &UILoginServerPanel::OnClick16Plus},
-                                        {"OnClickAIHelp", &UILoginServerPanel::OnClickAIHelp}});
+const PanelClass<UILoginServerPanel, &UILoginServerPanel::EnterGame, &UILoginServerPanel::ChangeAccount,
+                 &UILoginServerPanel::EnterUserCenter, &UILoginServerPanel::OnClick16Plus,
+                 &UILoginServerPanel::OnClickAIHelp>
+    kLoginServerPanel(UIPanelDefine::UILoginServerPanel);
 const PanelSample kLoginServerSample(UIPanelDefine::UILoginServerPanel, {.before = [] {
                                        Login().loginAccount = "lantern7";
                                        OpenStage();

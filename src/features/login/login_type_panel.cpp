@@ -71,6 +71,7 @@ class UIProtectNoticePanel : public UIPanelCtrlBase {
     LoginAccount::SetIsShowProtectNotice(false);
     Login().YKLogin();
   }
+  void Back() { CloseClick(); }
 };
 
 class UIBindAccountPanel : public UIPanelCtrlBase {
@@ -80,24 +81,19 @@ class UIBindAccountPanel : public UIPanelCtrlBase {
     MUtils::OpenPanel(UIPanelDefine::BindAccountRegistpanel);
     ClosePanel();
   }
+  void OnLater() { ClosePanel(); }
 };
 
-const PanelClass<UIChooseLoginTypePanel> kLoginTypePanel(
-    UIPanelDefine::ChooseLoginTypePanel, {{"AccountLogin", &UIChooseLoginTypePanel::AccountLogin},
-                                          {"YKLogin", &UIChooseLoginTypePanel::YKLogin},
-                                          {"SocialLogin", &UIChooseLoginTypePanel::SocialLogin}});
-const PanelClass<UIRegistAccountNoticePanel> kGuestNotice(
-    UIPanelDefine::GuestRegistNotice,
-    {{"OnRegistAccountClicked", &UIRegistAccountNoticePanel::OnRegistAccountClicked},
-     {"OnYKLoginClicked", &UIRegistAccountNoticePanel::OnYKLoginClicked}});
-const PanelClass<UIProtectNoticePanel> kProtectNotice(UIPanelDefine::ProtectNoticePanel,
-                                                      {{"Back", &UIProtectNoticePanel::CloseClick},
-                                                       {"ContinueExperience",
-                                                        &UIProtectNoticePanel::ContinueExperience}});
-const PanelClass<UIBindAccountPanel> kBindNotice(UIPanelDefine::GuestBindNoticeInGame,
-                                                 {{"OnBindAccountClicked",
-                                                   &UIBindAccountPanel::OnBindAccountClicked},
-                                                  {"OnLater", &UIBindAccountPanel::ClosePanel}});
+const PanelClass<UIChooseLoginTypePanel, &UIChooseLoginTypePanel::AccountLogin,
+                 &UIChooseLoginTypePanel::YKLogin, &UIChooseLoginTypePanel::SocialLogin>
+    kLoginTypePanel(UIPanelDefine::ChooseLoginTypePanel);
+const PanelClass<UIRegistAccountNoticePanel, &UIRegistAccountNoticePanel::OnRegistAccountClicked,
+                 &UIRegistAccountNoticePanel::OnYKLoginClicked>
+    kGuestNotice(UIPanelDefine::GuestRegistNotice);
+const PanelClass<UIProtectNoticePanel, &UIProtectNoticePanel::Back, &UIProtectNoticePanel::ContinueExperience>
+    kProtectNotice(UIPanelDefine::ProtectNoticePanel);
+const PanelClass<UIBindAccountPanel, &UIBindAccountPanel::OnBindAccountClicked, &UIBindAccountPanel::OnLater>
+    kBindNotice(UIPanelDefine::GuestBindNoticeInGame);
 
 const PanelSample kLoginTypeSample(UIPanelDefine::ChooseLoginTypePanel, {.before = OpenStage});
 const PanelSample kGuestNoticeSample(UIPanelDefine::GuestRegistNotice, {.before = OpenStage});

@@ -66,11 +66,9 @@ class UIMaintenanceNoticePanel : public UIPanelCtrlBase {
   Deadline end_;
 };
 
-const PanelClass<UIMaintenanceNoticePanel> kMaintenancePanel(
-    UIPanelDefine::MaintenanceNotice,
-    {{"OnClickRefresh", &UIMaintenanceNoticePanel::OnClickRefresh},
-     {"OnClickEnterGame", &UIMaintenanceNoticePanel::OnClickEnterGame},
-     {"OnClickSelectServer", &UIMaintenanceNoticePanel::OnClickSelectServer}});
+const PanelClass<UIMaintenanceNoticePanel, &UIMaintenanceNoticePanel::OnClickRefresh,
+                 &UIMaintenanceNoticePanel::OnClickEnterGame, &UIMaintenanceNoticePanel::OnClickSelectServer>
+    kMaintenancePanel(UIPanelDefine::MaintenanceNotice);
 const PanelSample kMaintenanceSample(UIPanelDefine::MaintenanceNotice,
                                      {.before = OpenStage, .args = [] {
                                         return Args{"36001&Maintenance_Title&Maintenance_Info&5400000"};

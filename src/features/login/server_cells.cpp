@@ -64,10 +64,9 @@ class UIItemChooseServerArea : public UISuperGridItemCtrl {
   Field<Node> selectedBg{"selectedBg"};
 };
 
-const ComponentClass<UIItemChooseServerDetail> kServerDetailCell("UIItemChooseServerDetail");
-const ComponentClass<UIItemChooseEverLoginedServerDetail> kOwnServerCell(
-    "UIItemChooseEverLoginedServerDetail");
-const ComponentClass<UIItemChooseServerArea> kAreaCell("UIItemChooseServerArea");
+const ComponentClass<UIItemChooseServerDetail> kServerDetailCell;
+const ComponentClass<UIItemChooseEverLoginedServerDetail> kOwnServerCell;
+const ComponentClass<UIItemChooseServerArea> kAreaCell;
 
 }  // namespace
 }  // namespace game::login

@@ -95,14 +95,10 @@ class TitleControls : public Component {
 
 const PanelClass<UILoginBgPanel> kBgPanel(UIPanelDefine::UILoginBgPanel);
 const PanelClass<UISplashPanel> kSplashPanel(UIPanelDefine::UISplashPanel);
-const ComponentClass<TitleControls> kTitleControls("TitleControls",
-                                                   {{"ChooseServer", &TitleControls::ChooseServer},
-                                                    {"OnShowAnnouncement",
-                                                     &TitleControls::OnShowAnnouncement},
-                                                    {"OnChangeArea", &TitleControls::OnChangeArea},
-                                                    {"OnLanguageClick", &TitleControls::OnLanguageClick},
-                                                    {"OnLegalClick", &TitleControls::OnLegalClick},
-                                                    {"OnLocalize", &TitleControls::OnLocalize}});
+const ComponentClass<TitleControls, &TitleControls::ChooseServer, &TitleControls::OnShowAnnouncement,
+                     &TitleControls::OnChangeArea, &TitleControls::OnLanguageClick,
+                     &TitleControls::OnLegalClick, &TitleControls::OnLocalize>
+    kTitleControls;
 
 }  // namespace
 

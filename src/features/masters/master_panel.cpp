@@ -93,8 +93,7 @@ class EquipmentStrengthenMasterItem : public UISuperGridItemCtrl {
   Field<UILabel> equipMasterProcess{"equipMasterProcess"};
   Field<Node> gotoBtn{"gotoBtn"};
 };
-const ComponentClass<EquipmentStrengthenMasterItem> kPiece(
-    "EquipmentStrengthenMasterItem", {{"OnGotoBtnClick", &EquipmentStrengthenMasterItem::OnGotoBtnClick}});
+const ComponentClass<EquipmentStrengthenMasterItem, &EquipmentStrengthenMasterItem::OnGotoBtnClick> kPiece;
 
 // One master level with what it grants. The piece is `MasterLevel`.
 class MasterLevelCard : public Component {
@@ -124,7 +123,7 @@ class MasterLevelCard : public Component {
   Field<UILabel> levelName{"levelName"};
   Field<std::string> nothingKey{"nothingKey"};
 };
-const ComponentClass<MasterLevelCard> kLevel("MasterLevelCard");
+const ComponentClass<MasterLevelCard> kLevel;
 
 // The bonuses for strengthening all that a hero wears. Opened with [its record, the number of pieces of
 // equipment, that of ornaments].

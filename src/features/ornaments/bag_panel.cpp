@@ -53,10 +53,9 @@ class OrnamentDetailedItemCtrl : public UISuperGridItemCtrl {
   Field<Node> btnJinLian{"btnJinLian"};
 };
 using BagCell = OrnamentDetailedItemCtrl;
-const ComponentClass<BagCell> kBagCell("OrnamentDetailedItemCtrl",
-                                       {{"OnBtnQiangHuaClicked", &BagCell::OnBtnQiangHuaClicked},
-                                        {"OnBtnJingLianClicked", &BagCell::OnBtnJingLianClicked},
-                                        {"OnIconClicked", &BagCell::OnIconClicked}});
+const ComponentClass<BagCell, &BagCell::OnBtnQiangHuaClicked, &BagCell::OnBtnJingLianClicked,
+                     &BagCell::OnIconClicked>
+    kBagCell;
 
 // Every ornament but those that only serve as material.
 class UIOrnamentBagPanel : public UIPanelCtrlBase {

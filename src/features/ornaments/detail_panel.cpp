@@ -88,9 +88,9 @@ class OrnamentDetailPanel : public UIPanelCtrlBase {
   Field<Node> btnRefine{"btnRefine"};
   Shared<OrnamentDataInfo> owned_;
 };
-const PanelClass<OrnamentDetailPanel> kDetailPanel(UIPanelDefine::OrnamentDetailPanel,
-                                                   {{"onEnhanceClick", &OrnamentDetailPanel::onEnhanceClick},
-                                                    {"onRefineClick", &OrnamentDetailPanel::onRefineClick}});
+const PanelClass<OrnamentDetailPanel, &OrnamentDetailPanel::onEnhanceClick,
+                 &OrnamentDetailPanel::onRefineClick>
+    kDetailPanel(UIPanelDefine::OrnamentDetailPanel);
 const PanelSample kDetailSample(UIPanelDefine::OrnamentDetailPanel,
                                 {.player = "veteran", .args = [] {
                                    return Args{static_cast<int32_t>(OrnamentInBag),

@@ -14,7 +14,7 @@
 
 namespace game::ornaments {
 
-static const ComponentClass<OrnamentHead> kHeadClass("OrnamentHead");
+static const ComponentClass<OrnamentHead> kHeadClass;
 
 // Where a layout wants it, a value counts on from what it was.
 static void CountTo(const Ref<UILabel>& label, std::string_view text) {

@@ -25,13 +25,11 @@ constexpr int32_t kDetailOfOrnament = 0, kDetailOfPiece = 2;
 
 using Piece = UIOrnamentSuiPianItem;
 using PiecesView = UIOrnamentPickSuiPianPanel;
-const ComponentClass<OrnamentPackItemCtrl> kPackClass("OrnamentPackItemCtrl");
-const ComponentClass<Piece> kPieceClass("UIOrnamentSuiPianItem", {{"OnClicked", &Piece::OnClicked}});
-const ComponentClass<UIOrnamentSuiPianCollection> kRingClass("UIOrnamentSuiPianCollection");
-const ComponentClass<PiecesView> kViewClass("UIOrnamentPickSuiPianPanel",
-                                            {{"OnBtnHeChengClicked", &PiecesView::OnBtnHeChengClicked},
-                                             {"OpenOrnamentDetailInfoPanel",
-                                              &PiecesView::OpenOrnamentDetailInfoPanel}});
+const ComponentClass<OrnamentPackItemCtrl> kPackClass;
+const ComponentClass<Piece, &Piece::OnClicked> kPieceClass;
+const ComponentClass<UIOrnamentSuiPianCollection> kRingClass;
+const ComponentClass<PiecesView, &PiecesView::OnBtnHeChengClicked, &PiecesView::OpenOrnamentDetailInfoPanel>
+    kViewClass;
 
 }  // namespace
 

@@ -48,10 +48,8 @@ class RaidForAllBox : public Component {
   Field<UIToggle> toggleConsumeJingLi{"toggleConsumeJingLi"};
   int32_t ornament_ = 0;
 };
-const ComponentClass<RaidForAllBox> kForAllClass("RaidForAllBox",
-                                                 {{"ClosePanel", &RaidForAllBox::ClosePanel},
-                                                  {"OnBtnComfirmOneKeyPickClicked",
-                                                   &RaidForAllBox::OnBtnComfirmOneKeyPickClicked}});
+const ComponentClass<RaidForAllBox, &RaidForAllBox::ClosePanel, &RaidForAllBox::OnBtnComfirmOneKeyPickClicked>
+    kForAllClass;
 
 int32_t VipLevelOfRaidForAll() {
   const auto vip = FirstBy<&VipPrivilegeTemplateVO::automaticSnatch>(1);
@@ -143,12 +141,9 @@ class UIOrnamentPickPanel : public UIPanelCtrlBase, RaidScreen {
   Field<UICountDownTimer> lblMianZhanCD{"lblMianZhanCD"};
 };
 using Raids = UIOrnamentPickPanel;
-const PanelClass<Raids> kRaids(UIPanelDefine::UIOrnamentPickPanel,
-                               {{"OpenOrnamentSuiPianPanel", &Raids::OpenOrnamentSuiPianPanel},
-                                {"OnFormationBtnClicked", &Raids::OnFormationBtnClicked},
-                                {"OnClickFindPathItem", &Raids::OnClickFindPathItem},
-                                {"OnBtnMianZhanClicked", &Raids::OnBtnMianZhanClicked},
-                                {"OnBtnOneKeyPickClicked", &Raids::OnBtnOneKeyPickClicked}});
+const PanelClass<Raids, &Raids::OpenOrnamentSuiPianPanel, &Raids::OnFormationBtnClicked,
+                 &Raids::OnClickFindPathItem, &Raids::OnBtnMianZhanClicked, &Raids::OnBtnOneKeyPickClicked>
+    kRaids(UIPanelDefine::UIOrnamentPickPanel);
 const PanelSample kRaidsSample(UIPanelDefine::UIOrnamentPickPanel, {.player = "veteran"});
 
 }  // namespace

@@ -14,15 +14,11 @@ namespace game::ornaments {
 namespace {
 
 using RefineMaterial = OrnamentRefineMaterialItem;
-const ComponentClass<RefineMaterial> kMaterialClass("OrnamentRefineMaterialItem",
-                                                    {{"OnMaterialItemClicked",
-                                                      &RefineMaterial::OnMaterialItemClicked}});
+const ComponentClass<RefineMaterial, &RefineMaterial::OnMaterialItemClicked> kMaterialClass;
 using RefineSuccess = OrnamentRefineSucessDlg;
-const ComponentClass<RefineSuccess> kSuccessClass("OrnamentRefineSucessDlg",
-                                                  {{"OnClick", &RefineSuccess::OnClick}});
+const ComponentClass<RefineSuccess, &RefineSuccess::OnClick> kSuccessClass;
 using RefineView = OrnamentRefiningPanel;
-const ComponentClass<RefineView> kRefineClass("OrnamentRefiningPanel",
-                                              {{"OnJingLianClicked", &RefineView::OnJingLianClicked}});
+const ComponentClass<RefineView, &RefineView::OnJingLianClicked> kRefineClass;
 
 }  // namespace
 

@@ -30,13 +30,10 @@ namespace {
 
 using RivalRow = UIOrnamentPlayerItemCtrl;
 using RivalsView = UIOrnamentPickChoosePlayerPanel;
-const ComponentClass<RivalRow> kRowClass("UIOrnamentPlayerItemCtrl",
-                                         {{"OnHeroPortraitCtrl", &RivalRow::OnHeroPortraitCtrl},
-                                          {"OnBeastIconClicked", &RivalRow::OnBeastIconClicked},
-                                          {"OnBtnQiangDuoClicked", &RivalRow::OnBtnQiangDuoClicked},
-                                          {"OnBtnQiangWuCiClicked", &RivalRow::OnBtnQiangWuCiClicked}});
-const ComponentClass<RivalsView> kRivalsClass("UIOrnamentPickChoosePlayerPanel",
-                                              {{"OnBtnHuanYiPiClicked", &RivalsView::OnBtnHuanYiPiClicked}});
+const ComponentClass<RivalRow, &RivalRow::OnHeroPortraitCtrl, &RivalRow::OnBeastIconClicked,
+                     &RivalRow::OnBtnQiangDuoClicked, &RivalRow::OnBtnQiangWuCiClicked>
+    kRowClass;
+const ComponentClass<RivalsView, &RivalsView::OnBtnHuanYiPiClicked> kRivalsClass;
 
 constexpr int32_t kFirstBatch = 0, kNextBatch = 1, kFiveRaids = 2;
 constexpr double kBatchGap = 10;

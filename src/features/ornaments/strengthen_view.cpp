@@ -17,15 +17,13 @@
 namespace game::ornaments {
 namespace {
 
-const ComponentClass<UIOrnamentStrengthItem> kSlotClass("UIOrnamentStrengthItem");
-const ComponentClass<UIOrnamentStrengthChooseItem> kChoiceClass("UIOrnamentStrengthChooseItem");
+const ComponentClass<UIOrnamentStrengthItem> kSlotClass;
+const ComponentClass<UIOrnamentStrengthChooseItem> kChoiceClass;
 using StrengthenView = OrnamentStrengthPanel;
-const ComponentClass<StrengthenView> kStrengthenClass(
-    "OrnamentStrengthPanel", {{"OnOpenOrnamentListClicked", &StrengthenView::OnOpenOrnamentListClicked},
-                              {"OnDeleteOrnamentClicked", &StrengthenView::OnDeleteOrnamentClicked},
-                              {"OnAutoAddClicked", &StrengthenView::OnAutoAddClicked},
-                              {"OnQiangHuaClicked", &StrengthenView::OnQiangHuaClicked},
-                              {"OnBtnOKClicked", &StrengthenView::OnBtnOKClicked}});
+const ComponentClass<StrengthenView, &StrengthenView::OnOpenOrnamentListClicked,
+                     &StrengthenView::OnDeleteOrnamentClicked, &StrengthenView::OnAutoAddClicked,
+                     &StrengthenView::OnQiangHuaClicked, &StrengthenView::OnBtnOKClicked>
+    kStrengthenClass;
 
 int64_t ExperienceOf(const OrnamentList& materials) {
   return std::accumulate(materials.begin(), materials.end(), int64_t{0},

@@ -17,14 +17,11 @@ namespace {
 
 using BuyBox = UIOrnamentBuyMianZhanPanel;
 using ShieldBox = UIOrnamentMianZhanPanel;
-const ComponentClass<BuyBox> kBuyBoxClass("UIOrnamentBuyMianZhanPanel",
-                                          {{"ClosePanel", &BuyBox::ClosePanel},
-                                           {"OnBtnUseClicked", &BuyBox::OnBtnUseClicked},
-                                           {"OnBtnBuyClicked", &BuyBox::OnBtnBuyClicked}});
-const ComponentClass<ShieldBox> kShieldBoxClass("UIOrnamentMianZhanPanel",
-                                                {{"ClosePanel", &ShieldBox::ClosePanel},
-                                                 {"OnBtnMZ8Clicked", &ShieldBox::OnBtnMZ8Clicked},
-                                                 {"OnBtnMZ1Clicked", &ShieldBox::OnBtnMZ1Clicked}});
+const ComponentClass<BuyBox, &BuyBox::ClosePanel, &BuyBox::OnBtnUseClicked, &BuyBox::OnBtnBuyClicked>
+    kBuyBoxClass;
+const ComponentClass<ShieldBox, &ShieldBox::ClosePanel, &ShieldBox::OnBtnMZ8Clicked,
+                     &ShieldBox::OnBtnMZ1Clicked>
+    kShieldBoxClass;
 
 Shared<ShopData> OfferOf(int32_t item) {
   return ShopDataCenter::QuickShopBuyInfo(EItemType::NormalItem, item);

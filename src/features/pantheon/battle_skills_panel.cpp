@@ -58,7 +58,7 @@ class PantheonStatueSkillInfoPanel : public UIPanelCtrlBase {
   Field<PantheonStatueSkillInfoItem> item{"item"};
 };
 
-const ComponentClass<PantheonStatueSkillInfoItem> kSkillItemClass("PantheonStatueSkillInfoItem");
+const ComponentClass<PantheonStatueSkillInfoItem> kSkillItemClass;
 const PanelClass<PantheonStatueSkillInfoPanel> kSkillsPanel(UIPanelDefine::UIPantheonBattelSkillPanel);
 
 Args SampleFight() {

@@ -151,14 +151,11 @@ class PantheonDecomposePanel : public UIPanelCtrlBase {
   Shared<RoutineRun> breaking_;
 };
 
-const ComponentClass<PantheonDecomposeItem> kUnitClass("PantheonDecomposeItem");
-const PanelClass<PantheonDecomposePanel> kBreakPanel(
-    UIPanelDefine::UIPantheonDecomposePanel,
-    {{"OnFilter", &PantheonDecomposePanel::OnFilter},
-     {"OnClickQuickPutIn", &PantheonDecomposePanel::OnClickQuickPutIn},
-     {"OnClickDecompose", &PantheonDecomposePanel::OnClickDecompose},
-     {"OnClickShop", &PantheonDecomposePanel::OnClickShop},
-     {"OnClickHelp", &PantheonDecomposePanel::OnClickHelp}});
+const ComponentClass<PantheonDecomposeItem> kUnitClass;
+const PanelClass<PantheonDecomposePanel, &PantheonDecomposePanel::OnFilter,
+                 &PantheonDecomposePanel::OnClickQuickPutIn, &PantheonDecomposePanel::OnClickDecompose,
+                 &PantheonDecomposePanel::OnClickShop, &PantheonDecomposePanel::OnClickHelp>
+    kBreakPanel(UIPanelDefine::UIPantheonDecomposePanel);
 const PanelSample kBreakSample(UIPanelDefine::UIPantheonDecomposePanel, {.player = "veteran"});
 
 }  // namespace

@@ -178,11 +178,10 @@ Args SampleResults() {
   return {draws, 10, false};
 }
 
-const ComponentClass<UIStatueRecruitResultItem> kResultItemClass("UIStatueRecruitResultItem");
-const ComponentClass<UIStatueRecruitPartItem> kDrawnPartClass("UIStatueRecruitPartItem");
-const PanelClass<UIStatueRecruitResultPanel> kResultPanel(UIPanelDefine::UIStatueRecruitResultPanel,
-                                                          {{"OnClickTenBtn",
-                                                            &UIStatueRecruitResultPanel::OnClickTenBtn}});
+const ComponentClass<UIStatueRecruitResultItem> kResultItemClass;
+const ComponentClass<UIStatueRecruitPartItem> kDrawnPartClass;
+const PanelClass<UIStatueRecruitResultPanel, &UIStatueRecruitResultPanel::OnClickTenBtn> kResultPanel(
+    UIPanelDefine::UIStatueRecruitResultPanel);
 const PanelClass<UIStatueRecruitNewPartsPanel> kNewPartsPanel(UIPanelDefine::UIStatueRecruitNewPartsPanel);
 const PanelSample kResultSample(UIPanelDefine::UIStatueRecruitResultPanel,
                                 {.player = "veteran", .before = DrawTen, .args = SampleResults});

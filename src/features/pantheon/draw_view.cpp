@@ -155,16 +155,13 @@ class UIStatueFramePanel : public recruit::RecruitTabPage {
   bool isFree1_ = false, isFree10_ = false;
 };
 
-const ComponentClass<UIStatueFrameProbabilityItem> kProbabilityClass("UIStatueFrameProbabilityItem");
-const ComponentClass<UIStatueFramePanel> kFrameClass(
-    "UIStatueFramePanel", {{"OnClickOneBtn", &UIStatueFramePanel::OnClickOneBtn},
-                           {"OnClickTenBtn", &UIStatueFramePanel::OnClickTenBtn},
-                           {"IsToggleCheck", &UIStatueFramePanel::IsToggleCheck},
-                           {"OnClickProbabilityShowBtn", &UIStatueFramePanel::OnClickProbabilityShowBtn},
-                           {"HideProbabilityFrame", &UIStatueFramePanel::HideProbabilityFrame},
-                           {"OnClickHelpBtn", &UIStatueFramePanel::OnClickHelpBtn},
-                           {"OnClickGoToMain", &UIStatueFramePanel::OnClickGoToMain},
-                           {"OnClickTipUp", &UIStatueFramePanel::OnClickTipUp}});
+const ComponentClass<UIStatueFrameProbabilityItem> kProbabilityClass;
+const ComponentClass<UIStatueFramePanel, &UIStatueFramePanel::OnClickOneBtn,
+                     &UIStatueFramePanel::OnClickTenBtn, &UIStatueFramePanel::IsToggleCheck,
+                     &UIStatueFramePanel::OnClickProbabilityShowBtn,
+                     &UIStatueFramePanel::HideProbabilityFrame, &UIStatueFramePanel::OnClickHelpBtn,
+                     &UIStatueFramePanel::OnClickGoToMain, &UIStatueFramePanel::OnClickTipUp>
+    kFrameClass;
 
 }  // namespace
 }  // namespace game::pantheon

@@ -241,16 +241,12 @@ class PantheonMainUI : public UIPanelCtrlBase {
   Shared<RoutineRun> asking_;
 };
 
-const ComponentClass<PantheonStatueIconItem> kStatueItemClass("PantheonStatueIconItem");
-const PanelClass<PantheonMainUI> kMainPanel(UIPanelDefine::UIPantheonMainUIPanel,
-                                            {{"ActiveBtnClick", &PantheonMainUI::ActiveBtnClick},
-                                             {"LevelUpBtnClick", &PantheonMainUI::LevelUpBtnClick},
-                                             {"GetBtnClick", &PantheonMainUI::GetBtnClick},
-                                             {"ResloveBtnClick", &PantheonMainUI::ResloveBtnClick},
-                                             {"PantheonTipsClick", &PantheonMainUI::PantheonTipsClick},
-                                             {"StatueTipsClick", &PantheonMainUI::StatueTipsClick},
-                                             {"OnSkillClick", &PantheonMainUI::OnSkillClick},
-                                             {"OnHelpClick", &PantheonMainUI::OnHelpClick}});
+const ComponentClass<PantheonStatueIconItem> kStatueItemClass;
+const PanelClass<PantheonMainUI, &PantheonMainUI::ActiveBtnClick, &PantheonMainUI::LevelUpBtnClick,
+                 &PantheonMainUI::GetBtnClick, &PantheonMainUI::ResloveBtnClick,
+                 &PantheonMainUI::PantheonTipsClick, &PantheonMainUI::StatueTipsClick,
+                 &PantheonMainUI::OnSkillClick, &PantheonMainUI::OnHelpClick>
+    kMainPanel(UIPanelDefine::UIPantheonMainUIPanel);
 const PanelSample kMainSample(UIPanelDefine::UIPantheonMainUIPanel, {.player = "veteran"});
 
 }  // namespace

@@ -155,12 +155,10 @@ class UIStatuePartsUplvPanel : public UIPanelCtrlBase {
   int32_t statue_id_ = 0, part_id_ = 0;
 };
 
-const ComponentClass<UIStatuePartUplvItem> kPartItemClass("UIStatuePartUplvItem");
-const PanelClass<UIStatuePartsUplvPanel> kPartPanel(UIPanelDefine::UIStatuePartsUplvPanel,
-                                                    {{"OnClickPartUplvBtn",
-                                                      &UIStatuePartsUplvPanel::OnClickPartUplvBtn},
-                                                     {"AddLeftBtn", &UIStatuePartsUplvPanel::AddLeftBtn},
-                                                     {"AddRightBtn", &UIStatuePartsUplvPanel::AddRightBtn}});
+const ComponentClass<UIStatuePartUplvItem> kPartItemClass;
+const PanelClass<UIStatuePartsUplvPanel, &UIStatuePartsUplvPanel::OnClickPartUplvBtn,
+                 &UIStatuePartsUplvPanel::AddLeftBtn, &UIStatuePartsUplvPanel::AddRightBtn>
+    kPartPanel(UIPanelDefine::UIStatuePartsUplvPanel);
 const PanelSample kPartSample(UIPanelDefine::UIStatuePartsUplvPanel, {.player = "veteran", .args = [] {
                                                                         return Args{1, 102};
                                                                       }});

@@ -7,8 +7,7 @@
 
 namespace game::pantheon {
 
-static const ComponentClass<PantheonPartIconItem> kSlotClass("PantheonPartIconItem",
-                                                             {{"OnClick", &PantheonPartIconItem::OnClick}});
+static const ComponentClass<PantheonPartIconItem, &PantheonPartIconItem::OnClick> kSlotClass;
 
 void PantheonPartIconItem::SetData(const PantheonStatue& statue, int32_t site) {
   const auto places = statue.statueTmpl->statuePartsPlace;

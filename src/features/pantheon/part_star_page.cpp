@@ -12,10 +12,9 @@
 namespace game::pantheon {
 namespace {
 
-const ComponentClass<UIStatuePartsUpstarPanel> kStarPageClass(
-    "UIStatuePartsUpstarPanel",
-    {{"OnClickUpstarBtn", &UIStatuePartsUpstarPanel::OnClickUpstarBtn},
-     {"OnClickUpstarResultTipsClose", &UIStatuePartsUpstarPanel::OnClickUpstarResultTipsClose}});
+const ComponentClass<UIStatuePartsUpstarPanel, &UIStatuePartsUpstarPanel::OnClickUpstarBtn,
+                     &UIStatuePartsUpstarPanel::OnClickUpstarResultTipsClose>
+    kStarPageClass;
 
 enum AttemptState { kProgress, kStage, kStar };
 constexpr int32_t kTen = 10;

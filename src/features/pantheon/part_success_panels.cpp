@@ -165,11 +165,10 @@ class UIStatuePartsTenUpPopup : public UIPanelCtrlBase {
   Field<UIButton3> upStar{"upStar"};
 };
 
-const ComponentClass<UIStatuePartsTenUpPopupItem> kAttemptClass("UIStatuePartsTenUpPopupItem");
+const ComponentClass<UIStatuePartsTenUpPopupItem> kAttemptClass;
 const PanelClass<UIStatuePartsUpLvSuccessPanel> kSuccessPanel(UIPanelDefine::UIStatuePartsUpLvSuccessPanel);
-const PanelClass<UIStatuePartsTenUpPopup> kTenPanel(UIPanelDefine::UIStatuePartsTenUpPopup,
-                                                    {{"OnClickUpstarTenBtn",
-                                                      &UIStatuePartsTenUpPopup::OnClickUpstarTenBtn}});
+const PanelClass<UIStatuePartsTenUpPopup, &UIStatuePartsTenUpPopup::OnClickUpstarTenBtn> kTenPanel(
+    UIPanelDefine::UIStatuePartsTenUpPopup);
 const PanelSample kSuccessSample(UIPanelDefine::UIStatuePartsUpLvSuccessPanel,
                                  {.player = "veteran",
                                   .before = [] { PantheonCGMessage::CG_Part_Uplv_Info(1, 1, 101, true); },

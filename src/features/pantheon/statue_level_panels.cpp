@@ -159,11 +159,10 @@ class PantheonStatueUpLevelSuccessUI : public UIPanelCtrlBase {
   Field<UILabel> skillEffects{"skillEffects"};
 };
 
-const PanelClass<PantheonStatueInfoUI> kLevelPanel(UIPanelDefine::UIPantheonInfoPanel,
-                                                   {{"OnLevelUpClick", &PantheonStatueInfoUI::OnLevelUpClick},
-                                                    {"OnRefused", &PantheonStatueInfoUI::OnRefused},
-                                                    {"ObtainItem1", &PantheonStatueInfoUI::ObtainItem1},
-                                                    {"ObtainItem2", &PantheonStatueInfoUI::ObtainItem2}});
+const PanelClass<PantheonStatueInfoUI, &PantheonStatueInfoUI::OnLevelUpClick,
+                 &PantheonStatueInfoUI::OnRefused, &PantheonStatueInfoUI::ObtainItem1,
+                 &PantheonStatueInfoUI::ObtainItem2>
+    kLevelPanel(UIPanelDefine::UIPantheonInfoPanel);
 const PanelClass<PantheonStatueUpLevelSuccessUI> kStatueRaisedPanel(UIPanelDefine::UIStatueUpLvSuccessPanel);
 const PanelSample kLevelSample(UIPanelDefine::UIPantheonInfoPanel,
                                {.player = "veteran", .args = [] { return Args{1}; }});

@@ -126,7 +126,7 @@ class PantheonStatueTips : public UIPanelCtrlBase {
   Field<StatueSheet> sheet{"sheet"};
 };
 
-const ComponentClass<StatueSheet> kSheetClass("StatueSheet");
+const ComponentClass<StatueSheet> kSheetClass;
 const PanelClass<PantheonStatueTipPanel> kTipPanel(UIPanelDefine::UIPantheonTipsPanel);
 const PanelClass<PantheonStatueTips> kTipsPanel(UIPanelDefine::PantheonStatueTips);
 const PanelSample kTipSample(UIPanelDefine::UIPantheonTipsPanel, {.player = "veteran", .args = [] {

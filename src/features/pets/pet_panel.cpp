@@ -256,13 +256,9 @@ class PetUpSuccessPanel : public UIPanelCtrlBase {
   Field<UILabel> successDes{"successDes"};
 };
 
-const PanelClass<PetPanel> kPetPanel(UIPanelDefine::PetPanel,
-                                     {{"OnAdvanceClick", &PetPanel::OnAdvanceClick},
-                                      {"OnItemPress", &PetPanel::OnItemPress},
-                                      {"OnItemRelease", &PetPanel::OnItemRelease},
-                                      {"OnUnreal", &PetPanel::OnUnreal},
-                                      {"OnSouls", &PetPanel::OnSouls},
-                                      {"OnHelpBtnClicked", &PetPanel::OnHelpBtnClicked}});
+const PanelClass<PetPanel, &PetPanel::OnAdvanceClick, &PetPanel::OnItemPress, &PetPanel::OnItemRelease,
+                 &PetPanel::OnUnreal, &PetPanel::OnSouls, &PetPanel::OnHelpBtnClicked>
+    kPetPanel(UIPanelDefine::PetPanel);
 const PanelClass<PetUpSuccessPanel> kSuccessPanel(UIPanelDefine::PetUpSuccessPanel);
 void FeedTwice() {
   PetCGMessage::CG_Pet_Up(true);

@@ -108,9 +108,9 @@ class PetUnrealPanel : public UIPanelCtrlBase {
   Ptr<const PetTemplateVO> skin_;
 };
 
-const ComponentClass<PetUnrealItem> kSkinItemClass("PetUnrealItem");
-const PanelClass<PetUnrealPanel> kSkinPanel(UIPanelDefine::PetUnrealPanel,
-                                            {{"ChangeBeastUnreal", &PetUnrealPanel::ChangeBeastUnreal}});
+const ComponentClass<PetUnrealItem> kSkinItemClass;
+const PanelClass<PetUnrealPanel, &PetUnrealPanel::ChangeBeastUnreal> kSkinPanel(
+    UIPanelDefine::PetUnrealPanel);
 const PanelSample kSkinSample(UIPanelDefine::PetUnrealPanel, {.player = "veteran"});
 
 }  // namespace

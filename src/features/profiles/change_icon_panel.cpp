@@ -179,7 +179,7 @@ class UIChangeIconPanel : public UIPanelCtrlBase {
   size_t icon_ = 0;  // how much of the sequence has been tapped
 };
 
-const ComponentClass<HeroIconItemCtrl> kLookCell("HeroIconItemCtrl");
+const ComponentClass<HeroIconItemCtrl> kLookCell;
 const PanelClass<UIChangeIconPanel> kChangeIconPanel(UIPanelDefine::ChangeIconPanel);
 
 }  // namespace

@@ -191,14 +191,12 @@ class OtherPlayerHeroYuhunPage : public OtherPlayerHeroPage {
   size_t curryShowIndex_ = 0;
 };
 
-const ComponentClass<NamedValueItem> kNamedValueItem("NamedValueItem");
-const ComponentClass<OtherPlayerHeroAttrPage> kAttributePage(
-    "OtherPlayerHeroAttrPage", {{"OnAllAttribtnClick", &OtherPlayerHeroAttrPage::OnAllAttribtnClick}});
-const ComponentClass<OtherPlayerHeroArtifactPage> kArtifactPage("OtherPlayerHeroArtifactPage");
-const ComponentClass<OtherPlayerHeroYuhunPage> kGearPage(
-    "OtherPlayerHeroYuhunPage", {{"OnClickSlot", &OtherPlayerHeroYuhunPage::OnClickSlot},
-                                 {"OnClickLastBtn", &OtherPlayerHeroYuhunPage::OnClickLastBtn},
-                                 {"OnClickNextBtn", &OtherPlayerHeroYuhunPage::OnClickNextBtn}});
+const ComponentClass<NamedValueItem> kNamedValueItem;
+const ComponentClass<OtherPlayerHeroAttrPage, &OtherPlayerHeroAttrPage::OnAllAttribtnClick> kAttributePage;
+const ComponentClass<OtherPlayerHeroArtifactPage> kArtifactPage;
+const ComponentClass<OtherPlayerHeroYuhunPage, &OtherPlayerHeroYuhunPage::OnClickSlot,
+                     &OtherPlayerHeroYuhunPage::OnClickLastBtn, &OtherPlayerHeroYuhunPage::OnClickNextBtn>
+    kGearPage;
 
 }  // namespace
 }  // namespace game::profiles

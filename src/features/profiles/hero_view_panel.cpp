@@ -153,10 +153,9 @@ Args SampleVisit() {
   return {profile, hero->heroKey};
 }
 
-const PanelClass<OtherPlayerHeroPanel> kHeroViewPanel(UIPanelDefine::OtherPlayerHeroPanel,
-                                                      {{"OnDeltaClick", &OtherPlayerHeroPanel::OnDeltaClick},
-                                                       {"OnAuroraClick",
-                                                        &OtherPlayerHeroPanel::OnAuroraClick}});
+const PanelClass<OtherPlayerHeroPanel, &OtherPlayerHeroPanel::OnDeltaClick,
+                 &OtherPlayerHeroPanel::OnAuroraClick>
+    kHeroViewPanel(UIPanelDefine::OtherPlayerHeroPanel);
 const PanelSample kHeroViewSample(UIPanelDefine::OtherPlayerHeroPanel, {.args = SampleVisit});
 
 }  // namespace

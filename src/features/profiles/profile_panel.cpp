@@ -171,17 +171,11 @@ class OtherPlayerInfoPanel : public UIPanelCtrlBase {
 };
 
 using ProfilePanel = OtherPlayerInfoPanel;
-const PanelClass<ProfilePanel> kProfilePanel(
-    UIPanelDefine::OtherPlayerInfoPanel,
-    {{"OnClickAddFriend", &ProfilePanel::OnClickAddFriend},
-     {"OnClickDeleteFriend", &ProfilePanel::OnClickDeleteFriend},
-     {"OnCheckHero", &ProfilePanel::OnCheckHero},
-     {"OnClickPreviewEquipGifts", &ProfilePanel::OnClickPreviewEquipGifts},
-     {"OnClickPreviewPantheon", &ProfilePanel::OnClickPreviewPantheon},
-     {"OnJobChange", &ProfilePanel::OnJobChange},
-     {"OnGiveClub", &ProfilePanel::OnGiveClub},
-     {"OnKickOut", &ProfilePanel::OnKickOut},
-     {"OnReplace", &ProfilePanel::OnReplace}});
+const PanelClass<ProfilePanel, &ProfilePanel::OnClickAddFriend, &ProfilePanel::OnClickDeleteFriend,
+                 &ProfilePanel::OnCheckHero, &ProfilePanel::OnClickPreviewEquipGifts,
+                 &ProfilePanel::OnClickPreviewPantheon, &ProfilePanel::OnJobChange, &ProfilePanel::OnGiveClub,
+                 &ProfilePanel::OnKickOut, &ProfilePanel::OnReplace>
+    kProfilePanel(UIPanelDefine::OtherPlayerInfoPanel);
 const PanelSample kProfileSample(UIPanelDefine::OtherPlayerInfoPanel,
                                  {.args = [] { return Args{20'050'001}; }});
 

@@ -205,13 +205,12 @@ class UITenRecruitHeroPanel : public UIPanelCtrlBase {
   bool isRolling_ = true;
 };
 
-const PanelClass<UITenRecruitHeroPopPanel> kCountPanel(UIPanelDefine::UITenRecruitHeroPopPanel,
-                                                       {{"OnClickSureBtn",
-                                                         &UITenRecruitHeroPopPanel::OnClickSureBtn}});
+const PanelClass<UITenRecruitHeroPopPanel, &UITenRecruitHeroPopPanel::OnClickSureBtn> kCountPanel(
+    UIPanelDefine::UITenRecruitHeroPopPanel);
 const PanelSample kCountSample(UIPanelDefine::UITenRecruitHeroPopPanel, {.player = "veteran"});
-const ComponentClass<UITenRecruitHeroItem> kBatchRowClass("UITenRecruitHeroItem");
-const PanelClass<UITenRecruitHeroPanel> kRunPanel(UIPanelDefine::UITenRecruitHeroPanel,
-                                                  {{"OnClickPause", &UITenRecruitHeroPanel::OnClickPause}});
+const ComponentClass<UITenRecruitHeroItem> kBatchRowClass;
+const PanelClass<UITenRecruitHeroPanel, &UITenRecruitHeroPanel::OnClickPause> kRunPanel(
+    UIPanelDefine::UITenRecruitHeroPanel);
 const PanelSample kRunSample(UIPanelDefine::UITenRecruitHeroPanel, {.player = "veteran", .args = [] {
                                                                       return Args{int64_t{2}, false};
                                                                     }});

@@ -151,14 +151,12 @@ class UIDesignatedRecruitPanel : public RecruitHost {
   int previousIndex_ = -1;
 };
 
-const ComponentClass<DesignatedRecruitCtrl> kDesignatedCtrlClass(
-    "DesignatedRecruitCtrl", {{"OnOnceBtnClick", &DesignatedRecruitCtrl::OnOnceBtnClick},
-                              {"OnTenBtnClick", &DesignatedRecruitCtrl::OnTenBtnClick}});
-const PanelClass<UIDesignatedRecruitPanel> kDesignatedPanel(
-    UIPanelDefine::DirectionalRecruitPanel,
-    {{"OnMaskClick", &UIDesignatedRecruitPanel::OnMaskClick},
-     {"OnZhiHuanBtnClick", &UIDesignatedRecruitPanel::OnZhiHuanBtnClick},
-     {"OnHelpBtnClick", &UIDesignatedRecruitPanel::OnHelpBtnClick}});
+const ComponentClass<DesignatedRecruitCtrl, &DesignatedRecruitCtrl::OnOnceBtnClick,
+                     &DesignatedRecruitCtrl::OnTenBtnClick>
+    kDesignatedCtrlClass;
+const PanelClass<UIDesignatedRecruitPanel, &UIDesignatedRecruitPanel::OnMaskClick,
+                 &UIDesignatedRecruitPanel::OnZhiHuanBtnClick, &UIDesignatedRecruitPanel::OnHelpBtnClick>
+    kDesignatedPanel(UIPanelDefine::DirectionalRecruitPanel);
 const PanelSample kDesignatedSample(UIPanelDefine::DirectionalRecruitPanel, {.player = "veteran"});
 
 }  // namespace

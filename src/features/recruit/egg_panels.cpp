@@ -125,17 +125,16 @@ class EggOpener : public Component {
   Callback<> finished;
 };
 
-const ComponentClass<EggOpener> kEggOpenerClass("EggOpener", {{"OnEggFinishedCallback",
-                                                               &EggOpener::OnEggFinishedCallback}});
-const PanelClass<UIRecruitEggPanel> kEggPanel(UIPanelDefine::UIRecruitEggPanel,
-                                              {{"OnGotoBtn", &UIRecruitEggPanel::OnGotoBtn}});
+const ComponentClass<EggOpener, &EggOpener::OnEggFinishedCallback> kEggOpenerClass;
+const PanelClass<UIRecruitEggPanel, &UIRecruitEggPanel::OnGotoBtn> kEggPanel(
+    UIPanelDefine::UIRecruitEggPanel);
 const PanelSample kEggSample(UIPanelDefine::UIRecruitEggPanel, {.args = [] {
                                RecruitEggDataCenter::State().activityStartTime = ServerNow();
                                RecruitEggDataCenter::State().activityEndTime = ServerNow() + 7 * kDay;
                                return Args{1};
                              }});
-const PanelClass<UIRecruitEggOpenPanel> kEggOpenPanel(UIPanelDefine::UIRecruitEggOpenPanel,
-                                                      {{"OnClickBg", &UIRecruitEggOpenPanel::OnClickBg}});
+const PanelClass<UIRecruitEggOpenPanel, &UIRecruitEggOpenPanel::OnClickBg> kEggOpenPanel(
+    UIPanelDefine::UIRecruitEggOpenPanel);
 const PanelSample kEggOpenSample(UIPanelDefine::UIRecruitEggOpenPanel, {.args = [] {
                                    return Args{nullptr, ""};
                                  }});

@@ -15,12 +15,10 @@
 
 namespace game::recruit {
 
-static const ComponentClass<RecruitFactionItem> kFactionItemClass("RecruitFactionItem",
-                                                                  {{"OnClick",
-                                                                    &RecruitFactionItem::OnClick}});
-static const ComponentClass<UIRecruitDirectionalCtrl> kDirectionalClass(
-    "UIRecruitDirectionalCtrl", {{"OnOnceBtnClick", &UIRecruitDirectionalCtrl::OnOnceBtnClick},
-                                 {"OnTenBtnClick", &UIRecruitDirectionalCtrl::OnTenBtnClick}});
+static const ComponentClass<RecruitFactionItem, &RecruitFactionItem::OnClick> kFactionItemClass;
+static const ComponentClass<UIRecruitDirectionalCtrl, &UIRecruitDirectionalCtrl::OnOnceBtnClick,
+                            &UIRecruitDirectionalCtrl::OnTenBtnClick>
+    kDirectionalClass;
 
 void RecruitFactionItem::SetInfo(int32_t faction, Callback<int32_t> callback) {
   faction_ = faction;

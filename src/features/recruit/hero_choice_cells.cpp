@@ -51,10 +51,10 @@ class UINewbieUpChooseHeroItem : public UISuperGridItemCtrl {
   Shared<HeroData> owned_;
   Ptr<const HeroTemplateVO> row_;
 };
-const ComponentClass<UINewbieUpChooseHeroItem> kNewbieHeroClass("UINewbieUpChooseHeroItem");
+const ComponentClass<UINewbieUpChooseHeroItem> kNewbieHeroClass;
 
 class UIRecruitUpChooseHeroItem : public UIChooseHeroItem {};
-const ComponentClass<UIRecruitUpChooseHeroItem> kRecruitUpHeroClass("UIRecruitUpChooseHeroItem");
+const ComponentClass<UIRecruitUpChooseHeroItem> kRecruitUpHeroClass;
 
 }  // namespace
 }  // namespace game::recruit

@@ -14,10 +14,9 @@
 
 namespace game::recruit {
 
-static const ComponentClass<UINewbieUpView> kNewbieUpViewClass(
-    "UINewbieUpView", {{"OnClickChangeHero", &UINewbieUpView::OnClickChangeHero},
-                       {"OnClickEmpty", &UINewbieUpView::OnClickChangeHero},
-                       {"OnClickHelp", &UINewbieUpView::OnClickHelp}});
+static const ComponentClass<UINewbieUpView, &UINewbieUpView::OnClickChangeHero, &UINewbieUpView::OnClickEmpty,
+                            &UINewbieUpView::OnClickHelp>
+    kNewbieUpViewClass;
 
 void UINewbieUpView::OnOpen(const Ref<Node>& closeObj) {
   closeObj_ = closeObj;

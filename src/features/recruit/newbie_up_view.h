@@ -18,6 +18,7 @@ class UINewbieUpView : public Component {
   void OnClose() { subscriptions_.End(); }
   void HandleNewbieUp();
   void OnClickChangeHero();
+  void OnClickEmpty() { OnClickChangeHero(); }
   void OnClickHelp();
 
  private:

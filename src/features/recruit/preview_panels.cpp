@@ -65,11 +65,12 @@ class UIRecruitHeroGradePanel : public UIPanelCtrlBase {
     ClosePanel();
     BeginnersGuideLogic::ProcessEvent(EmGuideEvent::ClosePanelViaClickScreenBlank);
   }
+  void OnClick() { CloseClick(); }
 };
 
 const PanelClass<UIRecruitPreviewPanel> kPreviewPanel(UIPanelDefine::RecruitPreviewPanel);
-const PanelClass<UIRecruitHeroGradePanel> kGradePanel(UIPanelDefine::RecruitHeroGradePanel,
-                                                      {{"OnClick", &UIRecruitHeroGradePanel::CloseClick}});
+const PanelClass<UIRecruitHeroGradePanel, &UIRecruitHeroGradePanel::OnClick> kGradePanel(
+    UIPanelDefine::RecruitHeroGradePanel);
 
 }  // namespace
 }  // namespace game::recruit

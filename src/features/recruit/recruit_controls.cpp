@@ -174,8 +174,8 @@ Routine UIRecruitItemCtrl::Celebrate(Shared<GC_Hero_Recruit_Msg>) {
   co_await RealSeconds(kItemCtrlShowSeconds);
 }
 
-static const ComponentClass<UIRecruitItemCtrl> kRecruitItemClass(
-    "UIRecruitItemCtrl", {{"OnPlayOnceBtnClicked", &UIRecruitItemCtrl::OnPlayOnceBtnClicked},
-                          {"OnPlayTenTimesBtnClicked", &UIRecruitItemCtrl::OnPlayTenTimesBtnClicked}});
+static const ComponentClass<UIRecruitItemCtrl, &UIRecruitItemCtrl::OnPlayOnceBtnClicked,
+                            &UIRecruitItemCtrl::OnPlayTenTimesBtnClicked>
+    kRecruitItemClass;
 
 }  // namespace game::recruit

@@ -30,9 +30,7 @@ Ref<T> PartOf(const Node& lantern, std::string_view name) {
   return lantern.FindInTree(name)->GetComponent<T>();
 }
 
-const ComponentClass<UIRecruitResultMoviePanel> kMovieClass("UIRecruitResultMoviePanel",
-                                                            {{"OnClick",
-                                                              &UIRecruitResultMoviePanel::OnClick}});
+const ComponentClass<UIRecruitResultMoviePanel, &UIRecruitResultMoviePanel::OnClick> kMovieClass;
 
 }  // namespace
 

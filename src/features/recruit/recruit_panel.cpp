@@ -310,22 +310,19 @@ class UIRecruitPanel : public RecruitHost {
   bool isNudgeRunning_ = false;
 };
 
-const ComponentClass<UIRecruitAdvanceCtrl> kAdvanceClass(
-    "UIRecruitAdvanceCtrl", {{"OnPlayOnceBtnClicked", &UIRecruitAdvanceCtrl::OnPlayOnceBtnClicked},
-                             {"OnPlayTenTimesBtnClicked", &UIRecruitAdvanceCtrl::OnPlayTenTimesBtnClicked}});
-const ComponentClass<UIRecruitFriendCtrl> kFriendClass(
-    "UIRecruitFriendCtrl", {{"OnPlayOnceBtnClicked", &UIRecruitFriendCtrl::OnPlayOnceBtnClicked},
-                            {"OnPlayTenTimesBtnClicked", &UIRecruitFriendCtrl::OnPlayTenTimesBtnClicked}});
-const ComponentClass<UIRecruitBottomTabItemCtrl> kBottomTabItemClass("UIRecruitBottomTabItemCtrl");
-const ComponentClass<UIRecruitBottomTabCtrl> kBottomTabClass("UIRecruitBottomTabCtrl");
-const PanelClass<UIRecruitPanel> kRecruitPanel(
-    UIPanelDefine::RecruitPanel, {{"OnClickLeft", &UIRecruitPanel::OnClickLeft},
-                                  {"OnClickRight", &UIRecruitPanel::OnClickRight},
-                                  {"OnEmHelpBtnClicked", &UIRecruitPanel::OnEmHelpBtnClicked},
-                                  {"OnPreviewBtnClick", &UIRecruitPanel::OnPreviewBtnClick},
-                                  {"OnRechargeClick", &UIRecruitPanel::OnRechargeClick},
-                                  {"OnClickContinueRecruitBtn", &UIRecruitPanel::OnClickContinueRecruitBtn},
-                                  {"OnClickRecruitEggHelpBtn", &UIRecruitPanel::OnClickRecruitEggHelpBtn}});
+const ComponentClass<UIRecruitAdvanceCtrl, &UIRecruitAdvanceCtrl::OnPlayOnceBtnClicked,
+                     &UIRecruitAdvanceCtrl::OnPlayTenTimesBtnClicked>
+    kAdvanceClass;
+const ComponentClass<UIRecruitFriendCtrl, &UIRecruitFriendCtrl::OnPlayOnceBtnClicked,
+                     &UIRecruitFriendCtrl::OnPlayTenTimesBtnClicked>
+    kFriendClass;
+const ComponentClass<UIRecruitBottomTabItemCtrl> kBottomTabItemClass;
+const ComponentClass<UIRecruitBottomTabCtrl> kBottomTabClass;
+const PanelClass<UIRecruitPanel, &UIRecruitPanel::OnClickLeft, &UIRecruitPanel::OnClickRight,
+                 &UIRecruitPanel::OnEmHelpBtnClicked, &UIRecruitPanel::OnPreviewBtnClick,
+                 &UIRecruitPanel::OnRechargeClick, &UIRecruitPanel::OnClickContinueRecruitBtn,
+                 &UIRecruitPanel::OnClickRecruitEggHelpBtn>
+    kRecruitPanel(UIPanelDefine::RecruitPanel);
 
 }  // namespace
 }  // namespace game::recruit

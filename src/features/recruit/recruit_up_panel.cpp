@@ -65,9 +65,8 @@ class UIHeroRecruitPopPanel : public UIPanelCtrlBase {
   Field<Node> gotoBtn{"gotoBtn"};
 };
 
-const PanelClass<UIHeroRecruitPopPanel> kRecruitUpPanel(UIPanelDefine::UIHeroRecruitUpPopPanel,
-                                                        {{"OnJumpClick",
-                                                          &UIHeroRecruitPopPanel::OnJumpClick}});
+const PanelClass<UIHeroRecruitPopPanel, &UIHeroRecruitPopPanel::OnJumpClick> kRecruitUpPanel(
+    UIPanelDefine::UIHeroRecruitUpPopPanel);
 const PanelSample kRecruitUpSample(UIPanelDefine::UIHeroRecruitUpPopPanel,
                                    {.player = "patron", .args = [] { return Args{true}; }});
 

@@ -18,18 +18,14 @@ namespace {
 
 const Vec3 kEdgeOn{0, 1, 1}, kFaceOn{1, 1, 1};
 
-const ComponentClass<HeroIconCtr> kHeroIconClass("HeroIconCtr");
-const ComponentClass<UIRecruitResultItem> kResultItemClass("UIRecruitResultItem");
-const ComponentClass<UIRecruitResultHero> kResultHeroClass("UIRecruitResultHero");
-const ComponentClass<UIRecruitShowHero> kShowHeroClass("UIRecruitShowHero",
-                                                       {{"SetData", &UIRecruitShowHero::SetData}});
-const ComponentClass<UIRecruitRune> kRuneClass("UIRecruitRune", {{"OnClick", &UIRecruitRune::OnClick},
-                                                                 {"BeSelected", &UIRecruitRune::BeSelected},
-                                                                 {"LightRune", &UIRecruitRune::LightRune},
-                                                                 {"PlayEffect", &UIRecruitRune::PlayEffect}});
-const ComponentClass<UIRecruitFlipAnimation> kFlipClass("UIRecruitFlipAnimation",
-                                                        {{"StartAnimation",
-                                                          &UIRecruitFlipAnimation::StartAnimation}});
+const ComponentClass<HeroIconCtr> kHeroIconClass;
+const ComponentClass<UIRecruitResultItem> kResultItemClass;
+const ComponentClass<UIRecruitResultHero> kResultHeroClass;
+const ComponentClass<UIRecruitShowHero, &UIRecruitShowHero::SetData> kShowHeroClass;
+const ComponentClass<UIRecruitRune, &UIRecruitRune::OnClick, &UIRecruitRune::BeSelected,
+                     &UIRecruitRune::LightRune, &UIRecruitRune::PlayEffect>
+    kRuneClass;
+const ComponentClass<UIRecruitFlipAnimation, &UIRecruitFlipAnimation::StartAnimation> kFlipClass;
 
 }  // namespace
 

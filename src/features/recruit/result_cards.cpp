@@ -37,11 +37,8 @@ void PlayNumbered(UIParticleEffect& effect, std::span<const std::string_view> na
   effect.Play();
 }
 
-const ComponentClass<UIRecruitPreviewItem> kSmallCardClass("UIRecruitPreviewItem",
-                                                           {{"OnClick", &UIRecruitPreviewItem::OnClick}});
-const ComponentClass<UIRecruitPreviewLargeItem> kLargeCardClass("UIRecruitPreviewLargeItem",
-                                                                {{"OnClick",
-                                                                  &UIRecruitPreviewLargeItem::OnClick}});
+const ComponentClass<UIRecruitPreviewItem, &UIRecruitPreviewItem::OnClick> kSmallCardClass;
+const ComponentClass<UIRecruitPreviewLargeItem, &UIRecruitPreviewLargeItem::OnClick> kLargeCardClass;
 
 }  // namespace
 

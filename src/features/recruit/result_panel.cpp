@@ -184,11 +184,10 @@ class UIRecruitResultPanel : public UIPanelCtrlBase {
   bool isOpenForRecruit_ = true;
 };
 
-const ComponentClass<UIRecruitResultShowItemCtrl> kShowItemClass("UIRecruitResultShowItemCtrl");
-const PanelClass<UIRecruitResultPanel> kResultPanel(
-    UIPanelDefine::RecruitResultPanel,
-    {{"OnAgainBtnClick", &UIRecruitResultPanel::OnAgainBtnClick},
-     {"OnAgainDiamondBtnClick", &UIRecruitResultPanel::OnAgainDiamondBtnClick}});
+const ComponentClass<UIRecruitResultShowItemCtrl> kShowItemClass;
+const PanelClass<UIRecruitResultPanel, &UIRecruitResultPanel::OnAgainBtnClick,
+                 &UIRecruitResultPanel::OnAgainDiamondBtnClick>
+    kResultPanel(UIPanelDefine::RecruitResultPanel);
 const PanelSample kResultSample(UIPanelDefine::RecruitResultPanel, {.args = [] {
                                   RecruitDataCenter::State().curPlayRectuitID = IdOf(EmRecruitType::Senior10);
                                   return Args{SampleDraw()};

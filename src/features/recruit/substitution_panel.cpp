@@ -260,19 +260,13 @@ class UIRecruitSubstitutionPanel : public UIPanelCtrlBase {
 };
 
 using Substitution = UIRecruitSubstitutionPanel;
-const ComponentClass<SubstitutionSide> kSubstitutionSideClass("SubstitutionSide");
-const PanelClass<Substitution> kSubstitutionPanel(
-    UIPanelDefine::SubstitutionRecruitPanel,
-    {{"OnLeftBoxClick", &Substitution::OnLeftBoxClick},
-     {"OnHerosClick", &Substitution::OnHerosClick},
-     {"OnFactionBtnClick", &Substitution::OnFactionBtnClick},
-     {"OnSubstitutionBtnClick", &Substitution::OnSubstitutionBtnClick},
-     {"OnConfirmBtnClick", &Substitution::OnConfirmBtnClick},
-     {"OnCancelBtnClick", &Substitution::OnCancelBtnClick},
-     {"OnLeftInfoBtnClick", &Substitution::OnLeftInfoBtnClick},
-     {"OnRightInfoBtnClick", &Substitution::OnRightInfoBtnClick},
-     {"OnZhaoHuanBtnClick", &Substitution::OnZhaoHuanBtnClick},
-     {"OnHelpBtnClick", &Substitution::OnHelpBtnClick}});
+const ComponentClass<SubstitutionSide> kSubstitutionSideClass;
+const PanelClass<Substitution, &Substitution::OnLeftBoxClick, &Substitution::OnHerosClick,
+                 &Substitution::OnFactionBtnClick, &Substitution::OnSubstitutionBtnClick,
+                 &Substitution::OnConfirmBtnClick, &Substitution::OnCancelBtnClick,
+                 &Substitution::OnLeftInfoBtnClick, &Substitution::OnRightInfoBtnClick,
+                 &Substitution::OnZhaoHuanBtnClick, &Substitution::OnHelpBtnClick>
+    kSubstitutionPanel(UIPanelDefine::SubstitutionRecruitPanel);
 const PanelSample kSubstitutionSample(UIPanelDefine::SubstitutionRecruitPanel, {.player = "veteran"});
 
 }  // namespace

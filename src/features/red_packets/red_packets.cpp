@@ -221,19 +221,15 @@ void PickPacket() {
   }
 }
 
-const ComponentClass<UIRedPacketResultItem> kShareClass("UIRedPacketResultItem",
-                                                        {{"OnThanksBtnClicked",
-                                                          &UIRedPacketResultItem::OnThanksBtnClicked}});
-const ComponentClass<UIRedPacketOpenItemName> kReceiverClass("UIRedPacketOpenItemName");
+const ComponentClass<UIRedPacketResultItem, &UIRedPacketResultItem::OnThanksBtnClicked> kShareClass;
+const ComponentClass<UIRedPacketOpenItemName> kReceiverClass;
 
-const PanelClass<UIRedPacketOpenPanel> kPacketPanel(
-    UIPanelDefine::UIRedPacketOpenPanel,
-    {{"OnOpenRedPacketClicked", &UIRedPacketOpenPanel::OnOpenRedPacketClicked},
-     {"OnViewRedPacketDetailClicked", &UIRedPacketOpenPanel::OnViewRedPacketDetailClicked}});
+const PanelClass<UIRedPacketOpenPanel, &UIRedPacketOpenPanel::OnOpenRedPacketClicked,
+                 &UIRedPacketOpenPanel::OnViewRedPacketDetailClicked>
+    kPacketPanel(UIPanelDefine::UIRedPacketOpenPanel);
 const PanelClass<UIRedPacketResultPanel> kPacketResultPanel(UIPanelDefine::UIRedPacketResultPanel);
-const PanelClass<UIRedPacketOpenCashPanel> kCashPanel(UIPanelDefine::UIRedPacketOpenPanel_cash,
-                                                      {{"CopyAndGoToquelt",
-                                                        &UIRedPacketOpenCashPanel::CopyAndGoToquelt}});
+const PanelClass<UIRedPacketOpenCashPanel, &UIRedPacketOpenCashPanel::CopyAndGoToquelt> kCashPanel(
+    UIPanelDefine::UIRedPacketOpenPanel_cash);
 const struct LevelPacketLayout {
   LevelPacketLayout() {
     PanelClasses::Add(UIPanelDefine::UIRedPacketOpenPanel_spokesperson, ClassOf<UIRedPacketOpenCashPanel>(),

@@ -79,9 +79,7 @@ class PvpAirfightPanelInfo : public ReplayPart {
 // The overlay of the air fight, where only the fighting heroes count. All it shows are its parts.
 class PvpAirfightPanel : public PvpBasePanel {};
 
-const ComponentClass<PvpAirfightPanelInfo> kAirfightSideClass("PvpAirfightPanelInfo",
-                                                              {{"ShowAllBuff",
-                                                                &PvpAirfightPanelInfo::ShowAllBuff}});
+const ComponentClass<PvpAirfightPanelInfo, &PvpAirfightPanelInfo::ShowAllBuff> kAirfightSideClass;
 const PanelClass<PvpAirfightPanel> kAirfightPanel(UIPanelDefine::AirshipPvpPanel);
 const PanelSample kAirfightSample(UIPanelDefine::AirshipPvpPanel, {.player = "veteran", .before = [] {
                                                                      constexpr int32_t kReport = 0;

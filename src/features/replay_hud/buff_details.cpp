@@ -60,8 +60,8 @@ class PvpBuffDetails : public ReplayPart, public PointerTarget {
   Copies<PvpBuffDetailsCtrl> rows_;
 };
 
-const ComponentClass<PvpBuffDetailsCtrl> kBuffDetailClass("PvpBuffDetailsCtrl");
-const ComponentClass<PvpBuffDetails> kBuffDetailsClass("PvpBuffDetails");
+const ComponentClass<PvpBuffDetailsCtrl> kBuffDetailClass;
+const ComponentClass<PvpBuffDetails> kBuffDetailsClass;
 
 }  // namespace
 

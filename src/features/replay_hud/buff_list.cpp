@@ -192,11 +192,11 @@ class PvpBuffStackCtrl : public ReplayPart {
   std::vector<NumberText> texts_;
 };
 
-const ComponentClass<PvpBuffIcon> kBuffIconClass("PvpBuffIcon");
-const ComponentClass<PvpBuffIcons> kBuffIconsClass("PvpBuffIcons");
-const ComponentClass<PvpBuffName> kBuffNameClass("PvpBuffName");
-const ComponentClass<PvpPanelBuffCtrl> kBuffCtrlClass("PvpPanelBuffCtrl");
-const ComponentClass<PvpBuffStackCtrl> kBuffStackClass("PvpBuffStackCtrl");
+const ComponentClass<PvpBuffIcon> kBuffIconClass;
+const ComponentClass<PvpBuffIcons> kBuffIconsClass;
+const ComponentClass<PvpBuffName> kBuffNameClass;
+const ComponentClass<PvpPanelBuffCtrl> kBuffCtrlClass;
+const ComponentClass<PvpBuffStackCtrl> kBuffStackClass;
 
 }  // namespace
 }  // namespace game::replay_hud

@@ -151,13 +151,10 @@ class ReplayControls : public ReplayPart {
   float speed_ = 1, normal_speed_ = 1;
 };
 
-const ComponentClass<ReplayControls> kControlsClass("ReplayControls",
-                                                    {{"OnPlaySpeed", &ReplayControls::OnPlaySpeed},
-                                                     {"OnClickSettingSpeedBtn",
-                                                      &ReplayControls::OnClickSettingSpeedBtn},
-                                                     {"OnClickSpeedBtn", &ReplayControls::OnClickSpeedBtn},
-                                                     {"OnSkipPlay", &ReplayControls::OnSkipPlay},
-                                                     {"OnAllSkipPlay", &ReplayControls::OnAllSkipPlay}});
+const ComponentClass<ReplayControls, &ReplayControls::OnPlaySpeed, &ReplayControls::OnClickSettingSpeedBtn,
+                     &ReplayControls::OnClickSpeedBtn, &ReplayControls::OnSkipPlay,
+                     &ReplayControls::OnAllSkipPlay>
+    kControlsClass;
 
 }  // namespace
 }  // namespace game::replay_hud

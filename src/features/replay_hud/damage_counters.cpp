@@ -93,8 +93,8 @@ class PvpPanelTotalDamageCtrl : public ReplayPart {
   NumberText text_;
 };
 
-const ComponentClass<PvpPanelDamageCtrl> kDamageClass("PvpPanelDamageCtrl");
-const ComponentClass<PvpPanelTotalDamageCtrl> kTotalDamageClass("PvpPanelTotalDamageCtrl");
+const ComponentClass<PvpPanelDamageCtrl> kDamageClass;
+const ComponentClass<PvpPanelTotalDamageCtrl> kTotalDamageClass;
 
 }  // namespace
 }  // namespace game::replay_hud

@@ -7,11 +7,10 @@
 namespace game::replay_hud {
 namespace {
 
-const ComponentClass<PvPHpSlider> kHpSliderClass("PvPHpSlider");
-const ComponentClass<PvpMpPoint> kMpPointClass("PvpMpPoint");
-const ComponentClass<PvpMpSlider> kMpSliderClass("PvpMpSlider");
-const ComponentClass<PvpheroItemCtrl> kHeroItemClass("PvpheroItemCtrl",
-                                                     {{"ShowAllBuff", &PvpheroItemCtrl::ShowAllBuff}});
+const ComponentClass<PvPHpSlider> kHpSliderClass;
+const ComponentClass<PvpMpPoint> kMpPointClass;
+const ComponentClass<PvpMpSlider> kMpSliderClass;
+const ComponentClass<PvpheroItemCtrl, &PvpheroItemCtrl::ShowAllBuff> kHeroItemClass;
 
 constexpr float kShadowPerSecond = 3, kPointSeconds = 0.1f;
 constexpr int32_t kCapBuff = 187;

@@ -101,12 +101,9 @@ class PvpPanel : public PvpBasePanel {
   Field<UILabel> talk_text_{"lblPlannerTalk"};
 };
 
-const PanelClass<PvpPanel> kPvpPanel(UIPanelDefine::PvpPanel,
-                                     {{"OnClickDoubleTowerBuff", &PvpPanel::OnClickDoubleTowerBuff},
-                                      {"ShowMyAuroraPanel", &PvpPanel::ShowMyAuroraPanel},
-                                      {"ShowOppoAuroraPanel", &PvpPanel::ShowOppoAuroraPanel},
-                                      {"ShowMyStatuePanel", &PvpPanel::ShowMyStatuePanel},
-                                      {"ShowOppoStatuePanel", &PvpPanel::ShowOppoStatuePanel}});
+const PanelClass<PvpPanel, &PvpPanel::OnClickDoubleTowerBuff, &PvpPanel::ShowMyAuroraPanel,
+                 &PvpPanel::ShowOppoAuroraPanel, &PvpPanel::ShowMyStatuePanel, &PvpPanel::ShowOppoStatuePanel>
+    kPvpPanel(UIPanelDefine::PvpPanel);
 
 const PanelSample kPvpPanelSample(UIPanelDefine::PvpPanel, {.player = "veteran", .before = [] {
                                                               constexpr int32_t kReport = 0;

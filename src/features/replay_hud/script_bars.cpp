@@ -5,11 +5,9 @@
 namespace game::replay_hud {
 namespace {
 
-const ComponentClass<PvpHeroListEffect> kHeroListClass("PvpHeroListEffect",
-                                                       {{"ShowList", &PvpHeroListEffect::ShowList},
-                                                        {"OnBtnClicked", &PvpHeroListEffect::OnBtnClicked}});
-const ComponentClass<SliderEffectCtrl> kAngerClass("SliderEffectCtrl",
-                                                   {{"SetValue", &SliderEffectCtrl::SetValue}});
+const ComponentClass<PvpHeroListEffect, &PvpHeroListEffect::ShowList, &PvpHeroListEffect::OnBtnClicked>
+    kHeroListClass;
+const ComponentClass<SliderEffectCtrl, &SliderEffectCtrl::SetValue> kAngerClass;
 
 }  // namespace
 

@@ -10,12 +10,9 @@
 namespace game::replay_hud {
 namespace {
 
-const ComponentClass<PvpPanelSkill> kSkillChainClass("PvpPanelSkill",
-                                                     {{"Init", &PvpPanelSkill::Init},
-                                                      {"ScaleSkillIcon", &PvpPanelSkill::ScaleSkillIcon}});
-const ComponentClass<PvpPanelGodBeast> kGodBeastClass("PvpPanelGodBeast",
-                                                      {{"InitInfo", &PvpPanelGodBeast::InitInfo},
-                                                       {"OnClick", &PvpPanelGodBeast::OnClick}});
+const ComponentClass<PvpPanelSkill, &PvpPanelSkill::Init, &PvpPanelSkill::ScaleSkillIcon> kSkillChainClass;
+const ComponentClass<PvpPanelGodBeast, &PvpPanelGodBeast::InitInfo, &PvpPanelGodBeast::OnClick>
+    kGodBeastClass;
 
 constexpr float kGrowSeconds = 0.2f, kShrinkSeconds = 0.4f, kPulse = 2;
 

@@ -7,8 +7,7 @@
 namespace game::replay_hud {
 namespace {
 
-const ComponentClass<PvpPanelInfo> kSideInfoClass("PvpPanelInfo",
-                                                  {{"ShowAllBuff", &PvpPanelInfo::ShowAllBuff}});
+const ComponentClass<PvpPanelInfo, &PvpPanelInfo::ShowAllBuff> kSideInfoClass;
 
 }  // namespace
 

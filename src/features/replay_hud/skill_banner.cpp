@@ -61,6 +61,6 @@ class PvpSkillName : public ReplayPart {
   bool is_active_ = false;
 };
 
-static const ComponentClass<PvpSkillName> kSkillNameClass("PvpSkillName");
+static const ComponentClass<PvpSkillName> kSkillNameClass;
 
 }  // namespace game::replay_hud

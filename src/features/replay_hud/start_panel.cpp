@@ -109,7 +109,7 @@ class PvpPanelStart : public UIPanelCtrlBase {
   float seconds_left_ = 0;
 };
 
-const ComponentClass<PvpPanelStartInfo> kStartInfoClass("PvpPanelStartInfo");
+const ComponentClass<PvpPanelStartInfo> kStartInfoClass;
 const PanelClass<PvpPanelStart> kStartPanel(UIPanelDefine::PvpPanelStart);
 
 Args SampleSides() {

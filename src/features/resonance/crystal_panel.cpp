@@ -98,9 +98,8 @@ class CrystalView : public Component {
 };
 
 const ComponentClass<CrystalSlotItem<HeroCrystal>> kHeroSlot("UIResonanceCrystalSlotItem");
-const ComponentClass<CrystalSlotItem<ArtifactCrystal>> kArtifactSlot("UIResonanceArtifactSlotItem",
-                                                                     {{"OnClick",
-                                                                       &UISuperGridItemCtrl::OnClick}});
+const ComponentClass<CrystalSlotItem<ArtifactCrystal>, &UISuperGridItemCtrl::OnClick> kArtifactSlot(
+    "UIResonanceArtifactSlotItem");
 const ComponentClass<CrystalBaselineItem<HeroCrystal>> kHeroPlace("UIResonanceCrystalBaselineHeroItem");
 const ComponentClass<CrystalBaselineItem<ArtifactCrystal>> kArtifactPlace(
     "UIResonanceArtifactBaselineArtifactItem");
@@ -241,9 +240,9 @@ class UIResonanceCrystalMainPanel : public UIPanelCtrlBase {
   Field<Node> firstSlotPoint{"firstSlotPoint"};  // for the guide
   int tab_ = 0;
 };
-const PanelClass<UIResonanceCrystalMainPanel> kCrystalPanel(
-    UIPanelDefine::UIResonanceCrystalPanel, {{"OnClickHelp", &UIResonanceCrystalMainPanel::OnClickHelp},
-                                             {"OnClickEmpty", &UIResonanceCrystalMainPanel::OnClickEmpty}});
+const PanelClass<UIResonanceCrystalMainPanel, &UIResonanceCrystalMainPanel::OnClickHelp,
+                 &UIResonanceCrystalMainPanel::OnClickEmpty>
+    kCrystalPanel(UIPanelDefine::UIResonanceCrystalPanel);
 const PanelSample kCrystalSample(UIPanelDefine::UIResonanceCrystalPanel, {.player = "veteran"});
 
 }  // namespace

@@ -120,9 +120,7 @@ class UIResonanceArtifactPutInItem : public UISuperGridItemCtrl {
   Field<UIIconCtrl> iconCtrl{"iconCtrl"};
   Field<Node> checkMarkGo{"checkMarkGo"};
 };
-const ComponentClass<UIResonanceArtifactPutInItem> kArtifactItem("UIResonanceArtifactPutInItem",
-                                                                 {{"OnClick",
-                                                                   &UISuperGridItemCtrl::OnClick}});
+const ComponentClass<UIResonanceArtifactPutInItem, &UISuperGridItemCtrl::OnClick> kArtifactItem;
 
 class UIResonanceArtifactPutInPanel : public PutInPanel<ArtifactCrystal, UIResonanceArtifactPutInItem> {
  public:
@@ -214,20 +212,17 @@ class UIResonanceArtifactPutForwardPanel : public TakeOutPanel<ArtifactCrystal> 
   }
 };
 
-const PanelClass<UIResonanceCrystalPutInHeroPanel> kPutHeroIn(
-    UIPanelDefine::ResonanceCrystalChooseHeroPanel,
-    {{"OnClickConfirm", &UIResonanceCrystalPutInHeroPanel::OnClickConfirm}});
-const PanelClass<UIResonanceArtifactPutInPanel> kPutArtifactIn(
-    UIPanelDefine::ResonanceCrystalChooseArtifactPanel,
-    {{"OnClickConfirm", &UIResonanceArtifactPutInPanel::OnClickConfirm}});
-const PanelClass<UIResonanceCrystalPutForwardHeroPanel> kTakeHeroOut(
-    UIPanelDefine::ResonanceCrystalPopup,
-    {{"OnClickConfirm", &UIResonanceCrystalPutForwardHeroPanel::OnClickConfirm},
-     {"OnClickCancel", &UIResonanceCrystalPutForwardHeroPanel::OnClickCancel}});
-const PanelClass<UIResonanceArtifactPutForwardPanel> kTakeArtifactOut(
-    UIPanelDefine::ResonanceCrystalArtifactPopup,
-    {{"OnClickConfirm", &UIResonanceArtifactPutForwardPanel::OnClickConfirm},
-     {"OnClickCancel", &UIResonanceArtifactPutForwardPanel::OnClickCancel}});
+const PanelClass<UIResonanceCrystalPutInHeroPanel, &UIResonanceCrystalPutInHeroPanel::OnClickConfirm>
+    kPutHeroIn(UIPanelDefine::ResonanceCrystalChooseHeroPanel);
+const PanelClass<UIResonanceArtifactPutInPanel, &UIResonanceArtifactPutInPanel::OnClickConfirm>
+    kPutArtifactIn(UIPanelDefine::ResonanceCrystalChooseArtifactPanel);
+const PanelClass<UIResonanceCrystalPutForwardHeroPanel,
+                 &UIResonanceCrystalPutForwardHeroPanel::OnClickConfirm,
+                 &UIResonanceCrystalPutForwardHeroPanel::OnClickCancel>
+    kTakeHeroOut(UIPanelDefine::ResonanceCrystalPopup);
+const PanelClass<UIResonanceArtifactPutForwardPanel, &UIResonanceArtifactPutForwardPanel::OnClickConfirm,
+                 &UIResonanceArtifactPutForwardPanel::OnClickCancel>
+    kTakeArtifactOut(UIPanelDefine::ResonanceCrystalArtifactPopup);
 
 template <class Crystal, bool kFilled>
 Args SampleOf() {

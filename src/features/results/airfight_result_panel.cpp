@@ -90,9 +90,8 @@ class PVPAirfightResultPanel : public UIPanelCtrlBase {
   Field<Node> sureGo{"sureGo"};
 };
 
-const PanelClass<PVPAirfightResultPanel> kAirfightResult(UIPanelDefine::PvpAirfightResultPanel,
-                                                         {{"OnClickSure",
-                                                           &PVPAirfightResultPanel::OnClickSure}});
+const PanelClass<PVPAirfightResultPanel, &PVPAirfightResultPanel::OnClickSure> kAirfightResult(
+    UIPanelDefine::PvpAirfightResultPanel);
 
 Args SampleAirfight() {
   const auto score = MakeShared<GC_CrossPlane_Fight_Msg>();

@@ -49,9 +49,7 @@ class FbEnhanceSuggestCtrl : public Component {
   Field<UILabel> lblOpenDes{"lblOpenDes"};
 };
 
-const ComponentClass<FbEnhanceSuggestCtrl> kEnhanceSuggestClass("FbEnhanceSuggestCtrl",
-                                                                {{"OnBtnGotoClicked",
-                                                                  &FbEnhanceSuggestCtrl::OnBtnGotoClicked}});
+const ComponentClass<FbEnhanceSuggestCtrl, &FbEnhanceSuggestCtrl::OnBtnGotoClicked> kEnhanceSuggestClass;
 
 }  // namespace
 }  // namespace game::results

@@ -249,16 +249,13 @@ class PVPResultPanel : public UIPanelCtrlBase {
   EmBattleResultStatus status_{};
 };
 
-const ComponentClass<PvpVSInfoCtrl> kVersusClass("PvpVSInfoCtrl");
-const ComponentClass<ArenaPoints> kArenaPointsClass("ArenaPoints");
-const ComponentClass<PVPResultWinPanel> kPvpWinClass("PVPResultWinPanel",
-                                                     {{"OnBtnOKClicked",
-                                                       &PVPResultWinPanel::OnBtnOKClicked}});
-const ComponentClass<PVPResultFailPanel> kPvpFailClass(
-    "PVPResultFailPanel", {{"OnBtnOKClicked", &PVPResultFailPanel::OnBtnOKClicked},
-                           {"OnClickNextBtn", &PVPResultFailPanel::OnClickNextBtn},
-                           {"OnClickPrevBtn", &PVPResultFailPanel::OnClickPrevBtn},
-                           {"OnBtnReturnToCityClicked", &PVPResultFailPanel::OnBtnReturnToCityClicked}});
+const ComponentClass<PvpVSInfoCtrl> kVersusClass;
+const ComponentClass<ArenaPoints> kArenaPointsClass;
+const ComponentClass<PVPResultWinPanel, &PVPResultWinPanel::OnBtnOKClicked> kPvpWinClass;
+const ComponentClass<PVPResultFailPanel, &PVPResultFailPanel::OnBtnOKClicked,
+                     &PVPResultFailPanel::OnClickNextBtn, &PVPResultFailPanel::OnClickPrevBtn,
+                     &PVPResultFailPanel::OnBtnReturnToCityClicked>
+    kPvpFailClass;
 const PanelClass<PVPResultPanel> kPvpResultPanel(UIPanelDefine::PVPJiesuanUIPanel);
 
 Args SampleDefeat() {

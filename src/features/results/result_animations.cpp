@@ -7,13 +7,13 @@
 namespace game::results {
 namespace {
 
-const ComponentClass<FbJieSuanStarAnimation> kStarsClass("FbJieSuanStarAnimation");
-const ComponentClass<FbJieSuanWinTitleAnimation> kWinTitleClass("FbJieSuanWinTitleAnimation");
-const ComponentClass<FbJieSuanLostTitleAnimation> kLostTitleClass("FbJieSuanLostTitleAnimation");
-const ComponentClass<FbJieSuanWinBtnAnimation> kButtonClass("FbJieSuanWinBtnAnimation");
-const ComponentClass<FbJieSuanWinAwardGridAnimation> kGridClass("FbJieSuanWinAwardGridAnimation");
-const ComponentClass<FbJieSuanCardAnimation> kCardsClass("FbJieSuanCardAnimation");
-const ComponentClass<FbJieSuanWinAwardArrayAnimation> kArrayClass("FbJieSuanWinAwardArrayAnimation");
+const ComponentClass<FbJieSuanStarAnimation> kStarsClass;
+const ComponentClass<FbJieSuanWinTitleAnimation> kWinTitleClass;
+const ComponentClass<FbJieSuanLostTitleAnimation> kLostTitleClass;
+const ComponentClass<FbJieSuanWinBtnAnimation> kButtonClass;
+const ComponentClass<FbJieSuanWinAwardGridAnimation> kGridClass;
+const ComponentClass<FbJieSuanCardAnimation> kCardsClass;
+const ComponentClass<FbJieSuanWinAwardArrayAnimation> kArrayClass;
 
 constexpr int32_t kAllStars = 3;
 constexpr float kUsualStarGap = 0.2f;

@@ -96,12 +96,11 @@ class FbJieSuanUIpanel : public UIPanelCtrlBase {
   Field<Node> dmgRankBtn{"dmgRankBtn"};
 };
 
-static const ComponentClass<FbJieSuanLoseUIPanel> kLoseViewClass(
-    "FbJieSuanLoseUIPanel", {{"OnBtnRefightClicked", &FbJieSuanLoseUIPanel::OnBtnRefightClicked},
-                             {"OnBtnReturnToCityClicked", &FbJieSuanLoseUIPanel::OnBtnReturnToCityClicked}});
-static const PanelClass<FbJieSuanUIpanel> kSettlementPanel(UIPanelDefine::FbJieSuanUIpanel,
-                                                           {{"OnDmgRankBtn",
-                                                             &FbJieSuanUIpanel::OnDmgRankBtn}});
+static const ComponentClass<FbJieSuanLoseUIPanel, &FbJieSuanLoseUIPanel::OnBtnRefightClicked,
+                            &FbJieSuanLoseUIPanel::OnBtnReturnToCityClicked>
+    kLoseViewClass;
+static const PanelClass<FbJieSuanUIpanel, &FbJieSuanUIpanel::OnDmgRankBtn> kSettlementPanel(
+    UIPanelDefine::FbJieSuanUIpanel);
 
 static Args SampleResult() {
   const auto end = MakeShared<GC_War_End_Msg>();

@@ -5,7 +5,7 @@
 
 namespace game::results {
 
-static const ComponentClass<FbGetMoreStarAnimation> kStarGainClass("FbGetMoreStarAnimation");
+static const ComponentClass<FbGetMoreStarAnimation> kStarGainClass;
 
 void FbGetMoreStarAnimation::PrepairePlayA(Node& waveStars, int32_t preStar, int32_t curStar,
                                            Callback<> showStars) {

@@ -13,11 +13,8 @@
 namespace game::results {
 namespace {
 
-const ComponentClass<SuggestionTile> kTileClass("SuggestionTile",
-                                                {{"OnWayClick", &SuggestionTile::OnWayClick}});
-const ComponentClass<FbJieSuanLoseStongerCtrl> kSuggestionsClass("FbJieSuanLoseStongerCtrl",
-                                                                 {{"OnClickTemp",
-                                                                   &FbJieSuanLoseStongerCtrl::OnClickTemp}});
+const ComponentClass<SuggestionTile, &SuggestionTile::OnWayClick> kTileClass;
+const ComponentClass<FbJieSuanLoseStongerCtrl, &FbJieSuanLoseStongerCtrl::OnClickTemp> kSuggestionsClass;
 
 void FollowSuggestion(const BattlefailureTemplateVO& row) {
   const auto function = NewFunctionTemplateVODataCenter::GetTemplateVO(row.functionID, true);

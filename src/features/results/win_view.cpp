@@ -28,13 +28,9 @@ namespace {
 
 using WinView = FbJieSuanWinUIPanel;
 
-const ComponentClass<WinView> kWinViewClass("FbJieSuanWinUIPanel",
-                                            {{"OnSkipClick", &WinView::OnSkipClick},
-                                             {"OnBestSellClick", &WinView::OnBestSellClick},
-                                             {"OnBtnRefightClicked", &WinView::OnBtnRefightClicked},
-                                             {"OnBtnDrawAwardClick", &WinView::OnBtnDrawAwardClick},
-                                             {"OnBtnReturnToCityClicked",
-                                              &WinView::OnBtnReturnToCityClicked}});
+const ComponentClass<WinView, &WinView::OnSkipClick, &WinView::OnBestSellClick, &WinView::OnBtnRefightClicked,
+                     &WinView::OnBtnDrawAwardClick, &WinView::OnBtnReturnToCityClicked>
+    kWinViewClass;
 
 constexpr double kLatestWayBack = 6;  // seconds; the sequence takes two
 constexpr float kLevelDelay = 0.5f;

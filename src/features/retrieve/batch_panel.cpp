@@ -79,9 +79,8 @@ class UIRetrieveBatchUse : public UIPanelCtrlBase {
   Ref<Node> opener_;
   std::string confirmed_, cancelled_;
 };
-const PanelClass<UIRetrieveBatchUse> kBatchPanel(UIPanelDefine::RetrieveBatchUse,
-                                                 {{"OnConfirmClick", &UIRetrieveBatchUse::OnConfirmClick},
-                                                  {"OnCancelClick", &UIRetrieveBatchUse::OnCancelClick}});
+const PanelClass<UIRetrieveBatchUse, &UIRetrieveBatchUse::OnConfirmClick, &UIRetrieveBatchUse::OnCancelClick>
+    kBatchPanel(UIPanelDefine::RetrieveBatchUse);
 const PanelSample kBatchSample(UIPanelDefine::RetrieveBatchUse,
                                {.player = "veteran", .args = [] {
                                   constexpr int32_t kFragments = 1001500;

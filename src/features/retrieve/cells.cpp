@@ -7,11 +7,8 @@
 
 namespace game::retrieve {
 
-static const ComponentClass<UIRetrieveItem> kSlotClass("UIRetrieveItem",
-                                                       {{"OnDeleteBtnClick",
-                                                         &UIRetrieveItem::OnDeleteBtnClick}});
-static const ComponentClass<UIChooseEquipItem> kPieceClass("UIChooseEquipItem",
-                                                           {{"OnClick", &UISuperGridItemCtrl::OnClick}});
+static const ComponentClass<UIRetrieveItem, &UIRetrieveItem::OnDeleteBtnClick> kSlotClass;
+static const ComponentClass<UIChooseEquipItem, &UISuperGridItemCtrl::OnClick> kPieceClass;
 
 void UIRetrieveItem::SetBaseData(const Entry& item) {
   item_ = item;

@@ -7,7 +7,7 @@
 
 namespace game::retrieve {
 
-static const ComponentClass<RebirthCooldown> kCooldownClass("RebirthCooldown");
+static const ComponentClass<RebirthCooldown> kCooldownClass;
 
 bool RebirthCooldown::Runs() const { return HeroRebirthControl::GetEndTime() >= 1; }
 

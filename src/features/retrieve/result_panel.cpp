@@ -126,9 +126,9 @@ class UIRetrieveResultPanel : public UIPanelCtrlBase {
   Cost cost_;
   bool sending_ = false;
 };
-const PanelClass<UIRetrieveResultPanel> kResultPanel(
-    UIPanelDefine::UIRetrieveResultPanel,
-    {{"OnConfirmClick", &UIRetrieveResultPanel::OnConfirmClick}, {"OnTick", &UIRetrieveResultPanel::OnTick}});
+const PanelClass<UIRetrieveResultPanel, &UIRetrieveResultPanel::OnConfirmClick,
+                 &UIRetrieveResultPanel::OnTick>
+    kResultPanel(UIPanelDefine::UIRetrieveResultPanel);
 const PanelSample kResultSample(
     UIPanelDefine::UIRetrieveResultPanel,
     {.player = "veteran", .args = [] {

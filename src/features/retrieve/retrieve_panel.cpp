@@ -297,12 +297,10 @@ class UIRetrievePanel : public UIPanelCtrlBase {
   Entries entries_;  // all that the page offers
   Entries chosen_;   // some of them
 };
-const PanelClass<UIRetrievePanel> kRetrievePanel(UIPanelDefine::RetrievePanel,
-                                                 {{"OnHelpClick", &UIRetrievePanel::OnHelpClick},
-                                                  {"OnJumpClick", &UIRetrievePanel::OnJumpClick},
-                                                  {"OnAddBtnClick", &UIRetrievePanel::OnAddBtnClick},
-                                                  {"OnDoBtnClick", &UIRetrievePanel::OnDoBtnClick},
-                                                  {"ClearCooldown", &UIRetrievePanel::ClearCooldown}});
+const PanelClass<UIRetrievePanel, &UIRetrievePanel::OnHelpClick, &UIRetrievePanel::OnJumpClick,
+                 &UIRetrievePanel::OnAddBtnClick, &UIRetrievePanel::OnDoBtnClick,
+                 &UIRetrievePanel::ClearCooldown>
+    kRetrievePanel(UIPanelDefine::RetrievePanel);
 const PanelSample kRetrieveSample(UIPanelDefine::RetrievePanel, {.player = "veteran"});
 
 }  // namespace

@@ -100,10 +100,9 @@ class UIRondomAwardPanel : public UIPanelCtrlBase {
   bool picked_ = false;
 };
 
-const ComponentClass<UIRondomAwardPanel_awardCard> kAwardCard("UIRondomAwardPanel_awardCard");
-const PanelClass<UIRondomAwardPanel> kCardAward(UIPanelDefine::UIRondomAwardPanel,
-                                                {{"OnClickCard", &UIRondomAwardPanel::OnClickCard},
-                                                 {"OnClickSure", &UIRondomAwardPanel::OnClickSure}});
+const ComponentClass<UIRondomAwardPanel_awardCard> kAwardCard;
+const PanelClass<UIRondomAwardPanel, &UIRondomAwardPanel::OnClickCard, &UIRondomAwardPanel::OnClickSure>
+    kCardAward(UIPanelDefine::UIRondomAwardPanel);
 const PanelSample kCardAwardSample(UIPanelDefine::UIRondomAwardPanel, {.args = [] {
                                      return Args{EmFunctionID::ArenaNew, MakeRewardData({2, 2, 20}), 1200};
                                    }});

@@ -73,10 +73,9 @@ class UICommonlyFragmentPanel : public UIPanelCtrlBase {
   int64_t owned_ = 0;
 };
 
-const PanelClass<UICommonlyFragmentPanel> kFragmentExchange(
-    UIPanelDefine::UICommonlyFragmentPanel,
-    {{"OnExchangeOnceClick", &UICommonlyFragmentPanel::OnExchangeOnceClick},
-     {"OnExchangeTenClick", &UICommonlyFragmentPanel::OnExchangeTenClick}});
+const PanelClass<UICommonlyFragmentPanel, &UICommonlyFragmentPanel::OnExchangeOnceClick,
+                 &UICommonlyFragmentPanel::OnExchangeTenClick>
+    kFragmentExchange(UIPanelDefine::UICommonlyFragmentPanel);
 const PanelSample kFragmentExchangeSample(
     UIPanelDefine::UICommonlyFragmentPanel,
     {.player = "veteran", .args = [] {

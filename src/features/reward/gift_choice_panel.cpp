@@ -80,10 +80,9 @@ class GiftpackageChoosePanel : public UIPanelCtrlBase {
   int currySelectCtrlId_ = -1;
 };
 
-const ComponentClass<GiftpackageChooseItem> kGiftChoiceItem("GiftpackageChooseItem");
-const PanelClass<GiftpackageChoosePanel> kGiftChoice(UIPanelDefine::GiftpackageChoosePanel,
-                                                     {{"OnClickSureBtn",
-                                                       &GiftpackageChoosePanel::OnClickSureBtn}});
+const ComponentClass<GiftpackageChooseItem> kGiftChoiceItem;
+const PanelClass<GiftpackageChoosePanel, &GiftpackageChoosePanel::OnClickSureBtn> kGiftChoice(
+    UIPanelDefine::GiftpackageChoosePanel);
 const PanelSample kGiftChoiceSample(UIPanelDefine::GiftpackageChoosePanel,
                                     {.player = "veteran", .args = [] {
                                        constexpr int32_t kCastingCall = 405;

@@ -256,9 +256,8 @@ void RewardPanel::OnClose() {
   world().Post(ShowNextRewards);
 }
 
-const PanelClass<RewardPanel> kRewardPanel(UIPanelDefine::CommonRewardPanel,
-                                           {{"OnCardClick", &RewardPanel::OnCardClick},
-                                            {"OnOkBtnClick", &RewardPanel::OnOkBtnClick}});
+const PanelClass<RewardPanel, &RewardPanel::OnCardClick, &RewardPanel::OnOkBtnClick> kRewardPanel(
+    UIPanelDefine::CommonRewardPanel);
 const PanelSample kRewardSample(
     UIPanelDefine::CommonRewardPanel, {.args = [] {
       return Args{Rewards::Parse("1,1,48000;2,2,120;13,1001,300;10,1003400,10;11,10045,1;9,1003,1;8,202,2")

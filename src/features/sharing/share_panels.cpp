@@ -80,9 +80,8 @@ class UIShareJumpPanel : public UIPanelCtrlBase {
   Field<UIShareFundItem> task{"task"};
 };
 
-const ComponentClass<UIShareFundItem> kShareTaskClass("UIShareFundItem",
-                                                      {{"ShareClick", &UIShareFundItem::ShareClick},
-                                                       {"RewardClick", &UIShareFundItem::RewardClick}});
+const ComponentClass<UIShareFundItem, &UIShareFundItem::ShareClick, &UIShareFundItem::RewardClick>
+    kShareTaskClass;
 const PanelClass<UIShareFundPanel> kSharePanel(UIPanelDefine::ShareFundPanel);
 const PanelClass<UIShareJumpPanel> kShareJumpPanel(UIPanelDefine::ShareJumpPanel);
 const PanelSample kShareJumpSample(UIPanelDefine::ShareJumpPanel, {.args = [] {

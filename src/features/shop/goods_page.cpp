@@ -94,8 +94,7 @@ void GoodsList::ShowPages(int32_t count) {
 void GoodsList::ShowClock() {
   const Deadline renewed = ShopDataCenter::RefreshOf(shelf_.type);
   part::Show(renewal, !renewed.Passed());
-  if (renewal)
-    countDownTimer->AskAtEnd(renewed, [] { MallCGMessage::CG_Request_Mall_List(true); });
+  if (renewal) countDownTimer->AskAtEnd(renewed, [] { MallCGMessage::CG_Request_Mall_List(true); });
 }
 
 void GoodsPage::Open(int32_t inner_tab) {

@@ -44,7 +44,7 @@ class YuHunShowTypesItemCtrl : public UISuperGridItemCtrl {
   Field<UILabel> des2{"des2"};
   Field<UILabel> haveNum{"haveNum"};
 };
-const ComponentClass<YuHunShowTypesItemCtrl> kSetItemClass("YuHunShowTypesItemCtrl");
+const ComponentClass<YuHunShowTypesItemCtrl> kSetItemClass;
 
 // What the pages with stones share: they follow the stones while they are in sight. Those of the bag keep
 // their place meanwhile, and warn once for each opening when there is little room left.
@@ -177,13 +177,10 @@ class YuHunBagPage : public StonePage {
   int32_t position_ = 1, set_ = 0;
   YuhunSortType sort_ = YuhunSortType::YuhunSortType_Level;
 };
-const ComponentClass<YuHunBagPage> kBagPageClass("YuHunBagPage",
-                                                 {{"OnClickSelectType", &YuHunBagPage::OnClickSelectType},
-                                                  {"OnClickSortBtn", &YuHunBagPage::OnClickSortBtn},
-                                                  {"OnClickPosSortType", &YuHunBagPage::OnClickPosSortType},
-                                                  {"OnClickSellButton", &YuHunBagPage::OnClickSellButton},
-                                                  {"OnClickExchangeBtn", &YuHunBagPage::OnClickExchangeBtn},
-                                                  {"OnClickHelpBtn", &YuHunBagPage::OnClickHelpBtn}});
+const ComponentClass<YuHunBagPage, &YuHunBagPage::OnClickSelectType, &YuHunBagPage::OnClickSortBtn,
+                     &YuHunBagPage::OnClickPosSortType, &YuHunBagPage::OnClickSellButton,
+                     &YuHunBagPage::OnClickExchangeBtn, &YuHunBagPage::OnClickHelpBtn>
+    kBagPageClass;
 
 class YuHunExpPage : public StonePage {
  public:
@@ -211,7 +208,7 @@ class YuHunExpPage : public StonePage {
   Field<UISuperGrid> bagYuhunExpGrid{"bagYuhunExpGrid"};
   Field<YuHunSlotCtrl> expGridTemp{"expGridTemp"};
 };
-const ComponentClass<YuHunExpPage> kExpPageClass("YuHunExpPage");
+const ComponentClass<YuHunExpPage> kExpPageClass;
 
 // Opened with a hero, and the index of the position to fill.
 class YuHunBagPanel : public UIPanelCtrlBase {

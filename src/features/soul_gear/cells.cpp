@@ -19,8 +19,8 @@ namespace {
 constexpr int32_t kTwoPieces = 2, kFourPieces = 4;
 constexpr std::string_view kInEffect = "[00ff78]", kNotYet = "[ffffff]";
 
-const ComponentClass<YuHunSlotCtrl> kSlotClass("YuHunSlotCtrl");
-const ComponentClass<YuHunSuitSkillCtrl> kSetTextClass("YuHunSuitSkillCtrl");
+const ComponentClass<YuHunSlotCtrl> kSlotClass;
+const ComponentClass<YuHunSuitSkillCtrl> kSetTextClass;
 
 }  // namespace
 

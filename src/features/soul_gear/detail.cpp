@@ -89,12 +89,9 @@ class YuHunDetailCtrl : public Component {
   Shared<YuHunData> gear_;
   int64_t hero_ = 0;
 };
-const ComponentClass<YuHunDetailCtrl> kCardClass("YuHunDetailCtrl",
-                                                 {{"OnClickTakeOffBtn", &YuHunDetailCtrl::OnClickTakeOffBtn},
-                                                  {"OnClickPutOnBtn", &YuHunDetailCtrl::OnClickPutOnBtn},
-                                                  {"OnClickStrengthBtn",
-                                                   &YuHunDetailCtrl::OnClickStrengthBtn},
-                                                  {"OnClickLockBtn", &YuHunDetailCtrl::OnClickLockBtn}});
+const ComponentClass<YuHunDetailCtrl, &YuHunDetailCtrl::OnClickTakeOffBtn, &YuHunDetailCtrl::OnClickPutOnBtn,
+                     &YuHunDetailCtrl::OnClickStrengthBtn, &YuHunDetailCtrl::OnClickLockBtn>
+    kCardClass;
 
 // Opened with [stone, hero, anchor, whether it only informs, what another player wears]. The worn stone that
 // it would replace stands beside it.

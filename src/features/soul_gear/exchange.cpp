@@ -51,7 +51,7 @@ class YuHunSelectTypePanelTempsCtrl : public UISuperGridItemCtrl {
   Field<UILabel> yuhunName{"yuhunName"};
   Field<UILabel> yuhunEffect{"yuhunEffect"};
 };
-const ComponentClass<YuHunSelectTypePanelTempsCtrl> kSetTileClass("YuHunSelectTypePanelTempsCtrl");
+const ComponentClass<YuHunSelectTypePanelTempsCtrl> kSetTileClass;
 
 // Gets the position from the panel in which it is chosen.
 class ExchangeChoice : public Component {
@@ -69,8 +69,7 @@ class ExchangeChoice : public Component {
 
   int32_t type = 0;
 };
-const ComponentClass<ExchangeChoice> kChoiceClass("ExchangeChoice",
-                                                  {{"OnPosSelected", &ExchangeChoice::OnPosSelected}});
+const ComponentClass<ExchangeChoice, &ExchangeChoice::OnPosSelected> kChoiceClass;
 
 class YuHunSelectTypePanel : public UIPanelCtrlBase {
  public:
@@ -114,7 +113,7 @@ class YuHunPosCtrl : public Component, public PointerTarget {
  private:
   Field<Node> selectFlag{"selectFlag"};
 };
-const ComponentClass<YuHunPosCtrl> kPositionClass("YuHunPosCtrl");
+const ComponentClass<YuHunPosCtrl> kPositionClass;
 
 // Opened with [receiver, its method, set]. The method gets the position, -1 for none.
 class YuHunSelectPosPanel : public UIPanelCtrlBase {
@@ -163,8 +162,8 @@ class YuHunSelectPosPanel : public UIPanelCtrlBase {
   std::string callback_;
   int32_t selectedType_ = 0, selectedPos_ = -1;
 };
-const PanelClass<YuHunSelectPosPanel> kPositionPanel(UIPanelDefine::YuHunExchangePosPanel,
-                                                     {{"OnBtnClick", &YuHunSelectPosPanel::OnBtnClick}});
+const PanelClass<YuHunSelectPosPanel, &YuHunSelectPosPanel::OnBtnClick> kPositionPanel(
+    UIPanelDefine::YuHunExchangePosPanel);
 const PanelSample kPositionSample(UIPanelDefine::YuHunExchangePosPanel, {.player = "veteran", .args = [] {
                                                                            return Args{nullptr, "", 4};
                                                                          }});
@@ -204,8 +203,7 @@ class YuHunShowPanel : public UIPanelCtrlBase {
   Shared<YuHunData> yuhunData_;
   bool isShare_ = false;
 };
-const PanelClass<YuHunShowPanel> kShowPanel(UIPanelDefine::YuHunShareShowPanel,
-                                            {{"OnLock", &YuHunShowPanel::OnLock}});
+const PanelClass<YuHunShowPanel, &YuHunShowPanel::OnLock> kShowPanel(UIPanelDefine::YuHunShareShowPanel);
 const PanelSample kShowSample(UIPanelDefine::YuHunShareShowPanel,
                               {.player = "veteran", .args = [] {
                                  return Args{SampleStone(), TextOf("YuhunGainTitle")};

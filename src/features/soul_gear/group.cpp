@@ -48,7 +48,7 @@ class SoulSumLine : public GainAnimation {
   int64_t hero_ = 0;
   double shown_ = 0;
 };
-const ComponentClass<SoulSumLine> kSumClass("SoulSumLine");
+const ComponentClass<SoulSumLine> kSumClass;
 
 // The summed attributes of a hero's stones, and the sets that are in effect.
 class YuHunGroupCtrl_Attr : public Component {
@@ -70,7 +70,7 @@ class YuHunGroupCtrl_Attr : public Component {
  private:
   Field<YuHunSuitSkillCtrl> yuHunSuitCtrl{"yuHunSuitCtrl"};
 };
-const ComponentClass<YuHunGroupCtrl_Attr> kAttributesClass("YuHunGroupCtrl_Attr");
+const ComponentClass<YuHunGroupCtrl_Attr> kAttributesClass;
 
 struct WornSet {
   int32_t type, pieces;
@@ -99,7 +99,7 @@ class ActivateSuitCtrl : public UISuperGridItemCtrl {
   Field<UILabel> suit2Btn{"suit2Btn"};
   Field<UILabel> suit4Btn{"suit4Btn"};
 };
-const ComponentClass<ActivateSuitCtrl> kWornSetClass("ActivateSuitCtrl");
+const ComponentClass<ActivateSuitCtrl> kWornSetClass;
 
 // The sets that a hero wears, those in effect first.
 class YuHunGroupCtrl_ActivateSuit : public Component {
@@ -115,16 +115,13 @@ class YuHunGroupCtrl_ActivateSuit : public Component {
   Field<UISuperGrid> suitsTable{"suitsTable"};
   Field<ActivateSuitCtrl> suitItem{"suitItem"};
 };
-const ComponentClass<YuHunGroupCtrl_ActivateSuit> kWornSetsClass("YuHunGroupCtrl_ActivateSuit");
+const ComponentClass<YuHunGroupCtrl_ActivateSuit> kWornSetsClass;
 
-const ComponentClass<YuHunGroupCtrl> kGroupClass(
-    "YuHunGroupCtrl", {{"OnClickLastBtn", &YuHunGroupCtrl::OnClickLastBtn},
-                       {"OnClickNextBtn", &YuHunGroupCtrl::OnClickNextBtn},
-                       {"OnClickRecommendBtn", &YuHunGroupCtrl::OnClickRecommendBtn},
-                       {"OnClickOnKeyTakeOff", &YuHunGroupCtrl::OnClickOnKeyTakeOff},
-                       {"OnClickChangeBtn", &YuHunGroupCtrl::OnClickChangeBtn},
-                       {"OnObtain", &YuHunGroupCtrl::OnObtain},
-                       {"OnClickHelpBtn", &YuHunGroupCtrl::OnClickHelpBtn}});
+const ComponentClass<YuHunGroupCtrl, &YuHunGroupCtrl::OnClickLastBtn, &YuHunGroupCtrl::OnClickNextBtn,
+                     &YuHunGroupCtrl::OnClickRecommendBtn, &YuHunGroupCtrl::OnClickOnKeyTakeOff,
+                     &YuHunGroupCtrl::OnClickChangeBtn, &YuHunGroupCtrl::OnObtain,
+                     &YuHunGroupCtrl::OnClickHelpBtn>
+    kGroupClass;
 
 // A set that suits a hero, with what to look for at three positions.
 class UIYuHunRecommendItem : public UISuperGridItemCtrl {
@@ -152,7 +149,7 @@ class UIYuHunRecommendItem : public UISuperGridItemCtrl {
   Field<UILabel> yuhunEffect{"yuhunEffect"};
   Field<UIImageCtrl> yuhunIcon{"yuhunIcon"};
 };
-const ComponentClass<UIYuHunRecommendItem> kAdviceClass("UIYuHunRecommendItem");
+const ComponentClass<UIYuHunRecommendItem> kAdviceClass;
 
 // Opened with the id of a hero's line.
 class UIYuHunRecommendPanel : public UIPanelCtrlBase {

@@ -55,10 +55,9 @@ class YuhunFilterAttrItem : public UISuperGridItemCtrl {
   Field<Node> notNeed{"notNeed"};
   Field<Node> notNeedMark{"notNeedMark"};
 };
-const ComponentClass<YuhunFilterAttrItem> kAttributeClass("YuhunFilterAttrItem",
-                                                          {{"OnClickNeed", &YuhunFilterAttrItem::OnClickNeed},
-                                                           {"OnClickNotNeed",
-                                                            &YuhunFilterAttrItem::OnClickNotNeed}});
+const ComponentClass<YuhunFilterAttrItem, &YuhunFilterAttrItem::OnClickNeed,
+                     &YuhunFilterAttrItem::OnClickNotNeed>
+    kAttributeClass;
 
 class SetChoiceItem : public UISuperGridItemCtrl {
  public:
@@ -72,7 +71,7 @@ class SetChoiceItem : public UISuperGridItemCtrl {
   Field<UIImageCtrl> icon{"icon"};
   Field<UILabel> caption{"caption"};
 };
-const ComponentClass<SetChoiceItem> kSetChoiceClass("SetChoiceItem");
+const ComponentClass<SetChoiceItem> kSetChoiceClass;
 
 // Stones for coins: picked one by one, or all that pass a filter. What is picked is the common selection.
 class YuHunSellPanel : public UIPanelCtrlBase {
@@ -332,21 +331,13 @@ class YuHunSellPanel : public UIPanelCtrlBase {
   std::vector<Shared<AttributeChoice>> choices_;
 };
 using SellPanel = YuHunSellPanel;
-const PanelClass<SellPanel> kSellPanel(
-    UIPanelDefine::YuHunSellPanel,
-    {{"OnClickSelectPos", &SellPanel::OnClickSelectPos},
-     {"OnClickSelectStar", &SellPanel::OnClickSelectStar},
-     {"OnClickAsstantAttrCountItem", &SellPanel::OnClickAsstantAttrCountItem},
-     {"OnClickSelectTypeButton", &SellPanel::OnClickSelectTypeButton},
-     {"OnClickOpenMainAttrSelectFrame", &SellPanel::OnClickOpenMainAttrSelectFrame},
-     {"OnClickOpenAsstantAttrSelectFrame", &SellPanel::OnClickOpenAsstantAttrSelectFrame},
-     {"OnClickSureAttr", &SellPanel::OnClickSureAttr},
-     {"OnClickCloseAttrSelectFrame", &SellPanel::OnClickCloseAttrSelectFrame},
-     {"OnToggleValueChange", &SellPanel::OnToggleValueChange},
-     {"OnSortButtonToggle", &SellPanel::OnSortButtonToggle},
-     {"OnClickReset", &SellPanel::OnClickReset},
-     {"OnClickSell", &SellPanel::OnClickSell},
-     {"OnClickHelpBtn", &SellPanel::OnClickHelpBtn}});
+const PanelClass<SellPanel, &SellPanel::OnClickSelectPos, &SellPanel::OnClickSelectStar,
+                 &SellPanel::OnClickAsstantAttrCountItem, &SellPanel::OnClickSelectTypeButton,
+                 &SellPanel::OnClickOpenMainAttrSelectFrame, &SellPanel::OnClickOpenAsstantAttrSelectFrame,
+                 &SellPanel::OnClickSureAttr, &SellPanel::OnClickCloseAttrSelectFrame,
+                 &SellPanel::OnToggleValueChange, &SellPanel::OnSortButtonToggle, &SellPanel::OnClickReset,
+                 &SellPanel::OnClickSell, &SellPanel::OnClickHelpBtn>
+    kSellPanel(UIPanelDefine::YuHunSellPanel);
 const PanelSample kSellSample(UIPanelDefine::YuHunSellPanel, {.player = "veteran"});
 
 // Opened with the stones' keys and their value, which is what is then sold.
@@ -379,10 +370,9 @@ Args SampleSale() {
   for (const auto& gear : YuHunDataCenter::GetAllCanSellYuHunList()) keys->push_back(gear->Key());
   return {keys, int64_t{64000}};
 }
-const PanelClass<YuHunSellTipsPanel> kSellTips(UIPanelDefine::YuHunSellTipsPanel,
-                                               {{"OnClickSureButton", &YuHunSellTipsPanel::OnClickSureButton},
-                                                {"OnClickCancelButton",
-                                                 &YuHunSellTipsPanel::OnClickCancelButton}});
+const PanelClass<YuHunSellTipsPanel, &YuHunSellTipsPanel::OnClickSureButton,
+                 &YuHunSellTipsPanel::OnClickCancelButton>
+    kSellTips(UIPanelDefine::YuHunSellTipsPanel);
 const PanelSample kSellTipsSample(UIPanelDefine::YuHunSellTipsPanel,
                                   {.player = "veteran", .args = SampleSale});
 

@@ -263,13 +263,10 @@ class YuHunStrengtheningPanel : public UIPanelCtrlBase {
   bool feeding_ = false;  // the stone shows what it will become until the effect has ended
 };
 using StrengthPanel = YuHunStrengtheningPanel;
-const PanelClass<StrengthPanel> kStrengthPanel(UIPanelDefine::YuHunStrengtheningPanel,
-                                               {{"OnFilterAndSortBtn", &StrengthPanel::OnFilterAndSortBtn},
-                                                {"OnSortChoose", &StrengthPanel::OnSortChoose},
-                                                {"OnPosChoose", &StrengthPanel::OnPosChoose},
-                                                {"OnClickHelpBtn", &StrengthPanel::OnClickHelpBtn},
-                                                {"OneKeyLaunch", &StrengthPanel::OneKeyLaunch},
-                                                {"OnStrength", &StrengthPanel::OnStrength}});
+const PanelClass<StrengthPanel, &StrengthPanel::OnFilterAndSortBtn, &StrengthPanel::OnSortChoose,
+                 &StrengthPanel::OnPosChoose, &StrengthPanel::OnClickHelpBtn, &StrengthPanel::OneKeyLaunch,
+                 &StrengthPanel::OnStrength>
+    kStrengthPanel(UIPanelDefine::YuHunStrengtheningPanel);
 const PanelSample kStrengthSample(UIPanelDefine::YuHunStrengtheningPanel,
                                   {.player = "veteran", .args = [] { return Args{SampleStone()->Key()}; }});
 
@@ -328,9 +325,8 @@ Args SampleSuccess() {
   record->assistantAddAtt = MakeShared<List<Shared<AddAtt>>>(others.begin(), others.end() - 1);
   return {MakeYuHunData(record), after};
 }
-const PanelClass<YuHunStrengtheningSuccessPanel> kSuccessPanel(
-    UIPanelDefine::YuHunStrengtheningSuccessPanel,
-    {{"OnClickLockBtns", &YuHunStrengtheningSuccessPanel::OnClickLockBtns}});
+const PanelClass<YuHunStrengtheningSuccessPanel, &YuHunStrengtheningSuccessPanel::OnClickLockBtns>
+    kSuccessPanel(UIPanelDefine::YuHunStrengtheningSuccessPanel);
 const PanelSample kSuccessSample(UIPanelDefine::YuHunStrengtheningSuccessPanel,
                                  {.player = "veteran", .args = SampleSuccess});
 

@@ -8,7 +8,7 @@
 
 namespace game::talents {
 
-static const ComponentClass<StudyClock> kStudyClock("StudyClock");
+static const ComponentClass<StudyClock> kStudyClock;
 
 bool IsStudied(const Talent& talent) {
   return talent && talent->GetLearnState() == EquipGiftsLearnState::Learning;

@@ -80,7 +80,7 @@ class RecipeDesk : public Component {
   Field<UIParticleEffect> compoundEffect{"compoundEffect"};
   Recipe recipe_;
 };
-const ComponentClass<RecipeDesk> kDesk("RecipeDesk", {{"OnClickCompound", &RecipeDesk::OnClickCompound}});
+const ComponentClass<RecipeDesk, &RecipeDesk::OnClickCompound> kDesk;
 
 class UIEquipGiftsCompoundItem : public UISuperGridItemCtrl {
  public:
@@ -97,8 +97,7 @@ class UIEquipGiftsCompoundItem : public UISuperGridItemCtrl {
   Field<Node> redpoint{"redpoint"};
   Field<Node> select{"select"};
 };
-const ComponentClass<UIEquipGiftsCompoundItem> kRecipeCell("UIEquipGiftsCompoundItem",
-                                                           {{"OnClick", &UIEquipGiftsCompoundItem::OnClick}});
+const ComponentClass<UIEquipGiftsCompoundItem, &UIEquipGiftsCompoundItem::OnClick> kRecipeCell;
 
 // Every recipe, and the desk for the chosen one.
 class UIEquipGiftsCompoundPanel : public WorkshopPage {
@@ -128,9 +127,9 @@ class UIEquipGiftsCompoundPanel : public WorkshopPage {
   Field<UIEquipGiftsCompoundItem> gridTemplate{"gridTemplate"};
   Field<RecipeDesk> desk{"desk"};
 };
-const ComponentClass<UIEquipGiftsCompoundPanel> kCompoundPage(
-    "UIEquipGiftsCompoundPanel", {{"Refresh", &UIEquipGiftsCompoundPanel::Refresh},
-                                  {"OnClickHelp", &UIEquipGiftsCompoundPanel::OnClickHelp}});
+const ComponentClass<UIEquipGiftsCompoundPanel, &UIEquipGiftsCompoundPanel::Refresh,
+                     &UIEquipGiftsCompoundPanel::OnClickHelp>
+    kCompoundPage;
 
 // The desk alone, for a thing that a talent costs. Opened with [the cost].
 class UIEquipGiftsQuickCompoundPanel : public UIPanelCtrlBase {

@@ -61,9 +61,7 @@ class UIEquipGiftsDecomposeItem : public UISuperGridItemCtrl {
   Field<Node> selectSpr{"selectSpr"};
   Field<UIParticleEffect> decomposeEffect{"decomposeEffect"};
 };
-const ComponentClass<UIEquipGiftsDecomposeItem> kPieceCell("UIEquipGiftsDecomposeItem",
-                                                           {{"OnClick",
-                                                             &UIEquipGiftsDecomposeItem::OnClick}});
+const ComponentClass<UIEquipGiftsDecomposeItem, &UIEquipGiftsDecomposeItem::OnClick> kPieceCell;
 
 // Breaks spare equipment down to materials.
 class UIEquipGiftsDecomposePanel : public WorkshopPage {
@@ -182,16 +180,13 @@ class UIEquipGiftsDecomposePanel : public WorkshopPage {
   Pieces all_, listed_;
   std::set<int32_t> types_, grades_;
 };
-const ComponentClass<UIEquipGiftsDecomposePanel> kDecomposePage(
-    "UIEquipGiftsDecomposePanel",
-    {{"Refresh", &UIEquipGiftsDecomposePanel::Refresh},
-     {"OnClickFilter", &UIEquipGiftsDecomposePanel::OnClickFilter},
-     {"OnClickFilterType", &UIEquipGiftsDecomposePanel::OnClickFilterType},
-     {"OnClickFilterGrade", &UIEquipGiftsDecomposePanel::OnClickFilterGrade},
-     {"OnClickQuickPutIn", &UIEquipGiftsDecomposePanel::OnClickQuickPutIn},
-     {"OnClickPreviewButton", &UIEquipGiftsDecomposePanel::OnClickPreviewButton},
-     {"OnClickDecompose", &UIEquipGiftsDecomposePanel::OnClickDecompose},
-     {"OnClickHelp", &UIEquipGiftsDecomposePanel::OnClickHelp}});
+const ComponentClass<
+    UIEquipGiftsDecomposePanel, &UIEquipGiftsDecomposePanel::Refresh,
+    &UIEquipGiftsDecomposePanel::OnClickFilter, &UIEquipGiftsDecomposePanel::OnClickFilterType,
+    &UIEquipGiftsDecomposePanel::OnClickFilterGrade, &UIEquipGiftsDecomposePanel::OnClickQuickPutIn,
+    &UIEquipGiftsDecomposePanel::OnClickPreviewButton, &UIEquipGiftsDecomposePanel::OnClickDecompose,
+    &UIEquipGiftsDecomposePanel::OnClickHelp>
+    kDecomposePage;
 
 // The workshop: equipment becomes materials on its first tab, and materials become better ones on its second.
 class UIEquipGiftsDecomposeCompoundPanel : public UIPanelCtrlBase {

@@ -42,7 +42,7 @@ class EquipGiftsUnlockItemUI : public Component {
   Field<UILabel> descLabel{"descLabel"};
   Field<UILabel> progress{"progress"};
 };
-const ComponentClass<EquipGiftsUnlockItemUI> kCondition("EquipGiftsUnlockItemUI");
+const ComponentClass<EquipGiftsUnlockItemUI> kCondition;
 
 class EquipGiftsAttributeItemUI : public Component {
  public:
@@ -57,7 +57,7 @@ class EquipGiftsAttributeItemUI : public Component {
  private:
   Field<AttributeLine> line{"line"};
 };
-const ComponentClass<EquipGiftsAttributeItemUI> kBonus("EquipGiftsAttributeItemUI");
+const ComponentClass<EquipGiftsAttributeItemUI> kBonus;
 
 // A thing that a level costs. A tap on a material that can be compounded offers to do so.
 class EquipGiftsSpeedItemUI : public Component {
@@ -82,7 +82,7 @@ class EquipGiftsSpeedItemUI : public Component {
   Field<UILabel> currentNumLabel{"currentNumLabel"};
   Amount cost_;
 };
-const ComponentClass<EquipGiftsSpeedItemUI> kCost("EquipGiftsSpeedItemUI");
+const ComponentClass<EquipGiftsSpeedItemUI> kCost;
 
 // One talent: what it needs, gives and costs. Opened with [the talent], which it then follows by its type.
 class UIEquipGiftsNodeDetailPanel : public UIPanelCtrlBase {
@@ -187,12 +187,11 @@ class UIEquipGiftsNodeDetailPanel : public UIPanelCtrlBase {
   int32_t type_ = 0, level_ = 0;
   EquipGiftsLearnState state_ = EquipGiftsLearnState::NoStudy;
 };
-const PanelClass<UIEquipGiftsNodeDetailPanel> kDetail(
-    UIPanelDefine::EquipmentTalentStudyPopupPanel,
-    {{"OnClickLearn", &UIEquipGiftsNodeDetailPanel::OnClickLearn},
-     {"OnClickCancelLearn", &UIEquipGiftsNodeDetailPanel::OnClickCancelLearn},
-     {"OnClickCancelQueueUp", &UIEquipGiftsNodeDetailPanel::OnClickCancelQueueUp},
-     {"OnClickSpeed", &UIEquipGiftsNodeDetailPanel::OnClickSpeed}});
+const PanelClass<UIEquipGiftsNodeDetailPanel, &UIEquipGiftsNodeDetailPanel::OnClickLearn,
+                 &UIEquipGiftsNodeDetailPanel::OnClickCancelLearn,
+                 &UIEquipGiftsNodeDetailPanel::OnClickCancelQueueUp,
+                 &UIEquipGiftsNodeDetailPanel::OnClickSpeed>
+    kDetail(UIPanelDefine::EquipmentTalentStudyPopupPanel);
 const PanelSample kDetailSample(UIPanelDefine::EquipmentTalentStudyPopupPanel,
                                 {.player = "veteran",
                                  .before = [] { EquiptalentCGMessage::CG_Show_Equip_Talent(); },
@@ -227,10 +226,9 @@ class UIEquipGiftsItemTipPanel : public tips::TipPanel {
   Field<Node> compoundButton{"compoundButton"};
   Shared<RewardData> cost_;
 };
-const PanelClass<UIEquipGiftsItemTipPanel> kMaterialTip(
-    UIPanelDefine::EquipmentTalentItemTipPanel,
-    {{"OnClickCompound", &UIEquipGiftsItemTipPanel::OnClickCompound},
-     {"OnClickGet", &UIEquipGiftsItemTipPanel::OnClickGet}});
+const PanelClass<UIEquipGiftsItemTipPanel, &UIEquipGiftsItemTipPanel::OnClickCompound,
+                 &UIEquipGiftsItemTipPanel::OnClickGet>
+    kMaterialTip(UIPanelDefine::EquipmentTalentItemTipPanel);
 const PanelSample kMaterialTipSample(UIPanelDefine::EquipmentTalentItemTipPanel,
                                      {.player = "veteran", .args = [] {
                                         return Args{MakeRewardData({EItemType::NormalItem, 411, 10})};

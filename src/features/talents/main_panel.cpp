@@ -64,8 +64,7 @@ class UIEquipGiftsMainItem : public Component {
   Field<UIParticleEffect> lowlevelEffect{"lowlevelEffect"};
   Field<UIParticleEffect> highLevelEffect{"highLevelEffect"};
 };
-const ComponentClass<UIEquipGiftsMainItem> kGroup("UIEquipGiftsMainItem",
-                                                  {{"OnItemClick", &UIEquipGiftsMainItem::OnItemClick}});
+const ComponentClass<UIEquipGiftsMainItem, &UIEquipGiftsMainItem::OnItemClick> kGroup;
 
 // The four kinds of equipment. It also shows another player's talents, whose answer opens it.
 class UIEquipGiftsMainPanel : public UIPanelCtrlBase {
@@ -95,12 +94,10 @@ class UIEquipGiftsMainPanel : public UIPanelCtrlBase {
   Field<Node> equipDecomposeGo{"equipDecomposeGo"};
   Field<Node> learnQueueUpGo{"learnQueueUpGo"};
 };
-const PanelClass<UIEquipGiftsMainPanel> kMain(
-    UIPanelDefine::EquipmentTalentPanel,
-    {{"OnClickEquipDecompose", &UIEquipGiftsMainPanel::OnClickEquipDecompose},
-     {"OnClickLearnQueueUp", &UIEquipGiftsMainPanel::OnClickLearnQueueUp},
-     {"OnClickAttributeBonus", &UIEquipGiftsMainPanel::OnClickAttributeBonus},
-     {"OnClickHelp", &UIEquipGiftsMainPanel::OnClickHelp}});
+const PanelClass<UIEquipGiftsMainPanel, &UIEquipGiftsMainPanel::OnClickEquipDecompose,
+                 &UIEquipGiftsMainPanel::OnClickLearnQueueUp, &UIEquipGiftsMainPanel::OnClickAttributeBonus,
+                 &UIEquipGiftsMainPanel::OnClickHelp>
+    kMain(UIPanelDefine::EquipmentTalentPanel);
 const PanelSample kMainSample(UIPanelDefine::EquipmentTalentPanel, {.player = "veteran"});
 
 // One attribute with what all talents add to it.
@@ -118,7 +115,7 @@ class UIEquipGiftsAttriOverviewItem : public UISuperGridItemCtrl {
  private:
   Field<AttributeLine> line{"line"};
 };
-const ComponentClass<UIEquipGiftsAttriOverviewItem> kOverviewItem("UIEquipGiftsAttriOverviewItem");
+const ComponentClass<UIEquipGiftsAttriOverviewItem> kOverviewItem;
 
 class UIEquipGiftsAttriOverviewPanel : public UIPanelCtrlBase {
  public:
@@ -184,9 +181,7 @@ class UIEquipGiftsEntranceItem : public Component {
   Field<UILabel> opens{"opens"};
   int32_t function_ = 0;
 };
-const ComponentClass<UIEquipGiftsEntranceItem> kEntranceItem("UIEquipGiftsEntranceItem",
-                                                             {{"OnItemClick",
-                                                               &UIEquipGiftsEntranceItem::OnItemClick}});
+const ComponentClass<UIEquipGiftsEntranceItem, &UIEquipGiftsEntranceItem::OnItemClick> kEntranceItem;
 
 class UIEquipGiftsEntrancePanel : public UIPanelCtrlBase {
  public:

@@ -48,7 +48,7 @@ class StudiedTalent : public Component {
   Field<UILabel> levels{"levels"};
   Field<StudyClock> clock{"clock"};
 };
-const ComponentClass<StudiedTalent> kStudied("StudiedTalent");
+const ComponentClass<StudiedTalent> kStudied;
 
 class UIEquipGiftsQueueUpItem : public UISuperGridItemCtrl {
  public:
@@ -66,7 +66,7 @@ class UIEquipGiftsQueueUpItem : public UISuperGridItemCtrl {
   Field<UILabel> levels{"levels"};
   Field<UILabel> time{"time"};
 };
-const ComponentClass<UIEquipGiftsQueueUpItem> kQueued("UIEquipGiftsQueueUpItem");
+const ComponentClass<UIEquipGiftsQueueUpItem> kQueued;
 
 // What is being studied, and what waits for it.
 class UIEquipGiftsQueueUpPanel : public UIPanelCtrlBase {
@@ -105,10 +105,9 @@ class UIEquipGiftsQueueUpPanel : public UIPanelCtrlBase {
   Field<UISuperGrid> superGrid{"superGrid"};
   Field<UIEquipGiftsQueueUpItem> gridTemplate{"gridTemplate"};
 };
-const PanelClass<UIEquipGiftsQueueUpPanel> kQueue(
-    UIPanelDefine::EquipmentTalentStudyListPanel,
-    {{"OnClickLearningIcon", &UIEquipGiftsQueueUpPanel::OnClickLearningIcon},
-     {"OnClickSpeed", &UIEquipGiftsQueueUpPanel::OnClickSpeed}});
+const PanelClass<UIEquipGiftsQueueUpPanel, &UIEquipGiftsQueueUpPanel::OnClickLearningIcon,
+                 &UIEquipGiftsQueueUpPanel::OnClickSpeed>
+    kQueue(UIPanelDefine::EquipmentTalentStudyListPanel);
 
 int64_t OwnedOf(const talentSpeedTemplateVO& row) { return BagDataCenter::GetItemNumLongByID(row.itemId); }
 
@@ -150,10 +149,9 @@ class UIEquipGiftsLearnSpeedItem : public UISuperGridItemCtrl {
   Field<UIButton3> useOnceBtn{"useOnceBtn"};
   Field<UIButton3> continuousUseBtn{"continuousUseBtn"};
 };
-const ComponentClass<UIEquipGiftsLearnSpeedItem> kSpeedItem(
-    "UIEquipGiftsLearnSpeedItem",
-    {{"OnClickUseOnce", &UIEquipGiftsLearnSpeedItem::OnClickUseOnce},
-     {"OnClickContinuousUse", &UIEquipGiftsLearnSpeedItem::OnClickContinuousUse}});
+const ComponentClass<UIEquipGiftsLearnSpeedItem, &UIEquipGiftsLearnSpeedItem::OnClickUseOnce,
+                     &UIEquipGiftsLearnSpeedItem::OnClickContinuousUse>
+    kSpeedItem;
 
 // Shortens the study that is under way, and closes with it. Opened with [the talent].
 class UIEquipGiftsLearnSpeedPanel : public UIPanelCtrlBase {
@@ -241,9 +239,8 @@ class UIEquipGiftsUseSpeedItemPanel : public UIPanelCtrlBase {
   int32_t type_ = 0;
   bool time_is_limit_ = false;
 };
-const PanelClass<UIEquipGiftsUseSpeedItemPanel> kUseSpeed(UIPanelDefine::EquipmentTalentUseSpeedItemPanel,
-                                                          {{"OnClickBuy",
-                                                            &UIEquipGiftsUseSpeedItemPanel::OnClickBuy}});
+const PanelClass<UIEquipGiftsUseSpeedItemPanel, &UIEquipGiftsUseSpeedItemPanel::OnClickBuy> kUseSpeed(
+    UIPanelDefine::EquipmentTalentUseSpeedItemPanel);
 
 void BeginSampleStudy() {
   constexpr int32_t kFirstTalent = 2100;

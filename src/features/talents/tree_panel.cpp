@@ -50,8 +50,7 @@ class UIEquipGiftsNodeItem : public Component {
   Field<std::vector<Ref<UISprite>>> lineSprites{"lineSprites"};
   Talent talent_;
 };
-const ComponentClass<UIEquipGiftsNodeItem> kNode("UIEquipGiftsNodeItem",
-                                                 {{"OnItemClick", &UIEquipGiftsNodeItem::OnItemClick}});
+const ComponentClass<UIEquipGiftsNodeItem, &UIEquipGiftsNodeItem::OnItemClick> kNode;
 
 // The tree of one kind of equipment. Opened with [the group].
 class UIEquipGiftsAllNodePanel : public UIPanelCtrlBase {
@@ -83,8 +82,8 @@ class UIEquipGiftsAllNodePanel : public UIPanelCtrlBase {
   Field<Node> tree{"tree"};
   int32_t group_ = 0;
 };
-const PanelClass<UIEquipGiftsAllNodePanel> kTree(UIPanelDefine::EquipmentTalentStudyPanel,
-                                                 {{"OnClickHelp", &UIEquipGiftsAllNodePanel::OnClickHelp}});
+const PanelClass<UIEquipGiftsAllNodePanel, &UIEquipGiftsAllNodePanel::OnClickHelp> kTree(
+    UIPanelDefine::EquipmentTalentStudyPanel);
 const PanelSample kTreeSample(UIPanelDefine::EquipmentTalentStudyPanel,
                               {.player = "veteran",
                                .before = [] { EquiptalentCGMessage::CG_Study_Talent(1102, 0); },

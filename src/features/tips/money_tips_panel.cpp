@@ -71,9 +71,8 @@ class UIMoneyTipsPanel : public UIPanelCtrlBase {
   std::string mhandleFun_;
 };
 
-const PanelClass<UIMoneyTipsPanel> kMoneyTips(UIPanelDefine::UIMoneyTipsPanel,
-                                              {{"OnOkClick", &UIMoneyTipsPanel::OnOkClick},
-                                               {"Cancel", &UIMoneyTipsPanel::Cancel}});
+const PanelClass<UIMoneyTipsPanel, &UIMoneyTipsPanel::OnOkClick, &UIMoneyTipsPanel::Cancel> kMoneyTips(
+    UIPanelDefine::UIMoneyTipsPanel);
 const PanelSample kMoneyTipsSample(UIPanelDefine::UIMoneyTipsPanel, {.args = [] {
                                      return Args{ENoticType::GoldEnough, 50, true, nullptr, ""};
                                    }});

@@ -17,7 +17,7 @@
 namespace game::war_highest {
 namespace {
 
-const ComponentClass<LevelManagerWarhighest> kMapClass("LevelManagerWarhighest");
+const ComponentClass<LevelManagerWarhighest> kMapClass;
 const SceneControllerClass<LevelManagerWarhighest> kMapController(SceneController::Warhighest);
 
 constexpr int32_t kMusic = 100005;

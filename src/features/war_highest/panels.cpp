@@ -178,16 +178,13 @@ class WarhighestChooseUIPanel : public UIPanelCtrlBase {
   Shared<WarhighestBean> level_;
 };
 
-const ComponentClass<WarhighestWaveItem> kWaveItem("WarhighestWaveItem",
-                                                   {{"OnFightClick", &WarhighestWaveItem::OnFightClick}});
-const ComponentClass<WarhighestHeroItem> kHeroItem("WarhighestHeroItem");
-const PanelClass<WarhighestPveUIpanel> kMapPanel(UIPanelDefine::WarHighestPveUIpanel,
-                                                 {{"OnBtnViewRankPanelClicked",
-                                                   &WarhighestPveUIpanel::OnBtnViewRankPanelClicked},
-                                                  {"OnHelpClick", &WarhighestPveUIpanel::OnHelpClick}});
-const PanelClass<WarhighestChooseUIPanel> kChoosePanel(
-    UIPanelDefine::WarHighestChoosePanel,
-    {{"OnBtnViewRankPanelClicked", &WarhighestChooseUIPanel::OnBtnViewRankPanelClicked}});
+const ComponentClass<WarhighestWaveItem, &WarhighestWaveItem::OnFightClick> kWaveItem;
+const ComponentClass<WarhighestHeroItem> kHeroItem;
+const PanelClass<WarhighestPveUIpanel, &WarhighestPveUIpanel::OnBtnViewRankPanelClicked,
+                 &WarhighestPveUIpanel::OnHelpClick>
+    kMapPanel(UIPanelDefine::WarHighestPveUIpanel);
+const PanelClass<WarhighestChooseUIPanel, &WarhighestChooseUIPanel::OnBtnViewRankPanelClicked> kChoosePanel(
+    UIPanelDefine::WarHighestChoosePanel);
 
 void EnterMap() { GameStateManager::Instance().StartWarhighestScene(); }
 const PanelSample kMapSample(UIPanelDefine::WarHighestPveUIpanel, {.player = "veteran", .before = EnterMap});

@@ -60,12 +60,12 @@ TEST_F(HeroDisplayTest, AnotherPlayersHeroIsAskedForOnceAndCanOnlyBeLookedAt) {
   OtherPlayerDataCenter::RequireOtherPlayInfo(20030001);
   Settle();
   Settle();
-  EXPECT_THAT(Texts(), Contains("Level 58/60"));
+  EXPECT_THAT(Texts(), Contains("Level 87/120"));
   EXPECT_TRUE(IsShown("weapon/equipmentIcon"));
   EXPECT_FALSE(IsShown("putOn"));
   Sent();
   for (const char* node : {"item 1/portrait", "item 0/portrait", "weapon", "bigPortraitCtrl"}) Tap(node);
-  EXPECT_THAT(Sent(), testing::ElementsAre("CG_Select_RoleHero roleKey=20030001 herokey=2"));
+  EXPECT_THAT(Sent(), testing::ElementsAre("CG_Select_RoleHero roleKey=20030001 herokey=200300011"));
   EXPECT_TRUE(IsShown("FormationOthersPanel"));
 }
 

@@ -106,7 +106,7 @@ TEST_F(MoneyAndTipsTest, ACostIsConfirmedToTheScreenThatAskedOnce) {
     void Sure() { ++confirmed; }
     int confirmed = 0;
   };
-  static const ComponentClass<Asker> kAsker("MoneyAsker", {{"Sure", &Asker::Sure}});
+  static const ComponentClass<Asker, &Asker::Sure> kAsker("MoneyAsker");
   auto& asker = World::Current().NewNode("asker").AddComponent<Asker>();
   for (const char* button : {"cancelButton", "okButton"}) {
     tips::ShowMoneyPrompt(ENoticType::GoldEnough, 50, false, &asker.node(), "Sure");

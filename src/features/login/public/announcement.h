@@ -34,6 +34,7 @@ class UIAnnouncement : public UIPanelCtrlBase {
   void OnOpen(const Args& args) override;
   void OnClose() override;
   void CloseClick() override;
+  void OnClickClose() { CloseClick(); }
 
  private:
   void OnItemClicked(CollapsibleItem& item);
