@@ -9,7 +9,6 @@
 #include "data/publish.h"
 #include "data/role/role_data_center.h"
 #include "data/role/role_screens.h"
-#include "framework/panels/open_panel.h"
 #include "panels/ArtifactAdvanceSuccessPanel.h"
 #include "panels/ArtifactInheritanceInfoPanel.h"
 #include "panels/ArtifactInheritancePanel.h"
@@ -29,8 +28,7 @@ void SortAndPublishArtifacts() {
 
 void ShowAdvance(const Shared<ArtifactData>& before, const Shared<ArtifactData>& after) {
   artifact_state->isAdvance = false;
-  if (!artifact_state->advingPlaying)
-    return MUtils::OpenPanel(UIPanelDefine::ArtifactAdvanceSuccessPanel, {before, after});
+  if (!artifact_state->advingPlaying) return Open(panels::ArtifactAdvanceSuccessPanel, before, after);
   artifact_state->oldDataCache = before;
   artifact_state->newDataCache = after;
 }

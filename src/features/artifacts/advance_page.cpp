@@ -7,6 +7,7 @@
 #include "features/artifacts/public/artifacts.h"
 #include "framework/panels/open_panel.h"
 #include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/ArtifactAdvanceSuccessPanel.h"
 #include "panels/ArtifactPreviewNextArtifactPanel.h"
@@ -130,10 +131,9 @@ class UIArtifactAdvancedPanel : public UIArtifactTabContentBase {
     const auto advanced = co_await advancing;
     if (advanced) co_await Seconds(kEffect);
     const ArtifactState& state = ArtifactDataCenter::State();
-    const Args grown = {state.oldDataCache, state.newDataCache};
-    const bool has_grown = state.oldDataCache && state.newDataCache;
+    const Shared<ArtifactData> before = state.oldDataCache, after = state.newDataCache;
     EndAdvance();
-    if (has_grown) MUtils::OpenPanel(UIPanelDefine::ArtifactAdvanceSuccessPanel, grown);
+    if (before && after) game::Open(panels::ArtifactAdvanceSuccessPanel, before, after);
     onChanged();
   }
   void EndAdvance() {
@@ -166,13 +166,11 @@ using AdvancePage = UIArtifactAdvancedPanel;
 const ComponentClass<AdvancePage, &AdvancePage::OnAdvanceBtnClick, &AdvancePage::OnSelfMaterialClick>
     kAdvanceClass;
 
-// What an advance has brought. Opens with the artifact's records before and after it.
-class UIArtifactAdvanceSuccessPanel : public UIPanelCtrlBase {
+// What an advance has brought.
+class UIArtifactAdvanceSuccessPanel : public PanelOf<panels::ArtifactAdvanceSuccessPanel> {
  public:
-  void OnOpen(const Args& args) override {
-    const auto before = ArgumentAt<Shared<ArtifactData>>(args, 0),
-               after = ArgumentAt<Shared<ArtifactData>>(args, 1);
-    if (args.size() != 2 || !before || !after) return;
+  void OnOpen(Shared<ArtifactData> before, Shared<ArtifactData> after) override {
+    if (!before || !after) return;
     const Artifact old_one = ArtifactDataCenter::TurnArtifactDataType(before),
                    new_one = ArtifactDataCenter::TurnArtifactDataType(after);
     if (!old_one->artifactTempVO || !new_one->artifactTempVO)
@@ -205,12 +203,11 @@ const PanelSample kAdvancedSample(UIPanelDefine::ArtifactAdvanceSuccessPanel,
                                          ArtifactDataCenter::GetNextGradeInfo(*artifact)->artifactBagInfo};
                                    }});
 
-// The grades above an artifact's own, and what each takes. Opens with the artifact.
-class UIPreviewNextArtifactPanel : public UIPanelCtrlBase {
+// The grades above an artifact's own, and what each takes.
+class UIPreviewNextArtifactPanel : public PanelOf<panels::ArtifactPreviewNextArtifactPanel> {
  public:
-  void OnOpen(const Args& args) override {
-    artifact_ = ArgumentAt<Artifact>(args, 0);
-    if (!artifact_) artifact_ = SampleArtifact();
+  void OnOpen(Artifact artifact) override {
+    artifact_ = artifact ? artifact : SampleArtifact();
     if (!artifact_) return ClosePanel();
     std::vector<int64_t> grades;  // the first one needs no advance
     for (const ArtifactGradeTemplateVO& row : ArtifactGradeTemplateVODataCenter::All().subspan(1))

@@ -2,8 +2,8 @@
 #include "data/resonance/artifact_crystal.h"
 #include "features/artifacts/pages.h"
 #include "features/artifacts/public/artifacts.h"
-#include "framework/panels/open_panel.h"
 #include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/ArtifactDetailsPanel.h"
 #include "panels/ArtifactInheritancePanel.h"
@@ -18,11 +18,11 @@
 namespace game::artifacts {
 
 void OpenStrengthening(const Artifact& artifact) {
-  MUtils::OpenPanel(UIPanelDefine::ArtifactDetailsPanel, {artifact, ArtifactDetailIndex::Strong});
+  Open(panels::ArtifactDetailsPanel, artifact, ArtifactDetailIndex::Strong);
 }
 
 void OpenRefining(const Artifact& artifact) {
-  MUtils::OpenPanel(UIPanelDefine::ArtifactDetailsPanel, {artifact, ArtifactDetailIndex::Refine});
+  Open(panels::ArtifactDetailsPanel, artifact, ArtifactDetailIndex::Refine);
 }
 
 namespace {
@@ -47,12 +47,11 @@ class ArtifactCulture : public UIArtifactTabContentBase {
 };
 const ComponentClass<ArtifactCulture> kCultureClass;
 
-// One artifact of the player, with the pages on which it grows. Opens with the artifact and a page, if need
-// be.
-class UIArtifactDetailPanel : public UIPanelCtrlBase {
+// One artifact of the player, with the pages on which it grows.
+class UIArtifactDetailPanel : public PanelOf<panels::ArtifactDetailsPanel> {
  public:
-  void OnOpen(const Args& args) override {
-    artifact_ = ArgumentAt<Artifact>(args, 0);
+  void OnOpen(Artifact artifact, ArtifactDetailIndex shown) override {
+    artifact_ = std::move(artifact);
     shown_page_ = nullptr;
     if (!FindArtifact()) return ClosePanel();
     pager->onTurn = [this](int place) { Select(Turnable()[place]); };
@@ -62,8 +61,7 @@ class UIArtifactDetailPanel : public UIPanelCtrlBase {
       page->onChanged = {this, &UIArtifactDetailPanel::Redraw};
       page->onLeave = {this, &UIArtifactDetailPanel::ShowTabContent};
     }
-    const auto page = ArgumentAt<ArtifactDetailIndex>(args, 1);
-    tabCtrl->SelectTab(CanShow(TabOf(page)) ? TabOf(page) : 0);
+    tabCtrl->SelectTab(CanShow(TabOf(shown)) ? TabOf(shown) : 0);
     for (const EmDataType type : {EmDataType::ArtifactData, EmDataType::ITEM_IN_SLOT, EmDataType::PLAYERINFO,
                                   EmDataType::NEW_FUNCTION_OPEN})
       Watch(type, &UIArtifactDetailPanel::Redraw);
@@ -73,12 +71,10 @@ class UIArtifactDetailPanel : public UIPanelCtrlBase {
     if (shown_page_) shown_page_->Close();
   }
 
-  void OnPeviewNextBtnClick() {
-    MUtils::OpenPanel(UIPanelDefine::ArtifactPreviewNextArtifactPanel, {artifact_});
-  }
+  void OnPeviewNextBtnClick() { Open(panels::ArtifactPreviewNextArtifactPanel, artifact_); }
   void OnInheritanceBtnClick() {
     if (ArtifactDataCenter::CheckIsInitArtifact(*artifact_)) return Toast("Artifact_InheritCantUseInit");
-    MUtils::OpenPanel(UIPanelDefine::ArtifactInheritancePanel, {artifact_});
+    Open(panels::ArtifactInheritancePanel, artifact_);
   }
   KXTask<> OnSplitBtnClick() {
     const Artifact artifact = artifact_;
@@ -91,7 +87,7 @@ class UIArtifactDetailPanel : public UIPanelCtrlBase {
       const bool agreed = co_await asking;
       if (!agreed) co_return;
     }
-    MUtils::OpenPanel(UIPanelDefine::ArtifactSplitResultPanel, {artifact});
+    Open(panels::ArtifactSplitResultPanel, artifact);
   }
 
  private:

@@ -1,9 +1,8 @@
-#include "data/help.h"
 #include "data/heroes/hero_data_center.h"
 #include "data/lists.h"
 #include "features/artifacts/card.h"
-#include "framework/panels/open_panel.h"
 #include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/ArtifactInheritanceInfoPanel.h"
 #include "panels/ArtifactInheritancePanel.h"
@@ -63,11 +62,11 @@ class UIChooseArtifactItem : public UISuperGridItemCtrl {
 };
 const ComponentClass<UIChooseArtifactItem> kChoiceClass;
 
-// Chooses the artifact that takes over what another has gained. Opens with that one.
-class UIArtifactInheritancePanel : public UIPanelCtrlBase {
+// Chooses the artifact that takes over what another has gained.
+class UIArtifactInheritancePanel : public PanelOf<panels::ArtifactInheritancePanel> {
  public:
-  void OnOpen(const Args& args) override {
-    source_ = ArgumentAt<Artifact>(args, 0);
+  void OnOpen(Artifact artifact) override {
+    source_ = std::move(artifact);
     target_ = nullptr;
     if (!source_) source_ = SampleArtifact();
     if (!source_) return ClosePanel();
@@ -78,9 +77,8 @@ class UIArtifactInheritancePanel : public UIPanelCtrlBase {
   void OnClickInheritance() {
     if (source_->artifactBagInfo->heroKey != 0) return Toast("ArtifactCanNotInheritFromEquipd");
     if (!target_) return Toast("ChooseArtifactToInherit");
-    MUtils::OpenPanel(UIPanelDefine::ArtifactInheritanceInfoPanel, {source_, target_});
+    Open(panels::ArtifactInheritanceInfoPanel, source_, target_);
   }
-  void OnHelpClicked() { ShowHelp("ArtifactInheritPanel_help"); }
 
  private:
   ArtifactList Targets() const {
@@ -122,8 +120,8 @@ class UIArtifactInheritancePanel : public UIPanelCtrlBase {
   Artifact source_, target_;
 };
 using Inheritance = UIArtifactInheritancePanel;
-const PanelClass<Inheritance, &Inheritance::OnClickInheritance, &Inheritance::OnHelpClicked>
-    kInheritancePanel(UIPanelDefine::ArtifactInheritancePanel);
+const PanelClass<Inheritance, &Inheritance::OnClickInheritance> kInheritancePanel(
+    UIPanelDefine::ArtifactInheritancePanel);
 const PanelSample kInheritanceSample(UIPanelDefine::ArtifactInheritancePanel, {.player = "veteran"});
 
 // One of the two artifacts as it will be.
@@ -146,12 +144,12 @@ class ArtifactHeir : public Component {
 };
 const ComponentClass<ArtifactHeir> kHeirClass;
 
-// Asks the server what both artifacts will be like, and then for the exchange. Opens with the two.
-class UIArtifactInheritancePreview : public UIPanelCtrlBase {
+// Asks the server what both artifacts will be like, and then for the exchange.
+class UIArtifactInheritancePreview : public PanelOf<panels::ArtifactInheritanceInfoPanel> {
  public:
-  void OnOpen(const Args& args) override {
-    source_ = ArgumentAt<Artifact>(args, 0);
-    target_ = ArgumentAt<Artifact>(args, 1);
+  void OnOpen(Artifact source, Artifact target) override {
+    source_ = std::move(source);
+    target_ = std::move(target);
     ShowResults(false);
     if (!source_ || !target_) return ClosePanel();
     price_ = PriceOf(*source_);
@@ -206,11 +204,11 @@ const PanelSample kPreviewSample(UIPanelDefine::ArtifactInheritanceInfoPanel,
                                     return Args{source, free(source->artifactBagInfo->artifactId)};
                                   }});
 
-// Turns what was spent on an artifact back into materials. Opens with the artifact.
-class UIArtifactSplitResultPanel : public UIPanelCtrlBase {
+// Turns what was spent on an artifact back into materials.
+class UIArtifactSplitResultPanel : public PanelOf<panels::ArtifactSplitResultPanel> {
  public:
-  void OnOpen(const Args& args) override {
-    artifact_ = ArgumentAt<Artifact>(args, 0);
+  void OnOpen(Artifact artifact) override {
+    artifact_ = std::move(artifact);
     rewards_ = nullptr;
     awardGridCtrl->ShowAwards(MakeShared<List<Shared<RewardData>>>());
     if (!artifact_) return ClosePanel();

@@ -47,9 +47,7 @@ class ArtifactDetailedItemCtrl : public UISuperGridItemCtrl {
   }
 
  private:
-  void Open(ArtifactDetailIndex page) {
-    MUtils::OpenPanel(UIPanelDefine::ArtifactDetailsPanel, {artifact_, page});
-  }
+  void Open(ArtifactDetailIndex page) { game::Open(panels::ArtifactDetailsPanel, artifact_, page); }
 
   Field<UIIconCtrl> artifactIconCtrl{"artifactIconCtrl"};
   Field<UILabel> lblName{"lblName"};
@@ -66,9 +64,8 @@ const ComponentClass<BagCell, &BagCell::OnStrengthenBtnClicked, &BagCell::OnRefi
 class UIArtifactBagPanel : public UIPanelCtrlBase {
  public:
   void OnOpen(const Args&) override {
-    grid->SetItemCallbackAction([](UISuperGridItemCtrl& cell) {
-      MUtils::OpenPanel(UIPanelDefine::ArtifactDetailsPanel, {cell.Data<ArtifactDataInfo>()});
-    });
+    grid->SetItemCallbackAction(
+        [](UISuperGridItemCtrl& cell) { Open(panels::ArtifactDetailsPanel, cell.Data<ArtifactDataInfo>()); });
     Watch(EmDataType::ArtifactData, &UIArtifactBagPanel::Redraw);
   }
   void OnFindClick() {
@@ -123,7 +120,7 @@ class ArtifactShowDetailPanel : public UIPanelCtrlBase {
   }
 
   void OnGotoDetail() {
-    MUtils::OpenPanel(UIPanelDefine::ArtifactDetailsPanel, {artifact_});
+    Open(panels::ArtifactDetailsPanel, artifact_);
     ClosePanel();
   }
   void OnStrengthenClick() {

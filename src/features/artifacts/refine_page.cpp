@@ -5,7 +5,6 @@
 #include "engine/ui/toggle.h"
 #include "features/artifacts/pages.h"
 #include "features/artifacts/refine_rules.h"
-#include "framework/panels/open_panel.h"
 #include "panels/ArtifactAutomaticPanel.h"
 #include "panels/ArtifactRefinePreviewPanel.h"
 #include "protocol/artifact.h"
@@ -115,11 +114,10 @@ class UIArtifactRefinePanel : public UIArtifactTabContentBase {
       return onChanged();
     }
     if (!RoleDataCenter::IsFunctionOpenedAndShowTips(EmFunctionID::ArtifactAutoMatic) || !CanRefine()) return;
-    MUtils::OpenPanel(UIPanelDefine::ArtifactAutomaticPanel, {artifact_, MakeShared<List<bool>>(locks_)});
+    game::Open(panels::ArtifactAutomaticPanel, artifact_, MakeShared<List<bool>>(locks_));
   }
   void OnPreviewSuccientAttClicked() {
-    if (!RefusesWhileAutomatic())
-      MUtils::OpenPanel(UIPanelDefine::ArtifactRefinePreviewPanel, {record_->artifactId});
+    if (!RefusesWhileAutomatic()) game::Open(panels::ArtifactRefinePreviewPanel, record_->artifactId);
   }
   void OnHelpClicked() {
     if (!RefusesWhileAutomatic()) ShowHelp("ArtifactRefine_Help");

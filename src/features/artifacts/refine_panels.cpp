@@ -1,9 +1,9 @@
-#include "data/help.h"
 #include "data/items/quality.h"
 #include "data/lists.h"
 #include "features/artifacts/card.h"
 #include "features/artifacts/refine_rules.h"
 #include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/ArtifactAutomaticPanel.h"
 #include "panels/ArtifactRefinePreviewPanel.h"
@@ -50,11 +50,10 @@ class UIArtifactRefinePreviewItem : public UISuperGridItemCtrl {
 };
 const ComponentClass<UIArtifactRefinePreviewItem> kKindRowClass;
 
-// All that refining can give an artifact. Opens with the id of its row.
-class UIArtifactRefinePreviewPanel : public UIPanelCtrlBase {
+// All that refining can give an artifact.
+class UIArtifactRefinePreviewPanel : public PanelOf<panels::ArtifactRefinePreviewPanel> {
  public:
-  void OnOpen(const Args& args) override {
-    const auto artifact = ArgumentAt<int32_t>(args, 0);
+  void OnOpen(int32_t artifact) override {
     if (artifact == 0) return ClosePanel();
     refineGrid->SetInfoList(RefineKindsOf(artifact), refineRowTemplate);
     int32_t grade = 0;
@@ -109,15 +108,13 @@ const ComponentClass<UIArtifactRefineAutoPreviewItem, &UIArtifactRefineAutoPrevi
                      &UIArtifactRefineAutoPreviewItem::OnAllToggleClick>
     kWantedRowClass;
 
-// Asks for which attributes the automatic refining is to end. Opens with the artifact and the locks of its
-// slots.
-class UIArtifactAutomaticPanel : public UIPanelCtrlBase {
+// Asks for which attributes the automatic refining is to end.
+class UIArtifactAutomaticPanel : public PanelOf<panels::ArtifactAutomaticPanel> {
  public:
-  void OnOpen(const Args& args) override {
-    const auto artifact = ArgumentAt<Artifact>(args, 0);
+  void OnOpen(Artifact artifact, Shared<List<bool>> locks) override {
     if (!artifact) return ClosePanel();
     record_ = artifact->artifactBagInfo;
-    locks_ = ItemsOf(ArgumentAt<Shared<List<bool>>>(args, 1));
+    locks_ = ItemsOf(locks);
     kinds_ = RefineKindsOf(record_->artifactId, ItemsOf(record_->succinctConf));
     Show({.bResetPos = true});
   }
@@ -147,7 +144,6 @@ class UIArtifactAutomaticPanel : public UIPanelCtrlBase {
     ArtifactCGMessage::CG_Artifact_Auto_Succinct_Conf_Change(record_->artifactKey, wishes);
     ClosePanel();
   }
-  void OnClickHelpBtn() { ShowHelp("ArtifactAutomatic11"); }
 
  private:
   void Show(GridUpdate how) {
@@ -169,8 +165,7 @@ class UIArtifactAutomaticPanel : public UIPanelCtrlBase {
   RefineKinds kinds_;
 };
 using AutomaticPanel = UIArtifactAutomaticPanel;
-const PanelClass<AutomaticPanel, &AutomaticPanel::OnToogleClick, &AutomaticPanel::OnClickStartBaptize,
-                 &AutomaticPanel::OnClickHelpBtn>
+const PanelClass<AutomaticPanel, &AutomaticPanel::OnToogleClick, &AutomaticPanel::OnClickStartBaptize>
     kAutomaticPanel(UIPanelDefine::ArtifactAutomaticPanel);
 const PanelSample kAutomaticSample(UIPanelDefine::ArtifactAutomaticPanel,
                                    {.player = "veteran", .args = [] { return Args{SampleArtifact()}; }});

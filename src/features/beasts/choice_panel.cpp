@@ -4,6 +4,7 @@
 #include "features/beasts/souls.h"
 #include "features/guide/public/mount_point.h"
 #include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/ChooseBeastSoulPanel.h"
 #include "tables/rows/pets.h"
@@ -34,13 +35,12 @@ class ChooseBeastSoulItemCtrl : public UISuperGridItemCtrl {
 };
 const ComponentClass<ChooseBeastSoulItemCtrl> kChoiceClass;
 
-// The best soul of each kind for a position of the great beast. Opens with the soul that is there, and the
-// position.
-class ChooseBeastSoulPanel : public UIPanelCtrlBase {
+// The best soul of each kind for a position of the great beast.
+class ChooseBeastSoulPanel : public PanelOf<panels::ChooseBeastSoulPanel> {
  public:
-  void OnOpen(const Args& args) override {
-    worn_ = ArgumentAt<int32_t>(args, 0);
-    position_ = ArgumentAt<int32_t>(args, 1);
+  void OnOpen(int32_t worn, int32_t position) override {
+    worn_ = worn;
+    position_ = position;
     choosedSoulID_ = worn_;
     listGrid->SetItemCallbackAction([this](UISuperGridItemCtrl& cell) {
       choosedSoulID_ = cell.Data<BeastSoulData>()->Id();

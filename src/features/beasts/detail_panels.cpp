@@ -1,5 +1,6 @@
 #include "features/beasts/souls.h"
 #include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/BeastSoulDetailPanel.h"
 #include "panels/RoleGodBeastDetailPanel.h"
@@ -11,12 +12,11 @@
 namespace game::beasts {
 namespace {
 
-// One kind of soul. Opens with its id.
-class BeastSoulDetailPanel : public UIPanelCtrlBase {
+// One kind of soul.
+class BeastSoulDetailPanel : public PanelOf<panels::BeastSoulDetailPanel> {
  public:
-  void OnOpen(const Args& args) override {
-    const auto row =
-        args.empty() ? nullptr : FlagTemplateVODataCenter::GetTemplateVO(args[0].As<int32_t>(), true);
+  void OnOpen(int32_t soul) override {
+    const auto row = FlagTemplateVODataCenter::GetTemplateVO(soul, true);
     if (!row) return;
     ShowSoul(*iconCtrl, *row);
     soulName->SetText(SoulName(*row));

@@ -3,7 +3,6 @@
 #include "data/heroes/hero_texts.h"
 #include "data/items/quality.h"
 #include "engine/scene/component_class.h"
-#include "framework/panels/open_panel.h"
 #include "panels/ChooseBeastSoulPanel.h"
 #include "shell/texts.h"
 #include "tables/rows/pets.h"
@@ -46,8 +45,6 @@ void GodBeastEquipSoulCtrl::SetData(int32_t id, int32_t pos, bool has_better) {
   dot->SetActive(has_better);
 }
 
-void GodBeastEquipSoulCtrl::OnClick() {
-  MUtils::OpenPanel(UIPanelDefine::ChooseBeastSoulPanel, {equipedSoulId_, position_});
-}
+void GodBeastEquipSoulCtrl::OnClick() { Open(panels::ChooseBeastSoulPanel, equipedSoulId_, position_); }
 
 }  // namespace game::beasts

@@ -4,6 +4,7 @@
 #include "engine/scene/box_collider.h"
 #include "features/hero_events/gathering.h"
 #include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/HeroGetheringAwardChoosePanel.h"
 #include "shell/toast.h"
@@ -32,12 +33,12 @@ class UIHeroGatheringAwardChooseItem : public UISuperGridItemCtrl {
 };
 const ComponentClass<UIHeroGatheringAwardChooseItem> kThingClass;
 
-// What the player hands in for one cost. Opens with the cost and its place in the entry.
-class UIHeroGatheringAwardChoosePanel : public UIPanelCtrlBase {
+// What the player hands in for one cost.
+class UIHeroGatheringAwardChoosePanel : public PanelOf<panels::HeroGetheringAwardChoosePanel> {
  public:
-  void OnOpen(const Args& args) override {
-    cost_ = ArgumentAt<Shared<RewardData>>(args, 0);
-    place_ = static_cast<size_t>(ArgumentAt<int32_t>(args, 1));
+  void OnOpen(Shared<RewardData> cost, int32_t place) override {
+    cost_ = std::move(cost);
+    place_ = static_cast<size_t>(place);
     if (!cost_ || place_ >= Chosen().size()) return;
     working_ = Chosen()[place_];
     grid->SetItemCallbackAction({this, &UIHeroGatheringAwardChoosePanel::OnItemCheckClick});

@@ -4,7 +4,6 @@
 #include "core/numbers.h"
 #include "data/activities/activitydata_center.h"
 #include "data/activities/operation_activity_data_center.h"
-#include "data/help.h"
 #include "data/heroes/hero_data_center.h"
 #include "data/items/quality.h"
 #include "data/items/rewards.h"
@@ -15,6 +14,7 @@
 #include "features/hero_events/gathering.h"
 #include "framework/panels/open_panel.h"
 #include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/HeroGetheringAwardChoosePanel.h"
 #include "panels/HeroGetheringAwardPanel.h"
@@ -59,7 +59,7 @@ class UIHeroGatheringItem : public Component {
   }
   void OnClick() {
     if (entry_ && entry_->state == GatheringEntry::kOpen && IsGatheringOpen())
-      MUtils::OpenPanel(UIPanelDefine::HeroGetheringAwardPanel, {entry_});
+      Open(panels::HeroGetheringAwardPanel, entry_);
   }
 
  private:
@@ -97,7 +97,6 @@ class UIHeroGatheringPanel : public UIPanelCtrlBase {
 
   void OnClickLeftBtn() { ShowPage(page_ - 1); }
   void OnClickRightBtn() { ShowPage(page_ + 1); }
-  void OnClickHelp() { ShowHelp("heroGethering2"); }
 
  private:
   static void AskForDetail() {
@@ -147,7 +146,7 @@ class UIHeroGatheringPanel : public UIPanelCtrlBase {
   int32_t page_ = 0;
 };
 const PanelClass<UIHeroGatheringPanel, &UIHeroGatheringPanel::OnClickLeftBtn,
-                 &UIHeroGatheringPanel::OnClickRightBtn, &UIHeroGatheringPanel::OnClickHelp>
+                 &UIHeroGatheringPanel::OnClickRightBtn>
     kGatheringPanel(UIPanelDefine::HeroGetheringPanel);
 const PanelSample kGatheringSample(UIPanelDefine::HeroGetheringPanel, {.player = "host"});
 
@@ -200,7 +199,7 @@ class UIHeroGatheringAwardItem : public UISuperGridItemCtrl {
   void OnClickItem() {
     const auto line = Data<CostLine>();
     if (IsHandedIn(*line->cost) && IsGatheringOpen())
-      MUtils::OpenPanel(UIPanelDefine::HeroGetheringAwardChoosePanel, {line->cost, line->place});
+      Open(panels::HeroGetheringAwardChoosePanel, line->cost, line->place);
   }
 
  private:
@@ -211,11 +210,11 @@ class UIHeroGatheringAwardItem : public UISuperGridItemCtrl {
 };
 const ComponentClass<UIHeroGatheringAwardItem, &UIHeroGatheringAwardItem::OnClickItem> kCostClass;
 
-// What one entry gives and takes. Opens with the entry.
-class UIHeroGatheringAwardPanel : public UIPanelCtrlBase {
+// What one entry gives and takes.
+class UIHeroGatheringAwardPanel : public PanelOf<panels::HeroGetheringAwardPanel> {
  public:
-  void OnOpen(const Args& args) override {
-    entry_ = ArgumentAt<Shared<GatheringEntry>>(args, 0);
+  void OnOpen(Shared<GatheringEntry> entry) override {
+    entry_ = std::move(entry);
     if (!entry_) return;
     awards->ShowAwards(entry_->gains);
     Watch(EmDataType::HERO_DATA_LIST, &UIHeroGatheringAwardPanel::Refresh);

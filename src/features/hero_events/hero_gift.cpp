@@ -1,14 +1,12 @@
 #include <algorithm>
 
 #include "data/charge/charge_data_center.h"
-#include "data/help.h"
 #include "data/items/reward_popup.h"
 #include "data/lists.h"
-#include "data/open_panels.h"
 #include "data/recruit/hero_gift.h"
 #include "engine/ui/progress_bar.h"
-#include "framework/panels/open_panel.h"
 #include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/HeroGiftAwardUIpanel.h"
 #include "panels/HeroGiftUIPanel.h"
@@ -32,7 +30,7 @@ HeroGiftState& Gift() { return HeroGiftDataCenter::State(); }
 Shared<HeroGiftBox> BoxAt(int32_t index) { return EntryAt(Gift().heroGiftBoxList, index); }
 
 void ShowBox(const Shared<HeroGiftBox>& box) {
-  if (box) MUtils::OpenPanel(UIPanelDefine::HeroGiftAwardUIpanel, {box});
+  if (box) Open(panels::HeroGiftAwardUIpanel, box);
 }
 
 // One of the random boxes.
@@ -94,7 +92,6 @@ class HeroGiftUIPanel : public UIPanelCtrlBase {
     if (IsLargeGiftReady()) return ActivityCGMessage::CG_Get_Hero_Gift_Award(true);
     ShowBox(BoxAt(kLargeGift));
   }
-  void OnHeroGiftHelpClick() { ShowHelp("HeroGift_Help_Info"); }
 
  private:
   static bool IsLargeGiftReady() {
@@ -158,15 +155,14 @@ class HeroGiftUIPanel : public UIPanelCtrlBase {
   bool paying_ = false, light_runs_ = false;
 };
 const PanelClass<HeroGiftUIPanel, &HeroGiftUIPanel::HerfoGiftBagBuy, &HeroGiftUIPanel::OnRefuseBuy,
-                 &HeroGiftUIPanel::GetLargeGift, &HeroGiftUIPanel::OnHeroGiftHelpClick>
+                 &HeroGiftUIPanel::GetLargeGift>
     kGiftPanel(UIPanelDefine::HeroGiftUIPanel);
 const PanelSample kGiftSample(UIPanelDefine::HeroGiftUIPanel, {.player = "host"});
 
-// What a box may hold. Opens with the box.
-class HeroGiftAwardPanel : public UIPanelCtrlBase {
+// What a box may hold.
+class HeroGiftAwardPanel : public PanelOf<panels::HeroGiftAwardUIpanel> {
  public:
-  void OnOpen(const Args& args) override {
-    const auto box = ArgumentAt<Shared<HeroGiftBox>>(args, 0);
+  void OnOpen(Shared<HeroGiftBox> box) override {
     if (!box) return;
     boxTitle->SetText(box->boxName);
     awardGrid->ShowAwards(box->heroGiftBean->rewardList);

@@ -1,4 +1,3 @@
-#include "data/help.h"
 #include "data/heroes/hero_data_center.h"
 #include "data/soul_gear/yuhun_data_center.h"
 #include "engine/scene/component_class.h"
@@ -6,11 +5,9 @@
 #include "features/guide/public/guide_engine.h"
 #include "features/guide/public/mount_point.h"
 #include "features/soul_gear/cells.h"
-#include "framework/panels/open_panel.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/YuHunBagUIPanel.h"
-#include "panels/YuHunSellPanel.h"
 #include "shell/script_entries.h"
 #include "shell/toast.h"
 #include "tables/rows/constants.h"
@@ -116,9 +113,7 @@ class YuHunBagPage : public StonePage {
     sortingPanel->SetActive(false);
     RedrawFromTop();
   }
-  void OnClickSellButton() { MUtils::OpenPanel(UIPanelDefine::YuHunSellPanel); }
   void OnClickExchangeBtn() { ILRContext::CallStaticFunc("ILRFunctionHelper", "OpenYuhunExchangePanel"); }
-  void OnClickHelpBtn() { ShowHelp("yuhunMainProTips_3"); }
 
  private:
   void OnTabSelected(int tab) {
@@ -178,8 +173,7 @@ class YuHunBagPage : public StonePage {
   YuhunSortType sort_ = YuhunSortType::YuhunSortType_Level;
 };
 const ComponentClass<YuHunBagPage, &YuHunBagPage::OnClickSelectType, &YuHunBagPage::OnClickSortBtn,
-                     &YuHunBagPage::OnClickPosSortType, &YuHunBagPage::OnClickSellButton,
-                     &YuHunBagPage::OnClickExchangeBtn, &YuHunBagPage::OnClickHelpBtn>
+                     &YuHunBagPage::OnClickPosSortType, &YuHunBagPage::OnClickExchangeBtn>
     kBagPageClass;
 
 class YuHunExpPage : public StonePage {

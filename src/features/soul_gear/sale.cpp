@@ -1,4 +1,3 @@
-#include "data/help.h"
 #include "data/open_panels.h"
 #include "data/soul_gear/yuhun_data_center.h"
 #include "engine/scene/component_class.h"
@@ -166,7 +165,6 @@ class YuHunSellPanel : public UIPanelCtrlBase {
     MUtils::OpenPanel(UIPanelDefine::YuHunSellTipsPanel,
                       {MakeShared<List<int64_t>>(chosen.begin(), chosen.end()), ValueOfSelection()});
   }
-  void OnClickHelpBtn() { ShowHelp("secStoneInterface90"); }
 
  private:
   static bool IsFull() { return std::ssize(YuHunDataCenter::GetSelection()) >= MaxForSale(); }
@@ -336,7 +334,7 @@ const PanelClass<SellPanel, &SellPanel::OnClickSelectPos, &SellPanel::OnClickSel
                  &SellPanel::OnClickOpenMainAttrSelectFrame, &SellPanel::OnClickOpenAsstantAttrSelectFrame,
                  &SellPanel::OnClickSureAttr, &SellPanel::OnClickCloseAttrSelectFrame,
                  &SellPanel::OnToggleValueChange, &SellPanel::OnSortButtonToggle, &SellPanel::OnClickReset,
-                 &SellPanel::OnClickSell, &SellPanel::OnClickHelpBtn>
+                 &SellPanel::OnClickSell>
     kSellPanel(UIPanelDefine::YuHunSellPanel);
 const PanelSample kSellSample(UIPanelDefine::YuHunSellPanel, {.player = "veteran"});
 

@@ -1,4 +1,3 @@
-#include "data/help.h"
 #include "data/items/cost.h"
 #include "data/items/quality.h"
 #include "data/mirror.h"
@@ -62,7 +61,6 @@ class YuHunStrengtheningPanel : public UIPanelCtrlBase {
   void OnFilterAndSortBtn() { filterAndSortPanel->SetActive(!filterAndSortPanel->IsActive()); }
   void OnSortChoose(int32_t sort) { ListBy(0, YuhunSortType{sort}); }
   void OnPosChoose(int32_t index) { ListBy(index + 1, YuhunSortType::None); }
-  void OnClickHelpBtn() { ShowHelp("yuhunMainProTips_4"); }
 
   // Each time one level above what the selection reaches.
   void OneKeyLaunch() {
@@ -264,8 +262,7 @@ class YuHunStrengtheningPanel : public UIPanelCtrlBase {
 };
 using StrengthPanel = YuHunStrengtheningPanel;
 const PanelClass<StrengthPanel, &StrengthPanel::OnFilterAndSortBtn, &StrengthPanel::OnSortChoose,
-                 &StrengthPanel::OnPosChoose, &StrengthPanel::OnClickHelpBtn, &StrengthPanel::OneKeyLaunch,
-                 &StrengthPanel::OnStrength>
+                 &StrengthPanel::OnPosChoose, &StrengthPanel::OneKeyLaunch, &StrengthPanel::OnStrength>
     kStrengthPanel(UIPanelDefine::YuHunStrengtheningPanel);
 const PanelSample kStrengthSample(UIPanelDefine::YuHunStrengtheningPanel,
                                   {.player = "veteran", .args = [] { return Args{SampleStone()->Key()}; }});
