@@ -27,6 +27,7 @@
 #include "shell/notices.h"
 #include "shell/texts.h"
 #include "tables/rows/daily_instance.h"
+#include "tables/rows/elite_copy.h"
 #include "tables/rules/waves.h"
 
 namespace game {

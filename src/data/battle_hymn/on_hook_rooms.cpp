@@ -147,7 +147,6 @@ void VuvazavOnHookDataCenter::GetCurrentOpenRoom() {
 void VuvazavOnHookDataCenter::UpdateRoomData(const Shared<ElegyAutoBean>& bean) {
   if (bean->houseId < 1) return;
   State().AllRoomDataByServer.Upsert(bean);
-  NoteEnd(*bean);
   SetRoomRecord(bean->houseId, bean);
 }
 

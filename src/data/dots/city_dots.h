@@ -3,6 +3,8 @@
 #include <cstdint>
 #include <string_view>
 
+#include "core/deadline.h"
+
 // The dots of the city's buttons and of the role.
 namespace game {
 

@@ -49,7 +49,7 @@ class ExpPoolScreen {
 class WallowScreen {
  public:
   virtual ~WallowScreen() = default;
-  virtual void OnWallowRefreshTime(int64_t /*loginTime*/) {}
+  virtual void OnWallowRefreshTime(Deadline /*loginTime*/) {}
   virtual void OnRefreshWallowIcon() {}
 };
 
