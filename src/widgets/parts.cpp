@@ -1,5 +1,7 @@
 #include "widgets/parts.h"
 
+#include "data/items/quality.h"
+#include "shell/format_number.h"
 #include "widgets/grid/super_grid_item.h"
 
 namespace game::part {
@@ -28,6 +30,13 @@ void Write(const Ref<UILabel>& label, std::initializer_list<JoinPart> text) {
 void ShowText(const Ref<UILabel>& label, std::initializer_list<JoinPart> text) {
   Write(label, text);
   Show(label, label && !label->Text().empty());
+}
+
+void ShowCount(const Ref<UILabel>& label, int64_t have, int64_t of) { Write(label, {have, "/", of}); }
+
+void ShowOwned(const Ref<UILabel>& label, int64_t owned, int64_t needed) {
+  const std::string have = MUtils::FormatNumber(owned);
+  Write(label, {owned < needed ? MUtils::Colored(palette::kLack, have) : have, "/", MUtils::FormatNumber(needed)});
 }
 
 void ShowImage(const Ref<UIImageCtrl>& image, int32_t id) {

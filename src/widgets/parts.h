@@ -16,6 +16,10 @@ void Show(const Ref<Node>& node, bool shown);
 void Write(const Ref<UILabel>& label, std::initializer_list<JoinPart> text);
 void ShowText(const Ref<UILabel>& label, std::initializer_list<JoinPart> text);
 
+// "3/5". The second form counts what something needs: large numbers are shortened, and too few are red.
+void ShowCount(const Ref<UILabel>& label, int64_t have, int64_t of);
+void ShowOwned(const Ref<UILabel>& label, int64_t owned, int64_t needed);
+
 // An id below 1 hides the image; an empty name hides the sprite.
 void ShowImage(const Ref<UIImageCtrl>& image, int32_t id);
 void ShowSprite(const Ref<UISprite>& sprite, std::string_view name);

@@ -31,6 +31,7 @@
 #include "shell/game_state.h"
 #include "shell/server_clock.h"
 #include "support/temp_folder.h"
+#include "widgets/buttons/button3.h"
 
 namespace game {
 namespace {
@@ -64,6 +65,7 @@ struct RunningGame::Parts {
     MainScreen() = {};
     device.AssumeNetwork();
     SetSteadyClock([] { return static_cast<int64_t>(SteppedSeconds() * 1000); });
+    UIButton3::settling = false;
     ResetPerLogin();
     content.emplace(*world, PackagedFolder().string());
     content->StopWorker();

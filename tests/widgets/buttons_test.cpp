@@ -54,6 +54,21 @@ TEST_F(ButtonsTest, WaitsBetweenClicksAndSoundsWhenOneCounts) {
   EXPECT_THAT(game.played, ElementsAre(200001, 200001));
 }
 
+TEST_F(ButtonsTest, ATapThatWasMeantForWhatLayThereBeforeBuysNothing) {
+  auto& button = Make<UIButton3>("buy");
+  int clicks = 0;
+  button.onClick.Add(Callback<>([&] { ++clicks; }));
+  button.node().SetActive(false);
+  button.settles = true;
+  button.node().SetActive(true);
+  Frame(0.25);
+  Tap({});
+  EXPECT_EQ(clicks, 0);
+  Frame(0.25);
+  Tap({});
+  EXPECT_EQ(clicks, 1);
+}
+
 TEST_F(ButtonsTest, ItsStateColoursTheCaptionAndHidesItsEffects) {
   Node& node = NewNode("buy");
   auto& caption = Add<UILabel>("caption", &node);

@@ -52,7 +52,7 @@ void ClimbTowerDataCenter::ReceiveClimbTowerWinnerData(const Shared<GC_Tower_His
 
 void ClimbTowerDataCenter::ReceiveClimbTowerBoxStatus(const Shared<GC_Tower_RewardReceive_Msg>& msg) {
   State().CurrentBoxStatus = msg->rewardBoxStatus;
-  Publish(EmDataType::ClimbTowerBoxStatus, {msg->rewardBoxStatus});
+  Publish(EmDataType::ClimbTowerBoxStatus, {msg->rewardBoxStatus.Left()});
 }
 
 void ClimbTowerDataCenter::GetBeforeEightTowerData() {

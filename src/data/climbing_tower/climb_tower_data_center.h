@@ -29,7 +29,7 @@ struct ClimbTowerState {
   int32_t CurrentTowerStatus = -1;  // the kind of chill
   Deadline CurrentTowerCountDown;   // its end
   int32_t CurrentTowerBuffID = 0;
-  int32_t CurrentBoxStatus = -1;
+  Deadline CurrentBoxStatus;   // when the chest is full
   bool CanStartBattle = true;  // the layer's cell sets it when the chill ends
   Shared<MineralMaster> CurrentRobotData;
   Shared<List<Shared<TowerRankInfo>>> WinnerRankList = MakeShared<List<Shared<TowerRankInfo>>>();

@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <string>
 
+#include "core/deadline.h"
 #include "engine/base/port.h"
 #include "engine/base/ref.h"
 #include "enums/functions.h"

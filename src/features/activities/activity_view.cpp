@@ -51,9 +51,8 @@ void ActivityView::End() {
 }
 
 void ShowTimeLeft(UICountDownTimer& timer, int64_t end, Callback<> ended) {
-  const int64_t left = end - ServerNow();
-  timer.SetShowTimeFunc([](int64_t time, UILabel& label) { label.SetText(MUtils::GetFormatTime(time)); });
-  timer.StartCountDown(left, left > 0 ? std::move(ended) : Callback<>());
+  timer.ShowAs(TimeLeftForm::DaysHoursMinutes);
+  timer.StartCountDown(Deadline::At(end), std::move(ended));
 }
 
 void RequestDetail(const OperationActiviyData& activity, bool needWait) {

@@ -109,7 +109,7 @@ class UIOperationItem : public UISuperGridItemCtrl {
     countDownTimer->SetShowTimeFunc([](int64_t left, UILabel& label) {
       label.SetText(left > 0 && left <= kDay ? MUtils::GetHourMinuteSecondString(left) : "");
     });
-    countDownTimer->StartCountDown(end - ServerNow());
+    countDownTimer->StartCountDown(Deadline::At(end));
   }
   void SetSelectedState(bool state) override { selected->SetActive(state); }
 

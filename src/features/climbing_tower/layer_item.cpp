@@ -19,10 +19,7 @@ LayerState StateOf(const OneLayerTowerData& layer) {
                                 : LayerState::Locked;
 }
 
-Deadline ReadyAt(const OneLayerTowerData& layer) {
-  const auto count_down = static_cast<int64_t>(layer.currentTowerCountDown);
-  return Deadline::In(count_down > 0 ? ClimbTowerDataCenter::GetAdjustCountDown(count_down) : 0);
-}
+Deadline ReadyAt(const OneLayerTowerData& layer) { return layer.currentTowerCountDown; }
 
 void ClimbTowerOneLayerItem::SetInfo(const UICircleGridItemInfo& info) {
   layer_ = info.mDataBase.As<OneLayerTowerData>();
@@ -35,9 +32,9 @@ void ClimbTowerOneLayerItem::SetInfo(const UICircleGridItemInfo& info) {
   victoryStateGo->SetActive(state == LayerState::Beaten);
   openStateGo->SetActive(state == LayerState::Open);
   lockGo->SetActive(state == LayerState::Locked);
-  const int64_t left = state == LayerState::Open ? ReadyAt(*layer_).Left() : 0;
-  timer->node().SetActive(left > 0);
-  if (left > 0) timer->StartCountDown(left, {this, &ClimbTowerOneLayerItem::TimeOut});
+  const Deadline ready = state == LayerState::Open ? ReadyAt(*layer_) : Deadline();
+  timer->node().SetActive(!ready.Passed());
+  if (!ready.Passed()) timer->StartCountDown(ready, {this, &ClimbTowerOneLayerItem::TimeOut});
 }
 
 void ClimbTowerOneLayerItem::TimeOut() { timer->node().SetActive(false); }

@@ -71,12 +71,11 @@ class ClimbEntercePanel : public PanelOf<panels::ClimbEntercePanel> {
     ShowBox();
   }
   void ShowBuff() { buff_->SetText(BuffName()); }
-  // The status is the time until the chest is full.
   void ShowBox() {
-    const int64_t left = std::max<int64_t>(Tower::GetBoxAdjustCountDown(Tower::State().CurrentBoxStatus), 0);
-    box_->SetIsEnabled(left == 0);
-    box_time_->node().SetActive(left > 0);
-    if (left > 0) box_time_->StartCountDown(left, {this, &ClimbEntercePanel::ShowBox});
+    const Deadline full = Tower::State().CurrentBoxStatus;
+    box_->SetIsEnabled(full.Passed());
+    box_time_->node().SetActive(!full.Passed());
+    if (!full.Passed()) box_time_->StartCountDown(full, {this, &ClimbEntercePanel::ShowBox});
   }
 
   Field<UICircleScrollLoopCtrl> layers_{"layers"};
@@ -119,15 +118,16 @@ class ClimbTowerLevelInfoPanel : public PanelOf<panels::ClimbTowerLevelInfoPanel
     if (!towerData_ || !towerData_->towerTemplate) return;
     if (!ReadyAt(*towerData_).Passed()) return Toast("关卡准备中，请倒计时结束再试！");
     const int32_t layer = towerData_->towerTemplate->ID;
-    formation::Open({.tag = std::string(CommonFormation::PVPClimbTowerTag),
-                     .onSaved =
-                         [layer] {
-                           TowerCGMessage::CG_Tower_Fight(
-                               layer, CommonFormation::GetFormation(CommonFormation::PVPClimbTowerTag), true,
-                               BeginFight({}));
-                         },
-                     .opponent = Tower::State().CurrentRobotData,
-                     .closeAfterSave = false});
+    formation::Open(
+        {.tag = std::string(CommonFormation::PVPClimbTowerTag),
+         .onSaved =
+             [layer] {
+               TowerCGMessage::CG_Tower_Fight(
+                   layer, CommonFormation::GetFormation(CommonFormation::PVPClimbTowerTag), true,
+                   BeginFight({.type = BattleType::CLIMBTOWER_BATTLE, .back = {panels::ClimbEntercePanel}}));
+             },
+         .opponent = Tower::State().CurrentRobotData,
+         .closeAfterSave = false});
     ClosePanel();
   }
   void OnDiceClick() {
@@ -137,11 +137,9 @@ class ClimbTowerLevelInfoPanel : public PanelOf<panels::ClimbTowerLevelInfoPanel
 
  private:
   void ShowState() {
-    const int64_t left = ReadyAt(*towerData_).Left();
-    if (left == 0) return fight_->SetText(TextOf("战斗"));
-    fight_->SetShowTimeFunc(
-        [](int64_t time, UILabel& label) { label.SetText(MUtils::ClockText(time / 1000)); });
-    fight_->StartCountDown(left, {this, &ClimbTowerLevelInfoPanel::ShowState});
+    const Deadline ready = ReadyAt(*towerData_);
+    if (ready.Passed()) return fight_->SetText(TextOf("战斗"));
+    fight_->StartCountDown(ready, {this, &ClimbTowerLevelInfoPanel::ShowState});
   }
   void ShowDice() {
     buff_->SetText(BuffName());

@@ -70,11 +70,8 @@ class EntranceItem : public UISuperGridItemCtrl {
     if (live.text.empty()) return;
     time_->SetText(TextOf(live.text));
     if (live.until == 0) return time_->SetIsTime(false);
-    time_->SetShowTimeFunc([key = live.text](int64_t left, UILabel& label) {
-      label.SetText(TextOf(key, MUtils::GetFormatTime(left)));
-    });
-    const int64_t left = Deadline::At(live.until).Left();
-    time_->StartCountDown(left, left > 0 ? Callback<>(this, &EntranceItem::SetInfo) : Callback<>());
+    time_->ShowAs(TimeLeftForm::Words, live.text);
+    time_->StartCountDown(Deadline::At(live.until), {this, &EntranceItem::SetInfo});
   }
 
   Field<UIModel> picture_{"picture"};

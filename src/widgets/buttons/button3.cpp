@@ -15,6 +15,7 @@ const ComponentClass<FBButton> kFBButton;
 constexpr int kClickSound = 200001;
 constexpr float kPressTime = 0.1f;
 constexpr float kReleaseTime = 0.4f;
+constexpr double kSettleSeconds = 0.5;
 
 }  // namespace
 
@@ -83,6 +84,11 @@ void UIActionButton::AddLongPressCallBack(Callback<> action) {
   UIMouseEvent::On<UIMouseClick>(node()).OnLongPressDownCallBack = std::move(action);
 }
 
+void UIButton3::OnEnable() {
+  UIActionButton::OnEnable();
+  if (settles && settling) settled_at_ = world().Clock().real_time + kSettleSeconds;
+}
+
 void UIButton3::OnPress(bool pressed) {
   UIButton::OnPress(pressed);
   if (BTN_PRESSED_SCALE == 1 || (pressed && !Enabled())) return;
@@ -93,6 +99,7 @@ void UIButton3::OnPress(bool pressed) {
 }
 
 void UIButton3::OnClick() {
+  if (world().Clock().real_time < settled_at_) return;
   if (Enabled() && !Waiting()) {
     const double now = world().Clock().time;
     if (now < next_click_) {

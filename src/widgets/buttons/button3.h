@@ -29,6 +29,9 @@ class UIButton3 : public UIActionButton {
   Field<std::string> disabledText{"disabledText"};
   Field<Node> showInNormal{"showInNormal"};                // what is only there while the button is on
   Field<float> clickGap{"clickGap", 0};                    // seconds of game time until the next click counts
+  // Not heard in the first moment after it has appeared: whoever taps to skip something buys nothing.
+  Field<bool> settles{"settles", false};
+  static inline bool settling = true;  // tests switch it off for all
   Field<float> BTN_PRESSED_SCALE{"BTN_PRESSED_SCALE", 1};  // how large it grows under the finger
   // Of the caption; transparent keeps its own, which is dimmed while the button is off.
   Field<Color> normalTextColor{"normalTextColor", kOwnColor};
@@ -50,6 +53,7 @@ class UIButton3 : public UIActionButton {
   void BeNormal() { SetIsEnabled(true); }
   void BeDisabled() { SetIsEnabled(false); }
 
+  void OnEnable() override;
   void OnPress(bool pressed) override;
   void OnClick() override;
   void OnHover(bool over) override { onHover(over); }
@@ -65,6 +69,7 @@ class UIButton3 : public UIActionButton {
   bool effects_found_ = false;
   std::optional<std::pair<Color, Value>> own_colors_;  // of the caption and its outline
   double next_click_ = 0;
+  double settled_at_ = 0;
 };
 
 // A button with one caption for each state. Clicks that come while a button of this kind handles its own are

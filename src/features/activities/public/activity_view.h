@@ -13,7 +13,7 @@ namespace game::activities {
 //   class GoalsView : public ActivityView {
 //     void Fill() override;
 //   };
-//   const ComponentClass<GoalsView> kGoalsView("GoalsView");
+//   const ComponentClass<GoalsView> kGoalsView;
 class ActivityView : public ScreenPart {
  public:
   using Activity = Shared<OperationActiviyData>;
