@@ -23,7 +23,7 @@ struct ServerCalendarTest : testing::Test, Stores {
 };
 
 TEST_F(ServerCalendarTest, TheServersDayEndsWithANewCalendar) {
-  for (const auto& [count_down, seconds] : {std::pair(60'000, 60), std::pair(0, 10)}) {
+  for (const auto& [count_down, seconds] : {std::pair(60'000, 60), std::pair(0, 5)}) {
     Tell(kMidnight, count_down);
     EXPECT_TRUE(context.data.HasReceived(EmDataType::SYSTEM_TIME));
     EXPECT_NEAR(SystemDataCenter::Now(), kMidnight, 1000);

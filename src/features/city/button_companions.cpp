@@ -127,7 +127,7 @@ class OnlineRewardButtonCtrl : public ScreenPart {
     img->SetInfo(gift->rewardId, gift->rewardKind, 0);
     const int64_t left = Online::timeLeft();
     SetReady(left <= 0);
-    if (left > 0) countDownTimer->StartCountDown(left, {this, [this] { SetReady(true); }});
+    if (left > 0) countDownTimer->StartCountDown(Deadline::In(left), {this, [this] { SetReady(true); }});
   }
   void SetReady(bool ready) {
     countDownTimer->node().SetActive(!ready);

@@ -3,7 +3,7 @@
 #include "data/formation/common_formation.h"
 #include "data/items/owned.h"
 #include "data/items/rewards.h"
-#include "data/pvp/fight_ticket.h"
+#include "data/pvp/fight.h"
 #include "features/climbing_tower/layer_item.h"
 #include "features/formation/public/formation.h"
 #include "framework/panels/panel_class.h"

@@ -52,7 +52,7 @@ class GoldWay : public Component {
   void Show(const GC_Show_Goldmetallurgy_Msg& state) {
     const bool free = !Row().price;
     part::Write(gold, {"+", MUtils::FormatNumber(GoldOf(Row()))});
-    const int32_t times = free ? state.surplusTime < 1 : state.*Row().left;
+    const int32_t times = free ? state.surplusTime.Passed() : state.*Row().left;
     if (!free) {
       take->node().GetComponent<PriceCtrl>()->Show(Price());
       left->SetText(TextOf("GoldWorkshop_Left", times));
@@ -94,7 +94,7 @@ class UIGoldMetallurgyPanel : public PanelOf<panels::SystemGoldMetallurgyPanel> 
   void Refresh(const Shared<GC_Show_Goldmetallurgy_Msg>& state) {
     uiContents->SetActive(true);
     for (GoldWay* way : Ways()) way->Show(*state);
-    const bool waits = state->surplusTime > 0;
+    const bool waits = !state->surplusTime.Passed();
     untilFree->SetActive(waits);
     if (waits) timer->StartCountDown(state->surplusTime, {this, &UIGoldMetallurgyPanel::OnTimeEnd});
   }

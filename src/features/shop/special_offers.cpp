@@ -98,10 +98,8 @@ class UIPriceShopTab : public ScreenPart {
     offers_ = *answer->specialPriceShopInfoList;
     grid->SetInfoList(offers_, item);
     CancelCalls();
-    constexpr double kShortestWait = 5;
-    if (answer->reFreshcdTime > 0) {
-      CallLater(&UIPriceShopTab::Renew,
-                std::max(kShortestWait, static_cast<double>(answer->reFreshcdTime) / 1000));
+    if (!answer->reFreshcdTime.Passed()) {
+      CallLater(&UIPriceShopTab::Renew, static_cast<double>(answer->reFreshcdTime.ToAsk().Left()) / 1000);
     } else if (ServerHour() == StaticDataCenter::GetConstVO()->onSaleShopTime) {
       CallLater(&UIPriceShopTab::Poll, world().Chance().Int(50, 59));  // its offers come within this hour
     }

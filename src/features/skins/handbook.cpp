@@ -97,7 +97,7 @@ class SkinTipsPanel : public PanelOf<panels::SkinTipsPanel> {
     const bool runs = heroes::IsTimeLimited(*skin_) && data && data->heroKey != 0;
     skinTimeLbl->SetText(Join(heroes::SkinTimeText(*skin_), runs ? TextOf("skinTips15") : ""));
     skinLeftTimer->node().SetActive(runs);
-    if (runs) skinLeftTimer->StartCountDown(SkinDataCenter::AdjustTime(*data));
+    if (runs) skinLeftTimer->StartCountDown(data->limitTime);
     obtain->SetActive(heroes::IsTimeLimited(*skin_) || skin_->fragmentID != 0);
   }
   void OnObtain() { heroes::ShowSkinSources(*skin_); }

@@ -212,7 +212,7 @@ struct ClubWarTest : ClubStores {
   void Pairing(std::vector<int32_t> clubs, int32_t winner = 0) {
     Receive<GC_Show_Club_Fight_Info_Msg>([&](auto& answer) {
       std::tie(answer.clubFightStatus, answer.roundStatus, answer.clubId, answer.time) =
-          std::tuple(2, 2, winner, 60'000);
+          std::tuple(2, 2, winner, Deadline::In(60'000));
       for (const int32_t id : clubs) Add(answer.groupClubInfo).clubId = id;
       for (const int32_t kills : {3, 9, 5}) Add(answer.killHeroCount).killHeroCount = kills;
     });
