@@ -23,6 +23,7 @@ ArtifactDataCenter.advingPlaying ArtifactDataCenter.isInheritance ArtifactDataCe
 ArtifactDataCenter.oldDataCache
 BagDataCenter.equipmentChangedKey BagDataCenter.isHeroGiftBagUsed
 BattleFieldDataCenter.SelectCopyMode
+Centre.CacheCoustomGiftItemID
 ChatDataCenter.curPickingRedInfo ChatDataCenter.hasNewClubMsg ChatDataCenter.useHornRemainContent
 ClubDataCenter.showAnnouncement
 CommonRewardPanel.isShowReward
