@@ -23,7 +23,6 @@ ArtifactDataCenter.advingPlaying ArtifactDataCenter.isInheritance ArtifactDataCe
 ArtifactDataCenter.oldDataCache
 BagDataCenter.equipmentChangedKey BagDataCenter.isHeroGiftBagUsed
 BattleFieldDataCenter.SelectCopyMode
-Centre.CacheCoustomGiftItemID
 ChatDataCenter.curPickingRedInfo ChatDataCenter.hasNewClubMsg ChatDataCenter.useHornRemainContent
 ClubDataCenter.showAnnouncement
 CommonRewardPanel.isShowReward

@@ -177,9 +177,8 @@ constexpr Rule kRules[] = {
      [](int32_t) { return OrToast(HasTimeLeft(500), "anniversary2ndTips8"); }},
     {"City/PreferentialRewardsPanel",
      [](int32_t) { return OrToast(!ChargeDataCenter::GetBestSellEnd().Passed(), "BestSell_OutOfDate"); }},
-    {"City/OperationActivityInstanceMaterialExchangePanel", [](int32_t) {
-       return OrToast(!ActivitydataCenter::State().exchangeEnd.Passed(), "Exchange_is_over");
-     }}};
+    {"City/OperationActivityInstanceMaterialExchangePanel",
+     [](int32_t) { return OrToast(!ActivitydataCenter::State().exchangeEnd.Passed(), "Exchange_is_over"); }}};
 
 Args ArgumentsOf(std::string_view panel, int32_t page) {
   if (panel == UIPanelDefine::CompetitionPanel)

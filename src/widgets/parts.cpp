@@ -36,7 +36,8 @@ void ShowCount(const Ref<UILabel>& label, int64_t have, int64_t of) { Write(labe
 
 void ShowOwned(const Ref<UILabel>& label, int64_t owned, int64_t needed) {
   const std::string have = MUtils::FormatNumber(owned);
-  Write(label, {owned < needed ? MUtils::Colored(palette::kLack, have) : have, "/", MUtils::FormatNumber(needed)});
+  Write(label,
+        {owned < needed ? MUtils::Colored(palette::kLack, have) : have, "/", MUtils::FormatNumber(needed)});
 }
 
 void ShowImage(const Ref<UIImageCtrl>& image, int32_t id) {

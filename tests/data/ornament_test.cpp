@@ -1,6 +1,5 @@
 #include <gmock/gmock.h>
 
-#include "core/deadline.h"
 #include "data/dots/dots.h"
 #include "data/items/owned.h"
 #include "data/ornaments/ornament_data_center.h"

@@ -3,7 +3,6 @@
 #include <gmock/gmock.h>
 
 #include "core/calendar.h"
-#include "core/deadline.h"
 #include "data/dots/dots.h"
 #include "data/role/role_data_center.h"
 #include "shell/server_clock.h"

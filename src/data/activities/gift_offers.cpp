@@ -69,6 +69,8 @@ void GiftOffers::ClearCoustomGiftBagSpectialSort() {
   if (bag && bag->RewardStatus == CoustomGiftBagAwardState::Completed) in_front = 0;
 }
 
+void GiftOffers::KeepInFront(int32_t bag) { State().CacheCoustomGiftItemID = bag; }
+
 void GiftOffers::ClearCoustomGiftBagCache() {
   const std::string slots = PlayerPreferEntries::CoustomGiftBagID.Get();
   if (slots.empty()) return;

@@ -15,6 +15,7 @@ class GiftOffers : public ActivityStore {
   static void GetCoustomGiftBagData(const GC_CustomizedGiftDetail_Msg& msg);
   static void ClearCoustomGiftBagSpectialSort();
   static void ClearCoustomGiftBagCache();  // the picks saved on this device
+  static void KeepInFront(int32_t bag);    // the bag that was just filled, until it is bought
   static void ReceiveGiftPopList(const Shared<GC_Send_Dialog_Msg>& msg);
   static bool IsContainGift(int32_t giftId);
   static void RemoveGiftID(int32_t giftId);

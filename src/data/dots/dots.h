@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <string>
 
+#include "core/deadline.h"
 #include "enums/red_points.h"
 
 namespace game {

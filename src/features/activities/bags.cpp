@@ -186,7 +186,7 @@ class UICoustomGiftBagPanel : public PanelOf<panels::CoustomGiftBagPanel> {
     for (const auto& slot : bag_->GiftBagAwardList) {
       if (!slot->IsFixedBonus) choices.push_back(slot->GetGiftBagBoxTemplateID());
     }
-    Centre::State().CacheCoustomGiftItemID = bag_->ActivityItemID;
+    Centre::KeepInFront(bag_->ActivityItemID);
     ActivityCGMessage::CG_CustomizedGiftSelect(activity.activityListData->activityId, bag_->ActivityItemID,
                                                choices, true);
   }
