@@ -2,9 +2,11 @@
 
 #include <algorithm>
 
+#include "engine/pointer.h"
 #include "framework/ui_context.h"
 #include "shell/game_state.h"
 #include "shell/guide.h"
+#include "shell/input_blocker.h"
 
 namespace game {
 namespace {
@@ -56,7 +58,15 @@ struct TopPanel {
   uint64_t opening = 0;
 };
 
+// What they wait for would be lost with a closed panel.
+bool TouchesAreBlocked() {
+  if (!PointerEvents::Exists()) return false;
+  const PointerEvents& events = PointerEvents::Current();
+  return ForceInputCtrl::IsActive() || (events.ignoreAll.Held() && !events.urgent.Held());
+}
+
 void GoBack(bool airship_is_base) {
+  if (TouchesAreBlocked()) return;
   const TopPanel screen(UIPanelManagerLocal::Instance()), overlay(UIPanelManagerGlobal::Instance());
   if (overlay.LiesAbove(screen)) return overlay.Close();
   const bool in_login = GameStateManager::Instance().IsInLogin();

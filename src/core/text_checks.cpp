@@ -12,6 +12,13 @@ bool IsAsciiLetterOrDigit(char c) {
   return IsAsciiDigit(c) || (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z');
 }
 bool IsDomainCharacter(char c) { return IsAsciiLetterOrDigit(c) || c == '_' || c == '-' || c == '.'; }
+bool IsMailboxCharacter(char c) { return IsDomainCharacter(c) || c == '+' || c == '%'; }
+
+// Words of such characters with single dots between them.
+bool IsDotted(std::string_view text, bool (*allowed)(char)) {
+  return !text.empty() && std::ranges::all_of(text, allowed) && text.front() != '.' && text.back() != '.' &&
+         text.find("..") == text.npos;
+}
 
 }  // namespace
 
@@ -39,11 +46,10 @@ bool IsChinese(std::string_view text) {
 
 bool IsEmailAddress(std::string_view text) {
   const size_t at = text.find('@');
-  if (at == 0 || at == text.npos) return false;
+  if (at == text.npos) return false;
   const std::string_view name = text.substr(0, at), domain = text.substr(at + 1);
-  return std::ranges::all_of(name, IsAsciiLetterOrDigit) && std::ranges::all_of(domain, IsDomainCharacter) &&
-         domain.find('.') != domain.npos && domain.find("..") == domain.npos && domain.front() != '.' &&
-         domain.back() != '.';
+  return IsDotted(name, IsMailboxCharacter) && IsDotted(domain, IsDomainCharacter) &&
+         domain.find('.') != domain.npos;
 }
 
 bool IsTelePhone(std::string_view text) { return text.size() == 11 && text[0] == '1' && IsNumber(text); }

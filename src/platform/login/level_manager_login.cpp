@@ -58,6 +58,7 @@ void LevelManagerLogin::ForgetSignIn() {
   SetEverLogined({});
   chosen_before_login_ = nullptr;
   isBindAccountIng = false;
+  bound_ = {};
   refusals_ = 0;
   ++newest_request_;
 }
@@ -231,8 +232,11 @@ void LevelManagerLogin::LoginGameServer() {
 
 // Only the newest request counts, so a late answer never logs in whom the player has left.
 void LevelManagerLogin::Post(const std::string& url, const HttpFields& form, Handler handler) {
-  const auto answered = [this, handler, request = ++newest_request_](const std::string* reply) {
-    if (request == newest_request_) (this->*handler)(reply ? std::string_view(*reply) : "");
+  const auto answered = [this, handler, binds = isBindAccountIng,
+                         request = ++newest_request_](const std::string* reply) {
+    if (request != newest_request_) return;
+    binds_ = binds;
+    (this->*handler)(reply ? std::string_view(*reply) : "");
   };
   NetService::Current().StartNewCoroutine(url, {this, answered}, true, form);
 }

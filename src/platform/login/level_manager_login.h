@@ -84,6 +84,11 @@ class LevelManagerLogin : public Object, public GameServers, public LoginAccount
 
   LoginState state_ = LoginState::LS_NONE;
   std::string registering_;  // the account's name, until the centre accepts it
+  bool binds_ = false;       // the answer being handled is that of a guest who binds an account
+  // Takes the place of the guest's once the game server has moved the role.
+  struct BoundAccount {
+    std::string id, code, name;
+  } bound_;
   Shared<GameServerVO> chosen_before_login_;
   int refusals_ = 0;  // in a row
   int newest_request_ = 0;

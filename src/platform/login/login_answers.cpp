@@ -61,6 +61,11 @@ std::string TextOfCode(int32_t code) {
   return HasText(name) ? TextOf(name) : TextOf("Login_Refused", code);
 }
 
+// The answer to a login: code & id & login code & what has been played.
+bool NamesAccount(std::span<const std::string_view> fields) {
+  return fields.size() > 2 && !fields[1].empty();
+}
+
 // False if that form is not shown.
 template <class Form>
 bool ShowErrorIn(std::string_view text) {
@@ -97,13 +102,13 @@ void LevelManagerLogin::GetLoginResult(std::string_view reply) {
 // A guest who is binding an account is in the city, where no login screen belongs. Where the choice signs in
 // by itself, it would do so again and again.
 void LevelManagerLogin::NoAnswer() {
-  if (isBindAccountIng) return;
+  if (binds_) return;
   if (PlatformManager::Binding().HasOwnLogin()) return sdk::LoginFailed(SdkReport::kUnreadable);
   SetLoginState(LoginState::LS_CHOOSE_LOGIN_TYPE);
 }
 
 void LevelManagerLogin::Refused(int32_t code) {
-  if (isBindAccountIng) return MUtils::ShowNoticeWithoutCancel(TextOfCode(code));
+  if (binds_) return MUtils::ShowNoticeWithoutCancel(TextOfCode(code));
   SetLoginInfo(false, isYKLogin ? "" : loginAccount, "");
   // Entering the state again may log in again by itself, so a second refusal waits for the player.
   const Callback<> again(this, [this] { SetLoginState(state_); });
@@ -113,11 +118,11 @@ void LevelManagerLogin::Refused(int32_t code) {
 }
 
 bool LevelManagerLogin::TakeSignIn(std::span<const std::string_view> fields) {
-  if (fields.size() < 3 || fields[1].empty()) return false;
+  if (!NamesAccount(fields)) return false;
   userID = fields[1];
   userCode = fields[2];
   refusals_ = 0;
-  if (isYKLogin && !isBindAccountIng) YKLoginSuccess();
+  if (isYKLogin) YKLoginSuccess();
   SetEverLogined(fields.subspan(3));
   if (const auto chosen = std::exchange(chosen_before_login_, nullptr)) {
     if (auto listed = GetGameServers(chosen->serverID)) SetSelectedServer(std::move(listed));
@@ -126,8 +131,7 @@ bool LevelManagerLogin::TakeSignIn(std::span<const std::string_view> fields) {
 }
 
 bool LevelManagerLogin::LoginLoginServerOK(std::span<const std::string_view> fields) {
-  const auto played = GetEffectServerInfo();
-  if (!TakeSignIn(fields)) {
+  if (binds_ ? !NamesAccount(fields) : !TakeSignIn(fields)) {
     LogError("未收到登录成功的用户码：", fields[0]);
     NoAnswer();
     MUtils::ShowNoticeWithoutCancel(TextOf("Login_LoginserverFeedBack_null"));
@@ -136,9 +140,9 @@ bool LevelManagerLogin::LoginLoginServerOK(std::span<const std::string_view> fie
   if (fields.size() > 3 && fields[3] == "0") {
     Analytics::Get().Track("ThinkingRegisterAccount", {{"Key_RegisterAccount", "注册账号"}});
   }
-  if (isBindAccountIng) {
-    SetSelectedServer(played);  // the session goes on there
-    RoleCGMessage::CG_Role_Bind(ParseNumber<int64_t>(userID).value_or(0), userCode);
+  if (binds_) {
+    bound_ = {std::string(fields[1]), std::string(fields[2]), registering_};
+    RoleCGMessage::CG_Role_Bind(ParseNumber<int64_t>(bound_.id).value_or(0), bound_.code);
     return true;
   }
   SetLoginState(LoginState::LS_LOGIN_SUCCESS);
@@ -163,7 +167,7 @@ void LevelManagerLogin::GetNormalRegistResult(std::string_view reply) {
   const std::string text = TextOfCode(answer.code);
   if (answer.Is(LOGIN_SUCC) || answer.Is(PHONEREGISTERED_SUCC) || answer.Is(NEWPHONEREGISTERED_SUCC)) {
     // A guest stays one until the game server has moved the role, or the next start would not find it.
-    if (!isBindAccountIng) {
+    if (!binds_) {
       SetLoginInfo(false, registering_, "");
       SavePlayerPrefs();
     }
@@ -182,7 +186,11 @@ void LevelManagerLogin::GetNormalRegistResult(std::string_view reply) {
 
 void LevelManagerLogin::AccountBound() {
   isBindAccountIng = false;
-  if (isYKLogin) SetLoginInfo(false, registering_, "");
+  const BoundAccount account = std::exchange(bound_, {});
+  if (account.id.empty()) return;
+  userID = account.id;
+  userCode = account.code;
+  if (isYKLogin) SetLoginInfo(false, account.name, "");
   SavePlayerPrefs();
 }
 

@@ -19,6 +19,8 @@ TEST(AccountForms, TheFirstFaultIsTold) {
       {SignInFault("abcdef", "1234567890123"), "Password_Length_Long"},
       {RegistrationFault("abcdef", "123456", "", false), "Enter_Correct_Email"},
       {RegistrationFault("abcdef", "123456", "a@b.c", false), "Read_Agreenmnet_First"},
+      {CodeRequestFault("jane.doe+play@mail.example.com"), ""},
+      {CodeRequestFault("jane..doe@example.com"), "Enter_Correct_Telephone"},
       {CodeRequestFault("a@b"), "Enter_Correct_Telephone"},
       {CodeRequestFault("a@b..c"), "Enter_Correct_Telephone"},
       {CodeRequestFault("a@"), "Enter_Correct_Telephone"},

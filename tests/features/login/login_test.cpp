@@ -1,5 +1,6 @@
 #include <filesystem>
 
+#include "app/back_key.h"
 #include "engine/files.h"
 #include "engine/scene/world.h"
 #include "engine/ui/input_field.h"
@@ -149,6 +150,29 @@ TEST_F(LoginTest, AGuestsRoleMovesToTheAccountThatIsBound) {
   EXPECT_THAT(Texts("inputAccount"), Contains("lantern7"));
   SignInAs("lantern7", "secret7");
   EXPECT_EQ(Login().userID, guest);
+}
+
+TEST_F(LoginTest, AGuestStaysOneUntilTheServerHasMovedTheRole) {
+  PlayAsGuest();
+  Enter();
+  const std::string guest = Login().userID, name = Login().loginAccount;
+  Close(UIPanelDefine::UILoginServerPanel);
+  Open(UIPanelDefine::BindAccountRegistpanel);
+  {
+    FakeHttp centre(World::Current());
+    Register("lantern7", "secret7");
+    ReturnUtil::AndroidEscapeForReturn();
+    EXPECT_TRUE(IsOpen(UIPanelDefine::BindAccountRegistpanel));
+    Close(UIPanelDefine::BindAccountRegistpanel);
+    centre.Reply(0, {.body = "0&7007&code&0"});
+    Settle();
+  }
+  EXPECT_FALSE(IsOpen(UIPanelDefine::UILoginServerPanel));
+  EXPECT_EQ(Login().userID, guest);
+  EXPECT_EQ(Login().loginAccount, name);
+  Answer("GC_Role_Bind");
+  EXPECT_EQ(Login().userID, "7007");
+  EXPECT_EQ(Login().loginAccount, "lantern7");
 }
 
 TEST_F(LoginTest, AClosedServerTellsForHowLong) {
