@@ -124,8 +124,14 @@ void DialogueLogic::GoOnWith(int32_t dialogID, bool pauseGame) {
 
 void DialogueLogic::OnPanelClicked() { ScreenSlot<DialogueScreen>::Call(&DialogueScreen::OnWordsClicked); }
 
+// The guide goes on as if all had been heard.
 void DialogueLogic::Update() {
-  if (IsPlaying() && dialogues->openings == 0 && !ScreenSlot<DialogueScreen>::Get()) PlayEnd(true);
+  if (!IsPlaying() || dialogues->openings > 0 || ScreenSlot<DialogueScreen>::Get()) return;
+  DialogueContentGroup& dialogue = *dialogues->current;
+  dialogue.curContentIndex = dialogue.lastContentIndex;
+  const int32_t finished = dialogue.dialogueID * 100 + dialogue.curStep();
+  PlayEnd(true);
+  BeginnersGuideLogic::ProcessEvent(EmGuideEvent::DialogueFinishAWord, finished);
 }
 
 void DialogueLogic::SetOpenNewWaveDlg(int32_t waveID) {

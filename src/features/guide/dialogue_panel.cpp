@@ -45,6 +45,21 @@ class DialoguePanel : public UIPanelCtrlBase, public DialogueScreen {
       MUtils::OpenPanel(UIPanelDefine::SceneUIPanelCity);
   }
 
+  // The back key goes on like a tap.
+  void CloseClick() override {
+    const auto dialogue = DialogueLogic::curDialogue();
+    const auto line =
+        dialogue ? DialogueLogic::GetDialogueTemplateVOByIndex(dialogue->curContentIndex) : nullptr;
+    if (!line) return ClosePanel();
+    switch (DialogueKind{line->dialogueType}) {
+      case DialogueKind::Speaker: return dialogueShowCtrl->OnWordsClicked();
+      case DialogueKind::Storytelling: return storytellingCtrl->OnStoryClicked();
+      case DialogueKind::SideTip: return dialogueShowTipsCtrl->OnWordsClicked();
+      case DialogueKind::Texture: return dialogueShowType3->OnWordsClicked();
+      case DialogueKind::EliteCopy: return OnWordsClicked();
+    }
+  }
+
   void OnWordsClicked() override {
     const auto dialogue = DialogueLogic::curDialogue();
     if (!dialogue) return;

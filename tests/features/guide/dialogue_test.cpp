@@ -2,6 +2,7 @@
 #include <regex>
 #include <set>
 
+#include "app/back_key.h"
 #include "data/guide/dialogue_logic.h"
 #include "engine/files.h"
 #include "engine/scene/world.h"
@@ -43,6 +44,21 @@ TEST_F(DialogueTest, OnlyTheLastWaitingOneFollowsAndNoneLeavesAPause) {
   Close("Global/DialoguePanel");
   EXPECT_THAT(ended, ElementsAre(1, 2, 4));
   EXPECT_FALSE(World::Current().pauses.Held());
+}
+
+TEST_F(DialogueTest, TheBackKeyGoesOnLikeATap) {
+  DialogueLogic::PlayDialog(102, false, Noting(1));
+  Settle();
+  ReturnUtil::AndroidEscapeForReturn();
+  EXPECT_TRUE(IsOpen("Global/DialoguePanel")) << "the first one only completes the line";
+  ReturnUtil::AndroidEscapeForReturn();
+  Settle();
+  EXPECT_THAT(ended, ElementsAre(1));
+
+  DialogueLogic::PlayDialog(1021, false, Noting(2));
+  Settle();
+  for (int times = 0; times < 9; ++times) ReturnUtil::AndroidEscapeForReturn();
+  EXPECT_TRUE(IsShown("choices")) << "only the player can choose";
 }
 
 TEST_F(DialogueTest, AChoiceHandsOnItsOwnCallbackAndKeepsTheWaitingOne) {

@@ -76,6 +76,14 @@ TEST_F(FirstStepsTest, ThePointerLeadsFromTheFirstStartToTheEnd) {
   EXPECT_TRUE(BeginnersGuideLogic::IsBeginnersGuideFinished());
 }
 
+TEST_F(FirstStepsTest, WordsThatAreClosedFromOutsideCountAsHeard) {
+  ASSERT_TRUE(player->PlayToStep(20003)) << Whereabouts();
+  player->Close("Global/DialoguePanel");
+  EXPECT_NE(Newcomer::StepID(), 20003);
+  ASSERT_TRUE(player->PlayToTheEnd()) << Whereabouts();
+  ExpectAllLearned();
+}
+
 // Each start is a new installation, so nothing but the server remembers.
 TEST_F(FirstStepsTest, TheGameMayEndAtEveryStep) {
   constexpr int kMoreThanAllSteps = 60;
