@@ -36,10 +36,11 @@ StartUpInfo WiredStartUp::Info() {
 
 std::string WiredStartUp::Setting(std::string_view key) { return startup_.Setting(key); }
 
-// An answer that was given up neither logs in beside a newer one nor tells of its failure in the city.
+// An answer that was given up neither logs in beside a newer one nor tells of its failure in the city. Nobody
+// logs in while the player is asked to update the program.
 void WiredStartUp::RefreshServerInfos(Callback<bool> done) {
   startup_.RequestCenterServer([this, done, refresh = ++newest_refresh_](const std::string& answer) {
-    if (done && refresh == newest_refresh_) done(startup_.SetServerInfos(answer));
+    if (done && refresh == newest_refresh_) done(startup_.SetServerInfos(answer) && !startup_.NeedsUpdate());
   });
 }
 

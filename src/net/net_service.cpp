@@ -11,13 +11,14 @@ namespace {
 
 constexpr int16_t kSerials = 10000;
 constexpr int16_t kAcknowledge = 13000;
+constexpr int16_t kLogOut = 13406;  // CG_Sys_Exit
 
 // Requests that never show the loading indicator, whatever their sender asks.
 constexpr std::array<int16_t, 7> noWaitingMsgs = {
     13609,  // CG_War_Hero_In
     13706,  // CG_WarDaily_Hero_In
     13708,  // CG_WarDaily_Show_Hero
-    13406,  // CG_Sys_Exit
+    kLogOut,
     13404,  // CG_Sys_Backstage
     13301,  // CG_Refresh_SpecialPriceShop
     12200,  // CG_Sync_Newguide
@@ -79,7 +80,8 @@ void NetService::SendPackage(int16_t id, ByteView body, bool needWait, RequestEn
   writer.WriteBytes(body);
   if (!std::ranges::count(requestBeanLst_, request.serialID)) requestBeanLst_.push_back(request.serialID);
 
-  if (!request.msgNeedShowLoading && !(waitForCallbackList_.empty() && waitForSendQueue_.empty())) {
+  const bool waits = !request.msgNeedShowLoading && id != kLogOut;  // after which the queue is dropped
+  if (waits && !(waitForCallbackList_.empty() && waitForSendQueue_.empty())) {
     waitForSendQueue_.push_back(std::move(request));
     return;
   }

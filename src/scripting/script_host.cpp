@@ -58,7 +58,7 @@ bool ScriptHost::Run(const ScriptPackage& package) {
 }
 
 bool ScriptHost::Start(const Packages& packages) {
-  offered_ = packages.scripts;
+  offered_ = {packages.scripts, packages.patch};
   ScriptPackage shipped;
   const bool has_shipped =
       Guarded("the shipped scripts", [&] { shipped = ScriptPackage::ReadTrusted(packages.shipped); });
@@ -89,7 +89,10 @@ KXTask<ScriptHost::Loaded> ScriptHost::Load() {
   Packages packages;
   packages.scripts = co_await scripts;
   packages.patch = co_await patch;
-  if (domain_) co_return packages.scripts == offered_ ? Loaded::Running : Loaded::NeedsRestart;
+  if (domain_) {
+    const bool same = offered_ == std::pair(packages.scripts, packages.patch);
+    co_return same ? Loaded::Running : Loaded::NeedsRestart;
+  }
   packages.shipped = ReadFile(PackagedFolder() / kShippedScriptsFile).value_or("");
   packages.publicKey = ReadFile(PackagedFolder() / kScriptKeyFile).value_or("");
   co_return Start(packages) ? Loaded::Running : Loaded::Failed;

@@ -42,7 +42,7 @@ class ScriptHost : public Object, public Singular<ScriptHost> {
   ReceiverTable& receivers_;
   std::unique_ptr<ScriptDomain> domain_;
   std::unique_ptr<Entries> entries_;
-  std::string offered_;  // the content's package at the start
+  std::pair<std::string, std::string> offered_;  // the content's scripts and patch at the start
   int32_t version_ = 0;
 };
 

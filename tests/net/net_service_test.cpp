@@ -83,6 +83,15 @@ TEST_F(Session, QuietRequestsGoOneByOneAndOthersOvertakeThem) {
   }
 }
 
+TEST_F(Session, ALogOutIsSentBeforeTheQueueIsDropped) {
+  constexpr int16_t kLogOut = 13406;
+  Send(kRequest, true);
+  Send(kRequest + 1, false);
+  Send(kLogOut, false);
+  net.ClearAllData();
+  EXPECT_EQ(Posts(), 2u);
+}
+
 TEST_F(Session, ASilentRequestIsPostedThreeTimesThenThePlayerIsAsked) {
   std::vector<RequestEnd> ends;
   net.SendPackage(kRequest, Bytes{0, 0}, true, [&](RequestEnd end) { ends.push_back(end); });

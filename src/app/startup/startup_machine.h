@@ -23,6 +23,7 @@ class StartupMachine : public Object, public DownloadManager {
 
   void RequestCenterServer(RequestTextCallBack callback) override;
   bool SetServerInfos(std::string_view strResponse) override;
+  bool NeedsUpdate() const { return version_.CheckIfAppShouldUpdate(); }
   void RequestGameServer(Callback<> accepted = {});
   void RetryDownLoadServerInfo();
 

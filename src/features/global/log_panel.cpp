@@ -104,7 +104,7 @@ class UILogPanel : public UIPanelCtrlBase {
   }
 
   void Sure() {
-    const auto notice = TakeShown();
+    const auto notice = TakeAnswered();
     if (!notice) return;
     if (!notice->remindType.empty()) {
       if (const auto apply = ReminderOf(notice->remindType).apply) apply(tipBtn->Value());
@@ -113,7 +113,7 @@ class UILogPanel : public UIPanelCtrlBase {
     Report(*notice, notice->ok);
   }
   void Cancel() {
-    if (const auto notice = TakeShown()) Report(*notice, notice->cancel);
+    if (const auto notice = TakeAnswered()) Report(*notice, notice->cancel);
   }
 
   // A question that waits for its answer keeps its text.
@@ -152,6 +152,14 @@ class UILogPanel : public UIPanelCtrlBase {
   Shared<QueuedNotice> TakeShown() {
     const auto notice = std::exchange(shown_, nullptr);
     return std::erase(*notice_queue, notice) > 0 ? notice : nullptr;
+  }
+
+  // One whose login has ended only closes.
+  Shared<QueuedNotice> TakeAnswered() {
+    const bool shows = shown_ != nullptr;
+    const auto notice = TakeShown();
+    if (shows && !notice) ClosePanel();
+    return notice;
   }
 
   // Closes first, so that the callback may raise the next notice.

@@ -65,6 +65,15 @@ struct GlobalDialogs : testing::Test, Panels {
   std::vector<std::string> heard;
 };
 
+TEST_F(GlobalDialogs, ANoticeWhoseLoginHasEndedOnlyCloses) {
+  MUtils::ShowNotice("Sell?", Note("sold"), Note("kept"));
+  Settle();
+  ResetPerLogin();
+  Tap("OKBtn");
+  EXPECT_THAT(Texts(), Not(Contains("Sell?")));
+  EXPECT_THAT(heard, testing::IsEmpty());
+}
+
 TEST_F(GlobalDialogs, NoticesWaitForEachOtherFatalFirstAndKeepTheirOwnButtons) {
   MUtils::ShowNotice(
       {.text = "Buy?", .ok = Note("bought"), .remindType = "City/Shop", .remind = [&](bool ticked) {
