@@ -25,6 +25,13 @@ constexpr int32_t kDefeatEffect = 5, kCrashEffect = 40;
 
 void Replay::EndAct() {
   dark_ = false;
+  // Whoever would have come during a skipped act stands there.
+  for (; act_ != Act::Entrance && next_cue_ < cues_.size(); ++next_cue_) {
+    const Cue& cue = cues_[next_cue_];
+    if (cue.kind != CueKind::Appear) continue;
+    Perform(cue);
+    AnimOf(cue.event.who).PlayAni(AniType::ZhanDouDaiJi01);
+  }
   switch (act_) {
     case Act::Entrance:
       for (const Side side : kBothSides) {

@@ -41,10 +41,14 @@ Ptr<Buff> Fighter::FindBuff(int32_t id) {
   return found == buffs.end() ? nullptr : &*found;
 }
 
-void Fighter::Take(int64_t damage, int64_t cure, int64_t shieldDamage) {
-  const int64_t least = isInvincible ? 1 : 0;
-  hp = std::clamp(Sum(std::min(hp, maxHp), Sum(damage, cure)), least, std::max(maxHp, least));
-  shield = std::max<int64_t>(Sum(shield, shieldDamage), 0);
+Fighter::Loss Fighter::Take(int64_t damage, int64_t cure, int64_t shieldDamage) {
+  const int64_t total = Sum(damage, shieldDamage), least = isInvincible ? 1 : 0;
+  Loss loss;
+  loss.shield = std::clamp<int64_t>(total, -shield, 0);
+  loss.hp = total - loss.shield;
+  hp = std::clamp(Sum(std::min(hp, maxHp), Sum(loss.hp, cure)), least, std::max(maxHp, least));
+  shield += loss.shield;
+  return loss;
 }
 
 }  // namespace game::replay

@@ -50,8 +50,12 @@ struct Fighter {
   bool IsShown() const { return stance != Stance::Hidden && stance != Stance::Gone; }
   Ptr<Buff> FindBuff(int32_t id);
 
-  // Applies a part of an outcome. Hit points stay within 0, or 1 while invincible, and their maximum.
-  void Take(int64_t damage, int64_t cure, int64_t shieldDamage);
+  // Applies a part of an outcome, whose whole loss the shield absorbs first. Hit points stay within 0, or 1
+  // while invincible, and their maximum.
+  struct Loss {
+    int64_t hp = 0, shield = 0;  // negative
+  };
+  Loss Take(int64_t damage, int64_t cure, int64_t shieldDamage);
 };
 
 // A pet belongs to its side, not to a hero. It opens the fight and is never hit.

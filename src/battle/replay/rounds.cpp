@@ -264,16 +264,16 @@ void Replay::TakeShare(const Event& hit, Side side) {
   const Place dealer = round.Is(IS_BUFF)      ? hero.place
                        : side == round.acting ? DuellistOf(Other(side)).place
                                               : hit.other;
-  hero.Take(part.damage, part.cure, part.shieldDamage);
+  const Fighter::Loss loss = hero.Take(part.damage, part.cure, part.shieldDamage);
   if (is_struck && round.Is(IS_DODGE)) {
     Emit({EventKind::Dodge, hero.place, dealer});
     if (record_.isAirfight) Emit(EffectOn(hero.place, kDodgeInAirfight));
   }
-  if (part.damage != 0 || part.shieldDamage != 0) {
+  if (loss.hp != 0 || loss.shield != 0) {
     const int32_t marks = is_struck ? round.attackType : round.attackType & IS_BUFF;
-    Emit({EventKind::Damage, hero.place, dealer, marks, -part.damage, -part.shieldDamage});
+    Emit({EventKind::Damage, hero.place, dealer, marks, -loss.hp, -loss.shield});
     if (is_struck && hit.id > 0) Emit(EffectOn(hero.place, hit.id, EffectPlayType::HITDAMAGE));
-    if (is_struck) skill_total_ -= part.damage + part.shieldDamage;
+    if (is_struck) skill_total_ -= loss.hp + loss.shield;
     if ((marks & (IS_SKILL | IS_CRIT | IS_BLOCK)) == IS_SKILL) Emit({EventKind::CameraShake});
     if (is_struck && !hero.isFallen && (stated_[side].hp > 0 || !is_last)) {
       hero.anim.PlayAni(AniType::BeiJi01);

@@ -2,6 +2,7 @@
 
 #include <bit>
 
+#include "battle/sim/paths/pathfinding_center.h"
 #include "battle/sim/posts.h"
 #include "battle/sim/report.h"
 #include "battle/sim/skills/skill_holder.h"
@@ -90,7 +91,13 @@ Refusal Battle::CheckPostCommand(const Command& command) const {
   if (command.kind == CommandKind::AutoSendHero) return posts.CheckScripted(command.hero, *post);
   if (!post->myHero) return Refusal::PostEmpty;
   const HeroAI& hero = *post->myHero;
-  if (IsSkillOrder(command)) return hero.CheckActiveSkill();
+  if (IsSkillOrder(command)) {
+    const Refusal refusal = hero.CheckActiveSkill();
+    const bool off_road = command.kind == CommandKind::CastSkill && refusal == Refusal::None &&
+                          hero.skillAI->skill1->IsSummon() &&
+                          !world_->paths->IsPointInRoadArea(command.point);
+    return off_road ? Refusal::SummonOffRoad : refusal;
+  }
   if (command.kind == CommandKind::LevelUpHero) return posts.CheckLevelUp(hero);
   return command.kind == CommandKind::MoveGuard ? hero.CheckAssemblePos(command.point) : Refusal::None;
 }

@@ -28,6 +28,7 @@ std::string_view TextKeyOf(Refusal refusal) {
     case NotEnoughMana: return "Battle_NotEnoughMana";
     case CannotCast: return "Battle_CannotCast";
     case NoTarget: return "Battle_NoTarget";
+    case SummonOffRoad: return "Battle_Error1";
     case NoWaveWaiting: return "Battle_NoWaveWaiting";
     case NotReady: return "LevelObjClickTips";
   }

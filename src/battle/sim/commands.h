@@ -64,6 +64,7 @@ enum class Refusal : int32_t {
   CannotCast,  // silenced, dizzy, confused, tempted or invisible
   ScreenEffect,
   NoTarget,
+  SummonOffRoad,
   NoWaveWaiting,
   NotReady,
 };

@@ -185,8 +185,8 @@ void LevelTowerHero::SellHero(int32_t post) {
   if (world_.IsFighting()) {
     heroes_[Tower(post).myHero->entry].readyAt =
         world_.battleCounter + TicksOfMilliseconds(world_.constants.pveherocd);
-    ++world_.record->sellHeroNum;
   }
+  ++world_.record->sellHeroNum;
   HeroOut(post);
 }
 

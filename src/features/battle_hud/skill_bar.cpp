@@ -8,6 +8,7 @@
 #include "features/battle_hud/skill_aim.h"
 #include "features/battle_hud/skill_tip.h"
 #include "features/guide/public/mount_point.h"
+#include "shell/audio_manager.h"
 #include "shell/guide.h"
 #include "shell/toast.h"
 #include "tables/rows/constants.h"
@@ -180,8 +181,8 @@ class BattleSkillBar : public HudPart {
     const std::optional<SkillAim> aim = hero ? CurrentAim() : std::nullopt;
     Interrupt();
     if (!aim) return;
-    if (aim->forbidden) return Toast("Battle_Error1");
-    Fight().Do(aim->Order(hero->towerID));
+    if (Fight().Do(aim->Order(hero->towerID)) == Refusal::SummonOffRoad)
+      AudioMgr::PlaySound(AudioMgr::SOUND_CLICKFEED);
   }
 
  private:

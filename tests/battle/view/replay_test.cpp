@@ -38,6 +38,13 @@ class ReplayTest : public GameTest {
     }
     return hp;
   }
+  static std::vector<bool> Shown(const Replay& replay) {
+    std::vector<bool> shown;
+    for (const Side side : kBothSides) {
+      for (const Fighter& hero : replay.Team(side)) shown.push_back(hero.IsShown());
+    }
+    return shown;
+  }
   static Sides<std::vector<int64_t>> StatedHitPoints(const GC_PVP_Battle_Msg& fight) {
     Sides<std::vector<int64_t>> hp;
     for (const auto& hero : *fight.myHeroList) hp.left.push_back(hero->hp);
@@ -73,6 +80,7 @@ TEST_F(ReplayTest, ARecordEndsWithTheHitPointsThatItStates) {
     ASSERT_EQ(HitPoints(played), stated) << seed;
     ASSERT_EQ(HitPoints(skipped), stated) << seed;
     ASSERT_EQ(HitPoints(broken_off), stated) << seed;
+    ASSERT_EQ(Shown(skipped), Shown(played)) << seed;
   }
 }
 
@@ -133,7 +141,7 @@ TEST_F(ReplayTest, AShieldAndAProtectionHold) {
     return std::vector<BuffChange>{{kind, {Side::Right, 0}, buff, stacks, value}};
   };
   Replay replay(Duellists({{.buffs = on_right(BuffChange::Add, kShield, 1, 500)},
-                           {.outcomes = {{}, {.shieldDamage = -200}}},
+                           {.outcomes = {{}, {.damage = -200}}},
                            {.buffs = on_right(BuffChange::Add, kProtection, 1)},
                            {.outcomes = {{}, {.damage = -20000, .shieldDamage = -300}}}})
                     .record,
@@ -147,8 +155,8 @@ TEST_F(ReplayTest, AShieldAndAProtectionHold) {
   }
   // Every second attack has two hits.
   using Seen = std::pair<int64_t, int64_t>;
-  EXPECT_THAT(seen, ElementsAre(Seen(10000, 0), Seen(10000, 500), Seen(10000, 400), Seen(10000, 300),
-                                Seen(1, 150), Seen(1, 0)));
+  EXPECT_THAT(seen,
+              ElementsAre(Seen(10000, 0), Seen(10000, 500), Seen(10000, 400), Seen(10000, 300), Seen(1, 0)));
 }
 
 TEST_F(ReplayTest, ADyingHeroComesBackToActOrByHisSecondLife) {

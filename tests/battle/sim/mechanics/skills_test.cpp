@@ -315,6 +315,15 @@ TEST_F(SkillsTest, APassiveThatFiresBeforeAnotherReplacesIt) {
   EXPECT_GT(first->CDTime, 0);
 }
 
+TEST_F(SkillsTest, ASummonIsRefusedBesideTheRoad) {
+  Begin();
+  Teach(*hero, {.effect = {.type = 5}});
+  Command order = {.kind = CommandKind::CastSkill, .post = hero->towerID, .point = {600, 0, 300}};
+  EXPECT_EQ(Do(order), Refusal::SummonOffRoad);
+  order.point.z = 0;
+  EXPECT_EQ(battle->Check(order), Refusal::None);
+}
+
 TEST_F(SkillsTest, AMonsterThatSummonsItsOwnKindOnItsArrivalDoesNotRecurse) {
   walker.skill2 = AddSkill({.effect = {.type = 15, .attribute = kWalker}, .trigger = {.condition = 10}});
   walker.skill3 = AddSkill(
