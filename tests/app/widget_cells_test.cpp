@@ -109,6 +109,7 @@ TEST_F(WidgetGalleryCellsTest, ItemCellsShowWhatThePlayerHolds) {
     icons[i]->SetInfo(35001, EItemType::Artifact, 77, true, 6);
     if (i % 2 == 0) Settle();  // the others are refilled while the artifact's effect loads
     kCalls[i](*icons[i]);
+    EXPECT_NE(icons[i]->itemId(), 35001) << "a tap on icon " << i << " tells of the thing before";
   }
   EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("987654")));
 

@@ -235,6 +235,10 @@ TEST_F(CarouselsTest, ARingOfModelsTurnsByQuickSidewaysSwipes) {
   EXPECT_THAT(clicks, ElementsAre(6));
   Swipe(front, front - Vec2{90, 0});
   EXPECT_EQ(ring.centerModelIndex(), 0);
+  Frames(21, 0.2);
+  ring.TurnTo(5);
+  Frames(21, 0.2);
+  EXPECT_EQ(ring.GetNearestRotate(270).index, 5);
 }
 
 }  // namespace

@@ -87,7 +87,9 @@ void LevelManagerWarhighest::SelectedOnLevel(int index) {
 // A tap on a boss further back only turns the ring.
 void LevelManagerWarhighest::ClickOneLevel(int index) {
   const auto level = WarhighestDataCenter::GetWarhighestLevelDataByIndex(index);
-  if (!level || index != EnhanceShow::instance()->centerModelIndex()) return;
+  if (!level) return;
+  const auto ring = EnhanceShow::instance();
+  if (index != ring->centerModelIndex()) return ring->TurnTo(index);
   if (level->isOpen == 1) return MUtils::OpenPanel(UIPanelDefine::WarHighestChoosePanel, {index});
   Toast("WARHIGHEST_OPENTIPS_WHATDAY", level->levelId);
 }

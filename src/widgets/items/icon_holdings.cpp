@@ -1,3 +1,5 @@
+#include <tuple>
+
 #include "data/artifacts/artifact.h"
 #include "data/bag/bag_entries.h"
 #include "data/heroes/hero_materials.h"
@@ -29,6 +31,7 @@ constexpr int32_t kHeroDebrisKind = KindNumber(EItemType::HeroDebris);
 void UIIconCtrl::SetEquipWithOutName(const EquipDataInfo& equip) {
   const EquipTemplateVO& row = *equip.equipTemplateVO;
   const int32_t count = equip.equipBagInfo ? equip.equipBagInfo->count : 0;
+  std::tie(itemType_, itemId_, itemGrade_) = std::tuple(kEquipKind, row.equipID, row.grade);
   SetInfoWithJudge({.number = count > 1 ? count : 0,  // most are single
                     .imageID = row.piture,
                     .grade = row.grade,
@@ -39,6 +42,7 @@ void UIIconCtrl::SetEquipWithOutName(const EquipDataInfo& equip) {
 
 void UIIconCtrl::SetFragmentWithOutName(const FragmentDataInfo& fragment) {
   const EquipTemplateVO& row = *fragment.fragmentTemplateVO;
+  std::tie(itemType_, itemId_, itemGrade_) = std::tuple(kEquipKind, row.equipID, row.grade);
   SetInfoWithJudge({.number = fragment.fragmentBagInfo->count,
                     .imageID = row.piture,
                     .grade = row.grade,
@@ -70,6 +74,7 @@ void UIIconCtrl::SetMaterialHeroWithOutName(const HeroMaterialData& material) {
 
 void UIIconCtrl::SetHeroFragmentWithOutName(const HeroDebrisData& debris) {
   const HeroFragmentTemplateVO& row = *debris.heroDebrisTmpl;
+  std::tie(itemType_, itemId_, itemGrade_) = std::tuple(kHeroDebrisKind, row.heroID, kFixedGrade);
   SetInfoWithJudge({.number = debris.heroDebrisServerData->count,
                     .imageID = row.piture,
                     .grade = kFixedGrade,
@@ -83,6 +88,7 @@ void UIIconCtrl::SetSkinFragmentWithOutName(const SkinFragmentData& fragment) {
   const auto skin = row ? skinTemplateVODataCenter::GetTemplateVO(row->skinID, false) : nullptr;
   if (!skin) return SetInfo(fragment.skinFragmentId, KindNumber(EItemType::SkinFragment), fragment.count);
   ShowSkin(*skin, fragment.count, true);
+  std::tie(itemType_, itemId_) = std::tuple(KindNumber(EItemType::SkinFragment), fragment.skinFragmentId);
 }
 
 void UIIconCtrl::SetSkinWithOutName(const SkinData& skin) {
@@ -91,6 +97,8 @@ void UIIconCtrl::SetSkinWithOutName(const SkinData& skin) {
 }
 
 void UIIconCtrl::ShowSkin(const skinTemplateVO& skin, int64_t count, bool is_fragment) {
+  std::tie(itemType_, itemId_, itemGrade_) =
+      std::tuple(KindNumber(EItemType::Skin), skin.skinID, kFixedGrade);
   SetInfoWithJudge({.number = count, .imageID = skin.icon, .grade = kFixedGrade, .isSkinFrag = is_fragment});
   const auto hero = HeroTemplateVODataCenter::GetTemplateVO(skin.heroID, true);
   ShowMarks(kHeroDebrisKind, hero ? hero->campType : 0, KindNumber(EItemType::Skin), 0);
@@ -117,6 +125,8 @@ void UIIconCtrl::SetOrnamentChips(const OrnamentChipsDataInfo& chips) {
 }
 
 void UIIconCtrl::SetOrnamentChips(const OrnamentsTemplateVO& ornament, int64_t count) {
+  std::tie(itemType_, itemId_, itemGrade_) =
+      std::tuple(KindNumber(EItemType::ornaments), ornament.ornamentsID, ornament.grade);
   SetInfoWithJudge({.name = ViewOfText(ornament.nameID),
                     .number = count,
                     .imageID = ornament.piture,
@@ -143,6 +153,8 @@ void UIIconCtrl::SetArtifactDebrisData(const ArtifactDebrisData& debris) {
 void UIIconCtrl::SetArtifactDebrisData(int32_t debrisId, int64_t count) {
   const auto row = ArtifactFragmentTemplateVODataCenter::GetTemplateVO(debrisId, false);
   if (!row) return SetInfo(debrisId, KindNumber(EItemType::ArtifactDebris), count);
+  std::tie(itemType_, itemId_, itemGrade_) =
+      std::tuple(KindNumber(EItemType::ArtifactDebris), debrisId, kFixedGrade);
   SetInfoWithJudge({.number = count, .imageID = row->piture, .grade = kFixedGrade, .isHeroFragment = true});
   ShowMarks(kItemKind, 0, kItemKind, 0);
 }

@@ -95,8 +95,20 @@ void EnhanceShow::Roate(bool isLeft, int index) {
   const int count = static_cast<int>(modelList.size());
   if (rotateAngle_ != 0 || index < 0 || index >= count) return;
   const bool to_previous = (AngleOf(index) >= 180) != isLeft;
-  rotateAngle_ = to_previous ? StepAngle() : -StepAngle();
-  centerModelIndex_ = (centerModelIndex_ + (to_previous ? count - 1 : 1)) % count;
+  Turn(to_previous ? -1 : 1);
+}
+
+void EnhanceShow::TurnTo(int index) {
+  const int count = static_cast<int>(modelList.size());
+  if (rotateAngle_ != 0 || index < 0 || index >= count || index == centerModelIndex_) return;
+  const int ahead = (index - centerModelIndex_ + count) % count;
+  Turn(ahead <= count / 2 ? ahead : ahead - count);
+}
+
+void EnhanceShow::Turn(int steps) {
+  const int count = static_cast<int>(modelList.size());
+  rotateAngle_ = static_cast<float>(-steps) * StepAngle();
+  centerModelIndex_ = (centerModelIndex_ + steps + count) % count;
   roateStartAngle_ = curRotate_;
   timer_ = 0;
   OnFrontModelChanged();

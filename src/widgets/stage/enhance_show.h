@@ -59,6 +59,7 @@ class EnhanceShow : public Component {
   void ReSetPosition(int front = 0);
   void SetPosition();
   void Roate(bool isLeft, int index);  // after a swipe on that slot; ignored during a step
+  void TurnTo(int index);              // brings that slot to the front, the shorter way
   RotatePoint GetNearestRotate(float rotate) const;
   void OnFrontModelChanged();
   int centerModelIndex() const { return centerModelIndex_; }
@@ -69,6 +70,7 @@ class EnhanceShow : public Component {
 
  private:
   void FindSlots();
+  void Turn(int steps);
   float StepAngle() const { return 360 / static_cast<float>(modelList.size()); }
   float AngleOf(int index) const;  // 270 degrees is in front
 
