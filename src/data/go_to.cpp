@@ -16,6 +16,7 @@
 #include "framework/panels/function_gate.h"
 #include "framework/panels/open.h"
 #include "framework/ui_context.h"
+#include "panels/ClubLobbyPanel.h"
 #include "panels/CompetitionPanel.h"
 #include "panels/HeroPanel.h"
 #include "panels/TASKPANEL.h"
@@ -67,7 +68,10 @@ void AskForClub() { ClubCGMessage::CG_Get_Club_Id(1); }
 
 bool IsClubPlaceOpen(std::string_view panel) {
   if (GameStateManager::Instance().IsInClub()) return IsClubPanelFunctionOpen(panel, true);
-  if (IsOpen<Function::Club>()) AskForClub();
+  if (!IsOpen<Function::Club>()) return false;
+  if (RoleDataCenter::Info().clubId > 0 && panel != UIPanelDefine::ClubLobbyPanel)
+    GameStateManager::Instance().SetChangeScenePanel(panel);  // over the lobby
+  AskForClub();
   return false;
 }
 

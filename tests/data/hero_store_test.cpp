@@ -7,9 +7,11 @@
 #include "data/role/role_data_center.h"
 #include "framework/panels/panel_class.h"
 #include "panels/HeroComposeUIPanel.h"
+#include "panels/SignInPanel.h"
 #include "shell/game_state.h"
 #include "shell/screen_slot.h"
 #include "support/heroes.h"
+#include "support/stand_in_panels.h"
 
 namespace game {
 namespace {
@@ -129,6 +131,20 @@ TEST_F(HeroRevealTest, AScreenThatFailsOrIsLostWithholdsNoRewards) {
   ReceiveHeroes({Hero(2, 20)}, false);
   scene.ReleasePanelMap();
   EXPECT_FALSE(Heroes::HoldRewards(MakeShared<RewardDataList>()));
+}
+
+TEST_F(HeroRevealTest, ASignInThatShowsNoHeroWithholdsNoRewards) {
+  StandInPanels screens;
+  screens.Add(std::string(UIPanelDefine::SignInPanel));
+  scene.OpenPanel(UIPanelDefine::SignInPanel);
+  const auto hero = Hero(1, 10);
+  hero->isNew = 1;
+  ReceiveHeroes({hero}, false);
+  EXPECT_TRUE(Heroes::HoldRewards(MakeShared<RewardDataList>(1)));
+  scene.ClosePanel(UIPanelDefine::SignInPanel);
+  Frames(2);
+  EXPECT_FALSE(Heroes::State().rewardCacheList);
+  EXPECT_FALSE(Heroes::HoldRewards(MakeShared<RewardDataList>(1)));
 }
 
 TEST_F(HeroRevealTest, CompoundedHeroesComeSilentlyUnlessTheRequestFailed) {

@@ -150,6 +150,7 @@ TEST_F(RoleTest, ScreensHearOfNewHeroesAndOfMoreRoomForThem) {
 
 TEST_F(RoleTest, TheFirstLimitedHeadToEndIsAskedForOnce) {
   LoadRole();
+  GainHead(1, -1);  // has run out, but the server still lists it
   GainHead(2, 90'000);
   GainHead(3, 30'000);
   Frame(30);

@@ -101,6 +101,7 @@ void KeepInRoom() {
   const auto done = [&chat, wanted](int32_t code) {
     if (code == 0) {
       chat.room = wanted;
+      rtm->room_pause = kFirstRetryPause;
       return CheckRoomAfter(kFirstRetryPause);
     }
     LogWarning("Room ", wanted, " was not entered: ", code);

@@ -68,6 +68,7 @@ void FriendDataCenter::OnReceiveFriendOperationData(const Shared<GC_Friend_Init_
       data.receieveFriendShipList = msg->receieveFriendShipList;
       data.sendFriendShipList = msg->sendFriendShipList;
       data.friendList = msg->friendList;
+      data.sendCount = msg->sendCount;  // begins anew each day
       return Publish(EmDataType::FriendListData);
     case Operation::RequestApplyList:
       data.applyList = msg->applyList;

@@ -11,6 +11,7 @@
 #include "panels/CommonRewardPanel.h"
 #include "panels/HeroComposeUIPanel.h"
 #include "panels/RecruitPanel.h"
+#include "panels/SignInPanel.h"
 #include "panels/UITenRecruitHeroPanel.h"
 #include "shell/guide.h"
 
@@ -100,6 +101,13 @@ void EndLostReveal() {
   }
 }
 
+// That screen shows its heroes itself, and may close before it has.
+void EndSignIn() {
+  if (!HeroDataCenter::State().reveals.empty()) return;
+  HeroDataCenter::State().newGetHeroList.clear();
+  ShowHeldRewards({});
+}
+
 // The result screen waits for the callback, so a screen that fails counts as confirmed.
 KXTask<> RunBattleReveal(Shared<HeroData> hero, Callback<> confirmed) {
   const KXTask<bool> opening = OpenReveal(hero, {}, confirmed);
@@ -133,6 +141,13 @@ void HeroReveal::OnHeroGainedInBattle(const Bean& bean, Callback<> callbackOnCon
 bool HeroReveal::HoldRewards(const Shared<RewardDataList>& rewards) {
   EndLostReveal();
   if (State().newGetHeroList.empty()) return false;
+  if (State().reveals.empty()) {
+    if (!IsLocalPanelOpen(UIPanelDefine::SignInPanel)) {
+      State().newGetHeroList.clear();
+      return false;
+    }
+    WhenPanelCloses(UIPanelDefine::SignInPanel, EndSignIn);
+  }
   auto& held = State().rewardCacheList;
   if (!held) held = MakeShared<RewardDataList>();
   held->insert(held->end(), rewards->begin(), rewards->end());

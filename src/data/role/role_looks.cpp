@@ -98,10 +98,10 @@ void RoleLooks::CheckLimitHead() const {
   for (const auto& [id, head] : playerHeadDic) {
     const auto row = PlayerHeadPortraitTemplateVODataCenter::GetTemplateVO(id, true);
     const Deadline end = Deadline::At(head->endTime);
-    if (row && row->isLimit == 1 && (!first || end < *first)) first = end;
+    if (row && row->isLimit == 1 && !end.Passed() && (!first || end < *first)) first = end;
   }
   StopLoginTimer("LimitHead");
-  if (!first || first->Passed()) return;
+  if (!first) return;
   StartLoginTimer("LimitHead", first->Left() + kHeadGrace, [] { RoleCGMessage::CG_Update_Head(true); });
 }
 
