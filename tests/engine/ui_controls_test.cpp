@@ -223,6 +223,8 @@ TEST_F(UIControlsTest, TextIsWrittenWhereTheCaretStands) {
     Frame();
     EXPECT_EQ(field.Value(), left);
   }
+  field.SetValue("to\nyou");
+  EXPECT_EQ(field.Value(), "to you");
   field.inputType = UIInput::Type::Password;
   field.SetValue("[u]");
   EXPECT_EQ(label.Text(), "\u2022\u2022\u2022");

@@ -58,7 +58,8 @@ void UIInput::OnDisable() {
 
 void UIInput::SetValue(std::string_view value) {
   std::string allowed;
-  for (const char c : value) {
+  for (const char given : value) {
+    const char c = given == '\n' || given == '\t' ? ' ' : given;  // pasted lines stay apart
     const bool digit = (c >= '0' && c <= '9') || (c == '-' && allowed.empty());
     if (inputType == Type::Number ? digit : static_cast<uint8_t>(c) >= ' ' && c != '\x7f') allowed += c;
   }

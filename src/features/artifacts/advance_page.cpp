@@ -1,5 +1,6 @@
 #include "data/heroes/hero_data_center.h"
 #include "data/items/item_tips.h"
+#include "data/login_timers.h"
 #include "data/open_panels.h"
 #include "data/resonance/artifact_crystal.h"
 #include "engine/scene/palette.h"
@@ -121,7 +122,7 @@ class UIArtifactAdvancedPanel : public UIArtifactTabContentBase {
     lblCostSelfCount->SetColor(copies < step_->advanceArtifactNum ? palette::kLack : palette::kGain);
   }
 
-  // The new grade is celebrated once the effect is over.
+  // The new grade is celebrated once the effect is over, or the page closes.
   Routine Advance(int64_t material) {
     constexpr double kEffect = 1.5;
     ArtifactDataCenter::State().advingPlaying = true;
@@ -130,17 +131,18 @@ class UIArtifactAdvancedPanel : public UIArtifactTabContentBase {
         Send(ArtifactCGMessage::CG_Advance_Artifact, artifact_->Key(), std::vector<int64_t>{material});
     const auto advanced = co_await advancing;
     if (advanced) co_await Seconds(kEffect);
-    const ArtifactState& state = ArtifactDataCenter::State();
-    const Shared<ArtifactData> before = state.oldDataCache, after = state.newDataCache;
     EndAdvance();
-    if (before && after) game::Open(panels::ArtifactAdvanceSuccessPanel, before, after);
     onChanged();
   }
   void EndAdvance() {
     ArtifactState& state = ArtifactDataCenter::State();
     state.advingPlaying = false;
-    state.oldDataCache = state.newDataCache = nullptr;
+    const auto before = std::exchange(state.oldDataCache, nullptr);
+    const auto after = std::exchange(state.newDataCache, nullptr);
     advingEffect->Stop();
+    if (!before || !after) return;
+    StartLoginTimer("ArtifactAdvance", 0,
+                    [=] { game::Open(panels::ArtifactAdvanceSuccessPanel, before, after); });
   }
 
   Field<UIIconCtrl> iconLeft{"iconLeft"};

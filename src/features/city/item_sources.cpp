@@ -65,8 +65,9 @@ bool IsSourceOpen(const OriginData& source) {
 
 std::string OpenCondition(const OriginData& source) {
   if (source.IsWave()) return WaveName(source.pageId);
+  // An open function may rest between two rounds.
   const auto function = NewFunctionTemplateVODataCenter::GetTemplateVO(source.functionID, false);
-  return function ? OpeningCondition(*function) : "";
+  return function && !RoleDataCenter::IsFunctionOpened(source.functionID) ? OpeningCondition(*function) : "";
 }
 
 void GoToSource(const OriginData& source) {

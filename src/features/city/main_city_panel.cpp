@@ -223,10 +223,12 @@ class MainCityUIPanel : public UIPanelCtrlBase, public MainCityScreen, public Ci
 
   void UpdateOperationActivity() {
     ResetTopBtnGroup();
-    if (OperationActivityDataCenter::IsPopPantheonRecruitUpFrame())
+    if (city::HasScreen(UIPanelDefine::StatueFrameUPPanel) &&
+        OperationActivityDataCenter::IsPopPantheonRecruitUpFrame())
       MUtils::OpenPanel(UIPanelDefine::StatueFrameUPPanel, {true});
     RecruitEggDataCenter::CheckActivityPopStatus();
-    if (OperationActivityDataCenter::IsPopHeroRecruitUpFrame())
+    if (city::HasScreen(UIPanelDefine::UIHeroRecruitUpPopPanel) &&
+        OperationActivityDataCenter::IsPopHeroRecruitUpFrame())
       MUtils::OpenPanel(UIPanelDefine::UIHeroRecruitUpPopPanel, {true});
   }
 

@@ -4,6 +4,7 @@
 #include "data/open_panels.h"
 #include "data/role/role_data_center.h"
 #include "data/system/system_data_center.h"
+#include "features/city/public/screens.h"
 #include "framework/panels/open_panel.h"
 #include "framework/prefs/player_prefer_entries.h"
 #include "panels/OperationLimitActivityPanel.h"
@@ -29,7 +30,8 @@ OfferPopups::OfferPopups(bool from_login) {
 // At most once between two of the server's time answers.
 void OfferPopups::CheckIfOpenLimitActivityPanel(const Args&) {
   using Prefs = PlayerPreferEntries;
-  if (!RoleDataCenter::IsFunctionOpened(EmFunctionID::LimitActivity) ||
+  if (!HasScreen(UIPanelDefine::OperationLimitActivityPanel) ||
+      !RoleDataCenter::IsFunctionOpened(EmFunctionID::LimitActivity) ||
       Prefs::LimitPanelAutoOpenThisApproch.Get() == 1 || !BeginnersGuideLogic::IsPlayerFree() ||
       GuidePort::Get().IsStepActive() || !OperationActivityDataCenter::HasLimitActivity() ||
       IsLocalPanelOpen(UIPanelDefine::OperationLimitActivityPanel)) {
@@ -43,7 +45,8 @@ void OfferPopups::CheckIfOpenLimitActivityPanel(const Args&) {
 }
 
 void OfferPopups::ShowStageGift(const Args& paras) {
-  if (paras.empty() || !BeginnersGuideLogic::IsBeginnersGuideFinished() ||
+  if (paras.empty() || !HasScreen(UIPanelDefine::OperationSecondsKillPanel) ||
+      !BeginnersGuideLogic::IsBeginnersGuideFinished() ||
       !OperationActivityDataCenter::IsActivityOpen(ActivityType::STAGEGIFT) ||
       !RoleDataCenter::IsFunctionOpened(EmFunctionID::StageGift) ||
       OperationActivityDataCenter::IsSeckillGiftFinish()) {

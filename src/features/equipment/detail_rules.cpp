@@ -19,8 +19,9 @@ std::optional<TalentBonus> Take(std::map<int32_t, TalentBonus>& bonuses, int32_t
   return found.empty() ? std::nullopt : std::optional(found.mapped());
 }
 
-double Share(const TalentBonus& bonus) {
-  return bonus.displayKind == kPercentKind ? bonus.value / 10000.0 : bonus.value;
+// Divides last, so that halves stay exact.
+double Part(double whole, const std::optional<TalentBonus>& share) {
+  return share ? whole * share->value / (share->displayKind == kPercentKind ? 10000 : 1) : 0;
 }
 
 std::string Gain(double value, bool percent) {
@@ -36,12 +37,12 @@ std::vector<DetailLine> DetailLines(const EquipTemplateVO& row, TalentBonuses bo
   for (const auto& [attribute, base] : own) {
     if (base <= 0) continue;
     const auto share = Take(bonuses.percent, attribute), more = Take(bonuses.addition, attribute);
-    const double value = base * (1 + (share ? Share(*share) : 0)) + (more ? Share(*more) : 0);
+    const double value = base + Part(base, share) + Part(1, more);
     lines.push_back({attribute, Gain(value, false), share || more});
   }
   for (const auto& [attribute, bonus] : std::exchange(bonuses.addition, {})) {
     const auto share = Take(bonuses.percent, attribute);
-    const double value = bonus.Shown() * (1 + (share ? Share(*share) : 0));
+    const double value = bonus.Shown() + Part(bonus.Shown(), share);
     lines.push_back({attribute, Gain(value, bonus.displayKind == kPercentKind), true});
   }
   for (const auto& [attribute, bonus] : bonuses.percent)

@@ -27,8 +27,9 @@ void AddRefineLines(GearChoice& choice) {
     for (const auto [attribute, limit] : row->limits()) {
       const int32_t value = values[i++];
       if (attribute == 0) continue;
-      const int32_t most = EquipRefine::RaisedLimit(limit, refined->equipFinishSuccinct->grade);
-      choice.refine_lines.push_back({attribute, Format("{0:N0} / {1:N0}", value, most)});
+      const int32_t whole = EquipRefine::GetEquipmentRefineAttValue(*row, *refined, attribute);
+      const int32_t room = EquipRefine::RaisedLimit(limit, refined->equipFinishSuccinct->grade) - value;
+      choice.refine_lines.push_back({attribute, Format("{0:N0} / {1:N0}", whole, whole + room)});
     }
   }
   if (const auto advance = StaticDataCenter::GetAdvanceTemplateVO(choice.id, choice.refine_level))

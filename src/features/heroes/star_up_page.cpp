@@ -125,7 +125,9 @@ void StarUpPage::OnUpgradeBtnClicked() {
   for (size_t slot = 0; slot < kSlots; ++slot) {
     if (std::ssize(chosen_[slot]) < NeedOf(slot).count) return Toast("HeroSystem_Material_not_enought");
   }
-  const Callback<> confirm(this, &StarUpPage::Confirm);
+  const Callback<> confirm(this, [this, asked = chosen_] {
+    if (chosen_ == asked) Confirm();
+  });
   if (const std::string names = RareHeroNames(); !names.empty())
     return MUtils::ShowNotice(TextOf("HeroCompoundPanel_tips", names), confirm);
   if (!CheckCosts(ItemCosts())) return;

@@ -93,8 +93,8 @@ class UIStatueFramePanel : public recruit::RecruitTabPage {
     const auto& state = PantheonDataCenter::State();
     const auto currency = Settings().statueSacrificeConsType;
     if (currency.size() > 1) moneyCtrl->InitMoney(EItemType{currency[0]}, currency[1]);
-    isFree1_ = state.oneNextFreeTime < ServerNow();
-    isFree10_ = state.tenIsFirst == 0;
+    isFree1_ = state.drawsKnown && state.oneNextFreeTime < ServerNow();
+    isFree10_ = state.drawsKnown && state.tenIsFirst == 0;
     oneCost->Show(DrawCost(1));
     tenCost->Show(DrawCost(10));
     oneCost->SetShown(!isFree1_);
@@ -102,7 +102,9 @@ class UIStatueFramePanel : public recruit::RecruitTabPage {
     tenCost->SetShown(!isFree10_);
     tenBtnFreeText->SetShown(isFree10_);
     freeTimer->SetIsTime(!isFree1_);
+    freeTimer->SetShown(state.drawsKnown);
     if (isFree1_) return freeTimer->SetText(TextOf("Pantheon_FreeNow"));
+    if (!state.drawsKnown) return;
     freeTimer->ShowAs(TimeLeftForm::Clock, "statueTips60");
     freeTimer->AskAtEnd(Deadline::At(state.oneNextFreeTime), {this, &UIStatueFramePanel::EndTimer});
   }

@@ -8,6 +8,8 @@
 #include "data/soul_gear/soul_gear.h"
 #include "features/artifacts/public/artifacts.h"
 #include "features/city/public/screens.h"
+#include "framework/panels/open_panel.h"
+#include "panels/UIEquipmentTips.h"
 #include "shell/texts.h"
 #include "tables/rows/artifacts.h"
 #include "tables/rows/heroes.h"
@@ -49,6 +51,9 @@ class OtherPlayerHeroAttrPage : public OtherPlayerHeroPage {
     ShowStarSkill(*hero);
     RefreshPartsEquipment(*hero);
   }
+  void OnClickPart(UIIconCtrl* icon) {
+    MUtils::OpenPanel(UIPanelDefine::UIEquipmentTips, {icon->userDataArray.at(0)});
+  }
   void OnAllAttribtnClick() {
     const bool all = heroAttributes->node().IsActive();
     heroAttributes->node().SetActive(!all);
@@ -76,7 +81,9 @@ class OtherPlayerHeroAttrPage : public OtherPlayerHeroPage {
     for (UIIconCtrl* icon : partEquipmentList->GetComponentsInChildren<UIIconCtrl>(Inactive::Include)) {
       const auto worn = EquipmentParts(hero).GetPart(EquipmentPartType{++part});
       icon->node().SetActive(bool(worn));
-      if (worn) icon->SetInfo(worn->Conf.confID, EItemType::EquipmentType);
+      if (!worn) continue;
+      icon->SetInfo(worn->Conf.confID, EItemType::EquipmentType);
+      icon->userDataArray = {worn};
     }
   }
 
@@ -192,7 +199,9 @@ class OtherPlayerHeroYuhunPage : public OtherPlayerHeroPage {
 };
 
 const ComponentClass<NamedValueItem> kNamedValueItem;
-const ComponentClass<OtherPlayerHeroAttrPage, &OtherPlayerHeroAttrPage::OnAllAttribtnClick> kAttributePage;
+const ComponentClass<OtherPlayerHeroAttrPage, &OtherPlayerHeroAttrPage::OnAllAttribtnClick,
+                     &OtherPlayerHeroAttrPage::OnClickPart>
+    kAttributePage;
 const ComponentClass<OtherPlayerHeroArtifactPage> kArtifactPage;
 const ComponentClass<OtherPlayerHeroYuhunPage, &OtherPlayerHeroYuhunPage::OnClickSlot,
                      &OtherPlayerHeroYuhunPage::OnClickLastBtn, &OtherPlayerHeroYuhunPage::OnClickNextBtn>

@@ -8,6 +8,7 @@
 #include "features/talents/smelting.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_sample.h"
+#include "framework/panels/screen_part.h"
 #include "panels/EquipmentTalentBuildPopupPanel.h"
 #include "protocol/send.h"
 #include "shell/format_number.h"
@@ -33,8 +34,9 @@ int64_t MostCompounds(const talentItemTemplateVO& recipe) {
 Shared<RewardData> CellOf(int32_t kind, int32_t id) { return MakeRewardData({kind, id, 0}); }
 
 // Turns a material into a better one, as often as the player chooses. The piece is `TalentRecipe`.
-class RecipeDesk : public Component {
+class RecipeDesk : public ScreenPart {
  public:
+  void OnEnable() override { Listen(EmDataType::ITEM_IN_SLOT, &RecipeDesk::Recount); }
   void Show(const Recipe& recipe) {
     recipe_ = recipe;
     stepper->onChange = {this, &RecipeDesk::OnCount};
@@ -43,6 +45,7 @@ class RecipeDesk : public Component {
     Recount();
   }
   void Recount() {
+    if (!recipe_) return;
     const int64_t most = MostCompounds(*recipe_);
     sourceNumLabel->SetText(Join(OwnedSource(*recipe_), "/", recipe_->Num));
     sourceNumLabel->SetColor(most > 0 ? palette::kGain : palette::kLack);
@@ -140,14 +143,11 @@ class UIEquipGiftsQuickCompoundPanel : public UIPanelCtrlBase {
     if (!recipe) return ClosePanel();
     desk->Show(recipe);
     ShowCondition();
-    Listen(EmDataType::EquipGiftsCompound, &UIEquipGiftsQuickCompoundPanel::OnCompounded);
+    for (const auto type : {EmDataType::EquipGiftsCompound, EmDataType::ITEM_IN_SLOT})
+      Listen(type, &UIEquipGiftsQuickCompoundPanel::ShowCondition);
   }
 
  private:
-  void OnCompounded() {
-    desk->Recount();
-    ShowCondition();
-  }
   void ShowCondition() {
     const int64_t owned = OwnedCount(cost_->rewardKind, cost_->rewardId);
     conditionLabel->SetText(

@@ -92,8 +92,8 @@ class UIEquipGiftsNodeDetailPanel : public UIPanelCtrlBase {
     if (!talent) return ClosePanel();
     type_ = talent->serverData->talentType;
     state_ = EquipGiftsLearnState::NoStudy;
-    for (const auto type :
-         {EmDataType::EquipGiftsUpdate, EmDataType::EquipGiftsDecompose, EmDataType::EquipGiftsCompound})
+    for (const auto type : {EmDataType::EquipGiftsUpdate, EmDataType::EquipGiftsDecompose,
+                            EmDataType::EquipGiftsCompound, EmDataType::ITEM_IN_SLOT})
       Listen(type, &UIEquipGiftsNodeDetailPanel::Redraw);
     Redraw();
     if (!ShowsOthers()) TalentData::AskForState(*talent);

@@ -105,10 +105,12 @@ TEST_F(ArtifactScreensTest, AnAdvanceUsesUpACopyAndIsCelebrated) {
   Close("Global/ArtifactShowDetailPanel");
   Tap("advance");
   EXPECT_FALSE(IsOpen("City/ArtifactAdvanceSuccessPanel"));
-  Pass(1.6);
+  Close(kDetails);  // before the effect is over
   Settle();
   EXPECT_THAT(Texts("ArtifactAdvanceSuccessPanel"), AllOf(Contains("Grade 4"), Contains("Grade 5")));
   Close("City/ArtifactAdvanceSuccessPanel");
+  Open(kDetails, {Piece(kWorn)});
+  Tap("advanceTab");
   Tap("advance");  // there is no other copy
   EXPECT_TRUE(IsOpen("City/MaterialOriginPanel"));
   SignInAgain();

@@ -6,6 +6,7 @@
 #include "data/bag/bag_data_center.h"
 #include "data/equipment/equipment_data_center.h"
 #include "data/heroes/hero_data_center.h"
+#include "features/heroes/gear_choices.h"
 #include "features/heroes/rules.h"
 #include "support/game_test.h"
 
@@ -221,6 +222,19 @@ TEST_F(HeroScreensTest, GearIsWornAndTakenOffInTheChooser) {
   Tap("btnZhuangBei");
   EXPECT_GT(Hero(kMarlow).attack, bare);
   EXPECT_LT(Hero(5001).attack, with_ornament);
+}
+
+TEST_F(HeroScreensTest, ARefinedPieceShowsWhatAllItsGradesGive) {
+  const auto blade = std::ranges::find(BagDataCenter::GetEquipsInBag(1), "gear_sovereign_weapon",
+                                       [](const auto& piece) { return piece->equipTemplateVO->nameID; });
+  const int64_t key = (*blade)->Key();
+  for (const auto& [grade, value, shown] :
+       {std::tuple(0, 50, "50 / 100"), {1, 120, "220 / 220"}, {2, 0, "220 / 360"}}) {
+    Answer("GC_Equip_SuccinctInfo", Join(R"({"equipFinishSuccinctList": [{"key": )", key, R"(, "grade": )",
+                                         grade, R"(, "curValue1": )", value, "}]}"));
+    const auto choices = GearChoicesOf(*HeroDataCenter::GetHeroDataByKey(kMarlow), 1);
+    EXPECT_EQ((*std::ranges::find(choices, key, &GearChoice::key))->refine_lines.at(0).value, shown);
+  }
 }
 
 TEST_F(HeroScreensTest, ACostumeIsWornFromEitherScreen) {

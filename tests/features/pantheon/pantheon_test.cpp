@@ -58,6 +58,13 @@ TEST_F(PantheonScreensTest, DrawnPartsArePaidForAndKept) {
   EXPECT_EQ(Items(1701), offerings - 10);
 }
 
+TEST_F(PantheonScreensTest, NoDrawIsFreeBeforeTheServerSaysSo) {
+  Serve(Serving::Refusing);
+  Open(UIPanelDefine::DirectionalRecruitPanel, {2});
+  EXPECT_TRUE(IsShown("statueFrame/tenBtn"));
+  EXPECT_FALSE(IsShown("oneBtnFreeText") || IsShown("tenBtnFreeText"));
+}
+
 TEST_F(PantheonScreensTest, AnEmptyDrawStillEndsAtTheButtons) {
   Open(UIPanelDefine::DirectionalRecruitPanel, {2});
   Answer("GC_Draw_Part", R"({"drawPartList": []})");

@@ -131,6 +131,9 @@ TEST_F(ProfilesTest, AFriendIsRemovedOnlyAfterTheQuestion) {
 TEST_F(ProfilesTest, HeroesAreLookedAtWithTheirGearAndOneThatIsGoneGivesWayToTheFirst) {
   Visit(kOldFinch);
   Tap("checkHeroBtn");
+  Tap("partEquipmentList/slot/item");
+  EXPECT_THAT(Texts("UIEquipmentTips"), Contains(testing::StartsWith("+")));
+  Close("City/UIEquipmentTips");
   Tap("artifactTab");
   EXPECT_THAT(Texts("artifactPage"), Contains("Lv.21"));
   Tap("yuhunTab");
