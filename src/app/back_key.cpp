@@ -7,6 +7,8 @@
 #include "shell/game_state.h"
 #include "shell/guide.h"
 #include "shell/input_blocker.h"
+#include "shell/menu_screen.h"
+#include "shell/screen_slot.h"
 
 namespace game {
 namespace {
@@ -74,7 +76,8 @@ void GoBack(bool airship_is_base) {
   const bool is_base = in_login
                            ? screen.IsOneOf(kLoginBaseScreens)
                            : screen.IsOneOf(kBaseScreens) || (airship_is_base && screen.id == kAirshipScreen);
-  is_base || screen.id.empty() ? screen.manager.OpenPanel("Global/GameExitPanel") : screen.Close();
+  if (!is_base && !screen.id.empty()) return screen.Close();
+  if (!ScreenSlot<MenuScreen>::Call(&MenuScreen::CloseMenu)) screen.manager.OpenPanel("Global/GameExitPanel");
 }
 
 }  // namespace

@@ -7,10 +7,12 @@
 #include "framework/panels/open_panel.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_sample.h"
+#include "framework/prefs/player_prefer_entries.h"
 #include "panels/BattlePanel.h"
 #include "panels/UIBattlePausePanel.h"
 #include "shell/game_state.h"
 #include "shell/main_root.h"
+#include "shell/menu_screen.h"
 #include "shell/screen_slot.h"
 #include "shell/texts.h"
 #include "shell/tokens.h"
@@ -19,7 +21,7 @@ namespace game::battle_hud {
 namespace {
 
 // Hands the fight's events to its parts, and holds the speed and pause buttons.
-class UIBattlePanel : public UIPanelCtrlBase, public battle::BattleHud {
+class UIBattlePanel : public UIPanelCtrlBase, public battle::BattleHud, public MenuScreen {
  public:
   UIBattlePanel() { motion = PanelMotion::None; }
 
@@ -29,6 +31,7 @@ class UIBattlePanel : public UIPanelCtrlBase, public battle::BattleHud {
     effects_->node().SetActive(HasFight());
     if (!HasFight()) return;
     Keep(ScreenSlot<battle::BattleHud>::Fill(*this));
+    Keep(ScreenSlot<MenuScreen>::Fill(*this));
     if (AppEvents::Exists())
       AppEvents::Current().focused.Add(Callback<bool>(&Scope(), [this](bool focused) { OnFocus(focused); }));
     Init();
@@ -46,7 +49,16 @@ class UIBattlePanel : public UIPanelCtrlBase, public battle::BattleHud {
     effects_->node().SetActive(false);
   }
 
-  // The back key.
+  bool CloseMenu() override {
+    if (!HasFight()) return false;
+    const bool was_paused = club_pause_panel_->IsActive(), had_help = posted_->IsHelpOpen(),
+               had_menu = Fight().SelectedPost().has_value();
+    if (was_paused) OnContinueGame();
+    posted_->onPopCloseBtnClick();
+    Fight().SelectPost(std::nullopt);
+    return was_paused || had_help || had_menu;
+  }
+
   void CloseClick() override {
     if (!HasFight()) return ClosePanel();
     if (club_pause_) return OnContinueGame();
@@ -60,6 +72,9 @@ class UIBattlePanel : public UIPanelCtrlBase, public battle::BattleHud {
       Interrupt();
       SetGameSpeed(1);
     }
+    if (event.kind == EventKind::PhaseChanged &&
+        battle::EBattleState{event.id} == battle::EBattleState::FIGHTING)
+      SetGameSpeed(has_speed_ && IsFunctionOpen(EmFunctionID::PveSpeedDouble) ? kChosenSpeed.Get() : 1);
     for (HudPart* part : parts_) part->OnBattleEvent(Sim(), event);
   }
 
@@ -70,7 +85,9 @@ class UIBattlePanel : public UIPanelCtrlBase, public battle::BattleHud {
   bool CacheJieSuanMsg() override { return effects_->CacheJieSuanMsg(); }
 
   void OnGameSpeed() {
-    if (speed_ > 1 || CheckFunction(EmFunctionID::PveSpeedDouble)) SetGameSpeed(speed_ > 1 ? 1 : 2);
+    if (speed_ == 1 && !CheckFunction(EmFunctionID::PveSpeedDouble)) return;
+    SetGameSpeed(speed_ > 1 ? 1 : 2);
+    kChosenSpeed.Set(speed_);
   }
 
   void OnPauseGame() {
@@ -157,6 +174,7 @@ class UIBattlePanel : public UIPanelCtrlBase, public battle::BattleHud {
     Main::SetGameSpeed(static_cast<float>(speed));
   }
 
+  static constexpr PreferEntry<int32_t> kChosenSpeed{"BattleSpeed", 1};
   static constexpr float kManaRoom = 376;
   static constexpr float kSlideSeconds = 0.4f, kSlideWay = 140;
 

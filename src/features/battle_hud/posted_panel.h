@@ -23,6 +23,7 @@ class UIBattlePostedPanel : public HudPart {
   void OnClickCampTip();
   void onTipMarkBtnClick() { help_->SetActive(!help_->IsActive()); }
   void onPopCloseBtnClick() { help_->SetActive(false); }
+  bool IsHelpOpen() const { return help_->IsActive(); }
 
  private:
   Field<UILabel> level_name_{"waveNameLabel"};

@@ -34,6 +34,7 @@
 #include "protocol/tower.h"
 #include "shell/game_state.h"
 #include "shell/guide.h"
+#include "shell/menu_screen.h"
 #include "shell/screen_slot.h"
 #include "shell/server_clock.h"
 #include "shell/texts.h"
@@ -57,13 +58,14 @@ constexpr std::pair<EmFunctionID, void (*)()> kOpeningRequests[] = {
     {EmFunctionID::Club, [] { ClubCGMessage::CG_Get_Club_Id(0); }},
     {EmFunctionID::ClimbTower, [] { TowerCGMessage::CG_Tower_Info(); }}};
 
-class MainCityUIPanel : public UIPanelCtrlBase, public MainCityScreen, public CityButtons {
+class MainCityUIPanel : public UIPanelCtrlBase, public MainCityScreen, public CityButtons, public MenuScreen {
  public:
   MainCityUIPanel() { showMoney = true; }
 
   void OnOpen(const Args&) override {
     Keep(ScreenSlot<MainCityScreen>::Fill(*this));
     Keep(ScreenSlot<CityButtons>::Fill(*this));
+    Keep(ScreenSlot<MenuScreen>::Fill(*this));
     Watch(EmDataType::PLAYERINFO, &MainCityUIPanel::SetPlayerInfo);
     Watch(EmDataType::LadderMatchLastWeekInfo, &MainCityUIPanel::SetLadderMatchHeadFrame);
     Listen(EmDataType::OperationActivityShowList, &MainCityUIPanel::UpdateOperationActivity);
@@ -117,6 +119,12 @@ class MainCityUIPanel : public UIPanelCtrlBase, public MainCityScreen, public Ci
     if (shown) return;
     group.SetScale({0, 1, 1});
     TweenScale::Start(group, kUnfoldSeconds, {1, 1, 1});
+  }
+
+  bool CloseMenu() override {
+    const bool was_open = equipOrnamnetGroup->IsShown();
+    equipOrnamnetGroup->SetShown(false);
+    return was_open;
   }
 
   void CheckNewbieUpPop() {

@@ -5,7 +5,9 @@
 #include "framework/panels/panel_class.h"
 #include "panels/GameExitPanel.h"
 #include "platform/platform_manager.h"
+#include "shell/game_state.h"
 #include "shell/texts.h"
+#include "shell/tokens.h"
 #include "widgets/buttons/button3.h"
 
 namespace game::global {
@@ -16,6 +18,7 @@ constexpr int kExitLockSeconds = 3;
 class UIGameExit : public UIPanelCtrlBase {
  public:
   void OnOpen(const Args&) override {
+    if (GameStateManager::Instance().IsInBattle()) Keep(PauseGame());
     StopRoutines();
     StartRoutine(UnlockExit(*exitBtn, *ExitLabel));
   }

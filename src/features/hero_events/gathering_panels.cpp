@@ -86,12 +86,12 @@ class UIHeroGatheringPanel : public UIPanelCtrlBase {
     ShowPage(0);
     Listen(EmDataType::HeroGatheringShow, &UIHeroGatheringPanel::OnHeroGatheringShow);
     Listen(EmDataType::HeroGatheringRewardShow, &UIHeroGatheringPanel::OnShowReward);
+    OpenWhenClose(UIPanelDefine::WorldBossEntencePanel);
     if (!IsGatheringOpen()) return ClosePanel();
     AskForDetail();
   }
   void OnClose() override {
     ActivitydataCenter::ClearAllHeroGather();
-    MUtils::OpenPanel(UIPanelDefine::WorldBossEntencePanel);
     Publish(EmDataType::TimeLimitEntryUpdate);
   }
 

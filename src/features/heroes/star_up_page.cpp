@@ -3,13 +3,13 @@
 #include <algorithm>
 
 #include "data/cross_alliance/cross_alliance_data_center.h"
+#include "data/go_to.h"
 #include "data/items/reward_popup.h"
 #include "data/open_panels.h"
 #include "data/resonance/resonance_crystal.h"
 #include "engine/scene/component_class.h"
 #include "panels/ChooseHeroNeedMaterialItemPanel.h"
 #include "panels/HeightStarModelShowPanel.h"
-#include "panels/HeroCompoundPanel.h"
 #include "panels/UIOrnamentPickPanel.h"
 #include "shell/notices.h"
 #include "shell/tokens.h"
@@ -136,7 +136,7 @@ void StarUpPage::OnUpgradeBtnClicked() {
   Confirm();
 }
 
-void StarUpPage::OnWorkshopClick() { MUtils::OpenPanel(UIPanelDefine::HeroCompoundPanel, {0}); }
+void StarUpPage::OnWorkshopClick() { GoTo("City/HeroCompoundPanel,0"); }
 
 // Those in slots that any hero could fill.
 std::string StarUpPage::RareHeroNames() const {

@@ -56,6 +56,7 @@ void HeroPortraitCtrl::SetPortrait(const PortraitValues& hero) {
   ShowQualityFrame(hero.isEliteTranscriptHero);
   part::Show(trialHeroFlag, false);
   if (hero.isEliteTranscript != -1 || showType == ItemInfo::ShowType::ST_Job) ArrangeKinds();
+  if (posLbl) posLbl->node().Parent()->SetActive(false);
 }
 
 void HeroPortraitCtrl::SetPortrait(int32_t skinID, const HeroTemplateVO& temp, bool showName,
