@@ -1,4 +1,5 @@
 #include "data/charge/charge_data_center.h"
+#include "data/charge/vip_gift_screen.h"
 #include "data/dots/city_dots.h"
 #include "data/dots/dots.h"
 #include "data/mirror.h"
@@ -13,7 +14,9 @@
 #include "panels/UIRedPacketResultPanel.h"
 #include "protocol/answers.h"
 #include "protocol/chargefee.h"
+#include "protocol/vip.h"
 #include "shell/pop_tips.h"
+#include "shell/screen_slot.h"
 #include "shell/texts.h"
 #include "tables/rows/recharge.h"
 
@@ -86,6 +89,13 @@ void GC_Update_MonthCard_Info(const Shared<GC_Update_MonthCard_Info_Msg>& msg) {
   Publish(EmDataType::MONTH_CARD_DATA);
 }
 
+void TellDailyVipGift(bool collected) {
+  ChargeDataCenter::State().hasGetDailyVipGifBag = collected;
+  ScreenSlot<VipGiftScreen>::Call(&VipGiftScreen::OnDailyGiftStatusUpdate);
+}
+void GC_Show_VipDailyGift(const Shared<GC_Show_VipDailyGift_Msg>& msg) { TellDailyVipGift(msg->isDraw == 1); }
+void GC_Draw_VipDailyGift(const Shared<GC_Draw_VipDailyGift_Msg>& msg) { TellDailyVipGift(msg->isDraw == 1); }
+
 void GC_Show_ChargeFee(const Shared<GC_Show_ChargeFee_Msg>& msg) {
   MUtils::OpenPanel(UIPanelDefine::UIRedPacketOpenPanel, {msg});
 }
@@ -103,9 +113,9 @@ void GC_ChargeFee_Time(const Shared<GC_ChargeFee_Time_Msg>& msg) {
 }
 
 const AnswerHandlers kChargeHandlers{
-    GC_Get_SeckillCharge,    GC_Get_SeckillReward,          GC_Charge_First_By_Day,
-    GC_Charge_First_Double,  GC_Update_Charge_First_Double, GC_Charge_Direct,
-    GC_Update_Limit_Package, GC_Show_MonthCard_Info,        GC_Update_MonthCard_Info};
+    GC_Get_SeckillCharge,          GC_Get_SeckillReward, GC_Charge_First_By_Day,  GC_Charge_First_Double,
+    GC_Update_Charge_First_Double, GC_Charge_Direct,     GC_Update_Limit_Package, GC_Show_MonthCard_Info,
+    GC_Update_MonthCard_Info,      GC_Show_VipDailyGift, GC_Draw_VipDailyGift};
 const AnswerHandlers kRedPacketHandlers{GC_Show_ChargeFee, GC_Rob_ChargeFee, GC_Click_Best_ChargeFee,
                                         GC_FeeRmb_Info, GC_ChargeFee_Time};
 

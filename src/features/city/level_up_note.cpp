@@ -28,7 +28,7 @@ class LevelUpNotePanel : public UIPanelCtrlBase {
   }
   // An offer that came with the new level has waited for the note.
   void OnClose() override {
-    if (HasScreen(UIPanelDefine::OperationLimitActivityPanel))
+    if (game::HasScreen(UIPanelDefine::OperationLimitActivityPanel))
       OperationActivityDataCenter::OpenPendingLimitOffer("LevelUPNotePanel");
   }
   void OnOkBtnClicked() { CloseClick(); }

@@ -1,8 +1,17 @@
+#include "data/activities/operation_activity_data_center.h"
+#include "data/items/owned.h"
 #include "data/role/role_data_center.h"
+#include "features/charge/limited_gifts.h"
+#include "features/charge/products.h"
+#include "panels/FirstChargePanel.h"
+#include "panels/OperationLimitActivityPanel.h"
 #include "panels/RechrgeResultPanel.h"
+#include "panels/UIRechargePanel.h"
 #include "panels/VanTorPanel.h"
 #include "shell/download_manager.h"
+#include "shell/texts.h"
 #include "support/game_test.h"
+#include "tables/rows/recharge.h"
 
 namespace game {
 namespace {
@@ -18,9 +27,9 @@ TEST_F(ChargeTest, ADirectChargeRaisesTheDiamonds) {
   EXPECT_THAT(Texts(), Contains("$9.99"));
   Tap("buy");
   EXPECT_THAT(Sent(), Contains("CG_Charge_Direct chargeId=4"));
-  EXPECT_EQ(RoleDataCenter::Resources().diamond, before + 680);
+  EXPECT_EQ(RoleDataCenter::Resources().diamond, before + 750);
   SignInAgain();
-  EXPECT_EQ(RoleDataCenter::Resources().diamond, before + 680);
+  EXPECT_EQ(RoleDataCenter::Resources().diamond, before + 750);
 }
 
 // Of an edition that leaves it to the player to say so.
@@ -35,7 +44,87 @@ TEST_F(ChargeTest, AnOrderThatThePlayerHasPaidIsDeliveredOnce) {
     Tap("paid");
     Pass(1);
   }
-  EXPECT_EQ(RoleDataCenter::Resources().diamond, before + 680);
+  EXPECT_EQ(RoleDataCenter::Resources().diamond, before + 750);
+}
+
+TEST_F(ChargeTest, CardsComeBeforeGemsUnlessTheGameIsInReview) {
+  const auto ids = [](const charge::Customer& customer) {
+    std::vector<int32_t> found;
+    for (const auto& item : charge::ProductsFor(customer)) found.push_back(item.product->ID);
+    return found;
+  };
+  using testing::ElementsAre;
+  EXPECT_THAT(ids({.first_month = true, .first_week = true}), ElementsAre(210, 209, 2, 3, 4, 5, 6, 7));
+  EXPECT_THAT(ids({.first_month = true}), ElementsAre(209, 202, 2, 3, 4, 5, 6, 7));
+  EXPECT_THAT(ids({}), ElementsAre(202, 1, 2, 3, 4, 5, 6, 7));
+  EXPECT_THAT(ids({.in_review = true}), ElementsAre(2, 3, 4, 5, 6, 7));
+}
+
+TEST_F(ChargeTest, TheGiftOfTheDayIsCollectedOnceADay) {
+  constexpr int32_t kGifts = 2, kGiftOfVip1 = 521;
+  const auto owned = [] { return OwnedCount(EItemType::NormalItem, kGiftOfVip1); };
+  const int64_t before = owned();
+  Open(panels::UIRechargePanel, {kGifts});
+  Tap("claim");
+  EXPECT_EQ(owned(), before + 1);
+  EXPECT_THAT(Texts("claim"), Contains(TextOf("Task_button_gained")));
+  ComeBackAfter(24);
+  Open(panels::UIRechargePanel, {kGifts});
+  Tap("claim");
+  EXPECT_EQ(owned(), before + 2);
+}
+
+TEST_F(ChargeTest, AFirstPurchaseIsFollowedByAGiftEachDay) {
+  Open(panels::FirstChargePanel);
+  Tap("recharge");
+  EXPECT_THAT(Sent(), Contains("CG_Charge_Direct chargeId=211"));
+  for (int day = 1; day <= 3; ++day) {
+    const int64_t gems = OwnedCount(EItemType::Diamond);
+    Open(panels::FirstChargePanel);
+    EXPECT_THAT(Texts("dailyAbout"), Contains(TextOf("firstCharge9", day, 3)));
+    Tap("recharge");
+    EXPECT_EQ(OwnedCount(EItemType::Diamond), gems + 100);
+    ComeBackAfter(24);
+  }
+  Open(panels::FirstChargePanel);
+  EXPECT_TRUE(IsShown("dayTaken"));
+}
+
+TEST_F(ChargeTest, EachParcelOpensTheNextOne) {
+  Open(panels::OperationLimitActivityPanel);
+  for (const char* parcel : {"Limited_Chain1", "Limited_Chain2", "Limited_Chain3"}) {
+    const int last = static_cast<int>(charge::LimitedGifts().size()) - 1;
+    EXPECT_THAT(Texts(Join("giftList/", last)), Contains(TextOf(parcel)));
+    Tap(Join("giftList/", last, "/buyGift"));
+  }
+  for (const auto& gift : charge::LimitedGifts())
+    EXPECT_NE(gift->limitActivityType, EmLimitActivityType::GiftChain);
+}
+
+TEST_F(ChargeTest, LimitedGiftsAreReadAsTheirKindOfActivityWritesThem) {
+  const auto gift = [](int32_t type, int32_t id, std::string_view progress) {
+    OperationActivityState& state = OperationActivityDataCenter::State();
+    state.LimitActivityID = {type};
+    const auto entry = MakeShared<ActivityList>();
+    std::tie(entry->type, entry->activityId, entry->activityKind) = std::tuple(type, id, 1);
+    entry->activityName = "event_bargains";
+    const auto activity = MakeShared<OperationActiviyData>(entry);
+    activity->activityItemDetail = MakeShared<GC_Show_ActivityDetail_Msg>();
+    activity->activityItemDetail->endTime = 7;
+    activity->activityItemDetail->activityItemBeanList = MakeShared<List<Shared<ActivityItemBean>>>();
+    activity->activityItemDetail->activityItemBeanList->push_back(MakeShared<ActivityItemBean>());
+    activity->activityItemDetail->activityItemBeanList->front()->progress = progress;
+    state.activityList = {activity};
+    state.activityGiftChain = nullptr;
+    const auto gifts = charge::LimitedGifts();
+    return gifts.empty() ? std::tuple(0, 0, int64_t{0}, 0)
+                         : std::tuple(gifts[0]->buyTimes, gifts[0]->limitTimes, gifts[0]->surplusTime,
+                                      gifts[0]->openlevel);
+  };
+  EXPECT_EQ(gift(456, 1, "1#3"), std::tuple(1, 3, 7, 0));
+  EXPECT_EQ(gift(480, 1, "1#3#99"), std::tuple(1, 3, 99, 0));
+  EXPECT_EQ(gift(156, -1, "1#3#0#99#0#0#0#5"), std::tuple(1, 3, 99, 5));
+  EXPECT_EQ(gift(156, -1, "3#3#0#99#0#0#0#5"), std::tuple(0, 0, 0, 0));  // sold out
 }
 
 }  // namespace

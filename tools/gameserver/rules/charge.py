@@ -1,8 +1,11 @@
 """Purchases for money, of which none moves here: a direct charge is granted, and so is an order once the client asks
 for its goods."""
 from kit import *
+from rules import mail
 
 CARD_DAYS = {1: 30, 2: 36500, 3: 7}  # by the product's isMonthCard
+FIRST_CARDS = {4: 1, 5: 3}  # for newcomers: the card that such a product buys
+UNUSED, RUNS = 0, 1  # a card's status
 WAITS, DELIVERED = 0, 1
 PURCHASES = []
 
@@ -13,23 +16,50 @@ def purchase(function):
     return function
 
 
+def cards(game):
+    """One for each card that is sold, bought or not."""
+    held = game.fields("GC_Show_MonthCard_Info")["monthCardList"]
+    for row in table("ChargeTemplateVO").rows:
+        if row.isMonthCard and all(card["rechargeId"] != row.statusID for card in held):
+            held.append({"rechargeId": row.statusID, "status": UNUSED, "endTime": 0, "historyBuyTimes": 0})
+    for card in held:
+        card["status"] = RUNS if card["endTime"] > now() else UNUSED
+    return held
+
+
+def pay_day(game, card):
+    """The card's gems come by mail, once a day."""
+    row = next(iter(table("ChargeTemplateVO").where(statusID=card["rechargeId"])))
+    paid = game.state("cards").setdefault("paid", {})
+    if card["status"] == RUNS and row.monthCardDailyGet and paid.get(str(row.statusID)) != this_day():
+        paid[str(row.statusID)] = this_day()
+        mail.send(game, row.nameLangId, "charge_card_mail", [reward(Kind.Diamond, 0, row.monthCardDailyGet)])
+
+
+@at_login
+def GC_Show_MonthCard_Info(game):
+    for card in cards(game):
+        pay_day(game, card)
+    yield {"monthCardList": cards(game)}
+
+
 @purchase
 def extend_card(game, row):
     """A card runs on from its end."""
-    if row.isMonthCard not in CARD_DAYS:
+    kind = FIRST_CARDS.get(row.isMonthCard, row.isMonthCard)
+    if kind not in CARD_DAYS:
         return
-    cards = game.fields("GC_Show_MonthCard_Info")["monthCardList"]
-    card = next((each for each in cards if each["rechargeId"] == row.statusID), None)
-    if not card:
-        card = {"rechargeId": row.statusID, "status": 0, "endTime": 0, "historyBuyTimes": 0}
-        cards.append(card)
-    card["endTime"] = max(card["endTime"], now()) + CARD_DAYS[row.isMonthCard] * DAY
+    status = next(iter(table("ChargeTemplateVO").where(isMonthCard=kind))).statusID
+    card = next(each for each in cards(game) if each["rechargeId"] == status)
+    card["endTime"] = max(card["endTime"], now()) + CARD_DAYS[kind] * DAY
     card["historyBuyTimes"] += 1
+    card["status"] = RUNS
     game.push("GC_Update_MonthCard_Info", {"monthCardList": card})
+    pay_day(game, card)
 
 
 def deliver(game, row):
-    game.give(Kind.Diamond, 0, row.awardNum)
+    game.give(Kind.Diamond, 0, row.awardNum + row.notFirstGive)
     game.give(Kind.vipnumber, 0, row.getVIPExp)
     for follow in PURCHASES:
         follow(game, row)

@@ -17,6 +17,14 @@ def mail_with(game, key):
     raise Refused()
 
 
+def send(game, title, content, rewards, *values):
+    """A new mail. Title and content are text keys, of which the content takes the values."""
+    mail = {"key": game.new_key(), "title": title, "content": content, "contentParamList": [str(each) for each in values],
+            "createtime": now(), "status": UNREAD, "rewardDataList": rewards}
+    mails(game).insert(0, mail)
+    game.push("GC_UpDate_Email_List", {"updateEmailList": [mail | {"statusType": ADDED}]})
+
+
 def collect(game, mail):
     if mail["status"] == COLLECTED:
         return []

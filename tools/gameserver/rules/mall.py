@@ -55,7 +55,7 @@ def CG_Request_Mall_List(game, request):
 @rule
 def CG_Buy_Mall(game, request):
     row, vip = table("PvPshopTemplateVO").get(request.shopId), role(game)["vipLv"]
-    if not row or request.count < 1 or vip < row.vip:
+    if not row or row.chargeID or request.count < 1 or vip < row.vip:
         raise Refused()
     info = mall_info(game, row)
     before = info["buyCount"]

@@ -9,6 +9,7 @@ VISIT = 1  # the task that every day begins with
 COUNTED = {"CG_War_Report": (2, 3, 101), "CG_Dekaron_Pass": (2, 3, 101), "CG_Get_On_Hook_Reward": (4, 102), "CG_War_Sweeps": (5, 103)}
 MEASURES = {  # by the row's text
     "task_reach_level": lambda game: role(game)["lv"],
+    "task_reach_vip": lambda game: role(game)["vipLv"],
     "task_own_heroes": lambda game: len(game.fields("GC_HeroDetailedList_Show")["showHeroDetailedList"]),
 }
 

@@ -1,0 +1,111 @@
+#include "data/items/item_helpers.h"
+#include "data/role/role_screens.h"
+#include "features/activities/public/activity_view.h"
+#include "features/charge/public/sales.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
+#include "framework/panels/panel_sample.h"
+#include "panels/FirstChargePanel.h"
+#include "shell/screen_slot.h"
+#include "shell/texts.h"
+#include "tables/rows/constants.h"
+#include "tables/rows/heroes.h"
+#include "tables/rows/items.h"
+#include "tables/rows/recharge.h"
+#include "tables/static_data_center.h"
+#include "widgets/buttons/button3.h"
+#include "widgets/items/award_grid.h"
+#include "widgets/items/pack_list.h"
+#include "widgets/stage/hero_theatre.h"
+
+namespace game::charge {
+namespace {
+
+// A first purchase at a good price, and gifts on the days after it.
+class UINewFirstChargePanel : public PanelOf<panels::FirstChargePanel> {
+ public:
+  void OnOpen() override {
+    const auto pack =
+        ItemTemplateVODataCenter::GetTemplateVO(StaticDataCenter::GetConstVO()->firstRecharge, true);
+    const Rewards rewards =
+        pack ? Rewards(MUtils::MakeGiftTemplateVoToRewardDataList(pack->useID)) : Rewards();
+    firstChargeReward->ShowAwards(rewards.ToRewardData());
+    if (!rewards.empty()) ShowHero(rewards.front());
+    dailyReward->ShowAwards(Rewards(Offer().rewards()).ToRewardData());
+    discount->SetText(Join(Offer().discount, "%"));
+    Watch(EmDataType::FIRST_RECHARGE_DATA, &UINewFirstChargePanel::UpdateFirstChargeData);
+  }
+
+  void OnClickRechargeBtn() {
+    if (IsBought()) return ChargeCGMessage::CG_Charge_First_Draw(true);
+    Buy(Product());
+  }
+
+ private:
+  static const firstChargeConsTemplateVO& Offer() {
+    return *firstChargeConsTemplateVODataCenter::GetTemplateVO(1, true);
+  }
+  static ChargeDataCenter::Product Product() {
+    return ChargeDataCenter::GetChargeTemplateVOByStatus(Offer().statusID);
+  }
+  static const Shared<GC_Charge_First_By_Day_Msg>& Record() {
+    return ChargeDataCenter::State().firstRechargeDayInfo;
+  }
+  static bool IsBought() { return Record() && Record()->chargeFirst != 0; }
+
+  void ShowHero(const Amount& reward) {
+    const auto hero =
+        EItemType{reward.kind} == EItemType::Hero ? StaticDataCenter::GetHeroTemplate(reward.id) : nullptr;
+    theatre->node().SetActive(hero != nullptr);
+    if (hero) theatre->Show(*hero);
+  }
+
+  void UpdateFirstChargeData() {
+    const bool bought = IsBought();
+    giftTaken->SetActive(bought);
+    discountPlate->SetActive(!bought);
+    endsIn->SetActive(!bought);
+    bought ? ShowDays() : ShowOffer();
+  }
+  void ShowOffer() {
+    if (Record())
+      activities::ShowTimeLeft(*countDown, Record()->surplusTime, {this, &UINewFirstChargePanel::endTimer});
+    dayTaken->SetActive(false);
+    dailyAbout->SetText(TextOf("firstCharge4"));
+    const auto product = Product();
+    vip->SetText(TextOf("firstCharge5", product ? product->getVIPExp : 0));
+    recharge->label->SetText(PriceOf(product));
+    recharge->SetIsEnabled(product != nullptr);
+  }
+  void ShowDays() {
+    const int32_t days = Record()->days, all_days = Offer().claimTimes;
+    const bool waits = days <= all_days && Record()->status == 1;
+    dayTaken->SetActive(!waits);
+    dailyAbout->SetText(TextOf("firstCharge9", std::min(days, all_days), all_days));
+    vip->SetText(TextOf("firstCharge10"));
+    recharge->label->SetText(TextOf("firstCharge11"));
+    recharge->SetIsEnabled(waits);
+  }
+  void endTimer() {
+    ClosePanel();
+    ScreenSlot<MainCityScreen>::Call(&MainCityScreen::RefreshTopBtn, EmFunctionID::FisrtRecharge);
+  }
+
+  Field<HeroTheatre> theatre{"theatre"};
+  Field<AwardGridCtrl> firstChargeReward{"firstChargeReward"};
+  Field<Node> giftTaken{"giftTaken"};
+  Field<AwardGridCtrl> dailyReward{"dailyReward"};
+  Field<Node> dayTaken{"dayTaken"};
+  Field<UILabel> dailyAbout{"dailyAbout"};
+  Field<Node> discountPlate{"discountPlate"};
+  Field<UILabel> discount{"discount"};
+  Field<Node> endsIn{"endsIn"};
+  Field<UICountDownTimer> countDown{"countDown"};
+  Field<UILabel> vip{"vip"};
+  Field<UIButton3> recharge{"recharge"};
+};
+const PanelClass<UINewFirstChargePanel, &UINewFirstChargePanel::OnClickRechargeBtn> kFirstPurchasePanel(
+    panels::FirstChargePanel);
+
+}  // namespace
+}  // namespace game::charge

@@ -1,0 +1,193 @@
+#include "features/charge/vip_levels.h"
+
+#include <algorithm>
+
+#include "data/charge/vip_gift_screen.h"
+#include "data/role/role_data_center.h"
+#include "data/shop/shop_data_center.h"
+#include "features/charge/products.h"
+#include "framework/panels/open.h"
+#include "panels/TotalShop.h"
+#include "panels/UIRechargePanel.h"
+#include "protocol/vip.h"
+#include "shell/screen_slot.h"
+#include "shell/texts.h"
+#include "tables/by_column.h"
+#include "tables/rows/competition.h"
+#include "tables/rows/items.h"
+#include "tables/rows/recharge.h"
+#include "tables/rows/tasks.h"
+#include "widgets/buttons/button3.h"
+#include "widgets/grid/super_grid.h"
+#include "widgets/items/award_grid.h"
+#include "widgets/items/price.h"
+#include "widgets/live_values.h"
+#include "widgets/parts.h"
+
+namespace game::charge {
+namespace {
+
+// The contents of a gift pack; nothing for item 0.
+void ShowPack(AwardGridCtrl& awards, int32_t item) {
+  const auto pack = item > 0 ? ItemTemplateVODataCenter::GetTemplateVO(item, true) : nullptr;
+  if (pack) awards.ShowGiftItem(pack->useID);
+}
+
+class VipScoreCtrl : public ScreenPart {
+ public:
+  void OnEnable() override { Watch(EmDataType::PLAYERINFO, &VipScoreCtrl::SetData); }
+
+ private:
+  void SetData() {
+    const int32_t level = RoleDataCenter::Info().vipLv, points = RoleDataCenter::Info().vipIntegral;
+    const VipGoal goal = NextVipLevel(level);
+    curVip->SetText(TextOf("PlayerTag_Vip", level));
+    score->SetText(Format("{0:N0}/{1:N0}", points, goal.points));
+    slider->SetValue(Ratio(points, goal.points), false);
+    upgrade->SetText(goal.reached ? TextOf("Vip_Highest")
+                                  : TextOf("Vip_PointsLeft", goal.points - points, goal.level));
+  }
+
+  Field<UILabel> curVip{"curVip"};
+  Field<UILabel> score{"score"};
+  Field<UIProgressBar> slider{"slider"};
+  Field<UILabel> upgrade{"upgrade"};
+};
+const ComponentClass<VipScoreCtrl> kScoreClass;
+
+class VipPrivilegeItem : public UISuperGridItemCtrl {
+ public:
+  void SetInfo() override {
+    const auto row = Data<vipExhibitionTemplateVO>();
+    icon->SetImage(row->icon);
+    tips->SetText(TextOf(row->tips));
+    newMark->SetActive(row->type == kNew);
+    upMark->SetActive(row->type == kImproved);
+  }
+
+ private:
+  static constexpr int32_t kNew = 1, kImproved = 2;
+  Field<UIImageCtrl> icon{"icon"};
+  Field<UILabel> tips{"tips"};
+  Field<Node> newMark{"newMark"};
+  Field<Node> upMark{"upMark"};
+};
+const ComponentClass<VipPrivilegeItem> kPrivilegeClass;
+
+// What a VIP level brings: as pictures, or line by line where the layout has no list of them.
+class VipPrivilegeCtrl : public VipLevelPage {
+ private:
+  void Show(const VipPrivilegeTemplateVO& row) override {
+    if (exhibition) {
+      std::vector<Ptr<const vipExhibitionTemplateVO>> shown;
+      for (const auto* each : AllBy<&vipExhibitionTemplateVO::vip>(row.vipLv)) shown.emplace_back(each);
+      exhibition->SetInfoList(shown, privilege, {.bResetPos = true});
+    }
+    part::Write(privileges, {TextOf(row.vipPrivilegeTypeID)});
+    const Rewards reached = RewardsForReaching(row.vipLv);
+    reachedPart->SetActive(!reached.empty());
+    levelRewards->ShowAwards(reached.ToRewardData());
+    dailyPart->SetActive(row.vipDailyGift > 0);
+    ShowPack(*dailyRewards, row.vipDailyGift);
+  }
+
+  Field<UISuperGrid> exhibition{"exhibition"};
+  Field<VipPrivilegeItem> privilege{"privilege"};
+  Field<UILabel> privileges{"privileges"};
+  Field<Node> reachedPart{"reachedPart"};
+  Field<AwardGridCtrl> levelRewards{"levelRewards"};
+  Field<Node> dailyPart{"dailyPart"};
+  Field<AwardGridCtrl> dailyRewards{"dailyRewards"};
+};
+const ComponentClass<VipPrivilegeCtrl> kPrivilegesClass;
+
+// The chest that each VIP level may buy, and the gift that it gets every day.
+class UIVipGifTab : public VipLevelPage, public VipGiftScreen {
+ public:
+  void OnEnable() override {
+    slot_ = ScreenSlot<VipGiftScreen>::Fill(*this);
+    VipLevelPage::OnEnable();
+    Watch(EmDataType::SHOP_BUY, &UIVipGifTab::Redraw);
+    VipCGMessage::CG_Show_VipDailyGift(true);
+  }
+  void OnDisable() override {
+    slot_ = nullptr;
+    VipLevelPage::OnDisable();
+  }
+  void OnDailyGiftStatusUpdate() override { Redraw(); }
+
+  void OnBuyBtnClicked() { Open(panels::TotalShop, kGiftsTab); }
+  void OnNotBuyBtnClicked() { Open(panels::UIRechargePanel); }
+  void OnClaimClick() { VipCGMessage::CG_Draw_VipDailyGift(true); }
+
+ private:
+  static constexpr int32_t kGiftsTab = 2;
+
+  void Show(const VipPrivilegeTemplateVO& row) override {
+    const int32_t own_level = RoleDataCenter::Info().vipLv;
+    const auto offer = ShopDataCenter::FindShopDataByVipLv(row.vipLv);
+    chestPart->SetActive(row.vipGift > 0);
+    ShowPack(*chestRewards, row.vipGift);
+    chestPrice->node().SetActive(offer != nullptr);
+    if (offer) chestPrice->Show(offer->CostOf(1));
+    part::ShowText(chestWorth, {offer ? TextOf("shop_original_price", offer->tmpl->price) : ""});
+    buy->node().SetActive(own_level >= row.vipLv);
+    buy->SetIsEnabled(offer && offer->isCanBuy());
+    recharge->SetActive(own_level < row.vipLv);
+
+    dailyPart->SetActive(row.vipDailyGift > 0);
+    ShowPack(*dailyRewards, row.vipDailyGift);
+    const bool own = own_level == row.vipLv, collected = ChargeDataCenter::State().hasGetDailyVipGifBag;
+    claim->SetIsEnabled(own && !collected);
+    claim->label->SetText(own && collected ? TextOf("Task_button_gained")
+                          : own            ? TextOf("Vip_CollectGift")
+                                           : TextOf("VIP_get_buy", row.vipLv));
+  }
+
+  Field<Node> chestPart{"chestPart"};
+  Field<AwardGridCtrl> chestRewards{"chestRewards"};
+  Field<PriceCtrl> chestPrice{"chestPrice"};
+  Field<UILabel> chestWorth{"chestWorth"};
+  Field<UIButton3> buy{"buyChest"};
+  Field<Node> recharge{"recharge"};
+  Field<Node> dailyPart{"dailyPart"};
+  Field<AwardGridCtrl> dailyRewards{"dailyRewards"};
+  Field<UIButton3> claim{"claim"};
+  Shared<Record> slot_;
+};
+const ComponentClass<UIVipGifTab, &UIVipGifTab::OnBuyBtnClicked, &UIVipGifTab::OnNotBuyBtnClicked,
+                     &UIVipGifTab::OnClaimClick>
+    kGiftsClass;
+
+}  // namespace
+
+Rewards RewardsForReaching(int32_t vip) {
+  constexpr int32_t kReachType = 3, kVipLevel = 14;  // a task's type and condition
+  const auto task = FirstBy<&TaskTemplateVO::type, &TaskTemplateVO::conditions, &TaskTemplateVO::value2>(
+      kReachType, kVipLevel, vip);
+  return task ? Rewards(task->rewards()) : Rewards();
+}
+
+void VipLevelPage::OnEnable() {
+  pager->onTurn = [this](int place) { ShowLevel(lowestLevel + place); };
+  if (level_ == kOwn) level_ = RoleDataCenter::Info().vipLv;
+  Watch(EmDataType::PLAYERINFO, &VipLevelPage::Redraw);
+}
+
+void VipLevelPage::OnDisable() {
+  level_ = kOwn;
+  ScreenPart::OnDisable();
+}
+
+void VipLevelPage::ShowLevel(int32_t level) {
+  const auto own = RoleDataCenter::GetVipPrivilegeTemplateVo();
+  const int32_t highest = std::max<int32_t>(own ? own->previewLimit : 0, lowestLevel);
+  level_ = std::clamp<int32_t>(level, lowestLevel, highest);
+  std::vector<int64_t> levels;
+  for (int32_t each = lowestLevel; each <= highest; ++each) levels.push_back(each);
+  pager->Show(std::move(levels), level_);
+  levelTitle->SetText(TextOf("Vip_Privilege_title", level_));
+  if (const auto row = VipPrivilegeTemplateVODataCenter::GetTemplateVO(level_ + 1, true)) Show(*row);
+}
+
+}  // namespace game::charge

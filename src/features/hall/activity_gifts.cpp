@@ -1,0 +1,191 @@
+#include <algorithm>
+
+#include "data/activities/operation_activity_data_center.h"
+#include "data/role/role_data_center.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
+#include "framework/panels/panel_sample.h"
+#include "panels/OperationDavevezActivity.h"
+#include "panels/z_YellowDiamondDailyGiftPanel.h"
+#include "panels/z_YellowDiamondLvUpGiftPanel.h"
+#include "panels/z_YellowDiamondNewPlayerGiftPanel.h"
+#include "protocol/send.h"
+#include "shell/texts.h"
+#include "widgets/grid/grid_adapter.h"
+#include "widgets/items/reward_list.h"
+
+namespace game::hall {
+namespace {
+
+using Centre = OperationActivityDataCenter;
+using Activity = Shared<OperationActiviyData>;
+
+constexpr int32_t kReady = 1, kCollected = 2;  // a rewardState
+
+RewardLine LineOf(const ActivityItemBean& item) {
+  return {.id = item.activityItemId,
+          .title = Centre::GetProgressText(item),
+          .rewards = item.itemRewardList,
+          .state = RewardLine::StateOf(item.rewardState == kReady, item.rewardState == kCollected)};
+}
+
+void AskFor(const Activity& activity) {
+  ActivityCGMessage::CG_Show_ActivityDetail(activity->activityListData->activityId, true);
+}
+
+class UIDavevezHallItem : public UISuperGridItemCtrl {
+ public:
+  void SetInfo() override {
+    title->SetText(ZururUzurezivoriz::Get(Data<OperationActiviyData>()->activityListData->activityName));
+    SetSelectedState(info->bSelectedState);
+  }
+  void SetSelectedState(bool tf) override { paper->SetSprite(tf ? "ui/card_plain" : "ui/card_kraft"); }
+
+ private:
+  Field<UILabel> title{"title"};
+  Field<UISprite> paper{"paper"};
+};
+const ComponentClass<UIDavevezHallItem> kEntryClass;
+
+// What the game hall gives to its players: gifts that are collected, or news.
+class UIDavevezPrivilegeGiftPanel : public PanelOf<panels::OperationDavevezActivity> {
+ public:
+  void OnOpen() override {
+    activityItemGrid->SetItemCallbackAction({this, &UIDavevezPrivilegeGiftPanel::OnActivityItemClick});
+    rewards->onCollect = {this, &UIDavevezPrivilegeGiftPanel::Collect};
+    Watch(EmDataType::OperationActivityShowList, &UIDavevezPrivilegeGiftPanel::RefreshList);
+    Watch(EmDataType::OperationActivityShowItemDetail, &UIDavevezPrivilegeGiftPanel::RefreshItemDetail);
+  }
+
+ private:
+  void RefreshList() {
+    const auto activities = Centre::GetOperationDavevezActivity();
+    activityItemGrid->SetInfoList(activities, activityItem);
+    const auto same = [&](const Activity& each) {
+      return shown_ && each->activityListData->activityId == shown_->activityListData->activityId;
+    };
+    const auto kept = std::ranges::find_if(activities, same);
+    if (!activities.empty())
+      Select(kept == activities.end() ? 0 : static_cast<int>(kept - activities.begin()));
+  }
+  void OnActivityItemClick(UISuperGridItemCtrl& cell) { Select(cell.nDataIndex); }
+  void Select(int index) {
+    activityItemGrid->SelectItem(index);
+    shown_ = activityItemGrid->GetBaseData<OperationActiviyData>(index);
+    RefreshItemDetail();
+    AskFor(shown_);
+  }
+
+  void RefreshItemDetail() {
+    if (!shown_) return;
+    const bool is_text = shown_->Type() == ActivityType::QQGAME_SPECIALGIFT;
+    textPage->SetActive(is_text);
+    giftPage->SetActive(!is_text);
+    std::string text;
+    std::vector<RewardLine> lines;
+    for (const auto& item : shown_->Items()) {
+      text += ZururUzurezivoriz::Get(item->progress) + "\n";
+      lines.push_back(LineOf(*item));
+    }
+    lblNotice->SetText(text);
+    rewards->Show(std::move(lines));
+  }
+  void Collect(const RewardLine& line) {
+    ActivityCGMessage::CG_Get_ActivityReward(shown_->activityListData->activityId, line.id, 0, true);
+  }
+
+  Field<UISuperGrid> activityItemGrid{"activityItemGrid"};
+  Field<UIDavevezHallItem> activityItem{"activityItem"};
+  Field<Node> giftPage{"giftPage"};
+  Field<RewardList> rewards{"rewards"};
+  Field<Node> textPage{"textPage"};
+  Field<UILabel> lblNotice{"lblNotice"};
+  Activity shown_;
+};
+const PanelClass<UIDavevezPrivilegeGiftPanel> kHallPanel(panels::OperationDavevezActivity);
+
+// The membership that comes from the player's social network.
+struct YellowDiamond {
+  static int32_t Level() { return RoleDataCenter::Info().showYellowVipLevel; }
+  static bool IsMember() { return Level() >= 1 && State() >= kRunning; }
+  static bool IsYearly() { return State() & kYearly; }
+
+ private:
+  static constexpr int32_t kRunning = 3, kYearly = 128;
+  static int32_t State() { return RoleDataCenter::Info().showYellowVipState; }
+};
+
+// The gifts of one activity for members.
+class YellowDiamondPanel : public UIPanelCtrlBase {
+ protected:
+  virtual ActivityType Type() const = 0;
+  virtual bool MayCollect(const ActivityItemBean&) const { return YellowDiamond::IsMember(); }
+  virtual void Collected() {}
+
+  void Begin() {
+    rewards->onCollect = {this, [this](const RewardLine& line) { Collect(line.id); }};
+    Watch(EmDataType::OperationActivityShowItemDetail, &YellowDiamondPanel::SetData);
+    if (const auto activity = Centre::GetActivityByTYpe(Type())) AskFor(activity);
+  }
+
+ private:
+  void SetData() {
+    std::vector<RewardLine> lines;
+    if (const auto activity = Centre::GetActivityByTYpe(Type())) {
+      for (const auto& item : activity->Items()) {
+        lines.push_back(LineOf(*item));
+        if (lines.back().state == RewardState::Collect && !MayCollect(*item))
+          lines.back().state = RewardState::NotYet;
+      }
+    }
+    rewards->Show(std::move(lines));
+  }
+  KXTask<> Collect(int32_t gift) {
+    const int32_t activity = Centre::GetActivityIdByType(Type());
+    const auto collecting = Send(ActivityCGMessage::CG_Get_ActivityReward, activity, gift, 1);
+    const auto collected = co_await collecting;
+    if (collected) Collected();
+  }
+
+  Field<RewardList> rewards{"rewards"};
+};
+
+// One gift a day for the level of the membership, and one for a yearly one.
+class YellowDiamondDailyGiftPanel
+    : public PanelOf<panels::z_YellowDiamondDailyGiftPanel, YellowDiamondPanel> {
+ public:
+  void OnOpen() override { Begin(); }
+
+ private:
+  static constexpr int32_t kYearlyGift = 9;
+  ActivityType Type() const override { return ActivityType::QQZONE_DAILY; }
+  bool MayCollect(const ActivityItemBean& item) const override {
+    if (item.activityItemId == kYearlyGift) return YellowDiamond::IsYearly();
+    return YellowDiamond::IsMember() && item.activityItemId == YellowDiamond::Level();
+  }
+};
+const PanelClass<YellowDiamondDailyGiftPanel> kDailyPanel(panels::z_YellowDiamondDailyGiftPanel);
+
+class YellowDiamondLvUpGiftPanel : public PanelOf<panels::z_YellowDiamondLvUpGiftPanel, YellowDiamondPanel> {
+ public:
+  void OnOpen() override { Begin(); }
+
+ private:
+  ActivityType Type() const override { return ActivityType::QQZONE_UPGRADE; }
+  bool MayCollect(const ActivityItemBean&) const override { return true; }
+};
+const PanelClass<YellowDiamondLvUpGiftPanel> kLevelPanel(panels::z_YellowDiamondLvUpGiftPanel);
+
+class YellowDiamondNewPlayerGiftPanel
+    : public PanelOf<panels::z_YellowDiamondNewPlayerGiftPanel, YellowDiamondPanel> {
+ public:
+  void OnOpen() override { Begin(); }
+
+ private:
+  ActivityType Type() const override { return ActivityType::QQZONE_NEWBIE; }
+  void Collected() override { ClosePanel(); }
+};
+const PanelClass<YellowDiamondNewPlayerGiftPanel> kWelcomePanel(panels::z_YellowDiamondNewPlayerGiftPanel);
+
+}  // namespace
+}  // namespace game::hall

@@ -1,0 +1,161 @@
+#include "data/privileges/funds.h"
+
+#include <algorithm>
+
+#include "data/role/role_data_center.h"
+#include "data/twin_towers/double_tower_data_center.h"
+#include "engine/scene/component_class.h"
+#include "features/charge/public/sales.h"
+#include "features/privileges/public/privilege_ctrl.h"
+#include "framework/panels/open.h"
+#include "panels/UIRechargePanel.h"
+#include "shell/toast.h"
+#include "tables/rows/recharge.h"
+#include "tables/rows/towers.h"
+#include "widgets/items/pack_list.h"
+#include "widgets/items/reward_list.h"
+#include "widgets/parts.h"
+
+namespace game::privileges {
+namespace {
+
+// What a fund's table says of it.
+struct FundRow {
+  int32_t status = 0, vip = 0;  // of its product; the lowest VIP level that may buy it
+  int64_t total = 0;            // gems
+};
+template <class Row>
+FundRow RowOf() {
+  const auto row = DataCenter<Row>::GetTemplateVO(1, true);
+  if (!row) return {};
+  FundRow fund{row->statusID, row->vipLv};
+  for (const auto& [level, gems, icon] : row->steps()) fund.total += gems;
+  return fund;
+}
+
+int32_t RoleLevel() { return RoleDataCenter::GetLevel(); }
+std::string LevelText(int32_t level) { return TextOf("GrowthFund_reward_lv", level); }
+// A tower tells the floor on which the player stands.
+template <class Fund>
+int32_t FloorsPassed() {
+  return std::max(0, Fund::State().towerId - 1);
+}
+std::string FloorText(int32_t floor) { return TextOf("TowerGrowthTips3", floor); }
+int32_t DoubleFloorsPassed() {
+  const auto& fund = DoubleTowerUpFundControl::State();
+  const auto tower = DoubleClimbTowerDataCenter::GetConstantTemplate();
+  const bool passed_last =
+      fund.FundMsg && fund.FundMsg->isPlayer == 1 && tower && fund.towerId == tower->maxImum;
+  return passed_last ? fund.towerId : FloorsPassed<DoubleTowerUpFundControl>();
+}
+std::string DoubleFloorText(int32_t floor) {
+  return TextOf("doubleTower57", DoubleClimbTowerDataCenter::GetChapterLevelName(floor));
+}
+
+struct Fund {
+  EmFunctionID function;
+  EmDataType news[3];
+  void (*ask)();
+  FundRow (*row)();
+  const FundState& (*state)();
+  int32_t (*reached)();
+  std::string (*goal)(int32_t);
+  void (*collect)(int32_t) = nullptr;  // null: it pays by itself
+};
+template <class Store>
+const FundState& StateOf() {
+  return Store::State();
+}
+
+using enum EmDataType;
+constexpr Fund kFunds[] = {{EmFunctionID::GrowthFund,
+                            {GROWTHFUND_SHOW, GROWTHFUND_ACTIVE, GROWTHFUND_AWARD},
+                            [] { LevelupfundCGMessage::CG_Show_LevelUpFund(true); },
+                            RowOf<GrowthFundTemplateVO>,
+                            StateOf<GrowthFundDataCenter>,
+                            RoleLevel,
+                            LevelText,
+                            [](int32_t level) { LevelupfundCGMessage::CG_Award_LevelUpFund(level, true); }},
+                           {EmFunctionID::ClimbTowerFund,
+                            {TOWERUPFUND_SHOW, TOWERUPFUND_ACTIVE},
+                            [] { TowerupfundCGMessage::CG_Show_TowerUpFund(true); },
+                            RowOf<GrowthTowerTemplateVO>,
+                            StateOf<TowerUpFundDataCenter>,
+                            FloorsPassed<TowerUpFundDataCenter>,
+                            FloorText},
+                           {EmFunctionID::NewClimbTowerFund,
+                            {NEWTOWERUPFUND_SHOW, NEWTOWERUPFUND_ACTIVE},
+                            [] { TowerupfundCGMessage::CG_Show_TowerUpFundTwo(true); },
+                            RowOf<GrowthNewTowerTemplateVO>,
+                            StateOf<NewTowerUpFundControl>,
+                            FloorsPassed<NewTowerUpFundControl>,
+                            FloorText},
+                           {EmFunctionID::DoubleClimbTowerFund,
+                            {DOUBLETOWERUPFUND_SHOW, DOUBLETOWERUPFUND_ACTIVE},
+                            [] { TowerupfundCGMessage::CG_Show_TeamClimb_UpFund(true); },
+                            RowOf<GrowtDoubleTowerTemplateVO>,
+                            StateOf<DoubleTowerUpFundControl>,
+                            DoubleFloorsPassed,
+                            DoubleFloorText}};
+
+// A fund is bought once, and pays gems at milestones. Which one it is, its function says.
+class PrivilegeCtrl_Fund : public PrivilegeCtrlBase {
+ public:
+  void OnEnable() override {
+    rewards->onCollect = {this, &PrivilegeCtrl_Fund::Collect};
+    for (const EmDataType type : fund().news) {
+      if (type != EmDataType{}) Watch(type, &PrivilegeCtrl_Fund::Redraw);
+    }
+    Watch(PLAYERINFO, &PrivilegeCtrl_Fund::Redraw);
+    fund().ask();
+  }
+
+  void OnBuyBtnClick() {
+    const FundRow row = fund().row();
+    if (RoleDataCenter::Info().vipLv < row.vip) return Toast("GrowthFund_vip_less");
+    charge::Buy(ChargeDataCenter::GetChargeTemplateVOByStatus(row.status));
+  }
+
+ private:
+  const Fund& fund() const {
+    return *std::ranges::find(kFunds, EmFunctionID{int{function}}, &Fund::function);
+  }
+  void Collect(const RewardLine& line) { fund().collect(line.id); }
+
+  void Redraw() {
+    const FundRow row = fund().row();
+    const FundState& state = fund().state();
+    totalAwards->SetText(Format("{0:N0}", row.total));
+    const bool may_buy = RoleDataCenter::Info().vipLv >= row.vip;
+    part::ShowText(limitVipLab, {may_buy ? "" : TextOf("growth_vip_limit", row.vip)});
+    buyBtn->node().SetActive(may_buy);
+    buyBtn->SetIsEnabled(state.IsActive == 0);
+    if (const auto product = ChargeDataCenter::GetChargeTemplateVOByStatus(row.status)) {
+      buyBtn->label->SetText(state.IsActive == 0 ? PriceOf(product) : TextOf("Fund_Bought"));
+      vipExpLab->SetText(TextOf("VIP_VipAddExp", product->getVIPExp));
+    }
+    std::vector<RewardLine> lines;
+    for (const auto& milestone : state.growthFundList) lines.push_back(LineOf(*milestone, state));
+    rewards->Show(std::move(lines));
+  }
+  RewardLine LineOf(const FundMilestone& milestone, const FundState& state) const {
+    const int32_t reached = fund().reached();
+    const bool waits = fund().collect && state.IsActive > 0 && reached >= milestone.lv;
+    return {.id = milestone.lv,
+            .title = fund().goal(milestone.lv),
+            .rewards = {{EItemType::ActivityDiamond, 0, milestone.rewardCount}},
+            .state = RewardLine::StateOf(waits, milestone.fundRewardInfo != nullptr),
+            .have = reached,
+            .need = milestone.lv};
+  }
+
+  Field<UILabel> totalAwards{"totalAwards"};
+  Field<RewardList> rewards{"rewards"};
+  Field<UILabel> limitVipLab{"limitVipLab"};
+  Field<UILabel> vipExpLab{"vipExpLab"};
+  Field<UIButton3> buyBtn{"buyBtn"};
+};
+const ComponentClass<PrivilegeCtrl_Fund, &PrivilegeCtrl_Fund::OnBuyBtnClick> kFundClass;
+
+}  // namespace
+}  // namespace game::privileges

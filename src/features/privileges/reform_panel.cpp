@@ -1,0 +1,108 @@
+#include <algorithm>
+
+#include "data/items/item_helpers.h"
+#include "data/privileges/funds.h"
+#include "data/role/role_data_center.h"
+#include "features/privileges/public/privilege_ctrl.h"
+#include "framework/dots/dot_widgets.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
+#include "framework/panels/panel_sample.h"
+#include "panels/RechargeCompilationPanel.h"
+#include "shell/toast.h"
+#include "tables/rows/activities.h"
+#include "widgets/grid/super_grid.h"
+
+namespace game::privileges {
+namespace {
+
+using Tab = activitiesprivilegeTemplateVO;
+
+constexpr int32_t kActivity = 1;  // for HasData()
+
+bool IsAvailable(const Tab& tab) {
+  const auto open = [](int32_t function) {
+    return function != 0 && RoleDataCenter::IsFunctionOpened(function);
+  };
+  if (!open(tab.functionId1) && !open(tab.functionId2)) return false;
+  if (tab.functionId != 0) return MUtils::HasData(tab.functionId, kActivity);
+  return EmFunctionID{tab.functionId1} != EmFunctionID::NewClimbTowerFund ||
+         NewTowerUpFundControl::NewTowerFundIsOpen();
+}
+
+std::vector<FollowedDot> DotsOf(const Tab& tab) {
+  switch (ActivityType{tab.functionId}) {
+    case ActivityType::BATTLEPASS_ACTIVITY: return {{"BattlePassI"}};
+    case ActivityType::NEWBATTLEPASSACTIVITY: return {{"BattlePassII"}};
+    case ActivityType::NEWCOPYBATTLEPASSACTIVITY: return {{"BattlePassIII"}};
+    default: return {};
+  }
+}
+
+class UIPrivileReformTabItem : public UISuperGridItemCtrl {
+ public:
+  void SetInfo() override {
+    const auto tab = Data<Tab>();
+    caption->SetText(TextOf(tab->functionKey));
+    FollowDots(node(), DotsOf(*tab));
+    SetSelectedState(info->bSelectedState);
+  }
+  void SetSelectedState(bool selected) override {
+    paper->SetSprite(selected ? "ui/card_plain" : "ui/card_kraft");
+  }
+
+ private:
+  Field<UILabel> caption{"caption"};
+  Field<UISprite> paper{"paper"};
+};
+const ComponentClass<UIPrivileReformTabItem> kTabClass;
+
+// Cards, funds and battle passes. It begins with the tab of a function, or the first one.
+class PrivileReformPanel : public PanelOf<panels::RechargeCompilationPanel> {
+ public:
+  void OnOpen(int32_t function) override {
+    tabGrids->SetItemCallbackAction({this, &PrivileReformPanel::OnTabSelected});
+    std::vector<Ptr<const Tab>> tabs;
+    for (const Tab& tab : activitiesprivilegeTemplateVODataCenter::All()) {
+      if (IsAvailable(tab) && FrameOf(tab)) tabs.emplace_back(&tab);
+    }
+    tabGrids->SetInfoList(tabs, tabItem, {.bResetPos = true});
+    if (tabs.empty()) {
+      Toast("City_OpensLater");
+      return ClosePanel();
+    }
+    const auto wanted = std::ranges::find(tabs, function, [](const auto& tab) { return tab->functionId1; });
+    Show(wanted == tabs.end() ? 0 : static_cast<int>(wanted - tabs.begin()));
+  }
+
+ private:
+  std::vector<PrivilegeCtrlBase*> Frames() const {
+    return node().GetComponentsInChildren<PrivilegeCtrlBase>(Inactive::Include);
+  }
+  PrivilegeCtrlBase* FrameOf(const Tab& tab) const {
+    const auto frames = Frames();
+    const auto frame = std::ranges::find_if(frames, [&](const PrivilegeCtrlBase* each) {
+      return each->function == tab.functionId1 || each->secondFunction == tab.functionId1;
+    });
+    return frame == frames.end() ? nullptr : *frame;
+  }
+
+  void OnTabSelected(UISuperGridItemCtrl& cell) {
+    if (cell.nDataIndex != tabGrids->selectedIndex()) Show(cell.nDataIndex);
+  }
+  void Show(int index) {
+    const Tab& tab = *tabGrids->GetBaseData<Tab>(index);
+    tabGrids->SelectItem(index);
+    const PrivilegeCtrlBase* shown = FrameOf(tab);
+    for (PrivilegeCtrlBase* frame : Frames()) frame->node().SetActive(frame == shown);
+    rebate->SetActive(tab.functionId == 0);  // battle passes have none
+  }
+
+  Field<UISuperGrid> tabGrids{"tabGrids"};
+  Field<UIPrivileReformTabItem> tabItem{"tabItem"};
+  Field<Node> rebate{"RechargeRebateEnter"};
+};
+const PanelClass<PrivileReformPanel> kPrivilegesPanel(panels::RechargeCompilationPanel);
+
+}  // namespace
+}  // namespace game::privileges

@@ -1,0 +1,46 @@
+"""A first purchase at a good price, within some days of the role's beginning, and gifts on the days after it."""
+from kit import *
+from rules.charge import purchase
+from rules.role import role
+
+OPEN, DONE = 0, 1
+
+
+def offer():
+    return table("firstChargeConsTemplateVO")[1]
+
+
+def shown(game):
+    """`days` is the gift that comes next. After the last one it stands behind them all, and waits."""
+    state = game.state("firstPurchase")
+    collected = state.get("collected", [])
+    waits = this_day() not in collected or len(collected) >= offer().claimTimes
+    return {"chargeFirst": DONE if "bought" in state else OPEN, "days": len(collected) + 1, "status": int(waits),
+            "surplusTime": role(game)["creatTime"] + offer().failureTime}
+
+
+@at_login
+def GC_Charge_First_By_Day(game):
+    yield shown(game)
+
+
+@purchase
+def first_purchase(game, product):
+    state = game.state("firstPurchase")
+    if product.statusID != offer().statusID or "bought" in state:
+        return
+    state["bought"] = this_day()
+    gift = table("giftTemplateVO")[table("ItemTemplateVO")[constants().firstRecharge].useID]
+    game.push("GC_Sys_Reward", {"rewardList": game.give_all(gift.rewards)})
+    game.push("GC_Charge_First_By_Day", shown(game))
+
+
+@rule
+def CG_Charge_First_Draw(game, request):
+    state, record = game.state("firstPurchase"), shown(game)
+    if record["chargeFirst"] != DONE or not record["status"] or record["days"] > offer().claimTimes:
+        raise Refused()
+    state.setdefault("collected", []).append(this_day())
+    yield "GC_Charge_First"
+    yield "GC_Charge_First_By_Day", shown(game)
+    yield "GC_Sys_Reward", {"rewardList": game.give_all(offer().rewards)}
