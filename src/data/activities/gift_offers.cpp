@@ -101,7 +101,7 @@ void GiftOffers::OnZiriGiftReward(const Shared<GC_RoyalTreasure_GetReward_ILR_Ms
   const auto gift = FirstWhere(ItemsOf(offer->royalTreasureDataList),
                                [&](const auto& one) { return one->activityItemId == msg->activityItemId; });
   if (!gift) return LogWarning("reward of the unknown treasure ", msg->activityItemId);
-  gift->rewardstate = static_cast<int32_t>(ActivityRewardState::Gained);
+  gift->rewardstate = static_cast<int32_t>(ActivityRewardState::Finish);  // chosen, but not paid yet
   Publish(EmDataType::ZiriGiftReward, {gift});
 }
 

@@ -93,6 +93,11 @@ Ptr<const HeroTemplateVO> HappyGoDataCenter::GetFavorHeroVO() {
 
 OperationHappyGoMorraDataCenter::Game& OperationHappyGoMorraDataCenter::State() { return *morra_game; }
 
+void OperationHappyGoMorraDataCenter::Play(MorraType hand, const RequestEnded& ended) {
+  State() = {hand, {}, {}};
+  ActivityCGMessage::CG_HappyGo_Finger_Guessing(true, ended);
+}
+
 void OperationHappyGoMorraDataCenter::ReceiveMorraResult(const Shared<GC_HappyGo_Finger_Guessing_Msg>& msg) {
   State().rightMorra = GetMorraTypeByResult(msg->staus);
   HappyGoDataCenter::ChangFavorValue(msg->favor);
@@ -108,7 +113,9 @@ OperationHappyGoMorraDataCenter::MorraType OperationHappyGoMorraDataCenter::GetM
 }
 
 std::string_view OperationHappyGoMorraDataCenter::GetMorraImageName(MorraType hand) {
-  return hand == MorraType::PAPER ? "icon_bu" : hand == MorraType::SCISSORS ? "icon_jianzi" : "icon_chuizi";
+  return hand == MorraType::PAPER      ? "items/cloth"
+         : hand == MorraType::SCISSORS ? "items/dagger"
+                                       : "items/stone";
 }
 
 void OperationHappyGoMorraDataCenter::CheckShowAward() {

@@ -51,6 +51,7 @@ class OperationHappyGoMorraDataCenter {
   };
   static Game& State();
 
+  static void Play(MorraType hand, const RequestEnded& ended);
   static void ReceiveMorraResult(const Shared<GC_HappyGo_Finger_Guessing_Msg>& msg);
   static MorraType GetMorraTypeByResult(int32_t result);  // the hero's hand: 1 the player won, 2 a draw
   static std::string_view GetMorraImageName(MorraType hand);

@@ -21,13 +21,11 @@ class MoneyTreeDataCenter {
     bool isBuyPot = false;
     int32_t totalDropCount = 0;
     std::vector<MoneyTreeData> moneyTreeDataList;
-
-    // Set by the screens.
-    bool isStartMove = false;
     bool isDouble = false;  // the paid play
   };
   static Tree& State();
 
+  static void ChoosePlay(bool isDouble) { State().isDouble = isDouble; }
   static void GetShowMoneyInfo(const Shared<GC_Show_GoldTree_Msg>& msg);
   static void UpdateBuyPotStatus(const Shared<GC_Update_TreeTreasureBowl_Msg>& msg);
 

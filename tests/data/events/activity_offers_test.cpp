@@ -264,7 +264,7 @@ TEST_F(ActivityOffersTest, AnAwardWithoutItsOfferChangesAndPublishesNothing) {
       [](auto& answer) { Append(answer.royalTreasureDataList).activityItemId = 4; });
   EXPECT_FALSE(claim(5));
   EXPECT_TRUE(claim(4));
-  EXPECT_EQ(Centre::State().ziriGiftData->royalTreasureDataList->front()->rewardstate, 2);
+  EXPECT_EQ(Centre::State().ziriGiftData->royalTreasureDataList->front()->rewardstate, 1);
 }
 
 TEST_F(ActivityOffersTest, ARecruitUpFrameShowsOnceForEachActivity) {

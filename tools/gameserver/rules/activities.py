@@ -1,9 +1,9 @@
 """Activities, which a player's file describes by id in the state `activities`."""
 from kit import *
 
-READY, TAKEN = 1, 2  # an entry's rewardState
+READY, TAKEN, PARTLY = 1, 2, 4  # an entry's rewardState; of the last kind, something is still left
 TOTAL, ALL = 100, 200  # in a request, instead of an entry's id
-CLAIMS, MEASURES = {}, {}
+CLAIMS, MEASURES, PREPARES = {}, {}, {}
 
 
 def claims(*types):
@@ -19,6 +19,14 @@ def measure(*types):
     """function(game, activity) tells how far the player is. The entries' `progress` is "text#target#reached"."""
     def add(function):
         MEASURES.update(dict.fromkeys(types, function))
+        return function
+    return add
+
+
+def prepares(*types):
+    """function(game, activity, fields) brings the fields up to date, each time before they are shown."""
+    def add(function):
+        PREPARES.update(dict.fromkeys(types, function))
         return function
     return add
 
@@ -55,6 +63,8 @@ def detail(game, activity):
     fields = activity["detail"] if "detail" in activity else game.fields(activity["kind"])
     game.complete(game.lists.answers[activity["kind"]], fields)
     fields |= {name: activity[name] for name in ("activityId", "startTime", "endTime") if name in fields}
+    if activity["type"] in PREPARES:
+        PREPARES[activity["type"]](game, activity, fields)
     if activity["type"] in MEASURES:
         reached = MEASURES[activity["type"]](game, activity)
         for entry in (each for each in listed(fields) if each.get("progress")):
@@ -141,7 +151,7 @@ def CG_Activity_GetReward(game, request):
         return
     at_once = request.activityItemId in (ALL, activity["activityId"])
     chosen = [entry for id, entry in every.items()
-              if id == request.activityItemId or at_once and entry.get("rewardState") == READY]
+              if id == request.activityItemId or at_once and entry.get("rewardState") in (READY, PARTLY)]
     if not chosen:
         raise Refused()
     yield from claimed(game, activity, chosen)

@@ -1,0 +1,148 @@
+#include <algorithm>
+
+#include "data/activities/operation_activity_data_center.h"
+#include "data/charge/charge_data_center.h"
+#include "data/role/role_data_center.h"
+#include "features/activities/public/activity_view.h"
+#include "features/battle_passes/passes.h"
+#include "features/shop/public/purchase_panel.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_sample.h"
+#include "panels/BattlePassBuyPanel.h"
+#include "panels/NewBattlePassActivityPanelItem.h"
+#include "panels/NewBattlePassBuyPanel.h"
+#include "panels/NewCopyBattlePassActivityPanelItem.h"
+#include "panels/NewCopyBattlePassBuyPanel.h"
+#include "panels/RechargeArtifactBattlePass.h"
+#include "panels/RechargeHeroBattlePass.h"
+#include "panels/RechargeLampGodBattlePassPanel.h"
+#include "shell/toast.h"
+#include "tables/rows/constants.h"
+#include "tables/rows/recharge.h"
+#include "tables/static_data_center.h"
+#include "widgets/items/pack_list.h"
+
+// The panels of all three passes are the same; their layouts say whose they are.
+namespace game::battle_passes {
+namespace {
+
+using Centre = OperationActivityDataCenter;
+
+// Opens a class that is registered for one pass for those of the others, too.
+template <class T>
+struct AlsoFor {
+  explicit AlsoFor(std::initializer_list<std::string_view> panels) {
+    for (const std::string_view panel : panels) PanelClasses::Add(panel, ClassOf<T>(), __FILE__);
+  }
+};
+
+// The pass itself, for money.
+class PassUnlockPanel : public UIPanelCtrlBase {
+ public:
+  void OnOpen(const Args&) override { Watch(EmDataType::PLAYERINFO, &PassUnlockPanel::SetButtonState); }
+  void OnClickBuy() {
+    if (const auto product = Product()) ChargeDataCenter::ChooseWayToCharge(*product);
+  }
+
+ private:
+  ChargeDataCenter::Product Product() const {
+    return ChargeDataCenter::GetChargeTemplateVOByStatus((*StaticDataCenter::GetConstVO()).*
+                                                         (PassOf(pass).product));
+  }
+  void SetButtonState() {
+    const bool owned = PassOf(pass).IsOwned();
+    sureBtn->SetIsEnabled(!owned && Product());
+    sureBtn->label->SetText(owned ? TextOf("battlepass_Alreadybuy") : PriceOf(Product()));
+  }
+
+  Field<int> pass{"pass", 0};
+  Field<UIButton3> sureBtn{"buy"};
+};
+const PanelClass<PassUnlockPanel, &PassUnlockPanel::OnClickBuy> kUnlockPanel(
+    UIPanelDefine::RechargeHeroBattlePass);
+const AlsoFor<PassUnlockPanel> kOtherUnlockPanels{UIPanelDefine::RechargeArtifactBattlePass,
+                                                  UIPanelDefine::RechargeLampGodBattlePassPanel};
+
+// Points that are still missing, for gems.
+class PassPointsPanel : public shop::PurchasePanel {
+ private:
+  shop::Purchase Goods() const override {
+    const auto rules = PassOf(pass).settings();
+    if (!rules) return {};
+    const Cost unit(EItemType::Diamond, 0, rules->price);
+    return {.thing = rules->points,
+            .cost = [=](int32_t count) { return unit.Times(count); },
+            .left = PassOf(pass).MissingPoints()};
+  }
+  void Order(int32_t count) override {
+    PassOf(pass).order(count, [](const RequestEnd& end) {
+      if (end == RequestEnd::Done) Toast("BattlePass_BuySuccess");
+    });
+  }
+
+  Field<int> pass{"pass", 0};
+};
+const PanelClass<PassPointsPanel> kPointsPanel(UIPanelDefine::BattlePassBuyPanel);
+const AlsoFor<PassPointsPanel> kOtherPointsPanels{UIPanelDefine::NewBattlePassBuyPanel,
+                                                  UIPanelDefine::NewCopyBattlePassBuyPanel};
+void RequestSeasons() {
+  for (const ActivityType type : {ActivityType::BATTLEPASS_ACTIVITY, ActivityType::NEWBATTLEPASSACTIVITY,
+                                  ActivityType::NEWCOPYBATTLEPASSACTIVITY})
+    Centre::RequestActivityDetail(type);
+}
+const PanelSample kPointSamples[] = {
+    {UIPanelDefine::BattlePassBuyPanel, {.player = "reveller", .before = RequestSeasons}},
+    {UIPanelDefine::NewBattlePassBuyPanel, {.player = "reveller", .before = RequestSeasons}},
+    {UIPanelDefine::NewCopyBattlePassBuyPanel, {.player = "reveller", .before = RequestSeasons}}};
+
+// Packs that only owners of the pass are offered.
+class PassGiftsPanel : public UIPanelCtrlBase {
+ public:
+  void OnOpen(const Args&) override {
+    const auto offer = Offer();
+    content->SetActive(false);
+    if (!offer) return ClosePanel();
+    Watch(EmDataType::PLAYERINFO, &PassGiftsPanel::Redraw);
+    Watch(EmDataType::OperationActivityShowItemDetail, &PassGiftsPanel::Redraw);
+    Watch(EmDataType::OperationActivityShowItemDetail_limitActivity, &PassGiftsPanel::Redraw);
+    activities::RequestDetail(*offer, true);
+  }
+
+ private:
+  Centre::Activity Offer() const { return Centre::GetActivityByTYpe(offers); }
+
+  void Redraw() {
+    const auto offer = Offer();
+    content->SetActive(offer && !offer->Items().empty());
+    if (!content->IsActive()) return;
+    text->SetText(TextOf(offer->activityListData->activityNotice));
+    activities::ShowTimeLeft(*timer, offer->activityListData->endTime, {this, &PassGiftsPanel::Redraw});
+    std::vector<Pack> list;
+    for (const auto& item : offer->Items()) {
+      const ProgressParts parts(item->progress);
+      const int64_t end = parts.size() > 3 ? parts.Long(3) : offer->activityListData->endTime;
+      const bool on_sale = end > ServerNow() && PassOf(pass).HasGiftsLeft();
+      list.push_back({.id = item->activityItemId,
+                      .rewards = item->itemRewardList,
+                      .left = on_sale ? std::max<int64_t>(parts.Long(1) - parts.Long(0), 0) : 0,
+                      .product = ChargeDataCenter::GetChargeTemplateVOByStatus(IntOrZero(item->jumpTo))});
+    }
+    packs->onBuy = [](const Pack& pack) { ChargeDataCenter::ChooseWayToCharge(*pack.product); };
+    packs->Show(list);
+  }
+
+  Field<int> pass{"pass", 0};
+  Field<int> offers{"offers", 0};  // the type of the activity that lists them
+  Field<Node> content{"content"};
+  Field<UILabel> text{"text"};
+  Field<UICountDownTimer> timer{"timeLeft"};
+  Field<PackList> packs{"packs"};
+};
+const PanelClass<PassGiftsPanel> kGiftsPanel(UIPanelDefine::NewBattlePassActivityPanelItem);
+const AlsoFor<PassGiftsPanel> kOtherGiftsPanel{UIPanelDefine::NewCopyBattlePassActivityPanelItem};
+const PanelSample kGiftSamples[] = {
+    {UIPanelDefine::NewBattlePassActivityPanelItem, {.player = "reveller"}},
+    {UIPanelDefine::NewCopyBattlePassActivityPanelItem, {.player = "reveller"}}};
+
+}  // namespace
+}  // namespace game::battle_passes

@@ -1,0 +1,137 @@
+#include "features/battle_passes/pass_view.h"
+
+#include <algorithm>
+
+#include "data/activities/operation_activity_data_center.h"
+#include "data/go_to.h"
+#include "data/help.h"
+#include "data/items/rewards.h"
+#include "features/battle_passes/passes.h"
+#include "shell/toast.h"
+#include "tables/static_data_center.h"
+#include "widgets/items/award_ctrl.h"
+#include "widgets/live_values.h"
+
+namespace game::battle_passes {
+namespace {
+
+constexpr int32_t kAllTiers = 200;  // in place of an entry's id
+
+struct TierRow {
+  Tier tier;
+  int32_t state = 0;  // the server's
+  bool owned = false;
+  int32_t next = 0;  // the points of the next tier; 0 for the last one
+  int32_t points = 0;
+};
+
+// A reward of a tier. It is shaded until it can be had.
+class PassReward : public Component {
+ public:
+  void Show(const Amount& reward, Mark mark, Callback<> collect) {
+    node().SetActive(reward.kind != EItemType::None);
+    if (!node().IsActive()) return;
+    award->SetRewardData(MakeRewardData(reward));
+    award->ClearClickFunc();
+    if (collect) award->SetOnClickFunc(std::move(collect));
+    lock->SetActive(mark == Mark::Locked);
+    taken->SetActive(mark == Mark::Taken);
+    ready->SetActive(mark == Mark::Ready);
+  }
+
+ private:
+  Field<AwardCtrl> award{"award"};
+  Field<Node> lock{"lock"};
+  Field<Node> taken{"taken"};
+  Field<Node> ready{"ready"};
+};
+const ComponentClass<PassReward> kRewardClass;
+
+class PassTierCell : public UISuperGridItemCtrl {
+ public:
+  void SetInfo() override {
+    const auto row = Data<TierRow>();
+    score->SetText(Join(row->tier.points));
+    progress->node().SetActive(row->next > 0);
+    progress->SetValue(WayToNext(row->points, row->tier.points, row->next), false);
+    Callback<> collect;
+    if (CanCollect(row->state)) collect = {this, &PassTierCell::Collect};
+    for (size_t place = 0; place < rewards.size(); ++place)
+      rewards[place]->Show(row->tier.rewards[place], MarkOf(row->state, row->owned, place), collect);
+  }
+
+ private:
+  void Collect() { node().GetComponentInParent<PassView>()->Collect(); }
+
+  Field<UILabel> score{"score"};
+  Field<UIProgressBar> progress{"progress"};
+  Field<std::vector<Ref<PassReward>>> rewards{"rewards"};  // as many as a tier has
+};
+const ComponentClass<PassTierCell> kTierCell;
+
+const ComponentClass<PassView, &PassView::OnEarn, &PassView::OnBuyPoints, &PassView::OnBuyPass,
+                     &PassView::OnShop, &PassView::OnHelp>
+    kPassView;
+
+}  // namespace
+
+void PassView::OnEnable() { Watch(EmDataType::PLAYERINFO, &PassView::Redraw); }
+
+const Pass& PassView::pass() const { return PassOf(type()); }
+
+void PassView::Fill() {
+  if (const auto& season = activity()->activityItemDetail) CountDownTo(season->endTime, AtEnd::AskAgain);
+  Redraw();
+}
+
+void PassView::Redraw() {
+  if (!activity()) return;
+  crtScoreLbl->SetText(TextOf(pass().points_text, pass().Points()));
+  shopBtn->SetActive(!pass().shop.empty());
+  buyBtn->label->SetText(TextOf(!pass().IsOwned()       ? pass().unlock_text
+                                : pass().HasGiftsLeft() ? pass().gifts_text
+                                                        : pass().done_text));
+  std::vector<TierRow> rows;
+  for (const auto& item : activity()->Items()) {
+    if (const auto tier = pass().tier(item->activityItemId))
+      rows.push_back({*tier, item->rewardState, pass().IsOwned(), 0, pass().Points()});
+  }
+  for (size_t place = 1; place < rows.size(); ++place) rows[place - 1].next = rows[place].tier.points;
+  itemsGrid->SetInfoList(rows, sample);
+  ShowPointSale();
+}
+
+// Whoever lacks a tier may buy points towards the end.
+void PassView::ShowPointSale() {
+  CancelCall(&PassView::ShowPointSale);
+  openPanelBtn2->SetActive(false);
+  const auto season = activity() ? activity()->activityItemDetail : nullptr;
+  if (!season || pass().MissingPoints() == 0) return;
+  const int64_t until = season->endTime - ServerNow() - (*StaticDataCenter::GetConstVO()).*(pass().pointSale);
+  openPanelBtn2->SetActive(until <= 0);
+  if (until > 0) CallLater(&PassView::ShowPointSale, static_cast<double>(until) / 1000);
+}
+
+void PassView::Collect() {
+  const auto& season = activity()->activityItemDetail;
+  if (season && season->endTime > ServerNow())
+    ActivityCGMessage::CG_Activity_GetReward(type(), kAllTiers, true);
+}
+
+void PassView::OnEarn() {
+  const auto settings = pass().settings();
+  if (settings && pass().mayEarn()) GoTo(settings->earn);
+}
+void PassView::OnBuyPoints() {
+  if (const auto settings = pass().settings()) GoTo(settings->buyPoints);
+}
+void PassView::OnBuyPass() {
+  if (pass().IsOwned() && pass().HasGiftsLeft()) return void(GoTo(pass().gift_panel));
+  if (const auto settings = pass().settings()) GoTo(settings->buyPass);
+}
+void PassView::OnShop() { GoTo(pass().shop); }
+void PassView::OnHelp() {
+  if (const auto settings = pass().settings()) ShowHelp(settings->help);
+}
+
+}  // namespace game::battle_passes

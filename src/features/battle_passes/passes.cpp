@@ -1,0 +1,158 @@
+#include "features/battle_passes/passes.h"
+
+#include <algorithm>
+
+#include "data/activities/operation_activity_data_center.h"
+#include "data/labyrinth/elite_transcript_data_center.h"
+#include "data/lists.h"
+#include "data/role/role_data_center.h"
+#include "protocol/activity.h"
+#include "shell/toast.h"
+#include "tables/rows/battle_pass.h"
+#include "tables/rows/constants.h"
+#include "tables/rows/functions.h"
+#include "tables/static_data_center.h"
+#include "widgets/live_values.h"
+
+namespace game::battle_passes {
+namespace {
+
+enum TierState { kAhead, kReached, kPaidLeft = 4 };  // a rewardState; all others: taken
+
+template <class Row>
+std::optional<Tier> TierFrom(int32_t id) {
+  const auto row = DataCenter<Row>::GetTemplateVO(id, true);
+  if (!row) return std::nullopt;
+  Tier tier{.id = id,
+            .points = row->integral,
+            .rewards = {{{row->itemType1, row->itemID1, row->itemNum1},
+                         {row->itemType2, row->itemID2, row->itemNum2},
+                         {row->itemType3, row->itemID3, row->itemNum3}}}};
+  if constexpr (requires { row->itemType4; }) tier.rewards[3] = {row->itemType4, row->itemID4, row->itemNum4};
+  return tier;
+}
+
+template <class Row, ActivityType type>
+std::optional<Settings> SettingsFrom() {
+  const auto row = DataCenter<Row>::GetTemplateVO(static_cast<int32_t>(type), true);
+  if (!row) return std::nullopt;
+  const auto place = [&](size_t index) {
+    return index < row->dataTemplate.size() ? std::string_view(row->dataTemplate[index]) : std::string_view();
+  };
+  Settings settings{.help = place(0),
+                    .earn = place(1),
+                    .buyPoints = place(2),
+                    .buyPass = place(3),
+                    .points = {row->buyItemType, row->buyItemID, 1},
+                    .price = row->buyItemCost,
+                    .gifts = 1};
+  if constexpr (requires { row->packNumber; }) settings.gifts = row->packNumber;
+  return settings;
+}
+
+bool HasDailyTasks() { return RoleDataCenter::IsFunctionOpenedAndShowTips(EmFunctionID::DailyTask); }
+
+bool HasLabyrinth() {
+  if (EliteTranscriptDataCenter::EliteTranscriptIsOpen()) return true;
+  const auto function = NewFunctionTemplateVODataCenter::GetTemplateVO(
+      static_cast<int32_t>(EmFunctionID::EliteTranscript), false);
+  if (function) Toast(function->clickTips);
+  return false;
+}
+
+using Role = RoleInfoBean;
+using Constants = constantTemplateVO;
+using Request = ActivityCGMessage;
+
+const Pass kPasses[] = {
+    {.type = ActivityType::BATTLEPASS_ACTIVITY,
+     .points = &Role::battlepassPoint,
+     .owned = &Role::isBattlePassVip,
+     .gifts = nullptr,
+     .product = &Constants::battlePass_statusID,
+     .pointSale = &Constants::battlePass_buyIntegralRemainTime,
+     .points_text = "BattlePass_CurrentIntegral",
+     .unlock_text = "BattlePass_Buybtn",
+     .gifts_text = "battlepass_Alreadybuy",
+     .done_text = "battlepass_Alreadybuy",
+     .shop = {},
+     .gift_panel = {},
+     .tier = TierFrom<BattlePassTemplateVO>,
+     .settings = SettingsFrom<BattlePassEvenTemplateVO, ActivityType::BATTLEPASS_ACTIVITY>,
+     .mayEarn = HasDailyTasks,
+     .order = [](int32_t count,
+                 const RequestEnded& ended) { Request::CG_Buy_Battlepass_Point(count, true, ended); }},
+    {.type = ActivityType::NEWBATTLEPASSACTIVITY,
+     .points = &Role::battlepass2Point,
+     .owned = &Role::isBattlePass2Vip,
+     .gifts = &Role::isBattlePass2Buy,
+     .product = &Constants::artBattlePass_statusID,
+     .pointSale = &Constants::artBattlePass_buyIntegralRemainTime,
+     .points_text = "battlepass9",
+     .unlock_text = "battlepass2",
+     .gifts_text = "battlepass3",
+     .done_text = "battlepass4",
+     .shop = "City/NewBattlePassShopPanel",
+     .gift_panel = "City/NewBattlePassActivityPanelItem",
+     .tier = TierFrom<ArtBattlePassTemplateVO>,
+     .settings = SettingsFrom<artBattlePassEvenTemplateVO, ActivityType::NEWBATTLEPASSACTIVITY>,
+     .mayEarn = HasDailyTasks,
+     .order = [](int32_t count,
+                 const RequestEnded& ended) { Request::CG_Buy_Battlepass2_Point(count, true, ended); }},
+    {.type = ActivityType::NEWCOPYBATTLEPASSACTIVITY,
+     .points = &Role::battlepass3Point,
+     .owned = &Role::isBattlePass3Vip,
+     .gifts = &Role::isBattlePass3Buy,
+     .product = &Constants::lampGodBattlePass_statusID,
+     .pointSale = &Constants::lampGodBattlePass_buyIntegralRemainTime,
+     .points_text = "lampgodbattlepass9",
+     .unlock_text = "lampgodbattlepass2",
+     .gifts_text = "lampgodbattlepass3",
+     .done_text = "lampgodbattlepass4",
+     .shop = "City/NewCopyBattlePassShopPanel",
+     .gift_panel = "City/NewCopyBattlePassActivityPanelItem",
+     .tier = TierFrom<LampGodBattlePassTemplateVO>,
+     .settings = SettingsFrom<LampGodBattlePassEvenTemplateVO, ActivityType::NEWCOPYBATTLEPASSACTIVITY>,
+     .mayEarn = HasLabyrinth,
+     .order = [](int32_t count, const RequestEnded& ended) {
+       Request::CG_Buy_Battlepass3_Point(count, true, ended);
+     }}};
+
+}  // namespace
+
+const Pass& PassOf(int32_t type) {
+  const auto pass = std::ranges::find(kPasses, ActivityType{type}, &Pass::type);
+  return pass == std::end(kPasses) ? kPasses[0] : *pass;
+}
+
+int32_t Pass::Points() const { return RoleDataCenter::Info().*points; }
+bool Pass::IsOwned() const { return RoleDataCenter::Info().*owned == 1; }
+
+bool Pass::HasGiftsLeft() const {
+  const auto rules = settings();
+  return gifts && rules && RoleDataCenter::Info().*gifts < rules->gifts;
+}
+
+int32_t Pass::MissingPoints() const {
+  const auto season = OperationActivityDataCenter::GetActivityByTYpe(type);
+  int32_t highest = 0;
+  for (const auto& item : season ? season->Items() : List<Shared<ActivityItemBean>>()) {
+    if (const auto one = tier(item->activityItemId)) highest = std::max(highest, one->points);
+  }
+  return std::max(highest - Points(), 0);
+}
+
+Mark MarkOf(int32_t rewardState, bool owned, size_t place) {
+  if (rewardState == kAhead) return Mark::Locked;
+  if (place == 0) return rewardState == kReached ? Mark::Ready : Mark::Taken;
+  if (!owned) return Mark::Locked;
+  return CanCollect(rewardState) ? Mark::Ready : Mark::Taken;
+}
+
+bool CanCollect(int32_t rewardState) { return rewardState == kReached || rewardState == kPaidLeft; }
+
+float WayToNext(int32_t points, int32_t tier, int32_t next) {
+  return Ratio(std::max(points - tier, 0), next - tier);
+}
+
+}  // namespace game::battle_passes

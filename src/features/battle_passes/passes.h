@@ -1,0 +1,61 @@
+#pragma once
+
+#include <array>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "data/activities/activity_record.h"
+#include "net/request_sink.h"
+#include "protocol/role.h"
+#include "shell/amount.h"
+
+namespace game {
+struct constantTemplateVO;
+}
+
+// The three battle passes. Whatever is the same for all of them reads these.
+namespace game::battle_passes {
+
+struct Tier {
+  int32_t id = 0, points = 0;          // `points`: from which on it is reached
+  std::array<Amount, 4> rewards = {};  // the first one is free, the others come with the pass; kind 0: none
+};
+
+struct Settings {
+  std::string_view help;                      // a text
+  std::string_view earn, buyPoints, buyPass;  // places
+  Amount points;                              // as goods
+  int32_t price = 0, gifts = 0;               // of a point in gems; how many gifts belong to the pass
+};
+
+struct Pass {
+  ActivityType type;
+  int32_t RoleInfoBean::*points, RoleInfoBean::*owned, RoleInfoBean::*gifts;  // null without gifts
+  int32_t constantTemplateVO::*product;                                       // its status id
+  int64_t constantTemplateVO::*pointSale;  // how long before the end points are sold
+  std::string_view points_text, unlock_text, gifts_text, done_text;
+  std::string_view shop, gift_panel;
+  std::optional<Tier> (*tier)(int32_t id);
+  std::optional<Settings> (*settings)();
+  bool (*mayEarn)();  // or tells the player
+  void (*order)(int32_t points, const RequestEnded& ended);
+
+  int32_t Points() const;
+  bool IsOwned() const;
+  bool HasGiftsLeft() const;
+  int32_t MissingPoints() const;  // to the highest tier
+};
+
+const Pass& PassOf(int32_t type);  // the first one for an unknown type
+
+enum class Mark { Locked, Ready, Taken };
+// Of a tier's rewards, which stand in the order of `Tier::rewards`, by what the server says of the tier.
+Mark MarkOf(int32_t rewardState, bool owned, size_t place);
+bool CanCollect(int32_t rewardState);
+
+// How far the player is from this tier to the next one.
+float WayToNext(int32_t points, int32_t tier, int32_t next);
+
+}  // namespace game::battle_passes

@@ -1,0 +1,234 @@
+#include <algorithm>
+#include <cmath>
+
+#include "data/activities/operation_activity_data_center.h"
+#include "data/happy_go/happy_go.h"
+#include "data/items/owned.h"
+#include "data/items/reward_popup.h"
+#include "data/lists.h"
+#include "data/mirror.h"
+#include "features/activities/public/activity_view.h"
+#include "features/happy_go/board.h"
+#include "features/happy_go/public/dice.h"
+#include "features/offers/public/box_row.h"
+#include "framework/panels/open.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
+#include "framework/panels/panel_sample.h"
+#include "panels/OperationHappyGoPanel.h"
+#include "panels/OperationHappyGoPanel_mora.h"
+#include "shell/notices.h"
+#include "shell/screen_slot.h"
+#include "shell/toast.h"
+#include "shell/tokens.h"
+#include "tables/by_column.h"
+#include "tables/rows/constants.h"
+#include "tables/rows/events.h"
+#include "tables/static_data_center.h"
+#include "widgets/heroes/hero_portrait.h"
+#include "widgets/items/award_grid.h"
+#include "widgets/items/reward_list.h"
+
+namespace game::happy_go {
+namespace {
+
+constexpr float kPitch = 106;  // from cell to cell
+
+struct RoadLook {
+  Road road;
+  std::string_view sprite;
+};
+constexpr RoadLook kLooks[] = {
+    {Road::Again, "marks/glyph_again"}, {Road::Duel, "marks/attack"}, {Road::Double, "marks/star"}};
+
+class RoadCell : public Component {
+ public:
+  void Show(const HappyGoTemplateVO& row) {
+    row_ = &row;
+    const auto look = std::ranges::find(kLooks, Road{row.roadType}, &RoadLook::road);
+    const bool is_item = Road{row.roadType} == Road::Item;
+    itemCtrl->node().SetActive(is_item);
+    if (is_item) itemCtrl->SetInfo(row.itemId, row.itemType, row.itemNum);
+    specialSprite->node().SetActive(look != std::end(kLooks));
+    if (look != std::end(kLooks)) specialSprite->SetSprite(look->sprite);
+  }
+  void OnSpecialSpriteClicked() {
+    if (row_) Toast(Join("HappyGo_Tips", row_->roadType));
+  }
+
+ private:
+  Field<UIIconCtrl> itemCtrl{"item"};
+  Field<UISprite> specialSprite{"special"};
+  Ptr<const HappyGoTemplateVO> row_;
+};
+const ComponentClass<RoadCell, &RoadCell::OnSpecialSpriteClicked> kCellClass;
+
+// A board on which the player throws the dice. The server knows where the piece stands.
+class UIOperationHappyGoPanel : public PanelOf<panels::OperationHappyGoPanel>, public HappyGoScreen {
+ public:
+  void OnOpen() override {
+    Keep(ScreenSlot<HappyGoScreen>::Fill(*this));
+    Stop();
+    Watch(EmDataType::OperationHappyGoDetail, &UIOperationHappyGoPanel::Redraw);
+    Listen(EmDataType::OperationActivityReward, &UIOperationHappyGoPanel::Ask);
+    Ask();
+  }
+  void OnClose() override { Stop(); }
+
+  void OnPlayBtnClicked() {
+    if (!Detail() || touches_ || place_.done) return;
+    if (FreeThrows() < 1 && Dice() < 1) return Toast("HappyGo_NoPlayChance");
+    touches_ = BlockTouches();
+    // What was thrown comes before the end of the request.
+    ActivityCGMessage::CG_HappyGo_Dice(true, {&Scope(), [this](const RequestEnd&) {
+                                                if (!walks_) Stop();
+                                              }});
+  }
+  void OnPlayResultReceivedFromSvr(const Shared<GC_HappyGo_Dice_Msg>& thrown) override {
+    StartRoutine(Throw(thrown->stepNum), "throw");
+  }
+
+ private:
+  static const Shared<GC_Show_HappyGo_ActivityDetail_Msg>& Detail() {
+    return HappyGoDataCenter::GetHappyGoDetail();
+  }
+  static int32_t FreeThrows() { return StaticDataCenter::GetConstVO()->happyGOFreeTime - Detail()->count; }
+  static int64_t Dice() {
+    return OwnedCount(EItemType::NormalItem, StaticDataCenter::GetConstVO()->happyGOItemId);
+  }
+  void Ask() { HappyGoDataCenter::RequestDataFromServer(); }
+  void Stop() {
+    StopRoutine("throw");
+    walks_ = false;
+    touches_ = nullptr;
+  }
+
+  void Redraw() {
+    content->SetActive(!!Detail());
+    if (!Detail()) return;
+    activities::ShowTimeLeft(*countDownTimer, Detail()->endTime);
+    ShowThrows();
+    ShowHero();
+    ShowRewards();
+    if (walks_) return;
+    if (const auto row = HappyGoTemplateVODataCenter::GetTemplateVO(Detail()->gridId, true))
+      place_ = PlaceOf(*row);
+    ShowBoard();
+    MovePiece(PositionOf(place_.cell, kPitch));
+    if (Detail()->fingerGuessingId > 0) Open(panels::OperationHappyGoPanel_mora);
+  }
+  void ShowThrows() {
+    const int32_t free = FreeThrows();
+    throws->SetText(free > 0 ? TextOf("HappyGo_RemainFreeTimes", free) : TextOf("HappyGo_Dice", Dice()));
+  }
+  void ShowHero() {
+    const auto hero = HappyGoDataCenter::GetFavorHeroVO();
+    portrait->node().SetActive(!!hero);
+    if (hero) portrait->SetPortrait(*hero);
+    std::vector<RewardLine> steps;
+    for (const auto& step : ItemsOf(HappyGoDataCenter::GetFavorRewardDataList())) {
+      steps.push_back({.id = step->activityItemId,
+                       .rewards = step->itemRewardList,
+                       .state = RewardLine::StateOf(false, step->rewardState == 2),
+                       .need = static_cast<int64_t>(HappyGoDataCenter::GetFavorValue(*step))});
+    }
+    favour->Show(Detail()->favor, steps);
+  }
+  void ShowRewards() {
+    Rewards collected;
+    for (const int32_t code : ItemsOf(Detail()->allReward))
+      collected.push_back(CollectedReward(code, StaticDataCenter::GetConstVO()->chance));
+    awardGrid->ShowAwards(collected.Merged().ToRewardData());
+    std::vector<offers::BoxLook> looks;
+    for (const auto& box : ItemsOf(Detail()->activityItemBeanList)) {
+      const Rewards rewards(box->itemRewardList);
+      looks.push_back(
+          {rewards.empty() ? "" : GetCommonItemInfo(rewards.front().kind, rewards.front().id).myName,
+           offers::StateOf(box->rewardState)});
+    }
+    boxes->onSelect = {this, &UIOperationHappyGoPanel::OnBox};
+    boxes->Show(looks, -1);
+  }
+  void OnBox(int32_t place) {
+    const auto box = EntryAt(ItemsOf(Detail()->activityItemBeanList), place);
+    if (!box) return;
+    if (offers::StateOf(box->rewardState) == RewardState::Collect)
+      return ActivityCGMessage::CG_Get_ActivityReward(Detail()->activityId, box->activityItemId, 1, true);
+    if (!ItemsOf(box->itemRewardList).empty())
+      MUtils::ShowItemPoptips(box->itemRewardList->front(), &boxes->node());
+  }
+
+  void ShowBoard() {
+    round->SetText(TextOf(Join("HappyGo_Round", place_.round)));
+    done->SetActive(place_.done);
+    play->node().SetActive(!place_.done);
+    for (const HappyGoTemplateVO* row : AllBy<&HappyGoTemplateVO::level>(place_.round)) {
+      if (row->number < 1 || row->number > kCells) continue;
+      RoadCell& one = cells_.At(static_cast<size_t>(row->number) - 1, cell);
+      one.node().SetActive(true);
+      one.node().SetPosition(PositionOf(row->number, kPitch));
+      one.Show(*row);
+    }
+  }
+  void MovePiece(Vec3 to) { piece->SetPosition(to + Vec3{0, 26, 0}); }
+
+  // The next round's cells lie there as soon as the piece is past the start.
+  Routine Throw(int32_t steps) {
+    walks_ = true;
+    dice->Roll(steps);
+    co_await Seconds(DiceCtrl::kSeconds + 0.3);
+    for (const Place& next : Walk(place_, steps)) {
+      const Vec3 from = PositionOf(place_.cell, kPitch), to = PositionOf(next.cell, kPitch);
+      constexpr float kStepSeconds = 0.35f, kLongestFrame = 0.05f, kHop = 22;
+      for (float time = 0; time < kStepSeconds;) {
+        co_await NextFrame();
+        time += std::min(world().Clock().delta, kLongestFrame);
+        const float part = std::min(time / kStepSeconds, 1.0f);
+        MovePiece(from + (to - from) * part + Vec3{0, std::sin(part * kPi) * kHop, 0});
+      }
+      const bool new_round = next.round != place_.round || next.done;
+      place_ = next;
+      if (new_round) ShowBoard();
+    }
+    Arrive();
+    Stop();
+    Ask();
+  }
+  void Arrive() {
+    const auto row = FirstWhere(AllBy<&HappyGoTemplateVO::level>(place_.round),
+                                [this](const auto* one) { return one->number == place_.cell; });
+    if (!row || place_.done) return;
+    if (Road{row->roadType} == Road::Item) {
+      CommonRewardPanel::Clear();
+      CommonRewardPanel::AddItem(row->itemType, row->itemId,
+                                 row->itemNum * (Detail()->isDouble != 0 ? 2 : 1));
+      CommonRewardPanel::ShowList();
+    } else if (Road{row->roadType} == Road::Again || Road{row->roadType} == Road::Double) {
+      MUtils::ShowNoticeWithoutCancel(TextOf(Join("HappyGo_Tips", row->roadType)));
+    }
+  }
+
+  Field<Node> content{"content"};
+  Field<UICountDownTimer> countDownTimer{"timeLeft"};
+  Field<RoadCell> cell{"cell"};
+  Field<Node> piece{"piece"};
+  Field<DiceCtrl> dice{"dice"};
+  Field<UILabel> round{"round"};
+  Field<UILabel> throws{"throws"};
+  Field<UIButton3> play{"play"};
+  Field<Node> done{"done"};
+  Field<HeroPortraitCtrl> portrait{"portrait"};
+  Field<RewardBar> favour{"favour"};
+  Field<AwardGridCtrl> awardGrid{"awards"};
+  Field<offers::BoxRow> boxes{"boxes"};
+  Copies<RoadCell> cells_;
+  Place place_;
+  bool walks_ = false;
+  BlockToken touches_;  // from a throw to the end of the walk
+};
+const PanelClass<UIOperationHappyGoPanel, &UIOperationHappyGoPanel::OnPlayBtnClicked> kBoardPanel(
+    UIPanelDefine::OperationHappyGoPanel);
+const PanelSample kBoardSample(UIPanelDefine::OperationHappyGoPanel, {.player = "reveller"});
+
+}  // namespace
+}  // namespace game::happy_go

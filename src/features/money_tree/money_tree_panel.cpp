@@ -1,0 +1,217 @@
+#include <algorithm>
+#include <cmath>
+#include <optional>
+
+#include "data/charge/charge_data_center.h"
+#include "data/money_tree/money_tree_data_center.h"
+#include "engine/ui/toggle.h"
+#include "features/money_tree/catch_game.h"
+#include "features/offers/public/box_row.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
+#include "framework/panels/panel_sample.h"
+#include "panels/MoneyTreePanel.h"
+#include "shell/toast.h"
+#include "tables/rows/constants.h"
+#include "tables/rows/recharge.h"
+#include "tables/rows/shops.h"
+#include "tables/static_data_center.h"
+#include "widgets/items/pack_list.h"
+#include "widgets/items/price.h"
+#include "widgets/live_values.h"
+
+namespace game::money_tree {
+namespace {
+
+using Trees = MoneyTreeDataCenter;
+
+class FallingGem : public Component {
+ public:
+  void Show(const CatchGame::Gem& gem) {
+    node().SetActive(true);
+    node().SetPosition({gem.at.x, gem.at.y, 0});
+    text_.Show(*value, "×{0}", gem.value);
+  }
+
+ private:
+  Field<UILabel> value{"value"};
+  NumberText text_;
+};
+const ComponentClass<FallingGem> kGemClass;
+
+// Where the diamonds fall. A finger anywhere on it moves the pot.
+class CatchField : public Component, public PointerTarget {
+ public:
+  void Begin() {
+    pot_at_ = rest_ = 0;
+    caught_.Forget();
+    left_.Forget();
+    Trees::SetMoneyTreeDiamondValues();
+    Trees::SetCurReceiveGold(0);
+    game_.emplace(world().Chance(), Trees::State().totalDropCount, Trees::GetCurDropDiamondNum, 2 * Reach());
+    Draw();
+  }
+  void End() {
+    game_.reset();
+    gems_.HideFrom(0);
+  }
+  Callback<> onOver;
+
+  void OnDrag(Vec2 delta) override {
+    pot_at_ = std::clamp(pot_at_ + delta.x * kDragSpeed, -Reach(), Reach());
+  }
+  void OnUpdate() override {
+    if (!game_) return;
+    for (rest_ += world().Clock().delta; rest_ >= CatchGame::kStep; rest_ -= CatchGame::kStep) {
+      const int32_t caught = game_->Step(pot_at_);
+      if (caught > 0) Trees::SetCurReceiveGold(Trees::curReceiveGold() + caught);
+    }
+    Draw();
+    if (!game_->Over()) return;
+    End();
+    onOver();
+  }
+
+ private:
+  static constexpr float kDragSpeed = 1.5f, kMargin = 100;
+
+  float Reach() const { return node().GetComponent<UIWidget>()->Width() / 2 - kMargin; }
+  void Draw() {
+    pot->SetPosition({pot_at_, CatchGame::kMouthHeight, 0});
+    size_t shown = 0;
+    for (const CatchGame::Gem& one : game_->Gems()) gems_.At(shown++, gem).Show(one);
+    gems_.HideFrom(shown);
+    caught_.Show(*caught, Trees::curReceiveGold());
+    left_.Show(*left, static_cast<int64_t>(std::ceil(game_->Left())));
+  }
+
+  Field<FallingGem> gem{"gem"};
+  Field<Node> pot{"pot"};
+  Field<UILabel> caught{"caught"};
+  Field<UILabel> left{"left"};
+  Copies<FallingGem> gems_;
+  NumberText caught_, left_;
+  std::optional<CatchGame> game_;
+  float pot_at_ = 0, rest_ = 0;
+};
+const ComponentClass<CatchField> kFieldClass;
+
+// Trees that rain diamonds when they are shaken, one after the other. The pot to catch them in costs money.
+class UIMoneyTreePanel : public PanelOf<panels::MoneyTreePanel> {
+ public:
+  void OnOpen() override {
+    Show(nullptr);
+    Watch(EmDataType::MoneyTreeInfo, &UIMoneyTreePanel::ReceiveMoneyTreeInfo);
+    Listen(EmDataType::MoneyTreeChallenge, &UIMoneyTreePanel::ReceiveServerToStart);
+    Listen(EmDataType::MoneyTreeShowAward, &UIMoneyTreePanel::ReceiveAwardInfo);
+    GoldtreeCGMessage::CG_Show_GoldTree(true);
+  }
+  void OnClose() override { field->End(); }
+
+  void OnDoubleChange() { ShowPrice(); }
+  void OnStartBtnClick() {
+    const int32_t chosen = trees->Selected() + 1, next = Trees::State().treeLv;
+    if (!Trees::State().isBuyPot) return potOffer->SetActive(true);
+    if (chosen != next)
+      return Toast(chosen < next ? "MoneyTree_LastLvTreePlayed" : "MoneyTree_NextLvTreeNeverPlayed");
+    if (price->cost().Check()) GoldtreeCGMessage::CG_Challenge_GoldTree(next, Trees::State().isDouble, true);
+  }
+  void OnBuyMoneyTreePotBtnClick() {
+    if (const auto product = Pot()) ChargeDataCenter::ChooseWayToCharge(*product);
+  }
+  void CloseBuyPotObj() { potOffer->SetActive(false); }
+  void CloseAwardObj() {
+    Show(nullptr);
+    GoldtreeCGMessage::CG_Show_GoldTree(true);
+  }
+
+ private:
+  static ChargeDataCenter::Product Pot() {
+    return ChargeDataCenter::GetChargeTemplateVOByStatus(StaticDataCenter::GetConstVO()->moneyTreeStatusId);
+  }
+  void Show(const Field<Node>* group) {
+    for (const Field<Node>* one : {&choice, &leadIn, &play, &award, &potOffer})
+      (*one)->SetActive(one == group);
+  }
+
+  void ReceiveMoneyTreeInfo() {
+    if (play->IsActive() || leadIn->IsActive() || award->IsActive()) return;
+    Show(&choice);
+    std::vector<offers::BoxLook> looks;
+    for (const MoneyTreeTemplateVO& tree : MoneyTreeTemplateVODataCenter::All()) {
+      looks.push_back(
+          {TextOf("MoneyTree_Level", tree.ID), tree.ID < Trees::State().treeLv    ? RewardState::Collected
+                                               : tree.ID == Trees::State().treeLv ? RewardState::Collect
+                                                                                  : RewardState::NotYet});
+    }
+    trees->onSelect = [this](int32_t) { ShowPrice(); };
+    trees->Show(looks, std::max(Trees::State().treeLv, 1) - 1);
+    potPrice->label->SetText(PriceOf(Pot()));
+    ShowPrice();
+  }
+  void ShowPrice() {
+    const auto tree = Trees::GetMoneyTreeVOBuyLv(trees->Selected() + 1);
+    price->node().SetActive(tree && Trees::State().treeLv > 0);
+    if (!tree) return;
+    Trees::ChoosePlay(twice->Value());
+    twiceText->SetText(
+        TextOf("MoneyTree_Double", StaticDataCenter::GetPercent(tree->paytimes), tree->payDiamond));
+    most->SetText(TextOf("MoneyTree_CanDropTip", tree->dropmax));
+    price->Show({EItemType::Diamond, 0, tree->useDiamond + (twice->Value() ? tree->payDiamond : 0)});
+  }
+
+  void ReceiveServerToStart() { StartRoutine(LeadIn()); }
+  Routine LeadIn() {
+    Show(&leadIn);
+    for (int32_t second = kLeadIn; second > 0; --second) {
+      count->SetText(Join(second));
+      co_await Seconds(1);
+    }
+    Show(&play);
+    field->onOver = {this, &UIMoneyTreePanel::Claim};
+    field->Begin();
+  }
+  void Claim() {
+    GoldtreeCGMessage::CG_Award_GoldTree(Trees::State().treeLv, Trees::State().isDouble,
+                                         Trees::GetPlayOverGoldNum(), true,
+                                         {&Scope(), [this](const RequestEnd& end) {
+                                            if (end != RequestEnd::Done) CloseAwardObj();
+                                          }});
+  }
+  void ReceiveAwardInfo() {
+    const auto tree = Trees::GetMoneyTreeVO();
+    if (!tree) return CloseAwardObj();
+    Show(&award);
+    const int32_t factor = Trees::State().isDouble ? tree->paytimes : tree->freeTimes;
+    caughtLine->SetText(Join(Trees::curReceiveGold()));
+    factorLine->SetText(TextOf("MoneyTree_Times", StaticDataCenter::GetPercent(factor)));
+    totalLine->SetText(Join(Trees::GetPlayOverGoldNum()));
+  }
+
+  static constexpr int32_t kLeadIn = 5;  // seconds
+
+  Field<Node> choice{"choice"};
+  Field<offers::BoxRow> trees{"boxes"};
+  Field<UILabel> most{"most"};
+  Field<UIToggle> twice{"twice"};
+  Field<UILabel> twiceText{"twiceText"};
+  Field<PriceCtrl> price{"start"};
+  Field<Node> leadIn{"leadIn"};
+  Field<UILabel> count{"count"};
+  Field<Node> play{"play"};
+  Field<CatchField> field{"field"};
+  Field<Node> potOffer{"potOffer"};
+  Field<UIButton3> potPrice{"buyPot"};
+  Field<Node> award{"award"};
+  Field<UILabel> caughtLine{"caughtLine"};
+  Field<UILabel> factorLine{"factorLine"};
+  Field<UILabel> totalLine{"totalLine"};
+};
+const PanelClass<UIMoneyTreePanel, &UIMoneyTreePanel::OnDoubleChange, &UIMoneyTreePanel::OnStartBtnClick,
+                 &UIMoneyTreePanel::OnBuyMoneyTreePotBtnClick, &UIMoneyTreePanel::CloseBuyPotObj,
+                 &UIMoneyTreePanel::CloseAwardObj>
+    kTreePanel(UIPanelDefine::MoneyTreePanel);
+const PanelSample kTreeSample(UIPanelDefine::MoneyTreePanel, {.player = "reveller"});
+
+}  // namespace
+}  // namespace game::money_tree

@@ -1,0 +1,52 @@
+#include "features/offers/public/box_row.h"
+
+#include "engine/scene/component_class.h"
+#include "enums/activities.h"
+#include "widgets/parts.h"
+
+namespace game::offers {
+namespace {
+
+class BoxCell : public UISuperGridItemCtrl {
+ public:
+  void SetInfo() override {
+    const auto box = Data<BoxLook>();
+    const bool open = box->state == RewardState::Collected;
+    closed->SetActive(!open);
+    opened->SetActive(open);
+    ready->SetActive(box->state == RewardState::Collect);
+    caption->SetText(box->caption);
+    SetSelectedState(info->bSelectedState);
+  }
+  void SetSelectedState(bool selected) override { mark->SetActive(selected); }
+
+ private:
+  Field<UILabel> caption{"caption"};
+  Field<Node> closed{"closed"};
+  Field<Node> opened{"opened"};
+  Field<Node> ready{"ready"};
+  Field<Node> mark{"mark"};
+};
+const ComponentClass<BoxCell> kBoxCell;
+const ComponentClass<BoxRow> kBoxRow;
+
+}  // namespace
+
+RewardState StateOf(int32_t reward_state) {
+  const auto state = ActivityRewardState{reward_state};
+  return RewardLine::StateOf(state == ActivityRewardState::Finish, state == ActivityRewardState::Gained);
+}
+
+void BoxRow::Show(const std::vector<BoxLook>& boxes, int32_t selected) {
+  grid->SetItemCallbackAction({this, &BoxRow::OnBox});
+  grid->SetInfoList(boxes, sample);
+  if (selected >= 0 && selected < std::ssize(boxes)) grid->SelectItem(selected);
+}
+
+void BoxRow::OnBox(UISuperGridItemCtrl& box) {
+  const int32_t place = box.nDataIndex;
+  grid->SelectItem(place);
+  onSelect(place);
+}
+
+}  // namespace game::offers

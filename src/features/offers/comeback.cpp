@@ -1,0 +1,32 @@
+#include "data/activities/operation_activity_data_center.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
+#include "framework/panels/panel_sample.h"
+#include "panels/OperationComebackRolePanel.h"
+#include "widgets/items/award_grid.h"
+
+namespace game::offers {
+namespace {
+
+// A gift for somebody who was away for long. The store opens and closes it.
+class UIOperationComebackRolePanel : public PanelOf<panels::OperationComebackRolePanel> {
+ public:
+  void OnOpen() override {
+    if (Offer()) awardGridCtrl->ShowAwards(Offer()->bean->list);
+  }
+  void OnGetAwardClicked() {
+    if (Offer()) ActivityCGMessage::CG_Comeback_Role(Offer()->bean->id, true);
+  }
+
+ private:
+  static const Shared<GC_Comeback_Role_Msg>& Offer() {
+    return OperationActivityDataCenter::State().comebackRoleMsg;
+  }
+
+  Field<AwardGridCtrl> awardGridCtrl{"awards"};
+};
+const PanelClass<UIOperationComebackRolePanel, &UIOperationComebackRolePanel::OnGetAwardClicked>
+    kComebackPanel(UIPanelDefine::OperationComebackRolePanel);
+
+}  // namespace
+}  // namespace game::offers

@@ -1,0 +1,169 @@
+#include <algorithm>
+
+#include "data/activities/operation_activity_data_center.h"
+#include "data/charge/charge_data_center.h"
+#include "data/lists.h"
+#include "data/mirror.h"
+#include "features/activities/public/activity_view.h"
+#include "features/offers/public/box_row.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
+#include "framework/panels/panel_sample.h"
+#include "panels/ZiriGiftPanel.h"
+#include "platform/payment/purchases.h"
+#include "shell/toast.h"
+#include "tables/rows/constants.h"
+#include "tables/rows/recharge.h"
+#include "tables/static_data_center.h"
+#include "widgets/items/pack_list.h"
+
+namespace game::offers {
+namespace {
+
+using Centre = OperationActivityDataCenter;
+
+enum TierState { kOpen, kChosen, kBought };  // a tier's rewardstate
+
+struct Choice {
+  Shared<RoyalRewardData> reward;
+  bool picked = false;
+};
+
+class UIZiriGiftEachItemCtrl : public UISuperGridItemCtrl {
+ public:
+  void SetInfo() override {
+    const auto choice = Data<Choice>();
+    icon->SetInfo(choice->reward->rewardId, choice->reward->rewardKind, choice->reward->rewardCount);
+    select->SetActive(choice->picked);
+  }
+  void OnShowTips() {
+    const auto choice = Data<Choice>();
+    MUtils::ShowItemPoptips(choice->reward->rewardKind, choice->reward->rewardId, &node());
+  }
+
+ private:
+  Field<UIIconCtrl> icon{"icon"};
+  Field<Node> select{"select"};
+};
+const ComponentClass<UIZiriGiftEachItemCtrl, &UIZiriGiftEachItemCtrl::OnShowTips> kChoiceCell;
+
+// Gifts for money whose content the player chooses, bought one after the other.
+class UIZiriGiftPanel : public PanelOf<panels::ZiriGiftPanel> {
+ public:
+  void OnOpen() override {
+    shown_ = 0;
+    ids_.clear();
+    Watch(EmDataType::ZiriGiftShow, &UIZiriGiftPanel::Redraw);
+    Listen(EmDataType::ZiriGiftReward, &UIZiriGiftPanel::Pay);
+  }
+  // After a payment that was begun here, too.
+  void OnResume() override { ActivityCGMessage::CG_RoyalTreasure_Show_ILR(true); }
+
+  void OnBtnBuyClick() {
+    const auto tier = Tier(shown_);
+    if (!tier) return;
+    if (IsOver()) return Toast("ziriGiftTips19");
+    if (shown_ > 0 && Tier(shown_ - 1)->rewardstate == kOpen) return Toast("ziriGiftTips23");
+    if (tier->rewardstate == kChosen) return Pay(tier);
+    if (std::ssize(ids_) < tier->rewardCount) return Toast("ziriGiftTips21");
+    ActivityCGMessage::CG_RoyalTreasure_GetReward_ILR(ids_, tier->activityItemId, true);
+  }
+
+ private:
+  // From the cheapest on.
+  static List<Shared<RoyalTreasureData>> Tiers() {
+    const auto& offer = Centre::State().ziriGiftData;
+    auto tiers = ItemsOf(offer ? offer->royalTreasureDataList : nullptr);
+    std::ranges::stable_sort(tiers, {}, [](const auto& tier) { return tier->chargeId; });
+    return tiers;
+  }
+  static Shared<RoyalTreasureData> Tier(int32_t place) { return EntryAt(Tiers(), place); }
+  static Deadline SaleEnd() {
+    return Deadline::At(Centre::State().ziriGiftData->endTime - StaticDataCenter::GetConstVO()->ziriGiftTime);
+  }
+  static bool IsOver() { return SaleEnd().Passed(); }
+  static ChargeDataCenter::Product ProductOf(const RoyalTreasureData& tier) {
+    return ChargeDataCenter::GetChargeTemplateVOByStatus(tier.chargeId);
+  }
+
+  void Redraw() {
+    const auto tiers = Tiers();
+    content->SetActive(!tiers.empty());
+    if (tiers.empty()) return;
+    activities::ShowTimeLeft(*TimeLabel, SaleEnd().End());
+    if (IsOver()) TimeLabel->SetText(TextOf("ziriGiftTips4"));
+    std::vector<BoxLook> looks;
+    for (const auto& tier : tiers) {
+      looks.push_back({TextOf(Join("ziriGiftTips", tier->activityItemId + kFirstName)),
+                       tier->rewardstate == kBought ? RewardState::Collected : RewardState::NotYet});
+    }
+    boxes->onSelect = {this, &UIZiriGiftPanel::ShowTier};
+    boxes->Show(looks, shown_);
+    ShowTier(shown_);
+  }
+
+  void ShowTier(int32_t place) {
+    const auto tier = Tier(place);
+    if (!tier) return;
+    if (std::exchange(shown_, place) != place || tier->rewardstate != kOpen) ids_.clear();
+    gridList->SetItemCallbackAction({this, &UIZiriGiftPanel::Pick});
+    ShowChoices(*tier);
+  }
+  void ShowChoices(const RoyalTreasureData& tier) {
+    std::vector<Choice> choices;
+    for (const auto& reward : ItemsOf(tier.itemRewardList))
+      choices.push_back({reward, reward->rewardState == 1 || Contains(ids_, reward->id)});
+    gridList->SetInfoList(choices, choice);
+
+    const auto product = ProductOf(tier);
+    const bool complete = std::ssize(ids_) == tier.rewardCount;
+    chosen->SetText(
+        tier.rewardstate == kOpen
+            ? TextOf("ziriGiftTips5",
+                     MUtils::Colored(complete ? palette::kGain : palette::kLack, Join(ids_.size())),
+                     tier.rewardCount)
+            : "");
+    gems->SetText(product && tier.rewardstate != kBought ? TextOf("ziriGiftTips24", product->awardNum) : "");
+    BuyBtn->SetIsEnabled(tier.rewardstate != kBought && product);
+    BuyBtn->label->SetText(tier.rewardstate == kBought ? TextOf("ziriGiftTips6") : PriceOf(product));
+  }
+
+  void Pick(UISuperGridItemCtrl& cell) {
+    const auto tier = Tier(shown_);
+    const int32_t id = cell.Data<Choice>()->reward->id;
+    if (!tier) return;
+    if (IsOver()) return Toast("ziriGiftTips19");
+    if (tier->rewardstate != kOpen) return Toast("ziriGiftTips22");
+    if (std::erase(ids_, id) == 0) {
+      if (std::ssize(ids_) >= tier->rewardCount) return Toast("ziriGiftTips20");
+      ids_.push_back(id);
+    }
+    ShowChoices(*tier);
+  }
+
+  // What was accepted is paid, whichever tier the player looks at by now.
+  void Pay(const Shared<RoyalTreasureData>& tier) {
+    if (!tier) return;
+    Redraw();
+    if (const auto product = ProductOf(*tier)) Purchases::SDKRecharge(*product);
+  }
+
+  static constexpr int32_t kFirstName = 8;  // the number of the first tier's text, less its id
+
+  Field<Node> content{"content"};
+  Field<BoxRow> boxes{"boxes"};
+  Field<UISuperGrid> gridList{"choiceGrid"};
+  Field<UIZiriGiftEachItemCtrl> choice{"choice"};
+  Field<UILabel> chosen{"chosen"};
+  Field<UILabel> gems{"gems"};
+  Field<UIButton3> BuyBtn{"buy"};
+  Field<UICountDownTimer> TimeLabel{"timeLeft"};
+  int32_t shown_ = 0;
+  List<int32_t> ids_;  // what the player has picked for it
+};
+const PanelClass<UIZiriGiftPanel, &UIZiriGiftPanel::OnBtnBuyClick> kFestivalPanel(
+    UIPanelDefine::ZiriGiftPanel);
+const PanelSample kFestivalSample(UIPanelDefine::ZiriGiftPanel, {.player = "reveller"});
+
+}  // namespace
+}  // namespace game::offers

@@ -1,0 +1,127 @@
+#include "core/durations.h"
+#include "data/charge/charge_data_center.h"
+#include "data/items/reward_popup.h"
+#include "data/mirror.h"
+#include "features/activities/public/activity_view.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
+#include "framework/panels/panel_sample.h"
+#include "panels/OperationHugeAwardArrivePanel.h"
+#include "protocol/activity.h"
+#include "shell/format_time.h"
+#include "shell/toast.h"
+#include "tables/rows/recharge.h"
+#include "widgets/items/award_grid.h"
+
+namespace game::offers {
+namespace {
+
+// On odd days the price is a surprise until a wait was over.
+bool IsPriceTold(int32_t day, bool waited) { return day % 2 == 0 || waited; }
+
+double SecondsToMidnight() {
+  const int64_t now = ServerDateTime(ServerNow()).time_since_epoch().count();
+  return static_cast<double>(kDay - now % kDay) / 1000;
+}
+
+// An offer that is bought twice, perhaps with a wait between.
+class UIOperationActivityHugeAwardArrive : public PanelOf<panels::OperationHugeAwardArrivePanel> {
+ public:
+  void OnOpen() override {
+    offer_ = nullptr;
+    content->SetActive(false);
+    showAwardObj->SetActive(false);
+    Listen(EmDataType::HugeAwardArrive_ShowInfo, &UIOperationActivityHugeAwardArrive::TakeOffer);
+    Listen(EmDataType::HugeAwardArrive_Buy, &UIOperationActivityHugeAwardArrive::TakePurchase);
+    AskDaily();
+  }
+  void OnClose() override { secondEffect->Stop(); }
+
+  void OnBuyBtnClick() {
+    if (const auto product = Product()) ChargeDataCenter::ChooseWayToCharge(*product);
+  }
+  void OnSecondAwardBtnClick() {
+    if (!offer_) return;
+    if (offer_->buyNum == 0 || !wait_.Passed()) return Toast("HugeAwardArrive_SecondCanShow");
+    showAwardGrid->ShowAwards(offer_->list2);
+    showAwardObj->SetActive(true);
+  }
+  void OnCloseShowAwardClick() { showAwardObj->SetActive(false); }
+
+ private:
+  ChargeDataCenter::Product Product() const {
+    return offer_ ? ChargeDataCenter::GetChargeTemplateVOByStatus(offer_->rechargeId) : nullptr;
+  }
+  // Each day has its own offer.
+  void AskDaily() {
+    ActivityCGMessage::CG_Show_Favorable_Data(true);
+    CancelCall(&UIOperationActivityHugeAwardArrive::AskDaily);
+    CallLater(&UIOperationActivityHugeAwardArrive::AskDaily, SecondsToMidnight());
+  }
+
+  void TakeOffer(const Shared<GC_Show_Favorable_Data_Msg>& offer) {
+    offer_ = offer;
+    waited_ = false;
+    wait_ = offer->lastTime < 0 ? Deadline() : Deadline::In(offer->lastTime);
+    Redraw();
+  }
+  // The rewards of both halves come with the second one.
+  void TakePurchase(const Shared<GC_Buy_Favorable_Item_Msg>& bought) {
+    if (!offer_) return;
+    offer_->buyNum = bought->buyNum;
+    CommonRewardPanel::Clear();
+    for (const auto& reward : ItemsOf(offer_->list1)) CommonRewardPanel::NewItem(reward);
+    if (bought->buyNum > 1) {
+      for (const auto& reward : ItemsOf(offer_->list2)) CommonRewardPanel::NewItem(reward);
+    }
+    CommonRewardPanel::ShowList();
+    ActivityCGMessage::CG_Show_Favorable_Data(false);
+    Redraw();
+  }
+  void EndWait() {
+    waited_ = true;
+    Redraw();
+  }
+
+  void Redraw() {
+    content->SetActive(true);
+    const bool can_buy = wait_.Passed() && Product();
+    firstBuyBtn->SetIsEnabled(can_buy && offer_->buyNum == 0);
+    secondBuyBtn->SetIsEnabled(can_buy && offer_->buyNum == 1);
+    secondItemBuyMark->SetActive(offer_->buyNum > 1);
+    offer_->buyNum == 1 ? secondEffect->Play() : secondEffect->Stop();
+    awardGrid->ShowAwards(offer_->list1);
+    lblShowTip->SetText(offer_->desc);
+    const auto product = Product();
+    const std::string price = product ? ChargeDataCenter::GetPriceWithMultilanguage(product->ID) : "0";
+    lblBuyPrice->SetText(TextOf("NormalCharge{0}Money", IsPriceTold(offer_->day, waited_) ? price : "?"));
+    waitRow->SetActive(!wait_.Passed());
+    if (!wait_.Passed())
+      activities::ShowTimeLeft(*activityCountTimer, wait_.End(),
+                               {this, &UIOperationActivityHugeAwardArrive::EndWait});
+  }
+
+  Field<Node> content{"content"};
+  Field<UICountDownTimer> activityCountTimer{"timeLeft"};
+  Field<Node> waitRow{"wait"};
+  Field<UIButton3> firstBuyBtn{"buyFirst"};
+  Field<UIButton3> secondBuyBtn{"buySecond"};
+  Field<Node> secondItemBuyMark{"bought"};
+  Field<UIParticleEffect> secondEffect{"secondEffect"};
+  Field<AwardGridCtrl> awardGrid{"awards"};
+  Field<Node> showAwardObj{"preview"};
+  Field<AwardGridCtrl> showAwardGrid{"secondAwards"};
+  Field<UILabel> lblBuyPrice{"price"};
+  Field<UILabel> lblShowTip{"hint"};
+  Shared<GC_Show_Favorable_Data_Msg> offer_;
+  Deadline wait_;  // before the next purchase
+  bool waited_ = false;
+};
+const PanelClass<UIOperationActivityHugeAwardArrive, &UIOperationActivityHugeAwardArrive::OnBuyBtnClick,
+                 &UIOperationActivityHugeAwardArrive::OnSecondAwardBtnClick,
+                 &UIOperationActivityHugeAwardArrive::OnCloseShowAwardClick>
+    kPrizePanel(UIPanelDefine::OperationHugeAwardArrivePanel);
+const PanelSample kPrizeSample(UIPanelDefine::OperationHugeAwardArrivePanel, {.player = "reveller"});
+
+}  // namespace
+}  // namespace game::offers

@@ -1,0 +1,109 @@
+#include <algorithm>
+#include <array>
+
+#include "data/activities/operation_activity_data_center.h"
+#include "data/go_to.h"
+#include "data/heroes/hero_texts.h"
+#include "data/lists.h"
+#include "features/activities/public/activity_view.h"
+#include "features/offers/hero_event.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
+#include "framework/panels/panel_sample.h"
+#include "panels/NewHeroRecruitPanel.h"
+#include "shell/notices.h"
+#include "widgets/buttons/tabs.h"
+#include "widgets/pictures/texture_ctrl.h"
+
+namespace game::offers {
+namespace {
+
+using Centre = OperationActivityDataCenter;
+
+constexpr std::array kCamps = {3, 1, 2};  // of the tabs
+enum GoalPart : size_t { kText, kCamp, kTarget = 3, kReached };
+
+bool IsCollection(const ActivityItemBean& goal) { return goal.jumpTo.empty() || goal.jumpTo == "1"; }
+
+// Goals for the heroes of each camp, and a reward for all of a camp.
+class UINewHeroRecruitActivityPanel : public PanelOf<panels::NewHeroRecruitPanel> {
+ public:
+  void OnOpen() override {
+    Watch(EmDataType::OperationActivityShowItemDetail, &UINewHeroRecruitActivityPanel::Redraw);
+    tabCtrl->OnTabSelected = [this](int) { ShowGoals(); };
+  }
+  void OnResume() override { Centre::RequestActivityDetail(ActivityType::NEW_HERORECRUITACTIVITY); }
+
+ private:
+  static Centre::Activity Event() { return Centre::GetActivityByTYpe(ActivityType::NEW_HERORECRUITACTIVITY); }
+
+  void Redraw() {
+    const auto event = Event();
+    if (!event || !event->activityItemDetail) return;
+    textureCtrl->SetTexture(ProgressParts(event->activityListData->activityPic, '|').Int(0));
+    activities::ShowTimeLeft(*countDownTimer, event->activityItemDetail->endTime,
+                             [] { Centre::RemoveActivityFromList(Event()); });
+    ShowGoals();
+  }
+  void ShowGoals() {
+    const auto event = Event();
+    if (!event) return;
+    goals->onCollect = {this, &UINewHeroRecruitActivityPanel::Collect};
+    goals->onGo = {this, &UINewHeroRecruitActivityPanel::Go};
+    goals->Show(GoalsOfCamp(event->Items(), EntryAt(kCamps, tabCtrl->curSelect())));
+  }
+
+  void Collect(const RewardLine& goal) {
+    if (!Event()) return TellEnd();
+    ActivityCGMessage::CG_Activity_GetReward(static_cast<int32_t>(ActivityType::NEW_HERORECRUITACTIVITY),
+                                             goal.id, true);
+  }
+  void Go(const RewardLine& goal) {
+    const auto event = Event();
+    if (!event) return TellEnd();
+    const auto item =
+        FirstWhere(event->Items(), [&](const auto& one) { return one->activityItemId == goal.id; });
+    if (item) GoTo(item->jumpTo);
+  }
+  void TellEnd() {
+    ClosePanel();
+    MUtils::ShowNoticeWithoutCancel(TextOf("Herocollection14"));
+  }
+
+  Field<UITabCtrl> tabCtrl{"camps"};
+  Field<RewardList> goals{"goals"};
+  Field<UITextureCtrl> textureCtrl{"picture"};
+  Field<UICountDownTimer> countDownTimer{"timeLeft"};
+};
+const PanelClass<UINewHeroRecruitActivityPanel> kEventPanel(UIPanelDefine::NewHeroRecruitPanel);
+const PanelSample kEventSample(UIPanelDefine::NewHeroRecruitPanel, {.player = "reveller"});
+
+}  // namespace
+
+std::vector<RewardLine> GoalsOfCamp(const List<Shared<ActivityItemBean>>& items, int32_t camp) {
+  std::vector<RewardLine> goals;
+  int64_t reached = 0, total = 0;
+  for (const auto& item : items) {
+    const ProgressParts parts(item->progress);
+    if (parts.size() < 2 || parts.Int(kCamp) != camp) continue;
+    RewardLine& goal = goals.emplace_back(RewardLine{
+        .id = item->activityItemId, .rewards = item->itemRewardList, .state = StateOf(item->rewardState)});
+    if (IsCollection(*item)) {
+      goal.title = TextOf(parts.Text(kText), MUtils::GetCampName(camp));
+      continue;
+    }
+    goal.title = Centre::GetNewSpecialProgressText(*item);
+    goal.need = parts.Long(kTarget);
+    goal.have = parts.Long(kReached);
+    if (goal.state == RewardState::NotYet) goal.state = RewardState::Go;
+    ++total;
+    reached += parts.size() > kReached && goal.have == goal.need;
+  }
+  for (RewardLine& goal : goals) {
+    if (goal.need == 0) goal.have = reached, goal.need = total;
+  }
+  std::ranges::stable_sort(goals, {}, &RewardLine::id);
+  return goals;
+}
+
+}  // namespace game::offers

@@ -1,0 +1,109 @@
+#include "data/activities/operation_activity_data_center.h"
+#include "data/go_to.h"
+#include "data/role/role_data_center.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
+#include "framework/panels/panel_sample.h"
+#include "panels/OperationLevelPreferentialPanel.h"
+#include "panels/OperationLevelRecommendedPanel.h"
+#include "protocol/role.h"
+#include "tables/rows/items.h"
+#include "widgets/items/award_grid.h"
+
+namespace game::offers {
+namespace {
+
+using Centre = OperationActivityDataCenter;
+
+void OpenRecharge() {
+  if (RoleDataCenter::IsFunctionOpenedAndShowTips(EmFunctionID::Recharge)) GoTo("City/RechargePanel");
+}
+
+// What one level offers for the points that come with purchases.
+class UIOperationLevelPreferentialItem : public UISuperGridItemCtrl {
+ public:
+  void SetInfo() override {
+    const auto offer = Data<LevelRecommendTemplateVO>();
+    level->SetText(TextOf("LevelOffers_Level", offer->level));
+    iconCtrl->SetInfo(offer->itemID, offer->itemType, offer->itemNum);
+    button->label->SetText(TextOf("Id_Op_LvPref_Button", offer->value));
+    button->SetIsEnabled(Centre::IsLevelPreferentialItemAvaliable(offer->level));
+  }
+  void OnBtnClick() {
+    const auto offer = Data<LevelRecommendTemplateVO>();
+    if (RoleDataCenter::Resources().lvPreferential < offer->value) return OpenRecharge();
+    RoleCGMessage::CG_Reward_Level_Preferential(offer->level, true);
+  }
+
+ private:
+  Field<UILabel> level{"level"};
+  Field<UIIconCtrl> iconCtrl{"icon"};
+  Field<UIButton3> button{"exchange"};
+};
+const ComponentClass<UIOperationLevelPreferentialItem, &UIOperationLevelPreferentialItem::OnBtnClick>
+    kOfferCell;
+
+// One offer for each level that was reached, for a limited time.
+class UIOperationLevelPreferentialPanel : public PanelOf<panels::OperationLevelPreferentialPanel> {
+ public:
+  void OnOpen() override {
+    Watch(EmDataType::PLAYERINFO, &UIOperationLevelPreferentialPanel::RefreshJiFen);
+    Watch(EmDataType::LevelPreferentialData, &UIOperationLevelPreferentialPanel::Redraw);
+  }
+  void OnRechargeBtn() { OpenRecharge(); }
+
+ private:
+  void Redraw() {
+    uiCountDownTimer->ShowAs(TimeLeftForm::DaysHoursMinutes);
+    uiCountDownTimer->StartCountDown(Centre::State().preferentialTime);
+    std::vector<Ptr<const LevelRecommendTemplateVO>> offers;
+    for (int32_t level = 1; level <= Centre::State().preferentialLv; ++level) {
+      if (const auto offer = LevelRecommendTemplateVODataCenter::GetTemplateVO(level, false))
+        offers.push_back(offer);
+    }
+    uiItemList->SetInfoList(offers, sample);
+  }
+  void RefreshJiFen() {
+    labelJiFen->SetText(TextOf("LevelOffers_Points", RoleDataCenter::Resources().lvPreferential));
+  }
+
+  Field<UILabel> labelJiFen{"points"};
+  Field<UICountDownTimer> uiCountDownTimer{"timeLeft"};
+  Field<UISuperGrid> uiItemList{"offerGrid"};
+  Field<UIOperationLevelPreferentialItem> sample{"offer"};
+};
+const PanelClass<UIOperationLevelPreferentialPanel, &UIOperationLevelPreferentialPanel::OnRechargeBtn>
+    kPreferentialPanel(UIPanelDefine::OperationLevelPreferentialPanel);
+const PanelSample kPreferentialSample(UIPanelDefine::OperationLevelPreferentialPanel,
+                                      {.player = "reveller",
+                                       .before = [] { RoleCGMessage::CG_Show_Level_Preferential(); }});
+
+// Congratulates on a level, and tells what a purchase would bring now.
+class UIOperationLevelRecommendedPanel : public PanelOf<panels::OperationLevelRecommendedPanel> {
+ public:
+  void OnOpen() override {
+    const int32_t level = RoleDataCenter::GetLevel();
+    const auto row = LevelRecommendTemplateVODataCenter::GetTemplateVO(level, false);
+    if (!row) {
+      LogError("level ", level, " has no recommendation");
+      return ClosePanel();
+    }
+    labelLevel->SetText(TextOf("Id_Op_LvRec_Congra", level));
+    labelRechargeTip->SetText(TextOf("Id_Op_LvRec_Recharge_Tip", row->chargeID));
+    awards->ShowAwards(Rewards(row->rewards()).ToRewardData());
+    buttonRecharge->SetIsEnabled(Centre::State().showLvRecommend == Centre::LvRecommend_Cannot);
+  }
+  void OnRechargeBtn() { OpenRecharge(); }
+
+ private:
+  Field<UILabel> labelLevel{"level"};
+  Field<UILabel> labelRechargeTip{"hint"};
+  Field<AwardGridCtrl> awards{"awards"};
+  Field<UIButton3> buttonRecharge{"recharge"};
+};
+const PanelClass<UIOperationLevelRecommendedPanel, &UIOperationLevelRecommendedPanel::OnRechargeBtn>
+    kRecommendedPanel(UIPanelDefine::OperationLevelRecommendedPanel);
+const PanelSample kRecommendedSample(UIPanelDefine::OperationLevelRecommendedPanel, {.player = "reveller"});
+
+}  // namespace
+}  // namespace game::offers

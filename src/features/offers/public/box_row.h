@@ -1,0 +1,36 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "widgets/grid/super_grid.h"
+#include "widgets/items/reward_list.h"
+
+namespace game::offers {
+
+// A box as it stands in a row: open once it was collected, with a dot while it can be.
+struct BoxLook {
+  std::string caption;
+  RewardState state = RewardState::NotYet;
+};
+RewardState StateOf(int32_t reward_state);  // of an activity's entry
+
+// Boxes side by side, of which one is selected. The piece is `BoxRow`.
+//
+//   boxes->onSelect = {this, &RebatePanel::OnBox};
+//   boxes->Show(looks, 2);
+class BoxRow : public Component {
+ public:
+  void Show(const std::vector<BoxLook>& boxes, int32_t selected);
+  int32_t Selected() const { return grid->selectedIndex(); }
+
+  Callback<int32_t> onSelect;  // a tap, also on the selected one
+
+ private:
+  void OnBox(UISuperGridItemCtrl& box);
+
+  Field<UISuperGrid> grid{"boxGrid"};
+  Field<UISuperGridItemCtrl> sample{"box"};
+};
+
+}  // namespace game::offers

@@ -1,0 +1,150 @@
+#include <algorithm>
+
+#include "data/activities/operation_activity_data_center.h"
+#include "data/charge/charge_data_center.h"
+#include "data/go_to.h"
+#include "data/lists.h"
+#include "data/mirror.h"
+#include "data/role/role_data_center.h"
+#include "features/activities/public/activity_view.h"
+#include "features/offers/public/box_row.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
+#include "framework/panels/panel_sample.h"
+#include "framework/prefs/player_prefer_entries.h"
+#include "panels/UIRechargeRebateOperationPanel.h"
+#include "widgets/items/award_grid.h"
+
+namespace game::offers {
+namespace {
+
+using Centre = OperationActivityDataCenter;
+using Steps = List<Shared<ActivityItemBean>>;
+
+// The store opens the panel once more steps wait than were reached when the player last saw them.
+constexpr PlayerPreferEntries::Text kStepsSeen{"RechargeRebateJumpLevel", "0"};
+
+const Steps& StepsOf(const OperationActiviyData& rebate) {
+  const auto& detail = rebate.activityNoGlobalNormalDetail;
+  return ItemsOf(detail ? detail->activityItemBeanList : nullptr);
+}
+int32_t NeedOf(const ActivityItemBean& step) { return ProgressParts(step.progress).Int(1); }
+
+void KeepStepsSeen(const Steps& steps) {
+  const int32_t next = IndexWhere(steps, [](const auto& step) { return step->rewardState == 0; });
+  kStepsSeen.Set(Join(next < 0 ? std::ssize(steps) : next));
+}
+
+void Collect(const OperationActiviyData& rebate, int32_t step) {
+  ActivityCGMessage::CG_Get_ActivityReward(rebate.activityListData->activityId, step, 0, true);
+}
+
+// Boxes that open as the player pays.
+class UIRechargeRebateOperationPanel : public PanelOf<panels::UIRechargeRebateOperationPanel> {
+ public:
+  void OnOpen() override {
+    Watch(EmDataType::RechargeRebateOperationActivityShowItemDetail, &UIRechargeRebateOperationPanel::Redraw);
+  }
+  void OnResume() override {
+    ActivityCGMessage::CG_Show_ActivityDetail(Centre::GetRechargeRebateActivityId(), true);
+  }
+
+  void OnClickHideCurMoneyBtn() {
+    hidden_ = !hidden_;
+    ShowPaid();
+  }
+  void OnClickRechargeBtn() {
+    CloseClick();
+    GoTo(HasLimitedOffer() ? "City/LimitActivityPanel" : "City/RechargeCompilationPanel");
+  }
+
+ private:
+  static Centre::Activity Rebate() {
+    return Centre::GetActivityByTYpe(ActivityType::RECHARGE_REBATE_ACTIVITY);
+  }
+  static bool HasLimitedOffer() {
+    const auto& first = ChargeDataCenter::State().firstRechargeDayInfo;
+    const auto& chain = Centre::State().activityGiftChain;
+    return RoleDataCenter::IsFunctionOpened(EmFunctionID::LimitActivity) &&
+           ((first && first->status != 2) || RoleDataCenter::Info().isLimitActivity == 1 ||
+            (chain && !ItemsOf(chain->giftChainBeanList).empty()));
+  }
+
+  void Redraw() {
+    const auto rebate = Rebate();
+    content->SetActive(rebate && !StepsOf(*rebate).empty());
+    if (!content->IsActive()) return;
+    const Steps& steps = StepsOf(*rebate);
+    std::vector<BoxLook> looks;
+    for (const auto& step : steps) looks.push_back({Join(NeedOf(*step)), StateOf(step->rewardState)});
+    const int32_t open = IndexWhere(steps, [](const auto& step) { return step->rewardState < 2; });
+    boxes->onSelect = {this, &UIRechargeRebateOperationPanel::OnBox};
+    boxes->Show(looks, std::max(open, 0));
+    ShowStep(*steps[static_cast<size_t>(std::max(open, 0))]);
+    ShowPaid();
+    activities::ShowTimeLeft(*activityTimeInfo, rebate->activityListData->endTime, &RemoveRebate);
+    KeepStepsSeen(steps);
+  }
+  static void RemoveRebate() { Centre::RemoveActivityFromList(Rebate()); }
+
+  void OnBox(int32_t place) {
+    const auto rebate = Rebate();
+    const auto step = rebate ? EntryAt(StepsOf(*rebate), place) : nullptr;
+    if (!step) return;
+    ShowStep(*step);
+    if (StateOf(step->rewardState) == RewardState::Collect) Collect(*rebate, step->activityItemId);
+  }
+  void ShowStep(const ActivityItemBean& step) {
+    obtainConditionLab->SetText(TextOf("RechargeRebate_11", NeedOf(step)));
+    awards->ShowAwards(step.itemRewardList);
+  }
+  void ShowPaid() {
+    curRechargeMoneyLab->SetText(hidden_
+                                     ? TextOf("RechargeRebate_14", "******")
+                                     : TextOf("RechargeRebate_10", Centre::GetRechargeRebateMoneyCount()));
+  }
+
+  Field<Node> content{"content"};
+  Field<BoxRow> boxes{"boxes"};
+  Field<UILabel> obtainConditionLab{"condition"};
+  Field<AwardGridCtrl> awards{"awards"};
+  Field<UILabel> curRechargeMoneyLab{"paid"};
+  Field<UICountDownTimer> activityTimeInfo{"timeLeft"};
+  bool hidden_ = false;
+};
+const PanelClass<UIRechargeRebateOperationPanel, &UIRechargeRebateOperationPanel::OnClickHideCurMoneyBtn,
+                 &UIRechargeRebateOperationPanel::OnClickRechargeBtn>
+    kRebatePanel(UIPanelDefine::UIRechargeRebateOperationPanel);
+const PanelSample kRebateSample(UIPanelDefine::UIRechargeRebateOperationPanel, {.player = "reveller"});
+
+// The same in the events' list.
+class RebateView : public activities::ActivityView {
+ private:
+  void Fill() override {
+    const Steps& steps = StepsOf(*activity());
+    std::vector<RewardLine> lines;
+    for (const auto& step : steps) {
+      const ProgressParts parts(step->progress);
+      lines.push_back({.id = step->activityItemId,
+                       .title = TextOf("RechargeRebate_04", parts.Int(1)),
+                       .rewards = step->itemRewardList,
+                       .state = StateOf(step->rewardState),
+                       .have = parts.Int(0),
+                       .need = parts.Int(1)});
+    }
+    std::ranges::stable_sort(lines, {}, &RewardLine::need);
+    rewards->onCollect = [this](const RewardLine& step) { Collect(*activity(), step.id); };
+    rewards->Show(lines);
+    const auto reached = std::ranges::count_if(steps, [](const auto& step) { return step->rewardState > 0; });
+    bigProgress->SetText(TextOf("RechargeRebate_03", Join("( ", reached, "/", steps.size(), " )")));
+    CountDownTo(activity()->activityListData->endTime, AtEnd::Nothing);
+    KeepStepsSeen(steps);
+  }
+
+  Field<RewardList> rewards{"rewards"};
+  Field<UILabel> bigProgress{"bigProgress"};
+};
+const ComponentClass<RebateView> kRebateView;
+
+}  // namespace
+}  // namespace game::offers

@@ -1,0 +1,72 @@
+#include "data/activities/operation_activity_data_center.h"
+#include "data/charge/charge_data_center.h"
+#include "data/mirror.h"
+#include "engine/ui/toggle.h"
+#include "features/activities/public/activity_view.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
+#include "framework/panels/panel_sample.h"
+#include "panels/OperationSecondsKillPanel.h"
+#include "platform/payment/purchases.h"
+#include "shell/toast.h"
+#include "tables/rows/recharge.h"
+#include "widgets/items/award_grid.h"
+#include "widgets/items/pack_list.h"
+#include "widgets/parts.h"
+#include "widgets/pictures/texture_ctrl.h"
+
+namespace game::offers {
+namespace {
+
+using Centre = OperationActivityDataCenter;
+
+// Gifts for money that come one after the other, each for a while.
+class UIOperationSecondsKillPanel : public PanelOf<panels::OperationSecondsKillPanel> {
+ public:
+  void OnOpen(Shared<GC_Show_SeckillGift_Detail_Msg>) override {
+    Watch(EmDataType::OperationStageGift, &UIOperationSecondsKillPanel::Redraw);
+    Centre::RequestActivityDetail(ActivityType::STAGEGIFT);
+  }
+  void CloseClick() override {
+    if (Gift()) ActivityCGMessage::CG_Show_SeckillGift(!checkBox->Value(), true);
+    ClosePanel();
+  }
+  void OnChargeBtnClick() {
+    if (!Gift()) return;
+    if (Gift()->isGet != 0) return Toast("StageGift_AlreadyBuy");
+    if (const auto product = Product()) Purchases::SDKRecharge(*product);
+  }
+
+ private:
+  static const Shared<GC_Show_SeckillGift_Detail_Msg>& Gift() { return Centre::State().seckillGiftMsg; }
+  static ChargeDataCenter::Product Product() {
+    return ChargeDataCenter::GetChargeTemplateVOByStatus(Gift()->charge);
+  }
+
+  void Redraw() {
+    content->SetActive(!!Gift());
+    if (!Gift()) return;
+    activities::ShowTimeLeft(*countDownTimer, Gift()->endTime);
+    checkBox->SetValue(Gift()->isShow == 0, false);
+    textureCtrl->SetTexture(Gift()->pictureId);
+    const auto gift = Centre::GetGiftInfoById(Gift()->activityItemId);
+    if (gift) gridCtrl->ShowAwards(gift->rewardList);
+    stage->SetText(TextOf("StageGift_Stage", Centre::GetSecKillIndexById(Gift()->activityItemId) + 1,
+                          ItemsOf(Gift()->seckillGifList).size()));
+    buy->label->SetText(Gift()->isGet == 0 ? PriceOf(Product()) : TextOf("Pack_SoldOut"));
+  }
+
+  Field<Node> content{"content"};
+  Field<UITextureCtrl> textureCtrl{"picture"};
+  Field<UICountDownTimer> countDownTimer{"timeLeft"};
+  Field<UIToggle> checkBox{"notAtLogin"};
+  Field<AwardGridCtrl> gridCtrl{"awards"};
+  Field<UILabel> stage{"stage"};
+  Field<UIButton3> buy{"buy"};
+};
+const PanelClass<UIOperationSecondsKillPanel, &UIOperationSecondsKillPanel::OnChargeBtnClick> kStagePanel(
+    UIPanelDefine::OperationSecondsKillPanel);
+const PanelSample kStageSample(UIPanelDefine::OperationSecondsKillPanel, {.player = "reveller"});
+
+}  // namespace
+}  // namespace game::offers

@@ -1,0 +1,158 @@
+#include "data/items/reward_popup.h"
+#include "data/offers/great_feedback.h"
+#include "data/role/role_data_center.h"
+#include "features/offers/public/box_row.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
+#include "framework/panels/panel_sample.h"
+#include "panels/OperationGreatFeedbackPanel.h"
+#include "shell/format_time.h"
+#include "shell/screen_slot.h"
+#include "widgets/items/award_ctrl.h"
+
+namespace game::offers {
+namespace {
+
+constexpr int32_t kDays = 7;
+constexpr int32_t kRounds = 3;  // of each cell through all that may be drawn
+constexpr double kFlicker = 0.2, kApart = 0.05;
+enum Claim : int32_t { kForDays = 1, kForLevel, kForVip, kDraw, kBag };
+
+GreatFeedbackState& Thanks() { return GreatFeedbackDataCenter::State(); }
+
+// A day of the draw.
+class UIOperationFeedbackAwardCtrl : public UISuperGridItemCtrl {
+ public:
+  void SetInfo() override {
+    const auto day = Data<GreatFeedbackGridBean>();
+    imgShade->SetActive(!day->isOpen);
+    labDay->SetText(day->day);
+    awardCtrl->node().SetActive(!!day->rewardData);
+    if (day->rewardData) awardCtrl->SetRewardData(day->rewardData);
+  }
+  Routine Roll(Shared<RewardData> drawn) {
+    awardCtrl->isOnClick = false;
+    awardCtrl->node().SetActive(true);
+    const auto& pool = Thanks().drawPoolList;
+    const auto size = static_cast<int32_t>(pool.size());
+    for (int32_t step = 0; step < size * kRounds; ++step) {
+      awardCtrl->SetRewardData(pool[static_cast<size_t>(world().Chance().Int(0, size))]);
+      co_await Seconds(kFlicker);
+    }
+    if (drawn) awardCtrl->SetRewardData(drawn);
+    awardCtrl->isOnClick = true;
+  }
+
+ private:
+  Field<Node> imgShade{"shade"};
+  Field<AwardCtrl> awardCtrl{"award"};
+  Field<UILabel> labDay{"day"};
+};
+const ComponentClass<UIOperationFeedbackAwardCtrl> kDayCell;
+
+// Thanks to those who have played for long: for their days, their level and their VIP level, and a draw on
+// each of seven days with a bag at the end.
+class UIOperationGreatFeedbackPanel : public PanelOf<panels::OperationGreatFeedbackPanel>,
+                                      public GreatFeedbackScreen {
+ public:
+  void OnOpen() override {
+    Keep(ScreenSlot<GreatFeedbackScreen>::Fill(*this));
+    drawing_ = false;
+    GreatFeedbackDataCenter::InitDrawPoolList();
+    Watch(EmDataType::FeedbackPlay, &UIOperationGreatFeedbackPanel::UpdatedFeedbackUI);
+    ActivityCGMessage::CG_Show_FeedBack_Data(true);
+  }
+  void OnFeedbackDayRaffleClick() { ActivityCGMessage::CG_Get_FeedBack_Award(kDraw, true); }
+  void OnFeedbackBoxClick() { ActivityCGMessage::CG_Get_FeedBack_Award(kBag, true); }
+
+  void StartDrawAnim() override { StartRoutine(Draw()); }
+
+ private:
+  void UpdatedFeedbackUI() {
+    const auto& shown = Thanks().feedbackMsg;
+    content->SetActive(!!shown);
+    if (!shown || drawing_) return;
+    const std::string began =
+        MUtils::GetTimeFormat(RoleDataCenter::Info().creatTime, true, true, true, false, false, false);
+    const auto line = [](Claim claim, std::string title, const auto& list, int32_t status) {
+      Rewards rewards;
+      for (const auto& reward : list)
+        rewards.emplace_back(reward->rewardKind, reward->rewardId, reward->rewardCount);
+      return RewardLine{.id = claim,
+                        .title = std::move(title),
+                        .rewards = std::move(rewards),
+                        .state = RewardLine::StateOf(status == 0, status != 0)};
+    };
+    claims->onCollect = [](const RewardLine& claim) {
+      ActivityCGMessage::CG_Get_FeedBack_Award(claim.id, true);
+    };
+    claims->Show(
+        {line(kForDays, TextOf("Feedback_time_time_des", began, shown->timeDay), Thanks().timeAwardList,
+              shown->timeStatus),
+         line(kForLevel, TextOf("Feedback_level_time_des", shown->timeDay, RoleDataCenter::GetLevel()),
+              Thanks().levelAwardList, shown->levelStatus),
+         line(kForVip, TextOf("Feedback_vip_time_des", RoleDataCenter::Info().vipLv),
+              std::vector<Shared<RewardData>>(), shown->vipStatus)});
+    countDownTimer->ShowAs(TimeLeftForm::DaysHoursMinutes);
+    countDownTimer->StartCountDown(shown->lastTime);
+    GreatFeedbackDataCenter::DrawFeedbackAward();
+    days->SetInfoList(Thanks().feedbackGridBeanList, day);
+    ShowDraw();
+  }
+
+  void ShowDraw() {
+    const GC_Show_FeedBack_Data_Msg& shown = *Thanks().feedbackMsg;
+    const bool all_drawn = shown.drawNum >= kDays;
+    drawn->SetText(all_drawn ? TextOf("Feedback_draw_time_des", shown.drawNum)
+                             : TextOf("Feedback_draw_grid_des",
+                                      std::min(shown.drawNum + (shown.drawStatus == 0 ? 2 : 1), kDays)));
+    btnFeedbackRaffle->SetIsEnabled(shown.drawStatus == 0 && !all_drawn);
+    const bool bag_ready = shown.giftStatus == 0 && shown.drawNum == kDays;
+    giftBagOpen->SetActive(shown.giftStatus != 0);
+    giftBagClose->SetActive(shown.giftStatus == 0);
+    btnGiftBag->SetIsEnabled(bag_ready);
+    bag_ready ? effect->Play() : effect->Stop();
+  }
+
+  // All open days are drawn anew, one shortly after the other.
+  Routine Draw() {
+    drawing_ = true;
+    btnFeedbackRaffle->SetIsEnabled(false);
+    const auto rewards = Thanks().feedBackDrawAwardMsg->drawRewardList;
+    const int32_t open = Thanks().gridOpenNum;
+    for (int32_t place = 0; place < open; ++place) {
+      const auto cell = days->GetItemObjectByDataIndex(place);
+      if (cell)
+        cell->StartRoutine(static_cast<UIOperationFeedbackAwardCtrl&>(*cell).Roll(EntryAt(*rewards, place)));
+      co_await Seconds(kApart);
+    }
+    const auto rolls = static_cast<double>(Thanks().drawPoolList.size()) * kRounds + 1;
+    co_await Seconds(kApart * open + rolls * kFlicker);
+    drawing_ = false;
+    GC_Show_FeedBack_Data_Msg& shown = *Thanks().feedbackMsg;
+    shown.drawStatus = 1;
+    shown.drawNum = std::min(shown.drawNum + 1, kDays);
+    ShowDraw();
+    CommonRewardPanel::Show(rewards);
+  }
+
+  Field<Node> content{"content"};
+  Field<RewardList> claims{"claims"};
+  Field<UILabel> drawn{"drawn"};
+  Field<UIButton3> btnFeedbackRaffle{"draw"};
+  Field<Node> giftBagOpen{"bagOpen"};
+  Field<Node> giftBagClose{"bagClosed"};
+  Field<UIButton3> btnGiftBag{"bag"};
+  Field<UIParticleEffect> effect{"bagEffect"};
+  Field<UISuperGrid> days{"dayGrid"};
+  Field<UIOperationFeedbackAwardCtrl> day{"dayCell"};
+  Field<UICountDownTimer> countDownTimer{"timeLeft"};
+  bool drawing_ = false;
+};
+const PanelClass<UIOperationGreatFeedbackPanel, &UIOperationGreatFeedbackPanel::OnFeedbackDayRaffleClick,
+                 &UIOperationGreatFeedbackPanel::OnFeedbackBoxClick>
+    kThanksPanel(UIPanelDefine::OperationGreatFeedbackPanel);
+const PanelSample kThanksSample(UIPanelDefine::OperationGreatFeedbackPanel, {.player = "reveller"});
+
+}  // namespace
+}  // namespace game::offers

@@ -1,0 +1,54 @@
+#include "data/items/owned.h"
+#include "features/happy_go/board.h"
+#include "support/game_test.h"
+
+namespace game::happy_go {
+namespace {
+
+using testing::Contains;
+
+TEST(BoardTest, AWalkLeadsThroughTheRoundsAndEndsAtTheLastStart) {
+  EXPECT_EQ(Walk({1, 15}, 4).back(), (Place{2, 3}));
+  EXPECT_EQ(Walk({1, 15}, 2), (std::vector<Place>{{1, 16}, {2, 1}}));
+  const auto last = Walk({3, 14}, 5);
+  EXPECT_EQ(last.size(), 3u);
+  EXPECT_EQ(last.back(), (Place{3, 1, true}));
+  EXPECT_TRUE(Walk(last.back(), 6).empty());
+}
+
+TEST(BoardTest, TheCellsMakeALoop) {
+  for (int32_t cell = 1; cell <= kCells; ++cell) {
+    const Vec3 way = PositionOf(cell % kCells + 1, 1) - PositionOf(cell, 1);
+    EXPECT_FLOAT_EQ(std::abs(way.x) + std::abs(way.y), 1) << cell;
+  }
+  EXPECT_FLOAT_EQ(PositionOf(1, 10).x, -25);
+  EXPECT_FLOAT_EQ(PositionOf(1, 10).y, 15);
+}
+
+class HappyGoTest : public GameTest {
+ protected:
+  HappyGoTest() : GameTest("reveller") {}
+};
+
+TEST_F(HappyGoTest, AThrowWalksAndTheWayOnIsKept) {
+  Open("City/OperationHappyGoPanel");
+  Tap("OperationHappyGoPanel/play");
+  Pass(8);
+  Settle();
+  EXPECT_THAT(Texts("throws"), testing::Not(Contains("Free throws: 1")));
+  SignInAgain();
+  Open("City/OperationHappyGoPanel");
+  EXPECT_THAT(Texts("throws"), testing::Not(Contains("Free throws: 1")));
+}
+
+TEST_F(HappyGoTest, ARefusedThrowLocksNobodyIn) {
+  Open("City/OperationHappyGoPanel");
+  WillAnswer("GC_HappyGo_Dice", R"({"feedback": -1001})");
+  Tap("OperationHappyGoPanel/play");
+  Settle();
+  Tap("OperationHappyGoPanel/closeButton");
+  EXPECT_FALSE(IsOpen("City/OperationHappyGoPanel"));
+}
+
+}  // namespace
+}  // namespace game::happy_go

@@ -1,0 +1,111 @@
+"""The three battle passes: points, tiers, the passes themselves and the gifts for their owners."""
+from kit import *
+from rules import activities, tasks
+from rules.charge import purchase
+from rules.role import role
+
+AHEAD, REACHED, ALL_TAKEN, FREE_TAKEN, PAID_LEFT = 0, 1, 2, 3, 4  # a tier's rewardState
+POINTS_FOR_A_TASK = 2  # for each point that it counts in the day's chests
+
+
+class Pass:
+    def __init__(self, name, number, kind, settings):
+        self.name, self.points, self.kind = f"{name}TemplateVO", f"battlepass{number}Point", kind
+        self.owned, self.gifts = f"isBattlePass{number}Vip", f"isBattlePass{number}Buy"
+        self.settings, self.product = f"{settings}TemplateVO", f"{name[0].lower()}{name[1:]}_statusID"
+
+
+PASSES = {448: Pass("BattlePass", "", Kind.BattlePassPoint, "BattlePassEven"),
+          454: Pass("ArtBattlePass", "2", Kind.NewBattlePassPoint, "artBattlePassEven"),
+          469: Pass("LampGodBattlePass", "3", Kind.NewCopyBattlePassPoint, "LampGodBattlePassEven")}
+GIFTS = {2141: 454, 2311: 469, 2312: 469, 2313: 469}  # products of the gifts
+
+
+def taken(game, type):
+    """Which rewards of each tier were taken, counted from the free one."""
+    return game.state("passes").setdefault(str(type), {})
+
+
+@holding(*(each.kind for each in PASSES.values()))
+def points(game, kind, id, change):
+    one = next(each for each in PASSES.values() if each.kind == kind)
+    role(game)[one.points] += change
+    game.push("GC_Update_Role", {"roleInfoBean": role(game)})
+
+
+@activities.prepares(*PASSES)
+def show_tiers(game, activity, fields):
+    one, done = PASSES[activity["type"]], taken(game, activity["type"])
+    owned = role(game)[one.owned] == 1
+    states = {}
+    for row in table(one.name).rows:
+        had = done.get(str(row.ID), 0)
+        states[row.ID] = (AHEAD if role(game)[one.points] < row.integral else REACHED if not had else
+                          ALL_TAKEN if had > 1 else PAID_LEFT if owned else FREE_TAKEN)
+    fields["activityItemBeanList"] = [{"activityItemId": id, "rewardState": state, "progress": "", "jumpTo": "",
+                                       "param": "", "itemRewardList": []} for id, state in states.items()]
+
+
+@activities.claims(*PASSES)
+def claim_tier(game, activity, entry, count):
+    one, done = PASSES[activity["type"]], taken(game, activity["type"])
+    if entry["rewardState"] not in (REACHED, PAID_LEFT):
+        raise Refused()
+    owned, had = role(game)[one.owned] == 1, done.get(str(entry["activityItemId"]), 0)
+    done[str(entry["activityItemId"])] = 2 if owned else 1
+    rewards = table(one.name)[entry["activityItemId"]].rewards
+    return game.give_all(rewards[had:] if owned else rewards[:1])
+
+
+def buy_points(game, type, count):
+    one = PASSES[type]
+    missing = max(row.integral for row in table(one.name).rows) - role(game)[one.points]
+    if not activities.of_type(game, type) or not 0 < count <= missing:
+        raise Refused()
+    game.pay(Kind.Diamond, 0, table(one.settings)[type].buyItemCost * count)
+    game.give(one.kind, 0, count)
+    show(game, type)
+
+
+def show(game, type):
+    activity = activities.of_type(game, type)
+    if activity:
+        game.push(activity["kind"], activities.detail(game, activity))
+
+
+@rule
+def CG_Buy_Battlepass_Point(game, request):
+    buy_points(game, 448, request.count)
+
+
+@rule
+def CG_Buy_Battlepass2_Point(game, request):
+    buy_points(game, 454, request.count)
+
+
+@rule
+def CG_Buy_Battlepass3_Point(game, request):
+    buy_points(game, 469, request.count)
+
+
+@purchase
+def pass_bought(game, product):
+    for type, one in PASSES.items():
+        if product.statusID == constants()[one.product]:
+            role(game)[one.owned] = 1
+            game.push("GC_Update_Role", {"roleInfoBean": role(game)})
+            show(game, type)
+    if product.statusID in GIFTS:
+        role(game)[PASSES[GIFTS[product.statusID]].gifts] += 1
+        game.push("GC_Update_Role", {"roleInfoBean": role(game)})
+
+
+@after("CG_TaskDaily_Reward", "CG_OneKeyGetTaskAward")
+def earn_points(game, name):
+    today = game.state("passPoints", this_day)
+    integral = tasks.points(game)["integral"]
+    gained = (integral - today.get("counted", 0)) * POINTS_FOR_A_TASK
+    today["counted"] = integral
+    for type, one in PASSES.items():
+        if gained > 0 and activities.of_type(game, type):
+            game.give(one.kind, 0, gained)

@@ -1,0 +1,74 @@
+"""The outing: a board of three rounds, and a duel for a hero's favour."""
+import random
+
+from kit import *
+from rules import activities
+
+OUTING = 366  # the activity's type
+ROUNDS, CELLS = 3, 16
+AGAIN, DUEL, DOUBLE, ITEM = 2, 3, 4, 5  # roadType
+LOST, WON, DRAWN = 0, 1, 2
+DONE = 2  # a rewardState
+
+
+def board(game):
+    activity = activities.of_type(game, OUTING)
+    if not activity:
+        raise Refused()
+    return activity, activities.detail(game, activity)
+
+
+def walk(grid, steps):
+    """The row of the cell that is reached. The last round ends at its start."""
+    last = ROUNDS * CELLS + 1
+    return min(grid + steps, last)
+
+
+@activities.prepares(OUTING)
+def count_throws(game, activity, fields):
+    for box in fields["activityItemBeanList"]:
+        box["rewardState"] = box["rewardState"] or int(activity.get("throws", 0) >= int(box["progress"]))
+    if activity.get("day") != this_day():
+        activity["day"], fields["count"] = this_day(), 0
+
+
+@rule
+def CG_HappyGo_Dice(game, request):
+    activity, shown = board(game)
+    if shown["gridId"] > ROUNDS * CELLS or shown["fingerGuessingId"]:
+        raise Refused()
+    if shown["count"] < constants().happyGOFreeTime:
+        shown["count"] += 1
+    else:
+        game.pay(Kind.NormalItem, constants().happyGOItemId, 1)
+    activity["throws"] = activity.get("throws", 0) + 1
+    thrown = random.randint(1, 6)
+    shown["gridId"] = walk(shown["gridId"], thrown)
+    row = table("HappyGoTemplateVO")[shown["gridId"]]
+    if row.roadType == ITEM:
+        game.give(row.itemType, row.itemId, row.itemNum * (2 if shown["isDouble"] else 1))
+        shown["allReward"].append(row.ID + (constants().chance if shown["isDouble"] else 0))
+    if row.roadType == AGAIN:
+        shown["count"] -= 1
+    if row.roadType == DUEL:
+        shown["fingerGuessingId"] = row.ID
+    # It is spent by the next thing, whatever lies between.
+    shown["isDouble"] = int(row.roadType == DOUBLE or row.roadType != ITEM and bool(shown["isDouble"]))
+    yield "GC_HappyGo_Dice", {"stepNum": thrown, "gridId": shown["gridId"]}
+
+
+@rule
+def CG_HappyGo_Finger_Guessing(game, request):
+    activity, shown = board(game)
+    if not shown["fingerGuessingId"]:
+        raise Refused()
+    shown["fingerGuessingId"], result = 0, random.choice((LOST, WON, DRAWN))
+    if result == WON:
+        shown["favor"] += table("HappyGoScoreTemplateVO")[1].score
+    reached = [step for step in shown["activityItemfavorList"]
+               if step["rewardState"] != DONE and shown["favor"] >= int(step["progress"])]
+    for step in reached:
+        step["rewardState"] = DONE
+        game.give_all(step["itemRewardList"])
+    yield "GC_HappyGo_Finger_Guessing", {"staus": result, "favor": shown["favor"],
+                                         "activityItemId": [step["activityItemId"] for step in reached]}

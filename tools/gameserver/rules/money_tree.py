@@ -1,0 +1,49 @@
+"""The money tree: a pot for money, and games for gems, one for each level of the tree."""
+from kit import *
+from rules.charge import purchase
+
+
+def tree(game):
+    state = game.state("moneyTree")
+    state.setdefault("level", 1)
+    return state
+
+
+def shown(game):
+    return {"isTreasureBowl": int(tree(game).get("pot", False)), "treeLv": tree(game)["level"]}
+
+
+@rule
+def CG_Show_GoldTree(game, request):
+    yield "GC_Show_GoldTree", shown(game)
+
+
+@purchase
+def pot(game, product):
+    if product.statusID == constants().moneyTreeStatusId:
+        tree(game)["pot"] = True
+        game.push("GC_Update_TreeTreasureBowl", {"isTreasureBowl": 1})
+
+
+@rule
+def CG_Challenge_GoldTree(game, request):
+    state, row = tree(game), table("MoneyTreeTemplateVO").get(request.treeLv)
+    if not row or not state.get("pot") or request.treeLv != state["level"]:
+        raise Refused()
+    game.pay(Kind.Diamond, 0, row.useDiamond + (row.payDiamond if request.isDouble else 0))
+    state["playing"] = {"level": request.treeLv, "double": bool(request.isDouble)}
+    yield "GC_Challenge_GoldTree"
+
+
+@rule
+def CG_Award_GoldTree(game, request):
+    """The client counts what was caught, so it is capped at what the game can yield."""
+    state = tree(game)
+    playing = state.pop("playing", None)
+    if not playing or playing["level"] != request.treeLv or request.awardCount < 0:
+        raise Refused()
+    row = table("MoneyTreeTemplateVO")[request.treeLv]
+    most = row.dropmax * (row.paytimes if playing["double"] else row.freeTimes) / constants().chance
+    game.give(Kind.Diamond, 0, min(request.awardCount, round(most)))
+    state["level"] = row.ID + 1 if row.ID + 1 in table("MoneyTreeTemplateVO") else 0
+    yield "GC_Award_GoldTree", {"treeLv": state["level"]}

@@ -1,0 +1,270 @@
+"""Offers that end soon, most of them for money."""
+import random
+
+from kit import *
+from rules import activities
+from rules.charge import purchase
+from rules.role import role
+
+OPEN, READY, DONE = 0, 1, 2  # a rewardState
+REBATE, FLASH, CHAIN, STAGES, PRIZE, HERO_EVENT, THANKS = 457, 365, 459, 364, 382, 458, 35  # types of activities
+POINTS_PER_PRICE = 10  # of the offers by level, for each unit of money
+AWAY = 7 * DAY
+
+
+@activities.prepares(REBATE)
+def show_rebate(game, activity, fields):
+    total = round(activity.get("paid", 0))
+    fields["param"] = str(total)
+    for step in fields["activityItemBeanList"]:
+        need = int(step["progress"].split("#")[1])
+        step["progress"] = f"{total}#{need}"
+        step["rewardState"] = step["rewardState"] or int(total >= need)
+
+
+@activities.prepares(FLASH)
+def show_flash(game, activity, fields):
+    for box in fields["activityItemBeanList"]:
+        box["rewardState"] = box["rewardState"] or int(activity.get("paid", 0) >= int(box["progress"].split("#")[0]))
+
+
+@purchase
+def count_money(game, product):
+    for type in (REBATE, FLASH):
+        activity = activities.of_type(game, type)
+        if activity:
+            activity["paid"] = activity.get("paid", 0) + product.chargeRmb
+            game.push(activity["kind"], activities.detail(game, activity))
+    amounts = game.fields("GC_Loading_Role", "roleResBean")
+    amounts["lvPreferential"] += round(product.chargeRmb * POINTS_PER_PRICE)
+    game.push("GC_Update_RoleRes", {"roleResBean": amounts})
+
+
+@purchase
+def chain_gift(game, product):
+    activity = activities.of_type(game, CHAIN)
+    gifts = activities.detail(game, activity)["activityItemBeanList"] if activity else []
+    gift = next((each for each in gifts if each["rewardState"] == OPEN), None)
+    if gift and gift["param"].split("|")[0] == str(product.statusID):
+        gift["rewardState"] = DONE
+        game.push(activity["kind"], activities.detail(game, activity))
+        game.push("GC_Sys_Reward", {"rewardList": game.give_all(gift["itemRewardList"])})
+
+
+@purchase
+def stage_gift(game, product):
+    activity = activities.of_type(game, STAGES)
+    shown = activities.detail(game, activity) if activity else {"charge": 0}
+    if shown["charge"] != product.statusID or shown["isGet"]:
+        return
+    gifts = shown["seckillGifList"]
+    place = next(place for place, gift in enumerate(gifts) if gift["id"] == shown["activityItemId"])
+    rewards = game.give_all(gifts[place]["rewardList"])
+    if place + 1 < len(gifts):
+        shown.update(activityItemId=gifts[place + 1]["id"], charge=gifts[place + 1]["chargeId"])
+    else:
+        shown["isGet"] = 1
+    game.push(activity["kind"], shown)
+    game.push("GC_Sys_Reward", {"rewardList": rewards})
+
+
+@rule
+def CG_Show_SeckillGift(game, request):
+    activity = activities.of_type(game, STAGES)
+    if activity:
+        activities.detail(game, activity)["isShow"] = int(request.isShow != 0)
+    yield "GC_Show_SeckillGift"
+
+
+# The grand prize, in two halves with a wait between.
+PRIZE_PRODUCT, PRIZE_WAIT = 3821, 10 * 60000
+HALVES = [(Kind.Diamond, 0, 300), (Kind.NormalItem, 201, 3)], [(Kind.Diamond, 0, 600), (Kind.NormalItem, 202, 1)]
+
+
+def prize(game):
+    return game.state("grandPrize", this_day)
+
+
+@rule
+def CG_Show_Favorable_Data(game, request):
+    state = prize(game)
+    left = state.get("until", 0) - now() if state.get("bought", 0) == 1 else -1
+    yield "GC_Show_Favorable_Data", {
+        "day": this_day(), "buyNum": state.get("bought", 0), "rechargeId": PRIZE_PRODUCT, "lastTime": max(left, -1),
+        "desc": "Two halves make a whole: the second one brings the first along again.",
+        "list1": [reward(*each) for each in HALVES[0]], "list2": [reward(*each) for each in HALVES[1]]}
+
+
+@purchase
+def half_a_prize(game, product):
+    state = prize(game)
+    if product.statusID != PRIZE_PRODUCT:
+        return
+    if state.get("bought", 0) > 1 or state.get("until", 0) > now():
+        raise Refused()
+    state.update(bought=state.get("bought", 0) + 1, until=now() + PRIZE_WAIT)
+    game.give_all(HALVES[0] if state["bought"] == 1 else HALVES[0] + HALVES[1])
+    game.push("GC_Buy_Favorable_Item", {"buyNum": state["bought"]})
+
+
+# Gifts whose content the player chooses.
+def tiers(game):
+    return sorted(game.fields("GC_RoyalTreasure_Show_ILR")["royalTreasureDataList"], key=lambda tier: tier["chargeId"])
+
+
+@rule
+def CG_RoyalTreasure_GetReward_ILR(game, request):
+    before = None
+    for tier in tiers(game):
+        if tier["activityItemId"] == request.activityItemId:
+            break
+        before = tier
+    else:
+        raise Refused()
+    pool = {each["id"]: each for each in tier["itemRewardList"]}
+    chosen = set(request.Ids)
+    if (tier["rewardstate"] != OPEN or before and before["rewardstate"] == OPEN or len(request.Ids) != len(chosen)
+            or len(chosen) != tier["rewardCount"] or not chosen <= pool.keys()):
+        raise Refused()
+    for id in chosen:
+        pool[id]["rewardState"] = 1
+    tier["rewardstate"] = READY
+    yield "GC_RoyalTreasure_GetReward_ILR", {"activityItemId": tier["activityItemId"]}
+
+
+@purchase
+def chosen_gift(game, product):
+    for tier in tiers(game):
+        if tier["chargeId"] == product.statusID and tier["rewardstate"] == READY:
+            tier["rewardstate"] = DONE
+            game.push("GC_RoyalTreasure_Show_ILR", game.fields("GC_RoyalTreasure_Show_ILR"))
+            game.push("GC_Sys_Reward", {"rewardList": game.give_all(
+                [each for each in tier["itemRewardList"] if each["rewardState"]])})
+
+
+# Offers by level, for the points that come with purchases.
+def level_offers(game):
+    return [row for row in table("LevelRecommendTemplateVO").rows if row.level <= role(game)["lv"]]
+
+
+def offers_end(game):
+    return game.state("levelOffers").setdefault("end", now() + 3 * DAY)
+
+
+@at_login
+def GC_Show_Recommend_Preferential(game):
+    yield {"lvRecommend": int(role(game)["lv"] in table("LevelRecommendTemplateVO")),
+           "lvPreferential": int(offers_end(game) > now())}
+
+
+@rule
+def CG_Show_Level_Preferential(game, request):
+    taken = game.state("levelOffers").setdefault("taken", [])
+    yield "GC_Show_Level_Preferential", {
+        "preferentialTime": max(offers_end(game) - now(), 0),
+        "preferentialLv": max((row.level for row in level_offers(game)), default=0),
+        "lvPreferentialList": [{"lv": level, "status": 1} for level in taken]}
+
+
+@rule
+def CG_Reward_Level_Preferential(game, request):
+    taken = game.state("levelOffers").setdefault("taken", [])
+    row = next((row for row in level_offers(game) if row.level == request.level), None)
+    amounts = game.fields("GC_Loading_Role", "roleResBean")
+    if not row or row.level in taken or offers_end(game) <= now() or amounts["lvPreferential"] < row.value:
+        raise Refused()
+    amounts["lvPreferential"] -= row.value
+    taken.append(row.level)
+    game.push("GC_Update_RoleRes", {"roleResBean": amounts})
+    yield "GC_Reward_Level_Preferential", {"preferentialTime": offers_end(game) - now(),
+                                           "lvPreferential": {"lv": row.level, "status": 1}}
+    yield "GC_Sys_Reward", {"rewardList": game.give_all([(row.itemType, row.itemID, row.itemNum)])}
+
+
+# Thanks for the days played.
+FOR_DAYS, FOR_LEVEL, FOR_VIP, DRAW, BAG = range(1, 6)
+DRAWS = 7
+
+
+def days_played(game):
+    return (now() - role(game)["creatTime"]) // DAY + 1
+
+
+@rule
+def CG_Show_FeedBack_Data(game, request):
+    state, activity = game.state("thanks"), activities.of_type(game, THANKS)
+    taken, drawn = state.setdefault("taken", []), state.setdefault("drawn", [])
+    yield "GC_Show_FeedBack_Data", {
+        "timeDay": days_played(game), "drawNum": len(drawn), "timeStatus": int(FOR_DAYS in taken),
+        "levelStatus": int(FOR_LEVEL in taken), "vipStatus": int(FOR_VIP in taken),
+        "drawStatus": int(state.get("day") == this_day()), "giftStatus": int(BAG in taken),
+        "lastTime": activity["endTime"] - now() if activity else 0, "drawRewardList": state.get("shown", [])}
+
+
+@rule
+def CG_Get_FeedBack_Award(game, request):
+    state = game.state("thanks")
+    taken, drawn = state.setdefault("taken", []), state.setdefault("drawn", [])
+    if not activities.of_type(game, THANKS) or request.type in taken:
+        raise Refused()
+    if request.type == DRAW:
+        if state.get("day") == this_day() or len(drawn) >= DRAWS:
+            raise Refused()
+        state["day"] = this_day()
+        drawn.append(this_day())
+        pool = table("WinAnniversaryTemplateVO").rows
+        picked = random.choices(pool, [row.chance for row in pool], k=len(drawn))
+        rewards = state["shown"] = [reward(row.itemType, row.itemId, row.itemNum) for row in picked]
+    else:
+        if request.type == BAG and len(drawn) < DRAWS or request.type not in (FOR_DAYS, FOR_LEVEL, FOR_VIP, BAG):
+            raise Refused()
+        taken.append(request.type)
+        times = {FOR_DAYS: days_played(game), FOR_LEVEL: role(game)["lv"]}.get(request.type, 0)
+        rewards = [reward(row.itemType, row.itemId, row.itemNum * times)
+                   for row in table("AnniversaryTemplateVO").where(activityType=request.type)]
+        if request.type == FOR_VIP:
+            rewards = [reward(Kind.Diamond, 0, 100 + 50 * role(game)["vipLv"])]
+        if request.type == BAG:
+            rewards = [reward(Kind.Diamond, 0, 1000), reward(Kind.NormalItem, 202, 2)]
+    yield "GC_Get_FeedBack_Award", {"type": request.type, "drawRewardList": game.give_all(rewards)}
+
+
+# Somebody who was away for long.
+WELCOME = [(Kind.Diamond, 0, 300), (Kind.Silver, 0, 30000), (Kind.NormalItem, 201, 5)]
+
+
+@at_login
+def GC_Comeback_Role(game):
+    state = game.state("comeback")
+    if now() - state.get("seen", now()) >= AWAY:
+        state["offered"] = True
+    state["seen"] = now()
+    if state.get("offered"):
+        yield {"status": 1, "bean": {"id": 1, "minDay": 7, "list": [reward(*each) for each in WELCOME]}}
+
+
+@rule
+def CG_Comeback_Role(game, request):
+    if not game.state("comeback").pop("offered", False):
+        raise Refused()
+    yield "GC_Comeback_Role", {"status": 0}
+    yield "GC_Sys_Reward", {"rewardList": game.give_all(WELCOME)}
+
+
+@activities.prepares(HERO_EVENT)
+def count_heroes(game, activity, fields):
+    """A goal's progress is "text#camp#0#target#reached"; what has no target is for all goals of a camp."""
+    forms = [table("HeroTemplateVO")[hero["heroId"]] for hero in game.fields("GC_HeroDetailedList_Show")["showHeroDetailedList"]]
+    reached = {}
+    for goal in fields["activityItemBeanList"]:
+        parts = goal["progress"].split("#")
+        if len(parts) == 5:
+            owned = min(sum(form.campType == int(parts[1]) for form in forms), int(parts[3]))
+            goal["progress"] = "#".join([*parts[:4], str(owned)])
+            done = owned == int(parts[3])
+            reached.setdefault(parts[1], []).append(done)
+            goal["rewardState"] = goal["rewardState"] or int(done)
+    for goal in fields["activityItemBeanList"]:
+        parts = goal["progress"].split("#")
+        if len(parts) == 2:
+            goal["rewardState"] = goal["rewardState"] or int(all(reached.get(parts[1], [False])))
