@@ -25,7 +25,6 @@ void TakeEvent(EmFunctionID function, const Shared<GC_Get_MammonInfo_Msg>& data)
   betting->functionID = static_cast<int32_t>(function);
   betting->bettingData = data;
   betting->end = data->surplustime;
-  betting->isEnd = false;
   Publish(EmDataType::BettingData);
   ResetCityButtons();
 }
@@ -81,7 +80,13 @@ void BettingLogic::OnPlayerBettingMsgListReceived(const std::vector<Shared<Rolem
 }
 
 void BettingLogic::OnBettingDataUpdated(int32_t diamond) {
+  State().win += diamond;
+  if (!ScreenSlot<BettingScreen>::Get()) return BookWin();
   ScreenSlot<BettingScreen>::Call(&BettingScreen::OnPlayRewardReceived, diamond);
+}
+
+void BettingLogic::BookWin() {
+  if (const int32_t win = std::exchange(State().win, 0)) ChangeRoleDiamond(win);
 }
 
 void BettingLogic::Draw(int32_t cost) {
@@ -109,7 +114,7 @@ void BettingLogic::ChangeRoleGold(int32_t changeValue) {
 
 bool BettingLogic::IsAcivityEnd(int32_t functionid) {
   const BettingState& state = State();
-  if (functionid != state.functionID || state.isEnd || state.end.Passed()) return true;
+  if (functionid != state.functionID || state.end.Passed()) return true;
   return state.bettingData->surpluscount == 0 && !GetNextMoreMammonVip();
 }
 

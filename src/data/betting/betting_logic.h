@@ -24,7 +24,7 @@ struct BettingState {
   Deadline end;                                                                     // of its `surplustime`
   int32_t functionID = 0;                                // of the event that it belongs to
   std::vector<Shared<Rolemammon>> playerBettingMsgList;  // other players' wins, newest first
-  bool isEnd = false;                                    // set by the screen when its count-down has run out
+  int32_t win = 0;                                       // that the shown diamonds lack so far
 };
 
 // Two events with the same slot machine for diamonds. The one that the server reported last counts.
@@ -37,6 +37,8 @@ class BettingLogic {
   static void OnBettingDataRecieved(const Shared<GC_Get_DiamondClonInfo_Msg>& msg);
   static void OnPlayerBettingMsgListReceived(const std::vector<Shared<Rolemammon>>& mammonList);
   static void OnBettingDataUpdated(int32_t diamond);
+  // The screen calls it when the player has seen the win, and when it closes.
+  static void BookWin();
 
   // Takes the cost from the shown diamonds at once; a refused or lost draw gives it back.
   static void Draw(int32_t cost);

@@ -14,7 +14,6 @@ class AchieveActivityDataCenter {
  public:
   struct Tasks {
     Shared<GC_Show_GrowthTaskActivityDetail_Msg> data;
-    bool activityOver = false;  // set by the screen's count-down
   };
   static Tasks& State();
   static void ReceivedData(const Shared<GC_Show_GrowthTaskActivityDetail_Msg>& msg);

@@ -35,7 +35,7 @@ const AnswerHandlers kSignInHandlers{SignInLogic::OnSignInDataReceived, SignInLo
 }  // namespace
 
 int32_t Sign7DaysProgressAdj::AdjustedProgress(const SignInInfo& signInInfo) {
-  // The long track runs beyond the table, so a missing row is no fault.
+  if (EmSignInType{signInInfo.type} != EmSignInType::sevenDays) return signInInfo.progress;
   const auto row = Days7CheckinsTemplateVODataCenter::GetTemplateVO(signInInfo.progress, false);
   return signInInfo.progress - (row ? (row->roundGroup - 1) * kDaysOfRound : 0);
 }

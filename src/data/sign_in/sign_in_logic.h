@@ -19,7 +19,8 @@ struct SignIn30DaysData : Record {
 };
 
 namespace Sign7DaysProgressAdj {
-// The day within the current round of seven; the progress itself where the table has no row for it.
+// Of the weekly track the day within the current round of seven; otherwise, and where the table has no row
+// for it, the progress itself.
 int32_t AdjustedProgress(const SignInInfo& signInInfo);
 }  // namespace Sign7DaysProgressAdj
 

@@ -18,10 +18,7 @@ struct PersonalWishState {
   int32_t PayGivenWishingCoinNum = 0;
   int64_t PersonWishNum = 0;
   WishLadder<Step> PersonWishDataList;
-
-  // Set by the screens.
-  bool IsClickReward = false;
-  bool WishingWellActivityEnd = false;
+  bool WishingWellActivityEnd = false;  // set by the screens
 };
 
 // What the wishing well and the spring festival have in common.

@@ -3,7 +3,7 @@ from kit import *
 
 READY, TAKEN, PARTLY = 1, 2, 4  # an entry's rewardState; of the last kind, something is still left
 TOTAL, ALL = 100, 200  # in a request, instead of an entry's id
-CLAIMS, MEASURES, PREPARES = {}, {}, {}
+CLAIMS, MEASURES, PREPARES, SHOWS = {}, {}, {}, {}
 
 
 def claims(*types):
@@ -27,6 +27,14 @@ def prepares(*types):
     """function(game, activity, fields) brings the fields up to date, each time before they are shown."""
     def add(function):
         PREPARES.update(dict.fromkeys(types, function))
+        return function
+    return add
+
+
+def shows(*types):
+    """function(game, activity) computes the fields of the answer that shows it."""
+    def add(function):
+        SHOWS.update(dict.fromkeys(types, function))
         return function
     return add
 
@@ -58,8 +66,19 @@ def listed(fields):
     return [each for value in fields.values() if isinstance(value, list) for each in value if isinstance(each, dict)]
 
 
+def edition(game, topic, activity):
+    """What the player has done in this edition of an event."""
+    state, start = game.state(topic), activity["startTime"]
+    if state.setdefault("edition", start) != start:
+        state.clear()
+        state["edition"] = start
+    return state
+
+
 def detail(game, activity):
     """The fields of the answer that shows it, to read and to change."""
+    if activity["type"] in SHOWS:
+        return SHOWS[activity["type"]](game, activity)
     fields = activity["detail"] if "detail" in activity else game.fields(activity["kind"])
     game.complete(game.lists.answers[activity["kind"]], fields)
     fields |= {name: activity[name] for name in ("activityId", "startTime", "endTime") if name in fields}

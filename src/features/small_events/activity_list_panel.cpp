@@ -1,0 +1,76 @@
+#include <array>
+
+#include "data/activities/activity_list.h"
+#include "data/activities/activity_row.h"
+#include "data/dots/city_dots.h"
+#include "data/go_to.h"
+#include "features/guide/public/mount_point.h"
+#include "framework/dots/dot_widgets.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
+#include "framework/panels/panel_sample.h"
+#include "panels/ActivityPanel.h"
+#include "tables/rows/activities.h"
+#include "widgets/grid/super_grid.h"
+#include "widgets/pictures/image_ctrl.h"
+
+namespace game::small_events {
+namespace {
+
+using Row = ActivityTemplateVO;
+
+// The guide points at signing in, at worship and at the bets, which stand in these places of the list.
+constexpr std::array<int32_t, 4> kGuidePoints = {1261, 1262, 0, 1263};
+
+// The races are there only while they run.
+bool IsListed(const Row& row) {
+  if (!ActivityTemplateVOExpand::IsFunctionOpen(row)) return false;
+  switch (EmFunctionID{row.functionId}) {
+    case EmFunctionID::LevelRank: return ListedActivities::IsActivityOpen(ActivityType::RANK_LEVEL);
+    case EmFunctionID::PowerRank: return ListedActivities::IsActivityOpen(ActivityType::RANK_POWER);
+    default: return true;
+  }
+}
+
+class UIActivityItemDetail : public UISuperGridItemCtrl {
+ public:
+  void SetInfo() override {
+    const auto row = Data<Row>();
+    bgImage->SetImage(row->pictureId);
+    nameLabel->SetText(TextOf(row->nameId));
+    promptLabel->SetText(TextOf(row->name));
+    std::vector<FollowedDot> dots;
+    if (IsMainUIPanelRedPointActive_Activity()) dots.push_back({std::string(row->redPoint)});
+    FollowDots(node(), dots);
+  }
+  void OnClick() override { GoTo(Data<Row>()->jumpStr); }
+
+ private:
+  Field<UIImageCtrl> bgImage{"bgImage"};
+  Field<UILabel> nameLabel{"nameLabel"};
+  Field<UILabel> promptLabel{"promptLabel"};
+};
+
+// What is always on, beside the events that come and go.
+class UIActivity : public PanelOf<panels::ActivityPanel> {
+ public:
+  void OnOpen() override {
+    std::vector<Ptr<const Row>> rows;
+    for (const Row& row : ActivityTemplateVODataCenter::All()) {
+      if (IsListed(row)) rows.emplace_back(&row);
+    }
+    grid->SetInfoList(rows, activityItem);
+    guide::BindUIObject(*grid, kGuidePoints);
+  }
+
+ private:
+  Field<UISuperGrid> grid{"grid"};
+  Field<UIActivityItemDetail> activityItem{"activityItem"};
+};
+
+const ComponentClass<UIActivityItemDetail> kShowsItem;
+const PanelClass<UIActivity> kShowsPanel(panels::ActivityPanel);
+const PanelSample kShowsSample(panels::ActivityPanel, {.player = "reveller"});
+
+}  // namespace
+}  // namespace game::small_events

@@ -1,0 +1,152 @@
+#include <algorithm>
+
+#include "data/activities/activitydata_center.h"
+#include "data/items/item_info.h"
+#include "data/items/item_tips.h"
+#include "data/items/reward_popup.h"
+#include "data/items/rewards.h"
+#include "data/mirror.h"
+#include "features/activities/public/activity_view.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
+#include "framework/panels/panel_sample.h"
+#include "panels/UIRedPacket_backmoney.h"
+#include "panels/UIRedPacket_star.h"
+#include "tables/rows/items.h"
+#include "widgets/buttons/button3.h"
+#include "widgets/grid/super_grid.h"
+#include "widgets/live_values.h"
+#include "widgets/pictures/image_ctrl.h"
+#include "widgets/texts/count_down_timer.h"
+
+namespace game::small_events {
+namespace {
+
+// What a day of the event pays back.
+class SingleDayPacket : public Component {
+ public:
+  void Show(int32_t day, bool has_come, int32_t diamonds) {
+    dayLabel->SetText(TextOf("SignIn_XthDay", day));
+    closed->SetActive(!has_come);
+    opened->SetActive(has_come);
+    diamondLabel->SetText(has_come ? Format("{0:N0}", diamonds) : "?");
+  }
+
+ private:
+  Field<UILabel> dayLabel{"dayLabel"};
+  Field<Node> closed{"closed"};
+  Field<Node> opened{"opened"};
+  Field<UILabel> diamondLabel{"diamonds"};
+};
+
+// A part of the gems that the player buys comes back day by day.
+class UIRedPacket_backmoney : public PanelOf<panels::UIRedPacket_backmoney> {
+ public:
+  void OnOpen() override {
+    days_.HideFrom(0);
+    Listen(EmDataType::GET_RECHARGE_GIFT_DATA_Msg, &UIRedPacket_backmoney::Show);
+    ActivityCGMessage::CG_GET_RECHARGE_GIFT_DATA(true);
+  }
+
+ private:
+  void Show(const Shared<GC_GET_RECHARGE_GIFT_DATA_Msg>& answer) {
+    const int32_t today = std::max(answer->afterDay, 1);
+    about->SetText(TextOf(answer->desc));
+    currentDay->SetText(TextOf("SignIn_XthDay", answer->afterDay));
+    activities::ShowTimeLeft(*countDown, answer->lastTime.End());
+    std::vector<int32_t> diamonds(static_cast<size_t>(std::max(answer->day, 0)));
+    int64_t total = 0;
+    for (const auto& packet : ItemsOf(answer->beanList)) {
+      total += packet->diamond;
+      if (packet->day >= 1 && packet->day <= answer->day)
+        diamonds[static_cast<size_t>(packet->day - 1)] = packet->diamond;
+    }
+    for (size_t i = 0; i < diamonds.size(); ++i) {
+      SingleDayPacket& packet = days_.At(i, day);
+      packet.node().SetActive(true);
+      const auto number = static_cast<int32_t>(i) + 1;
+      packet.Show(number, number <= today, diamonds[i]);
+    }
+    days_.HideFrom(diamonds.size());
+    totalLabel->SetText(Format("{0:N0}", total));
+  }
+
+  Field<UILabel> about{"about"};
+  Field<UILabel> currentDay{"currentDay"};
+  Field<UICountDownTimer> countDown{"countDown"};
+  Field<SingleDayPacket> day{"day"};
+  Field<UILabel> totalLabel{"total"};
+  Copies<SingleDayPacket> days_;
+};
+
+// A gift that waits for its hour.
+class UIRedPacket_staritem : public UISuperGridItemCtrl {
+ public:
+  void SetInfo() override {
+    constexpr int32_t kClaimed = 1;
+    const auto gift = Data<StarGiftBagBean>();
+    const Deadline release = Deadline::At(int64_t{gift->time} * 1000);
+    const bool claimed = gift->status == kClaimed, waits = !claimed && !release.Passed();
+    picture->SetImage(gift->picId);
+    if (const auto row = ItemTemplateVODataCenter::GetTemplateVO(gift->itemId, true))
+      giftName->SetText(TextOf(row->nameID));
+    releaseTime->SetShown(waits);
+    releaseTime->SetText(MUtils::GetTimeFormat(release.End(), false, true, true, true, true, false));
+    countDown->node().SetActive(waits);
+    if (waits) activities::ShowTimeLeft(*countDown, release.End(), {this, &UIRedPacket_staritem::SetInfo});
+    claim->SetActive(!claimed && !waits);
+    taken->SetActive(claimed);
+  }
+  void OnClick() override {
+    MUtils::ShowItemPoptips(EItemType::GoodieBag, Data<StarGiftBagBean>()->itemId, &node());
+  }
+  void OnClaimClick() { ActivityCGMessage::CG_GET_STARGIFTBAG(Data<StarGiftBagBean>()->itemId, true); }
+
+ private:
+  Field<UIImageCtrl> picture{"picture"};
+  Field<UILabel> giftName{"giftName"};
+  Field<UILabel> releaseTime{"releaseTime"};
+  Field<UICountDownTimer> countDown{"countDown"};
+  Field<Node> claim{"claim"};
+  Field<Node> taken{"taken"};
+};
+
+// Gifts that are given out one after the other.
+class UIRedPacket_star : public PanelOf<panels::UIRedPacket_star> {
+ public:
+  void OnOpen() override {
+    Watch(EmDataType::GET_STARGIFTBAG_DATA_Msg, &UIRedPacket_star::Redraw);
+    Listen(EmDataType::GET_STARGIFTBAG, &UIRedPacket_star::OnClaimed);
+    ActivityCGMessage::CG_GET_STARGIFTBAG_DATA(true);
+  }
+
+ private:
+  void Redraw() {
+    const auto& event = ActivitydataCenter::State().currentStarPacketData;
+    if (!event) return;
+    about->SetText(TextOf(event->desc));
+    const auto date = [](int32_t seconds) { return MUtils::GetTimeFormat(int64_t{seconds} * 1000); };
+    period->SetText(Join(date(event->startTime), " – ", date(event->endTime)));
+    grid->SetInfoList(event->beanList, giftItem);
+  }
+  void OnClaimed(const Shared<GC_GET_STARGIFTBAG_Msg>& answer) {
+    if (const auto row = ItemTemplateVODataCenter::GetTemplateVO(answer->itemId, true))
+      CommonRewardPanel::Show(Rewards{{row->type, answer->itemId, 1}}.ToRewardData());
+    ActivityCGMessage::CG_GET_STARGIFTBAG_DATA(true);
+  }
+
+  Field<UILabel> about{"about"};
+  Field<UILabel> period{"period"};
+  Field<UISuperGrid> grid{"grid"};
+  Field<UIRedPacket_staritem> giftItem{"giftItem"};
+};
+
+const ComponentClass<SingleDayPacket> kDay;
+const ComponentClass<UIRedPacket_staritem, &UIRedPacket_staritem::OnClaimClick> kGift;
+const PanelClass<UIRedPacket_backmoney> kBackPanel(panels::UIRedPacket_backmoney);
+const PanelClass<UIRedPacket_star> kStarPanel(panels::UIRedPacket_star);
+const PanelSample kBackSample(panels::UIRedPacket_backmoney, {.player = "reveller"});
+const PanelSample kStarSample(panels::UIRedPacket_star, {.player = "reveller"});
+
+}  // namespace
+}  // namespace game::small_events

@@ -1,0 +1,187 @@
+#include "data/activities/activity_list.h"
+#include "data/help.h"
+#include "data/items/owned.h"
+#include "engine/ui/tween.h"
+#include "features/activities/public/activity_view.h"
+#include "features/shop/public/purchase_panel.h"
+#include "features/wishes/wish_event.h"
+#include "framework/panels/open_panel.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_sample.h"
+#include "panels/UIChristmasWishMainPanel.h"
+#include "panels/UIChristmasWishPanel.h"
+#include "panels/UISpringFestivalWishMainPanel.h"
+#include "panels/UISpringFestivalWishPanel.h"
+#include "panels/UIWishingWellPanel.h"
+#include "panels/UIWishingWellWishPanel.h"
+#include "shell/toast.h"
+#include "widgets/buttons/tabs.h"
+#include "widgets/texts/count_down_timer.h"
+
+namespace game::wishes {
+namespace {
+
+// Wishes cost coins, and each moves the player and all players together on to the next reward.
+class WishPanel : public UIPanelCtrlBase {
+ public:
+  explicit WishPanel(const WishEvent& event) : event_(event) {}
+
+  void OnOpen(const Args&) override {
+    tabs->OnTabSelected = {this, &WishPanel::OnTabSelected};
+    ownSteps->onCollect = [this](const RewardLine& step) { Claim(1, step); };
+    commonSteps->onCollect = [this](const RewardLine& step) { Claim(2, step); };
+    helpButton->AddClickAction({this, &WishPanel::OnClickHelp});
+    wishBtn->AddClickAction({this, &WishPanel::OnClickWishButton});
+    event_.ended() = false;
+    Watch(event_.own_changed, &WishPanel::Redraw);
+    Watch(event_.common_changed, &WishPanel::Redraw);
+    Watch(EmDataType::ITEM_IN_SLOT, &WishPanel::ShowCoins);
+    ShowTime();
+    event_.ask_own();
+    event_.ask_common();
+  }
+
+ private:
+  void OnClickHelp() { ShowHelp(event_.help); }
+  void OnClickWishButton() {
+    if (event_.ended()) return Toast(event_.ended_text);
+    if (Cost(EItemType::NormalItem, event_.coin(), 1).Check()) MUtils::OpenPanel(event_.popup);
+  }
+  void OnTabSelected(int index) { index == 0 ? event_.ask_own() : event_.ask_common(); }
+
+  void Claim(int32_t ladder, const RewardLine& step) {
+    if (event_.ended() && !event_.claim_too_late.empty()) return Toast(event_.claim_too_late);
+    event_.claim(ladder, step.id);
+  }
+
+  void ShowTime() {
+    const auto activity = ListedActivities::GetActivityByTYpe(event_.activity);
+    time->SetActive(bool(activity));
+    if (!activity) return;
+    const Deadline end = Deadline::At(activity->activityListData->endTime);
+    activities::ShowTimeLeft(*countdown, end.End(), {this, &WishPanel::End});
+    if (end.Passed()) End();
+  }
+  void End() {
+    event_.ended() = true;
+    ListedActivities::RemoveActivityFromList(event_.activity);
+    if (!event_.asks_at_end) return;
+    event_.ask_own();
+    event_.ask_common();
+  }
+
+  void ShowCoins() {
+    coins->ShowGain({EItemType::NormalItem, event_.coin(), OwnedCount(EItemType::NormalItem, event_.coin())});
+  }
+
+  void Redraw() {
+    ShowCoins();
+    const Ladder own = event_.own(), common = event_.common();
+    alreadyUsed->SetText(TextOf(event_.wished_so_far, own.wishes));
+    payGiveCount->SetText(TextOf(event_.from_purchases, event_.coins_to_buy()));
+    Show(own, *ownSteps, *ownNext, *ownAwards, *ownMissing);
+    Show(common, *commonSteps, *commonNext, *commonAwards, *commonMissing);
+    commonTotal->SetText(Format("{0:N0}", common.wishes));
+    own.all_reached && !own.steps.empty() ? fireworks->Play() : fireworks->Stop();
+    event_.show_ranking(*ranking);
+  }
+  void Show(const Ladder& ladder, RewardBar& steps, Node& next, AwardGridCtrl& awards,
+            UILabel& missing) const {
+    steps.Show(ladder.wishes, ladder.steps);
+    next.SetActive(bool(ladder.next));
+    if (ladder.next) awards.ShowAwards(ladder.next);
+    missing.SetText(ladder.all_reached ? TextOf(event_.all_steps)
+                                       : TextOf(event_.next_step, Format("{0:N0}", ladder.missing)));
+  }
+
+  const WishEvent& event_;
+  Field<UIButton3> helpButton{"helpButton"};
+  Field<UIButton3> wishBtn{"wishBtn"};
+  Field<UITabCtrl> tabs{"tabPage"};
+  Field<Node> time{"time"};
+  Field<UICountDownTimer> countdown{"countdown"};
+  Field<PriceCtrl> coins{"coins"};
+  Field<UILabel> payGiveCount{"payGiveCount"};
+  Field<UILabel> alreadyUsed{"alreadyUsed"};
+  Field<UIParticleEffect> fireworks{"fireworks"};
+  Field<RewardBar> ownSteps{"ownSteps"};
+  Field<Node> ownNext{"ownNext"};
+  Field<AwardGridCtrl> ownAwards{"ownAwards"};
+  Field<UILabel> ownMissing{"ownMissing"};
+  Field<RewardBar> commonSteps{"commonSteps"};
+  Field<Node> commonNext{"commonNext"};
+  Field<AwardGridCtrl> commonAwards{"commonAwards"};
+  Field<UILabel> commonMissing{"commonMissing"};
+  Field<UILabel> commonTotal{"commonTotal"};
+  Field<Ranking> ranking{"ranking"};
+};
+
+class WishingWellPanel : public WishPanel {
+ public:
+  WishingWellPanel() : WishPanel(kWishingWell) {}
+};
+
+class SpringFestivalPanel : public WishPanel {
+ public:
+  SpringFestivalPanel() : WishPanel(kSpringFestival) {}
+};
+
+class UIChristmasWishMainPanel : public WishPanel {
+ public:
+  UIChristmasWishMainPanel() : WishPanel(kChristmas) {}
+};
+
+// How many coins are spent at once.
+class WishPopup : public shop::PurchasePanel {
+ public:
+  explicit WishPopup(const WishEvent& event) : event_(event) {}
+
+ private:
+  shop::Purchase Goods() const override {
+    const Cost coin(EItemType::NormalItem, event_.coin(), 1);
+    return {.thing = coin, .cost = [=](int32_t count) { return coin.Times(count); }};
+  }
+  void Order(int32_t count) override {
+    if (event_.ended()) return Toast(event_.ended_text);
+    event_.wish(count, [key = event_.wish_done](const RequestEnd& end) {
+      if (end == RequestEnd::Done) Toast(key);
+    });
+  }
+
+  const WishEvent& event_;
+};
+
+class WishingWellWishPanel : public WishPopup {
+ public:
+  WishingWellWishPanel() : WishPopup(kWishingWell) {}
+};
+
+class SpringFestivalWishPanel : public WishPopup {
+ public:
+  SpringFestivalWishPanel() : WishPopup(kSpringFestival) {}
+};
+
+class UIChristmasWishPanel : public WishPopup {
+ public:
+  UIChristmasWishPanel() : WishPopup(kChristmas) {}
+};
+
+const PanelClass<WishingWellPanel> kWellPanel(UIPanelDefine::UIWishingWellPanel);
+const PanelClass<SpringFestivalPanel> kSpringPanel(UIPanelDefine::UISpringFestivalWishMainPanel);
+const PanelClass<UIChristmasWishMainPanel> kChristmasPanel(UIPanelDefine::UIChristmasWishMainPanel);
+const PanelClass<WishingWellWishPanel> kWellPopup(UIPanelDefine::UIWishingWellWishPanel);
+const PanelClass<SpringFestivalWishPanel> kSpringPopup(UIPanelDefine::UISpringFestivalWishPanel);
+const PanelClass<UIChristmasWishPanel> kChristmasPopup(UIPanelDefine::UIChristmasWishPanel);
+
+const PanelSample kWellSample(UIPanelDefine::UIWishingWellPanel, {.player = "reveller"});
+const PanelSample kSpringSample(UIPanelDefine::UISpringFestivalWishMainPanel, {.player = "reveller"});
+const PanelSample kChristmasSample(UIPanelDefine::UIChristmasWishMainPanel, {.player = "reveller"});
+const PanelSample kWellPopupSample(UIPanelDefine::UIWishingWellWishPanel,
+                                   {.player = "reveller", .before = kWishingWell.ask_own});
+const PanelSample kSpringPopupSample(UIPanelDefine::UISpringFestivalWishPanel,
+                                     {.player = "reveller", .before = kSpringFestival.ask_own});
+const PanelSample kChristmasPopupSample(UIPanelDefine::UIChristmasWishPanel,
+                                        {.player = "reveller", .before = kChristmas.ask_own});
+
+}  // namespace
+}  // namespace game::wishes

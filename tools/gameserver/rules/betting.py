@@ -1,0 +1,58 @@
+"""The slot machine for gems. The client books what a play costs and wins as it shows it, so no purse is sent."""
+import random
+
+from kit import *
+from rules import rivals
+from rules.role import role
+
+RUNNING = 1
+DAYS = 5  # that an edition lasts
+
+
+def event(game):
+    state = game.state("betting")
+    if state.get("end", 0) <= now():
+        state.update(end=now() + DAYS * DAY, won=0)
+    return state
+
+
+def plays_left(game):
+    allowed = next(row.mammon for row in table("VipPrivilegeTemplateVO").rows if row.vipLv == role(game)["vipLv"])
+    return allowed - game.state("bets", this_day).get("made", 0)
+
+
+def info(game):
+    state = event(game)
+    return {"status": RUNNING, "surplustime": state["end"] - now(), "surpluscount": plays_left(game), "totaldiamond": state["won"]}
+
+
+@at_login
+def GC_Get_MammonInfo(game):
+    yield info(game)
+
+
+def winners(game):
+    chance = random.Random(this_day())
+    return [{"name": rivals.rival(game, key)["name"], "diamond": chance.randrange(40, 900), "time": now() - (14 - at) * 600000}
+            for at, key in enumerate(rivals.strangers(14))]
+
+
+@rule
+def CG_Mammon_Broad(game, request):
+    yield "GC_Mammon_Broad", {"mammonList": winners(game)}
+
+
+@rule
+def CG_Mammon_Betting(game, request):
+    bets, purse = game.state("bets", this_day), game.fields("GC_Loading_Role", "roleResBean")
+    row = table("mammonTemplateVO").get(bets.get("made", 0) + 1)
+    if plays_left(game) < 1 or not row or purse["diamond"] < row.useUp:
+        raise Refused(NOT_ENOUGH)
+    bands = [tuple(row[name + str(number)] for name in ("lowerLimit", "upperLimit", "weight")) for number in range(1, 6)]
+    lowest, highest, _ = random.choices(bands, [weight for _, _, weight in bands])[0]
+    won = random.randint(lowest, highest)
+    bets["made"] = bets.get("made", 0) + 1
+    event(game)["won"] += won
+    purse["diamond"] += won - row.useUp
+    yield "GC_Mammon_Betting", {"diamond": won}
+    yield "GC_Get_MammonInfo", info(game)

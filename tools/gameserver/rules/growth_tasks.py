@@ -1,0 +1,73 @@
+"""Tasks of seven days, whose number earns chests, and a pack for each day."""
+from kit import *
+from rules import activities
+from rules.activities import READY, TAKEN, claims
+
+EVENT = 466  # a type of activity
+FIGHTS, COLLECTIONS, LEVELS, RECRUITS, GEAR, SWEEPS = 1, 2, 3, 4, 5, 6  # a task's missionType
+COUNTED = {"CG_War_Report": FIGHTS, "CG_Get_On_Hook_Reward": COLLECTIONS, "CG_LevelUp_HeroInfo": LEVELS, "CG_Hero_Recruit": RECRUITS,
+           "CG_Streng_Equip": GEAR, "CG_QuickStreng_Equip": GEAR, "CG_War_Sweeps": SWEEPS}
+TASK, SCORE, PACK = 1000, 2000, 3000  # where the ids of the entries begin
+DOT = 66
+
+
+def event(game, activity):
+    """What the player has done and taken in this edition."""
+    state = activities.edition(game, "growthTasks", activity)
+    for name, empty in (("counts", {}), ("taken", []), ("packs", {})):
+        state.setdefault(name, empty)
+    return state
+
+
+@activities.shows(EVENT)
+def shown(game, activity):
+    state, day = event(game, activity), (now() - activity["startTime"]) // DAY + 1
+    done = {row.id: state["counts"].get(str(row.missionType), 0) for row in table("GrowupTaskTemplateVO").rows}
+    finished = sum(done[row.id] >= row.times for row in table("GrowupTaskTemplateVO").rows if row.missionDays <= day)
+
+    def entry(first, row, reached, progress):
+        id = first + row.id
+        return {"activityItemId": id, "param": str(row.id), "progress": progress,
+                "rewardState": TAKEN if id in state["taken"] else READY if reached else 0}
+    return {
+        "activityId": activity["activityId"], "startTime": activity["startTime"], "endTime": activity["endTime"], "curDay": day,
+        "finishTaskCount": finished,
+        "activityTaskList": [entry(TASK, row, done[row.id] >= row.times, f"{min(done[row.id], row.times)}#{row.times}")
+                             for row in table("GrowupTaskTemplateVO").rows],
+        "activityScoreList": [entry(SCORE, row, finished >= row.complete, "") for row in table("GrowupPointRewardTemplateVO").rows],
+        "activityGiftList": [entry(PACK, row, False, f"{state['packs'].get(str(row.id), 0)}#{row.payTimes}")
+                             for row in table("GrowupPackTemplateVO").rows]}
+
+
+@claims(EVENT)
+def take(game, activity, entry, count):
+    state, id, row_id = event(game, activity), entry["activityItemId"], int(entry["param"])
+    if id > PACK:
+        row = table("GrowupPackTemplateVO")[row_id]
+        state["packs"][str(row_id)] = state["packs"].get(str(row_id), 0) + 1
+        if state["packs"][str(row_id)] > row.payTimes or row_id > shown(game, activity)["curDay"]:
+            raise Refused()
+        game.pay(Kind.Diamond, 0, row.pay)
+        return [game.give(row.rewardType, row.rewardID, row.rewardNum)]
+    if entry["rewardState"] != READY:
+        raise Refused()
+    state["taken"].append(id)
+    if id > SCORE:
+        row = table("GrowupPointRewardTemplateVO")[row_id]
+        return [game.give(row.rewardType, row.rewardID, row.rewardNum)]
+    return game.give_all(table("GrowupTaskTemplateVO")[row_id].rewards)
+
+
+@after(*COUNTED)
+def count(game, name):
+    activity = activities.of_type(game, EVENT)
+    if activity:
+        counts, kind = event(game, activity)["counts"], str(COUNTED[name])
+        counts[kind] = counts.get(kind, 0) + 1
+
+
+@dot(DOT)
+def something_can_be_taken(game):
+    activity = activities.of_type(game, EVENT)
+    return bool(activity) and any(entry["rewardState"] == READY for name in ("activityTaskList", "activityScoreList")
+                                  for entry in shown(game, activity)[name])

@@ -1,0 +1,56 @@
+"""Signing in each day: two weeks first, then months with a second track for those who pay."""
+from kit import *
+from rules.charge import purchase
+
+WEEKS, MONTH, LUXURY = 1, 2, 3
+CAN, SIGNED, NEEDS_PAYMENT = 0, 1, 3
+MONTH_DAYS = 30
+
+
+def tracks(game):
+    """Each with the day that waits. What was signed before today has brought the next one."""
+    state = game.state("signIn")
+    if not state.get("tracks"):
+        state["tracks"] = [{"type": WEEKS, "progress": 1, "status": CAN, "day": 0}]
+    for track in state["tracks"]:
+        if track["status"] == SIGNED and track["day"] != this_day():
+            track["progress"] += 1
+            track["status"] = NEEDS_PAYMENT if track["type"] == LUXURY else CAN
+    if any(track["progress"] > (MONTH_DAYS if track["type"] != WEEKS else len(table("Days7CheckinsTemplateVO").rows))
+           for track in state["tracks"]):
+        state["tracks"] = [{"type": MONTH, "progress": 1, "status": CAN, "day": 0},
+                           {"type": LUXURY, "progress": 1, "status": NEEDS_PAYMENT, "day": 0}]
+    return state["tracks"]
+
+
+def shown(track):
+    return {name: track[name] for name in ("type", "progress", "status")}
+
+
+@rule
+def CG_Show_SignIn(game, request):
+    yield "GC_Show_SignIn", {"signInList": [shown(track) for track in tracks(game)]}
+
+
+@rule
+def CG_SignIn(game, request):
+    track = next((each for each in tracks(game) if each["type"] == request.type), None)
+    if not track or track["status"] != CAN:
+        raise Refused()
+    if track["type"] == WEEKS:
+        rewards = table("Days7CheckinsTemplateVO")[track["progress"]].rewards
+    else:
+        row = table("Days30CheckinsTemplateVO")[track["progress"]]
+        rewards = (row.luxuryRewards if track["type"] == LUXURY else row.rewards)[:1]
+    track.update(status=SIGNED, day=this_day())
+    gained = game.give_all(rewards)
+    yield "GC_SignIn", {"signInInfo": shown(track)}
+    yield "GC_Sys_Reward", {"rewardList": gained}
+
+
+@purchase
+def open_luxury_day(game, row):
+    for track in tracks(game):
+        if track["status"] == NEEDS_PAYMENT:
+            track["status"] = CAN
+            game.push("GC_SignIn", {"signInInfo": shown(track)})

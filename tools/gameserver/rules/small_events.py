@@ -1,0 +1,172 @@
+"""Red envelopes, the masquerade, the exchanges and the bargain."""
+from kit import *
+from rules import activities
+from rules.activities import edition
+from rules.charge import purchase
+
+STARS, BACK, MASQUERADE, TRADE = 360, 361, 378, 31  # types of activities
+ENVELOPE_DAYS, SHARE = 7, 10  # one in so many bought gems comes back, on the days after
+GIFTS = [403, 407, 401, 402]  # of the stars, one every few hours
+GIFT_PICTURES = {403: 2068, 407: 2069, 401: 2143, 402: 2065}
+HOUR = DAY // 24
+BOXES = [  # gems to buy, gems to spend, rewards
+    (300, 0, [(Kind.Silver, 1, 30000)]), (1000, 0, [(Kind.NormalItem, 201, 4)]), (3000, 0, [(Kind.NormalItem, 202, 3)]),
+    (0, 300, [(Kind.NormalItem, 104, 8)]), (0, 1000, [(Kind.NormalItem, 1002, 40)]), (0, 3000, [(Kind.NormalItem, 202, 2)]),
+    (3000, 3000, [(Kind.NormalItem, 405, 1), (Kind.Diamond, 0, 500)])]
+RUNS, COMPLETED, TAKEN = 1, 2, 3  # the bargain
+BARGAIN_DAYS = 2
+
+
+def running(game, type):
+    activity = activities.of_type(game, type)
+    if not activity:
+        raise Refused()
+    return activity
+
+
+def day_within(activity):
+    return day_of(now()) - day_of(activity["startTime"]) + 1
+
+
+@rule
+def CG_GET_RECHARGE_GIFT_DATA(game, request):
+    activity = running(game, BACK)
+    bought = edition(game, "envelopes", activity).get("bought", {})
+    yield "GC_GET_RECHARGE_GIFT_DATA", {
+        "day": ENVELOPE_DAYS, "afterDay": day_within(activity), "lastTime": (activity["endTime"] - now()) // 1000,
+        "desc": "envelopes_back_about",
+        "beanList": [{"day": int(day), "diamond": gems // SHARE} for day, gems in bought.items()]}
+
+
+def star_gifts(activity):
+    """The first one waits already; the next ones follow every eight hours."""
+    return {id: activity["startTime"] + (20 + 8 * place) * HOUR for place, id in enumerate(GIFTS)}
+
+
+@rule
+def CG_GET_STARGIFTBAG_DATA(game, request):
+    activity = running(game, STARS)
+    taken = edition(game, "starGifts", activity).get("taken", [])
+    yield "GC_GET_STARGIFTBAG_DATA", {
+        "activityId": activity["activityId"], "startTime": activity["startTime"] // 1000, "endTime": activity["endTime"] // 1000,
+        "desc": "envelopes_star_about",
+        "beanList": [{"itemId": id, "picId": GIFT_PICTURES[id], "status": int(id in taken), "time": time // 1000}
+                     for id, time in star_gifts(activity).items()]}
+
+
+@rule
+def CG_GET_STARGIFTBAG(game, request):
+    activity = running(game, STARS)
+    taken, time = edition(game, "starGifts", activity).setdefault("taken", []), star_gifts(activity).get(request.itemId)
+    if request.itemId in taken or not time or time > now():
+        raise Refused()
+    taken.append(request.itemId)
+    game.give(Kind.GoodieBag, request.itemId, 1)
+    yield "GC_GET_STARGIFTBAG", {"itemId": request.itemId}
+
+
+def masquerade(game):
+    activity = running(game, MASQUERADE)
+    state = edition(game, "masquerade", activity)
+    state.setdefault("spentBefore", game.state("spent").get("gems", 0))
+    return activity, {"recharge": state.get("bought", 0), "cost": game.state("spent").get("gems", 0) - state["spentBefore"],
+                      "taken": state.setdefault("taken", [])}
+
+
+@rule
+def CG_Show_Belles(game, request):
+    activity, done = masquerade(game)
+    yield "GC_Show_Belles", {
+        "recharge": done["recharge"], "cost": done["cost"], "beginTime": activity["startTime"], "endTime": activity["endTime"],
+        "list": [{"id": id, "recharge": buy, "cost": spend, "status": int(id in done["taken"]),
+                  "rewardList": [reward(*each) for each in rewards]} for id, (buy, spend, rewards) in enumerate(BOXES, 1)]}
+
+
+@rule
+def CG_Get_Belles_Award(game, request):
+    _, done = masquerade(game)
+    if not 1 <= request.id <= len(BOXES) or request.id in done["taken"]:
+        raise Refused()
+    buy, spend, rewards = BOXES[request.id - 1]
+    if done["recharge"] < buy or done["cost"] < spend:
+        raise Refused()
+    done["taken"].append(request.id)
+    game.give_all(rewards)
+    yield "GC_Get_Belles_Award", {"id": request.id}
+
+
+def trade(game):
+    activity = activities.of_type(game, TRADE)
+    done = edition(game, "trade", activity).setdefault("done", {}) if activity else {}
+    return {"activityId": TRADE, "lastTime": (activity["endTime"] - now()) // 1000 if activity else 0,
+            "infoList": [{"activityId": TRADE, "exchangeId": int(id), "exchangeNum": count} for id, count in done.items()]}
+
+
+@at_login
+def GC_Exchange_Data(game):
+    yield trade(game)
+
+
+@rule
+def CG_Exchange_Data(game, request):
+    yield "GC_Exchange_Data", trade(game)
+
+
+@rule
+def CG_Request_Exchange(game, request):
+    row = table("ActivityExchangeTemplateVO")[request.exchangeId]
+    done = edition(game, "trade", running(game, TRADE)).setdefault("done", {})
+    done[str(row.exchangeId)] = done.get(str(row.exchangeId), 0) + 1
+    if done[str(row.exchangeId)] > row.time:
+        raise Refused()
+    for cost in row.costs:
+        game.pay(*cost)
+    game.give(row.rewardType, row.rewardId, row.rewardNum)
+    yield "GC_Request_Exchange", {"activityId": TRADE, "exchangeId": row.exchangeId}
+
+
+@rule
+def CG_Do_Equip_Exchage(game, request):
+    row = table("EquipExchangeTemplateVO")[request.id]
+    game.pay(row.itemType1, row.itemId1, row.itemNum1)
+    game.give(row.rewardType, row.rewardId, row.rewardNum)
+    yield "GC_Do_Equip_Exchage", {"id": row.exchangeId}
+
+
+def bargain(game):
+    """One after the other; the next one begins when the last has ended."""
+    state, offers = game.state("bargain"), table("SaleList").rows
+    if state.get("end", 0) <= now():
+        state.update(end=now() + BARGAIN_DAYS * DAY, status=RUNS, offer=offers[this_day() % len(offers)].saleID)
+    return {"seckillid": state["offer"], "surplustime": state["end"] - now(), "status": state["status"]}
+
+
+@at_login
+def GC_Get_SeckillCharge(game):
+    yield bargain(game)
+
+
+@rule
+def CG_Get_SeckillReward(game, request):
+    if bargain(game)["status"] != COMPLETED:
+        raise Refused()
+    game.state("bargain")["status"] = TAKEN
+    game.give_all(table("SaleList")[game.state("bargain")["offer"]].rewards)
+    yield "GC_Get_SeckillReward"
+
+
+@purchase
+def count_purchase(game, row):
+    for type, topic in ((BACK, "envelopes"), (MASQUERADE, "masquerade")):
+        activity = activities.of_type(game, type)
+        if not activity:
+            continue
+        state = edition(game, topic, activity)
+        if type == MASQUERADE:
+            state["bought"] = state.get("bought", 0) + row.awardNum
+        else:
+            days, next_day = state.setdefault("bought", {}), str(min(day_within(activity) + 1, ENVELOPE_DAYS))
+            days[next_day] = days.get(next_day, 0) + row.awardNum
+    if "offer" in game.state("bargain") and bargain(game)["status"] == RUNS:
+        game.state("bargain")["status"] = COMPLETED
+        game.push("GC_Get_SeckillCharge", bargain(game))

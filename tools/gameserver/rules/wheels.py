@@ -1,0 +1,103 @@
+"""The wheel of fortune with its pool of gems, and the wheel of the interval."""
+import random
+
+from kit import *
+from rules import activities, rivals
+from rules.role import role
+
+WHEEL, INTERVAL = 27, 487  # types of activities
+TOKEN, TOKENS, POINTS, TO_POOL = 205, 1, 10, 50
+FREE_AFTER = DAY // 3
+RECORDS = 20
+# Kind, id, count and chance in hundredths of a percent. Of gems the count is a share of the pool.
+SLOTS = [(Kind.Diamond, 0, 3000, 20), (Kind.Silver, 1, 20000, 2200), (Kind.NormalItem, 201, 1, 1800), (Kind.Diamond, 0, 100, 600),
+         (Kind.NormalItem, 104, 5, 2000), (Kind.Diamond, 0, 1000, 80), (Kind.NormalItem, 202, 1, 500), (Kind.Silver, 1, 50000, 1000),
+         (Kind.NormalItem, 1002, 20, 1500), (Kind.Diamond, 0, 300, 300)]
+PRIZES = [(Kind.Silver, 1, 15000), (Kind.Diamond, 0, 30), (Kind.NormalItem, 104, 3), (Kind.NormalItem, 201, 1), (Kind.Diamond, 0, 80),
+          (Kind.NormalItem, 202, 1)]
+FREE, AGAIN, NO_MORE = 2, 3, 4  # states of the interval's wheel
+SPINS_A_DAY = 3
+
+
+def slot(kind, id, count, chance=0):
+    return reward(kind, id, count) | {"flicker": int(kind == Kind.Diamond and count >= 1000), "pfr": chance}
+
+
+def wheel(game):
+    state = game.state("wheel")
+    state.setdefault("pool", 86400 + this_day() % 7 * 5000)
+    state.setdefault("free", 0)
+    state.setdefault("won", [])
+    return state
+
+
+def record(name, prize):
+    return {"humanName": name} | {field: prize[field] for field in ("rewardKind", "rewardId", "rewardCount")}
+
+
+def others(game):
+    chance = random.Random(this_day())
+    return [record(rivals.rival(game, key)["name"], slot(*chance.choice(SLOTS[1:3] + SLOTS[4:5] + SLOTS[6:9])))
+            for key in rivals.strangers(12)]
+
+
+def shown(game):
+    state, running = wheel(game), activities.of_type(game, WHEEL)
+    return {"trurnTableScore": game.fields("GC_Loading_Role", "roleResBean")["turntableEssence"],
+            "freeTime": running["endTime"] - now() if running else 0, "poolDiamond": state["pool"],
+            "remainFreeTime": max(state["free"] - now(), 0), "personRecordList": state["won"],
+            "serverRecordList": state["won"][:2] + others(game)}
+
+
+@rule
+def CG_Show_TurnTable(game, request):
+    yield "GC_Show_TurnTable", shown(game) | {
+        "oneTurnCost": TOKENS, "tenTurnCost": TOKENS * 9, "oneTurnScore": POINTS, "oneTurnGivePool": TO_POOL, "isShowPfr": 1,
+        "rewardItemDataList": [slot(*each) for each in SLOTS]}
+
+
+@rule
+def CG_Play_TurnTable(game, request):
+    state = wheel(game)
+    if request.playCount not in (1, 10) or not activities.of_type(game, WHEEL):
+        raise Refused()
+    if request.playCount == 1 and state["free"] <= now():
+        state["free"] = now() + FREE_AFTER
+    else:
+        game.pay(Kind.NormalItem, TOKEN, TOKENS * (9 if request.playCount == 10 else 1))
+    prizes = []
+    for _ in range(request.playCount):
+        kind, id, count, _ = random.choices(SLOTS, [each[3] for each in SLOTS])[0]
+        if kind == Kind.Diamond:
+            count = state["pool"] * count // 10000
+            state["pool"] -= count
+        state["pool"] += TO_POOL
+        game.give(kind, id, count)
+        prizes.append(slot(kind, id, count))
+    game.give(Kind.RouletteScore, 0, POINTS * request.playCount)
+    state["won"] = ([record(role(game)["name"], prize) for prize in reversed(prizes)] + state["won"])[:RECORDS]
+    yield "GC_Play_TurnTable", shown(game) | {"rewardItemDataList": prizes}
+
+
+def interval(game, prize):
+    used = game.state("intervalWheel", this_day).setdefault("used", 0)
+    running = activities.of_type(game, INTERVAL)
+    return "GC_Turntable_Details", {
+        "itemId": prize, "chouNum": used, "chouCount": SPINS_A_DAY, "state": NO_MORE if used == SPINS_A_DAY else AGAIN if used else FREE,
+        "endTime": running["endTime"] if running else 0, "items": [slot(*each) for each in PRIZES]}
+
+
+@rule
+def CG_Open_Plate(game, request):
+    yield interval(game, -1)
+
+
+@rule
+def CG_Transfer_Plate(game, request):
+    state = game.state("intervalWheel", this_day)
+    if not activities.of_type(game, INTERVAL) or state.get("used", 0) >= SPINS_A_DAY or request.type not in (0, 1, FREE, AGAIN):
+        raise Refused()
+    state["used"] = state.get("used", 0) + 1
+    prize = random.randrange(len(PRIZES))
+    game.give(*PRIZES[prize])
+    yield interval(game, prize)

@@ -1,0 +1,194 @@
+"""The three events in which coins are turned into wishes, and wishes into chests."""
+import typing
+
+from kit import *
+from rules import activities, rivals
+from rules.charge import purchase
+from rules.role import role
+
+OWN, COMMON = 1, 2
+NOT_YET, READY, TAKEN = 0, 1, 2
+WELCOME, CURTAIN_CALL = 5, 1  # coins: for the first look at an event, and for a won stage
+OTHERS = 12400  # wishes of other players, to which the player's own are added
+MOST, COINS_A_PURCHASE = 90, 10
+
+
+class Event(typing.NamedTuple):
+    activity: int
+    rules: str
+    row: int
+    steps: str
+    filter: dict
+
+    def coin(self):
+        return table(self.rules)[self.row].itemID
+
+    def ladder(self, kind):
+        return table(self.steps).where(type=kind, **self.filter)
+
+
+WELL = Event(465, "treviConsTemplateVO", 1, "treviJackpotTemplateVO", {})
+TREE = Event(472, "christmasConsTemplateVO", 1, "christmasJackpotTemplateVO", {"activityType": 472})
+LANTERNS = Event(478, "christmasConsTemplateVO", 2, "christmasJackpotTemplateVO", {"activityType": 478})
+
+
+def wishes(game, event):
+    """What the player has done in the running event, or in the last one."""
+    topic, running = f"wishes{event.activity}", activities.of_type(game, event.activity)
+    state = activities.edition(game, topic, running) if running else game.state(topic)
+    for name, empty in (("made", 0), ("bought", 0), ("taken", [])):
+        state.setdefault(name, empty)
+    return state
+
+
+def welcome(game, event):
+    """Whoever looks at an event for the first time finds some coins there."""
+    if activities.of_type(game, event.activity) and not wishes(game, event).get("seen"):
+        wishes(game, event)["seen"] = True
+        game.give(Kind.NormalItem, event.coin(), WELCOME)
+
+
+def total(game, event, kind):
+    made = wishes(game, event)["made"]
+    return made if kind == OWN else OTHERS + made
+
+
+def state_of(game, event, step):
+    if step.id in wishes(game, event)["taken"]:
+        return TAKEN
+    return READY if total(game, event, step.type) >= step.TargetNum else NOT_YET
+
+
+def ladder(game, event, kind, id="rewardId", state="rewardState"):
+    return [{id: step.id, state: state_of(game, event, step)} for step in event.ladder(kind)]
+
+
+def ranking(game, event, record, field):
+    scores = rivals.scores(game, f"wishes {event.activity}", MOST) | {role(game)["roleKey"]: total(game, event, OWN)}
+    return rivals.ranking(game, record, scores, field)
+
+
+def make(game, event, count):
+    if not activities.of_type(game, event.activity) or count < 1:
+        raise Refused()
+    game.pay(Kind.NormalItem, event.coin(), count)
+    wishes(game, event)["made"] += count
+
+
+def take(game, event, kind, id):
+    step = next((step for step in event.ladder(kind) if step.id == id), None)
+    if not step or state_of(game, event, step) != READY:
+        raise Refused()
+    wishes(game, event)["taken"].append(id)
+    return "GC_Sys_Reward", {"rewardList": game.give_all(step.shown)}
+
+
+def has_chest(event, kind):
+    return lambda game: bool(activities.of_type(game, event.activity)) and any(
+        state_of(game, event, step) == READY for step in event.ladder(kind))
+
+
+for type, event, kind in ((118, TREE, OWN), (119, TREE, COMMON), (126, LANTERNS, OWN), (127, LANTERNS, COMMON)):
+    dot(type)(has_chest(event, kind))
+
+
+@after("CG_War_Report")
+def find_a_coin(game, name):
+    for event in (WELL, TREE, LANTERNS):
+        if activities.of_type(game, event.activity):
+            game.give(Kind.NormalItem, event.coin(), CURTAIN_CALL)
+
+
+@purchase
+def bring_coins(game, row):
+    for event in (WELL, TREE, LANTERNS):
+        if activities.of_type(game, event.activity):
+            state = wishes(game, event)
+            coins = min(COINS_A_PURCHASE, table(event.rules)[event.row].payTimes - state["bought"])
+            state["bought"] += coins
+            game.give(Kind.NormalItem, event.coin(), coins)
+
+
+def well(game, kind):
+    return "GC_Show_TreviInfo_List", {
+        "type": kind, "buyGetTreviNum": wishes(game, WELL)["bought"], "globalTreviNum": total(game, WELL, COMMON),
+        "personalTreviNum": total(game, WELL, OWN), "treviRewardBean": ladder(game, WELL, kind, "treviRewardId", "status"),
+        "treviRankBean": ranking(game, WELL, "TreviRankBean", "treviNum") if kind == COMMON else []}
+
+
+@rule
+def CG_Show_TreviInfo_List(game, request):
+    welcome(game, WELL)
+    yield well(game, request.type)
+
+
+@rule
+def CG_Trevi_do(game, request):
+    make(game, WELL, request.num)
+    yield well(game, OWN)
+
+
+@rule
+def CG_Trevi_GetReward(game, request):
+    reward = take(game, WELL, request.type, request.rewardId)
+    yield well(game, request.type)
+    yield reward
+
+
+def own(game, event, answer):
+    return answer, {"buyChristmaNum": wishes(game, event)["bought"], "christmaNum": total(game, event, OWN),
+                    "christmaRewardList": ladder(game, event, OWN)}
+
+
+@rule
+def CG_Show_Role_Christma_Info(game, request):
+    welcome(game, TREE)
+    yield own(game, TREE, "GC_Show_Role_Christma_Info")
+
+
+@rule
+def CG_Show_Server_Christma_Info(game, request):
+    yield "GC_Show_Server_Christma_Info", {
+        "transactionId": request.transactionId, "christmaNum": total(game, TREE, OWN),
+        "serverChristmaNum": total(game, TREE, COMMON), "christmaRewardList": ladder(game, TREE, COMMON),
+        "christmaRankList": ranking(game, TREE, "ChristmaRankInfo", "christmaNum")}
+
+
+@rule
+def CG_Christma_Trevi(game, request):
+    make(game, TREE, request.num)
+    yield own(game, TREE, "GC_Show_Role_Christma_Info")
+
+
+@rule
+def CG_Fecth_Christma_Reward(game, request):
+    reward = take(game, TREE, request.type, request.rewardId)
+    yield "GC_Fecth_Christma_Reward", {"type": request.type, "rewardId": request.rewardId, "rewardState": TAKEN}
+    yield reward
+
+
+@rule
+def CG_Show_Role_ChristmaParty_Info(game, request):
+    welcome(game, LANTERNS)
+    yield own(game, LANTERNS, "GC_Show_Role_ChristmaParty_Info")
+
+
+@rule
+def CG_Show_Server_ChristmaParty_Info(game, request):
+    yield "GC_Show_Server_ChristmaParty_Info", {
+        "transactionId": request.transactionId, "christmaNum": total(game, LANTERNS, OWN),
+        "serverChristmaNum": total(game, LANTERNS, COMMON), "christmaPartyRewardList": ladder(game, LANTERNS, COMMON),
+        "christmaPartyRankList": ranking(game, LANTERNS, "ChristmaPartyRankInfo", "christmaNum")}
+
+
+@rule
+def CG_ChristmaParty_Trevi(game, request):
+    make(game, LANTERNS, request.num)
+    yield own(game, LANTERNS, "GC_Show_Role_ChristmaParty_Info")
+
+
+@rule
+def CG_Fecth_ChristmaParty_Reward(game, request):
+    reward = take(game, LANTERNS, request.type, request.rewardId)
+    yield "GC_Fecth_ChristmaParty_Reward", {"type": request.type, "rewardId": request.rewardId, "rewardState": TAKEN}
+    yield reward
