@@ -12,6 +12,7 @@
 #include "data/heroes/hero_dots.h"
 #include "data/lists.h"
 #include "data/mirror.h"
+#include "data/publish.h"
 #include "data/pvp/fight.h"
 #include "data/role/role_data_center.h"
 #include "framework/panels/open_panel.h"
@@ -139,6 +140,25 @@ void ArenaDataCenter::Challenge(int64_t roleKey) {
 
 void ArenaDataCenter::ChallengeFiveTimes(int64_t roleKey) {
   if (MayChallenge(false)) ArenaCGMessage::CG_Challenge_Arena_Sweep(roleKey, true);
+}
+
+void ArenaDataCenter::RefreshList() {
+  State().refreshCdTime = Deadline::In(RefreshCDTime);
+  ArenaCGMessage::CG_Show_Arena(true);
+}
+
+void ArenaDataCenter::Worship(int32_t rank) {
+  ArenaCGMessage::CG_Arena_Worship(rank, true, [rank](const RequestEnd& end) {
+    if (end != RequestEnd::Done) return;
+    for (const auto& entry : State().arenaInfoList) {
+      const bool meant =
+          rank == 0 ? entry->rank <= static_cast<int32_t>(kWorshippedRanks) : entry->rank == rank;
+      if (!meant || HasWarshiped(entry->rank)) continue;
+      ++entry->worshipNum;
+      State().warshipList.push_back(entry->rank);
+    }
+    Publish(EmDataType::ARENA_DATA);
+  });
 }
 
 void ArenaDataCenter::OnArenaDataReceived(const GC_Show_Arena_Msg& msg) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <utility>
 #include <vector>
 
 #include "protocol/arena.h"
@@ -35,7 +36,7 @@ struct ArenaState {
   LineUp myFormation;
   bool isFormationReceived = false;
 
-  // Shown once by the screens, which reset them.
+  // Until they are taken.
   Shared<GC_Arena_History_Msg> breakRecordAward;
   int32_t rankUp = 0;
 
@@ -57,6 +58,14 @@ class ArenaDataCenter {
   static void RequestArenaEmbattle(bool wait);  // until the line-up has come
   static void Challenge(int64_t roleKey);
   static void ChallengeFiveTimes(int64_t roleKey);
+  static void RefreshList();          // not again for a moment
+  static void Worship(int32_t rank);  // one of the best ten; 0: all who are left
+
+  // News that the screen tells once.
+  static int32_t TakeRankUp() { return std::exchange(State().rankUp, 0); }
+  static Shared<GC_Arena_History_Msg> TakeRecord() {
+    return std::exchange(State().breakRecordAward, nullptr);
+  }
 
   static void OnArenaDataReceived(const GC_Show_Arena_Msg& msg);
   static void OnMyFormationDataReceived(const GC_Arena_Embattle_Hero_Msg& msg);

@@ -26,12 +26,22 @@ Ptr<const Row> RankBand(int32_t rank) {
   return rows.empty() ? nullptr : &rows.back();
 }
 
+void GC_Show_Arenanew(const Shared<GC_Show_Arenanew_Msg>& msg) {
+  ArenaNewDataCenter::SyncData(msg);
+  Publish(EmDataType::ArenaNew_CG_Show_Arenanew, {msg});
+}
+
+void GC_PointReward_Arenanew(const Shared<GC_PointReward_Arenanew_Msg>& msg) {
+  ArenaNewDataCenter::SyncArenaNewDataTaskBeanList(msg->arenanewTaskBeanList);
+  Publish(EmDataType::ArenaNew_CG_PointReward_Arenanew, {msg});
+}
+
 void GC_Challenge_Arenanew(const Shared<GC_Challenge_Arenanew_Msg>& msg) {
   ArenaNewDataCenter::SyncChallengMsg(msg->arenanewRankInfoLowList);
   Publish(EmDataType::ArenaNew_CG_Challenge_Arenanew, {msg});
 }
 
-const AnswerHandlers kNewArenaHandlers{GC_Challenge_Arenanew};
+const AnswerHandlers kNewArenaHandlers{GC_Show_Arenanew, GC_PointReward_Arenanew, GC_Challenge_Arenanew};
 
 }  // namespace
 
@@ -88,6 +98,13 @@ int32_t ArenaNewDataCenter::GetCurryVIPFreeTimes() {
 Ptr<const ArenaSeasonTimeTemplateVO> ArenaNewDataCenter::GetArenaSeasonTimeTemplateVO() {
   const auto rows = ArenaSeasonTimeTemplateVODataCenter::All();
   return rows.empty() ? nullptr : &rows.front();
+}
+
+Cost ArenaNewDataCenter::GetChallengeCost() {
+  const auto season = GetArenaSeasonTimeTemplateVO();
+  if (!season) return {};
+  const bool is_free = State().ArenaNewData && State().ArenaNewData->fightTimes < GetCurryVIPFreeTimes();
+  return {season->costItemType, season->costItemId, is_free ? 0 : season->costItemNum};
 }
 
 int32_t ArenaNewDataCenter::GetIntegralAwardState(int32_t taskTempID) {

@@ -4,6 +4,7 @@
 #include <string_view>
 #include <vector>
 
+#include "data/items/cost.h"
 #include "engine/base/random.h"
 #include "protocol/arenanew.h"
 
@@ -43,6 +44,7 @@ class ArenaNewDataCenter {
 
   static std::string_view GetRankIconName(int32_t rank);  // empty beyond third place
   static int32_t GetCurryVIPFreeTimes();
+  static Cost GetChallengeCost();  // of the next one: tickets, or none of them
   static Ptr<const ArenaSeasonTimeTemplateVO> GetArenaSeasonTimeTemplateVO();
   static int32_t GetIntegralAwardState(int32_t taskTempID);  // 0: not earned; 1: claimable; 2: claimed
 };

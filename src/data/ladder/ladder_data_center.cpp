@@ -3,6 +3,7 @@
 #include <chrono>
 
 #include "core/lifetime.h"
+#include "data/has_base.h"
 #include "data/items/reward_popup.h"
 #include "data/lists.h"
 #include "data/mirror.h"
@@ -47,10 +48,13 @@ std::vector<Shared<LadderLine>> MarkClaimed(const std::vector<int32_t>& ids) {
   return lines;
 }
 
-const AnswerHandlers kLadderHandlers{
-    LadderDataCenter::ReceiveLadderMatchInfo,      LadderDataCenter::ReceiveLadderMatchRewardData,
-    LadderDataCenter::ReceiveLadderMatchGetReward, LadderDataCenter::ReceiveLadderMatchRankData,
-    LadderDataCenter::RecieveLadderMatchKnelData,  LadderDataCenter::ReceiveLastWeekRankInfo};
+const AnswerHandlers kLadderHandlers{LadderDataCenter::ReceiveLadderMatchInfo,
+                                     LadderDataCenter::ReceiveLadderMatchRewardData,
+                                     LadderDataCenter::ReceiveLadderMatchGetReward,
+                                     LadderDataCenter::ReceiveLadderMatchRankData,
+                                     LadderDataCenter::RecieveLadderMatchKnelData,
+                                     LadderDataCenter::ReceiveLastWeekRankInfo,
+                                     LadderDataCenter::ReceiveRivals};
 
 }  // namespace
 
@@ -81,6 +85,19 @@ void LadderDataCenter::ReceiveLadderMatchInfo(const Shared<GC_Show_Ladder_Match_
   state.myDanVO = dan;
   UpdateRewardState();
   Publish(EmDataType::LadderMatchInfo, {msg});
+}
+
+void LadderDataCenter::RefreshRivals() {
+  State().refreshCdTime = Deadline::In(refreshCdTime_Const);
+  LadderMatchCGMessage::CG_Refresh_Rival(true);
+}
+
+void LadderDataCenter::ReceiveRivals(const Shared<GC_Refresh_Rival_Msg>& msg) {
+  const auto info = GetLadderMatchInfo();
+  if (!HasBase(info, *msg)) return;
+  info->refTime = msg->refTime;
+  info->rivalInfo = msg->rivalInfo;
+  Publish(EmDataType::LadderMatchRefreshInfo, {msg});
 }
 
 void LadderDataCenter::ReceiveLadderMatchRewardData(const Shared<GC_Ladder_Match_Show_Reward_Msg>& msg) {

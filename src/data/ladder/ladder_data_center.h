@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <utility>
 #include <vector>
 
 #include "protocol/ladder_match.h"
@@ -29,10 +30,9 @@ struct LadderState {
   std::vector<int64_t> RankIsWorshipData;  // the players who have been saluted
   Shared<GC_LastWeek_Rank_Data_Msg> lastWeekRankInfo;
 
-  // Shown once by the screens, which reset them.
-  bool isDanUp = false, isOpenNewSeason = false;
+  bool isDanUp = false, isOpenNewSeason = false;  // until they are taken
 
-  Deadline refreshCdTime;  // of the rivals' refresh button, set by the screen
+  Deadline refreshCdTime;  // of the rivals' refresh button
 };
 
 // The ladder: weekly seasons in which points lead through the dans.
@@ -45,7 +45,13 @@ class LadderDataCenter {
   static void InitData();  // lists the rewards anew, all unclaimed
   static void RemoveAllDatas();
 
+  // News that the screen tells once.
+  static bool TakeDanUp() { return std::exchange(State().isDanUp, false); }
+  static bool TakeNewSeason() { return std::exchange(State().isOpenNewSeason, false); }
+  static void RefreshRivals();  // not again for a moment
+
   static void ReceiveLadderMatchInfo(const Shared<GC_Show_Ladder_Match_Info_Msg>& msg);
+  static void ReceiveRivals(const Shared<GC_Refresh_Rival_Msg>& msg);
   static void ReceiveLadderMatchRewardData(const Shared<GC_Ladder_Match_Show_Reward_Msg>& msg);
   static void ReceiveLadderMatchGetReward(const Shared<GC_Ladder_Match_Get_Reward_Msg>& msg);
   static void ReceiveLadderMatchRankData(const Shared<GC_Show_Ladder_Match_Rank_Msg>& msg);

@@ -82,7 +82,8 @@ void MineralDataCenter::Refresh(int32_t pageID) {
 }
 
 void MineralDataCenter::Seize(int32_t pageID, int32_t mineralID, bool hasMan) {
-  Attack(RT_Seize, pageID, mineralID, hasMan ? "1" : "0");
+  if (hasMan) return Attack(RT_Seize, pageID, mineralID, "1");
+  MineralCGMessage::CG_Mineral_Operate(pageID, mineralID, "0", RT_Seize, LoadMineLineUp(), true);
 }
 
 void MineralDataCenter::Grab(int32_t pageID, int32_t mineralID) { Attack(RT_Grab, pageID, mineralID); }

@@ -8,6 +8,7 @@
 #include "data/mail/mail_data_center.h"
 #include "data/mirror.h"
 #include "data/publish.h"
+#include "data/role/debts.h"
 #include "data/role/role_data_center.h"
 #include "data/role/role_screens.h"
 #include "engine/text.h"
@@ -25,6 +26,7 @@
 #include "shell/pop_tips.h"
 #include "shell/screen_slot.h"
 #include "shell/texts.h"
+#include "shell/toast.h"
 #include "tables/rows/constants.h"
 #include "tables/rows/functions.h"
 #include "tables/static_data_center.h"
@@ -119,6 +121,12 @@ bool RoleDataCenter::IsInPunished(int32_t functionID) {
   const auto closed = Split(StaticDataCenter::GetConstVO()->diamondActivityClose, ',', EmptyPieces::Dropped);
   return std::ranges::any_of(closed,
                              [=](std::string_view id) { return ParseNumber<int32_t>(id) == functionID; });
+}
+
+bool CheckNoDebt(int32_t function) {
+  if (!RoleDataCenter::IsInPunished(function)) return true;
+  Toast("diamondNegativeNumber1");
+  return false;
 }
 
 bool RoleDataCenter::IsOpenYuHunFunction(int32_t heroLv) {

@@ -87,12 +87,12 @@ void ShowPair(const Pair& pair, FavouredHeroSlot& left, FavouredHeroSlot& right)
 }
 
 void GoToHeroes() {
-  if (recruit::CheckNoDebt(recruit::kRecruitFunction)) MUtils::OpenPanel(UIPanelDefine::RecruitPanel);
+  if (CheckNoDebt(recruit::kRecruitFunction)) MUtils::OpenPanel(UIPanelDefine::RecruitPanel);
 }
 void GoToStatues() {
   constexpr int32_t kStatues = 2;
   if (RoleDataCenter::IsFunctionOpenedAndShowTips(EmFunctionID::PantheonLoot) &&
-      recruit::CheckNoDebt(recruit::kCampRecruitFunction))
+      CheckNoDebt(recruit::kCampRecruitFunction))
     MUtils::OpenPanel(UIPanelDefine::DirectionalRecruitPanel, {kStatues});
 }
 

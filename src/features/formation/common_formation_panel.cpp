@@ -72,6 +72,7 @@ class CommonFormationPanel : public UIPanelCtrlBase {
     team_ = {CommonFormation::LoadFormation(request_.tag).value_or(TeamDraft::Keys()), plan_.usable};
 
     const bool only_saves = Is(CommonFormation::PVPFormationTag_MineralDefense) ||
+                            Is(CommonFormation::PVPFormationTag_ArenaNewDefense) ||
                             Is(CommonFormation::HangUpFormationTag) ||
                             (Is(CommonFormation::BattleFormationTag) && !request_.onSaved);
     fightFomationBtn->SetActive(!only_saves);

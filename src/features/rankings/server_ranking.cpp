@@ -69,6 +69,7 @@ constexpr Kind kKinds[] = {
     {OrnamentLowRanking, OrnamentAdvanceRanking, "Ranking_MyScore", "score", nullptr, BestPieces<true>},
     {EliteCopyRanking, EliteCopyRanking, "Ranking_Checkpoints", "checkpointIdNum"},
     {HeroCampRanking_1, HeroCampRanking_3, "Ranking_MyScore", "heroPoints"},
+    {ArenaNewRanking, ArenaNewRanking, "Ranking_MyScore", "point"},
     {ClimbTowerRanking, ClimbTowerRanking, "Ranking_Progress", "towerId", Floor},
     {DoubleTowerRanking, DoubleTowerRanking, "Ranking_Progress", "star", TwinTowerLevel},
     {ClubRanking, ClubRanking, "Ranking_ClubExp", "exp", nullptr, Members},

@@ -1,10 +1,8 @@
 #include "features/recruit/public/featured.h"
 
-#include "data/role/role_data_center.h"
 #include "engine/format.h"
 #include "engine/scene/component_class.h"
 #include "shell/format_time.h"
-#include "shell/toast.h"
 
 namespace game::recruit {
 
@@ -23,12 +21,6 @@ void FavouredHeroSlot::Show(const Featured& featured) {
 
 std::string PercentText(int32_t hundredths_of_percent) {
   return Format("{0}%", static_cast<float>(hundredths_of_percent) / 100);
-}
-
-bool CheckNoDebt(int32_t function) {
-  if (!RoleDataCenter::IsInPunished(function)) return true;
-  Toast("diamondNegativeNumber1");
-  return false;
 }
 
 std::string PeriodText(std::string_view key, int64_t start, int64_t end) {

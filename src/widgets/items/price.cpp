@@ -3,6 +3,7 @@
 #include "data/items/item_info.h"
 #include "data/items/quality.h"
 #include "shell/format_number.h"
+#include "shell/texts.h"
 #include "widgets/items/item_marks.h"
 #include "widgets/parts.h"
 
@@ -39,6 +40,7 @@ void PriceCtrl::Redraw() {
   const auto marked = [&](const std::string& number) {
     return lacking ? MUtils::Colored(palette::kLack, number) : number;
   };
+  if (!is_gain_ && cost_.count == 0) return part::Write(amount, {TextOf("Price_Free")});
   const std::string needed = MUtils::FormatNumber(cost_.count);
   if (showOwned && !is_gain_) {
     part::Write(amount, {marked(MUtils::FormatNumber(cost_.Owned())), "/", needed});

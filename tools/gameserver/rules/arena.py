@@ -1,9 +1,193 @@
-"""The arenas."""
+"""The season arena: points are won from rivals of the player's own strength, whose fights against the player count too."""
+import random
+
 from kit import *
+from rules import formations, heroes, mail, ranked_arena, rankings, replays, rivals
+from rules.role import role
+
+WON = 56  # the status of a won fight
+RIVALS, BEST, STEP = 30, 1700, 30  # in a season's ranking: how many, the first one's points, and from place to place
+NEAR = 9  # of them are offered in turn, three at a time
+RANKING = 34
+DEFENCE = "102"  # the battle type of the team that others meet
+NOT_YET, READY, TAKEN = 0, 1, 2  # a reward for points
+
+season = Stages("arena", fighting=7 * 24 * 60 - 60, resting=60)
+
+
+def settings():
+    return table("ArenaSeasonTimeTemplateVO").rows[0]
+
+
+@season.begins
+def fighting(game, stage):
+    """The ranking grows harder towards its top. The player begins among the weaker ones."""
+    game.state("arena").update(points=settings().initialSeasonPoints, taken=[],
+                               rivals={str(key): BEST - STEP * place for place, key in enumerate(rivals.near(game, RIVALS))})
+    for hours in 2, 20:
+        be_challenged(game, hours)
+
+
+@season.begins
+def resting(game, stage):
+    post_prize(game, "ArenaSeasonRewardTemplateVO", "ArenaNew_Mail_Season")
+
+
+def scores(game):
+    season.now(game)
+    return {int(key): points for key, points in game.state("arena")["rivals"].items()}
+
+
+def points(game):
+    season.now(game)
+    return game.state("arena")["points"]
+
+
+def place(game):
+    return 1 + sum(others > points(game) for others in scores(game).values())
+
+
+rankings.KINDS[RANKING,] = "GC_ArenanewShow_Rank", "ArenanewRankInfo", "point", scores, points
+
+
+def post_prize(game, name, title):
+    """What the player's place gives."""
+    own = 1 + sum(others > game.state("arena")["points"] for others in game.state("arena")["rivals"].values())
+    row = next(row for row in table(name).rows if row.seasonRankMinLevel <= own <= row.seasonRankMaxLevel)
+    mail.post(game, title, title + "Text", [reward(*each) for each in row.rewards])
+
+
+def today(game):
+    """The fights of the day. With each new one come the last one's prize and another player's challenge."""
+    day, arena = game.state("arena_day", this_day), game.state("arena")
+    if "fights" not in day:
+        day["fights"] = 0
+        if arena.get("day"):
+            post_prize(game, "ArenaDailyRewardTemplateVO", "ArenaNew_Mail_Daily")
+            be_challenged(game, 1)
+        arena["day"] = this_day()
+    return day
+
+
+def at_stake(game, key):
+    """A stronger rival brings more."""
+    return min(max(20 + (scores(game)[key] - points(game)) // 25, 5), 40)
+
+
+def settle(game, key, won, stake):
+    """Moves the points, and returns what the result and the report tell of it."""
+    arena, who = game.state("arena"), rivals.rival(game, key)
+    before, theirs = arena["points"], arena["rivals"][str(key)]
+    change = stake if won else -min(stake // 2, before)
+    arena["points"], arena["rivals"][str(key)] = before + change, max(theirs - change, 0)
+    arena["best"] = min(arena.get("best", RIVALS + 1), place(game))
+    return {"isMe": 1, "myName": role(game)["name"], "myBefoPoint": before, "myAfterPoint": before + change,
+            "otherName": who["name"], "otherHeadIcon": who["image"], "otherHeadFrameId": who["frame"],
+            "otherBefoPoint": theirs, "otherAfterPoint": arena["rivals"][str(key)]}
+
+
+def be_challenged(game, hours):
+    """Somebody has met the defence team that long ago."""
+    key = int(random.Random(now()).choice(list(game.state("arena")["rivals"])))
+    report = replays.challenge(game, role(game)["roleKey"], WON, others=formations.team(game, DEFENCE), by=key)
+    won = not report["won"]
+    report.update(time=now() - hours * 3_600_000, rival=key, own=won, info=settle(game, key, won, 10) | {"isMe": 0})
+
+
+def shown(game, key):
+    return rivals.shown(game, key, "ArenanewRankInfo", point=scores(game)[key], winPoint=at_stake(game, key),
+                        rank=1 + sum(others > scores(game)[key] for others in [*scores(game).values(), points(game)]),
+                        otherMaster=rivals.shown(game, key, "MineralMaster"))
+
+
+def tasks(game):
+    for row in table("ArenaTaskTemplateVO").rows:
+        state = TAKEN if row.ID in game.state("arena")["taken"] else READY if points(game) > row.taskLevel else NOT_YET
+        yield {"taskId": row.ID, "receieveState": state}
+
+
+def standing(game):
+    stage, day = season.now(game), today(game)
+    start, end = (stage.start, stage.end) if stage.name == "fighting" else (stage.end, stage.end + season.lengths[0])
+    return "GC_Show_Arenanew", {
+        "startTime": start, "endTime": end, "point": points(game), "rank": place(game), "fightTimes": day["fights"],
+        "historyMaxRank": min(game.state("arena").get("best", RIVALS + 1), place(game)),
+        "fightPower": rivals.power(formations.team(game, DEFENCE)),
+        "arenanewTaskBeanList": list(tasks(game))}
 
 
 @rule
 def CG_Show_Arenanew(game, request):
     """The old arena's list has no request of its own: the client asks for it with this one."""
-    yield "GC_Show_Arenanew"
-    yield "GC_Show_Arena"
+    yield standing(game)
+    yield ranked_arena.shown(game)
+
+
+@rule
+def CG_Update_Arenanew(game, request):
+    own, batch = points(game), game.state("arena").get("batch", 0)
+    game.state("arena")["batch"] = batch + 1
+    near = sorted(sorted(scores(game), key=lambda key: abs(scores(game)[key] - own))[:NEAR], key=lambda key: -scores(game)[key])
+    high, normal, low = (shown(game, near[first + batch % 3]) for first in (0, 3, 6))
+    yield "GC_Update_Arenanew", {"arenanewRankInfoHighList": [high], "arenanewRankInfoNormalList": [normal],
+                                 "arenanewRankInfoLowList": [low]}
+
+
+@rule
+def CG_Challenge_Arenanew(game, request):
+    """A revenge names the report in place of the rival."""
+    if season.now(game).name != "fighting":
+        raise Refused()
+    key = request.enemyId
+    if request.type == 1:
+        avenged = next((report for report in replays.reports(game, WON) if report["id"] == key and not is_settled(report)), None)
+        if not avenged:
+            raise Refused()
+        key, avenged["avenged"] = avenged["rival"], 1
+    team = [heroes.find(game, hero) for hero in request.heroKeys if hero > 0]
+    if key not in scores(game) or not team:
+        raise Refused()
+    day = today(game)
+    if day["fights"] >= table("VipPrivilegeTemplateVO")[role(game)["vipLv"] + 1].arenaFreeCount:
+        game.pay(settings().costItemType, settings().costItemId, settings().costItemNum)
+    day["fights"] += 1
+    report = replays.challenge(game, key, WON, team)
+    report.update(rival=key, own=report["won"], info=settle(game, key, report["won"], at_stake(game, key)))
+    yield "GC_Challenge_Arenanew", {"arenanewRankInfoLowList": report["info"]}
+    yield from replays.outcome(game, report, [card(game)] if report["won"] else [])
+
+
+def card(game):
+    row = next(row for row in table("ArenaCardRewardTemplateVO").rows if row.scoreLevelMin <= points(game) <= row.scoreLevelMax)
+    kind, id, least, most, _ = random.choice(row.cards)
+    return game.give(kind, id, random.randint(least, most))
+
+
+def is_settled(report):
+    return report["own"] or report.get("avenged", 0)
+
+
+@rule
+def CG_ReportAll_Arenanew(game, request):
+    yield "GC_ReportAll_Arenanew", {"arenanewReportInfoList": [
+        {"videoId": report["id"], "status": int(report["own"]), "isRevenge": int(is_settled(report)), "createTime": report["time"],
+         "arenanewBattleInfo": report["info"], "arenanewRankInfo": shown(game, report["rival"])}
+        for report in replays.reports(game, WON) if report["rival"] in scores(game)]}
+
+
+@rule
+def CG_PointReward_Arenanew(game, request):
+    if {"taskId": request.index, "receieveState": READY} not in tasks(game):
+        raise Refused()
+    game.state("arena")["taken"].append(request.index)
+    yield "GC_PointReward_Arenanew", {"arenanewTaskBeanList": list(tasks(game))}
+    yield "GC_Sys_Reward", {"rewardList": game.give_all(table("ArenaTaskTemplateVO")[request.index].rewards)}
+
+
+@rule
+def CG_BuyChallange_Arenanew(game, request):
+    if request.num < 1:
+        raise Refused()
+    game.pay(Kind.Diamond, 0, settings().unitPrice * request.num)
+    yield "GC_BuyChallange_Arenanew"
+    yield "GC_Sys_Reward", {"rewardList": [game.give(settings().costItemType, settings().costItemId, request.num)]}

@@ -10,6 +10,14 @@ def mails(game):
     return game.fields("GC_Get_Email_List")["getEmailList"]
 
 
+def post(game, title, content, rewards=()):
+    """A letter, whose words are text keys, with RewardData to collect."""
+    letter = {"key": game.new_key(), "title": title, "content": content, "createtime": now(), "status": UNREAD,
+              "rewardDataList": list(rewards)}
+    mails(game).insert(0, letter)
+    game.push("GC_UpDate_Email_List", {"updateEmailList": [letter | {"statusType": ADDED}]})
+
+
 def mail_with(game, key):
     for mail in mails(game):
         if mail["key"] == key:

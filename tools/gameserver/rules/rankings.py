@@ -53,7 +53,7 @@ def kind(type):
 def listed(game, type):
     """The entries of a ranking."""
     _, record, field, best, own = kind(type)
-    points = rivals.scores(game, f"rank {type}", best or (len(stages()) if type == 102 else 3 * role(game)["fightpower"]))
+    points = best(game) if callable(best) else rivals.scores(game, f"rank {type}", best or (len(stages()) if type == 102 else 3 * role(game)["fightpower"]))
     entries = rivals.ranking(game, record, points | {role(game)["roleKey"]: own(game)}, field)
     for entry in entries:
         entry["rankType"] = type
@@ -89,7 +89,9 @@ def tasks_shown(game, type):
 
 @rule
 def CG_Show_Rank(game, request):
-    yield kind(request.rankType)[0], {"rankType": request.rankType, "rankInfoList": listed(game, request.rankType)}
+    answer = kind(request.rankType)[0]
+    entries = next(field.name for field in game.lists.layout(game.lists.answers[answer]) if field.is_list)
+    yield answer, {"rankType": request.rankType, entries: listed(game, request.rankType)}
 
 
 @rule

@@ -76,7 +76,7 @@ def named(game, record, values, prefix=""):
 
 
 def with_team(who, heroes):
-    return who | {"fightPower": sum(hero["fightPower"] for hero in heroes), "heroes": [
+    return who | {"fightPower": power(heroes), "heroes": [
         hero | {"place": at, "traitLv": table("HeroTemplateVO")[hero["heroId"]].star} for at, hero in enumerate(heroes, 1)]}
 
 
@@ -94,6 +94,17 @@ def matched(game, count, batch=0):
     level = role(game)["lv"]
     close = sorted(strangers(MANY), key=lambda key: abs(rival(game, key)["lv"] - level))[:MANY // 4]
     return [close[(batch * count + place) % len(close)] for place in range(count)]
+
+
+def power(team):
+    return sum(hero["fightPower"] for hero in team)
+
+
+def near(game, count):
+    """Keys of opponents whose line-ups come close to the player's, and most can be beaten; the strongest first."""
+    own = power(formations.team(game)) * 4 // 5
+    strength = {key: power(line_up(game, key)) for key in strangers(MANY)}
+    return sorted(sorted(strength, key=lambda key: abs(strength[key] - own))[:count], key=lambda key: -strength[key])
 
 
 def scores(game, topic, best, count=20):

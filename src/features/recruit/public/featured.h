@@ -4,6 +4,7 @@
 #include <string>
 #include <string_view>
 
+#include "data/role/debts.h"
 #include "engine/scene/field.h"
 #include "engine/ui/label.h"
 #include "widgets/pictures/texture_ctrl.h"
@@ -36,8 +37,6 @@ std::string PeriodText(std::string_view key, int64_t start,
                        int64_t end);  // with the text of the key in front
 std::string PercentText(int32_t hundredths_of_percent);
 
-// Whether a function is open to somebody who may owe gems; if not, the player is told why.
-bool CheckNoDebt(int32_t function);
 constexpr int32_t kRecruitFunction = 3, kCampRecruitFunction = 150;
 
 }  // namespace game::recruit

@@ -1,0 +1,150 @@
+#include "data/arena/arena_data_center.h"
+#include "data/items/rewards.h"
+#include "data/profiles/other_player_data_center.h"
+#include "data/role/role_data_center.h"
+#include "engine/scene/component_class.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
+#include "framework/panels/panel_sample.h"
+#include "panels/ArenaGoInHigherArenaPanel.h"
+#include "panels/ArenaPanel.h"
+#include "panels/ArenaRankUpPanel.h"
+#include "shell/game_state.h"
+#include "shell/screen_slot.h"
+#include "shell/texts.h"
+#include "tables/rows/arena.h"
+#include "widgets/buttons/button3.h"
+#include "widgets/grid/super_grid.h"
+#include "widgets/items/award_grid.h"
+#include "widgets/parts.h"
+#include "widgets/players/player_tag.h"
+#include "widgets/texts/count_down_timer.h"
+#include "widgets/texts/rank_mark.h"
+
+namespace game::arena {
+namespace {
+
+using Arena = ArenaDataCenter;
+
+constexpr int32_t kFirstVisit = 1, kMayMoveUp = 2, kStays = 3;  // occasions, and states of the application
+constexpr int32_t kBest = 10, kHumble = 20;                     // who is applauded, and who applauds
+
+class ArenaPlayerListItem : public UISuperGridItemCtrl {
+ public:
+  void SetInfo() override {
+    const auto player = Data<ArenaInfo>();
+    const int32_t own = Arena::GetMyRank();
+    const bool is_own = player->roleKey == RoleDataCenter::Info().roleKey;
+    const bool may_applaud = !is_own && player->rank <= kBest && own > kHumble;
+    rank_->SetRank(player->rank);
+    player_->Show(PlayerLook::Of(*player));
+    part::ShowText(applause_,
+                   {player->rank <= kBest ? TextOf("Arena_lable_worship", player->worshipNum) : ""});
+    own_->SetActive(is_own);
+    applaud_->node().SetActive(may_applaud);
+    applaud_->SetIsEnabled(!Arena::HasWarshiped(player->rank));
+    challenge_->SetActive(!is_own && !may_applaud);
+    five_->SetActive(!is_own && !may_applaud && player->rank > own);
+  }
+  void OnClick() override { OtherPlayerDataCenter::RequireOtherPlayInfo(Data<ArenaInfo>()->roleKey); }
+  void OnChallengeBtnClicked() { Arena::Challenge(Data<ArenaInfo>()->roleKey); }
+  void OnChallenge5TimesBtnClicked() { Arena::ChallengeFiveTimes(Data<ArenaInfo>()->roleKey); }
+  void OnWarshipBtnClicked() { Arena::Worship(Data<ArenaInfo>()->rank); }
+
+ private:
+  Field<RankMark> rank_{"rank"};
+  Field<PlayerTag> player_{"player"};
+  Field<UILabel> applause_{"applause"};
+  Field<UIButton3> applaud_{"applaud"};
+  Field<Node> own_{"own"}, challenge_{"challenge"}, five_{"five"};
+};
+
+// The old arena, where whoever beats a better-placed player takes his place.
+class ArenaPanel : public PanelOf<panels::ArenaPanel>, ArenaScreen {
+ public:
+  void OnOpen() override {
+    Keep(ScreenSlot<ArenaScreen>::Fill(*this));
+    Watch(EmDataType::ARENA_DATA, &ArenaPanel::Redraw);
+    Arena::RequestArenaList(true);
+  }
+
+  void OnRefreshBtnClicked() {
+    Arena::RefreshList();
+    ShowTimes();
+  }
+  void OnOnKeyWarshipBtnClicked() { Arena::Worship(0); }
+  void OnGoToHigherAreanBtnClicked() { Open(panels::ArenaGoInHigherArenaPanel, kMayMoveUp); }
+  void CloseClick() override {
+    const bool is_place = GameStateManager::Instance().GetCurState() == GameState::GS_ARENA;
+    UIPanelCtrlBase::CloseClick();
+    if (is_place) GameStateManager::Instance().StartCityScene();
+  }
+
+ private:
+  void SetPlayerList() override { Redraw(); }
+  void ShowRankUp() override {
+    if (const int32_t gained = Arena::TakeRankUp()) return Open(panels::ArenaRankUpPanel, gained);
+    const ArenaState& arena = Arena::State();
+    if (std::exchange(asked_, true)) return;
+    if (arena.isNewEnter == 1) return Open(panels::ArenaGoInHigherArenaPanel, kFirstVisit);
+    if (arena.appleStatus == kMayMoveUp) Open(panels::ArenaGoInHigherArenaPanel, kMayMoveUp);
+  }
+
+  void Redraw() {
+    const ArenaState& arena = Arena::State();
+    if (!Arena::HasArenaInfo()) return;
+    const auto level = ArenaLvTemplateVODataCenter::GetTemplateVO(arena.arenaLv - kLevelBefore, false);
+    if (level) title_->SetText(TextOf(level->arenaNameId));
+    const int32_t rank = Arena::GetMyRank();
+    place_->SetText(Join(rank));
+    honour_->SetText(Format("{0:N0}", RoleDataCenter::Resources().exploit));
+    ShowPrize(*prize_, Arena::GetArenaAwardTemplateByRank(rank));
+    const auto band = Arena::GetArenaAwardTemplateByRank(rank);
+    const int32_t next = band ? band->rankedCap - 1 : 0;
+    next_part_->SetActive(rank > 1 && next > 0);
+    next_place_->SetText(TextOf("ArenaRanked_Next", next));
+    ShowPrize(*next_prize_, Arena::GetArenaAwardTemplateByRank(next));
+    higher_->SetActive(arena.appleStatus == kMayMoveUp || arena.appleStatus == kStays);
+    all_->node().SetActive(rank > kHumble);
+    all_->SetIsEnabled(!Arena::IsAllWarship());
+    ShowTimes();
+    const bool first = players_->itemInfoCount() == 0;
+    players_->SetInfoList(arena.arenaInfoList, player_);
+    const auto own = std::ranges::find(arena.arenaInfoList, arena.myArenaInfo);
+    if (first) players_->SelectItem(static_cast<int>(own - arena.arenaInfoList.begin()), {.bcenter = true});
+  }
+  static void ShowPrize(AwardGridCtrl& awards, Ptr<const ArenaRewardTemplateVO> row) {
+    awards.ShowAwards((row ? Rewards(row->rewards()) : Rewards()).ToRewardData());
+  }
+  void ShowTimes() {
+    const ArenaState& arena = Arena::State();
+    rest_->node().SetActive(!arena.loseCdTime.Passed());
+    rest_->ShowAs(TimeLeftForm::Clock, "ArenaRanked_Rest");
+    rest_->StartCountDown(arena.loseCdTime, {this, &ArenaPanel::ShowTimes});
+    refresh_->SetIsEnabled(arena.refreshCdTime.Passed());
+    pause_->node().SetActive(!arena.refreshCdTime.Passed());
+    pause_->StartCountDown(arena.refreshCdTime, {this, &ArenaPanel::ShowTimes});
+  }
+
+  static constexpr int32_t kLevelBefore = 11;  // the first one's
+  bool asked_ = false;
+  Field<UILabel> title_{"title"}, place_{"ownPlace"}, honour_{"honour"}, next_place_{"nextPlace"};
+  Field<AwardGridCtrl> prize_{"prize"}, next_prize_{"nextPrize"};
+  Field<Node> next_part_{"nextPart"}, higher_{"higher"};
+  Field<UICountDownTimer> rest_{"rest"}, pause_{"pause"};
+  Field<UIButton3> refresh_{"refresh"}, all_{"applaudAll"};
+  Field<UISuperGrid> players_{"players"};
+  Field<ArenaPlayerListItem> player_{"ranked"};
+};
+
+const ComponentClass<ArenaPlayerListItem, &ArenaPlayerListItem::OnChallengeBtnClicked,
+                     &ArenaPlayerListItem::OnChallenge5TimesBtnClicked,
+                     &ArenaPlayerListItem::OnWarshipBtnClicked>
+    kPlayerClass;
+const PanelClass<ArenaPanel, &ArenaPanel::OnRefreshBtnClicked, &ArenaPanel::OnOnKeyWarshipBtnClicked,
+                 &ArenaPanel::OnGoToHigherAreanBtnClicked>
+    kRankedPanel(panels::ArenaPanel);
+const PanelSample kRankedSample(panels::ArenaPanel, {.player = "veteran"});
+
+}  // namespace
+}  // namespace game::arena

@@ -1,0 +1,150 @@
+#include "data/arena/arena_data_center.h"
+#include "data/items/reward_popup.h"
+#include "data/items/rewards.h"
+#include "data/mirror.h"
+#include "data/pvp/pvp_data_center.h"
+#include "data/role/role_data_center.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
+#include "framework/panels/panel_sample.h"
+#include "panels/ArenaChallenge5TimesResultpanel.h"
+#include "panels/ArenaGoInHigherArenaPanel.h"
+#include "panels/ArenaRankUpPanel.h"
+#include "protocol/ornament.h"
+#include "shell/texts.h"
+#include "tables/rows/arena.h"
+#include "tables/rows/camps.h"
+#include "widgets/effects/particle_effect.h"
+#include "widgets/items/award_grid.h"
+#include "widgets/players/player_tag.h"
+#include "widgets/texts/rank_mark.h"
+
+namespace game::arena {
+namespace {
+
+using Arena = ArenaDataCenter;
+
+// The player and the rival who has made way, and what a new best place brings.
+class ArenaRankUpPanel : public PanelOf<panels::ArenaRankUpPanel> {
+ public:
+  void OnOpen(int32_t gained) override {
+    const Fight::Opponent& rival = LastFight().opponent;
+    const PvpPlayerInfo& known = PvpDataCenter::State().rightInfo;
+    own_->Show(PlayerLook::Of(RoleDataCenter::Info()));
+    rival_->Show({.name = known.name, .image = rival.image, .level = known.level, .power = rival.power});
+    own_rank_->SetRank(Arena::GetMyRank());
+    rival_rank_->SetRank(Arena::GetMyRank() + gained);
+    record_ = Arena::TakeRecord();
+    message_->SetText(record_ ? TextOf("ArenabreakRecordAwardTips", record_->rank, record_->diamond)
+                              : TextOf("ArenabreakRecordRankUp", gained));
+    if (record_) effect_->Play();
+  }
+  void OnClose() override {
+    if (!record_ || record_->diamond < 1) return;
+    CommonRewardPanel::Show(Rewards{{EItemType::Diamond, 0, record_->diamond}}.ToRewardData());
+    record_ = nullptr;
+  }
+
+ private:
+  Shared<GC_Arena_History_Msg> record_;
+  Field<PlayerTag> own_{"ownTag"}, rival_{"rivalTag"};
+  Field<RankMark> own_rank_{"ownRank"}, rival_rank_{"rivalRank"};
+  Field<UILabel> message_{"message"};
+  Field<UIParticleEffect> effect_{"effect"};
+};
+
+// What five challenges at once have brought.
+class ArenaChallenge5TimesResultpanel : public PanelOf<panels::ArenaChallenge5TimesResultpanel> {
+ public:
+  void OnOpen(Shared<GC_Grab_Result_Msg> result, bool) override {
+    constexpr int32_t kAll = 5;
+    const int32_t won = result->result / 100, lost = result->result % 100;
+    message_->SetText(won + lost >= kAll ? TextOf("Arena_Challenge5TimesResult1", won, lost)
+                                         : TextOf("Arena_Challenge5TimesResult2", won + lost, won, lost));
+    Rewards gained, cards;
+    for (const auto& fight : ItemsOf(result->rewardsList)) {
+      const Rewards rewards(fight->rewardDataList);
+      gained.insert(gained.end(), rewards.begin(), rewards.end());
+      const auto card =
+          fight->cardId != 0 ? CardTemplateVODataCenter::GetTemplateVO(fight->cardId, true) : nullptr;
+      if (card) cards.push_back({card->itmeType, card->itmeID, card->itmeNum});
+    }
+    gained_->ShowAwards(gained.Merged().ToRewardData());
+    cards_->ShowAwards(cards.ToRewardData());
+  }
+
+ private:
+  Field<UILabel> message_{"message"};
+  Field<AwardGridCtrl> gained_{"gained"}, cards_{"cards"};
+};
+
+// Greets the player in a higher arena, or asks whether to go there.
+class ArenaGoInHigherArenaPanel : public PanelOf<panels::ArenaGoInHigherArenaPanel> {
+ public:
+  void OnOpen(int32_t occasion) override {
+    constexpr int32_t kLevelBefore = 11;
+    greets_ = occasion == 1;
+    const auto level = ArenaLvTemplateVODataCenter::GetTemplateVO(
+        Arena::State().arenaLv - kLevelBefore + (greets_ ? 0 : 1), false);
+    const std::string name = level ? TextOf(level->arenaNameId) : "";
+    message_->SetText(greets_ ? TextOf("Arena_GoInHigherLvArena", name, Arena::GetMyRank())
+                              : TextOf("ArenaGoInHigherArenaPanel_Tip2", name));
+    Rewards sample;
+    if (level && !greets_) {
+      for (const auto& [kind, id] : {std::pair(level->showItemType1, level->showItemId1),
+                                     std::pair(level->showItemType2, level->showItemId2),
+                                     std::pair(level->showItemType3, level->showItemId3)}) {
+        if (kind > 0) sample.push_back({kind, id, 0});
+      }
+    }
+    awards_->ShowAwards(sample.ToRewardData());
+    for (Node* part : {enter_.Get(), stay_.Get()}) part->SetActive(!greets_);
+    fine_->SetActive(greets_);
+  }
+  void OnClose() override {
+    if (greets_) ArenaCGMessage::CG_Arena_Enter_New(true);
+  }
+
+  void OnEnterBtnClicked() {
+    ArenaCGMessage::CG_Arena_Apply(true);
+    ClosePanel();
+  }
+  void OnExistBtnClicked() {
+    constexpr int32_t kStays = 3;
+    if (!greets_ && Arena::State().appleStatus != kStays) ArenaCGMessage::CG_Arena_Not_Apply(true);
+    ClosePanel();
+  }
+
+ private:
+  bool greets_ = false;
+  Field<UILabel> message_{"message"};
+  Field<AwardGridCtrl> awards_{"awards"};
+  Field<Node> enter_{"enter"}, stay_{"stay"}, fine_{"fine"};
+};
+
+Args SampleResult() {
+  const auto result = MakeShared<GC_Grab_Result_Msg>();
+  result->result = 302;
+  const auto fight = MakeShared<RewardsList>();
+  fight->rewardDataList = Rewards{{EItemType::Silver, 0, 5000}, {EItemType::Honor, 0, 120}}.ToRewardData();
+  fight->cardId = 1401;
+  result->rewardsList->push_back(fight);
+  return {result, false};
+}
+
+const PanelClass<ArenaRankUpPanel> kRankUp(panels::ArenaRankUpPanel);
+const PanelClass<ArenaChallenge5TimesResultpanel> kFive(panels::ArenaChallenge5TimesResultpanel);
+const PanelClass<ArenaGoInHigherArenaPanel, &ArenaGoInHigherArenaPanel::OnEnterBtnClicked,
+                 &ArenaGoInHigherArenaPanel::OnExistBtnClicked>
+    kHigher(panels::ArenaGoInHigherArenaPanel);
+const PanelSample kRankUpSample(panels::ArenaRankUpPanel, {.player = "veteran",
+                                                           .before = [] { Arena::RequestArenaList(true); },
+                                                           .args = [] { return Args{12}; }});
+const PanelSample kFiveSample(panels::ArenaChallenge5TimesResultpanel, {.args = SampleResult});
+const PanelSample kHigherSample(panels::ArenaGoInHigherArenaPanel,
+                                {.player = "veteran",
+                                 .before = [] { Arena::RequestArenaList(true); },
+                                 .args = [] { return Args{2}; }});
+
+}  // namespace
+}  // namespace game::arena

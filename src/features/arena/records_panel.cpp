@@ -1,0 +1,73 @@
+#include "data/arena/arena_new_data_center.h"
+#include "data/mirror.h"
+#include "data/pvp/fight.h"
+#include "features/arena/season.h"
+#include "features/profiles/public/profile.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
+#include "framework/panels/panel_sample.h"
+#include "panels/ArenaPanel_new.h"
+#include "panels/ArenaPanel_new_CombatRecord.h"
+#include "protocol/pvp.h"
+#include "shell/toast.h"
+#include "widgets/players/report_list.h"
+
+namespace game::arena {
+namespace {
+
+ReportLine LineOfReport(const Shared<ArenanewReportInfo>& report) {
+  const ArenanewBattleInfo& fight = *report->arenanewBattleInfo;
+  ReportLine line{.entry = report,
+                  .rival = report->arenanewRankInfo,
+                  .won = report->status == 1,
+                  .outcome = ReportLine::PointsText(fight.myAfterPoint - fight.myBefoPoint),
+                  .age = ServerNow() - report->createTime};
+  if (report->isRevenge == 0) line.revenge = ArenaNewDataCenter::GetChallengeCost();
+  return line;
+}
+
+class ArenaPanel_new_CombatRecord : public PanelOf<panels::ArenaPanel_new_CombatRecord> {
+ public:
+  void OnOpen() override {
+    reports_->onReplay = Replay;
+    reports_->onRevenge = Revenge;
+    reports_->onTap = [](const ReportLine& line) {
+      profiles::Open(line.entry.As<ArenanewReportInfo>()->arenanewRankInfo->roleKey,
+                     OtherPlayerInfoType::ArenaNew);
+    };
+    Listen(EmDataType::ArenaNew_CG_ReportAll_Arenanew, &ArenaPanel_new_CombatRecord::ShowReports);
+    ArenanewCGMessage::CG_ReportAll_Arenanew(true);
+  }
+
+ private:
+  void ShowReports(const Shared<GC_ReportAll_Arenanew_Msg>& msg) {
+    std::vector<ReportLine> lines;
+    for (const auto& report : ItemsOf(msg->arenanewReportInfoList)) lines.push_back(LineOfReport(report));
+    reports_->Show(std::move(lines));
+  }
+
+  static void Replay(const ReportLine& line) {
+    const auto report = line.entry.As<ArenanewReportInfo>();
+    ArenaNewDataCenter::SyncChallengMsg(report->arenanewBattleInfo);
+    PvpCGMessage::CG_PVP_Battle_Report(static_cast<int32_t>(EmBattleResultStatus::ARENANEW_SUCCESS),
+                                       report->videoId, true,
+                                       BeginFight({.type = BattleType::ARENANEW_BATTLE,
+                                                   .back = {panels::ArenaPanel_new},
+                                                   .report = Join(report->videoId)}));
+  }
+  static void Revenge(const ReportLine& line) {
+    const auto report = line.entry.As<ArenanewReportInfo>();
+    const int64_t seconds = Deadline::At(report->revengeCD).Left() / 1000;
+    if (seconds > 0) return Toast("Arena_revenge_time", seconds);
+    Challenge(report->videoId, ChallengeOf::Report, report->arenanewRankInfo->otherMaster);
+  }
+
+  Field<ReportList> reports_{"reports"};
+};
+
+const PanelClass<ArenaPanel_new_CombatRecord> kRecordsPanel(panels::ArenaPanel_new_CombatRecord);
+const PanelSample kRecordsSample(panels::ArenaPanel_new_CombatRecord,
+                                 {.before = [] { ArenanewCGMessage::CG_Show_Arenanew(); }});
+
+}  // namespace
+}  // namespace game::arena

@@ -1,0 +1,103 @@
+#include "data/arena/arena_data_center.h"
+#include "data/heroes/hero_data_center.h"
+#include "data/heroes/hero_order.h"
+#include "data/role/role_data_center.h"
+#include "features/formation/team_cells.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
+#include "panels/ArenaLineUpPanel.h"
+#include "shell/texts.h"
+#include "shell/toast.h"
+#include "widgets/buttons/button3.h"
+#include "widgets/grid/super_grid.h"
+
+namespace game::formation {
+namespace {
+
+// The main line-up, edited as a whole and then saved.
+class ArenaLineUpPanel : public PanelOf<panels::ArenaLineUpPanel> {
+ public:
+  void OnOpen() override {
+    plan_ = SlotPlan::OfLineUp(RoleDataCenter::GetLevel());
+    TeamDraft::Keys keys(static_cast<size_t>(plan_.usable), CommonFormation::kEmptySlot);
+    for (const auto& entry : ArenaDataCenter::GetMyFormation()) {
+      if (entry->index >= 1 && entry->index <= plan_.usable) keys[entry->index - 1] = entry->heroKey;
+    }
+    saved_ = team_ = {keys, plan_.usable};
+    slots_->onTap = {this, &ArenaLineUpPanel::OnHeroUpItemClicked};
+    slots_->onMove = {this, &ArenaLineUpPanel::OnExhangeHeroPos};
+    heroes_->SetItemCallbackAction({this, &ArenaLineUpPanel::OnHeroItemClicked});
+    Redraw();
+  }
+
+  void OnAutomaticSelectBtnClicked() {
+    TeamDraft::Keys keys;
+    for (const auto& hero : Strongest()) keys.push_back(hero->Key());
+    team_ = {keys, plan_.usable};
+    Redraw();
+  }
+  void OnRemoveAllBtnClicked() {
+    team_ = {{}, plan_.usable};
+    Redraw();
+  }
+  void OnSaveBtnClicked() {
+    if (team_.IsEmpty()) return Toast("Id_Arena_FormationCannotBeEmpty");
+    List<Shared<ArenaEmbattleInfo>> line_up;
+    for (const auto& entry : MUtils::MakeXYInfoToArenaEmbattleInfo(team_.keys())) {
+      line_up.push_back(entry);
+      entry->index = static_cast<int32_t>(line_up.size());  // without gaps
+    }
+    ArenaCGMessage::CG_Arena_Embattle_Hero(line_up, true,
+                                           RequestEnded(&Scope(), [this](const RequestEnd& end) {
+                                             if (end != RequestEnd::Done) return;
+                                             Toast("SaveFormationSuccess");
+                                             ClosePanel();
+                                           }));
+  }
+
+ private:
+  static HeroList Strongest() {
+    HeroList heroes = HeroDataCenter::GetHeroData(0, false);
+    std::ranges::stable_sort(heroes, std::ranges::greater(),
+                             [](const auto& hero) { return hero->heroServerData->fightPower; });
+    return heroes;
+  }
+
+  void OnHeroUpItemClicked(int32_t slot) {
+    if (slot >= plan_.usable) return;
+    team_.Put(slot, CommonFormation::kEmptySlot);
+    Redraw();
+  }
+  void OnHeroItemClicked(UISuperGridItemCtrl& cell) {
+    if (!team_.Toggle(cell.Data<HeroChoice>()->hero->Key())) return Toast("Auto_battleTeamFull_tips");
+    Redraw();
+  }
+  void OnExhangeHeroPos(int32_t from, int32_t to) {
+    if (team_.Swap(from, to)) Redraw();
+  }
+
+  void Redraw() {
+    slots_->Show(team_, plan_, ItemInfo::ShowType::ST_Camp);
+    const auto choices = ChoicesOf(Strongest());
+    for (const auto& choice : choices) choice->chosen = team_.Holds(choice->hero->Key());
+    heroes_->SetInfoList(choices, hero_);
+    const auto free = std::ranges::count(team_.keys(), CommonFormation::kEmptySlot);
+    count_->SetText(Format("{0}/{1}", free, plan_.usable));
+    save_->SetIsEnabled(team_.keys() != saved_.keys());
+  }
+
+  SlotPlan plan_;
+  TeamDraft team_, saved_;
+  Field<TeamRow> slots_{"lineUp"};
+  Field<UISuperGrid> heroes_{"heroes"};
+  Field<HeroChoiceCell> hero_{"hero"};
+  Field<UILabel> count_{"free"};
+  Field<UIButton3> save_{"save"};
+};
+
+const PanelClass<ArenaLineUpPanel, &ArenaLineUpPanel::OnAutomaticSelectBtnClicked,
+                 &ArenaLineUpPanel::OnRemoveAllBtnClicked, &ArenaLineUpPanel::OnSaveBtnClicked>
+    kArenaLineUpPanel(panels::ArenaLineUpPanel);
+
+}  // namespace
+}  // namespace game::formation

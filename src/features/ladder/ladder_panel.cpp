@@ -1,0 +1,270 @@
+#include <algorithm>
+
+#include "data/mirror.h"
+#include "data/open_panels.h"
+#include "data/profiles/other_player_data_center.h"
+#include "data/pvp/fight.h"
+#include "data/role/role_data_center.h"
+#include "data/system/system_data_center.h"
+#include "features/ladder/ladder_rules.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
+#include "framework/panels/panel_sample.h"
+#include "panels/UILadderMatchPanel.h"
+#include "panels/UILadderMatchPanel_GoHigher.h"
+#include "panels/UILadderMatchPanel_NewSeason.h"
+#include "shell/game_state.h"
+#include "shell/texts.h"
+#include "shell/toast.h"
+#include "widgets/buttons/button3.h"
+#include "widgets/buttons/tabs.h"
+#include "widgets/items/price.h"
+#include "widgets/parts.h"
+#include "widgets/pictures/texture_ctrl.h"
+#include "widgets/players/ranking.h"
+#include "widgets/texts/count_down_timer.h"
+#include "widgets/texts/season_clock.h"
+
+namespace game::ladder {
+namespace {
+
+using Ladder = LadderDataCenter;
+using Line = LadderMatchRewardData;
+
+class LadderRivalItem : public UISuperGridItemCtrl {
+ public:
+  void SetInfo() override {
+    const auto rival = Data<LadderMathRivalInfo>();
+    const std::string name = SystemDataCenter::CombineLadderPlayerName(rival->name, rival->serverID);
+    PlayerLook look = PlayerLook::Of(*rival);
+    look.name = name;
+    player_->Show(look);
+    dan_->SetText(DanName(rival->integral));
+    awards_->ShowAwards(rival->rewardList);
+    challenge_->SetActive(rival->status == 1);
+    beaten_->SetActive(rival->status == 0);
+  }
+  void OnClick() override {
+    const auto rival = Data<LadderMathRivalInfo>();
+    OtherPlayerDataCenter::RequireOtherPlayInfoInLadderMatch(rival->roleKey, rival->serverID);
+  }
+  void GoToFight() {
+    const auto rival = Data<LadderMathRivalInfo>();
+    LadderMatchCGMessage::CG_Ladder_Challenge(rival->roleKey, rival->serverID, true,
+                                              BeginFight({.back = {panels::UILadderMatchPanel}}));
+  }
+
+ private:
+  Field<PlayerTag> player_{"player"};
+  Field<UILabel> dan_{"dan"};
+  Field<AwardGridCtrl> awards_{"awards"};
+  Field<Node> challenge_{"challenge"}, beaten_{"beaten"};
+};
+
+// One of the best three, whom everybody may applaud.
+class LadderStarItem : public UISuperGridItemCtrl {
+ public:
+  void SetInfo() override {
+    const auto star = Data<LadderMatchRank>();
+    rank_->SetRank(star->ranking);
+    player_->Show(PlayerLook::Of(*star));
+    part::Write(applause_, {star->kneelNum});
+    const bool done = Ladder::RankIsDianZan(star->rolekey);
+    applaud_->SetIsEnabled(!done);
+  }
+  void OnDianZanClick() {
+    const auto star = Data<LadderMatchRank>();
+    LadderMatchCGMessage::CG_Kneel(star->rolekey, star->serverID, star->serverName, true);
+  }
+
+ private:
+  Field<RankMark> rank_{"rank"};
+  Field<PlayerTag> player_{"player"};
+  Field<UILabel> applause_{"applause"};
+  Field<UIButton3> applaud_{"applaud"};
+};
+
+class UILadderMatchPanel : public PanelOf<panels::UILadderMatchPanel> {
+ public:
+  void OnOpen() override {
+    Ladder::InitData();
+    tabs_->SelectTab(0);
+    ranking_->onTap = [](const Shared<MessageRecord>& entry) {
+      const auto player = entry.As<LadderMatchRank>();
+      OtherPlayerDataCenter::RequireOtherPlayInfoInLadderMatch(player->rolekey, player->serverID);
+    };
+    for (RewardList* list : {honours_.Get(), promotions_.Get()}) {
+      list->onCollect = [](const RewardLine& line) { Claim({line.id}); };
+    }
+    for (RewardList* list : {promotions_.Get(), dans_.Get()}) list->onRow = ShowBadge;
+    Watch(EmDataType::LadderMatchInfo, &UILadderMatchPanel::ShowMatch);
+    Watch(EmDataType::LadderMatchRefreshInfo, &UILadderMatchPanel::ShowRivals);
+    Watch(EmDataType::LadderMatchRank, &UILadderMatchPanel::ShowRanking);
+    Watch(EmDataType::LadderMatchShowAward, &UILadderMatchPanel::ShowRewards);
+    Ask();
+    LadderMatchCGMessage::CG_Show_Ladder_Match_Rank(true);
+    LadderMatchCGMessage::CG_Ladder_Match_Show_Reward(true);
+  }
+
+  void OnRefreshBtnClick() {
+    if (price_->cost().Check()) Ladder::RefreshRivals();
+  }
+  void OnAllHonours() { ClaimAll(Line::kHonour); }
+  void OnAllPromotions() { ClaimAll(Line::kPromotion); }
+
+  // The ladder may be a place of its own, which is left for the city.
+  void CloseClick() override {
+    const bool is_place = GameStateManager::Instance().GetCurState() == GameState::GS_LADDER_MATCH;
+    UIPanelCtrlBase::CloseClick();
+    if (is_place) GameStateManager::Instance().StartCityScene();
+  }
+
+ private:
+  void Ask() { LadderMatchCGMessage::CG_Show_Ladder_Match_Info(true); }
+
+  static void Claim(const std::vector<int32_t>& rewards) {
+    LadderMatchCGMessage::CG_Ladder_Match_Get_Reward(rewards, true);
+  }
+  static void ClaimAll(Line::Type type) {
+    const auto rewards = Ladder::GetCurCanGetReward(type);
+    rewards.empty() ? Toast("LabberHonor_Not_Get_Award") : Claim(rewards);
+  }
+
+  static void ShowBadge(const RewardLine& line, Node& row) {
+    const auto dan = LadderDanTemplateVODataCenter::GetTemplateVO(
+        line.entry.As<Line>()->localData->rewardConditions, true);
+    if (dan) row.GetComponentInChildren<UITextureCtrl>(Inactive::Include)->SetTexture(dan->ladderPicture);
+  }
+
+  void ShowMatch() {
+    const auto info = Ladder::GetLadderMatchInfo();
+    const auto dan = Ladder::GetMyDanVO(), next = Ladder::GetMyNextDanVO();
+    if (!info || !dan || !next) return;
+    TellNews();
+    standing_->SetText(OwnStanding());
+    badge_->SetTexture(dan->ladderPicture);
+    const int32_t goal = next->ladderIntegral;
+    progress_->SetValue(Ratio(info->integral, goal), false);
+    part::Write(points_, {info->integral, "/", goal});
+    matches_->SetText(Join(info->surplusChallengeTime));
+    medals_->SetText(Join(info->medalDay));
+    clock_->Show({}, info->surplusTime, {this, &UILadderMatchPanel::Ask});
+    ShowRivals();
+    ShowRewards();
+  }
+  // The second waits until the first is closed.
+  static void TellNews() {
+    const auto tell_of_season = [] {
+      if (Ladder::TakeNewSeason()) Open(panels::UILadderMatchPanel_NewSeason);
+    };
+    if (!Ladder::TakeDanUp()) return tell_of_season();
+    Open(panels::UILadderMatchPanel_GoHigher);
+    WhenPanelCloses(panels::UILadderMatchPanel_GoHigher, tell_of_season);
+  }
+
+  void ShowRivals() {
+    const auto info = Ladder::GetLadderMatchInfo();
+    if (!info) return;
+    auto rivals = ItemsOf(info->rivalInfo);
+    std::ranges::stable_sort(rivals, {}, [](const auto& rival) { return rival->fightPower; });
+    rivals_->SetInfoList(rivals, rival_);
+    price_->Show(RefreshCost(info->refTime));
+    free_->SetText(TextOf("LadderMatch_RemainFreeCount", std::max(FreeRefreshes(info->refTime), 0)));
+    const Deadline pause = Ladder::State().refreshCdTime;
+    refresh_->SetIsEnabled(pause.Passed());
+    pause_->node().SetActive(!pause.Passed());
+    pause_->StartCountDown(pause, {this, &UILadderMatchPanel::ShowRivals});
+  }
+
+  void ShowRanking() {
+    const auto data = Ladder::GetRankData();
+    if (!data) return;
+    ranking_->Show(data->ladderMatchRankList, &LadderMatchRank::integral,
+                   [](const LadderMatchRank& entry) { return DanName(entry.integral); });
+    ranking_->ShowOwn(std::max(data->rank, 0), Ladder::State().curIntegral);
+    constexpr size_t kStars = 3;
+    auto stars = ItemsOf(data->ladderMatchRankList);
+    stars.resize(std::min(stars.size(), kStars));
+    stars_->SetInfoList(stars, star_);
+  }
+
+  void ShowRewards() {
+    honours_->Show(RewardsOf(Line::kHonour));
+    promotions_->Show(RewardsOf(Line::kPromotion));
+    places_->Show(RewardsOf(Line::kRank));
+    auto dans = RewardsOf(Line::kDan);
+    std::ranges::reverse(dans);
+    dans_->Show(std::move(dans));
+  }
+
+  Field<UITabCtrl> tabs_{"tabs"};
+  Field<UILabel> standing_{"standing"}, points_{"caption"}, matches_{"matches"}, medals_{"medals"};
+  Field<UITextureCtrl> badge_{"badge"};
+  Field<UIProgressBar> progress_{"progress"};
+  Field<SeasonClock> clock_{"season"};
+  Field<UISuperGrid> rivals_{"rivals"}, stars_{"stars"};
+  Field<LadderRivalItem> rival_{"rival"};
+  Field<LadderStarItem> star_{"star"};
+  Field<PriceCtrl> price_{"price"};
+  Field<UILabel> free_{"free"};
+  Field<UIButton3> refresh_{"refresh"};
+  Field<UICountDownTimer> pause_{"pause"};
+  Field<Ranking> ranking_{"ranking"};
+  Field<RewardList> honours_{"honours"}, promotions_{"promotions"}, places_{"places"}, dans_{"dans"};
+};
+
+// Tells of the player's dan.
+template <const auto& id>
+class DanPanel : public PanelOf<id> {
+ protected:
+  void Show(std::string_view key) {
+    const auto dan = Ladder::GetMyDanVO();
+    if (!dan) return;
+    badge->SetTexture(dan->ladderPicture);
+    message->SetText(TextOf(key, TextOf(dan->ladderNameID)));
+  }
+
+ private:
+  Field<UITextureCtrl> badge{"badge"};
+  Field<UILabel> message{"message"};
+};
+
+class LadderDanUpPanel : public DanPanel<panels::UILadderMatchPanel_GoHigher> {
+ public:
+  void OnOpen() override {
+    Show("LadderMatch_UpDanTip");
+    const auto dan = Ladder::GetMyDanVO(), next = Ladder::GetMyNextDanVO();
+    if (!dan || !next) return;
+    now_->ShowAwards(RewardsOfDan(dan->ladderID).ToRewardData());
+    next_->ShowAwards(RewardsOfDan(next->ladderID).ToRewardData());
+  }
+
+ private:
+  Field<AwardGridCtrl> now_{"rewardsNow"}, next_{"rewardsNext"};
+};
+
+class LadderNewSeasonPanel : public DanPanel<panels::UILadderMatchPanel_NewSeason> {
+ public:
+  void OnOpen() override { Show("LadderMatch_NewOpenTip"); }
+};
+
+const ComponentClass<LadderRivalItem, &LadderRivalItem::GoToFight> kRivalClass;
+const ComponentClass<LadderStarItem, &LadderStarItem::OnDianZanClick> kStarClass;
+const PanelClass<UILadderMatchPanel, &UILadderMatchPanel::OnRefreshBtnClick,
+                 &UILadderMatchPanel::OnAllHonours, &UILadderMatchPanel::OnAllPromotions>
+    kLadderPanel(panels::UILadderMatchPanel);
+const PanelClass<LadderDanUpPanel> kDanUp(panels::UILadderMatchPanel_GoHigher);
+const PanelClass<LadderNewSeasonPanel> kNewSeason(panels::UILadderMatchPanel_NewSeason);
+
+void AskForLadder() {
+  Ladder::InitData();
+  LadderMatchCGMessage::CG_Show_Ladder_Match_Info();
+}
+const PanelSample kDanUpSample(panels::UILadderMatchPanel_GoHigher,
+                               {.player = "veteran", .before = AskForLadder});
+const PanelSample kSeasonSample(panels::UILadderMatchPanel_NewSeason,
+                                {.player = "veteran", .before = AskForLadder});
+const PanelSample kLadderSample(panels::UILadderMatchPanel, {.player = "veteran"});
+
+}  // namespace
+}  // namespace game::ladder

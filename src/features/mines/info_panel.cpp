@@ -1,0 +1,232 @@
+#include "data/activities/activity_list.h"
+#include "data/activities/activity_record.h"
+#include "data/items/item_tips.h"
+#include "data/items/quality.h"
+#include "data/mirror.h"
+#include "data/role/debts.h"
+#include "engine/ui/markup.h"
+#include "features/mines/mine_rules.h"
+#include "features/profiles/public/profile.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
+#include "framework/panels/panel_sample.h"
+#include "panels/MineralApplyConfirmPanel.h"
+#include "panels/MineralInfoPanel.h"
+#include "protocol/activity.h"
+#include "shell/ask.h"
+#include "shell/format_number.h"
+#include "shell/texts.h"
+#include "shell/toast.h"
+#include "widgets/buttons/button3.h"
+#include "widgets/buttons/tabs.h"
+#include "widgets/grid/super_grid.h"
+#include "widgets/live_values.h"
+#include "widgets/parts.h"
+#include "widgets/players/player_tag.h"
+#include "widgets/texts/count_down_timer.h"
+
+namespace game::mines {
+namespace {
+
+using Mines = MineralDataCenter;
+
+// A place beside the owner's.
+struct HelperPlace {
+  Shared<MineralBean> mine;
+  Shared<MineralMaster> helper;  // null: free
+};
+
+class MineHelperItem : public UISuperGridItemCtrl {
+ public:
+  void SetInfo() override {
+    const auto place = Data<HelperPlace>();
+    const MineralBean& mine = *place->mine;
+    player_->node().SetActive(place->helper != nullptr);
+    free_->SetActive(!place->helper);
+    if (place->helper) player_->Show(PlayerLook::Of(*place->helper));
+    apply_->SetActive(!place->helper && IsHeld(mine) && !TakesPart(mine));
+    kick_->SetActive(place->helper && IsOwn(mine.mainMineralMaster));
+    const bool is_own = IsOwn(place->helper);
+    part::ShowText(
+        earned_,
+        {is_own ? TextOf("MineralCurrentReward", MUtils::FormatNumber(place->helper->receieveGold)) : ""});
+  }
+  void OnClick() override {
+    if (const auto helper = Data<HelperPlace>()->helper)
+      profiles::Open(helper->roleId, OtherPlayerInfoType::Mineral);
+  }
+  void Request() {
+    if (!Mines::State().requestCD.Passed()) return Toast("Mineral_RequestCoolDown");
+    Open(panels::MineralApplyConfirmPanel, Data<HelperPlace>()->mine->ID);
+  }
+  void Kick() {
+    if (CheckNoDebt(kMines)) StartRoutine(AskAndKick(*Data<HelperPlace>()));
+  }
+
+ private:
+  static Routine AskAndKick(HelperPlace place) {
+    const auto asking = Ask(TextOf("Mineral_Kickout", place.helper->roleName));
+    const bool agreed = co_await asking;
+    if (agreed) Mines::Kick(Mines::State().curPage, place.mine->ID, place.helper->roleId);
+  }
+
+  Field<PlayerTag> player_{"player"};
+  Field<UILabel> earned_{"earned"};
+  Field<Node> free_{"free"}, apply_{"apply"}, kick_{"kick"};
+};
+
+class MineralRequestItemCtrl : public UISuperGridItemCtrl {
+ public:
+  void SetInfo() override {
+    player_->Show(PlayerLook::Of(*Data<MineralApplyBean>()));
+    word_->SetText(EscapeMarkup(Data<MineralApplyBean>()->word));
+  }
+  void Accept() { Mines::Accept(Mines::State().curPage, Data<MineralApplyBean>()->roleId); }
+  void Refuse() { Mines::Refuse(Mines::State().curPage, Data<MineralApplyBean>()->roleId); }
+
+ private:
+  Field<PlayerTag> player_{"player"};
+  Field<UILabel> word_{"word"};
+};
+
+// What a mine does to whoever holds it. A tap tells more.
+class MineBuffItem : public Component {
+ public:
+  void Show(const MineralBuffTemplateVO& buff) {
+    buff_ = &buff;
+    node().SetActive(true);
+    icon_->SetSprite(buff.buffIcon);
+  }
+  void OnClickBuffIcon() { MUtils::ShowTextTip(TextOf(buff_->buffName), TextOf(buff_->buffDes), &node()); }
+
+ private:
+  Ptr<const MineralBuffTemplateVO> buff_;
+  Field<UISprite> icon_{"icon"};
+};
+
+// A mine with its owner, his helpers and, for him, who wants to become one.
+class MineralInfoPanel : public PanelOf<panels::MineralInfoPanel> {
+ public:
+  void OnOpen(Shared<MineralBean> mine) override {
+    mine_ = mine;
+    tabs_->SelectTab(0);
+    Watch(EmDataType::MineralInfo, &MineralInfoPanel::Refresh);
+    Listen(EmDataType::OperationActivityShowItemDetail, &MineralInfoPanel::ShowDoubled);
+    doubled_->node().SetActive(false);
+    if (const auto activity = ListedActivities::GetActivityByTYpe(ActivityType::MINERALDOUBLEAWARD))
+      ActivityCGMessage::CG_Show_ActivityDetail(activity->activityListData->activityId, false);
+    Redraw();
+  }
+
+  void Grab() { mines::Rob(mine_); }
+  void Seize() { mines::Seize(mine_); }
+  void OnHeadIconClick() {
+    if (CheckNoDebt(kMines)) profiles::Open(mine_->mainMineralMaster->roleId, OtherPlayerInfoType::Mineral);
+  }
+
+ private:
+  // The page may have been turned since.
+  void Refresh() {
+    if (const auto newer = Mines::FindBean(mine_->ID)) mine_ = newer;
+    Redraw();
+  }
+
+  void Redraw() {
+    const auto kind = KindOf(*mine_);
+    if (!kind) return;
+    title_->SetText(TextOf(kind->mineralName));
+    picture_->SetImage(kind->mineralIcon);
+    output_->SetText(OutputText(*mine_));
+    size_t shown = 0;
+    for (const int32_t id : kind->buffArray) {
+      if (const auto buff = MineralBuffTemplateVODataCenter::GetTemplateVO(id, true))
+        buffs_.At(shown++, buff_).Show(*buff);
+    }
+    buffs_.HideFrom(shown);
+    const auto protection = FindBuff(*mine_, MineralBuffType::MBT_Protect);
+    ShowTime(*leaves_, IsHeld(*mine_) ? mine_->getOutTime : Deadline());
+    ShowTime(*protected_, protection ? protection->endTime : Deadline());
+    ShowOwner(kind->mineralType, protection != nullptr);
+    ShowHelpers(kind->accessoryMineralCount);
+    const auto applicants = Mines::State().mineralApplyBean;
+    const bool asked = IsOwn(mine_->mainMineralMaster) && !ItemsOf(applicants).empty();
+    applicants_tab_->SetActive(asked);
+    if (!asked && tabs_->curSelect() != 0) tabs_->SelectTab(0);
+    applicants_->SetInfoList(applicants, applicant_);
+  }
+
+  static void ShowTime(UICountDownTimer& timer, Deadline end) {
+    timer.node().Parent()->SetActive(!end.Passed());
+    timer.AskAtEnd(end, RefreshPage);
+  }
+
+  void ShowOwner(int32_t type, bool is_protected) {
+    const auto& owner = mine_->mainMineralMaster;
+    const bool held = IsHeld(*mine_), own = IsOwn(owner), others = held && !TakesPart(*mine_);
+    owner_->node().SetActive(held);
+    nobody_->SetActive(!held);
+    if (held) owner_->Show(PlayerLook::Of(*owner));
+    rob_->node().SetActive(others && type != kSpecialMine);
+    rob_->SetIsEnabled(mine_->lootGold > 0);
+    seize_->node().SetActive(!held || (others && type != kSpecialMine));
+    seize_->SetIsEnabled(!held || !is_protected);
+    const int64_t ore = own ? owner->receieveGold : mine_->lootGold;
+    ore_->node().SetActive(held);
+    ore_->SetIsTime(false);
+    if (ore < 1 && !mine_->beLootTime.Passed()) {
+      ore_->ShowAs(TimeLeftForm::Clock, "Mineral_NextOre");
+      ore_->AskAtEnd(mine_->beLootTime, RefreshPage);
+    } else {
+      ore_->SetText(TextOf(own ? "MineralCurrentReward" : "MineralGrabCount", MUtils::FormatNumber(ore)));
+    }
+  }
+
+  void ShowHelpers(int32_t count) {
+    const auto& helpers = ItemsOf(mine_->subMineralMasterList);
+    std::vector<HelperPlace> places;
+    for (size_t i = 0; i < static_cast<size_t>(std::max(count, 0)); ++i) {
+      places.push_back({mine_, i < helpers.size() && helpers[i]->roleId != 0 ? helpers[i] : nullptr});
+    }
+    helpers_->SetInfoList(places, helper_);
+  }
+
+  // The first item's parameter ends with when the extra yield begins and how much it is.
+  void ShowDoubled(const Shared<OperationActiviyData>& activity) {
+    if (!activity || activity->Type() != ActivityType::MINERALDOUBLEAWARD || activity->Items().empty())
+      return;
+    const ProgressParts parts(activity->Items().front()->param, '|');
+    const bool runs = parts.size() > 2 && parts.Long(2) <= 0;
+    doubled_->node().SetActive(runs);
+    if (runs) doubled_->SetText(TextOf("DoubleGoldEvent_InfoIcondes", Join(parts.Int(3) / 100, "%")));
+  }
+
+  Shared<MineralBean> mine_;
+  Field<UILabel> title_{"title"}, output_{"output"}, doubled_{"doubled"};
+  Field<UIImageCtrl> picture_{"minePicture"};
+  Field<UISuperGrid> helpers_{"helpers"}, applicants_{"applicants"};
+  Field<MineBuffItem> buff_{"buff"};
+  Copies<MineBuffItem> buffs_;
+  Field<MineHelperItem> helper_{"helper"};
+  Field<MineralRequestItemCtrl> applicant_{"applicant"};
+  Field<UICountDownTimer> leaves_{"leaves"}, protected_{"protectedFor"}, ore_{"ore"};
+  Field<PlayerTag> owner_{"owner"};
+  Field<Node> nobody_{"nobody"}, applicants_tab_{"applicantsTab"};
+  Field<UIButton3> rob_{"rob"}, seize_{"seize"};
+  Field<UITabCtrl> tabs_{"tabs"};
+};
+
+const ComponentClass<MineHelperItem, &MineHelperItem::Request, &MineHelperItem::Kick> kHelperClass;
+const ComponentClass<MineralRequestItemCtrl, &MineralRequestItemCtrl::Accept, &MineralRequestItemCtrl::Refuse>
+    kApplicantClass;
+const ComponentClass<MineBuffItem, &MineBuffItem::OnClickBuffIcon> kBuffClass;
+const PanelClass<MineralInfoPanel, &MineralInfoPanel::Grab, &MineralInfoPanel::Seize,
+                 &MineralInfoPanel::OnHeadIconClick>
+    kInfoPanel(panels::MineralInfoPanel);
+const PanelSample kInfoSample(
+    panels::MineralInfoPanel,
+    {.player = "veteran",
+     .before = [] { Mines::Refresh(0); },
+     .args = [] { return Args{ItemsOf(Mines::State().mapData->MineralList).front()}; }});
+
+}  // namespace
+}  // namespace game::mines

@@ -1,0 +1,195 @@
+#include <numeric>
+
+#include "data/formation/common_formation.h"
+#include "data/items/quality.h"
+#include "data/mirror.h"
+#include "data/role/debts.h"
+#include "engine/scene/component_class.h"
+#include "engine/ui/markup.h"
+#include "engine/ui/tween.h"
+#include "features/formation/public/formation.h"
+#include "features/mines/mine_rules.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
+#include "panels/MineralInfoPanel.h"
+#include "panels/MineralPanel.h"
+#include "shell/texts.h"
+#include "tables/rows/constants.h"
+#include "tables/static_data_center.h"
+#include "widgets/effects/particle_effect.h"
+#include "widgets/grid/super_grid.h"
+#include "widgets/live_values.h"
+#include "widgets/parts.h"
+#include "widgets/pictures/texture_ctrl.h"
+#include "widgets/texts/count_down_timer.h"
+
+namespace game::mines {
+namespace {
+
+using Mines = MineralDataCenter;
+
+// A mine on its place of the map, with who holds it.
+class MineralItem : public Component {
+ public:
+  void SetData(const Shared<MineralBean>& mine) {
+    mine_ = mine;
+    const auto kind = KindOf(*mine);
+    const auto place = MineralPosTemplateVODataCenter::GetTemplateVO(mine->mineralPosId, true);
+    node().SetActive(kind && place);
+    if (!kind || !place) return;
+    if (place->posID.size() == 2) {
+      node().SetPosition({place->posID[0], place->posID[1], 0});
+    } else {
+      LogError("Invalid mineral pos! ID: ", place->ID);
+    }
+    picture_->SetImage(kind->mineralIcon);
+    const float size = StaticDataCenter::GetPercent(kind->iconSize);
+    picture_->node().SetScale({size, size, 1});
+    name_->SetText(TextOf(kind->mineralName));
+    ShowHolder();
+    ShowHelpers(kind->accessoryMineralCount);
+    loot_->SetActive(IsHeld(*mine) && !TakesPart(*mine) && mine->lootGold > 0);
+    protected_->SetActive(FindBuff(*mine, MineralBuffType::MBT_Protect) != nullptr);
+    const int64_t weakness = WeaknessOf(*mine);
+    weak_->node().SetActive(weakness > 0);
+    weak_->SetText(Join("-", weakness, "%"));
+    if (Mines::State().newMineralGet && Mines::State().myMineral->ID == mine->ID) Celebrate();
+  }
+
+  void OnClickDetail() {
+    if (CheckNoDebt(kMines)) Open(panels::MineralInfoPanel, mine_);
+  }
+
+ private:
+  void ShowHolder() {
+    const auto& holder = mine_->mainMineralMaster;
+    holder_->node().SetActive(IsHeld(*mine_));
+    if (!IsHeld(*mine_)) return;
+    constexpr Color kInks[] = {palette::kLack, palette::kText, palette::kQuiet};
+    holder_->SetText(IsOwn(holder) ? MUtils::Colored(palette::kGain, holder->roleName)
+                                   : MUtils::Colored(kInks[Mines::GetFightBasedType(holder->fight)],
+                                                     EscapeMarkup(holder->roleName)));
+  }
+  void ShowHelpers(int32_t places) {
+    const int64_t taken = CountHelpers(*mine_);
+    for (int32_t i = 0; i < std::ssize(helpers_); ++i) {
+      helpers_[i]->node().SetActive(i < places);
+      helpers_[i]->SetSprite(i < taken ? "marks/dot_green" : "marks/dot_grey");
+    }
+  }
+  void Celebrate() {
+    won_->Play();
+    holder_->node().SetScale({0, 1, 1});
+    TweenScale::Start(holder_->node(), 0.5f, {1, 1, 1});
+  }
+
+  Field<UIImageCtrl> picture_{"minePicture"};
+  Field<UILabel> name_{"mineName"}, holder_{"holder"}, weak_{"weak"};
+  Field<std::vector<Ref<UISprite>>> helpers_{"helpers"};
+  Field<Node> loot_{"loot"}, protected_{"protected"};
+  Field<UIParticleEffect> won_{"won"};
+  Shared<MineralBean> mine_;
+};
+
+class MineralPageItemCtrl : public UISuperGridItemCtrl {
+ public:
+  void SetInfo() override {
+    const MineralState& state = Mines::State();
+    const int32_t page = *Data<int32_t>();
+    part::Write(number_, {page});
+    shown_->SetActive(page == state.curPage);
+    own_->SetActive(page == state.myPage);
+  }
+  void OnClick() override {
+    if (const int32_t page = *Data<int32_t>(); page != Mines::State().curPage) Mines::Refresh(page);
+  }
+
+ private:
+  Field<UILabel> number_{"number"};
+  Field<Node> shown_{"shownPage"}, own_{"ownPage"};
+};
+
+// The map of the mines, page by page. Opens with a value after a fight.
+class MineralPanel : public PanelOf<panels::MineralPanel> {
+ public:
+  void OnOpen(int32_t) override {
+    Watch(EmDataType::MineralData, &MineralPanel::ShowPage);
+    Mines::Refresh(0);
+  }
+
+  void NextPage() { Turn(1); }
+  void PrevPage() { Turn(-1); }
+  void OnRefresh() { Mines::Refresh(Mines::State().curPage); }
+  void OnClickFormation() {
+    formation::Open({.tag = std::string(CommonFormation::PVPFormationTag_MineralDefense)});
+  }
+
+ private:
+  void Turn(int32_t step) {
+    const MineralState& state = Mines::State();
+    if (!CheckNoDebt(kMines) || state.totalPage < 1) return;
+    Mines::Refresh((state.curPage - 1 + step + state.totalPage) % state.totalPage + 1);
+  }
+
+  void ShowPage() {
+    const MineralState& state = Mines::State();
+    const auto map =
+        state.mapData ? MineralMapTemplateVODataCenter::GetTemplateVO(state.mapData->ID, true) : nullptr;
+    if (!map) return;
+    land_->SetTexture(map->mapName);
+    refresh_->SetActive(map->type == 2);
+    defence_->SetActive(state.myMineral && IsOwn(state.myMineral->mainMineralMaster));
+    std::vector<int32_t> pages(std::max(state.totalPage, 0));
+    std::iota(pages.begin(), pages.end(), 1);
+    pages_->SetInfoList(pages, page_);
+    if (std::exchange(shown_map_, map->ID) != map->ID) FadeIn();
+    size_t shown = 0;
+    for (const auto& mine : ItemsOf(state.mapData->MineralList)) {
+      mines_.At(shown++, mine_).SetData(mine);
+    }
+    mines_.HideFrom(shown);
+    ShowWorld();
+  }
+  void FadeIn() {
+    ground_->SetAlpha(0);
+    TweenAlpha::Start(ground_->node(), 0.5f, 1);
+  }
+
+  // The answer tells the time of its own moment.
+  void ShowWorld() {
+    const MineralState& state = Mines::State();
+    const WorldDate date = DateOf(StaticDataCenter::GetConstVO()->mineralFirstyear + state.worldTime);
+    date_->SetText(TextOf("MineralChronlogicalmethod", date.year, date.month));
+    const bool runs = !state.bigEvtTime.Passed();
+    const auto event = EventAt(state.worldTime, runs);
+    event_->SetText(event ? TextOf(event->name) : TextOf("MineralWorld99"));
+    danger_->SetActive(runs);
+    const Deadline next = runs ? state.bigEvtTime
+                          : event
+                              ? Deadline::At(state.myMineral->arrivedAt + event->updateTime - state.worldTime)
+                              : Deadline();
+    event_time_->node().SetActive(!next.Passed());
+    event_time_->ShowAs(TimeLeftForm::Clock, runs ? "Mineral_EventEnds" : "Mineral_EventBegins");
+    event_time_->AskAtEnd(next, [] { Mines::Refresh(0); });
+  }
+
+  Field<UITextureCtrl> land_{"land"};
+  Field<UIWidget> ground_{"ground"};
+  Field<MineralItem> mine_{"mine"};
+  Copies<MineralItem> mines_;
+  Field<UISuperGrid> pages_{"pages"};
+  Field<MineralPageItemCtrl> page_{"page"};
+  Field<Node> refresh_{"refresh"}, defence_{"defence"}, danger_{"danger"};
+  Field<UILabel> date_{"date"}, event_{"event"};
+  Field<UICountDownTimer> event_time_{"eventTime"};
+  int32_t shown_map_ = 0;
+};
+
+const ComponentClass<MineralItem, &MineralItem::OnClickDetail> kMineClass;
+const ComponentClass<MineralPageItemCtrl> kPageClass;
+const PanelClass<MineralPanel, &MineralPanel::NextPage, &MineralPanel::PrevPage, &MineralPanel::OnRefresh,
+                 &MineralPanel::OnClickFormation>
+    kMapPanel(panels::MineralPanel);
+
+}  // namespace
+}  // namespace game::mines

@@ -1,0 +1,147 @@
+#include "features/mines/mine_rules.h"
+
+#include <algorithm>
+
+#include "core/durations.h"
+#include "core/split.h"
+#include "data/formation/common_formation.h"
+#include "data/mirror.h"
+#include "data/role/debts.h"
+#include "data/role/role_data_center.h"
+#include "engine/text.h"
+#include "features/formation/public/formation.h"
+#include "framework/panels/open.h"
+#include "panels/MineralClearCDPanel.h"
+#include "shell/format_number.h"
+#include "shell/texts.h"
+#include "shell/toast.h"
+#include "tables/rows/constants.h"
+#include "tables/static_data_center.h"
+
+namespace game::mines {
+namespace {
+
+using Mines = MineralDataCenter;
+using Formations = CommonFormation;
+
+constexpr int32_t kHelpersHelp = 1;  // the type of a buff that counts the helpers
+
+Ptr<const MineralBuffTemplateVO> BuffOfKind(const MineralTemplateVO& row, int32_t type) {
+  for (const int32_t id : row.buffArray) {
+    const auto buff = MineralBuffTemplateVODataCenter::GetTemplateVO(id, true);
+    if (buff && buff->buffType == type) return buff;
+  }
+  return nullptr;
+}
+
+void FightFor(const Shared<MineralBean>& mine, Callback<> fight) {
+  formation::Open({.tag = std::string(Formations::PVPFormaionTag_Mineral),
+                   .onSaved = std::move(fight),
+                   .opponent = mine->mainMineralMaster,
+                   .closeAfterSave = false});
+}
+
+bool HasTeam() {
+  const auto team = Formations::Load(Formations::PVPFormaionTag_Mineral);
+  return team && Formations::FormationHaveHeroNum(*team) > 0;
+}
+
+}  // namespace
+
+WorldDate DateOf(int64_t world_time) {
+  const int64_t months = world_time / kHour;
+  return {months / 12, months % 12 == 0 ? 12 : months % 12};
+}
+
+Ptr<const MineralWorldTemplateVO> EventAt(int64_t world_time, bool runs) {
+  const auto events = MineralWorldTemplateVODataCenter::All();
+  const auto next = std::ranges::find_if(
+      events, [=](const MineralWorldTemplateVO& event) { return event.updateTime > world_time; });
+  if (!runs) return next == events.end() ? nullptr : &*next;
+  return next == events.begin() ? nullptr : &*std::prev(next);
+}
+
+Ptr<const MineralTemplateVO> KindOf(const MineralBean& mine) {
+  return MineralTemplateVODataCenter::GetTemplateVO(mine.templateId, true);
+}
+
+bool IsHeld(const MineralBean& mine) { return mine.mainMineralMaster && mine.mainMineralMaster->roleId != 0; }
+
+bool IsOwn(const Shared<MineralMaster>& holder) {
+  return holder && holder->roleId != 0 && holder->roleId == RoleDataCenter::Info().roleKey;
+}
+
+bool TakesPart(const MineralBean& mine) {
+  return IsOwn(mine.mainMineralMaster) || std::ranges::any_of(ItemsOf(mine.subMineralMasterList), IsOwn);
+}
+
+int64_t CountHelpers(const MineralBean& mine) {
+  return std::ranges::count_if(ItemsOf(mine.subMineralMasterList),
+                               [](const auto& helper) { return helper->roleId != 0; });
+}
+
+Shared<MineralBuffBean> FindBuff(const MineralBean& mine, MineralBuffType type) {
+  for (const auto& buff : ItemsOf(mine.buffList)) {
+    const auto row = MineralBuffTemplateVODataCenter::GetTemplateVO(buff->ID, false);
+    if (row && MineralBuffType{row->buffType} == type) return buff;
+  }
+  return nullptr;
+}
+
+int64_t WeaknessOf(const MineralBean& mine) {
+  const auto weak = FindBuff(mine, MineralBuffType::MBT_Weak);
+  if (!weak) return 0;
+  const auto row = MineralBuffTemplateVODataCenter::GetTemplateVO(weak->ID, false);
+  const auto values = Split(row->buffValueEffect, ',', EmptyPieces::Dropped);
+  const int64_t an_hour = values.empty() ? 0 : ParseNumber<int32_t>(values.front()).value_or(0);
+  return std::max<int64_t>(-an_hour * ((mine.occupyTime - row->buffDelayTime) / kHour) / 100, 0);
+}
+
+std::string OutputText(const MineralBean& mine) {
+  const auto kind = KindOf(mine);
+  const auto output =
+      kind ? MineralRewardItemTemplateVODataCenter::GetTemplateVO(kind->mineralRewardId, false) : nullptr;
+  if (!output) return "";
+  const auto buff = BuffOfKind(*kind, kHelpersHelp);
+  const int64_t helpers = buff ? std::min<int64_t>(CountHelpers(mine), buff->buffLimitTime) : 0;
+  const std::string each = MUtils::FormatNumber(output->clientDisplay);
+  if (helpers == 0) return TextOf("Mineral_OutputBonus", each);
+  const int64_t share = ParseNumber<int32_t>(buff->buffValueEffect).value_or(0);
+  constexpr int64_t kWhole = 10000;
+  return TextOf("Mineral_OutputBonus_Up", each,
+                MUtils::FormatNumber(output->clientDisplay * share * helpers / kWhole));
+}
+
+void Rob(const Shared<MineralBean>& mine) {
+  const auto kind = KindOf(*mine);
+  if (!kind || !CheckNoDebt(kMines)) return;
+  if (kind->mineralType == kSpecialMine) return Toast("Mineral_SpecialFailed");
+  if (mine->lootGold < 1) return Toast("Mineral_NoGrabRes");
+  if (Mines::State().grabFailedTime.Left() > StaticDataCenter::GetConstVO()->minerallootFaiureTime_UpperLimit)
+    return Toast("Mineral_GrabFailed");
+  FightFor(mine, [page = Mines::State().curPage, id = mine->ID] { Mines::Grab(page, id); });
+}
+
+void Seize(const Shared<MineralBean>& mine) {
+  const auto kind = KindOf(*mine);
+  const MineralState& state = Mines::State();
+  if (!kind || !CheckNoDebt(kMines)) return;
+  if (IsHeld(*mine) && kind->mineralType == kSpecialMine) return Toast("Mineral_SpecialFailed");
+  if (state.seizeFailedTime.Left() > StaticDataCenter::GetConstVO()->mineralOccupFaiureTime_UpperLimit)
+    return Toast("Mineral_GrabFailed");
+  if (!state.seizeSuccessTime.Passed()) {
+    const bool may_clear =
+        MineralOccupyResfreshTemplateVODataCenter::GetTemplateVO(state.todayClearCDTimes + 1, false) &&
+        state.myMineral && IsOwn(state.myMineral->mainMineralMaster);
+    return may_clear ? Open(panels::MineralClearCDPanel, mine) : Toast("Mineral_SeizeSuccess");
+  }
+  const int32_t page = state.curPage, id = mine->ID;
+  if (IsHeld(*mine)) return FightFor(mine, [=] { Mines::Seize(page, id, true); });
+  if (!HasTeam()) {
+    Formations::SaveFormation(Formations::PVPFormaionTag_Mineral,
+                              Formations::GetFormation(Formations::BattleFormationTag));
+  }
+  Mines::Seize(page, id, false);
+}
+
+}  // namespace game::mines

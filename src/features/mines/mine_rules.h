@@ -1,0 +1,41 @@
+#pragma once
+
+#include <string>
+
+#include "data/mines/mineral_data_center.h"
+#include "enums/modes.h"
+#include "tables/rows/mines.h"
+
+// The mining war: players hold mines, rob others and drive them out.
+namespace game::mines {
+
+constexpr int32_t kMines = 181;      // the function
+constexpr int32_t kSpecialMine = 3;  // a type whose holder cannot be driven out
+
+// The calendar of the mines: one hour is a month there, and like a clock it counts 12, 1, 2.
+struct WorldDate {
+  int64_t year = 0, month = 0;
+  bool operator==(const WorldDate&) const = default;
+};
+WorldDate DateOf(int64_t world_time);  // milliseconds
+// The event that runs, or the one that comes next. Null after the last one.
+Ptr<const MineralWorldTemplateVO> EventAt(int64_t world_time, bool runs);
+
+Ptr<const MineralTemplateVO> KindOf(const MineralBean& mine);
+bool IsHeld(const MineralBean& mine);
+bool IsOwn(const Shared<MineralMaster>& holder);  // the player, whose place it is
+bool TakesPart(const MineralBean& mine);          // as its owner or as a helper
+int64_t CountHelpers(const MineralBean& mine);
+Shared<MineralBuffBean> FindBuff(const MineralBean& mine, MineralBuffType type);
+// By how many percent whoever holds the mine has grown weaker since he came.
+int64_t WeaknessOf(const MineralBean& mine);
+// What the owner's place gives, and what the helpers add to that.
+std::string OutputText(const MineralBean& mine);
+
+inline void RefreshPage() { MineralDataCenter::Refresh(MineralDataCenter::State().curPage); }
+
+// Each tells the player why if it cannot be done. A held mine is fought for.
+void Rob(const Shared<MineralBean>& mine);
+void Seize(const Shared<MineralBean>& mine);
+
+}  // namespace game::mines

@@ -1,0 +1,48 @@
+#include "widgets/players/report_list.h"
+
+#include <algorithm>
+
+#include "engine/scene/component_class.h"
+#include "shell/format_time.h"
+#include "shell/texts.h"
+#include "widgets/parts.h"
+
+namespace game {
+namespace {
+
+constexpr int64_t kMinute = 60'000;
+
+const ComponentClass<ReportRow, &ReportRow::OnReplayClick, &ReportRow::OnRevengeClick> kReportRowClass;
+const ComponentClass<ReportList> kReportListClass;
+
+ReportList& ListAround(const ReportRow& row) { return *row.node().GetComponentInParent<ReportList>(); }
+
+}  // namespace
+
+std::string ReportLine::PointsText(int64_t change) {
+  return TextOf("Report_Points", Join(change > 0 ? "+" : "", change));
+}
+
+void ReportRow::SetInfo() {
+  const auto line = Data<ReportLine>();
+  rival_->Show(PlayerLook::Of(line->rival ? *line->rival : *line->entry));
+  won_->SetActive(line->won == true);
+  lost_->SetActive(line->won == false);
+  part::ShowText(outcome_, {line->outcome});
+  age_->SetText(MUtils::GetTimePass(std::max(line->age, kMinute)));
+  revenge_->SetActive(line->revenge.has_value());
+  const bool has_price = line->revenge && line->revenge->kind != EItemType::None;
+  part::Show(price_, has_price);
+  if (has_price) price_->Show(*line->revenge);
+}
+
+void ReportRow::OnClick() { ListAround(*this).onTap(*Data<ReportLine>()); }
+void ReportRow::OnReplayClick() { ListAround(*this).onReplay(*Data<ReportLine>()); }
+void ReportRow::OnRevengeClick() { ListAround(*this).onRevenge(*Data<ReportLine>()); }
+
+void ReportList::Show(std::vector<ReportLine> lines) {
+  std::ranges::stable_sort(lines, {}, &ReportLine::age);
+  list_->SetInfoList(lines, sample_, {.bResetPos = true});
+}
+
+}  // namespace game

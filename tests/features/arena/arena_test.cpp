@@ -1,0 +1,91 @@
+#include "data/arena/arena_data_center.h"
+#include "data/arena/arena_new_data_center.h"
+#include "panels/ArenaPanel.h"
+#include "panels/ArenaPanel_new.h"
+#include "panels/ArenaPanel_new_ChooseRival.h"
+#include "panels/ArenaPanel_new_CombatRecord.h"
+#include "panels/ArenaPanel_new_IntegralAward.h"
+#include "panels/MaterialOriginPanel.h"
+#include "support/duel_test.h"
+
+namespace game::arena {
+namespace {
+
+using namespace testing;
+
+class ArenaTest : public DuelTest {
+ protected:
+  ArenaTest() : DuelTest("veteran") {}
+
+  static int32_t Points() { return ArenaNewDataCenter::State().ArenaNewData->point; }
+};
+
+TEST_F(ArenaTest, AWonFightBringsPointsThatStay) {
+  Open(UIPanelDefine::ArenaPanel_new);
+  const int32_t before = Points();
+  Tap("standing/fight");
+  Tap("rivals/2/fight");
+  FightWithTeam();
+  ASSERT_TRUE(IsOpen(UIPanelDefine::ArenaPanel_new));
+  EXPECT_GT(Points(), before);
+
+  const int32_t after = Points();
+  Tap("records");
+  EXPECT_THAT(Texts("reports/0"), Contains("Won"));
+  Tap("reports/0/replay");
+  WatchAndLeave();
+  EXPECT_EQ(Points(), after) << "it was only watched";
+  SignInAgain();
+  Open(UIPanelDefine::ArenaPanel_new);
+  EXPECT_EQ(Points(), after);
+}
+
+TEST_F(ArenaTest, ARewardForPointsIsCollectedOnce) {
+  Open(UIPanelDefine::ArenaPanel_new);
+  Answer(
+      "GC_Show_Arenanew",
+      R"({"point": 1200, "startTime": 1, "endTime": 9999999999999, "arenanewTaskBeanList": [{"taskId": 2, "receieveState": 1}]})");
+  Tap("pointRewards");
+  Sent();
+  Tap("rewards/0/collect");
+  EXPECT_THAT(Sent(), Contains("CG_PointReward_Arenanew index=2"));
+}
+
+TEST_F(ArenaTest, BetweenTheSeasonsNobodyFights) {
+  Open(UIPanelDefine::ArenaPanel_new);
+  const int64_t start = ServerNow() + 8000;
+  Answer("GC_Show_Arenanew", Format(R"({"startTime": {0}, "endTime": {1}})", start, start + 90000));
+  EXPECT_THAT(Texts("season"), ElementsAre(StartsWith("The next season begins in 00:00:0")));
+  Sent();
+  Tap("standing/fight");
+  EXPECT_FALSE(IsOpen(UIPanelDefine::ArenaPanel_new_ChooseRival));
+  Pass(9);
+  EXPECT_THAT(Sent(), Contains("CG_Show_Arenanew"));
+}
+
+TEST_F(ArenaTest, WithoutFreeFightsOrTicketsTheSourcesOpen) {
+  Open(UIPanelDefine::ArenaPanel_new);
+  Answer("GC_Show_Arenanew", R"({"startTime": 1, "endTime": 9999999999999, "fightTimes": 99})");
+  Answer("GC_UpDate_ItemBagInfo_List",
+         R"({"bagType": 2, "updateItemBagList": [{"key": 30019, "itemId": 204, "statusType": 0}]})");
+  Tap("standing/fight");
+  Tap("rivals/0/fight");
+  EXPECT_TRUE(IsOpen(UIPanelDefine::MaterialOriginPanel));
+}
+
+TEST_F(ArenaTest, WhoBeatsABetterPlayerTakesHisPlace) {
+  Open(UIPanelDefine::ArenaPanel);
+  const int32_t before = ArenaDataCenter::GetMyRank();
+  const auto& list = ArenaDataCenter::State().arenaInfoList;
+  const auto own = std::ranges::find(list, ArenaDataCenter::State().myArenaInfo) - list.begin();
+  const int32_t theirs = list[own - 1]->rank;
+  Tap(Join("players/", own - 1, "/challenge"));
+  WatchAndLeave();
+  ASSERT_TRUE(IsOpen(UIPanelDefine::ArenaPanel));
+  EXPECT_LT(theirs, before);
+  EXPECT_EQ(ArenaDataCenter::GetMyRank(), theirs);
+  EXPECT_THAT(Texts("ArenaRankUpPanel"), Contains(HasSubstr("best so far")));
+}
+
+}  // namespace
+}  // namespace game::arena

@@ -1,0 +1,53 @@
+#include "data/ladder/ladder_data_center.h"
+#include "features/ladder/ladder_rules.h"
+#include "panels/UILadderMatchPanel.h"
+#include "panels/UILadderMatchPanel_GoHigher.h"
+#include "panels/UILadderMatchPanel_NewSeason.h"
+#include "support/duel_test.h"
+
+namespace game::ladder {
+namespace {
+
+using namespace testing;
+using Ladder = LadderDataCenter;
+
+class LadderTest : public DuelTest {
+ protected:
+  LadderTest() : DuelTest("veteran") {
+    Open(UIPanelDefine::UILadderMatchPanel);
+    Close(UIPanelDefine::UILadderMatchPanel_NewSeason);
+  }
+};
+
+TEST_F(LadderTest, ABeatenRivalBringsPointsAndAMedalToCollect) {
+  const int32_t before = Ladder::State().curIntegral;
+  Tap("rivals/0/challenge");
+  WatchAndLeave();
+  ASSERT_TRUE(IsOpen(UIPanelDefine::UILadderMatchPanel));
+  EXPECT_GT(Ladder::State().curIntegral, before);
+  EXPECT_TRUE(IsShown("rivals/0/beaten"));
+  Tap("tabs/2");
+  Tap("honours/0/collect");
+  EXPECT_THAT(Texts("CommonRewardPanel"), Not(IsEmpty()));
+  SignInAgain();
+  Open(UIPanelDefine::UILadderMatchPanel);
+  Tap("tabs/2");
+  EXPECT_FALSE(IsShown("honours/0/collect"));
+}
+
+TEST_F(LadderTest, TheNewsOfTheSeasonWaitsForTheNewRung) {
+  Answer("GC_Show_Ladder_Match_Info", R"({"integral": 2500, "state": 1})");
+  EXPECT_TRUE(IsOpen(UIPanelDefine::UILadderMatchPanel_GoHigher));
+  EXPECT_FALSE(IsOpen(UIPanelDefine::UILadderMatchPanel_NewSeason));
+  Tap("UILadderMatchPanel_GoHigher/closeButton");
+  EXPECT_TRUE(IsOpen(UIPanelDefine::UILadderMatchPanel_NewSeason));
+}
+
+TEST_F(LadderTest, RefreshesGetDearerOnceTheFreeOnesAreUsed) {
+  const int32_t free = FreeRefreshes(0);
+  const std::pair<int32_t, int64_t> cases[] = {{free - 1, 0}, {free, 10}, {free + 2, 30}, {free + 40, 80}};
+  for (const auto& [used, cost] : cases) EXPECT_EQ(RefreshCost(used).count, cost) << used;
+}
+
+}  // namespace
+}  // namespace game::ladder

@@ -1,0 +1,41 @@
+#pragma once
+
+#include "panels/PVPJiesuanUIPanel.h"
+#include "panels/PvpPanel.h"
+#include "panels/UIRondomAwardPanel.h"
+#include "support/scene_test.h"
+
+namespace game {
+
+// For tests that go through a fight that the server computes.
+class DuelTest : public SceneTest {
+ protected:
+  using SceneTest::SceneTest;
+
+  // Skips the fight that was just asked for, and leaves its result.
+  void WatchAndLeave() {
+    Until(GameState::GS_BATTLE_PVP);
+    for (int i = 0; i < 200 && !IsOpen(UIPanelDefine::PvpPanel); ++i) Settle();
+    for (int i = 0; i < 100 && !IsShown("skipBtn"); ++i) Frames(10);
+    Tap("skipBtn");
+    Frames(5);
+    Settle();
+    ASSERT_TRUE(IsOpen(UIPanelDefine::PVPJiesuanUIPanel));
+    if (IsOpen(UIPanelDefine::UIRondomAwardPanel)) {
+      Tap("card 1");
+      Pass(2);
+      Tap("returnBtn");
+    }
+    Pass(7);
+    Tap("okBtn");
+    Until(GameState::GS_CITY);
+    Settle();
+  }
+  void FightWithTeam() {
+    Tap("fightFomationBtn");
+    Frames(5);
+    WatchAndLeave();
+  }
+};
+
+}  // namespace game

@@ -1,0 +1,139 @@
+"""The ladder: a week of matches against players of other servers, from one dan to the next."""
+import clock
+from kit import *
+from rules import replays, rivals
+from rules.role import role
+
+WON = 47  # the status of a won fight
+RIVALS, MATCHES, TOP, STEP = 30, 15, 3200, 100  # of the week's ranking, and of a day
+OPEN, BEATEN = 1, 0  # a rival
+MEDAL_KIND, DAN_KIND = 1, 2  # rewards that are collected
+POINTS, LOST = 60, 20
+
+
+def week(game):
+    """Each week begins a little below the dan that was reached."""
+    state = game.state("ladder")
+    if state.get("week") != this_week():
+        before = state.get("points", 900)
+        state.update(week=this_week(), points=next(row.ladderReset for row in dans() if row.ladderIntegral <= before),
+                     is_new=1, taken=[], liked=[], batch=0, beaten=[],
+                     rivals={str(key): TOP - STEP * place for place, key in enumerate(rivals.near(game, RIVALS))})
+    return state
+
+
+def today(game):
+    day = game.state("ladder_today", this_day)
+    return day if "matches" in day else day.update(matches=MATCHES, refreshes=0, medals=0) or day
+
+
+def dans():
+    return table("LadderDanTemplateVO").rows
+
+
+def dan(points):
+    return next(row.ladderID for row in dans() if row.ladderIntegral <= points)
+
+
+def place(state):
+    return 1 + sum(points > state["points"] for points in state["rivals"].values())
+
+
+def offered(game, state):
+    """Three rivals around the player's points, others with each batch."""
+    near = sorted(state["rivals"], key=lambda key: abs(state["rivals"][key] - state["points"]))[:9]
+    return [rivals.shown(game, int(key), "LadderMathRivalInfo", integral=state["rivals"][key],
+                         status=BEATEN if key in state["beaten"] else OPEN, rewardList=[reward(*each) for each in prize(at)])
+            for at, key in enumerate(near[state["batch"] % 3::3], 1)]
+
+
+def prize(at):
+    return [(Kind.LadderMatchMedal, 0, 5 * at), (Kind.Silver, 0, 8000 * at)]
+
+
+@rule
+def CG_Show_Ladder_Match_Info(game, request):
+    state, day = week(game), today(game)
+    is_new, state["is_new"] = state["is_new"], 0
+    yield "GC_Show_Ladder_Match_Info", {
+        "integral": state["points"], "ranking": place(state), "surplusChallengeTime": day["matches"], "refTime": day["refreshes"],
+        "surplusTime": clock.until_day((this_week() + 1) * 7 + 1), "medalDay": day["medals"], "state": is_new,
+        "medalTotal": role_medals(game), "worshipList": state["liked"], "rivalInfo": offered(game, state)}
+
+
+def role_medals(game):
+    return game.fields("GC_Loading_Role", "roleResBean")["medalTotal"]
+
+
+@rule
+def CG_Refresh_Rival(game, request):
+    state, day = week(game), today(game)
+    paid = day["refreshes"] - table("VipPrivilegeTemplateVO")[role(game)["vipLv"] + 1].ladderResetNub + 1
+    if paid > 0:
+        prices = table("LadderDanChangeTemplateVO").rows
+        game.pay(Kind.Diamond, 0, prices[min(paid, len(prices)) - 1].cost)
+    day["refreshes"] += 1
+    state.update(batch=state["batch"] + 1, beaten=[])
+    yield "GC_Refresh_Rival", {"refTime": day["refreshes"], "rivalInfo": offered(game, state)}
+
+
+@rule
+def CG_Ladder_Challenge(game, request):
+    state, day = week(game), today(game)
+    shown = next((each for each in offered(game, state) if each["roleKey"] == request.uid and each["status"] == OPEN), None)
+    if not shown or not day["matches"]:
+        raise Refused()
+    day["matches"] -= 1
+    report, rewards = replays.challenge(game, request.uid, WON), []
+    if report["won"]:
+        rewards = game.give_all(shown["rewardList"])
+        state["beaten"].append(str(request.uid))
+        state["points"] += POINTS
+        day["medals"] += 1
+    else:
+        state["points"] = max(state["points"] - LOST, 0)
+    yield "GC_Ladder_Challenge", {"uid": request.uid, "serverID": request.serverID, "result": int(report["won"])}
+    yield from replays.outcome(game, report, rewards)
+
+
+@rule
+def CG_Show_Ladder_Match_Rank(game, request):
+    state = week(game)
+    scores = {int(key): points for key, points in state["rivals"].items()} | {role(game)["roleKey"]: state["points"]}
+    entries = rivals.ranking(game, "LadderMatchRank", scores, "integral")
+    for entry in entries:
+        entry["kneelNum"] = 200 // entry["ranking"] + (entry["rolekey"] in state["liked"])
+    yield "GC_Show_Ladder_Match_Rank", {"rank": place(state), "isWorship": state["liked"], "ladderMatchRankList": entries}
+
+
+@rule
+def CG_Kneel(game, request):
+    state = week(game)
+    if request.uid in state["liked"]:
+        raise Refused()
+    state["liked"].append(request.uid)
+    ranked = next(CG_Show_Ladder_Match_Rank(game, request))[1]["ladderMatchRankList"]
+    yield "GC_Kneel", {"uid": request.uid, "keenlNum": next((each["kneelNum"] for each in ranked if each["rolekey"] == request.uid), 1)}
+
+
+@rule
+def CG_Ladder_Match_Show_Reward(game, request):
+    yield "GC_Ladder_Match_Show_Reward", {"rewardInfos": week(game)["taken"]}
+
+
+def is_earned(game, row):
+    if row.rewardType == MEDAL_KIND:
+        return today(game)["medals"] >= row.rewardConditions
+    return row.rewardType == DAN_KIND and dan(week(game)["points"]) <= row.rewardConditions
+
+
+@rule
+def CG_Ladder_Match_Get_Reward(game, request):
+    """The client shows what it has got by itself."""
+    taken, rows = week(game)["taken"], [table("RankRewardTemplateVO").get(id) for id in request.id]
+    for row in rows:
+        if not row or row.ladderRewardID in taken or not is_earned(game, row):
+            raise Refused()
+        taken.append(row.ladderRewardID)
+        game.give_all(row.rewards)
+    yield "GC_Ladder_Match_Get_Reward", {"id": list(request.id)}

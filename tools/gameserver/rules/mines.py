@@ -1,0 +1,233 @@
+"""The mining war: a map of mines that the player and his rivals hold, rob and take from each other."""
+from kit import *
+from rules import formations, heroes, replays, rivals
+from rules.role import role
+
+REFRESH, SEIZE, ROB, APPLY, DISMISS, ACCEPT, REFUSE, REPORTS, CLEAR = range(1, 10)  # what a request wants
+WON = 50  # the status of a won fight
+TOOK, WANTED, ROBBED, ROBBED_NOTHING = range(4)  # what a report tells of the attacker
+MINUTE, HOUR = 60_000, 3_600_000
+EVENT_EVERY, EVENT_LASTS, EVENTS = 8 * HOUR, 10 * MINUTE, 9  # something stirs below ground, and others change places
+SHIFT, SETTLING_IN = 12 * HOUR, 30 * MINUTE
+FREE = 3  # every so many mines nobody is there
+WEAK, SAFE = 2, 3  # the buffs that a mine carries
+
+
+def maps():
+    return table("MineralMapTemplateVO").rows
+
+
+def spots(row):
+    """The mines of a page, each with its kind and its place on the map."""
+    kinds, places = ([int(each) for each in column.split(",")] for column in (row.mineralIdArray, row.mineralPosArray))
+    return {row.ID * 10 + at: (kind, place) for at, (kind, place) in enumerate(zip(kinds, places), 1)}
+
+
+def all_spots():
+    return {mine: spot for row in maps() for mine, spot in spots(row).items()}
+
+
+def kind(mine):
+    return table("MineralTemplateVO")[all_spots()[mine][0]]
+
+
+def output(mine, helps=False):
+    """What a place brings in an hour."""
+    row = kind(mine)
+    return table("MineralRewardItemTemplateVO")[row.accessoryMineralIRewardId if helps else row.mineralRewardId].clientDisplay
+
+
+def left(moment):
+    return max(moment - now(), 0)
+
+
+def world(game):
+    """Brings the mines up to the moment: the shift, the ore, and who has moved."""
+    state = game.state("mines")
+    event = now() // EVENT_EVERY
+    if state.get("event") != event:
+        keys = rivals.near(game, 30)[::-1]  # the further the page, the stronger
+        others = [mine for at, mine in enumerate(all_spots()) if at % FREE != event % FREE and mine != state.get("own")]
+        state.update(event=event, holders={str(mine): keys[at] for at, mine in enumerate(others)}, robbed={})
+        state.setdefault("own", 0)
+    if state["own"] and now() > state["since"] + SHIFT:
+        leave(state)
+    earn(game, state)
+    return state
+
+
+def leave(state):
+    state.update(own=0, helps=0, helpers=[], applicants=[])
+
+
+def earn(game, state):
+    mine = state["own"] or state.get("helps", 0)
+    cycles = (now() - state["paid"]) // (10 * MINUTE) if mine else 0
+    if cycles:
+        ore = output(mine, not state["own"]) * cycles // 6
+        state.update(paid=state["paid"] + cycles * 10 * MINUTE, earned=state["earned"] + ore)
+        game.give(Kind.Mineral, 0, ore)
+
+
+def settle(state, mine, helps=False):
+    leave(state)
+    state.update({"helps" if helps else "own": mine, "since": now(), "paid": now(), "earned": 0})
+
+
+def holder(game, state, mine):
+    if mine == state["own"]:
+        own = role(game)["roleKey"]
+        return rivals.shown(game, own, "MineralMaster", receieveGold=state["earned"])
+    key = state["holders"].get(str(mine))
+    return rivals.shown(game, key, "MineralMaster") if key else {}
+
+
+def began(state, mine):
+    """When whoever is there has come."""
+    return state["since"] if mine == state["own"] else state["event"] * EVENT_EVERY
+
+
+def loot(state, mine):
+    """What can be robbed grows by the hour."""
+    since = max(began(state, mine), state["robbed"].get(str(mine), 0))
+    return output(mine) * ((now() - since) // HOUR) // 2
+
+
+def bean(game, state, mine):
+    template, place = all_spots()[mine]
+    taken, since = mine == state["own"] or str(mine) in state["holders"], began(state, mine)
+    helpers = [rivals.shown(game, key, "MineralMaster") for key in state["helpers"]] if mine == state["own"] else []
+    if mine == state.get("helps"):
+        helpers = [rivals.shown(game, role(game)["roleKey"], "MineralMaster", receieveGold=state["earned"])]
+    buffs = [{"ID": WEAK, "count": 1, "endTime": left(since + SHIFT)}] if taken else []
+    if taken and left(since + SETTLING_IN):
+        buffs.append({"ID": SAFE, "count": 1, "endTime": left(since + SETTLING_IN)})
+    applicants = [rivals.shown(game, key, "MineralApplyBean", word="I can carry twice my weight!", applyTime=now())
+                  for key in state["applicants"]] if mine == state["own"] else []
+    return {"ID": mine, "templateId": template, "mineralPosId": place, "occupyTime": now() - since if taken else 0,
+            "getOutTime": left(since + SHIFT) if taken else 0, "lootGold": loot(state, mine) if taken else 0,
+            "beLootTime": HOUR - (now() - since) % HOUR if taken else 0, "mainMineralMaster": holder(game, state, mine),
+            "subMineralMasterList": helpers, "buffList": buffs, "MineralApplyBean": applicants}
+
+
+def page_of(mine):
+    return next((row.mapID for row in maps() if mine in spots(row)), 0)
+
+
+def shown_map(game, state, page):
+    own = state["own"] or state.get("helps", 0)
+    day = game.state("mines_today", this_day)
+    state["page"] = page = page or page_of(own) or state.get("page", 1)
+    row = next((row for row in maps() if row.mapID == page), None)
+    if not row:
+        raise Refused()
+    quiet = now() % EVENT_EVERY
+    return "GC_MineralMap_Init", {
+        "endFreezeTime": max(EVENT_LASTS - quiet, 0), "worldRunTime": now() % (EVENT_EVERY * EVENTS) + EVENT_EVERY // 1000,
+        "count": len(maps()), "mapId": page_of(own), "lootTimes": day.get("robberies", 0), "clearSucCdTimes": day.get("clearings", 0),
+        "endlootFaiureTime": left(state.get("rob_failed", 0)), "endOccupFaiureTime": left(state.get("seize_failed", 0)),
+        "endOccupSucTime": left(state.get("seized", 0)), "endApplyTime": left(state.get("applied", 0)),
+        "MyMineralBean": bean(game, state, own) if own else {},
+        "MineralMapBeanList": {"ID": row.ID, "MineralList": [bean(game, state, mine) for mine in spots(row)]}}
+
+
+def fight(game, state, mine, keys):
+    team = [heroes.find(game, key) for key in keys if key > 0] or formations.team(game)
+    if not team:
+        raise Refused()
+    return replays.challenge(game, state["holders"][str(mine)], WON, team)
+
+
+def rest(state, name, each):
+    """Defeats add up."""
+    state[name] = max(state.get(name, 0), now()) + each
+
+
+def rob(game, state, request):
+    day, mine = game.state("mines_today", this_day), request.mineralId
+    ore = loot(state, mine) if str(mine) in state["holders"] else 0
+    if not ore or day.get("robberies", 0) >= constants().mineralRobTimes:
+        raise Refused()
+    day["robberies"] = day.get("robberies", 0) + 1
+    report = fight(game, state, mine, request.heroKeys)
+    if report["won"]:
+        state["robbed"][str(mine)] = now()
+        return report, [game.give(Kind.Mineral, 0, ore)]
+    rest(state, "rob_failed", constants().minerallootFaiureTime)
+    return report, []
+
+
+def seize(game, state, request):
+    """A free mine needs no fight."""
+    mine, report = request.mineralId, None
+    if left(state.get("seized", 0)) or mine not in all_spots() or mine == state["own"]:
+        raise Refused()
+    if str(mine) in state["holders"]:
+        if kind(mine).mineralType == 3 or left(began(state, mine) + SETTLING_IN):
+            raise Refused()
+        report = fight(game, state, mine, request.heroKeys)
+        if not report["won"]:
+            rest(state, "seize_failed", constants().mineralOccupFaiureTime)
+            return report, []
+        del state["holders"][str(mine)]
+    settle(state, mine)
+    state.update(seized=now() + constants().mineral_OccupationSuccessTime,
+                 applicants=rivals.matched(game, 2, mine) if kind(mine).accessoryMineralCount else [])
+    return report, []
+
+
+def attacks(game):
+    """Somebody tries his luck now and then."""
+    state = game.state("mines")
+    if state.get("attacked") != state["event"]:
+        state["attacked"] = state["event"]
+        key = next(iter(state["holders"].values()))
+        report = replays.challenge(game, role(game)["roleKey"], WON, by=key)
+        report.update(attacker=key, ore=120 if report["won"] else 0, time=now() - 40 * MINUTE)
+    for report in replays.reports(game, WON):
+        if "attacker" in report:
+            yield rivals.shown(game, report["attacker"], "RoleFightBean", status=ROBBED if report["won"] else ROBBED_NOTHING,
+                               battlefieId=report["id"], lootResource=report["ore"], createTime=now() - report["time"])
+
+
+@rule
+def CG_Mineral_Operate(game, request):
+    state, wanted, page = world(game), request.operateStatus, request.mineralMapId
+    if wanted == REPORTS:
+        return (yield "GC_Role_Fight_Data", {"roleFightBeanList": list(attacks(game))})
+    if wanted in (SEIZE, ROB):
+        report, rewards = (seize if wanted == SEIZE else rob)(game, state, request)
+        if report:
+            yield from replays.outcome(game, report, rewards)
+    elif wanted == APPLY:
+        if left(state.get("applied", 0)) or state["own"] or str(request.mineralId) not in state["holders"]:
+            raise Refused()
+        settle(state, request.mineralId, helps=True)
+        state["applied"] = now() + constants().mineral_ApplyCoolDown
+    elif wanted in (ACCEPT, REFUSE):
+        key = int(request.param)
+        if key not in state["applicants"]:
+            raise Refused()
+        state["applicants"].remove(key)
+        if wanted == ACCEPT and len(state["helpers"]) < kind(state["own"]).accessoryMineralCount:
+            state["helpers"].append(key)
+    elif wanted == DISMISS:
+        if int(request.param) not in state["helpers"]:
+            raise Refused()
+        state["helpers"].remove(int(request.param))
+    elif wanted == CLEAR:
+        day = game.state("mines_today", this_day)
+        row = table("MineralOccupyResfreshTemplateVO").get(day.get("clearings", 0) + 1)
+        if not row or not left(state.get("seized", 0)):
+            raise Refused()
+        game.pay(Kind.Diamond, 0, row.refreshCost)
+        day["clearings"], state["seized"] = row.ID, 0
+    yield shown_map(game, state, page)
+
+
+@rule
+def CG_Requset_Mineral_Data(game, request):
+    """Whoever has no mine any more is shown the one that he was after."""
+    state = world(game)
+    mine = next((int(mine) for mine, key in state["holders"].items() if key == request.roleKey), state["own"] or next(iter(all_spots())))
+    yield "GC_Requset_Mineral_Data", {"MyMineralBean": bean(game, state, mine)}
