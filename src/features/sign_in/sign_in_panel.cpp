@@ -165,8 +165,7 @@ class SignInPanel : public PanelOf<panels::SignInPanel> {
   // Scrolls to the day that waits, but not again after it was signed.
   void ComeTo(UISuperGrid& grid, const SignInInfo& track) {
     if (std::exchange(shown_, track.type) == track.type) return;
-    grid.SelectItem(std::max(Sign7DaysProgressAdj::AdjustedProgress(track) - 1, 0),
-                    {.bcenter = true, .beSelect = false});
+    grid.SelectItem(std::max(Sign7DaysProgressAdj::AdjustedProgress(track) - 1, 0), {.beSelect = false});
   }
 
   void OnSignIn30DaysItemClicked(UISuperGridItemCtrl& cell) {

@@ -115,10 +115,12 @@ class UIOperationChaosBellePanel : public PanelOf<panels::OperationChaosBellePan
     center->Show(event.last, event.last ? event.StateOf(*event.last) : RewardState::NotYet);
     center->Stand(boy >= event.charge.size(), belle >= event.spending.size());
   }
-  // The layout has the boxes of the right track in the same order, with the first one outside.
+  // Both tracks begin outside and lead to the middle.
   static void ShowTrack(Node& track, const Masquerade& event, const Masquerade::Boxes& boxes, size_t place,
                         bool is_boy) {
-    for (size_t i = 0; Box * box : track.GetComponentsInChildren<Box>(Inactive::Include)) {
+    std::vector<Box*> cells = track.GetComponentsInChildren<Box>(Inactive::Include);
+    if (!is_boy) std::ranges::reverse(cells);
+    for (size_t i = 0; Box * box : cells) {
       const auto record = i < boxes.size() ? boxes[i] : nullptr;
       box->Show(record, record ? event.StateOf(*record) : RewardState::NotYet);
       box->Stand(is_boy && place == i, !is_boy && place == i);

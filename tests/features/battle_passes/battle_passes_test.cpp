@@ -6,6 +6,7 @@ namespace game::battle_passes {
 namespace {
 
 using enum Mark;
+using testing::Contains;
 
 TEST(BattlePassRulesTest, ATierShowsWhichRewardsCanBeHad) {
   struct Case {
@@ -37,6 +38,11 @@ TEST(BattlePassRulesTest, ABarLeadsFromTierToTier) {
 class BattlePassTest : public GameTest {
  protected:
   BattlePassTest() : GameTest("reveller") {}
+  // What a payment opens by itself.
+  void CloseRebate() {
+    Settle();
+    if (IsOpen("City/UIRechargeRebateOperationPanel")) Close("City/UIRechargeRebateOperationPanel");
+  }
 };
 
 TEST_F(BattlePassTest, PointsAreBoughtForGems) {
@@ -47,6 +53,15 @@ TEST_F(BattlePassTest, PointsAreBoughtForGems) {
   Settle();
   EXPECT_EQ(OwnedCount(EItemType::Diamond, 0), gems - 22);
   EXPECT_EQ(PassOf(454).Points(), 11);
+}
+
+TEST_F(BattlePassTest, ThePassIsBoughtOnce) {
+  Open("City/RechargeHeroBattlePass");
+  Tap("RechargeHeroBattlePass/buy");
+  CloseRebate();
+  EXPECT_THAT(Texts("RechargeHeroBattlePass/buy"), Contains("The pass is yours"));
+  SignInAgain();
+  EXPECT_TRUE(PassOf(448).IsOwned());
 }
 
 }  // namespace

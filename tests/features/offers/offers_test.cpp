@@ -1,9 +1,54 @@
+#include "data/items/owned.h"
 #include "features/offers/hero_event.h"
 #include "protocol/activity.h"
 #include "support/game_test.h"
 
 namespace game::offers {
 namespace {
+
+using testing::Contains;
+using testing::HasSubstr;
+using testing::Not;
+
+class OffersTest : public GameTest {
+ protected:
+  OffersTest() : GameTest("reveller") {}
+  static int64_t Gems() { return OwnedCount(EItemType::Diamond, 0); }
+  void CloseReward() {
+    Settle();
+    Tap("CommonRewardPanel/collect");
+    // What a payment opens by itself.
+    if (IsOpen("City/UIRechargeRebateOperationPanel")) Close("City/UIRechargeRebateOperationPanel");
+  }
+};
+
+TEST_F(OffersTest, AGiftIsPackedThenPaidAndSoldOnce) {
+  Open("City/ZiriGiftPanel");
+  Tap("choiceGrid/0/qualityBg");
+  Tap("ZiriGiftPanel/buy");
+  EXPECT_THAT(Sent(), Not(Contains(HasSubstr("CG_RoyalTreasure_GetReward_ILR")))) << "one choice is missing";
+  Tap("choiceGrid/1/qualityBg");
+  const int64_t gems = Gems();
+  Tap("ZiriGiftPanel/buy");
+  Settle();
+  EXPECT_EQ(Gems(), gems + 160);
+  SignInAgain();
+  Open("City/ZiriGiftPanel");
+  EXPECT_THAT(Texts("ZiriGiftPanel/buy"), Contains("Bought"));
+}
+
+TEST_F(OffersTest, WhatThePlayerPaysOpensBoxes) {
+  Open("City/UIGiftsLimitActivityPanel");
+  Tap("UIGiftsLimitActivityPanel/buyBtn");
+  CloseReward();
+  Pass(2);
+  EXPECT_THAT(Texts("UIGiftsLimitActivityPanel/buyBtn"), Contains("$1.99")) << "the next gift";
+  Open("City/UIRechargeRebateOperationPanel");
+  const int64_t gems = Gems();
+  Tap("UIRechargeRebateOperationPanel/boxGrid/0");
+  Settle();
+  EXPECT_EQ(Gems(), gems + 60);
+}
 
 TEST(HeroEventTest, AGoalForAllCountsThoseOfItsCamp) {
   List<Shared<ActivityItemBean>> items;

@@ -1,0 +1,73 @@
+#include "data/betting/betting_logic.h"
+#include "data/items/owned.h"
+#include "features/betting/reel.h"
+#include "support/game_test.h"
+
+namespace game::betting {
+namespace {
+
+constexpr float kFrame = 1.0f / 30;
+
+TEST(Reel, StopsOnItsTargetOnceTheOneBeforeSlowsDown) {
+  for (int target = 0; target < 10; ++target) {
+    Reel reel;
+    reel.Rest(7);
+    reel.Start();
+    const auto run = [&](float seconds, bool may_stop) {
+      for (float time = 0; time < seconds; time += kFrame) reel.Move(kFrame, may_stop);
+    };
+    run(5, true);
+    EXPECT_TRUE(reel.Moves()) << "without a target it runs on";
+    reel.SetTarget(target);
+    run(5, false);
+    EXPECT_FALSE(reel.HasSlowedDown());
+    run(4, true);
+    EXPECT_FALSE(reel.Moves());
+    EXPECT_EQ(reel.Digit(), target);
+    EXPECT_EQ(reel.Height(), 0);
+  }
+}
+
+class BettingTest : public GameTest {
+ protected:
+  BettingTest() : GameTest("reveller") {}
+  static int64_t Gems() { return OwnedCount(EItemType::Diamond); }
+};
+
+TEST_F(BettingTest, AWinIsBookedOnce) {
+  struct Case {
+    std::string_view what;
+    double watched;
+  };
+  for (const auto& [what, watched] : {Case{"seen to its end", 12}, Case{"closed while the reels run", 1}}) {
+    SCOPED_TRACE(what);
+    Open("City/BettingPanel");
+    const int64_t before = Gems(), won_before = BettingLogic::State().bettingData->totaldiamond;
+    Tap("playBtn");
+    const int64_t after_cost = Gems();
+    EXPECT_LT(after_cost, before);
+    Pass(watched);
+    Close("City/BettingPanel");
+    Settle();
+    const int64_t won = BettingLogic::State().bettingData->totaldiamond - won_before;
+    EXPECT_EQ(Gems(), after_cost + won);
+    const int64_t gems = Gems();
+    SignInAgain();
+    EXPECT_EQ(Gems(), gems);
+  }
+}
+
+TEST_F(BettingTest, ARefusedPlayCostsNothing) {
+  Open("City/BettingPanel");
+  const int64_t before = Gems();
+  Serve(Serving::Refusing);
+  Tap("playBtn");
+  Settle();
+  EXPECT_EQ(Gems(), before);
+  Serve(Serving::Usual);
+  Tap("playBtn");
+  EXPECT_LT(Gems(), before);
+}
+
+}  // namespace
+}  // namespace game::betting

@@ -1,0 +1,47 @@
+#include "features/growth_tasks/growth_tasks.h"
+#include "data/items/owned.h"
+#include "data/sign_in/day_rewards.h"
+#include "support/game_test.h"
+
+namespace game::growth_tasks {
+namespace {
+
+class GrowthTasksTest : public GameTest {
+ protected:
+  GrowthTasksTest() : GameTest("reveller") {}
+  static const Detail& Shown() { return *AchieveActivityDataCenter::State().data; }
+};
+
+TEST_F(GrowthTasksTest, ATaskAChestAndAPackAreTakenOnce) {
+  Open("City/GrowthTaskPanel");
+  const int64_t gems = OwnedCount(EItemType::Diamond);
+  EXPECT_TRUE(MarksOf(Shown(), 1).ready);
+  Tap("tasks/listView/listGrid/0/state/collect");
+  Close("Global/CommonRewardPanel");
+  Tap("score/chests/0/box");
+  Close("Global/CommonRewardPanel");
+  Tap("buyBtn");
+  Settle();
+  EXPECT_EQ(ScoreRewardsOf(Shown())[0].state, RewardState::Collected);
+  EXPECT_LT(OwnedCount(EItemType::Diamond), gems);
+  const auto taken = [] {
+    return std::ranges::count(TasksOf(Shown(), 1), RewardState::Collected, &RewardLine::state);
+  };
+  const auto before = taken();
+  SignInAgain();
+  Open("City/GrowthTaskPanel");
+  EXPECT_EQ(taken(), before);
+  EXPECT_EQ(ScoreRewardsOf(Shown())[0].state, RewardState::Collected);
+}
+
+TEST_F(GrowthTasksTest, TheNextDayCanOnlyBeLookedAt) {
+  Open("City/GrowthTaskPanel");
+  ASSERT_EQ(Shown().curDay, 3);
+  EXPECT_TRUE(MarksOf(Shown(), 4).locked);
+  for (const RewardLine& task : TasksOf(Shown(), 4)) EXPECT_EQ(task.state, RewardState::NotYet);
+  Tap("GrowthTaskPanel/day 4");
+  EXPECT_FALSE(IsShown("go"));
+}
+
+}  // namespace
+}  // namespace game::growth_tasks

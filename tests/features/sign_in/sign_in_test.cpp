@@ -1,0 +1,51 @@
+#include "data/items/owned.h"
+#include "data/sign_in/sign_in_logic.h"
+#include "support/game_test.h"
+
+namespace game::sign_in {
+namespace {
+
+using testing::Contains;
+
+class SignInTest : public GameTest {
+ protected:
+  using GameTest::GameTest;
+  static int64_t Tickets() { return OwnedCount(EItemType::NormalItem, 202); }
+};
+
+TEST_F(SignInTest, EachDayIsSignedOnce) {
+  WillAnswer("GC_Sys_Reward", "{}");
+  Open("City/SignInPanel");
+  const int64_t gems = OwnedCount(EItemType::Diamond);
+  Tap("weekGrid/listGrid/2/signBtn");
+  EXPECT_EQ(OwnedCount(EItemType::Diamond), gems + 60);
+  EXPECT_THAT(Texts("weekGrid/listGrid/2"), Contains("Signed"));
+  EXPECT_THAT(Texts("weekGrid/listGrid/3"), Contains("Tomorrow"));
+
+  SignInAgain();
+  Open("City/SignInPanel");
+  EXPECT_FALSE(IsShown("signBtn"));
+  ComeBackAfter(24);
+  Open("City/SignInPanel");
+  Tap("weekGrid/listGrid/3/signBtn");
+  EXPECT_EQ(SignInLogic::GetSignInDays(EmSignInType::sevenDays), 4);
+}
+
+class SignInMonthTest : public SignInTest {
+ protected:
+  SignInMonthTest() : SignInTest("reveller") {}
+};
+
+TEST_F(SignInMonthTest, ThePatronsTrackOpensWithAPurchase) {
+  Open("City/SignInPanel");
+  Tap("monthGrid/listGrid/11");
+  Close("Global/CommonRewardPanel");
+  EXPECT_EQ(SignInLogic::GetSignInDays(EmSignInType::thirtyDays), 12);
+  Tap("SignInPanel/luxuryTab");
+  Tap("monthGrid/listGrid/3");
+  EXPECT_TRUE(IsShown("luxuryTip"));
+  EXPECT_EQ(SignInLogic::GetSignInDays(EmSignInType::luxury), 3);
+}
+
+}  // namespace
+}  // namespace game::sign_in

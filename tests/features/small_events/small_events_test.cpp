@@ -1,0 +1,87 @@
+#include "data/charge/charge_data_center.h"
+#include "data/items/owned.h"
+#include "features/small_events/masquerade.h"
+#include "protocol/charge.h"
+#include "support/game_test.h"
+
+namespace game::small_events {
+namespace {
+
+using testing::Contains;
+
+Shared<BellesAwardInfo> Box(int32_t id, int32_t recharge, int32_t cost) {
+  const auto box = MakeShared<BellesAwardInfo>();
+  box->id = id;
+  box->recharge = recharge;
+  box->cost = cost;
+  return box;
+}
+
+TEST(Masquerade, TheMasksMeetOnceAllBoxesAreReached) {
+  GC_Show_Belles_Msg answer;
+  answer.list = MakeShared<List<Shared<BellesAwardInfo>>>();
+  *answer.list = {Box(1, 200, 0), Box(2, 100, 0), Box(3, 0, 50), Box(4, 200, 50), Box(5, 0, 0)};
+  answer.recharge = 150;
+  answer.cost = 50;
+  const Masquerade event(answer);
+  EXPECT_EQ(event.charge.front()->id, 2);
+  EXPECT_EQ(event.last->id, 4);
+  EXPECT_EQ(event.Reached(event.charge), 1u);
+  EXPECT_EQ(event.Reached(event.spending), 1u);
+  EXPECT_EQ(event.StateOf(*event.last), RewardState::NotYet);
+  answer.recharge = 200;
+  EXPECT_EQ(Masquerade(answer).StateOf(*event.last), RewardState::Collect);
+}
+
+class SmallEventsTest : public GameTest {
+ protected:
+  SmallEventsTest() : GameTest("reveller") {}
+  static void BuyGems() { ChargeCGMessage::CG_Charge_Direct(21, true); }
+};
+
+TEST_F(SmallEventsTest, APurchaseCompletesTheBargainAndItsRewardIsTakenOnce) {
+  BuyGems();
+  Open("City/PreferentialRewardsPanel");
+  const int64_t gems = OwnedCount(EItemType::Diamond);
+  Tap("btnGetReward");
+  EXPECT_GT(OwnedCount(EItemType::Diamond), gems);
+  Close("Global/CommonRewardPanel");
+  EXPECT_TRUE(IsShown("btnClose"));
+  SignInAgain();
+  EXPECT_FALSE(ChargeDataCenter::IsFitToShowBestSellOpen());
+}
+
+TEST_F(SmallEventsTest, AnExchangeTakesWhatItCostsAndIsCounted) {
+  const int64_t silver = OwnedCount(EItemType::Silver);
+  Open("City/OperationActivityInstanceMaterialExchangePanel");
+  Tap("listGrid/2/exchangeBtn");
+  EXPECT_EQ(OwnedCount(EItemType::Silver), silver - 20000);
+  Close("Global/CommonRewardPanel");
+  EXPECT_THAT(Texts("listGrid/2"), Contains("9 of 10 left"));
+}
+
+TEST_F(SmallEventsTest, AStarsGiftIsTakenOnce) {
+  Open("City/UIRedPacket_star");
+  Tap("listGrid/0/claim");
+  Close("Global/CommonRewardPanel");
+  EXPECT_FALSE(IsShown("claim"));
+  EXPECT_EQ(OwnedCount(EItemType::GoodieBag, 403), 1);
+}
+
+TEST_F(SmallEventsTest, ABoxOfTheMasqueradeIsOpened) {
+  Open("City/OperationChaosBellePanel");
+  Tap("rightTrack/right1");
+  Tap("receiveBtn");
+  Close("Global/CommonRewardPanel");
+  Tap("rightTrack/right1");
+  EXPECT_FALSE(IsShown("receiveBtn"));
+}
+
+TEST_F(SmallEventsTest, TheListOfShowsLeadsToThem) {
+  Open("City/ActivityPanel");
+  Tap("ActivityPanel/listGrid/0");
+  EXPECT_TRUE(IsOpen("City/SignInPanel"));
+}
+
+}  // namespace
+}  // namespace game::small_events

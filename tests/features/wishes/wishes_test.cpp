@@ -1,0 +1,63 @@
+#include "data/items/owned.h"
+#include "data/wishes/wish_events.h"
+#include "features/wishes/wish_event.h"
+#include "support/game_test.h"
+
+namespace game::wishes {
+namespace {
+
+using testing::Contains;
+using testing::Not;
+using testing::StartsWith;
+
+class WishesTest : public GameTest {
+ protected:
+  WishesTest() : GameTest("reveller") {}
+  static int64_t Coins(const WishEvent& event) { return OwnedCount(EItemType::NormalItem, event.coin()); }
+};
+
+TEST_F(WishesTest, AWishCostsACoinAndAReachedChestIsTakenOnce) {
+  struct Case {
+    std::string_view panel, popup;
+    const WishEvent& event;
+  };
+  const Case cases[] = {{"City/AnniversaryWishPanel", "City/AnniversaryWishBuyPopup", kWishingWell},
+                        {"City/SpringFestivalWishPanel", "City/SpringFestivalWishBuyPopup", kSpringFestival},
+                        {"City/ChristmasWishMainPanel", "City/ChristmasWishPanel", kChristmas}};
+  for (const auto& [panel, popup, event] : cases) {
+    SCOPED_TRACE(panel);
+    Open(panel);
+    const int64_t coins = Coins(event), wishes = event.own().wishes;
+    Tap("wishBtn");
+    ASSERT_TRUE(IsOpen(popup));
+    Tap("plus");
+    Tap("confirm");
+    EXPECT_EQ(Coins(event), coins - 2);
+    EXPECT_EQ(event.own().wishes, wishes + 2);
+
+    const Ladder ladder = event.own();
+    const auto ready = std::ranges::find(ladder.steps, RewardState::Collect, &RewardLine::state);
+    ASSERT_NE(ready, ladder.steps.end());
+    const auto place = ready - ladder.steps.begin();
+    const std::string chest = Join("ownSteps/chests/", place, "/box");
+    Tap(chest);
+    Settle();
+    EXPECT_EQ(event.own().steps[static_cast<size_t>(place)].state, RewardState::Collected);
+    SignInAgain();
+    Open(panel);
+    EXPECT_EQ(event.own().wishes, wishes + 2);
+    EXPECT_EQ(event.own().steps[static_cast<size_t>(place)].state, RewardState::Collected);
+  }
+}
+
+TEST_F(WishesTest, ARefusedWishIsNotCelebrated) {
+  Open("City/AnniversaryWishPanel");
+  Tap("wishBtn");
+  Serve(Serving::Refusing);
+  Tap("confirm");
+  Settle();
+  EXPECT_THAT(Texts(), Not(Contains(StartsWith("The well has heard"))));
+}
+
+}  // namespace
+}  // namespace game::wishes
