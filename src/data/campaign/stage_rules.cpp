@@ -5,6 +5,7 @@
 #include "core/numbers.h"
 #include "data/activities/operation_activity_data_center.h"
 #include "data/campaign/battle_field_data_center.h"
+#include "data/campaign/war_end.h"
 #include "data/role/role_data_center.h"
 #include "shell/texts.h"
 #include "tables/rows/battle_rewards.h"
@@ -102,6 +103,7 @@ Rewards FixedRewardsOf(const BattleNormalSetVO& wave) {
 int32_t RewardFactorOf(int32_t waveID) {
   const auto wave = BattleNormalSetVODataCenter::GetTemplateVO(waveID, false);
   const OperationActivityState& activities = OperationActivityDataCenter::State();
+  if (IsDailyTrial(waveID)) return activities.doubleTrial;
   if (EnumCollection::IsElite(wave)) return activities.doubleEliteWar;
   return EnumCollection::IsNormalWithout(wave) ? activities.doubleWar : 0;
 }

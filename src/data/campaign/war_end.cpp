@@ -17,8 +17,6 @@
 namespace game {
 namespace {
 
-constexpr int32_t kFirstDailyWave = 1000000, kLastDailyWave = 1999999;
-
 std::map<GameState, WarEndRoute::Receiver>& WarEndRoutes() {
   // Outlives the login: filled once, at the program's start.
   static std::map<GameState, WarEndRoute::Receiver> routes;
@@ -56,13 +54,19 @@ WarEndRoute::WarEndRoute(std::initializer_list<GameState> states, Receiver recei
   for (const GameState state : states) WarEndRoutes()[state] = receiver;
 }
 
+bool IsDailyTrial(int32_t waveID) {
+  constexpr int32_t kFirst = 1000000, kLast = 1999999;
+  return waveID >= kFirst && waveID <= kLast;
+}
+
 void WarGCHandler::GC_War_End(const Shared<GC_War_End_Msg>& msg) {
   if (!msg) return LogError("Received Message GC_War_End Data is null! ");
   const bool is_sweep = msg->isFast == 1;
-  if (is_sweep && msg->waveId >= kFirstDailyWave && msg->waveId <= kLastDailyWave)
-    return ShowDailySweep(*msg);
+  if (is_sweep && IsDailyTrial(msg->waveId)) return ShowDailySweep(*msg);
   if (!RouteToMode(msg)) return;
-  if (BattleFieldDataCenter::IsSelectNormal() && msg->waveId != 0)
+  const BattleType type = CurrentFight().type;
+  const bool is_stage = type != BattleType::DAILY_BATTLE && type != BattleType::ELITE_BATTLE;
+  if (BattleFieldDataCenter::IsSelectNormal() && msg->waveId != 0 && is_stage)
     BattleFieldDataCenter::UpdateWaveInfo(*msg);
   if (is_sweep) return MUtils::OpenPanel(UIPanelDefine::FbSaoDangResultpanel, {msg});
   EndCampaignBattle(msg);

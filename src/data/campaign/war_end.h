@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <initializer_list>
 
 #include "engine/base/shared.h"
@@ -15,6 +16,8 @@ void GC_War_Start(const Shared<GC_War_Start_Msg>& msg);
 // Routes the result of a battle or a sweep. The tutorial battle makes its own and calls this directly.
 void GC_War_End(const Shared<GC_War_End_Msg>& msg);
 }  // namespace WarGCHandler
+
+bool IsDailyTrial(int32_t waveID);
 
 // A mode with results of its own names its scenes once, beside its store:
 //

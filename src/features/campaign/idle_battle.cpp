@@ -3,7 +3,7 @@
 #include "core/numbers.h"
 #include "data/lists.h"
 #include "engine/scene/component_class.h"
-#include "features/campaign/figures.h"
+#include "features/campaign/idle_team.h"
 #include "framework/anim/capped_time.h"
 #include "shell/audio_manager.h"
 #include "shell/server_clock.h"
@@ -11,6 +11,7 @@
 #include "tables/rows/monsters.h"
 #include "tables/rows/waves.h"
 #include "tables/static_data_center.h"
+#include "widgets/stage/stand_figure.h"
 
 namespace game::campaign {
 namespace {

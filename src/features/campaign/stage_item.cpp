@@ -11,7 +11,7 @@
 #include "engine/scene/component_class.h"
 #include "engine/scene/palette.h"
 #include "engine/ui/tween.h"
-#include "features/campaign/figures.h"
+#include "features/campaign/idle_team.h"
 #include "features/campaign/level_panel.h"
 #include "features/campaign/stage_actions.h"
 #include "framework/anim/capped_time.h"
@@ -28,6 +28,7 @@
 #include "tables/rules/waves.h"
 #include "tables/static_data_center.h"
 #include "widgets/parts.h"
+#include "widgets/stage/stand_figure.h"
 
 namespace game::campaign {
 namespace {

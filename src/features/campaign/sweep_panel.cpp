@@ -1,11 +1,14 @@
 #include "data/campaign/battle_field_data_center.h"
 #include "data/campaign/stage_rules.h"
+#include "data/campaign/war_end.h"
+#include "data/daily_trials/daily_instance_data_center.h"
 #include "data/mirror.h"
 #include "data/role/role_data_center.h"
 #include "engine/ui/label.h"
 #include "framework/anim/capped_time.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_sample.h"
+#include "panels/DailySaoDangResultPanel.h"
 #include "panels/FbSaoDangResultpanel.h"
 #include "panels/FbSaoDangUIpanel.h"
 #include "shell/notices.h"
@@ -23,21 +26,21 @@ namespace game::campaign {
 namespace {
 
 struct SweepLine : Record {
-  SweepLine(int32_t fight, Rewards rewards) : fight(fight), rewards(std::move(rewards)) {
+  SweepLine(std::string name, Rewards rewards) : name(std::move(name)), rewards(std::move(rewards)) {
     std::erase_if(this->rewards, [](const Amount& reward) { return reward.count <= 0; });
     std::ranges::stable_partition(this->rewards,
                                   [](const Amount& reward) { return reward.kind <= EItemType::PlayerExp; });
   }
-  int32_t fight;    // from 1; 0 for the sum of all
-  Rewards rewards;  // currencies first
+  std::string name;  // empty for the sum of all
+  Rewards rewards;   // currencies first
 };
 
 class FbSaoDangResultUIItem : public UISuperGridItemCtrl {
  public:
   void SetInfo() override {
     const auto line = Data<SweepLine>();
-    waveIndexlabel->SetText(line->fight > 0 ? TextOf("Fb_Sweep_Wave", line->fight) : "");
-    objEndLbl->SetActive(line->fight == 0);
+    waveIndexlabel->SetText(line->name);
+    objEndLbl->SetActive(line->name.empty());
     awardGrid->ShowAwards(line->rewards.ToRewardData());
   }
 
@@ -56,13 +59,13 @@ class FbSaoDangResultpanel : public UIPanelCtrlBase {
     Rewards sum;
     for (const auto& fight : ItemsOf(end->RewardsList)) {
       const Rewards rewards(fight->rewardDataList);
-      lines_.push_back(MakeShared<SweepLine>(static_cast<int32_t>(lines_.size()) + 1, rewards));
+      lines_.push_back(MakeShared<SweepLine>(NameOfFight(end->waveId, lines_.size() + 1), rewards));
       sum.insert(sum.end(), rewards.begin(), rewards.end());
     }
     lblSaoDangTimes->SetText(TextOf("Fb_Complete_SD_Times", lines_.size()));
     if (sum.empty()) LogWarning("Reward length is wrong!");
     levelProgress->ShowGain(sum, kLineGap);
-    if (lines_.size() != 1) lines_.push_back(MakeShared<SweepLine>(0, sum.Merged()));
+    if (lines_.size() != 1) lines_.push_back(MakeShared<SweepLine>("", sum.Merged()));
     const int32_t factor = RewardFactorOf(end->waveId);
     doubleRewardTip->SetActive(factor == 2);
     tripleRewardTip->SetActive(factor == 3);
@@ -80,6 +83,11 @@ class FbSaoDangResultpanel : public UIPanelCtrlBase {
 
  private:
   static constexpr float kLineGap = 0.4f;
+
+  static std::string NameOfFight(int32_t wave, size_t number) {
+    return IsDailyTrial(wave) ? TextOf("Daily_Sweep_stage", DailyInstanceDataCenter::State().stage)
+                              : TextOf("Fb_Sweep_Wave", number);
+  }
 
   Routine ShowOneByOne() {
     ShowLines(1);
@@ -105,6 +113,9 @@ class FbSaoDangResultpanel : public UIPanelCtrlBase {
   Field<UILabel> sureText{"sureText"};
   std::vector<Shared<SweepLine>> lines_;
 };
+
+// The same for a daily trial.
+class UIDailySaoDangResultPanel : public FbSaoDangResultpanel {};
 
 // Chooses how often to sweep. Arguments: the wave's row, the fights used today, the stars held.
 class FbSaoDangUIpanel : public UIPanelCtrlBase {
@@ -145,12 +156,12 @@ class FbSaoDangUIpanel : public UIPanelCtrlBase {
   int32_t times_ = 0, max_ = 0, stars_ = 0;
 };
 
-Args SampleSweep() {
+Args SweepOf(int32_t wave) {
   const auto end = MakeShared<GC_War_End_Msg>();
-  end->waveId = 10101;
+  end->waveId = wave;
   const auto fight = MakeShared<RewardsInfo>();
   fight->rewardDataList =
-      FixedRewardsOf(*BattleNormalSetVODataCenter::GetTemplateVO(end->waveId, true)).ToRewardData();
+      FixedRewardsOf(*BattleNormalSetVODataCenter::GetTemplateVO(10101, true)).ToRewardData();
   end->RewardsList->assign(2, fight);
   return {end};
 }
@@ -158,7 +169,11 @@ Args SampleSweep() {
 const ComponentClass<FbSaoDangResultUIItem> kSweepLineClass;
 const PanelClass<FbSaoDangResultpanel, &FbSaoDangResultpanel::OnSureClick> kSweepPanel(
     UIPanelDefine::FbSaoDangResultpanel);
-const PanelSample kSweepSample(UIPanelDefine::FbSaoDangResultpanel, {.args = SampleSweep});
+const PanelSample kSweepSample(UIPanelDefine::FbSaoDangResultpanel, {.args = [] { return SweepOf(10101); }});
+const PanelClass<UIDailySaoDangResultPanel, &FbSaoDangResultpanel::OnSureClick> kDailySweepPanel(
+    UIPanelDefine::DailySaoDangResultPanel);
+const PanelSample kDailySweepSample(UIPanelDefine::DailySaoDangResultPanel,
+                                    {.args = [] { return SweepOf(1000101); }});
 
 const PanelClass<FbSaoDangUIpanel, &FbSaoDangUIpanel::AddSaoDangTime, &FbSaoDangUIpanel::ReduceSaoDangTime,
                  &FbSaoDangUIpanel::SaoDang>

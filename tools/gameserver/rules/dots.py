@@ -1,4 +1,5 @@
-"""The dots that the server lights. Each topic has its own, as a @dot."""
+"""The dots that the server lights. Each topic has its own, as a @dot, whose function may also say which parts of the
+topic are lit, by their number."""
 from kit import *
 from kit import DOTS
 
@@ -6,10 +7,12 @@ from kit import DOTS
 def entries(game, only_changed=False):
     known, listed = game.login.dots, []
     for kind, is_lit in DOTS.items():
-        lit = int(bool(is_lit(game)))
-        if not only_changed or known.get(kind, 0) != lit:
-            listed.append({"type": kind, "isLight": lit})
-        known[kind] = lit
+        lit = is_lit(game)
+        parts = lit if isinstance(lit, dict) else {}
+        for part, shines in {0: any(parts.values()) if parts else lit, **parts}.items():
+            if not only_changed or known.get((kind, part), False) != bool(shines):
+                listed.append({"type": kind, "param1": part, "isLight": int(bool(shines))})
+            known[kind, part] = bool(shines)
     return {"redPointsList": listed}
 
 

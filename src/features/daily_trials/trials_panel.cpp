@@ -1,0 +1,264 @@
+#include "core/numbers.h"
+#include "core/split.h"
+#include "data/daily_trials/daily_instance_data_center.h"
+#include "data/formation/common_formation.h"
+#include "data/help.h"
+#include "data/items/rewards.h"
+#include "data/lists.h"
+#include "data/mirror.h"
+#include "data/pvp/fight.h"
+#include "data/role/role_data_center.h"
+#include "data/system/system_data_center.h"
+#include "engine/ui/label.h"
+#include "features/daily_trials/trial_rules.h"
+#include "features/formation/public/formation.h"
+#include "framework/dots/dot_widgets.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
+#include "framework/panels/panel_sample.h"
+#include "panels/DailyInstancePanel.h"
+#include "panels/EliteCopyPanel.h"
+#include "panels/UIDailyBuyChallege.h"
+#include "shell/game_state.h"
+#include "shell/texts.h"
+#include "shell/toast.h"
+#include "tables/rows/daily_instance.h"
+#include "widgets/buttons/button3.h"
+#include "widgets/grid/super_grid.h"
+#include "widgets/items/award_ctrl.h"
+#include "widgets/items/item_marks.h"
+#include "widgets/stage/stand_figure.h"
+#include "widgets/texts/count_down_timer.h"
+
+namespace game::daily_trials {
+namespace {
+
+using Trials = DailyInstanceDataCenter;
+
+class UIDailyInstanceType : public UISuperGridItemCtrl {
+ public:
+  void SetInfo() override {
+    const auto trial = Data<Trial>();
+    image->SetImage(trial->row->icon);
+    image->SetGray(!trial->isOpen);
+    nameLabel->SetText(TextOf(trial->row->instanceNameID1));
+    days->SetText(TextOf(trial->row->openNameID));
+    notOpenObj->SetActive(!trial->isOpen);
+    redpointServ->UnRegister();
+    redpointServ->SetParams(trial->type);
+    redpointServ->Register();
+    SetSelectedState(info->bSelectedState);
+  }
+  void SetSelectedState(bool selected) override { obj_select->SetActive(selected); }
+
+ private:
+  Field<UIImageCtrl> image{"image"};
+  Field<UILabel> nameLabel{"nameLabel"}, days{"days"};
+  Field<Node> notOpenObj{"notOpenObj"}, obj_select{"obj_select"};
+  Field<UIRedPointServerCondition> redpointServ{"redpointServ"};
+};
+
+class UIDailyInstanceItem : public UISuperGridItemCtrl {
+ public:
+  void SetInfo() override {
+    const auto row = Data<DailyInstanceTemplateVO>();
+    const bool locked = RoleDataCenter::Info().lv < row->openLv;
+    levelImage->SetImage(row->level);
+    levelImage->SetGray(locked);
+    nameLabel->SetText(TextOf(row->instanceNameID2));
+    rankingLabel->SetText(locked ? TextOf("DailyInstanceLimitLevel", row->openLv) : "");
+    SetSelectedState(info->bSelectedState);
+  }
+  void SetSelectedState(bool selected) override { select->SetActive(selected); }
+
+ private:
+  Field<UIImageCtrl> levelImage{"levelImage"};
+  Field<UILabel> nameLabel{"nameLabel"}, rankingLabel{"rankingLabel"};
+  Field<Node> select{"select"};
+};
+
+// What a trial can bring: "kind|id|least|most".
+class TrialReward : public Component {
+ public:
+  void Show(std::string_view text) {
+    const std::vector<int32_t> parts = MUtils::SplitToIntList(text, "|");
+    node().SetActive(parts.size() >= 4);
+    if (parts.size() < 4) return;
+    const Amount reward(parts[0], parts[1], 0);
+    award->SetRewardData(MakeRewardData(reward));
+    range->SetText(Format("{0:N0} - {1:N0}", parts[2], parts[3]));
+    name->SetText(GetCommonItemInfo(reward.kind, reward.id).ColoredName());
+  }
+
+ private:
+  Field<AwardCtrl> award{"award"};
+  Field<UILabel> range{"range"}, name{"rewardName"};
+};
+
+// The dungeons that open on some weekdays: which one, how hard, and then a fight or a sweep.
+class UIDailyInstancePanel : public PanelOf<panels::DailyInstancePanel> {
+ public:
+  void OnOpen(int32_t type) override {
+    type_ = type;
+    row_ = nullptr;
+    typeGrid->SetItemCallbackAction({this, &UIDailyInstancePanel::OnTrialClick});
+    difficultyGrid->SetItemCallbackAction({this, &UIDailyInstancePanel::OnDifficultyClick});
+    Watch(EmDataType::DailyInstanceStatus, &UIDailyInstancePanel::ShowTrials);
+    Watch(EmDataType::DAILY_INSTANCE_CHALLEGE_TIME, &UIDailyInstancePanel::ShowTries);
+    Listen(EmDataType::DAILY_INSTANCE_CHALLEGE, &UIDailyInstancePanel::EnterBattle);
+    countDownCtrl->ShowAs(TimeLeftForm::Clock, "DailyTrials_NextDay");
+    eliteCopy->SetActive(HasScreen(panels::EliteCopyPanel));
+  }
+  // Also after the player has bought a card or a higher VIP level, which bring further tries.
+  void OnResume() override {
+    AskForTrials();
+    if (row_) AskForTries();
+  }
+
+  void OnChallegeClick() {
+    if (!MayEnter()) return;
+    formation::Open({.tag = std::string(CommonFormation::DailyInstanceTag),
+                     .onSaved = {this, &UIDailyInstancePanel::Challenge}});
+  }
+  void OnSaodangNew() {
+    if (MayEnter()) WarDailyCGMessage::CG_WarDaily_Sweeps(row_->ID, 1, true);
+  }
+  void OnSweepRefused() { Toast(Left() < 1 ? "DailyInstanceChallegeLess" : "DailyInstanceNotFighted"); }
+  void OnAddChallegeClick() {
+    if (row_) Open(panels::UIDailyBuyChallege, type_);
+  }
+  void OnHelpClick() {
+    if (row_) ShowHelp(row_->battleMode);
+  }
+
+ private:
+  void OnTrialClick(UISuperGridItemCtrl& cell) {
+    const auto trial = cell.Data<Trial>();
+    if (!trial->isOpen) return Toast(trial->row->openNameID);
+    if (trial->type != type_ || !row_) ChooseTrial(cell.nDataIndex);
+  }
+  void OnDifficultyClick(UISuperGridItemCtrl& cell) { ChooseDifficulty(cell.nDataIndex); }
+
+  // A choice that is still open stays.
+  void ShowTrials() {
+    if (!Trials::State().openStatus) return;
+    trials_ = TrialsFor(Visitor::Player(), ItemsOf(Trials::State().openStatus->WarDailyTypes));
+    typeGrid->SetInfoList(trials_, typeItem);
+    countDownCtrl->AskAtEnd(SystemDataCenter::dailyRefresh, {this, &UIDailyInstancePanel::AskForTrials});
+    const int32_t chosen =
+        IndexWhere(trials_, [&](const auto& trial) { return trial->isOpen && trial->type == type_; });
+    const bool any_open = !trials_.empty() && trials_.front()->isOpen;
+    choice->SetActive(any_open);
+    noneOpen->SetActive(!any_open);
+    if (!any_open) return;
+    if (chosen < 0 || !row_) return ChooseTrial(std::max(chosen, 0));
+    typeGrid->SelectItem(chosen);
+    ShowTries();
+  }
+
+  void ChooseTrial(int32_t index) {
+    type_ = trials_[index]->type;
+    typeGrid->SelectItem(index);
+    const Difficulties difficulties = DifficultiesOf(type_, RoleDataCenter::Info().lv);
+    difficultyGrid->SetInfoList(difficulties.rows, difficultyItem, {.bResetPos = true});
+    AskForTries();
+    WarDailyCGMessage::CG_WarDaily_Show_Hero(type_, true);
+    ChooseDifficulty(std::max(difficulties.hardestOpen, 0));
+  }
+
+  void ChooseDifficulty(int32_t index) {
+    row_ = difficultyGrid->GetBaseData<DailyInstanceTemplateVO>(index);
+    difficultyGrid->SelectItem(index);
+    if (!row_) return;
+    titleLabel->SetText(TextOf(row_->instanceNameID1));
+    goal->SetText(TextOf(row_->targetDes));
+    for (size_t i = 0; i < rewards.size(); ++i)
+      rewards[i]->Show(i < row_->bounsShow.size() ? std::string_view(row_->bounsShow[i]) : "");
+    ShowFigures();
+    ShowTries();
+  }
+
+  // "x,y,z|x,y,z" places them.
+  void ShowFigures() {
+    constexpr float kHeight = 170;
+    const std::vector<int32_t> models = MUtils::SplitToIntList(row_->skeleton, ",");
+    const auto places = Split(row_->skeletonAxis, '|', EmptyPieces::Kept);
+    for (size_t i = 0; i < figures.size(); ++i) {
+      const auto place = i < places.size() ? MUtils::SplitToIntList(places[i], ",") : std::vector<int32_t>();
+      if (place.size() == 3) figures[i]->node().SetPosition(Vec3(place[0], place[1], place[2]));
+      StandFigure(*figures[i], i < models.size() ? models[i] : 0, kHeight);
+    }
+  }
+
+  void AskForTrials() { WarDailyCGMessage::CG_WarDaily_Info(true); }
+  void AskForTries() { WarDailyCGMessage::CG_WarDaily_ChallengeTimes(type_, true); }
+  int32_t Left() const {
+    const auto counts = Trials::GetSubCustomsCountData(type_);
+    return counts ? counts->surplusFightCount : 0;
+  }
+
+  void ShowTries() {
+    const auto counts = Trials::GetSubCustomsCountData(type_);
+    if (!row_ || !counts) return;
+    const bool reached = RoleDataCenter::Info().lv >= row_->openLv;
+    numLabel->SetText(Join(Left(), "/", Trials::DailyInstanceAllTimes(type_)));
+    numLabel->SetColor(Left() > 0 ? palette::kText : palette::kLack);
+    challegeBtn->SetIsEnabled(reached);
+    saoDangBtn->node().SetActive(FirstWhere(Trials::State().warDailyEndList, [&](const auto& end) {
+                                   return end->warDailyId == row_->ID && end->sweepStatus == 1;
+                                 }) != nullptr);
+    saoDangBtn->SetIsEnabled(reached && counts->isFirst > 0 && Left() > 0);
+    buyChallegeTimesBtn->SetIsEnabled(MoreTries::Of(type_).Asked() != MoreTries::Answer::NoneLeft);
+  }
+
+  // The day may have ended meanwhile.
+  bool MayEnter() {
+    const char* const refusal = !row_                              ? "DailyInstance_NotChoose_Wave"
+                                : !Trials::CheckDailyIsOpen(type_) ? "DailyTrials_Closed"
+                                : Left() < 1                       ? "DailyInstanceChallegeLess"
+                                                                   : nullptr;
+    if (refusal) Toast(refusal);
+    return !refusal;
+  }
+
+  void Challenge() {
+    if (!MayEnter()) return;
+    Trials::SetInstance(row_);
+    WarDailyCGMessage::CG_WarDaily_Challenge(
+        row_->ID, true,
+        BeginFight({.type = BattleType::DAILY_BATTLE,
+                    .back = {UIPanelDefine::DailyInstancePanel, {type_}},
+                    .team = MUtils::MakeXYInfoToArenaEmbattleInfo(
+                        CommonFormation::GetFormation(CommonFormation::DailyInstanceTag))}));
+  }
+  void EnterBattle() {
+    const auto row = Trials::State().curInstance;
+    if (row) GameStateManager::Instance().StartBattleScene(BattleType::DAILY_BATTLE, row->battleID);
+  }
+
+  Field<UICountDownTimer> countDownCtrl{"countDownCtrl"};
+  Field<UISuperGrid> typeGrid{"typeGrid"}, difficultyGrid{"difficultyGrid"};
+  Field<UIDailyInstanceType> typeItem{"typeItem"};
+  Field<UIDailyInstanceItem> difficultyItem{"difficultyItem"};
+  Field<Node> choice{"choice"}, noneOpen{"noneOpen"}, eliteCopy{"eliteCopy"};
+  Field<UILabel> titleLabel{"titleLabel"}, goal{"goal"}, numLabel{"numLabel"};
+  Field<std::vector<Ref<UIModel>>> figures{"figures"};
+  Field<std::vector<Ref<TrialReward>>> rewards{"rewards"};
+  Field<UIButton3> challegeBtn{"challegeBtn"}, saoDangBtn{"saoDangBtn"};
+  Field<UIButton3> buyChallegeTimesBtn{"buyChallegeTimesBtn"};
+  std::vector<Shared<Trial>> trials_;
+  int32_t type_ = 0;
+  Ptr<const DailyInstanceTemplateVO> row_;
+};
+
+const ComponentClass<UIDailyInstanceType> kTypeClass;
+const ComponentClass<UIDailyInstanceItem> kDifficultyClass;
+const ComponentClass<TrialReward> kRewardClass;
+const PanelClass<UIDailyInstancePanel, &UIDailyInstancePanel::OnChallegeClick,
+                 &UIDailyInstancePanel::OnSaodangNew, &UIDailyInstancePanel::OnSweepRefused,
+                 &UIDailyInstancePanel::OnAddChallegeClick, &UIDailyInstancePanel::OnHelpClick>
+    kTrialsPanel(panels::DailyInstancePanel);
+const PanelSample kTrialsSample(panels::DailyInstancePanel, {.player = "veteran"});
+
+}  // namespace
+}  // namespace game::daily_trials

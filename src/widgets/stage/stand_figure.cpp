@@ -1,0 +1,15 @@
+#include "widgets/stage/stand_figure.h"
+
+namespace game {
+
+void StandFigure(UIModel& figure, int32_t modelID, float height) {
+  const std::string_view asset = modelID > 0 ? ModelAssetOf(modelID, false) : "";
+  if (asset == figure.AssetName()) return;
+  figure.Load(asset, [figure = Ref<UIModel>(&figure), height](bool loaded) {
+    if (!loaded) return;
+    figure->node().SetScale(height / figure->NaturalSize().y);
+    figure->Play(UIModel::kIdle, true);
+  });
+}
+
+}  // namespace game

@@ -1,0 +1,105 @@
+#include "data/daily_trials/daily_instance_data_center.h"
+#include "data/role/role_data_center.h"
+#include "features/daily_trials/trial_rules.h"
+#include "panels/CommonRewardPanel.h"
+#include "panels/DailyInstancePanel.h"
+#include "panels/FbJieSuanUIpanel.h"
+#include "support/fight_test.h"
+
+namespace game::daily_trials {
+namespace {
+
+using testing::Contains;
+using testing::ElementsAre;
+
+class DailyTrialsTest : public FightTest {
+ protected:
+  DailyTrialsTest() : FightTest("veteran") { Open(UIPanelDefine::DailyInstancePanel, {1}); }
+  static int32_t Left(int32_t type) {
+    return DailyInstanceDataCenter::GetSubCustomsCountData(type)->surplusFightCount;
+  }
+};
+
+TEST_F(DailyTrialsTest, AWonTrialPaysTakesATryAndLeadsBackToIt) {
+  Tap("difficultyGrid/0");
+  Tap("challegeBtn");
+  const int32_t gold = RoleDataCenter::Resources().gold;
+  ConfirmTeam();
+  PlayFight();
+  ASSERT_TRUE(IsOpen(UIPanelDefine::FbJieSuanUIpanel));
+  EXPECT_GT(RoleDataCenter::Resources().gold, gold);
+  Tap("refightBtn");
+  FinishLoading();
+  ASSERT_TRUE(IsOpen(UIPanelDefine::DailyInstancePanel));
+  EXPECT_THAT(Texts("titleLabel"), ElementsAre("The Stolen Takings"));
+  EXPECT_THAT(Texts("numLabel"), ElementsAre("1/2"));
+
+  SignInAgain();
+  Open(UIPanelDefine::DailyInstancePanel, {1});
+  EXPECT_THAT(Texts("numLabel"), ElementsAre("1/2"));
+}
+
+TEST_F(DailyTrialsTest, ASweepNeedsAWonTrialAndShowsWhatItBrings) {
+  EXPECT_FALSE(IsShown("saoDangBtn"));
+  WarDailyCGMessage::CG_WarDaily_Challenge(101);
+  WarDailyEnd end;
+  end.warDailyId = 101;
+  end.warDailyValue = 50;
+  WarDailyCGMessage::CG_WarDaily_End(end);
+  WarDailyCGMessage::CG_WarDaily_Info();
+  Settle();
+  Open(UIPanelDefine::DailyInstancePanel, {1});
+  Tap("difficultyGrid/0");
+  Tap("saoDangBtn");
+  EXPECT_THAT(Texts("CommonRewardPanel"), Contains("2000"));
+  EXPECT_EQ(Left(1), 0);
+}
+
+TEST_F(DailyTrialsTest, OneMoreTryCostsGemsAndBecomesDearer) {
+  const int32_t gems = RoleDataCenter::Resources().diamond;
+  for (int bought = 0; bought < 3; ++bought) {
+    Tap("buyChallegeTimesBtn");
+    Tap("confirmBtn");
+  }
+  EXPECT_EQ(RoleDataCenter::Resources().diamond, gems - 20 - 20 - 40);
+  EXPECT_THAT(Texts("numLabel"), ElementsAre("5/5"));
+}
+
+TEST_F(DailyTrialsTest, OpenTrialsComeFirst) {
+  const auto order = [](const Visitor& visitor, std::vector<int32_t> open) {
+    std::vector<std::pair<int32_t, bool>> types;
+    for (const auto& trial : TrialsFor(visitor, open)) types.emplace_back(trial->type, trial->isOpen);
+    return types;
+  };
+  using Types = std::vector<std::pair<int32_t, bool>>;
+  EXPECT_EQ(order({.level = 15}, {1, 3}), (Types{{3, true}, {1, true}, {4, false}, {2, false}}));
+  EXPECT_EQ(order({.level = 14}, {1, 3}), (Types{{4, false}, {3, false}, {2, false}, {1, false}}));
+}
+
+TEST_F(DailyTrialsTest, DifficultiesShowUpBeforeTheyOpen) {
+  const struct {
+    int32_t level;
+    size_t shown;
+    int32_t hardest;
+  } kCases[] = {{14, 2, -1}, {15, 3, 0}, {25, 4, 1}, {80, 5, 4}};
+  for (const auto& each : kCases) {
+    const Difficulties found = DifficultiesOf(1, each.level);
+    EXPECT_EQ(found.rows.size(), each.shown) << each.level;
+    EXPECT_EQ(found.hardestOpen, each.hardest) << each.level;
+  }
+}
+
+TEST_F(DailyTrialsTest, WhatBringsFurtherTries) {
+  using enum MoreTries::Answer;
+  const struct {
+    MoreTries tries;
+    MoreTries::Answer answer;
+  } kCases[] = {{{0, 0, 0}, SeeCard}, {{2, 0, 0}, SeeCard}, {{2, 0, 1}, Offer},   {{0, 1, 0}, SeeVip},
+                {{0, 1, 1}, Offer},   {{2, 1, 2}, Offer},   {{2, 1, 0}, NoneLeft}};
+  for (const auto& each : kCases)
+    EXPECT_EQ(each.tries.Asked(), each.answer) << each.tries.byVip << each.tries.byCard << each.tries.left;
+  EXPECT_EQ((MoreTries{2, 1, 1}.Price()), 40);  // the third one
+}
+
+}  // namespace
+}  // namespace game::daily_trials

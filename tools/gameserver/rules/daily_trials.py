@@ -1,0 +1,125 @@
+"""Trials that open on some weekdays. Their fights bring more the better they go, and sweeps what the best one brought."""
+from kit import *
+from rules import campaign
+from rules.role import role
+
+SILVER, EXPERIENCE, ESCORT, BEAST = 1, 2, 3, 4  # the game modes of their waves
+WHOLE = 10000
+FURTHER_TRY = 3  # battleType
+SWEEPABLE = 1
+DOT = 19
+
+
+def trials():
+    return table("DailyInstanceTemplateVO")
+
+
+def open_today(game):
+    weekday = str((this_day() - 1) % 7 + 1)
+    return sorted({row.instanceType for row in trials().rows
+                   if weekday in row.openWeek.split(",") and row.openLv <= role(game)["lv"]})
+
+
+def vip(game):
+    return table("VipPrivilegeTemplateVO")[role(game)["vipLv"] + 1]
+
+
+def has_card(game):
+    cards = game.fields("GC_Show_MonthCard_Info")["monthCardList"]
+    return any(card["endTime"] > now() and row.isMonthCard == 1 for card in cards
+               for row in table("ChargeTemplateVO").where(statusID=card["rechargeId"]))
+
+
+def today(game, kind):
+    return game.state("daily_trials", this_day).setdefault(str(kind), {"fights": 0, "bought": 0})
+
+
+def best(game):
+    """The best value of each difficulty that was won."""
+    return game.state("daily_trials_won")
+
+
+def counts(game, kind):
+    used = today(game, kind)
+    return {"customsId": kind, "surplusFightCount": vip(game).dailyInstance + used["bought"] - used["fights"],
+            "surplusBuyCount": vip(game).buyDailyInstance + constants().monthlyCardBuyNum * has_card(game) - used["bought"],
+            "isFirst": int(any(trials()[int(id)].instanceType == kind for id in best(game)))}
+
+
+def admitted(game, id):
+    row = trials().get(id)
+    if not row or row.instanceType not in open_today(game) or role(game)["lv"] < row.openLv:
+        raise Refused()
+    if counts(game, row.instanceType)["surplusFightCount"] < 1:
+        raise Refused(NOT_ENOUGH)
+    return row
+
+
+def rewards(row, value):
+    """For points, for the health that the escorted has left, or for what the beast has lost."""
+    mode, rule = table("BattleNormalSetVO")[row.battleID].gameMode, table("RewardTemplateVO")[row.rewardType]
+    units = -(-value // rule.rewardValues) if mode == ESCORT else \
+        (WHOLE - value if mode == BEAST else value) // rule.rewardValues
+    return [(rule.itemType, rule.itemID, units * rule.itemNum)] if units > 0 else []
+
+
+def result(game, row, value, fast):
+    gained = game.give_all(rewards(row, value))
+    today(game, row.instanceType)["fights"] += 1
+    yield "GC_War_End", {"win": int(bool(gained)), "isFast": fast, "waveId": row.battleID, "star": campaign.FULL_STARS,
+                         "RewardsList": [{"rewardDataList": gained}] if gained else []}
+    yield "GC_WarDaily_ChallengeTimes", {"SubCustoms": counts(game, row.instanceType)}
+
+
+@dot(DOT)
+def a_try_is_left(game):
+    return {kind: counts(game, kind)["surplusFightCount"] > 0 for kind in open_today(game)}
+
+
+@rule
+def CG_WarDaily_Info(game, request):
+    yield "GC_WarDaily_Info", {"WarDailyTypes": open_today(game), "warDailyEnd": [
+        {"warDailyId": int(id), "warDailyValue": value, "sweepStatus": SWEEPABLE} for id, value in best(game).items()]}
+
+
+@rule
+def CG_WarDaily_ChallengeTimes(game, request):
+    yield "GC_WarDaily_ChallengeTimes", {"SubCustoms": counts(game, request.instanceType)}
+
+
+@rule
+def CG_WarDaily_Challenge(game, request):
+    game.state("campaign")["running"] = admitted(game, request.warDailyId).battleID
+    yield "GC_WarDaily_Challenge"
+
+
+@rule
+def CG_WarDaily_End(game, request):
+    """A fight that is left costs nothing."""
+    id, value = request.warDailyEnd["warDailyId"], request.warDailyEnd["warDailyValue"]
+    row = admitted(game, id)
+    campaign.end_fight(game, row.battleID)
+    mode = table("BattleNormalSetVO")[row.battleID].gameMode
+    if rewards(row, value):
+        better = min if mode == BEAST else max
+        best(game)[str(id)] = better(value, best(game).get(str(id), value))
+    yield from result(game, row, value, fast=0)
+
+
+@rule
+def CG_WarDaily_Sweeps(game, request):
+    row = admitted(game, request.warDailyId)
+    if str(row.ID) not in best(game):
+        raise Refused()
+    yield from result(game, row, best(game)[str(row.ID)], fast=1)
+
+
+@rule
+def CG_WarDaily_Buy(game, request):
+    kind = request.warDailyId
+    if request.challengeTimes != 1 or counts(game, kind)["surplusBuyCount"] < 1:
+        raise Refused()
+    game.pay(Kind.Diamond, 0, table("BattleResetTemplateVO").where(
+        battleType=FURTHER_TRY, frequency=today(game, kind)["bought"] + 1)[0].useUp)
+    today(game, kind)["bought"] += 1
+    yield "GC_WarDaily_ChallengeTimes", {"SubCustoms": counts(game, kind)}
