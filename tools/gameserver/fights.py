@@ -25,6 +25,7 @@ class Fighter:
         self.hp = self.most = max(hero["hp"], 1) * 2
         self.shield = self.mana = 0
         self.buffs = {}  # stacks by id
+        self.is_giant = hero.get("isGiant", False)  # whose health is for many fights, so none takes a share of it
 
     def lose(self, damage):
         """What the shield takes, and what the hero does."""
@@ -80,7 +81,7 @@ class Duel:
     def open(self):
         buffs = []
         for fighter in self.fighters:
-            if fighter.hp == fighter.most and self.random.random() < 0.5:
+            if fighter.hp == fighter.most and not fighter.is_giant and self.random.random() < 0.5:
                 kind = self.random.choice(list(BUFFS))
                 stacks = 3 if kind == MARKED else 1
                 buffs.append(self.buff(fighter, ADD, BUFFS[kind], stacks, fighter.most // 5 if kind == SHIELD else 0))
@@ -92,13 +93,14 @@ class Duel:
 
     def strength(self, fighter, target):
         blow = fighter.hero["attack"] * 1.6 - target.hero["armor"] * 0.5
-        return int(max(blow, target.most * 0.05) * self.random.uniform(0.8, 1.2) * 1.15 ** max(self.number - 4, 0)) + 1
+        least = 1 if target.is_giant else target.most * 0.05
+        return int(max(blow, least) * self.random.uniform(0.8, 1.2) * 1.15 ** max(self.number - 4, 0)) + 1
 
     def attack(self, fighter):
         target, before = self.other(fighter), (fighter.hp, self.other(fighter).hp)
         if self.number >= LAST_ROUND:
-            return self.add(fighter, REFLECT, hits=target.lose(target.hp + target.shield),
-                            own_hits=fighter.lose(fighter.hp + fighter.shield), before=before)
+            hits, own_hits = (each.lose(0 if each.is_giant else each.hp + each.shield) for each in (target, fighter))
+            return self.add(fighter, REFLECT, hits=hits, own_hits=own_hits, before=before)
         if self.random.random() < 0.08:
             return self.add(fighter, DODGE, before=before)
         flags, damage, count = 0, self.strength(fighter, target), 1
@@ -132,7 +134,7 @@ class Duel:
             cure = fighter.heal(fighter.most // 4)
             return self.add(fighter, SKILL | self.random.choice((0, ENERGY, AGAIN)), own_cure=cure, **values)
         hits = target.lose(int(self.strength(helper or fighter, target) * (1.8 if skill.skillType == 1 else 1.2)))
-        if target.hp and BURNING not in target.buffs and self.random.random() < 0.5:
+        if target.hp and not target.is_giant and BURNING not in target.buffs and self.random.random() < 0.5:
             buffs.append(self.buff(target, ADD, BURNING, 3))
         flags = SKILL | self.random.choice((0, 0, CRIT, BLOCK, AGAIN))
         self.add(fighter, flags, hits=hits, buffs=buffs, **values)

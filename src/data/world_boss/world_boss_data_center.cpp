@@ -43,8 +43,16 @@ void DispatchWorldBossRedPoint() { SetDot(EmRedPointType::WorldBossCanFight, wor
 WorldBossState& WorldBossDataCenter::State() { return *world_boss; }
 
 void WorldBossDataCenter::RequestData() { WorldbossCGMessage::CG_WorldBoss_Operate(kAskBossState, true); }
-void WorldBossDataCenter::BuyFightTimes() { WorldbossCGMessage::CG_WorldBoss_Operate(kBuyBossFight, true); }
-void WorldBossDataCenter::BuyBuff(int32_t buffid) { WorldbossCGMessage::CG_WorldBoss_Buy_Buff(buffid, true); }
+Shared<GC_Boss_battle_reward_Msg> WorldBossDataCenter::TakeResult() {
+  return std::exchange(PvpDataCenter::State().worldBossBattleResult, nullptr);
+}
+
+void WorldBossDataCenter::BuyFightTimes(RequestEnded ended) {
+  WorldbossCGMessage::CG_WorldBoss_Operate(kBuyBossFight, true, std::move(ended));
+}
+void WorldBossDataCenter::BuyBuff(int32_t buffid, RequestEnded ended) {
+  WorldbossCGMessage::CG_WorldBoss_Buy_Buff(buffid, true, std::move(ended));
+}
 
 void WorldBossDataCenter::FightBoss() {
   FeedbackDataCenter::OnLinePatchLogMethod(

@@ -29,8 +29,9 @@ class WorldBossDataCenter {
   static void RemoveAllData() { State() = {}; }
 
   static void RequestData();
-  static void BuyFightTimes();
-  static void BuyBuff(int32_t buffid);
+  static Shared<GC_Boss_battle_reward_Msg> TakeResult();  // of the last fight, once
+  static void BuyFightTimes(RequestEnded ended = {});
+  static void BuyBuff(int32_t buffid, RequestEnded ended = {});
   static void FightBoss();
 
   static void ReceiveData(const Shared<GC_WorldBoss_Update_Msg>& data);

@@ -139,7 +139,7 @@ def CG_Hero_Substitution_Info(game, request):
     camp = old.campType if request.substitutionType == SAME_CAMP else 0
     prices = [row for row in table("PubFreeTemplateVO").where(star=old.star, campType=camp) if row.ID >= FIRST_SUBSTITUTION]
     others = [row.heroID for row in table("HeroTemplateVO").where(star=old.star)
-              if row.baseheroID != old.baseheroID and not row.reincarnation and camp in (0, row.campType)]
+              if row.baseheroID not in (0, old.baseheroID) and not row.reincarnation and camp in (0, row.campType)]
     if not prices or not others:
         raise Refused()
     game.pay(prices[0].itmeType, prices[0].itmeID, prices[0].itmeNum)

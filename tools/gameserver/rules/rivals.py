@@ -35,7 +35,7 @@ def rival(game, key):
                 "vip": own["vipLv"], "clubName": "", "serverId": 1, "serverName": SERVERS[0]}
     chance = random.Random(key)
     made_up = {"name": f"{chance.choice(FIRST_NAMES)} {chance.choice(LAST_NAMES)}", "headIcon": chance.choice(
-        list(table("PlayerHeadPortraitTemplateVO"))), "level": chance.randrange(8, 90)}
+        [row.imageID for row in table("PlayerHeadPortraitTemplateVO").rows if row.display]), "level": chance.randrange(8, 90)}
     who, server = known or made_up, key // STEP % len(SERVERS)
     return {"key": key, "name": who["name"], "image": who["headIcon"], "frame": who.get("headFrameId", 0), "lv": who["level"],
             "vip": who.get("vip", who["level"] // 15), "clubName": CLUBS[key // STEP % len(CLUBS)], "serverId": server + 1,

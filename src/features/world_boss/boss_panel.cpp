@@ -1,0 +1,159 @@
+#include "data/formation/common_formation.h"
+#include "data/items/cost.h"
+#include "data/items/rewards.h"
+#include "data/mirror.h"
+#include "data/world_boss/world_boss_data_center.h"
+#include "features/formation/public/formation.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
+#include "framework/panels/panel_sample.h"
+#include "panels/WorldBossUIPanel.h"
+#include "protocol/mineral.h"
+#include "shell/ask.h"
+#include "shell/texts.h"
+#include "shell/toast.h"
+#include "tables/rows/heroes.h"
+#include "tables/rows/world_boss.h"
+#include "tables/rules/prices.h"
+#include "widgets/buttons/button3.h"
+#include "widgets/items/award_ctrl.h"
+#include "widgets/items/item_marks.h"
+#include "widgets/items/reward_list.h"
+#include "widgets/players/ranking.h"
+#include "widgets/stage/display_model_manager.h"
+#include "widgets/texts/count_down_timer.h"
+
+namespace game::world_boss {
+namespace {
+
+using WorldBoss = WorldBossDataCenter;
+
+// The boss whom all players attack in turns: how it stands, who has hurt it most, and the way into the fight.
+class WorldBossUIPanel : public PanelOf<panels::WorldBossUIPanel> {
+ public:
+  void OnOpen() override {
+    shown_ = 0;
+    activityEndTimer->ShowAs(TimeLeftForm::DaysClock, "worldBossTips1");
+    refreshTimer->ShowAs(TimeLeftForm::DaysClock, "worldBossTips2");
+    nextBossTimer->ShowAs(TimeLeftForm::Clock, "worldBossTips3");
+    Watch(EmDataType::WorldBossUpdate, &WorldBossUIPanel::Redraw);
+    Watch(EmDataType::WorldBossFightTimesUpdate, &WorldBossUIPanel::ShowFights);
+    WorldBoss::RequestData();
+  }
+
+  void OnFightClick() {
+    const WorldBossState& state = WorldBoss::State();
+    if (!state.fightCoolDown.Passed()) return Toast("worldBossTips54");
+    if (state.fightTimes > 0) {
+      return formation::Open({.tag = std::string(CommonFormation::WorldBossFormationTag),
+                              .onSaved = WorldBoss::FightBoss,
+                              .opponent = Opponent()});
+    }
+    if (!MayBuyFight()) return Toast("worldBossTips112");
+    BuyFight();
+  }
+  void OnFightRefused() {
+    Toast(WorldBoss::State().crtStatus == kCanBeFought ? "worldBossTips112" : "worldBossTips56");
+  }
+
+ private:
+  static constexpr int32_t kCanBeFought = 1;
+
+  static bool MayBuyFight() {
+    const auto settings = worldBossConsTemplateVODataCenter::GetTemplateVO(1, true);
+    return settings && WorldBoss::State().boughtTimes < settings->worldbossMaximumDaily;
+  }
+
+  KXTask<> BuyFight() {
+    const int32_t bought = WorldBoss::State().boughtTimes;
+    const Cost price(EItemType::Diamond, 0, WorldBossFightPrice(bought));
+    const auto asking = Ask(TextOf("worldBossTips61", bought), price);
+    const bool agreed = co_await asking;
+    if (!agreed || !price.Check()) co_return;
+    WorldBoss::BuyFightTimes([](const RequestEnd& end) {
+      if (end == RequestEnd::Done) Toast("worldBossTips51");
+    });
+  }
+
+  void Redraw() {
+    const WorldBossState& state = WorldBoss::State();
+    if (!state.bossInfo) return;
+    ShowBoss(static_cast<int32_t>(state.bossInfo->bpssId));
+    const bool can_be_fought = state.crtStatus == kCanBeFought;
+    foreStr->SetText(TextOf(can_be_fought ? "worldBossTips5" : "worldBossTips56"));
+    activityEndTimer->node().SetActive(!state.activityCountDown.Passed());
+    activityEndTimer->AskAtEnd(state.activityCountDown, WorldBoss::RequestData);
+    refreshTimer->node().SetActive(!state.bossRefreshCountDown.Passed());
+    refreshTimer->AskAtEnd(state.bossRefreshCountDown, WorldBoss::RequestData);
+    nextBossTimer->node().SetActive(!state.fightCoolDown.Passed());
+    nextBossTimer->AskAtEnd(state.fightCoolDown, WorldBoss::RequestData);
+    DisplayModelManager::SetModelGray(!state.fightCoolDown.Passed());
+
+    const double health =
+        state.bossInfo->maxHp > 0 ? static_cast<double>(state.bossInfo->bossHp) / state.bossInfo->maxHp : 0;
+    bossHpBar->SetValue(static_cast<float>(health));
+    bossHpLbl->SetText(Format("{0:N2}%", health * 100));
+    ranking->Show(state.rankListInfo, &WorldBossRankInfo::hurt);
+    if (state.myRankInfo) ranking->ShowOwn(state.myRankInfo->rank, state.myRankInfo->hurt);
+    buyBuffBtn->SetIsEnabled(can_be_fought);
+    ShowFights();
+  }
+
+  void ShowFights() {
+    const WorldBossState& state = WorldBoss::State();
+    const bool sells = state.fightTimes == 0 && MayBuyFight();
+    fightTimes->SetText(TextOf("worldBossTips11", state.fightTimes));
+    fightLabel->SetText(TextOf(sells ? "worldBossTips121" : "worldBossTips12"));
+    fightBtn->SetIsEnabled(state.crtStatus == kCanBeFought && (sells || state.fightTimes > 0));
+  }
+
+  void ShowBoss(int32_t id) {
+    if (id == shown_) return;
+    const auto boss = worldBossTemplateVODataCenter::GetTemplateVO(id, true);
+    const auto hero = boss ? HeroTemplateVODataCenter::GetTemplateVO(boss->HeroId, true) : nullptr;
+    if (!hero) return;
+    shown_ = id;
+    bossNameLbl->SetText(Join(TextOf(boss->name), " ", TextOf(boss->Tips), " ", boss->bossLv));
+    MUtils::SetHeroCampIcon(hero->campType, bossCamp);
+    stage->Show(hero->model, true, EmModelDisplayType::WorldBossModelDisplayInfo);
+    reward->SetRewardData(
+        MakeRewardData({boss->killRewardType, boss->killRewardId, int64_t{boss->killRewardNum}}));
+    constexpr int32_t kAllOthers = 999'999;
+    std::vector<RewardLine> places;
+    for (const worldBossRewardTemplateVO& row : WorldBoss::rankRewardList())
+      places.push_back(RewardLine::ForPlaces(row.topLimit, row.lowerLimit == kAllOthers ? 0 : row.lowerLimit,
+                                             row.rewards()));
+    rewards->Show(std::move(places));
+  }
+
+  // As the team's panel shows an enemy.
+  Shared<MineralMaster> Opponent() const {
+    const auto boss = worldBossTemplateVODataCenter::GetTemplateVO(shown_, true);
+    if (!boss) return nullptr;
+    const auto opponent = MakeShared<MineralMaster>();
+    opponent->roleId = boss->id;
+    opponent->roleName = TextOf(boss->name);
+    opponent->image = boss->icon;
+    return opponent;
+  }
+
+  Field<UILabel> foreStr{"foreStr"}, bossNameLbl{"bossNameLbl"}, bossHpLbl{"bossHpLbl"};
+  Field<UILabel> fightTimes{"fightTimes"}, fightLabel{"fightLabel"};
+  Field<UICountDownTimer> activityEndTimer{"activityEndTimer"}, refreshTimer{"refreshTimer"};
+  Field<UICountDownTimer> nextBossTimer{"nextBossTimer"};
+  Field<UISprite> bossCamp{"bossCamp"};
+  Field<UIProgressBar> bossHpBar{"bossHpBar"};
+  Field<DisplayModelManager> stage{"stage"};
+  Field<Ranking> ranking{"ranking"};
+  Field<RewardList> rewards{"rewards"};
+  Field<AwardCtrl> reward{"reward"};
+  Field<UIButton3> fightBtn{"fightBtn"}, buyBuffBtn{"buyBuffBtn"};
+  int32_t shown_ = 0;
+};
+
+const PanelClass<WorldBossUIPanel, &WorldBossUIPanel::OnFightClick, &WorldBossUIPanel::OnFightRefused>
+    kBossPanel(panels::WorldBossUIPanel);
+const PanelSample kBossSample(panels::WorldBossUIPanel, {.player = "veteran"});
+
+}  // namespace
+}  // namespace game::world_boss

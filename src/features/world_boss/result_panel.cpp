@@ -1,0 +1,36 @@
+#include "data/pvp/fight.h"
+#include "data/world_boss/world_boss_data_center.h"
+#include "engine/ui/label.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
+#include "panels/WorldBossResultPanel.h"
+#include "protocol/worldboss.h"
+#include "shell/format_number.h"
+#include "widgets/items/award_grid.h"
+
+namespace game::world_boss {
+namespace {
+
+// What a fight against the boss has done. It is the end of the replay's scene, so every way out leaves that.
+class WorldBossResultPanel : public PanelOf<panels::WorldBossResultPanel> {
+ public:
+  void OnOpen() override {
+    const auto result = WorldBossDataCenter::TakeResult();
+    if (!result) return;
+    thisTimeDmgLbl->SetText(MUtils::FormatNumber(result->finalHurt));
+    totalDmgLbl->SetText(MUtils::FormatNumber(result->totalHurt));
+    rankLbl->SetText(Join(result->rank));
+    grid->ShowAwards(result->rewardList);
+  }
+  void CloseClick() override { LeaveFight(); }
+
+ private:
+  Field<UILabel> thisTimeDmgLbl{"thisTimeDmgLbl"}, totalDmgLbl{"totalDmgLbl"}, rankLbl{"rankLbl"};
+  Field<AwardGridCtrl> grid{"grid"};
+};
+
+const PanelClass<WorldBossResultPanel, &WorldBossResultPanel::CloseClick> kResultPanel(
+    panels::WorldBossResultPanel);
+
+}  // namespace
+}  // namespace game::world_boss

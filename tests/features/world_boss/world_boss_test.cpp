@@ -1,0 +1,75 @@
+#include "data/role/role_data_center.h"
+#include "data/world_boss/world_boss_data_center.h"
+#include "features/world_boss/boss_buffs.h"
+#include "panels/WorldBossBuffUIpanel.h"
+#include "panels/WorldBossResultPanel.h"
+#include "panels/WorldBossUIPanel.h"
+#include "support/scene_test.h"
+
+namespace game::world_boss {
+namespace {
+
+using testing::ElementsAre;
+
+class WorldBossTest : public SceneTest {
+ protected:
+  WorldBossTest() : SceneTest("veteran") { Open(UIPanelDefine::WorldBossUIPanel); }
+};
+
+TEST_F(WorldBossTest, AFightHurtsTheBossAndLeadsBackToIt) {
+  EXPECT_THAT(Texts("fightTimes"), ElementsAre("Fights left: 3"));
+  Tap("fightBtn");
+  for (int hero = 0; hero < 5; ++hero) Tap(Join("downFormationGrid/", hero, "/portrait"));
+  Tap("fightFomationBtn");
+  Until(GameState::GS_BATTLE_PVP);
+  Pass(5);
+  Tap("skipBtn");
+  for (int i = 0; i < 50 && !IsOpen(UIPanelDefine::WorldBossResultPanel); ++i) Settle();
+  ASSERT_TRUE(IsOpen(UIPanelDefine::WorldBossResultPanel));
+  EXPECT_NE(Texts("thisTimeDmgLbl"), std::vector<std::string>{"0"});
+  Tap("back");
+  Until(GameState::GS_CITY);
+  ASSERT_TRUE(IsOpen(UIPanelDefine::WorldBossUIPanel));
+  EXPECT_THAT(Texts("fightTimes"), ElementsAre("Fights left: 2"));
+
+  SignInAgain();
+  Open(UIPanelDefine::WorldBossUIPanel);
+  EXPECT_GT(WorldBossDataCenter::State().myRankInfo->hurt, 0);
+}
+
+TEST_F(WorldBossTest, WithoutFightsLeftTheButtonSellsOne) {
+  const int32_t gems = RoleDataCenter::Resources().diamond;
+  Answer("GC_WorldBoss_FightTimes", R"({"canFightTimes": 0, "haveBuyTimes": 0})");
+  Tap("fightBtn");
+  Tap("OKBtn");
+  EXPECT_EQ(RoleDataCenter::Resources().diamond, gems - 20);
+  EXPECT_EQ(WorldBossDataCenter::State().boughtTimes, 1);
+
+  Answer("GC_WorldBoss_FightTimes", R"({"canFightTimes": 0, "haveBuyTimes": 5})");
+  Sent();
+  Tap("fightBtn");
+  EXPECT_THAT(Sent(), ElementsAre());
+}
+
+TEST_F(WorldBossTest, ABoughtStrengthStays) {
+  Tap("buyBuffBtn");
+  Tap("buff 1/buffCost");
+  Tap("OKBtn");
+  EXPECT_THAT(Texts("buff 1/buffEffect"), ElementsAre("+5%"));
+  SignInAgain();
+  Open(UIPanelDefine::WorldBossBuffUIpanel);
+  EXPECT_THAT(Texts("buff 1/buffEffect"), ElementsAre("+5%"));
+}
+
+TEST_F(WorldBossTest, StrengthsStandInTheOrderOfTheirKinds) {
+  const auto buffs = BossBuffsOf(std::vector{405, 101, 200, 9999});
+  TakeErrors();
+  ASSERT_EQ(buffs.size(), 3u);
+  EXPECT_EQ(buffs[0].id, 101);
+  EXPECT_EQ(buffs[0].nextLevel, 2);
+  EXPECT_EQ(buffs[0].price, Cost(EItemType::Silver, 0, 16000));
+  EXPECT_EQ(buffs[2].nextLevel, 0);
+}
+
+}  // namespace
+}  // namespace game::world_boss

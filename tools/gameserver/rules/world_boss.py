@@ -1,0 +1,156 @@
+"""The world boss: while it is awake everybody fights it, and the damage is ranked. Its health lasts for many fights."""
+from kit import *
+from rules import heroes, mail, replays, rivals
+from rules.role import role
+
+AWAKE, ASLEEP = 1, 0
+STATE, BUY = 1, 2  # what the client can ask for
+WAIT = 5 * 60_000  # until the next boss comes
+HEALTH = 200  # of a boss, for each of its levels and the player's
+RIVALS, OTHERS = 20, 0.8  # how many are listed; the share of the health that the others take in all
+BLADES, ARMOUR, EYES, DRUM = 1, 2, 3, 4  # the kinds of strength
+WHOLE = 10000
+
+season = Stages("world_boss", awake=170, asleep=10)
+
+
+def settings():
+    return table("worldBossConsTemplateVO")[1]
+
+
+def siege(game):
+    return game.state("world_boss")
+
+
+def begin_boss(game, id, wakes):
+    siege(game).update(boss=id, wakes=wakes, lost=0)
+
+
+@season.begins
+def awake(game, stage):
+    siege(game).clear()
+    siege(game)["hurt"] = 0
+    begin_boss(game, (stage.cycle - 1) % len(table("worldBossTemplateVO").rows) + 1, stage.start)
+
+
+@season.begins
+def asleep(game, stage):
+    if siege(game).get("hurt"):
+        place = own_entry(game, ranking(game, stage))["rank"]
+        row = next(row for row in table("worldBossRewardTemplateVO").rows if row.topLimit <= place <= row.lowerLimit)
+        mail.post(game, "world_boss_mail", "world_boss_mailText", [reward(*each) for each in row.rewards])
+
+
+def today(game):
+    state = game.state("world_boss_today", this_day)
+    return {"fights": 0, "bought": 0} | state, state
+
+
+def fights_left(game):
+    used, _ = today(game)
+    return settings().worldbossFreeCounts + used["bought"] - used["fights"]
+
+
+def health(game, stage):
+    """(what is left, all)"""
+    state, end = siege(game), stage.end
+    most = HEALTH * table("worldBossTemplateVO")[state["boss"]].bossLv * role(game)["lv"]
+    passed = max(now() - state["wakes"], 0) / max(end - state["wakes"], 1)
+    return max(int(most * (1 - OTHERS * min(passed, 1))) - state["lost"], 0), most
+
+
+def ranking(game, stage):
+    passed = min((now() - stage.start) / (stage.end - stage.start), 1) if stage.name == "awake" else 1
+    best = int(HEALTH * role(game)["lv"] * 10 * passed)
+    damage = rivals.scores(game, "world_boss", best, RIVALS) | {role(game)["roleKey"]: siege(game).get("hurt", 0)}
+    return rivals.ranking(game, "WorldBossRankInfo", damage, "hurt")
+
+
+def own_entry(game, places):
+    return next((entry for entry in places if entry["roleId"] == role(game)["roleKey"]),
+                {"name": role(game)["name"], "rank": 0, "hurt": 0})
+
+
+def buffs(game):
+    return siege(game).setdefault("buffs", [kind * 100 for kind in (BLADES, ARMOUR, EYES, DRUM)])
+
+
+def strength(game, kind):
+    """The share that this kind of strength adds."""
+    return next(table("worldBossBuffTemplateVO")[id].value1 for id in buffs(game) if id // 100 == kind) / WHOLE
+
+
+def standing(game):
+    stage, state = season.now(game), siege(game)
+    left, most = health(game, stage)
+    places = ranking(game, stage)
+    is_awake = stage.name == "awake" and now() >= state["wakes"]
+    used, _ = today(game)
+    return "GC_WorldBoss_Update", {
+        "type": AWAKE if is_awake else ASLEEP, "worldBossActivityEndTime": stage.end - now(),
+        "worldBossRefreshTime": max(state["wakes"] - now(), 0), "canFightCd": max(state.get("rests", 0) - now(), 0),
+        "canFightTimes": fights_left(game), "haveBuyTimes": used["bought"], "bufflsit": buffs(game),
+        "WorldBosssInfo": {"bpssId": state["boss"], "bossHp": left, "maxHp": most},
+        "WorldBosssRankInfoList": places, "myRankInfo": own_entry(game, places)}
+
+
+def strengthened(game, hero):
+    """As it fights, for this boss only."""
+    return hero | {"attack": int(hero["attack"] * (1 + strength(game, BLADES)) * (1 + strength(game, DRUM))
+                                 * (1 + strength(game, EYES) / 2)),
+                   "hp": int(hero["hp"] * (1 + strength(game, ARMOUR)))}
+
+
+@rule
+def CG_WorldBoss_Operate(game, request):
+    season.now(game)
+    if request.opearteType == BUY:
+        used, state = today(game)
+        if used["bought"] >= settings().worldbossMaximumDaily:
+            raise Refused()
+        game.pay(Kind.Diamond, 0, table("worldBossBuyFightTemplateVO")[used["bought"] + 1].price)
+        state.update(used, bought=used["bought"] + 1)
+        yield "GC_WorldBoss_FightTimes", {"canFightTimes": fights_left(game), "haveBuyTimes": state["bought"]}
+    else:
+        yield standing(game)
+
+
+@rule
+def CG_WorldBoss_Fight(game, request):
+    stage, state = season.now(game), siege(game)
+    if stage.name != "awake" or now() < max(state["wakes"], state.get("rests", 0)) or fights_left(game) < 1:
+        raise Refused()
+    own = [strengthened(game, heroes.find(game, key)) for key in request.heroKeys if key > 0]
+    if not own:
+        raise Refused()
+    boss, (left, _) = table("worldBossTemplateVO")[state["boss"]], health(game, stage)
+    giant = heroes.computed({"key": 1, "heroId": boss.HeroId, "lv": boss.bossLv})
+    giant.update(hp=-(-left // 2), heroSkillList=[], isGiant=True)  # a fight begins with twice the health
+    name = table("HeroTemplateVO")[boss.HeroId].name
+    fought = replays.recorded(game, game.new_key(), own, [giant], {"key": 0, "name": name, "image": boss.icon, "lv": boss.bossLv})
+    hurt = sum(each["baseHp"] - each["hp"] for each in fought["enemyHeroList"])
+
+    used, counted = today(game)
+    counted.update(used, fights=used["fights"] + 1)
+    state.update(hurt=state["hurt"] + hurt, lost=state["lost"] + hurt, rests=now() + settings().worldbossReliveCd)
+    rewards = [game.give(Kind.Silver, 0, 2000 + hurt // 10)]
+    if hurt >= left:
+        rewards.append(game.give(boss.killRewardType, boss.killRewardId, boss.killRewardNum))
+        begin_boss(game, boss.nextBossId, now() + WAIT)
+    yield "GC_Boss_battle_reward", {"finalHurt": hurt, "totalHurt": state["hurt"], "rewardList": rewards,
+                                    "rank": own_entry(game, ranking(game, stage))["rank"]}
+    yield "GC_PVP_Battle", fought | {"enemyStatueInfoList": [], "enemyGodBeast": {}}
+
+
+@rule
+def CG_WorldBoss_Buy_Buff(game, request):
+    season.now(game)
+    owned = buffs(game)
+    level = table("worldBossBuyBuffTemplateVO").get(request.buyBuffId)
+    if request.buyBuffId not in owned or not level or not level.nextLvlId:
+        raise Refused()
+    price = table("worldBossBuyBuffTemplateVO")[level.nextLvlId]
+    game.pay(price.itemType, price.itemID, price.itemNum)
+    owned[owned.index(request.buyBuffId)] = level.nextLvlId
+    yield "GC_WorldBoss_Buy_Buff", {"bufflsit": owned}
+
