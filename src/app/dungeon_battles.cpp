@@ -2,11 +2,13 @@
 
 #include "battle/view/player_setup.h"
 #include "data/club/club_battle_data_center.h"
+#include "data/expedition/elite_copy_manager.h"
 #include "data/labyrinth/elite_transcript_data_center.h"
 #include "data/mirror.h"
 #include "data/team_fights/team_fighting_data_center.h"
 #include "data/war_highest/warhighest_data_center.h"
 #include "tables/rows/clubs.h"
+#include "tables/rows/elite_transcript.h"
 #include "tables/rows/war_highest.h"
 
 namespace game {
@@ -28,6 +30,15 @@ void FillGridRunSetup(battle::BattleSetup& setup) {
   setup.debuffBoxes = GridRunDebuffs();
   if (const auto run = EliteTranscriptDataCenter::EliteTranscriptDatas())
     setup.elitePower = run->kxAttackPower;
+}
+
+// A card's monsters grow from layer to layer, and the omens that lie open change the fight.
+void FillCardSetup(battle::BattleSetup& setup) {
+  setup.battleType = BattleType::NEWNIGHTMARE_BATTLE;  // the kind that takes both from outside
+  setup.nightmareHpRatio = EliteCopyManager::GetCurryHpRatio();
+  setup.fightRatio = EliteCopyManager::GetCurryAtkRatio() * 100;
+  for (const auto& [kind, omen] : EliteCopyManager::State().EliteCopySpecialEventList)
+    setup.debuffBoxes.push_back(omen->EventParameter);
 }
 
 // The castle's lent heroes stand where the player last placed them.
@@ -64,6 +75,7 @@ void FillWarhighestSetup(battle::BattleSetup& setup) {
 
 std::vector<int32_t> GridRunBuffs() {
   std::vector<int32_t> ids;
+  if (EliteCopyManager::IsFighting()) return ids;
   if (const auto run = EliteTranscriptDataCenter::EliteTranscriptDatas()) {
     for (const auto& buff : ItemsOf(run->buffs)) ids.push_back(buff->id);
   }
@@ -72,6 +84,7 @@ std::vector<int32_t> GridRunBuffs() {
 
 std::vector<int32_t> GridRunDebuffs() {
   std::vector<int32_t> ids;
+  if (EliteCopyManager::IsFighting()) return ids;
   if (const auto run = EliteTranscriptDataCenter::EliteTranscriptDatas()) {
     for (const auto& debuff : run->deBuffs) {
       if (debuff->isSelect) ids.push_back(debuff->id);
@@ -82,7 +95,8 @@ std::vector<int32_t> GridRunDebuffs() {
 
 void FillDungeonSetup(battle::BattleSetup& setup) {
   switch (setup.battleType) {
-    case BattleType::ELITE_BATTLE: return FillGridRunSetup(setup);
+    case BattleType::ELITE_BATTLE:
+      return EliteCopyManager::IsFighting() ? FillCardSetup(setup) : FillGridRunSetup(setup);
     case BattleType::CLUB_BATTLE: return FillClubSetup(setup);
     case BattleType::WARHIGHEST_BATTLE: return FillWarhighestSetup(setup);
     case BattleType::TEAMFIGHTING_BATTLE:

@@ -8,9 +8,11 @@
 #include "data/heroes/hero_data_center.h"
 #include "data/lists.h"
 #include "data/mirror.h"
+#include "data/pvp/fight.h"
 #include "data/role/role_data_center.h"
 #include "data/role/role_screens.h"
 #include "engine/preferences.h"
+#include "panels/EliteCopyPanel.h"
 #include "tables/rows/elite_transcript.h"
 #include "tables/rows/players.h"
 
@@ -25,21 +27,16 @@ constexpr int32_t kCardStands = 0, kCardDefeated = 1, kCardEventEnded = 3;  // a
 
 // By the kind's and the event's value.
 constexpr std::string_view kCardIcons[] = {"",
-                                           "jingying_paimian01_img(1)",
-                                           "jingying_paimian04_img(1)",
-                                           "jingying_paimian02_img(1)",
-                                           "jingying_paimian05_img(1)",
-                                           "jingying_paimian05_img(1)",
-                                           "jingying_paimian08_img(1)",
-                                           "jingying_paimian07_img(1)",
-                                           "jingying_paimian06_img(1)"};
-constexpr std::string_view kCardEventIcons[] = {"",
-                                                "tmp_biao09_img",
-                                                "tmp_biao07_img",
-                                                "tmp_biao06_img",
-                                                "tmp_biao08_img",
-                                                "tmp_biao04_img",
-                                                "tmp_biao10_img"};
+                                           "items/chest_gold",
+                                           "items/crystal_ball",
+                                           "marks/skull",
+                                           "items/crown",
+                                           "items/cards",
+                                           "items/bread",
+                                           "items/bag",
+                                           "items/candle"};
+constexpr std::string_view kCardEventIcons[] = {
+    "", "items/heart", "marks/lock", "marks/lowered", "items/gold", "items/gold_pile", "marks/health"};
 
 PerLogin<EliteCopyState> elite_copy;
 
@@ -142,6 +139,11 @@ void EliteCopyManager::SetBattleData(int32_t layer, int32_t boxId, CardType kind
   state.pointBoxId = boxId;
   state.EliteBattleType = kind;
   state.challengBattleTemplate = ChallengeBattleTemplateVODataCenter::GetTemplateVO(layer, true);
+}
+
+bool EliteCopyManager::IsFighting() {
+  return CurrentFight().type == BattleType::ELITE_BATTLE &&
+         CurrentFight().back.panel == UIPanelDefine::EliteCopyPanel;
 }
 
 void EliteCopyManager::SendCurryFinish(int32_t endPointHp) {

@@ -51,6 +51,7 @@ class EliteCopyManager {
   static void SetTili(int32_t n);
   static void SetkeyFragment(int32_t n);
   static void SetBattleData(int32_t layer, int32_t boxId, CardType kind);
+  static bool IsFighting();  // a card; the labyrinth's fights have the same type
   static void SendCurryFinish(int32_t endPointHp);
   static void SetEliteCopyRedPoint();
 

@@ -1,0 +1,301 @@
+#include "core/numbers.h"
+#include "data/activities/operation_activity_data_center.h"
+#include "data/expedition/elite_copy_manager.h"
+#include "data/formation/common_formation.h"
+#include "data/heroes/hero_data_center.h"
+#include "data/items/reward_popup.h"
+#include "data/items/rewards.h"
+#include "data/lists.h"
+#include "data/mirror.h"
+#include "data/pvp/fight.h"
+#include "data/role/role_data_center.h"
+#include "features/expedition/card.h"
+#include "features/expedition/dialogue_box.h"
+#include "features/expedition/layer_rules.h"
+#include "features/formation/public/formation.h"
+#include "framework/panels/open.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_manager.h"
+#include "framework/panels/panel_of.h"
+#include "framework/panels/panel_sample.h"
+#include "panels/EliteCopyPanel.h"
+#include "panels/EliteCopyPanel_help.h"
+#include "panels/EliteCopyPanel_tips.h"
+#include "panels/RankingDetailPanel.h"
+#include "protocol/send.h"
+#include "protocol/system.h"
+#include "shell/game_state.h"
+#include "shell/guide.h"
+#include "shell/notices.h"
+#include "shell/texts.h"
+#include "shell/toast.h"
+#include "tables/rows/constants.h"
+#include "tables/rows/elite_transcript.h"
+#include "tables/static_data_center.h"
+#include "widgets/buttons/button3.h"
+#include "widgets/effects/particle_effect.h"
+#include "widgets/items/award_grid.h"
+#include "widgets/items/reward_list.h"
+#include "widgets/live_values.h"
+#include "widgets/parts.h"
+
+namespace game::expedition {
+namespace {
+
+using Layer = EliteCopyManager;
+using Kind = EnumEliteCopyCardType;
+using Card = Shared<CheckpointBoxBean>;
+
+constexpr int32_t kAgainstMonsters = 1;  // a card's fightType
+
+// A board of cards: each costs provisions to turn, and the lord of the layer hides below one of them.
+class EliteCopyPanel : public PanelOf<panels::EliteCopyPanel> {
+ public:
+  void OnOpen() override {
+    constexpr int32_t kKindOfPanel = 5;
+    StopRoutines();
+    turning_ = nullptr;
+    Keep(ScreenSlot<guide::EliteDialogueBox>::Fill(*dialogue));
+    Listen(EmDataType::ELISITCOPY_INFODATA, &EliteCopyPanel::OnLayer);
+    contentRoot->SetActive(false);
+    fightInfo->SetActive(false);
+    treasures->SetActive(false);
+    rankBtn->SetActive(HasScreen(panels::RankingDetailPanel) &&
+                       RoleDataCenter::IsFunctionOpened(EmFunctionID::Ranking));
+    SystemCGMessage::CG_OpenPanle(kKindOfPanel);
+    ElisitcopyCGMessage::CG_Elisitcopy_Info(true);
+  }
+
+  void OnClickOpenBox() {
+    if (!Layer::State().EliteCopyInfoData) return;
+    if (KeysOf(Held().keyFragmentNum).whole > 0) {
+      StartRoutine(OpenKeyBox());
+    } else {
+      treasures->SetActive(!treasures->IsActive());
+    }
+  }
+  void RequestNextCopy() {
+    if (!Layer::State().EliteCopyInfoData) return;
+    if (!HasLayer(Held().checkpointId + 1)) return Toast("EliteCopy_NoneNextData");
+    if (!IsLordBeaten()) return Toast("Expedition_BossFirst");
+    ElisitcopyCGMessage::CG_Elisitcopy_nextIn(true);
+    OperationActivityDataCenter::State().waitForOpenLimitPanelIndex = -1;
+  }
+  void OnClickTipBtn() { Open(panels::EliteCopyPanel_help); }
+  void OnClickBossInfoBg() { fightInfo->SetActive(false); }
+  void OnClickBossInfoSure() {
+    fightInfo->SetActive(false);
+    const bool against_monsters = fought_->fightType == kAgainstMonsters;
+    PrepareFight(FightOf({}));  // whose rules hold for the team already
+    formation::Open({.tag = std::string(against_monsters ? CommonFormation::EliteCopyFormationTarget
+                                                         : CommonFormation::PVPFormaionTag_EliteCopy),
+                     .onSaved = {this, &EliteCopyPanel::SendInto},
+                     .opponent = against_monsters ? nullptr : fought_->mainMineralMaster});
+  }
+
+ private:
+  static const GC_Elisitcopy_Info_Msg& Held() { return *Layer::State().EliteCopyInfoData; }
+  static bool HasLayer(int32_t id) {
+    return ChallengeBattleTemplateVODataCenter::GetTemplateVO(id, false) != nullptr;
+  }
+  static bool IsLordBeaten() {
+    const auto lord = Layer::GetBoxBeanByType(Kind::Boss);
+    return lord && lord->isOpen != 0 && IsBeaten(*lord);
+  }
+
+  void OnLayer(const Shared<GC_Elisitcopy_Info_Msg>& layer) {
+    const auto before = Layer::State().EliteCopyInfoData;
+    const bool is_deeper = before && contentRoot->IsActive() && before->checkpointId < layer->checkpointId;
+    Layer::SetInfoDataInfo(layer);
+    BeginnersGuideLogic::TryOpenGuide(EmGuideEvent::EnterEliteCopyLevel, layer->checkpointId);
+    StopRoutines();
+    turning_ = StartRoutine(ShowLayer(is_deeper));
+  }
+
+  Routine ShowLayer(bool is_deeper) {
+    constexpr float kGap = 0.02f;
+    constexpr double kCollected = 0.62;
+    float delay = 0;
+    if (is_deeper) {
+      for (const auto& card : cards_) card->Collect(contentRoot->WorldPosition(), delay += kGap);
+      co_await RealSeconds(kCollected);
+    }
+    contentRoot->SetActive(true);
+    ShowBoard();
+    ShowStanding();
+    if (Layer::GetEliteCopyTipState(Layer::FirstOpenTipShow) == 0) {
+      Layer::SetEliteCopyTipState(Layer::FirstOpenTipShow, 1);
+      Routine reading = Read(panels::EliteCopyPanel_help, {});
+      co_await std::move(reading);
+    }
+    co_await EndOfFrame();  // the board has its places
+    delay = 0;
+    for (const auto& card : cards_) card->Deal(contentRoot->WorldPosition(), delay += kGap);
+    co_await RealSeconds(delay + kGap);
+    if (!IsLordBeaten()) co_return;
+    if (const List<int32_t> hidden = FaceDown(*Held().checkpointBoxBean); !hidden.empty()) {
+      Routine revealing = Turn(hidden);
+      co_await std::move(revealing);
+    }
+  }
+
+  void ShowBoard() {
+    const auto& cards = ItemsOf(Held().checkpointBoxBean);
+    int32_t places = 0;
+    for (const Card& card : cards) places = std::max(places, card->boxId);
+    for (int32_t place = 1; place <= places; ++place) {
+      EliteCopyCardsCtrl& shown = cards_.At(static_cast<size_t>(place) - 1, cardSample);
+      shown.node().SetActive(true);
+      shown.onTap = {this, &EliteCopyPanel::OnClickCard};
+      shown.SetInfo(Layer::GetCheckPointBoxBean(place));
+    }
+    cards_.HideFrom(static_cast<size_t>(places));
+  }
+
+  void ShowStanding() {
+    const auto& layer = Held();
+    const Keys keys = KeysOf(layer.keyFragmentNum);
+    layerLabel->SetText(TextOf("ArenaLineUp_UnlockLevel", layer.checkpointId));
+    tiliLabel->SetText(Join(layer.tili));
+    keysLabel->SetText(Join(keys.whole));
+    keyPieces->SetText(Join(keys.loose, "/", keys.needed));
+    keyEffect->SetActive(keys.whole > 0);
+    const auto& cards = ItemsOf(layer.checkpointBoxBean);
+    progress->SetText(
+        TextOf("Expedition_Turned", std::ssize(cards) - std::ssize(FaceDown(cards)), cards.size()));
+    nextBtn->node().SetActive(HasLayer(layer.checkpointId + 1));
+    nextBtn->SetIsEnabled(IsLordBeaten());
+
+    std::vector<RewardLine> chests;
+    for (int32_t id = layer.checkpointId; id < layer.checkpointId + 3; ++id) {
+      if (const auto row = ChallengeTreasureTemplateVODataCenter::GetTemplateVO(id, false))
+        chests.push_back({.title = TextOf("ArenaLineUp_UnlockLevel", id),
+                          .rewards = Rewards::Parse(row->starGift1, '|', ',')});
+    }
+    treasureList->Show(std::move(chests));
+    chestAbout->SetText(TextOf("Expedition_ChestAbout", keys.needed));
+  }
+
+  void OnClickCard(EliteCopyCardsCtrl& place) {
+    if (turning_ && !turning_->Done()) return;
+    if (place.IsFaceUp()) {
+      const Card card = place.Card();
+      if (!IsFight(*card)) return;
+      return IsBeaten(*card) ? Toast("EliteCopy_MonsterIsKilled") : ShowBossInfo(card);
+    }
+    if (Held().tili < 1) return MUtils::ShowNoticeWithoutCancel(TextOf("tili_is_not_enough"));
+    if (place.Card()) turning_ = StartRoutine(Turn({place.Card()->boxId}));
+  }
+
+  // Whatever the outcome, the player can go on.
+  Routine Turn(List<int32_t> ids) {
+    const auto asking = Send<GC_Elisitcopy_open_Msg>(ElisitcopyCGMessage::CG_Elisitcopy_open, ids);
+    const auto opened = co_await asking;
+    if (!opened) co_return;
+    const bool by_itself = IsLordBeaten();
+    const int32_t before = Held().tili;
+    constexpr double kGap = 0.08, kTurn = 0.35;
+    Rewards found;
+    for (const Card& card : ItemsOf(opened->checkpointBoxBean)) {
+      Layer::UpdateInfo(card);
+      if (card->boxId < 1 || card->boxId > std::ssize(cards_)) continue;
+      EliteCopyCardsCtrl& place = cards_.At(static_cast<size_t>(card->boxId) - 1, cardSample);
+      place.StartRoutine(place.TurnOver(card));
+      co_await RealSeconds(by_itself ? kGap : kTurn);
+      const Rewards rewards(card->RewardData);
+      found.insert(found.end(), rewards.begin(), rewards.end());
+    }
+    if (by_itself) co_await RealSeconds(kTurn);
+    Layer::SetEliteSpecialEvent(opened->specialId, opened->boxId);
+    Layer::SetTili(opened->tili);
+    Layer::SetkeyFragment(opened->keyFragmentNum);
+    ShowBoard();
+    ShowStanding();
+    if (opened->tili != before) (opened->tili > before ? gainEffect : lossEffect)->Play();
+    if (const int32_t keys = KeysOf(opened->count).whole; keys > 0)
+      found.push_back({EItemType::NormalItem, kKey, int64_t{keys}});
+    if (!found.empty()) CommonRewardPanel::Show(found.Merged().ToRewardData());
+    if (by_itself || ItemsOf(opened->checkpointBoxBean).empty()) co_return;
+
+    const Card last = opened->checkpointBoxBean->back();
+    if (const std::string_view tag = TipOf(Kind{last->status}); Layer::GetEliteCopyTipState(tag) == 0) {
+      Layer::SetEliteCopyTipState(tag, 1);
+      Routine reading = Read(panels::EliteCopyPanel_tips, {last->status});
+      co_await std::move(reading);
+    }
+    if (!IsFight(*last)) co_return;
+    ShowBossInfo(last);
+    if (last->fightType != kAgainstMonsters)
+      BeginnersGuideLogic::TryOpenGuide(EmGuideEvent::FirstGetEliteCopyPvp, 0);
+  }
+
+  // Until the player has closed it.
+  Routine Read(std::string_view panel, Args args) {
+    const auto opening = uimgr().OpenPanelAwait(std::string(panel), std::move(args));
+    const Ref<UIPanelCtrlBase> page = co_await opening;
+    while (page && uimgr().IsPanelOpen(panel)) co_await NextFrame();
+  }
+
+  Routine OpenKeyBox() {
+    const auto asking = Send<GC_Elisitcopy_openBox_Msg>(ElisitcopyCGMessage::CG_Elisitcopy_openBox);
+    const auto opened = co_await asking;
+    if (!opened) co_return;
+    Layer::SetkeyFragment(opened->keyFragmentNum);
+    ShowStanding();
+  }
+
+  void ShowBossInfo(const Card& card) {
+    fought_ = card;
+    const auto kind = ChallengeCarInfoTemplateVODataCenter::GetTemplateVO(card->status, true);
+    fightTitle->SetText(kind ? TextOf(kind->NameId) : "");
+    const bool against_monsters = card->fightType == kAgainstMonsters;
+    fightKind->SetText(TextOf(against_monsters ? "Expedition_Pve" : "Expedition_Pvp"));
+    const Spoils spoils = SpoilsOf(*card, Held().checkpointId);
+    winTili->SetText(Join("+", spoils.provisions));
+    winTili->node().SetActive(spoils.provisions > 0);
+    awardTable->ShowAwards(spoils.drops.ToRewardData());
+    nothingMore->SetActive(IsLordBeaten());
+    fightInfo->SetActive(true);
+  }
+
+  Fight FightOf(std::vector<Shared<ArenaEmbattleInfo>> team) const {
+    return {
+        .type = BattleType::ELITE_BATTLE, .back = {UIPanelDefine::EliteCopyPanel}, .team = std::move(team)};
+  }
+
+  void SendInto() {
+    if (fought_->fightType != kAgainstMonsters)
+      return ElisitcopyCGMessage::CG_ElisitcopyPvp_Fight(fought_->boxId, true, BeginFight(FightOf({})));
+    Layer::SetBattleData(Held().checkpointId, fought_->boxId, Kind{fought_->status});
+    PrepareFight(FightOf(MUtils::MakeXYInfoToArenaEmbattleInfo(Layer::GetEliteCopyFormationHeroData())));
+    GameStateManager::Instance().StartEliteCopyBattleScene(BattleType::ELITE_BATTLE, fought_->monsterId);
+    HeroDataCenter::SetHeroHelpList(nullptr);
+  }
+
+  Field<Node> contentRoot{"contentRoot"}, rankBtn{"rankBtn"}, keyEffect{"keyEffect"};
+  Field<UILabel> layerLabel{"layerLabel"}, tiliLabel{"tiliLabel"}, keysLabel{"keysLabel"};
+  Field<UILabel> keyPieces{"keyPieces"}, progress{"progress"}, chestAbout{"chestAbout"};
+  Field<UIButton3> nextBtn{"nextBtn"};
+  Field<EliteCopyCardsCtrl> cardSample{"cardSample"};
+  Field<Node> treasures{"treasures"};
+  Field<RewardList> treasureList{"treasureList"};
+  Field<UIParticleEffect> gainEffect{"gainEffect"}, lossEffect{"lossEffect"};
+  Field<EliteCopyGuideDialogue> dialogue{"dialogue"};
+  // Before a fight.
+  Field<Node> fightInfo{"fightInfo"}, nothingMore{"nothingMore"};
+  Field<UILabel> fightTitle{"fightTitle"}, fightKind{"fightKind"}, winTili{"winTili"};
+  Field<AwardGridCtrl> awardTable{"awardTable"};
+
+  Copies<EliteCopyCardsCtrl> cards_;
+  Shared<RoutineRun> turning_;  // the board takes no taps until it is done
+  Card fought_;
+};
+
+const PanelClass<EliteCopyPanel, &EliteCopyPanel::OnClickOpenBox, &EliteCopyPanel::RequestNextCopy,
+                 &EliteCopyPanel::OnClickTipBtn, &EliteCopyPanel::OnClickBossInfoBg,
+                 &EliteCopyPanel::OnClickBossInfoSure>
+    kBoardPanel(panels::EliteCopyPanel);
+const PanelSample kBoardSample(panels::EliteCopyPanel, {.player = "veteran"});
+
+}  // namespace
+}  // namespace game::expedition

@@ -1,0 +1,103 @@
+#include "features/expedition/card.h"
+
+#include "data/expedition/elite_copy_manager.h"
+#include "data/items/item_tips.h"
+#include "engine/scene/component_class.h"
+#include "engine/ui/tween.h"
+#include "framework/anim/capped_time.h"
+#include "shell/audio_manager.h"
+#include "shell/texts.h"
+#include "tables/rows/constants.h"
+#include "tables/rows/elite_transcript.h"
+#include "tables/static_data_center.h"
+
+namespace game::expedition {
+namespace {
+
+using Kind = EnumEliteCopyCardType;
+
+constexpr int32_t kBeaten = 1, kEventEnded = 3;  // a card's isKill
+constexpr float kHalfTurn = 0.15f, kDealTime = 0.15f, kCollectTime = 0.2f;
+
+const ComponentClass<EliteCopyCardsCtrl, &EliteCopyCardsCtrl::OnHoverIconType> kCardClass;
+
+// From some layer on, the lord's card gives itself away.
+bool IsRestless(const CheckpointBoxBean& card) {
+  const auto layer = EliteCopyManager::State().EliteCopyInfoData;
+  return layer && card.isOpen == 0 && Kind{card.status} == Kind::Boss &&
+         layer->checkpointId >= StaticDataCenter::GetConstVO()->eliteBattleShowBoss;
+}
+
+}  // namespace
+
+bool IsFight(const CheckpointBoxBean& card) {
+  return Kind{card.status} == Kind::EliteMonster || Kind{card.status} == Kind::Boss;
+}
+
+bool IsBeaten(const CheckpointBoxBean& card) { return IsFight(card) && card.isKill == kBeaten; }
+
+bool IsUsedUp(const CheckpointBoxBean& card) {
+  switch (Kind{card.status}) {
+    case Kind::Box:
+    case Kind::HappinessBox:
+    case Kind::LoseBox: return true;
+    case Kind::SpecialEvent: return card.isKill == kEventEnded;
+    default: return IsBeaten(card);
+  }
+}
+
+void EliteCopyCardsCtrl::SetInfo(const Shared<CheckpointBoxBean>& card) {
+  card_ = card;
+  Show();
+}
+
+void EliteCopyCardsCtrl::Show() {
+  back->SetActive(!IsFaceUp());
+  contents->SetActive(IsFaceUp());
+  sheet->StopShake();
+  sheet->node().SetAngles({});
+  if (card_ && IsRestless(*card_)) sheet->StartShakeWithResetPos({0, 0, -3}, {0, 0, 3}, {});
+  if (!IsFaceUp()) return;
+  const bool used = IsUsedUp(*card_);
+  face->SetGray(used);
+  iconImg->SetSprite(EliteCopyManager::GetCardIconName(Kind{card_->status}));
+  iconImg->SetGray(used);
+  const auto event = Kind{card_->status} == Kind::SpecialEvent
+                         ? ChallengeEventTemplateVODataCenter::GetTemplateVO(card_->specialId, true)
+                         : nullptr;
+  iconType->node().SetActive(event != nullptr);
+  if (!event) return;
+  iconType->SetSprite(EliteCopyManager::GetSpecialEventIconName(EnumEliteCopySpecialEvent{event->EventType}));
+  iconType->SetGray(used);
+}
+
+Routine EliteCopyCardsCtrl::TurnOver(Shared<CheckpointBoxBean> card) {
+  AudioMgr::PlaySound(AudioMgr::AUDIOID_TURNCARD);
+  const auto narrow = [this](float width) { sheet->node().SetScale(Vec3(width, 1, 1)); };
+  Routine closing = Over(kHalfTurn, [&](float part) { narrow(1 - part); });
+  co_await std::move(closing);
+  SetInfo(card);
+  Routine opening = Over(kHalfTurn, narrow);
+  co_await std::move(opening);
+}
+
+void EliteCopyCardsCtrl::Deal(Vec3 from, float delay) {
+  sheet->node().SetWorldPosition(from);
+  sheet->node().GetComponent<UIWidget>()->SetAlpha(0);
+  TweenPosition::Start(sheet->node(), kDealTime, {}).delay = delay;
+  TweenAlpha::Start(sheet->node(), kDealTime, 1).delay = delay;
+}
+
+void EliteCopyCardsCtrl::Collect(Vec3 to, float delay) {
+  const Vec3 way = to - node().WorldPosition();
+  TweenPosition::Start(sheet->node(), kCollectTime, way).delay = delay;
+  TweenAlpha::Start(sheet->node(), kCollectTime, 0).delay = delay;
+}
+
+void EliteCopyCardsCtrl::OnHoverIconType() {
+  const auto event =
+      card_ ? ChallengeEventTemplateVODataCenter::GetTemplateVO(card_->specialId, false) : nullptr;
+  if (event) MUtils::ShowTextTip(TextOf(event->EventNameID), TextOf(event->EventDesID), &node());
+}
+
+}  // namespace game::expedition

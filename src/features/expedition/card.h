@@ -1,0 +1,41 @@
+#pragma once
+
+#include "engine/pointer.h"
+#include "engine/scene/routine.h"
+#include "protocol/elisitcopy.h"
+#include "widgets/motion/shake.h"
+#include "widgets/pictures/sprite_ctrl.h"
+
+namespace game::expedition {
+
+bool IsFight(const CheckpointBoxBean& card);
+bool IsBeaten(const CheckpointBoxBean& card);
+// What has had its effect is grey; jokers and empty cards never are.
+bool IsUsedUp(const CheckpointBoxBean& card);
+
+// A card of the board. It moves within its place, which the board arranges.
+class EliteCopyCardsCtrl : public Component, public PointerTarget {
+ public:
+  Callback<EliteCopyCardsCtrl&> onTap;
+
+  void SetInfo(const Shared<CheckpointBoxBean>& card);
+  const Shared<CheckpointBoxBean>& Card() const { return card_; }
+  bool IsFaceUp() const { return card_ && card_->isOpen != 0; }
+
+  Routine TurnOver(Shared<CheckpointBoxBean> card);
+  void Deal(Vec3 from, float delay);  // from a point of the world
+  void Collect(Vec3 to, float delay);
+
+  void OnClick() override { onTap(*this); }
+  void OnHoverIconType();  // tells of the omen
+
+ private:
+  void Show();
+
+  Field<UIShakeCtrl> sheet{"sheet"};
+  Field<Node> back{"back"}, contents{"contents"};
+  Field<UISprite> face{"face"}, iconImg{"iconImg"}, iconType{"iconType"};
+  Shared<CheckpointBoxBean> card_;
+};
+
+}  // namespace game::expedition

@@ -1,0 +1,62 @@
+#include "data/expedition/elite_copy_manager.h"
+#include "features/expedition/layer_rules.h"
+#include "panels/EliteCopyPanel.h"
+#include "support/fight_test.h"
+
+namespace game::expedition {
+namespace {
+
+using testing::ElementsAre;
+using Layer = EliteCopyManager;
+using Kind = EnumEliteCopyCardType;
+
+class ExpeditionTest : public FightTest {
+ protected:
+  ExpeditionTest() : FightTest("veteran") {
+    Layer::SetEliteCopyTipState(Layer::FirstOpenTipShow, 1);
+    for (int kind = 1; kind <= 8; ++kind) Layer::SetEliteCopyTipState(TipOf(Kind{kind}), 1);
+    OpenBoard();
+  }
+  void OpenBoard() {
+    Open(UIPanelDefine::EliteCopyPanel);
+    Pass(3);  // the cards are dealt
+  }
+  static int32_t Provisions() { return Layer::State().EliteCopyInfoData->tili; }
+};
+
+TEST_F(ExpeditionTest, TheLordOpensTheWayToTheNextLayer) {
+  const int32_t provisions = Provisions();
+  Tap(Join("places/", Layer::GetBoxBeanByType(Kind::Boss)->boxId - 1));
+  Pass(2);
+  EXPECT_EQ(Provisions(), provisions - 1);
+  Tap("fightInfo/fight");
+  ConfirmTeam();
+  PlayFight();
+  Tap("refightBtn");
+  FinishLoading();
+  ASSERT_TRUE(IsOpen(UIPanelDefine::EliteCopyPanel));
+  EXPECT_GT(Provisions(), provisions);
+  Pass(3);
+  Settle();
+  Pass(3);  // the other cards have turned over by themselves
+  EXPECT_TRUE(Layer::CheckGetAllCard());
+
+  Tap("nextBtn");
+  Pass(3);
+  EXPECT_THAT(Texts("layerLabel"), ElementsAre("Layer 2"));
+  SignInAgain();
+  OpenBoard();
+  EXPECT_THAT(Texts("layerLabel"), ElementsAre("Layer 2"));
+}
+
+TEST_F(ExpeditionTest, WhatAFightBringsIsShownBefore) {
+  CheckpointBoxBean card;
+  card.status = static_cast<int32_t>(Kind::Boss);
+  EXPECT_EQ(SpoilsOf(card, 1).provisions, 4);
+  EXPECT_FALSE(SpoilsOf(card, 1).drops.empty());
+  card.state = 1;  // once won, it drops nothing more
+  EXPECT_TRUE(SpoilsOf(card, 1).drops.empty());
+}
+
+}  // namespace
+}  // namespace game::expedition
