@@ -73,11 +73,9 @@ DoubleTowerState& DoubleClimbTowerDataCenter::State() { return *double_tower; }
 
 void DoubleClimbTowerDataCenter::ReceiveInitMsg(const Shared<GC_Show_TeamClimb_Info_Msg>& msg) {
   State().InitMsg = msg;
-  if (!State().IsClickGetChapterAward2) {
-    InitChapterData();
-    InitAllLevelData();
-    AssociatedData();
-  }
+  InitChapterData();
+  InitAllLevelData();
+  AssociatedData();
   Publish(EmDataType::DoubleClimbTowerInitData, {msg});
 }
 
@@ -265,6 +263,25 @@ void DoubleClimbTowerDataCenter::SetDifficultNum(std::span<const Ref<Node>> numb
 void DoubleClimbTowerDataCenter::ResetFightMsgList() {
   State().CurrentFightIndex = 0;
   State().FightMsgList.clear();
+}
+
+void DoubleClimbTowerDataCenter::EnterLevel() {
+  ResetFightMsgList();
+  const auto level = GetCurrentLevelData();
+  if (!level) return;
+  State().CacheDifficultID = level->GetCurrentDifficultLevel();
+  State().LevelTeamType = {level->towerTemplate->teamType1, level->towerTemplate->teamType2};
+}
+
+int32_t DoubleClimbTowerDataCenter::TakeEarlierDifficulty() {
+  return std::exchange(State().CacheDifficultID, 0);
+}
+
+bool DoubleClimbTowerDataCenter::TakeSkipAll() { return std::exchange(State().IsClickAllSkip, false); }
+
+void DoubleClimbTowerDataCenter::ReplayNextFight() {
+  if (const auto fight = EntryAt(GetFightMsgList(), ++State().CurrentFightIndex))
+    PvpDataCenter::SetPvpBattleInfo(*fight);
 }
 
 int32_t DoubleClimbTowerDataCenter::CurrentTeamType() {

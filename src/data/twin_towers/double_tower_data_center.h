@@ -31,11 +31,9 @@ struct DoubleTowerState {
 
   // Set by the screens.
   int32_t CurrentFightIndex = 0;
-  int32_t CacheDifficultID = 0, CacheDifficultNumber = 0;
+  int32_t CacheDifficultID = 0;        // at the last fight's beginning, until its end has been shown
   std::vector<int32_t> LevelTeamType;  // of the two enemy teams
   bool IsClickAllSkip = false;
-  bool IsClickGetChapterAward = false;
-  bool IsClickGetChapterAward2 = false;  // a status answer then keeps the records
 };
 
 // The tower in which two teams fight each level at once.
@@ -94,6 +92,10 @@ class DoubleClimbTowerDataCenter {
 
   static const std::vector<Shared<GC_PVP_Battle_Msg>>& GetFightMsgList() { return State().FightMsgList; }
   static void ResetFightMsgList();
+  static void EnterLevel();                // the present one, by a new fight
+  static int32_t TakeEarlierDifficulty();  // at the last fight's beginning; 0 once it was taken
+  static bool TakeSkipAll();
+  static void ReplayNextFight();
   static int32_t CurrentTeamType();  // of the enemy in the fight being replayed; 0 if it is a recorded one
 
  private:

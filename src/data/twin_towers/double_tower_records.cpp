@@ -23,6 +23,7 @@ int32_t ColumnOf(Ptr<const TowerDifficulty> row, int32_t TowerDifficulty::*colum
 
 Shared<MineralMaster> EnemyCard(int32_t level, std::string_view name_key, int32_t type, int32_t team) {
   auto card = MakeShared<MineralMaster>();
+  card->roleId = team;
   card->roleName = TextOf(name_key, DoubleTower::GetChapterLevelName(level));
   if (type != kHeroTeam && type != kBossTeam) return card;
   const auto robots = DoubleTower::GetDoubleTowerRobotTemplate(team);

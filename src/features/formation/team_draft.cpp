@@ -36,6 +36,8 @@ constexpr ModeRule kModeRules[] = {
     {Formations::PVPFormaionTag_EliteCopy, Slots::Pvp, Opponent::PowerHidden},
     {Formations::WorldBossFormationTag, Slots::Pvp, Opponent::PowerHidden},
     {Formations::ClubBossFormationTag, Slots::Club, Opponent::PowerHidden},
+    {Formations::DoubleTowerFirstTeamTag, Slots::Pvp, Opponent::PowerHidden},
+    {Formations::DoubleTowerSecondTeamTag, Slots::Pvp, Opponent::PowerHidden},
 };
 
 // The name of the first wave that brings more slots; empty if none does.

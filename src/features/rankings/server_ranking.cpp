@@ -23,7 +23,7 @@ std::string StageName(int64_t wave) {
 }
 
 std::string TwinTowerLevel(int64_t level) {
-  return DoubleClimbTowerDataCenter::GetChapterLevelName(static_cast<int32_t>(level));
+  return level > 0 ? DoubleClimbTowerDataCenter::GetChapterLevelName(static_cast<int32_t>(level)) : "0";
 }
 
 std::string Floor(int64_t floor) { return TextOf("爬塔层数：{0}", floor); }

@@ -233,13 +233,9 @@ TEST_F(DoubleTowerTest, ATeamListsItsHeroesAndABossShowsItsPortrait) {
 TEST_F(DoubleTowerTest, AStatusKeepsTheChaptersRewardStates) {
   Status(1);
   Receive<GC_Show_Section_Reward_Msg>([](auto& msg) { Add(msg.teamClimbSectionReward).sectionId = 2; });
-  for (const bool during_a_claim : {true, false}) {
-    Tower::State().IsClickGetChapterAward2 = during_a_claim;
-    Status(2);
-    EXPECT_EQ(Tower::GetCurrentLevelID(), 2);
-    EXPECT_TRUE(Tower::GetChapterData(2)->GetChapterAwardState());
-    EXPECT_FALSE(Tower::GetChapterData(1)->GetChapterAwardState());
-  }
+  Status(2);
+  EXPECT_TRUE(Tower::GetChapterData(2)->GetChapterAwardState());
+  EXPECT_FALSE(Tower::GetChapterData(1)->GetChapterAwardState());
 }
 
 TEST_F(DoubleTowerTest, APurchasePatchesTheStatusOnlyOnceThereIsOne) {

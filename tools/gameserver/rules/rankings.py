@@ -37,11 +37,11 @@ KINDS = {
     (23, 24, 25): ("GC_HeroShow_Rank", "HeroRankInfo", "heroFightPower", 60000, strongest),
     (26, 27, 28, 29, 30, 31): ("GC_EquipOrnamentsShow_Rank", "EquipOrnamentsRankInfo", "score", 9000,
                                lambda game: role(game)["fightpower"] // 20),
-    (33,): ("GC_ElisitcopyShow_Rank", "ElisitcopyRankInfo", "checkpointIdNum", 40, lambda game: 0),
+    (33,): ("GC_ElisitcopyShow_Rank", "ElisitcopyRankInfo", "checkpointIdNum", 40, lambda game: game.state("expedition").get("layer", 1) - 1),
     **{(FIRST_CAMP + camp - 1,): ("GC_HeroCampShow_Rank", "HeroCampRankInfo", "heroPoints", 5000, camp_points(camp))
        for camp in (1, 2, 3)},
     (38,): ("GC_TowerShow_Rank", "TowerRankInfo", "towerId", 40, lambda game: game.state("climbing_tower").get("layer", 1) - 1),
-    (43,): ("GC_Show_Rank", "RankInfo", "star", 30, lambda game: 0),
+    (43,): ("GC_Show_Rank", "RankInfo", "star", 30, lambda game: game.state("twin_towers").get("level", 1) - 1),
     (102,): ("GC_Show_Rank", "RankInfo", "star", 0, stage),
 }
 

@@ -2,6 +2,7 @@
 
 from fights import fight
 from kit import *
+from kit import register
 from rules import formations
 from rules.pantheon import GC_Show_Pantheon_Info
 from rules.rivals import line_up, named, rival, team
@@ -9,6 +10,7 @@ from rules.role import role
 
 REPORT = 35  # the status of a watched fight that was won, if the client asks for no other
 KEPT = 30
+REPORTS = {}
 PETS = (7, 101, 103, 0)
 TOP_LEVEL = 120
 SIZES = (6, 6, 5, 3, 8)  # of the line-ups, by the id; the eighth hero waits in the second team
@@ -65,8 +67,11 @@ def reports(game, status):
 
 def outcome(game, report, rewards=(), status=None, watched=0):
     """The answers that show a fight and its result."""
-    fought = replayed(game, report)
-    yield "GC_Grab_Result", {"status": (status or report["status"]) + (not fought["iswin"]), "result": watched,
+    yield from shown(replayed(game, report), status or report["status"], rewards, watched)
+
+
+def shown(fought, status, rewards=(), watched=0):
+    yield "GC_Grab_Result", {"status": status + (not fought["iswin"]), "result": watched,
                              "rewardsList": [{"rewardDataList": list(rewards)}] if rewards else []}
     yield "GC_PVP_Battle", fought
 
@@ -81,9 +86,16 @@ def made_up(game, id):
     return {"id": id, "left": role(game)["roleKey"], "right": id, "teams": {"left": own, "right": others}}
 
 
+def reports_of(kind):
+    """function(game, id) computes a fight anew, for a mode that names its reports itself."""
+    return lambda function: register(REPORTS, kind, function)
+
+
 @rule
 def CG_PVP_Battle_Report(game, request):
     """The request's kind, if it has one, is the status that the result shall have."""
+    if request.pvpType in REPORTS:
+        return (yield from shown(REPORTS[request.pvpType](game, request.pvpBattleId), request.pvpType, watched=1))
     known = {report["id"]: report for report in game.state("reports").get("kept", [])}
     report = known.get(request.pvpBattleId) or made_up(game, request.pvpBattleId)
     yield from outcome(game, report, status=request.pvpType or REPORT, watched=1)

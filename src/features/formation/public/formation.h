@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string>
+#include <vector>
 
 #include "engine/base/shared.h"
 #include "engine/base/signal.h"
@@ -24,6 +25,20 @@ struct Request {
 
 // Lets the player put the mode's team together, above every panel of the scene.
 void Open(Request request);
+
+// Several teams that fight one after the other; a hero belongs to one of them at most.
+struct TeamsRequest {
+  struct Team {
+    std::string tag;  // one of CommonFormation's
+    int32_t slots = 0;
+    std::string nextSlot = {};  // where the first locked one opens
+    Shared<MineralMaster> opponent = nullptr;
+  };
+  std::vector<Team> teams = {};
+  Callback<> onSaved = {};
+  std::string rules = {};  // the panel that tells what else counts there
+};
+void OpenTeams(TeamsRequest request);
 
 // The hero that the next look at another player's line-up selects first.
 void SetDefaultShowHeroID(int32_t heroId);

@@ -1,0 +1,176 @@
+#include "data/heroes/hero_data_center.h"
+#include "data/heroes/hero_order.h"
+#include "data/lists.h"
+#include "features/formation/halo_panel.h"
+#include "features/formation/match_card.h"
+#include "features/formation/public/formation.h"
+#include "features/formation/team_cells.h"
+#include "framework/anim/number_effect.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
+#include "framework/panels/panel_sample.h"
+#include "framework/ui_context.h"
+#include "panels/DoubleTowerMineralFomationPanel.h"
+#include "panels/UIAuroraPanel.h"
+#include "shell/texts.h"
+#include "shell/toast.h"
+#include "tables/static_data_center.h"
+#include "widgets/buttons/tabs.h"
+#include "widgets/grid/super_grid.h"
+
+namespace game::formation {
+namespace {
+
+struct TeamsArgument : Record {
+  explicit TeamsArgument(TeamsRequest request) : request(std::move(request)) {}
+  TeamsRequest request;
+};
+
+// Several teams that fight one after the other. They are edited one at a time, and saved together.
+class DoubleTowerFormationPanel : public PanelOf<panels::DoubleTowerMineralFomationPanel> {
+ public:
+  void OnOpen(Value request) override {
+    request_ = request.As<Shared<TeamsArgument>>()->request;
+    saved_ = false;
+    drafts_.clear();
+    for (const auto& team : request_.teams)
+      drafts_.emplace_back(CommonFormation::LoadFormation(team.tag).value_or(TeamDraft::Keys()), team.slots);
+    slots->onTap = {this, &DoubleTowerFormationPanel::OnSlotTapped};
+    slots->onMove = {this, &DoubleTowerFormationPanel::OnSlotMoved};
+    heroGrid->SetItemCallbackAction({this, &DoubleTowerFormationPanel::OnHeroTapped});
+    camps->OnTabSelected = {this, &DoubleTowerFormationPanel::OnCampSelected};
+    teams->OnTabSelected = {this, &DoubleTowerFormationPanel::OnTeamSelected};
+    rules->SetActive(!request_.rules.empty());
+    camp_ = 0;
+    teams->SelectTab(0);
+    camps->SelectTab(0);
+  }
+  void OnClose() override { request_ = {}; }
+
+  void OnSaveFormation() {
+    if (saved_) return;
+    const int32_t empty = IndexWhere(drafts_, [](const TeamDraft& team) { return team.IsEmpty(); });
+    if (empty >= 0) {
+      teams->SelectTab(empty);
+      return Toast("doubleTower51");
+    }
+    saved_ = true;
+    for (size_t i = 0; i < drafts_.size(); ++i)
+      CommonFormation::SaveFormation(request_.teams[i].tag, drafts_[i].keys());
+    const Callback<> saved = request_.onSaved;
+    ClosePanel();
+    saved();
+  }
+  void OnClickBuff() { uimgr().OpenPanel(request_.rules, {}); }
+  void ShowMyAuroraPanel() { uimgr().OpenPanel(UIPanelDefine::UIAuroraPanel, {kOwnSide}); }
+  void ShowOppoAuroraPanel() { uimgr().OpenPanel(UIPanelDefine::UIAuroraPanel, {kOpposingSide}); }
+
+ private:
+  TeamDraft& Shown() { return drafts_[static_cast<size_t>(team_)]; }
+
+  void OnTeamSelected(int team) {
+    if (team >= std::ssize(drafts_)) return;
+    team_ = team;
+    const TeamsRequest::Team& asked = request_.teams[static_cast<size_t>(team)];
+    match->Show({.tag = asked.tag, .opponent = asked.opponent}, ModeRule::Of(asked.tag));
+    Edited();
+  }
+  void OnCampSelected(int camp) {
+    if (camp != 0 && camp == camp_) return camps->SelectTab(0);
+    camp_ = camp;
+    ShowHeroes(true);
+  }
+
+  void ShowTeam() {
+    const TeamsRequest::Team& asked = request_.teams[static_cast<size_t>(team_)];
+    slots->Show(Shown(),
+                {.usable = asked.slots,
+                 .shown = StaticDataCenter::maxFormationSize(),
+                 .lock_tip = asked.nextSlot,
+                 .lock_caption = asked.nextSlot},
+                ItemInfo::ShowType::ST_Camp);
+    int64_t power = 0;
+    std::vector<int32_t> ids;
+    for (const int64_t key : Shown().keys()) {
+      const auto hero = HeroDataCenter::GetHeroDataByHeroKey(key);
+      if (!hero) continue;
+      power += hero->heroServerData->fightPower;
+      ids.push_back(hero->heroServerData->heroId);
+    }
+    totalPowerLbl->SetNumValue(static_cast<double>(power));
+    heroCount->SetText(Format("{0}/{1}", ids.size(), asked.slots));
+    ShowHalo(*myAuroraSp, ids, true);
+  }
+
+  // The number of the other team that holds the hero, from 1; 0 if none does.
+  int32_t OtherTeamOf(int64_t key) const {
+    for (int32_t team = 0; team < std::ssize(drafts_); ++team) {
+      if (team != team_ && drafts_[static_cast<size_t>(team)].Holds(key)) return team + 1;
+    }
+    return 0;
+  }
+
+  void ShowHeroes(bool from_top) {
+    const auto choices = ChoicesOf(MUtils::SortHeroList(HeroDataCenter::GetHeroData(camp_, false)));
+    for (const auto& choice : choices) {
+      choice->chosen = Shown().Holds(choice->hero->Key());
+      if (OtherTeamOf(choice->hero->Key()) > 0) choice->lock_tip = TextOf("doubleTower50");
+    }
+    heroGrid->SetInfoList(choices, heroItem, {.bResetPos = from_top});
+  }
+  void Edited() {
+    ShowTeam();
+    ShowHeroes(false);
+  }
+
+  void OnSlotTapped(int32_t slot) {
+    if (slot >= std::ssize(Shown().keys())) return;
+    Shown().Put(slot, CommonFormation::kEmptySlot);
+    Edited();
+  }
+  void OnSlotMoved(int32_t from, int32_t to) {
+    if (Shown().Swap(from, to)) ShowTeam();
+  }
+  void OnHeroTapped(UISuperGridItemCtrl& cell) {
+    const auto choice = cell.Data<HeroChoice>();
+    if (choice->lock_tip) return;  // the cell has told it
+    if (!Shown().Toggle(choice->hero->Key())) return Toast("Auto_battleTeamFull_tips");
+    Edited();
+  }
+
+  Field<UITabCtrl> teams{"teams"}, camps{"camps"};
+  Field<TeamRow> slots{"upFormationGrid"};
+  Field<NumberEffect> totalPowerLbl{"totalPowerLbl"};
+  Field<UILabel> heroCount{"heroCount"};
+  Field<UISprite> myAuroraSp{"myAuroraSp"};
+  Field<UISuperGrid> heroGrid{"downFormationGrid"};
+  Field<HeroChoiceCell> heroItem{"downItem"};
+  Field<MatchCard> match{"match"};
+  Field<Node> rules{"rules"};
+
+  TeamsRequest request_;
+  std::vector<TeamDraft> drafts_;
+  int32_t team_ = 0, camp_ = 0;  // camp 0: all
+  bool saved_ = false;
+};
+
+const PanelClass<DoubleTowerFormationPanel, &DoubleTowerFormationPanel::OnSaveFormation,
+                 &DoubleTowerFormationPanel::OnClickBuff, &DoubleTowerFormationPanel::ShowMyAuroraPanel,
+                 &DoubleTowerFormationPanel::ShowOppoAuroraPanel>
+    kTeamsPanel(panels::DoubleTowerMineralFomationPanel);
+const PanelSample kTeamsSample(panels::DoubleTowerMineralFomationPanel,
+                               {.player = "veteran", .args = [] {
+                                  TeamsRequest request;
+                                  for (const auto tag : {CommonFormation::DoubleTowerFirstTeamTag,
+                                                         CommonFormation::DoubleTowerSecondTeamTag})
+                                    request.teams.push_back({.tag = std::string(tag), .slots = 4});
+                                  return Args{MakeShared<TeamsArgument>(std::move(request))};
+                                }});
+
+}  // namespace
+
+void OpenTeams(TeamsRequest request) {
+  Open(panels::DoubleTowerMineralFomationPanel, Value(MakeShared<TeamsArgument>(std::move(request))));
+}
+
+}  // namespace game::formation

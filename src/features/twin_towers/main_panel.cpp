@@ -1,0 +1,179 @@
+#include "data/activities/operation_activity_data_center.h"
+#include "data/formation/common_formation.h"
+#include "data/pvp/fight.h"
+#include "data/twin_towers/double_tower_data_center.h"
+#include "features/formation/public/formation.h"
+#include "features/twin_towers/difficulty_mark.h"
+#include "framework/panels/open.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
+#include "framework/panels/panel_sample.h"
+#include "panels/DoubleTowerBuffPanel.h"
+#include "panels/DoubleTowerBuyPopupPanel.h"
+#include "panels/DoubleTowerMainPanel.h"
+#include "panels/DoubleTowerWarReportPanel.h"
+#include "shell/guide.h"
+#include "shell/texts.h"
+#include "shell/toast.h"
+#include "tables/rows/towers.h"
+#include "widgets/buttons/button3.h"
+#include "widgets/effects/particle_effect.h"
+#include "widgets/grid/super_grid.h"
+#include "widgets/items/award_grid.h"
+#include "widgets/texts/count_down_timer.h"
+
+namespace game::twin_towers {
+namespace {
+
+using Tower = DoubleClimbTowerDataCenter;
+
+class DoubleTowerLevelItem : public UISuperGridItemCtrl {
+ public:
+  void SetInfo() override {
+    const auto level = Data<DoubleTowerLevelData>();
+    const bool is_next = level->IsCurrentLevel() && !level->IsTas();
+    icon->SetImage(level->GetCurrentIconID());
+    icon->SetGray(level->IsTas());
+    levelNumber->SetText(Tower::GetChapterLevelName(level->GetLevelID()));
+    current->SetActive(is_next);
+    passed->SetActive(level->IsTas());
+    locked->SetActive(!is_next && !level->IsTas());
+  }
+
+ private:
+  Field<UIImageCtrl> icon{"icon"};
+  Field<UILabel> levelNumber{"levelNumber"};
+  Field<Node> current{"current"}, passed{"passed"}, locked{"locked"};
+};
+const ComponentClass<DoubleTowerLevelItem> kLevelItemClass;
+
+// Of the level's difficulty, which ends the list: the one before it, itself and the two after it.
+Tower::Levels LevelsAround(const DoubleTowerLevelData& level) {
+  constexpr int32_t kBefore = 1, kAfter = 2;
+  const int32_t id = level.GetLevelID();
+  return Where(Tower::GetLevelDataListByDifficult(level.GetCurrentDifficultLevel()), [=](const auto& each) {
+    return each->GetLevelID() >= id - kBefore && each->GetLevelID() <= id + kAfter;
+  });
+}
+
+// Two teams climb side by side: each level has an enemy for either of them.
+class DoubleTowerMainPanel : public PanelOf<panels::DoubleTowerMainPanel> {
+ public:
+  void OnOpen() override {
+    contents->SetActive(false);
+    recovery->ShowAs(TimeLeftForm::Clock, "doubleTower22");
+    Watch(EmDataType::DoubleClimbTowerInitData, &DoubleTowerMainPanel::Redraw);
+    Watch(EmDataType::DoubleClimbTowerBuyVit, &DoubleTowerMainPanel::ShowVitality);
+    AskForStatus();
+    OperationActivityDataCenter::OpenPendingLimitOffer("DoubleTowerMianPanel");
+  }
+
+  void OnClickFight() {
+    const auto constants = Tower::GetConstantTemplate();
+    if (Tower::GetInitMsg()->physical < constants->depletePower) return BuyVitality("doubleTower16");
+    const auto level = Tower::GetCurrentLevelData();
+    const auto chapter = level->GetChapterData();
+    formation::OpenTeams(
+        {.teams = {TeamOf(1, chapter->GetFirstTeamLimitNum(), level->GetFirstTeamMonster()),
+                   TeamOf(2, chapter->GetSecondTeamLimitNum(), level->GetSecondMonster())},
+         .onSaved = {this, &DoubleTowerMainPanel::SendTeams},
+         .rules = chapter->GetBuffList().empty() ? "" : std::string(panels::DoubleTowerBuffPanel)});
+  }
+  void OnClickBuyVit() { BuyVitality("doubleTower21"); }
+  void OnClickBattlefield() {
+    if (Tower::GetInitMsg()->peopleNum < 1) return Toast("doubleTower61");
+    Open(panels::DoubleTowerWarReportPanel);
+  }
+
+ private:
+  static constexpr std::string_view kTags[] = {CommonFormation::DoubleTowerFirstTeamTag,
+                                               CommonFormation::DoubleTowerSecondTeamTag};
+
+  static void AskForStatus() { TeamclimbCGMessage::CG_Show_TeamClimb_Info(); }
+
+  void BuyVitality(std::string_view why_not) {
+    if (Tower::GetInitMsg()->physicalBuyTime >= Tower::GetConstantTemplate()->staminaTop)
+      return Toast(why_not);
+    Open(panels::DoubleTowerBuyPopupPanel);
+  }
+
+  static formation::TeamsRequest::Team TeamOf(int32_t number, int32_t slots, Shared<MineralMaster> enemy) {
+    const auto opens = Tower::GetDifficultTemplateByTeam(number, slots + 1);
+    return {.tag = std::string(kTags[number - 1]),
+            .slots = slots,
+            .nextSlot = opens ? TextOf("TwinTowers_SlotOpens", opens->ID) : "",
+            .opponent = std::move(enemy)};
+  }
+
+  void SendTeams() {
+    List<Shared<TeamClimbBattleNData>> teams;
+    for (const auto tag : kTags) {
+      const auto team = teams.emplace_back(MakeShared<TeamClimbBattleNData>());
+      team->battleType = CommonFormation::ConvertTag(tag);
+      *team->heroKeys = CommonFormation::LoadFormation(tag).value_or(CommonFormation::Keys());
+    }
+    Tower::EnterLevel();
+    TeamclimbCGMessage::CG_TeamClimb_Fight(
+        teams, true,
+        BeginFight({.pvpType = EmPVPType::DoubleTower, .back = {UIPanelDefine::DoubleTowerMainPanel}}));
+  }
+
+  void Redraw() {
+    const auto status = Tower::GetInitMsg();
+    const auto level = Tower::GetCurrentLevelData();
+    const auto chapter = Tower::GetCurrentChapterData();
+    if (!status || !level || !chapter) return;
+    contents->SetActive(true);
+    levelName->SetText(TextOf("doubleTower6", Tower::GetChapterLevelName(level->GetLevelID())));
+    levelGrid->SetInfoList(LevelsAround(*level), levelItem);
+    awardGrid->ShowAwards(level->GetLevelReward());
+    const auto or_nobody = [](const std::string& name) {
+      return name.empty() ? TextOf("doubleTower12") : name;
+    };
+    firstPasser->SetText(or_nobody(status->playerName));
+    lowestPasser->SetText(or_nobody(status->lowestPlayerName));
+    passers->SetText(Join(status->peopleNum));
+    buffBtn->SetActive(!chapter->GetBuffList().empty());
+    fightBtn->SetIsEnabled(!level->IsTas());
+    ShowVitality();
+    ShowDifficulty(*chapter);
+    BeginnersGuideLogic::TryOpenGuide(EmGuideEvent::DoubleTowerChapterAward, status->passId);
+  }
+
+  void ShowVitality() {
+    const auto status = Tower::GetInitMsg();
+    const auto constants = Tower::GetConstantTemplate();
+    if (!status || !constants) return;
+    vitality->SetText(Format("{0}/{1}", status->physical, constants->powerLimit));
+    fightCost->SetText(Join("-", constants->depletePower));
+    const bool recovers = status->physical < constants->powerLimit;
+    recovery->node().SetActive(recovers);
+    if (recovers) recovery->AskAtEnd(Deadline::In(Tower::GetVitRecoverTime()), AskForStatus);
+  }
+
+  // One that the last fight has opened appears with a flourish.
+  void ShowDifficulty(const DoubleTowerChapterData& chapter) {
+    const int32_t before = Tower::TakeEarlierDifficulty();
+    difficulty->Show(chapter.GetDifficultTemplateVO());
+    if (before != 0 && before != chapter.GetCurrentDifficultLevel()) newDifficulty->Play();
+  }
+
+  Field<Node> contents{"contents"}, buffBtn{"buffBtn"};
+  Field<DifficultyMark> difficulty{"difficulty"};
+  Field<UIParticleEffect> newDifficulty{"newDifficulty"};
+  Field<UILabel> levelName{"levelName"}, firstPasser{"firstPasser"}, lowestPasser{"lowestPasser"};
+  Field<UILabel> passers{"passers"}, vitality{"vitality"}, fightCost{"fightCost"};
+  Field<UICountDownTimer> recovery{"recovery"};
+  Field<UISuperGrid> levelGrid{"levelGrid"};
+  Field<DoubleTowerLevelItem> levelItem{"levelItem"};
+  Field<AwardGridCtrl> awardGrid{"awardGrid"};
+  Field<UIButton3> fightBtn{"fightBtn"};
+};
+
+const PanelClass<DoubleTowerMainPanel, &DoubleTowerMainPanel::OnClickFight,
+                 &DoubleTowerMainPanel::OnClickBuyVit, &DoubleTowerMainPanel::OnClickBattlefield>
+    kMainPanel(panels::DoubleTowerMainPanel);
+const PanelSample kMainSample(panels::DoubleTowerMainPanel, {.player = "veteran"});
+
+}  // namespace
+}  // namespace game::twin_towers

@@ -1,0 +1,72 @@
+#include "data/twin_towers/double_tower_data_center.h"
+#include "panels/DoubleTowerAwardPanel.h"
+#include "panels/DoubleTowerBattleResultPanel.h"
+#include "panels/DoubleTowerMainPanel.h"
+#include "support/scene_test.h"
+
+namespace game::twin_towers {
+namespace {
+
+using testing::Contains;
+using testing::ElementsAre;
+
+class TwinTowersTest : public SceneTest {
+ protected:
+  TwinTowersTest() : SceneTest("veteran") { Open(UIPanelDefine::DoubleTowerMainPanel); }
+  static int32_t Keys() { return DoubleClimbTowerDataCenter::GetInitMsg()->physical; }
+};
+
+TEST_F(TwinTowersTest, TwoTeamsPassALevelOneAfterTheOther) {
+  EXPECT_THAT(Texts("levelName"), ElementsAre("Level 2-2"));
+  Tap("fightBtn");
+  for (const char* hero :
+       {"downFormationGrid/0/portrait", "downFormationGrid/1/portrait", "downFormationGrid/2/portrait"})
+    Tap(hero);
+  Tap("team 2");
+  Tap("downFormationGrid/0/lockButton");  // it climbs with the first team
+  EXPECT_THAT(Texts("heroCount"), ElementsAre("0/3"));
+  Tap("fightFomationBtn");
+  EXPECT_FALSE(IsOpen(UIPanelDefine::DoubleTowerBattleResultPanel));
+  for (const char* hero :
+       {"downFormationGrid/3/portrait", "downFormationGrid/4/portrait", "downFormationGrid/5/portrait"})
+    Tap(hero);
+  Tap("fightFomationBtn");
+  Until(GameState::GS_BATTLE_PVP);
+  EXPECT_THAT(Texts(), Contains("First tower: the vanguard"));
+  Pass(5);
+  Tap("skipBtn");
+  Pass(5);  // the applause
+  Until(GameState::GS_BATTLE_PVP);
+  EXPECT_THAT(Texts(), Contains("Second tower: the rearguard"));
+  Tap("skipBtn");
+  Pass(2);
+  EXPECT_THAT(Texts("DoubleTowerBattleResultPanel"), Contains("Level passed!"));
+  Tap("back");
+  Until(GameState::GS_CITY);
+  EXPECT_THAT(Texts("levelName"), ElementsAre("Level 2-3"));
+  EXPECT_EQ(Keys(), 9);
+
+  SignInAgain();
+  Open(UIPanelDefine::DoubleTowerMainPanel);
+  EXPECT_THAT(Texts("levelName"), ElementsAre("Level 2-3"));
+}
+
+TEST_F(TwinTowersTest, APassedChapterPaysOnce) {
+  Open(UIPanelDefine::DoubleTowerAwardPanel);
+  Tap("rewards/0/collect");
+  EXPECT_THAT(Sent(), Contains("CG_Fetch_Section_Reward sectionId=2"));
+  EXPECT_FALSE(IsShown("DoubleTowerAwardPanel/collect"));
+}
+
+TEST_F(TwinTowersTest, KeysAreSoldInLimitedNumber) {
+  Tap("buyBtn");
+  Tap("confirm");
+  EXPECT_EQ(Keys(), 11);
+  Answer("GC_Buy_TeamClimb_Physical", R"({"physical": 0, "physicalBuyTime": 10})");
+  Sent();
+  Tap("fightBtn");
+  EXPECT_THAT(Sent(), ElementsAre());
+}
+
+}  // namespace
+}  // namespace game::twin_towers

@@ -1,0 +1,205 @@
+"""The twin towers: two teams fight each level at once, and both must win. An attempt costs a key."""
+from kit import *
+from rules import heroes, replays, rivals
+from rules.role import role
+
+TEAMS = 15, 16  # the battle types of the two teams
+BOSS = 2  # a kind of opponent, which is far from what it is in a siege:
+SHARES = {"hp": 0.35, "attack": 0.06, "armor": 0.2}
+ATTACK, HEALTH = 1, 2  # what a boon raises
+WON = 80  # the status of a passed level, and the kind of its reports
+CLAIMABLE, CLAIMED = 1, 2
+DOT, CHAPTERS = 98, 2  # and its part that tells of the chapters
+PASSERS = 40  # of the first level
+LAST_YEAR = 300 * 86_400_000
+
+
+def settings():
+    return table("DoubleTowerConstantTemplateVO")[1]
+
+
+def climb(game):
+    """With the keys that were cut since."""
+    state = game.state("twin_towers")
+    fresh = {"level": 1, "cleared": 0, "keys": settings().powerLimit, "cut": now(), "claimed": []}
+    state.update(fresh | state)
+    made = max(now() - state["cut"], 0) // settings().powerTime
+    state["cut"] += made * settings().powerTime
+    state["keys"] = max(min(state["keys"] + made, settings().powerLimit), state["keys"])
+    return state
+
+
+def today(game):
+    return game.state("twin_towers_today", this_day)
+
+
+def keys(game):
+    state = climb(game)
+    return {"physical": state["keys"], "physicalBuyTime": today(game).get("bought", 0), "lastPhysicalTime": state["cut"]}
+
+
+def level_row(game):
+    return table("DoubleTowerTemplateVO")[climb(game)["level"]]
+
+
+def difficulty_of(level):
+    return table("DoubleTowerDifficuTemplateVO")[table("DoubleTowerChapteTemplateVO")[level.chapter].difficultyLv]
+
+
+def passers(level):
+    """Keys of those who have passed it, the first one and the weakest first."""
+    count = max(PASSERS - level * 2, 0)
+    return rivals.strangers(PASSERS)[level:level + count]
+
+
+def enemies(level, side, boons=()):
+    kind = level[f"teamType{side}"]
+    team = table("DoubleTowerRobotTemplateVO")[level[f"teamId{side}"]]
+    found = []
+    for at, id in enumerate(team.heroes, 1):
+        robot = table("RobotHeroTemplateVO")[id]
+        hero = heroes.computed({"key": at, "heroId": robot.heroID, "lv": robot.heroLv})
+        if kind == BOSS:
+            hero.update({name: int(hero[name] * share) for name, share in SHARES.items()})
+        found.append(with_boons(hero, boons))
+    return found
+
+
+def with_boons(hero, ids):
+    raised = dict(hero)
+    for id in ids:
+        boon = table("DoubleTowerSpeciallyTemplateVO")[id]
+        name = {ATTACK: "attack", HEALTH: "hp"}[boon.type1]
+        raised[name] = raised[name] * (100 + boon.value1) // 100
+    return raised
+
+
+def guard(level, side):
+    """Who the enemies are, as a replay names an opponent."""
+    chapter = table("DoubleTowerChapteTemplateVO")[level.chapter]
+    return {"key": 0, "name": f"{chapter.difficultyLv}-{level.checkpoint} {('Vanguard', 'Rearguard')[side - 1]}",
+            "image": level.CheckpointTex, "lv": 0}
+
+
+@rule
+def CG_Show_TeamClimb_Info(game, request):
+    state = climb(game)
+    known = passers(state["level"])
+    names = [rivals.rival(game, key)["name"] for key in known[:2]] or ["", ""]
+    yield "GC_Show_TeamClimb_Info", keys(game) | {
+        "passId": state["level"], "isPlayer": state["cleared"], "peopleNum": len(known), "playerName": names[0],
+        "lowestPlayerName": names[-1]}
+
+
+@rule
+def CG_Buy_TeamClimb_Physical(game, request):
+    sold, count = today(game), request.buyPhysicalNum
+    if not 0 < count <= settings().staminaTop - sold.get("bought", 0):
+        raise Refused()
+    game.pay(Kind.Diamond, 0, settings().diamondNum * count)
+    sold["bought"] = sold.get("bought", 0) + count
+    climb(game)["keys"] += count
+    yield "GC_Buy_TeamClimb_Physical", keys(game)
+
+
+def chapters(game):
+    state = climb(game)
+    passed = state["level"] - 1 + state["cleared"]
+    ends = {level.chapter: level.ID for level in table("DoubleTowerTemplateVO").rows}
+    return {"passId": state["level"], "isPlayer": state["cleared"], "teamClimbSectionReward": [
+        {"sectionId": chapter, "rewardState": CLAIMED if chapter in state["claimed"] else CLAIMABLE}
+        for chapter, last in ends.items() if last <= passed]}
+
+
+@rule
+def CG_Show_Section_Reward(game, request):
+    yield "GC_Show_Section_Reward", chapters(game)
+
+
+@rule
+def CG_Fetch_Section_Reward(game, request):
+    claimable = {"sectionId": request.sectionId, "rewardState": CLAIMABLE}
+    if claimable not in chapters(game)["teamClimbSectionReward"]:
+        raise Refused()
+    climb(game)["claimed"].append(request.sectionId)
+    yield "GC_Sys_Reward", {"rewardList": game.give_all(table("DoubleTowerChapteTemplateVO")[request.sectionId].rewards)}
+    yield "GC_Show_Section_Reward", chapters(game)
+
+
+@dot(DOT)
+def reward_waits(game):
+    is_waiting = any(each["rewardState"] == CLAIMABLE for each in chapters(game)["teamClimbSectionReward"])
+    return {CHAPTERS: is_waiting}
+
+
+@rule
+def CG_TeamClimb_Fight(game, request):
+    """The second team only fights if the first one wins."""
+    state, level = climb(game), level_row(game)
+    difficulty = difficulty_of(level)
+    teams = {team["battleType"]: [key for key in team["heroKeys"] if key > 0] for team in request.teamClimbBattleList}
+    sides = [teams.get(kind, []) for kind in TEAMS]
+    if (state["cleared"] or state["keys"] < settings().depletePower or set(sides[0]) & set(sides[1])
+            or not all(0 < len(side) <= most for side, most in zip(sides, (difficulty.teamNum1, difficulty.teamNum2)))):
+        raise Refused()
+    state["keys"] -= settings().depletePower
+    fights = []
+    for number, side in enumerate(sides, 1):
+        own = [with_boons(heroes.find(game, key), difficulty.playerLimitSpecially) for key in side]
+        others = enemies(level, number, difficulty.robotLimitSpecially)
+        fights.append(replays.recorded(game, game.new_key(), own, others, guard(level, number))
+                      | {"enemyStatueInfoList": [], "enemyGodBeast": {}})
+        if not fights[-1]["iswin"]:
+            break
+    is_passed = all(fight["iswin"] for fight in fights)
+    rewards = []
+    if is_passed:
+        rewards = game.give_all(level.rewards)
+        if "brought" not in today(game):
+            today(game)["brought"] = True
+            rewards += game.give_all(table("DoubleTowerAutoTemplateVO")[difficulty.hangReward].rewards)
+        if level.ID == settings().maxImum:
+            state["cleared"] = 1
+        else:
+            state["level"] += 1
+    yield "GC_TeamClimb_Fight"
+    yield "GC_Grab_Result", {"status": WON + (not is_passed),
+                             "rewardsList": [{"rewardDataList": rewards}] if rewards else []}
+    for fight in fights:
+        yield "GC_PVP_Battle", fight
+
+
+# Reports of a level that others have passed: their numbers name the level, the player and the side.
+def report_id(level, key, side):
+    return (level * 10 + side) * 10 ** 10 + key
+
+
+@rule
+def CG_Show_TeamClimb_Player(game, request):
+    level = table("DoubleTowerTemplateVO")[request.passId]
+    known = passers(level.ID)
+    if not known:
+        raise Refused()
+    times = now() - LAST_YEAR + level.ID * 86_400_000 * 7
+
+    def passer(key, value):
+        teams = [rivals.team(game, key + side, difficulty_of(level)[f"teamNum{side}"], 40 + level.ID * 3) for side in (1, 2)]
+        power = sum(hero["fightPower"] for team in teams for hero in team)
+        return rivals.shown(game, key, "TeamClimbPlayerNData", fightPower=value or power, teamClimbFightList=[
+            {"reportId": report_id(level.ID, key, side), "otherHeroList": [rivals.named(game, "OtherHeroBean", hero) for hero in team]}
+            for side, team in enumerate(teams, 1)])
+
+    yield "GC_Show_TeamClimb_Player", {"firstTeamClimbPlayer": passer(known[0], times),
+                                       "lowestTeamClimbPlayer": passer(known[-1], 0)}
+
+
+@replays.reports_of(WON)
+def passed(game, id):
+    place, key = divmod(id, 10 ** 10)
+    level, side = table("DoubleTowerTemplateVO")[place // 10], place % 10
+    own = rivals.team(game, key + side, difficulty_of(level)[f"teamNum{side}"], 40 + level.ID * 3)
+    for strength in range(1, 100):  # whoever has passed has won
+        team = [hero | {"attack": hero["attack"] * strength, "hp": hero["hp"] * strength} for hero in own]
+        fight = replays.recorded(game, id, team, enemies(level, side), guard(level, side), rivals.rival(game, key))
+        if fight["iswin"]:
+            return fight | {"enemyStatueInfoList": [], "enemyGodBeast": {}}
