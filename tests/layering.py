@@ -16,8 +16,8 @@ for line in layers_file.read_text().splitlines():
 
 
 def layer_of(path):
-    if path == "features/screens.h":  # compiled once for all screens
-        return "screen_headers"
+    if path == "features/screens.h":  # which all screens include, and which includes what lies below them
+        return "widgets"
     parts = path.split("/")
     return next((name for name in ("/".join(parts[:n]) for n in (2, 1)) if name in reach), None)
 
@@ -38,7 +38,7 @@ def allowed(own, header, quoted):
 wrong = []
 for file in sorted(p for p in source.rglob("*") if p.suffix in (".h", ".cpp")):
     path = file.relative_to(source).as_posix()
-    own = "screen_headers" if path == "features/screens.h" else layer_of(path)
+    own = layer_of(path)
     if own is None:
         wrong.append(f"{file}: lies in no layer")
         continue

@@ -1,4 +1,4 @@
-// What nearly every screen includes: compiled once for all, so only what rarely changes belongs here.
+// What nearly every screen includes, and the build includes in all of them.
 #pragma once
 
 #include "core/numbers.h"
