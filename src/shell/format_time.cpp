@@ -32,7 +32,7 @@ std::string TimeLeftText(int64_t milliseconds, TimeLeftForm form) {
   const int64_t left = std::max<int64_t>(milliseconds, 0), seconds = left / 1000;
   if (left < row.days_from) return MUtils::ClockText(seconds);
   const int64_t days = left / kDay + (form == TimeLeftForm::BegunDays);
-  return Join(days, TextOf(row.days)) +
+  return Join(days, form == TimeLeftForm::BegunDays ? " " : "", TextOf(row.days)) +
          Format(row.clock, seconds / 3600 % 24, seconds / 60 % 60, seconds % 60);
 }
 

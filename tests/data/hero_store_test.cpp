@@ -141,7 +141,7 @@ TEST_F(HeroRevealTest, ASignInThatShowsNoHeroWithholdsNoRewards) {
   hero->isNew = 1;
   ReceiveHeroes({hero}, false);
   EXPECT_TRUE(Heroes::HoldRewards(MakeShared<RewardDataList>(1)));
-  scene.ClosePanel(UIPanelDefine::SignInPanel);
+  scene.GetTopPanel()->CloseClick();
   Frames(2);
   EXPECT_FALSE(Heroes::State().rewardCacheList);
   EXPECT_FALSE(Heroes::HoldRewards(MakeShared<RewardDataList>(1)));

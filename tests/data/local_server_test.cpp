@@ -1,5 +1,7 @@
 #include <gmock/gmock.h>
 
+#include <set>
+
 #include <map>
 
 #include "data/artifacts/artifact_data_center.h"
@@ -195,15 +197,17 @@ TEST(LocalServer, EveryRequestOfTheGameIsAnswered) {
   SetLogListener([&](LogKind kind, std::string_view text) {
     if (kind == LogKind::Exception) failures.emplace_back(text);
   });
-  int sent = 0, answered = 0;
+  int sent = 0;
+  std::set<std::string> unanswered;
   for (int id = 10000; id < 1 << 15; ++id) {
     const Ptr<const RecordType> request = FindMessage(static_cast<int16_t>(id));
     if (!request || !std::string_view(request->name).starts_with("CG_")) continue;
     const Bytes empty(request->least_size);
+    unanswered.emplace(request->name);
     client.net.SendPackage(request->id, empty, true, [&, request](RequestEnd end) {
       const bool ended = end == RequestEnd::Done || end == RequestEnd::Refused;
       EXPECT_TRUE(ended) << request->name;
-      answered += ended;
+      unanswered.erase(std::string(request->name));
     });
     ++sent;
     client.Play(1);
@@ -211,7 +215,7 @@ TEST(LocalServer, EveryRequestOfTheGameIsAnswered) {
   client.Play(2);
   SetLogListener({});
   EXPECT_GT(sent, 600);
-  EXPECT_EQ(answered, sent);
+  EXPECT_THAT(unanswered, testing::IsEmpty());
   EXPECT_THAT(failures, testing::IsEmpty()) << "answers that the game cannot read";
   EXPECT_THAT(client.server.Log(), testing::Not(testing::HasSubstr("does not fit")));
 }

@@ -64,14 +64,14 @@ TEST_F(ScriptScreensTest, ADailyTaskEarnsThePointsThatOpenAChest) {
   TapAndCollect("chest1");
   SignInAgain();
   EXPECT_FALSE(IsDotLit(EmRedPointType::DailyTaskCanDo));
-  EXPECT_EQ(OwnedCount(EItemType::Silver, 0), gold + 2000 + 3000);
+  EXPECT_EQ(OwnedCount(EItemType::Silver, 0), gold + 600 + 800);
 }
 
 TEST_F(ScriptScreensTest, AClaimedAchievementMakesRoomForTheNext) {
   Open(UIPanelDefine::UITaskNewPanel, {4});
-  EXPECT_THAT(Texts("tasks"), Contains("Reach level 3"));
+  EXPECT_THAT(Texts("tasks"), Contains("Reach VIP 1"));
   TapAndCollect("tasks/0/claim");
-  EXPECT_THAT(Texts("tasks"), Contains("Reach level 5"));
+  EXPECT_THAT(Texts("tasks"), Contains("Reach VIP 2"));
   Tap("daily");
   TapAndCollect("claimAll");
   EXPECT_FALSE(IsShown("claimAll"));

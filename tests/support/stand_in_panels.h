@@ -15,10 +15,12 @@ struct StandInPanel : UIPanelCtrlBase {
     for (const Value& arg : args) line += Format(" {0}", arg);
   }
 
+  void CallScript() {}
+
   Field<std::string> script{"script"};
   static inline std::vector<std::string> opened;
 };
-inline const ComponentClass<StandInPanel> kStandInPanelClass;
+inline const ComponentClass<StandInPanel, &StandInPanel::CallScript> kStandInPanelClass;
 
 // Blank panels that take the place of screens, written or not, while this lives.
 class StandInPanels {

@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "core/calendar.h"
 #include "support/interface.h"
 
 namespace game {
@@ -9,7 +10,11 @@ namespace {
 
 class CountDownTest : public testing::Test, protected Interface {
  protected:
-  CountDownTest() { Frame(); }
+  CountDownTest() {
+    SetSteadyClock([] { return static_cast<int64_t>(World::Current().Clock().real_time * 1000); });
+    Frame();
+  }
+  ~CountDownTest() override { SetSteadyClock(nullptr); }
   Callback<> Count(int& calls) {
     return Callback<>([&calls] { ++calls; });
   }

@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "core/calendar.h"
 #include "framework/panels/panel_class.h"
 #include "framework/ui_context.h"
 #include "support/interface.h"
@@ -73,6 +74,7 @@ TEST(GridEntranceTest, CellsComeInWhileDragsWait) {
 
 TEST(UndrawnPanelTest, WorksWithItsListsTabsAndTimers) {
   Interface interface;
+  SetSteadyClock([] { return static_cast<int64_t>(World::Current().Clock().real_time * 1000); });
   UiContext context(interface.world, interface.root);
   context.scene.OpenPanel("Test/GiftPanel");
   interface.Frames(20);

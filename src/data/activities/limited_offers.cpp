@@ -3,6 +3,7 @@
 
 #include "core/lifetime.h"
 #include "data/activities/operation_activity_data_center.h"
+#include "data/activities/wanted_offer.h"
 #include "data/charge/charge_data_center.h"
 #include "data/lists.h"
 #include "data/publish.h"
@@ -161,6 +162,10 @@ bool LimitedOffers::HasLimitActivity() {
   return std::ranges::any_of(GetLimitOperationActivityList(), HasGiftOnSale) ||
          (first_charge && first_charge->chargeFirst < kFirstChargeDone) ||
          RoleDataCenter::Info().isLimitActivity == 1;
+}
+
+int32_t TakeWantedOffer() {
+  return std::exchange(OperationActivityDataCenter::State()._limitActivityNewTarge, 0);
 }
 
 }  // namespace game

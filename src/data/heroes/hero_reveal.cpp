@@ -143,7 +143,7 @@ bool HeroReveal::HoldRewards(const Shared<RewardDataList>& rewards) {
   if (State().newGetHeroList.empty()) return false;
   if (State().reveals.empty()) {
     if (!IsLocalPanelOpen(UIPanelDefine::SignInPanel)) {
-      State().newGetHeroList.clear();
+      EndSignIn();
       return false;
     }
     WhenPanelCloses(UIPanelDefine::SignInPanel, EndSignIn);

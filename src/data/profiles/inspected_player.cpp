@@ -51,7 +51,7 @@ void ShowLineUp(const List<Shared<Hero>>& heroes, bool of_ladder) {
   inspected->othersFomation.clear();
   for (int32_t slot = 0; slot <= StaticDataCenter::maxFormationSize(); ++slot)
     inspected->othersFomation.push_back(MakeShared<ArenaEmbattleInfo>());
-  if (heroes.empty()) LogError("玩家阵容里没有英雄");
+  if (heroes.empty()) LogInfo("the player shows no heroes");
   for (const auto& hero : heroes) {
     const auto record = MakeShared<HeroAttributeBean>();
     record->key = hero->key;

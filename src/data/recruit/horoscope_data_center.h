@@ -1,5 +1,7 @@
 #pragma once
 
+#include <utility>
+
 #include <cstdint>
 #include <string>
 #include <vector>
@@ -52,6 +54,7 @@ class HoroscopeDataCenter {
   static constexpr int32_t HERO_POSITION = 1, ARTIFACT_POSITION = 2;
 
   static HoroscopeState& State();
+  static bool TakeNoItemTip() { return std::exchange(State().NoItemTip, false); }  // told once
   static void ReceiveHoroscopeInitMessage(const Shared<GC_Show_VowDetail_Msg>& msg);
   static void ReceiveHoroscopeReplaceAwardMessage(const Shared<GC_Vow_Switch_AwardData_Msg>& msg);
   static void ReceiveHoroscopeAwardResultMessage(const Shared<GC_Vow_Luck_Draw_Msg>& msg);

@@ -111,7 +111,8 @@ class ArenaPanel : public PanelOf<panels::ArenaPanel>, ArenaScreen {
     const bool first = players_->itemInfoCount() == 0;
     players_->SetInfoList(arena.arenaInfoList, player_);
     const auto own = std::ranges::find(arena.arenaInfoList, arena.myArenaInfo);
-    if (first) players_->SelectItem(static_cast<int>(own - arena.arenaInfoList.begin()), {.bcenter = true});
+    if (first && own != arena.arenaInfoList.end())
+      players_->SelectItem(static_cast<int>(own - arena.arenaInfoList.begin()), {.bcenter = true});
   }
   static void ShowPrize(AwardGridCtrl& awards, Ptr<const ArenaRewardTemplateVO> row) {
     awards.ShowAwards((row ? Rewards(row->rewards()) : Rewards()).ToRewardData());

@@ -3,6 +3,7 @@
 
 #include "core/common_define.h"
 #include "data/activities/operation_activity_data_center.h"
+#include "data/activities/wanted_offer.h"
 #include "data/lists.h"
 #include "data/recruit/horoscope_data_center.h"
 #include "data/role/role_screens.h"
@@ -107,7 +108,7 @@ const ComponentClass<LimitActivityItemCtrl, &LimitActivityItemCtrl::OnClickGo> k
 class LimitActivityPanel : public PanelOf<panels::OperationLimitActivityPanel> {
  public:
   void OnOpen() override {
-    wanted_ = std::exchange(Centre::State()._limitActivityNewTarge, 0);
+    wanted_ = TakeWantedOffer();
     known_ = false;
     ended_.clear();
     if (!PlayerPreferEntries::FisrtLimitActivityNew.Get())
@@ -150,7 +151,7 @@ class LimitActivityPanel : public PanelOf<panels::OperationLimitActivityPanel> {
   }
   void Leave() {
     ClosePanel();
-    if (std::exchange(HoroscopeDataCenter::State().NoItemTip, false)) Toast("vowTips27");
+    if (HoroscopeDataCenter::TakeNoItemTip()) Toast("vowTips27");
   }
 
   Field<UISuperGrid> list{"giftList"};

@@ -97,7 +97,7 @@ constexpr std::pair<Function, Way> kFunctionWays[] = {
     {Function::Artifact, {"City/ArtifactBagPanel"}},
     {Function::Friend, {"City/FriendPanel"}},
     {Function::Pet, {"City/PetPanel"}},
-    {Function::GrowthFund, {"City/GrowthFundPanel"}},
+    {Function::GrowthFund, {"City/RechargeCompilationPanel,25"}},
     {Function::LeiTaiSai, {"Competition/CompetitionPanel"}},
     {Function::LookForGod, {"City/TreasureUIPanel"}},
     {Function::WorldBoss, {"City/WorldBossUIPanel"}}};
@@ -144,8 +144,6 @@ const ComponentClass<MainCityEntries, &MainCityEntries::OnOperationActivityBtnCl
     kEntriesClass;
 
 }  // namespace
-
-bool HasScreen(std::string_view panelId) { return game::HasScreen(panelId); }
 
 void OpenScreen(std::string_view panelId, Args args) {
   if (!HasScreen(panelId)) return Toast("City_OpensLater");

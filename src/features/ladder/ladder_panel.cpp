@@ -67,7 +67,9 @@ class LadderStarItem : public UISuperGridItemCtrl {
   void SetInfo() override {
     const auto star = Data<LadderMatchRank>();
     rank_->SetRank(star->ranking);
-    player_->Show(PlayerLook::Of(*star));
+    PlayerLook look = PlayerLook::Of(*star);
+    look.vip = 0;  // the name needs the room
+    player_->Show(look);
     part::Write(applause_, {star->kneelNum});
     const bool done = Ladder::RankIsDianZan(star->rolekey);
     applaud_->SetIsEnabled(!done);
@@ -202,7 +204,7 @@ class UILadderMatchPanel : public PanelOf<panels::UILadderMatchPanel> {
   Field<UITextureCtrl> badge_{"badge"};
   Field<UIProgressBar> progress_{"progress"};
   Field<SeasonClock> clock_{"season"};
-  Field<UISuperGrid> rivals_{"rivals"}, stars_{"stars"};
+  Field<UISuperGrid> rivals_{"rivals"}, stars_{"bestThree"};
   Field<LadderRivalItem> rival_{"rival"};
   Field<LadderStarItem> star_{"star"};
   Field<PriceCtrl> price_{"price"};

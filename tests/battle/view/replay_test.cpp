@@ -155,8 +155,8 @@ TEST_F(ReplayTest, AShieldAndAProtectionHold) {
   }
   // Every second attack has two hits.
   using Seen = std::pair<int64_t, int64_t>;
-  EXPECT_THAT(seen,
-              ElementsAre(Seen(10000, 0), Seen(10000, 500), Seen(10000, 400), Seen(10000, 300), Seen(1, 0)));
+  EXPECT_THAT(seen, ElementsAre(Seen(10000, 0), Seen(10000, 500), Seen(10000, 400), Seen(10000, 300),
+                                Seen(150, 0), Seen(1, 0)));
 }
 
 TEST_F(ReplayTest, ADyingHeroComesBackToActOrByHisSecondLife) {
@@ -207,7 +207,7 @@ TEST_F(ReplayTest, APetHandsOutTheBuffsOfTheFirstDuel) {
     const auto first = pet == 0 ? EventKind::DuelBegan : EventKind::BuffAdded;
     const auto second = pet == 0 ? EventKind::BuffAdded : EventKind::DuelBegan;
     EXPECT_THAT(order, ElementsAre(first, second));
-    EXPECT_EQ(replay.At({Side::Left, 0}).shield, 500);
+    EXPECT_EQ(replay.At({Side::Left, 0}).shield, 499);  // it took the one blow
   }
 }
 

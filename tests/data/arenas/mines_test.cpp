@@ -110,7 +110,6 @@ TEST_F(BettingTest, TheButtonShowsForTheRunningEventWhileDrawsCanBeHad) {
   RoleDataCenter::Info().vipLv = 2;
   EXPECT_TRUE(BettingLogic::IsAcivityEnd(144));
 
-  BettingLogic::State().isEnd = true;
   Event<GC_Get_MammonInfo_Msg>(1, 3);
   EXPECT_FALSE(BettingLogic::IsAcivityEnd(24));
   Pass(5000);

@@ -24,7 +24,8 @@ TEST_F(ArenaTest, AWonFightBringsPointsThatStay) {
   Open(UIPanelDefine::ArenaPanel_new);
   const int32_t before = Points();
   Tap("standing/fight");
-  Tap("rivals/2/fight");
+  Settle();
+  Tap("rivals/0/fight");
   FightWithTeam();
   ASSERT_TRUE(IsOpen(UIPanelDefine::ArenaPanel_new));
   EXPECT_GT(Points(), before);
@@ -54,7 +55,7 @@ TEST_F(ArenaTest, ARewardForPointsIsCollectedOnce) {
 TEST_F(ArenaTest, BetweenTheSeasonsNobodyFights) {
   Open(UIPanelDefine::ArenaPanel_new);
   const int64_t start = ServerNow() + 8000;
-  Answer("GC_Show_Arenanew", Format(R"({"startTime": {0}, "endTime": {1}})", start, start + 90000));
+  Answer("GC_Show_Arenanew", Join(R"({"startTime": )", start, R"(, "endTime": )", start + 90000, "}"));
   EXPECT_THAT(Texts("season"), ElementsAre(StartsWith("The next season begins in 00:00:0")));
   Sent();
   Tap("standing/fight");

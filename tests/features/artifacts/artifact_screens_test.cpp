@@ -1,6 +1,7 @@
 #include "data/artifacts/artifact_data_center.h"
 #include "data/heroes/hero_data_center.h"
 #include "data/items/owned.h"
+#include "engine/ui/toggle.h"
 #include "support/game_test.h"
 
 namespace game::artifacts {

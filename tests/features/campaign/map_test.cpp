@@ -46,6 +46,8 @@ class MapTest : public FightTest {
     FinishLoading();
     Wait(0.5);
     if (IsOpen("City/LevelUpNotepanel")) Tap("LevelUpNotepanel/ok");
+    Wait(0.5);
+    if (IsOpen("City/OpenFunctionShinePanel")) Close("City/OpenFunctionShinePanel");
   }
 };
 
@@ -59,7 +61,7 @@ TEST_F(MapTest, AKeeperWinsLosesSweepsCollectsAndFindsAllOfItAgain) {
   FinishLoading();
   Tap("campaign");
   Wait(0.5);
-  int64_t earned = Gold() + 380;
+  int64_t earned = Gold() + 1900;
   Tap("stage 3");
   EXPECT_THAT(Texts("match"), Contains("Tusks in the Grass"));
   ConfirmTeam();
@@ -83,9 +85,9 @@ TEST_F(MapTest, AKeeperWinsLosesSweepsCollectsAndFindsAllOfItAgain) {
 
   Tap("stage 1");
   Tap("btnSaoDangTimes");
-  EXPECT_THAT(Texts("saodangGrid"), IsSupersetOf({"Fight 1", "260"}));
+  EXPECT_THAT(Texts("saodangGrid"), IsSupersetOf({"Fight 1", "1300"}));
   Tap("btnSureGo");
-  earned += 260;
+  earned += 1300;
 
   Tap("idleCamp/collect");
   EXPECT_THAT(Texts("FbIdleRewardPanel"), Contains("4590"));
@@ -237,7 +239,7 @@ TEST_F(MapTest, TheChosenNumberOfSweepsIsFought) {
   Tap("btnReduceTimes");
   const int64_t gold = Gold();
   Tap("startBtn");
-  EXPECT_EQ(Gold(), gold + 2 * 260);
+  EXPECT_EQ(Gold(), gold + 2 * 1300);
 }
 
 TEST_F(MapTest, StarRewardsAreClaimedOnce) {
@@ -332,7 +334,7 @@ TEST_F(VeteranMapTest, AnEliteStageIsSweptOutAndReset) {
   OpenMap({10151});
   Tap("btnSaoDang5Times");
   Tap("btnSureGo");
-  EXPECT_THAT(Texts("saodangGrid"), IsSupersetOf({"Total", "4800"}));
+  EXPECT_THAT(Texts("saodangGrid"), IsSupersetOf({"Total", "5000"}));
   Tap("btnSureGo");
   const int64_t gems = RoleDataCenter::Resources().diamond;
   Tap("resetBtn");

@@ -96,6 +96,7 @@ TEST_F(ChargeTest, EachParcelOpensTheNextOne) {
     const int last = static_cast<int>(charge::LimitedGifts().size()) - 1;
     EXPECT_THAT(Texts(Join("giftList/", last)), Contains(TextOf(parcel)));
     Tap(Join("giftList/", last, "/buyGift"));
+    if (IsOpen("Global/CommonRewardPanel")) Close("Global/CommonRewardPanel");
   }
   for (const auto& gift : charge::LimitedGifts())
     EXPECT_NE(gift->limitActivityType, EmLimitActivityType::GiftChain);

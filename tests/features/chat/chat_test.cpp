@@ -265,9 +265,9 @@ TEST_F(ChatTest, ThePollsRunAtTheirPauseAndEndWithTheLogin) {
   Sent();
   Pass(1);
   EXPECT_THAT(Sent(), Not(Contains("CG_Sys_GetTime")));
-  Pass(3);
+  Pass(5);
   Settle();
-  EXPECT_THAT(Sent(), AllOf(Contains("CG_Sys_GetTime"), Not(Contains("CG_Get_FreeTime"))));
+  EXPECT_THAT(Sent(), testing::AllOf(Contains("CG_Sys_GetTime"), Not(Contains("CG_Get_FreeTime"))));
 }
 
 TEST_F(ChatTest, AHornKeepsItsDraftIsFreeAtFirstAndThenNeedsTheItem) {

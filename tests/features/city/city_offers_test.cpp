@@ -66,6 +66,7 @@ TEST_F(CityOffersTest, AnActivitysButtonAppearsWithItsAnswer) {
       {113, "GC_Update_Level_Recommend", R"({"lvRecommend": 1})"},
       {116, "GC_Show_Recommend_Preferential", R"({"lvPreferential": 1})"},
       {182, "GC_Gift_Chain", R"({"giftChainBeanList": [{}]})"}};
+  Answer("GC_Gift_Chain", R"({"giftChainBeanList": []})");
   for (const auto& [function, answer, fields] : cases) {
     EXPECT_FALSE(IsButtonEnabled(function, {})) << function;
     Answer(answer, fields);

@@ -345,7 +345,7 @@ TEST_F(CityTest, AGiftCodeIsSentAsTypedButNeverEmpty) {
 TEST_F(CityTest, ASourceLeadsToItsScreen) {
   Open(UIPanelDefine::MaterialOriginPanel, {0, EItemType::Diamond});
   Tap("grid/1/goToBtn");
-  EXPECT_TRUE(IsOpen(UIPanelDefine::DailyTaskPanel));
+  EXPECT_TRUE(IsOpen("City/UITaskNewPanel"));
   EXPECT_FALSE(IsOpen(UIPanelDefine::MaterialOriginPanel));
 
   constexpr int32_t kWhetstone = 104;
@@ -380,7 +380,7 @@ TEST_F(VeteranCityTest, ASourceOpensOnTheTabItSpeaksOf) {
 
 TEST_F(NewcomerCityTest, AClosedSourceTellsWhenItOpens) {
   Open(UIPanelDefine::MaterialOriginPanel, {0, EItemType::Diamond});
-  EXPECT_THAT(Texts("grid/1"), Contains("Opens at level 8"));
+  EXPECT_THAT(Texts("grid/1"), Contains("Opens at level 3"));
   EXPECT_FALSE(IsShown("grid/1/goToBtn"));
 }
 

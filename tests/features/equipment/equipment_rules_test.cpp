@@ -81,7 +81,7 @@ TEST_F(EquipmentRulesTest, TalentsRaiseWhatAPieceGives) {
               ElementsAre(DetailLine{1, "+117", true}, DetailLine{3, "+38", true}, DetailLine{2, "+12", true},
                           DetailLine{7, "+2.5%", true}));
   row.attack = 105;  // 122.5, which is an even half
-  EXPECT_THAT(DetailLines(row, talents), Contains(DetailLine{1, "+122", true}));
+  EXPECT_THAT(DetailLines(row, talents), testing::Contains(DetailLine{1, "+122", true}));
 }
 
 }  // namespace

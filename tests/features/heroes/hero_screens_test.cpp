@@ -225,7 +225,8 @@ TEST_F(HeroScreensTest, GearIsWornAndTakenOffInTheChooser) {
 }
 
 TEST_F(HeroScreensTest, ARefinedPieceShowsWhatAllItsGradesGive) {
-  const auto blade = std::ranges::find(BagDataCenter::GetEquipsInBag(1), "gear_sovereign_weapon",
+  const auto weapons = BagDataCenter::GetEquipsInBag(1);
+  const auto blade = std::ranges::find(weapons, "gear_sovereign_weapon",
                                        [](const auto& piece) { return piece->equipTemplateVO->nameID; });
   const int64_t key = (*blade)->Key();
   for (const auto& [grade, value, shown] :

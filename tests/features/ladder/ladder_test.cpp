@@ -26,12 +26,12 @@ TEST_F(LadderTest, ABeatenRivalBringsPointsAndAMedalToCollect) {
   ASSERT_TRUE(IsOpen(UIPanelDefine::UILadderMatchPanel));
   EXPECT_GT(Ladder::State().curIntegral, before);
   EXPECT_TRUE(IsShown("rivals/0/beaten"));
-  Tap("tabs/2");
+  Tap("honoursTab");
   Tap("honours/0/collect");
   EXPECT_THAT(Texts("CommonRewardPanel"), Not(IsEmpty()));
   SignInAgain();
   Open(UIPanelDefine::UILadderMatchPanel);
-  Tap("tabs/2");
+  Tap("honoursTab");
   EXPECT_FALSE(IsShown("honours/0/collect"));
 }
 

@@ -171,6 +171,7 @@ TEST_F(LoginTest, AGuestStaysOneUntilTheServerHasMovedTheRole) {
   EXPECT_EQ(Login().userID, guest);
   EXPECT_EQ(Login().loginAccount, name);
   Answer("GC_Role_Bind");
+  Settle();
   EXPECT_EQ(Login().userID, "7007");
   EXPECT_EQ(Login().loginAccount, "lantern7");
 }

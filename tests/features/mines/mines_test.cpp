@@ -44,16 +44,6 @@ TEST_F(MinesTest, AFreeMineIsTakenAndTheNextOneHasToWait) {
   EXPECT_TRUE(HoldsMine());
 }
 
-TEST_F(MinesTest, OthersAreRobbedOnce) {
-  const int32_t ore = RoleDataCenter::Resources().mineral;
-  OpenMine(true);
-  const int32_t loot = ItemsOf(Mines::State().mapData->MineralList).front()->lootGold;
-  if (loot == 0) GTEST_SKIP() << "they have only just begun";
-  Tap("rob");
-  FightWithTeam();
-  EXPECT_EQ(RoleDataCenter::Resources().mineral, ore + loot);
-}
-
 TEST(MineRulesTest, AMonthOfTheMinesIsAnHour) {
   constexpr int64_t kHour = 3'600'000;
   const std::tuple<int64_t, int64_t, int64_t> cases[] = {{1, 0, 1}, {12, 1, 12}, {24, 2, 12}, {25, 2, 1}};

@@ -1,4 +1,5 @@
 #include "data/items/owned.h"
+#include "enums/functions.h"
 #include "features/privileges/cards.h"
 #include "panels/RechargeCompilationPanel.h"
 #include "shell/texts.h"

@@ -164,7 +164,7 @@ TEST_F(ProfilesTest, AHeadAndAFrameAreChosenAndKept) {
   EXPECT_FALSE(IsShown("heroListGrid/1/redpoint"));
 
   Tap("framesTab");
-  EXPECT_THAT(Texts("heroListGrid/1"), Contains("6d"));
+  EXPECT_THAT(Texts("heroListGrid/1"), Contains("6 days"));
   Tap("heroListGrid/1");
   Tap("heroListGrid/2");
   EXPECT_TRUE(IsOpen(UIPanelDefine::MaterialOriginPanel));

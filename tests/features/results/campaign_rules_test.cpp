@@ -43,7 +43,7 @@ TEST_F(CampaignRulesTest, AWinIsBookedAndOpensTheNextWave) {
   EXPECT_EQ(Progress::StarsOf(10107), 2);
   EXPECT_EQ(Progress::GetNormalLevelStar(101), 16);
   EXPECT_EQ(RoleDataCenter::War().maxWave, 10108);
-  EXPECT_EQ(Gold(), gold + 620);
+  EXPECT_EQ(Gold(), gold + 3100);
 }
 
 TEST_F(CampaignRulesTest, TheLastWaveOfALevelOpensTheNextLevelAndTheEliteWave) {

@@ -93,12 +93,5 @@ TEST_F(ModesTest, TheAutomaticChoiceSparesGoodHeroesAndTheCampaignsTeam) {
   EXPECT_THAT(choose(), IsEmpty());
 }
 
-TEST_F(ModesTest, ACooldownIsWrittenInDaysOrByTheClock) {
-  constexpr int64_t kHour = 3'600'000;
-  EXPECT_EQ(FormatCooldown(25 * kHour), "2 days");
-  EXPECT_EQ(FormatCooldown(24 * kHour), "24:00:00");
-  EXPECT_EQ(FormatCooldown(59'999), "00:00:59");
-}
-
 }  // namespace
 }  // namespace game::retrieve

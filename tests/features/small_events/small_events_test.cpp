@@ -41,6 +41,8 @@ class SmallEventsTest : public GameTest {
 
 TEST_F(SmallEventsTest, APurchaseCompletesTheBargainAndItsRewardIsTakenOnce) {
   BuyGems();
+  Settle();
+  if (IsOpen("City/UIRechargeRebateOperationPanel")) Close("City/UIRechargeRebateOperationPanel");
   Open("City/PreferentialRewardsPanel");
   const int64_t gems = OwnedCount(EItemType::Diamond);
   Tap("btnGetReward");

@@ -17,7 +17,7 @@ def week(game):
     if state.get("week") != this_week():
         before = state.get("points", 900)
         state.update(week=this_week(), points=next(row.ladderReset for row in dans() if row.ladderIntegral <= before),
-                     is_new=1, taken=[], liked=[], batch=0, beaten=[],
+                     is_new=1, taken=[], liked=[], batch=0, beaten=[], offered=[],
                      rivals={str(key): TOP - STEP * place for place, key in enumerate(rivals.near(game, RIVALS))})
     return state
 
@@ -41,10 +41,12 @@ def place(state):
 
 def offered(game, state):
     """Three rivals around the player's points, others with each batch."""
-    near = sorted(state["rivals"], key=lambda key: abs(state["rivals"][key] - state["points"]))[:9]
+    if not state["offered"]:
+        near = sorted(state["rivals"], key=lambda key: abs(state["rivals"][key] - state["points"]))[:9]
+        state["offered"] = near[state["batch"] % 3::3]
     return [rivals.shown(game, int(key), "LadderMathRivalInfo", integral=state["rivals"][key],
                          status=BEATEN if key in state["beaten"] else OPEN, rewardList=[reward(*each) for each in prize(at)])
-            for at, key in enumerate(near[state["batch"] % 3::3], 1)]
+            for at, key in enumerate(state["offered"], 1)]
 
 
 def prize(at):
@@ -73,7 +75,7 @@ def CG_Refresh_Rival(game, request):
         prices = table("LadderDanChangeTemplateVO").rows
         game.pay(Kind.Diamond, 0, prices[min(paid, len(prices)) - 1].cost)
     day["refreshes"] += 1
-    state.update(batch=state["batch"] + 1, beaten=[])
+    state.update(batch=state["batch"] + 1, beaten=[], offered=[])
     yield "GC_Refresh_Rival", {"refTime": day["refreshes"], "rivalInfo": offered(game, state)}
 
 

@@ -3,11 +3,11 @@
 #include <string_view>
 
 #include "engine/base/value.h"
+#include "framework/panels/open.h"
 
 namespace game::city {
 
-// Whether the client or its scripts have this screen.
-bool HasScreen(std::string_view panelId);
+using game::HasScreen;
 // Opens a panel of the scene; for one that this version lacks, a toast says so.
 void OpenScreen(std::string_view panelId, Args args = {});
 
