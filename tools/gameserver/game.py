@@ -8,7 +8,7 @@ import threading
 
 import kit
 import packets
-from game_tables import Record
+from game_tables import NoRow, Record
 from login_centre import LoginCentre
 
 ROUND = 10000  # serials begin again
@@ -150,6 +150,9 @@ class Game:
                 player.save()
             except Exception as error:
                 player.answers, player.state = pickle.loads(before)
+                if isinstance(error, NoRow):  # the request's own id
+                    print(f"{message.name}: {error}", flush=True)
+                    error = kit.Refused()
                 if isinstance(error, kit.Refused):
                     return self.refusal(message, error.feedback)
                 raise

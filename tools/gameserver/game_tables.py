@@ -19,6 +19,10 @@ class Record(dict):
         return self[name]
 
 
+class NoRow(KeyError):
+    """Somebody asked for an id that the table lacks."""
+
+
 class Table(dict):
     """Rows by id. `rows` has all of them in the files' order, also those that repeat an id."""
 
@@ -27,7 +31,7 @@ class Table(dict):
         self.name, self.rows = name, rows
 
     def __missing__(self, id):
-        raise KeyError(f"{self.name} has no row {id}")
+        raise NoRow(f"{self.name} has no row {id}")
 
     def where(self, **values):
         return [row for row in self.rows if all(row[name] == value for name, value in values.items())]

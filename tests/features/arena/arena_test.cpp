@@ -23,8 +23,8 @@ class ArenaTest : public DuelTest {
 TEST_F(ArenaTest, AWonFightBringsPointsThatStay) {
   Open(UIPanelDefine::ArenaPanel_new);
   const int32_t before = Points();
+  Pass(6);  // the season begins with the player's first visit
   Tap("standing/fight");
-  Settle();
   Tap("rivals/0/fight");
   FightWithTeam();
   ASSERT_TRUE(IsOpen(UIPanelDefine::ArenaPanel_new));

@@ -134,6 +134,7 @@ TEST_F(ProfilesTest, HeroesAreLookedAtWithTheirGearAndOneThatIsGoneGivesWayToThe
   Tap("partEquipmentList/slot/item");
   EXPECT_THAT(Texts("UIEquipmentTips"), Contains(testing::StartsWith("+")));
   Close("City/UIEquipmentTips");
+  Settle();
   Tap("artifactTab");
   EXPECT_THAT(Texts("artifactPage"), Contains("Lv.21"));
   Tap("yuhunTab");
