@@ -1,9 +1,11 @@
 #include <gmock/gmock.h>
 
 #include "protocol/boss.h"
+#include "protocol/contest.h"
 #include "protocol/cross_arena.h"
 #include "protocol/read_fields.h"
 #include "widgets/items/reward_list.h"
+#include "widgets/players/bracket.h"
 #include "widgets/players/player_tag.h"
 
 namespace game {
@@ -42,6 +44,24 @@ TEST(RewardBarTest, ReachesEachChestWithWhatItNeeds) {
                                              {55, 0.75f}, {100, 1}, {999, 1}};
   for (const auto& [have, fill] : cases) EXPECT_FLOAT_EQ(RewardBar::Fill(have, boxes), fill) << have;
   EXPECT_EQ(RewardBar::Fill(7, {}), 0);
+}
+
+TEST(BracketTest, AWinnersWayEndsWhereSomebodyElseWins) {
+  using enum BracketMatch::Winner;
+  using Path = BracketMatch::Path;
+  const auto player = [](int64_t key) {
+    const auto role = MakeShared<ContestRoleInfo>();
+    role->roleKey = key;
+    return role;
+  };
+  const auto match = [&](int64_t one, int64_t other, BracketMatch::Winner winner) {
+    return BracketMatch{.players = {player(one), player(other)}, .winner = winner};
+  };
+  const BracketMatch won_by_two = match(1, 2, Second);
+  EXPECT_EQ(match(1, 2, Open).PathTo(match(2, 3, First)), Path::Open);
+  EXPECT_EQ(won_by_two.PathTo({}), Path::GoesOn) << "nobody has beaten him yet";
+  EXPECT_EQ(won_by_two.PathTo(match(2, 3, First)), Path::GoesOn);
+  EXPECT_EQ(won_by_two.PathTo(match(2, 3, Second)), Path::Ended);
 }
 
 }  // namespace

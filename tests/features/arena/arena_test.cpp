@@ -1,7 +1,9 @@
 #include "data/arena/arena_data_center.h"
 #include "data/arena/arena_new_data_center.h"
+#include "data/items/owned.h"
 #include "panels/ArenaPanel.h"
 #include "panels/ArenaPanel_new.h"
+#include "panels/ArenaPanel_new_BuyPanel.h"
 #include "panels/ArenaPanel_new_ChooseRival.h"
 #include "panels/ArenaPanel_new_CombatRecord.h"
 #include "panels/ArenaPanel_new_IntegralAward.h"
@@ -72,6 +74,18 @@ TEST_F(ArenaTest, WithoutFreeFightsOrTicketsTheSourcesOpen) {
   Tap("standing/fight");
   Tap("rivals/0/fight");
   EXPECT_TRUE(IsOpen(UIPanelDefine::MaterialOriginPanel));
+}
+
+TEST_F(ArenaTest, TicketsCostDiamondsAndStayInTheBag) {
+  Open(UIPanelDefine::ArenaPanel_new);
+  const int64_t tickets = OwnedCount(EItemType::NormalItem, 204), diamonds = OwnedCount(EItemType::Diamond);
+  Tap("buyTickets");
+  Type("stepper/inputs", "3");
+  Tap("confirm");
+  EXPECT_FALSE(IsOpen(UIPanelDefine::ArenaPanel_new_BuyPanel));
+  EXPECT_EQ(OwnedCount(EItemType::Diamond), diamonds - 90);
+  SignInAgain();
+  EXPECT_EQ(OwnedCount(EItemType::NormalItem, 204), tickets + 3);
 }
 
 TEST_F(ArenaTest, WhoBeatsABetterPlayerTakesHisPlace) {

@@ -189,5 +189,5 @@ def CG_BuyChallange_Arenanew(game, request):
     if request.num < 1:
         raise Refused()
     game.pay(Kind.Diamond, 0, settings().unitPrice * request.num)
+    game.give(settings().costItemType, settings().costItemId, request.num)
     yield "GC_BuyChallange_Arenanew"
-    yield "GC_Sys_Reward", {"rewardList": [game.give(settings().costItemType, settings().costItemId, request.num)]}

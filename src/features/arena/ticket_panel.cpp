@@ -1,0 +1,33 @@
+#include "data/arena/arena_new_data_center.h"
+#include "features/shop/public/purchase_panel.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
+#include "panels/ArenaPanel_new_BuyPanel.h"
+#include "shell/toast.h"
+#include "tables/rows/arena.h"
+
+namespace game::arena {
+namespace {
+
+class ArenaPanel_new_BuyPanel : public PanelOf<panels::ArenaPanel_new_BuyPanel, shop::PurchasePanel> {
+ public:
+  void OnOpen() override {}
+
+ protected:
+  shop::Purchase Goods() const override {
+    const auto season = ArenaNewDataCenter::GetArenaSeasonTimeTemplateVO();
+    if (!season) return {};
+    const Cost one(EItemType::Diamond, 0, season->unitPrice);
+    return {.thing = {season->costItemType, season->costItemId, 1},
+            .cost = [one](int32_t count) { return one.Times(count); }};
+  }
+  void Order(int32_t count) override {
+    ArenanewCGMessage::CG_BuyChallange_Arenanew(count, true, [](const RequestEnd& end) {
+      if (end == RequestEnd::Done) Toast("ArenaPanel_new_BuyPanel_buyTip");
+    });
+  }
+};
+const PanelClass<ArenaPanel_new_BuyPanel> kTicketPanel(panels::ArenaPanel_new_BuyPanel);
+
+}  // namespace
+}  // namespace game::arena
