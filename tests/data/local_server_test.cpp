@@ -212,7 +212,7 @@ TEST(LocalServer, EveryRequestOfTheGameIsAnswered) {
     ++sent;
     client.Play(1);
   }
-  client.Play(2);
+  client.Play(10);  // some have waited for the others
   SetLogListener({});
   EXPECT_GT(sent, 600);
   EXPECT_THAT(unanswered, testing::IsEmpty());

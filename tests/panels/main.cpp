@@ -14,6 +14,7 @@ constexpr const char* kUsage =
     "check_panels [-v] [-jN] [PANEL | FOLDER]...\n"
     "Tries all panels, or those with this id or name, or of this folder in src/features. -v prints the "
     "log.\n";
+constexpr std::string_view kSharedLayouts[] = {"pieces", "widgets"};  // folders without panels
 
 }  // namespace
 
@@ -30,7 +31,7 @@ int main(int argc, char** argv) {
       jobs = static_cast<size_t>(std::max(1, std::atoi(word.c_str() + 2)));
     } else if (const auto ids = PanelClasses::Matching(word); !ids.empty()) {
       chosen.insert(ids.begin(), ids.end());
-    } else {
+    } else if (!std::ranges::count(kSharedLayouts, word)) {
       std::fprintf(stderr, "%s: no such panel or folder\n%s", word.c_str(), kUsage);
       return 2;
     }

@@ -88,7 +88,7 @@ def settle(game, key, won, stake):
 
 def be_challenged(game, hours):
     """Somebody has met the defence team that long ago."""
-    key = int(random.Random(now()).choice(list(game.state("arena")["rivals"])))
+    key = int(random.Random(game.new_key()).choice(list(game.state("arena")["rivals"])))
     report = replays.challenge(game, role(game)["roleKey"], WON, others=formations.team(game, DEFENCE), by=key)
     won = not report["won"]
     report.update(time=now() - hours * 3_600_000, rival=key, own=won, info=settle(game, key, won, 10) | {"isMe": 0})
