@@ -12,6 +12,7 @@
 #include "data/competition/competition_data_center.h"
 #include "data/heroes/hero_data_center.h"
 #include "data/ladder/ladder_data_center.h"
+#include "data/open_panels.h"
 #include "data/role/role_data_center.h"
 #include "framework/panels/function_gate.h"
 #include "framework/panels/open.h"
@@ -67,7 +68,8 @@ bool Enter(int32_t) {
 void AskForClub() { ClubCGMessage::CG_Get_Club_Id(1); }
 
 bool IsClubPlaceOpen(std::string_view panel) {
-  if (GameStateManager::Instance().IsInClub()) return IsClubPanelFunctionOpen(panel, true);
+  if (GameStateManager::Instance().IsInClub() || IsPanelActive(UIPanelDefine::ClubLobbyPanel))
+    return IsClubPanelFunctionOpen(panel, true);
   if (!IsOpen<Function::Club>()) return false;
   if (RoleDataCenter::Info().clubId > 0 && panel != UIPanelDefine::ClubLobbyPanel)
     GameStateManager::Instance().SetChangeScenePanel(panel);  // over the lobby

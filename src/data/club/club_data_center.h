@@ -33,7 +33,6 @@ struct ClubMembership {
 };
 
 struct ClubState : ClubMembership {
-  bool clubCreateSuccess = false;  // the player has just joined or created a club
   bool showAnnouncement = false;
   std::vector<Shared<ClubInfoBean>> searchClubInfoLst;
   std::vector<int32_t> selfServerIds;      // whose clubs are listed first

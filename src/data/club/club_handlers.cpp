@@ -1,6 +1,7 @@
 #include "data/club/club_handlers.h"
 
 #include "core/kx_debug.h"
+#include "data/chat/chat_data_center.h"
 #include "data/club/club_battle_data_center.h"
 #include "data/club/club_boss_data_center.h"
 #include "data/club/club_data_center.h"
@@ -22,6 +23,7 @@
 #include "panels/ClubLobbyPanel.h"
 #include "panels/ClubRoleOwnHeroPanel.h"
 #include "panels/Clubcontribution.h"
+#include "panels/TalkPanel.h"
 #include "protocol/answers.h"
 #include "shell/game_state.h"
 #include "shell/screen_slot.h"
@@ -38,9 +40,10 @@ constexpr int16_t kJoined = 1, kApplied = 2;
 constexpr int32_t kQuietCheck = 0;  // of the club's id; any other type leads to the club
 
 void EnterNewClub(int64_t clubId) {
-  OwnClub::State().clubCreateSuccess = true;
   OwnClub::State().isHaveClub = clubId != 0;
-  MUtils::OpenPanel(UIPanelDefine::ClubLobbyPanel, {clubId});
+  CloseLocalPanel(UIPanelDefine::TalkPanel);
+  ChatDataCenter::State().clubChatList.clear();
+  MUtils::OpenPanel(UIPanelDefine::ClubLobbyPanel, {clubId, true});
 }
 
 void DropClubData() {
@@ -162,10 +165,13 @@ void GC_Get_Club_Id(const Shared<GC_Get_Club_Id_Msg>& msg) {
     OwnClub::State().isHaveClub = msg->clubId != 0;
     Publish(EmDataType::CrossAllianceRefreshIsHaveClub, {"TRUE"});
   } else if (msg->clubId == 0) {
+    GameStateManager::Instance().CancelChangeScenePanel();
+    CloseLocalPanel(UIPanelDefine::ClubLobbyPanel);
     MUtils::OpenPanel(UIPanelDefine::ClubJoinPanel);
   } else {
     CloseLocalPanel(UIPanelDefine::ClubJoinPanel);
     MUtils::OpenPanel(UIPanelDefine::ClubLobbyPanel, {msg->clubId});
+    GameStateManager::Instance().OpenChangeScenePanel();  // where the player wanted to go
   }
 }
 

@@ -1,3 +1,4 @@
+#include "data/club/club_battle_data_center.h"
 #include "data/club/club_data_center.h"
 #include "data/club/club_war_data_center.h"
 #include "data/role/role_data_center.h"
@@ -8,9 +9,11 @@
 #include "features/city/public/screens.h"
 #include "framework/dots/function_switches.h"
 #include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "framework/panels/screen_part.h"
 #include "framework/prefs/player_prefer_entries.h"
+#include "panels/ClubFbEntrancePanel.h"
 #include "panels/ClubMainUIPanel.h"
 #include "shell/audio_manager.h"
 #include "shell/game_state.h"
@@ -72,12 +75,8 @@ class LevelManagerClub : public VisitedScene {
       if (!ClubWarDataCenter::IsOpened()) return Toast("ClubWar_Unopen");
     }
     const auto screen = std::ranges::find(kScreens, buildingName, &BuildingScreen::building);
-    if (screen == std::end(kScreens)) return;
-    if (buildingName == EmBuildingName::ClubContribution && city::HasScreen(screen->panel)) {
-      return ClubCGMessage::CG_Get_Contribute_State(RoleDataCenter::Info().clubId,
-                                                    true);  // its answer opens it
-    }
-    city::OpenScreen(screen->panel, screen->kind != 0 ? Args{screen->kind} : Args());
+    if (screen != std::end(kScreens))
+      city::OpenScreen(screen->panel, screen->kind != 0 ? Args{screen->kind} : Args());
   }
 
   // For scripts. True for the first call of a role.
@@ -129,7 +128,7 @@ class ClubNpc : public Component {
   void OnStart() override { node().GetComponent<UIModel>()->Play("ZhanDouDaiJi01", true); }
 };
 
-// The club's name, level and experience, in any screen.
+// The club's name, level and experience, in any screen. The piece is `ClubHeader`.
 class ClubInfoCtrl : public ScreenPart {
  public:
   void OnEnable() override { Watch(EmDataType::CLUB_PUBLIC_INFO, &ClubInfoCtrl::Show); }
@@ -137,7 +136,6 @@ class ClubInfoCtrl : public ScreenPart {
  private:
   void Show() {
     const auto& club = ClubDataCenter::State().clubInfo;
-    node().SetActive(club != nullptr);
     if (!club) return;
     name_->SetText(club->clubName);
     level_->SetText(Join("Lv.", club->lv));
@@ -153,13 +151,14 @@ class ClubInfoCtrl : public ScreenPart {
   Field<UIProgressBar> bar_{"clubExp"};
 };
 
-// The way back from the grounds, and the club's notice, which shows itself once for each new one.
-class ClubMainUIPanel : public UIPanelCtrlBase, public ClubNoticeBoard {
+// The ways from the grounds, and the club's notice, which shows itself once for each new one.
+class ClubMainUIPanel : public PanelOf<panels::ClubMainUIPanel>, public ClubNoticeBoard {
  public:
-  void OnOpen(const Args&) override {
+  void OnOpen() override {
     Keep(ScreenSlot<ClubNoticeBoard>::Fill(*this));
     notice_->SetActive(false);
     Watch(EmDataType::CLUB_PUBLIC_INFO, &ClubMainUIPanel::ShowNewNotice);
+    Listen(EmDataType::CLUB_BATTLE_ENTER, &ClubMainUIPanel::OpenDungeon);
   }
 
   void OnResume() override { ShowStage(true); }
@@ -183,7 +182,16 @@ class ClubMainUIPanel : public UIPanelCtrlBase, public ClubNoticeBoard {
     BeginnersGuideLogic::ProcessEvent(EmGuideEvent::ClosePanelViaClickScreenBlank, 0);
   }
 
+  void EnterClubBattle() {
+    if (!HasScreen(UIPanelDefine::ClubFbEntrancePanel)) return Toast("City_OpensLater");
+    enters_dungeon_ = true;
+    ClubBattleDataCenter::RequestEnterBattle();
+  }
+
  private:
+  void OpenDungeon() {
+    if (std::exchange(enters_dungeon_, false)) city::OpenScreen(UIPanelDefine::ClubFbEntrancePanel);
+  }
   static void ShowStage(bool shown) {
     if (const auto level = SceneStage::Current()) level->stage->SetActive(shown);
   }
@@ -194,6 +202,7 @@ class ClubMainUIPanel : public UIPanelCtrlBase, public ClubNoticeBoard {
   Field<Node> notice_{"noticeGroup"};
   Field<UILabel> text_{"noticeText"};
   Field<UILabel> author_{"noticeAuthor"};
+  bool enters_dungeon_ = false;
 };
 
 const ComponentClass<LevelManagerClub, &LevelManagerClub::IsFirstTimeEnterClub> kGroundsClass;
@@ -201,11 +210,11 @@ const SceneControllerClass<LevelManagerClub> kGroundsController(SceneController:
 const ComponentClass<ClubBuilding, &ClubBuilding::OnTap> kBuildingClass;
 const ComponentClass<ClubNpc> kNpcClass;
 const ComponentClass<ClubInfoCtrl> kInfoClass;
-const PanelClass<ClubMainUIPanel, &ClubMainUIPanel::OnNoticeGroupClicked> kMainPanel(
-    UIPanelDefine::ClubMainUIPanel);
-const PanelSample kMainSample(UIPanelDefine::ClubMainUIPanel,
-                              {.player = "member",
-                               .before = [] { GameStateManager::Instance().StartClubScene(); }});
+const PanelClass<ClubMainUIPanel, &ClubMainUIPanel::OnNoticeGroupClicked, &ClubMainUIPanel::EnterClubBattle>
+    kMainPanel(panels::ClubMainUIPanel);
+const PanelSample kMainSample(panels::ClubMainUIPanel, {.player = "member", .before = [] {
+                                                          GameStateManager::Instance().StartClubScene();
+                                                        }});
 
 }  // namespace
 }  // namespace game::club

@@ -3,6 +3,7 @@
 #include "core/numbers.h"
 #include "data/friends/friend_data_center.h"
 #include "data/friends/social_port.h"
+#include "data/role/last_seen.h"
 #include "data/role/role_data_center.h"
 #include "engine/text.h"
 #include "engine/ui/input_field.h"
@@ -50,15 +51,6 @@ std::string GreetingText(int32_t id) {
   return row ? TextOf(row->msgKey) : "";
 }
 
-std::string LastSeenText(const FriendBean& player) {
-  if (Friends::IsOnline(player)) return TextOf("Friend_friendOnline");
-  const int64_t minutes = player.lastLoginTime / 60'000, hours = minutes / 60, days = hours / 24;
-  const int64_t max_days = StaticDataCenter::GetConstVO()->friendMaxLastLoginDay;
-  if (days > 0) return TextOf("Club_Offline_{0}days_Before", std::min(days, max_days));
-  return hours > 0 ? TextOf("Club_Offline_{0}hours_Before", hours)
-                   : TextOf("Club_Offline_{0}minutes_Before", minutes);
-}
-
 class FriendCell : public UISuperGridItemCtrl {
  public:
   void SetInfo() override {
@@ -83,7 +75,8 @@ class FriendPanel_FriendItem : public FriendCell {
   void SetInfo() override {
     FriendCell::SetInfo();
     const auto bean = Data<FriendBean>();
-    playerLogStateLab->SetText(LastSeenText(*bean));
+    playerLogStateLab->SetText(Friends::IsOnline(*bean) ? TextOf("Friend_friendOnline")
+                                                        : LastSeenInList(bean->lastLoginTime));
     onlineMark->SetSprite(Friends::IsOnline(*bean) ? "marks/dot_green" : "marks/dot_grey");
 
     constexpr float kShortestBar = 0.13f;

@@ -9,7 +9,8 @@ from rules.role import role
 
 FIRST_NAMES = ["Amber", "Basil", "Clover", "Dusty", "Elder", "Fern", "Ginger", "Hazel", "Ivy", "Jasper", "Lantern", "Misty"]
 LAST_NAMES = ["Ash", "Brook", "Candle", "Drum", "Ember", "Fiddle", "Gale", "Hearth", "Inkwell", "Kettle", "Moth", "Thimble"]
-CLUBS = ["Night Watch", "Paper Cranes", "Ember Court", "The Wick Trimmers", "Moth and Flame"]
+CLUBS = ["Night Watch", "Paper Cranes", "Ember Court", "The Wick Trimmers", "Moth and Flame", "Tin Soldiers", "The Long Table",
+         "Candle Street", "Quiet Thunder", "The Seventh Stair", "Salt and Sugar", "Lost Umbrellas", "The Night Bakers"]
 SERVERS = ["Lamplight Quay", "Ember Hollow", "Moth Meadow"]
 FIRST_STRANGER, STEP = 30_010_001, 10_000  # as the neighbours are numbered
 TEAM_SIZE, STARS, LINE_UP, MANY = 5, 4, 6, 120
@@ -27,18 +28,28 @@ def strangers(count):
     return [FIRST_STRANGER + STEP * number for number in range(count)]
 
 
+def club_number(key):
+    return (key // STEP - 2001) % len(CLUBS)
+
+
+def club_name(game, key):
+    """Members of the player's club have left their own."""
+    is_member = any(each["uid"] == key for each in game.state("club").get("members", []))
+    return game.fields("GC_Load_Club_Info", "clubInfo")["clubName"] if is_member else CLUBS[club_number(key)]
+
+
 def rival(game, key):
     """Who has this key, which may be the player's own."""
     own, known = role(game), neighbours(game).get(key)
     if key == own["roleKey"]:
         return {"key": key, "name": own["name"], "image": own["image"], "frame": own["headframeId"], "lv": own["lv"],
-                "vip": own["vipLv"], "clubName": "", "serverId": 1, "serverName": SERVERS[0]}
+                "vip": own["vipLv"], "clubName": club_name(game, key) if own["clubId"] else "", "serverId": 1, "serverName": SERVERS[0]}
     chance = random.Random(key)
     made_up = {"name": f"{chance.choice(FIRST_NAMES)} {chance.choice(LAST_NAMES)}", "headIcon": chance.choice(
         [row.imageID for row in table("PlayerHeadPortraitTemplateVO").rows if row.display]), "level": chance.randrange(8, 90)}
     who, server = known or made_up, key // STEP % len(SERVERS)
     return {"key": key, "name": who["name"], "image": who["headIcon"], "frame": who.get("headFrameId", 0), "lv": who["level"],
-            "vip": who.get("vip", who["level"] // 15), "clubName": CLUBS[key // STEP % len(CLUBS)], "serverId": server + 1,
+            "vip": who.get("vip", who["level"] // 15), "clubName": club_name(game, key), "serverId": server + 1,
             "serverName": SERVERS[server]}
 
 

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "engine/ui/label.h"
+#include "widgets/grid/super_grid_item.h"
+
+namespace game::club {
+
+// A club that the player may join, in a list. The piece is `ClubRow`.
+class ClubAddItemCtrl : public UISuperGridItemCtrl {
+ public:
+  void SetInfo() override;
+  void OnApplyOrJoinBtnClicked();
+
+ private:
+  Field<UILabel> lblName{"lblName"};
+  Field<UILabel> lblLevel{"lblLevel"};
+  Field<UILabel> lblMemberCount{"lblMemberCount"};
+  Field<UILabel> crossServerPeople{"crossServerPeople"};
+  Field<UILabel> btnJoinLbl{"btnJoinLbl"};
+};
+
+}  // namespace game::club

@@ -1,0 +1,106 @@
+#include "data/club/club_data_center.h"
+#include "data/help.h"
+#include "data/role/role_data_center.h"
+#include "data/role/self_uid.h"
+#include "features/club/public/member_cell.h"
+#include "features/profiles/public/profile.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
+#include "framework/panels/panel_sample.h"
+#include "panels/ClubLobbyPanel.h"
+#include "panels/ClubNoticePanel.h"
+#include "shell/ask.h"
+#include "shell/game_state.h"
+#include "shell/toast.h"
+#include "tables/rows/clubs.h"
+#include "widgets/grid/super_grid.h"
+
+namespace game::club {
+namespace {
+
+// The club's hall: what it is, who is in it, and the ways to all that members do.
+class ClubHobbyUIPanel : public PanelOf<panels::ClubLobbyPanel> {
+ public:
+  // Without an id the server is asked for it; its answer leads here again, or to the clubs to join. Whoever
+  // is new is told how a club works.
+  void OnOpen(int64_t clubId, bool isNew) override {
+    if (clubId < 1) return ClubCGMessage::CG_Get_Club_Id(1);
+    Listen(EmDataType::CLUB_REPLACE, &ClubHobbyUIPanel::OnReplaceWanted);
+    Watch(EmDataType::CLUB_PUBLIC_INFO, &ClubHobbyUIPanel::ShowClub);
+    Watch(EmDataType::CLUB_NOTICE_INFO, &ClubHobbyUIPanel::ShowNotice);
+    Watch(EmDataType::CLUB_MEMBER_INFO, &ClubHobbyUIPanel::ShowMembers);
+    memberGrid->SetItemCallbackAction({this, &ClubHobbyUIPanel::ClubMemberClick});
+    groundsBtn->SetActive(!GameStateManager::Instance().IsInClub());
+    ClubCGMessage::CG_Enter_Club(clubId);
+    ClubDataCenter::RequestClubMemberLstInfo(false);
+    if (isNew) OnClubHelpClick();
+  }
+
+  void OnClubHelpClick() {
+    const auto& club = ClubDataCenter::State().clubInfo;
+    const auto level = club ? ClubTemplateVODataCenter::GetTemplateVO(club->lv, false) : nullptr;
+    OpenGlobalPanel(UIPanelDefine::UIHelpPanel,
+                    {TextOf("Club_ClubInfoHelp"), level ? level->impeachTime : int64_t{0}});
+  }
+  void OnClickJiZhua() {
+    if (const auto& notice = ClubDataCenter::State().noticeInfo)
+      Open(panels::ClubNoticePanel, notice->affiche);
+  }
+  void OnGroundsClick() { GameStateManager::Instance().StartClubScene(); }
+
+ private:
+  void ShowClub() {
+    const auto& club = ClubDataCenter::State().clubInfo;
+    if (!club) return;
+    abbreviation->SetText(club->clubAbbreviation);
+    clubID->SetText(TextOf("General_ID", club->id));
+    memberNum->SetText(Format("{0}/{1}", club->memberNum, club->maxMemberNum));
+  }
+
+  void ShowNotice() {
+    const auto& notice = ClubDataCenter::State().noticeInfo;
+    if (notice)
+      noticeText->SetText(notice->affiche.empty() ? TextOf("ClubAffiche_Default") : notice->affiche);
+  }
+
+  void ShowMembers() {
+    memberGrid->SetInfoList(ClubDataCenter::State().myClubMemberList, memberItem);
+    crossRecruitBtn->SetActive(ClubDataCenter::IsClubLeader());
+  }
+
+  void ClubMemberClick(UISuperGridItemCtrl& cell) {
+    const int64_t uid = cell.Data<ClubMemberInfoBean>()->uid;
+    if (uid == MUtils::GetSelfUID()) return profiles::Open(RoleDataCenter::Info().roleKey);
+    profiles::Open(uid, OtherPlayerInfoType::Club);
+  }
+
+  void OnReplaceWanted(bool wanted) {
+    if (wanted) ReplaceLeader();
+  }
+  KXTask<> ReplaceLeader() {
+    const auto asking = Ask(TextOf("club_accuse  value4", ClubDataCenter::ReplaceNeedDiamondCount()));
+    const bool agreed = co_await asking;
+    if (!agreed) co_return;
+    if (!ClubDataCenter::IsDiamondEnough()) co_return Toast("club_accuse  value1");
+    ClubCGMessage::CG_Replace_Lead(RoleDataCenter::Info().clubId);
+  }
+
+  Field<UILabel> abbreviation{"abbreviation"};
+  Field<UILabel> clubID{"clubID"};
+  Field<UILabel> memberNum{"memberNum"};
+  Field<UILabel> noticeText{"noticeText"};
+  Field<UISuperGrid> memberGrid{"memberGrid"};
+  Field<ClubMemberItemCtrl> memberItem{"clubMember"};
+  Field<Node> crossRecruitBtn{"crossRecruitBtn"};
+  Field<Node> groundsBtn{"groundsBtn"};
+};
+
+const PanelClass<ClubHobbyUIPanel, &ClubHobbyUIPanel::OnClubHelpClick, &ClubHobbyUIPanel::OnClickJiZhua,
+                 &ClubHobbyUIPanel::OnGroundsClick>
+    kHallPanel(panels::ClubLobbyPanel);
+const PanelSample kHallSample(panels::ClubLobbyPanel, {.player = "member", .args = [] {
+                                                         return Args{RoleDataCenter::Info().clubId};
+                                                       }});
+
+}  // namespace
+}  // namespace game::club

@@ -1,0 +1,116 @@
+#include "data/help.h"
+#include "data/role/role_data_center.h"
+#include "data/role/self_uid.h"
+#include "data/role/server_label.h"
+#include "engine/text.h"
+#include "engine/ui/input_field.h"
+#include "features/club/club_row.h"
+#include "features/club/join_rule.h"
+#include "features/club/naming.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
+#include "panels/ClubJoinPanel.h"
+#include "shell/toast.h"
+#include "widgets/buttons/tabs.h"
+#include "widgets/grid/super_grid.h"
+#include "widgets/items/price.h"
+
+namespace game::club {
+namespace {
+
+// For a player without a club: those that he may join, a form to found one, and a search.
+class ClubJoinPanel : public PanelOf<panels::ClubJoinPanel> {
+ public:
+  void OnOpen() override {
+    OnClose();
+    tabs->SelectTab(0);
+    createCost->Show(FoundingCost());
+    joinRule->SetData(JoinRule::ForAll());
+    Prepare(*nameInput, "ClubJoinSetting_createNameDef");
+    Prepare(*noticeInput, "ClubJoinSetting_createContentDef");
+    Prepare(*abbreviationInput, "clubAbbreviation3");
+    Prepare(*searchInput, "CommunityAdd_search_infomation");
+    Watch(EmDataType::CLUB_LIST, &ClubJoinPanel::ShowClubs);
+    Watch(EmDataType::CLUB_SEARCH_LIST, &ClubJoinPanel::ShowFound);
+    OnRefreshRecommend();
+  }
+  void OnClose() override {
+    ClubDataCenter::ReceivedClubInfoBean({});
+    ClubDataCenter::ReceivedSearchClubInfoBean({});
+  }
+
+  void OnRefreshRecommend() { ClubCGMessage::CG_Get_Club_List(); }
+
+  void OnSearchClick() {
+    if (!searchInput->Value().empty()) ClubCGMessage::CG_Search_Club(searchInput->Value());
+  }
+  void OnSearchHelpClick() {
+    std::string servers;
+    for (const int32_t id : ClubDataCenter::State().canCrossServerIds)
+      servers += Join(servers.empty() ? "" : "、", MUtils::ServerIdFormatString(id));
+    OpenGlobalPanel(UIPanelDefine::UIHelpPanel, {TextOf("crossPeople6", servers)});
+  }
+
+  void OnAbbreviationSubmit() {
+    CutInput(*abbreviationInput, StaticDataCenter::GetConstVO()->clubAbbreviationLong);
+  }
+  void OnCreateClick() {
+    const constantTemplateVO& constants = *StaticDataCenter::GetConstVO();
+    const std::string_view name = TrimBlanks(nameInput->Value()), notice = TrimBlanks(noticeInput->Value()),
+                           abbreviation = TrimBlanks(abbreviationInput->Value());
+    if (!CheckTexts({ClubName(name),
+                     {notice, constants.club_name_notice_max, "ClubNotice_DefaultText", "ClubNotice_NoInput"},
+                     {abbreviation, constants.clubAbbreviationLong, "clubAbbreviation1"}}))
+      return;
+    if (constants.createGuildRestrictions == 1 && RoleDataCenter::Info().vipLv < constants.createGuildVIP)
+      return Toast("createGuildRestrictionsTIPS", constants.createGuildVIP);
+    if (!FoundingCost().Check()) return;
+    const JoinRule& rule = joinRule->Rule();
+    // The request has no field for the notice, which travels as the flag.
+    ClubCGMessage::CG_Create_Club(name, notice, rule.limitType, rule.limitLevel, 0, abbreviation, 0);
+  }
+
+ private:
+  static void Prepare(UIInput& input, std::string_view prompt) {
+    input.defaultText = TextOf(prompt);
+    input.SetValue("");
+  }
+  void ShowClubs() { clubGrid->SetInfoList(ClubDataCenter::State().showClubInfoLst, clubItem); }
+  void ShowFound() { searchGrid->SetInfoList(ClubDataCenter::State().searchClubInfoLst, foundItem); }
+
+  Field<UITabCtrl> tabs{"tabs"};
+  Field<UISuperGrid> clubGrid{"clubGrid"};
+  Field<ClubAddItemCtrl> clubItem{"clubItem"};
+  Field<UISuperGrid> searchGrid{"searchGrid"};
+  Field<ClubAddItemCtrl> foundItem{"foundItem"};
+  Field<UIInput> searchInput{"searchInput"};
+  Field<UIInput> nameInput{"nameInput"};
+  Field<UIInput> noticeInput{"noticeInput"};
+  Field<UIInput> abbreviationInput{"abbreviationInput"};
+  Field<ClubJoinSettingCtrl> joinRule{"joinRule"};
+  Field<PriceCtrl> createCost{"createCost"};
+};
+
+const ComponentClass<ClubAddItemCtrl, &ClubAddItemCtrl::OnApplyOrJoinBtnClicked> kRowClass;
+const PanelClass<ClubJoinPanel, &ClubJoinPanel::OnRefreshRecommend, &ClubJoinPanel::OnSearchClick,
+                 &ClubJoinPanel::OnSearchHelpClick, &ClubJoinPanel::OnAbbreviationSubmit,
+                 &ClubJoinPanel::OnCreateClick>
+    kJoinPanel(panels::ClubJoinPanel);
+
+}  // namespace
+
+void ClubAddItemCtrl::SetInfo() {
+  const auto club = Data<ClubInfoBean>();
+  lblName->SetText(Join(club->clubName, '(',
+                        MUtils::ServerIdFormatString(static_cast<int32_t>(club->id % kServerIdLimit)), ')'));
+  lblLevel->SetText(Join(club->lv));
+  lblMemberCount->SetText(Format("{0}/{1}", club->memberNum, club->maxMemberNum));
+  crossServerPeople->SetText(Format("{0}/{1}", club->crossMemberNum, club->crossMemberMaxNum));
+  btnJoinLbl->SetText(TextOf(club->isApply == 1 ? "Club_Application-ed" : "Club_Request"));
+}
+
+void ClubAddItemCtrl::OnApplyOrJoinBtnClicked() {
+  if (info) ClubCGMessage::CG_Join_Club(Data<ClubInfoBean>()->id);
+}
+
+}  // namespace game::club

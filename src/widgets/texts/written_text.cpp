@@ -1,0 +1,38 @@
+#include "widgets/texts/written_text.h"
+
+#include <algorithm>
+
+#include "core/text_checks.h"
+#include "engine/text.h"
+#include "engine/ui/input_field.h"
+#include "shell/toast.h"
+
+namespace game {
+
+std::string OneLine(std::string_view text) {
+  std::string line(TrimBlanks(text));
+  std::ranges::replace(line, '\n', ' ');
+  return line;
+}
+
+void CutInput(UIInput& input, int32_t limit) {
+  const std::string line = OneLine(input.Value());
+  if (MUtils::GetCharactorCount(line) > limit) input.SetValue(MUtils::TruncateString(line, limit, ""));
+}
+
+bool CheckTexts(std::initializer_list<WrittenText> texts) {
+  for (const WrittenText& each : texts) {
+    if (!each.text.empty() || each.missing.empty()) continue;
+    Toast(each.missing);
+    return false;
+  }
+  for (const WrittenText& each : texts) {
+    if (each.text.find('\n') == each.text.npos && MUtils::GetCharactorCount(each.text) <= each.limit)
+      continue;
+    Toast(each.tooLong, each.limit);
+    return false;
+  }
+  return true;
+}
+
+}  // namespace game

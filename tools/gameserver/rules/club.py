@@ -1,0 +1,546 @@
+"""The player's club and those beside it: founding and joining one, its members and their posts, its words and its log."""
+import random
+
+from kit import *
+from rules import mail, rivals
+from rules.role import role
+
+ANYONE, ON_APPLICATION, NOBODY = 1, 2, 3  # a limitCond
+LEADER, VICE_LEADER, MEMBER = 1, 2, 6  # a title
+JOINED, APPLIED = 1, 2
+NAME_TAKEN, APPLIED_BEFORE, CLOSED, NOT_A_MEMBER, LEADER_IS_HERE, NAME_REFUSED = -1210, -1216, -1217, -1279, -1288, -1913
+ID_STEP, SERVERS = 10_000, 3  # an id ends in its server
+FIRST_FOUNDED = 900  # the number of the player's first club
+RESTLESS = 5  # each such club misses its leader
+VISITS, WAITING = 600_000, 3  # how often somebody asks to be taken in, and how many may wait
+REVIEW = 60_000  # until a club answers an application
+LONGEST_ABSENCE = 14 * DAY  # then a club lets a member go
+PAGE = 10
+# Rows of ClubLogTemplateVO.
+CAME, EXPELLED, PROMOTED, DEMOTED, NEW_LEADER, RENAMED, LEVEL_UP, CONTRIBUTED, PACKET = range(1, 10)
+
+
+def level_row(level):
+    return table("ClubTemplateVO")[level]
+
+
+# The clubs of the neighbourhood.
+
+def keys_in(game, number):
+    """Who belongs to a club, its leader first."""
+    return [key for key in [*rivals.neighbours(game), *rivals.strangers(rivals.MANY)] if rivals.club_number(key) == number]
+
+
+def listed(game, number):
+    """A club as a ClubInfoBean, with more for those who look closer."""
+    keys, level = keys_in(game, number), (number + 2) % 5 + 1
+    leader = rivals.rival(game, keys[0])
+    words = rivals.CLUBS[number].split()
+    return {"id": (number + 1) * ID_STEP + number % SERVERS + 1, "rank": number + 1, "clubName": rivals.CLUBS[number],
+            "clubFlag": "".join(word[0] for word in words)[:2].upper(), "lv": level, "memberNum": len(keys),
+            "maxMemberNum": level_row(level).clubNum, "isApply": int(number in game.state("clubs").get("applied", {}).values()),
+            "crossMemberNum": number % 2, "crossMemberMaxNum": level_row(level).crossClubNum, "fightPower": 90_000 * level + 1700 * number,
+            "clubLimitJoinBean": {"limitCond": (ANYONE, ON_APPLICATION, ON_APPLICATION, NOBODY)[number % 4],
+                                  "limitLv": 16 + number % 4 * 4},
+            "leadName": leader["name"], "leadLastLoginTime": now() - (9 * DAY if number % RESTLESS == RESTLESS - 1 else 3_600_000)}
+
+
+def others(game):
+    """All but the player's own."""
+    return [club for club in (listed(game, number) for number in range(len(rivals.CLUBS))) if club["id"] != role(game)["clubId"]]
+
+
+def as_record(game, record, club):
+    return {field.name: club[field.name] for field in game.lists.layout(record) if field.name in club}
+
+
+def shown_clubs(game, clubs):
+    return [as_record(game, "ClubInfoBean", club) for club in clubs]
+
+
+def other(game, id):
+    club = next((club for club in others(game) if club["id"] == id), None)
+    if not club:
+        raise Refused(CLOSED)
+    return club
+
+
+# The player's own club.
+
+def own(game, record="clubInfo"):
+    """What the club's members know of it, and with "myInfo" of themselves."""
+    if not role(game)["clubId"]:
+        raise Refused(NOT_A_MEMBER)
+    return game.fields("GC_Load_Club_Info", record)
+
+
+def life(game):
+    """The state of the club; a sample player's begins with who belongs there."""
+    state = game.state("club")
+    if "members" not in state:
+        number = next((number for number, name in enumerate(rivals.CLUBS) if name == own(game)["clubName"]), 0)
+        settle(game, keys_in(game, number), own(game, "myInfo")["title"])
+    return state
+
+
+def settle(game, keys, title):
+    """The player among them. The first of the others leads, if the player doesn't."""
+    posts = iter([each for each in (LEADER, VICE_LEADER, 3, 3, 4, 4, 5, 5, 5) if each > 2 or each != title])
+    state, chance = game.state("club"), random.Random(len(keys))
+    state.setdefault("applicants", [])
+    state.setdefault("log", [])
+    state["members"] = [{"uid": key, "title": next(posts, MEMBER), "total": chance.randrange(100, 9000) // 10 * 10,
+                         "day": chance.randrange(8) * 20} for key in keys]
+    state["members"].append({"uid": role(game)["roleKey"], "title": title, "total": own(game, "myInfo")["totalContribute"], "day": 0})
+    state["log"] = state["log"] or [{"logTime": now() - days * DAY, "modelId": CAME, "parameterList": [rivals.rival(game, key)["name"]]}
+                                    for days, key in enumerate(keys[-4:], 1)]
+
+
+def member(game, key):
+    found = next((each for each in life(game)["members"] if each["uid"] == key), None)
+    if not found:
+        raise Refused()
+    return found
+
+
+def require(game, right):
+    """A column of the posts' table."""
+    if table("JobTemplateVO")[own(game, "myInfo")["title"]][right] != 1:
+        raise Refused()
+
+
+def counted(game):
+    """The club's record, with what follows from its members."""
+    club, members = own(game), life(game)["members"]
+    club["memberNum"], club["maxMemberNum"] = len(members), level_row(club["lv"]).clubNum
+    club["leadName"] = next((rivals.rival(game, each["uid"])["name"] for each in members if each["title"] == LEADER), "")
+    return club
+
+
+def changed(game):
+    """Tells the player what has become of the club."""
+    game.push("GC_Update_Club_Info", {"clubInfo": counted(game)})
+
+
+def log(game, model, *values):
+    """Notes something in the club's log. The values are those of the model's row."""
+    state = life(game)
+    entry = {"logTime": now(), "modelId": model, "parameterList": [str(each) for each in values]}
+    state["log"] = state["log"][1 - table("ClubGeneralTemplateVO").rows[0].logNumMax:] + [entry]
+    game.push("GC_Update_Club_Log_Info", {"logInfo": entry})
+
+
+def set_title(game, key, title):
+    member(game, key)["title"] = title
+    if key == role(game)["roleKey"]:
+        own(game, "myInfo").update(title=title, rewardTitle=title)
+        game.push("GC_Update_My_Club_Info", {"myInfo": own(game, "myInfo")})
+
+
+def take_in(game, key):
+    if len(life(game)["members"]) >= level_row(own(game)["lv"]).clubNum:
+        raise Refused()
+    life(game)["members"].append({"uid": key, "title": MEMBER, "total": 0, "day": 0})
+    log(game, CAME, rivals.rival(game, key)["name"])
+    changed(game)
+
+
+def look_for_visitors(game):
+    """Now and then somebody asks to be taken in, or walks in where the door is open."""
+    state, rule = life(game), own(game)["clubLimitJoinBean"]["limitCond"]
+    arrived = (now() - state.setdefault("since", now() - VISITS)) // VISITS
+    state["since"] += arrived * VISITS
+    known = {each["uid"] for each in state["members"]} | set(state["applicants"]) | set(state.get("refused", []))
+    strangers = [key for key in rivals.strangers(rivals.MANY) if key not in known]
+    for key in strangers[:min(arrived, WAITING - len(state["applicants"]))]:
+        if rule == ANYONE and len(state["members"]) < level_row(own(game)["lv"]).clubNum:
+            take_in(game, key)
+        elif rule == ON_APPLICATION:
+            state["applicants"].append(key)
+
+
+def enter(game, club, keys, title, notice=""):
+    """The player belongs to this club from now on."""
+    applied = game.state("clubs")
+    applied.pop("applied", None)
+    game.state("club").clear()
+    role(game).update(clubId=club["id"], clubLv=club["lv"])
+    info = game.fields("GC_Load_Club_Info")
+    info.update(isAffiche=int(bool(notice)), noticeInfo={"affiche": notice, "notice": ""},
+                clubInfo=as_record(game, "MyClubInfoBean", club),
+                myInfo={"title": title, "rewardTitle": title, "totalContribute": 0, "curContribute": info["myInfo"]["curContribute"]})
+    game.complete(game.lists.answers["GC_Load_Club_Info"], info)
+    settle(game, keys, title)
+    game.push("GC_Update_Role", {"roleInfoBean": role(game)})
+    game.push("GC_Load_Club_Info", info)
+    log(game, CAME, role(game)["name"])
+    changed(game)
+
+
+def leave(game):
+    """Badges stay the player's."""
+    own(game)
+    game.state("club").clear()
+    role(game).update(clubId=0, clubLv=0)
+    game.push("GC_Update_Role", {"roleInfoBean": role(game)})
+
+
+def greeting(club):
+    return f"{club['clubName']} keeps its lanterns lit. Contribute every day, and ask if you are stuck!"
+
+
+def hear_from_clubs(game):
+    """A club answers an application after a while, and lets go whoever was away for too long."""
+    applied, seen = game.state("clubs").get("applied", {}), game.state("clubs").get("seen", now())
+    if not role(game)["clubId"]:
+        for since, number in applied.items():
+            if now() - int(since) >= REVIEW:
+                club = listed(game, number)
+                enter(game, club, keys_in(game, number), MEMBER, greeting(club))
+                mail.send(game, "Club_MailWelcome", "Club_MailWelcomeText", [], club["clubName"])
+                break
+    elif now() - seen > LONGEST_ABSENCE and own(game, "myInfo")["title"] != LEADER:
+        mail.send(game, "Club_MailExpelled", "Club_MailExpelledText", [], own(game)["clubName"])
+        leave(game)
+    game.state("clubs")["seen"] = now()
+
+
+@after("CG_Sys_GetTime")
+def clubs_write(game, name):
+    hear_from_clubs(game)
+
+
+@at_login
+def GC_Load_Club_Info(game):
+    if role(game)["clubId"]:
+        counted(game)
+        yield game.fields("GC_Load_Club_Info")
+
+
+@at_login
+def GC_Load_Club_Log_Info(game):
+    if role(game)["clubId"]:
+        yield {"logInfoList": life(game)["log"]}
+
+
+# What members gain for their club and for themselves.
+
+@holding(Kind.ClubExp)
+def club_experience(game, kind, id, change):
+    """A club's level is reached with the experience that its row names."""
+    club = own(game)
+    club["clubExp"] += change
+    while club["clubExp"] >= level_row(club["lv"]).clubExp and club["lv"] + 1 in table("ClubTemplateVO"):
+        club["clubExp"] -= level_row(club["lv"]).clubExp
+        club["lv"] += 1
+        log(game, LEVEL_UP, club["lv"])
+        role(game)["clubLv"] = club["lv"]
+        game.push("GC_Update_Role", {"roleInfoBean": role(game)})
+    club["clubExp"] = min(club["clubExp"], level_row(club["lv"]).clubExp)
+    changed(game)
+
+
+@holding(Kind.ClubContribute, Kind.OwnFeats)
+def badges(game, kind, id, change):
+    """Both are the same purse; they outlast a membership."""
+    mine = game.fields("GC_Load_Club_Info", "myInfo")
+    if mine["curContribute"] + change < 0:
+        raise Refused(NOT_ENOUGH)
+    mine["curContribute"] += change
+    role(game)["myInfo"] = dict(mine)
+    game.push("GC_Update_My_Club_Info" if role(game)["clubId"] else "GC_Update_Role",
+              {"myInfo": mine} if role(game)["clubId"] else {"roleInfoBean": role(game)})
+
+
+# Finding and founding a club.
+
+@rule
+def CG_Get_Club_Id(game, request):
+    yield "GC_Get_Club_Id", {"type": request.type, "clubId": role(game)["clubId"]}
+
+
+@rule
+def CG_Enter_Club(game, request):
+    own(game)
+    look_for_visitors(game)
+    yield "GC_Enter_Club"
+
+
+@rule
+def CG_Get_Club_List(game, request):
+    yield "GC_Club_List_Info", {"serverIds": [1], "clubList": shown_clubs(game, others(game)),
+                                "clubServerPartList": [{"clubNumDown": 1, "clubNumTop": SERVERS}]}
+
+
+@rule
+def CG_Search_Club(game, request):
+    wanted = request.clumName.strip().lower()
+    yield "GC_Search_Club", {"clubList": shown_clubs(game, [club for club in others(game) if wanted in club["clubName"].lower()])}
+
+
+@rule
+def CG_Show_Club_Info(game, request):
+    club = own(game) if request.id == role(game)["clubId"] else other(game, request.id)
+    yield "GC_Show_Club_Info", {"notice": greeting(club)} | {
+        name: club[name] for name in ("id", "leadName", "rank", "clubName", "clubFlag", "memberNum", "maxMemberNum")}
+
+
+@rule
+def CG_ReFresh_Club_Name(game, request):
+    tried = game.state("clubs")["tried"] = game.state("clubs").get("tried", 0) + 1
+    chance = random.Random(tried)
+    first, last = chance.choice(rivals.FIRST_NAMES), chance.choice(("Guild", "Watch", "Circle", "Lanterns"))
+    yield "GC_ReFresh_Club_Name", {"clubName": f"{first} {last}", "clubFlag": first[0] + last[0]}
+
+
+def check_name(game, name):
+    if not name.strip() or any(name.lower() == club["clubName"].lower() for club in others(game)):
+        raise Refused(NAME_TAKEN)
+
+
+@rule
+def CG_Create_Club(game, request):
+    if role(game)["clubId"]:
+        raise Refused()
+    check_name(game, request.clumName)
+    game.pay(Kind.Diamond, 0, table("ClubGeneralTemplateVO").rows[0].createMoney)
+    state = game.state("clubs")
+    state["founded"] = state.get("founded", 0) + 1
+    # The form for beginners sends the notice in the place of the flag.
+    notice = request.clubFlag if len(request.clubFlag) > constants().club_name_symbol_max else ""
+    club = {"id": (FIRST_FOUNDED + state["founded"]) * ID_STEP + 1, "rank": len(rivals.CLUBS) + 1, "clubName": request.clumName,
+            "clubFlag": request.clumName[:2].upper() if notice else request.clubFlag, "lv": 1, "clubAbbreviation": request.clubAbbreviation, "clubIcon": request.clubIcon,
+            "leadLastLoginTime": now(), "clubLimitJoinBean": {
+                "limitCond": request.limitCond, "limitLv": request.limitLv, "limitVip": request.limitVipLv}}
+    enter(game, club, [], LEADER, notice)
+    yield "GC_Create_Club", {"clubId": club["id"]}
+
+
+@rule
+def CG_Join_Club(game, request):
+    if role(game)["clubId"]:
+        raise Refused()
+    club = other(game, request.id)
+    rule, number = club["clubLimitJoinBean"], club["rank"] - 1
+    if rule["limitCond"] == NOBODY or role(game)["lv"] < rule["limitLv"] or club["memberNum"] >= club["maxMemberNum"]:
+        raise Refused(CLOSED)
+    if rule["limitCond"] == ANYONE:
+        enter(game, club, keys_in(game, number), MEMBER, greeting(club))
+        yield "GC_Join_Club", {"state": JOINED, "clubId": club["id"]}
+        return
+    if club["isApply"]:
+        raise Refused(APPLIED_BEFORE)
+    game.state("clubs").setdefault("applied", {})[str(now())] = number
+    yield "GC_Join_Club", {"state": APPLIED, "clubId": club["id"]}
+
+
+@rule
+def CG_Quit_Club(game, request):
+    require(game, "exit")
+    leave(game)
+    yield "GC_Quit_Club", {"uid": role(game)["roleKey"]}
+
+
+@rule
+def CG_Dissolve_Club(game, request):
+    require(game, "dissolution")
+    leave(game)
+    yield "GC_Dissolve_Club"
+
+
+# The members and those who want to be.
+
+def shown_member(game, each):
+    is_self, chance = each["uid"] == role(game)["roleKey"], random.Random(each["uid"])
+    age = chance.choice((0, 120_000, 5_400_000, 30_000_000, 3 * DAY))
+    return rivals.shown(game, each["uid"], "ClubMemberInfoBean", title=each["title"], totalContribute=each["total"],
+                        todayContribute=each["day"] if is_self else 0, yestContribute=0 if is_self else each["day"],
+                        isOnline=int(is_self or age == 0), lastLoginTime=age, isThisServer=1)
+
+
+@rule
+def CG_Get_Club_Member_Info(game, request):
+    look_for_visitors(game)
+    yield "GC_Get_Club_Member_Info", {"clubMemberList": [shown_member(game, each) for each in life(game)["members"]]}
+
+
+@rule
+def CG_Get_Apply_Info(game, request):
+    look_for_visitors(game)
+    yield "GC_Get_Apply_Info", {"applyMemberList": [rivals.shown(game, key, "ApplyMemberInfoBean")
+                                                    for key in life(game)["applicants"]]}
+
+
+def drop_applicants(game, keys):
+    state = life(game)
+    state["applicants"] = [key for key in state["applicants"] if key not in keys]
+
+
+@rule
+def CG_Accept_Apply(game, request):
+    require(game, "agree")
+    if request.uid not in life(game)["applicants"]:
+        raise Refused()
+    take_in(game, request.uid)
+    drop_applicants(game, [request.uid])
+    yield "GC_Accept_Apply", {"uid": request.uid}
+
+
+@rule
+def CG_Reject_Apply(game, request):
+    require(game, "refuse")
+    drop_applicants(game, request.uidList)
+    life(game).setdefault("refused", []).extend(request.uidList)
+    yield "GC_Reject_Apply", {"uidList": request.uidList}
+
+
+@rule
+def CG_Evict_Club(game, request):
+    require(game, "expel")
+    expelled = member(game, request.uid)
+    if expelled["title"] <= own(game, "myInfo")["title"]:
+        raise Refused()
+    life(game)["members"].remove(expelled)
+    life(game).setdefault("refused", []).append(request.uid)
+    log(game, EXPELLED, rivals.rival(game, request.uid)["name"])
+    changed(game)
+    yield "GC_Evict_Club", {"uid": request.uid}
+
+
+def lead(game, key):
+    """The leader before becomes a member."""
+    for each in life(game)["members"]:
+        if each["title"] == LEADER:
+            set_title(game, each["uid"], MEMBER)
+    set_title(game, key, LEADER)
+    log(game, NEW_LEADER, rivals.rival(game, key)["name"])
+    changed(game)
+
+
+@rule
+def CG_Abdicate_Club(game, request):
+    require(game, "demise")
+    member(game, request.uid)
+    lead(game, request.uid)
+    yield "GC_Abdicate_Club", {"uid": request.uid}
+
+
+@rule
+def CG_Replace_Lead(game, request):
+    club = own(game)
+    require(game, "replace")
+    if now() - club["leadLastLoginTime"] <= level_row(club["lv"]).impeachTime:
+        raise Refused(LEADER_IS_HERE)
+    game.pay(Kind.Diamond, 0, level_row(club["lv"]).price)
+    club["leadLastLoginTime"] = now()
+    lead(game, role(game)["roleKey"])
+    yield "GC_Replace_Lead", {"uid": role(game)["roleKey"]}
+
+
+@rule
+def CG_Appoint_ViceLead(game, request):
+    require(game, "appoint")
+    vice_leaders = sum(each["title"] == VICE_LEADER for each in life(game)["members"])
+    if member(game, request.uid)["title"] <= VICE_LEADER or vice_leaders >= level_row(own(game)["lv"]).job2Num:
+        raise Refused()
+    set_title(game, request.uid, VICE_LEADER)
+    log(game, PROMOTED, rivals.rival(game, request.uid)["name"])
+    yield "GC_Appoint_ViceLead"
+
+
+@rule
+def CG_Cancle_ViceLead(game, request):
+    require(game, "demotion")
+    if member(game, request.uid)["title"] != VICE_LEADER:
+        raise Refused()
+    set_title(game, request.uid, MEMBER)
+    log(game, DEMOTED, rivals.rival(game, request.uid)["name"])
+    yield "GC_Cancle_ViceLead"
+
+
+# What the club says of itself.
+
+@rule
+def CG_Modify_Club_Name(game, request):
+    require(game, "updateName")
+    check_name(game, request.clubName)
+    game.pay(Kind.Diamond, 0, table("ClubGeneralTemplateVO").rows[0].costMoney)
+    own(game).update(clubName=request.clubName, clubFlag=request.clubFlag)
+    log(game, RENAMED, request.clubName)
+    changed(game)
+    yield "GC_Modify_Club_Name"
+
+
+def say(game, **words):
+    require(game, "notice")
+    own(game, "noticeInfo").update(words)
+    game.push("GC_Update_Club_Notice_Info", {"noticeInfo": own(game, "noticeInfo")})
+
+
+@rule
+def CG_Modify_Club_Affiche(game, request):
+    say(game, affiche=request.affiche)
+
+
+@rule
+def CG_Modify_Club_Notice(game, request):
+    say(game, notice=request.notice)
+
+
+@rule
+def CG_Modify_Club_Apply(game, request):
+    require(game, "setup")
+    own(game)["clubLimitJoinBean"] = {"limitCond": request.limitCond, "limitLv": request.limitLv, "limitVip": request.limitVip}
+    changed(game)
+    yield "GC_Modify_Club_Apply", {"clubLimitJoinBean": own(game)["clubLimitJoinBean"]}
+
+
+@rule
+def CG_Modify_Club_Abbreviation(game, request):
+    if own(game, "myInfo")["title"] != LEADER or not request.Aabbreviation.strip():
+        raise Refused()
+    own(game)["clubAbbreviation"] = request.Aabbreviation
+    changed(game)
+    yield "GC_Modify_Club_Abbreviation"
+
+
+@rule
+def CG_Send_Mail(game, request):
+    """The sender is a member, too."""
+    own(game)
+    mail.send(game, "Club_MailFromClub", "Club_MailFromClubText", [], role(game)["name"], request.content)
+
+
+@rule
+def CG_Club_Rank(game, request):
+    clubs = [{"id": club["id"], "clubName": club["clubName"], "lv": club["lv"], "memberNum": club["memberNum"],
+              "bossFloor": club["lv"] * 6 + club["id"] // ID_STEP % 5} for club in others(game)]
+    mine = None
+    if role(game)["clubId"]:
+        club = own(game)
+        mine = {name: club[name] for name in ("id", "clubName", "lv", "memberNum")} | {
+            "bossFloor": game.state("club_boss").get("floor", 0)}
+        clubs.append(mine)
+    clubs.sort(key=lambda club: (-club["lv"], -club["bossFloor"]))
+    for rank, club in enumerate(clubs, 1):
+        club["rank"] = rank
+    yield "GC_Club_Rank", {"clubCount": len(clubs), "rankList": clubs[request.page * PAGE:][:PAGE]} | (
+        {"myClubRankInfo": mine} if mine else {})
+
+
+# The rewards of the posts, once a week.
+
+@rule
+def CG_Show_Job_Award(game, request):
+    own(game)
+    yield "GC_Show_Job_Award", {"myId": game.state("club_job_award", this_week).get("taken", 0)}
+
+
+@rule
+def CG_Get_Job_Award(game, request):
+    state, row = game.state("club_job_award", this_week), table("ClubJobRewardTemplateVO")[request.id]
+    if state.get("taken") or row.jobType != own(game, "myInfo")["rewardTitle"]:
+        raise Refused()
+    state["taken"] = request.id
+    game.give_all(row.rewards)
+    yield "GC_Get_Job_Award", {"myId": request.id}
