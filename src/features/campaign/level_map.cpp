@@ -6,9 +6,9 @@
 #include "engine/scene/component_class.h"
 #include "engine/scene/node.h"
 #include "engine/ui/sprite.h"
-#include "features/campaign/road.h"
 #include "shell/resource_facade.h"
 #include "tables/rows/waves.h"
+#include "widgets/boards/road.h"
 
 namespace game::campaign {
 namespace {

@@ -2,12 +2,12 @@
 
 #include "data/campaign/map_position.h"
 #include "engine/ui/label.h"
-#include "features/campaign/cloud_wipe.h"
 #include "features/campaign/level_map.h"
 #include "features/campaign/map_camera.h"
 #include "features/guide/public/mount_point.h"
 #include "framework/panels/panel.h"
 #include "shell/screen_slot.h"
+#include "widgets/boards/cloud_wipe.h"
 #include "widgets/buttons/tabs.h"
 
 namespace game::campaign {
@@ -51,7 +51,7 @@ class UIFbLevelPanel : public UIPanelCtrlBase {
 
   Field<FbLevelMap> levelMap{"levelMap"};
   Field<FbLevelMapCameraControl> cameraControl{"cameraControl"};
-  Field<FbLevelChangeAnimation> clouds{"clouds"};
+  Field<CloudWipe> clouds{"clouds"};
   Field<UILabel> lblName{"lblName"};
   Field<UILabel> lblBattleNumber{"lblBattleNumber"};
   Field<Node> chapterMark{"chapterMark"};

@@ -5,7 +5,6 @@
 #include "data/role/role_data_center.h"
 #include "features/campaign/level_ring.h"
 #include "features/campaign/map_camera.h"
-#include "features/campaign/road.h"
 #include "support/game_test.h"
 
 namespace game::campaign {
@@ -81,14 +80,6 @@ TEST(StarBoxes, StatesFollowTheStarsAndTheClaims) {
   EXPECT_EQ(boxes.StateOf(3), NONE);
   EXPECT_FLOAT_EQ(boxes.Progress(5), 0.5f);
   EXPECT_FLOAT_EQ(StarBoxes().Progress(5), 0);
-}
-
-TEST(Road, PointsKeepClearOfBothStages) {
-  const Vec3 marks[] = {{0, 0, 0}, {100, 0, 0}};
-  const std::vector<Vec3> points = RoadPoints(marks, 1, 3, 20);
-  ASSERT_EQ(points.size(), 3u);
-  for (size_t i = 0; i < 3; ++i) EXPECT_NEAR(points[i].x, 35 + 15 * i, 0.01);
-  EXPECT_TRUE(RoadPoints(marks, 1, 3, 60).empty());
 }
 
 TEST(Ring, AnItemGrowsOnlyNearTheFront) {

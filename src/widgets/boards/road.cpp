@@ -1,10 +1,10 @@
-#include "features/campaign/road.h"
+#include "widgets/boards/road.h"
 
 #include <algorithm>
 #include <array>
 #include <cmath>
 
-namespace game::campaign {
+namespace game {
 
 std::vector<Vec3> RoadPoints(std::span<const Vec3> marks, size_t to, int count, float clear) {
   if (to < 1 || to >= marks.size()) return {};
@@ -33,4 +33,4 @@ std::vector<Vec3> RoadPoints(std::span<const Vec3> marks, size_t to, int count, 
   return points;
 }
 
-}  // namespace game::campaign
+}  // namespace game

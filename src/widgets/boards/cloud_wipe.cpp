@@ -1,34 +1,39 @@
-#include "features/campaign/cloud_wipe.h"
+#include "widgets/boards/cloud_wipe.h"
 
 #include "engine/scene/component_class.h"
 #include "framework/anim/capped_time.h"
 
-namespace game::campaign {
+namespace game {
 namespace {
 
 constexpr float kWipeTime = 0.45f, kWipeClosedTime = 0.4f;
 constexpr float kCloudFringe = 300;  // of a bank's width, does not stretch
 
-const ComponentClass<FbLevelChangeAnimation> kCloudWipeClass;
+const ComponentClass<CloudWipe> kCloudWipeClass;
 
 }  // namespace
 
-void FbLevelChangeAnimation::PlayCloseAnimation(Callback<> change) {
+void CloudWipe::PlayCloseAnimation(Callback<> change) {
   StopRoutines();
   if (const Callback<> earlier = std::exchange(change_, std::move(change))) earlier();
   blocked_ = BlockTouches();
   StartRoutine(Wipe());
 }
 
-void FbLevelChangeAnimation::Stop() {
+void CloudWipe::Stop() {
   StopRoutines();
   change_ = {};
   blocked_ = nullptr;
-  Cover(0);
+  Cover(false);
 }
 
-void FbLevelChangeAnimation::Cover(float part) {
-  const Vec2 screen = node().GetComponent<UIWidget>()->Size();
+void CloudWipe::OnLateUpdate() {
+  if (part_ > 0 && place_ != node().GetComponent<UIWidget>()->Size()) Reach(part_);
+}
+
+void CloudWipe::Reach(float part) {
+  part_ = part;
+  const Vec2 screen = place_ = node().GetComponent<UIWidget>()->Size();
   float side = -1;
   for (UIWidget* bank : {&*objYunLeft, &*objYunRight}) {
     bank->node().SetActive(part > 0);
@@ -38,15 +43,23 @@ void FbLevelChangeAnimation::Cover(float part) {
   }
 }
 
-Routine FbLevelChangeAnimation::Wipe() {
-  Routine closing = Over(kWipeTime, [this](float done) { Cover(done); });
+Routine CloudWipe::Close() {
+  return Over(kWipeTime, [this](float done) { Reach(done); });
+}
+
+Routine CloudWipe::Part() {
+  return Over(kWipeTime, [this](float done) { Reach(1 - done); });
+}
+
+Routine CloudWipe::Wipe() {
+  Routine closing = Close();
   co_await std::move(closing);
   // A change that throws must not leave the touches blocked.
   const BlockToken blocked = std::move(blocked_);
   if (const Callback<> change = std::exchange(change_, {})) change();
   co_await CappedSeconds(kWipeClosedTime);
-  Routine parting = Over(kWipeTime, [this](float done) { Cover(1 - done); });
+  Routine parting = Part();
   co_await std::move(parting);
 }
 
-}  // namespace game::campaign
+}  // namespace game
