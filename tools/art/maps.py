@@ -98,7 +98,7 @@ def stand(im, name, x, y, width):
     picture, about = art(name)
     f = width * PX / picture.width
     scaled = lambda p: p.resize((round(p.width * f), round(p.height * f)), Image.Resampling.LANCZOS)
-    foot = np.array([x + W / 2, H / 2 - y]) * PX
+    foot = np.array([x * PX + im.width / 2, im.height / 2 - y * PX])
     corner = foot - np.array(about['pivot']) * f
     figure, layer = scaled(picture), Image.new('L', im.size)
     layer.paste(figure.getchannel('A'), tuple(corner.round().astype(int)))

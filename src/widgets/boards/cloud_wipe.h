@@ -10,8 +10,8 @@ namespace game {
 // Two banks of clouds that lie over a map or leave it open. The piece is `CloudWipe`.
 class CloudWipe : public Component {
  public:
-  // They close, hide the map's change, and part again. Touches wait meanwhile. `change` runs behind the clouds,
-  // also if another wipe takes over before they have closed.
+  // They close, hide the map's change, and part again. Touches wait meanwhile. `change` runs behind the
+  // clouds, also if another wipe takes over before they have closed.
   void PlayCloseAnimation(Callback<> change);
   void Stop();  // without the change
 
