@@ -148,8 +148,10 @@ std::map<std::string, size_t> Holdings() {
 TEST(LocalServer, TheVeteranHasSomethingInEveryListAndLeavesNothingToTheNewcomer) {
   const auto tables = CompileTables(SourceFolder() + "/content/tables");
   const auto seen = [] {
+    auto dots = LitDots();  // those of a day go out by themselves
+    std::erase_if(dots, [](std::string_view dot) { return dot.ends_with("EveryDay"); });
     return std::tuple(RoleDataCenter::Info().name, RoleDataCenter::IsFunctionOpened(EmFunctionID::YuHun),
-                      Holdings(), LitDots());
+                      Holdings(), dots);
   };
   const auto on_a_new_device = [&] {
     Client client({"--player", "newcomer"});
