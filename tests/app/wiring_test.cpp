@@ -24,9 +24,9 @@ struct WiringTest : testing::Test, Interface {
 TEST_F(WiringTest, EveryPortIsPlugged) {
   const std::string with_the_content[] = {
       "UIPort", "UIPopTipsManager::View", "ScenePort", "DownloadManager", "ReportPort", "StartUpPort"};
-  const std::string_view of_a_phone = "ArCameraPort";
+  const std::string of_a_phone[] = {"ArCameraPort", "FilmPort"};
   for (const std::string& port : UnpluggedPorts()) {
-    EXPECT_TRUE(std::ranges::count(with_the_content, port) || port == of_a_phone) << port;
+    EXPECT_TRUE(std::ranges::count(with_the_content, port) || std::ranges::count(of_a_phone, port)) << port;
   }
   EXPECT_THAT(UnpluggedPorts(), testing::Contains("UIPort")) << "ports are not listed at all";
   Frame();

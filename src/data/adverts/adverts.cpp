@@ -1,23 +1,64 @@
 #include "data/adverts/adverts.h"
 
+#include <nlohmann/json.hpp>
+
 #include "core/lifetime.h"
-#include "data/activities/operation_activity_data_center.h"
+#include "data/activities/activity_list.h"
+#include "data/login/game_servers.h"
 #include "data/role/role_data_center.h"
-#include "shell/server_clock.h"
+#include "protocol/system.h"
+#include "shell/audio_manager.h"
+#include "shell/download_manager.h"
+#include "shell/tokens.h"
 
 namespace game {
 namespace {
 
 PerLogin<AdvertManager::Events> advert_events;
 
+// Off while it lives, if it was on.
+class Silence {
+ public:
+  Silence() {
+    if (was_on_) AudioMgr::SetMusicOnOff(false);
+  }
+  ~Silence() {
+    if (was_on_) AudioMgr::SetMusicOnOff(true);
+  }
+  Silence(const Silence&) = delete;
+
+ private:
+  const bool was_on_ = AudioMgr::GetMusicOnOff();
+};
+
 }  // namespace
 
 AdvertManager::Events& AdvertManager::State() { return *advert_events; }
 
 bool AdvertManager::GetTreasureActivityStatus() {
-  return RoleDataCenter::IsFunctionOpened(EmFunctionID::ADVERT_BAOXIANG) &&
-         OperationActivityDataCenter::IsActivityOpen(ActivityType::AdvertBaoxiangActivity) &&
-         ServerNow() < State().advertBaoxiangData.endTime;
+  const auto activity = ListedActivities::GetActivityByTYpe(ActivityType::AdvertBaoxiangActivity);
+  return RoleDataCenter::IsFunctionOpened(EmFunctionID::ADVERT_BAOXIANG) && activity &&
+         !Deadline::At(activity->activityListData->endTime).Passed();
+}
+
+void AdvertManager::LoadFilm() {
+  const nlohmann::ordered_json viewer = {{"roleKey", std::to_string(RoleDataCenter::Info().roleKey)},
+                                         {"serverKey", GameServers::Current().GetEffectServerId()}};
+  FilmPort::Get().Load(DownloadManager::Get().Setting("filmPlacement"), viewer.dump());
+}
+
+KXTask<bool> AdvertManager::WatchFilm() {
+  const BlockToken touches = BlockTouches();
+  const Silence silence;
+  const auto film = [] {
+    const KXTaskProducer<bool> end;
+    FilmPort::Get().Play([end](bool watched) { end->TrySetResult(watched); });
+    return end->Task();
+  }();
+  const bool watched = co_await film;
+  watched ? SystemCGMessage::CG_Sys_GetTime(true) : ActivityCGMessage::CG_Look_Advertis_Loss(true);
+  LoadFilm();
+  co_return watched;
 }
 
 }  // namespace game

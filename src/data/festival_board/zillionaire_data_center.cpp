@@ -41,6 +41,10 @@ void TakeGridReward(ZillionaireGridData& grid) {
   }
 }
 
+void TakeLevel(const ChessGrild& change) {
+  if (const auto grid = ZillionaireDataCenter::GetGridDataByID(change.grildId)) grid->SetLevel(change.level);
+}
+
 bool IsImmediateDestiny(int32_t eventId) {
   using enum ZillionaireDestinyResult;
   const ZillionaireDestinyResult result{eventId};
@@ -49,12 +53,8 @@ bool IsImmediateDestiny(int32_t eventId) {
 
 void HoldThrow(const Shared<GC_ChessPlay_Operate_Msg>& msg) {
   ZillionaireState& board = *zillionaire;
-  board.IsThrowDiceEvent = true;
+  board.RequestMessageType = ZillionaireMessageType{msg->type};
   board.CurrentEventID = msg->eventId;
-  if (!board.HaveCacheEventID) {
-    board.CacheEventID = msg->eventId;
-    board.HaveCacheEventID = msg->eventId > 0;
-  }
   const bool chosen = board.RequestMessageType == ZillionaireMessageType::ThrowAnyDice;
   board.CacheNormalDiceNum = chosen ? msg->extendValue : msg->value;
   if (chosen) board.CacheAnyDiceNum = msg->value;
@@ -97,9 +97,10 @@ void ZillionaireGridData::SetLevel(int32_t level) {
 
 ZillionaireState& ZillionaireDataCenter::State() { return *zillionaire; }
 
-void ZillionaireDataCenter::SendZillionaireMessage(ZillionaireMessageType message, int32_t value) {
-  ChessplayCGMessage::CG_ChessPlay_Operate(static_cast<int32_t>(message), value);
+void ZillionaireDataCenter::SendZillionaireMessage(ZillionaireMessageType message, int32_t value,
+                                                   const RequestEnded& ended) {
   State().ThrowDiceNum = 0;
+  ChessplayCGMessage::CG_ChessPlay_Operate(static_cast<int32_t>(message), value, true, ended);
 }
 
 void ZillionaireDataCenter::ReceiveZillionaireInitMsg(const Shared<GC_ChessPlay_Msg>& msg) {
@@ -123,8 +124,7 @@ void ZillionaireDataCenter::ReceiveZillionaireInitMsg(const Shared<GC_ChessPlay_
 void ZillionaireDataCenter::ReceiveZillionaireRollDIceMsg(const Shared<GC_ChessPlay_Operate_Msg>& msg) {
   using enum ZillionaireMessageType;
   ZillionaireState& board = State();
-  board.RequestMessageType = ZillionaireMessageType{msg->type};
-  switch (board.RequestMessageType) {
+  switch (ZillionaireMessageType{msg->type}) {
     case ThrowNormalDice:
     case ThrowAnyDice: HoldThrow(msg); break;
     case BuyNormalDice:
@@ -151,15 +151,24 @@ void ZillionaireDataCenter::ReceiveZillionaireIntegralListMsg(
   Publish(EmDataType::ZillionaireIntegralList, {msg});
 }
 
-bool ZillionaireDataCenter::WhetherImmediateEventByCurrentEvent() {
-  return IsImmediateDestiny(State().CurrentEventID);
+void ZillionaireDataCenter::CommitThrow() {
+  ZillionaireState& board = State();
+  HoldCurrentEvent();
+  board.CurrentGridID = board.CacheGridID;
+  board.CurrentIntegral = board.CacheIntegralNum;
+  for (const auto& change : board.RandomGridLevelChangeList) TakeLevel(*change);
+  if (const auto landing = GetMoveDestinationGrid()) TakeLevel(*landing);
+  // A chosen throw takes none of the normal dice, but its points may have earned some.
+  const bool chosen = board.RequestMessageType == ZillionaireMessageType::ThrowAnyDice;
+  if (chosen) board.AnyDiceNum = board.CacheAnyDiceNum;
+  if (!chosen || !board.IntegralReachAward.empty()) board.NormalDiceNum = board.CacheNormalDiceNum;
+  board.RandomGridLevelChangeList.clear();
+  board.IntegralReachAward.clear();
+  DispatchZillionaireRedPoint();
 }
 
-bool ZillionaireDataCenter::WhetherImmediateEvent() { return IsImmediateDestiny(State().CacheEventID); }
-
 void ZillionaireDataCenter::HoldCurrentEvent() {
-  State().CacheEventID = WhetherImmediateEventByCurrentEvent() ? 0 : State().CurrentEventID;
-  State().HaveCacheEventID = State().CacheEventID > 0;
+  State().CacheEventID = IsImmediateDestiny(State().CurrentEventID) ? 0 : State().CurrentEventID;
 }
 
 Shared<ChessGrild> ZillionaireDataCenter::GetMoveDestinationGrid() {

@@ -72,19 +72,18 @@ struct ZillionaireState {
   std::vector<Shared<ChessPlayScoreAwardBean>> ZillionaireIntegralList;
   ZillionaireMessageType RequestMessageType = ZillionaireMessageType::ThrowNormalDice;
 
-  // The outcome of the last throw. The board copies it into the counters once it has played the move.
-  bool IsThrowDiceEvent = true;
-  bool IsForward = true;     // the piece has moved
-  int32_t ThrowDiceNum = 0;  // the steps, if the server has said them
-  int32_t CacheGridID = 0, CacheNormalDiceNum = 0, CacheAnyDiceNum = 0, CacheIntegralNum = 0;
+  // The destiny result that acts on the next throw. CurrentEventID is what the last one has drawn.
   int32_t CacheEventID = 0;
-  bool HaveCacheEventID = false;
+
+  // The outcome of the last throw, until the board has played the move.
+  bool IsForward = true;
+  int32_t ThrowDiceNum = 0;  // what the dice shows, if that differs from the steps
+  int32_t CacheGridID = 0, CacheNormalDiceNum = 0, CacheAnyDiceNum = 0, CacheIntegralNum = 0;
   Grids MoveGridList;  // in walking order
   Grids RandomGridLevelChangeList;
   std::vector<Shared<RewardData>> IntegralReachAward;
 
   // Set by the screens.
-  bool ZillionaireActivityEnd = false;
   bool ZillionairePopGiveDice = true;
   bool JumpAnimation = false;
 };
@@ -94,15 +93,16 @@ class ZillionaireDataCenter {
  public:
   static ZillionaireState& State();
 
-  static void SendZillionaireMessage(ZillionaireMessageType message, int32_t value);
+  static void SendZillionaireMessage(ZillionaireMessageType message, int32_t value,
+                                     const RequestEnded& ended = {});
+  // What a throw has brought becomes the player's. Until then the counters show what was before.
+  static void CommitThrow();
   static void ReceiveZillionaireInitMsg(const Shared<GC_ChessPlay_Msg>& msg);
   static void ReceiveZillionaireRollDIceMsg(const Shared<GC_ChessPlay_Operate_Msg>& msg);
   static void ReceiveZillionaireGiftBagMsg(const Shared<GC_ChessPlay_Gift_Msg>& msg);
   static void ReceiveZillionaireIntegralListMsg(const Shared<GC_ChessPlay_Score_Award_List_Msg>& msg);
 
-  static bool WhetherImmediateEventByCurrentEvent();
-  static bool WhetherImmediateEvent();  // of the held result
-  // Holds the current destiny result for the next move, unless it has acted at once.
+  // Holds the current destiny result for the next throw, unless it acts at once.
   static void HoldCurrentEvent();
   static Shared<ChessGrild> GetMoveDestinationGrid();  // null if the piece has not moved
   static Shared<ZillionaireGridData> GetGridDataByID(int32_t gridId);

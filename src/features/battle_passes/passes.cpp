@@ -27,7 +27,8 @@ std::optional<Tier> TierFrom(int32_t id) {
             .points = row->integral,
             .rewards = {{{row->itemType1, row->itemID1, row->itemNum1},
                          {row->itemType2, row->itemID2, row->itemNum2},
-                         {row->itemType3, row->itemID3, row->itemNum3}}}};
+                         {row->itemType3, row->itemID3, row->itemNum3}}},
+            .great = row->prominent == 1};
   if constexpr (requires { row->itemType4; }) tier.rewards[3] = {row->itemType4, row->itemID4, row->itemNum4};
   return tier;
 }
@@ -150,6 +151,25 @@ Mark MarkOf(int32_t rewardState, bool owned, size_t place) {
 }
 
 bool CanCollect(int32_t rewardState) { return rewardState == kReached || rewardState == kPaidLeft; }
+
+size_t PlaceToShow(const std::vector<int32_t>& rewardStates) {
+  const auto ready = std::ranges::find_if(rewardStates, CanCollect);
+  if (ready != rewardStates.end()) return static_cast<size_t>(ready - rewardStates.begin());
+  for (size_t place = rewardStates.size(); place > 0; --place) {
+    if (rewardStates[place - 1] != kAhead) return place - 1;
+  }
+  return std::max<size_t>(rewardStates.size(), 1) - 1;
+}
+
+Ptr<const Tier> GreatTierFrom(size_t place, const std::vector<Tier>& tiers) {
+  Ptr<const Tier> last;
+  for (size_t i = 0; i < tiers.size(); ++i) {
+    if (!tiers[i].great) continue;
+    last = &tiers[i];
+    if (i >= place) break;
+  }
+  return last;
+}
 
 float WayToNext(int32_t points, int32_t tier, int32_t next) {
   return Ratio(std::max(points - tier, 0), next - tier);

@@ -21,6 +21,7 @@ namespace game::battle_passes {
 struct Tier {
   int32_t id = 0, points = 0;          // `points`: from which on it is reached
   std::array<Amount, 4> rewards = {};  // the first one is free, the others come with the pass; kind 0: none
+  bool great = false;                  // announced before it is reached
 };
 
 struct Settings {
@@ -54,6 +55,12 @@ enum class Mark { Locked, Ready, Taken };
 // Of a tier's rewards, which stand in the order of `Tier::rewards`, by what the server says of the tier.
 Mark MarkOf(int32_t rewardState, bool owned, size_t place);
 bool CanCollect(int32_t rewardState);
+
+// Where a list of tiers begins, by their states: at the first one with something to collect, or else the last
+// that was collected, or the end.
+size_t PlaceToShow(const std::vector<int32_t>& rewardStates);
+// The first great tier from a place on, or else the last one; null without any.
+Ptr<const Tier> GreatTierFrom(size_t place, const std::vector<Tier>& tiers);
 
 // How far the player is from this tier to the next one.
 float WayToNext(int32_t points, int32_t tier, int32_t next);

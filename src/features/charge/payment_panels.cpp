@@ -3,7 +3,9 @@
 #include "engine/ui/sprite.h"
 #include "enums/payment.h"
 #include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
+#include "panels/QuorrinPayPanel.h"
 #include "panels/RechrgeResultPanel.h"
 #include "panels/VanTorPanel.h"
 #include "platform/payment/purchases.h"
@@ -15,20 +17,32 @@ namespace game::charge {
 namespace {
 
 // What is about to be bought, and the ways to pay for it.
-class VantorChoosePanel : public UIPanelCtrlBase, public PaymentChoiceScreen {
+class PaymentPanel : public UIPanelCtrlBase {
+ protected:
+  void Show(Ptr<const ChargeTemplateVO> product) {
+    product_ = product;
+    if (!product) return;
+    MUtils::SetSprite(icon, product->iconID);
+    productName->SetText(TextOf(product->nameLangId));
+    contents->SetText(TextOf("Pay_Contents", product->awardNum));
+    price->SetText(TextOf("Pay_Price", ChargeDataCenter::GetPriceWithMultilanguage(product->ID)));
+  }
+  const Ptr<const ChargeTemplateVO>& product() const { return product_; }
+
+ private:
+  Field<UISprite> icon{"icon"};
+  Field<UILabel> productName{"productName"};
+  Field<UILabel> contents{"contents"};
+  Field<UILabel> price{"price"};
+  Ptr<const ChargeTemplateVO> product_;
+};
+
+class VantorChoosePanel : public PaymentPanel, public PaymentChoiceScreen {
  public:
   void OnOpen(const Args& args) override {
-    if (args.empty()) return;
-    if (const auto row = ChargeDataCenter::GetChargeTemplateVOByStatus(args[0].Or(0))) SetChargeTmpl(*row);
+    if (!args.empty()) Show(ChargeDataCenter::GetChargeTemplateVOByStatus(args[0].Or(0)));
   }
-
-  void SetChargeTmpl(const ChargeTemplateVO& product) override {
-    chargeTmpl_ = &product;
-    MUtils::SetSprite(icon, product.iconID);
-    productName->SetText(TextOf(product.nameLangId));
-    contents->SetText(TextOf("Pay_Contents", product.awardNum));
-    price->SetText(TextOf("Pay_Price", ChargeDataCenter::GetPriceWithMultilanguage(product.ID)));
-  }
+  void SetChargeTmpl(const ChargeTemplateVO& product) override { Show(&product); }
 
   void OnIAPBtnClick() { Pay(false); }
   void OnThreeTypeCLick() { Pay(true); }
@@ -37,14 +51,22 @@ class VantorChoosePanel : public UIPanelCtrlBase, public PaymentChoiceScreen {
   void Pay(bool outside) {
     ChargeDataCenter::isChooseVantor = outside;
     ClosePanel();
-    if (chargeTmpl_) Purchases::SDKRecharge(*chargeTmpl_);
+    if (product()) Purchases::SDKRecharge(*product());
   }
+};
 
-  Field<UISprite> icon{"icon"};
-  Field<UILabel> productName{"productName"};
-  Field<UILabel> contents{"contents"};
-  Field<UILabel> price{"price"};
-  Ptr<const ChargeTemplateVO> chargeTmpl_;
+// The two shops of a payment partner. Both take the same order.
+class QuorrinPayPanel : public PanelOf<panels::QuorrinPayPanel, PaymentPanel> {
+ public:
+  void OnOpen(int32_t product) override { Show(ChargeDataCenter::GetChargeTemplateVOByStatus(product)); }
+  void OnPaySheJiaoClick() { Pay(); }
+  void OnPayMaiMaiClick() { Pay(); }
+
+ private:
+  void Pay() {
+    ClosePanel();
+    if (product()) Purchases::Recharge(*product());
+  }
 };
 
 // Where only the player knows whether the payment went through.
@@ -63,10 +85,11 @@ class RechargeResultPanel : public UIPanelCtrlBase {
 
 const PanelClass<VantorChoosePanel, &VantorChoosePanel::OnIAPBtnClick, &VantorChoosePanel::OnThreeTypeCLick>
     kPaymentChoice(UIPanelDefine::VanTorPanel);
-const PanelSample kPaymentChoiceSample(UIPanelDefine::VanTorPanel, {.args = [] {
-                                         constexpr int32_t kPouchOfDiamonds = 102;
-                                         return Args{kPouchOfDiamonds};
-                                       }});
+const PanelClass<QuorrinPayPanel, &QuorrinPayPanel::OnPaySheJiaoClick, &QuorrinPayPanel::OnPayMaiMaiClick>
+    kPartnerPayment(panels::QuorrinPayPanel);
+Args PouchOfDiamonds() { return Args{102}; }
+const PanelSample kPaymentChoiceSample(UIPanelDefine::VanTorPanel, {.args = PouchOfDiamonds});
+const PanelSample kPartnerPaymentSample(panels::QuorrinPayPanel, {.args = PouchOfDiamonds});
 const PanelClass<RechargeResultPanel, &RechargeResultPanel::OnSuccessBtnClick,
                  &RechargeResultPanel::OnFailBtnClick>
     kPaymentResult(UIPanelDefine::RechrgeResultPanel);

@@ -1,5 +1,6 @@
 #include "features/happy_go/board.h"
 
+#include "features/happy_go/public/ring.h"
 #include "tables/rows/events.h"
 
 namespace game::happy_go {
@@ -26,17 +27,7 @@ std::vector<Place> Walk(Place from, int32_t steps) {
 
 Vec3 PositionOf(int32_t cell, float pitch) {
   constexpr int32_t kColumns = 6, kRows = 4;
-  int32_t column = 0, row = 0, place = cell - 1;
-  if (place < kColumns) {
-    column = place;
-  } else if (place < kColumns + kRows - 2) {
-    column = kColumns - 1, row = place - kColumns + 1;
-  } else if (place < 2 * kColumns + kRows - 2) {
-    column = 2 * kColumns + kRows - 3 - place, row = kRows - 1;
-  } else {
-    row = kCells - place;
-  }
-  return {(static_cast<float>(column) - 2.5f) * pitch, (1.5f - static_cast<float>(row)) * pitch, 0};
+  return RingPosition(cell - 1, kColumns, kRows, pitch);
 }
 
 Amount CollectedReward(int32_t code, int32_t unit) {

@@ -80,4 +80,9 @@ Charges::Product CardOnOffer(EmMonthCardType general, EmMonthCardType first) {
   return Charges::GetChargeTemplateVOByMonthCardType(first, general);
 }
 
+bool MayRenew(EmMonthCardType card, int32_t days) {
+  constexpr int32_t kWeek = 7, kMonth = 30;
+  return days < (card == GeneralWeekCardType ? kWeek : card == GeneralMonthCardType ? kMonth : 0);
+}
+
 }  // namespace game::privileges

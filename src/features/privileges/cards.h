@@ -8,4 +8,7 @@ namespace game::privileges {
 // sold.
 ChargeDataCenter::Product CardOnOffer(EmMonthCardType general, EmMonthCardType first);
 
+// Whether a card that still runs for so many whole days may be bought again already.
+bool MayRenew(EmMonthCardType card, int32_t days);
+
 }  // namespace game::privileges

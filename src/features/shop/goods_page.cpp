@@ -23,7 +23,7 @@ const ComponentClass<GoodsPage> kGoodsPageClass;
 }  // namespace
 
 Amount GoodsShelf::Currency() const {
-  return {currency, item ? (*StaticDataCenter::GetConstVO()).*item : 0, 0};
+  return {currency, item ? (*StaticDataCenter::GetConstVO()).*item : item_id, 0};
 }
 
 ShopDataCenter::Offers GoodsOn(const GoodsShelf& shelf, ShopDataCenter::Offers offers, int32_t vip) {

@@ -6,6 +6,8 @@
 #include "data/role/role_data_center.h"
 #include "framework/dots/function_switches.h"
 #include "panels/GoldenLeafShopPanel.h"
+#include "panels/NewBattlePassShopPanel.h"
+#include "panels/NewCopyBattlePassShopPanel.h"
 #include "tables/rows/constants.h"
 
 namespace game::shop {
@@ -86,6 +88,16 @@ constexpr GoodsShelf kLeafScreen[] = {
     LeafShelf(Types::GOLDFOIL_SHOP1, "Shop_LeafHeroes", GoodsOrder::SoldOutLast),
     LeafShelf(Types::GOLDFOIL_SHOP2, "Shop_LeafGear", GoodsOrder::SoldOutLast),
     LeafShelf(Types::GOLDFOIL_SHOP3, "Shop_LeafArtifacts", GoodsOrder::SoldOutLast)};
+constexpr GoodsShelf kArtifactPass[] = {{.type = Types::NEWBATTLEPASS_SHOP,
+                                         .name = "Shop_ArtifactPass",
+                                         .currency = NormalItem,
+                                         .item_id = 1017,
+                                         .order = GoodsOrder::SoldOutLast}};
+constexpr GoodsShelf kLampPass[] = {{.type = Types::NEWCOPYBATTLEPASS_SHOP,
+                                     .name = "Shop_LampPass",
+                                     .currency = NormalItem,
+                                     .item_id = 1018,
+                                     .order = GoodsOrder::SoldOutLast}};
 constexpr GoodsShelf kLamp[] = {
     {.type = Types::ELITETRANSCRIPT_SHOP, .name = "Shop_Lamp", .currency = LAMP_SCORE}};
 constexpr GoodsShelf kWorldArena[] = {
@@ -114,7 +126,9 @@ constexpr Shop kShops[] = {
     {Tab::WorldArena, "Shop_WorldArena", 0, ShopDataCenter::crossArenaShopShow, kWorldArena},
     {Tab::Pantheon, "Shop_Pantheon", 0, IsOpen<247>, kPantheon}};
 
-constexpr ShopScreenRow kScreens[] = {{UIPanelDefine::GoldenLeafShopPanel, kLeafScreen}};
+constexpr ShopScreenRow kScreens[] = {{UIPanelDefine::GoldenLeafShopPanel, kLeafScreen},
+                                      {UIPanelDefine::NewBattlePassShopPanel, kArtifactPass},
+                                      {UIPanelDefine::NewCopyBattlePassShopPanel, kLampPass}};
 
 }  // namespace
 

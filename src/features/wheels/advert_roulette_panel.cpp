@@ -46,7 +46,9 @@ class UIAdvertRoulettePanel : public PanelOf<panels::AdvertRoulettePanel> {
   void OnClickPlayBtn() {
     if (IsOver()) return Toast("advertTips15");
     if (wheel->Spins() || asking_ || Wheel().state == kNoSpinsLeft) return;
-    ActivityCGMessage::CG_Transfer_Plate(Wheel().state, true, asking_.Begin());
+    const int32_t state = Wheel().state;
+    ActivityCGMessage::CG_Transfer_Plate(state, true, asking_.Begin());
+    if (state == kWatchFirst) AdvertManager::WatchFilm();
   }
   void OnClickADGame() {
     if (wheel->Spins() || std::exchange(leaves_, true)) return;

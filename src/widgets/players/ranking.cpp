@@ -8,6 +8,7 @@
 #include "tables/rows/heroes.h"
 #include "widgets/heroes/hero_portrait.h"
 #include "widgets/parts.h"
+#include "widgets/players/rank_row_part.h"
 
 namespace game {
 namespace {
@@ -40,12 +41,13 @@ void RankRow::Show(int64_t rank, const PlayerLook& look, std::string_view score,
 void RankRow::SetInfo() {
   const auto entry = Data<MessageRecord>();
   const Ranking& ranking = *node().GetComponentInParent<Ranking>();
-  const int64_t place = PlaceOf(*entry);
-  Show(place > 0 ? place : nDataIndex + 1, PlayerLook::Of(*entry), ranking.score_(*entry),
+  const int64_t place = PlaceOf(*entry), shown = place > 0 ? place : nDataIndex + 1;
+  Show(shown, PlayerLook::Of(*entry), ranking.score_(*entry),
        ranking.detail_ ? ranking.detail_(*entry) : std::string(ReadText(*entry, {"serverName"})));
   const auto hero = HeroTemplateVODataCenter::GetTemplateVO(
       static_cast<int32_t>(hero_ ? ReadNumber(*entry, {"heroId"}) : 0), false);
   if (hero) hero_->GetComponentInChildren<HeroPortraitCtrl>(Inactive::Include)->SetPortrait(*hero);
+  if (const auto more = node().GetComponentInChildren<RankRowPart>()) more->Show(*entry, shown);
 }
 
 void RankRow::OnClick() {

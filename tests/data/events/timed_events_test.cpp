@@ -97,7 +97,7 @@ TEST_F(TimedEventsTest, AThrowIsHeldForTheBoardAndLeavesTheCountDownAlone) {
     std::tie(answer.endTime, answer.eventId, answer.allocateGriddleCount) =
         std::tuple(Deadline::In(60'000), 6, 2);
   });
-  EXPECT_FALSE(board.HaveCacheEventID) << "a return to the start has acted already";
+  EXPECT_EQ(board.CacheEventID, 0) << "a return to the start has acted already";
   EXPECT_EQ(TakeDot("Zillionaire"), 0);
 
   Pass(10'000);
@@ -106,10 +106,15 @@ TEST_F(TimedEventsTest, AThrowIsHeldForTheBoardAndLeavesTheCountDownAlone) {
   EXPECT_EQ(std::tuple(board.AnyDiceNum, board.CacheAnyDiceNum, board.CacheNormalDiceNum),
             std::tuple(2, 1, 9));
   EXPECT_EQ(Board::GetMoveDestinationGrid()->grildId, 3);
+  operate(7, 6, 0, {});  // a notice leaves the throw what it was
+  Board::CommitThrow();
+  EXPECT_EQ(std::tuple(board.AnyDiceNum, board.NormalDiceNum, board.CacheEventID), std::tuple(1, 0, 1));
   operate(1, 4, 5, {});
   EXPECT_EQ(std::tuple(board.CacheEventID, board.CurrentEventID, board.CacheNormalDiceNum),
             std::tuple(1, 5, 4));
   EXPECT_FALSE(board.IsForward || Board::GetMoveDestinationGrid());
+  Board::CommitThrow();
+  EXPECT_EQ(std::tuple(board.NormalDiceNum, board.CacheEventID), std::tuple(4, 0));
   operate(3, 5, 0, {});
   EXPECT_EQ(std::tuple(board.NormalDiceNum, board.AlreadyBuyDiceNum, TakeDot("Zillionaire")),
             std::tuple(9, 5, 1));

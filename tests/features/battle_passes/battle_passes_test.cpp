@@ -1,4 +1,5 @@
 #include "data/items/owned.h"
+#include "enums/functions.h"
 #include "features/battle_passes/passes.h"
 #include "support/game_test.h"
 
@@ -35,6 +36,17 @@ TEST(BattlePassRulesTest, ABarLeadsFromTierToTier) {
   EXPECT_FLOAT_EQ(WayToNext(40, 40, 40), 0);
 }
 
+TEST(BattlePassRulesTest, TheListBeginsWithWhatCanBeCollected) {
+  for (const auto& [states, place] : {std::pair(std::vector<int32_t>{2, 4, 1, 0}, 1u), {{2, 3, 0, 0}, 1u},
+                                      {{0, 0, 0}, 2u}, {{}, 0u}})
+    EXPECT_EQ(PlaceToShow(states), place);
+  const std::vector<Tier> tiers = {{.id = 1}, {.id = 2, .great = true}, {.id = 3}, {.id = 4, .great = true}};
+  EXPECT_EQ(GreatTierFrom(0, tiers)->id, 2);
+  EXPECT_EQ(GreatTierFrom(2, tiers)->id, 4);
+  EXPECT_EQ(GreatTierFrom(9, tiers)->id, 4);
+  EXPECT_FALSE(GreatTierFrom(0, {}));
+}
+
 class BattlePassTest : public GameTest {
  protected:
   BattlePassTest() : GameTest("reveller") {}
@@ -48,11 +60,12 @@ class BattlePassTest : public GameTest {
 TEST_F(BattlePassTest, PointsAreBoughtForGems) {
   Open("City/NewBattlePass_BuyPanel");
   const int64_t gems = OwnedCount(EItemType::Diamond, 0);
+  const int32_t points = PassOf(454).Points();
   Tap("NewBattlePass_BuyPanel/max");
   Tap("NewBattlePass_BuyPanel/confirm");
   Settle();
   EXPECT_EQ(OwnedCount(EItemType::Diamond, 0), gems - 22);
-  EXPECT_EQ(PassOf(454).Points(), 11);
+  EXPECT_EQ(PassOf(454).Points(), points + 11);
 }
 
 TEST_F(BattlePassTest, ThePassIsBoughtOnce) {
@@ -62,6 +75,20 @@ TEST_F(BattlePassTest, ThePassIsBoughtOnce) {
   EXPECT_THAT(Texts("RechargeHeroBattlePass/buy"), Contains("The pass is yours"));
   SignInAgain();
   EXPECT_TRUE(PassOf(448).IsOwned());
+}
+
+TEST_F(BattlePassTest, ThePassIsAPrivilegeWhoseSealsBuyGoods) {
+  Open("City/RechargeCompilationPanel", {static_cast<int32_t>(EmFunctionID::ArtifactBattlepass)});
+  Tap("artifactPass/tierGrid/0/free");
+  Settle();
+  Close("Global/CommonRewardPanel");
+  const int64_t seals = OwnedCount(EItemType::NormalItem, 1017);
+  ASSERT_GE(seals, 40);
+  Tap("artifactPass/shop");
+  Tap("NewBattlePassShopPanel/goodsGrid/7/buy");
+  Tap("ShopMulBuy/confirm");
+  Settle();
+  EXPECT_LT(OwnedCount(EItemType::NormalItem, 1017), seals);
 }
 
 }  // namespace

@@ -2,6 +2,7 @@
 #include "data/items/owned.h"
 #include "features/small_events/masquerade.h"
 #include "protocol/charge.h"
+#include "protocol/sign_in.h"
 #include "support/game_test.h"
 
 namespace game::small_events {
@@ -77,6 +78,31 @@ TEST_F(SmallEventsTest, ABoxOfTheMasqueradeIsOpened) {
   Close("Global/CommonRewardPanel");
   Tap("rightTrack/right1");
   EXPECT_FALSE(IsShown("receiveBtn"));
+}
+
+TEST_F(SmallEventsTest, EachDayOfTheAnniversaryWeekBringsAGift) {
+  const int64_t gems = OwnedCount(EItemType::Diamond);
+  Open("City/AnniversaryTwoSignPanel");
+  Tap("days/2/award");
+  Settle();
+  EXPECT_EQ(OwnedCount(EItemType::Diamond), gems + 100);
+  Close("Global/CommonRewardPanel");
+  EXPECT_TRUE(IsShown("days/2/taken"));
+  EXPECT_FALSE(IsShown("days/3/ready"));
+}
+
+TEST_F(SmallEventsTest, TheAnniversaryLeadsToTheWell) {
+  Open("City/AnniversaryInletlPanel");
+  Tap("toWell");
+  EXPECT_TRUE(IsOpen("City/AnniversaryWishPanel"));
+}
+
+TEST_F(SmallEventsTest, AfterTheLastPictureThePlayerSignsIn) {
+  SignInCGMessage::CG_Show_SignIn(true);
+  Open("City/AdvActivityPanel");
+  for (int picture = 0; picture < 3; ++picture) Tap("poster");
+  EXPECT_FALSE(IsOpen("City/AdvActivityPanel"));
+  EXPECT_TRUE(IsOpen("City/SignInPanel"));
 }
 
 TEST_F(SmallEventsTest, TheListOfShowsLeadsToThem) {

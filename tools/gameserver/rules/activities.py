@@ -63,7 +63,8 @@ def of_type(game, type):
 
 
 def listed(fields):
-    return [each for value in fields.values() if isinstance(value, list) for each in value if isinstance(each, dict)]
+    values = [each for value in fields.values() for each in (value if isinstance(value, list) else [value])]
+    return [each for each in values if isinstance(each, dict)]
 
 
 def edition(game, topic, activity):

@@ -32,7 +32,8 @@ def stage(game):
 # By the types of the rankings: the answer, its entries, the field with their value, the best one, the player's.
 KINDS = {
     (11,): ("GC_Show_Rank", "RankInfo", "star", 140, lambda game: game.state("infinite_tower").get("best", 0)),
-    (12, 13, 14, 20, 21, 22): ("GC_Show_Rank", "RankInfo", "fightPower", 0, lambda game: role(game)["fightpower"]),
+    (2,): ("GC_Show_Rank", "RankInfo", "lv", 90, lambda game: role(game)["lv"]),
+    (12, 13, 14, 20, 21, 22, 32): ("GC_Show_Rank", "RankInfo", "fightPower", 0, lambda game: role(game)["fightpower"]),
     (17, 18, 19): ("GC_Show_Rank", "RankInfo", "star", 240, lambda game: 3 * stage(game)),
     (23, 24, 25): ("GC_HeroShow_Rank", "HeroRankInfo", "heroFightPower", 60000, strongest),
     (26, 27, 28, 29, 30, 31): ("GC_EquipOrnamentsShow_Rank", "EquipOrnamentsRankInfo", "score", 9000,

@@ -14,6 +14,7 @@ namespace game::happy_go {
 class DiceCtrl : public Component {
  public:
   static constexpr double kSeconds = 1.2;
+  static constexpr int32_t kSides = 6;
 
   void Show(int32_t number);  // 1 to 6
   void Roll(int32_t number);

@@ -25,6 +25,7 @@ struct GoodsShelf {
   std::string_view name = {};
   EItemType currency = EItemType::None;
   int32_t constantTemplateVO::*item = nullptr;  // the column that names the currency's item
+  int32_t item_id = 0;                          // or the item itself
   bool drops_bought_up = false;                 // what can never be bought again
   GoodsOrder order = GoodsOrder::Usual;
   int32_t vip_ahead = 99;  // how many VIP levels above the player's are shown

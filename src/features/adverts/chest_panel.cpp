@@ -1,0 +1,105 @@
+#include "data/activities/activity_list.h"
+#include "data/adverts/adverts.h"
+#include "data/items/item_tips.h"
+#include "data/items/rewards.h"
+#include "data/items/quality.h"
+#include "data/role/role_data_center.h"
+#include "data/under_way.h"
+#include "engine/scene/palette.h"
+#include "engine/ui/progress_bar.h"
+#include "features/activities/public/activity_view.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
+#include "framework/panels/panel_sample.h"
+#include "panels/AdvertBaoxiangPanel.h"
+#include "shell/toast.h"
+#include "widgets/buttons/button3.h"
+#include "widgets/effects/particle_effect.h"
+#include "widgets/items/award_ctrl.h"
+#include "widgets/live_values.h"
+
+namespace game::adverts {
+namespace {
+
+Amount AmountOf(const Shared<RewardItemData>& reward) {
+  return reward ? Amount(reward->rewardKind, reward->rewardId, reward->rewardCount) : Amount();
+}
+
+// A chest that fills with every film in the interval. Each film brings something at once, too.
+class UIAdvertBaoxiangPanel : public PanelOf<panels::AdvertBaoxiangPanel> {
+ public:
+  void OnOpen() override {
+    content->SetActive(false);
+    Listen(EmDataType::AdvertTreasureBoxOpen, &UIAdvertBaoxiangPanel::OnShowTreasureBox);
+    ActivityCGMessage::CG_Check_Details(true);
+  }
+
+  void OnClickBaoxiang() {
+    if (Chest().rewardState == kReady) return ActivityCGMessage::CG_Get_All_Reward(true);
+    if (Chest().items) MUtils::ShowItemPoptips(MakeRewardData(AmountOf(Chest().items)), &chest->node());
+  }
+
+  KXTask<> OnClickPickUPBtn() {
+    if (asking_ || Chest().count < 1) co_return;
+    const bool skips = RoleDataCenter::Info().vipLv >= Chest().vipLevel;
+    ActivityCGMessage::CG_Jump_Vip(skips ? kSkip : kWatch, true, asking_.Begin());
+    if (skips) co_return;
+    const auto film = AdvertManager::WatchFilm();
+    const bool watched = co_await film;
+    if (!watched) Toast("advertTips21");
+  }
+
+ private:
+  static constexpr int32_t kReady = 1, kSkip = 0, kWatch = 1;
+
+  static AdvertBaoxiangData& Chest() { return AdvertManager::State().advertBaoxiangData; }
+
+  void OnShowTreasureBox(const Shared<GC_Watch_Video_Progress_Details_Msg>& answer) {
+    Chest() = {.num = answer->num,
+               .count = answer->count,
+               .vipLevel = answer->vipLevel,
+               .rewardState = answer->state,
+               .item = answer->item,
+               .items = answer->items};
+    Redraw();
+  }
+  void Redraw() {
+    const AdvertBaoxiangData& data = Chest();
+    content->SetActive(true);
+    const auto activity = ListedActivities::GetActivityByTYpe(ActivityType::AdvertBaoxiangActivity);
+    if (activity)
+      activities::ShowTimeLeft(*countDownTimer, activity->activityListData->endTime,
+                               {this, &UIAdvertBaoxiangPanel::ClosePanel});
+    const bool full = data.num >= data.count;
+    progress->SetValue(Ratio(data.num, data.count), false);
+    const std::string watched = Join(data.num);
+    filled->SetText(
+        TextOf("advertTips11", full ? watched : MUtils::Colored(palette::kLack, watched), data.count));
+    award->SetRewardData(MakeRewardData(AmountOf(data.item)));
+    vipInfo->SetShown(data.vipLevel > 0);
+    vipInfo->SetText(TextOf("advertTips14", data.vipLevel));
+    stepBtn->SetIsEnabled(!full);
+    opened->SetActive(data.rewardState > kReady);
+    data.rewardState == kReady ? effect->Play() : effect->Stop();
+  }
+
+  Field<Node> content{"content"};
+  Field<UICountDownTimer> countDownTimer{"countDownTimer"};
+  Field<UIButton> chest{"chest"};
+  Field<Node> opened{"opened"};
+  Field<UIParticleEffect> effect{"effect"};
+  Field<UIProgressBar> progress{"progress"};
+  Field<UILabel> filled{"filled"};
+  Field<AwardCtrl> award{"award"};
+  Field<UILabel> vipInfo{"vipInfo"};
+  Field<UIButton3> stepBtn{"stepBtn"};
+  UnderWay asking_;
+};
+
+const PanelClass<UIAdvertBaoxiangPanel, &UIAdvertBaoxiangPanel::OnClickBaoxiang,
+                 &UIAdvertBaoxiangPanel::OnClickPickUPBtn>
+    kPanel(panels::AdvertBaoxiangPanel);
+const PanelSample kSample(panels::AdvertBaoxiangPanel, {.player = "reveller"});
+
+}  // namespace
+}  // namespace game::adverts

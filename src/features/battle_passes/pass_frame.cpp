@@ -1,0 +1,83 @@
+#include "data/activities/activity_details.h"
+#include "data/activities/activity_list.h"
+#include "data/items/rewards.h"
+#include "features/battle_passes/pass_view.h"
+#include "features/battle_passes/passes.h"
+#include "features/privileges/public/privilege_ctrl.h"
+#include "shell/texts.h"
+#include "widgets/items/award_grid.h"
+
+namespace game::battle_passes {
+namespace {
+
+// A battle pass among the privileges, with the next great tier behind those that are in sight.
+class PassFrame : public privileges::PrivilegeCtrlBase {
+ public:
+  void OnEnable() override {
+    season_ = nullptr;
+    owned_ = pass().IsOwned();
+    Watch(EmDataType::OperationActivityShowItemDetail, &PassFrame::ShowPass);
+    Watch(EmDataType::PLAYERINFO, &PassFrame::ShowOwned);
+    Ask();
+  }
+  void OnUpdate() override {
+    const auto& cells = tierGrid->itemObjList();
+    if (season_ && !cells.empty()) ShowGreatTier(static_cast<size_t>(cells.back()->nDataIndex) + 1);
+  }
+
+ private:
+  const Pass& pass() const { return PassOf(type); }
+  void Ask() { ActivityDetails::RequestActivityDetail(ActivityType{int32_t{type}}); }
+
+  void ShowPass() {
+    const auto activity = ListedActivities::GetActivityByTYpe(type);
+    if (!activity || !activity->activityItemDetail || activity->activityItemDetail == season_) return;
+    season_ = activity->activityItemDetail;
+    view->Show(activity);
+    tiers_.clear();
+    std::vector<int32_t> states;
+    for (const auto& item : activity->Items()) {
+      const auto tier = pass().tier(item->activityItemId);
+      if (!tier) continue;
+      tiers_.push_back(*tier);
+      states.push_back(item->rewardState);
+    }
+    great_ = 0;
+    if (!tiers_.empty())
+      tierGrid->SelectItem(static_cast<int>(PlaceToShow(states)), {.bcenter = true, .beSelect = false});
+  }
+  // Whoever has just bought the pass has more to collect.
+  void ShowOwned() {
+    const bool owned = pass().IsOwned();
+    locked->SetActive(!owned);
+    unlocked->SetActive(owned);
+    if (std::exchange(owned_, owned) != owned) Ask();
+  }
+
+  void ShowGreatTier(size_t from) {
+    const auto tier = GreatTierFrom(from, tiers_);
+    if (!tier || std::exchange(great_, tier->id) == tier->id) return;
+    atPoints->SetText(TextOf("BattlePass_AtPoints", tier->points));
+    Rewards rewards;
+    for (const Amount& reward : tier->rewards) {
+      if (reward.kind != EItemType::None) rewards.push_back(reward);
+    }
+    greatAwards->ShowAwards(rewards.ToRewardData());
+  }
+
+  Field<int> type{"type", 0};  // of the activity
+  Field<PassView> view{"passView"};
+  Field<UISuperGrid> tierGrid{"tierGrid"};
+  Field<Node> locked{"locked"};
+  Field<Node> unlocked{"unlocked"};
+  Field<UILabel> atPoints{"atPoints"};
+  Field<AwardGridCtrl> greatAwards{"greatAwards"};
+  Shared<GC_Show_ActivityDetail_Msg> season_;  // that is shown
+  std::vector<Tier> tiers_;
+  int32_t great_ = 0;  // the tier that is announced
+  bool owned_ = false;
+};
+const ComponentClass<PassFrame> kFrame;
+
+}  // namespace
+}  // namespace game::battle_passes

@@ -1,0 +1,89 @@
+#include "data/activities/activity_list.h"
+#include "data/activities/operation_activity_data_center.h"
+#include "data/role/city_buttons.h"
+#include "features/activities/public/activity_view.h"
+#include "features/event_rankings/race.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
+#include "framework/panels/panel_sample.h"
+#include "panels/VadiPowerPanel.h"
+#include "shell/texts.h"
+
+namespace game::event_rankings {
+namespace {
+
+using Festival = GC_Show_Thunder_GodDetail_Msg;
+
+// A race for the strongest team, with a reward for everybody who reaches a certain strength.
+class UIVadiPowerPanel : public PanelOf<panels::VadiPowerPanel, RacePanel> {
+ public:
+  void OnOpen() override {
+    award->SetActive(false);
+    claimBtn->AddClickAction({this, &UIVadiPowerPanel::OnClickAwardButton});
+    Watch(EmDataType::VadiPowerActivity, &UIVadiPowerPanel::RefreshPanel);
+    Watch(EmDataType::VadiPowerActivityAward, &UIVadiPowerPanel::SetAwardData);
+    if (const auto activity = Activity()) activities::RequestDetail(*activity, true);
+  }
+
+ private:
+  void OnClickAwardButton() {
+    const auto activity = Activity();
+    if (activity && Data()) {
+      ActivityCGMessage::CG_Get_ActivityReward(activity->activityListData->activityId,
+                                               Data()->reachStandardActivityItem->activityItemId, 0, true);
+    }
+  }
+  static Shared<OperationActiviyData> Activity() {
+    return ListedActivities::GetActivityByTYpe(ActivityType::THORPOWERACTIVITY);
+  }
+  static const Shared<Festival>& Data() { return OperationActivityDataCenter::State().vadiPowerActivity; }
+
+  void RefreshPanel() {
+    if (!Data()) return;
+    ShowPrizes(PrizesOf(*Data()->rankActivityItemList));
+    ShowRanking(*Data());
+    ShowTime(Data()->endTime, {this, &UIVadiPowerPanel::TimeOver});
+    SetAwardData();
+  }
+  // Who is too weak does not see how strong the others are.
+  void ShowRanking(const Festival& event) {
+    const bool hidden = event.myRank->fightPower < event.fightPowerCondition;
+    auto entries = MakeShared<List<Shared<ThunderGodRank>>>();
+    for (const auto& entry : *event.rankList) {
+      const auto& shown = entries->emplace_back(MakeShared<ThunderGodRank>(*entry));
+      if (hidden) shown->fightPower = 0;
+    }
+    ranking->Show(entries, [=](const ThunderGodRank& entry) {
+      return hidden ? "?????" : Format("{0:N0}", entry.fightPower);
+    });
+    ranking->ShowOwn(event.myRank->rankIndex, event.myRank->fightPower);
+  }
+  void SetAwardData() {
+    if (!Data()) return;
+    const ActivityItemBean& item = *Data()->reachStandardActivityItem;
+    const ActivityRewardState state{item.rewardState};
+    const ProgressParts progress(item.progress);
+    award->SetActive(true);
+    awards->ShowAwards(item.itemRewardList);
+    if (progress.size() < 2) return;
+    needPower->SetText(TextOf("vadiPower_NeedPower", Format("{0:N0}", progress.Long(0))));
+    const bool taken = state == ActivityRewardState::Gained;
+    claimBtn->label->SetText(TextOf(taken ? "vadiPower_GetBtngot" : "vadiPower_GetBtnget"));
+    claimBtn->SetIsEnabled(state == ActivityRewardState::Finish);
+  }
+  void TimeOver() {
+    ResetCityButtons();
+    ClosePanel();
+  }
+
+  Field<Node> award{"award"};
+  Field<UILabel> needPower{"awardText"};
+  Field<AwardGridCtrl> awards{"dailyAwards"};
+  Field<UIButton3> claimBtn{"claimBtn"};
+};
+
+const PanelClass<UIVadiPowerPanel> kFestivalPanel(panels::VadiPowerPanel);
+const PanelSample kFestivalSample(panels::VadiPowerPanel, {.player = "reveller"});
+
+}  // namespace
+}  // namespace game::event_rankings

@@ -1,0 +1,206 @@
+#include "data/activities/activity_list.h"
+#include "data/dots/dots.h"
+#include "data/items/item_tips.h"
+#include "data/recruit/recruit_events.h"
+#include "data/role/city_buttons.h"
+#include "features/event_rankings/race.h"
+#include "features/profiles/public/profile.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_sample.h"
+#include "panels/NewRecruitRankingPanel.h"
+#include "panels/RecruitRankingPanel.h"
+#include "shell/texts.h"
+#include "tables/rows/constants.h"
+#include "tables/static_data_center.h"
+#include "widgets/buttons/tabs.h"
+
+namespace game::event_rankings {
+namespace {
+
+using Entry = CrossRecruitRoleRankBean;
+using Entries = std::vector<Shared<Entry>>;
+
+// The event comes in two editions, of which the first also ranks the players of all towns.
+struct Edition {
+  ActivityType activity;
+  EmRedPointType dot;
+  EmDataType changed, award_changed;
+  void (*ask)();
+  void (*claim)();
+  // Of its store.
+  const RecruitRankState& (*state)() = nullptr;
+  bool (*is_ranked)() = nullptr;
+  std::string (*title)() = nullptr;
+  std::string (*points)() = nullptr;
+  int32_t (*pictures[3])() = {};
+  int64_t (*left)() = nullptr;
+  void (*go)() = nullptr;
+};
+
+template <class Store>
+constexpr Edition EditionOf(Edition edition) {
+  edition.state = []() -> const RecruitRankState& { return Store::State(); };
+  edition.is_ranked = Store::PersonIsInRank;
+  edition.title = Store::GetCurrentActivityTitle;
+  edition.points = Store::GetCurrentActivityGivePoint;
+  edition.pictures[0] = Store::GetCurrentActivityIcon1;
+  edition.pictures[1] = Store::GetCurrentActivityIcon2;
+  edition.pictures[2] = Store::GetCurrentActivityIcon3;
+  edition.left = Store::GetActivityEndTime;
+  edition.go = Store::JumpTo;
+  return edition;
+}
+
+constexpr Edition kFirst = EditionOf<CrossRecruitRankControl>(
+    {.activity = ActivityType::CrossRecruitRank,
+     .dot = EmRedPointType::CrossRecruitRank,
+     .changed = EmDataType::CrossRecruitRankPerson,
+     .award_changed = EmDataType::CrossRecruitAwardPerDay,
+     .ask = [] { CrossrecruitCGMessage::CG_Show_CrossRecruit_Info(true); },
+     .claim = [] { CrossrecruitCGMessage::CG_CrossRecruit_Day_Award(true); }});
+constexpr Edition kSecond = EditionOf<CrossRecruitRankControlNew>(
+    {.activity = ActivityType::CrossRecruitRankNew,
+     .dot = EmRedPointType::CrossRecruitRankNew,
+     .changed = EmDataType::CrossRecruitRankPersonNew,
+     .award_changed = EmDataType::CrossRecruitAwardPerDayNew,
+     .ask = [] { CrossrecruitnewCGMessage::CG_Show_CrossRecruit_Info_New(true); },
+     .claim = [] { CrossrecruitnewCGMessage::CG_CrossRecruit_Day_Award_New(true); }});
+
+// Recruits earn points in it, and every day brings a small reward.
+class RecruitRace : public RacePanel {
+ public:
+  explicit RecruitRace(const Edition& edition) : edition_(edition) {}
+
+  void OnOpen(const Args&) override {
+    ranking->onTap = {this, &RecruitRace::OnEntry};
+    claimBtn->AddClickAction(edition_.claim);
+    jumpBtn->AddClickAction(edition_.go);
+    Watch(edition_.changed, &RecruitRace::Redraw);
+    Watch(edition_.award_changed, &RecruitRace::Redraw);
+    edition_.ask();
+    if (!ListedActivities::IsActivityOpen(edition_.activity)) return;
+    CallLater(&RecruitRace::Remove, static_cast<double>(std::max<int64_t>(edition_.left(), 0)) / 1000);
+  }
+
+ protected:
+  virtual void ShowStandings() {
+    const RecruitRankState& race = edition_.state();
+    Show(race.PersonRankList, race.PersonRankAward, race.SelfBean, edition_.is_ranked(), false);
+    const auto award = race.PersonAwardPerDay.empty() ? nullptr : race.PersonAwardPerDay.front();
+    const bool taken = award && ActivityRewardState{award->rewardState} == ActivityRewardState::Gained;
+    ShowAward(TextOf("Race_DailyAward"), award ? award->itemRewardList : nullptr);
+    claimBtn->node().SetActive(true);
+    claimBtn->SetIsEnabled(award && !taken && !IsOver());
+    claimBtn->label->SetText(TextOf(taken ? "Reward_Collected" : "Reward_Collect"));
+  }
+  virtual void OnEntry(const Shared<MessageRecord>& entry) {
+    profiles::Open(entry.As<Entry>()->roleKey, OtherPlayerInfoType::ArenaNew);
+  }
+
+  void Redraw() {
+    title->SetText(edition_.title());
+    about->SetText(edition_.points());
+    for (size_t i = 0; i < pictures.size(); ++i) pictures[i]->SetImage(edition_.pictures[i]());
+    if (edition_.state().ShowEndTime == 0) return;  // the answer is on its way
+    ShowTime(End(), {this, &RecruitRace::OnEnd});
+    jumpBtn->SetIsEnabled(!IsOver());
+    ShowStandings();
+  }
+  void Show(const Entries& entries, const std::vector<Shared<CrossRecruitRankAwardBean>>& awards,
+            const Shared<Entry>& own, bool is_ranked, bool tells_towns) {
+    ShowPrizes(PrizesOf(awards));
+    ranking->Show(MakeShared<List<Shared<Entry>>>(entries), &Entry::score,
+                  [=](const Entry& entry) { return tells_towns ? entry.serverName : std::string(); });
+    if (own) ranking->ShowOwn(is_ranked ? own->rank : 0, own->score);
+    note->SetText(is_ranked ? "" : TextOf("recruitTips17"));
+  }
+  void ShowAward(std::string_view text, const AwardList& rewards) {
+    awardText->SetText(text);
+    award->SetActive(bool(rewards));
+    awards->ShowAwards(rewards);
+  }
+
+  Field<UILabel> note{"note"};
+  Field<UIButton3> claimBtn{"claimBtn"};
+
+ private:
+  Deadline End() const { return Deadline::At(edition_.state().ShowEndTime); }
+  bool IsOver() const { return End().Passed(); }
+  void OnEnd() {
+    SetDot(edition_.dot, 0);
+    Redraw();
+  }
+  void Remove() {
+    ListedActivities::RemoveActivityFromList(edition_.activity);
+    ResetCityButtons();
+  }
+
+  const Edition& edition_;
+  Field<std::vector<Ref<UIImageCtrl>>> pictures{"pictures"};
+  Field<UIButton3> jumpBtn{"jumpBtn"};
+  Field<Node> award{"award"};
+  Field<UILabel> awardText{"awardText"};
+  Field<AwardGridCtrl> awards{"dailyAwards"};
+};
+
+class UICrossRecruitRankPanel : public RecruitRace {
+ public:
+  UICrossRecruitRankPanel() : RecruitRace(kFirst) {}
+  void OnOpen(const Args& args) override {
+    tabs->OnTabSelected = {};
+    tabs->SelectTab(0);
+    tabs->OnTabSelected = {this, &UICrossRecruitRankPanel::OnTabSelected};
+    Watch(EmDataType::CrossRecruitRankAllServer, &UICrossRecruitRankPanel::Redraw);
+    RecruitRace::OnOpen(args);
+  }
+  void OnClickTip() {
+    const auto& rules = *StaticDataCenter::GetConstVO();
+    MUtils::ShowTextTip(TextOf("Race_AllTowns"),
+                        TextOf("recruitTips23", rules.recruitAllRewards, rules.recruitMaximum),
+                        &tipBtn->node());
+  }
+
+ private:
+  static CrossRecruitRankState& Event() { return CrossRecruitRankControl::State(); }
+  bool ShowsAllTowns() const { return tabs->curSelect() == 1; }
+  void OnTabSelected(int) {
+    ShowsAllTowns() ? CrossrecruitCGMessage::CG_Show_CrossRecruit_ServerRankInfo(true) : kFirst.ask();
+    Redraw();
+  }
+
+  void ShowStandings() override {
+    tipBtn->node().SetActive(ShowsAllTowns());
+    if (!ShowsAllTowns()) return RecruitRace::ShowStandings();
+    const auto& rules = *StaticDataCenter::GetConstVO();
+    Show(Event().CrossRankList, Event().CrossRankAward, Event().CrossSelfBean,
+         CrossRecruitRankControl::CrossSelfInRank(), true);
+    note->SetText(TextOf("recruitTips21", rules.recruitRankScore));
+    ShowAward(TextOf("recruitTips22", rules.recruitAllRewards, Event().num, rules.recruitMaximum),
+              Event().CrossIntegralAward ? Event().CrossIntegralAward->rewardData : nullptr);
+    claimBtn->node().SetActive(false);
+  }
+  // Nobody but the event knows the players of other towns.
+  void OnEntry(const Shared<MessageRecord>& entry) override {
+    if (!ShowsAllTowns()) return RecruitRace::OnEntry(entry);
+    const auto player = entry.As<Entry>();
+    if (Event().CrossSelfBean && player->roleKey == Event().CrossSelfBean->roleKey) return;
+    profiles::Open(player, OtherPlayerInfoType::CrossRecruitRank);
+  }
+
+  Field<UITabCtrl> tabs{"tabs"};
+  Field<UIButton3> tipBtn{"tipBtn"};
+};
+
+class UICrossRecruitRankPanelNew : public RecruitRace {
+ public:
+  UICrossRecruitRankPanelNew() : RecruitRace(kSecond) {}
+};
+
+const PanelClass<UICrossRecruitRankPanel, &UICrossRecruitRankPanel::OnClickTip> kFirstPanel(
+    panels::RecruitRankingPanel);
+const PanelClass<UICrossRecruitRankPanelNew> kSecondPanel(panels::NewRecruitRankingPanel);
+const PanelSample kFirstSample(panels::RecruitRankingPanel, {.player = "reveller"});
+const PanelSample kSecondSample(panels::NewRecruitRankingPanel, {.player = "reveller"});
+
+}  // namespace
+}  // namespace game::event_rankings

@@ -1,0 +1,46 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "data/festival_board/zillionaire_data_center.h"
+#include "engine/base/math.h"
+
+namespace game {
+struct ChessConsTemplateVO;
+}
+
+namespace game::festival_board {
+
+// The event's constants.
+const ChessConsTemplateVO& Rules();
+
+void AskForBoard();
+
+// Every cell on the way back from one cell to another. From a cell to itself it is a whole lap.
+std::vector<int32_t> WayBack(int32_t from, int32_t to, int32_t cells);
+// Every cell that the piece comes to with the last throw.
+std::vector<int32_t> WayOf(const ZillionaireState& board, int32_t cells);
+
+Vec3 PositionOf(int32_t cell, float pitch);  // from the board's middle
+
+// What a draw of destiny does. Null for none.
+struct Destiny {
+  ZillionaireDestinyResult result;
+  std::string_view text;
+  bool harmful;
+};
+const Destiny* DestinyOf(int32_t event);
+
+// What a cell gives to a piece that passes, or stays.
+struct Gain {
+  int32_t image = 0;
+  std::string name;
+  int64_t count = 0;
+};
+std::optional<Gain> GainOf(const ZillionaireGridData& cell, bool stays, int32_t heldEvent);
+
+}  // namespace game::festival_board

@@ -1,0 +1,129 @@
+#include <algorithm>
+
+#include "data/charge/charge_data_center.h"
+#include "features/activities/public/activity_view.h"
+#include "features/festival_board/board.h"
+#include "features/tips/public/tip_panel.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
+#include "framework/panels/panel_sample.h"
+#include "panels/BigRichManGiftBagPanel.h"
+#include "panels/BigRichManGridTipsPanel.h"
+#include "panels/BigRichManReward.h"
+#include "shell/texts.h"
+#include "tables/rows/recharge.h"
+#include "widgets/items/pack_list.h"
+#include "widgets/items/reward_list.h"
+
+namespace game::festival_board {
+namespace {
+
+using Store = ZillionaireDataCenter;
+
+// What points earn. It comes by itself.
+class ZillionaireIntegralPanel : public PanelOf<panels::BigRichManReward> {
+ public:
+  void OnOpen() override {
+    Watch(EmDataType::ZillionaireIntegralList, &ZillionaireIntegralPanel::SetPanelInfo);
+    ChessplayCGMessage::CG_ChessPlay_Score_Award_List(true);
+  }
+
+ private:
+  void SetPanelInfo() {
+    const int32_t points = Store::State().CurrentIntegral;
+    score->SetText(TextOf("Board_Points", Format("{0:N0}", points)));
+    auto steps = Store::State().ZillionaireIntegralList;
+    std::ranges::stable_sort(steps, {}, [](const auto& step) { return step->targetCode; });
+    std::vector<RewardLine> lines;
+    for (const auto& step : steps) {
+      if (step->rewardData->empty()) continue;
+      lines.push_back({.title = TextOf("Board_ForPoints", Format("{0:N0}", step->targetCode)),
+                       .rewards = step->rewardData,
+                       .state = RewardLine::StateOf(false, points >= step->targetCode),
+                       .have = points,
+                       .need = step->targetCode});
+    }
+    rewards->Show(std::move(lines));
+  }
+
+  Field<UILabel> score{"score"};
+  Field<RewardList> rewards{"rewards"};
+};
+
+// What a cell of the board is.
+class ZillionaireGridTipsPanel : public PanelOf<panels::BigRichManGridTipsPanel, tips::TipPanel> {
+ public:
+  void OnOpen(std::string name, std::string text, Ref<Node> cell) override {
+    cellName->SetText(TextOf(name));
+    cellText->SetText(TextOf(text));
+    MofifyPosition(cell);
+  }
+
+ private:
+  Field<UILabel> cellName{"cellName"};
+  Field<UILabel> cellText{"cellText"};
+};
+
+// A bag for money, with the time until which it is sold.
+class ZillionaireGiftBagItem : public UISuperGridItemCtrl {
+ public:
+  void SetInfo() override {
+    const auto bag = Data<ChessPlayGiftbean>();
+    const auto product = Product();
+    if (!product) return;
+    bagName->SetText(TextOf(bag->giftName));
+    awards->ShowAwards(bag->rewardData);
+    left->SetText(TextOf("LimitedTimeGift_Limit", bag->limitTimes - bag->getBugTimes));
+    experience->SetText(TextOf("VIP_VipAddExp", product->getVIPExp));
+    const Deadline end = Deadline::At(bag->surplusTime);
+    buy->label->SetText(PriceOf(product));
+    buy->SetIsEnabled(!end.Passed());
+    countDown->node().SetActive(!end.Passed());
+    activities::ShowTimeLeft(*countDown, end.End(), {this, &ZillionaireGiftBagItem::SetInfo});
+  }
+  void OnClick() override {}
+  void OnClickBuy() {
+    if (const auto product = Product()) ChargeDataCenter::ChooseWayToCharge(*product);
+  }
+
+ private:
+  ChargeDataCenter::Product Product() const {
+    return ChargeDataCenter::GetChargeTemplateVOByStatus(Data<ChessPlayGiftbean>()->statusId);
+  }
+
+  Field<UILabel> bagName{"bagName"};
+  Field<AwardGridCtrl> awards{"awards"};
+  Field<UICountDownTimer> countDown{"countDown"};
+  Field<UILabel> left{"left"};
+  Field<UILabel> experience{"experience"};
+  Field<UIButton3> buy{"buy"};
+};
+
+class ZillionaireGiftBagPanel : public PanelOf<panels::BigRichManGiftBagPanel> {
+ public:
+  void OnOpen() override { Watch(EmDataType::ZillionaireGiftBag, &ZillionaireGiftBagPanel::RefreshPanel); }
+
+ private:
+  void RefreshPanel() {
+    auto list = Store::State().ZillionaireGiftBagList;
+    if (list.empty()) return ClosePanel();
+    std::ranges::stable_sort(list, {}, [](const auto& bag) { return bag->indexId; });
+    bags->SetInfoList(list, sample);
+  }
+
+  Field<UISuperGrid> bags{"bags"};
+  Field<ZillionaireGiftBagItem> sample{"bag"};
+};
+
+const ComponentClass<ZillionaireGiftBagItem, &ZillionaireGiftBagItem::OnClickBuy> kBagClass;
+const PanelClass<ZillionaireIntegralPanel> kPointsPanel(panels::BigRichManReward);
+const PanelClass<ZillionaireGridTipsPanel> kTipPanel(panels::BigRichManGridTipsPanel);
+const PanelClass<ZillionaireGiftBagPanel> kBagsPanel(panels::BigRichManGiftBagPanel);
+const PanelSample kPointsSample(panels::BigRichManReward, {.player = "reveller", .before = AskForBoard});
+const PanelSample kTipSample(panels::BigRichManGridTipsPanel, {.player = "reveller", .args = [] {
+                               return Args{std::string("Board_Destiny"), std::string("Board_DestinyAbout")};
+                             }});
+const PanelSample kBagsSample(panels::BigRichManGiftBagPanel, {.player = "reveller", .before = AskForBoard});
+
+}  // namespace
+}  // namespace game::festival_board

@@ -1,0 +1,47 @@
+#include "data/adverts/adverts.h"
+#include "data/items/owned.h"
+#include "shell/audio_manager.h"
+#include "support/game_test.h"
+
+namespace game::adverts {
+namespace {
+
+class AdvertsTest : public GameTest {
+ protected:
+  AdvertsTest() : GameTest("reveller") {}
+};
+
+TEST_F(AdvertsTest, EachVisitFillsTheChestUntilItOpens) {
+  Open("City/AdvertBaoxiangPanel");
+  const int64_t tickets = OwnedCount(EItemType::NormalItem, 202);
+  for (int visit = 0; visit < 5; ++visit) {
+    Tap("stepBtn");
+    Settle();
+    Close("Global/CommonRewardPanel");
+  }
+  Tap("AdvertBaoxiangPanel/chest");
+  Settle();
+  EXPECT_EQ(OwnedCount(EItemType::NormalItem, 202), tickets + 2);
+  SignInAgain();
+  Open("City/AdvertBaoxiangPanel");
+  EXPECT_TRUE(IsShown("opened"));
+}
+
+TEST_F(AdvertsTest, WithoutAFilmTouchesAndMusicComeBack) {
+  struct Film : FilmPort {
+    void Play(Callback<bool> ended) override { running = std::move(ended); }
+    Callback<bool> running;
+  } film;
+  const bool music = AudioMgr::GetMusicOnOff();
+  Open("City/AdvertBaoxiangPanel");
+  Answer("GC_Watch_Video_Progress_Details", R"({"vipLevel": 15, "count": 5})");
+  Tap("stepBtn");
+  EXPECT_FALSE(AudioMgr::GetMusicOnOff());
+  film.running(false);
+  EXPECT_EQ(AudioMgr::GetMusicOnOff(), music);
+  EXPECT_THAT(Sent(), testing::Contains("CG_Look_Advertis_Loss"));
+  Close("City/AdvertBaoxiangPanel");
+}
+
+}  // namespace
+}  // namespace game::adverts

@@ -1,0 +1,69 @@
+#include "data/items/owned.h"
+#include "features/event_rankings/race.h"
+#include "support/game_test.h"
+
+namespace game::event_rankings {
+namespace {
+
+using testing::Contains;
+using testing::HasSubstr;
+
+TEST(RacePrizes, EachPlaceHasThatOfItsRange) {
+  const auto item = [](std::string_view progress, int32_t count) {
+    const auto one = MakeShared<ActivityItemBean>();
+    one->progress = progress;
+    one->itemRewardList = Rewards{{EItemType::Diamond, 0, count}}.ToRewardData();
+    return one;
+  };
+  const Prizes prizes = PrizesOf(List<Shared<ActivityItemBean>>{item("1#1", 9), item("500:20", 1), item("2#10", 5)});
+  for (const auto& [place, gems] : {std::pair(1, 9), {2, 5}, {10, 5}, {11, 0}}) {
+    const Rewards& prize = PrizeFor(place, prizes);
+    EXPECT_EQ(prize.empty() ? 0 : prize.front().count, gems) << place;
+  }
+}
+
+class RacesTest : public GameTest {
+ protected:
+  RacesTest() : GameTest("reveller") {}
+};
+
+TEST_F(RacesTest, TheDaysGiftIsTakenOnce) {
+  for (const std::string_view panel : {"City/RecruitRankingPanel", "City/NewRecruitRankingPanel"}) {
+    const int64_t tickets = OwnedCount(EItemType::NormalItem, 201);
+    Open(panel);
+    Tap("claimBtn");
+    Settle();
+    EXPECT_EQ(OwnedCount(EItemType::NormalItem, 201), tickets + 1) << panel;
+    Close("Global/CommonRewardPanel");
+    SignInAgain();
+    Open(panel);
+    EXPECT_THAT(Texts("claimBtn"), Contains("Collected")) << panel;
+  }
+}
+
+TEST_F(RacesTest, EachPageShowsItsOwnPlayers) {
+  Open("City/RecruitRankingPanel");
+  Tap("allTowns");
+  const auto towns = Texts("ranks");
+  Tap("ownTown");
+  EXPECT_NE(Texts("ranks"), towns);
+  Answer("GC_Show_CrossRecruit_ServerRankInfo", R"({"recruitRankList": [{"name": "Stranger", "rank": 1}]})");
+  EXPECT_THAT(Texts("ranks"), testing::Not(Contains("Stranger"))) << "a late answer of the other page";
+}
+
+TEST_F(RacesTest, OwnStrengthEarnsAChest) {
+  Open("City/PowerRankPanel");
+  const int64_t gold = OwnedCount(EItemType::Silver, 1);
+  Tap("steps/chests/0/box");
+  Settle();
+  EXPECT_EQ(OwnedCount(EItemType::Silver, 1), gold + 50000);
+}
+
+TEST_F(RacesTest, PrizesComeByMailWhenARaceHasEnded) {
+  ComeBackAfter(24 * 7);
+  Open("City/MailPanel");
+  EXPECT_THAT(Texts("MailPanel"), Contains(HasSubstr("Race")));
+}
+
+}  // namespace
+}  // namespace game::event_rankings

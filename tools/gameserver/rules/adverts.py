@@ -1,0 +1,57 @@
+"""The chest of the interval, which every visit fills a little. Nobody here knows who has watched a film."""
+from kit import *
+from rules import activities
+from rules.activities import READY, TAKEN
+
+EVENT = 488  # a type of activity
+VISITS = 5
+GIFT, CHEST = (Kind.Silver, 1, 8000), (Kind.NormalItem, 202, 2)
+SKIP = 0
+DOT = 87
+
+
+def slot(kind, id, count):
+    return reward(kind, id, count) | {"flicker": 0, "pfr": 0}
+
+
+def chest(game):
+    state = game.state("intervalChest", this_day)
+    state.setdefault("visits", 0)
+    return state
+
+
+def shown(game):
+    state, activity = chest(game), activities.of_type(game, EVENT)
+    return "GC_Watch_Video_Progress_Details", {
+        "num": state["visits"], "count": VISITS, "state": TAKEN if state.get("taken") else READY if state["visits"] == VISITS else 0,
+        "vipLevel": 0, "endTime": activity["endTime"] if activity else 0, "item": slot(*GIFT), "items": slot(*CHEST)}
+
+
+@rule
+def CG_Check_Details(game, request):
+    yield shown(game)
+
+
+@rule
+def CG_Jump_Vip(game, request):
+    if request.type != SKIP:
+        return
+    if not activities.of_type(game, EVENT) or chest(game)["visits"] >= VISITS:
+        raise Refused()
+    chest(game)["visits"] += 1
+    game.push(*shown(game))
+    game.push("GC_Sys_Reward", {"rewardList": [game.give(*GIFT)]})
+
+
+@rule
+def CG_Get_All_Reward(game, request):
+    if shown(game)[1]["state"] != READY:
+        raise Refused()
+    chest(game)["taken"] = True
+    yield shown(game)
+    yield "GC_Sys_Reward", {"rewardList": [game.give(*CHEST)]}
+
+
+@dot(DOT)
+def chest_waits(game):
+    return bool(activities.of_type(game, EVENT)) and shown(game)[1]["state"] != TAKEN

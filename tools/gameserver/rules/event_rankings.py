@@ -1,0 +1,166 @@
+"""Races for places: of recruits, of levels and of strength. The prizes come by mail when a race ends."""
+from kit import *
+from rules import activities, mail, rankings, recruit, rivals
+from rules.activities import READY, TAKEN
+from rules.role import role
+
+RECRUITS, RECRUITS_AGAIN, LEVELS, POWER, FESTIVAL = 473, 483, 436, 437, 452  # types of activities
+POINTS = {RECRUITS: "recruitGetPoints", RECRUITS_AGAIN: "recruitGetPoints1New"}
+RANKINGS = {LEVELS: 2, POWER: 32}  # the server's own, which they go by
+TITLES = {RECRUITS: "function_recruiting_race", RECRUITS_AGAIN: "function_recruiting_race", LEVELS: "function_level_race",
+          POWER: "function_power_race", FESTIVAL: "function_power_festival"}
+FIRST_DAILY, ENTRY, STEPS = 1, 1, 100  # ids of entries
+ENOUGH = 30000  # power, for the festival's gift and to see the others'
+OTHER_TOWNS = 23400
+GIFT, SHARED_GIFT = [(Kind.NormalItem, 201, 1), (Kind.Silver, 1, 20000)], [(Kind.Diamond, 0, 100)]
+PLACES = [(1, 1, [(Kind.Diamond, 0, 1500), (Kind.NormalItem, 202, 5)]), (2, 3, [(Kind.Diamond, 0, 900), (Kind.NormalItem, 202, 3)]),
+          (4, 10, [(Kind.Diamond, 0, 500), (Kind.NormalItem, 202, 1)]), (11, 50, [(Kind.Diamond, 0, 200), (Kind.NormalItem, 201, 3)])]
+OWN_POWER = [(20000, [(Kind.Silver, 1, 50000)]), (60000, [(Kind.NormalItem, 201, 5)]), (150000, [(Kind.NormalItem, 202, 3)]),
+             (400000, [(Kind.Diamond, 0, 800)])]
+
+
+def rewards(things):
+    return [reward(*each) for each in things]
+
+
+def drawn(game):
+    return sum(times * (10 if int(id) in recruit.BATCHES else 1) for id, times in recruit.ledger(game)["draws"].items())
+
+
+def points(game, activity):
+    """Of the player since the race has begun."""
+    state = activities.edition(game, f"race{activity['type']}", activity)
+    return (drawn(game) - state.setdefault("drawnBefore", drawn(game))) * constants()[POINTS[activity["type"]]]
+
+
+def standings(game, activity, best, least=1):
+    own = points(game, activity)
+    scores = rivals.scores(game, f"race {activity['type']} {best}", best) | {role(game)["roleKey"]: own if own >= least else 0}
+    return rivals.ranking(game, "CrossRecruitRoleRankBean", scores)
+
+
+def own_entry(game, activity, entries):
+    found = next((entry for entry in entries if entry["roleKey"] == role(game)["roleKey"]), None)
+    return found or rivals.shown(game, role(game)["roleKey"], "CrossRecruitRoleRankBean", score=points(game, activity))
+
+
+def daily(game, activity):
+    taken = game.state(f"raceGift{activity['type']}", this_day).get("taken")
+    return [{"activityItemId": FIRST_DAILY, "rewardState": TAKEN if taken else READY, "itemRewardList": rewards(GIFT)}]
+
+
+def take_daily(game, type):
+    activity = activities.of_type(game, type)
+    if not activity or game.state(f"raceGift{type}", this_day).get("taken"):
+        raise Refused()
+    game.state(f"raceGift{type}", this_day)["taken"] = True
+    return daily(game, activity), game.give_all(GIFT)
+
+
+def prizes():
+    return [{"startIndex": first, "endIndex": last, "rewardData": rewards(things)} for first, last, things in PLACES]
+
+
+def race(game, type):
+    activity = activities.of_type(game, type)
+    if not activity:
+        return {}
+    entries = standings(game, activity, 900)
+    return {"endTime": activity["endTime"], "rankRewardList": prizes(), "itemList": daily(game, activity),
+            "recruitRankList": entries, "myArenaRank": own_entry(game, activity, entries)}
+
+
+@rule
+def CG_Show_CrossRecruit_Info(game, request):
+    yield "GC_Show_CrossRecruit_Info", race(game, RECRUITS) | {
+        "num": OTHER_TOWNS, "crossRankRewardList": prizes(), "crossScoreReward": {"rewardData": rewards(SHARED_GIFT)}}
+
+
+@rule
+def CG_Show_CrossRecruit_ServerRankInfo(game, request):
+    activity, entries = activities.of_type(game, RECRUITS), []
+    if activity:
+        entries = standings(game, activity, 4200, constants()["recruitRankScore"])
+    yield "GC_Show_CrossRecruit_ServerRankInfo", {
+        "transactionId": request.transactionId, "recruitRankList": entries,
+        "myArenaRank": own_entry(game, activity, entries) if activity else {}}
+
+
+@rule
+def CG_CrossRecruit_Day_Award(game, request):
+    items, given = take_daily(game, RECRUITS)
+    yield "GC_CrossRecruit_Day_Award", {"itemList": items}
+    yield "GC_Sys_Reward", {"rewardList": given}
+
+
+@rule
+def CG_Show_CrossRecruit_Info_New(game, request):
+    yield "GC_Show_CrossRecruit_Info_New", race(game, RECRUITS_AGAIN)
+
+
+@rule
+def CG_CrossRecruit_Day_Award_New(game, request):
+    items, given = take_daily(game, RECRUITS_AGAIN)
+    yield "GC_CrossRecruit_Day_Award_New", {"itemList": items}
+    yield "GC_Sys_Reward", {"rewardList": given}
+
+
+def places():
+    return [{"activityItemId": 10 + first, "progress": f"{first}#{last}", "itemRewardList": rewards(things)}
+            for first, last, things in PLACES]
+
+
+def step(game, activity, id, need, things):
+    taken = activities.edition(game, f"race{activity['type']}", activity).setdefault("taken", [])
+    state = TAKEN if id in taken else READY if role(game)["fightpower"] >= need else 0
+    return {"activityItemId": id, "rewardState": state, "itemRewardList": rewards(things)}
+
+
+@activities.shows(LEVELS, POWER)
+def server_race(game, activity):
+    steps = OWN_POWER if activity["type"] == POWER else []
+    return {"activityId": activity["activityId"], "startTime": activity["startTime"], "endTime": activity["endTime"],
+            "activityItemBeanList": places() + [
+                step(game, activity, STEPS + place, need, things) | {"progress": f"{need}:{role(game)['fightpower']}"}
+                for place, (need, things) in enumerate(steps)]}
+
+
+@activities.shows(FESTIVAL)
+def festival(game, activity):
+    own = role(game)["fightpower"]
+    scores = rivals.scores(game, "festival", own * 3) | {role(game)["roleKey"]: own}
+    entries = rivals.ranking(game, "ThunderGodRank", scores, "fightPower")
+    return {"activityId": activity["activityId"], "startTime": activity["startTime"], "endTime": activity["endTime"] - now(),
+            "fightPowerCondition": ENOUGH, "rankList": entries, "rankActivityItemList": places(),
+            "myRank": next(entry for entry in entries if entry["rolekey"] == role(game)["roleKey"]),
+            "reachStandardActivityItem": step(game, activity, ENTRY, ENOUGH, GIFT) | {"progress": f"{ENOUGH}#{own}"}}
+
+
+@activities.claims(POWER, FESTIVAL)
+def take_step(game, activity, entry, count):
+    if entry.get("rewardState") != READY:
+        raise Refused()
+    activities.edition(game, f"race{activity['type']}", activity)["taken"].append(entry["activityItemId"])
+    return game.give_all(entry["itemRewardList"])
+
+
+def own_place(game, activity):
+    if activity["type"] in POINTS:
+        return own_entry(game, activity, standings(game, activity, 900)).get("rank", 0)
+    if activity["type"] == FESTIVAL:
+        return festival(game, activity)["myRank"]["rankIndex"]
+    entry = rankings.own_entry(game, RANKINGS[activity["type"]])
+    return entry["rank"] if entry else 0
+
+
+@after("CG_Sys_GetTime")
+def send_prizes(game, name):
+    """Once for each race that has ended."""
+    for activity in game.state("activities").values():
+        if activity["type"] not in TITLES or activity["endTime"] > now():
+            continue
+        state, place = activities.edition(game, f"race{activity['type']}", activity), own_place(game, activity)
+        won = next((things for first, last, things in PLACES if first <= place <= last), None)
+        if won and not state.get("paid"):
+            mail.send(game, TITLES[activity["type"]], "Race_Mail", rewards(won), place)
+        state["paid"] = True

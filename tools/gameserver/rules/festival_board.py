@@ -1,0 +1,186 @@
+"""The festival's board: a ring of cells, dice, and what comes of a throw."""
+import random
+
+from kit import *
+from rules import activities, mail
+from rules.charge import purchase
+
+EVENT = 462  # a type of activity
+NORMAL, CHOSEN, BUY, LEVELS, CHOSEN_COUNT, COUNT, THROWN = range(1, 8)  # of a request, and of its notices
+START, AWARD, POINTS, WAND, DESTINY = range(5)  # kinds of cells
+DOUBLE, FURTHER, BACK, RISE, FALL, HOME, DOUBLE_POINTS = range(1, 8)  # draws of destiny
+AT_ONCE = (RISE, FALL, HOME)
+SIDES, HIGHEST_LEVEL, CHANGED_CELLS = 6, 3, 3
+BAGS = {4621: [(Kind.ZillionaireDice, 0, 5), (Kind.NormalItem, 201, 3)],
+        4622: [(Kind.ZillionaireDice, 0, 12), (Kind.NormalItem, 202, 2), (Kind.Diamond, 0, 300)]}
+BAG_LIMIT = 3
+
+
+def running(game):
+    activity = activities.of_type(game, EVENT)
+    if not activity:
+        raise Refused()
+    return activity
+
+
+def rules():
+    return table("ChessConsTemplateVO")[1]
+
+
+def board(game):
+    """The player's own, with the day's dice."""
+    state = activities.edition(game, "board", running(game))
+    for name, first in (("cell", rules().start), ("score", 0), ("dice", 0), ("chosen", 0), ("bought", 0), ("held", 0), ("levels", {}),
+                        ("bags", {})):
+        state.setdefault(name, first)
+    if state.get("day") != this_day():
+        state["day"] = this_day()
+        state["dice"] += rules().numberDice
+    return state
+
+
+def cell(state, id):
+    return {"grildId": id, "level": state["levels"].get(str(id), 1)}
+
+
+def by_level(name, row, level):
+    return next(each for each in table(name).where(rewardId=row.rewardId) if each.level == level)
+
+
+@holding(Kind.ZillionaireDice)
+def dice(game, kind, id, change):
+    state = board(game)
+    state["dice"] += change
+    if state["dice"] < 0:
+        raise Refused(NOT_ENOUGH)
+    game.push("GC_ChessPlay_Operate", {"type": COUNT, "value": state["dice"]})
+
+
+def bags(game):
+    state, end = board(game), running(game)["endTime"]
+    return {"chessPlayGiftList": [
+        {"indexId": place, "statusId": status, "limitTimes": BAG_LIMIT, "getBugTimes": state["bags"].get(str(status), 0), "surplusTime": end,
+         "giftName": next(iter(table("ChargeTemplateVO").where(statusID=status))).nameLangId, "iconId": 0,
+         "rewardData": [reward(*each) for each in things]}
+        for place, (status, things) in enumerate(BAGS.items(), 1) if state["bags"].get(str(status), 0) < BAG_LIMIT]}
+
+
+def shown(game):
+    state = board(game)
+    return {"endTime": running(game)["endTime"] - now(), "nowGrild": state["cell"], "nowScore": state["score"], "eventId": state["held"],
+            "griddleCount": state["dice"], "allocateGriddleCount": state["chosen"], "buyGriddleCount": state["bought"],
+            "ChessGrildList": [cell(state, row.id) for row in table("ChessLatticeTemplateVO").rows]}
+
+
+@at_login
+def GC_ChessPlay(game):
+    if activities.of_type(game, EVENT):
+        yield shown(game)
+
+
+@rule
+def CG_ChessPlay(game, request):
+    yield "GC_ChessPlay", shown(game)
+    yield "GC_ChessPlay_Gift", bags(game)
+
+
+@rule
+def CG_ChessPlay_Score_Award_List(game, request):
+    yield "GC_ChessPlay_Score_Award_List", {"chessPlayScoreAwardList": [
+        {"targetCode": row.targetCode, "iconId": row.targetTexture, "rewardData": [reward(*each) for each in row.rewards]}
+        for row in table("ChessTargetRewardTemplateVO").rows]}
+
+
+def earn(game, state, points):
+    """Dice are there at once, other things come by mail. Returns the dice."""
+    before, earned = state["score"], 0
+    state["score"] += points
+    for row in table("ChessTargetRewardTemplateVO").rows:
+        if before < row.targetCode <= state["score"]:
+            earned += sum(count for kind, _, count in row.rewards if kind == Kind.ZillionaireDice)
+            mail.send(game, "function_festival_board", "Board_Mail", [reward(*each) for each in row.rewards if each[0] != Kind.ZillionaireDice])
+    state["dice"] += earned
+    return earned
+
+
+def stop_at(game, state, id):
+    """What the piece finds where it stays. Returns what destiny has drawn."""
+    row, level = table("ChessLatticeTemplateVO")[id], cell(state, id)["level"]
+    if row.latticeType == START:
+        state["dice"] += row.rewardId
+    if row.latticeType == WAND:
+        state["chosen"] += row.rewardId
+    if row.latticeType == AWARD:
+        prize = by_level("ChessRewardTemplateVO", row, level)
+        game.give(prize.itemType, prize.itemId, prize.item)
+    if row.latticeType in (AWARD, POINTS):
+        state["levels"][str(id)] = min(level + 1, HIGHEST_LEVEL)
+    return random.randint(DOUBLE, DOUBLE_POINTS) if row.latticeType == DESTINY else 0
+
+
+def change_levels(state, change):
+    rows = [row.id for row in table("ChessLatticeTemplateVO").rows if row.latticeType in (AWARD, POINTS)]
+    changed = random.sample(rows, CHANGED_CELLS)
+    for id in changed:
+        state["levels"][str(id)] = min(max(cell(state, id)["level"] + change, 1), HIGHEST_LEVEL)
+    return [cell(state, id) for id in changed]
+
+
+def throw(game, request):
+    state, cells = board(game), rules().end
+    purse, held, chosen = ("chosen" if request.type == CHOSEN else "dice"), state["held"], request.type == CHOSEN
+    if state[purse] < 1 or chosen and not 1 <= request.value <= SIDES:
+        raise Refused()
+    state[purse] -= 1
+    thrown = request.value if chosen else random.randint(1, SIDES)
+    steps = thrown * 2 if held == DOUBLE else thrown + 2 if held == FURTHER else thrown
+    start, state["held"], path, event, earned = state["cell"], 0, [], 0, 0
+    dice_before, chosen_before = state["dice"], state["chosen"]
+    if held == BACK:
+        state["cell"] = (start - steps - 1) % cells + 1
+    else:
+        path = [(start + step - 1) % cells + 1 for step in range(1, steps + 1)]
+        factor = 2 if held == DOUBLE_POINTS else 1
+        passed = [table("ChessLatticeTemplateVO")[id] for id in path]
+        points = sum(by_level("ChessFractionTemplateVO", row, cell(state, row.id)["level"]).integral for row in passed if row.latticeType == POINTS)
+        state["cell"] = path[-1]
+        event = stop_at(game, state, path[-1])
+        found = state["dice"] - dice_before
+        earned = earn(game, state, points * factor)
+        if chosen and found:
+            game.push("GC_ChessPlay_Operate", {"type": COUNT, "value": dice_before + found})
+    if event in (RISE, FALL):
+        game.push("GC_ChessPlay_Operate", {"type": LEVELS, "CrossChessGrildList": change_levels(state, 1 if event == RISE else -1)})
+    if event == HOME:
+        state["cell"] = rules().start
+    if event not in AT_ONCE:
+        state["held"] = event
+    if not chosen and state["chosen"] != chosen_before:
+        game.push("GC_ChessPlay_Operate", {"type": CHOSEN_COUNT, "value": state["chosen"]})
+    game.push("GC_ChessPlay_Operate", {"type": THROWN, "value": thrown})
+    return {"type": request.type, "value": state[purse], "extendValue": state["dice"], "nowGrild": state["cell"], "nowScore": state["score"],
+            "eventId": event, "CrossChessGrildList": [cell(state, id) for id in path],
+            "effectsRewardList": [reward(Kind.ZillionaireDice, 0, earned) | {"param": str(state["dice"] - earned)}] if earned else []}
+
+
+@rule
+def CG_ChessPlay_Operate(game, request):
+    state = board(game)
+    if request.type in (NORMAL, CHOSEN):
+        yield "GC_ChessPlay_Operate", throw(game, request)
+        return
+    if request.type != BUY or request.value < 1 or state["bought"] + request.value > rules().purchaseCap:
+        raise Refused()
+    game.pay(Kind.Diamond, 0, rules().dicepRice * request.value)
+    state["bought"] += request.value
+    state["dice"] += request.value
+    yield "GC_ChessPlay_Operate", {"type": BUY, "value": state["bought"], "extendValue": state["dice"]}
+
+
+@purchase
+def bag_bought(game, row):
+    if row.statusID in BAGS and activities.of_type(game, EVENT):
+        bought = board(game)["bags"]
+        bought[str(row.statusID)] = bought.get(str(row.statusID), 0) + 1
+        game.push("GC_Sys_Reward", {"rewardList": game.give_all(BAGS[row.statusID])})
+        game.push("GC_ChessPlay_Gift", bags(game))
