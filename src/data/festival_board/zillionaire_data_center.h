@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <utility>
 #include <vector>
 
 #include "protocol/chessplay.h"
@@ -83,9 +84,8 @@ struct ZillionaireState {
   Grids RandomGridLevelChangeList;
   std::vector<Shared<RewardData>> IntegralReachAward;
 
-  // Set by the screens.
-  bool ZillionairePopGiveDice = true;
-  bool JumpAnimation = false;
+  bool ZillionairePopGiveDice = true;  // the day's dice have not been announced since the login
+  bool JumpAnimation = false;          // the player doesn't want to wait for the piece
 };
 
 // The dice board game. The server decides every throw.
@@ -102,6 +102,8 @@ class ZillionaireDataCenter {
   static void ReceiveZillionaireGiftBagMsg(const Shared<GC_ChessPlay_Gift_Msg>& msg);
   static void ReceiveZillionaireIntegralListMsg(const Shared<GC_ChessPlay_Score_Award_List_Msg>& msg);
 
+  static bool AnnounceDice() { return std::exchange(State().ZillionairePopGiveDice, false); }  // once
+  static void SkipWalks(bool skips) { State().JumpAnimation = skips; }
   // Holds the current destiny result for the next throw, unless it acts at once.
   static void HoldCurrentEvent();
   static Shared<ChessGrild> GetMoveDestinationGrid();  // null if the piece has not moved

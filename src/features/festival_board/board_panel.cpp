@@ -139,8 +139,7 @@ class ZillionairePanel : public PanelOf<panels::ZillionairePanel> {
     ShowGiftBags();
     if (walks_) return;
     ShowBoard();
-    auto& pops_up = Store::State().ZillionairePopGiveDice;
-    if (SystemDataCenter::newDay() && std::exchange(pops_up, false)) Open(panels::BigRichManPopDicePanel);
+    if (SystemDataCenter::newDay() && Store::AnnounceDice()) Open(panels::BigRichManPopDicePanel);
   }
   void ShowBoard() {
     for (const auto& data : Store::State().AllGridData) {
@@ -197,7 +196,7 @@ class ZillionairePanel : public PanelOf<panels::ZillionairePanel> {
     co_await Seconds(happy_go::DiceCtrl::kSeconds + 0.3);
     Vec3 from = PositionOf(board.CurrentGridID, kPitch);
     const bool jumps = skip->Value();
-    Store::State().JumpAnimation = jumps;
+    Store::SkipWalks(jumps);
     for (size_t step = 0; step < way.size(); ++step) {
       const Vec3 to = PositionOf(way[step], kPitch);
       const float seconds = jumps ? 0.06f : kPitch / static_cast<float>(std::max(Rules().pieceSpeed, 1));

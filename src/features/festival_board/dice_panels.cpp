@@ -67,7 +67,9 @@ class ZillionaireLuckDicePanel : public PanelOf<panels::BigRichManDestinyBall> {
     for (const auto& card : cards) card->Reset();
   }
   // However the player leaves, the move ends.
-  void OnClose() override { Publish(EmDataType::ZillionaireExecuteEvent, {ZillionaireDataCenter::State().CurrentEventID}); }
+  void OnClose() override {
+    Publish(EmDataType::ZillionaireExecuteEvent, {ZillionaireDataCenter::State().CurrentEventID});
+  }
 
   void OnClickDestinyBall(int32_t place) {
     if (std::exchange(picked_, true)) return;

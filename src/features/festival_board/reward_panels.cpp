@@ -120,9 +120,10 @@ const PanelClass<ZillionaireIntegralPanel> kPointsPanel(panels::BigRichManReward
 const PanelClass<ZillionaireGridTipsPanel> kTipPanel(panels::BigRichManGridTipsPanel);
 const PanelClass<ZillionaireGiftBagPanel> kBagsPanel(panels::BigRichManGiftBagPanel);
 const PanelSample kPointsSample(panels::BigRichManReward, {.player = "reveller", .before = AskForBoard});
-const PanelSample kTipSample(panels::BigRichManGridTipsPanel, {.player = "reveller", .args = [] {
-                               return Args{std::string("Board_Destiny"), std::string("Board_DestinyAbout")};
-                             }});
+const PanelSample kTipSample(panels::BigRichManGridTipsPanel,
+                             {.player = "reveller", .args = [] {
+                                return Args{std::string("Board_Destiny"), std::string("Board_DestinyAbout")};
+                              }});
 const PanelSample kBagsSample(panels::BigRichManGiftBagPanel, {.player = "reveller", .before = AskForBoard});
 
 }  // namespace

@@ -74,7 +74,8 @@ class AnniversaryUIPanel : public PanelOf<panels::AnniversaryInletlPanel> {
   }
   void OnClickWishingWell() {
     if (!IsRunning(ActivityType::WishingWell)) return Toast("treviTips23");
-    if (RoleDataCenter::IsFunctionOpenedAndShowTips(int32_t{well->function})) GoTo(UIPanelDefine::UIWishingWellPanel);
+    if (RoleDataCenter::IsFunctionOpenedAndShowTips(int32_t{well->function}))
+      GoTo(UIPanelDefine::UIWishingWellPanel);
   }
   void OnClickWishGift() { Open(panels::OperationLimitActivityPanel); }
 
@@ -140,7 +141,8 @@ class AnniversaryTwoSignRewardItemCtrl : public UISuperGridItemCtrl {
     dayLabel->SetText(TextOf("SignIn_XthDay", day->number));
     award->SetRewardData(day->reward);
     award->ClearClickFunc();
-    if (day->state == ActivityRewardState::Finish) award->SetOnClickFunc({this, &UISuperGridItemCtrl::OnClick});
+    if (day->state == ActivityRewardState::Finish)
+      award->SetOnClickFunc({this, &UISuperGridItemCtrl::OnClick});
     lock->SetActive(day->state == ActivityRewardState::unFinish);
     ready->SetActive(day->state == ActivityRewardState::Finish);
     taken->SetActive(day->state == ActivityRewardState::Gained);
@@ -188,8 +190,7 @@ class UIAnniversaryTwoSignPanel : public PanelOf<panels::AnniversaryTwoSignPanel
   }
   void OnClickItem(UISuperGridItemCtrl& cell) {
     const auto day = cell.Data<AnniversaryDay>();
-    if (day->state != ActivityRewardState::Finish)
-      return MUtils::ShowItemPoptips(day->reward, &cell.node());
+    if (day->state != ActivityRewardState::Finish) return MUtils::ShowItemPoptips(day->reward, &cell.node());
     if (!IsRunning(kWeek)) return Toast("anniversary2ndTips8");
     ActivityCGMessage::CG_Get_ActivityReward(Listed::GetActivityIdByType(kWeek), day->number, 0, false);
   }

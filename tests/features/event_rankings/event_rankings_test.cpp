@@ -15,7 +15,8 @@ TEST(RacePrizes, EachPlaceHasThatOfItsRange) {
     one->itemRewardList = Rewards{{EItemType::Diamond, 0, count}}.ToRewardData();
     return one;
   };
-  const Prizes prizes = PrizesOf(List<Shared<ActivityItemBean>>{item("1#1", 9), item("500:20", 1), item("2#10", 5)});
+  const Prizes prizes =
+      PrizesOf(List<Shared<ActivityItemBean>>{item("1#1", 9), item("500:20", 1), item("2#10", 5)});
   for (const auto& [place, gems] : {std::pair(1, 9), {2, 5}, {10, 5}, {11, 0}}) {
     const Rewards& prize = PrizeFor(place, prizes);
     EXPECT_EQ(prize.empty() ? 0 : prize.front().count, gems) << place;

@@ -29,8 +29,9 @@ class FestivalBoardTest : public GameTest {
     Settle();
   }
   void Thrown(int32_t event, std::string_view path, int32_t cell) {
-    Answer("GC_ChessPlay_Operate", Join(R"({"type": 1, "value": 7, "nowScore": 50, "nowGrild": )", cell,
-                                            R"(, "eventId": )", event, R"(, "CrossChessGrildList": )", path, "}"));
+    Answer("GC_ChessPlay_Operate",
+           Join(R"({"type": 1, "value": 7, "nowScore": 50, "nowGrild": )", cell, R"(, "eventId": )", event,
+                R"(, "CrossChessGrildList": )", path, "}"));
   }
 };
 
@@ -47,8 +48,8 @@ TEST_F(FestivalBoardTest, AThrowIsWalkedAndKept) {
     }
   }
   const auto kept = [] {
-    return std::tuple(Board().CurrentGridID, Board().CurrentIntegral, Board().NormalDiceNum, Board().AnyDiceNum,
-                      Board().CacheEventID);
+    return std::tuple(Board().CurrentGridID, Board().CurrentIntegral, Board().NormalDiceNum,
+                      Board().AnyDiceNum, Board().CacheEventID);
   };
   const auto seen = kept();
   EXPECT_LT(Board().NormalDiceNum, dice + 5);

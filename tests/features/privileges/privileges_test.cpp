@@ -63,7 +63,7 @@ TEST_F(PrivilegesTest, AFundPaysOnceForEachLevelThatWasReached) {
   EXPECT_FALSE(IsShown("growthFund/collect"));
   SignInAgain();
   Open(panels::RechargeCompilationPanel, {static_cast<int32_t>(EmFunctionID::GrowthFund)});
-  EXPECT_TRUE(IsShown("growthFund/collected"));
+  EXPECT_THAT(Texts("growthFund"), Contains(TextOf("Fund_Bought")));
   EXPECT_FALSE(IsShown("growthFund/collect"));
 }
 
