@@ -52,7 +52,7 @@ class Game:
         """One login a player: the one before ends, and hears why when it asks for something."""
         with self.lock:
             login = Login(self.centre, uid, self.centre.player(uid, server))
-            login.before = self.logins.get(uid)
+            login.before = self.logins.pop(uid, None)
             if login.before:
                 login.before.before = None
             self.logins[uid] = login

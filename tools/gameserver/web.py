@@ -178,9 +178,13 @@ class Exchange:
 
     def given_answer(self):
         """The answer ?name=GC_X as the player would get it, with the posted fields in place of its own."""
-        name, player = self.query["name"], self.site.game.accounts.player(self.uid)
+        name, player = self.query["name"], self.site.game.accounts.player(self.newest())
         given = player.samples.checked("the test", name, json.loads(self.body))
         return name, player, merge(json.loads(json.dumps(player.shown(name))), given)
+
+    def newest(self):
+        """Who has signed in last."""
+        return next(reversed(self.site.game.logins), FIRST_UID)
 
     def set_answer(self):
         """/test/set?name=GC_X: the player's from now on."""
@@ -193,7 +197,7 @@ class Exchange:
         """/test/push?name=GC_X: comes with the next reply."""
         with self.site.game.lock:
             name, _, values = self.given_answer()
-            self.site.game.logins[self.uid].pushed.append(self.site.game.message(name, values))
+            self.site.game.logins[self.newest()].pushed.append(self.site.game.message(name, values))
         self.send(200)
 
     # Resource server.

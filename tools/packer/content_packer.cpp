@@ -341,7 +341,8 @@ class ContentPacker {
     if (json.is_string()) texts.push_back(json.get<std::string>());
     if (!json.is_structured()) return;
     for (const auto& [key, value] : json.items()) {
-      if (key != "name" && key != "type" && key != "tag" && key != "layer") CollectTexts(value, texts);
+      constexpr std::string_view kOwnNames[] = {"name", "type", "tag", "layer", "eventkey"};
+      if (!std::ranges::count(kOwnNames, key)) CollectTexts(value, texts);
     }
   }
 

@@ -187,5 +187,11 @@ class YellowDiamondNewPlayerGiftPanel
 };
 const PanelClass<YellowDiamondNewPlayerGiftPanel> kWelcomePanel(panels::z_YellowDiamondNewPlayerGiftPanel);
 
+constexpr PanelSample::Opening kMember{.player = "reveller"};
+const PanelSample kSamples[] = {{panels::OperationDavevezActivity, kMember},
+                                {panels::z_YellowDiamondDailyGiftPanel, kMember},
+                                {panels::z_YellowDiamondLvUpGiftPanel, kMember},
+                                {panels::z_YellowDiamondNewPlayerGiftPanel, kMember}};
+
 }  // namespace
 }  // namespace game::hall

@@ -45,15 +45,18 @@ TEST_F(SampleFightsTest, TheTeamOfALevelsFirstWaveLosesItsLast) {
 }
 
 TEST_F(SampleFightsTest, FightsOfRandomTeamsEndWithoutALogLine) {
-  const auto rows = HeroTemplateVODataCenter::All();
+  std::vector<Ptr<const HeroTemplateVO>> rows;
+  for (const HeroTemplateVO& row : HeroTemplateVODataCenter::All()) {
+    if (!row.heroDesc.empty()) rows.emplace_back(&row);  // the others only fight as bosses
+  }
   LoggedLines log;
   for (int seed = 0; seed < Runs(1000); ++seed) {
     Random random(seed);
     BattleSetup setup = SampleFight(CampaignWave(seed % 30), seed);
     setup.heroes.clear();
     for (int key = 1; key <= 7; ++key) {
-      const HeroTemplateVO& row = rows[random.Int(0, static_cast<int32_t>(rows.size()))];
-      setup.heroes.push_back(SampleHero(row.heroID, random.Int(1, 5 + seed % 30), key));
+      const auto row = rows[random.Int(0, static_cast<int32_t>(rows.size()))];
+      setup.heroes.push_back(SampleHero(row->heroID, random.Int(1, 5 + seed % 30), key));
     }
     Battle battle(std::move(setup));
     ASSERT_TRUE(PlayOut(battle)) << Summary(battle);

@@ -4,6 +4,7 @@
 #include "battle/sim/skills/skill_holder.h"
 #include "battle/sim/wave_spawn.h"
 #include "battle/view/drawn_fight.h"
+#include "data/pvp/fight.h"
 #include "engine/app_events.h"
 #include "engine/draw/screen.h"
 #include "features/battle_hud/hud_part.h"
@@ -44,6 +45,7 @@ class BattlePanelTest : public battle::DrawnFightTest {
  protected:
   void OpenFight(int32_t wave = 10103) {
     ASSERT_TRUE(Begin(wave));
+    EnterFight(BattleType::NORMAL_BATTLE);
     OpenPanel();
   }
   void OpenPanel() {

@@ -14,6 +14,7 @@
 #include "panels/OtherPlayerInfoPanel.h"
 #include "panels/TalkPanel.h"
 #include "panels/UseHornPanel.h"
+#include "shell/data_hub.h"
 #include "shell/server_clock.h"
 #include "support/game_test.h"
 #include "tables/rows/clubs.h"
@@ -262,12 +263,14 @@ TEST_F(ChatTest, ThePollsRunAtTheirPauseAndEndWithTheLogin) {
   SystemDataCenter::SetworldRedPacketRequestTime(ServerNow() + 3000);
   Settle();
   Close(UIPanelDefine::TalkPanel);
-  Sent();
+  DynamicDataCenter& data = DynamicDataCenter::Current();
+  data.RemoveDataMark(EmDataType::SYSTEM_TIME);
   Pass(1);
-  EXPECT_THAT(Sent(), Not(Contains("CG_Sys_GetTime")));
+  EXPECT_FALSE(data.HasReceived(EmDataType::SYSTEM_TIME));
   Pass(5);
   Settle();
-  EXPECT_THAT(Sent(), testing::AllOf(Contains("CG_Sys_GetTime"), Not(Contains("CG_Get_FreeTime"))));
+  EXPECT_TRUE(data.HasReceived(EmDataType::SYSTEM_TIME));
+  EXPECT_THAT(Sent(), Not(Contains("CG_Get_FreeTime")));
 }
 
 TEST_F(ChatTest, AHornKeepsItsDraftIsFreeAtFirstAndThenNeedsTheItem) {

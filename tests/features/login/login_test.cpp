@@ -170,8 +170,8 @@ TEST_F(LoginTest, AGuestStaysOneUntilTheServerHasMovedTheRole) {
   EXPECT_FALSE(IsOpen(UIPanelDefine::UILoginServerPanel));
   EXPECT_EQ(Login().userID, guest);
   EXPECT_EQ(Login().loginAccount, name);
+  Pass(6);  // the request was lost, so it is posted again
   Answer("GC_Role_Bind");
-  Settle();
   EXPECT_EQ(Login().userID, "7007");
   EXPECT_EQ(Login().loginAccount, "lantern7");
 }

@@ -8,6 +8,7 @@
 #include "panels/MaterialOriginPanel.h"
 #include "panels/OtherPlayerHeroPanel.h"
 #include "panels/OtherPlayerInfoPanel.h"
+#include "panels/UIEquipmentTips.h"
 #include "support/game_test.h"
 
 namespace game::profiles {
@@ -133,8 +134,7 @@ TEST_F(ProfilesTest, HeroesAreLookedAtWithTheirGearAndOneThatIsGoneGivesWayToThe
   Tap("checkHeroBtn");
   Tap("partEquipmentList/slot/item");
   EXPECT_THAT(Texts("UIEquipmentTips"), Contains(testing::StartsWith("+")));
-  Close("City/UIEquipmentTips");
-  Settle();
+  Close(UIPanelDefine::UIEquipmentTips);
   Tap("artifactTab");
   EXPECT_THAT(Texts("artifactPage"), Contains("Lv.21"));
   Tap("yuhunTab");
