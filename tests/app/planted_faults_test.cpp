@@ -142,7 +142,7 @@ TEST(PanelCheck, FindsEachPlantedFaultAndNoneInASoundPanel) {
     PanelClasses::Add(ids.back(), ClassOf<Planted>());
     PanelSample(ids.back(), {.args = [] { return Args{std::string("Hello")}; }});
   }
-  auto faults = CheckPanels(game, ids, 2);
+  auto faults = CheckPanels(game, ids, {.jobs = 2});
   for (const Plant& plant : kPlants) {
     SCOPED_TRACE(plant.name);
     const std::vector<std::string>& found = faults["Planted/" + plant.name];

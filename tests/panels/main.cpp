@@ -12,8 +12,9 @@ namespace {
 
 constexpr const char* kUsage =
     "check_panels [-v] [-jN] [PANEL | FOLDER]...\n"
-    "Tries all panels, or those with this id or name, or of this folder in src/features. -v prints the "
-    "log.\n";
+    "Tries all panels, or those with this id or name, or of this folder in src/features. All of them get "
+    "only "
+    "a third of the trials unless TEST_LONG is set. -v prints the log.\n";
 constexpr std::string_view kSharedLayouts[] = {"pieces", "widgets"};  // folders without panels
 
 }  // namespace
@@ -21,14 +22,13 @@ constexpr std::string_view kSharedLayouts[] = {"pieces", "widgets"};  // folders
 int main(int argc, char** argv) {
   using namespace game;
   RunningGame game;  // its scripts add panels
-  size_t jobs = std::max(1u, std::thread::hardware_concurrency());
-  bool verbose = false;
+  PanelChecks how{.jobs = std::max(1u, std::thread::hardware_concurrency())};
   std::set<std::string> chosen;
   for (const std::string& word : std::vector<std::string>(argv + 1, argv + argc)) {
     if (word == "-v") {
-      verbose = true;
+      how.verbose = true;
     } else if (word.starts_with("-j")) {
-      jobs = static_cast<size_t>(std::max(1, std::atoi(word.c_str() + 2)));
+      how.jobs = static_cast<size_t>(std::max(1, std::atoi(word.c_str() + 2)));
     } else if (const auto ids = PanelClasses::Matching(word); !ids.empty()) {
       chosen.insert(ids.begin(), ids.end());
     } else if (!std::ranges::count(kSharedLayouts, word)) {
@@ -40,7 +40,8 @@ int main(int argc, char** argv) {
       chosen.empty() ? PanelClasses::Ids() : std::vector(chosen.begin(), chosen.end());
 
   const size_t start_errors = game.TakeErrors().size();
-  const auto faults = CheckPanels(game, ids, jobs, verbose);
+  how.in_short = chosen.empty() && !std::getenv("TEST_LONG");
+  const auto faults = CheckPanels(game, ids, how);
   for (const auto& [id, lines] : faults) {
     for (const std::string& line : lines) std::printf("%s: %s\n", id.c_str(), line.c_str());
   }

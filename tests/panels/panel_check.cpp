@@ -6,6 +6,7 @@
 #include <algorithm>
 #include <cstdlib>
 #include <deque>
+#include <functional>
 #include <optional>
 #include <set>
 
@@ -48,7 +49,7 @@ std::vector<std::string> RunTrial(RunningGame& game, ServerProcess& server, cons
 }
 
 // A fault is reported where it shows first.
-void CheckPanel(RunningGame& game, ServerProcess& server, const std::string& id,
+void CheckPanel(RunningGame& game, ServerProcess& server, const std::string& id, bool in_short,
                 const Isolated::Report& report) {
   // Loaded once for all trials.
   const auto layout =
@@ -57,8 +58,10 @@ void CheckPanel(RunningGame& game, ServerProcess& server, const std::string& id,
   if (!layout.IsCompleted() || !layout.GetResult()) report("it has no layout");
   for (const std::string& error : game.TakeErrors()) report("loading: " + error);
 
+  const size_t other = 1 + std::hash<std::string>()(id) % (std::size(kTrials) - 1);
   std::set<std::string> faults, buttons_as_drawn;
   for (const PanelTrial& trial : kTrials) {
+    if (in_short && &trial != kTrials && &trial != &kTrials[other]) continue;
     std::string step;
     std::set<std::string> buttons;
     const auto found = [&](const std::string& fault) {
@@ -90,10 +93,10 @@ struct Worker {
 }  // namespace
 
 std::map<std::string, std::vector<std::string>> CheckPanels(RunningGame& game,
-                                                            const std::vector<std::string>& ids, size_t jobs,
-                                                            bool verbose) {
+                                                            const std::vector<std::string>& ids,
+                                                            const PanelChecks& how) {
   std::map<std::string, std::vector<std::string>> faults;
-  std::deque<Worker> workers(std::min(jobs, ids.size()));
+  std::deque<Worker> workers(std::min(how.jobs, ids.size()));
   auto next = ids.begin();
   for (size_t done = 0; done < ids.size(); usleep(2000)) {
     for (Worker& worker : workers) {
@@ -105,9 +108,9 @@ std::map<std::string, std::vector<std::string>> CheckPanels(RunningGame& game,
       if (worker.check || next == ids.end()) continue;
       worker.id = *next++;
       worker.check.emplace([&](const Isolated::Report& report) {
-        if (!verbose) HideLog();
+        if (!how.verbose) HideLog();
         setenv("PATH", "/nonexistent", 1);  // a link that is pressed finds no browser
-        CheckPanel(game, worker.server, worker.id, report);
+        CheckPanel(game, worker.server, worker.id, how.in_short, report);
       });
     }
   }
