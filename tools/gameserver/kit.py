@@ -1,5 +1,6 @@
 """All that a file in rules/ needs: from kit import *. README.md shows a rule."""
 import enum
+import functools
 import importlib
 import pathlib
 
@@ -116,6 +117,16 @@ def load_rules(messages):
             raise ValueError(f"{function.__module__}: there is no request {name}")
 
 
+@functools.cache
+def shape(lists, message):
+    """What makes an empty field of each name, and the fields that are records, with their type."""
+    fields = [field for field in lists.layout(message)
+              if field.type != "optional" and field.name not in ("feedback", "transactionId")]
+    empty = {field.name: list if field.is_list else dict if field.is_record else str if field.type == "string" else int
+             for field in fields}
+    return empty, [(field.name, field.type, field.is_list) for field in fields if field.is_record]
+
+
 class Turn:
     """What a rule gets as `game`: the player who asks, for the time of one request."""
 
@@ -131,14 +142,13 @@ class Turn:
         return values[record] if record else values
 
     def complete(self, message, values):
-        for field in self.lists.layout(message):
-            if field.type == "optional" or field.name in ("feedback", "transactionId"):
-                continue
-            empty = [] if field.is_list else {} if field.is_record else "" if field.type == "string" else 0
-            value = values.setdefault(field.name, empty)
-            if field.is_record:
-                for item in value if field.is_list else [value]:
-                    self.complete(field.type, item)
+        empty, records = shape(self.lists, message)
+        if not values.keys() >= empty.keys():
+            for name, make in empty.items():
+                values.setdefault(name, make())
+        for name, type, is_list in records:
+            for item in values[name] if is_list else [values[name]]:
+                self.complete(type, item)
 
     def state(self, topic, period=None):
         """An object that is kept with the player and that no answer shows. With this_day or this_week as its period it
