@@ -174,6 +174,36 @@ def first_evening(save):
     postcard(save, 'first_evening', im, (-290, -210))
 
 
+WAR_LANDS = [  # of the alliance war: the place, how far it reaches, its paper, what grows there
+    ((-60, 90), (215, 190), '7A6590', 'pine_plum tree_blue'), ((-450, -130), (235, 170), '6F8A68', 'tree pine_blue'),
+    ((330, -140), (230, 165), 'DDBA74', 'tree_gold tree_red'), ((-800, 100), (215, 190), 'D3E0E4', 'pine_snow pine_blue'),
+    ((740, 100), (225, 190), '9DBA66', 'tree_light tree_pink')]
+
+
+def alliance_lands(save):
+    """An island of five lands, seen from above like a map on a table."""
+    w, h, dice = 2120, 800, np.random.RandomState(5)
+    coast = np.array([(-1000, 0), (-950, -260), (-640, -335), (-200, -300), (250, -335), (700, -325), (960, -240), (1000, 20),
+                      (910, 260), (520, 330), (80, 300), (-420, 335), (-850, 270)])
+    s = Scene(-w / 2, -h / 2, w, h, px=PX).lay(f'M{-w} {-h}H{w}V{h}H{-w}Z', '5E93A8', 0, 0)
+    for size, colour in ((1.06, '74A7B6'), (1.02, 'F3DFB4'), (.985, 'E4CD9A')):
+        s.lay(curve((coast * size).round().astype(int).tolist(), True), colour, .5, .6)
+    for seed, ((x, y), (rx, ry), colour, _) in enumerate(WAR_LANDS):
+        s.lay(blob(x, -y, rx, ry, 12, seed), colour, .8, .8)
+    spots = [place for place, *_ in WAR_LANDS]
+    for (x, y), (X, Y) in ((spots[a], spots[b]) for a, b in ((0, 1), (0, 2), (1, 3), (2, 4), (0, 3), (0, 4))):
+        road = curve([(x, -y), ((x + X) / 2, 22 - (y + Y) / 2), (X, -Y)])
+        s.lay(road, 'B8935C', .2, .3, stroke=30).lay(road, 'F1DDB0', 0, stroke=22)
+    im, things = s.image().convert('RGB'), []
+    for (x, y), (rx, ry), _, trees in WAR_LANDS:
+        for turn in np.concatenate([np.linspace(.55, 2.6, 7), np.linspace(3.7, 5.75, 7)]):
+            far, size = dice.uniform(.72, .9), dice.uniform(40, 58)
+            things.append(('props/' + dice.choice(trees.split()), x + rx * far * np.cos(turn), y + ry * far * np.sin(turn), size))
+    for thing in sorted(things, key=lambda thing: -thing[2]):
+        stand(im, *thing)
+    save('maps/alliance_lands', im.convert('RGBA'), unit=PX)
+
+
 def postcard(save, name, im, corner):
     x, y = corner[0] + W / 2, corner[1] + H / 2
     view = [round(v * PX) for v in (x, y, x + 580, y + 420)]
@@ -189,4 +219,4 @@ def cloud_bank(save):
     save('postcards/cloud_bank', s.image(), unit=1, border=[0, 300, 0, 4])
 
 
-ALL = (cloud_bank, first_evening) + tuple((lambda save, picture=picture: landscape(save, picture)) for picture in MAPS)
+ALL = (cloud_bank, first_evening, alliance_lands) + tuple((lambda save, picture=picture: landscape(save, picture)) for picture in MAPS)

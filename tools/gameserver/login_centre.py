@@ -56,6 +56,10 @@ class LoginCentre:
         """An account has a player on each server; the one on the home server has the account's uid."""
         return self.players.player(uid if server == HOME else uid + server * PLAYERS_PER_SERVER)
 
+    def member_id(self, uid, player):
+        """A player as clubs and forts know him: by account and server."""
+        return uid * 10_000 + ((player.uid - uid) // PLAYERS_PER_SERVER or HOME)
+
     def signed_in(self, account, success=0):
         uid = account["uid"]
         code = self.login_codes[uid] = secrets.token_hex(16)

@@ -152,6 +152,24 @@ bool CrossAllianceDataCenter::IsLostStronghold(std::span<const Shared<ItemInfo>>
   return !LineUpsSurvive(GuardedMode::CrossAlliance, ChosenHeroKeys(data));
 }
 
+void CrossAllianceDataCenter::ChooseFort(int32_t territory, int32_t fort) {
+  alliance->curTerritorId = territory;
+  alliance->curCrossMineFortId = fort;
+}
+
+void CrossAllianceDataCenter::ChooseAttack(const OccupationData& attack) {
+  alliance->occupationData = attack;
+}
+
+void CrossAllianceDataCenter::NoteMapOpened() {
+  alliance->isFirstOpenMainPanel = SystemDataCenter::newDay();
+  SetDot(EmRedPointType::CrossAlliance_FirstLogin, 0);
+}
+
+Shared<GC_Sys_Reward_Msg> CrossAllianceDataCenter::TakeCollected() {
+  return std::exchange(alliance->getRewardData, nullptr);
+}
+
 void CrossAllianceDataCenter::RequestMainPanelData() {
   if (GetActivityStatus() == AlliancePhase::FIGHTING && ClubDataCenter::State().isHaveClub) {
     CrossmineCGMessage::CG_Show_CrossMine_Info(false);

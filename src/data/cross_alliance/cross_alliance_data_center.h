@@ -53,14 +53,10 @@ struct CrossAllianceState {
   bool isFirstActivity = false;             // no war has been fought before
   Shared<GC_Sys_Reward_Msg> getRewardData;  // until the territory screen has shown it
 
-  // Set by the screens.
+  // What the player has chosen.
   OccupationData occupationData;
   int32_t curTerritorId = 0;
   int32_t curCrossMineFortId = 0;  // -1: none
-  bool isOpenFort = false;
-  bool isAutoOpenSelfFort = false;
-  bool isClickSearchBtn = false;  // set by the answer to a search
-  bool isClickShieldBtn = false;
   bool isFirstOpenMainPanel = false;
 };
 
@@ -128,6 +124,11 @@ class CrossAllianceDataCenter {
   static std::string GetClubAbbreviation(std::string_view clubAbbStr, std::string_view clubNameStr);
   static int64_t GetMilitaryItemNumber();
   static CommonItemInfoBundle GetItemInfo(int32_t itemType, int32_t itemId);
+
+  static void ChooseFort(int32_t territory, int32_t fort);
+  static void ChooseAttack(const OccupationData& attack);
+  static void NoteMapOpened();                       // puts the dot of a new day out
+  static Shared<GC_Sys_Reward_Msg> TakeCollected();  // what no screen has shown yet, or null
 
   static void RequestMainPanelData();
   static void RequestCurrentFort();  // the one on screen, if any

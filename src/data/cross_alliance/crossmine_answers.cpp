@@ -19,7 +19,7 @@ namespace {
 using AllianceWar = CrossAllianceDataCenter;
 using FortsByPlace = std::map<std::pair<int32_t, int32_t>, Shared<CrossMineFortData>>;
 
-constexpr int32_t kWholeTerritory = 0, kSearchedFort = 2;
+constexpr int32_t kWholeTerritory = 0;
 
 std::pair<int32_t, int32_t> PlaceOf(const CrossMineFortData& fort) { return {fort.manorId, fort.fortId}; }
 
@@ -125,7 +125,6 @@ void CrossAllianceDataCenter::CreateAllStrongholdData(const Shared<GC_Show_Cross
 }
 
 void CrossAllianceDataCenter::GC_Update_CrossMine_Fort(const Shared<GC_Update_CrossMine_Fort_Msg>& msg) {
-  if (msg->operType == kSearchedFort) State().isClickSearchBtn = true;
   const FortsByPlace changes = ByPlace(ItemsOf(msg->crossMineFort));
   for (const auto& held : State().strongholdListData) {
     if (const auto change = changes.find(PlaceOf(*held)); change != changes.end())

@@ -4,6 +4,7 @@
 #include "data/bag/bag_data_center.h"
 #include "data/beasts/god_beast_data_center.h"
 #include "data/club/club_data_center.h"
+#include "data/cross_alliance/cross_alliance_data_center.h"
 #include "data/festival_board/zillionaire_data_center.h"
 #include "data/heroes/hero_data_center.h"
 #include "data/heroes/hero_materials.h"
@@ -73,6 +74,7 @@ int64_t ClubExperience(int32_t) {
   const auto& club = ClubDataCenter::State().clubInfo;
   return club ? club->clubExp : 0;
 }
+int64_t AllianceStrength(int32_t) { return CrossAllianceDataCenter::CurrentPhysical(); }
 int64_t PlaneCoins(int32_t) { return PlaneWarDataCenter::State().shopCoinNum; }
 int64_t PlaneStarMaterial(int32_t) {
   const auto& ship = PlaneWarDataCenter::State().equipmentNetData;
@@ -116,6 +118,7 @@ constexpr Holding kHoldings[] = {
     {EItemType::ClubContribute, kAsAny, ClubContribution},
     {EItemType::OwnFeats, kAsAny, ClubContribution},
     {EItemType::ClubExp, kAsAny, ClubExperience},
+    {EItemType::CrossAllianceStrength, kAsCost | kAsCell, AllianceStrength},
     {EItemType::PlaneWarUpstarMat, kAsCell, PlaneStarMaterial},
     {EItemType::PlaneWarCoin, kAsCost | kAsCell, PlaneCoins},
     {EItemType::ShakeDice, kAsAny, InPurse<&RoleResBean::goldPetScore>},

@@ -22,11 +22,11 @@ static const ComponentClass<HeadIconFrameCtrl> kLadderFrameClass;
 
 PlayerLook PlayerLook::Of(const MessageRecord& entry) {
   const auto number = [&entry](FieldNames names) { return static_cast<int32_t>(ReadNumber(entry, names)); };
-  return {.name = ReadText(entry, {"name", "roleName", "nickname", "clubName"}),
-          .image = number({"image", "headpic", "headIcon"}),
-          .headFrameId = number({"headFrameId", "headframeId"}),
+  return {.name = ReadText(entry, {"name", "roleName", "nickname", "enemyName", "clubName"}),
+          .image = number({"image", "headpic", "headIcon", "enemyImage"}),
+          .headFrameId = number({"headFrameId", "headframeId", "enemyHeadframeId"}),
           .nameColor = number({"nameColor"}),
-          .level = number({"lv", "roleLv", "roleLevel", "level", "clubLevel"}),
+          .level = number({"lv", "roleLv", "roleLevel", "level", "enemyLv", "clubLevel"}),
           .vip = number({"vip", "vipLv", "vipLevel", "roleVip", "roleVipLv"}),
           .power = ReadNumber(entry, {"fightPower", "fightpower", "battlevalue", "battleValue", "fight"}),
           .clubFlag = ReadText(entry, {"clubFlag"})};

@@ -1,0 +1,86 @@
+#include "features/cross_alliance/alliance_rules.h"
+
+#include <algorithm>
+
+#include "data/lists.h"
+#include "data/mirror.h"
+#include "data/role/server_label.h"
+#include "engine/ui/markup.h"
+#include "shell/format_number.h"
+#include "shell/texts.h"
+#include "tables/rows/constants.h"
+#include "tables/static_data_center.h"
+
+namespace game::cross_alliance {
+namespace {
+
+constexpr int32_t kDefence = 1;  // the type of a report of a fight for one of the player's forts
+
+}  // namespace
+
+FortOwner OwnerOf(const CrossMineFortData& fort) {
+  if (fort.uniqueHumanId == 0) return FortOwner::Nobody;
+  if (War::IsSelf(fort.uniqueHumanId)) return FortOwner::Player;
+  return fort.isMyClub == 1 ? FortOwner::Club : FortOwner::Enemy;
+}
+
+DefencePower PowerOf(int64_t power, int64_t lowered, int64_t raised, int64_t chance) {
+  const int64_t change = raised - lowered;
+  if (chance <= 0) return {power, 0};
+  const int64_t share = std::max<int64_t>(chance + change, 0);
+  return {power / chance * share + power % chance * share / chance, change};
+}
+
+DefencePower PowerOf(const CrossMineFortData& fort) {
+  return PowerOf(fort.fightPower, War::FightLowerPercent(fort.morale),
+                 fort.stickState == 1 ? War::State().fortShieldData.GetShieldMorale() : 0,
+                 StaticDataCenter::GetConstVO()->chance);
+}
+
+std::vector<size_t> DealToPages(size_t forts, std::span<const int32_t> capacities) {
+  std::vector<size_t> pages;
+  for (const int32_t capacity : capacities) {
+    const size_t taken = std::min(forts, static_cast<size_t>(std::max(capacity, 0)));
+    if (taken > 0) pages.push_back(taken);
+    forts -= taken;
+  }
+  return pages;
+}
+
+size_t PageOf(size_t fort, std::span<const size_t> pages) {
+  for (size_t page = 0; page < pages.size(); ++page) {
+    if (fort < pages[page]) return page;
+    fort -= pages[page];
+  }
+  return 0;
+}
+
+std::string Loot::Text() const {
+  const char* sign = taken ? "+" : "-";
+  return TextOf("Alliance_Loot", Join(sign, MUtils::FormatNumber(supplies)), Join(sign, boxes));
+}
+
+std::optional<Loot> LootOf(const CrossMineReportData& report) {
+  const bool attacked = report.reportType != kDefence, holds = report.isHold == 1;
+  if (attacked != holds) return {};
+  const auto supplies = FirstWhere(ItemsOf(report.lootRewardList), [](const auto& reward) {
+    return EItemType{reward->rewardKind} == EItemType::CrossAllianceRes;
+  });
+  return Loot{attacked, supplies ? supplies->rewardCount : 0, report.lootBoxNum};
+}
+
+int64_t OrdersForMorale(int64_t held, int32_t morale, int32_t most, int32_t each) {
+  return each <= 0 ? 0 : std::clamp<int64_t>((int64_t{most} - morale + each - 1) / each, 0, held);
+}
+
+std::string ClubTag(std::string_view abbreviation, std::string_view name, int32_t server) {
+  return EscapeMarkup(
+      Join(War::GetClubAbbreviation(abbreviation, name), " ", MUtils::ServerIdFormatString(server)));
+}
+
+std::string PercentText(int64_t of_chance, std::string_view format) {
+  const int32_t chance = StaticDataCenter::GetConstVO()->chance;
+  return Format(format, chance == 0 ? 0.0 : static_cast<double>(of_chance) / chance);
+}
+
+}  // namespace game::cross_alliance

@@ -1,0 +1,136 @@
+#include <algorithm>
+
+#include "core/split.h"
+#include "data/club/club_data_center.h"
+#include "data/open_panels.h"
+#include "data/role/role_data_center.h"
+#include "engine/scene/component_class.h"
+#include "features/cross_alliance/war_actions.h"
+#include "framework/dots/dot_widgets.h"
+#include "framework/panels/open_panel.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
+#include "framework/panels/panel_sample.h"
+#include "panels/ClubInfoPanel.h"
+#include "panels/ClubWorldBossUIPanel.h"
+#include "panels/UICrossAllianceInletPanel.h"
+#include "panels/UICrossAllianceMainPanel.h"
+#include "panels/UICrossAlliancePalacePanel.h"
+#include "protocol/club.h"
+#include "shell/notices.h"
+#include "shell/toast.h"
+#include "tables/rows/clubs.h"
+#include "widgets/grid/super_grid.h"
+#include "widgets/pictures/texture_ctrl.h"
+#include "widgets/texts/count_down_timer.h"
+
+namespace game::cross_alliance {
+namespace {
+
+using Phase = CrossAllianceActivityStatus;
+using Activity = ClubActivityTemplateVO;
+
+constexpr int32_t kClubBoss = 47, kWar = 243;  // functions
+
+constexpr std::pair<int32_t, std::string_view> kDots[] = {
+    {kWar, "CrossAlliance_FirstLogin,CrossAlliance_LoseFort,CrossAlliance_DailyReward"},
+    {kClubBoss, "CLUB_BOSS"}};
+
+// Where the war's card leads. Without a past war there is nobody to honour.
+void EnterWar() {
+  const Phase phase = War::GetActivityStatus();
+  constexpr std::string_view kNotYet[] = {"crossAlliance112", "crossAlliance113", "crossAlliance114"};
+  const bool begins = phase == Phase::NOT_ACTIVITYDATA || phase == Phase::PREPARE;
+  if (phase == Phase::FIGHTING) return Open(panels::UICrossAllianceMainPanel);
+  if (phase == Phase::SETTLEMENT) return Toast("crossAlliance115");
+  if (phase == Phase::FUN_NOT_ENABLED || (begins && War::State().isFirstActivity))
+    return Toast(kNotYet[static_cast<size_t>(phase)]);
+  Open(panels::UICrossAlliancePalacePanel);
+}
+
+// Something that a club does together. A negative id stands for what is still to come.
+class ActivityCard : public UISuperGridItemCtrl {
+ public:
+  void SetInfo() override {
+    const Activity& row = *Data<Activity>();
+    name_->SetText(TextOf(row.title));
+    picture_->SetTexture(row.icon);
+    coming_->SetActive(row.id < 0);
+    time_->SetIsTime(false);
+    time_->node().SetActive(false);
+    if (row.functionId == kWar) ShowPhase();
+    std::vector<FollowedDot> dots;
+    for (const auto& [function, keys] : kDots) {
+      if (function != row.functionId) continue;
+      for (const auto key : Split(keys, ',', EmptyPieces::Dropped)) dots.push_back({std::string(key)});
+    }
+    FollowDots(node(), dots);
+  }
+
+ private:
+  void ShowPhase() {
+    const Phase phase = War::GetActivityStatus();
+    const CrossAllianceState& state = War::State();
+    picture_->SetGray(phase == Phase::FUN_NOT_ENABLED ||
+                      (phase == Phase::NOT_ACTIVITYDATA && state.isFirstActivity));
+    if (phase != Phase::PREPARE && phase != Phase::FIGHTING) return;
+    const bool fights = phase == Phase::FIGHTING;
+    time_->node().SetActive(true);
+    time_->ShowAs(TimeLeftForm::DaysClock, fights ? "clubActivity4" : "clubActivity3");
+    time_->StartCountDown(
+        Deadline::At(fights ? state.activityEndTime : state.activityStartTime + War::PREPARE_TIME()),
+        {this, &ActivityCard::SetInfo});
+  }
+
+  Field<UILabel> name_{"activityName"};
+  Field<UITextureCtrl> picture_{"picture"};
+  Field<UICountDownTimer> time_{"time"};
+  Field<Node> coming_{"coming"};
+};
+
+// What the player's club does together: the alliance war and the club's boss.
+class UICrossAllianceClubActivityPanel : public PanelOf<panels::UICrossAllianceInletPanel> {
+ public:
+  void OnOpen() override {
+    activities_->SetItemCallbackAction({this, &UICrossAllianceClubActivityPanel::OnActivity});
+    Listen(EmDataType::CrossAllianceRefreshHonor, &UICrossAllianceClubActivityPanel::Redraw);
+    Redraw();
+    const Phase phase = War::GetActivityStatus();
+    if (phase != Phase::FUN_NOT_ENABLED && phase != Phase::SETTLEMENT)
+      CrossmineCGMessage::CG_CrossMine_Honor();
+  }
+
+ private:
+  void Redraw() { activities_->SetInfoList(ClubActivityTemplateVODataCenter::All(), activity_); }
+
+  // He may have lost his club meanwhile.
+  void OnActivity(UISuperGridItemCtrl& cell) {
+    constexpr int32_t kQuietCheck = 0;
+    const int32_t function = cell.Data<Activity>()->functionId;
+    if (function != kWar && function != kClubBoss) return;
+    ClubCGMessage::CG_Get_Club_Id(kQuietCheck, true, RequestEnded(&Scope(), [=, this](const RequestEnd& end) {
+                                    if (end == RequestEnd::Done) Enter(function);
+                                  }));
+  }
+  void Enter(int32_t function) {
+    if (!ClubDataCenter::State().isHaveClub) {
+      return MUtils::ShowNoticeWithoutCancel(TextOf("crossAlliance81"),
+                                             {&Scope(), [this] {
+                                                CloseLocalPanel(UIPanelDefine::ClubInfoPanel);
+                                                ClosePanel();
+                                              }});
+    }
+    if (function == kWar) return EnterWar();
+    MUtils::OpenPanel(UIPanelDefine::ClubWorldBossUIPanel);
+  }
+
+  Field<UISuperGrid> activities_{"activities"};
+  Field<ActivityCard> activity_{"activity"};
+};
+
+const ComponentClass<ActivityCard> kCardClass;
+const PanelClass<UICrossAllianceClubActivityPanel> kEntryPanel(panels::UICrossAllianceInletPanel);
+const PanelSample kEntrySample(panels::UICrossAllianceInletPanel, {.player = "leader"});
+
+}  // namespace
+}  // namespace game::cross_alliance

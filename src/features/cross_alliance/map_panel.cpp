@@ -1,0 +1,245 @@
+#include "data/club/club_data_center.h"
+#include "data/dots/dots.h"
+#include "data/items/quality.h"
+#include "data/mirror.h"
+#include "data/system/system_data_center.h"
+#include "engine/scene/component_class.h"
+#include "engine/ui/box.h"
+#include "engine/ui/scroll_view.h"
+#include "features/cross_alliance/war_actions.h"
+#include "framework/panels/open_panel.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
+#include "framework/panels/panel_sample.h"
+#include "framework/prefs/player_prefer_entries.h"
+#include "panels/TalkPanel.h"
+#include "panels/UICrossAllianceClubRankingPanel.h"
+#include "panels/UICrossAllianceIntroducePanel.h"
+#include "panels/UICrossAllianceMainPanel.h"
+#include "panels/UICrossAllianceMainPopupPanel.h"
+#include "panels/UICrossAllianceOwnClubPanel.h"
+#include "panels/UICrossAllianceOwnRankingPanel.h"
+#include "panels/UICrossAllianceTaskPanel.h"
+#include "panels/UICrossAllianceWarReportPanel.h"
+#include "shell/notices.h"
+#include "shell/toast.h"
+#include "tables/rows/cross_alliance.h"
+#include "widgets/buttons/button3.h"
+#include "widgets/effects/effect_status.h"
+#include "widgets/effects/particle_effect.h"
+#include "widgets/grid/super_grid.h"
+#include "widgets/live_values.h"
+#include "widgets/parts.h"
+#include "widgets/pictures/texture_ctrl.h"
+#include "widgets/texts/count_down_timer.h"
+
+namespace game::cross_alliance {
+namespace {
+
+constexpr int32_t kCentral = 0;  // the type of the territory that opens later than the others
+constexpr std::string_view kIntroduction = "CrossAlliance_FirstPopTip";
+
+// A territory on the map, with the club that holds it.
+class TerritoryMark : public Component {
+ public:
+  void Show(const Shared<TerritorData>& territory) {
+    territory_ = territory;
+    const auto& row = *territory->tempDatas;
+    const CrossMineManorData& manor = *territory->serverData;
+    node().SetActive(true);
+    node().SetPosition(PointAt(row.cityX, row.cityY));
+    node().SetScale({row.Zoom, row.Zoom, 1});
+    picture_->SetTexture(row.cityModel);
+    own_->SetActive(territory->isHaveAccredit);
+    const int32_t forts = row.strongholdNum1 + row.strongholdNum2 + row.strongholdNum3;
+    const Color ink = manor.peopleCount == forts ? palette::kLack : palette::kGain;
+    name_->SetText(TextOf("crossAlliance121", TextOf(row.cityName),
+                          MUtils::Colored(ink, Join(manor.peopleCount)), forts));
+    club_->SetText(manor.manorStage == 0
+                       ? TextOf("Alliance_Free")
+                       : ClubTag(manor.clubAbbreviation, manor.clubName, manor.clubServerId));
+    ShowOpening(row.cityType == kCentral);
+    if (!row.cityEffect.empty() && shown_effect_ != row.cityEffect) {
+      shown_effect_ = row.cityEffect;
+      SetEffectStatus(true, shown_effect_, nullptr, picture_->node());
+    }
+  }
+
+  void OnClick() {
+    int64_t wait = 0;
+    if (!War::IsFightingCoolingOrEnd()) return;
+    if (territory_->tempDatas->cityType == kCentral && !War::TreeTerritorIsOpen(wait))
+      return Toast("crossAlliance83");
+    OpenTerritory(territory_->serverData->manorId);
+  }
+
+ private:
+  void ShowOpening(bool is_central) {
+    time_->node().SetActive(is_central);
+    if (!is_central) return;
+    int64_t left = 0;
+    time_->ShowAs(TimeLeftForm::DaysClock, War::TreeTerritorIsOpen(left) ? "clubActivity4" : "clubActivity3");
+    time_->StartCountDown(Deadline::In(left), [this] { Show(territory_); });
+  }
+
+  Shared<TerritorData> territory_;
+  std::string shown_effect_;
+  Field<UITextureCtrl> picture_{"picture"};
+  Field<UILabel> name_{"territoryName"}, club_{"club"};
+  Field<UICountDownTimer> time_{"time"};
+  Field<Node> own_{"own"};
+};
+
+// A place for one of the player's forts.
+struct FortPlace {
+  Shared<CrossMineFortData> fort;  // null: free
+};
+
+class FortPlaceItem : public UISuperGridItemCtrl {
+ public:
+  void SetInfo() override {
+    const auto fort = Data<FortPlace>()->fort;
+    part::Write(number_, {nDataIndex + 1});
+    free_->SetActive(!fort);
+    held_->SetActive(fort != nullptr);
+    if (!fort) return;
+    const auto territory = crossAllianceCompetPTemplateVODataCenter::GetTemplateVO(fort->manorId, true);
+    if (territory) name_->SetText(TextOf(territory->cityName));
+    ShowMorale(*morale_, *caption_, fort->morale);
+    shield_->SetActive(fort->stickState == 1);
+  }
+  void OnClick() override {
+    const auto fort = Data<FortPlace>()->fort;
+    if (fort && War::IsFightingCoolingOrEnd()) OpenOwnFort(*fort);
+  }
+
+ private:
+  Field<UILabel> number_{"number"}, name_{"fortName"}, caption_{"caption"};
+  Field<UIProgressBar> morale_{"progress"};
+  Field<Node> free_{"free"}, held_{"held"}, shield_{"shield"};
+};
+
+// The map of the war. Opens with what follows a fight or a report.
+class UICrossAllianceMainPanel : public PanelOf<panels::UICrossAllianceMainPanel> {
+ public:
+  void OnOpen(int32_t opens) override {
+    if (!War::IsFightingCoolingOrEnd()) return ClosePanel();
+    opens_ = MapOpens{opens};
+    centred_ = false;
+    Watch(EmDataType::CrossAllianceMainPanelUpdate, &UICrossAllianceMainPanel::Redraw);
+    Watch(EmDataType::CrossAllianceStrongholdUpdata, &UICrossAllianceMainPanel::Redraw);
+    Listen(EmDataType::CrossAllianceMainPanelUpdate, &UICrossAllianceMainPanel::OnWarNews);
+    Listen(EmDataType::CrossAllianceRefreshClubInfo, &UICrossAllianceMainPanel::ShowRights);
+    Listen(EmDataType::CrossAllianceRefreshShieldEffect, &UICrossAllianceMainPanel::OnShield);
+    ShowRights();
+    AskForWar();
+    ClubDataCenter::RequestClubMemberLstInfo(true);
+    War::NoteMapOpened();
+    if (opens_ == MapOpens::Reports) Open(panels::UICrossAllianceWarReportPanel);
+    if (War::IsFirstDoWhat(kIntroduction)) Open(panels::UICrossAllianceIntroducePanel);
+  }
+
+  void OnReports() { OpenInWar(panels::UICrossAllianceWarReportPanel); }
+  void OnOwnClub() { OpenInWar(panels::UICrossAllianceOwnClubPanel); }
+  void OnPlayers() { OpenInWar(panels::UICrossAllianceOwnRankingPanel); }
+  void OnClubs() { OpenInWar(panels::UICrossAllianceClubRankingPanel); }
+  void OnTasks() { OpenInWar(panels::UICrossAllianceTaskPanel); }
+  void OnSetRally() { OpenInWar(panels::UICrossAllianceMainPopupPanel); }
+  void OnChat() { MUtils::OpenPanel(UIPanelDefine::TalkPanel, {"ClubChat"}); }
+  void OnGoToRally() {
+    if (War::IsFightingCoolingOrEnd()) OpenTerritory(War::State().crossAllianceBaseData->rallyId);
+  }
+  void OnFold() { forts_->SetActive(!forts_->IsActive()); }
+  void OnCollect() { CrossmineCGMessage::CG_CrossMine_Fetch_Reward(War::CanbeChargedFortList()); }
+
+ private:
+  template <class Panel>
+  static void OpenInWar(const Panel& panel) {
+    if (War::IsFightingCoolingOrEnd()) Open(panel);
+  }
+
+  // The fort of the last attack.
+  static bool StillStands() {
+    const auto& attack = War::State().occupyStrongholdWarReports;
+    if (!attack) return false;
+    const auto& reports = ItemsOf(attack->crossMineReportList);
+    return !reports.empty() && reports.back()->isHold != 1;
+  }
+
+  // The land is as high as the screen.
+  void Centre() {
+    if (std::exchange(centred_, true)) return;
+    constexpr float kRightOfTheMiddle = 0.55F;
+    ArrangeDownTo(frame_->node());
+    const float scale = frame_->Height() / land_->Height();
+    land_->node().SetScale({scale, scale, 1});
+    view_->ResetPosition();
+    view_->SetDragAmount(kRightOfTheMiddle, 0);
+  }
+
+  void Redraw() {
+    Centre();
+    const CrossAllianceState& state = War::State();
+    if (!state.crossAllianceBaseData) return;
+    size_t shown = 0;
+    for (const auto& territory : state.allTerritoryData) marks_.At(shown++, mark_).Show(territory);
+    marks_.HideFrom(shown);
+    const int32_t rally = state.crossAllianceBaseData->rallyId;
+    const auto place = crossAllianceCompetPTemplateVODataCenter::GetTemplateVO(rally, false);
+    rally_->SetText(TextOf(place ? std::string_view(place->cityName) : "Alliance_NoRally"));
+    go_->SetActive(place != nullptr);
+    std::vector<FortPlace> places;
+    for (const auto& fort : ItemsOf(state.crossAllianceBaseData->crossMineFortList)) places.push_back({fort});
+    places.resize(War::strongholdMaxCount);
+    own_forts_->SetInfoList(places, place_);
+    collect_->SetIsEnabled(!War::CanbeChargedFortList().empty());
+    ShowCollected();
+  }
+
+  void OnWarNews() {
+    if (PlayerPreferEntries::GetInt(War::MainCityCrossAllianceLostTip, 0) == 1) {
+      PlayerPreferEntries::SetInt(War::MainCityCrossAllianceLostTip, 0);
+      SetDot(EmRedPointType::CrossAlliance_LoseFortQipao, 0);
+      MUtils::ShowNoticeWithoutCancel(TextOf("crossAlliance103"));
+    }
+    if (std::exchange(opens_, MapOpens::Nothing) == MapOpens::Territory)
+      ShowTerritory(StillStands() ? FortOpens::Chosen : FortOpens::Nothing);
+  }
+
+  void ShowRights() { set_rally_->SetActive(ClubDataCenter::IsClubLeader()); }
+  void OnShield() { raised_->Play(); }
+
+  MapOpens opens_ = MapOpens::Nothing;
+  bool centred_ = false;
+  Field<UIWidget> frame_{"mapFrame"}, land_{"land"};
+  Field<UIScrollView> view_{"mapView"};
+  Field<TerritoryMark> mark_{"territory"};
+  Copies<TerritoryMark> marks_;
+  Field<UILabel> rally_{"rally"};
+  Field<Node> go_{"goToRally"}, set_rally_{"setRally"}, forts_{"ownForts"};
+  Field<UISuperGrid> own_forts_{"fortPlaces"};
+  Field<FortPlaceItem> place_{"fortPlace"};
+  Field<UIButton3> collect_{"collect"};
+  Field<UIParticleEffect> raised_{"raised"};
+};
+
+// What the war is about. It opens by itself once in each.
+class UICrossAllianceIntroducePanel : public PanelOf<panels::UICrossAllianceIntroducePanel> {
+ public:
+  void OnOpen() override { War::SetFirstDoWhat(kIntroduction); }
+};
+
+const ComponentClass<TerritoryMark, &TerritoryMark::OnClick> kMarkClass;
+const ComponentClass<FortPlaceItem> kPlaceClass;
+const PanelClass<UICrossAllianceMainPanel, &UICrossAllianceMainPanel::OnReports,
+                 &UICrossAllianceMainPanel::OnOwnClub, &UICrossAllianceMainPanel::OnPlayers,
+                 &UICrossAllianceMainPanel::OnClubs, &UICrossAllianceMainPanel::OnTasks,
+                 &UICrossAllianceMainPanel::OnSetRally, &UICrossAllianceMainPanel::OnChat,
+                 &UICrossAllianceMainPanel::OnGoToRally, &UICrossAllianceMainPanel::OnFold,
+                 &UICrossAllianceMainPanel::OnCollect>
+    kMapPanel(panels::UICrossAllianceMainPanel);
+const PanelClass<UICrossAllianceIntroducePanel> kIntroductionPanel(panels::UICrossAllianceIntroducePanel);
+const PanelSample kMapSample(panels::UICrossAllianceMainPanel, {.player = "leader"});
+
+}  // namespace
+}  // namespace game::cross_alliance

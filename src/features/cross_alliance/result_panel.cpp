@@ -1,0 +1,63 @@
+#include "data/pvp/fight.h"
+#include "data/pvp/pvp_data_center.h"
+#include "features/cross_alliance/war_actions.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
+#include "framework/panels/panel_sample.h"
+#include "panels/UICrossAllianceBattleJiesuanPanel.h"
+#include "shell/texts.h"
+#include "tables/rows/cross_alliance.h"
+#include "widgets/parts.h"
+
+namespace game::cross_alliance {
+namespace {
+
+// What a fight for a fort has changed. It is the end of the fight's scene, so every way out leaves that.
+class UIcrossAllianceResultPanel : public PanelOf<panels::UICrossAllianceBattleJiesuanPanel> {
+ public:
+  void OnOpen(Shared<CrossMineReportData> report) override {
+    shown_ = until_ = 0;
+    morale_part_->SetActive(report != nullptr);
+    const bool won = report ? report->isWin == 1 : PvpDataCenter::State().result == 1;
+    const bool defended = report && report->reportType == 1;
+    title_->SetText(TextOf(defended ? (won ? "crossAlliance153" : "crossAlliance154")
+                                    : (won ? "crossAlliance151" : "crossAlliance152")));
+    part::ShowText(loot_, {""});
+    part::ShowText(outcome_, {""});
+    if (!report) return;
+    const auto loot = LootOf(*report);
+    part::ShowText(outcome_, {TextOf(!loot         ? (defended ? "crossAlliance45" : "crossAlliance42")
+                                     : loot->taken ? (won ? "crossAlliance44" : "crossAlliance46")
+                                                   : "crossAlliance43")});
+    if (loot) part::ShowText(loot_, {loot->Text()});
+    part::ShowText(change_, {report->lossMorale > 0 ? TextOf("crossAlliance47", report->lossMorale) : ""});
+    until_ = report->nowMorale;
+    shown_ = report->nowMorale + report->lossMorale;
+    ShowMorale(*morale_, *caption_, shown_);
+  }
+
+  void OnUpdate() override {
+    if (shown_ > until_) ShowMorale(*morale_, *caption_, --shown_);
+  }
+
+  void CloseClick() override { LeaveFight(); }
+
+ private:
+  int32_t shown_ = 0, until_ = 0;  // morale
+  Field<UILabel> title_{"title"}, outcome_{"outcome"}, loot_{"loot"}, change_{"change"}, caption_{"caption"};
+  Field<Node> morale_part_{"moralePart"};
+  Field<UIProgressBar> morale_{"progress"};
+};
+
+const PanelClass<UIcrossAllianceResultPanel, &UIcrossAllianceResultPanel::CloseClick> kResultPanel(
+    panels::UICrossAllianceBattleJiesuanPanel);
+const PanelSample kResultSample(panels::UICrossAllianceBattleJiesuanPanel, {.args = [] {
+                                  const auto report = MakeShared<CrossMineReportData>();
+                                  report->isWin = report->isHold = 1;
+                                  report->nowMorale = 56;
+                                  report->lossMorale = 44;
+                                  return Args{report};
+                                }});
+
+}  // namespace
+}  // namespace game::cross_alliance

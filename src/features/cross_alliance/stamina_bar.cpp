@@ -1,0 +1,72 @@
+#include "data/items/item_tips.h"
+#include "engine/pointer.h"
+#include "engine/scene/component_class.h"
+#include "features/cross_alliance/war_actions.h"
+#include "framework/panels/screen_part.h"
+#include "panels/UICrossAllianceMainBuyPopupPanel.h"
+#include "tables/rows/cross_alliance.h"
+#include "widgets/items/price.h"
+#include "widgets/money/money_ctrl.h"
+#include "widgets/parts.h"
+#include "widgets/texts/count_down_timer.h"
+
+namespace game::cross_alliance {
+namespace {
+
+// The player's marching orders and his strength in the war, which comes back by time. The piece is
+// `WarSupplies`.
+class WarSupplies : public ScreenPart {
+ public:
+  void OnEnable() override {
+    orders_->InitMoney(EItemType::NormalItem, War::Constants().specialProps);
+    wait_->ShowAs(TimeLeftForm::Clock, "crossAlliance7");
+    ShowWait(false);
+    Watch(EmDataType::CrossAllianceMainPanelUpdate, &WarSupplies::Redraw);
+    Watch(EmDataType::CrossAllianceRefreshStrength, &WarSupplies::Redraw);
+  }
+
+  void OnAddOrders() {
+    if (War::IsFightingCoolingOrEnd()) Open(panels::UICrossAllianceMainBuyPopupPanel);
+  }
+  void OnAddStrength() {
+    if (War::IsFightingCoolingOrEnd()) OfferOrders(Gain::Strength);
+  }
+  void OnStrengthTip() {
+    if (!War::IsFightingCoolingOrEnd()) return;
+    if (IsRested())
+      return MUtils::ShowItemPoptips(EItemType::CrossAllianceStrength, War::Constants().allianceStrength,
+                                     &strength_->node());
+    ShowTip(Tip::Strength, strength_->node());
+  }
+  // Only while a finger rests on the strength; the time runs on unseen.
+  void ShowWait(bool shown) {
+    wait_->node().GetComponent<UILabel>()->SetAlpha(shown && !IsRested() ? 1.0F : 0.0F);
+  }
+
+ private:
+  static bool IsRested() { return War::CurrentPhysical() >= War::Constants().strength; }
+
+  void Redraw() {
+    part::Write(strength_, {War::CurrentPhysical(), "/", War::Constants().strength});
+    if (!War::State().crossAllianceBaseData || IsRested()) return wait_->SetIsTime(false);
+    wait_->AskAtEnd(Deadline::At(War::StrengthRefreshTime() + War::Constants().restoreStrength), AskForWar);
+  }
+
+  Field<UIMoneyCtrl> orders_{"orders"};
+  Field<UILabel> strength_{"strengthNum"};
+  Field<UICountDownTimer> wait_{"wait"};
+};
+
+// The counter that a finger rests on.
+class StrengthTag : public Component, public PointerTarget {
+ public:
+  void OnPress(bool pressed) override { node().GetComponentInParent<WarSupplies>()->ShowWait(pressed); }
+};
+
+const ComponentClass<WarSupplies, &WarSupplies::OnAddOrders, &WarSupplies::OnAddStrength,
+                     &WarSupplies::OnStrengthTip>
+    kSuppliesClass;
+const ComponentClass<StrengthTag> kTagClass;
+
+}  // namespace
+}  // namespace game::cross_alliance

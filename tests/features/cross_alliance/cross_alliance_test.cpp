@@ -1,0 +1,182 @@
+#include "tables/rows/cross_alliance.h"
+#include "data/lists.h"
+#include "data/pvp/fight.h"
+#include "data/role/role_data_center.h"
+#include "features/cross_alliance/war_actions.h"
+#include "panels/CommonRewardPanel.h"
+#include "panels/UICrossAllianceBattleJiesuanPanel.h"
+#include "panels/UICrossAllianceFortInfoPopupPanel.h"
+#include "panels/UICrossAllianceInletPanel.h"
+#include "panels/UICrossAllianceIntroducePanel.h"
+#include "panels/UICrossAllianceMainPanel.h"
+#include "panels/UICrossAlliancePointPanel.h"
+#include "panels/UICrossAllianceWarReportPanel.h"
+#include "support/duel_test.h"
+
+namespace game::cross_alliance {
+namespace {
+
+using namespace testing;
+
+class AllianceWarTest : public DuelTest {
+ protected:
+  AllianceWarTest() : DuelTest("leader") { GoToWar(); }
+
+  void GoToWar() {
+    Open(UIPanelDefine::UICrossAllianceInletPanel);
+    Tap("activities/0");
+    if (IsOpen(UIPanelDefine::UICrossAllianceIntroducePanel)) Tap("toWar");
+  }
+  static const War::Forts& OwnForts() { return *War::State().crossAllianceBaseData->crossMineFortList; }
+
+  void OpenFort(FortOwner owner) {
+    OpenTerritory(2);
+    Settle();
+    const auto& forts = War::State().strongholdListData;
+    const auto fort = FirstWhere(forts, [owner](const auto& one) { return OwnerOf(*one) == owner; });
+    ASSERT_TRUE(fort);
+    Open(UIPanelDefine::UICrossAllianceFortInfoPopupPanel, {fort});
+  }
+  void SendNewTeam(std::string_view button) {
+    Tap(button);
+    Tap("OKBtn");  // of the hint
+    for (int i = 0; i < 5; ++i) Tap(Join("downFormationGrid/", i, "/portrait"));
+    SendTeam();
+  }
+  void SendTeam() {
+    Tap("fightFomationBtn");
+    Frames(5);
+    Settle();
+  }
+};
+
+TEST_F(AllianceWarTest, AFreeFortIsTakenAndYieldsUntilItIsGivenUp) {
+  OpenFort(FortOwner::Nobody);
+  SendNewTeam("occupy");
+  ASSERT_THAT(OwnForts(), SizeIs(1));
+  EXPECT_EQ(War::CurrentPhysical(), 19);
+  EXPECT_TRUE(IsShown("recall"));  // the fort shows at once whose it is
+
+  ComeBackAfter(2);
+  GoToWar();
+  ASSERT_THAT(OwnForts(), SizeIs(1));
+  EXPECT_GT(OwnForts().front()->pebbleNum, 0);
+  Tap("ownForts/collect");
+  EXPECT_TRUE(IsOpen(UIPanelDefine::CommonRewardPanel));
+  Close(UIPanelDefine::CommonRewardPanel);
+  EXPECT_EQ(OwnForts().front()->pebbleNum, 0);
+
+  SignInAgain();
+  GoToWar();
+  EXPECT_EQ(OwnForts().front()->pebbleNum, 0);
+  Tap("fortPlaces/0");
+  Tap("recall");
+  Tap("sure");
+  EXPECT_THAT(OwnForts(), IsEmpty());
+}
+
+TEST_F(AllianceWarTest, AnEnemysFortIsSearchedFoughtForAndRobbed) {
+  OpenFort(FortOwner::Enemy);
+  EXPECT_TRUE(IsShown("defenders/0/mask"));
+  Tap("search");
+  EXPECT_FALSE(IsShown("defenders/0/mask"));
+  SendNewTeam("attack");
+  Until(GameState::GS_BATTLE_PVP);
+  Pass(5);
+  Tap("skipBtn");
+  Pass(5);
+  ASSERT_TRUE(IsOpen(UIPanelDefine::UICrossAllianceBattleJiesuanPanel));
+  Tap("back");
+  Until(GameState::GS_CITY);
+  Settle();
+  ASSERT_TRUE(IsOpen(UIPanelDefine::UICrossAllianceFortInfoPopupPanel));
+
+  Tap("attackOften");
+  Tap("OKBtn");
+  SendTeam();
+  ASSERT_TRUE(IsOpen(UIPanelDefine::UICrossAllianceWarReportPanel));
+  EXPECT_THAT(Texts("reports"), Contains(HasSubstr("Fort taken")));
+  EXPECT_THAT(OwnForts(), SizeIs(1));
+  SignInAgain();
+  GoToWar();
+  EXPECT_THAT(OwnForts(), SizeIs(1));
+  Tap("reports");
+  Tap("reports/0/replay");
+  Until(GameState::GS_BATTLE_PVP);
+  EXPECT_TRUE(CurrentFight().IsReport());
+}
+
+TEST_F(AllianceWarTest, OrdersAreBoughtAndFeedTheTroops) {
+  const int32_t gems = RoleDataCenter::Resources().diamond;
+  Tap("addOrders");
+  Tap("packs/0/buy");
+  EXPECT_EQ(RoleDataCenter::Resources().diamond, gems - 20);
+  EXPECT_EQ(War::GetMilitaryItemNumber(), 7);
+  Close(UIPanelDefine::CommonRewardPanel);
+  Close("City/UICrossAllianceMainBuyPopupPanel");
+  Tap("addStrength");
+  Tap("exchange");
+  EXPECT_EQ(War::CurrentPhysical(), 25);
+  SignInAgain();
+  GoToWar();
+  EXPECT_EQ(War::CurrentPhysical(), 25);
+}
+
+TEST_F(AllianceWarTest, TheShieldNeedsAFortAndIsRaisedOnce) {
+  Tap("bottomBar/shield");
+  Tap("raise");
+  EXPECT_THAT(Sent(), Not(Contains(HasSubstr("CG_Open_CrossMine_Stick"))));
+  Close("City/UICrossAllianceTextListPanel");
+  OpenFort(FortOwner::Nobody);
+  SendNewTeam("occupy");
+  SignInAgain();
+  GoToWar();
+  Tap("bottomBar/shield");
+  Tap("raise");
+  EXPECT_EQ(War::State().fortShieldData.GetShieldStatus(), FortShieldStatus::Opened);
+  EXPECT_EQ(OwnForts().front()->stickState, 1);
+}
+
+TEST(AllianceRulesTest, MoraleLowersWhatTheShieldRaises) {
+  const std::tuple<int64_t, int64_t, int64_t, int64_t> cases[] = {{0, 0, 1000, 0},
+                                                                  {1000, 0, 900, -1000},
+                                                                  {1000, 2000, 1100, 1000},
+                                                                  {2000, 2000, 1000, 0},
+                                                                  {20'000, 0, 0, -20'000}};
+  for (const auto& [lowered, raised, power, change] : cases) {
+    const DefencePower shown = PowerOf(1000, lowered, raised, 10'000);
+    EXPECT_EQ(std::tuple(shown.power, shown.change), std::tuple(power, change)) << lowered << " " << raised;
+  }
+}
+
+TEST(AllianceRulesTest, FortsFillOnePageAfterTheOther) {
+  const std::vector<int32_t> capacities{3, 4, 5};
+  EXPECT_THAT(DealToPages(10, capacities), ElementsAre(3, 4, 3));
+  EXPECT_THAT(DealToPages(13, capacities), ElementsAre(3, 4, 5));
+  EXPECT_THAT(DealToPages(0, capacities), IsEmpty());
+  const auto pages = DealToPages(10, capacities);
+  const std::pair<size_t, size_t> cases[] = {{0, 0}, {2, 0}, {3, 1}, {9, 2}, {12, 0}};
+  for (const auto& [fort, page] : cases) EXPECT_EQ(PageOf(fort, pages), page) << fort;
+}
+
+TEST(AllianceRulesTest, SuppliesChangeHandsWithTheFort) {
+  constexpr int32_t kAttack = 0, kDefence = 1;
+  const std::tuple<int32_t, int32_t, std::optional<bool>> cases[] = {
+      {kAttack, 1, true}, {kAttack, 0, {}}, {kDefence, 1, {}}, {kDefence, 0, false}};
+  for (const auto& [type, holds, taken] : cases) {
+    CrossMineReportData report;
+    report.reportType = type;
+    report.isHold = holds;
+    const auto loot = LootOf(report);
+    EXPECT_EQ(loot ? std::optional(loot->taken) : std::nullopt, taken) << type << " " << holds;
+  }
+}
+
+TEST(AllianceRulesTest, NoMoreOrdersThanTheMoraleNeeds) {
+  const std::tuple<int64_t, int32_t, int64_t> cases[] = {{5, 95, 3}, {5, 100, 0}, {2, 0, 2}, {0, 10, 0}};
+  for (const auto& [held, morale, most] : cases)
+    EXPECT_EQ(OrdersForMorale(held, morale, 100, 2), most) << morale;
+}
+
+}  // namespace
+}  // namespace game::cross_alliance

@@ -1,0 +1,637 @@
+"""The alliance war: for a week the clubs of several servers take forts from each other, for what these yield."""
+import random
+
+from clock import until_day
+from kit import *
+from rules import activities, formations, heroes, mail, replays, rivals
+from rules.charge import purchase
+from rules.role import role
+
+WAR = 484  # the type of its activity
+WON = 76  # the status of a won fight
+COLLECTED_THERE = 54  # the type of the push with what a fort has brought
+SEARCHED = 2  # an update of forts that shows who holds them
+ATTACK, DEFENCE = 0, 1  # what a report is about
+YIELDED, ROBBED, WON_FROM, DRIVEN_OUT = 1, 2, 3, 4  # what a record tells
+FIGHT_TEAM, GARRISONS = 120, (117, 118, 119)
+OWN_CLUB, VICTORIES, SUPPLIES, CLUBS, TERRITORIES = range(1, 6)  # rankings
+HOLD, FIGHT, SEARCH, COLLECT = range(1, 5)  # tasks
+OFFER = 10_000  # the marching orders among the offers
+UNUSED, RAISED, USED = 0, 1, 2  # the shield
+HOUR, ASSAULTS_EVERY, TIER, MOST = 3_600_000, 6 * 3_600_000, 100, 3
+DAY_MINUTES = 24 * 60
+
+season = Stages("cross_alliance", preparing=DAY_MINUTES, fighting=5 * DAY_MINUTES, counting=DAY_MINUTES)
+
+
+def settings():
+    return table("crossAllianceConstantTemplateVO")[1]
+
+
+def lands():
+    return table("crossAllianceCompetPTemplateVO").rows
+
+
+def stage(game):
+    """The activity says when the war has begun."""
+    activity = activities.of_type(game, WAR)
+    if not activity:
+        raise Refused()
+    game.state("schedules").setdefault("cross_alliance", {}).setdefault("start", activity["startTime"])
+    return season.now(game)
+
+
+@season.begins
+def preparing(game, stage):
+    game.state("cross_alliance").clear()
+    for garrison in GARRISONS:
+        move_in(game, garrison, [])
+
+
+@season.begins
+def counting(game, stage):
+    """What the club's place and its lands bring comes by mail."""
+    state, name = war(game), own_club(game)["clubName"]
+    if not name or not state["supplies"]:
+        return
+    place = next(entry["rank"] for entry in club_ranking(game) if entry["clubName"] == name)
+    row = next((row for row in table("crossAllianceRewardTemplateVO").rows if row.rankingLower <= place <= row.rankingTop), None)
+    if row:
+        mail.post(game, "Alliance_MailPlace", "Alliance_MailPlaceText", [reward(*each) for each in row.rewards])
+    for land in lands():
+        if manor(game, land)["isMyClub"]:
+            mail.post(game, "Alliance_MailLand", "Alliance_MailLandText",
+                      [reward(*each) for each in table("crossAllianceOccupiedTemplateVO")[land.id].rewards])
+
+
+def clubs(game):
+    """Those that fight in this war."""
+    return {*rivals.CLUBS[:4], own_club(game)["clubName"]} - {""}
+
+
+def enemies(game):
+    """Players who can be beaten, the strongest first."""
+    return [key for key in rivals.near(game, rivals.MANY * 2 // 3) if rivals.rival(game, key)["clubName"] in clubs(game)]
+
+
+def war(game):
+    """What the player has done in this war."""
+    state = game.state("cross_alliance")
+    if "own" not in state:
+        state.update(own=[], holders={}, morale={}, searched={}, supplies=0, boxes=0, wins=0, fights=0, rally=0, bought={}, records=[],
+                     strength=settings().strength, rested=now(), lost=0, shield=0, seed=role(game)["roleKey"] + stage(game).cycle,
+                     rivals=enemies(game))
+    return state
+
+
+def fought(game):
+    if stage(game).name != "fighting":
+        raise Refused()
+    return war(game)
+
+
+# The forts.
+
+def forts(land):
+    return [tier * TIER + number for tier in (1, 2, 3) for number in range(1, land[f"strongholdNum{tier}"] + 1)]
+
+
+def slot(land, fort):
+    """(kind of fort, their number, what is in its boxes, the chance of one)"""
+    row, tier = table("crossAllianceCompetPTemplateVO")[land], fort // TIER
+    return tuple(row[f"{column}{tier}"] for column in ("strongholdTpye", "strongholdNum", "specialOutput", "OutputProbab"))
+
+
+def chance(state, land, fort):
+    return random.Random(f"{state['seed']}/{land}/{fort}")
+
+
+def own_fort(state, land, fort):
+    return next((each for each in state["own"] if (each["land"], each["fort"]) == (land, fort)), None)
+
+
+def holder(game, state, land, fort):
+    """0 if nobody is there. The best forts have the strongest holders."""
+    if own_fort(state, land, fort):
+        return role(game)["roleKey"]
+    name, dice, tier = f"{land}/{fort}", chance(state, land, fort), fort // TIER
+    if name in state["holders"]:
+        return state["holders"][name]
+    share = len(state["rivals"]) // 3
+    return 0 if dice.random() < .2 * tier - .1 else dice.choice(state["rivals"][(tier - 1) * share:tier * share])
+
+
+def morale(state, land, fort):
+    own = own_fort(state, land, fort)
+    return own["morale"] if own else state["morale"].get(f"{land}/{fort}", chance(state, land, fort).randrange(55, 101))
+
+
+def hours(since):
+    return (now() - since) / HOUR
+
+
+def stored(state, land, fort):
+    """(supplies, boxes) that lie in a fort."""
+    kind, _, _, boxes = slot(land, fort)
+    own, bonus = own_fort(state, land, fort), table("crossAllianceCompetPTemplateVO")[land].territoryBonus
+    steps = (now() - own["fetched"]) // settings().resourcesTime if own else chance(state, land, fort).randrange(20, 90)
+    whole_hours = steps * settings().resourcesTime // HOUR
+    return (steps * table("crossAllianceCityTemplateVO")[kind].outputNum * (10_000 + bonus) // 10_000,
+            int(whole_hours * boxes * 2 / 10_000 + chance(state, land, fort).random()) if whole_hours else 0)
+
+
+def own_club(game):
+    return game.fields("GC_Load_Club_Info", "clubInfo")
+
+
+def uid(game, key):
+    return game.login.centre.member_id(game.login.uid, game.player) if key == role(game)["roleKey"] else key
+
+
+def short(club):
+    return "".join(word[0] for word in club.split()).upper()[:4]
+
+
+def club_of(game, key):
+    return rivals.rival(game, key)["clubName"]
+
+
+def shown_fort(game, state, land, fort):
+    key, (supplies, boxes) = holder(game, state, land, fort), stored(state, land, fort)
+    fields = {"manorId": land, "fortId": fort, "morale": morale(state, land, fort), "pebbleNum": supplies, "boxNum": boxes}
+    if not key:
+        return fields | {"pebbleNum": 0, "boxNum": 0}
+    own, club = own_fort(state, land, fort), club_of(game, key)
+    team = [heroes.find(game, each) for each in own["team"]] if own else rivals.line_up(game, key)
+    return rivals.named(game, "CrossMineFortData", rivals.with_team(rivals.rival(game, key), team)) | fields | {
+        "uniqueHumanId": uid(game, key), "clubName": club, "clubAbbreviation": short(club),
+        "isMyClub": int(club == own_club(game)["clubName"]), "occupyTime": own["since"] if own else now() - HOUR * 9, "lastFetchTime": own["fetched"] if own else 0,
+        "probeTime": state["searched"].get(f"{land}/{fort}", 0), "stickState": int(bool(own) and shield(state) == RAISED)}
+
+
+def manor(game, land):
+    """A land, with the club that holds most of its forts."""
+    state = war(game)
+    held = [club_of(game, key) for key in (holder(game, state, land.id, fort) for fort in forts(land)) if key]
+    best = max(sorted(set(held)), key=held.count, default="")
+    share = held.count(best) / len(forts(land))
+    if share < 1 / 4:
+        return {"manorId": land.id, "peopleCount": len(held), "isMyClub": 0}
+    return {"manorId": land.id, "peopleCount": len(held), "manorStage": 2 if share >= 1 / 2 else 1, "clubName": best,
+            "clubAbbreviation": short(best), "isMyClub": int(best == own_club(game)["clubName"]), "clubServerId": len(best) % 3 + 1}
+
+
+# The player's troops.
+
+def rest(state):
+    pause, most = settings().restoreStrength, settings().strength
+    steps = (now() - state["rested"]) // pause
+    state["rested"] += steps * pause
+    if state["strength"] < most:
+        state["strength"] = min(state["strength"] + steps, most)
+
+
+def show_strength(game, state):
+    game.push("GC_Update_CrossMine_physical", {"physical": state["strength"], "lastPhysicalTime": state["rested"]})
+
+
+def spend(game, state, strength):
+    rest(state)
+    if state["strength"] < strength:
+        raise Refused(NOT_ENOUGH)
+    if state["strength"] >= settings().strength:
+        state["rested"] = now()
+    state["strength"] -= strength
+    show_strength(game, state)
+
+
+def move_in(game, battle_type, keys):
+    """Who stands in a team from now on."""
+    if game.state("formations").get(str(battle_type), []) != keys:
+        game.state("formations")[str(battle_type)] = keys
+        game.push("GC_Init_Battle_Array", {"battleType": battle_type, "heroKeys": keys})
+
+
+def leave(game, state, fort):
+    state["own"].remove(fort)
+    move_in(game, fort["garrison"], [])
+
+
+def shield(state):
+    if not state["shield"]:
+        return UNUSED
+    return RAISED if now() < state["shield"] + settings().holdFastTime else USED
+
+
+def note(state, kind, key_or_land, rewards, name=""):
+    state["records"] = [{"type": kind, "manorId": key_or_land, "name": name, "recordTime": now(), "rewardDataList": rewards},
+                        *state["records"]][:20]
+
+
+def assaults(game, state):
+    """Now and then somebody tries to take a fort of the player's."""
+    for own in list(state["own"]):
+        due = min(int((now() - own["watched"]) // ASSAULTS_EVERY), MOST)
+        if due:
+            own["watched"] = now()
+        for _ in range(due if shield(state) != RAISED else 0):
+            key, team = random.choice(state["rivals"]), [heroes.find(game, each) for each in own["team"]]
+            report = replays.challenge(game, role(game)["roleKey"], WON, others=team, by=key)
+            wear_down(state, own["land"], own["fort"], report, team)
+            report.update(kind=DEFENCE, rival=key, supplies=0, boxes=0)
+            if own["morale"] > 0:
+                continue
+            report["supplies"], report["boxes"] = loot(state, own["land"], own["fort"])
+            state["lost"] = 1
+            note(state, DRIVEN_OUT, own["land"], [reward(Kind.CrossAllianceRes, 0, report["supplies"])], rivals.rival(game, key)["name"])
+            leave(game, state, own)
+            state["holders"][f"{own['land']}/{own['fort']}"] = key
+            break
+
+
+def wear_down(state, land, fort, report, defenders):
+    """A won fight costs the defenders most of their morale."""
+    left = morale(state, land, fort)
+    loss = min(settings().moraleDefensive + settings().heroMorale * len(defenders) if report["won"] else settings().heroMorale, left)
+    report.update(land=land, fort=fort, morale=left - loss, loss=loss)
+    own = own_fort(state, land, fort)
+    if own:
+        own["morale"] = left - loss
+    else:
+        state["morale"][f"{land}/{fort}"] = left - loss
+
+
+def loot(state, land, fort):
+    supplies, boxes = stored(state, land, fort)
+    return supplies * table("crossAllianceCityTemplateVO")[slot(land, fort)[0]].grabRatio // 10_000, boxes
+
+
+def shown_report(game, report):
+    attacked = report["kind"] == ATTACK
+    return rivals.shown(
+        game, report["rival"], "CrossMineReportData", "enemy", combatBackKey=str(report["id"]), battleTime=report["time"],
+        reportType=report["kind"], isWin=int(report["won"] == attacked), isHold=int((report["morale"] == 0) == attacked),
+        nowMorale=report["morale"], lossMorale=report["loss"], lootBoxNum=report["boxes"],
+        enemyClubAbbreviation=short(rivals.rival(game, report["rival"])["clubName"]),
+        lootRewardList=[reward(Kind.CrossAllianceRes, 0, report["supplies"])])
+
+
+# What the player sees.
+
+def overview(game):
+    state, now_on = war(game), stage(game)
+    if now_on.name == "fighting":
+        assaults(game, state)
+    rest(state)
+    lost, state["lost"] = state["lost"], 0
+    up = shield(state)
+    return "GC_Show_CrossMine_Info", {
+        "rallyId": state["rally"], "physical": state["strength"], "buyTime": state["bought"].get(str(OFFER), 0), "isDialog": lost,
+        "lastPhysicalTime": state["rested"], "lastRefreshTime": now(), "isStick": int(up == RAISED), "stickState": up,
+        "stickOpenTime": state["shield"], "lastStickEndTime": state["shield"] + settings().holdFastTime if up == USED else 0,
+        "crossMineFortList": [shown_fort(game, state, own["land"], own["fort"]) for own in state["own"]],
+        "crossMineManorList": [manor(game, land) for land in lands()]}
+
+
+@rule
+def CG_Show_CrossMine_Info(game, request):
+    yield overview(game)
+
+
+@rule
+def CG_Show_CrossMine_Manor(game, request):
+    state, land = war(game), table("crossAllianceCompetPTemplateVO").get(request.manorId)
+    if not land:
+        raise Refused()
+    wanted = [fort for fort in forts(land) if not request.fortIdList or fort in request.fortIdList]
+    yield "GC_Show_CrossMine_Manor", {"manorId": land.id, "operType": request.operType, "lastRefreshTime": now(),
+                                      "crossMineFortList": [shown_fort(game, state, land.id, fort) for fort in wanted]}
+
+
+def news_of(game, state, land, fort, kind=0):
+    return "GC_Update_CrossMine_Fort", {"operType": kind, "crossMineFort": [shown_fort(game, state, land, fort)]}
+
+
+def unasked(answer):
+    """Beside the answer that ends a request."""
+    name, fields = answer
+    return name, fields | {"transactionId": 0}
+
+
+def land_of(request):
+    """Where a fort stands that a request names."""
+    land = table("crossAllianceCompetPTemplateVO").get(request.manorId)
+    if not land or request.fortId not in forts(land):
+        raise Refused()
+    return land
+
+
+@rule
+def CG_CrossMine_Occupy_Fort(game, request):
+    """A free fort is taken at once; the others lose morale with each fight, and fall without any."""
+    state, land, fort = fought(game), request.manorId, request.fortId
+    row = land_of(request)
+    if len(state["own"]) >= MOST or not 1 <= request.count <= 5:
+        raise Refused()
+    if not row.cityType and now() < stage(game).start - settings().preparationTime + settings().remainingTime:
+        raise Refused()
+    key, team = holder(game, state, land, fort), formations.team(game, str(FIGHT_TEAM))
+    if key != request.uniqueHumanId or any(hero["key"] in own["team"] for own in state["own"] for hero in team):
+        raise Refused()
+    if key and club_of(game, key) == own_club(game)["clubName"]:
+        raise Refused()
+    spend(game, state, settings().occupiedStrength * request.count if key else settings().consumeStrength)
+    if shield(state) == RAISED:
+        state["shield"] = now() - settings().holdFastTime
+    reports, defenders = [], rivals.line_up(game, key) if key else []
+    while key and len(reports) < request.count and morale(state, land, fort):
+        lowered = next(row.reducedStrength for row in table("crossAllianceMoraleTemplateVO").rows
+                       if row.moraleLower <= morale(state, land, fort) <= row.moraleTop)
+        weak = [hero | {name: hero[name] * (10_000 - lowered) // 10_000 for name in ("hp", "attack")} for hero in defenders]
+        report = replays.challenge(game, key, WON, team, weak, kind=ATTACK, rival=key, supplies=0, boxes=0)
+        wear_down(state, land, fort, report, defenders)
+        reports.append(report)
+        state["fights"] += 1
+        state["wins"] += report["won"]
+        count(game, FIGHT)
+    if not key or not morale(state, land, fort):
+        if key:
+            reports[-1]["supplies"], reports[-1]["boxes"] = loot(state, land, fort)
+            gain(state, reports[-1]["supplies"])
+            note(state, WON_FROM, land, [reward(Kind.CrossAllianceRes, 0, reports[-1]["supplies"])], rivals.rival(game, key)["name"])
+            open_boxes(game, state, land, fort, reports[-1]["boxes"])
+        take(game, state, land, fort, team)
+    plays = len(reports) == 1 == request.count
+    yield "GC_CrossMine_Occupy_Fort", {"isPlayFight": int(plays), "crossMineReportList": [shown_report(game, each) for each in reports[::-1]]}
+    if plays:
+        yield from replays.outcome(game, reports[0])
+    yield unasked(overview(game))
+    yield unasked(news_of(game, state, land, fort))
+
+
+def take(game, state, land, fort, team):
+    garrison = next(each for each in GARRISONS if all(own["garrison"] != each for own in state["own"]))
+    keys = [hero["key"] for hero in team]
+    state["own"].append({"land": land, "fort": fort, "since": now(), "fetched": now(), "watched": now(), "morale": settings().moraleTop,
+                         "garrison": garrison, "team": keys})
+    move_in(game, garrison, keys)
+    move_in(game, FIGHT_TEAM, [])
+    count(game, HOLD)
+
+
+def gain(state, supplies):
+    state["supplies"] += supplies
+
+
+def open_boxes(game, state, land, fort, boxes):
+    """What was in them."""
+    state["boxes"] += boxes
+    rows = list(table("crossAllianceOutput1TemplateVO").where(outputGroup=slot(land, fort)[2]))
+    drawn = random.choices(rows, [row.outputProbability for row in rows], k=boxes) if boxes else []
+    return [game.give(row.rewardType, row.rewardId, row.rewardNum) for row in drawn]
+
+
+@rule
+def CG_CrossMine_Fetch_Reward(game, request):
+    state, rewards, done = war(game), [], []
+    for wanted in request.crossMineFetchList:
+        own = own_fort(state, wanted["manorId"], wanted["fortId"])
+        supplies, boxes = stored(state, own["land"], own["fort"]) if own else (0, 0)
+        if not supplies or now() < own["fetched"] + settings().timeInterval:
+            raise Refused()
+        brought = [reward(Kind.CrossAllianceRes, 0, supplies), *open_boxes(game, state, own["land"], own["fort"], boxes)]
+        own["fetched"] = now()
+        gain(state, supplies)
+        count(game, COLLECT, supplies)
+        note(state, YIELDED, own["land"], summed(brought))
+        rewards += brought
+        done.append(own)
+    if not done:
+        raise Refused()
+    yield "GC_Sys_Reward", {"type": COLLECTED_THERE, "rewardList": summed(rewards)}
+    yield "GC_Update_CrossMine_Fort", {"crossMineFort": [shown_fort(game, state, own["land"], own["fort"]) for own in done]}
+
+
+@rule
+def CG_CrossMine_Search(game, request):
+    state, land = fought(game), land_of(request)
+    if holder(game, state, land.id, request.fortId) != request.uniqueHumanId:
+        raise Refused()
+    spend(game, state, settings().probeStrength)
+    state["searched"][f"{request.manorId}/{request.fortId}"] = now()
+    count(game, SEARCH)
+    yield news_of(game, state, request.manorId, request.fortId, SEARCHED)
+
+
+@rule
+def CG_CrossMine_Recall_Fort(game, request):
+    state = fought(game)
+    own = own_fort(state, request.manorId, request.fortId)
+    if not own:
+        raise Refused()
+    game.pay(Kind.NormalItem, settings().specialProps, settings().withdrawNumber)
+    leave(game, state, own)
+    state["holders"][f"{own['land']}/{own['fort']}"] = 0
+    yield unasked(overview(game))
+    yield news_of(game, state, own["land"], own["fort"])
+
+
+@rule
+def CG_CrossMine_BuyMorale(game, request):
+    own = own_fort(fought(game), request.manorId, request.fortId)
+    if not own or request.useNum < 1:
+        raise Refused()
+    game.pay(Kind.NormalItem, settings().specialProps, request.useNum)
+    own["morale"] = min(own["morale"] + request.useNum * settings().exchangeMorale, settings().moraleTop)
+    yield news_of(game, war(game), own["land"], own["fort"])
+
+
+@rule
+def CG_Open_CrossMine_Stick(game, request):
+    state = fought(game)
+    if state["shield"] or not state["own"]:
+        raise Refused()
+    state["shield"] = now()
+    yield "GC_Open_CrossMine_Stick", {"isStick": 1, "stickState": RAISED, "stickOpenTime": state["shield"]}
+    yield unasked(overview(game))
+
+
+@rule
+def CG_Set_CrossMine_Rally(game, request):
+    if request.rallyId and request.rallyId not in table("crossAllianceCompetPTemplateVO"):
+        raise Refused()
+    war(game)["rally"] = request.rallyId
+    yield "GC_Set_CrossMine_Rally", {"rallyId": request.rallyId}
+
+
+# Reports and rankings.
+
+@rule
+def CG_Show_CrossMine_Reports(game, request):
+    yield "GC_Show_CrossMine_Reports", {"crossMineReportList": [shown_report(game, each) for each in replays.reports(game, WON)]}
+
+
+@rule
+def CG_CrossMine_PlayReport(game, request):
+    report = next((each for each in replays.reports(game, WON) if str(each["id"]) == request.combatBackKey), None)
+    if not report:
+        raise Refused()
+    yield "GC_CrossMine_PlayReport"
+    yield from replays.outcome(game, report, watched=1)
+
+
+@rule
+def CG_Show_CrossMine_Record(game, request):
+    yield "GC_Show_CrossMine_Record", {"crossMineRecordList": war(game)["records"]}
+
+
+def members(game):
+    return [key for key in rivals.strangers(rivals.MANY) if rivals.rival(game, key)["clubName"] == own_club(game)["clubName"]]
+
+
+def progress(game):
+    """How much of the war has been fought."""
+    now_on = stage(game)
+    return {"preparing": 0, "counting": 1}.get(now_on.name, (now() - now_on.start) / (now_on.end - now_on.start))
+
+
+def ranked(game, scores, field):
+    entries = rivals.ranking(game, "CrossMineRankData", scores, field)
+    for entry in entries:
+        entry["clubAbbreviation"] = short(entry["clubName"])
+    return entries
+
+
+def club_ranking(game, edition="", share=None):
+    state, share = war(game), progress(game) if share is None else share
+    own, supplies = own_club(game)["clubName"], {}
+    for place, club in enumerate(sorted(clubs(game), key=lambda club: (len(club) * (7 if edition else 5) % 11, club))):
+        supplies[club] = int((60_000 - 9_000 * place) * share) + (state["supplies"] if club == own else 0)
+    held = [manor(game, land).get("clubName") for land in lands()]
+    return [{"rank": place, "clubName": club, "clubAbbreviation": short(club), "pebbleNum": supplies[club], "manorNum": held.count(club),
+             "clubId": own_club(game)["id"] if club == own else place, "serverId": len(club) % 3 + 1}
+            for place, club in enumerate(sorted(supplies, key=lambda club: -supplies[club]), 1)]
+
+
+def ranking(game, kind, edition="", share=None):
+    state, key, share = war(game), role(game)["roleKey"], progress(game) if share is None else share
+    topic = f"alliance war {edition or stage(game).cycle}"
+    if kind == CLUBS:
+        return club_ranking(game, edition, share)
+    if kind == TERRITORIES:
+        held = [manor(game, land) for land in lands()]
+        return [{"manorId": each["manorId"], "clubName": each.get("clubName", ""), "clubAbbreviation": each.get("clubAbbreviation", ""),
+                 "clubId": int(bool(each.get("clubName"))), "serverId": each.get("clubServerId", 0)} for each in held]
+    own = {} if edition else {key: state["wins"] if kind == VICTORIES else state["supplies"]}
+    if kind == OWN_CLUB:
+        return ranked(game, {member: int((900 + member // 10_000 % 97 * 40) * share) for member in members(game)} | own, "pebbleNum")
+    if kind == VICTORIES:
+        entries = ranked(game, rivals.scores(game, topic, int(40 * share) + 20) | own, "winNum")
+        return [entry | {"odds": 9500 - 300 * entry["rank"]} for entry in entries]
+    entries = ranked(game, rivals.scores(game, topic, int(9000 * share) + 200) | own, "pebbleNum")
+    return [entry | {"boxNum": entry["pebbleNum"] // 150} for entry in entries]
+
+
+@rule
+def CG_Show_CrossMine_Rank(game, request):
+    state, places, club = war(game), ranking(game, request.rankType), own_club(game)
+    own = next((entry for entry in places if entry.get("humanId") == role(game)["roleKey"] or
+                request.rankType == CLUBS and entry["clubName"] == club["clubName"]), {})
+    yield "GC_Show_CrossMine_Rank", {
+        "rankType": request.rankType, "myRank": own.get("rank", 0), "myWinNum": state["wins"], "crossMineRankList": places,
+        "myPebbleNum": own.get("pebbleNum", state["supplies"]), "myClubName": club["clubName"], "myClubAbbreviation": short(club["clubName"])}
+
+
+@rule
+def CG_CrossMine_Honor(game, request):
+    """Of the war before."""
+    lists = {kind: ranking(game, kind, "before", 1) for kind in (VICTORIES, SUPPLIES, CLUBS, TERRITORIES)}
+    yield "GC_CrossMine_Honor", {
+        "heroCode": rivals.line_up(game, lists[VICTORIES][0]["humanId"])[0]["heroId"],
+        "honorClubRewardList": [{"startRank": row.rankingLower, "endRank": row.rankingTop, "rewardDataList": [reward(*each) for each in row.rewards]}
+                                for row in table("crossAllianceRewardTemplateVO").rows],
+        "honorManorRewardList": [{"manorId": row.id, "rewardDataList": [reward(*each) for each in row.rewards]}
+                                 for row in table("crossAllianceOccupiedTemplateVO").rows],
+        "honorRankList": [{"rankType": kind, "crossMineRankList": entries} for kind, entries in lists.items()]}
+
+
+# Tasks and offers.
+
+def today(game):
+    return game.state("cross_alliance_today", this_day)
+
+
+def count(game, task, times=1):
+    done = today(game).setdefault("done", {})
+    done[str(task)] = done.get(str(task), 0) + times
+
+
+def tasks(game):
+    state = today(game)
+    for row in table("crossAllianceTaskTemplateVO").rows:
+        done = state.get("done", {}).get(str(row.id), 0)
+        yield {"taskId": row.id, "taskProgress": min(done, row.times),
+               "state": 2 if row.id in state.get("claimed", []) else int(done >= row.times)}
+
+
+@rule
+def CG_Show_CrossMine_Task(game, request):
+    yield "GC_Show_CrossMine_Task", {"resetTime": now() + until_day(this_day() + 1), "crossMineTaskList": list(tasks(game))}
+
+
+@rule
+def CG_Fetch_CrossMine_Task(game, request):
+    if not any(task["taskId"] == request.taskId and task["state"] == 1 for task in tasks(game)):
+        raise Refused()
+    today(game).setdefault("claimed", []).append(request.taskId)
+    yield from CG_Show_CrossMine_Task(game, request)
+    yield "GC_Sys_Reward", {"rewardList": game.give_all(table("crossAllianceTaskTemplateVO")[request.taskId].rewards)}
+
+
+@dot(130)
+def task_waits(game):
+    return bool(activities.of_type(game, WAR)) and any(task["state"] == 1 for task in tasks(game))
+
+
+def offers(game):
+    bought = war(game)["bought"]
+    limits = {OFFER: settings().purchases} | {row.id: row.limit for row in table("crossAllianceChargeTemplateVO").rows}
+    return "GC_Show_CrossMine_Charge", {"crossMineChargeList": [
+        {"chargeId": id, "buyCount": bought.get(str(id), 0), "state": int(bought.get(str(id), 0) >= limit)} for id, limit in limits.items()]}
+
+
+@rule
+def CG_Show_CrossMine_Charge(game, request):
+    yield offers(game)
+
+
+@rule
+def CG_CrossMine_BuyProp(game, request):
+    """Marching orders for gems, or strength for marching orders."""
+    state, bought = war(game), war(game)["bought"]
+    if request.buyNum < 1:
+        raise Refused()
+    if request.buyType:
+        rest(state)
+        game.pay(Kind.NormalItem, settings().specialProps, request.buyNum)
+        state["strength"] += request.buyNum * settings().exchangeStrength
+    for _ in range(0 if request.buyType else request.buyNum):
+        row = table("crossAllianceCodeTemplateVO").get(bought.get(str(OFFER), 0) + 1)
+        if not row or row.id > settings().purchases:
+            raise Refused()
+        game.pay(row.codeType, row.codeId, row.codeNum)
+        bought[str(OFFER)] = row.id
+        yield "GC_Sys_Reward", {"rewardList": [game.give(Kind.NormalItem, settings().specialProps, 1)]}
+    yield "GC_CrossMine_BuyProp", {"buyType": request.buyType, "buyTime": bought.get(str(OFFER), 0), "physical": state["strength"],
+                                   "lastPhysicalTime": state["rested"]}
+    yield offers(game)
+
+
+@purchase
+def buy_supplies(game, product):
+    row = next(iter(table("crossAllianceChargeTemplateVO").where(payShop=product.statusID)), None)
+    if row:
+        bought = war(game)["bought"]
+        bought[str(row.id)] = bought.get(str(row.id), 0) + 1
+        game.push("GC_Sys_Reward", {"rewardList": game.give_all(row.rewards)})
+        game.push(*offers(game))
