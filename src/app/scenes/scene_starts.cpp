@@ -93,7 +93,7 @@ const SceneRow& RowOf(SceneStart scene) {
       {S::ClubBattle, GS_CLUB_BATTLE, Fast, "", kNone, "Club/ClubFbEntrancePanel", BeforeClubBattle},
       {S::Arena, GS_ARENA, FastOrPanel, "", kNone, "City/ArenaPanel_new",
        [] { ModePort::Get().RequestArenaList(); }},
-      {S::ArmyBoss, GS_CLUB_ARMY_BOSS, FastOrPanel, "", kNone, "Club/ClubWorldBossUIPanel"},
+      {S::ArmyBoss, GS_CLUB_ARMY_BOSS, FastOrPanel, "", kNone, "Club/ClubArmyBossPanel"},
       {S::LadderMatch, GS_LADDER_MATCH, FastOrPanel, "", kNone, "City/UILadderMatchPanel"},
       {S::Ornament, GS_ORNAMENT, FastOrPanel, "", kNone, "City/OrnamentPickPanel"},
       {S::LevelMap, GS_LEVELMAP, Fast, "", kNone, "City/UIFbLevelPanel", BeforeLevelMap}};

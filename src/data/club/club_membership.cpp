@@ -52,8 +52,7 @@ void ClubDataCenter::RequestApplyClubMemberInfo(bool isImmediately) {
 }
 
 bool ClubDataCenter::IsClubFunctionOpened(int32_t functionID) {
-  if (EmClubFunctionID{functionID} == EmClubFunctionID::WuExploit || RoleDataCenter::Info().clubId < 1)
-    return false;
+  if (RoleDataCenter::Info().clubId < 1) return false;
   if (functionID < 1) return true;
   const auto row = ClubFunctionTemplateVODataCenter::GetTemplateVO(functionID, true);
   return row && ClubLevel() >= row->openLv;

@@ -9,10 +9,13 @@
 #include "data/lists.h"
 #include "data/mirror.h"
 #include "data/publish.h"
+#include "data/pvp/fight.h"
 #include "data/role/role_data_center.h"
 #include "engine/base/random.h"
 #include "framework/panels/open_panel.h"
 #include "panels/ClubWarDefensiveFormationPanel.h"
+#include "panels/ClubWarMainBattlePanel.h"
+#include "panels/ClubWarMainPanel.h"
 #include "panels/ClubWarQueryTheMatchPanel.h"
 #include "panels/ClubWarSituationDetailsPanel.h"
 #include "protocol/answers.h"
@@ -127,6 +130,20 @@ void ClubWarDataCenter::RequireMemberList() {
     if (const auto paired = PairedClub(side))
       ClubfightCGMessage::CG_Club_Fight_Member_Info(0, paired->clubId);
   }
+}
+
+void ClubWarDataCenter::Attack(const ClubFightMemberInfo& owner) {
+  club_war->lastAttackedPlayerKey = owner.Uid;
+  club_war->lastAttackedPlayerStar = owner.star;
+  ClubfightCGMessage::CG_Club_Fight_battle(
+      owner.Uid, 0, true,
+      BeginFight({.back = {.panel = UIPanelDefine::ClubWarMainBattlePanel,
+                           .below = UIPanelDefine::ClubWarMainPanel}}));
+}
+
+void ClubWarDataCenter::SaveFormation(std::vector<Shared<ArenaEmbattleInfo>> team) {
+  club_war->myFormation = std::move(team);
+  ClubfightCGMessage::CG_Club_Fight_Embattle_Hero();
 }
 
 void ClubWarDataCenter::CreateDebugData() {

@@ -24,6 +24,7 @@ struct ClubWarMainDebugData {
 // A developer's switch: while it is on, the war's screens show made-up data and the server's is ignored.
 struct ClubWarDebugTool {
   static ClubWarDebugTool& State();
+  static void Switch(bool on) { State().isInDebugMode = on; }
 
   bool isInDebugMode = false;
   ClubWarMainDebugData mainDebugData;
@@ -36,7 +37,7 @@ struct ClubWarState {
   Shared<GC_Show_Week_Contribute_Rank_Msg> clubWarRankInfo;
   Shared<GC_Club_Fight_Member_Star_Info_Msg> clubWarFightMemberInfo;
 
-  // Set by the screens.
+  // Of the player's last actions.
   std::vector<Shared<ArenaEmbattleInfo>> myFormation;
   int64_t lastAttackedPlayerKey = 0;
   int32_t lastAttackedPlayerStar = 0;
@@ -66,6 +67,9 @@ class ClubWarDataCenter {
   static void RequireMemberList();           // of both clubs
   static void RequestClubWarMemberData() {}  // the members come with RequireMemberList()
   static void CreateDebugData();
+  static void Attack(const ClubFightMemberInfo& owner);  // his city
+  // With which the player's own city is defended.
+  static void SaveFormation(std::vector<Shared<ArenaEmbattleInfo>> team);
 
   static void OnClubWarDataRecevied(const Shared<GC_Show_Club_Fight_Info_Msg>& msg);
   static void OnClubWarMemberListReceived(const Shared<GC_Club_Fight_Member_Info_Msg>& msg);

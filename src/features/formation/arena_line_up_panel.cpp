@@ -1,4 +1,5 @@
 #include "data/arena/arena_data_center.h"
+#include "data/club/club_war_data_center.h"
 #include "data/heroes/hero_data_center.h"
 #include "data/heroes/hero_order.h"
 #include "data/role/role_data_center.h"
@@ -6,6 +7,8 @@
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "panels/ArenaLineUpPanel.h"
+#include "panels/ClubWarLineUpPanel.h"
+#include "shell/ask.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
 #include "widgets/buttons/button3.h"
@@ -15,20 +18,9 @@ namespace game::formation {
 namespace {
 
 // The main line-up, edited as a whole and then saved.
-class ArenaLineUpPanel : public PanelOf<panels::ArenaLineUpPanel> {
+class LineUpEditor : public UIPanelCtrlBase {
  public:
-  void OnOpen() override {
-    plan_ = SlotPlan::OfLineUp(RoleDataCenter::GetLevel());
-    TeamDraft::Keys keys(static_cast<size_t>(plan_.usable), CommonFormation::kEmptySlot);
-    for (const auto& entry : ArenaDataCenter::GetMyFormation()) {
-      if (entry->index >= 1 && entry->index <= plan_.usable) keys[entry->index - 1] = entry->heroKey;
-    }
-    saved_ = team_ = {keys, plan_.usable};
-    slots_->onTap = {this, &ArenaLineUpPanel::OnHeroUpItemClicked};
-    slots_->onMove = {this, &ArenaLineUpPanel::OnExhangeHeroPos};
-    heroes_->SetItemCallbackAction({this, &ArenaLineUpPanel::OnHeroItemClicked});
-    Redraw();
-  }
+  using LineUp = List<Shared<ArenaEmbattleInfo>>;
 
   void OnAutomaticSelectBtnClicked() {
     TeamDraft::Keys keys;
@@ -42,18 +34,34 @@ class ArenaLineUpPanel : public PanelOf<panels::ArenaLineUpPanel> {
   }
   void OnSaveBtnClicked() {
     if (team_.IsEmpty()) return Toast("Id_Arena_FormationCannotBeEmpty");
-    List<Shared<ArenaEmbattleInfo>> line_up;
+    LineUp line_up;
     for (const auto& entry : MUtils::MakeXYInfoToArenaEmbattleInfo(team_.keys())) {
       line_up.push_back(entry);
       entry->index = static_cast<int32_t>(line_up.size());  // without gaps
     }
     ArenaCGMessage::CG_Arena_Embattle_Hero(line_up, true,
-                                           RequestEnded(&Scope(), [this](const RequestEnd& end) {
+                                           RequestEnded(&Scope(), [this, line_up](const RequestEnd& end) {
                                              if (end != RequestEnd::Done) return;
                                              Toast("SaveFormationSuccess");
-                                             ClosePanel();
+                                             OnSaved(line_up);
                                            }));
   }
+
+ protected:
+  void Begin() {
+    plan_ = SlotPlan::OfLineUp(RoleDataCenter::GetLevel());
+    TeamDraft::Keys keys(static_cast<size_t>(plan_.usable), CommonFormation::kEmptySlot);
+    for (const auto& entry : ArenaDataCenter::GetMyFormation()) {
+      if (entry->index >= 1 && entry->index <= plan_.usable) keys[entry->index - 1] = entry->heroKey;
+    }
+    saved_ = team_ = {keys, plan_.usable};
+    slots_->onTap = {this, &LineUpEditor::OnHeroUpItemClicked};
+    slots_->onMove = {this, &LineUpEditor::OnExhangeHeroPos};
+    heroes_->SetItemCallbackAction({this, &LineUpEditor::OnHeroItemClicked});
+    Redraw();
+  }
+  bool IsChanged() const { return team_.keys() != saved_.keys(); }
+  virtual void OnSaved(const LineUp& /*line_up*/) { ClosePanel(); }
 
  private:
   static HeroList Strongest() {
@@ -83,7 +91,7 @@ class ArenaLineUpPanel : public PanelOf<panels::ArenaLineUpPanel> {
     heroes_->SetInfoList(choices, hero_);
     const auto free = std::ranges::count(team_.keys(), CommonFormation::kEmptySlot);
     count_->SetText(Format("{0}/{1}", free, plan_.usable));
-    save_->SetIsEnabled(team_.keys() != saved_.keys());
+    save_->SetIsEnabled(IsChanged());
   }
 
   SlotPlan plan_;
@@ -95,9 +103,40 @@ class ArenaLineUpPanel : public PanelOf<panels::ArenaLineUpPanel> {
   Field<UIButton3> save_{"save"};
 };
 
+class ArenaLineUpPanel : public PanelOf<panels::ArenaLineUpPanel, LineUpEditor> {
+ public:
+  void OnOpen() override { Begin(); }
+};
+
+// The same for the club war, in which the saved team then defends the player's city.
+class ClubWarLineUpPanel : public PanelOf<panels::ClubWarLineUpPanel, LineUpEditor> {
+ public:
+  void OnOpen() override { Begin(); }
+  void CloseClick() override {
+    if (!IsChanged()) return ClosePanel();
+    AskAndClose();
+  }
+
+ protected:
+  void OnSaved(const LineUp& line_up) override {
+    ClubWarDataCenter::SaveFormation(line_up);
+    ClosePanel();
+  }
+
+ private:
+  KXTask<> AskAndClose() {
+    const auto asking = Ask(TextOf("ClubWar_SaveFormationTip"));
+    const bool saves = co_await asking;
+    saves ? OnSaveBtnClicked() : ClosePanel();
+  }
+};
+
 const PanelClass<ArenaLineUpPanel, &ArenaLineUpPanel::OnAutomaticSelectBtnClicked,
                  &ArenaLineUpPanel::OnRemoveAllBtnClicked, &ArenaLineUpPanel::OnSaveBtnClicked>
     kArenaLineUpPanel(panels::ArenaLineUpPanel);
+const PanelClass<ClubWarLineUpPanel, &ClubWarLineUpPanel::OnAutomaticSelectBtnClicked,
+                 &ClubWarLineUpPanel::OnRemoveAllBtnClicked, &ClubWarLineUpPanel::OnSaveBtnClicked>
+    kClubWarLineUpPanel(panels::ClubWarLineUpPanel);
 
 }  // namespace
 }  // namespace game::formation

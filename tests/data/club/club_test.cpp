@@ -115,7 +115,7 @@ TEST_F(ClubTest, TheClubsRecordDecidesFunctionsHoldingsAndTheLeadersReplacement)
   EXPECT_FALSE(Club::IsClubFunctionOpened(4));
   EXPECT_FALSE(Club::CanReplaceLeader());
   LoadClub();
-  for (const auto& [function, open] : {std::pair(4, true), {0, true}, {12, false}, {5, false}})
+  for (const auto& [function, open] : {std::pair(4, true), {0, true}, {12, true}, {5, false}})
     EXPECT_EQ(Club::IsClubFunctionOpened(function), open) << function;
   EXPECT_EQ(Club::State().clubInfo->clubAbbreviation, "Nigh");
   EXPECT_EQ(OwnedCount(EItemType::ClubContribute, 0), 77);

@@ -1,0 +1,127 @@
+#include "data/club/club_boss_data_center.h"
+#include "features/club_boss/level_strip.h"
+#include "framework/panels/panel_of.h"
+#include "panels/ClubArmyBossPanel.h"
+#include "panels/ClubWorldBossDonatePanel.h"
+#include "panels/TotalRankingPanel.h"
+#include "protocol/clubboss.h"
+#include "tables/by_column.h"
+#include "tables/rows/clubs.h"
+#include "widgets/buttons/pager.h"
+#include "widgets/items/reward_list.h"
+#include "widgets/players/ranking.h"
+#include "widgets/stage/display_model_manager.h"
+
+namespace game::club_boss {
+namespace {
+
+using Boss = ClubBossDataCenter;
+
+constexpr int32_t kArmyRanking = 16;  // of the rankings' screen
+
+// The army's bosses, level by level, with what has been done against them and what they give.
+class ClubBossUIPanel : public PanelOf<panels::ClubArmyBossPanel> {
+ public:
+  void OnOpen() override {
+    ranks->SetActive(false);
+    prizes->SetActive(false);
+    pager->onTurn = [this](int place) { MoveBoss(place); };
+    Watch(EmDataType::ARMY_BOSS_INFOLIST, &ClubBossUIPanel::ShowFights);
+    Watch(EmDataType::ARMY_BOSS_HURTRANKLIST, &ClubBossUIPanel::ShowRanks);
+    Listen(EmDataType::ARMY_BOSS_BUYCOUNT, &ClubBossUIPanel::BuyFightCountCallBack);
+    ClubbossCGMessage::CG_Get_Club_BossInfo();
+    MoveBoss(0);
+  }
+  void CloseClick() override {
+    ClosePanel();
+    GameStateManager::Instance().StartClubScene();
+  }
+
+  KXTask<> ClickAddFightCount() {
+    const int32_t vip = RoleDataCenter::Info().vipLv;
+    const auto row = FirstBy<&ArmyBossBuyTemplateVO::vip>(vip);
+    if (!Boss::State().clubBossInfo || !row || Boss::CanBuyCountByVipLv(vip) < 1) co_return;
+    const Cost price(EItemType::Diamond, 0, row->price);
+    const auto asking = Ask(TextOf("ArmyBoss_AskFight"), price);
+    const bool agreed = co_await asking;
+    if (agreed && price.Check()) ClubbossCGMessage::CG_ClubBoss_Buy_BattleCount();
+  }
+  void ClickRank_Damage() {
+    ranks->SetActive(true);
+    ClubbossCGMessage::CG_Get_Club_BossRanking();
+  }
+  void ClickRank_Army() {
+    if (RoleDataCenter::IsFunctionOpenedAndShowTips(EmFunctionID::Ranking, false, true))
+      Open(panels::TotalRankingPanel, kArmyRanking);
+  }
+  void OnResetInfoRankClicked() { Open(panels::ClubWorldBossDonatePanel); }
+  void ClickGetReward() {
+    prizes->SetActive(true);
+    first_kills->Show(LinesOf(Boss::firstKillRewards()));
+    later_kills->Show(LinesOf(Boss::reKillRewards()));
+  }
+  void ClickClose() {
+    ranks->SetActive(false);
+    prizes->SetActive(false);
+  }
+
+ private:
+  static std::vector<RewardLine> LinesOf(const std::vector<ArmyBossRewardData>& rewards) {
+    std::vector<RewardLine> lines;
+    for (const ArmyBossRewardData& each : rewards)
+      lines.push_back({.id = each.lv,
+                       .title = TextOf("Club_SendItemLevel", each.lv),
+                       .rewards = {Amount(each.itemType, each.giftID, 1)},
+                       .state = RewardLine::StateOf(each.rwType != ERewardType::EReward_NotCanGet,
+                                                    each.rwType == ERewardType::EReward_HadGet)});
+    return lines;
+  }
+
+  void MoveBoss(int place) {
+    const auto rows = ArmyBossTemplateVODataCenter::All();
+    if (std::cmp_greater_equal(place, rows.size())) return;
+    std::vector<int64_t> levels_known;
+    for (const auto& row : rows) levels_known.push_back(row.bossLv);
+    const ArmyBossTemplateVO& boss = rows[static_cast<size_t>(place)];
+    pager->Show(std::move(levels_known), boss.bossLv);
+    name->SetText(TextOf(boss.bossNameId));
+    stage->Show(boss.model, false, EmModelDisplayType::ArmyBossModelDisplayInfo);
+    const auto strip = LevelStrip(boss.bossLv, rows.back().bossLv);
+    for (size_t i = 0; i < std::min(levels.size(), strip.size()); ++i) levels[i]->SetText(strip[i]);
+  }
+  void ShowFights() {
+    const auto& info = Boss::State().clubBossInfo;
+    if (info) part::ShowCount(fights, info->surplustimes, StaticDataCenter::GetConstVO()->armyBOSSNum);
+  }
+  void BuyFightCountCallBack() {
+    Toast("ShopBuySuccess");
+    ShowFights();
+  }
+  void ShowRanks() {
+    if (const auto& ranked = Boss::State().msgCache) ranking->Show(ranked->roleList, &BossHurtRank::hurt);
+  }
+
+  Field<Pager> pager{"pager"};
+  Field<UILabel> name{"bossName"}, fights{"fightTimes"};
+  Field<std::vector<Ref<UILabel>>> levels{"levels"};
+  Field<DisplayModelManager> stage{"stage"};
+  Field<Node> ranks{"damageRanks"}, prizes{"levelRewards"};
+  Field<Ranking> ranking{"ranking"};
+  Field<RewardList> first_kills{"firstKills"}, later_kills{"laterKills"};
+};
+
+// Who has paid for a new fight against the boss.
+class ClubWorldBossDonatePanel : public PanelOf<panels::ClubWorldBossDonatePanel> {
+ public:
+  void OnOpen() override {}
+};
+
+const PanelClass<ClubBossUIPanel, &ClubBossUIPanel::ClickAddFightCount, &ClubBossUIPanel::ClickRank_Damage,
+                 &ClubBossUIPanel::ClickRank_Army, &ClubBossUIPanel::ClickGetReward,
+                 &ClubBossUIPanel::ClickClose, &ClubBossUIPanel::OnResetInfoRankClicked>
+    kArmyPanel(panels::ClubArmyBossPanel);
+const PanelClass<ClubWorldBossDonatePanel> kDonatePanel(panels::ClubWorldBossDonatePanel);
+const PanelSample kArmySample(panels::ClubArmyBossPanel, {.player = "member"});
+
+}  // namespace
+}  // namespace game::club_boss

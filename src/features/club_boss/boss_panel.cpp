@@ -1,0 +1,262 @@
+#include "data/club/club_boss_data_center.h"
+#include "data/club/club_data_center.h"
+#include "data/formation/common_formation.h"
+#include "data/pvp/fight.h"
+#include "features/formation/public/formation.h"
+#include "framework/panels/panel_of.h"
+#include "panels/ClubWorldBossUIPanel.h"
+#include "protocol/clubboss.h"
+#include "shell/format_number.h"
+#include "tables/rows/clubs.h"
+#include "tables/rows/recharge.h"
+#include "widgets/heroes/skill_show_item.h"
+#include "widgets/live_values.h"
+#include "widgets/stage/display_model_manager.h"
+#include "widgets/texts/player_name.h"
+#include "widgets/texts/rank_mark.h"
+
+namespace game::club_boss {
+namespace {
+
+using Boss = ClubBossDataCenter;
+using BossRows = clubBossTemplateVODataCenter;
+
+Shared<GC_Get_Club_BossInfo_Msg> Info() { return Boss::State().clubBossInfo; }
+
+Rewards RewardsIn(std::string_view text) { return Rewards::Parse(text, '|'); }
+
+// The lowest club level that may fight this boss; 0 if the club's own is enough, or if none is.
+int32_t LevelFor(int32_t boss) {
+  auto level = ClubTemplateVODataCenter::GetTemplateVO(ClubDataCenter::ClubLevel(), false);
+  const auto own = level;
+  while (level && level->bossMaxFloor < boss)
+    level = ClubTemplateVODataCenter::GetTemplateVO(level->clubLevel + 1, false);
+  return level == own || !level ? 0 : level->clubLevel;
+}
+bool IsBeyondClub(int32_t boss) {
+  const auto own = ClubTemplateVODataCenter::GetTemplateVO(ClubDataCenter::ClubLevel(), false);
+  return own && boss > own->bossMaxFloor;
+}
+
+// A step of the ladder of bosses.
+class ClubBossTabItemCtrl : public UISuperGridItemCtrl {
+ public:
+  void SetInfo() override {
+    const int32_t id = Data<ClubBossBean>()->barrierId, now = Info() ? Info()->nowBarrierId : id;
+    const auto row = BossRows::GetTemplateVO(id, true);
+    const bool beyond = row && IsBeyondClub(id);
+    name->SetText(row ? TextOf(row->name) : "");
+    icon->SetImage(row ? row->icon : 0);
+    icon->node().GetComponent<UISprite>()->SetGray(beyond);
+    const int32_t level = beyond ? LevelFor(id) : 0;
+    floor->SetText(level > 0 ? TextOf("ClubBossLvOpenCondition", level) : TextOf("ClubBoss_Floor", id));
+    current->SetActive(id == now);
+    killed->SetActive(id < now);
+    lock->SetActive(id > now);
+  }
+
+ private:
+  Field<UILabel> name{"bossLayer"}, floor{"bossFloor"};
+  Field<UIImageCtrl> icon{"bossIcon"};
+  Field<Node> current{"selectBg"}, killed{"bossKilled"}, lock{"bossLock"};
+};
+
+// A member with his damage, which counts up before the player's eyes.
+class ClubBossHurtRankItem : public UISuperGridItemCtrl {
+ public:
+  void SetInfo() override {
+    const auto member = Data<BossHurtRank>();
+    rank->SetRank(member->ranking);
+    MUtils::SetPlayerName(member->nameColor, name, member->nickname);
+    shown_ = 0;
+    ShowDamage();
+  }
+  void OnUpdate() override {
+    if (shown_ >= 1) return;
+    shown_ = std::min(shown_ + world().Clock().delta, 1.f);
+    ShowDamage();
+  }
+
+ private:
+  void ShowDamage() {
+    const auto damage = static_cast<int64_t>(static_cast<double>(Data<BossHurtRank>()->hurt) * shown_);
+    progress->SetValue(Boss::ShareOfFirstHurt(damage), false);
+    label->SetText(MUtils::FormatNumber(damage));
+  }
+
+  Field<RankMark> rank{"rank"};
+  Field<UILabel> name{"playerName"}, label{"caption"};
+  Field<UIProgressBar> progress{"progress"};
+  float shown_ = 1;
+};
+
+class RewardGroup : public Component {
+ public:
+  void Show(const clubBossTemplateVO& boss) {
+    name->SetText(TextOf(boss.name));
+    awards->ShowAwards(RewardsIn(boss.reward3_show).ToRewardData());
+  }
+
+ private:
+  Field<UILabel> name{"layer"};
+  Field<AwardGridCtrl> awards{"awards"};
+};
+
+// The ladder of bosses that a club climbs together: the current one, what it gives, and who has hurt it most.
+class ClubBossMainPanel : public PanelOf<panels::ClubWorldBossUIPanel> {
+ public:
+  void OnOpen() override {
+    rewards->SetActive(false);
+    revival->ShowAs(TimeLeftForm::Clock, "ClubBoss_Revives");
+    for (const auto& skill : skills) skill->node().SetActive(false);
+    tabs->SetItemCallbackAction({this, &ClubBossMainPanel::OnBossTabSelect});
+    Watch(EmDataType::ARMY_BOSS_INFOLIST, &ClubBossMainPanel::UpdateBoss);
+    Watch(EmDataType::ARMY_BOSS_HURTRANKLIST, &ClubBossMainPanel::UpdateRank);
+    RefreshBossRebirth();
+    ClubbossCGMessage::CG_Get_Club_BossRanking();
+    next_hit_ = 0;
+  }
+
+  void OnAttackBoss() {
+    if (!Info()) return Toast("ClubBossMainPanel_noClubBossInfo");
+    if (Info()->surplustimes < 1) return Toast("ClubBossMainPanel_noFightTimes");
+    const auto boss = Current();
+    if (!boss || boss->hp < 1) return Toast("ClubBossMainPanel_bossDied");
+    // Its heroes stay unknown until the fight.
+    const auto opponent = MakeShared<MineralMaster>();
+    opponent->roleId = boss->clubBossBattle->roleId;
+    opponent->roleName = boss->clubBossBattle->roleName;
+    opponent->image = boss->clubBossBattle->image;
+    formation::Open({.tag = std::string(CommonFormation::ClubBossFormationTag),
+                     .onSaved = Fight,
+                     .opponent = opponent,
+                     .closeAfterSave = false});
+  }
+  void OnFightRefused() {
+    Toast(Info() && Info()->surplustimes < 1 ? "ClubBossMainPanel_noFightTimes"
+                                             : "ClubBossMainPanel_bossDied");
+  }
+
+  void OnDetail() {
+    if (!Info()) return;
+    rewards->SetActive(true);
+    for (size_t i = 0; i < groups.size(); ++i) {
+      const auto row = BossRows::GetTemplateVO(Info()->nowBarrierId + static_cast<int32_t>(i), false);
+      groups[i]->node().SetActive(row != nullptr);
+      if (row) groups[i]->Show(*row);
+    }
+  }
+  void OnClickCloseAwardTip() { rewards->SetActive(false); }
+
+  // The request has no answer of its own.
+  void OnGetReward() {
+    ClubCGMessage::CG_Receive_Week_Reward();
+    RefreshBossRebirth();
+  }
+  void RefreshBossRebirth() { ClubbossCGMessage::CG_Get_Club_BossInfo(); }
+
+  void OnUpdate() override {
+    const auto boss = Info() ? Current() : nullptr;
+    if (!isUIActive() || !boss || boss->hp == boss->maxHp || hits.empty()) return;
+    next_hit_ -= world().Clock().delta;
+    if (next_hit_ > 0) return;
+    next_hit_ = world().Chance().Float(1, 5);
+    hits[static_cast<size_t>(world().Chance().Int(0, static_cast<int32_t>(hits.size())))]->Play();
+  }
+
+ private:
+  static void Fight() {
+    ClubbossCGMessage::CG_ClubBoss_battle(
+        Info()->nowBarrierId, CommonFormation::GetFormation(CommonFormation::ClubBossFormationTag), true,
+        BeginFight({.type = BattleType::CLUBBOSS_BATTLE, .back = {panels::ClubWorldBossUIPanel}}));
+  }
+
+  // Null when the ladder lacks it.
+  static Shared<ClubBossBean> Current() {
+    return FirstWhere(ItemsOf(Info()->clubBossBeanList),
+                      [](const auto& boss) { return boss->barrierId == Info()->nowBarrierId; });
+  }
+
+  void OnBossTabSelect(UISuperGridItemCtrl& cell) {
+    const int32_t id = cell.Data<ClubBossBean>()->barrierId, now = Info()->nowBarrierId;
+    if (id != now) Toast(id < now ? "ClubBoss_Killed" : "club_boss_unlock");
+  }
+
+  void UpdateBoss() {
+    if (!Info()) return;
+    const auto& bosses = ItemsOf(Info()->clubBossBeanList);
+    if (bosses.empty()) return tabs->SetInfoList(bosses, tab);
+    const int32_t at =
+        IndexWhere(bosses, [](const auto& boss) { return boss->barrierId == Info()->nowBarrierId; });
+    tabs->SetInfoList(bosses, tab);
+    tabs->SelectItem(std::max(at, 0), {.bcenter = true});
+    UpdateCenter(*bosses[static_cast<size_t>(std::max(at, 0))]);
+    UpdateCalcReward();
+    const auto vip = StaticDataCenter::GetVipPrivilegeTemplateVOByVipLv(RoleDataCenter::Info().vipLv);
+    fights->SetText(TextOf("ClubBoss_Fights", vip ? Join(Info()->surplustimes, "/", vip->bossFightTimes)
+                                                  : Join(Info()->surplustimes)));
+  }
+
+  void UpdateCenter(const ClubBossBean& boss) {
+    const Deadline revives = Info()->bossReliveTime;
+    revival->node().SetActive(!revives.Passed());
+    revival->AskAtEnd(revives, {this, &ClubBossMainPanel::RefreshBossRebirth});
+    fight->node().SetActive(revives.Passed());
+    fight->SetIsEnabled(boss.barrierId == Info()->nowBarrierId && Info()->surplustimes > 0);
+
+    const auto row = BossRows::GetTemplateVO(boss.barrierId, true);
+    if (!row) return;
+    name->SetText(TextOf(row->name));
+    const float left = Ratio(static_cast<double>(boss.hp), static_cast<double>(boss.maxHp));
+    health->SetValue(left, false);
+    health_text->SetText(Format("{0:P}", left));
+    stage->Show(row->model, false, EmModelDisplayType::ClubBossModelDisplayInfo);
+    kill_awards->ShowAwards(RewardsIn(row->reward2_show).ToRewardData());
+    const auto& known = ItemsOf(Info()->skillList);
+    for (size_t i = 0; i < skills.size(); ++i) {
+      skills[i]->node().SetActive(i < known.size());
+      if (i < known.size()) skills[i]->SetData(known[i]);
+    }
+  }
+
+  // Of the highest boss that the club has killed this week, or else of the current one.
+  void UpdateCalcReward() {
+    const int32_t ready = Info()->isReceieve;
+    const auto row = BossRows::GetTemplateVO(ready != 0 ? ready : Info()->nowBarrierId, true);
+    week_boss->SetText(row ? TextOf(row->name) : "");
+    week_awards->ShowAwards((row ? RewardsIn(row->reward3_show) : Rewards()).ToRewardData());
+    take->SetActive(ready > 0);
+    cannot_take->SetActive(ready < 1);
+  }
+
+  void UpdateRank() {
+    if (const auto& ranked = Boss::State().msgCache) ranks->SetInfoList(ranked->roleList, rank);
+  }
+
+  Field<UISuperGrid> tabs{"bossTabs"}, ranks{"ranks"};
+  Field<ClubBossTabItemCtrl> tab{"bossTab"};
+  Field<ClubBossHurtRankItem> rank{"hurtRank"};
+  Field<UILabel> name{"bossName"}, health_text{"hpNum"}, fights{"fightTimes"}, week_boss{"highestBossName"};
+  Field<UIProgressBar> health{"hp"};
+  Field<DisplayModelManager> stage{"stage"};
+  Field<std::vector<Ref<UIHeroSkillShowItem>>> skills{"skills"};
+  Field<std::vector<Ref<UIParticleEffect>>> hits{"bossHitEffects"};
+  Field<AwardGridCtrl> kill_awards{"killAwards"}, week_awards{"highestBossAwards"};
+  Field<UIButton3> fight{"fight"};
+  Field<UICountDownTimer> revival{"bossRebirth"};
+  Field<Node> take{"takeWeekReward"}, cannot_take{"noWeekReward"}, rewards{"rewardPreview"};
+  Field<std::vector<Ref<RewardGroup>>> groups{"rewardGroups"};
+  float next_hit_ = 0;  // seconds
+};
+
+const ComponentClass<ClubBossTabItemCtrl> kTabClass;
+const ComponentClass<ClubBossHurtRankItem> kRankClass;
+const ComponentClass<RewardGroup> kGroupClass;
+const PanelClass<ClubBossMainPanel, &ClubBossMainPanel::OnAttackBoss, &ClubBossMainPanel::OnFightRefused,
+                 &ClubBossMainPanel::OnDetail, &ClubBossMainPanel::OnClickCloseAwardTip,
+                 &ClubBossMainPanel::OnGetReward>
+    kBossPanel(panels::ClubWorldBossUIPanel);
+const PanelSample kBossSample(panels::ClubWorldBossUIPanel, {.player = "member"});
+
+}  // namespace
+}  // namespace game::club_boss

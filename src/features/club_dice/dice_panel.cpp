@@ -1,0 +1,218 @@
+#include "data/club/club_data_center.h"
+#include "data/club/club_screens.h"
+#include "data/club/club_shake_dice_data_center.h"
+#include "data/club/own_club.h"
+#include "data/role/self_uid.h"
+#include "engine/ui/toggle.h"
+#include "features/club_dice/dice_row.h"
+#include "framework/panels/panel_of.h"
+#include "panels/ClubShakeDiceRankPanel.h"
+#include "panels/ShakeDicePanel.h"
+#include "protocol/club_dice.h"
+#include "tables/rows/clubs.h"
+#include "widgets/items/reward_list.h"
+#include "widgets/motion/shake.h"
+#include "widgets/players/ranking.h"
+
+namespace game::club_dice {
+namespace {
+
+using Dice = ClubShakeDiceDataCenter;
+
+constexpr double kFlyBackTime = 0.1;  // seconds a dice
+constexpr float kShakeTime = 0.8f;
+
+// A throw with so many sixes; null beyond the table.
+Ptr<const ClubDodHeroTemplateVO> PrizeFor(int32_t sixes) {
+  return ClubDodHeroTemplateVODataCenter::GetTemplateVO(sixes + 1, false);
+}
+
+// Where the table of paid changes ends, the last price stays.
+Ptr<const ClubDodHeroChangeTemplateVO> NextPaidChange(int32_t made) {
+  if (const auto row = ClubDodHeroChangeTemplateVODataCenter::GetTemplateVO(made + 1, false)) return row;
+  const auto rows = ClubDodHeroChangeTemplateVODataCenter::All();
+  const auto last = std::ranges::max_element(rows, {}, &ClubDodHeroChangeTemplateVO::num);
+  return last != rows.end() && last->num > 0 ? &*last : nullptr;
+}
+
+void ShowRewards(AwardGridCtrl& grid, Ptr<const ClubDodHeroTemplateVO> prize) {
+  grid.ShowAwards(Rewards(prize ? prize->rewards() : decltype(prize->rewards())()).ToRewardData());
+}
+
+// A member throws the dice and may change those that show no six. Every six counts for him and for his club.
+class UIClubShakeCubePanel : public PanelOf<panels::ShakeDicePanel>, public ClubDiceScreen {
+ public:
+  void OnOpen() override {
+    Keep(ScreenSlot<ClubDiceScreen>::Fill(*this));
+    is_first_ = true;
+    dice->ForgetKept();
+    ShowShakeResultEnd();
+    if (const auto rows = ClubDodHeroTemplateVODataCenter::All(); !rows.empty())
+      ShowRewards(*best, &rows.back());
+    members->onTap = {};
+    clubs->onTap = [](const Shared<MessageRecord>& entry) {
+      if (entry.As<ClubDiceRankBean>()->clubId == OwnShortClubId())
+        ClubDiceCGMessage::CG_Club_Show_Image(OwnShortClubId());
+    };
+    Watch(EmDataType::ShakeData, &UIClubShakeCubePanel::SetShakeCubeBaseInfo);
+    ClubDiceCGMessage::CG_Club_Enter_Dice(OwnShortClubId(), MUtils::GetSelfUID());
+    AskForRanks();
+  }
+
+  void OnBtnShakeClicked() {
+    const auto& game = Dice::State().shakeDiceData;
+    if (!game) return;
+    if (game->gameTimes < 1) return TellNothingLeft();
+    ClubDiceCGMessage::CG_Club_Start_Dice(OwnShortClubId(), MUtils::GetSelfUID());
+  }
+  void OnBtnFreeChangeAwardClicked() {
+    if (Dice::State().shakeDiceData->changeShakeTimes < 1) return TellNothingLeft();
+    Change(true);
+  }
+  KXTask<> OnBtnDiamondChangeAwardClicked() {
+    const Cost cost = price->cost();
+    if (!cost.Check()) co_return;
+    const auto asking = Ask(TextOf("ClubDice_AskChange"), cost);
+    const bool agreed = co_await asking;
+    if (agreed) Change(false);
+  }
+  void OnBtnGetAwardClicked() {
+    ClubDiceCGMessage::CG_Club_Accounts_Dice(OwnShortClubId(), MUtils::GetSelfUID(), true,
+                                             {&Scope(), [this](const RequestEnd& end) {
+                                                if (end == RequestEnd::Done) AskForRanks();
+                                              }});
+  }
+  void OnBtnShakeDiceRankClicked() { Open(panels::ClubShakeDiceRankPanel, ranked_); }
+
+  void ShowShakeResultBegin(bool isChange, bool isFirstOpen) override {
+    cup_view->SetActive(false);
+    result_view->SetActive(true);
+    prizes->SetActive(false);
+    buttons->SetActive(false);
+    skip->node().SetActive(false);
+    StartRoutine(Throw(isChange ? Dice::State().preShakeDiceCount : -1, isFirstOpen));
+  }
+  void ShowShakeResultEnd() override {
+    cup_view->SetActive(true);
+    result_view->SetActive(false);
+    skip->node().SetActive(true);
+    dice->Clear();
+  }
+  bool IsInSight() override { return isUIActive(); }
+  void ResetPreShakeDiceCount() override { dice->ForgetKept(); }
+
+  void ShowRankPanelInfo(const List<Shared<ClubDiceRankBean>>& list) override {
+    ranked_ = MakeShared<List<Shared<ClubDiceRankBean>>>(list);
+    clubs->Show(ranked_, &ClubDiceRankBean::clubImageCount);
+    const auto& own = ClubDataCenter::State().clubInfo;
+    if (!own) return;
+    const auto entry = FirstWhere(list, [](const auto& each) { return each->clubId == OwnShortClubId(); });
+    clubs->ShowOwn(entry ? entry->rank : 0, Join(entry ? entry->clubImageCount : 0),
+                   {.name = own->clubName, .level = own->lv});
+  }
+  void RefreshRankGrid(const List<Shared<ClubDiceRoleBean>>& list) override {
+    members->Show(MakeShared<List<Shared<ClubDiceRoleBean>>>(list), &ClubDiceRoleBean::roleImageCount);
+  }
+
+ private:
+  static void AskForRanks() {
+    ClubDiceCGMessage::CG_Club_Dice_Rank();
+    ClubDiceCGMessage::CG_Club_Show_Image(OwnShortClubId());
+  }
+  static void TellNothingLeft() { MUtils::ShowNoticeWithoutCancel(TextOf("Shake_LeftTimes_NotEnough")); }
+  static void Change(bool free) {
+    ClubDiceCGMessage::CG_Club_Change_Dice(OwnShortClubId(), MUtils::GetSelfUID(), free ? 1 : 0);
+  }
+
+  // With a number of kept sixes, the others fly back first.
+  Routine Throw(int32_t kept, bool at_once) {
+    if (kept >= 0) {
+      dice->ChangeAwardResult();
+      co_await Seconds(kFlyBackTime * static_cast<double>(dice->dice.size() - kept));
+    }
+    if (!at_once && !skip->Value()) {
+      cup->StartShake({0, 0, -9}, {0, 0, 9}, {}, 0.06f, kShakeTime, kShakeTime);
+      co_await Seconds(kShakeTime);
+      cup->StopShake();
+      cup->node().SetAngles({});
+    }
+    ShowResult(Dice::State().shakeDiceData->imageCount);
+  }
+
+  void ShowResult(int32_t sixes) {
+    dice->ShowShakeAwardResult(sixes);
+    buttons->SetActive(true);
+    skip->node().SetActive(true);
+    const auto prize = PrizeFor(sixes);
+    if (!prize) return;
+    prizes->SetActive(true);
+    const auto better = PrizeFor(sixes + 1);
+    ShowRewards(*result, prize);
+    ShowRewards(*next, better ? better : prize);
+  }
+
+  void SetShakeCubeBaseInfo() {
+    const auto& game = Dice::State().shakeDiceData;
+    if (!game) return;
+    throws->SetText(TextOf("ClubDice_Throws", game->gameTimes));
+    const auto paid = NextPaidChange(game->payChangeShakeTimes);
+    if (paid) price->Show(Cost(EItemType::Diamond, 0, paid->cost));
+    free_label->SetText(TextOf("ClubDice_ChangeFree", game->changeShakeTimes,
+                               StaticDataCenter::GetConstVO()->godherochangetime));
+    free_change->node().SetActive(game->changeShakeTimes > 0);
+    paid_change->SetActive(game->changeShakeTimes < 1 && paid);
+    const bool can_change = std::cmp_less(game->imageCount, dice->dice.size());
+    free_change->SetIsEnabled(can_change);
+    price->node().GetComponent<UIButton3>()->SetIsEnabled(can_change);
+    if (std::exchange(is_first_, false) && game->gameStatus == 1) ShowShakeResultBegin(false, true);
+  }
+
+  Field<UIClubShakeCubeCollection> dice{"shakeCubeResult"};
+  Field<UIShakeCtrl> cup{"cup"};
+  Field<Node> cup_view{"shakePanel"}, result_view{"shakeResultPanel"}, prizes{"resultAwards"};
+  Field<Node> buttons{"resultButtons"};
+  Field<AwardGridCtrl> best{"bestAwards"}, result{"awards"}, next{"nextAwards"};
+  Field<UILabel> throws{"throws"}, free_label{"freeLabel"};
+  Field<UIButton3> free_change{"changeFree"};
+  Field<Node> paid_change{"paid"};
+  Field<PriceCtrl> price{"changePaid"};
+  Field<UIToggle> skip{"skipAnimation"};
+  Field<Ranking> clubs{"clubs"}, members{"members"};
+  Shared<List<Shared<ClubDiceRankBean>>> ranked_;
+  bool is_first_ = true;
+};
+
+// What the best clubs of the dice game receive, and where the player's own stands.
+class UIClubShakeCubeClubRankPage : public PanelOf<panels::ClubShakeDiceRankPanel> {
+ public:
+  void OnOpen(Shared<List<Shared<ClubDiceRankBean>>> clubs) override {
+    std::vector<RewardLine> lines;
+    for (const auto& row : ClubDodHeroRankTemplateVODataCenter::All())
+      lines.push_back(RewardLine::ForPlaces(row.rank, row.rank, row.rewards()));
+    rewards->Show(std::move(lines));
+    const auto& own = ClubDataCenter::State().clubInfo;
+    my_club->SetActive(own != nullptr);
+    if (!own) return;
+    name->SetText(own->clubName);
+    const auto entry =
+        FirstWhere(ItemsOf(clubs), [](const auto& each) { return each->clubId == OwnShortClubId(); });
+    rank->SetText(entry ? Join(entry->rank) : TextOf("Impress_lable_NoRank"));
+  }
+
+ private:
+  Field<RewardList> rewards{"rewards"};
+  Field<Node> my_club{"myClub"};
+  Field<UILabel> name{"myClubName"}, rank{"myClubRank"};
+};
+
+const PanelClass<
+    UIClubShakeCubePanel, &UIClubShakeCubePanel::OnBtnShakeClicked,
+    &UIClubShakeCubePanel::OnBtnFreeChangeAwardClicked, &UIClubShakeCubePanel::OnBtnDiamondChangeAwardClicked,
+    &UIClubShakeCubePanel::OnBtnGetAwardClicked, &UIClubShakeCubePanel::OnBtnShakeDiceRankClicked>
+    kDicePanel(panels::ShakeDicePanel);
+const PanelClass<UIClubShakeCubeClubRankPage> kRankPanel(panels::ClubShakeDiceRankPanel);
+const PanelSample kDiceSample(panels::ShakeDicePanel, {.player = "member"});
+const PanelSample kRankSample(panels::ClubShakeDiceRankPanel, {.player = "member"});
+
+}  // namespace
+}  // namespace game::club_dice

@@ -1,0 +1,44 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/scene/component.h"
+#include "engine/scene/field.h"
+#include "features/happy_go/public/dice.h"
+
+namespace game {
+class Random;
+}
+
+namespace game::club_dice {
+
+constexpr int32_t kSix = 6;
+
+// What so many thrown dice show. The sixes lie at the end, beside those that were kept.
+std::vector<int32_t> ThrownFaces(size_t thrown, size_t sixes, Random& chance);
+
+// The dice on the table. They fly out of the cup one after the other, and all but the sixes fly back into it
+// before they are thrown again.
+class UIClubShakeCubeCollection : public Component {
+ public:
+  Field<std::vector<Ref<happy_go::DiceCtrl>>> dice{"dice"};
+  Field<Vec3> cup{"cup", Vec3{0, 150, 0}};  // from the middle of the row
+
+  void ShowShakeAwardResult(int32_t sixes);
+  void ChangeAwardResult();
+  void Clear();                     // takes them off the table
+  void ForgetKept() { kept_ = 0; }  // the next throw is with all dice
+
+  void OnUpdate() override;
+
+ private:
+  enum class Flight { None, Out, Back };
+  void Fly(Node& die, bool out);
+
+  Flight flight_ = Flight::None;
+  size_t left_ = 0;  // dice that still have to start, the last of them first
+  size_t kept_ = 0;  // sixes from earlier throws
+  float timer_ = 0;
+};
+
+}  // namespace game::club_dice

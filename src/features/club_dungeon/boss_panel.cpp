@@ -1,0 +1,258 @@
+#include "data/club/club_battle_data_center.h"
+#include "data/club/club_data_center.h"
+#include "data/club/own_club.h"
+#include "data/pvp/fight.h"
+#include "features/club_dungeon/castle_rules.h"
+#include "features/club_dungeon/hero_card.h"
+#include "framework/panels/panel_of.h"
+#include "panels/ClubFbEntrancePanel.h"
+#include "panels/ClubFbPVPPanel.h"
+#include "panels/ClubFbPvpLineUpPanel.h"
+#include "tables/rows/clubs.h"
+#include "tables/rows/recharge.h"
+#include "widgets/buttons/pager.h"
+#include "widgets/players/ranking.h"
+#include "widgets/stage/display_model_manager.h"
+
+namespace game::club_dungeon {
+namespace {
+
+using Dungeon = ClubBattleDataCenter;
+
+LentTeam SavedTeam() {
+  const auto saved = Dungeon::GetPvpHerosInList();
+  return saved ? LentTeam(*saved) : LentTeam();
+}
+
+// The boss of a castle, whom its members fight with the heroes that were lent there.
+class UIClubFbPVPPanel : public PanelOf<panels::ClubFbPVPPanel> {
+ public:
+  void OnOpen(int32_t castle) override {
+    id_ = castle;
+    pager->onTurn = {this, &UIClubFbPVPPanel::Turn};
+    Watch(EmDataType::CLUB_BATTLE_ENTER, &UIClubFbPVPPanel::Redraw);
+    Watch(EmDataType::CLUB_BATTLE_PVP_RANK, &UIClubFbPVPPanel::Redraw);
+    Watch(EmDataType::CLUB_BATTLE_BUY_CHALLENGE, &UIClubFbPVPPanel::Redraw);
+    Watch(EmDataType::CLUB_BATTLE_MY_INSPIRE, &UIClubFbPVPPanel::ShowInspireInfo);
+  }
+  void OnResume() override {
+    fight_caption->SetText(
+        TextOf(SavedTeam().Members().empty() ? "OrnamentPick_doubtful" : "WorldBoss_Button_Fight"));
+  }
+
+  void OnFightBtnClicked() {
+    const auto castle = Dungeon::GetCastleInfo(id_);
+    if (!castle) return;
+    if (id_ != Dungeon::State().myCastleId) return Toast("clubbattle_pve_posted_canotfight_noheroin");
+    if (SavedTeam().Members().empty()) return OnChangeTeamClicked();
+    if (castle->isCompletePve == 0) return Toast("club_battle_pve_uncomplatetoday");
+    if (castle->isCompletePvP == 1) return Toast("club_battle_pvp_complatetoday");
+    if (castle->challenge == 0) {
+      OnBuyFightTimesClicked();
+      return;
+    }
+    ClubBattleCGMessage::CG_Club_Battle_Challenge(
+        OwnShortClubId(), id_, Dungeon::CLUB_BATTLE_TYPE_PVP, true,
+        BeginFight(
+            {.pvpType = EmPVPType::ClubBoss,
+             .back = {
+                 .panel = panels::ClubFbPVPPanel, .args = {id_}, .below = panels::ClubFbEntrancePanel}}));
+  }
+  void OnChangeTeamClicked() { Open(panels::ClubFbPvpLineUpPanel); }
+
+  KXTask<> OnBuyFightTimesClicked() {
+    const auto castle = Dungeon::GetCastleInfo(id_);
+    const auto settings = StaticDataCenter::GetClubConstVO();
+    if (!castle || castle->challenge != 0 || !settings) co_return;
+    const Cost price(EItemType::Diamond, 0, settings->clubBattleCost);
+    const auto asking = Ask(TextOf("clubfb_buy_times", price.count), price);
+    const bool agreed = co_await asking;
+    if (agreed && price.Check()) ClubBattleCGMessage::CG_Club_BuyChallenge_Info(OwnShortClubId(), id_);
+  }
+
+  KXTask<> OnInspireBtnClick() {
+    const int32_t made = Dungeon::State().myInspireCount;
+    const auto next = ClubInspirePVPTemplateVODataCenter::GetTemplateVO(made + 1, false);
+    if (!next) {
+      Toast("club_battle_pvp_inspire_count_max");
+      co_return;
+    }
+    const auto vip = StaticDataCenter::GetVipPrivilegeTemplateVOByVipLv(RoleDataCenter::Info().vipLv);
+    if (!vip) co_return;
+    if (made >= vip->clubInspire) {
+      Toast("club_battle_pvp_inspire_count_max_vip");
+      co_return;
+    }
+    const Cost price(EItemType::Diamond, 0, next->cost);
+    const auto asking = Ask(TextOf("club_battle_ask_inspire", next->attribute / 100), price);
+    const bool agreed = co_await asking;
+    if (agreed && price.Check()) ClubBattleCGMessage::CG_Club_Battle_Inspire(OwnShortClubId());
+  }
+
+ private:
+  void Redraw() {
+    const auto castle = Dungeon::GetCastleInfo(id_);
+    if (!castle) return;
+    castles_.clear();
+    for (const auto& each : Dungeon::State().clubCastleInfos) {
+      if (each) castles_.push_back(each->castleId);
+    }
+    pager->Show({castles_.begin(), castles_.end()}, id_);
+    if (const auto row = ClubBattleTemplateVODataCenter::GetTemplateVO(id_, true)) {
+      name->SetText(TextOf(Join(row->nameID, "_pvp")));
+      about->SetText(TextOf(row->PVPLevelDes));
+    }
+    if (const auto hero = StaticDataCenter::GetHeroTemplate(castle->bossId))
+      stage->Show(hero->model, false, EmModelDisplayType::ClubBossModelDisplayInfo);
+    auto ranked =
+        MakeShared<List<Shared<ClubBattlePvpRankInfo>>>(ItemsOf(castle->clubBattleRPvpRankInfoList));
+    std::ranges::stable_sort(*ranked, {}, [](const auto& entry) { return entry->rank; });
+    ranking->Show(ranked, [](const ClubBattlePvpRankInfo& entry) {
+      return TextOf("club_pvpresult_remainHp", entry.percentageHp);
+    });
+
+    const auto settings = StaticDataCenter::GetClubConstVO();
+    const bool is_own = id_ == Dungeon::State().myCastleId;
+    fights->node().SetActive(castle->isCompletePvP != 1);
+    fights->SetText(TextOf("clubfb_fights", castle->challenge, settings ? settings->clubBattleNum : 0));
+    fight->node().SetActive(is_own);
+    change_team->SetActive(is_own);
+    inspire->node().SetActive(is_own);
+    inspire->SetIsEnabled(castle->isCompletePvP == 0);
+    finished->SetActive(castle->isFinishPvp == 1);
+    ShowInspireInfo();
+  }
+
+  void ShowInspireInfo() {
+    const int32_t made = Dungeon::State().myInspireCount;
+    const auto row = ClubInspirePVPTemplateVODataCenter::GetTemplateVO(made, false);
+    inspired->SetText(TextOf("club_battle_pvp_inspire_count", made));
+    bonus->SetText(TextOf("club_battle_pvp_inspire_percent", row ? row->attribute / 100 : 0));
+  }
+
+  void Turn(int place) {
+    id_ = castles_.at(static_cast<size_t>(place));
+    Redraw();
+  }
+
+  int32_t id_ = 0;
+  std::vector<int32_t> castles_;
+  Field<Pager> pager{"pager"};
+  Field<UILabel> name{"castleName"}, about{"about"}, fights{"fightTimes"}, inspired{"inspireTimes"};
+  Field<UILabel> bonus{"inspirePercentage"}, fight_caption{"fightLabel"};
+  Field<UIButton3> fight{"fight"}, inspire{"inspire"};
+  Field<Node> change_team{"changeTeam"}, finished{"finished"};
+  Field<Ranking> ranking{"ranking"};
+  Field<DisplayModelManager> stage{"stage"};
+};
+
+// Which of the castle's lent heroes fight the boss, and in what order.
+class UIClubFbPvpLineUpPanel : public PanelOf<panels::ClubFbPvpLineUpPanel> {
+ public:
+  void OnOpen() override {
+    team_ = saved_ = SavedTeam();
+    for (const auto& place : places) place->onTap = {this, &UIClubFbPvpLineUpPanel::DownHero};
+    free->SetItemCallbackAction([this](UISuperGridItemCtrl& cell) {
+      if (team_.Add(cell.Data<ClubHeroHelpInfo>()->rolekey)) RefreshList();
+    });
+    Watch(EmDataType::CLUB_BATTLE_HERO_UPDATE, &UIClubFbPvpLineUpPanel::RefreshList);
+  }
+
+  void AutoUpHero() {
+    std::vector<int64_t> strongest;
+    for (const auto& lent : Dungeon::GetCastleHeroList(kNoCastle)) strongest.push_back(lent->rolekey);
+    team_.Fill(strongest);
+    RefreshList();
+  }
+  void OnRemoveAll() {
+    team_.Clear();
+    RefreshList();
+  }
+  void OnSave() { SaveFormation(false); }
+
+  void CloseClick() override {
+    if (team_ == saved_) return ClosePanel();
+    AskAndClose();
+  }
+
+ private:
+  KXTask<> AskAndClose() {
+    const auto asking = Ask(TextOf("Arena_SaveOrNot"));
+    const bool saves = co_await asking;
+    saves ? SaveFormation(true) : ClosePanel();
+  }
+
+  void SaveFormation(bool closes) {
+    if (team_.Members().empty()) return Toast("Id_Arena_FormationCannotBeEmpty");
+    const LentTeam team = team_;
+    ClubBattleCGMessage::CG_Club_Battle_Pvp_HeroIn(OwnShortClubId(), Dungeon::State().myCastleId,
+                                                   team.ToPlacements(), true,
+                                                   {&Scope(), [this, team, closes](const RequestEnd& end) {
+                                                      if (end != RequestEnd::Done) return;
+                                                      Dungeon::SavePvpHerosInList(team.ToPlacements());
+                                                      saved_ = team;
+                                                      Toast("Id_General_SaveSucceed");
+                                                      closes ? ClosePanel() : RefreshList();
+                                                    }});
+  }
+
+  void DownHero(const Shared<ClubHeroHelpInfo>& lent) {
+    team_.Remove(lent->rolekey);
+    RefreshList();
+  }
+
+  void RefreshList() {
+    std::vector<Shared<ClubHeroHelpInfo>> others;
+    for (const auto& lent : Dungeon::GetCastleHeroList(kNoCastle)) {
+      if (!team_.Has(lent->rolekey)) others.push_back(lent);
+    }
+    free->SetInfoList(others, sample);
+    const auto& members = team_.Members();
+    for (size_t i = 0; i < places.size(); ++i)
+      places[i]->SetHeroHelpInfo(i < members.size() ? Dungeon::GetHeroInfo(members[i]) : nullptr);
+    count->SetText(TextOf("clubfb_free_places", LentTeam::kPlaces - members.size(), LentTeam::kPlaces));
+    save->SetIsEnabled(team_ != saved_);
+  }
+
+  LentTeam team_, saved_;
+  Field<std::vector<Ref<ClubFbHeroItem>>> places{"places"};
+  Field<UISuperGrid> free{"freeHeroes"};
+  Field<ClubFbHeroItem> sample{"freeHero"};
+  Field<UILabel> count{"totalCount"};
+  Field<UIButton3> save{"save"};
+};
+
+const PanelClass<UIClubFbPVPPanel, &UIClubFbPVPPanel::OnFightBtnClicked,
+                 &UIClubFbPVPPanel::OnChangeTeamClicked, &UIClubFbPVPPanel::OnInspireBtnClick>
+    kBossPanel(panels::ClubFbPVPPanel);
+const PanelClass<UIClubFbPvpLineUpPanel, &UIClubFbPvpLineUpPanel::AutoUpHero,
+                 &UIClubFbPvpLineUpPanel::OnRemoveAll, &UIClubFbPvpLineUpPanel::OnSave>
+    kLineUpPanel(panels::ClubFbPvpLineUpPanel);
+
+void AskForCastles() {
+  Dungeon::RequestBattleStatus();
+  Dungeon::RequestEnterBattle();
+  ClubBattleCGMessage::CG_Club_Battle_Show_Help_Hero(OwnShortClubId());
+}
+// As if the player had lent a hero to the first castle.
+int32_t StandInCastle() {
+  const int32_t castle = Dungeon::State().clubCastleInfos.front()->castleId;
+  const auto own = MakeShared<ClubHeroHelpInfo>();
+  own->rolekey = RoleDataCenter::Info().roleKey;
+  own->roleName = RoleDataCenter::Info().name;
+  own->castleId = castle;
+  own->heroDetailed = Dungeon::GetCastleHeroList(castle).front()->heroDetailed;
+  Dungeon::ReceiveHeroInfo(own);
+  return castle;
+}
+const PanelSample kBossSample(panels::ClubFbPVPPanel, {.player = "leader",
+                                                       .before = AskForCastles,
+                                                       .args = [] { return Args{StandInCastle()}; }});
+const PanelSample kLineUpSample(panels::ClubFbPvpLineUpPanel,
+                                {.player = "leader", .before = AskForCastles, .args = [] {
+                                   StandInCastle();
+                                   return Args();
+                                 }});
+
+}  // namespace
+}  // namespace game::club_dungeon

@@ -1,0 +1,149 @@
+#include "data/club/club_battle_data_center.h"
+#include "data/club/club_data_center.h"
+#include "data/club/own_club.h"
+#include "framework/panels/panel_of.h"
+#include "panels/ClubFBRankPanel.h"
+#include "panels/ClubFBSelectedLevelPanel.h"
+#include "panels/ClubFbEntrancePanel.h"
+#include "panels/ClubFbHelpHeroPanel.h"
+#include "panels/ClubFbPVPPanel.h"
+#include "tables/rows/clubs.h"
+
+namespace game::club_dungeon {
+namespace {
+
+using Dungeon = ClubBattleDataCenter;
+
+// One of the castles: first waves, then a boss.
+class UIClubFbCastle : public Component {
+ public:
+  // Null hides it.
+  void Init(const Shared<ClubCastleInfo>& castle) {
+    castle_ = castle;
+    node().SetActive(castle != nullptr);
+    if (!castle) return;
+    const auto row = ClubBattleTemplateVODataCenter::GetTemplateVO(castle->castleId, true);
+    const bool has_boss = castle->isCompletePve != 0;
+    name->SetText(row ? TextOf(Join(row->nameID, has_boss ? "_pvp" : "_pve")) : "");
+    waves->SetActive(!has_boss);
+    boss->SetActive(has_boss);
+    passed->SetActive(castle->isFinishPvp == 1);
+    UpdateHeroHelp();
+  }
+
+  void UpdateHeroHelp() {
+    if (!castle_) return;
+    const int32_t id = castle_->castleId, lent = Dungeon::GetHeroHelpNumber(id);
+    const bool is_own = id == Dungeon::State().myCastleId, fighting = Dungeon::IsFighting();
+    own->SetActive(is_own && !fighting);
+    call->SetActive(is_own && fighting && !Dungeon::State().isMyBattlePassed);
+    const auto settings = StaticDataCenter::GetClubConstVO();
+    const bool lacks = !fighting && settings && lent < settings->clubFbHelpTipNum;
+    help->SetText(fighting ? TextOf("clubfb_passnum", Dungeon::GetHeroPassNumber(id), lent)
+                           : TextOf("club_help_num", lent, settings ? settings->helpNum : 0));
+    help->SetColor(lacks ? palette::kLack : palette::kText);
+    const bool asks = lacks && !Dungeon::IsMyHeroHelped();
+    tips->SetActive(asks);
+    CancelCall(&UIClubFbCastle::HideBubbleTips);
+    if (asks) CallLater(&UIClubFbCastle::HideBubbleTips, 5);
+  }
+  void HideBubbleTips() { tips->SetActive(false); }
+
+  void OnCastlePVE() {
+    if (castle_) onTap(castle_->castleId);
+  }
+  Callback<int32_t> onTap;
+
+ private:
+  Shared<ClubCastleInfo> castle_;
+  Field<UILabel> name{"stageName"}, help{"helpNum"};
+  Field<Node> waves{"wavesMark"}, boss{"bossMark"}, passed{"passed"}, own{"ownMark"}, call{"battleCall"};
+  Field<Node> tips{"helpTips"};
+};
+
+// The level that the club fights at, with its castles.
+class UIClubFbEntrancePanel : public PanelOf<panels::ClubFbEntrancePanel> {
+ public:
+  void OnOpen() override {
+    for (const auto& castle : castles) {
+      castle->onTap = [this](int32_t id) { Enter(id); };
+      castle->Init(nullptr);
+    }
+    Watch(EmDataType::CLUB_BATTLE_ENTER, &UIClubFbEntrancePanel::ShowCastleInfo);
+    Watch(EmDataType::CLUB_BATTLE_SEL_LEVEL, &UIClubFbEntrancePanel::ShowCastleInfo);
+    Watch(EmDataType::CLUB_BATTLE_HERO_UPDATE, &UIClubFbEntrancePanel::UpdateHeroHelp);
+    Watch(EmDataType::CLUB_BATTLE_MY_HERO, &UIClubFbEntrancePanel::UpdateHeroHelp);
+    Watch(EmDataType::ClubBattleFirstKill, &UIClubFbEntrancePanel::UpdateFirstKill);
+    Listen(EmDataType::CLUB_BATTLE_STATUS, &UIClubFbEntrancePanel::UpdateCastleStatus);
+    Dungeon::RequestBattleStatus();
+    Dungeon::RequestEnterBattle();
+    ClubBattleCGMessage::CG_Club_Battle_Show_Help_Hero(OwnShortClubId());
+  }
+
+  void OnBtnRank() { Open(panels::ClubFBRankPanel); }
+  void OnBtnTomorrow() { Open(panels::ClubFBSelectedLevelPanel); }
+  void CloseClick() override {
+    ClosePanel();
+    GameStateManager::Instance().StartClubScene();
+  }
+
+ private:
+  // The battle may have begun or ended since the castle was drawn.
+  KXTask<> Enter(int32_t castle) {
+    const int32_t before = Dungeon::State().clubBattleStatus;
+    const auto asking =
+        Send<GC_Club_Battle_Status_Msg>(ClubBattleCGMessage::CG_Club_Battle_Status, OwnShortClubId());
+    const auto status = co_await asking;
+    if (!status) co_return;
+    if (status->status != before) {
+      const auto entering =
+          Send<GC_Club_Enter_Battle_Msg>(ClubBattleCGMessage::CG_Club_Enter_Battle, OwnShortClubId());
+      const auto entered = co_await entering;
+      if (!entered) co_return;
+    }
+    const auto info = Dungeon::GetCastleInfo(castle);
+    if (!info) co_return;
+    if (Dungeon::IsFighting() && info->isCompletePve == 1) {
+      Open(panels::ClubFbPVPPanel, castle);
+    } else {
+      Open(panels::ClubFbHelpHeroPanel, castle);
+    }
+  }
+
+  void ShowCastleInfo() {
+    const auto level = ClubLevelTemplateVODataCenter::GetTemplateVO(Dungeon::State().fightLevel, false);
+    level_name->SetText(level ? TextOf(level->levelName) : "");
+    const auto& infos = Dungeon::State().clubCastleInfos;
+    for (size_t i = 0; i < std::min(infos.size(), castles.size()); ++i) castles[i]->Init(infos[i]);
+  }
+  void UpdateCastleStatus(bool changed) {
+    if (changed) Dungeon::RequestEnterBattle();
+    UpdateHeroHelp();
+  }
+  void UpdateHeroHelp() {
+    tips->SetText(TextOf(Dungeon::IsFighting()
+                             ? Dungeon::State().isMyBattlePassed ? "clubfb_alreadypass" : "clubfb_notpass"
+                         : Dungeon::IsMyHeroHelped() ? "clubfb_alreadyhelp"
+                                                     : "clubfb_nothelp"));
+    for (const auto& castle : castles) castle->UpdateHeroHelp();
+  }
+  void UpdateFirstKill() {
+    const auto& first = Dungeon::State().firstKillMsg;
+    const bool known = first && !first->clubName.empty();
+    first_club->SetText(known ? first->clubName : TextOf("clubfb_firstkillclub_none"));
+    first_leader->SetText(known ? first->clubLordName : TextOf("clubfb_firstkilllord_none"));
+  }
+
+  Field<std::vector<Ref<UIClubFbCastle>>> castles{"castles"};
+  Field<UILabel> level_name{"levelName"}, tips{"tips"}, first_club{"firstKillClub"},
+      first_leader{"firstKillName"};
+};
+
+const ComponentClass<UIClubFbCastle, &UIClubFbCastle::OnCastlePVE> kCastleClass;
+const PanelClass<UIClubFbEntrancePanel, &UIClubFbEntrancePanel::OnBtnRank,
+                 &UIClubFbEntrancePanel::OnBtnTomorrow>
+    kEntrancePanel(panels::ClubFbEntrancePanel);
+const PanelSample kEntranceSample(panels::ClubFbEntrancePanel, {.player = "member"});
+
+}  // namespace
+}  // namespace game::club_dungeon

@@ -1,0 +1,199 @@
+#include "data/club/club_battle_data_center.h"
+#include "data/club/club_data_center.h"
+#include "data/club/own_club.h"
+#include "data/pvp/fight.h"
+#include "data/system/system_data_center.h"
+#include "features/club_dungeon/castle_rules.h"
+#include "features/club_dungeon/hero_card.h"
+#include "framework/panels/panel_of.h"
+#include "panels/ClubFbHelpHeroPanel.h"
+#include "panels/HeroDetailedAttributePanel.h"
+#include "tables/rows/clubs.h"
+#include "widgets/buttons/pager.h"
+
+namespace game::club_dungeon {
+namespace {
+
+using Dungeon = ClubBattleDataCenter;
+
+bool MayArrange() {
+  const auto rights = ClubDataCenter::State().myJobTempData;
+  return rights && rights->changeHero == 1;
+}
+
+BattleHours Hours() {
+  const auto settings = StaticDataCenter::GetClubConstVO();
+  return settings ? BattleHours{settings->battleTime / 1000, settings->closeTime / 1000} : BattleHours();
+}
+
+// The heroes that members lend to a castle. In the evening each member fights there for himself.
+class UIClubFbHelpHeroPanel : public PanelOf<panels::ClubFbHelpHeroPanel> {
+ public:
+  void OnOpen(int32_t castle) override {
+    castle_ = castle;
+    step_ = CastleStep::Unknown;
+    pager->onTurn = {this, &UIClubFbHelpHeroPanel::Turn};
+    slots->SetItemCallbackAction(
+        [this](UISuperGridItemCtrl& cell) { OnHeroUpItemClicked(cell.Data<ClubHeroHelpInfo>()); });
+    choices->SetItemCallbackAction({this, &UIClubFbHelpHeroPanel::OnChoice});
+    Watch(EmDataType::CLUB_BATTLE_HERO_UPDATE, &UIClubFbHelpHeroPanel::RefreshUI);
+    Watch(EmDataType::CLUB_BATTLE_ENTER, &UIClubFbHelpHeroPanel::RefreshUI);
+    Watch(EmDataType::CLUB_BATTLE_MY_HERO, &UIClubFbHelpHeroPanel::RefreshUI);
+    Listen(EmDataType::CLUB_BATTLE_MY_HERO, &UIClubFbHelpHeroPanel::MyHeroHelpSuccess);
+    shown_second_ = -1;
+  }
+
+  void OnUpdate() override {
+    const int64_t second = SystemDataCenter::GetServerLocalTime() % kDay / 1000;
+    if (!isUIActive() || second == shown_second_) return;
+    shown_second_ = second;
+    const BattleHours hours = Hours();
+    time->SetText(TextOf(hours.Contains(second) ? "clubfb_battle_end_time" : "clubfb_challenge_time",
+                         MUtils::ClockText(hours.UntilChange(second))));
+  }
+
+  void OnBottomButton() {
+    using enum CastleStep;
+    if (step_ == Fighting) {
+      StartBattlePVE();
+      return;
+    }
+    if (step_ == Waiting && !MayArrange()) return Toast("clubfb_change_tip");
+    step_ = step_ == Waiting ? Arranging : step_ == MayLend ? Lending : step_;
+    RefreshBottom();
+  }
+
+ private:
+  void RefreshUI() {
+    step_ = StepAfter(step_, Dungeon::IsFighting(), Dungeon::IsMyHeroHelped());
+    RefreshTop();
+    RefreshBottom();
+  }
+
+  void RefreshTop() {
+    const auto row = ClubBattleTemplateVODataCenter::GetTemplateVO(castle_, true);
+    name->SetText(row ? TextOf(Join(row->nameID, "_desc")) : "");
+    std::vector<int64_t> castles;
+    for (const auto& each : Dungeon::State().clubCastleInfos) {
+      if (each) castles.push_back(each->castleId);
+    }
+    pager->Show(std::move(castles), castle_);
+    std::vector<Shared<ClubHeroHelpInfo>> lent = Dungeon::GetCastleHeroList(castle_);
+    const auto settings = StaticDataCenter::GetClubConstVO();
+    lent.resize(std::max(lent.size(), static_cast<size_t>(settings ? settings->helpNum : 0)));
+    slots->SetInfoList(lent, slot);
+  }
+
+  void RefreshBottom() {
+    using enum CastleStep;
+    const bool lists = step_ == Lending || step_ == Arranging;
+    information->SetActive(!lists);
+    list->SetActive(lists);
+    cost->node().SetActive(step_ == Lending);
+    if (step_ == Lending) {
+      auto heroes = HeroDataCenter::GetHeroData();
+      std::ranges::stable_sort(heroes, std::greater(),
+                               [](const auto& hero) { return hero->heroServerData->fightPower; });
+      choices->SetInfoList(heroes, choice);
+      if (const auto level = ClubLevelTemplateVODataCenter::GetTemplateVO(Dungeon::State().fightLevel, false))
+        cost->Show(Cost(EItemType::Silver, 0, level->helpCost));
+    }
+    if (step_ == Arranging) choices->SetInfoList(Dungeon::GetCastleHeroList(kNoPlace), choice);
+    if (lists) return;
+
+    about->SetText(TextOf(Join("clubfb_info_des", castle_ % 10)));
+    const auto castle = Dungeon::GetCastleInfo(castle_);
+    const bool fights = castle && castle_ == Dungeon::State().myCastleId && castle->isCompletePve == 0 &&
+                        !Dungeon::State().isMyBattlePassed;
+    action->node().SetActive(step_ != Fighting || fights);
+    action_caption->SetText(TextOf(step_ == Fighting  ? "clubfb_beginbattle"
+                                   : step_ == Waiting ? "clubfb_switchhero"
+                                                      : "CommunitySupport_others"));
+    action->SetIsEnabled(step_ != Waiting || MayArrange());
+  }
+
+  void MyHeroHelpSuccess(bool) {
+    Toast("club_myhero_up_success");
+    step_ = CastleStep::Unknown;
+    RefreshUI();
+  }
+  void Turn(int place) {
+    int at = 0;
+    for (const auto& each : Dungeon::State().clubCastleInfos) {
+      if (each && at++ == place) castle_ = each->castleId;
+    }
+    RefreshTop();
+    RefreshBottom();
+  }
+
+  void OnChoice(UISuperGridItemCtrl& cell) {
+    if (step_ == CastleStep::Lending) {
+      Lend(cell.Data<HeroData>()->heroServerData->heroId);
+    } else if (step_ == CastleStep::Arranging) {
+      ClubBattleCGMessage::CG_Club_Help_Hero_Up(OwnShortClubId(), cell.Data<ClubHeroHelpInfo>()->rolekey,
+                                                castle_);
+    }
+  }
+  KXTask<> Lend(int32_t hero) {
+    const Cost price = cost->cost();
+    const auto asking = Ask(TextOf("club_myhero_up"), price);
+    const bool agreed = co_await asking;
+    if (agreed && price.Check()) ClubBattleCGMessage::CG_Club_Help_Hero(OwnShortClubId(), hero, castle_);
+  }
+  void OnHeroUpItemClicked(const Shared<ClubHeroHelpInfo>& lent) {
+    if (!lent) return;
+    if (step_ == CastleStep::Arranging)
+      return ClubBattleCGMessage::CG_Club_Help_Hero_Down(OwnShortClubId(), lent->rolekey, castle_);
+    if (lent->heroDetailed) MUtils::OpenPanel(UIPanelDefine::HeroDetailedAttributePanel, {lent});
+  }
+
+  KXTask<> StartBattlePVE() {
+    const auto castle = Dungeon::GetMyCastleInfo();
+    if (!castle) co_return;
+    if (castle->challenge == 0) {
+      const auto settings = StaticDataCenter::GetClubConstVO();
+      const Cost price(EItemType::Diamond, 0, settings ? settings->clubBattleCost : 0);
+      const auto asking = Ask(TextOf("clubfb_buy_times", price.count), price);
+      const bool agreed = co_await asking;
+      if (agreed && price.Check())
+        ClubBattleCGMessage::CG_Club_BuyChallenge_Info(OwnShortClubId(), castle->castleId);
+      co_return;
+    }
+    const int32_t pve = Dungeon::CLUB_BATTLE_TYPE_PVE;
+    const auto asking = Send<GC_Club_Battle_Challenge_Msg>(ClubBattleCGMessage::CG_Club_Battle_Challenge,
+                                                           OwnShortClubId(), castle->castleId, pve);
+    const auto accepted = co_await asking;
+    if (!accepted) co_return;
+    PrepareFight({.type = BattleType::CLUB_BATTLE, .back = {.scene = SceneStart::ClubBattle}});
+    GameStateManager::Instance().StartClubPVEScene(castle->waveId);
+  }
+
+  static constexpr int32_t kNoPlace = 0;  // of a hero that is lent to the club, but to no castle
+
+  int32_t castle_ = 0;
+  CastleStep step_ = CastleStep::Unknown;
+  int64_t shown_second_ = -1;
+  Field<UILabel> name{"castleName"}, about{"about"}, time{"battleTime"}, action_caption{"actionCaption"};
+  Field<Pager> pager{"pager"};
+  Field<UISuperGrid> slots{"slots"}, choices{"choices"};
+  Field<ClubFbHeroItem> slot{"slot"}, choice{"choice"};
+  Field<Node> information{"information"}, list{"heroList"};
+  Field<PriceCtrl> cost{"helpCost"};
+  Field<UIButton3> action{"action"};
+};
+
+const PanelClass<UIClubFbHelpHeroPanel, &UIClubFbHelpHeroPanel::OnBottomButton> kHelpPanel(
+    panels::ClubFbHelpHeroPanel);
+const PanelSample kHelpSample(panels::ClubFbHelpHeroPanel,
+                              {.player = "member",
+                               .before =
+                                   [] {
+                                     Dungeon::RequestBattleStatus();
+                                     Dungeon::RequestEnterBattle();
+                                     ClubBattleCGMessage::CG_Club_Battle_Show_Help_Hero(OwnShortClubId());
+                                   },
+                               .args =
+                                   [] { return Args{Dungeon::State().clubCastleInfos.front()->castleId}; }});
+
+}  // namespace
+}  // namespace game::club_dungeon

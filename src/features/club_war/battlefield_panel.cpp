@@ -1,0 +1,162 @@
+#include "data/club/own_club.h"
+#include "engine/ui/markup.h"
+#include "features/club_war/war_parts.h"
+#include "framework/panels/panel_of.h"
+#include "panels/ClubWarCityInfoPanel.h"
+#include "panels/ClubWarMainBattlePanel.h"
+#include "widgets/buttons/pager.h"
+#include "widgets/live_values.h"
+
+namespace game::club_war {
+namespace {
+
+using ClubWar = ClubWarDataCenter;
+
+constexpr int32_t kCitiesOfPage = 5, kPages = ClubWar::MAX_MEMBER / kCitiesOfPage;
+constexpr int32_t kAllStars = ClubWar::MAX_STAR * ClubWar::MAX_MEMBER;
+
+// A member's city. It burns as it loses its stars.
+class ClubWarBattleFieldMemberCtrl : public Component {
+ public:
+  Callback<int32_t> onTap;
+
+  // Null: a city without an owner, which has nothing left to lose.
+  void SetData(const Shared<ClubFightMemberInfo>& member, int32_t index) {
+    index_ = index;
+    const int32_t lost = member ? member->star : ClubWar::MAX_STAR;
+    name->SetText(member ? EscapeMarkup(member->Name) : TextOf("ClubWarMainBattlePanel_EmptyCity"));
+    stars->SetStar(lost);
+    const bool in_ruins = lost >= ClubWar::MAX_STAR;
+    city->SetGray(in_ruins);
+    big_fire->SetActive(lost > 0 && !in_ruins);
+    little_fire->SetActive(in_ruins);
+  }
+  void OnTap() { onTap(index_); }
+
+ private:
+  int32_t index_ = 0;
+  Field<UILabel> name{"cityOwner"};
+  Field<ClubWarStarCtrl> stars{"stars"};
+  Field<UISprite> city{"city"};
+  Field<Node> big_fire{"bigFire"}, little_fire{"littleFire"};
+};
+
+// One of the two clubs: its stars and attacks.
+class WarSide : public Component {
+ public:
+  void Show(const Shared<ClubFightGroupClubInfo>& club) {
+    node().SetActive(club != nullptr);
+    if (!club) return;
+    name->SetText(club->clubName);
+    part::ShowCount(stars, club->star, kAllStars);
+    bar->SetValue(Ratio(club->star, kAllStars), false);
+    attacks->SetText(TextOf("ClubWar_Attacks", club->fightNum));
+    own->SetActive(club->clubId == OwnShortClubId());
+  }
+
+ private:
+  Field<UILabel> name{"clubName"}, stars{"starCount"}, attacks{"attacks"};
+  Field<UIProgressBar> bar{"progress"};
+  Field<Node> own{"ownMark"};
+};
+
+class ClubWarKillRankItemCtrl : public UISuperGridItemCtrl {
+ public:
+  void SetInfo() override {
+    const auto killer = Data<KillHeroInfo>();
+    name->SetText(EscapeMarkup(killer->name));
+    part::Write(count, {killer->killHeroCount});
+  }
+
+ private:
+  Field<UILabel> name{"killerName"}, count{"kills"};
+};
+
+// The cities of both clubs, five at a time. The enemy's come first.
+class ClubWarBattleFieldPanel : public PanelOf<panels::ClubWarMainBattlePanel> {
+ public:
+  void OnOpen() override {
+    page_ = 0;
+    shows_enemy_ = true;
+    kills->SetActive(false);
+    pager->onTurn = [this](int page) {
+      page_ = page;
+      DrawCities();
+    };
+    for (const auto& city : cities) {
+      city->onTap = [this](int32_t index) { Open(panels::ClubWarCityInfoPanel, index, !shows_enemy_); };
+    }
+    Watch(EmDataType::CLUB_WAR_MEMBER_LIST, &ClubWarBattleFieldPanel::Redraw);
+    Watch(EmDataType::CLUB_WAR_MAIN_DATA, &ClubWarBattleFieldPanel::Redraw);
+    ClubWar::RequireMemberList();
+  }
+
+  void OnSituationBtnClicked() { ClubfightCGMessage::CG_Club_Fight_Info(OwnShortClubId()); }
+  void OnHeroKillLogClicked() {
+    kills->SetActive(true);
+    if (War()) killers->SetInfoList(War()->killHeroCount, killer);
+  }
+  void OnHeroSkillRankDlgClicked() { kills->SetActive(false); }
+  void OnSwitchSide() {
+    shows_enemy_ = !shows_enemy_;
+    DrawCities();
+  }
+
+ private:
+  void Redraw() {
+    const auto war = War();
+    if (!war) return;
+    own->Show(EntryAt(ItemsOf(war->groupClubInfo), 0));
+    enemy->Show(EntryAt(ItemsOf(war->groupClubInfo), 1));
+    clock->AskAtEnd(ClubWar::StageEnd(), AskForWar);
+    const int32_t all = StaticDataCenter::GetConstVO()->clubWarChallengeNum;
+    attacks->SetText(TextOf("ClubWar_AttacksLeft", std::max(all - war->battleNum, 0), all));
+    std::string best;
+    for (size_t i = 0; i < std::min<size_t>(ItemsOf(war->killHeroCount).size(), 2); ++i) {
+      const auto& hero = war->killHeroCount->At(i);
+      best += Join(i == 0 ? "" : "\n",
+                   TextOf("ClubWarMainBattlePanel_KillHero", EscapeMarkup(hero->name), hero->killHeroCount));
+    }
+    kill_log->SetText(best);
+    DrawCities();
+  }
+
+  void DrawCities() {
+    std::vector<int64_t> pages;
+    for (int32_t i = 0; i < kPages; ++i) pages.push_back(i);
+    pager->Show(std::move(pages), page_);
+    for (int32_t i = 0; i < std::ssize(cities); ++i) {
+      const int32_t index = page_ * kCitiesOfPage + i;
+      cities[i]->SetData(ClubWar::GetMemberInfo(index, !shows_enemy_), index);
+    }
+    side->SetText(TextOf(shows_enemy_ ? "ClubWar_EnemyCities" : "ClubWar_OwnCities"));
+    switch_caption->SetText(TextOf(shows_enemy_ ? "ClubWar_ShowOwnCities" : "ClubWar_ShowEnemyCities"));
+    TweenAlpha& curtain = UITweener::Begin<TweenAlpha>(*field, 0.25f);
+    curtain.from = 0;
+    curtain.to = 1;
+  }
+
+  int32_t page_ = 0;
+  bool shows_enemy_ = true;
+  Field<WarSide> own{"ownSide"}, enemy{"enemySide"};
+  Field<UICountDownTimer> clock{"clock"};
+  Field<Pager> pager{"pager"};
+  Field<std::vector<Ref<ClubWarBattleFieldMemberCtrl>>> cities{"cities"};
+  Field<UILabel> attacks{"attacksLeft"}, kill_log{"killLog"}, side{"shownSide"},
+      switch_caption{"switchCaption"};
+  Field<Node> kills{"killRanking"}, field{"field"};
+  Field<UISuperGrid> killers{"killers"};
+  Field<ClubWarKillRankItemCtrl> killer{"killer"};
+};
+
+const ComponentClass<ClubWarBattleFieldMemberCtrl, &ClubWarBattleFieldMemberCtrl::OnTap> kCityClass;
+const ComponentClass<WarSide> kWarSideClass;
+const ComponentClass<ClubWarKillRankItemCtrl> kKillerClass;
+const PanelClass<ClubWarBattleFieldPanel, &ClubWarBattleFieldPanel::OnSituationBtnClicked,
+                 &ClubWarBattleFieldPanel::OnHeroKillLogClicked,
+                 &ClubWarBattleFieldPanel::OnHeroSkillRankDlgClicked, &ClubWarBattleFieldPanel::OnSwitchSide>
+    kFieldPanel(panels::ClubWarMainBattlePanel);
+const PanelSample kFieldSample(panels::ClubWarMainBattlePanel, {.player = "member", .before = AskForWar});
+
+}  // namespace
+}  // namespace game::club_war

@@ -1,0 +1,133 @@
+#include "data/club/own_club.h"
+#include "data/pets/pet_data_center.h"
+#include "features/club_war/war_parts.h"
+#include "framework/panels/panel_of.h"
+#include "panels/ClubWarCityInfoPanel.h"
+#include "panels/ClubWarMainBattlePanel.h"
+#include "tables/rows/pets.h"
+#include "widgets/buttons/pager.h"
+#include "widgets/players/beast_icon.h"
+#include "widgets/players/player_tag.h"
+#include "widgets/players/report_list.h"
+
+namespace game::club_war {
+namespace {
+
+using ClubWar = ClubWarDataCenter;
+
+// One of a city's defenders; a beaten one is grey.
+class ClubWarCityHeroCtrl : public UISuperGridItemCtrl {
+ public:
+  void SetInfo() override {
+    const auto hero = Data<ClubFightCityHeroInfo>();
+    if (const auto row = StaticDataCenter::GetHeroTemplate(hero->heroId))
+      portrait->SetPortrait(0, *row, false, hero->stepLv, hero->lv);
+    portrait->SetGrey(hero->status == 1);
+  }
+
+ private:
+  Field<HeroPortraitCtrl> portrait{"portrait"};
+};
+
+// A member's city with its defenders and the attacks on it.
+class ClubWarCityInfoPanel : public PanelOf<panels::ClubWarCityInfoPanel> {
+ public:
+  void OnOpen(int32_t city, bool ofOwnClub) override {
+    own_side_ = ofOwnClub;
+    pager->onTurn = {this, &ClubWarCityInfoPanel::Step};
+    log->onReplay = [](const ReportLine& line) {
+      ShowReport(*line.entry.As<FightInfo>(), UIPanelDefine::ClubWarMainBattlePanel);
+    };
+    Watch(EmDataType::CLUB_WAR_CITY_INFO, &ClubWarCityInfoPanel::Redraw);
+    Watch(EmDataType::CLUB_WAR_MEMBER_LIST, &ClubWarCityInfoPanel::Redraw);
+    Step(city);
+  }
+
+  void OnAttackBtnClicked() {
+    const auto owner = Owner();
+    if (!owner || !War()) return;
+    if (War()->battleNum >= StaticDataCenter::GetConstVO()->clubWarChallengeNum)
+      return Toast("ClubWarCityInfoPanel_InsuffientAttackNum");
+    if (CurrentPhase() != Phase::Fighting) return Toast("ClubWarQueryTheMatchPanel_WarHasNotBegan");
+    ClubWar::Attack(*owner);
+  }
+
+ private:
+  Shared<ClubFightMemberInfo> Owner() const { return ClubWar::GetMemberInfo(city_, own_side_); }
+
+  void Step(int city) {
+    city_ = city;
+    if (const auto owner = Owner()) ClubfightCGMessage::CG_Club_Fight_City_Info(0, owner->clubId, owner->Uid);
+    Redraw();
+  }
+
+  void Redraw() {
+    std::vector<int64_t> places;
+    for (int32_t i = 0; i < ClubWar::MAX_MEMBER; ++i) places.push_back(i);
+    pager->Show(std::move(places), city_);
+    title->SetText(Join(TextOf("ClubWarCityInfoPanel_Title"), " ", city_ + 1));
+
+    const auto owner = Owner();
+    const int32_t lost = owner ? owner->star : ClubWar::MAX_STAR;
+    stars->SetStar(lost);
+    share->SetText(Format("{0:0.##}%", static_cast<float>(lost) * 33.333f));
+    star_title->SetText(
+        TextOf(own_side_ ? "ClubWarCityInfoPanel_EnemyStarTitle1" : "ClubWarCityInfoPanel_MyStarTitle1"));
+    empty->SetActive(!owner);
+    full->SetActive(owner != nullptr);
+    if (!owner) return;
+    guardian->Show({.name = owner->Name, .level = owner->lv, .vip = owner->vipLv, .power = owner->Battle});
+    left->SetText(lost < ClubWar::MAX_STAR ? TextOf("ClubWar_StarsLeft", ClubWar::MAX_STAR - lost) : "");
+    attack->node().SetActive(owner->clubId != OwnShortClubId());
+    attack->SetIsEnabled(lost < ClubWar::MAX_STAR);
+
+    // Without its record the city shows nothing of the one before.
+    const auto record = ClubWar::GetCityInfo(owner->Uid);
+    const auto pet = record && record->petId > 0 ? PetDataCenter::GetPetTempVO(record->petId, 0) : nullptr;
+    pet ? beast->SetIcon(*pet) : beast->SetEmpty();
+    auto defenders = record ? ItemsOf(record->heroInfo) : List<Shared<ClubFightCityHeroInfo>>();
+    std::ranges::stable_sort(defenders, {}, [](const auto& hero) { return hero->pvpIndex; });
+    heroes->SetInfoList(defenders, hero);
+    std::vector<ReportLine> lines;
+    for (const auto& fight : record ? ItemsOf(record->fightInfo) : List<Shared<FightInfo>>()) {
+      const bool won = fight->result == 1;
+      lines.push_back({.entry = fight,
+                       .won = won,
+                       .outcome = TextOf(won ? "ClubWarCityInfoPanel_AttackSucceed"
+                                             : "ClubWarCityInfoPanel_AttackFailed"),
+                       .age = ServerNow() - fight->time});
+    }
+    log->Show(std::move(lines));
+  }
+
+  int32_t city_ = 0;
+  bool own_side_ = false;
+  Field<Pager> pager{"pager"};
+  Field<UILabel> title{"cityTitle"}, share{"starShare"}, star_title{"starTitle"}, left{"starsLeft"};
+  Field<ClubWarStarCtrl> stars{"stars"};
+  Field<Node> empty{"emptyCity"}, full{"fullCity"};
+  Field<PlayerTag> guardian{"player"};
+  Field<BeastIconCtrl> beast{"beast"};
+  Field<UISuperGrid> heroes{"heroes"};
+  Field<ClubWarCityHeroCtrl> hero{"cityHero"};
+  Field<ReportList> log{"log"};
+  Field<UIButton3> attack{"attack"};
+};
+
+const ComponentClass<ClubWarCityHeroCtrl> kHeroClass;
+const PanelClass<ClubWarCityInfoPanel, &ClubWarCityInfoPanel::OnAttackBtnClicked> kCityPanel(
+    panels::ClubWarCityInfoPanel);
+const PanelSample kCitySample(panels::ClubWarCityInfoPanel,
+                              {.player = "member",
+                               .before =
+                                   [] {
+                                     ClubfightCGMessage::CG_Show_Club_Fight_Info(
+                                         0, true, [](const RequestEnd&) { ClubWar::RequireMemberList(); });
+                                   },
+                               .args =
+                                   [] {
+                                     return Args{0, false};
+                                   }});
+
+}  // namespace
+}  // namespace game::club_war

@@ -1,0 +1,111 @@
+#include "data/club/own_club.h"
+#include "features/club_war/made_up.h"
+#include "features/club_war/war_parts.h"
+#include "framework/panels/panel_of.h"
+#include "panels/ClubWarMainBattlePanel.h"
+#include "panels/ClubWarMainPanel.h"
+#include "panels/ClubWarRankingPanel.h"
+#include "panels/FormationPanel.h"
+#include "protocol/club.h"
+#include "widgets/texts/small_lines.h"
+
+namespace game::club_war {
+namespace {
+
+using ClubWar = ClubWarDataCenter;
+
+// The club war: how its round stands, whom the player's club meets, and the ways to everything else.
+class ClubWarMainPanel : public PanelOf<panels::ClubWarMainPanel> {
+ public:
+  void OnOpen() override {
+    Watch(EmDataType::CLUB_WAR_MEMBER_LIST, &ClubWarMainPanel::Redraw);
+    Watch(EmDataType::CLUB_WAR_MAIN_DATA, &ClubWarMainPanel::Redraw);
+    ClubfightCGMessage::CG_Show_Club_Fight_Info(0, true, {&Scope(), [](const RequestEnd&) {
+                                                            if (!IsMadeUp()) ClubWar::RequireMemberList();
+                                                          }});
+  }
+
+  void OnContributionRankBtnClicked() { Open(panels::ClubWarRankingPanel); }
+  void OnQueryTheMatchBtnClicked() { ClubfightCGMessage::CG_Club_Fight_Match_Info(); }
+  void OnMyFormationBtnClicked() {
+    const auto self = FirstWhere(ClubWar::State().myClubMemberList, [](const auto& member) {
+      return member->Uid == RoleDataCenter::Info().roleKey;
+    });
+    if (!self) return Toast("ClubWarMainPanel_YourAreNorInFormaton");
+    constexpr int32_t kFirstPlace = 1;
+    MUtils::OpenPanel(UIPanelDefine::FormationPanel, {kFirstPlace, true});
+  }
+  void OnMyClubFormationBtnClicked() { AskForTeams(0); }
+  void OnEnemyClubFormationBtnClicked() { AskForTeams(1); }
+  void OnEnterBattleFieldClicked() {
+    const auto& clubs = War() ? ItemsOf(War()->groupClubInfo) : List<Shared<ClubFightGroupClubInfo>>();
+    if (clubs.size() == 1) return Toast("ClubWarMainPanel_YourAreLuckyDog");
+    if (!ClubWar::IsMyClubInMatch()) return Toast("ClubWarMainPanel_YourClubHasNotTakeIn");
+    Open(panels::ClubWarMainBattlePanel);
+  }
+  void OnDistributionBtnClicked() {
+    constexpr int32_t kLeadsToClub = 1;
+    ClubCGMessage::CG_Get_Club_Id(kLeadsToClub);
+  }
+
+ private:
+  static void AskForTeams(int32_t side) {
+    const auto club = War() ? EntryAt(ItemsOf(War()->groupClubInfo), side) : nullptr;
+    if (club && EmClubWarRoundStatus(War()->roundStatus) == EmClubWarRoundStatus::Preparing)
+      ClubfightCGMessage::CG_Club_Fight_Member_Detail_Info(0, club->clubId);
+  }
+
+  void Redraw() {
+    const auto war = War();
+    if (!war) return;
+    const bool known = EmClubWarStatus(war->clubFightStatus) != EmClubWarStatus::Unopen;
+    const auto& clubs = ItemsOf(war->groupClubInfo);
+    ShowClub(*own, *no_own, known ? EntryAt(clubs, 0) : nullptr);
+    ShowClub(*enemy, *no_enemy, known ? EntryAt(clubs, 1) : nullptr);
+
+    const Phase phase = CurrentPhase();
+    const bool finished = EmClubWarStatus(war->clubFightStatus) == EmClubWarStatus::Finished;
+    constexpr std::string_view kPhases[] = {"", "ClubWar_Preparing", "ClubWar_Fighting",
+                                            "ClubWar_Accounting"};
+    status->SetText(Join(TextOf(finished ? "ClubWar_Stage4" : Join("ClubWar_Stage", war->round)),
+                         phase == Phase::None ? "" : ": ", TextOf(kPhases[static_cast<size_t>(phase)])));
+    clock->AskAtEnd(ClubWar::StageEnd(), AskForWar);
+
+    const bool takes_part = ClubWar::IsMyClubInMatch();
+    preparing->SetActive(phase == Phase::Preparing);
+    fighting->SetActive(phase == Phase::Fighting);
+    accounting->SetActive(phase == Phase::Accounting);
+    my_formation->SetActive(phase == Phase::Preparing && takes_part && war->isEmbattle != 1);
+    registered->SetActive(phase == Phase::Preparing && takes_part && war->isEmbattle == 1);
+    club_formation->SetActive(phase == Phase::Preparing && takes_part);
+
+    const auto best = FirstWhere(clubs, [&](const auto& club) { return club->clubId == war->clubId; });
+    winner->node().SetActive(best != nullptr);
+    champion->SetActive(best && finished);
+    if (best) winner->SetData(best->clubName, best->lv, best->memberNum, best->clubId == OwnShortClubId());
+  }
+
+  static void ShowClub(ClubNameCtrl& name, Node& nobody, const Shared<ClubFightGroupClubInfo>& club) {
+    name.node().SetActive(club != nullptr);
+    nobody.SetActive(!club);
+    if (club) name.SetData(club->clubName, club->lv, club->memberNum, club->clubId == OwnShortClubId());
+  }
+
+  Field<ClubNameCtrl> own{"ownClub"}, enemy{"enemyClub"}, winner{"winner"};
+  Field<Node> no_own{"noOwnClub"}, no_enemy{"noEnemyClub"}, champion{"champion"};
+  Field<Node> preparing{"preparing"}, fighting{"fighting"}, accounting{"accounting"};
+  Field<Node> my_formation{"myFormation"}, registered{"registered"}, club_formation{"clubFormation"};
+  Field<UILabel> status{"status"};
+  Field<UICountDownTimer> clock{"clock"};
+};
+
+const PanelClass<ClubWarMainPanel, &ClubWarMainPanel::OnQueryTheMatchBtnClicked,
+                 &ClubWarMainPanel::OnMyFormationBtnClicked, &ClubWarMainPanel::OnMyClubFormationBtnClicked,
+                 &ClubWarMainPanel::OnEnemyClubFormationBtnClicked,
+                 &ClubWarMainPanel::OnEnterBattleFieldClicked, &ClubWarMainPanel::OnDistributionBtnClicked,
+                 &ClubWarMainPanel::OnContributionRankBtnClicked>
+    kMainPanel(panels::ClubWarMainPanel);
+const PanelSample kMainSample(panels::ClubWarMainPanel, {.player = "member"});
+
+}  // namespace
+}  // namespace game::club_war

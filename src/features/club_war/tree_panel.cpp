@@ -1,0 +1,106 @@
+#include "data/club/own_club.h"
+#include "features/club_war/made_up.h"
+#include "features/club_war/war_parts.h"
+#include "framework/panels/panel_of.h"
+#include "panels/ClubWarQueryTheMatchPanel.h"
+
+namespace game::club_war {
+namespace {
+
+// A club's place in the tree, with the line that leads on from it.
+class ClubWarQueryTheMatchNodeCtrl : public Component {
+ public:
+  // The name of an empty place tells why it is so.
+  void Show(const TreePlace& place, MatchTree::Line from, bool is_first_round) {
+    constexpr Color kColors[] = {Color::Hex(0xBF9E68), Color::Hex(0x2F7F7A), Color::Hex(0xEFAE3C)};
+    line->SetColor(kColors[static_cast<size_t>(from)]);
+    const bool out = place.winLose == EmWinLose::Lose || (is_first_round && !place.isAlive);
+    name->SetText(place.IsEmpty() ? TextOf(IsDrawn() ? "ClubWar_NoClub" : "ClubWar_NotDrawn")
+                                  : place.clubName);
+    name->SetColor(place.IsEmpty() || out ? palette::kQuiet : palette::kText);
+    own->SetActive(!place.IsEmpty() && place.clubId == OwnShortClubId());
+    won->SetActive(!place.IsEmpty() && place.winLose == EmWinLose::Win && !out);
+    lost->SetActive(!place.IsEmpty() && out);
+  }
+
+ private:
+  static bool IsDrawn() {
+    const auto war = War();
+    return war && EmClubWarStatus(war->clubFightStatus) != EmClubWarStatus::Unopen &&
+           !(war->round == 1 && CurrentPhase() == Phase::Preparing);
+  }
+
+  Field<UISprite> line{"line"};
+  Field<UILabel> name{"clubName"};
+  Field<Node> own{"ownMark"}, won{"won"}, lost{"lost"};
+};
+
+// Two places that meet, and the way to their attacks.
+class WarMatch : public Component {
+ public:
+  void Show(const MatchTree& tree, int32_t round, int32_t group) {
+    first_ = tree.At(round, group * 2);
+    second_ = tree.At(round, group * 2 + 1);
+    first->Show(first_, tree.LineOf(round, group * 2), round == 1);
+    second->Show(second_, tree.LineOf(round, group * 2 + 1), round == 1);
+    const auto war = War();
+    view->node().SetActive(war && war->round >= round);
+    can_see_ =
+        war && war->round == round && EmClubWarStatus(war->clubFightStatus) != EmClubWarStatus::Finished;
+    view->SetIsEnabled(can_see_);
+  }
+
+  void OnViewBtnClicked() {
+    if (!can_see_) return Toast("ClubWarQueryTheMatchPanel_CanntSeeBattleReport");
+    if (!ClubWarDataCenter::IsFighting()) return Toast("ClubWarQueryTheMatchPanel_WarHasNotBegan");
+    if (first_.IsEmpty() && second_.IsEmpty()) return Toast("ClubWarQueryTheMatchPanel_CanntSeeBattleReport");
+    if (first_.IsEmpty() || second_.IsEmpty())
+      return Toast("ClubWarQueryTheMatchPanel_CanntSeeBattleReport2",
+                   (first_.IsEmpty() ? second_ : first_).clubName);
+    ClubfightCGMessage::CG_Club_Fight_Info(first_.clubId);
+  }
+
+ private:
+  TreePlace first_, second_;
+  bool can_see_ = false;
+  Field<ClubWarQueryTheMatchNodeCtrl> first{"first"}, second{"second"};
+  Field<UIButton3> view{"view"};
+};
+
+// The war as a tree, up to its champion.
+class ClubWarQueryTheMatchPanel : public PanelOf<panels::ClubWarQueryTheMatchPanel> {
+ public:
+  void OnOpen(Shared<GC_Club_Fight_Match_Info_Msg> matches) override {
+    if (IsMadeUp()) matches = MadeUpMatches();
+    const auto war = War();
+    const bool finished = war && EmClubWarStatus(war->clubFightStatus) == EmClubWarStatus::Finished;
+    const MatchTree tree(ItemsOf(matches->matchInfos), finished);
+    ShowRound(tree, 1, round1);
+    ShowRound(tree, 2, round2);
+    ShowRound(tree, 3, round3);
+    champion->SetText(tree.Champion().IsEmpty() ? TextOf("ClubWar_NoChampion") : tree.Champion().clubName);
+    last->SetActive(!matches->clubName.empty());
+    last_name->SetText(matches->clubName);
+  }
+
+ private:
+  static void ShowRound(const MatchTree& tree, int32_t round,
+                        const Field<std::vector<Ref<WarMatch>>>& matches) {
+    for (int32_t group = 0; group < std::ssize(matches); ++group) matches[group]->Show(tree, round, group);
+  }
+
+  Field<std::vector<Ref<WarMatch>>> round1{"round1"}, round2{"round2"}, round3{"round3"};
+  Field<UILabel> champion{"champion"}, last_name{"lastChampion"};
+  Field<Node> last{"lastWar"};
+};
+
+const ComponentClass<ClubWarQueryTheMatchNodeCtrl> kNodeClass;
+const ComponentClass<WarMatch, &WarMatch::OnViewBtnClicked> kMatchClass;
+const PanelClass<ClubWarQueryTheMatchPanel> kTreePanel(panels::ClubWarQueryTheMatchPanel);
+const PanelSample kTreeSample(panels::ClubWarQueryTheMatchPanel,
+                              {.player = "member", .before = AskForWar, .args = [] {
+                                 return Args{MadeUpMatches()};
+                               }});
+
+}  // namespace
+}  // namespace game::club_war

@@ -1,0 +1,36 @@
+#include "features/club_war/war_parts.h"
+
+#include "data/club/club_data_center.h"
+#include "data/pvp/fight.h"
+#include "protocol/pvp.h"
+
+namespace game::club_war {
+namespace {
+
+const ComponentClass<ClubWarStarCtrl> kStarsClass;
+
+constexpr std::string_view kEmpty = "marks/star_off", kTaken = "marks/star_violet", kOwn = "marks/star";
+
+}  // namespace
+
+Shared<GC_Show_Club_Fight_Info_Msg> War() { return ClubWarDataCenter::State().clubWarData; }
+Phase CurrentPhase() { return War() ? PhaseOf(War()->clubFightStatus, War()->roundStatus) : Phase::None; }
+void AskForWar() { ClubfightCGMessage::CG_Show_Club_Fight_Info(0); }
+
+void ShowReport(const FightInfo& attack, std::string_view back) {
+  PvpCGMessage::CG_PVP_Battle_Report(
+      static_cast<int32_t>(EmBattleResultStatus::CLUB_WAR_SUCCESS), attack.reportId, true,
+      BeginFight({.back = {.panel = back}, .report = Join(attack.reportId), .isWon = attack.result == 1}));
+}
+
+void ClubWarStarCtrl::SetStar(int32_t star) { Draw(star, kOwn, kOwn); }
+void ClubWarStarCtrl::SetStar(int32_t star, bool lastStarHighlight) {
+  Draw(star, kTaken, lastStarHighlight ? kOwn : kTaken);
+}
+
+void ClubWarStarCtrl::Draw(int32_t star, std::string_view taken, std::string_view last) {
+  for (int32_t i = 0; i < std::ssize(stars); ++i)
+    stars[i]->SetSprite(i >= star ? kEmpty : i == star - 1 ? last : taken);
+}
+
+}  // namespace game::club_war

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "data/club/club_war_data_center.h"
+#include "engine/ui/sprite.h"
+#include "features/club_war/match_tree.h"
+
+namespace game::club_war {
+
+Shared<GC_Show_Club_Fight_Info_Msg> War();  // null before it is known
+Phase CurrentPhase();
+void AskForWar();
+// A report of the war, from a list of its attacks.
+void ShowReport(const FightInfo& attack, std::string_view back);
+
+// The three stars of a city. The piece is `WarStars`.
+class ClubWarStarCtrl : public Component {
+ public:
+  void SetStar(int32_t star);
+  // Those that one attack has taken; its last one shines if the attack was won.
+  void SetStar(int32_t star, bool lastStarHighlight);
+
+ private:
+  void Draw(int32_t star, std::string_view taken, std::string_view last);
+  Field<std::vector<Ref<UISprite>>> stars{"stars"};
+};
+
+}  // namespace game::club_war

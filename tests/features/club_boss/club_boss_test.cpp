@@ -1,0 +1,95 @@
+#include "data/club/club_boss_data_center.h"
+#include "data/role/role_data_center.h"
+#include "features/club_boss/level_strip.h"
+#include "panels/ClubAssignTheTreasurePanel.h"
+#include "panels/ClubBossPropsPanel.h"
+#include "panels/ClubBossSendItemPanel.h"
+#include "panels/ClubWorldBossUIPanel.h"
+#include "panels/CommonRewardPanel.h"
+#include "protocol/clubboss.h"
+#include "support/duel_test.h"
+
+namespace game::club_boss {
+namespace {
+
+using namespace testing;
+using Boss = ClubBossDataCenter;
+
+TEST(LevelStripTest, ItIsEmptyBeyondTheFirstAndTheLastLevel) {
+  EXPECT_THAT(LevelStrip(1, 10), ElementsAre("", "", "LV.1", "LV.2", "LV.3"));
+  EXPECT_THAT(LevelStrip(2, 10), ElementsAre("", "LV.1", "LV.2", "LV.3", "LV.4"));
+  EXPECT_THAT(LevelStrip(9, 10), ElementsAre("LV.7", "LV.8", "LV.9", "LV.10", ""));
+  EXPECT_THAT(LevelStrip(10, 10), ElementsAre("LV.8", "LV.9", "LV.10", "", ""));
+}
+
+class ClubBossTest : public DuelTest {
+ protected:
+  using DuelTest::DuelTest;
+  static int64_t OwnDamage() {
+    for (const auto& member : *Boss::State().msgCache->roleList) {
+      if (member->rolekey == RoleDataCenter::Info().roleKey) return member->hurt;
+    }
+    return 0;
+  }
+};
+
+class ClubBossMemberTest : public ClubBossTest {
+ protected:
+  ClubBossMemberTest() : ClubBossTest("member") { Open(UIPanelDefine::ClubWorldBossUIPanel); }
+};
+
+TEST_F(ClubBossMemberTest, AFightHurtsTheBossAndIsRememberedByTheClub) {
+  EXPECT_EQ(OwnDamage(), 0);
+  Tap("fight");
+  for (int hero = 0; hero < 3; ++hero) Tap(Join("downFormationGrid/", hero, "/portrait"));
+  FightWithTeam();
+  ASSERT_TRUE(IsOpen(UIPanelDefine::ClubWorldBossUIPanel));
+  EXPECT_THAT(Texts("fightTimes"), ElementsAre("Fights left: 1/2"));
+  SignInAgain();
+  Open(UIPanelDefine::ClubWorldBossUIPanel);
+  EXPECT_GT(OwnDamage(), 0);
+  EXPECT_THAT(Texts("fightTimes"), ElementsAre("Fights left: 1/2"));
+}
+
+TEST_F(ClubBossMemberTest, TheWeeklyRewardIsTakenOnce) {
+  const int32_t gems = RoleDataCenter::Resources().diamond;
+  Tap("weekTab");
+  Tap("takeWeekReward");
+  EXPECT_GT(RoleDataCenter::Resources().diamond, gems);
+  Close(UIPanelDefine::CommonRewardPanel);
+  EXPECT_TRUE(IsShown("noWeekReward"));
+  SignInAgain();
+  Open(UIPanelDefine::ClubWorldBossUIPanel);
+  EXPECT_EQ(Boss::State().clubBossInfo->isReceieve, 0);
+}
+
+TEST_F(ClubBossMemberTest, ARevivingBossCannotBeFoughtUntilItIsBack) {
+  Answer("GC_Get_Club_BossInfo", R"({"bossReliveTime": 9000, "surplustimes": 1})");
+  EXPECT_FALSE(IsShown("fight"));
+  Pass(10);
+  Settle();
+  EXPECT_TRUE(IsShown("fight"));
+}
+
+TEST_F(ClubBossTest, AnOfficerHandsOutAPartOfAStack) {
+  SignIn("leader");
+  ClubbossCGMessage::CG_ClubBoss_Show_BagInfo_List();
+  Settle();
+  const auto entry = Boss::wareHouseList().front();
+  const int32_t count = entry->bossItem->count;
+  Open(UIPanelDefine::ClubBossPropsPanel, {entry});
+  Tap("action");
+  Tap("plus");
+  Tap("confirm");
+  ASSERT_TRUE(IsOpen(UIPanelDefine::ClubAssignTheTreasurePanel));
+  Tap("members/1");
+  EXPECT_FALSE(IsOpen(UIPanelDefine::ClubAssignTheTreasurePanel));
+  EXPECT_EQ(Boss::wareHouseList().front()->bossItem->count, count - 2);
+  SignInAgain();
+  ClubbossCGMessage::CG_ClubBoss_Show_BagInfo_List();
+  Settle();
+  EXPECT_EQ(Boss::wareHouseList().front()->bossItem->count, count - 2);
+}
+
+}  // namespace
+}  // namespace game::club_boss

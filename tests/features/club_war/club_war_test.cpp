@@ -1,0 +1,99 @@
+#include "data/club/club_war_data_center.h"
+#include "features/club_war/made_up.h"
+#include "features/club_war/match_tree.h"
+#include "panels/ClubWarCityInfoPanel.h"
+#include "panels/ClubWarMainBattlePanel.h"
+#include "panels/ClubWarMainPanel.h"
+#include "panels/ClubWarQueryTheMatchPanel.h"
+#include "panels/ClubWarSituationDetailsPanel.h"
+#include "support/duel_test.h"
+
+namespace game::club_war {
+namespace {
+
+using namespace testing;
+using ClubWar = ClubWarDataCenter;
+
+TEST(PhaseTest, TheWarAndItsRoundDecideTogether) {
+  using enum Phase;
+  constexpr std::tuple<int, int, Phase> kCases[] = {
+      {1, 1, None},       {1, 2, None},       {1, 3, Accounting}, {2, 1, Preparing}, {2, 2, Fighting},
+      {2, 3, Accounting}, {3, 1, Accounting}, {3, 2, Accounting}, {2, 9, None}};
+  for (const auto& [war, round, phase] : kCases) EXPECT_EQ(PhaseOf(war, round), phase) << war << round;
+}
+
+struct MatchTreeTest : Test {
+  void Match(uint8_t round, uint8_t group, int32_t first, int32_t second, int32_t winner = 0) {
+    MatchInfo& match = *matches.emplace_back(MakeShared<MatchInfo>());
+    std::tie(match.round, match.groupId, match.clubId1, match.clubId2, match.winClubId) =
+        std::tuple(round, group, first, second, winner);
+  }
+  List<Shared<MatchInfo>> matches;
+};
+
+TEST_F(MatchTreeTest, WhoeverLosesIsOutAndTheLinesShowHowFarAClubCame) {
+  Match(1, 1, 1, 2, 1);
+  Match(1, 2, 3, 4, 3);
+  Match(2, 1, 1, 3, 3);
+  Match(3, 1, 3, 5);
+  const MatchTree tree(matches, false);
+  EXPECT_FALSE(tree.At(1, 0).isAlive);
+  EXPECT_TRUE(tree.At(1, 2).isAlive);
+  EXPECT_EQ(tree.LineOf(1, 0), MatchTree::Line::Won);
+  EXPECT_EQ(tree.LineOf(1, 1), MatchTree::Line::Lost);
+  EXPECT_EQ(tree.LineOf(1, 2), MatchTree::Line::WonToFinal);
+  EXPECT_TRUE(tree.Champion().IsEmpty());
+}
+
+TEST_F(MatchTreeTest, AWarOfThreeMatchesEndsInItsSecondRound) {
+  Match(1, 1, 1, 2, 1);
+  Match(1, 2, 3, 0, 3);
+  Match(2, 1, 1, 3, 3);
+  const MatchTree tree(matches, true);
+  EXPECT_EQ(tree.Champion().clubId, 3);
+  EXPECT_TRUE(tree.At(1, 2).isAlive);
+  EXPECT_FALSE(tree.At(1, 0).isAlive);
+  Match(9, 1, 1, 2);
+  Match(1, 5, 1, 2);
+  MatchTree(matches, true);  // leaves out what has no place
+}
+
+class ClubWarTest : public DuelTest {
+ protected:
+  ClubWarTest() : DuelTest("member") { Open(UIPanelDefine::ClubWarMainPanel); }
+};
+
+TEST_F(ClubWarTest, AnAttackTakesStarsFromACityAndIsReported) {
+  Tap("battlefield");
+  Tap("city 2");
+  ASSERT_TRUE(IsOpen(UIPanelDefine::ClubWarCityInfoPanel));
+  Tap("attack");
+  WatchAndLeave();
+  ASSERT_TRUE(IsOpen(UIPanelDefine::ClubWarMainBattlePanel));
+  EXPECT_THAT(Texts("attacksLeft"), ElementsAre("Your attacks: 2/3"));
+  const int64_t city = ClubWar::State().lastAttackedPlayerKey;
+
+  SignInAgain();
+  Open(UIPanelDefine::ClubWarMainPanel);
+  Tap("battlefield");
+  EXPECT_THAT(Texts("attacksLeft"), ElementsAre("Your attacks: 2/3"));
+  Tap("city 2");
+  EXPECT_EQ(ClubWar::GetMemberInfo(1, false)->Uid, city);
+  EXPECT_THAT(Texts("log"), Contains("Ember"));
+  Tap("log/0/replay");
+  WatchAndLeave();
+}
+
+TEST_F(ClubWarTest, TheRoundsFollowEachOtherUpToAChampion) {
+  ComeBackAfter(3);  // into the first result
+  Open(UIPanelDefine::ClubWarMainPanel);
+  EXPECT_TRUE(IsShown("winner"));
+  ComeBackAfter(12);
+  Open(UIPanelDefine::ClubWarMainPanel);
+  Tap("tree");
+  ASSERT_TRUE(IsOpen(UIPanelDefine::ClubWarQueryTheMatchPanel));
+  EXPECT_THAT(Texts("champion"), Not(Contains("Who will win?")));
+}
+
+}  // namespace
+}  // namespace game::club_war

@@ -1,0 +1,156 @@
+"""The club's ladder of bosses, whose health lasts for the fights of all members, and the warehouse of what they drop."""
+from kit import *
+from rules import club, heroes, replays, rivals
+from rules.role import role
+
+WON = 54  # the status of a fight, which counts however it ends
+HEALTH = 1500  # of a boss, for each floor
+MATES_AN_HOUR, MATES = 0.04, 0.6  # the share of it that the others take, and the most
+REVIVAL = 5 * 60_000
+STEPS = 3  # floors that a club has climbed for each of its levels, before anybody looks
+SKILLS = (100911, 100921, 100931)
+OFFICERS = (club.LEADER, club.VICE_LEADER)
+PURSE, HOARD, SPOILS = 441, 442, 443
+
+
+def ladder():
+    return table("clubBossTemplateVO")
+
+
+def siege(game):
+    """Begins anew with each club."""
+    state, own = game.state("club_boss"), club.own(game)
+    if state.get("club") != own["id"]:
+        floor = (own["lv"] - 1) * STEPS
+        state.clear()
+        state.update(club=own["id"], floor=floor, lost=0, wakes=now() - 5 * 3_600_000, damage={},
+                     warehouse=[{"key": game.new_key(), "itemId": id, "count": count}
+                                for id, count in ((PURSE, 3), (HOARD, 1), (SPOILS, 2))] if floor else [])
+    return state
+
+
+def today(game):
+    day = game.state("club_boss_today", this_day)
+    return day if "fights" in day else day.update(fights=0, bought=0) or day
+
+
+def fights_left(game):
+    day = today(game)
+    return table("VipPrivilegeTemplateVO")[role(game)["vipLv"] + 1].bossFightTimes + day["bought"] - day["fights"]
+
+
+def health(state):
+    """(what is left, all) of the boss that stands."""
+    most = HEALTH * (state["floor"] + 1) * 4
+    passed = max(now() - state["wakes"], 0) / 3_600_000
+    return max(int(most * (1 - min(passed * MATES_AN_HOUR, MATES))) - state["lost"], 1), most
+
+
+def hurt_by(game, state):
+    """Damage by member: that of the others is the share which they have taken."""
+    _, most = health(state)
+    left = int(most * min(max(now() - state["wakes"], 0) / 3_600_000 * MATES_AN_HOUR, MATES))
+    mates = [each["uid"] for each in club.life(game)["members"] if each["uid"] != role(game)["roleKey"]]
+    shares = {key: left * 2 * (len(mates) - place) // (len(mates) * (len(mates) + 1)) for place, key in enumerate(mates)}
+    return shares | {role(game)["roleKey"]: state["damage"].get("own", 0)}
+
+
+def bean(floor, state):
+    row, most = ladder()[floor], HEALTH * floor * 4
+    left = 0 if floor <= state["floor"] else health(state)[0] if floor == state["floor"] + 1 else most
+    return {"barrierId": floor, "maxHp": most, "hp": left,
+            "clubBossBattle": {"roleId": row.robotID, "roleName": table("HeroTemplateVO")[row.robotID].name, "image": row.icon}}
+
+
+def standing(game):
+    state = siege(game)
+    taken = game.state("club_boss_week", this_week).get("taken")
+    return "GC_Get_Club_BossInfo", {
+        "nowBarrierId": state["floor"] + 1, "surplustimes": fights_left(game), "barrierId": state["floor"],
+        "isReceieve": 0 if taken else state["floor"], "bossReliveTime": max(state["wakes"] - now(), 0), "skillList": list(SKILLS),
+        "clubBossBeanList": [bean(row.ID, state) for row in ladder().rows]}
+
+
+@rule
+def CG_Get_Club_BossInfo(game, request):
+    yield standing(game)
+
+
+@rule
+def CG_Get_Club_BossRanking(game, request):
+    yield "GC_Get_Club_BossRanking", {"roleList": rivals.ranking(game, "BossHurtRank", hurt_by(game, siege(game)), "hurt")}
+
+
+@rule
+def CG_ClubBoss_battle(game, request):
+    state, keys = siege(game), [key for key in request.heroKeys if key > 0]
+    if not keys or request.key != state["floor"] + 1 or fights_left(game) < 1 or now() < state["wakes"]:
+        raise Refused()
+    (left, _), row = health(state), ladder()[request.key]
+    giant = heroes.computed({"key": 1, "heroId": row.robotID, "lv": 10 + request.key})
+    giant.update(hp=-(-left // 2), attack=giant["attack"] // 2, heroSkillList=[], isGiant=True)  # a fight begins with twice the health
+    fought = replays.recorded(game, game.new_key(), [heroes.find(game, key) for key in keys], [giant],
+                              {"key": 0, "name": table("HeroTemplateVO")[row.robotID].name, "image": row.icon, "lv": request.key})
+    hurt = sum(each["baseHp"] - each["hp"] for each in fought["enemyHeroList"])
+    today(game)["fights"] += 1
+    state["lost"] += hurt
+    state["damage"]["own"] = state["damage"].get("own", 0) + hurt
+    rewards = [game.give(Kind.Silver, 0, 2000 + hurt // 5), game.give(Kind.ClubContribute, 0, 10)]
+    if hurt >= left:
+        rewards += game.give_all(parts(row.reward2_show))
+        state.update(floor=request.key, lost=0, wakes=now() + REVIVAL, damage={})
+        drop(game, state, HOARD if request.key % 7 == 0 else PURSE)
+    yield "GC_Grab_Result", {"status": WON, "rewardsList": [{"rewardDataList": summed(rewards)}]}
+    yield "GC_PVP_Battle", fought | {"enemyStatueInfoList": [], "enemyGodBeast": {}}
+
+
+def parts(text):
+    """The rewards of a table's text."""
+    return [tuple(map(int, each.split(","))) for each in text.split("|")]
+
+
+@rule
+def CG_Receive_Week_Reward(game, request):
+    state, week = siege(game), game.state("club_boss_week", this_week)
+    if week.get("taken") or not state["floor"]:
+        raise Refused()
+    week["taken"] = state["floor"]
+    yield "GC_Sys_Reward", {"rewardList": game.give_all(parts(ladder()[state["floor"]].reward3_show))}
+    yield standing(game)
+
+
+@rule
+def CG_ClubBoss_Buy_BattleCount(game, request):
+    day, row = today(game), next(iter(table("ArmyBossBuyTemplateVO").where(vip=role(game)["vipLv"])), None)
+    if not row or day["bought"] >= row.buyNum:
+        raise Refused()
+    game.pay(Kind.Diamond, 0, row.price)
+    day["bought"] += 1
+    yield "GC_ClubBoss_Buy_BattleCount"
+
+
+# The warehouse.
+
+def drop(game, state, id):
+    change_stack(game, state["warehouse"], "itemId", id, 1)
+
+
+@rule
+def CG_ClubBoss_Show_BagInfo_List(game, request):
+    state = siege(game)
+    yield "GC_ClubBoss_Show_BagInfo_List", {"issend": int(club.own(game, "myInfo")["title"] in OFFICERS),
+                                            "showClubBossBagList": state["warehouse"]}
+
+
+@rule
+def CG_ClubBoss_Send_Item(game, request):
+    state = siege(game)
+    stack = next((each for each in state["warehouse"] if each["key"] == request.key), None)
+    if club.own(game, "myInfo")["title"] not in OFFICERS or not stack or not 1 <= request.num <= stack["count"]:
+        raise Refused()
+    club.member(game, request.uid)
+    id = stack["itemId"]
+    change_stack(game, state["warehouse"], "itemId", id, -request.num)
+    if request.uid == role(game)["roleKey"]:
+        game.give(Kind.GoodieBag, id, request.num)
+    yield "GC_ClubBoss_Send_Item", {"key": request.key}

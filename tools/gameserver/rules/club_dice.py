@@ -1,0 +1,100 @@
+"""The club's dice game: six dice a throw, and whatever shows no six may be thrown again."""
+import random
+
+from kit import *
+from rules import club, rivals
+from rules.role import role
+
+DICE, SIX = 6, 6
+ON_TABLE, IN_CUP = 1, 0
+BEST_CLUB, BEST_MEMBER = 90, 14  # sixes of a week
+
+
+def today(game):
+    """Throws and free changes are those of the day, but what lies on the table stays there."""
+    state, day = game.state("club_dice"), game.state("club_dice_today", this_day)
+    if "throws" not in day:
+        day.update(throws=constants().godherogametime, changes=constants().godherochangetime, paid=0)
+    state.setdefault("sixes", 0)
+    state.setdefault("status", IN_CUP)
+    return state, day
+
+
+def thrown(count):
+    return sum(random.randint(1, SIX) == SIX for _ in range(count))
+
+
+def week(game):
+    state = game.state("club_dice_week", this_week)
+    state.setdefault("sixes", 0)
+    return state
+
+
+def members(game):
+    """Sixes of the week, by member."""
+    keys = [each["uid"] for each in club.life(game)["members"] if each["uid"] != role(game)["roleKey"]]
+    return {key: max(BEST_MEMBER - place * 2, 0) for place, key in enumerate(sorted(keys))} | {
+        role(game)["roleKey"]: week(game)["sixes"]}
+
+
+@rule
+def CG_Club_Enter_Dice(game, request):
+    club.own(game)
+    state, day = today(game)
+    yield "GC_Club_Enter_Dice", {"gameStatus": state["status"], "gameTimes": day["throws"], "changeShakeTimes": day["changes"],
+                                 "payChangeShakeTimes": day["paid"], "imageCount": state["sixes"]}
+
+
+@rule
+def CG_Club_Start_Dice(game, request):
+    club.own(game)
+    state, day = today(game)
+    if state["status"] == ON_TABLE or day["throws"] < 1:
+        raise Refused()
+    day["throws"] -= 1
+    state.update(status=ON_TABLE, sixes=thrown(DICE))
+    yield "GC_Club_Start_Dice", {"gameStatus": ON_TABLE, "gameTimes": day["throws"], "imageCount": state["sixes"]}
+
+
+@rule
+def CG_Club_Change_Dice(game, request):
+    state, day = today(game)
+    if state["status"] != ON_TABLE or state["sixes"] == DICE or request.isFree and day["changes"] < 1:
+        raise Refused()
+    if request.isFree:
+        day["changes"] -= 1
+    else:
+        prices = table("ClubDodHeroChangeTemplateVO").rows
+        game.pay(Kind.Diamond, 0, prices[min(day["paid"], len(prices) - 1)].cost)
+        day["paid"] += 1
+    state["sixes"] += thrown(DICE - state["sixes"])
+    yield "GC_Club_Change_Dice", {"changeShakeTimes": day["changes"], "payChangeShakeTimes": day["paid"], "imageCount": state["sixes"]}
+
+
+@rule
+def CG_Club_Accounts_Dice(game, request):
+    state, day = today(game)
+    if state["status"] != ON_TABLE:
+        raise Refused()
+    rewards = game.give_all(table("ClubDodHeroTemplateVO")[state["sixes"] + 1].rewards)
+    week(game)["sixes"] += state["sixes"]
+    state.update(status=IN_CUP, sixes=0)
+    day["paid"] = 0
+    yield "GC_Club_Accounts_Dice", {"gameStatus": IN_CUP, "imageCount": 0}
+    yield "GC_Sys_Reward", {"rewardList": rewards}
+
+
+@rule
+def CG_Club_Dice_Rank(game, request):
+    own = club.own(game)
+    clubs = [(sum(members(game).values()), own)] + [
+        (max(BEST_CLUB - place * 8, 1), each) for place, each in enumerate(club.others(game))]
+    clubs.sort(key=lambda entry: -entry[0])
+    yield "GC_Club_Dice_Rank", {"clubDiceRankList": [
+        {"rank": rank, "clubId": each["id"], "clubName": each["clubName"], "clubLevel": each["lv"], "clubImageCount": sixes,
+         "leadName": each["leadName"], "memberNum": each["memberNum"]} for rank, (sixes, each) in enumerate(clubs, 1)]}
+
+
+@rule
+def CG_Club_Show_Image(game, request):
+    yield "GC_Club_Show_Image", {"clubDiceRoleList": rivals.ranking(game, "ClubDiceRoleBean", members(game), "roleImageCount")}

@@ -1,0 +1,303 @@
+"""The club dungeon: by day members lend heroes to its castles, in the evening they defend them, and then fight a boss."""
+import datetime
+
+from kit import *
+from rules import campaign, club, heroes, replays, rivals
+from rules.role import role
+
+PREPARING, FIGHTING = 1, 2
+WAVES, BOSS = 1, 2  # what a castle is fought for
+NOWHERE = 0  # a hero that is lent, but to no castle
+CASTLES, FREE = 4, 3  # so many members have not chosen a castle
+CHOICES = (1, 2, 1, 3, 2, 1, 4, 2)  # of the others
+WON = 37
+HELD_AFTER, CLEARED_AFTER = 20 * 60_000, 90 * 60_000  # when the others have beaten the waves, and the boss
+HEALTH = 6000  # of a boss, for each level
+
+
+def settings():
+    return table("ClubGeneralTemplateVO").rows[0]
+
+
+def time_of_day():
+    moment = datetime.datetime.fromtimestamp(now() / 1000)
+    return ((moment.hour * 60 + moment.minute) * 60 + moment.second) * 1000 + moment.microsecond // 1000
+
+
+def status():
+    return FIGHTING if settings().battleTime <= time_of_day() < settings().closeTime else PREPARING
+
+
+def this_battle():
+    """A number that changes when a battle has ended."""
+    moment = datetime.datetime.fromtimestamp(now() / 1000) + datetime.timedelta(days=1, milliseconds=-settings().closeTime)
+    return moment.toordinal()
+
+
+def levels(game):
+    state, own = game.state("club_dungeon_levels"), club.own(game)
+    if state.get("club") != own["id"]:
+        open_level = max((row.levelID for row in table("ClubLevelTemplateVO").rows if row.openLevel <= own["lv"]), default=1)
+        state.update(club=own["id"], open=max(open_level - 1, 1), chosen=max(open_level - 1, 1))
+    return state
+
+
+def battle(game):
+    """Of today, or of tomorrow once that is over."""
+    state, own = game.state("club_dungeon"), club.own(game)
+    if (state.get("battle"), state.get("club")) != (this_battle(), own["id"]):
+        state.clear()
+        state.update(battle=this_battle(), club=own["id"], level=levels(game)["chosen"], places={}, team=[], inspired=0,
+                     fights=settings().clubBattleNum, done=0, lost=0, beaten=0)
+        mates = [each["uid"] for each in club.life(game)["members"] if each["uid"] != role(game)["roleKey"]]
+        for at, key in enumerate(mates):
+            state["places"][str(key)] = castle(state, CHOICES[at % len(CHOICES)]) if at >= FREE else NOWHERE
+    return state
+
+
+def castle(state, number):
+    return state["level"] * 10 + number
+
+
+def own_castle(game, state):
+    return state["places"].get(str(role(game)["roleKey"]), -1)
+
+
+def lent_hero(game, state, key):
+    if key == role(game)["roleKey"]:
+        return heroes.find(game, state["hero"])
+    return rivals.line_up(game, key)[0]
+
+
+def has_won(game, state, key):
+    """The others take their time."""
+    if key == role(game)["roleKey"]:
+        return state["done"]
+    return int(status() == FIGHTING and time_of_day() - settings().battleTime > HELD_AFTER * (1 + key // 10_000 % 5) // 5)
+
+
+def lent(game, state, key):
+    return {"rolekey": key, "roleName": rivals.rival(game, key)["name"], "castleId": state["places"][str(key)],
+            "isComplete": has_won(game, state, key), "heroDetailed": lent_hero(game, state, key)}
+
+
+def boss_health(game, state):
+    return HEALTH * state["level"] * max(role(game)["lv"] // 10, 1)
+
+
+def ranking(game, state, id):
+    """What each has left of the boss, in this battle or the last."""
+    mates = [int(key) for key, place in state["places"].items() if place == id and int(key) != role(game)["roleKey"]]
+    left = {key: min(25 + at * 17, 99) for at, key in enumerate(mates)}
+    if id == own_castle(game, state) and state["lost"]:
+        left[role(game)["roleKey"]] = max(100 - state["lost"] * 100 // boss_health(game, state), 0)
+    return [{"rolekey": key, "roleName": rivals.rival(game, key)["name"], "rank": rank, "percentageHp": left[key]}
+            for rank, key in enumerate(sorted(left, key=left.get), 1)]
+
+
+def castle_info(game, state, id):
+    row, is_own, fighting = table("ClubBattleTemplateVO")[id], id == own_castle(game, state), status() == FIGHTING
+    passed = time_of_day() - settings().battleTime if fighting else 0
+    held = state["done"] if is_own else int(passed > HELD_AFTER)
+    return {"castleId": id, "isHelp": int(is_own), "challenge": state["fights"], "isFinishPve": held, "isCompletePve": held,
+            "waveId": row.PVELevelID, "isFinishPvp": state["beaten"] if is_own else int(passed > CLEARED_AFTER),
+            "isCompletePvP": state["beaten"] if is_own else 0, "bossId": row.PVPBossID,
+            "heroXYInfoPvpList": state["team"] if is_own else [], "clubBattleRPvpRankInfoList": ranking(game, state, id)}
+
+
+def castles(game, state):
+    return "GC_Club_Enter_Battle", {"clubCastleInfoList": [
+        castle_info(game, state, castle(state, number)) for number in range(1, CASTLES + 1)]}
+
+
+def level_info(game, state):
+    known = levels(game)
+    return "GC_Club_Level_Info", {"openLevel": known["open"], "activeLevel": state["level"], "selectLevel": known["chosen"]}
+
+
+def inspired(game, state):
+    return "GC_Club_Battle_Inspire", {"clubHeroInspireInfo": {"rolekey": role(game)["roleKey"], "inspireCount": state["inspired"]}}
+
+
+@rule
+def CG_Club_Battle_Status(game, request):
+    club.own(game)
+    yield "GC_Club_Battle_Status", {"status": status()}
+
+
+@rule
+def CG_Club_Enter_Battle(game, request):
+    state = battle(game)
+    yield level_info(game, state)
+    yield castles(game, state)
+    first = next((each for each in club.others(game) if each["lv"] > state["level"] + 2), None)
+    yield "GC_Club_Battle_FirstKill", {"clubName": first["clubName"], "clubLordName": first["leadName"]} if first else {}
+
+
+@rule
+def CG_Club_Battle_Show_Help_Hero(game, request):
+    state = battle(game)
+    yield "GC_Club_HeroHelpList_Show", {"clubHeroHelpInfoList": [lent(game, state, int(key)) for key in state["places"]]}
+    yield inspired(game, state)
+
+
+@rule
+def CG_Club_Get_Help_Hero(game, request):
+    state = battle(game)
+    if str(request.rolekey) not in state["places"]:
+        raise Refused()
+    yield "GC_Club_Help_Hero", {"clubHeroHelpInfo": lent(game, state, request.rolekey)}
+
+
+def check_room(state, id):
+    if id not in [castle(state, number) for number in range(1, CASTLES + 1)]:
+        raise Refused()
+    if sum(place == id for place in state["places"].values()) >= settings().helpNum:
+        raise Refused()
+
+
+@rule
+def CG_Club_Help_Hero(game, request):
+    """The strongest hero of this form stays there until the battle is over."""
+    state, own = battle(game), role(game)["roleKey"]
+    forms = [hero for hero in heroes.owned(game) if hero["heroId"] == request.heroId]
+    if status() == FIGHTING or str(own) in state["places"] or not forms:
+        raise Refused()
+    check_room(state, request.castleId)
+    game.pay(Kind.Silver, 0, table("ClubLevelTemplateVO")[state["level"]].helpCost)
+    state["hero"] = max(forms, key=lambda hero: hero["fightPower"])["key"]
+    state["places"][str(own)] = request.castleId
+    yield "GC_Club_Help_Hero", {"clubHeroHelpInfo": lent(game, state, own)}
+    yield castles(game, state)
+
+
+def move(game, key, id):
+    state = battle(game)
+    club.require(game, "changeHero")
+    if status() == FIGHTING or str(key) not in state["places"]:
+        raise Refused()
+    if id != NOWHERE:
+        check_room(state, id)
+    state["places"][str(key)] = id
+    yield "GC_Club_Help_Hero_Update", {"clubHeroHelpChangeList": [{"rolekey": key, "castleId": id, "isComplete": 0}]}
+    yield castles(game, state)
+
+
+@rule
+def CG_Club_Help_Hero_Up(game, request):
+    yield from move(game, request.rolekey, request.castleId)
+
+
+@rule
+def CG_Club_Help_Hero_Down(game, request):
+    yield from move(game, request.rolekey, NOWHERE)
+
+
+@rule
+def CG_Club_Level_Info(game, request):
+    known, state = levels(game), battle(game)
+    club.require(game, "chooseCopy")
+    if status() != FIGHTING or not 1 <= request.selectLevel <= known["open"]:
+        raise Refused()
+    known["chosen"] = request.selectLevel
+    yield level_info(game, state)
+
+
+@rule
+def CG_Club_BuyChallenge_Info(game, request):
+    state = battle(game)
+    if state["fights"] or request.castleId != own_castle(game, state):
+        raise Refused()
+    game.pay(Kind.Diamond, 0, settings().clubBattleCost)
+    state["fights"] = 1
+    yield "GC_Club_BuyChallenge_Info", {"castleId": request.castleId, "challenge": 1}
+
+
+@rule
+def CG_Club_Battle_Inspire(game, request):
+    state = battle(game)
+    row = table("ClubInspirePVPTemplateVO").get(state["inspired"] + 1)
+    if not row or state["inspired"] >= table("VipPrivilegeTemplateVO")[role(game)["vipLv"] + 1].clubInspire:
+        raise Refused()
+    game.pay(Kind.Diamond, 0, row.cost)
+    state["inspired"] += 1
+    yield inspired(game, state)
+
+
+@rule
+def CG_Club_Battle_Pvp_HeroIn(game, request):
+    state = battle(game)
+    here = own_castle(game, state)
+    if request.castleId != here or any(state["places"].get(str(each["key"])) != here for each in request.HeroXYInfoList):
+        raise Refused()
+    state["team"] = [{"key": each["key"], "coordId": each["coordId"]} for each in request.HeroXYInfoList]
+    yield "GC_Club_Battle_HeroIn", {"castleId": here, "clubWaveType": BOSS}
+
+
+@rule
+def CG_Club_Battle_Challenge(game, request):
+    state = battle(game)
+    here, kind = own_castle(game, state), request.clubWaveType
+    if status() != FIGHTING or request.castleId != here or here <= NOWHERE or state["fights"] < 1 or state["beaten"]:
+        raise Refused()
+    if kind == WAVES and state["done"] or kind == BOSS and not (state["done"] and state["team"]):
+        raise Refused()
+    state["fights"] -= 1
+    yield "GC_Club_Battle_Challenge", {"castleId": here, "clubWaveType": kind}
+    if kind == WAVES:
+        state["running"] = table("ClubBattleTemplateVO")[here].PVELevelID
+    else:
+        yield from fight_boss(game, state, here)
+
+
+@campaign.reports_of_mode
+def end_waves(game, request):
+    state = game.state("club_dungeon")
+    wave = request.warReportInfo["waveId"]
+    if state.get("running") != wave:
+        return
+    del state["running"]
+    level, rewards = table("ClubLevelTemplateVO")[state["level"]], []
+    if request.ep > 0:
+        state["done"] = 1
+        rewards = game.give_all(level.winRewards)
+    yield "GC_War_Report", {"waveId": wave}
+    yield "GC_War_End", {"win": int(request.ep > 0), "waveId": wave, "star": 3,
+                         "RewardsList": [{"rewardDataList": rewards}] if rewards else []}
+    yield "GC_Club_Help_Hero_Update", {"clubHeroHelpChangeList": [
+        {"rolekey": role(game)["roleKey"], "castleId": own_castle(game, state), "isComplete": state["done"]}]}
+    yield castles(game, state)
+
+
+def fight_boss(game, state, here):
+    row, level = table("ClubBattleTemplateVO")[here], table("ClubLevelTemplateVO")[state["level"]]
+    bonus = 1 + getattr(table("ClubInspirePVPTemplateVO").get(state["inspired"]), "attribute", 0) / 10_000
+    team = [lent_hero(game, state, each["key"]) for each in sorted(state["team"], key=lambda each: each["coordId"])]
+    team = [hero | {"key": at, "attack": int(hero["attack"] * bonus)} for at, hero in enumerate(team, 1)]
+    left = boss_health(game, state) - state["lost"]
+    giant = heroes.computed({"key": 100, "heroId": row.PVPBossID, "lv": role(game)["lv"] // 2})
+    giant.update(hp=-(-left // 2), attack=giant["attack"] // 2, heroSkillList=[], isGiant=True)
+    name = table("HeroTemplateVO")[row.PVPBossID].name
+    fought = replays.recorded(game, game.new_key(), team, [giant],
+                              {"key": 0, "name": name, "image": table("HeroTemplateVO")[row.PVPBossID].piture, "lv": role(game)["lv"]})
+    state["lost"] += sum(each["baseHp"] - each["hp"] for each in fought["enemyHeroList"])
+    rewards = [game.give(Kind.ClubContribute, 0, 10)]
+    if state["lost"] >= boss_health(game, state):
+        state["beaten"] = 1
+        rewards += game.give_all(level.passRewards)
+        known, following = levels(game), table("ClubLevelTemplateVO").get(state["level"] + 1)
+        if following and following.openLevel <= club.own(game)["lv"]:
+            known["open"] = max(known["open"], following.levelID)
+    yield castles(game, state)
+    yield "GC_Grab_Result", {"status": WON, "rewardsList": [{"rewardDataList": summed(rewards)}]}
+    yield "GC_PVP_Battle", fought | {"enemyStatueInfoList": [], "enemyGodBeast": {}}
+
+
+@rule
+def CG_Club_Battle_Rank(game, request):
+    own = club.own(game)
+    clubs = [(levels(game)["open"], own)] + [(max(each["lv"] - 2, 1), each) for each in club.others(game)]
+    clubs.sort(key=lambda entry: (-entry[0], -entry[1]["lv"]))
+    yield "GC_Club_Battle_Rank", {"clubBattleRankInfoList": [
+        {"clubId": each["id"], "clubName": each["clubName"], "clubLordName": each["leadName"], "clubPeopleNum": each["memberNum"],
+         "level": each["lv"], "progress": progress, "rank": rank} for rank, (progress, each) in enumerate(clubs, 1)]}

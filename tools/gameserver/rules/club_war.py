@@ -1,0 +1,297 @@
+"""The club war: eight clubs meet in three rounds, and their members attack each other's cities for stars."""
+import random
+
+from fights import fight
+from kit import *
+from rules import club, mail, replays, rivals
+from rules.formations import team
+from rules.role import role
+
+UNOPEN, OPENED, FINISHED = 1, 2, 3
+PREPARING, FIGHTING, ACCOUNTING = 1, 2, 3
+WON = 43  # the status of a won attack
+MOST_MEMBERS, STARS, ROUNDS, CLUBS = 20, 3, 3, 8
+PRIZES = (40, 80, 200)  # gems for a won round
+PHASES = {"preparing": PREPARING, "battle": FIGHTING, "result": ACCOUNTING}
+
+# Minutes.
+war = Stages("club_war", preparing_1=60, battle_1=240, result_1=30, preparing_2=60, battle_2=240, result_2=30,
+             preparing_3=60, battle_3=240, result_3=30, peace=90)
+
+
+def standing(game):
+    """(the war's state, the round, its phase); peace belongs to the last one."""
+    stage, own, state = war.now(game), club.own(game), game.state("club_war")
+    if (state.get("cycle"), state.get("club")) != (stage.cycle, own["id"]):
+        last = state.get("champion", rivals.CLUBS[stage.cycle % len(rivals.CLUBS)])
+        state.clear()
+        state.update(cycle=stage.cycle, club=own["id"], last=last, rounds=[], attacks=[], used={}, ready=0)
+        begin_round(game, state, [own["id"]] + [each["id"] for each in club.others(game)][:CLUBS - 1])
+    name, _, number = stage.name.partition("_")
+    round, phase = int(number or ROUNDS), PHASES.get(name, ACCOUNTING)
+    while len(state["rounds"]) < round or phase == ACCOUNTING and not state["rounds"][round - 1]["winners"]:
+        end_round(game, state)
+        if len(state["rounds"]) < round:
+            begin_round(game, state, state["rounds"][-1]["winners"])
+    if phase != PREPARING:
+        plan_attacks(game, state, round, stage)
+    return state, round, phase
+
+
+def begin_round(game, state, clubs):
+    state["rounds"].append({"pairs": [clubs[at:at + 2] for at in range(0, len(clubs), 2)], "winners": [], "planned": False})
+
+
+def own_pair(state, round):
+    """The player's club and the other one; none once it has lost."""
+    pair = next((pair for pair in state["rounds"][round - 1]["pairs"] if state["club"] in pair), [])
+    return sorted(pair, key=lambda id: id != state["club"])
+
+
+def named(game, id):
+    return club.own(game) if id == club.own(game)["id"] else next(each for each in club.others(game) if each["id"] == id)
+
+
+def members(game, id):
+    if id == club.own(game)["id"]:
+        return [each["uid"] for each in club.life(game)["members"]][:MOST_MEMBERS]
+    return club.keys_in(game, rivals.CLUBS.index(named(game, id)["clubName"]))[:MOST_MEMBERS]
+
+
+def line_up(game, key):
+    return team(game) if key == role(game)["roleKey"] else rivals.line_up(game, key)
+
+
+def stars_for(fought):
+    """The fewer heroes the attacker has lost, the more."""
+    own = fought["myHeroList"]
+    standing = sum(hero["hp"] > 0 for hero in own)
+    return (1 + (standing * 3 > len(own)) + (standing * 3 > len(own) * 2)) if fought["iswin"] else 0
+
+
+def plan_attacks(game, state, round, stage):
+    """Those of all others, who attack every second city in the course of the battle."""
+    current, pair = state["rounds"][round - 1], own_pair(state, round)
+    if current["planned"] or len(pair) < 2:
+        return
+    current["planned"] = True
+    begin, length = (stage.start, stage.end - stage.start) if stage.name.startswith("battle") else (stage.start - 1, 1)
+    for side, id in enumerate(pair):
+        attackers = [key for key in members(game, id) if key != role(game)["roleKey"]]
+        targets = members(game, pair[1 - side])[::2]
+        for at, key in enumerate(attackers):
+            number, target = game.new_key(), targets[at % len(targets)]
+            fought = fight(line_up(game, key), line_up(game, target), number)
+            state["attacks"].append({"id": number, "round": round, "club": id, "left": key, "right": target,
+                                     "won": fought["iswin"], "star": stars_for(fought),
+                                     "kills": sum(hero["hp"] == 0 for hero in fought["enemyHeroList"]),
+                                     "time": begin + length * (at + 1) // (len(attackers) + 2)})
+
+
+def attacks(state, round):
+    """That have happened, the latest first."""
+    seen = [each for each in state["attacks"] if each["round"] == round and each["time"] <= now()]
+    return sorted(seen, key=lambda each: -each["time"])
+
+
+def lost(state, round, key):
+    """Stars of a city."""
+    return min(sum(each["star"] for each in attacks(state, round) if each["right"] == key), STARS)
+
+
+def taken_by(game, state, round, id):
+    """All stars that a club has taken."""
+    return sum(lost(state, round, key) for key in {each["right"] for each in attacks(state, round) if each["club"] == id})
+
+
+def end_round(game, state):
+    round = len(state["rounds"])
+    current, pair = state["rounds"][-1], own_pair(state, round)
+    for clubs in current["pairs"]:
+        if len(clubs) == 1:
+            current["winners"].append(clubs[0])
+        elif state["club"] in clubs:
+            own, other = (taken_by(game, state, round, id) for id in pair)
+            current["winners"].append(pair[0] if own >= other else pair[1])
+        else:
+            current["winners"].append(random.Random(f"{state['cycle']}/{clubs}").choice(clubs))
+    if state["club"] in current["winners"]:
+        mail.send(game, "club_war_mail", "club_war_mailText", [reward(Kind.Diamond, 0, PRIZES[round - 1]), reward(Kind.WuExploit, 0, 100 * round)], str(round))
+    if round == ROUNDS:
+        state["champion"] = named(game, current["winners"][0])["clubName"]
+
+
+def info(game):
+    state, round, phase = standing(game)
+    stage = war.now(game)
+    finished = stage.name == "peace"
+    pair = state["rounds"][-1]["pairs"][0] if finished else own_pair(state, round)
+    winners = state["rounds"][round - 1]["winners"]
+    fought = attacks(state, round)
+    killers = {}
+    for each in fought:
+        killers[each["left"]] = killers.get(each["left"], 0) + each["kills"]
+    return "GC_Show_Club_Fight_Info", {
+        "round": round, "time": stage.end - now(), "clubFightStatus": FINISHED if finished else OPENED, "roundStatus": phase,
+        "isEmbattle": int(state["ready"] == round), "clubId": next((id for id in pair if id in winners), 0),
+        "battleNum": state["used"].get(str(round), 0), "groupClubInfo": [
+            {"clubId": id, "clubName": named(game, id)["clubName"], "clubFlag": named(game, id)["clubFlag"], "lv": named(game, id)["lv"],
+             "fightNum": sum(each["club"] == id for each in fought), "memberNum": len(members(game, id)),
+             "star": taken_by(game, state, round, id)} for id in pair],
+        "killHeroCount": [{"name": rivals.rival(game, key)["name"], "killHeroCount": count} for key, count in killers.items() if count]}
+
+
+@at_login
+def GC_Show_Club_Fight_Info(game):
+    if role(game)["clubId"]:
+        yield info(game)[1]
+
+
+@rule
+def CG_Show_Club_Fight_Info(game, request):
+    yield info(game)
+
+
+def club_of(game, short_id):
+    """The war names clubs by the low half of their ids."""
+    ids = [club.own(game)["id"]] + [each["id"] for each in club.others(game)]
+    return next((id for id in ids if id & 0xFFFFFFFF == short_id & 0xFFFFFFFF), ids[0])
+
+
+@rule
+def CG_Club_Fight_Member_Info(game, request):
+    state, round, _ = standing(game)
+    id = club_of(game, request.clubId)
+    yield "GC_Club_Fight_Member_Info", {"ClubMemberInfo": [
+        rivals.shown(game, key, "ClubFightMemberInfo", clubId=id, position=at, star=lost(state, round, key))
+        for at, key in enumerate(members(game, id), 1)]}
+
+
+def defenders(game, key, stars):
+    heroes = line_up(game, key)
+    beaten = -(-len(heroes) * stars // STARS)
+    return [{"heroId": hero["heroId"], "lv": hero["lv"], "star": table("HeroTemplateVO")[hero["heroId"]].star // 10_000,
+             "stepLv": hero.get("stepLv", 0), "status": int(at < beaten), "pvpIndex": at} for at, hero in enumerate(heroes)]
+
+
+@rule
+def CG_Club_Fight_Member_Detail_Info(game, request):
+    id = club_of(game, request.clubId)
+    yield "GC_Club_Fight_Member_Detail_Info", {"ClubMemberInfo": [
+        rivals.shown(game, key, "ClubFightMemberDetailInfo", cludId=id, position=at, heroList=defenders(game, key, 0))
+        for at, key in enumerate(members(game, id), 1)]}
+
+
+def shown_attack(game, each):
+    left, right = (rivals.with_team(rivals.rival(game, each[side]), line_up(game, each[side])) for side in ("left", "right"))
+    return {"cludId": each["club"], "uid": left["key"], "name": left["name"], "lv": left["lv"], "vipLv": left["vip"],
+            "fightPower": left["fightPower"], "uuid": right["key"], "uName": right["name"], "uVipLv": right["vip"], "uLv": right["lv"],
+            "UFightPower": right["fightPower"], "star": each["star"], "result": int(each["won"]), "time": each["time"], "reportId": each["id"]}
+
+
+def city(game, state, round, key):
+    return "GC_Club_Fight_City_Info", {
+        "uid": key, "petId": (0, 7, 101, 103)[key // 10_000 % 4], "heroInfo": defenders(game, key, lost(state, round, key)),
+        "fightInfo": [shown_attack(game, each) for each in attacks(state, round) if each["right"] == key]}
+
+
+@rule
+def CG_Club_Fight_City_Info(game, request):
+    state, round, _ = standing(game)
+    yield city(game, state, round, request.uid)
+
+
+def match(game, state, round, pair, group):
+    first, second = named(game, pair[0]), named(game, pair[1]) if len(pair) > 1 else None
+    winners = state["rounds"][round - 1]["winners"]
+    stars = [taken_by(game, state, round, id) if state["club"] in pair else 0 for id in pair] + [0]
+    return {"round": round, "groupId": group, "clubId1": pair[0], "clubName1": first["clubName"], "clubFlag1": first["clubFlag"],
+            "star1": stars[0], "winClubId": next((id for id in pair if id in winners), 0)} | (
+        {"clubId2": pair[1], "clubName2": second["clubName"], "clubFlag2": second["clubFlag"], "star2": stars[1]} if second else {})
+
+
+@rule
+def CG_Club_Fight_Match_Info(game, request):
+    state, _, _ = standing(game)
+    yield "GC_Club_Fight_Match_Info", {"clubName": state["last"], "matchInfos": [
+        match(game, state, round, pair, group) for round, each in enumerate(state["rounds"], 1)
+        for group, pair in enumerate(each["pairs"], 1)]}
+
+
+@rule
+def CG_Club_Fight_Info(game, request):
+    """Of other matches only the clubs are known."""
+    state, round, _ = standing(game)
+    id, pairs = club_of(game, request.clunId), state["rounds"][round - 1]["pairs"]
+    group = next((group for group, pair in enumerate(pairs, 1) if id in pair), None)
+    if not group:
+        raise Refused()
+    own = state["club"] in pairs[group - 1]
+    yield "GC_Club_Fight_Info", {"matchInfos": match(game, state, round, pairs[group - 1], group),
+                                 "fightInfo": [shown_attack(game, each) for each in attacks(state, round)] if own else []}
+
+
+@rule
+def CG_Club_Fight_Embattle_Hero(game, request):
+    state, round, phase = standing(game)
+    if phase != PREPARING or not own_pair(state, round):
+        raise Refused()
+    state["ready"] = round
+    yield "GC_Club_Fight_Embattle_Hero"
+    yield info(game)
+
+
+@rule
+def CG_Club_Fight_battle(game, request):
+    state, round, phase = standing(game)
+    pair, used = own_pair(state, round), state["used"].get(str(round), 0)
+    if phase != FIGHTING or len(pair) < 2 or used >= constants().clubWarChallengeNum or request.uuid not in members(game, pair[1]) \
+            or lost(state, round, request.uuid) >= STARS:
+        raise Refused()
+    report = replays.challenge(game, request.uuid, WON)
+    fought = replays.replayed(game, report)
+    state["used"][str(round)] = used + 1
+    state["attacks"].append({"id": report["id"], "round": round, "club": pair[0], "left": role(game)["roleKey"], "right": request.uuid,
+                             "won": report["won"], "star": stars_for(fought), "time": now(),
+                             "kills": sum(hero["hp"] == 0 for hero in fought["enemyHeroList"])})
+    merit = game.state("club_war_merit", this_week)
+    merit["own"] = merit.get("own", 0) + 10 * stars_for(fought)
+    rewards = [game.give(Kind.WuExploit, 0, 20 + 20 * stars_for(fought)), game.give(Kind.ClubContribute, 0, 10)]
+    yield "GC_Club_Fight_battle"
+    yield info(game)
+    yield city(game, state, round, request.uuid)
+    yield from replays.outcome(game, report, rewards)
+
+
+@replays.reports_of(WON)
+def attack_again(game, id):
+    known = next((each for each in game.state("reports").get("kept", []) if each["id"] == id), None)
+    if known:
+        return replays.replayed(game, known)
+    attack = next((each for each in game.state("club_war").get("attacks", []) if each["id"] == id), None)
+    if not attack:
+        return replays.replayed(game, replays.made_up(game, id))
+    sides = [attack["left"], attack["right"]]
+    return replays.recorded(game, id, *(line_up(game, key) for key in sides), rivals.rival(game, sides[1]), rivals.rival(game, sides[0]))
+
+
+@rule
+def CG_Club_Fight_Member_Star_Info(game, request):
+    state, round, _ = standing(game)
+    won = {}
+    for each in attacks(state, round):
+        won[each["left"]] = won.get(each["left"], 0) + each["star"]
+    yield "GC_Club_Fight_Member_Star_Info", {"clubMemberList": [
+        club.shown_member(game, each) | {"clubFightStar": won.get(each["uid"], 0)} for each in club.life(game)["members"]]}
+
+
+@rule
+def CG_Show_Week_Contribute_Rank(game, request):
+    """Those of last week are the same clubs in another order."""
+    own, this = club.own(game), request.rankType == 0
+    mine = 120 + game.state("club_war_merit", this_week).get("own", 0) if this else 90
+    clubs = [(mine, own)] + [(max(420 - 32 * ((at * 5 if this else at * 7) % 13), 20), each) for at, each in enumerate(club.others(game))]
+    clubs.sort(key=lambda entry: -entry[0])
+    yield "GC_Show_Week_Contribute_Rank", {"rankType": request.rankType, "contribute": mine, "rankList": [
+        {"clubId": each["id"], "clubRank": rank, "contribute": merit, "clubLevel": each["lv"], "clubName": each["clubName"],
+         "leaderName": each["leadName"]} for rank, (merit, each) in enumerate(clubs, 1)]}
