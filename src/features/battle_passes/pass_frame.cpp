@@ -22,7 +22,8 @@ class PassFrame : public privileges::PrivilegeCtrlBase {
   }
   void OnUpdate() override {
     const auto& cells = tierGrid->itemObjList();
-    if (season_ && !cells.empty()) ShowGreatTier(static_cast<size_t>(cells.back()->nDataIndex) + 1);
+    const int last = season_ && !cells.empty() ? cells.back()->nDataIndex : -1;
+    if (std::exchange(last_, last) != last && last >= 0) ShowGreatTier(static_cast<size_t>(last) + 1);
   }
 
  private:
@@ -42,7 +43,7 @@ class PassFrame : public privileges::PrivilegeCtrlBase {
       tiers_.push_back(*tier);
       states.push_back(item->rewardState);
     }
-    great_ = 0;
+    last_ = -1;
     if (!tiers_.empty())
       tierGrid->SelectItem(static_cast<int>(PlaceToShow(states)), {.bcenter = true, .beSelect = false});
   }
@@ -56,7 +57,7 @@ class PassFrame : public privileges::PrivilegeCtrlBase {
 
   void ShowGreatTier(size_t from) {
     const auto tier = GreatTierFrom(from, tiers_);
-    if (!tier || std::exchange(great_, tier->id) == tier->id) return;
+    if (!tier) return;
     atPoints->SetText(TextOf("BattlePass_AtPoints", tier->points));
     Rewards rewards;
     for (const Amount& reward : tier->rewards) {
@@ -74,7 +75,7 @@ class PassFrame : public privileges::PrivilegeCtrlBase {
   Field<AwardGridCtrl> greatAwards{"greatAwards"};
   Shared<GC_Show_ActivityDetail_Msg> season_;  // that is shown
   std::vector<Tier> tiers_;
-  int32_t great_ = 0;  // the tier that is announced
+  int last_ = -1;  // the last one in sight
   bool owned_ = false;
 };
 const ComponentClass<PassFrame> kFrame;

@@ -92,7 +92,7 @@ constexpr ButtonRule kButtonRules[] = {
      [] { return Activities::State().showLvPreferential != Activities::LvPreferential_None; }},
     {F::StageGift, kOpen, 364, [] { return !Activities::IsSeckillGiftFinish(); }},
     {F::Survey, kOpen, 508, Activities::CheckShowSurvey},
-    {F::VadiPowerActivity, kOpen, 452, [] { return Activities::State().VadiPowerActivtiyIsOpen; }},
+    {F::VadiPowerActivity, kOpen, 452},
     {F::TimeLimitFunc, kOpen, 0, HasTimeLimitedEntry},
     {F::GiftsLimitActivity, kAnyone, 459},
     {F::SearchTreasureActivity, kOpen},

@@ -1,6 +1,7 @@
 #include <array>
 
 #include "data/activities/operation_activity_data_center.h"
+#include "data/adverts/adverts.h"
 #include "data/all_star/cross_all_star_data_center.h"
 #include "data/companions/harem_data_center.h"
 #include "data/dots/city_dots.h"
@@ -56,7 +57,8 @@ constexpr std::string_view kNewbieUpIntroduction = "City/NBOnTrackIntelPanel";
 constexpr std::pair<EmFunctionID, void (*)()> kOpeningRequests[] = {
     {EmFunctionID::EquipGifts, [] { EquiptalentCGMessage::CG_Show_Equip_Talent(); }},
     {EmFunctionID::Club, [] { ClubCGMessage::CG_Get_Club_Id(0); }},
-    {EmFunctionID::ClimbTower, [] { TowerCGMessage::CG_Tower_Info(); }}};
+    {EmFunctionID::ClimbTower, [] { TowerCGMessage::CG_Tower_Info(); }},
+    {EmFunctionID::ADVERT_BAOXIANG, AdvertManager::LoadFilm}};
 
 class MainCityUIPanel : public UIPanelCtrlBase, public MainCityScreen, public CityButtons, public MenuScreen {
  public:

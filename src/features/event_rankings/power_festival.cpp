@@ -72,6 +72,7 @@ class UIVadiPowerPanel : public PanelOf<panels::VadiPowerPanel, RacePanel> {
     claimBtn->SetIsEnabled(state == ActivityRewardState::Finish);
   }
   void TimeOver() {
+    ListedActivities::RemoveActivityFromList(ActivityType::THORPOWERACTIVITY);
     ResetCityButtons();
     ClosePanel();
   }

@@ -3,6 +3,7 @@
 #include "data/items/item_tips.h"
 #include "data/recruit/recruit_events.h"
 #include "data/role/city_buttons.h"
+#include "data/role/role_data_center.h"
 #include "features/event_rankings/race.h"
 #include "features/profiles/public/profile.h"
 #include "framework/panels/panel_class.h"
@@ -93,8 +94,8 @@ class RecruitRace : public RacePanel {
     claimBtn->SetIsEnabled(award && !taken && !IsOver());
     claimBtn->label->SetText(TextOf(taken ? "Reward_Collected" : "Reward_Collect"));
   }
-  virtual void OnEntry(const Shared<MessageRecord>& entry) {
-    profiles::Open(entry.As<Entry>()->roleKey, OtherPlayerInfoType::ArenaNew);
+  virtual void Visit(const Shared<Entry>& player) {
+    profiles::Open(player->roleKey, OtherPlayerInfoType::ArenaNew);
   }
 
   void Redraw() {
@@ -129,6 +130,10 @@ class RecruitRace : public RacePanel {
   void OnEnd() {
     SetDot(edition_.dot, 0);
     Redraw();
+  }
+  void OnEntry(const Shared<MessageRecord>& entry) {
+    const auto player = entry.As<Entry>();
+    if (player->roleKey != RoleDataCenter::Info().roleKey) Visit(player);
   }
   void Remove() {
     ListedActivities::RemoveActivityFromList(edition_.activity);
@@ -180,10 +185,8 @@ class UICrossRecruitRankPanel : public RecruitRace {
     claimBtn->node().SetActive(false);
   }
   // Nobody but the event knows the players of other towns.
-  void OnEntry(const Shared<MessageRecord>& entry) override {
-    if (!ShowsAllTowns()) return RecruitRace::OnEntry(entry);
-    const auto player = entry.As<Entry>();
-    if (Event().CrossSelfBean && player->roleKey == Event().CrossSelfBean->roleKey) return;
+  void Visit(const Shared<Entry>& player) override {
+    if (!ShowsAllTowns()) return RecruitRace::Visit(player);
     profiles::Open(player, OtherPlayerInfoType::CrossRecruitRank);
   }
 

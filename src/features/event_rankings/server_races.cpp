@@ -48,8 +48,8 @@ class ServerRace : public RacePanel {
       ShowOwnRewards(*activity);
     }
     // The last rankings that came may be others.
-    const auto& [own, list] =
-        std::tie(RankingDataCenter::State().rankingSelfData, RankingDataCenter::State().rankingList);
+    const auto& own = RankingDataCenter::State().rankingSelfData;
+    const auto& list = RankingDataCenter::State().rankingList;
     if (list && ERankingType{list->rankType} == type_)
       ranking->Show(list->rankInfoList, [this](const RankInfo& entry) { return ValueOf(entry); });
     if (own && ERankingType{own->rankType} == type_) ranking->ShowOwn(own->rank, own->rankValue);

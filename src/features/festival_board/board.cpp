@@ -61,6 +61,20 @@ const Destiny* DestinyOf(int32_t event) {
   return destiny == std::end(kDestinies) ? nullptr : &*destiny;
 }
 
+std::vector<RewardLine> PointRewards(const ZillionaireState& board) {
+  std::vector<RewardLine> lines;
+  for (const auto& step : board.ZillionaireIntegralList) {
+    if (step->rewardData->empty()) continue;
+    lines.push_back({.title = TextOf("Board_ForPoints", Format("{0:N0}", step->targetCode)),
+                     .rewards = step->rewardData,
+                     .state = RewardLine::StateOf(false, board.CurrentIntegral >= step->targetCode),
+                     .have = board.CurrentIntegral,
+                     .need = step->targetCode});
+  }
+  std::ranges::stable_sort(lines, {}, &RewardLine::need);
+  return lines;
+}
+
 std::optional<Gain> GainOf(const ZillionaireGridData& cell, bool stays, int32_t heldEvent) {
   const ChessConsTemplateVO& rules = Rules();
   const auto dice = [&](int32_t image, std::string_view word) {

@@ -8,6 +8,7 @@
 
 #include "data/festival_board/zillionaire_data_center.h"
 #include "engine/base/math.h"
+#include "widgets/items/reward_list.h"
 
 namespace game {
 struct ChessConsTemplateVO;
@@ -34,6 +35,9 @@ struct Destiny {
   bool harmful;
 };
 const Destiny* DestinyOf(int32_t event);
+
+// What points earn by themselves, the lowest first.
+std::vector<RewardLine> PointRewards(const ZillionaireState& board);
 
 // What a cell gives to a piece that passes, or stays.
 struct Gain {

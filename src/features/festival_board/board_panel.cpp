@@ -105,10 +105,12 @@ class ZillionairePanel : public PanelOf<panels::ZillionairePanel> {
     Watch(EmDataType::ZillionaireInit, &ZillionairePanel::RefreshPanel);
     Watch(EmDataType::ZillionaireBuyDice, &ZillionairePanel::ShowCounts);
     Watch(EmDataType::ZillionaireGiftBag, &ZillionairePanel::ShowGiftBags);
+    Watch(EmDataType::ZillionaireIntegralList, &ZillionairePanel::ShowCounts);
     Listen(EmDataType::ZillionaireThrowDice, &ZillionairePanel::OnThrown);
     Listen(EmDataType::ZillionaireThrowAnyDice, &ZillionairePanel::HandleClickAnyDice);
     Listen(EmDataType::ZillionaireExecuteEvent, &ZillionairePanel::Commit);
     AskForBoard();
+    ChessplayCGMessage::CG_ChessPlay_Score_Award_List(true);
   }
   // What was thrown is the player's, seen or not.
   void OnClose() override {
@@ -163,6 +165,7 @@ class ZillionairePanel : public PanelOf<panels::ZillionairePanel> {
     show(*normalDice, Store::State().NormalDiceNum);
     show(*anyDice, Store::State().AnyDiceNum);
     score->SetText(Format("{0:N0}", Store::State().CurrentIntegral));
+    rewards->Show(Store::State().CurrentIntegral, PointRewards(Store::State()));
   }
   void ShowGiftBags() { giftBagBtn->SetActive(!Store::State().ZillionaireGiftBagList.empty()); }
 
@@ -271,6 +274,7 @@ class ZillionairePanel : public PanelOf<panels::ZillionairePanel> {
   Field<happy_go::DiceCtrl> dice{"dice"};
   Field<UILabel> destiny{"destiny"};
   Field<UILabel> score{"score"};
+  Field<RewardBar> rewards{"rewards"};
   Field<UILabel> normalDice{"normalDice"};
   Field<UILabel> anyDice{"anyDice"};
   Field<UIToggle> skip{"skip"};

@@ -30,20 +30,8 @@ class ZillionaireIntegralPanel : public PanelOf<panels::BigRichManReward> {
 
  private:
   void SetPanelInfo() {
-    const int32_t points = Store::State().CurrentIntegral;
-    score->SetText(TextOf("Board_Points", Format("{0:N0}", points)));
-    auto steps = Store::State().ZillionaireIntegralList;
-    std::ranges::stable_sort(steps, {}, [](const auto& step) { return step->targetCode; });
-    std::vector<RewardLine> lines;
-    for (const auto& step : steps) {
-      if (step->rewardData->empty()) continue;
-      lines.push_back({.title = TextOf("Board_ForPoints", Format("{0:N0}", step->targetCode)),
-                       .rewards = step->rewardData,
-                       .state = RewardLine::StateOf(false, points >= step->targetCode),
-                       .have = points,
-                       .need = step->targetCode});
-    }
-    rewards->Show(std::move(lines));
+    score->SetText(TextOf("Board_Points", Format("{0:N0}", Store::State().CurrentIntegral)));
+    rewards->Show(PointRewards(Store::State()));
   }
 
   Field<UILabel> score{"score"};

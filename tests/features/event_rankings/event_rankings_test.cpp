@@ -52,6 +52,13 @@ TEST_F(RacesTest, EachPageShowsItsOwnPlayers) {
   EXPECT_THAT(Texts("ranks"), testing::Not(Contains("Stranger"))) << "a late answer of the other page";
 }
 
+TEST_F(RacesTest, TheRaceLeadsToTheRecruitsThatCount) {
+  Open("City/RecruitRankingPanel");
+  Tap("jumpBtn");
+  EXPECT_TRUE(IsOpen("City/RecruitUIpanel"));
+  EXPECT_FALSE(IsOpen("City/RecruitRankingPanel"));
+}
+
 TEST_F(RacesTest, OwnStrengthEarnsAChest) {
   Open("City/PowerRankPanel");
   const int64_t gold = OwnedCount(EItemType::Silver, 1);

@@ -4,6 +4,7 @@ from rules import activities
 from rules.activities import READY, TAKEN, edition
 
 WEEK = 499  # a type of activity
+DOT = 92
 GIFTS = [(Kind.Silver, 1, 30000), (Kind.NormalItem, 201, 2), (Kind.Diamond, 0, 100), (Kind.NormalItem, 205, 3), (Kind.NormalItem, 202, 1),
          (Kind.Diamond, 0, 200), (Kind.NormalItem, 202, 3)]
 
@@ -15,6 +16,11 @@ def week(game, activity):
             "activityItemBeanList": [
                 {"activityItemId": number, "rewardState": TAKEN if number in taken else READY if number <= day else 0,
                  "itemRewardList": [reward(*gift)]} for number, gift in enumerate(GIFTS, 1)]}
+
+
+@dot(DOT)
+def gift_waits(game):
+    return activities.is_ready(game, WEEK)
 
 
 @activities.claims(WEEK)

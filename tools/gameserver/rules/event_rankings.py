@@ -70,6 +70,10 @@ def race(game, type):
             "recruitRankList": entries, "myArenaRank": own_entry(game, activity, entries)}
 
 
+for type, kind in ((RECRUITS, 77), (RECRUITS_AGAIN, 83)):
+    dot(kind)(lambda game, type=type: bool(activities.of_type(game, type)) and not game.state(f"raceGift{type}", this_day).get("taken"))
+
+
 @rule
 def CG_Show_CrossRecruit_Info(game, request):
     yield "GC_Show_CrossRecruit_Info", race(game, RECRUITS) | {
