@@ -3,6 +3,7 @@
 #include "data/arena/arena_data_center.h"
 #include "data/artifacts/artifact_data_center.h"
 #include "data/equipment/equipment_data_center.h"
+#include "data/expedition/elite_copy_manager.h"
 #include "data/labyrinth/elite_transcript_data_center.h"
 #include "data/ornaments/ornament_data_center.h"
 #include "tables/rows/equipment.h"
@@ -10,7 +11,8 @@
 namespace game::hero_sources {
 
 HeroList GridRunHeroes() {
-  const auto run = EliteTranscriptDataCenter::EliteTranscriptDatas();
+  const auto run =
+      EliteCopyManager::IsFighting() ? nullptr : EliteTranscriptDataCenter::EliteTranscriptDatas();
   return run && run->heros ? HeroList(*run->heros) : HeroList();
 }
 

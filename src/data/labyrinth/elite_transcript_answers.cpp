@@ -85,8 +85,12 @@ Shared<BuffData> MakeRunBuff(int32_t id) {
 }
 
 void GC_Show_Lattice_Info(const Shared<GC_Show_Lattice_Info_Msg>& msg) {
-  if (const auto run = msg->eventType == GridData::kFight ? RunToPatch(*msg) : nullptr)
-    run->kxAttackPower = msg->lampTypeInfo->battleBean->historyKX;
+  if (const auto run = msg->eventType == GridData::kFight ? RunToPatch(*msg) : nullptr) {
+    const LampTypeInfoBean& event = *msg->lampTypeInfo;
+    run->kxAttackPower = event.battleBean->historyKX;
+    if (const auto cell = run->CellAt(event.pos->layer, {event.pos->col, event.pos->row}))
+      cell->battleBean = event.battleBean;
+  }
   Publish(EmDataType::EliteTranscriptEventInfoUpdate, {msg});
 }
 

@@ -41,6 +41,7 @@ Shared<ShopData> GridShopOffer(const lampShopTemplateVO& goods, int32_t bought) 
   row.itemID = goods.itemID;
   row.theNumber = goods.theNumber;
   row.sellType = goods.sellType;
+  row.sellID = goods.sellID;
   row.price = goods.price;
   row.discount = goods.discount;
   row.originalPrice = goods.originalPrice;

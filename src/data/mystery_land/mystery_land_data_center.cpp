@@ -10,9 +10,7 @@
 #include "engine/scene/world.h"
 #include "engine/text.h"
 #include "panels/MysteryLandMainPanel.h"
-#include "panels/MysteryLandMorraPanel.h"
 #include "protocol/answers.h"
-#include "shell/screen_slot.h"
 #include "tables/by_column.h"
 #include "tables/rows/maze.h"
 
@@ -20,7 +18,6 @@ namespace game {
 namespace {
 
 using MysteryLand = MysteryLandDataCenter;
-using MysteryBoard = ScreenSlot<MysteryLandScreen>;
 
 constexpr int32_t kStartPoint = 1;
 constexpr int32_t kPointsPerIncident = 10;
@@ -71,14 +68,14 @@ void MysteryLandDataCenter::OnSelectHeroResultReceived(const Shared<GC_Select_He
   board.heroKey = msg->heroKey;
   board.treasure = msg->treasure;
   board.point = kStartPoint;
-  MysteryBoard::Call(&MysteryLandScreen::OnSelectHeroSuccessed);
+  Publish(EmDataType::MysteryLandData);
 }
 
 void MysteryLandDataCenter::OnDiceResultReceived(const Shared<GC_Play_Dice_Msg>& msg) {
   if (!CanPatchBoard(*msg)) return;
   State().data->dice = msg->dice;
   SetMysteryStrength(msg->treasure, msg->lastTime);
-  MysteryBoard::Call(&MysteryLandScreen::OnDiceDataRecevied, msg);
+  Publish(EmDataType::MysteryLandData);
 }
 
 void MysteryLandDataCenter::OnSavePointResultReceived(const Shared<GC_Play_Blocking_Msg>& msg) {
@@ -87,13 +84,13 @@ void MysteryLandDataCenter::OnSavePointResultReceived(const Shared<GC_Play_Block
   board.moldeId = msg->moldeId;
   board.dice = msg->dice;
   board.point = msg->point;
-  MysteryBoard::Call(&MysteryLandScreen::OnSavePointResultReceived, msg);
+  Publish(EmDataType::MysteryLandData);
 }
 
 void MysteryLandDataCenter::OnSelectIncidentResultReceived(const Shared<GC_Select_Incident_Msg>& msg) {
-  const auto duel = ScreenSlot<MysteryLandMorraScreen>::Get();
-  if (duel && IsPanelActive(UIPanelDefine::MysteryLandMorraPanel)) return duel->OnMorraResultReceived(msg);
-  MysteryBoard::Call(&MysteryLandScreen::OnSelectIncidentResultReceived, msg);
+  if (!CanPatchBoard(*msg)) return;
+  State().data->moldeId = 0;  // it waits no longer
+  Publish(EmDataType::MysteryLandData);
 }
 
 void MysteryLandDataCenter::OnResetResultReceived(const Shared<GC_Reset_Treasure_Msg>& msg) {
@@ -104,7 +101,6 @@ void MysteryLandDataCenter::OnResetResultReceived(const Shared<GC_Reset_Treasure
   board.heroKey = 0;
   board.moldeId = 0;
   SetMysteryStrength(msg->treasure, {});
-  MysteryBoard::Call(&MysteryLandScreen::OnResetSuccessed);
   Publish(EmDataType::MysteryLandData);
 }
 
@@ -112,7 +108,6 @@ void MysteryLandDataCenter::OnBuyStrengthResultReceived(const Shared<GC_Buy_Trea
   if (!CanPatchBoard(*msg)) return;
   State().data->buyNum = msg->buyNum;
   SetMysteryStrength(msg->treasure, msg->lastTime);
-  ScreenSlot<MysteryLandQuickBuyScreen>::Call(&MysteryLandQuickBuyScreen::OnBuySuccess);
   Publish(EmDataType::MysteryLandData);
 }
 

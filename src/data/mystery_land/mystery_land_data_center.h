@@ -6,30 +6,6 @@
 
 namespace game {
 
-// The board, through its ScreenSlot.
-class MysteryLandScreen {
- public:
-  virtual ~MysteryLandScreen() = default;
-  virtual void OnSelectHeroSuccessed() {}
-  virtual void OnDiceDataRecevied(const Shared<GC_Play_Dice_Msg>&) {}
-  virtual void OnSavePointResultReceived(const Shared<GC_Play_Blocking_Msg>&) {}
-  virtual void OnSelectIncidentResultReceived(const Shared<GC_Select_Incident_Msg>&) {}
-  virtual void OnResetSuccessed() {}
-};
-
-// The hand-game duel, which takes the incident's answer while it is active.
-class MysteryLandMorraScreen {
- public:
-  virtual ~MysteryLandMorraScreen() = default;
-  virtual void OnMorraResultReceived(const Shared<GC_Select_Incident_Msg>&) = 0;
-};
-
-class MysteryLandQuickBuyScreen {
- public:
-  virtual ~MysteryLandQuickBuyScreen() = default;
-  virtual void OnBuySuccess() = 0;
-};
-
 // What lasts for one login.
 struct MysteryLandState {
   Shared<GC_Show_Treasure_Data_Msg> data = MakeShared<GC_Show_Treasure_Data_Msg>();

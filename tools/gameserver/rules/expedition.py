@@ -2,7 +2,7 @@
 import random
 
 from kit import *
-from rules import campaign, replays, rivals
+from rules import campaign, labyrinth, replays, rivals
 from rules.role import role
 
 BOX, OMEN, MONSTER, LORD, JOKER, PICNIC, THIEF, EMPTY = range(1, 9)  # the kinds of cards
@@ -159,6 +159,9 @@ def CG_Elisitcopy_nextIn(game, request):
 def CG_Lamp_War_Report(game, request):
     """A fight against a card's monsters begins without a request."""
     wave = request.warReportInfo["waveId"]
+    if labyrinth.is_fighting(game, wave):
+        yield from labyrinth.end_fight(game, request)
+        return
     card = waiting(game, monsterId=wave, fightType=PVE)
     star = campaign.stars_for(campaign.waves()[wave], request.ep)
     rewards = beat(game, card) if star else []

@@ -8,7 +8,7 @@ PURSE = {
     Kind.ShakeDice: "goldPetScore", Kind.CompetitionJiFen: "contestScore",
     Kind.RouletteScore: "turntableEssence", Kind.Mineral: "mineral", Kind.WuExploit: "wuExploit",
     Kind.LadderMatchMedal: "medalTotal", Kind.LadderMatchScore: "ladderscore", Kind.FriendShip: "friendship",
-    Kind.AllStarIntegral: "allstarScore", Kind.CrossServAllStar: "crossAllstarScore", Kind.LAMP_SCORE: "lampScore",
+    Kind.AllStarIntegral: "allstarScore", Kind.CrossServAllStar: "crossAllstarScore", Kind.LAMP_SCORE: "lampScore", Kind.MysteryLandStrength: "treasure",
     Kind.CrossArenaCoin: "crossArenaCoin", Kind.PantheonCurrency: "pantheonBadge",
 }
 

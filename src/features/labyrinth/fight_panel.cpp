@@ -1,0 +1,220 @@
+#include "core/split.h"
+#include "data/formation/common_formation.h"
+#include "data/heroes/hero_data_center.h"
+#include "data/items/rewards.h"
+#include "data/lists.h"
+#include "data/pvp/fight.h"
+#include "engine/text.h"
+#include "features/formation/public/formation.h"
+#include "features/labyrinth/rules.h"
+#include "features/labyrinth/walk.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
+#include "framework/panels/panel_sample.h"
+#include "framework/prefs/player_prefer_entries.h"
+#include "panels/UIEliteTranscriptPVE.h"
+#include "panels/UIEliteTranscriptPanel.h"
+#include "protocol/send.h"
+#include "protocol/war.h"
+#include "shell/guide.h"
+#include "shell/screen_slot.h"
+#include "shell/texts.h"
+#include "tables/rows/elite_copy.h"
+#include "tables/rows/elite_transcript.h"
+#include "tables/rows/modifiers.h"
+#include "widgets/buttons/button3.h"
+#include "widgets/grid/super_grid.h"
+#include "widgets/items/award_grid.h"
+#include "widgets/pictures/texture_ctrl.h"
+
+namespace game::labyrinth {
+namespace {
+
+using Requests = EliteTranscriptCGMessage;
+
+constexpr std::string_view kHandicapFrames[] = {"ui/quality_white", "ui/quality_green", "ui/quality_purple",
+                                                "ui/quality_red"};  // by how hard a handicap is
+
+int32_t PointsOf(int32_t handicap) {
+  const auto box = DebuffBoxTemplateVODataCenter::GetTemplateVO(handicap, true);
+  return box ? box->score : 0;
+}
+
+// A handicap that the player may take for more points, from a list of DeBuffData.
+class UIEliteTranscriptPVEItem : public UISuperGridItemCtrl {
+ public:
+  void SetInfo() override {
+    const auto handicap = Data<DeBuffData>();
+    const auto box = DebuffBoxTemplateVODataCenter::GetTemplateVO(handicap->id, true);
+    if (!box) return;
+    iconBg->SetSprite(kHandicapFrames[std::clamp<int32_t>(handicap->bgIcon, 0, 3)]);
+    icon->SetImage(handicap->icon);
+    name->SetText(TextOf(box->buffName));
+    about->SetText(TextOf(box->descId));
+    points->SetText(Join("+", box->score));
+    tick->SetActive(handicap->isSelect);
+  }
+
+ private:
+  Field<UISprite> iconBg{"iconBg"};
+  Field<UIImageCtrl> icon{"icon"};
+  Field<UILabel> name{"handicap"}, about{"handicapAbout"}, points{"points"};
+  Field<Node> tick{"tick"};
+};
+
+// A fight of the run. Each handicap that the player takes makes its points more.
+class UIEliteTranscriptPVEPanel : public PanelOf<panels::UIEliteTranscriptPVE> {
+ public:
+  void OnOpen(Shared<GridData> cell, bool returns_from_fight) override {
+    StopRoutines();
+    cell_ = cell;
+    if (returns_from_fight)
+      BeginnersGuideLogic::TryOpenGuide(EmGuideEvent::FirstEliteTranscriptFightFinishBackPvePanel, 0);
+    handicaps_.clear();
+    for (const auto id :
+         Split(PlayerPreferEntries::AlreadySelectDebuff.Get(GridKey()), ',', EmptyPieces::Dropped))
+      handicaps_.push_back(ParseNumber<int32_t>(id).value_or(0));
+    title->SetText(TextOf(cell->gridNameKey));
+    debuffGrid->SetItemCallbackAction({this, &UIEliteTranscriptPVEPanel::OnClickDebuffItem});
+    fightBtn->SetState(false);
+    asking_ = StartRoutine(Look());
+  }
+  void OnClose() override {
+    std::string chosen;
+    for (const int32_t id : handicaps_) chosen += Join(chosen.empty() ? "" : ",", id);
+    PlayerPreferEntries::AlreadySelectDebuff.Set(GridKey(), chosen);
+  }
+
+  void OnClickClearDebuffBtn() {
+    handicaps_.clear();
+    ShowHandicaps();
+  }
+  void OnClickFightBtn() {
+    if (!bean_ || (asking_ && !asking_->Done())) return;
+    if (Run::IsCurGrid(*cell_)) return ChooseTeam();
+    ScreenSlot<Walk>::Call(&Walk::StepOnto, cell_, Callback<>(&Scope(), [this] { ChooseTeam(); }));
+  }
+
+ private:
+  std::string GridKey() const {
+    const auto run = Run::EliteTranscriptDatas();
+    return Join(run ? run->allLayerDatas->startTime : 0, cell_->layer, cell_->pos.x, cell_->pos.y);
+  }
+
+  Routine Look() {
+    const auto asking =
+        Send<GC_Show_Lattice_Info_Msg>(Requests::CG_Show_Lattice_Info, PosOf(*cell_), std::string());
+    const auto info = co_await asking;
+    const auto run = Run::EliteTranscriptDatas();
+    if (!info || !run) co_return;
+    bean_ = info->lampTypeInfo->battleBean;
+    run->assistantHeros.clear();
+    for (const auto& record : ItemsOf(bean_->heroDetailedList)) {
+      run->assistantHeros.push_back(MakeShared<AssistantHeroData>());
+      run->assistantHeros.back()->heroData = MakeShared<HeroData>(record);
+      run->assistantHeros.back()->towerPosId = cell_->parameter3;
+    }
+    const auto battle = BattleEliteCopyTemplateVODataCenter::GetTemplateVO(bean_->battleTemplateId, true);
+    if (battle) mapIcon->SetTexture(battle->texture);
+    highScoreLab->SetText(TextOf("lampTips36", bean_->maxScore));
+    recommendedScoreLab->SetText(
+        TextOf("lampTips91", RecommendedOf(Run::GetMaxDebuffScore(ItemsOf(bean_->debuffId)))));
+    firstWin->ShowAwards(Rewards::Parse(cell_->parameter2, ',', '|').ToRewardData());
+    firstWinLabel->SetText(TextOf(bean_->win == 1 ? "lab_won" : "lab_firstWin"));
+    fightBtn->SetState(true);
+    ShowHandicaps();
+  }
+
+  static int32_t RecommendedOf(int32_t offered) {
+    const auto rows = lampRecommendTemplateVODataCenter::All();
+    for (const auto& row : rows) {
+      const auto [low, high] = std::minmax(row.scoreLow, row.scoreHigh);
+      if (low <= offered && offered <= high) return row.recommend;
+    }
+    return rows.empty() ? 0 : rows.back().recommend;
+  }
+
+  // Those that were chosen when others were offered stay noted, and count for nothing.
+  void ShowHandicaps() {
+    if (!bean_) return;
+    const auto rules = lampConsTemplateVODataCenter::GetTemplateVO(1, true);
+    int32_t score = rules ? rules->basicIntegral : 0;
+    std::vector<Shared<DeBuffData>> offered, chosen;
+    for (const int32_t id : ItemsOf(bean_->debuffId)) {
+      const auto box = DebuffBoxTemplateVODataCenter::GetTemplateVO(id, true);
+      if (!box || box->BuffGroup.empty()) continue;
+      const auto single = box->BuffGroup.size() == 1
+                              ? BuffTemplateVODataCenter::GetTemplateVO(box->BuffGroup[0], true)
+                              : nullptr;
+      const auto handicap = MakeShared<DeBuffData>();
+      handicap->id = id;
+      handicap->isSelect = Contains(handicaps_, id);
+      handicap->bgIcon = single ? single->color : box->color;
+      handicap->icon = single ? single->icon : box->icon;
+      offered.push_back(handicap);
+      if (!handicap->isSelect) continue;
+      chosen.push_back(handicap);
+      score += PointsOf(id);
+    }
+    const auto by_id = [](const auto& each) { return each->id; };
+    std::ranges::sort(offered, {}, by_id);
+    std::ranges::sort(chosen, {}, by_id);
+    debuffGrid->SetInfoList(offered, debuffObjItem);
+    curScoreLab->SetText(TextOf("lampTips35", score));
+    clearDebuffBtn->SetActive(!chosen.empty());
+    Run::EliteTranscriptDatas()->deBuffs = std::move(chosen);
+  }
+  void OnClickDebuffItem(UISuperGridItemCtrl& cell) {
+    const int32_t id = cell.Data<DeBuffData>()->id;
+    if (std::erase(handicaps_, id) == 0) handicaps_.push_back(id);
+    ShowHandicaps();
+  }
+
+  // The fight's rules hold for the team already, and it leads back to this cell.
+  static Fight FightOf(std::vector<Shared<ArenaEmbattleInfo>> team) {
+    return {.type = BattleType::ELITE_BATTLE,
+            .back = {UIPanelDefine::UIEliteTranscriptPanel, {true}},
+            .team = std::move(team)};
+  }
+  void ChooseTeam() {
+    PrepareFight(FightOf({}));
+    formation::Open({.tag = std::string(CommonFormation::EliteCopyFormationTarget),
+                     .onSaved = {this, &UIEliteTranscriptPVEPanel::SendInto},
+                     .award = cell_->parameter2,
+                     .awardTaken = bean_->win == 1});
+  }
+  void SendInto() {
+    const auto battle = BattleEliteCopyTemplateVODataCenter::GetTemplateVO(bean_->battleTemplateId, true);
+    if (!battle) return;
+    List<int32_t> handicaps;
+    for (const auto& chosen : Run::EliteTranscriptDatas()->deBuffs) handicaps.push_back(chosen->id);
+    const auto team = MUtils::MakeXYInfoToArenaEmbattleInfo(
+        CommonFormation::GetFormation(CommonFormation::EliteCopyFormationTarget));
+    WarCGMessage::CG_Lamp_War_Start(battle->waveID, 1, handicaps, true, BeginFight(FightOf(team)));
+  }
+
+  Field<UILabel> title{"title"}, curScoreLab{"curScoreLab"}, highScoreLab{"highScoreLab"};
+  Field<UILabel> recommendedScoreLab{"recommendedScoreLab"}, firstWinLabel{"firstWinLabel"};
+  Field<UISuperGrid> debuffGrid{"debuffGrid"};
+  Field<UIEliteTranscriptPVEItem> debuffObjItem{"debuffObjItem"};
+  Field<UITextureCtrl> mapIcon{"mapIcon"};
+  Field<AwardGridCtrl> firstWin{"firstWin"};
+  Field<UIButton3> fightBtn{"fightBtn"};
+  Field<Node> clearDebuffBtn{"clearDebuffBtn"};
+  Shared<GridData> cell_;
+  Shared<LampBattleBean> bean_;
+  std::vector<int32_t> handicaps_;
+  Shared<RoutineRun> asking_;
+};
+
+const ComponentClass<UIEliteTranscriptPVEItem> kHandicapClass;
+const PanelClass<UIEliteTranscriptPVEPanel, &UIEliteTranscriptPVEPanel::OnClickClearDebuffBtn,
+                 &UIEliteTranscriptPVEPanel::OnClickFightBtn>
+    kFightPanel(panels::UIEliteTranscriptPVE);
+const PanelSample kFightSample(panels::UIEliteTranscriptPVE,
+                               {.player = "veteran", .before = AskForRun, .args = [] {
+                                  return Args{FirstCell(Event::Fight)};
+                                }});
+
+}  // namespace
+}  // namespace game::labyrinth

@@ -1,0 +1,97 @@
+#include "features/labyrinth/level_map.h"
+
+#include "data/heroes/hero_data_center.h"
+#include "engine/scene/component_class.h"
+#include "shell/texts.h"
+#include "tables/rows/heroes.h"
+#include "widgets/boards/road.h"
+#include "widgets/stage/stand_figure.h"
+
+namespace game::labyrinth {
+namespace {
+
+constexpr int32_t kFirstGround = 9250001;  // the layers' pictures follow each other
+constexpr float kMapWidth = 2200, kMargin = 190, kRowStep = 158, kLowered = -18;
+constexpr float kPlayerHeight = 104;
+constexpr int kDotsOnWay = 4;
+constexpr float kClearOfCells = 62, kFaint = 0.45f;
+
+const ComponentClass<UIEliteTranscriptGridItem, &UIEliteTranscriptGridItem::OnClick> kCellClass;
+const ComponentClass<UIEliteTranscriptLevelMap> kMapClass;
+
+}  // namespace
+
+void UIEliteTranscriptGridItem::SetData(const Shared<GridData>& cell) {
+  cell_ = cell;
+  const Reach reach = ReachOf(*cell);
+  const CellLook look = LookOf(*cell, reach);
+  plate->SetSprite(reach == Reach::Next ? "ui/card" : look.covered ? "ui/card_dark" : "ui/card_kraft");
+  gridIcon->node().SetActive(look.named);
+  if (look.named) gridIcon->SetImage(cell->iconName);
+  maskIcon->SetActive(look.covered && !look.named);
+  tick->SetActive(IsDone(*cell) && EventOf(*cell) != Event::Start);
+  namePlate->SetActive(look.named && EventOf(*cell) != Event::Start);
+  gridName->SetText(TextOf(cell->gridNameKey));
+}
+
+void UIEliteTranscriptGridItem::OnClick() { onTap(cell_); }
+
+Vec2 UIEliteTranscriptLevelMap::PlaceOf(const GridData& cell) const {
+  const auto run = Run::EliteTranscriptDatas();
+  const float step =
+      (kMapWidth - 2 * kMargin) / static_cast<float>(std::max(run->ColumnCount(cell.layer), 1));
+  const auto column = Run::ObtainPoints(step, kRowStep, run->HeightOf(cell.layer, cell.pos.x), cell.pos.x,
+                                        kMargin - kMapWidth / 2, kLowered, 0, 0);
+  return EntryAt(column, cell.pos.y);
+}
+
+void UIEliteTranscriptLevelMap::Show(int32_t layer) {
+  const auto run = Run::EliteTranscriptDatas();
+  textureBg->SetTexture(kFirstGround + layer);
+  size_t cells = 0, dots = 0;
+  Vec2 exit;
+  for (int32_t number = 0; number < run->ColumnCount(layer); ++number) {
+    for (int32_t row = 0; row < run->HeightOf(layer, number); ++row) {
+      const auto cell = run->CellAt(layer, {number, row});
+      if (!cell) continue;
+      UIEliteTranscriptGridItem& shown = cells_.At(cells++, gridItemObj);
+      shown.node().SetActive(true);
+      exit = PlaceOf(*cell);
+      shown.node().SetPosition(Vec3(exit));
+      shown.onTap = onCell;
+      shown.SetData(cell);
+      DrawWays(*cell, dots);
+    }
+  }
+  cells_.HideFrom(cells);
+  dots_.HideFrom(dots);
+  endPoint->SetPosition({exit.x + kMargin * 1.1f, exit.y, 0});
+}
+
+void UIEliteTranscriptLevelMap::DrawWays(const GridData& from, size_t& dots) {
+  const auto next = Run::CalculateNextMeetGrid(from.layer, from.pos.x, from.pos.y);
+  for (const GridIndexVector2 pos : next.value_or(std::vector<GridIndexVector2>())) {
+    const auto to = Run::EliteTranscriptDatas()->CellAt(from.layer, pos);
+    if (!to) continue;
+    const Vec3 ends[] = {Vec3(PlaceOf(from)), Vec3(PlaceOf(*to))};
+    for (const Vec3 place : RoadPoints(ends, 1, kDotsOnWay, kClearOfCells)) {
+      UISprite& point = dots_.At(dots++, dot);
+      point.node().SetActive(true);
+      point.node().SetPosition(place);
+      point.SetAlpha(Run::IsCurGrid(from) ? 1 : kFaint);
+    }
+  }
+}
+
+void UIEliteTranscriptLevelMap::Stand() {
+  const auto current = Run::GetCurGridData();
+  const auto hero = HeroDataCenter::GetHeroDataByIndex(0);
+  StandFigure(*player, hero && hero->heroTmpl ? hero->heroTmpl->model : 0, kPlayerHeight);
+  if (current) map->StandAt(PlaceOf(*current));
+}
+
+Routine UIEliteTranscriptLevelMap::WalkTo(const GridData& cell) { return map->WalkTo(PlaceOf(cell)); }
+
+void UIEliteTranscriptLevelMap::SetEndPointStatus(bool isActive) { endPoint->SetActive(isActive); }
+
+}  // namespace game::labyrinth

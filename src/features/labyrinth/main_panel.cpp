@@ -1,0 +1,257 @@
+#include "data/items/item_tips.h"
+#include "data/lists.h"
+#include "features/labyrinth/level_map.h"
+#include "features/labyrinth/walk.h"
+#include "features/shop/public/shop.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
+#include "framework/panels/panel_sample.h"
+#include "panels/UIEliteTranscripLasttAward.h"
+#include "panels/UIEliteTranscriptNPCTalk.h"
+#include "panels/UIEliteTranscriptPVE.h"
+#include "panels/UIEliteTranscriptPanel.h"
+#include "panels/UIEliteTranscriptPopup.h"
+#include "panels/UIEliteTranscriptReward.h"
+#include "protocol/send.h"
+#include "shell/ask.h"
+#include "shell/screen_slot.h"
+#include "shell/texts.h"
+#include "shell/toast.h"
+#include "tables/rows/elite_transcript.h"
+#include "widgets/boards/cloud_wipe.h"
+#include "widgets/effects/particle_effect.h"
+#include "widgets/texts/count_down_timer.h"
+
+namespace game::labyrinth {
+namespace {
+
+using Requests = EliteTranscriptCGMessage;
+
+constexpr int32_t kCharms = 1, kHeroes = 2;               // what the run has gathered
+constexpr int32_t kPreview = 0, kChoice = 1, kTaken = 2;  // how the final award opens
+
+// How many the player has found of a thing that is collected in the run.
+class EliteTranscriptRewardCtrl : public Component {
+ public:
+  Field<int> itemType{"itemType", 0}, itemId{"itemId", 0};
+
+  void SetInfo(int32_t found) {
+    icon->SetGray(found < 1);
+    count->SetText(found > 0 ? Join(found) : "");
+  }
+  void OnClick() { MUtils::ShowItemPoptips(itemType, itemId, &node()); }
+
+ private:
+  Field<UISprite> icon{"icon"};
+  Field<UILabel> count{"count"};
+};
+
+// Three layers of cells, crossed one by one until the week ends.
+class UIEliteTranscriptPanel : public PanelOf<panels::UIEliteTranscriptPanel>, public Walk {
+ public:
+  void OnOpen(bool returns_from_fight) override {
+    Keep(ScreenSlot<Walk>::Fill(*this));
+    levelMap->onCell = {this, &UIEliteTranscriptPanel::OnClickGridItem};
+    for (const auto type :
+         {EmDataType::EliteTranscriptMapUpdate, EmDataType::EliteTranscriptMoveUpdate,
+          EmDataType::EliteTranscriptFinishedUpdate, EmDataType::EliteTranscriptEventInfoUpdate,
+          EmDataType::EliteTranscriptCollectRewardUpdate, EmDataType::EliteTranscriptUpdateAllScore})
+      Watch(type, &UIEliteTranscriptPanel::Redraw);
+    Listen(EmDataType::EliteTranscriptUpdateNpcReward, &UIEliteTranscriptPanel::OnGift);
+    contents->SetActive(false);
+    standing->SetActive(false);
+    clouds->Stop();
+    Start(Enter(returns_from_fight));
+  }
+
+  void StepOnto(const Shared<GridData>& cell, Callback<> there) override {
+    Start(Go(cell, false, std::move(there)));
+  }
+  void WalkInto(const Shared<GridData>& cell) override { Start(Go(cell, true, {})); }
+
+  void OnClickEndPoint() {
+    if (!IsBusy()) Start(Leave());
+  }
+  void OnClickCollectBtn() {
+    const auto run = Run::EliteTranscriptDatas();
+    if (Run::IsCanCollectReward(ItemsOf(run->allLayerDatas->surplusRewardList)))
+      return Requests::CG_Get_Layer_Collect_Award(Layer(), true);
+    const auto rules = lampConsTemplateVODataCenter::GetTemplateVO(1, true);
+    const Rewards prize = Rewards::Parse(rules ? rules->collectReward : "", ',', '|');
+    if (!prize.empty()) MUtils::ShowItemPoptips(prize[0].kind, prize[0].id, &collectBtn->node());
+  }
+  void OnClickRewardBtn() {
+    const LayerScore score = ScoreOf(Layer());
+    if (score.collected) return Toast("lampTips88");
+    if (score.Waits()) return Requests::CG_Get_Layer_Score_Award(Layer(), true);
+    MUtils::ShowItemPoptips(score.reward.kind, score.reward.id, &rewardBtn->node());
+  }
+  void OnClickGroupBtn() { groupBtnFrame->SetActive(!groupBtnFrame->IsActive()); }
+  void OnClickShopShowBtn() { shop::Open(shop::Tab::Lamp); }
+  void OnClickRewardShowListBtn() { Open(panels::UIEliteTranscripLasttAward, kPreview); }
+
+ private:
+  static int32_t Layer() { return Run::EliteTranscriptDatas()->allLayerDatas->myselfPos->layer; }
+  bool IsBusy() const { return going_ && !going_->Done(); }
+  void Start(Routine routine) {
+    StopRoutines();
+    is_walking_ = false;
+    going_ = StartRoutine(std::move(routine));
+  }
+
+  Routine Enter(bool returns_from_fight) {
+    const auto asking = Send<GC_Show_Lamp_Info_Msg>(Requests::CG_Show_Lamp_Info, 0);
+    const auto map = co_await asking;
+    const auto cell = Run::GetCurGridData();
+    if (!map || !cell) co_return;
+    contents->SetActive(true);
+    standing->SetActive(true);
+    ShowLayer();
+    for (const int32_t gathered : {kCharms, kHeroes}) Requests::CG_Get_Layer_Function_Info(gathered, true);
+    const auto looking =
+        Send<GC_Show_Lattice_Info_Msg>(Requests::CG_Show_Lattice_Info, PosOf(*cell), std::string());
+    co_await looking;
+    if (returns_from_fight && EventOf(*cell) == Event::Fight && !IsDone(*cell))
+      Open(panels::UIEliteTranscriptPVE, cell, true);
+  }
+
+  void OnClickGridItem(const Shared<GridData>& cell) {
+    if (IsBusy()) return;
+    const CellTap tap = WhatTapDoes(*cell, ReachOf(*cell));
+    if (!tap.toast.empty()) return Toast(tap.toast);
+    if (!tap.panel.empty()) MUtils::OpenPanel(tap.panel, {cell});
+  }
+
+  Routine Go(Shared<GridData> to, bool in_sight, Callback<> there) {
+    const auto from = Run::GetCurGridData();
+    if (const std::string_view why = WhatHolds(*from); !why.empty()) co_return Toast(why);
+    if (HasPointsLeft(*from)) {
+      const auto asking = Ask(TextOf("lampTips74", from->battleBean->maxScore));
+      const bool agreed = co_await asking;
+      if (!agreed) co_return;
+    }
+    is_walking_ = in_sight;
+    const auto moving = Send<GC_Goto_Next_Lattice_Msg>(Requests::CG_Goto_Next_Lattice, PosOf(*to));
+    const auto moved = co_await moving;
+    if (moved && in_sight) {
+      Routine walking = levelMap->WalkTo(*to);
+      co_await std::move(walking);
+    }
+    is_walking_ = false;
+    Redraw();
+    if (!moved) co_return;
+    if (!in_sight) levelMap->Stand();
+    there();
+    if (!in_sight) co_return;
+    Routine beginning = Begin(to);
+    co_await std::move(beginning);
+  }
+
+  Routine Begin(Shared<GridData> cell) {
+    if (EventOf(*cell) == Event::Shop) co_return Open(panels::UIEliteTranscriptReward, cell);
+    const auto finishing =
+        Send<GC_Finish_Lattice_Info_Msg>(Requests::CG_Finish_Lattice_Info, PosOf(*cell), std::string());
+    const auto finished = co_await finishing;
+    if (finished && EventOf(*cell) == Event::Heap && ItemsOf(cell->rewardDataList).empty())
+      Open(panels::UIEliteTranscriptPopup, cell);
+  }
+
+  Routine Leave() {
+    const auto run = Run::EliteTranscriptDatas();
+    const auto cell = Run::GetCurGridData();
+    const auto next = run->CellAt(cell->layer + 1, {0, 0});
+    if (!next && run->allScores && run->allScores->scoreAllStatus == 1)
+      co_return Open(panels::UIEliteTranscripLasttAward, kTaken);
+    if (!OpensExit(*cell)) co_return Toast("lampTips89");
+    if (ScoreOf(cell->layer).Waits()) co_return Toast("lampTips68");
+    if (HasPointsLeft(*cell)) {
+      const auto asking = Ask(TextOf("lampTips74", cell->battleBean->maxScore));
+      const bool agreed = co_await asking;
+      if (!agreed) co_return;
+    }
+    LampPosBean out;
+    out.layer = out.row = out.col = -1;
+    is_walking_ = next != nullptr;
+    const auto moving =
+        Send<GC_Goto_Next_Lattice_Msg>(Requests::CG_Goto_Next_Lattice, next ? PosOf(*next) : out);
+    const auto moved = co_await moving;
+    if (moved && next) co_return clouds->PlayCloseAnimation({this, &UIEliteTranscriptPanel::ShowLayer});
+    is_walking_ = false;
+    if (!moved) co_return;
+    if (!Run::GetIsPlayEndEffect()) {
+      constexpr double kEndShow = 2;
+      Run::SaveIsPlayEndEffect();
+      chahuEffect->Play();
+      co_await RealSeconds(kEndShow);
+    }
+    Open(panels::UIEliteTranscripLasttAward, kChoice);
+  }
+
+  void ShowLayer() {
+    is_walking_ = false;
+    Redraw();
+    levelMap->Stand();
+  }
+
+  // A stranger comes back with thanks.
+  void OnGift(Shared<GC_Lamp_NPC_Award_Msg> offer) {
+    Open(panels::UIEliteTranscriptNPCTalk, Shared<GridData>(), offer);
+  }
+
+  void Redraw() {
+    const auto run = Run::EliteTranscriptDatas();
+    const auto cell = Run::GetCurGridData();
+    if (is_walking_ || !run || !cell) return;
+    levelMap->Show(cell->layer);
+    const bool is_last = !run->CellAt(cell->layer + 1, {0, 0});
+    levelMap->SetEndPointStatus(OpensExit(*cell));
+    exitLabel->SetText(TextOf(is_last ? "lab_out" : "lab_deeper"));
+    layerLabel->SetText(TextOf("ArenaLineUp_UnlockLevel", cell->layer + 1));
+    timer->ShowAs(TimeLeftForm::Words, "lampTips15");
+    timer->StartCountDown(Deadline::At(run->allLayerDatas->endTime),
+                          {this, &UIEliteTranscriptPanel::CloseClick});
+
+    const LayerScore score = ScoreOf(cell->layer);
+    spriteSlider_Val->SetText(Join(score.score, "/", score.needed));
+    spriteSlider->SetValue(Ratio(score.score, score.needed), false);
+    layerScoreDot->SetActive(score.Waits());
+    rewardBtn->SetState(!score.collected);
+    integralLab->SetText(Join(run->allScores ? run->allScores->scoreAll : 0));
+
+    const auto& found = ItemsOf(run->allLayerDatas->surplusRewardList);
+    for (const auto& counter : collectReward) {
+      int32_t count = 0;
+      for (const auto& held : found) {
+        if (held->rewardKind == counter->itemType && held->rewardId == counter->itemId)
+          count = held->rewardCount;
+      }
+      counter->SetInfo(count);
+    }
+    collectDot->SetActive(Run::IsCanCollectReward(found));
+  }
+
+  Field<Node> contents{"contents"}, standing{"standing"}, groupBtnFrame{"groupBtnFrame"};
+  Field<Node> layerScoreDot{"layerScoreDot"}, collectDot{"collectDot"};
+  Field<UIEliteTranscriptLevelMap> levelMap{"levelMap"};
+  Field<CloudWipe> clouds{"clouds"};
+  Field<UIParticleEffect> chahuEffect{"chahuEffect"};
+  Field<UILabel> exitLabel{"exitLabel"}, layerLabel{"layerLabel"}, integralLab{"integralLab"};
+  Field<UILabel> spriteSlider_Val{"layerPoints"};
+  Field<UIProgressBar> spriteSlider{"spriteSlider"};
+  Field<UICountDownTimer> timer{"timer"};
+  Field<UIButton3> rewardBtn{"rewardBtn"}, collectBtn{"collectBtn"};
+  Field<std::vector<Ref<EliteTranscriptRewardCtrl>>> collectReward{"collectReward"};
+  Shared<RoutineRun> going_;  // the map takes no taps until it is done
+  bool is_walking_ = false;   // the cells change once the marker is there
+};
+
+const ComponentClass<EliteTranscriptRewardCtrl, &EliteTranscriptRewardCtrl::OnClick> kCounterClass;
+const PanelClass<UIEliteTranscriptPanel, &UIEliteTranscriptPanel::OnClickEndPoint,
+                 &UIEliteTranscriptPanel::OnClickCollectBtn, &UIEliteTranscriptPanel::OnClickRewardBtn,
+                 &UIEliteTranscriptPanel::OnClickGroupBtn, &UIEliteTranscriptPanel::OnClickShopShowBtn,
+                 &UIEliteTranscriptPanel::OnClickRewardShowListBtn>
+    kMapPanel(panels::UIEliteTranscriptPanel);
+const PanelSample kMapSample(panels::UIEliteTranscriptPanel, {.player = "veteran"});
+
+}  // namespace
+}  // namespace game::labyrinth

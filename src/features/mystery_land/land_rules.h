@@ -1,0 +1,41 @@
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "data/happy_go/happy_go.h"
+#include "data/items/cost.h"
+
+namespace game {
+struct MysteryLandEventTemplateVO;
+}
+
+namespace game::mystery_land {
+
+// Where the road goes on from a point: nowhere at its end, to the left and to the right at a fork.
+std::vector<int32_t> WaysFrom(int32_t point);
+// A branch is marked one point beyond its first.
+int32_t FlagPointOf(int32_t branch);
+
+struct Choice {
+  std::string_view text;
+  Cost price;  // none: of no kind
+};
+std::vector<Choice> ChoicesOf(const MysteryLandEventTemplateVO& event);
+// The words after a choice, counted from 1; after a game of hands, after its outcome.
+std::string_view ClosingWords(const MysteryLandEventTemplateVO& event, int32_t choice);
+
+bool IsHandGame(const MysteryLandEventTemplateVO& event);
+constexpr int32_t kHandGameChoice = 2;  // of such an event
+
+// How messages count the hands: 2 stone, 3 scissors, 4 paper.
+using Hand = OperationHappyGoMorraDataCenter::MorraType;
+Hand HandOf(int32_t code);
+enum class HandResult { Won = 2, Lost = 3, Drawn = 4 };  // as its closing words are counted
+HandResult ResultOf(int32_t own, int32_t other);
+
+// What starting anew costs after so many resets.
+Cost PriceOfReset(int32_t resets);
+int32_t StrengthOf(int64_t heroKey);  // at most
+
+}  // namespace game::mystery_land

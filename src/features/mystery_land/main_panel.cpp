@@ -1,0 +1,199 @@
+#include "data/items/reward_popup.h"
+#include "data/lists.h"
+#include "data/mystery_land/mystery_land_data_center.h"
+#include "features/happy_go/public/dice.h"
+#include "features/mystery_land/journey.h"
+#include "features/mystery_land/land_map.h"
+#include "features/mystery_land/land_rules.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
+#include "framework/panels/panel_sample.h"
+#include "panels/MysteryLandChooseHeroPanel.h"
+#include "panels/MysteryLandEventPanel.h"
+#include "panels/MysteryLandMainPanel.h"
+#include "panels/MysteryLandQuickBuyPanel.h"
+#include "protocol/send.h"
+#include "shell/screen_slot.h"
+#include "shell/texts.h"
+#include "shell/toast.h"
+#include "tables/rows/constants.h"
+#include "tables/static_data_center.h"
+#include "widgets/boards/cloud_wipe.h"
+#include "widgets/items/price.h"
+#include "widgets/texts/count_down_timer.h"
+
+namespace game::mystery_land {
+namespace {
+
+using Land = MysteryLandDataCenter;
+
+constexpr int32_t kStartPoint = 1;
+
+// A hero walks by dice through a land where something waits at many points. Clouds hide it until he has set
+// out.
+class MysteryLandMainPanel : public PanelOf<panels::MysteryLandMainPanel>, public Journey {
+ public:
+  void OnOpen() override {
+    Keep(ScreenSlot<Journey>::Fill(*this));
+    Watch(EmDataType::MysteryLandData, &MysteryLandMainPanel::Redraw);
+    mapCtrl->InitMapData();
+    mapCtrl->onBranch = {this, &MysteryLandMainPanel::TakeBranch};
+    clouds->Cover(true);
+    for (Node* group : {&*startGroup, &*goGroup, &*resetGroup}) group->SetActive(false);
+    Run(Enter());
+  }
+
+  void OnStartBtnClicked() {
+    if (!IsBusy()) Open(panels::MysteryLandChooseHeroPanel);
+  }
+  void OnGoBtnClicked() {
+    if (IsBusy()) return;
+    if (Held().moldeId > 0) return Open(panels::MysteryLandEventPanel, Held().moldeId);
+    if (Held().dice > 0) return Run(Travel());
+    if (Held().treasure < StaticDataCenter::GetConstVO()->mysteryLandCostLife)
+      return Open(panels::MysteryLandQuickBuyPanel);
+    Run(Roll());
+  }
+  void OnResetBtnClicked() {
+    if (!IsBusy() && PriceOfReset(Held().resetNum).Check()) Run(Reset());
+  }
+  void OnBuyStrengthBtnClicked() {
+    if (Held().heroKey == 0) return Toast("MysteryLand_PleaseChooseHero");
+    if (Land::IsEnd()) return Toast("MysteryLand_IsEnd");
+    Open(panels::MysteryLandQuickBuyPanel);
+  }
+  void OnFinalAwardClicked() { Toast("MysteryLand_FinalAward"); }
+
+  void Begin(int64_t heroKey) override { Run(SetOut(heroKey)); }
+  void GoOn() override { Run(Travel()); }
+
+ private:
+  static const GC_Show_Treasure_Data_Msg& Held() { return *Land::State().data; }
+  bool IsBusy() const { return running_ && !running_->Done(); }
+  void Run(Routine routine) {
+    StopRoutines();
+    is_rolling_ = false;
+    running_ = StartRoutine(std::move(routine));
+  }
+  void TakeBranch(int32_t point) { Run(Travel(point)); }
+
+  Routine Enter() {
+    const auto asking = Send<GC_Show_Treasure_Data_Msg>(ActivityCGMessage::CG_Show_Treasure_Data);
+    const auto land = co_await asking;
+    if (!land) co_return;
+    Place();
+    if (land->heroKey == 0) co_return;
+    Routine parting = clouds->Part();
+    co_await std::move(parting);
+    if (land->moldeId > 0 && !Land::IsEnd()) co_return Open(panels::MysteryLandEventPanel, land->moldeId);
+    Routine travelling = Travel();
+    co_await std::move(travelling);
+  }
+
+  void Place() {
+    mapCtrl->ShowHero(Held().heroKey);
+    mapCtrl->SetRolePos(std::max(Held().point, kStartPoint));
+  }
+
+  Routine SetOut(int64_t heroKey) {
+    const auto asking = Send<GC_Select_Hero_Msg>(ActivityCGMessage::CG_Select_Hero, heroKey);
+    const auto chosen = co_await asking;
+    if (!chosen) co_return;
+    Place();
+    Routine parting = clouds->Part();
+    co_await std::move(parting);
+  }
+
+  Routine Roll() {
+    is_rolling_ = true;
+    const auto asking = Send<GC_Play_Dice_Msg>(ActivityCGMessage::CG_Play_Dice);
+    const auto rolled = co_await asking;
+    if (rolled) {
+      dice->Roll(rolled->dice);
+      co_await Seconds(happy_go::DiceCtrl::kSeconds);
+    }
+    is_rolling_ = false;
+    Redraw();
+    Routine travelling = Travel();
+    co_await std::move(travelling);
+  }
+
+  // Until the dice, a fork, an event or the end stops him.
+  Routine Travel(int32_t next = 0) {
+    while (Held().dice > 0) {
+      if (next == 0) {
+        const auto ways = WaysFrom(std::max(Held().point, kStartPoint));
+        if (ways.size() != 1) co_return mapCtrl->ShowFlags(ways);
+        next = ways.front();
+      }
+      Routine walking = mapCtrl->WalkTo(next);
+      co_await std::move(walking);
+      const auto asking = Send<GC_Play_Blocking_Msg>(ActivityCGMessage::CG_Play_Blocking, next);
+      const auto arrived = co_await asking;
+      next = 0;
+      if (!arrived) {  // he stands where the server says
+        const auto looking = Send<GC_Show_Treasure_Data_Msg>(ActivityCGMessage::CG_Show_Treasure_Data);
+        co_await looking;
+        co_return Place();
+      }
+      Routine finding = ShowFound(arrived->list);
+      co_await std::move(finding);
+      if (arrived->moldeId > 0 && !Land::IsEnd())
+        co_return Open(panels::MysteryLandEventPanel, arrived->moldeId);
+    }
+  }
+
+  Routine ShowFound(AwardList found) {
+    if (ItemsOf(found).empty()) co_return;
+    bool seen = false;
+    CommonRewardPanel::Show(found, {.closed = {&Scope(), [&seen] { seen = true; }}});
+    while (!seen) co_await NextFrame();
+  }
+
+  Routine Reset() {
+    const auto asking = Send<GC_Reset_Treasure_Msg>(ActivityCGMessage::CG_Reset_Treasure);
+    const auto done = co_await asking;
+    if (!done) co_return;
+    Routine closing = clouds->Close();
+    co_await std::move(closing);
+    Place();
+  }
+
+  void Redraw() {
+    if (is_rolling_) return;
+    const auto& land = Held();
+    const bool chosen = land.heroKey != 0, ended = Land::IsEnd();
+    strengthLabel->SetText(Join(land.treasure, "/", chosen ? StrengthOf(land.heroKey) : 0));
+    countdown->node().SetActive(land.lastTime.Left() > 0);
+    countdown->AskAtEnd(land.lastTime, [] { ActivityCGMessage::CG_Show_Treasure_Data(false); });
+    startGroup->SetActive(Land::State().received && !chosen);
+    resetGroup->SetActive(ended);
+    goGroup->SetActive(chosen && !ended);
+    resetCost->Show(PriceOfReset(land.resetNum));
+    stepsLeft->SetText(land.dice > 0 ? TextOf("MysteryLand_Steps", land.dice)
+                                     : TextOf("MysteryLand_RollAbout"));
+    goCaption->SetText(TextOf(land.moldeId > 0 ? "MysteryLand_Meet"
+                              : land.dice > 0  ? "MysteryLand_WalkOn"
+                                               : "MysteryLand_Roll"));
+    if (land.dice == 0) dice->Show(6);
+  }
+
+  Field<MysteryLandMap> mapCtrl{"land"};
+  Field<CloudWipe> clouds{"clouds"};
+  Field<UILabel> strengthLabel{"strengthLabel"}, stepsLeft{"stepsLeft"}, goCaption{"goBtn"};
+  Field<UICountDownTimer> countdown{"countdownLabel"};
+  Field<Node> startGroup{"startGroup"}, goGroup{"goGroup"}, resetGroup{"resetGroup"};
+  Field<PriceCtrl> resetCost{"resetCost"};
+  Field<happy_go::DiceCtrl> dice{"dice"};
+  Shared<RoutineRun> running_;  // the buttons wait until it is done
+  bool is_rolling_ = false;     // nobody sees the number before the dice lies still
+};
+
+const PanelClass<MysteryLandMainPanel, &MysteryLandMainPanel::OnStartBtnClicked,
+                 &MysteryLandMainPanel::OnGoBtnClicked, &MysteryLandMainPanel::OnResetBtnClicked,
+                 &MysteryLandMainPanel::OnBuyStrengthBtnClicked, &MysteryLandMainPanel::OnFinalAwardClicked>
+    kLandPanel(panels::MysteryLandMainPanel);
+const PanelSample kLandSample(panels::MysteryLandMainPanel, {.player = "reveller"});
+
+}  // namespace
+}  // namespace game::mystery_land

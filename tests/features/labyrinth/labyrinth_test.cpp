@@ -1,0 +1,148 @@
+#include "features/labyrinth/rules.h"
+#include "panels/CommonRewardPanel.h"
+#include "panels/UIEliteTranscripLasttAward.h"
+#include "panels/UIEliteTranscriptNPCTalk.h"
+#include "panels/UIEliteTranscriptPVE.h"
+#include "panels/UIEliteTranscriptPanel.h"
+#include "panels/UIEliteTranscriptPopup.h"
+#include "panels/UIEliteTranscriptReward.h"
+#include "support/fight_test.h"
+#include "tables/rows/elite_transcript.h"
+
+namespace game::labyrinth {
+namespace {
+
+using testing::Contains;
+
+class LabyrinthTest : public FightTest {
+ protected:
+  LabyrinthTest() : FightTest("veteran") { OpenMap(); }
+
+  void OpenMap() {
+    Open(UIPanelDefine::UIEliteTranscriptPanel);
+    Pass(1);
+  }
+  static std::vector<Shared<GridData>> CellsAfter(const GridData& cell) {
+    std::vector<Shared<GridData>> cells;
+    const auto next = Run::CalculateNextMeetGrid(cell.layer, cell.pos.x, cell.pos.y);
+    for (const GridIndexVector2 pos : next.value_or(std::vector<GridIndexVector2>()))
+      cells.push_back(Run::EliteTranscriptDatas()->CellAt(cell.layer, pos));
+    return cells;
+  }
+  // How many of the wanted events lie on the best way from here to the exit.
+  static size_t Best(const GridData& cell, std::set<Event> wanted) {
+    wanted.erase(EventOf(cell));
+    size_t least = wanted.size() + (CellsAfter(cell).empty() ? 0 : 100);
+    for (const auto& next : CellsAfter(cell)) {
+      if (EventOf(*next) != Event::Wall) least = std::min(least, Best(*next, wanted));
+    }
+    return least;
+  }
+  void TapCell(const GridData& cell) {
+    int32_t index = 0;
+    for (int32_t column = 0; column < cell.pos.x; ++column)
+      index += Run::EliteTranscriptDatas()->HeightOf(cell.layer, column);
+    Tap(Join("cells/", index + cell.pos.y));
+  }
+  void WatchWalk() {
+    Frames(45);
+    Settle();
+  }
+  void CloseRewards() {
+    while (IsOpen(UIPanelDefine::CommonRewardPanel)) Close(UIPanelDefine::CommonRewardPanel);
+  }
+  void Fight() {
+    Tap("fightBtn");
+    ConfirmTeam();
+    PlayFight();
+    Tap("refightBtn");
+    FinishLoading();
+    Pass(1);
+    ASSERT_TRUE(IsOpen(UIPanelDefine::UIEliteTranscriptPanel));
+    Close(UIPanelDefine::UIEliteTranscriptPVE);
+  }
+  // Goes to the cell and does what waits there.
+  void Visit(const GridData& cell) {
+    const Event event = EventOf(cell);
+    TapCell(cell);
+    if (event == Event::Fight) return Fight();
+    if (event == Event::Charm || event == Event::Camp) {
+      Tap(event == Event::Charm ? "charm2" : "hero2");
+      Tap("sureBtn");
+    } else if (event == Event::Stranger) {
+      Tap("sureBtn");
+      Tap("door2");
+      Tap("sureBtn");
+      Tap("sureBtn");
+    } else if (event == Event::Shop) {
+      Tap("sureBtn");
+      WatchWalk();
+      Tap("goods1/buy");
+      Tap("OKBtn");
+      CloseRewards();
+      Close(UIPanelDefine::UIEliteTranscriptReward);
+    } else {
+      Tap("action");
+      WatchWalk();
+    }
+    Settle();
+    CloseRewards();
+    for (const auto panel : {"City/UIEliteTranscriptPopup", "City/UIEliteTranscriptNPCTalk",
+                             "City/UIEliteTranscriptBuffRewardPanel"})
+      if (IsOpen(panel)) Close(panel);
+  }
+  void CrossLayer(std::set<Event> wanted) {
+    for (auto here = Run::GetCurGridData(); !CellsAfter(*here).empty(); here = Run::GetCurGridData()) {
+      wanted.erase(EventOf(*here));
+      auto ways = CellsAfter(*here);
+      std::ranges::sort(ways, {}, [&](const auto& cell) {
+        return EventOf(*cell) == Event::Wall ? 1000 : Best(*cell, wanted);
+      });
+      Visit(*ways.front());
+      ASSERT_EQ(Run::GetCurGridData()->pos, ways.front()->pos)
+          << "could not leave a cell of kind " << here->gridType << testing::PrintToString(Sent());
+    }
+  }
+};
+
+TEST_F(LabyrinthTest, ALayerWithAFightAShopAndARewardLeadsToTheNextOne) {
+  ASSERT_EQ(Best(*Run::GetCurGridData(), {Event::Fight, Event::Shop}), 0u);
+  CrossLayer({Event::Fight, Event::Shop, Event::Chest, Event::Charm});
+  const LayerScore score = ScoreOf(0);
+  EXPECT_GE(score.score, 20);
+  if (score.Waits()) {
+    Tap("exit");
+    EXPECT_EQ(Run::GetCurGridData()->layer, 0);
+    Tap("rewardBtn");
+    CloseRewards();
+  }
+  Tap("exit");
+  if (IsShown("OKBtn")) Tap("OKBtn");
+  Pass(2);
+  EXPECT_EQ(Run::GetCurGridData()->layer, 1);
+  SignInAgain();
+  OpenMap();
+  EXPECT_EQ(Run::GetCurGridData()->layer, 1);
+  EXPECT_THAT(Texts("layerLabel"), Contains("Layer 2"));
+}
+
+TEST_F(LabyrinthTest, ARefusedStepLeavesTheMapUsable) {
+  const auto next = CellsAfter(*Run::GetCurGridData()).front();
+  TapCell(*next);
+  Serve(Serving::Refusing);
+  Tap("action");
+  Serve(Serving::Usual);
+  EXPECT_NE(Run::GetCurGridData()->pos, next->pos);
+  Visit(*next);
+  EXPECT_EQ(Run::GetCurGridData()->pos, next->pos);
+}
+
+TEST_F(LabyrinthTest, TheNextTierIsTheFirstThatAsksForMore) {
+  EXPECT_EQ(ReachedTiers(210).size(), 2u);
+  EXPECT_GT(NextTier(210)->scoreLow, 210);
+  EXPECT_FALSE(NextTier(1000000));
+  EXPECT_EQ(ReachedTiers(1000000).back()->id, lampRewardTemplateVODataCenter::All().back().id);
+}
+
+}  // namespace
+}  // namespace game::labyrinth

@@ -1,0 +1,110 @@
+#include "data/mystery_land/mystery_land_data_center.h"
+#include "features/mystery_land/land_rules.h"
+#include "panels/CommonRewardPanel.h"
+#include "panels/MysteryLandChooseHeroPanel.h"
+#include "panels/MysteryLandEventPanel.h"
+#include "panels/MysteryLandMainPanel.h"
+#include "panels/MysteryLandMorraPanel.h"
+#include "panels/MysteryLandQuickBuyPanel.h"
+#include "support/game_test.h"
+#include "tables/rows/maze.h"
+
+namespace game::mystery_land {
+namespace {
+
+using Land = MysteryLandDataCenter;
+
+class MysteryLandTest : public GameTest {
+ protected:
+  MysteryLandTest() : GameTest("reveller") { OpenLand(); }
+
+  void OpenLand() {
+    Open(UIPanelDefine::MysteryLandMainPanel);
+    Pass(2);
+  }
+  void SetOut() {
+    Tap("startBtn");
+    Tap("listGrid/0/portrait");
+    Tap("ok");
+    Pass(2);
+  }
+  // Whatever the player would do next.
+  void GoOn() {
+    Pass(1.5);
+    Settle();
+    if (IsOpen(UIPanelDefine::CommonRewardPanel)) return Close(UIPanelDefine::CommonRewardPanel);
+    if (IsOpen(UIPanelDefine::MysteryLandQuickBuyPanel)) return Tap("confirm");
+    if (IsOpen(UIPanelDefine::MysteryLandEventPanel))
+      return Tap(IsShown("leave") ? "leave" : LastFreeChoice());
+    if (IsShown("leftFlag")) return Tap("rightFlag/disc");
+    if (IsShown("goBtn")) Tap("goBtn");
+  }
+  static std::string LastFreeChoice() {
+    const auto event = MysteryLandEventTemplateVODataCenter::GetTemplateVO(Land::State().data->moldeId, true);
+    const auto choices = ChoicesOf(*event);
+    for (size_t i = choices.size(); i-- > 0;) {
+      const bool is_game = IsHandGame(*event) && i + 1 == kHandGameChoice;
+      if (choices[i].price.count == 0 && !is_game) return Join("choice", i + 1);
+    }
+    return "choice1";
+  }
+  void MeetEvent(int32_t event) {
+    Answer("GC_Show_Treasure_Data", Join(R"({"heroKey": 1, "point": 5, "dice": 0, "moldeId": )", event, "}"));
+    Tap("goBtn");
+  }
+};
+
+TEST_F(MysteryLandTest, AJourneyEndsAtTheCastleAndIsStillOverAfterTheNextLogin) {
+  SetOut();
+  for (int turn = 0; turn < 400 && !Land::IsEnd(); ++turn) GoOn();
+  ASSERT_TRUE(Land::IsEnd());
+  while (!IsShown("resetGroup")) GoOn();
+  SignInAgain();
+  OpenLand();
+  EXPECT_TRUE(IsShown("resetGroup"));
+  Tap("resetBtn");
+  Pass(2);
+  EXPECT_TRUE(IsShown("startBtn"));
+}
+
+TEST_F(MysteryLandTest, AJourneyGoesOnAfterARefusal) {
+  SetOut();
+  Serve(Serving::Refusing);
+  Tap("goBtn");
+  Serve(Serving::Usual);
+  EXPECT_EQ(Land::State().data->point, 1);
+  for (int turn = 0; turn < 20 && Land::State().data->point == 1; ++turn) GoOn();
+  EXPECT_GT(Land::State().data->point, 1);
+}
+
+TEST_F(MysteryLandTest, AnEventShowsAsManyChoicesAsItHas) {
+  for (const auto& [event, choices] : {std::pair(32, 1), {31, 2}, {21, 3}, {22, 4}, {11, 2}}) {
+    MeetEvent(event);
+    for (int32_t choice = 1; choice <= 4; ++choice)
+      EXPECT_EQ(IsShown(Join("choice", choice)), choice <= choices);
+    Close(UIPanelDefine::MysteryLandEventPanel);
+  }
+}
+
+TEST_F(MysteryLandTest, ARefusedHandCanBePlayedAgainOrLeft) {
+  MeetEvent(11);
+  Tap("choice2");
+  Serve(Serving::Refusing);
+  Tap("stone");
+  Serve(Serving::Usual);
+  EXPECT_TRUE(IsShown("hands"));
+  Tap("back");
+  EXPECT_TRUE(IsShown("choice2"));
+}
+
+TEST(MysteryLandRules, EachHandBeatsTheNextOne) {
+  constexpr int32_t kStone = 2, kScissors = 3, kPaper = 4;
+  const std::tuple<int32_t, int32_t, HandResult> cases[] = {
+      {kStone, kScissors, HandResult::Won}, {kScissors, kPaper, HandResult::Won},
+      {kPaper, kStone, HandResult::Won},    {kScissors, kStone, HandResult::Lost},
+      {kStone, kPaper, HandResult::Lost},   {kPaper, kPaper, HandResult::Drawn}};
+  for (const auto& [own, other, result] : cases) EXPECT_EQ(ResultOf(own, other), result) << own << other;
+}
+
+}  // namespace
+}  // namespace game::mystery_land
