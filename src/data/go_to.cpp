@@ -11,6 +11,7 @@
 #include "data/club/club_data_center.h"
 #include "data/competition/competition_data_center.h"
 #include "data/heroes/hero_data_center.h"
+#include "data/labyrinth/elite_transcript_data_center.h"
 #include "data/ladder/ladder_data_center.h"
 #include "data/open_panels.h"
 #include "data/role/role_data_center.h"
@@ -104,6 +105,10 @@ bool AskForCompetition(int32_t) {
   return false;
 }
 
+bool IsLabyrinthOpen(int32_t) {
+  return OrToast(EliteTranscriptDataCenter::EliteTranscriptIsOpen(), "lab_closed");
+}
+
 bool HasUseForArtifacts(int32_t page) {
   return page == kNoPage || OrToast(RoleDataCenter::IsFunctionOpened(Function::Artifact) &&
                                         (!ArtifactDataCenter::GetServerArtifactList(false).empty() ||
@@ -149,6 +154,7 @@ constexpr Rule kRules[] = {
     {"City/UILadderMatchPanel",
      [](int32_t) { return OrToast(LadderDataCenter::IsCheckLadderMatchOpen(), "LadderMatch_DontOpen"); }},
     {"Competition/CompetitionPanel", AskForCompetition},
+    {"City/UIEliteTranscriptPanel", IsLabyrinthOpen},
     {"City/CombineShopPanel", IsShopOpen},
     {"City/FriendPanel", ClearTheCity},
     {"City/EquipmentBagPanel", HasUseForArtifacts},

@@ -6,6 +6,7 @@
 #include "data/pvp/fight.h"
 #include "engine/text.h"
 #include "features/formation/public/formation.h"
+#include "features/guide/public/mount_point.h"
 #include "features/labyrinth/rules.h"
 #include "features/labyrinth/walk.h"
 #include "framework/panels/panel_class.h"
@@ -17,6 +18,7 @@
 #include "protocol/send.h"
 #include "protocol/war.h"
 #include "shell/guide.h"
+#include "shell/notices.h"
 #include "shell/screen_slot.h"
 #include "shell/texts.h"
 #include "tables/rows/elite_copy.h"
@@ -78,6 +80,7 @@ class UIEliteTranscriptPVEPanel : public PanelOf<panels::UIEliteTranscriptPVE> {
     debuffGrid->SetItemCallbackAction({this, &UIEliteTranscriptPVEPanel::OnClickDebuffItem});
     fightBtn->SetState(false);
     asking_ = StartRoutine(Look());
+    BeginnersGuideLogic::TryOpenGuide(EmGuideEvent::FirstOpenFunction, 213601);
   }
   void OnClose() override {
     std::string chosen;
@@ -123,6 +126,12 @@ class UIEliteTranscriptPVEPanel : public PanelOf<panels::UIEliteTranscriptPVE> {
     firstWinLabel->SetText(TextOf(bean_->win == 1 ? "lab_won" : "lab_firstWin"));
     fightBtn->SetState(true);
     ShowHandicaps();
+    guide::BindUIObject(*debuffGrid, kGuidePoints);
+    constexpr int32_t kToTell = 0;
+    if (!Run::IsLastOneGrid(*cell_) || info->progress != kToTell) co_return;
+    MUtils::ShowNoticeWithoutCancel(
+        TextOf("lampTips59"),
+        {&Scope(), [this] { Requests::CG_Finish_Lattice_Info(PosOf(*cell_), "-1", false); }});
   }
 
   static int32_t RecommendedOf(int32_t offered) {
@@ -192,6 +201,8 @@ class UIEliteTranscriptPVEPanel : public PanelOf<panels::UIEliteTranscriptPVE> {
         CommonFormation::GetFormation(CommonFormation::EliteCopyFormationTarget));
     WarCGMessage::CG_Lamp_War_Start(battle->waveID, 1, handicaps, true, BeginFight(FightOf(team)));
   }
+
+  static constexpr int32_t kGuidePoints[] = {213602};  // the first handicap
 
   Field<UILabel> title{"title"}, curScoreLab{"curScoreLab"}, highScoreLab{"highScoreLab"};
   Field<UILabel> recommendedScoreLab{"recommendedScoreLab"}, firstWinLabel{"firstWinLabel"};

@@ -2,6 +2,7 @@
 
 #include "data/heroes/hero_data_center.h"
 #include "engine/scene/component_class.h"
+#include "features/guide/public/mount_point.h"
 #include "shell/texts.h"
 #include "tables/rows/heroes.h"
 #include "widgets/boards/road.h"
@@ -18,6 +19,14 @@ constexpr float kClearOfCells = 62, kFaint = 0.45f;
 
 const ComponentClass<UIEliteTranscriptGridItem, &UIEliteTranscriptGridItem::OnClick> kCellClass;
 const ComponentClass<UIEliteTranscriptLevelMap> kMapClass;
+
+// The guide leads to the first step.
+void PointAt(Node& cell) {
+  if (cell.GetComponent<guide::GuideMountPointCtrl>()) return;
+  auto& point = cell.AddComponent<guide::GuideMountPointCtrl>();
+  point.id = 213503;
+  point.RegistMountPoint();
+}
 
 }  // namespace
 
@@ -60,6 +69,7 @@ void UIEliteTranscriptLevelMap::Show(int32_t layer) {
       shown.node().SetPosition(Vec3(exit));
       shown.onTap = onCell;
       shown.SetData(cell);
+      if (cell->layer == 0 && cell->pos == GridIndexVector2{1, 0}) PointAt(shown.node());
       DrawWays(*cell, dots);
     }
   }

@@ -120,7 +120,10 @@ class UIEliteTranscriptReward : public PanelOf<panels::UIEliteTranscriptReward> 
     }
     decided_ = select.selectIndex > 0 || !in_reach;
     Mark(select.selectIndex);
-    hint->SetText(TextOf(is_shop ? "lampTips40" : event == Event::Camp ? "lampTips42" : "lampTips39"));
+    hint->SetText(TextOf(event == Event::Charm  ? "lampTips39"
+                         : event == Event::Camp ? "lampTips42"
+                         : reach == Reach::Here ? "lampTips40"
+                                                : "lab_shop_far"));
     sureBtn->node().SetActive(is_shop ? reach == Reach::Next : !decided_);
     sureBtn->label->SetText(TextOf(is_shop                ? "lampTips34"
                                    : event == Event::Camp ? "lampTips41"
@@ -190,7 +193,7 @@ const PanelClass<UIEliteTranscriptReward, &UIEliteTranscriptReward::OnClickSureB
     panels::UIEliteTranscriptReward);
 const PanelSample kOfferSample(panels::UIEliteTranscriptReward,
                                {.player = "veteran", .before = AskForRun, .args = [] {
-                                  return Args{FirstCell(Event::Shop)};
+                                  return Args{FirstCell(Event::Camp)};
                                 }});
 
 }  // namespace

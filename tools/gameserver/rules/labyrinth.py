@@ -255,6 +255,10 @@ def take(game, state, cell, answer):
 def CG_Finish_Lattice_Info(game, request):
     state, pos = run(game), place(request.posInfo)
     cell = fill(game, cell_at(state, pos))
+    if event_of(cell).eventType == FIGHT and request.param == "-1":  # the last fight has been announced
+        cell["progress"] = 1
+        yield "GC_Finish_Lattice_Info", told(game, state, pos) | {"posInfo": bean(pos)}
+        return
     if pos != state["at"] or cell["status"] == DONE or event_of(cell).eventType in (FIGHT, WALL):
         raise Refused()
     got = take(game, state, cell, request.param)
