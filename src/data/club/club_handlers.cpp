@@ -182,8 +182,16 @@ void GC_Dissolve_Club(const Shared<GC_Dissolve_Club_Msg>&) {
 }
 
 void GC_Preview_Club_Info(const Shared<GC_Preview_Club_Info_Msg>& msg) {
-  CloseLocalPanel(UIPanelDefine::ClubJoinPanel);
-  MUtils::OpenPanel(UIPanelDefine::ClubInfoPanel, {msg});
+  const MyClubInfoBean& club = *msg->clubInfo;
+  const auto card = MakeShared<GC_Show_Club_Info_Msg>();
+  card->id = club.id;
+  card->rank = club.rank;
+  card->clubName = club.clubName;
+  card->leadName = club.leadName;
+  card->memberNum = club.memberNum;
+  card->maxMemberNum = club.maxMemberNum;
+  card->notice = msg->noticeInfo->affiche;
+  GC_Show_Club_Info(card);
 }
 
 void GC_Modify_Club_Icon(const Shared<GC_Modify_Club_Icon_Msg>& msg) {
@@ -261,6 +269,7 @@ const AnswerHandlers kClubHandlers{GC_Enter_Club,
 void ClubGCHandler::GC_Quit_Club(const Shared<GC_Quit_Club_Msg>&) {
   DropClubData();
   ClubShakeDiceDataCenter::RemoveAllData();
+  if (GameStateManager::Instance().IsInClub()) return GameStateManager::Instance().StartCityScene();
   UIPanelManagerLocal::Instance().ClearPanelWithoutMainCity();
 }
 

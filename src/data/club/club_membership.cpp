@@ -4,7 +4,9 @@
 #include "core/lifetime.h"
 #include "core/text_checks.h"
 #include "data/club/club_data_center.h"
+#include "data/club/member_card.h"
 #include "data/lists.h"
+#include "data/profiles/other_player_data_center.h"
 #include "data/publish.h"
 #include "data/role/role_data_center.h"
 #include "data/role/self_uid.h"
@@ -24,6 +26,13 @@ Ptr<const ClubTemplateVO> OwnClubRow() {
 }
 
 }  // namespace
+
+void ShowClubMember(const Shared<ClubMemberInfoBean>& member) {
+  club->curSelectedShowDetailMember = member;
+  OtherPlayerDataCenter::RequireOtherPlayInfo(member->uid);
+}
+
+void ForgetShownClubMember() { club->curSelectedShowDetailMember = nullptr; }
 
 ClubState& ClubDataCenter::State() { return *club; }
 

@@ -3,12 +3,14 @@
 #include <algorithm>
 
 #include "core/lifetime.h"
+#include "data/club/club_data_center.h"
 #include "data/club/club_screens.h"
 #include "data/items/reward_popup.h"
 #include "data/mirror.h"
 #include "data/missing_rows.h"
 #include "data/open_panels.h"
 #include "data/publish.h"
+#include "data/role/role_data_center.h"
 #include "framework/panels/open_panel.h"
 #include "panels/ClubRPPickRankListPanel.h"
 #include "panels/ClubRPPickTotalRankPanel.h"
@@ -29,7 +31,8 @@ using RedPackets = ClubRedPacketDataCenter;
 PerLogin<ClubRedPacketState> red_packets;
 
 constexpr int32_t kPacketOpen = 0;
-constexpr int32_t kRankOfSenders = 1, kRankOfPickers = 2;
+
+int32_t OwnShortId() { return ShortClubId(RoleDataCenter::Info().clubId); }
 
 // An unknown kind of packet has no shares.
 int64_t SharesLeft(const RoleGiftInfoBean& packet) {
@@ -93,8 +96,10 @@ void GC_GetClubGift(const Shared<GC_GetClubGift_Msg>& msg) {
 }
 
 void GC_Show_RoleSendGiftRank(const Shared<GC_Show_RoleSendGiftRank_Msg>& msg) {
-  if (msg->rankType == kRankOfSenders) MUtils::OpenPanel(UIPanelDefine::ClubRPSendTotalRankPanel, {msg});
-  if (msg->rankType == kRankOfPickers) MUtils::OpenPanel(UIPanelDefine::ClubRPPickTotalRankPanel, {msg});
+  using enum RedPackets::Ranking;
+  const RedPackets::Ranking ranking{msg->rankType};
+  if (ranking == Senders) MUtils::OpenPanel(UIPanelDefine::ClubRPSendTotalRankPanel, {msg});
+  if (ranking == Pickers) MUtils::OpenPanel(UIPanelDefine::ClubRPPickTotalRankPanel, {msg});
 }
 
 void GC_Show_GiftRewardInfo(const Shared<GC_Show_GiftRewardInfo_Msg>& msg) {
@@ -142,6 +147,23 @@ bool ClubRedPacketDataCenter::SortCPRoleGift(const Shared<RoleGiftInfoBean>& bea
 
 bool ClubRedPacketDataCenter::RedPackageSortFunc(const ClubFeeTemplateVO* rpA, const ClubFeeTemplateVO* rpB) {
   return rpA->feeLevel < rpB->feeLevel;
+}
+
+void ClubRedPacketDataCenter::Send(const ClubFeeTemplateVO& packet) {
+  red_packets->ChoosedSendPacketCtrl = &packet;
+  ClubGiftCGMessage::CG_SendClubGift(OwnShortId(), packet.feeID);
+}
+
+void ClubRedPacketDataCenter::Pick(int64_t giftKey, Owner owner) {
+  ClubGiftCGMessage::CG_GetClubGift(OwnShortId(), giftKey, static_cast<int32_t>(owner));
+}
+
+void ClubRedPacketDataCenter::ShowShares(int64_t giftKey, Owner owner) {
+  ClubGiftCGMessage::CG_Show_GiftRewardInfo(OwnShortId(), giftKey, static_cast<int32_t>(owner));
+}
+
+void ClubRedPacketDataCenter::ShowRanking(Ranking ranking) {
+  ClubGiftCGMessage::CG_Show_RoleSendGiftRank(OwnShortId(), static_cast<int32_t>(ranking));
 }
 
 void ClubRedPacketDataCenter::UpdateCPSendTimes(int32_t msg) {

@@ -31,6 +31,8 @@ class ClubRedPacketDataCenter {
     REDPACKET_ROLE_ITEM,
   };
   enum Operation : int32_t { UpdateDelete, UpdateAdd, UpdateModify };
+  enum class Owner : int32_t { Club = 1, Member };
+  enum class Ranking : int32_t { Senders = 1, Pickers };
 
   static ClubRedPacketState& State();
   static void RemoveAllData();
@@ -41,6 +43,11 @@ class ClubRedPacketDataCenter {
   // Whether the first stands before the second.
   static bool SortCPRoleGift(const Shared<RoleGiftInfoBean>& beanA, const Shared<RoleGiftInfoBean>& beanB);
   static bool RedPackageSortFunc(const ClubFeeTemplateVO* rpA, const ClubFeeTemplateVO* rpB);
+
+  static void Send(const ClubFeeTemplateVO& packet);
+  static void Pick(int64_t giftKey, Owner owner);
+  static void ShowShares(int64_t giftKey, Owner owner);  // in a list of who has picked what
+  static void ShowRanking(Ranking ranking);
 
   static void UpdateCPSendTimes(int32_t msg);
   static void UpdateCPGetTimes(int32_t msg);

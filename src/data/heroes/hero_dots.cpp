@@ -82,6 +82,7 @@ void CheckPveHeroes(EmRedPointType dot, HeroTest test) {
 }
 
 bool CouldImprove(const Shared<HeroData>& hero) {
+  if (!hero->heroTmpl) return false;
   return HeroDataCenter::HeroCanSpecialLvUp(hero->heroServerData->lv, hero->heroTmpl->star) ||
          HeroDataCenter::ChechHeroEquipMentRedPoint(hero->Key()) ||
          HeroDataCenter::HasStrongArtifact(hero->Key()) || hero_sources::HasEquipmentAdvice(*hero);

@@ -7,6 +7,7 @@
 #include "engine/ui/sprite.h"
 #include "enums/buildings.h"
 #include "features/city/public/screens.h"
+#include "features/club/notice.h"
 #include "framework/dots/function_switches.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
@@ -21,18 +22,12 @@
 #include "shell/screen_slot.h"
 #include "shell/toast.h"
 #include "tables/rows/clubs.h"
+#include "widgets/live_values.h"
 #include "widgets/scene/visited_scene.h"
 #include "widgets/stage/model.h"
 
 namespace game::club {
 namespace {
-
-// The club's notice over the grounds.
-class ClubNoticeBoard {
- public:
-  virtual ~ClubNoticeBoard() = default;
-  virtual void ShowNotice() = 0;
-};
 
 struct BuildingScreen {
   EmBuildingName building;
@@ -142,7 +137,7 @@ class ClubInfoCtrl : public ScreenPart {
     const auto row = ClubTemplateVODataCenter::GetTemplateVO(club->lv, false);
     if (!row) return;
     exp_->SetText(club->clubExp == row->clubExp ? "MAX" : Join(club->clubExp, "/", row->clubExp));
-    bar_->SetValue(static_cast<float>(club->clubExp) / static_cast<float>(std::max(row->clubExp, 1)));
+    bar_->SetValue(Ratio(club->clubExp, row->clubExp));
   }
 
   Field<UILabel> name_{"clubName"};
@@ -152,10 +147,9 @@ class ClubInfoCtrl : public ScreenPart {
 };
 
 // The ways from the grounds, and the club's notice, which shows itself once for each new one.
-class ClubMainUIPanel : public PanelOf<panels::ClubMainUIPanel>, public ClubNoticeBoard {
+class ClubMainUIPanel : public PanelOf<panels::ClubMainUIPanel> {
  public:
   void OnOpen() override {
-    Keep(ScreenSlot<ClubNoticeBoard>::Fill(*this));
     notice_->SetActive(false);
     Watch(EmDataType::CLUB_PUBLIC_INFO, &ClubMainUIPanel::ShowNewNotice);
     Listen(EmDataType::CLUB_BATTLE_ENTER, &ClubMainUIPanel::OpenDungeon);
@@ -167,14 +161,6 @@ class ClubMainUIPanel : public PanelOf<panels::ClubMainUIPanel>, public ClubNoti
   void CloseClick() override {
     const auto scene = GameStateManager::Instance().GetLevelManager().As<VisitedScene>();
     scene ? scene->BackToCity() : UIPanelCtrlBase::CloseClick();
-  }
-
-  void ShowNotice() override {
-    const ClubState& club = ClubDataCenter::State();
-    const bool has_text = club.noticeInfo && !club.noticeInfo->affiche.empty();
-    text_->SetText(has_text ? club.noticeInfo->affiche : TextOf("ClubAffiche_Default"));
-    author_->SetText(club.clubInfo ? Join(TextOf("Community_laderName"), ": ", club.clubInfo->leadName) : "");
-    notice_->SetActive(true);
   }
 
   void OnNoticeGroupClicked() {
@@ -196,7 +182,10 @@ class ClubMainUIPanel : public PanelOf<panels::ClubMainUIPanel>, public ClubNoti
     if (const auto level = SceneStage::Current()) level->stage->SetActive(shown);
   }
   void ShowNewNotice() {
-    if (std::exchange(ClubDataCenter::State().showAnnouncement, false)) ShowNotice();
+    if (!std::exchange(ClubDataCenter::State().showAnnouncement, false)) return;
+    text_->SetText(NoticeText());
+    author_->SetText(Join(TextOf("Community_laderName"), ": ", ClubDataCenter::State().clubInfo->leadName));
+    notice_->SetActive(true);
   }
 
   Field<Node> notice_{"noticeGroup"};

@@ -1,23 +1,139 @@
+#include "data/club/member_card.h"
 #include "data/items/quality.h"
+#include "data/profiles/other_player_data_center.h"
 #include "data/role/last_seen.h"
 #include "data/role/self_uid.h"
 #include "data/role/server_label.h"
-#include "engine/scene/component_class.h"
+#include "features/club/public/club_rights.h"
 #include "features/club/public/member_cell.h"
-#include "shell/texts.h"
-#include "tables/rows/clubs.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
+#include "framework/panels/panel_sample.h"
+#include "panels/ClubRoleOwnHeroPanel.h"
+#include "protocol/send.h"
+#include "shell/ask.h"
+#include "shell/toast.h"
+#include "tables/rows/heroes.h"
+#include "tables/static_data_center.h"
+#include "widgets/grid/super_grid.h"
+#include "widgets/heroes/hero_portrait.h"
 #include "widgets/parts.h"
 
 namespace game {
 namespace {
+
+using Club = ClubDataCenter;
+
+constexpr int64_t kMinute = 60'000;
 
 const ComponentClass<ClubMemberItemCtrl> kMemberClass;
 
 std::string SeenText(const ClubMemberInfoBean& member) {
   if (member.uid == MUtils::GetSelfUID()) return TextOf("Club_Member_MySelf");
   if (member.isOnline == 1) return TextOf("Club_Member_Online");
-  return member.lastLoginTime < 60'000 ? "" : LastSeenInList(member.lastLoginTime);
+  return member.lastLoginTime < kMinute ? "" : LastSeenInList(member.lastLoginTime);
 }
+
+// One of a member's heroes.
+class ClubHeroItem : public UISuperGridItemCtrl {
+ public:
+  void SetInfo() override {
+    const auto hero = Data<ArenaHeroInfo>();
+    if (const auto row = HeroTemplateVODataCenter::GetTemplateVO(hero->heroId, true))
+      portrait->SetPortrait(*row);
+    level->SetText(Join("Lv.", hero->lv));
+  }
+
+ private:
+  Field<HeroPortraitCtrl> portrait{"portrait"};
+  Field<UILabel> level{"level"};
+};
+
+// A member's card with his heroes, and what the player's post lets him do about the member.
+class ClubMemberDetailInfoPanel : public PanelOf<panels::ClubRoleOwnHeroPanel> {
+ public:
+  void OnOpen() override {
+    member_ = Club::State().curSelectedShowDetailMember;
+    const auto& heroes = OtherPlayerDataCenter::Inspected().othersInfo;
+    heroListGrid->SetInfoList(heroes ? heroes->arenaHeroList : nullptr, heroItem, {.bResetPos = true});
+    heroListGrid->SetItemCallbackAction({this, &ClubMemberDetailInfoPanel::onItemClick});
+    if (!member_) return;
+    player->Show(PlayerLook::Of(*member_));
+    const auto post = JobTemplateVODataCenter::GetTemplateVO(member_->title, true);
+    if (post) lblJob->SetText(TextOf(post->nameID));
+    lblGX->SetText(Join(member_->totalContribute));
+    lblLastLoginTime->SetText(member_->isOnline == 1             ? TextOf("Club_Member_Online")
+                              : member_->lastLoginTime < kMinute ? ""
+                                                                 : LastSeenText(member_->lastLoginTime));
+    const auto own = Club::State().myJobTempData;
+    const bool other = member_->uid != MUtils::GetSelfUID();
+    btnRemoveFromClub->SetActive(other && own && own->jobID < member_->title && own->expel == 1);
+    btnSetAsClubLeader->SetActive(other && club::HasRight(&JobTemplateVO::demise));
+    const bool is_deputy = post && post->jobID == Club::JOB_FUZHANGLAO;
+    btnJiangZhi->SetActive(other && is_deputy && club::HasRight(&JobTemplateVO::demotion));
+    btnRenMing->SetActive(other && post && !is_deputy && club::HasRight(&JobTemplateVO::appoint));
+  }
+  void OnClose() override { ForgetShownClubMember(); }
+
+  // The answer to each of these closes the card.
+  void onRemoveFromClubClick() {
+    Confirm("Club_Remove_Member_From_Club",
+            [](int64_t uid, int64_t club) { ClubCGMessage::CG_Evict_Club(uid, club); });
+  }
+  void onSetAsLeaderClick() {
+    const auto constants = StaticDataCenter::GetClubConstVO();
+    if (member_->roleLv < constants->createLv && member_->vipLv < constants->createVip)
+      return Toast("Club_SetAsLeaderLeader_LevelLess", constants->createVip, constants->createLv);
+    Confirm("Club_SetAsLeader_ConfirmNotice",
+            [](int64_t uid, int64_t club) { ClubCGMessage::CG_Abdicate_Club(uid, club); });
+  }
+  void onJiangZhiClick() {
+    Confirm("Club_Confirm_Remove_SecondLeader",
+            [](int64_t uid, int64_t club) { ClubCGMessage::CG_Cancle_ViceLead(club, uid); });
+  }
+  void onRenMingClick() {
+    Confirm("Club_Confirm_RenMing_SecondLeader",
+            [](int64_t uid, int64_t club) { ClubCGMessage::CG_Appoint_ViceLead(club, uid); });
+  }
+
+ private:
+  KXTask<> Confirm(std::string_view key, void (*act)(int64_t uid, int64_t club)) {
+    const int64_t uid = member_->uid;
+    const auto asking = Ask(TextOf(key, member_->roleName));
+    const bool agreed = co_await asking;
+    if (agreed) act(uid, RoleDataCenter::Info().clubId);
+  }
+  void onItemClick(UISuperGridItemCtrl& cell) {
+    if (member_) ArenaCGMessage::CG_Select_RoleHero(member_->uid, cell.Data<ArenaHeroInfo>()->key);
+  }
+
+  Field<PlayerTag> player{"player"};
+  Field<UILabel> lblJob{"lblJob"};
+  Field<UILabel> lblGX{"lblGX"};
+  Field<UILabel> lblLastLoginTime{"lblLastLoginTime"};
+  Field<Node> btnRemoveFromClub{"btnRemoveFromClub"};
+  Field<Node> btnSetAsClubLeader{"btnSetAsClubLeader"};
+  Field<Node> btnJiangZhi{"btnJiangZhi"};
+  Field<Node> btnRenMing{"btnRenMing"};
+  Field<UISuperGrid> heroListGrid{"heroListGrid"};
+  Field<ClubHeroItem> heroItem{"heroItem"};
+  Shared<ClubMemberInfoBean> member_;
+};
+
+using MemberCard = ClubMemberDetailInfoPanel;
+const ComponentClass<ClubHeroItem> kHeroClass;
+const PanelClass<MemberCard, &MemberCard::onRemoveFromClubClick, &MemberCard::onSetAsLeaderClick,
+                 &MemberCard::onJiangZhiClick, &MemberCard::onRenMingClick>
+    kCardPanel(panels::ClubRoleOwnHeroPanel);
+const PanelSample kCardSample(panels::ClubRoleOwnHeroPanel, {.player = "leader", .before = [] {
+                                                               const auto member =
+                                                                   MakeShared<ClubMemberInfoBean>();
+                                                               member->uid = 20070001;
+                                                               member->roleName = "Wren";
+                                                               member->title = Club::JOB_HUFA;
+                                                               member->isOnline = 1;
+                                                               ShowClubMember(member);
+                                                             }});
 
 }  // namespace
 

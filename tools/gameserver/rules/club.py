@@ -16,6 +16,7 @@ VISITS, WAITING = 600_000, 3  # how often somebody asks to be taken in, and how 
 REVIEW = 60_000  # until a club answers an application
 LONGEST_ABSENCE = 14 * DAY  # then a club lets a member go
 PAGE = 10
+APPLICANT_DOT, POST_DOT = 54, 49
 # Rows of ClubLogTemplateVO.
 CAME, EXPELLED, PROMOTED, DEMOTED, NEW_LEADER, RENAMED, LEVEL_UP, CONTRIBUTED, PACKET = range(1, 10)
 
@@ -180,7 +181,8 @@ def enter(game, club, keys, title, notice=""):
 def leave(game):
     """Badges stay the player's."""
     own(game)
-    game.state("club").clear()
+    for topic in "club", "club_donations", "club_packets":
+        game.state(topic).clear()
     role(game).update(clubId=0, clubLv=0)
     game.push("GC_Update_Role", {"roleInfoBean": role(game)})
 
@@ -528,7 +530,17 @@ def CG_Club_Rank(game, request):
         {"myClubRankInfo": mine} if mine else {})
 
 
+@dot(APPLICANT_DOT)
+def applicants_wait(game):
+    return role(game)["clubId"] and own(game, "myInfo")["title"] <= 3 and life(game)["applicants"]
+
+
 # The rewards of the posts, once a week.
+
+@dot(POST_DOT)
+def post_reward_waits(game):
+    return role(game)["clubId"] and not game.state("club_job_award", this_week).get("taken")
+
 
 @rule
 def CG_Show_Job_Award(game, request):

@@ -3,6 +3,7 @@ import random
 
 from clock import until_day
 from kit import *
+from rules.role import role
 
 SHOWN = 8
 
@@ -38,6 +39,8 @@ def CG_Buy_SpecialPriceShop(game, request):
     if not offer or offer["isBuy"] or not offer["count"]:
         raise Refused()
     row = table("OnSaleShopTemplateVO")[request.shopId]
+    if role(game)["clubLv"] < row.clubLevel:
+        raise Refused()
     game.pay(row.coinType, 0, row.price)
     gained = game.give(row.itemType, row.itemID, row.theNumber)
     offer.update(isBuy=1, count=offer["count"] - 1)

@@ -1,0 +1,127 @@
+#include "data/club/club_data_center.h"
+#include "data/lists.h"
+#include "data/mirror.h"
+#include "data/role/role_data_center.h"
+#include "engine/ui/progress_bar.h"
+#include "features/club/fragments.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
+#include "framework/panels/panel_sample.h"
+#include "panels/ClubDonationPanel.h"
+#include "shell/toast.h"
+#include "widgets/buttons/button3.h"
+#include "widgets/grid/super_grid.h"
+#include "widgets/heroes/hero_portrait.h"
+#include "widgets/lists/rolling_list.h"
+#include "widgets/live_values.h"
+#include "widgets/texts/count_down_timer.h"
+
+namespace game::club {
+namespace {
+
+using Fragments = HeroFragmentTemplateVODataCenter;
+
+// A member who needs fragments of a hero.
+class ClubDonationItem : public UISuperGridItemCtrl {
+ public:
+  void SetInfo() override {
+    const auto request = Data<DonateRequestInfo>();
+    const auto hero = HeroOf(request->chipId);
+    const auto fragment = Fragments::GetTemplateVO(request->chipId, true);
+    if (!hero || !fragment) return;
+    heroIcon->SetPortrait(*hero);
+    lblCurOwnCount->SetText(Join(request->chipNum));
+    lblLeaveMessage->SetText(request->message);
+    donationSliderValue->SetText(Join(request->donate, '/', fragment->Donation));
+    donationPlanSlider->SetValue(Ratio(request->donate, fragment->Donation));
+    const bool is_own = request->requestUid == RoleDataCenter::Info().roleKey;
+    const bool donated = request->status == 1, has_some = request->chipNum > 0;
+    roleName->SetText(is_own ? TextOf("Id_General_Me") : request->requestName);
+    donationBtn->SetActive(!is_own && request->status == 0 && has_some);
+    alreadyDonationTip->SetActive(!is_own && donated);
+    debrisNotEnoughTip->SetActive(!is_own && request->status == 0 && !has_some);
+  }
+  void OnDonateClick() { OnClick(); }
+
+ private:
+  Field<HeroPortraitCtrl> heroIcon{"heroIcon"};
+  Field<UILabel> roleName{"roleName"};
+  Field<UILabel> lblLeaveMessage{"lblLeaveMessage"};
+  Field<UILabel> lblCurOwnCount{"lblCurOwnCount"};
+  Field<UIProgressBar> donationPlanSlider{"donationPlanSlider"};
+  Field<UILabel> donationSliderValue{"donationSliderValue"};
+  Field<Node> donationBtn{"donationBtn"};
+  Field<Node> alreadyDonationTip{"alreadyDonationTip"};
+  Field<Node> debrisNotEnoughTip{"debrisNotEnoughTip"};
+};
+
+class ClubDonationLogItem : public UICirculationRollingListItemBase {
+ public:
+  void SetData(int dataIndex, const CellData& dataList) override {
+    const auto donation = EntryAt(*dataList.As<List<Shared<DonateInfo>>>(), dataIndex);
+    const auto hero = donation ? HeroOf(donation->chipId) : nullptr;
+    if (!hero) return;
+    lblLog->SetText(TextOf("Club_Donation_RequestLog", donation->donateName, donation->requestName,
+                           donation->chipNum, TextOf(hero->nameType)));
+  }
+
+ private:
+  Field<UILabel> lblLog{"lblLog"};
+};
+
+// Members ask each other for fragments of heroes.
+class ClubDonationPanel : public PanelOf<panels::ClubDonationPanel> {
+ public:
+  void OnOpen() override {
+    Listen(EmDataType::CLUB_DONATION_MAINDATA, &ClubDonationPanel::ShowBoard);
+    donationGrid->SetItemCallbackAction({this, &ClubDonationPanel::Donate});
+    ClubCGMessage::CG_Show_DonateData();
+  }
+
+ private:
+  void ShowBoard(const Shared<GC_Show_DonateData_Msg>& board) {
+    donationGrid->SetInfoList(Where(ItemsOf(board->requestList),
+                                    [](const auto& request) {
+                                      const auto row = Fragments::GetTemplateVO(request->chipId, false);
+                                      return row && request->donate < row->Donation;
+                                    }),
+                              donationItem);
+    const auto& log = ItemsOf(board->infoList);
+    donationLogList->SetList(static_cast<int>(log.size()), board->infoList);
+    noRecordTip->SetActive(log.empty());
+    requestRemainCount->SetText(Join(TextOf("Club_Donation_RequestRemainCount"), ' ', board->donateNum));
+
+    donationTimer->node().SetActive(!board->lastTime.Passed());
+    donationTimer->StartCountDown(board->lastTime, {this, &ClubDonationPanel::OnMayAskAgain});
+    donationBtn->SetIsEnabled(board->requestNum > 0);
+  }
+  void OnMayAskAgain() {
+    donationBtn->SetIsEnabled(true);
+    donationTimer->node().SetActive(false);
+  }
+
+  void Donate(UISuperGridItemCtrl& cell) {
+    const auto request = cell.Data<DonateRequestInfo>();
+    if (request->chipNum < 1 || request->status != 0 || request->requestUid == RoleDataCenter::Info().roleKey)
+      return;
+    if (ClubDataCenter::State().todayDonationCount < 1) return Toast("Club_Donation_DonationCountNotEnough");
+    ClubCGMessage::CG_Answer_Donate(request->requestUid, true,
+                                    [](const RequestEnd&) { ClubCGMessage::CG_Show_DonateData(); });
+  }
+
+  Field<UISuperGrid> donationGrid{"donationGrid"};
+  Field<ClubDonationItem> donationItem{"donationItem"};
+  Field<UICirculationRollingList> donationLogList{"donationLogList"};
+  Field<Node> noRecordTip{"noRecordTip"};
+  Field<UILabel> requestRemainCount{"requestRemainCount"};
+  Field<UICountDownTimer> donationTimer{"donationTimer"};
+  Field<UIButton3> donationBtn{"donationBtn"};
+};
+
+const ComponentClass<ClubDonationItem, &ClubDonationItem::OnDonateClick> kDonationItemClass;
+const ComponentClass<ClubDonationLogItem> kDonationLogClass;
+const PanelClass<ClubDonationPanel> kDonationPanel(panels::ClubDonationPanel);
+const PanelSample kDonationSample(panels::ClubDonationPanel, {.player = "member"});
+
+}  // namespace
+}  // namespace game::club

@@ -1,0 +1,149 @@
+#include "core/calendar.h"
+#include "data/club/club_boss_data_center.h"
+#include "data/club/member_card.h"
+#include "data/role/role_data_center.h"
+#include "features/club/leaving.h"
+#include "features/club/naming.h"
+#include "features/club/public/club_rights.h"
+#include "features/club/public/member_cell.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
+#include "framework/panels/panel_sample.h"
+#include "framework/panels/screen_part.h"
+#include "panels/ClubInfoPanel.h"
+#include "shell/ask.h"
+#include "shell/toast.h"
+#include "widgets/buttons/tabs.h"
+#include "widgets/grid/super_grid.h"
+
+namespace game::club {
+namespace {
+
+using Club = ClubDataCenter;
+
+// The club's figures, the player's part in them, and what his post lets him do.
+class UIClubInfoDetailPage : public ScreenPart {
+ public:
+  void OnEnable() override {
+    Watch(EmDataType::CLUB_PUBLIC_INFO, &UIClubInfoDetailPage::ShowClub);
+    Watch(EmDataType::CLUB_PERSONAL_INFO, &UIClubInfoDetailPage::ShowOwnPart);
+    Watch(EmDataType::CLUB_MEMBER_INFO, &UIClubInfoDetailPage::ShowOwnPart);
+    Club::RequestClubMemberLstInfo(false);
+  }
+
+  void OnReplaceClick() { ReplaceLeader(); }
+  void OnNotYetClick() {
+    if (const auto post = Club::State().myJobTempData)
+      Toast("Club_ReplaceLeader_TimeHourLess", post->replacetime);
+  }
+  void OnExitClick() {
+    const auto& club = Club::State().clubInfo;
+    if (club) QuitClub(TextOf("Club_Exit_Will_Last_OneDay", club->clubName));
+  }
+  void OnDissolveClick() { DissolveClub(TextOf("Club_Jiesan_Will_Disappear")); }
+
+ private:
+  void ShowClub() {
+    const auto& club = Club::State().clubInfo;
+    if (!club) return;
+    leaderName->SetText(club->leadName);
+    clubID->SetText(Join(club->id));
+    rank->SetText(Join(club->rank));
+    memberNum->SetText(Format("{0}/{1}", club->memberNum, club->maxMemberNum));
+    clubContribute->SetText(Join(club->clubContribute));
+    ShowOwnPart();
+  }
+
+  void ShowOwnPart() {
+    const ClubState& state = Club::State();
+    const auto post = state.myJobTempData;
+    if (!post) return;
+    const bool leader_away = state.clubInfo && RoleDataCenter::Info().name != state.clubInfo->leadName &&
+                             MUtils::GetTimeDurationCompareNow(state.clubInfo->leadLastLoginTime,
+                                                               EmTimeType::HOUR) >= post->replacetime;
+    const bool replaces = post->replace == 1 && leader_away;
+    jobName->SetText(TextOf(post->nameID));
+    replaceBtn->SetActive(replaces);
+    notYetBtn->SetActive(post->jobID == Club::JOB_FUZHANGLAO && post->replace == 1 && !replaces);
+    renameBtn->SetActive(post->updateName == 1);
+    exitBtn->SetActive(post->exit == 1);
+    dissolveBtn->SetActive(post->dissolution == 1 && state.myClubMemberList.size() == 1);
+    settingsBtn->SetActive(post->setup == 1);
+    if (state.myInfo) ownContribute->SetText(Join(state.myInfo->totalContribute));
+  }
+
+  KXTask<> ReplaceLeader() {
+    const auto constants = StaticDataCenter::GetClubConstVO();
+    const RoleInfoBean& role = RoleDataCenter::Info();
+    if (role.lv < constants->createLv && role.vipLv < constants->createVip)
+      co_return Toast("Club_ReplaceLeader_vipLess", constants->createVip, constants->createLv);
+    const auto asking = Ask(TextOf("Club_sure_ReplaceLeader", constants->createMoney));
+    const bool agreed = co_await asking;
+    if (agreed && FoundingCost().Check()) ClubCGMessage::CG_Replace_Lead(RoleDataCenter::Info().clubId);
+  }
+
+  Field<UILabel> leaderName{"leaderName"};
+  Field<UILabel> clubID{"clubID"};
+  Field<UILabel> rank{"rank"};
+  Field<UILabel> memberNum{"memberNum"};
+  Field<UILabel> clubContribute{"clubContribute"};
+  Field<UILabel> jobName{"jobName"};
+  Field<UILabel> ownContribute{"ownContribute"};
+  Field<Node> replaceBtn{"replaceBtn"};
+  Field<Node> notYetBtn{"notYetBtn"};
+  Field<Node> renameBtn{"renameBtn"};
+  Field<Node> exitBtn{"exitBtn"};
+  Field<Node> dissolveBtn{"dissolveBtn"};
+  Field<Node> settingsBtn{"settingsBtn"};
+};
+
+class UIClubInfoMemberPage : public ScreenPart {
+ public:
+  void OnEnable() override {
+    Watch(EmDataType::CLUB_MEMBER_INFO, &UIClubInfoMemberPage::ShowMembers);
+    memberGrid->SetItemCallbackAction(
+        {this, [](UISuperGridItemCtrl& cell) { ShowClubMember(cell.Data<ClubMemberInfoBean>()); }});
+    Club::RequestClubMemberLstInfo(false);
+  }
+
+ private:
+  void ShowMembers() { memberGrid->SetInfoList(Club::State().myClubMemberList, memberItem); }
+
+  Field<UISuperGrid> memberGrid{"memberGrid"};
+  Field<ClubMemberItemCtrl> memberItem{"clubMember"};
+};
+
+// The own club, on pages.
+class UIClubInfoPanel : public PanelOf<panels::ClubInfoPanel> {
+ public:
+  void OnOpen(int32_t page) override {
+    Watch(EmDataType::CLUB_PERSONAL_INFO, &UIClubInfoPanel::ShowTabs);
+    Watch(EmDataType::CLUB_APPLY_LIST, &UIClubInfoPanel::ShowApplicants);
+    Club::RequestApplyClubMemberInfo(false);
+    tabs->SelectTab(page);
+  }
+
+ private:
+  void ShowTabs() { applicantsTab->SetActive(HasRight(&JobTemplateVO::agree)); }
+  void ShowApplicants() {
+    const size_t count = Club::State().applyClubMemberList.size();
+    applicantsMark->SetActive(count > 0);
+    applicantsCount->SetText(Join(count));
+  }
+
+  Field<UITabCtrl> tabs{"tabs"};
+  Field<Node> applicantsTab{"applicantsTab"};
+  Field<Node> applicantsMark{"applicantsMark"};
+  Field<UILabel> applicantsCount{"applicantsCount"};
+};
+
+using DetailPage = UIClubInfoDetailPage;
+const ComponentClass<DetailPage, &DetailPage::OnReplaceClick, &DetailPage::OnNotYetClick,
+                     &DetailPage::OnExitClick, &DetailPage::OnDissolveClick>
+    kDetailClass;
+const ComponentClass<UIClubInfoMemberPage> kMemberPageClass;
+const PanelClass<UIClubInfoPanel> kInfoPanel(panels::ClubInfoPanel);
+const PanelSample kInfoSample(panels::ClubInfoPanel, {.player = "leader"});
+
+}  // namespace
+}  // namespace game::club

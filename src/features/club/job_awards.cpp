@@ -1,0 +1,103 @@
+#include "data/club/club_data_center.h"
+#include "data/club/club_job_award_data_center.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
+#include "framework/panels/panel_sample.h"
+#include "panels/ClubOfficeAwardPanel.h"
+#include "shell/texts.h"
+#include "tables/by_column.h"
+#include "tables/rows/clubs.h"
+#include "widgets/buttons/button3.h"
+#include "widgets/grid/super_grid.h"
+#include "widgets/items/award_grid.h"
+#include "widgets/parts.h"
+
+namespace game::club {
+namespace {
+
+using Awards = ClubJobAwardDataCenter;
+
+// A post, marked while its reward is shown.
+class ClubJobAwardJobCtrl : public UISuperGridItemCtrl {
+ public:
+  void SetInfo() override {
+    const auto tab = Data<ClubJobTab>();
+    const auto& self = ClubDataCenter::State().myInfo;
+    const bool is_own = self && tab->jobType == self->title;
+    jobName->SetText(is_own ? Join(tab->jobName, ' ', TextOf("Club_Job_IsMine")) : tab->jobName);
+    const auto post = FirstBy<&JobTemplateVO::jobID>(tab->jobType);
+    part::ShowImage(jobIcon, post ? post->jobIcon : 0);
+    SetSelectedState(info->bSelectedState);
+  }
+  void SetSelectedState(bool selected) override { selectedTab->SetActive(selected); }
+
+ private:
+  Field<UILabel> jobName{"jobName"};
+  Field<UIImageCtrl> jobIcon{"jobIcon"};
+  Field<Node> selectedTab{"selectedTab"};
+};
+
+// How far the player is from a post above his own.
+std::string DistanceText(int32_t job) {
+  if (job == ClubDataCenter::JOB_ZHANGMEN) return TextOf("Club_Owner");
+  if (job == ClubDataCenter::JOB_FUZHANGLAO) return TextOf("Club_OwnerGift");
+  const auto post = FirstBy<&JobTemplateVO::jobID>(job);
+  const auto& self = ClubDataCenter::State().myInfo;
+  return post && self
+             ? TextOf("Club_Job_NeedContribute", TextOf(post->jobName), self->curContribute - post->FeatsExp)
+             : "";
+}
+
+// What each post earns. The player collects the reward of his own.
+class ClubJobAwardMainUIPanel : public PanelOf<panels::ClubOfficeAwardPanel> {
+ public:
+  void OnOpen() override {
+    clubJobGrid->SetItemCallbackAction({this, &ClubJobAwardMainUIPanel::OnJobTabClick});
+    Watch(EmDataType::ClubShowJobAward, &ClubJobAwardMainUIPanel::ClubShowJobAwardResult);
+    Watch(EmDataType::CLUB_PERSONAL_INFO, &ClubJobAwardMainUIPanel::ClubShowJobAwardResult);
+    ClubCGMessage::CG_Show_Job_Award(RoleDataCenter::Info().clubId);
+  }
+
+  void OnGetClubJobAward() { ClubCGMessage::CG_Get_Job_Award(Awards::State().rewardId); }
+
+ private:
+  void ClubShowJobAwardResult() {
+    Awards::UpdateClubJobList();
+    Awards::UpdateClubJobAwardList();
+    const ClubJobAwardState& state = Awards::State();
+    clubJobGrid->SetInfoList(state.clubJobList, jobItem);
+    if (!state.clubJobList.empty()) Select(std::max(state.jobPosition, 0));
+  }
+  void OnJobTabClick(UISuperGridItemCtrl& cell) { Select(cell.nDataIndex); }
+
+  void Select(int32_t place) {
+    const ClubJobAwardState& state = Awards::State();
+    const ClubJobTab& tab = state.clubJobList[static_cast<size_t>(place)];
+    clubJobGrid->SelectItem(place);
+    const auto rewards = state.rewardDic.find(tab.rewardId);
+    if (rewards != state.rewardDic.end()) clubJobAwardGridCtrl->ShowAwards(rewards->second);
+
+    const auto& self = ClubDataCenter::State().myInfo;
+    const int32_t earned = self ? self->rewardTitle : 0;
+    const int32_t taken = state.jobShowAwardMsg ? state.jobShowAwardMsg->myId : 0;
+    getAwardBtn->node().SetActive(tab.jobType == earned);
+    getAwardBtn->SetIsEnabled(taken == 0);
+    getAwardLabel->SetText(TextOf(taken == 0 ? "Club_JobAward_Get" : "Club_JobAward_Already_Get"));
+    part::ShowText(distanceJobContribution, {tab.jobType < earned ? DistanceText(tab.jobType) : ""});
+  }
+
+  Field<UISuperGrid> clubJobGrid{"clubJobGrid"};
+  Field<ClubJobAwardJobCtrl> jobItem{"jobItem"};
+  Field<AwardGridCtrl> clubJobAwardGridCtrl{"clubJobAwardGridCtrl"};
+  Field<UIButton3> getAwardBtn{"getAwardBtn"};
+  Field<UILabel> getAwardLabel{"getAwardLabel"};
+  Field<UILabel> distanceJobContribution{"distanceJobContribution"};
+};
+
+const ComponentClass<ClubJobAwardJobCtrl> kAwardItemClass;
+const PanelClass<ClubJobAwardMainUIPanel, &ClubJobAwardMainUIPanel::OnGetClubJobAward> kAwardPanel(
+    panels::ClubOfficeAwardPanel);
+const PanelSample kAwardSample(panels::ClubOfficeAwardPanel, {.player = "member"});
+
+}  // namespace
+}  // namespace game::club

@@ -1,0 +1,62 @@
+#include <algorithm>
+#include <chrono>
+
+#include "core/calendar.h"
+#include "features/club/log_line.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
+#include "framework/panels/panel_sample.h"
+#include "framework/panels/screen_part.h"
+#include "panels/ClubAnnouncementPanel.h"
+#include "shell/texts.h"
+#include "widgets/grid/super_grid.h"
+
+namespace game::club {
+namespace {
+
+class UIClubLogItem : public UISuperGridItemCtrl {
+ public:
+  void SetInfo() override {
+    const auto entry = Data<LogInfoBean>();
+    const LocalTime time = MUtils::GetDateTimeByJAVALong(entry->logTime);
+    const auto day = std::chrono::floor<std::chrono::days>(time);
+    const std::chrono::year_month_day date(day);
+    const std::chrono::hh_mm_ss clock(time - day);
+    lblTime->SetText(TextOf("Id_General_MonthDayFormat", static_cast<unsigned>(date.month()),
+                            static_cast<unsigned>(date.day()), clock.hours().count(),
+                            clock.minutes().count()));
+    lblLog->SetText(LogText(*entry));
+  }
+
+ private:
+  Field<UILabel> lblTime{"lblTime"};
+  Field<UILabel> lblLog{"lblLog"};
+};
+
+// What has happened in the club, the latest first. The piece is `ClubLogPage`.
+class ClubLogUIPanel : public ScreenPart {
+ public:
+  void OnEnable() override { Watch(EmDataType::CLUB_LOG_INFO, &ClubLogUIPanel::UpdateClubLogInfo); }
+
+ private:
+  void UpdateClubLogInfo() {
+    auto entries = ClubDataCenter::State().logInfo;
+    std::ranges::stable_sort(entries, std::greater(), [](const auto& entry) { return entry->logTime; });
+    logGrid->SetInfoList(entries, logItem, {.varyH = true});
+  }
+
+  Field<UISuperGrid> logGrid{"logGrid"};
+  Field<UIClubLogItem> logItem{"logItem"};
+};
+
+class ClubLogDialog : public PanelOf<panels::ClubAnnouncementPanel> {
+  void OnOpen() override {}
+};
+
+const ComponentClass<UIClubLogItem> kLogItemClass;
+const ComponentClass<ClubLogUIPanel> kLogPageClass;
+const PanelClass<ClubLogDialog> kLogDialog(panels::ClubAnnouncementPanel);
+const PanelSample kLogSample(panels::ClubAnnouncementPanel, {.player = "member"});
+
+}  // namespace
+}  // namespace game::club

@@ -1,0 +1,150 @@
+#include "data/club/club_data_center.h"
+#include "data/open_panels.h"
+#include "data/role/role_data_center.h"
+#include "engine/scene/world.h"
+#include "engine/text.h"
+#include "engine/ui/input_field.h"
+#include "features/club/notice.h"
+#include "features/club/public/club_rights.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
+#include "framework/panels/panel_sample.h"
+#include "framework/panels/screen_part.h"
+#include "panels/ClubEmailPanel.h"
+#include "panels/ClubInputNoticePanel.h"
+#include "panels/ClubNoticePanel.h"
+#include "shell/screen_slot.h"
+#include "shell/toast.h"
+#include "tables/rows/constants.h"
+#include "tables/static_data_center.h"
+#include "widgets/texts/written_text.h"
+
+namespace game::club {
+
+std::string NoticeText() {
+  const auto& notice = ClubDataCenter::State().noticeInfo;
+  return notice && !notice->affiche.empty() ? notice->affiche : TextOf("ClubAffiche_Default");
+}
+
+bool CheckNotice(std::string_view text) {
+  return CheckTexts({{text, StaticDataCenter::GetClubConstVO()->noticeCount, "ClubAffiche_MaxWords",
+                      "Id_General_InputCannotBeEmpty"}});
+}
+
+bool SaveNotice(std::string_view text) {
+  const auto& notice = ClubDataCenter::State().noticeInfo;
+  if (notice && text == notice->affiche) return false;
+  ClubCGMessage::CG_Modify_Club_Affiche(text, RoleDataCenter::Info().clubId);
+  return true;
+}
+
+namespace {
+
+// A bubble over the notice board, which comes and goes.
+class ClubNoticeCtrl : public ScreenPart, public ClubNoticeBoard {
+ public:
+  Field<float> showTime{"showTime", 3};  // seconds
+  Field<float> hideTime{"hideTime", 10};
+
+  void OnEnable() override {
+    slot_ = ScreenSlot<ClubNoticeBoard>::Fill(*this);
+    Watch(EmDataType::CLUB_NOTICE_INFO, &ClubNoticeCtrl::Redraw);
+    Watch(EmDataType::CLUB_PERSONAL_INFO, &ClubNoticeCtrl::Redraw);
+    Show(true);
+  }
+  void OnDisable() override {
+    ScreenPart::OnDisable();
+    slot_ = nullptr;
+  }
+  void OnUpdate() override {
+    if (IsLocalPanelOpen(panels::ClubInputNoticePanel)) return Wait();
+    if (world().Clock().time >= turns_at_) Show(!noticeBubble->IsActive());
+  }
+
+  void ShowNotice() override { Show(true); }
+  void OnModifyBtnClicked() { Open(panels::ClubInputNoticePanel); }
+
+ private:
+  void Redraw() {
+    noticeText->SetText(NoticeText());
+    modifyBtn->SetActive(HasRight(&JobTemplateVO::notice));
+  }
+  void Show(bool shown) {
+    noticeBubble->SetActive(shown);
+    Wait();
+  }
+  void Wait() { turns_at_ = world().Clock().time + (noticeBubble->IsActive() ? showTime : hideTime); }
+
+  Field<Node> noticeBubble{"noticeBubble"};
+  Field<UILabel> noticeText{"bubbleText"};
+  Field<Node> modifyBtn{"modifyBtn"};
+  Shared<Record> slot_;
+  double turns_at_ = 0;
+};
+
+class ClubInputNoticePanel : public PanelOf<panels::ClubInputNoticePanel> {
+ public:
+  void OnOpen() override {
+    inputNotice->defaultText = NoticeText();
+    inputNotice->SetValue(NoticeText());
+  }
+  void OnModifyOkBtnClicked() {
+    const std::string text = OneLine(inputNotice->Value());
+    if (!CheckNotice(text)) return;
+    if (!SaveNotice(text)) Toast("ClubRename_Success");
+    ClosePanel();
+  }
+
+ private:
+  Field<UIInput> inputNotice{"inputNotice"};
+};
+
+class ClubNoticePanel : public PanelOf<panels::ClubNoticePanel> {
+ public:
+  void OnOpen(std::string notice) override {
+    lblHelpInfo->SetText(notice.empty() ? TextOf("ClubAffiche_Default") : notice);
+  }
+
+ private:
+  Field<UILabel> lblHelpInfo{"lblHelpInfo"};
+};
+
+// A letter to all members.
+class ClubMailUIPanel : public PanelOf<panels::ClubEmailPanel> {
+ public:
+  void OnOpen() override {
+    content->characterLimit = StaticDataCenter::GetConstVO()->club_mail_text_max;
+    content->SetValue("");
+    OnChangeValue();
+  }
+  void OnChangeValue() {
+    leftCharacter->SetText(
+        TextOf("Club_Log_Inputlimit", LengthOf(content->Value()), int{content->characterLimit}));
+  }
+  void OnSend() {
+    if (!CheckTexts(
+            {{content->Value(), content->characterLimit, "club_mail_text_maxtips", "Club_MailContentEmpty"}}))
+      return;
+    ClubCGMessage::CG_Send_Mail(content->Value());
+    content->SetValue("");
+    Toast("Club_MailSent");
+  }
+
+ private:
+  Field<UIInput> content{"content"};
+  Field<UILabel> leftCharacter{"leftCharacter"};
+};
+
+const ComponentClass<ClubNoticeCtrl, &ClubNoticeCtrl::OnModifyBtnClicked> kBubbleClass;
+const PanelClass<ClubInputNoticePanel, &ClubInputNoticePanel::OnModifyOkBtnClicked> kInputPanel(
+    panels::ClubInputNoticePanel);
+const PanelSample kInputSample(panels::ClubInputNoticePanel, {.player = "leader"});
+const PanelClass<ClubNoticePanel> kNoticePanel(panels::ClubNoticePanel);
+const PanelSample kNoticeSample(panels::ClubNoticePanel,
+                                {.player = "member", .args = [] { return Args{NoticeText()}; }});
+const PanelClass<ClubMailUIPanel, &ClubMailUIPanel::OnChangeValue, &ClubMailUIPanel::OnSend> kMailPanel(
+    panels::ClubEmailPanel);
+const PanelSample kMailSample(panels::ClubEmailPanel, {.player = "leader"});
+
+}  // namespace
+}  // namespace game::club

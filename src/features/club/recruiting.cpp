@@ -1,0 +1,63 @@
+#include "core/calendar.h"
+#include "data/chat/chat_data_center.h"
+#include "data/club/club_data_center.h"
+#include "engine/ui/input_field.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
+#include "framework/panels/panel_sample.h"
+#include "framework/panels/screen_part.h"
+#include "panels/ClubCrossRecruitPanel.h"
+#include "panels/ClubRecruitPanel.h"
+#include "shell/toast.h"
+#include "tables/rows/constants.h"
+#include "tables/static_data_center.h"
+#include "widgets/buttons/tabs.h"
+#include "widgets/texts/written_text.h"
+
+namespace game::club {
+namespace {
+
+// Sends an advert for the club to the world chat. The piece is `ClubRecruitPage`.
+class ClubRecruitUIPanel : public ScreenPart {
+ public:
+  void OnEnable() override { content->defaultText = TextOf("Club_RecruitInfo"); }
+
+  void TruncateChatInput() { CutInput(*content, StaticDataCenter::GetConstVO()->cluboutmax); }
+  void OnSendChat() {
+    const auto& club = ClubDataCenter::State().clubInfo;
+    if (!club) return;
+    if (!may_send_again_.Passed()) return Toast("Club_RecruitSendCoolDown");
+    may_send_again_ = Deadline::In(StaticDataCenter::GetConstVO()->club_recruit_CD);
+    const std::string& advert = content->Value();
+    ChatDataCenter::ClubAdvertisment(club->id, advert.empty() ? TextOf("ClubAdvertisment") : advert);
+    Toast("Club_RecruitSendSuccess");
+  }
+
+ private:
+  Field<UIInput> content{"content"};
+  Deadline may_send_again_;
+};
+
+// For officers: who wants to join, and an advert to find more.
+class UIClubCrossRecruitPanel : public PanelOf<panels::ClubCrossRecruitPanel> {
+ public:
+  void OnOpen() override { tabCtrl->SelectTab(0); }
+
+ private:
+  Field<UITabCtrl> tabCtrl{"tabCtrl"};
+};
+
+class ClubRecruitDialog : public PanelOf<panels::ClubRecruitPanel> {
+  void OnOpen() override {}
+};
+
+const ComponentClass<ClubRecruitUIPanel, &ClubRecruitUIPanel::TruncateChatInput,
+                     &ClubRecruitUIPanel::OnSendChat>
+    kRecruitingPageClass;
+const PanelClass<UIClubCrossRecruitPanel> kCrossPanel(panels::ClubCrossRecruitPanel);
+const PanelSample kCrossSample(panels::ClubCrossRecruitPanel, {.player = "leader"});
+const PanelClass<ClubRecruitDialog> kRecruitingDialog(panels::ClubRecruitPanel);
+const PanelSample kRecruitingSample(panels::ClubRecruitPanel, {.player = "leader"});
+
+}  // namespace
+}  // namespace game::club

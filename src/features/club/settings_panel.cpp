@@ -1,0 +1,151 @@
+#include "data/cross_alliance/cross_alliance_data_center.h"
+#include "data/role/role_data_center.h"
+#include "engine/text.h"
+#include "engine/ui/input_field.h"
+#include "features/club/join_rule.h"
+#include "features/club/leaving.h"
+#include "features/club/naming.h"
+#include "features/club/notice.h"
+#include "features/club/public/club_rights.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
+#include "framework/panels/panel_sample.h"
+#include "framework/panels/screen_part.h"
+#include "panels/ClubSettingUpPanel.h"
+#include "shell/toast.h"
+#include "widgets/buttons/tabs.h"
+#include "widgets/items/price.h"
+
+namespace game::club {
+namespace {
+
+using Club = ClubDataCenter;
+
+// What the club is called, what it says, and whom it takes in. Each part can be changed by those whose post
+// allows it.
+class ClubJoinSettingPanel : public ScreenPart {
+ public:
+  void OnEnable() override {
+    shown_ = {};
+    Watch(EmDataType::CLUB_PUBLIC_INFO, &ClubJoinSettingPanel::ShowClub);
+    Watch(EmDataType::CLUB_NOTICE_INFO, &ClubJoinSettingPanel::ShowNotice);
+    Watch(EmDataType::CLUB_PERSONAL_INFO, &ClubJoinSettingPanel::ShowRights);
+  }
+
+  // Saves the notice and the joining rule.
+  void OnConfirmClick() {
+    const auto& club = Club::State().clubInfo;
+    const std::string notice = OneLine(noticeInput->Value());
+    if (!club || !CheckNotice(notice)) return;
+    const JoinRule& rule = joinRule->Rule();
+    const ClubLimitJoinBean& old = *club->clubLimitJoinBean;
+    const bool rule_changed = HasRight(&JobTemplateVO::setup) &&
+                              (rule.limitType != old.limitCond || rule.limitLevel != old.limitLv);
+    if (rule_changed) ClubCGMessage::CG_Modify_Club_Apply(rule.limitType, rule.limitLevel, club->id, 0);
+    const bool notice_changed = HasRight(&JobTemplateVO::notice) && SaveNotice(notice);
+    Toast(rule_changed || notice_changed ? "Club_config_save_conform" : "Club_config_save_nochange");
+  }
+
+  void OnRenameClick() {
+    const auto& club = Club::State().clubInfo;
+    if (!HasRight(&JobTemplateVO::updateName)) return Toast("ClubJoinSettingPanel_noRenamePermission");
+    const std::string_view name = TrimBlanks(nameInput->Value());
+    if (!club || !CheckTexts({ClubName(name)})) return;
+    if (name == OwnNamePart(club->clubName)) return Toast("ClubRename_SameWithCur");
+    if (RenamingCost().Check()) ClubCGMessage::CG_Modify_Club_Name(name, club->clubFlag, club->id);
+  }
+
+  void OnAbbreviationSubmit() { CutInput(*abbreviationInput, AbbreviationLimit()); }
+  void OnAbbreviationClick() {
+    const auto& club = Club::State().clubInfo;
+    const std::string_view text = TrimBlanks(abbreviationInput->Value());
+    if (!club || !CheckTexts({{text, AbbreviationLimit(), "clubAbbreviation2", "clubAbbreviation6"}})) return;
+    if (text == club->clubAbbreviation) return Toast("clubAbbreviation2");
+    ClubCGMessage::CG_Modify_Club_Abbreviation(text, club->id);
+  }
+
+  void OnDismissClick() {
+    const auto war = CrossAllianceDataCenter::GetActivityStatus();
+    if (war == CrossAllianceActivityStatus::FIGHTING) return Toast("crossAlliance100");
+    if (war == CrossAllianceActivityStatus::SETTLEMENT) return Toast("crossAlliance195");
+    if (HasRight(&JobTemplateVO::dissolution)) {
+      DissolveClub(TextOf("ClubJoinSettingPanel_sureDismissClub"));
+    } else {
+      QuitClub(TextOf("ConfirmQuitClub"));
+    }
+  }
+
+ private:
+  static int32_t AbbreviationLimit() { return StaticDataCenter::GetConstVO()->clubAbbreviationLong; }
+
+  void ShowClub() {
+    const auto& club = Club::State().clubInfo;
+    if (!club) return;
+    renameBtn->Show(RenamingCost());
+    Fill(*nameInput, shown_.name, OwnNamePart(club->clubName));
+    Fill(*abbreviationInput, shown_.abbreviation, club->clubAbbreviation);
+    const auto rule = JoinRule::Of(club->clubLimitJoinBean->limitCond, club->clubLimitJoinBean->limitLv);
+    const std::pair chosen(rule.limitType, rule.limitLevel);
+    if (std::exchange(shown_.rule, chosen) != chosen) joinRule->SetData(rule);
+  }
+  void ShowNotice() {
+    noticeInput->characterLimit = StaticDataCenter::GetConstVO()->club_name_notice_max;
+    Fill(*noticeInput, shown_.notice, NoticeText());
+  }
+  // Leaves alone what the player is writing, unless somebody has changed it meanwhile.
+  static void Fill(UIInput& input, std::optional<std::string>& shown, std::string_view text) {
+    if (shown != text) input.SetValue(text);
+    shown = text;
+  }
+
+  void ShowRights() {
+    const auto& self = Club::State().myInfo;
+    const bool leads = self && self->title == Club::JOB_ZHANGMEN;
+    const bool sets_up = HasRight(&JobTemplateVO::setup), writes = HasRight(&JobTemplateVO::notice);
+    nameLock->SetActive(!HasRight(&JobTemplateVO::updateName));
+    renameBtn->node().SetActive(HasRight(&JobTemplateVO::updateName));
+    abbreviationLock->SetActive(!leads);
+    abbreviationBtn->SetActive(leads);
+    noticeLock->SetActive(!writes);
+    joinRule->node().SetActive(sets_up);
+    confirmBtn->SetActive(sets_up || writes);
+    dismissLabel->SetText(TextOf(HasRight(&JobTemplateVO::dissolution) ? "Club_Dismiss" : "Club_Quit"));
+  }
+
+  struct Shown {
+    std::optional<std::string> name, abbreviation, notice;
+    std::pair<int32_t, int32_t> rule;
+  };
+
+  Field<UIInput> nameInput{"nameInput"};
+  Field<UIInput> abbreviationInput{"abbreviationInput"};
+  Field<UIInput> noticeInput{"noticeInput"};
+  Field<ClubJoinSettingCtrl> joinRule{"joinRule"};
+  Field<PriceCtrl> renameBtn{"renameBtn"};
+  Field<Node> abbreviationBtn{"abbreviationBtn"};
+  Field<Node> nameLock{"nameLock"};  // these lie over inputs that the player may not change
+  Field<Node> abbreviationLock{"abbreviationLock"};
+  Field<Node> noticeLock{"noticeLock"};
+  Field<Node> confirmBtn{"confirmBtn"};
+  Field<UILabel> dismissLabel{"dismissLabel"};
+  Shown shown_;
+};
+
+// All that the members can read or change about their club.
+class ClubSettingUpPanel : public PanelOf<panels::ClubSettingUpPanel> {
+ public:
+  void OnOpen() override { tabs->SelectTab(0); }
+
+ private:
+  Field<UITabCtrl> tabs{"tabs"};
+};
+
+const ComponentClass<ClubJoinSettingPanel, &ClubJoinSettingPanel::OnConfirmClick,
+                     &ClubJoinSettingPanel::OnRenameClick, &ClubJoinSettingPanel::OnAbbreviationSubmit,
+                     &ClubJoinSettingPanel::OnAbbreviationClick, &ClubJoinSettingPanel::OnDismissClick>
+    kSettingsPageClass;
+const PanelClass<ClubSettingUpPanel> kSettingsPanel(panels::ClubSettingUpPanel);
+const PanelSample kSettingsSample(panels::ClubSettingUpPanel, {.player = "leader"});
+
+}  // namespace
+}  // namespace game::club

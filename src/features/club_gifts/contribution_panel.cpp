@@ -1,0 +1,174 @@
+#include "data/club/club_data_center.h"
+#include "data/items/cost.h"
+#include "data/lists.h"
+#include "data/mirror.h"
+#include "data/role/role_data_center.h"
+#include "features/club_gifts/score_box.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
+#include "framework/panels/panel_sample.h"
+#include "panels/ClubBoxRewardPanel.h"
+#include "panels/Clubcontribution.h"
+#include "shell/toast.h"
+#include "tables/rows/clubs.h"
+#include "widgets/grid/super_grid.h"
+#include "widgets/items/price.h"
+#include "widgets/parts.h"
+
+namespace game::club_gifts {
+namespace {
+
+struct ClubContributionData {
+  Ptr<const OfferTemplateVO> tmpl;
+  bool isFinish = false;  // today
+};
+
+Cost PriceOf(const OfferTemplateVO& offer) { return {offer.itemType, offer.itemID, offer.itemNum}; }
+
+// A way to contribute, once a day.
+class UIClubContributeItem : public UISuperGridItemCtrl {
+ public:
+  void SetInfo() override {
+    const auto data = Data<ClubContributionData>();
+    const OfferTemplateVO& offer = *data->tmpl;
+    title->SetText(TextOf(offer.nameID));
+    addScore->SetText(Join('+', offer.score));
+    addExp->SetText(Join('+', offer.clubExp));
+    addContribution->SetText(Join('+', offer.ownOffer));
+    addCurrency->SetText(Join('+', offer.rewardNum1));
+    const bool admitted = RoleDataCenter::Info().vipLv >= offer.vipLevel;
+    costBtn->Show(PriceOf(offer));
+    costBtn->node().SetActive(admitted && !data->isFinish);
+    alreadyBtn->SetActive(admitted && data->isFinish);
+    part::ShowText(heightVipTipLab, {admitted ? "" : TextOf("PlayerTag_Vip", offer.vipLevel)});
+  }
+
+  void OnContributeBtnClick() {
+    if (!info) return;
+    const OfferTemplateVO& offer = *Data<ClubContributionData>()->tmpl;
+    if (RoleDataCenter::Info().vipLv < offer.vipLevel) return Toast("Club_contribute_viplv_less");
+    if (!PriceOf(offer).Check()) return;
+    const auto& club = ClubDataCenter::State().clubInfo;
+    if (club && club->contributeNum < club->memberNum) Toast("Club_contribution_feedback");
+    ClubCGMessage::CG_Contribution(offer.offerID, RoleDataCenter::Info().clubId);
+  }
+
+ private:
+  Field<UILabel> title{"title"};
+  Field<UILabel> addScore{"addScore"};
+  Field<UILabel> addExp{"addExp"};
+  Field<UILabel> addContribution{"addContribution"};
+  Field<UILabel> addCurrency{"addCurrency"};
+  Field<PriceCtrl> costBtn{"costBtn"};
+  Field<Node> alreadyBtn{"alreadyBtn"};
+  Field<UILabel> heightVipTipLab{"heightVipTipLab"};
+};
+
+// What members give to the club day by day, and the chests that its score opens for everybody.
+class UIClubContributionPanel : public PanelOf<panels::Clubcontribution> {
+ public:
+  void OnOpen(Shared<GC_Get_Contribute_State_Msg>) override {
+    scoreBoxes->onCollect = [](const RewardLine& box) {
+      Open(panels::ClubBoxRewardPanel, MakeShared<ClubScoreData>(box));
+    };
+    Watch(EmDataType::CLUB_PUBLIC_INFO, &UIClubContributionPanel::UpdateClubPublicInfo);
+    Listen(EmDataType::CLUB_CONTRIBUTION_STATE, &UIClubContributionPanel::ReciveClubContributionState);
+    Listen(EmDataType::CLUB_SCORE_REWARD, &UIClubContributionPanel::ReciveClubScoreReward);
+    Listen(EmDataType::CLUB_CONTRIBUTION, &UIClubContributionPanel::ReciveClubContribution);
+    ClubCGMessage::CG_Get_Contribute_State(RoleDataCenter::Info().clubId);
+  }
+
+ private:
+  void UpdateClubPublicInfo() {
+    const auto& club = ClubDataCenter::State().clubInfo;
+    if (!club) return;
+    clubScore->SetText(Join(club->score));
+    todayContributePersonNum->SetText(Join(club->contributeNum, '/', club->memberNum));
+    if (state_) ShowBoxes();
+  }
+  void ReciveClubContributionState(const Shared<GC_Get_Contribute_State_Msg>& state) {
+    state_ = state;
+    ShowBoxes();
+    ShowContributions();
+  }
+  void ReciveClubScoreReward(const Shared<GC_Get_Score_Reward_Msg>& answer) {
+    if (!state_) return;
+    state_->rewardScoreIdList->push_back(answer->scoreId);
+    ShowBoxes();
+  }
+  void ReciveClubContribution(const Shared<GC_Contribution_Msg>& answer) {
+    if (!state_) return;
+    state_->contributeFinishIdList->push_back(answer->contributeId);
+    ShowContributions();
+  }
+
+  void ShowBoxes() {
+    const auto& club = ClubDataCenter::State().clubInfo;
+    const auto level = ClubTemplateVODataCenter::GetTemplateVO(state_->scoreLv, true);
+    if (!club || !level) return;
+    std::vector<RewardLine> boxes;
+    for (const int32_t id : level->scores()) {
+      const auto row = ClubScoreTemplateVODataCenter::GetTemplateVO(id, true);
+      if (!row) continue;
+      const bool collected = Contains(ItemsOf(state_->rewardScoreIdList), id);
+      boxes.push_back({.id = id,
+                       .title = TextOf("Club_ScoreBox", row->scoreGrade),
+                       .rewards = row->rewards(),
+                       .state = RewardLine::StateOf(club->score >= row->scoreGrade, collected),
+                       .need = row->scoreGrade});
+    }
+    scoreBoxes->Show(club->score, boxes);
+  }
+  void ShowContributions() {
+    std::vector<ClubContributionData> offers;
+    for (const OfferTemplateVO& row : OfferTemplateVODataCenter::All())
+      offers.push_back({&row, Contains(ItemsOf(state_->contributeFinishIdList), row.offerID)});
+    contributeGrid->SetInfoList(offers, contributeItem);
+  }
+
+  Field<RewardBar> scoreBoxes{"boxes"};
+  Field<UISuperGrid> contributeGrid{"contributeGrid"};
+  Field<UIClubContributeItem> contributeItem{"contributeItem"};
+  Field<UILabel> clubScore{"clubScore"};
+  Field<UILabel> todayContributePersonNum{"todayContributePersonNum"};
+  Shared<GC_Get_Contribute_State_Msg> state_;
+};
+
+// What is in one of the chests.
+class UIClubBoxRewardPanel : public PanelOf<panels::ClubBoxRewardPanel> {
+ public:
+  void OnOpen(Shared<ClubScoreData> box) override {
+    id_ = box->box.id;
+    awardGrid->ShowAwards(box->box.rewards.ToRewardData());
+    const RewardState state = box->box.state;
+    btnGetAward->SetIsEnabled(state == RewardState::Collect);
+    lblGetAward->SetText(TextOf(state == RewardState::Collect     ? "FB_Award_CanGet"
+                                : state == RewardState::Collected ? "FB_Award_AlreadyGet"
+                                                                  : "FB_Award_NotReach"));
+  }
+  void OnBtnGetAwardClick() {
+    ClubCGMessage::CG_Get_Score_Reward(id_, RoleDataCenter::Info().clubId);
+    ClosePanel();
+  }
+
+ private:
+  Field<AwardGridCtrl> awardGrid{"awardGrid"};
+  Field<UIButton3> btnGetAward{"btnGetAward"};
+  Field<UILabel> lblGetAward{"lblGetAward"};
+  int32_t id_ = 0;
+};
+
+const ComponentClass<UIClubContributeItem, &UIClubContributeItem::OnContributeBtnClick> kContributeClass;
+const PanelClass<UIClubContributionPanel> kContributionPanel(panels::Clubcontribution);
+const PanelSample kContributionSample(panels::Clubcontribution, {.player = "member"});
+const PanelClass<UIClubBoxRewardPanel, &UIClubBoxRewardPanel::OnBtnGetAwardClick> kBoxPanel(
+    panels::ClubBoxRewardPanel);
+const PanelSample kBoxSample(panels::ClubBoxRewardPanel, {.player = "member", .args = [] {
+                                                            return Args{MakeShared<ClubScoreData>(RewardLine{
+                                                                .id = 31,
+                                                                .rewards = {{EItemType::Diamond, 0, 50}},
+                                                                .state = RewardState::Collect})};
+                                                          }});
+
+}  // namespace
+}  // namespace game::club_gifts

@@ -1,0 +1,79 @@
+#include <algorithm>
+
+#include "data/items/item_info.h"
+#include "data/mirror.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
+#include "framework/panels/panel_sample.h"
+#include "panels/ClubRPPickRankListPanel.h"
+#include "panels/ClubRPPickTotalRankPanel.h"
+#include "panels/ClubRPSendTotalRankPanel.h"
+#include "protocol/club_gift.h"
+#include "widgets/players/ranking.h"
+
+namespace game::club_gifts {
+namespace {
+
+// Who has picked what from a packet, the largest share first.
+class ClubRPPickRankListPanel : public PanelOf<panels::ClubRPPickRankListPanel> {
+ public:
+  void OnOpen(Shared<GC_Show_GiftRewardInfo_Msg> shares) override {
+    const auto sorted = MakeShared<List<Shared<ClubGiftRewardBean>>>(ItemsOf(shares->clubGiftRewardList));
+    std::ranges::stable_sort(*sorted, std::greater(), [](const auto& share) { return share->itemNum; });
+    ranking->Show(sorted, &ClubGiftRewardBean::itemNum, [](const ClubGiftRewardBean& share) {
+      return std::string(AppearanceOf(share.itemType, share.itemId).Name());
+    });
+  }
+
+ private:
+  Field<Ranking> ranking{"ranking"};
+};
+
+// The members by what they have sent or picked, as the server ranks them.
+template <const auto& id>
+class TotalRanking : public PanelOf<id> {
+ public:
+  void OnOpen(Shared<GC_Show_RoleSendGiftRank_Msg> answer) override {
+    ranking->Show(answer->clubGiftRankList, &ClubGiftRankBean::diamondNum);
+  }
+
+ private:
+  Field<Ranking> ranking{"ranking"};
+};
+class ClubRPPickTotalRankPanel : public TotalRanking<panels::ClubRPPickTotalRankPanel> {};
+class ClubRPSendTotalRankPanel : public TotalRanking<panels::ClubRPSendTotalRankPanel> {};
+
+Args SampleRanking() {
+  const auto answer = MakeShared<GC_Show_RoleSendGiftRank_Msg>();
+  for (const auto& [name, gems] : {std::pair("Marigold", 900), {"Elder Moth", 600}, {"Ember", 300}}) {
+    const auto& entry = answer->clubGiftRankList->emplace_back(MakeShared<ClubGiftRankBean>());
+    entry->rank = static_cast<int32_t>(answer->clubGiftRankList->size());
+    entry->headIcon = 1007;
+    entry->roleName = name;
+    entry->diamondNum = gems;
+  }
+  return Args{answer};
+}
+Args SampleShares() {
+  const auto answer = MakeShared<GC_Show_GiftRewardInfo_Msg>();
+  for (const auto& [name, count] : {std::pair("Wren", 4200), {"Quill", 9800}}) {
+    const auto& share = answer->clubGiftRewardList->emplace_back(MakeShared<ClubGiftRewardBean>());
+    share->headIcon = 1011;
+    share->roleName = name;
+    share->itemType = static_cast<int32_t>(EItemType::Silver);
+    share->itemNum = count;
+  }
+  return Args{answer};
+}
+
+const PanelClass<ClubRPPickRankListPanel> kSharesPanel(panels::ClubRPPickRankListPanel);
+const PanelSample kSharesSample(panels::ClubRPPickRankListPanel, {.player = "member", .args = SampleShares});
+const PanelClass<ClubRPPickTotalRankPanel> kPickersPanel(panels::ClubRPPickTotalRankPanel);
+const PanelSample kPickersSample(panels::ClubRPPickTotalRankPanel,
+                                 {.player = "member", .args = SampleRanking});
+const PanelClass<ClubRPSendTotalRankPanel> kSendersPanel(panels::ClubRPSendTotalRankPanel);
+const PanelSample kSendersSample(panels::ClubRPSendTotalRankPanel,
+                                 {.player = "member", .args = SampleRanking});
+
+}  // namespace
+}  // namespace game::club_gifts

@@ -1,0 +1,183 @@
+#include "data/items/owned.h"
+#include "data/role/role_data_center.h"
+#include "data/system/system_data_center.h"
+#include "panels/ClubDetailInfoPanel.h"
+#include "panels/ClubInfoPanel.h"
+#include "panels/ClubJoinPanel.h"
+#include "panels/ClubLobbyPanel.h"
+#include "panels/ClubSettingUpPanel.h"
+#include "panels/MainCityPanel.h"
+#include "panels/UIHelpPanel.h"
+#include "protocol/club.h"
+#include "shell/game_state.h"
+#include "shell/texts.h"
+#include "support/game_test.h"
+
+namespace game {
+namespace {
+
+using testing::Contains;
+using testing::HasSubstr;
+using testing::IsEmpty;
+using testing::Not;
+
+class ClubTest : public GameTest {
+ protected:
+  explicit ClubTest(std::string_view player = "veteran") : GameTest(player) {}
+
+  // As the city's building does.
+  void EnterHall() {
+    if (!GameStateManager::Instance().IsInCity()) GameStateManager::Instance().StartCityScene();
+    for (int i = 0; i < 200 && !IsOpen(UIPanelDefine::MainCityPanel); ++i) Settle();
+    ClubCGMessage::CG_Get_Club_Id(1);
+    Settle();
+  }
+  std::string JoinButton(std::string_view club) {  // of the club's row
+    for (int row = 0; row < 20; ++row) {
+      const std::string place = Join("clubGrid/", row);
+      if (IsShown(place) && testing::Matches(Contains(HasSubstr(std::string(club))))(Texts(place)))
+        return place + "/join";
+    }
+    return {};
+  }
+};
+struct ClubLeaderTest : ClubTest {
+  ClubLeaderTest() : ClubTest("leader") {}
+};
+struct ClubMemberTest : ClubTest {
+  ClubMemberTest() : ClubTest("member") {}
+};
+
+TEST_F(ClubTest, AFoundedClubTakesInAMemberAndIsThereAtTheNextLogin) {
+  const int64_t gems = OwnedCount(EItemType::Diamond);
+  EnterHall();
+  ASSERT_TRUE(IsOpen(UIPanelDefine::ClubJoinPanel));
+  Tap("tabs/found");
+  Tap("create");
+  EXPECT_THAT(Texts(), Contains(TextOf("ClubRename_NoInput")));
+  Type("nameInput", "Fox Den");
+  Type("noticeInput", "Bring tea and a lantern.");
+  Type("abbreviationInput", "FOX");
+  Tap("nextRule");  // on application
+  Tap("create");
+  ASSERT_TRUE(IsOpen(UIPanelDefine::ClubLobbyPanel));
+  EXPECT_FALSE(IsOpen(UIPanelDefine::ClubJoinPanel));
+  EXPECT_EQ(OwnedCount(EItemType::Diamond), gems - 300);
+  Close(UIPanelDefine::UIHelpPanel);
+
+  Tap("settings");
+  Tap("tabs/applicants");
+  Tap("auditGrid/0/btnAgreen");
+  Close(UIPanelDefine::ClubSettingUpPanel);
+  const auto holds = [&] {
+    EXPECT_THAT(Texts("club"), testing::IsSupersetOf({"Fox Den", "FOX", "2/20", "Bring tea and a lantern."}));
+    EXPECT_TRUE(IsShown("memberGrid/1"));
+  };
+  holds();
+  SignInAgain();
+  EnterHall();
+  holds();
+}
+
+TEST_F(ClubTest, OneClubTakesInAtOnceAndAnotherThinksAboutIt) {
+  EnterHall();
+  Tap(JoinButton("The Long Table"));
+  EXPECT_THAT(Texts(JoinButton("The Long Table")), Contains(TextOf("Club_Application-ed")));
+  Tap(JoinButton("The Night Bakers"));
+  EXPECT_TRUE(IsOpen(UIPanelDefine::ClubLobbyPanel));
+  EXPECT_GT(RoleDataCenter::Info().clubId, 0);
+  SignInAgain();
+  EnterHall();
+  EXPECT_THAT(Texts("club"), Contains("The Night Bakers"));
+}
+
+TEST_F(ClubTest, ASearchFindsAClubByAPartOfItsName) {
+  EnterHall();
+  Tap("tabs/search");
+  Type("searchInput", "soldier");
+  Tap("find");
+  EXPECT_THAT(Texts("searchGrid/0"), Contains(HasSubstr("Tin Soldiers")));
+  EXPECT_FALSE(IsShown("searchGrid/1"));
+}
+
+TEST_F(ClubLeaderTest, TheRulesNoticeAndNameChangeForGood) {
+  const int64_t gems = OwnedCount(EItemType::Diamond);
+  Open(UIPanelDefine::ClubSettingUpPanel);
+  Tap("confirmBtn");
+  EXPECT_THAT(Texts(), Contains(TextOf("Club_config_save_nochange")));
+  Tap("renameBtn");
+  EXPECT_THAT(Texts(), Contains(TextOf("ClubRename_SameWithCur")));
+  EXPECT_THAT(Sent(), Not(Contains(HasSubstr("CG_Modify"))));
+
+  Type("noticeInput", "Tea at five.");
+  Tap("previousRule");  // everybody
+  Tap("confirmBtn");
+  Type("nameInput", "Round Table");
+  Tap("renameBtn");
+  EXPECT_EQ(OwnedCount(EItemType::Diamond), gems - 200);
+  SignInAgain();
+  Open(UIPanelDefine::ClubSettingUpPanel);
+  EXPECT_THAT(Texts("settingPage"), testing::IsSupersetOf({"Round Table", "Tea at five.",
+                                                           TextOf("ClubJoinSetting_Everybody").c_str()}));
+}
+
+TEST_F(ClubLeaderTest, OnAMergedServerTheServersMarkIsNoPartOfTheName) {
+  SystemDataCenter::isCombineServer = 1;
+  Answer("GC_Update_Club_Info",
+         R"({"clubInfo": {"id": 70001, "lv": 4, "clubName": "S3.Fox", "clubFlag": "FX"}})");
+  Open(UIPanelDefine::ClubSettingUpPanel);
+  EXPECT_THAT(Texts("nameInput"), Contains("Fox"));
+  Sent();
+  Tap("renameBtn");
+  EXPECT_THAT(Sent(), IsEmpty());
+  SystemDataCenter::isCombineServer = 0;
+}
+
+TEST_F(ClubMemberTest, WhoIsNoOfficerReadsTheRulesOnly) {
+  EnterHall();
+  Tap("settings");
+  for (const std::string_view hidden : {"renameBtn", "abbreviationBtn", "confirmBtn", "joinRule"})
+    EXPECT_FALSE(IsShown(hidden)) << hidden;
+  Tap("dismissBtn");
+  Tap("OKBtn");
+  EXPECT_EQ(RoleDataCenter::Info().clubId, 0);
+  EXPECT_FALSE(IsOpen(UIPanelDefine::ClubSettingUpPanel));
+  SignInAgain();
+  EnterHall();
+  EXPECT_TRUE(IsOpen(UIPanelDefine::ClubJoinPanel));
+}
+
+TEST_F(ClubMemberTest, AnExpulsionClosesTheHallWithAWord) {
+  EnterHall();
+  WillAnswer("GC_Get_Contribute_State", R"({"feedback": -1279})");
+  Tap("contribution");
+  EXPECT_THAT(Texts(), Contains(TextOf("Club_You_Exited_Club")));
+  Tap("OKBtn");
+  EXPECT_FALSE(IsOpen(UIPanelDefine::ClubLobbyPanel));
+}
+
+TEST_F(ClubMemberTest, ALeaderWhoIsAwayForLongIsReplacedForTheClubsPrice) {
+  Answer("GC_Update_My_Club_Info", R"({"myInfo": {"title": 2, "rewardTitle": 2}})");
+  EnterHall();
+  EXPECT_FALSE(IsShown("replaceBtn"));
+  Answer(
+      "GC_Update_Club_Info",
+      R"({"clubInfo": {"id": 10001, "lv": 3, "clubName": "Night Watch", "leadName": "Marigold", "leadLastLoginTime": 1000}})");
+  Open(UIPanelDefine::ClubInfoPanel);
+  Tap("replaceBtn");
+  EXPECT_THAT(Texts(), Contains(TextOf("Club_sure_ReplaceLeader", 300)));
+  Tap("OKBtn");
+  EXPECT_THAT(Sent(), Contains(HasSubstr("CG_Replace_Lead")));
+}
+
+TEST_F(ClubMemberTest, TheLogFillsItsTemplatesByTheirMarkers) {
+  Answer("GC_Load_Club_Log_Info", R"({"logInfoList": [
+    {"logTime": 1000, "modelId": 8, "parameterList": ["Wren", "club_offer_oil"]},
+    {"logTime": 5000, "modelId": 8, "parameterList": ["Quill"]}]})");
+  Open("Club/ClubAnnouncementPanel");
+  EXPECT_THAT(Texts("logGrid/0"), Contains("Quill has contributed: ."));
+  EXPECT_THAT(Texts("logGrid/1"), Contains("Wren has contributed: Lamp Oil."));
+}
+
+}  // namespace
+}  // namespace game

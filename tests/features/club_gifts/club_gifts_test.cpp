@@ -1,0 +1,125 @@
+#include "data/club/club_data_center.h"
+#include "data/items/owned.h"
+#include "panels/ClubDonationPanel.h"
+#include "panels/ClubRedPacket.h"
+#include "panels/Clubcontribution.h"
+#include "panels/CombineShopPanel.h"
+#include "panels/UIClubRechargeResetGiftBagPanel.h"
+#include "shell/texts.h"
+#include "support/game_test.h"
+
+namespace game {
+namespace {
+
+using testing::Contains;
+using testing::HasSubstr;
+using testing::Not;
+
+class ClubGiftsTest : public GameTest {
+ protected:
+  ClubGiftsTest() : GameTest("member") {}
+};
+
+TEST_F(ClubGiftsTest, AContributionIsPaidOnceADayAndFillsTheClubsChests) {
+  Open(UIPanelDefine::Clubcontribution);
+  const int64_t gold = OwnedCount(EItemType::Silver), badges = OwnedCount(EItemType::ClubContribute);
+  Tap("contributeGrid/0/costBtn");
+  Tap("CommonRewardPanel/collect");
+  const auto holds = [&] {
+    EXPECT_EQ(OwnedCount(EItemType::Silver), gold - 20000);
+    EXPECT_EQ(OwnedCount(EItemType::ClubContribute), badges + 20);
+    EXPECT_TRUE(IsShown("contributeGrid/0/alreadyBtn"));
+  };
+  holds();
+  SignInAgain();
+  Open(UIPanelDefine::Clubcontribution);
+  holds();
+
+  Tap("boxes/chests/0/box");
+  Tap("btnGetAward");
+  EXPECT_GT(OwnedCount(EItemType::Silver), gold - 20000);
+  ComeBackAfter(24);
+  Open(UIPanelDefine::Clubcontribution);
+  EXPECT_TRUE(IsShown("contributeGrid/0/costBtn"));
+}
+
+TEST_F(ClubGiftsTest, RedPacketsArePickedAndSent) {
+  Open(UIPanelDefine::ClubRedPacket);
+  const int64_t gold = OwnedCount(EItemType::Silver), gems = OwnedCount(EItemType::Diamond);
+  Tap("clubPacketGrid/0/btnPick");
+  EXPECT_GT(OwnedCount(EItemType::Silver), gold);
+  Tap("CommonRewardPanel/collect");
+  EXPECT_TRUE(IsShown("clubPacketGrid/0/objAlreadyPick"));
+
+  Tap("tabCtrl/sendTab");
+  Tap("kindGrid/0/btnChoose");
+  Tap("sendRPGrid/0/btnSend");
+  EXPECT_EQ(OwnedCount(EItemType::Diamond), gems - 100);
+  Tap("CommonRewardPanel/collect");
+  EXPECT_THAT(Texts("sendPage"), Contains("2/3"));
+
+  Tap("tabCtrl/pickTab");
+  EXPECT_TRUE(IsShown("clubGiftInfoGrid/2"));
+  SignInAgain();
+  Open(UIPanelDefine::ClubRedPacket);
+  EXPECT_TRUE(IsShown("clubPacketGrid/0/objAlreadyPick"));
+  Tap("tabCtrl/sendTab");
+  EXPECT_THAT(Texts("sendPage"), Contains("2/3"));
+}
+
+TEST_F(ClubGiftsTest, PacketsThatTheNewListLacksAreGone) {
+  Open(UIPanelDefine::ClubRedPacket);
+  ASSERT_TRUE(IsShown("clubPacketGrid/1"));
+  Answer("GC_Load_Club_Gift_Info", R"({"clubGiftInfoList": [{"giftKey": 1, "giftId": 1}]})");
+  EXPECT_TRUE(IsShown("clubPacketGrid/0"));
+  EXPECT_FALSE(IsShown("clubPacketGrid/1"));
+}
+
+TEST_F(ClubGiftsTest, AGiftBagIsOpenedWithThanksInTheChat) {
+  Open(UIPanelDefine::UIClubRechargeResetGiftBagPanel);
+  const int64_t gems = OwnedCount(EItemType::Diamond);
+  Tap("giftBagGrid/0");
+  Tap("rewardBtn");
+  Answer("GC_Show_ResetGiftInfo", R"({"clubGiftRewardList": []})");  // a list that arrives meanwhile
+  Pass(2);
+  Settle();
+  EXPECT_GT(OwnedCount(EItemType::Diamond), gems);
+  EXPECT_THAT(Sent(), Contains(HasSubstr("CG_Send_WorldOut msgtype=1")));
+}
+
+TEST_F(ClubGiftsTest, FragmentsAreGivenAndAskedFor) {
+  Open(UIPanelDefine::ClubDonationPanel);
+  const int64_t fragments = OwnedCount(EItemType::HeroDebris, 1002300);
+  Tap("donationGrid/0/donationBtn");
+  EXPECT_EQ(OwnedCount(EItemType::HeroDebris, 1002300), fragments - 1);
+  Tap("CommonRewardPanel/collect");
+  EXPECT_FALSE(IsShown("donationGrid/0/donationBtn"));
+
+  Tap("own/donationBtn");
+  Tap("chooseGrid/0/heroCtrl");
+  Type("requestInput", "  ");
+  Tap("ask");
+  EXPECT_THAT(Sent(), Contains(HasSubstr(TextOf("Club_Donation_DefaultMessage"))));
+  SignInAgain();
+  Open(UIPanelDefine::ClubDonationPanel);
+  EXPECT_THAT(Texts("donationGrid/0"), Contains(TextOf("Id_General_Me")));
+}
+
+TEST_F(ClubGiftsTest, BadgesBuyInTheClubsShopsAsFarAsItsLevelOpensThem) {
+  Open(UIPanelDefine::CombineShopPanel, {2, 0});
+  const int64_t badges = OwnedCount(EItemType::ClubContribute);
+  Tap("clubShop/goodsList/goodsGrid/0/buy");
+  Tap("confirm");
+  EXPECT_LT(OwnedCount(EItemType::ClubContribute), badges);
+  Tap("CommonRewardPanel/collect");
+  Tap("saleTab");
+  EXPECT_TRUE(IsShown("offerGrid/0"));
+
+  Answer("GC_Update_Club_Info", R"({"clubInfo": {"id": 10001, "lv": 1, "clubName": "Night Watch"}})");
+  Tap("rewardTab");
+  EXPECT_THAT(Texts(), Contains(TextOf("club_opens_at_level_2")));
+  EXPECT_TRUE(IsShown("offerGrid/0"));
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,116 @@
+"""Members of the club ask each other for fragments of heroes."""
+from kit import *
+from rules import club, rivals
+from rules.role import role
+
+REQUESTS, GIFTS, PAUSE = 1, 3, 3600  # requests and gifts a day; seconds between two requests
+MINUTE = 60_000  # in which a request gets another fragment
+ASKED = (1002300, 1007300, 1001500)  # what the others look for
+
+
+def fragment(id):
+    return table("HeroFragmentTemplateVO")[id]
+
+
+def owned(game, id):
+    return sum(each["count"] for each in game.fields("GC_HeroFragment_ShowList")["showHeroFragmentList"]
+               if each["heroFragmentId"] == id)
+
+
+def board(game):
+    members = [each["uid"] for each in club.life(game)["members"] if each["uid"] != role(game)["roleKey"]]
+    day = game.state("club_donation_day", this_day)
+    if "gifts" not in day:
+        day.update(gifts=0, asked=0, thanked=[], others=[
+            {"uid": uid, "chip": chip, "donate": place, "given": 0} for place, (uid, chip) in enumerate(zip(members, ASKED))])
+    return day, game.state("club_donations"), members
+
+
+def progress(game, state, members):
+    """How many fragments the player's own request has got."""
+    request = state.get("own")
+    return min((now() - request["since"]) // MINUTE, fragment(request["chip"]).Donation, len(members)) if request else 0
+
+
+def entry(game, uid, chip, donate, status, message, since=0):
+    return {"status": status, "chipId": chip, "donate": donate, "chipNum": owned(game, chip), "requestTime": since // 1000,
+            "requestUid": uid, "requestName": rivals.rival(game, uid)["name"], "message": message}
+
+
+@rule
+def CG_Show_DonateData(game, request):
+    day, state, members = board(game)
+    requests = [entry(game, each["uid"], each["chip"], each["donate"], each["given"], "Can anyone spare some?")
+                for each in day["others"]]
+    if mine := state.get("own"):
+        requests.insert(0, entry(game, role(game)["roleKey"], mine["chip"], progress(game, state, members), 0, mine["message"],
+                                 mine["since"]))
+    thankful = [each["uid"] for each in day["others"]
+                if each["given"] and each["donate"] >= fragment(each["chip"]).Donation and each["uid"] not in day["thanked"]]
+    yield "GC_Show_DonateData", {
+        "requestNum": int(not mine and day["asked"] < REQUESTS), "donateNum": GIFTS - day["gifts"], "lastTime": 0,
+        "uidList": thankful, "nameList": [rivals.rival(game, uid)["name"] for uid in thankful],
+        "infoList": state.get("log", []), "requestList": requests}
+
+
+@rule
+def CG_Show_ChipData(game, request):
+    """The heroes that the player has or collects."""
+    known = {id * 100 // 1000 * 1000 for id in game.fields("GC_Show_Obtain_HeroIds")["heroIds"]}
+    ids = [row.heroID for row in table("HeroFragmentTemplateVO").rows
+           if row.Donation and (row.heroID // 1000 * 1000 in known or owned(game, row.heroID))]
+    yield "GC_Show_ChipData", {"chipList": [{"key": id, "itemId": id, "count": owned(game, id)} for id in ids]}
+
+
+@rule
+def CG_Request_Donate(game, request):
+    day, state, _ = board(game)
+    if state.get("own") or day["asked"] >= REQUESTS or not fragment(request.chipId).Donation:
+        raise Refused()
+    day["asked"] += 1
+    state["own"] = {"chip": request.chipId, "message": request.message, "since": now()}
+
+
+@rule
+def CG_Answer_Donate(game, request):
+    day, state, _ = board(game)
+    wanted = next((each for each in day["others"] if each["uid"] == request.requesterUid), None)
+    if not wanted or wanted["given"] or day["gifts"] >= GIFTS:
+        raise Refused()
+    game.pay(Kind.HeroDebris, wanted["chip"], 1)
+    row = fragment(wanted["chip"])
+    wanted.update(given=1, donate=wanted["donate"] + 1)
+    day["gifts"] += 1
+    game.give(row.ItemType, row.itmeID, row.number)
+    state["log"] = state.get("log", [])[-9:] + [{
+        "chipId": wanted["chip"], "chipNum": 1, "donateTime": now() // 1000, "donateName": role(game)["name"],
+        "requestName": rivals.rival(game, wanted["uid"])["name"], "donatelUid": role(game)["roleKey"], "requestUid": wanted["uid"]}]
+    yield "GC_Answer_Donate", {"chipId": wanted["chip"]}
+
+
+@rule
+def CG_Show_GetChipData(game, request):
+    _, state, members = board(game)
+    mine, count = state.get("own"), progress(game, state, members)
+    if not mine or count < fragment(mine["chip"]).Donation:
+        yield "GC_Show_GetChipData", {"nameList": []}
+        return
+    yield "GC_Show_GetChipData", {"chipId": mine["chip"], "chipNum": count, "donate": count,
+                                  "nameList": [rivals.rival(game, uid)["name"] for uid in members[:count]]}
+
+
+@rule
+def CG_Acknowledge(game, request):
+    """The fragments are the player's with his thanks."""
+    _, state, members = board(game)
+    mine, count = state.get("own"), progress(game, state, members)
+    if mine and count >= fragment(mine["chip"]).Donation:
+        del state["own"]
+        game.give(Kind.HeroDebris, mine["chip"], count)
+    yield "GC_Acknowledge"
+
+
+@rule
+def CG_Close_Acknowledge(game, request):
+    board(game)[0]["thanked"].extend(request.uidList)
+    yield "GC_Close_Acknowledge"

@@ -1,0 +1,261 @@
+"""What members give to their club and find there: contributions, red packets and gift bags."""
+import random
+
+from kit import *
+from rules import club, rivals
+from rules.role import role
+
+SENDERS, PICKERS = 1, 2
+OF_CLUB, OF_MEMBER = 1, 2  # whose packet
+CLUB_KINDS = (1, 2, 3)  # a feeType
+CLUB_DOT, CONTRIBUTION_DOT, BAG_DOT = 3, 51, 58
+BAGS_A_DAY, BAG_GEMS = 3, 15
+
+
+def general():
+    return table("ClubGeneralTemplateVO").rows[0]
+
+
+# Contributions, and the chests that the club's score opens.
+
+def today(game):
+    """The club's score begins anew each day, with what the others have given already."""
+    record, state = club.own(game), game.state("club_day", this_day)
+    if "done" not in state:
+        state.update(done=[], boxes=[], level=record["lv"])
+        record["contributeNum"] = len(club.life(game)["members"]) // 3
+        record["score"] = 40 * record["contributeNum"]
+        club.changed(game)
+    return state
+
+
+@dot(CONTRIBUTION_DOT)
+def may_contribute(game):
+    if not role(game)["clubId"]:
+        return False
+    state = today(game)
+    reached = [row.scoreID for row in boxes(state) if row.scoreGrade <= club.own(game)["score"]]
+    return not state["done"] or set(reached) - set(state["boxes"])
+
+
+def boxes(state):
+    row = club.level_row(state["level"])
+    return [table("ClubScoreTemplateVO")[row[f"scoreID{place}"]] for place in range(1, 5)]
+
+
+@rule
+def CG_Get_Contribute_State(game, request):
+    state = today(game)
+    yield "GC_Get_Contribute_State", {"rewardScoreIdList": state["boxes"], "scoreLv": state["level"],
+                                      "contributeFinishIdList": state["done"]}
+
+
+@rule
+def CG_Contribution(game, request):
+    state, offer = today(game), table("OfferTemplateVO")[request.contributeId]
+    if offer.offerID in state["done"] or role(game)["vipLv"] < offer.vipLevel:
+        raise Refused()
+    game.pay(offer.itemType, offer.itemID, offer.itemNum)
+    record, mine = club.own(game), club.member(game, role(game)["roleKey"])
+    record["contributeNum"] += not state["done"]
+    record["score"] += offer.score
+    record["clubContribute"] += offer.ownOffer
+    state["done"].append(offer.offerID)
+    mine["total"] += offer.ownOffer
+    mine["day"] += offer.ownOffer
+    club.own(game, "myInfo")["totalContribute"] += offer.ownOffer
+    game.give(Kind.ClubExp, 0, offer.clubExp)
+    earned = game.give(offer.rewardType1, offer.rewardId1, offer.rewardNum1)
+    club.log(game, club.CONTRIBUTED, role(game)["name"], offer.nameID)
+    yield "GC_Contribution", {"contributeId": offer.offerID}
+    yield "GC_Sys_Reward", {"rewardList": [earned]}
+
+
+@rule
+def CG_Get_Score_Reward(game, request):
+    state = today(game)
+    box = next((row for row in boxes(state) if row.scoreID == request.scoreId), None)
+    if not box or box.scoreID in state["boxes"] or box.scoreGrade > club.own(game)["score"]:
+        raise Refused()
+    state["boxes"].append(box.scoreID)
+    yield "GC_Get_Score_Reward", {"scoreId": box.scoreID}
+    yield "GC_Sys_Reward", {"rewardList": game.give_all(box.rewards)}
+
+
+# Red packets: what is in one is shared out by chance.
+
+def packets(game):
+    """The day's own. The club has one of each kind, and two members have sent some."""
+    members = [each["uid"] for each in club.life(game)["members"] if each["uid"] != role(game)["roleKey"]]
+    state = game.state("club_packets", this_day)
+    if "list" not in state:
+        state.update(list=[], sent=0, got=0, picks=[])
+        for row in table("ClubFeeTemplateVO").rows:
+            if row.feeType in CLUB_KINDS:
+                add_packet(game, row, 0, members[:row.feeID + 2])
+        for sender, id in zip(members, (3, 8)):
+            add_packet(game, table("ClubFeeTemplateVO")[id], sender, members[1:id])
+    return state
+
+
+def add_packet(game, row, sender, pickers):
+    packet = {"key": game.new_key(), "id": row.feeID, "sender": sender, "taken": []}
+    for key in pickers:
+        packet["taken"].append([key, share(packet)])
+    game.state("club_packets")["list"].append(packet)
+    return packet
+
+
+def share(packet):
+    """What the next one picks."""
+    row, number = table("ClubFeeTemplateVO")[packet["id"]], len(packet["taken"])
+    left = row.feeRewardNum - sum(count for _, count in packet["taken"])
+    if number == row.feeNum - 1:
+        return left
+    return max(1, int(left / (row.feeNum - number) * random.Random(packet["key"] * 100 + number).uniform(0.4, 1.6)))
+
+
+def has_picked(game, packet):
+    return int(any(key == role(game)["roleKey"] for key, _ in packet["taken"]))
+
+
+def shown_packet(game, packet):
+    if packet["sender"]:
+        return {"giftKey": packet["key"], "giftId": packet["id"], "giftRoleName": rivals.rival(game, packet["sender"])["name"],
+                "useNum": len(packet["taken"]), "isGet": has_picked(game, packet)}
+    best = max(packet["taken"], key=lambda taken: taken[1], default=None)
+    return {"giftKey": packet["key"], "giftId": packet["id"], "useNum": len(packet["taken"]), "isGet": has_picked(game, packet),
+            "MaxRoleName": rivals.rival(game, best[0])["name"] if best else ""}
+
+
+def push_packet(game, packet, operation):
+    if packet["sender"]:
+        game.push("GC_Update_GetClubGift", {"operType": operation, "roleGiftInfoList": shown_packet(game, packet)})
+    else:
+        game.push("GC_Update_ClubGiftInfo", {"operType": operation, "myGiftInfoList": shown_packet(game, packet)})
+
+
+def all_packets(game):
+    state = packets(game)
+    return {"sendTimes": state["sent"], "getTimes": state["got"], "myGiftInfoList": state["picks"],
+            "roleGiftInfoList": [shown_packet(game, each) for each in state["list"] if each["sender"]],
+            "clubGiftInfoList": [shown_packet(game, each) for each in state["list"] if not each["sender"]]}
+
+
+@at_login
+def GC_Load_Club_Gift_Info(game):
+    if role(game)["clubId"]:
+        yield all_packets(game)
+
+
+@after("CG_Join_Club", "CG_Create_Club")
+def show_packets(game, name):
+    if role(game)["clubId"]:
+        game.state("club_packets").clear()
+        game.push("GC_Load_Club_Gift_Info", all_packets(game))
+
+
+def find_packet(game, key):
+    packet = next((each for each in packets(game)["list"] if each["key"] == key), None)
+    if not packet:
+        raise Refused()
+    return packet
+
+
+@rule
+def CG_SendClubGift(game, request):
+    state, row = packets(game), table("ClubFeeTemplateVO")[request.giftId]
+    if (state["sent"] >= general().sendFeeLimit or row.feeType in CLUB_KINDS or role(game)["vipLv"] < row.vipLevel
+            or club.own(game)["lv"] < row.openLevel):
+        raise Refused()
+    game.pay(Kind.Diamond, 0, row.costNum)
+    state["sent"] += 1
+    game.give(Kind.ClubExp, 0, row.clubexp)
+    game.give_all(row.rewards)
+    push_packet(game, add_packet(game, row, role(game)["roleKey"], []), ADDED)
+    club.log(game, club.PACKET, role(game)["name"])
+    yield "GC_SendClubGift", {"sendTimes": state["sent"]}
+
+
+@rule
+def CG_GetClubGift(game, request):
+    state, packet = packets(game), find_packet(game, request.giftKey)
+    row = table("ClubFeeTemplateVO")[packet["id"]]
+    if has_picked(game, packet) or len(packet["taken"]) >= row.feeNum or club.own(game)["lv"] < row.openLevel:
+        raise Refused()
+    if packet["sender"]:
+        if state["got"] >= general().getFeeLimit:
+            raise Refused()
+        state["got"] += 1
+    count = share(packet)
+    packet["taken"].append([role(game)["roleKey"], count])
+    push_packet(game, packet, CHANGED)
+    if packet["sender"]:
+        pick = {"giftRoleName": rivals.rival(game, packet["sender"])["name"], "itemType": row.feeRewardType,
+                "itemId": row.feeRewardID, "itemCount": count}
+        state["picks"] = state["picks"][1 - general().feeMsgNum:] + [pick]
+        game.push("GC_Update_MyGetClubGift", {"clubGiftInfoList": pick})
+    yield "GC_GetClubGift", {"getTimes": state["got"], "reward": game.give(row.feeRewardType, row.feeRewardID, count)}
+
+
+@rule
+def CG_Show_GiftRewardInfo(game, request):
+    packet = find_packet(game, request.giftKey)
+    row = table("ClubFeeTemplateVO")[packet["id"]]
+    yield "GC_Show_GiftRewardInfo", {"clubGiftRewardList": [
+        rivals.shown(game, key, "ClubGiftRewardBean", itemType=row.feeRewardType, itemId=row.feeRewardID, itemNum=count)
+        for key, count in packet["taken"]]}
+
+
+@rule
+def CG_Show_RoleSendGiftRank(game, request):
+    """By what the members have sent or picked since they came."""
+    gems = {each["uid"]: each["total"] // (3 if request.rankType == SENDERS else 5) for each in club.life(game)["members"]}
+    yield "GC_Show_RoleSendGiftRank", {"rankType": request.rankType,
+                                       "clubGiftRankList": rivals.ranking(game, "ClubGiftRankBean", gems, "diamondNum")}
+
+
+# Gift bags, which purchases of the members bring.
+
+def bags(game):
+    givers = [each["uid"] for each in club.life(game)["members"] if each["uid"] != role(game)["roleKey"]]
+    state = game.state("club_bags", this_day)
+    if "waiting" not in state:
+        state.update(waiting=[{"keyId": game.new_key(), "uid": giver, "name": rivals.rival(game, giver)["name"],
+                               "startTime": now(), "endTime": now() + DAY, "templateId": place}
+                              for place, giver in enumerate(givers[:BAGS_A_DAY], 1)], opened=[])
+    return state
+
+
+@dot(BAG_DOT)
+def bag_waits(game):
+    return role(game)["clubId"] and bags(game)["waiting"]
+
+
+@dot(CLUB_DOT)
+def club_calls(game):
+    """On the way from the city."""
+    return may_contribute(game) or bag_waits(game) or club.applicants_wait(game) or club.post_reward_waits(game)
+
+
+@rule
+def CG_Show_ResetGiftInfo(game, request):
+    yield "GC_Show_ResetGiftInfo", {"clubGiftRewardList": bags(game)["waiting"]}
+
+
+@rule
+def CG_Show_ResetGiftRecord(game, request):
+    yield "GC_Show_ResetGiftRecord", {"clubGiftRewardList": bags(game)["opened"]}
+
+
+@rule
+def CG_Get_ResetGiftAward(game, request):
+    state = bags(game)
+    bag = next((each for each in state["waiting"] if each["keyId"] == request.id), None)
+    if not bag:
+        raise Refused()
+    state["waiting"].remove(bag)
+    found = game.give(Kind.Diamond, 0, BAG_GEMS * bag["templateId"])
+    state["opened"].append(bag | {"name": f"{bag['name']}|{role(game)['name']}", "receiveTime": now(), "rewardDataList": [found]})
+    yield "GC_Get_ResetGiftAward", {"removeKeyId": bag["keyId"]}
+    yield "GC_Sys_Reward", {"rewardList": [found]}
