@@ -145,7 +145,8 @@ void CompetitionDataCenter::ReceiveBettingState(const Shared<GC_Contest_Betting_
 }
 
 void CompetitionDataCenter::ReceiveBuffData(const Shared<GC_Select_Buff_Msg>& msg) {
-  State().buffDataMsg = msg;
+  if (!HasBase(State().mainMsg, *msg)) return;
+  State().mainMsg->buffId = msg->buffId;
   Publish(EmDataType::Competition_Buff);
 }
 

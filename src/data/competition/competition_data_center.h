@@ -34,7 +34,6 @@ struct CompetitionState {
   EmCompetitionStatus prestate = EmCompetitionStatus::NONE;
   Deadline serverCountDownTime;  // of the next poll
   bool isMeetCondition = false;
-  Shared<GC_Select_Buff_Msg> buffDataMsg;
 
   Shared<GC_Get_Eliminate_Msg> curKnockoutResoultData;  // by group
   Shared<GC_Get_SelfScheduleInfo_Msg> myCurBattleInfo;
@@ -52,8 +51,7 @@ struct CompetitionState {
   // Set by the screens.
   bool isOpenningPanel = false;  // the next main record opens the competition's panel
   int32_t curShowbattleInfoIndex = 0;
-  bool isInPvpRecordShow = false, reviewpageIsShowTop8 = true;
-  int32_t signupIndex = 0, reviewbackTab = 0;
+  int32_t signupIndex = 0;
 };
 
 // The daily tournament of one server: sign-up, audition, bets and a knockout of the best eight.
@@ -85,6 +83,7 @@ class CompetitionDataCenter {
   static void CompetitcionCheckState();
   static void RequestPanel();  // asks for the main record and the status; the answer opens the panel
 
+  static void ChooseTeam(int32_t team) { State().signupIndex = team; }  // to sign up for
   static bool HasDataInfo() { return State().mainMsg != nullptr; }
   static bool HasSignUp() { return HasDataInfo() && State().mainMsg->hadsignup == 1; }
   static bool OpensOnOwnMatches();  // instead of on the panel's first tab

@@ -82,9 +82,13 @@ void CrossArenaDataCenter::UpdateRewardListData(const Shared<GC_Reward_Info_Msg>
 
 void CrossArenaDataCenter::UpdateHonorRoomData(const Shared<GC_Honor_Info_Msg>& msg) {
   const auto room = MakeShared<HonorRoomData>();
-  for (const auto& player : ItemsOf(msg->roleHonorBeanList)) (*room)[player->sort].push_back(player);
+  for (const auto& player : ItemsOf(msg->roleHonorBeanList)) {
+    const auto page = std::ranges::find(room->pages, player->sort,
+                                        [](const auto& players) { return players.front()->sort; });
+    (page == room->pages.end() ? room->pages.emplace_back() : *page).push_back(player);
+  }
   State().honorRoomData = room;
-  State().isHavaDataForHonor = !room->empty();
+  State().isHavaDataForHonor = !room->pages.empty();
   Publish(EmDataType::CrossArenaUpdateHonorRoomPanel, {room});
 }
 
@@ -149,6 +153,10 @@ bool CrossArenaDataCenter::IsInRank(int64_t roleKey) {
 
 bool CrossArenaDataCenter::IsCrossArenaMainActivity() {
   return IsPanelActive(UIPanelDefine::CrossArenaPanel);
+}
+
+Shared<GC_Sys_Reward_Msg> CrossArenaDataCenter::TakeLastReward() {
+  return std::exchange(State().lastRewardData, nullptr);
 }
 
 void CrossArenaDataCenter::SetSmallDanIcon(Node& parent, int32_t index) {

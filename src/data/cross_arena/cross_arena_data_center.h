@@ -1,9 +1,9 @@
 #pragma once
 
 #include <cstdint>
-#include <map>
 #include <span>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "data/heroes/hero_data.h"
@@ -28,7 +28,7 @@ struct FightReportBaseData : Record {
 };
 struct FightReportData : Record {
   int32_t reportType = 0;
-  std::vector<Shared<FightReportBaseData>> reportList;  // oldest first
+  std::vector<Shared<FightReportBaseData>> reportList;  // the latest first
 };
 
 struct RewardDataBean : Record {
@@ -45,8 +45,10 @@ struct RankRewardData : Record {
   std::vector<Shared<RewardData>> rewards;
 };
 
-// The players of the honor room by their `sort`.
-struct HonorRoomData : Record, std::map<int32_t, std::vector<Shared<CrossArenaRoleHonorBean>>> {};
+// The players of the honor room: those of one `sort` share a page, in the order of the answer.
+struct HonorRoomData : Record {
+  std::vector<std::vector<Shared<CrossArenaRoleHonorBean>>> pages;
+};
 
 struct FormationData {
   int32_t formationType = 0;  // the server's battle type
@@ -68,6 +70,7 @@ struct CrossArenaState {
   int64_t startTime = 0, prepareTime = 0, endTime = 0;  // of the cycle, as GetActivityStatus() last found it
 
   bool IsCanelMatch = true;                               // no opponent is being looked for
+  bool isAsking = false;                                  // the server is, maybe still for the last search
   int32_t transactionId = -1;                             // of the request for one
   std::vector<Shared<GC_PVP_Battle_Msg>> pvpBattleDatas;  // the grounds of the match
   int32_t curGroundIndex = 0;
@@ -76,7 +79,7 @@ struct CrossArenaState {
   Shared<AllFormationDatas> allFormationDatas;  // the editor's working copy
   int32_t curMaxFormationNum = 0;               // the slots that the player's dan allows
 
-  // Shown once by the screens, which reset them.
+  // Shown once by the screens, which take them.
   bool danIsChange = false;
   Shared<GC_Sys_Reward_Msg> lastRewardData;
 };
@@ -104,14 +107,18 @@ class CrossArenaDataCenter {
   static std::vector<const CrossArenaExhibitioTemplateVO*> InitDanInfo();
   static bool IsInRank(int64_t roleKey);  // also makes that entry's rank, or -1, the player's own
   static bool IsCrossArenaMainActivity();
+  static bool TakeDanChange() { return std::exchange(State().danIsChange, false); }
+  static Shared<GC_Sys_Reward_Msg> TakeLastReward();
   static void SetSmallDanIcon(Node& parent, int32_t index);
 
   // A match. The server is asked until it has found an opponent or IsCanelMatch is set.
   static void StartMatching();
+  static void CancelMatching() { State().IsCanelMatch = true; }
   static void UpdatePvpBattleGroundData(const Shared<GC_PVP_Battle_Msg>& msg);
   static void StartFight();
-  static bool SwitchGround();              // false after the last
-  static int32_t IsSuccessionWinOrLose();  // the wins on the first two grounds
+  static void WatchGround(const CrossArenaRankReportBean& ground);  // of a report, once more
+  static bool SwitchGround();                                       // false after the last
+  static int32_t IsSuccessionWinOrLose();                           // the wins on the first two grounds
   static bool GetCurFightResult(int32_t& winTimes);
   static bool GetFightResult(std::span<const Shared<CrossArenaRankReportBean>> reportBaseList,
                              int32_t& wintimes);
@@ -135,10 +142,13 @@ class CrossArenaDataCenter {
   static void HeroFormationUpdate(const HeroData& data);  // takes the hero out
   static void ClickUpHeroFormation(const HeroData& data) { HeroFormationUpdate(data); }
   static void ClickDownHeroFormation(const Shared<HeroData>& data, int32_t curSelectIndex);
+  // These two refuse to leave a formation without heroes.
+  static void MoveHero(int32_t formation, int32_t slot, int32_t toFormation, int32_t toSlot);
+  static bool ExchangeFormations(int32_t one, int32_t other);
   static int32_t DefaultFormationIndex();  // the first with a free slot, else 0
   static bool IsHaveFreeFormation();
   static bool CheckFormationByContract();  // false if one holds trial heroes only
-  static void SaveFormationToServer();
+  static void SaveFormationToServer();     // stores them once the server has agreed
 };
 
 }  // namespace game

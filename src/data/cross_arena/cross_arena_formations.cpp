@@ -158,13 +158,32 @@ void CrossArenaDataCenter::ClickDownHeroFormation(const Shared<HeroData>& data, 
   if (IsOnFormationByHero(*data)) return HeroFormationUpdate(*data);
   const auto formations = WorkingCopy();
   int32_t index = curSelectIndex;
-  if (index < 0 || index >= std::ssize(formations) || FirstEmptySlot(formations[index]) < 0) return;
+  if (index < 0 || index >= std::ssize(formations)) return;
   if (!HasFreeSlot(formations[index])) {
     index = IndexWhere(formations, HasFreeSlot);
     if (index < 0) return;
     Publish(EmDataType::CrossArenaSetCurTeamIndex, {index});
   }
   formations[index].heroList[FirstEmptySlot(formations[index])] = data;
+}
+
+void CrossArenaDataCenter::MoveHero(int32_t formation, int32_t slot, int32_t toFormation, int32_t toSlot) {
+  HeroList& from = WorkingCopy()[static_cast<size_t>(formation)].heroList;
+  HeroList& to = WorkingCopy()[static_cast<size_t>(toFormation)].heroList;
+  Shared<HeroData>& other = to[static_cast<size_t>(toSlot)];
+  if (formation != toFormation && !other && IsEmptyFormation(from, 1)) return Toast("crossArena105");
+  std::swap(from[static_cast<size_t>(slot)], other);
+}
+
+bool CrossArenaDataCenter::ExchangeFormations(int32_t one, int32_t other) {
+  HeroList& first = WorkingCopy()[static_cast<size_t>(one)].heroList;
+  HeroList& second = WorkingCopy()[static_cast<size_t>(other)].heroList;
+  if (IsEmptyFormation(first, 0) || IsEmptyFormation(second, 0)) {
+    Toast("crossArena105");
+    return false;
+  }
+  std::swap(first, second);
+  return true;
 }
 
 int32_t CrossArenaDataCenter::DefaultFormationIndex() {
@@ -182,13 +201,17 @@ void CrossArenaDataCenter::SaveFormationToServer() {
   if (!CheckFormationByContract()) return Toast("heroTryOut33");
   List<Shared<CrossArenaBattleBean>> beans;
   for (const FormationData& formation : WorkingCopy()) {
-    const CommonFormation::Keys keys = KeysOf(formation);
     CrossArenaBattleBean& bean = *beans.emplace_back(MakeShared<CrossArenaBattleBean>());
     bean.battleType = formation.formationType;
-    bean.heroKeys = MakeShared<List<int64_t>>(keys);
-    CommonFormation::SaveFormation(CommonFormation::ConvertType(bean.battleType), keys, false, false, true);
+    bean.heroKeys = MakeShared<List<int64_t>>(KeysOf(formation));
   }
-  CrossArenaCGMessage::CG_CrossArena_Battle(beans, true);
+  CrossArenaCGMessage::CG_CrossArena_Battle(beans, true, [beans](const RequestEnd& end) {
+    if (end != RequestEnd::Done) return;
+    for (const auto& bean : beans)
+      CommonFormation::SaveFormation(CommonFormation::ConvertType(bean->battleType), *bean->heroKeys, false,
+                                     false, true);
+    Toast("SaveFormationSuccess");
+  });
 }
 
 }  // namespace game

@@ -19,12 +19,15 @@ void EndMatching(MatchStatus how) {
 void AskForOpponent() {
   CrossArenaState& state = CrossArenaDataCenter::State();
   const auto failed = [] {
+    CrossArenaDataCenter::State().isAsking = false;
     if (!CrossArenaDataCenter::State().IsCanelMatch) EndMatching(MatchStatus::CancelMatch);
   };
+  state.isAsking = true;
   state.transactionId = Requests().GenAsnycTransactionId(NetMessageType::CG_Matching_Fight);
   CrossArenaCGMessage::CG_Matching_Fight(
       state.transactionId, true,
-      BeginFight({.pvpType = EmPVPType::CrossArena, .back = {UIPanelDefine::CrossArenaPanel}}, failed));
+      BeginFight({.pvpType = EmPVPType::CrossArena, .back = {UIPanelDefine::CrossArenaPanel, {false}}},
+                 failed));
 }
 
 // False if the match has no such ground.
@@ -45,6 +48,7 @@ bool IsMatchWon(const Fights& fights, int32_t Fight::*won, int32_t& wins) {
 
 void GC_Matching_Fight(const Shared<GC_Matching_Fight_Msg>& msg) {
   CrossArenaState& state = CrossArenaDataCenter::State();
+  state.isAsking = false;
   if (msg->feedback == kSuccess) {
     state.scoreChangeValue = msg->changePoint;
     const auto before = state.crossArenaMainPanelData;
@@ -65,10 +69,21 @@ const FightRoute kGroundRoute(EmPVPType::CrossArena, [](const Shared<GC_PVP_Batt
 
 }  // namespace
 
+// A search that was given up may still bring its match, which is then shown instead of another one.
 void CrossArenaDataCenter::StartMatching() {
-  State().pvpBattleDatas.clear();
   State().IsCanelMatch = false;
+  if (State().isAsking) return;
+  State().pvpBattleDatas.clear();
   AskForOpponent();
+}
+
+void CrossArenaDataCenter::WatchGround(const CrossArenaRankReportBean& ground) {
+  State().pvpBattleDatas.clear();
+  CrossArenaCGMessage::CG_CrossArena_PlayReport(ground.battleReportId, true,
+                                                BeginFight({.pvpType = EmPVPType::CrossArena,
+                                                            .back = {UIPanelDefine::CrossArenaPanel, {true}},
+                                                            .report = Join(ground.battleReportId),
+                                                            .isWon = ground.isWin == 1}));
 }
 
 void CrossArenaDataCenter::UpdatePvpBattleGroundData(const Shared<GC_PVP_Battle_Msg>& msg) {

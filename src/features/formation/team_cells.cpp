@@ -19,8 +19,9 @@ class TeamSlotHandle : public UIDragDropItem {
   void OnDragDropRelease(Ref<Node> surface) override {
     UIDragDropItem::OnDragDropRelease(nullptr);
     const Ref<TeamSlot> target = surface ? surface->GetComponentInParent<TeamSlot>() : nullptr;
-    if (target && target->row == slot->row && slot->row->onMove)
-      slot->row->onMove(slot->index, target->index);
+    if (!target) return;
+    target->row == slot->row ? slot->row->onMove(slot->index, target->index)
+                             : slot->row->onLeave(slot->index, *target);
   }
 };
 

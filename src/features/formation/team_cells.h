@@ -24,7 +24,8 @@ class TeamSlot : public Component {
 class TeamRow : public Component {
  public:
   Callback<int32_t> onTap;
-  Callback<int32_t, int32_t> onMove;  // from, to; without it nothing can be dragged
+  Callback<int32_t, int32_t> onMove;     // from, to; without it nothing can be dragged
+  Callback<int32_t, TeamSlot&> onLeave;  // from, to a place of another team
 
   void Show(const TeamDraft& team, const SlotPlan& plan, ItemInfo::ShowType marks);
   void Show(const HeroList& heroes, const SlotPlan& plan, ItemInfo::ShowType marks);  // null: an empty slot

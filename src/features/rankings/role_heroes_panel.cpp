@@ -47,7 +47,7 @@ class UIRoleOwnHeroPanel : public PanelOf<panels::RoleOwnHeroPanel> {
       for (const auto& hero : *heroes) look.power += hero->fightPower;
     }
     player_->Show(look);
-    club_->SetText(entry.clubName.empty() ? TextOf("role_no_club") : entry.clubName);
+    club_->SetText(entry.clubName.empty() ? TextOf("Competitition_noclub") : entry.clubName);
     const auto beast =
         entry.petId > 0 ? PetDataCenter::GetPetTempVO(entry.petId, entry.petFashionDressId) : nullptr;
     beast ? beast_->SetIcon(*beast) : beast_->SetEmpty();

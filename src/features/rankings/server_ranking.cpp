@@ -67,6 +67,7 @@ constexpr Kind kKinds[] = {
      HeroLevel},
     {EquipLowRanking, EquipAdvanceRanking, "Ranking_MyScore", "score", nullptr, BestPieces<false>},
     {OrnamentLowRanking, OrnamentAdvanceRanking, "Ranking_MyScore", "score", nullptr, BestPieces<true>},
+    {CompetitionRanking, CompetitionRanking, "Ranking_MyScore", "star"},
     {EliteCopyRanking, EliteCopyRanking, "Ranking_Checkpoints", "checkpointIdNum"},
     {HeroCampRanking_1, HeroCampRanking_3, "Ranking_MyScore", "heroPoints"},
     {ArenaNewRanking, ArenaNewRanking, "Ranking_MyScore", "point"},

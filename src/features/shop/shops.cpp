@@ -48,6 +48,10 @@ constexpr GoodsShelf kArena[] = {
      .name = "Shop_ArenaTop",
      .currency = AdvanceHonor,
      .note = ArenaNote<Types::ARENA_TOP_SHOP>}};
+constexpr GoodsShelf kTournament[] = {{.type = Types::COMPETITION_SHOP,
+                                       .name = "Shop_Tournament",
+                                       .currency = CompetitionJiFen,
+                                       .drops_bought_up = true}};
 constexpr GoodsShelf kDice[] = {
     {.type = Types::SHAKE_DICE_SHOP, .name = "Shop_Dice", .currency = ShakeDice, .drops_bought_up = true}};
 constexpr GoodsShelf kWheel[] = {
@@ -109,7 +113,7 @@ constexpr Shop kShops[] = {
     {Tab::Arena, "Shop_Arena", 0, IsOpen<12>, kArena},
     {Tab::Mystery, "Shop_Mystery", 2042, IsOpen<27>},
     {Tab::Club, "Shop_Club", 4051, IsOpenInClub<7>},
-    {Tab::Tournament, "Shop_Tournament", 4052, IsOpen<93>},
+    {Tab::Tournament, "Shop_Tournament", 0, IsOpen<93>, kTournament},
     {Tab::Dice, "Shop_Dice", 0, IsOpenInClub<10>, kDice},
     {Tab::Wheel, "Shop_Wheel", 0, IsWheelOpen, kWheel},
     {Tab::Mines, "Shop_Mines", 0, IsOpen<106>, kMines},

@@ -72,6 +72,7 @@ TEST_F(CrossArenaTest, AMatchIsDecidedByTwoEqualGroundsOrTheThird) {
   for (const auto& [grounds, won] : matches) {
     scenes.replays = 0;
     Arena::StartMatching();
+    Receive<GC_Matching_Fight_Msg>();
     for (const int32_t ground : grounds) {
       EXPECT_FALSE(WasPublished(EmDataType::CrossArenaSetMatchStatus));
       Ground(ground);
@@ -113,6 +114,29 @@ TEST_F(CrossArenaTest, MatchingIsRenewedUntilItIsCancelledRefusedOrLost) {
   ASSERT_EQ(statuses.size(), 2u);
   for (const Args& status : statuses) EXPECT_EQ(status.at(0).As<MatchStatus>(), MatchStatus::CancelMatch);
   EXPECT_EQ(PvpDataCenter::pvpType(), EmPVPType::None);
+}
+
+TEST_F(CrossArenaTest, ASearchBesideAnUnansweredOneAsksNothing) {
+  Arena::StartMatching();
+  Arena::State().IsCanelMatch = true;
+  Arena::StartMatching();
+  EXPECT_THAT(requests.Take(), ElementsAre("CG_Matching_Fight"));
+  Ground(1);
+  Ground(1);
+  EXPECT_TRUE(WasPublished(EmDataType::CrossArenaSetMatchStatus)) << "its match is shown instead";
+}
+
+TEST_F(CrossArenaTest, HeroesMoveBetweenTeamsThatKeepOne) {
+  CommonFormation::Receive(114, std::vector<int64_t>{1, 2});
+  CommonFormation::Receive(115, std::vector<int64_t>{3});
+  Arena::GetData(ArenaFormationType::FIGHT, false);
+  Arena::MoveHero(1, 0, 2, 0);
+  EXPECT_FALSE(Arena::ExchangeFormations(0, 2));
+  EXPECT_THAT(messages.Take(), ElementsAre("tip crossArena105", "tip crossArena105"));
+  Arena::MoveHero(1, 0, 0, 1);
+  EXPECT_TRUE(Arena::ExchangeFormations(0, 1));
+  EXPECT_THAT(Placed(0), ElementsAre(2));
+  EXPECT_THAT(Placed(1), ElementsAre(1, 3));
 }
 
 TEST_F(CrossArenaTest, ReportsAreGroupedByMatchAndRewardStatesSwapped) {
@@ -161,6 +185,8 @@ TEST_F(CrossArenaTest, TheEditorKeepsToTheDansSlotsAndSavesOnlyRealTeams) {
   EXPECT_FALSE(Arena::IsHaveFreeFormation());
   Arena::SaveFormationToServer();
   EXPECT_THAT(requests.Take(), ElementsAre("CG_CrossArena_Battle"));
+  EXPECT_FALSE(Arena::IsInCrossArenaFormation(6)) << "the server has not agreed yet";
+  requests.last_ended({RequestEnd::Done});
   EXPECT_TRUE(Arena::IsInCrossArenaFormation(6));
   EXPECT_EQ(CommonFormation::GetFormation(CommonFormation::CrossArenaFightFormationTag_1).at(2),
             CommonFormation::kEmptySlot);

@@ -4,6 +4,7 @@ from kit import *
 READY, TAKEN, PARTLY = 1, 2, 4  # an entry's rewardState; of the last kind, something is still left
 TOTAL, ALL = 100, 200  # in a request, instead of an entry's id
 CLAIMS, MEASURES, PREPARES, SHOWS = {}, {}, {}, {}
+PARAMS = {}  # by type: function(game) returns the `param` of its entry in the list
 
 
 def claims(*types):
@@ -137,6 +138,7 @@ def claimed(game, activity, chosen, count=1):
 def GC_Show_Activity(game):
     listed = {field.name for field in game.lists.layout("ActivityList")}
     yield {"activityList": [{name: value for name, value in each.items() if name in listed}
+                            | ({"param": PARAMS[each["type"]](game)} if each["type"] in PARAMS else {})
                             for each in running(game).values()]}
 
 

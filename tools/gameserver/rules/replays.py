@@ -9,7 +9,7 @@ from rules.rivals import line_up, named, rival, team
 from rules.role import role
 
 REPORT = 35  # the status of a watched fight that was won, if the client asks for no other
-KEPT = 30
+KEPT = 30  # of each mode
 REPORTS = {}
 PETS = (7, 101, 103, 0)
 TOP_LEVEL = 120
@@ -50,13 +50,14 @@ def challenge(game, key, status, own=None, others=None, by=None, **noted):
     report["won"] = replayed(game, report)["iswin"]
     kept = game.state("reports").setdefault("kept", [])
     kept.append(report)
-    del kept[:-KEPT]
+    for old in [each for each in kept if each["status"] == status][:-KEPT]:
+        kept.remove(old)
     return report
 
 
 def as_fought(heroes):
     """What decides a fight, however the heroes grow afterwards."""
-    fields = "key", "heroId", "skinId", "fightPower", "hp", "attack", "armor", "heroSkillList"
+    fields = "key", "heroId", "lv", "skinId", "fightPower", "hp", "attack", "armor", "heroSkillList"
     return [{field: hero[field] for field in fields if field in hero} for hero in heroes or ()]
 
 

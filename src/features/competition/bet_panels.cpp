@@ -1,0 +1,159 @@
+#include "data/competition/competition_data_center.h"
+#include "data/items/cost.h"
+#include "data/items/item_tips.h"
+#include "data/lists.h"
+#include "data/mirror.h"
+#include "data/role/role_data_center.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
+#include "framework/panels/panel_sample.h"
+#include "panels/CompetitionBetChooseType.h"
+#include "panels/CompetitionBetPanel.h"
+#include "shell/texts.h"
+#include "shell/toast.h"
+#include "tables/rows/competition.h"
+#include "tables/rows/recharge.h"
+#include "widgets/grid/super_grid.h"
+#include "widgets/items/price.h"
+#include "widgets/parts.h"
+#include "widgets/players/player_tag.h"
+
+namespace game::competition {
+namespace {
+
+using Competition = CompetitionDataCenter;
+
+constexpr int32_t kGoldBet = 1, kDiamondBet = 2;
+constexpr int32_t kCandidates = 8;
+
+Cost CostOf(int32_t bet) {
+  const auto prices = CompetitionConstantsTemplateVODataCenter::GetTemplateVO(1, true);
+  if (!prices) return {};
+  return bet == kGoldBet ? Cost(EItemType::Silver, 0, prices->ordinaryBettingGold)
+                         : Cost(EItemType::Diamond, 0, prices->seniorBettingGold);
+}
+
+// A boon or bane that a player fights with; a tap tells what it does.
+class CompetitionBuffIconCtrl : public Component {
+ public:
+  void SetBuffInfo(int32_t buff) {
+    buff_ = buff;
+    const auto row = buff > 0 ? CompetitionBuffTemplateVODataCenter::GetTemplateVO(buff, true) : nullptr;
+    node().SetActive(row != nullptr);
+    if (row) part::ShowImage(icon_, row->buffImageID);
+  }
+  void OnClick() { MUtils::ShowTextTip("", Competition::GetBuffTips(buff_), &node()); }
+
+ private:
+  int32_t buff_ = 0;
+  Field<UIImageCtrl> icon_{"icon"};
+};
+
+class CompetitionBetItemCtrl : public UISuperGridItemCtrl {
+ public:
+  void SetInfo() override {
+    const auto player = Data<ContestRoleInfo>();
+    const bool is_known = player->roleKey != 0;
+    known_->SetActive(is_known);
+    nobody_->SetActive(!is_known);
+    if (!is_known) return;
+    player_->Show(PlayerLook::Of(*player));
+    buff_->SetBuffInfo(player->buffId);
+    backers_->SetText(TextOf("Competition_Backers", player->bettingCount));
+    int32_t gold = 0, diamonds = 0;
+    Competition::GetMyBetOnOneRole(player->roleKey, gold, diamonds);
+    gold_price_->node().SetActive(gold > 0);
+    diamond_price_->node().SetActive(diamonds > 0);
+    gold_price_->ShowGain(CostOf(kGoldBet).Times(gold));
+    diamond_price_->ShowGain(CostOf(kDiamondBet).Times(diamonds));
+  }
+  void ClickBetButtonClick() { Open(panels::CompetitionBetChooseType, Data<ContestRoleInfo>()); }
+
+ private:
+  Field<Node> known_{"known"}, nobody_{"nobody"};
+  Field<PlayerTag> player_{"player"};
+  Field<CompetitionBuffIconCtrl> buff_{"boon"};
+  Field<UILabel> backers_{"backers"};
+  Field<PriceCtrl> gold_price_{"ownGold"}, diamond_price_{"ownDiamonds"};
+};
+
+class CompetitionBetPanel : public PanelOf<panels::CompetitionBetPanel> {
+ public:
+  void OnOpen() override {
+    Listen(EmDataType::Competition_BetStatus, &CompetitionBetPanel::OnBet);
+    Listen(EmDataType::Competition_BetRoleInfo, &CompetitionBetPanel::Redraw);
+    ContestCGMessage::CG_Get_SignupRoleList(true);
+  }
+
+ private:
+  void OnBet() {
+    if (!Competition::BetRoleSuccess()) return;
+    Toast("Competition_Bet_Success");
+    ContestCGMessage::CG_Get_SignupRoleList(true);
+  }
+  // In the order in which they will meet.
+  void Redraw() {
+    std::vector<Shared<ContestRoleInfo>> seats(kCandidates, MakeShared<ContestRoleInfo>());
+    for (const auto& player : Competition::State().betRoleInfoList) {
+      if (player->indexEliminate >= 1 && player->indexEliminate <= kCandidates)
+        seats[static_cast<size_t>(player->indexEliminate - 1)] = player;
+    }
+    candidates_->SetInfoList(seats, candidate_);
+  }
+
+  Field<UISuperGrid> candidates_{"candidates"};
+  Field<CompetitionBetItemCtrl> candidate_{"candidate"};
+};
+
+class CompetitionChooseBetTypePanel : public PanelOf<panels::CompetitionBetChooseType> {
+ public:
+  void OnOpen(Shared<ContestRoleInfo> candidate) override {
+    player_ = candidate->roleKey;
+    message_->SetText(TextOf("Competition_YouCanBet_Choose", candidate->roleName));
+    int32_t gold = 0, diamonds = 0;
+    Competition::GetMyBetOnOneRole(player_, gold, diamonds);
+    placed_->SetText(TextOf("Competition_AlreadyBet_DiamondX_GoldY", gold, diamonds));
+    const auto limits = CompetitionConstantsTemplateVODataCenter::GetTemplateVO(1, true);
+    bets_->SetText(Format("{0}/{1}", Competition::State().bettingCount, limits ? limits->bettingTimes : 0));
+    gold_->Show(CostOf(kGoldBet));
+    diamonds_->Show(CostOf(kDiamondBet));
+  }
+
+  void OnCoinBetClick() { Bet(kGoldBet); }
+  void OnDiamondBetClick() {
+    const auto vip = RoleDataCenter::GetVipPrivilegeTemplateVo();
+    if (!vip || vip->goldBetting != 1) return Toast("competition_bet_vip_tips");
+    Bet(kDiamondBet);
+  }
+
+ private:
+  void Bet(int32_t type) {
+    if (CostOf(type).Check()) ContestCGMessage::CG_Contest_Betting(player_, type, true);
+    ClosePanel();
+  }
+
+  int64_t player_ = 0;
+  Field<UILabel> message_{"message"}, placed_{"placed"}, bets_{"bets"};
+  Field<PriceCtrl> gold_{"goldBet"}, diamonds_{"diamondBet"};
+};
+
+const ComponentClass<CompetitionBuffIconCtrl, &CompetitionBuffIconCtrl::OnClick> kBuffIconClass;
+const ComponentClass<CompetitionBetItemCtrl, &CompetitionBetItemCtrl::ClickBetButtonClick> kCandidateClass;
+const PanelClass<CompetitionBetPanel> kBetPanel(panels::CompetitionBetPanel);
+const PanelClass<CompetitionChooseBetTypePanel, &CompetitionChooseBetTypePanel::OnCoinBetClick,
+                 &CompetitionChooseBetTypePanel::OnDiamondBetClick>
+    kChoicePanel(panels::CompetitionBetChooseType);
+const PanelSample kChoiceSample(panels::CompetitionBetChooseType,
+                                {.player = "reveller",
+                                 .before =
+                                     [] {
+                                       ContestCGMessage::CG_Get_MainContestInfo();
+                                       ContestCGMessage::CG_Get_SignupRoleList();
+                                     },
+                                 .args = [] { return Args{Competition::State().betRoleInfoList.front()}; }});
+const PanelSample kBetSample(panels::CompetitionBetPanel, {.player = "reveller", .before = [] {
+                                                             ContestCGMessage::CG_Get_MainContestInfo();
+                                                           }});
+
+}  // namespace
+}  // namespace game::competition

@@ -1,0 +1,63 @@
+#include "core/durations.h"
+#include "data/role/role_data_center.h"
+#include "data/system/system_data_center.h"
+#include "features/competition/competition_rules.h"
+#include "framework/dots/function_switches.h"
+#include "framework/panels/screen_part.h"
+#include "shell/server_clock.h"
+#include "shell/texts.h"
+#include "tables/rows/competition.h"
+
+namespace game::competition {
+namespace {
+
+using Competition = CompetitionDataCenter;
+
+// Tells below the city's button that one can sign up, or that the tournament is on.
+class CompetitionMainUICtrl : public ScreenPart {
+ public:
+  void OnEnable() override {
+    for (const EmDataType type : {EmDataType::Competition_Status, EmDataType::Competition_SignState})
+      Listen(type, &CompetitionMainUICtrl::Redraw);
+    Listen(EmDataType::Competition_MeetCondition, &CompetitionMainUICtrl::Follow);
+    Redraw();
+    Look();
+  }
+  void OnDisable() override {
+    CancelCalls();
+    ScreenPart::OnDisable();
+  }
+
+ private:
+  void Look() {
+    constexpr int32_t kTournament = 93;
+    if (!FunctionOpenMgr::Current().CheckFunctionOffByGM(kTournament) &&
+        RoleDataCenter::IsFunctionOpened(kTournament))
+      ContestCGMessage::CG_Get_ContestOpen(false);
+    const auto times = CompetitionConstantsTemplateVODataCenter::GetTemplateVO(1, true);
+    if (!times) return;
+    const int64_t now = ServerNow(), midnight = now - SystemDataCenter::GetServerLocalTime() % kDay;
+    CallLater(&CompetitionMainUICtrl::Look,
+              static_cast<double>(NextLook(*times, midnight, now) - now) / 1000);
+  }
+  void Follow() {
+    if (!Competition::State().isMeetCondition || Competition::Status() != EmCompetitionStatus::NONE) return;
+    ContestCGMessage::CG_Get_MainContestInfo(false);
+    ContestCGMessage::CG_Get_ContestStatus(false);
+  }
+
+  void Redraw() {
+    std::string_view text;
+    if (Competition::HasDataInfo() && Competition::State().isMeetCondition) {
+      if (Competition::Status() == EmCompetitionStatus::CONTEST_STATUS_SIGNUP && !Competition::HasSignUp())
+        text = "Compeition_IWantSignUp";
+      if (Competition::GetFightstate() != Competition::kNoFights) text = "Compeition_isFighting";
+    }
+    node().GetComponent<UILabel>()->SetText(text.empty() ? "" : TextOf(text));
+  }
+};
+
+const ComponentClass<CompetitionMainUICtrl> kNoticeClass;
+
+}  // namespace
+}  // namespace game::competition

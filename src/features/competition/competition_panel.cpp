@@ -1,0 +1,221 @@
+#include "data/lists.h"
+#include "data/missing_rows.h"
+#include "data/under_way.h"
+#include "features/competition/competition_rules.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
+#include "framework/panels/panel_sample.h"
+#include "framework/panels/screen_part.h"
+#include "panels/CompetitionBetPanel.h"
+#include "panels/CompetitionPanel.h"
+#include "panels/RoleOwnHeroPanel.h"
+#include "shell/texts.h"
+#include "shell/toast.h"
+#include "tables/rows/competition.h"
+#include "tables/rows/heroes.h"
+#include "widgets/buttons/button3.h"
+#include "widgets/buttons/tabs.h"
+#include "widgets/parts.h"
+#include "widgets/players/player_tag.h"
+#include "widgets/stage/stand_figure.h"
+#include "widgets/texts/count_down_timer.h"
+
+namespace game::competition {
+namespace {
+
+using Competition = CompetitionDataCenter;
+
+// One of yesterday's best three, whom everybody may applaud once a day.
+class CompetitionTopCtrl : public Component {
+ public:
+  void SetData(const Shared<ContestRoleInfo>& role) {
+    constexpr float kHeight = 210;
+    role_ = role && role->roleKey != 0 ? role : nullptr;
+    known_->SetActive(role_ != nullptr);
+    nobody_->SetActive(!role_);
+    const auto hero =
+        role_ ? RowLoggedOnce<HeroTemplateVO>(Competition::GetContestRoleInfoModelID(*role_)) : nullptr;
+    StandFigure(*figure_, hero ? hero->model : 0, kHeight);
+    if (!role_) return;
+    PlayerLook look = PlayerLook::Of(*role_);
+    look.level = look.vip = 0;
+    player_->Show(look);
+    club_->SetText(role_->clubName.empty() ? TextOf("Competitition_noclub") : role_->clubName);
+    const EmCompetitionStatus status = Competition::Status();
+    applaud_->node().SetActive(status == EmCompetitionStatus::CONTEST_STATUS_SIGNUP ||
+                               status == EmCompetitionStatus::CONTEST_STATUS_BEGIN_SETTLEMENT);
+    applaud_->SetIsEnabled(Competition::HasDataInfo() && Competition::State().mainMsg->clickWonderfulId < 1);
+    part::Write(applause_, {role_->clickWonderfulCount});
+  }
+  void OnClick() {
+    if (role_) Open(panels::RoleOwnHeroPanel, Value(role_));
+  }
+  void OnClickWondful() {
+    if (role_ && !applauding_) {
+      ContestCGMessage::CG_Click_Wonderful(role_->roleKey, true, applauding_.Begin());
+    }
+  }
+
+ private:
+  Shared<ContestRoleInfo> role_;
+  UnderWay applauding_;
+  Field<Node> known_{"known"}, nobody_{"nobody"};
+  Field<UIModel> figure_{"figure"};
+  Field<PlayerTag> player_{"player"};
+  Field<UILabel> club_{"club"}, applause_{"applause"};
+  Field<UIButton3> applaud_{"applaud"};
+};
+
+// The best eight toss a coin for a boon, which may also be a bane.
+class CompetitionBuffPanel : public ScreenPart {
+ public:
+  void OnEnable() override {
+    Show(idle_.Get());
+    Listen(EmDataType::Competition_Buff, &CompetitionBuffPanel::OnDrawn);
+  }
+  void OnNeedBtnClick() {
+    if (!asking_) ContestCGMessage::CG_Select_Buff(true, asking_.Begin());
+  }
+  void OnDontNeedBtnClick() { node().SetActive(false); }
+
+ private:
+  void Show(const Node* part) {
+    for (Node* each : {idle_.Get(), tossed_.Get(), drawn_.Get()}) each->SetActive(each == part);
+  }
+  void OnDrawn() {
+    if (OwnBuff() > 0) StartRoutine(Toss());
+  }
+  Routine Toss() {
+    Show(tossed_.Get());
+    co_await RealSeconds(2);
+    text_->SetText(Competition::GetBuffTips(OwnBuff()));
+    Show(drawn_.Get());
+  }
+
+  UnderWay asking_;
+  Field<Node> idle_{"idle"}, tossed_{"tossed"}, drawn_{"drawn"};
+  Field<UILabel> text_{"buffText"};
+};
+
+// What goes on now: sign-up and bets before yesterday's best, or the knock-out.
+class CompetitionMainFieldPage : public ScreenPart {
+ public:
+  void OnEnable() override {
+    bracket_->onReplay = [](const BracketMatch& match) {
+      Replay(match.entry.As<ContestBattleInfo>()->battleinfoid, Page::Stage);
+    };
+    bracket_->onPlayer = [](const Shared<MessageRecord>& player) {
+      Open(panels::RoleOwnHeroPanel, Value(player.As<ContestRoleInfo>()));
+    };
+    Watch(EmDataType::Competition_SignState, &CompetitionMainFieldPage::Redraw);
+    for (const EmDataType type : {EmDataType::Competition_Status, EmDataType::Competition_YesterdayTop3,
+                                  EmDataType::Competition_TodayKnockout, EmDataType::Competition_Buff})
+      Listen(type, &CompetitionMainFieldPage::Redraw);
+  }
+
+  void OnBetBtnClicked() {
+    if (Competition::Status() != EmCompetitionStatus::CONTEST_STATUS_BETTING_BUFF)
+      return Toast("Competition_OnlyBetTimeCanBet");
+    Open(panels::CompetitionBetPanel);
+  }
+  void OnBuffSelectedButtonClick() { draw_->SetActive(true); }
+
+ private:
+  void Redraw() {
+    const EmCompetitionStatus status = Competition::Status();
+    if (status == EmCompetitionStatus::NONE) return;
+    const bool is_quiet = IsQuiet(status);
+    stage_->SetActive(is_quiet);
+    knockout_->SetActive(!is_quiet);
+    phase_->SetText(PhaseText());
+    time_->StartCountDown(Competition::State().serverCountDownTime);
+    if (!is_quiet) {
+      round_->SetText(Competition::GetCurFightstateDes());
+      bracket_->Show(KnockoutRounds(Competition::CurKnockoutResoult()));
+    }
+    const bool signs_up = status == EmCompetitionStatus::CONTEST_STATUS_SIGNUP;
+    const bool is_in = Competition::HasSignUp();
+    sign_up_->node().SetActive(is_quiet && (signs_up || is_in));
+    sign_up_->SetIsEnabled(signs_up && !is_in);
+    missed_->SetActive(is_quiet && !signs_up && !is_in);
+    bet_->SetIsEnabled(status == EmCompetitionStatus::CONTEST_STATUS_BETTING_BUFF);
+    bet_->node().SetActive(is_quiet);
+    const auto& best = Competition::Top3Yesterday();
+    for (int32_t place = 0; CompetitionTopCtrl * top : {first_.Get(), second_.Get(), third_.Get()})
+      top->SetData(EntryAt(best, place++));
+    ShowBuff(status);
+  }
+  // The coin is offered by itself, but only once.
+  void ShowBuff(EmCompetitionStatus status) {
+    const bool may_draw =
+        status == EmCompetitionStatus::CONTEST_STATUS_BETTING_BUFF && Competition::AmIInTop8();
+    const int32_t buff = may_draw ? OwnBuff() : 0;
+    const auto row = buff > 0 ? CompetitionBuffTemplateVODataCenter::GetTemplateVO(buff, false) : nullptr;
+    part::ShowImage(buff_icon_, row ? row->buffImageID : 0);
+    part::ShowText(buff_text_, {row ? Competition::GetBuffTips(buff) : ""});
+    invitation_->SetActive(may_draw && buff < 1);
+    if (may_draw && buff < 1 && !std::exchange(offered_, true)) draw_->SetActive(true);
+    if (!may_draw) draw_->SetActive(false);
+  }
+
+  bool offered_ = false;
+  Field<Node> stage_{"stage"}, knockout_{"knockout"}, missed_{"missed"}, invitation_{"invitation"},
+      draw_{"draw"};
+  Field<CompetitionTopCtrl> first_{"first"}, second_{"second"}, third_{"third"};
+  Field<UILabel> phase_{"phase"}, round_{"roundNow"}, buff_text_{"boon"};
+  Field<UICountDownTimer> time_{"time"};
+  Field<UIButton3> sign_up_{"signUp"}, bet_{"bet"};
+  Field<UIImageCtrl> buff_icon_{"boonIcon"};
+  Field<Bracket> bracket_{"bracket"};
+};
+
+class CompetitionReviewPage : public ScreenPart {
+ public:
+  void OnEnable() override {
+    bracket_->onReplay = [](const BracketMatch& match) {
+      Replay(match.entry.As<ContestBattleInfo>()->battleinfoid, Page::Yesterday);
+    };
+    bracket_->onPlayer = [](const Shared<MessageRecord>& player) {
+      Open(panels::RoleOwnHeroPanel, Value(player.As<ContestRoleInfo>()));
+    };
+    Watch(EmDataType::Competition_HistoryKnockout, &CompetitionReviewPage::Redraw);
+  }
+
+ private:
+  void Redraw() { bracket_->Show(KnockoutRounds(Competition::HistoryKnockoutResoult())); }
+
+  Field<Bracket> bracket_{"bracket"};
+};
+
+class CompetitionPanel : public PanelOf<panels::CompetitionPanel> {
+ public:
+  void OnOpen(int32_t tab) override {
+    tabs_->CheckTabCanSelected = {this, &CompetitionPanel::Select};
+    tabs_->SelectTab(tab);
+    ContestCGMessage::CG_Get_ContestStatus(true);
+  }
+  void OnClose() override { Competition::RemoveAllData(false); }
+
+ private:
+  void Select(int tab) {
+    const std::string_view refusal = WhyNot(Page{tab});
+    refusal.empty() ? tabs_->SelectTab(tab) : Toast(refusal);
+  }
+
+  Field<UITabCtrl> tabs_{"tabs"};
+};
+
+const ComponentClass<CompetitionTopCtrl, &CompetitionTopCtrl::OnClick, &CompetitionTopCtrl::OnClickWondful>
+    kTopClass;
+const ComponentClass<CompetitionBuffPanel, &CompetitionBuffPanel::OnNeedBtnClick,
+                     &CompetitionBuffPanel::OnDontNeedBtnClick>
+    kBuffClass;
+const ComponentClass<CompetitionMainFieldPage, &CompetitionMainFieldPage::OnBetBtnClicked,
+                     &CompetitionMainFieldPage::OnBuffSelectedButtonClick>
+    kMainFieldClass;
+const ComponentClass<CompetitionReviewPage> kReviewClass;
+const PanelClass<CompetitionPanel> kPanel(panels::CompetitionPanel);
+const PanelSample kSample(panels::CompetitionPanel, {.player = "veteran"});
+
+}  // namespace
+}  // namespace game::competition

@@ -1,0 +1,121 @@
+#include <algorithm>
+
+#include "data/lists.h"
+#include "data/mirror.h"
+#include "data/pets/pet_data_center.h"
+#include "data/role/role_data_center.h"
+#include "features/competition/competition_rules.h"
+#include "framework/panels/screen_part.h"
+#include "shell/texts.h"
+#include "tables/rows/pets.h"
+#include "widgets/buttons/pager.h"
+#include "widgets/heroes/hero_row.h"
+#include "widgets/players/beast_icon.h"
+#include "widgets/texts/count_down_timer.h"
+
+namespace game::competition {
+namespace {
+
+using Competition = CompetitionDataCenter;
+
+// One side of a match, with the heroes that stand for it.
+class CompetitionRoleInfoCtrl : public Component {
+ public:
+  void SetContent(const Shared<ContestRoleInfo>& role, int64_t winner) {
+    known_->SetActive(role != nullptr);
+    nobody_->SetActive(!role);
+    won_->SetActive(role && winner != 0 && winner == role->roleKey);
+    lost_->SetActive(role && winner != 0 && winner != role->roleKey);
+    if (!role) return;
+    PlayerLook look = PlayerLook::Of(*role);
+    look.power = Competition::GetContestRoleInfoBattlePower(*role);
+    player_->Show(look);
+    club_->SetText(role->clubName.empty() ? TextOf("Competitition_noclub") : role->clubName);
+    const auto beast =
+        role->petId > 0 ? PetDataCenter::GetPetTempVO(role->petId, role->petFashionDressId) : nullptr;
+    beast ? beast_->SetIcon(*beast) : beast_->SetEmpty();
+    heroes_->Show(role->heroInfoList);
+  }
+
+ private:
+  Field<Node> known_{"known"}, nobody_{"nobody"}, won_{"won"}, lost_{"lost"};
+  Field<PlayerTag> player_{"player"};
+  Field<UILabel> club_{"club"};
+  Field<BeastIconCtrl> beast_{"beast"};
+  Field<HeroRow> heroes_{"heroRow"};
+};
+
+// The player's matches of the day, the current one first in sight.
+class CompetitionMyFightPage : public ScreenPart {
+ public:
+  void OnEnable() override {
+    pager_->onTurn = {this, &CompetitionMyFightPage::Turn};
+    Watch(EmDataType::Competition_MyBattleData, &CompetitionMyFightPage::ShowLatest);
+    Listen(EmDataType::Competition_Status, &CompetitionMyFightPage::Ask);
+  }
+
+  void OnBattleRecordBtnClick() { Replay(Shown()->battleinfoid, Page::OwnFights); }
+  void OnGetAwardBtnClick() { ContestCGMessage::CG_Get_ContestReward(Shown()->stage, Shown()->round, true); }
+
+ private:
+  static const Competition::Matches& Matches() {
+    const auto schedule = Competition::State().myCurBattleInfo;
+    return ItemsOf(schedule ? schedule->battleInfoList : nullptr);
+  }
+  static Shared<ContestBattleInfo> Shown() {
+    return EntryAt(Matches(), Competition::CurShowbattleInfoIndex());
+  }
+  void Ask() { ContestCGMessage::CG_Get_SelfScheduleInfo(false); }
+
+  void ShowLatest() { Turn(static_cast<int32_t>(Matches().size()) - 1); }
+  void Turn(int index) {
+    Competition::SetCurShowbattleInfoIndex(index);
+    const auto schedule = Competition::State().myCurBattleInfo;
+    const auto match = Shown();
+    match_->SetActive(match != nullptr);
+    none_->SetActive(!match);
+    if (!match) return;
+    score_->SetText(
+        TextOf("Competition_XRoundYwin", schedule->wincount + schedule->failcount, schedule->wincount));
+    std::vector<int64_t> rounds;
+    for (const auto& each : Matches()) rounds.push_back(each->stage * 100 + each->round);
+    pager_->Show(rounds, match->stage * 100 + match->round);
+    ShowMatch(*match);
+  }
+
+  void ShowMatch(const ContestBattleInfo& match) {
+    const MatchState state =
+        StateOf(match, match.round == Matches().back()->round && match.stage == Matches().back()->stage);
+    round_->SetText(Competition::GetFightStateDes(match.stage, match.round));
+    state_->SetText(state.text);
+    fights_->SetActive(state.fights);
+    out_->SetActive(state.is_out);
+    versus_->SetActive(match.winuid == 0);
+    time_->node().SetActive(state.counts_down);
+    time_->StartCountDown(Competition::State().serverCountDownTime);
+
+    auto players = ItemsOf(match.contestRoleList);
+    std::ranges::stable_partition(
+        players, [](const auto& player) { return player->roleKey == RoleDataCenter::Info().roleKey; });
+    own_->SetContent(EntryAt(players, 0), match.winuid);
+    rival_->SetContent(EntryAt(players, 1), match.winuid);
+    const bool is_recorded = match.winuid != 0 && match.battleinfoid != 0;
+    replay_->SetActive(is_recorded);
+    reward_->SetActive(is_recorded && !players.empty() && players.front()->givereward != 1);
+  }
+
+  Field<Pager> pager_{"pager"};
+  Field<Node> match_{"match"}, none_{"noMatch"}, fights_{"fights"}, out_{"out"}, versus_{"versus"},
+      replay_{"replay"}, reward_{"reward"};
+  Field<UILabel> score_{"score"}, round_{"roundName"}, state_{"state"};
+  Field<UICountDownTimer> time_{"time"};
+  Field<CompetitionRoleInfoCtrl> own_{"own"}, rival_{"rival"};
+};
+
+const ComponentClass<CompetitionRoleInfoCtrl> kRoleClass;
+const ComponentClass<CompetitionMyFightPage, &CompetitionMyFightPage::OnBattleRecordBtnClick,
+                     &CompetitionMyFightPage::OnGetAwardBtnClick>
+    kPageClass;
+
+}  // namespace
+}  // namespace game::competition

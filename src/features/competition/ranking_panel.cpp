@@ -1,0 +1,30 @@
+#include "features/rankings/public/server_ranking.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
+#include "panels/CompetitionRankingPanel.h"
+#include "tables/rows/competition.h"
+#include "widgets/items/reward_list.h"
+
+namespace game::competition {
+namespace {
+
+// Who has gathered the most points in tournaments, and what the places bring.
+class CompetitionRankingPanel : public PanelOf<panels::CompetitionRankingPanel> {
+ public:
+  void OnOpen() override {
+    ranking_->Ask(ERankingType::CompetitionRanking);
+    std::vector<RewardLine> lines;
+    for (const CompetitionRankRewardTemplateVO& row : CompetitionRankRewardTemplateVODataCenter::All())
+      lines.push_back(RewardLine::ForPlaces(row.topLimit, row.lowerLimit, Rewards(row.rewards())));
+    rewards_->Show(std::move(lines));
+  }
+
+ private:
+  Field<rankings::ServerRanking> ranking_{"ranking"};
+  Field<RewardList> rewards_{"rewards"};
+};
+
+const PanelClass<CompetitionRankingPanel> kRankingPanel(panels::CompetitionRankingPanel);
+
+}  // namespace
+}  // namespace game::competition

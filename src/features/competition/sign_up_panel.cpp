@@ -1,0 +1,82 @@
+#include <algorithm>
+
+#include "data/competition/competition_data_center.h"
+#include "data/mirror.h"
+#include "framework/panels/open_panel.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
+#include "panels/CompetitionSignUpPanel.h"
+#include "panels/FormationPanel.h"
+#include "shell/notices.h"
+#include "shell/texts.h"
+#include "widgets/grid/super_grid.h"
+
+namespace game::competition {
+namespace {
+
+using Competition = CompetitionDataCenter;
+
+// The emptiest team, the first of equals.
+int32_t Recommended(const std::vector<Shared<ContestTeamGroup>>& teams) {
+  const auto least =
+      std::ranges::min_element(teams, {}, [](const auto& team) { return team->teamGroupCount; });
+  return least == teams.end() ? 0 : (*least)->teamGroup;
+}
+
+// Without a choice, the recommended team is joined.
+int32_t Chosen() {
+  const int32_t chosen = Competition::State().signupIndex;
+  return chosen > 0 ? chosen : Recommended(ItemsOf(Competition::State().mainMsg->teamGroupList));
+}
+
+class CompetitionTeamItem : public UISuperGridItemCtrl {
+ public:
+  void SetInfo() override {
+    const auto team = Data<ContestTeamGroup>();
+    name_->SetText(TextOf("Competition_signup_teamnum", team->teamGroup));
+    count_->SetText(TextOf("Competition_signup_numofSignUp", team->teamGroupCount));
+    recommended_->SetActive(team->teamGroup ==
+                            Recommended(ItemsOf(Competition::State().mainMsg->teamGroupList)));
+    chosen_->SetActive(team->teamGroup == Chosen());
+  }
+
+ private:
+  Field<UILabel> name_{"name"}, count_{"count"};
+  Field<Node> recommended_{"recommended"}, chosen_{"chosen"};
+};
+
+class CompetitionSignupPanel : public PanelOf<panels::CompetitionSignUpPanel> {
+ public:
+  void OnOpen() override {
+    teams_->SetItemCallbackAction({this, &CompetitionSignupPanel::Choose});
+    Watch(EmDataType::Competition_SignState, &CompetitionSignupPanel::Redraw);
+  }
+
+  void OnSignUpClick() {
+    if (Competition::Status() != EmCompetitionStatus::CONTEST_STATUS_SIGNUP) return;
+    MUtils::ShowNotice(TextOf("Competition_ConfirmFormation"),
+                       {&Scope(), [] { ContestCGMessage::CG_ContestSignup(Chosen(), true); }},
+                       {&Scope(), [] { MUtils::OpenPanel(UIPanelDefine::FormationPanel); }},
+                       TextOf("Competition_SignUp_buttonLabel_sureSignUp"),
+                       TextOf("Competition_SignUp_buttonLabel_changformation"));
+  }
+
+ private:
+  void Choose(UISuperGridItemCtrl& cell) {
+    Competition::ChooseTeam(cell.Data<ContestTeamGroup>()->teamGroup);
+    Redraw();
+  }
+  void Redraw() {
+    if (Competition::HasDataInfo()) teams_->SetInfoList(Competition::State().mainMsg->teamGroupList, team_);
+  }
+
+  Field<UISuperGrid> teams_{"teams"};
+  Field<CompetitionTeamItem> team_{"team"};
+};
+
+const ComponentClass<CompetitionTeamItem> kTeamClass;
+const PanelClass<CompetitionSignupPanel, &CompetitionSignupPanel::OnSignUpClick> kSignUpPanel(
+    panels::CompetitionSignUpPanel);
+
+}  // namespace
+}  // namespace game::competition

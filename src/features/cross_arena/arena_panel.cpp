@@ -1,0 +1,164 @@
+#include <algorithm>
+
+#include "data/dots/dots.h"
+#include "data/open_panels.h"
+#include "features/cross_arena/arena_rules.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
+#include "framework/panels/panel_sample.h"
+#include "framework/prefs/player_prefer_entries.h"
+#include "panels/CrossArenaBattlePopupPanel.h"
+#include "panels/CrossArenaHonorPalacePanel.h"
+#include "panels/CrossArenaIntegralChangePopupPanel.h"
+#include "panels/CrossArenaLastRewardPanel.h"
+#include "panels/CrossArenaPanel.h"
+#include "panels/CrossArenaWarReportPanel.h"
+#include "protocol/system.h"
+#include "shell/texts.h"
+#include "shell/toast.h"
+#include "widgets/buttons/tabs.h"
+#include "widgets/effects/particle_effect.h"
+#include "widgets/players/opponent_search.h"
+#include "widgets/players/ranking.h"
+#include "widgets/texts/count_down_timer.h"
+
+namespace game::cross_arena {
+namespace {
+
+using Arena = CrossArenaDataCenter;
+
+constexpr int32_t kNewDan = 2;  // an occasion of the popup
+
+// What has happened since the last visit, one after the other.
+void TellReward() {
+  if (const auto reward = Arena::TakeLastReward())
+    Open(panels::CrossArenaLastRewardPanel, reward->rewardList);
+}
+void TellPoints() {
+  if (Arena::State().crossArenaMainPanelData->changePoint == 0) return TellReward();
+  Open(panels::CrossArenaIntegralChangePopupPanel);
+  WhenPanelCloses(panels::CrossArenaIntegralChangePopupPanel, TellReward);
+}
+void TellNews() {
+  if (!Arena::TakeDanChange()) return TellPoints();
+  Open(panels::CrossArenaBattlePopupPanel, kNewDan);
+  WhenPanelCloses(panels::CrossArenaBattlePopupPanel, TellPoints);
+}
+
+// What leads to a dan.
+class UICrossArenaDanRankGridItem : public UISuperGridItemCtrl {
+ public:
+  void SetInfo() override {
+    const auto row = Data<CrossArenaExhibitioTemplateVO>();
+    badge_->SetTexture(row->rankIcon);
+    Arena::SetSmallDanIcon(badge_->node(), row->rankLevel);
+    name_->SetText(TextOf(row->rankWord));
+    needed_->SetText(TextOf(row->rankWordCode));
+    place_->SetText(row->ranking != 0 ? TextOf("crossArena64", row->ranking) : "");
+  }
+
+ private:
+  Field<UITextureCtrl> badge_{"badge"};
+  Field<UILabel> name_{"name"}, needed_{"needed"}, place_{"place"};
+};
+
+class UICrossArenaMainPanel : public PanelOf<panels::CrossArenaPanel> {
+ public:
+  // After a fight it opens with false, after a report with true.
+  void OnOpen(Value fromReport) override {
+    search_->onAsk = Arena::StartMatching;
+    search_->onCancel = Arena::CancelMatching;
+    search_->onFight = Arena::StartFight;
+    search_->Stop();
+    ranking_->onTap = [](const Shared<MessageRecord>& entry) {
+      OpenCard(*entry.As<CrossArenaRoleRankBean>(), Arena::State().crossArenaMainPanelData->rankType);
+    };
+    tabs_->OnTabSelected = {this, &UICrossArenaMainPanel::Ask};
+    match_->SetActive(false);
+    Listen(EmDataType::CrossArenaUpdateMainPanel, &UICrossArenaMainPanel::OnSeason);
+    Listen(EmDataType::CrossArenaSetMatchStatus, &UICrossArenaMainPanel::OnMatch);
+    const bool was_watching = fromReport.Or(false);
+    CrossArenaCGMessage::CG_Show_CrossArena(0, !fromReport.IsNone() && !was_watching, true);
+    if (was_watching) Open(panels::CrossArenaWarReportPanel);
+  }
+
+  void OnClickStartMatchBtn() {
+    if (const std::string_view refusal = WhyNoMatch(); !refusal.empty()) return Toast(refusal);
+    const auto dan = Arena::GetDanInfoByScore(Arena::State().crossArenaMainPanelData->point);
+    const auto least = static_cast<int32_t>(dan ? dan->waitTimeDown / 1000 : 0);
+    const auto end = static_cast<int32_t>(dan ? dan->waitTimeTop / 1000 : 0);
+    search_->Start(least, std::max(least, end - 1));
+  }
+  void OnClickShowModelBtn() {
+    CrossArenaCGMessage::CG_Honor_Info(true, {&Scope(), [](const RequestEnd& end) {
+                                                if (end != RequestEnd::Done) return;
+                                                const auto rooms = Arena::State().honorRoomData;
+                                                if (rooms->pages.empty()) return Toast("crossArena20");
+                                                Open(panels::CrossArenaHonorPalacePanel, rooms);
+                                              }});
+  }
+  void OnClickDanPreviewFrame() {
+    preview_->SetActive(true);
+    dans_->SetInfoList(Arena::InitDanInfo(), dan_);
+  }
+  void CloseDanPreviewFrame() { preview_->SetActive(false); }
+
+ private:
+  void Ask(int ranking) { CrossArenaCGMessage::CG_Show_CrossArena(ranking, 0, true); }
+
+  void OnMatch(MatchStatus status) {
+    if (status == MatchStatus::MatchSuccess) return search_->ShowFound();
+    if (status == MatchStatus::CancelMatch) search_->Stop();
+  }
+
+  void OnSeason(const Shared<GC_Show_CrossArena_Msg>& season) {
+    time_->ShowAs(TimeLeftForm::BegunDays, "crossArena4");
+    time_->StartCountDown(season->seasonCountdown, {this, &UICrossArenaMainPanel::CloseClick});
+    const auto dan = Arena::GetDanInfoById(season->sectionId);
+    ShowDan(*badge_, dan);
+    dan_name_->SetText(NameOf(dan));
+    if (dan) {
+      effect_->uiEffectName = std::string(dan->pictureEffect);
+      effect_->Play();
+    }
+    points_->SetText(Format("{0:N0}", season->point));
+    Arena::IsInRank(season->myArenaRank->roleKey);
+    const int32_t place = std::max(season->myArenaRank->rank, 0);
+    place_->SetText(place > 0 ? Join(place) : TextOf("crossArena93"));
+    const bool of_server = season->rankType == 0;
+    ranking_->Show(season->arenaRankList, &CrossArenaRoleRankBean::point,
+                   [of_server](const CrossArenaRoleRankBean& player) {
+                     return of_server ? player.clubName : MUtils::ServerIdFormatString(player.serverId);
+                   });
+    ranking_->ShowOwn(place, season->myArenaRank->point);
+    unready_->SetActive(Arena::CheckEmptyFormation());
+    match_->SetActive(true);
+    NoteVisit();
+    TellNews();
+  }
+  static void NoteVisit() {
+    SetDot(EmRedPointType::CrossArenaFirstLogin, 0);
+    PlayerPreferEntries::SetString("CrossArenaFirstLogin", std::to_string(Arena::State().startTime));
+  }
+
+  Field<UITabCtrl> tabs_{"tabs"};
+  Field<UICountDownTimer> time_{"time"};
+  Field<UITextureCtrl> badge_{"badge"};
+  Field<UIParticleEffect> effect_{"danEffect"};
+  Field<UILabel> dan_name_{"danName"}, points_{"points"}, place_{"ownPlace"};
+  Field<Ranking> ranking_{"ranking"};
+  Field<Node> match_{"match"}, unready_{"unready"}, preview_{"preview"};
+  Field<UISuperGrid> dans_{"dans"};
+  Field<UICrossArenaDanRankGridItem> dan_{"danItem"};
+  Field<OpponentSearch> search_{"search"};
+};
+
+const ComponentClass<UICrossArenaDanRankGridItem> kDanClass;
+const PanelClass<UICrossArenaMainPanel, &UICrossArenaMainPanel::OnClickStartMatchBtn,
+                 &UICrossArenaMainPanel::OnClickShowModelBtn, &UICrossArenaMainPanel::OnClickDanPreviewFrame,
+                 &UICrossArenaMainPanel::CloseDanPreviewFrame>
+    kMainPanel(panels::CrossArenaPanel);
+const PanelSample kMainSample(panels::CrossArenaPanel, {.player = "veteran"});
+
+}  // namespace
+}  // namespace game::cross_arena

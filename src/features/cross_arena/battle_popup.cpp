@@ -1,0 +1,113 @@
+#include "data/lists.h"
+#include "data/pvp/fight.h"
+#include "engine/ui/progress_bar.h"
+#include "features/cross_arena/arena_rules.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
+#include "framework/panels/panel_sample.h"
+#include "panels/CrossArenaBattlePopupPanel.h"
+#include "protocol/pvp.h"
+#include "shell/texts.h"
+#include "widgets/effects/particle_effect.h"
+#include "widgets/live_values.h"
+#include "widgets/parts.h"
+
+namespace game::cross_arena {
+namespace {
+
+using Arena = CrossArenaDataCenter;
+
+// Over the fights of a match: which ground follows, how it went, and at last what the match has changed. In
+// the city it tells of a new dan.
+class UICrossArenaBattlePopupPanel : public PanelOf<panels::CrossArenaBattlePopupPanel> {
+ public:
+  enum Occasion : int32_t { kGround, kResult, kNewDan };
+
+  void OnOpen(int32_t occasion, int32_t ground) override {
+    StopRoutines();
+    banner_->SetActive(occasion != kNewDan);
+    settlement_->SetActive(false);
+    new_dan_->SetActive(occasion == kNewDan);
+    if (occasion == kNewDan) return ShowNewDan();
+    if (occasion == kGround) {
+      round_->SetText(TextOf("crossArena39", Arena::State().curGroundIndex + 1));
+      StartRoutine(Announce());
+    } else {
+      const auto fight = EntryAt(Arena::State().pvpBattleDatas, ground);
+      const bool won = fight && fight->iswin == 1;
+      round_->SetText(TextOf(won ? "CrossArena_GroundWon" : "CrossArena_GroundLost"));
+      if (won) applause_->Play();
+      StartRoutine(GoOn());
+    }
+  }
+
+  void OnClickBackBtn() { LeaveFight(); }
+
+ private:
+  // In game time, so that a faster fight waits less and a paused one waits.
+  Routine Announce() {
+    co_await Seconds(1.5);
+    banner_->SetActive(false);
+  }
+  Routine GoOn() {
+    co_await Seconds(3);
+    if (Arena::SwitchGround()) co_return;
+    if (CurrentFight().IsReport()) {
+      LeaveFight();
+    } else {
+      Settle();
+    }
+  }
+
+  void Settle() {
+    banner_->SetActive(false);
+    settlement_->SetActive(true);
+    const CrossArenaState& match = Arena::State();
+    int32_t wins = 0;
+    const bool won = Arena::GetCurFightResult(wins);
+    title_->SetText(TextOf(won ? "CrossArena_MatchWon" : "CrossArena_MatchLost"));
+    score_->SetText(TextOf("crossArena30", wins, static_cast<int32_t>(match.pvpBattleDatas.size()) - wins));
+    const int32_t change = match.scoreChangeValue;
+    change_->SetText(TextOf(won ? "crossArena31" : "crossArena92", std::abs(change)));
+    if (!match.crossArenaMainPanelData) return;
+    const Standing standing = Standing::After(match.crossArenaMainPanelData->point, change);
+    ShowDan(*dan_, standing.dan);
+    ShowDan(*next_, standing.next);
+    StartRoutine(Fill(standing));
+  }
+  Routine Fill(Standing standing) {
+    constexpr int32_t kSteps = 30;
+    for (int32_t step = 0; step <= kSteps; ++step) {
+      const int32_t points = standing.to > standing.from
+                                 ? standing.from + (standing.to - standing.from) * step / kSteps
+                                 : standing.to;
+      progress_->SetValue(Ratio(points, standing.full), false);
+      part::Write(points_, {points, "/", standing.full});
+      co_await NextFrame();
+    }
+  }
+
+  void ShowNewDan() {
+    const auto season = Arena::State().crossArenaMainPanelData;
+    const auto dan = season ? Arena::GetDanInfoById(season->sectionId) : nullptr;
+    ShowDan(*own_, dan);
+    own_name_->SetText(TextOf("CrossArena_NewDan", NameOf(dan)));
+  }
+
+  Field<Node> banner_{"banner"}, settlement_{"settlement"}, new_dan_{"newDan"};
+  Field<UILabel> round_{"round"}, title_{"outcome"}, score_{"score"}, change_{"change"}, points_{"caption"},
+      own_name_{"danName"};
+  Field<UITextureCtrl> dan_{"danNow"}, next_{"danNext"}, own_{"ownDan"};
+  Field<UIProgressBar> progress_{"progress"};
+  Field<UIParticleEffect> applause_{"applause"};
+};
+
+const PanelClass<UICrossArenaBattlePopupPanel, &UICrossArenaBattlePopupPanel::OnClickBackBtn> kPopup(
+    panels::CrossArenaBattlePopupPanel);
+const PanelSample kPopupSample(panels::CrossArenaBattlePopupPanel,
+                               {.player = "veteran",
+                                .before = [] { CrossArenaCGMessage::CG_Show_CrossArena(0, 0); },
+                                .args = [] { return Args{int32_t{UICrossArenaBattlePopupPanel::kNewDan}}; }});
+
+}  // namespace
+}  // namespace game::cross_arena

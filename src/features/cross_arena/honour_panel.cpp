@@ -1,0 +1,69 @@
+#include "data/items/item_helpers.h"
+#include "features/cross_arena/arena_rules.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
+#include "framework/panels/panel_sample.h"
+#include "panels/CrossArenaHonorPalacePanel.h"
+#include "widgets/buttons/pager.h"
+#include "widgets/grid/super_grid.h"
+#include "widgets/players/player_tag.h"
+
+namespace game::cross_arena {
+namespace {
+
+using Arena = CrossArenaDataCenter;
+
+// Who has won a season, with the hero that he shows.
+class HonourItem : public UISuperGridItemCtrl {
+ public:
+  void SetInfo() override {
+    const auto player = Data<CrossArenaRoleHonorBean>();
+    picture_->SetTexture(MUtils::GetDrawing(player->heroCode, player->skinId));
+    ShowDan(*dan_, Arena::GetDanInfoById(player->sectionId));
+    player_->Show(PlayerLook::Of(*player));
+    server_->SetText(MUtils::ServerIdFormatString(player->serverId));
+  }
+  void OnClick() override { OpenCard(*Data<CrossArenaRoleHonorBean>(), 1); }
+
+ private:
+  Field<UITextureCtrl> picture_{"picture"}, dan_{"badge"};
+  Field<PlayerTag> player_{"player"};
+  Field<UILabel> server_{"server"};
+};
+
+// The best three of each season, one season at a time.
+class UICrossArenaHonorPalacePanel : public PanelOf<panels::CrossArenaHonorPalacePanel> {
+ public:
+  void OnOpen(Shared<HonorRoomData> rooms) override {
+    rooms_ = rooms;
+    pager_->onTurn = {this, &UICrossArenaHonorPalacePanel::UpdatePage};
+    UpdatePage(0);
+  }
+
+ private:
+  void UpdatePage(int page) {
+    constexpr size_t kPlaces = 3;
+    if (page < 0 || page >= std::ssize(rooms_->pages)) return;
+    std::vector<int64_t> pages;
+    for (const auto& each : rooms_->pages) pages.push_back(each.front()->sort);
+    pager_->Show(pages, pages[static_cast<size_t>(page)]);
+    auto players = rooms_->pages[static_cast<size_t>(page)];
+    players.resize(std::min(players.size(), kPlaces));
+    players_->SetInfoList(players, player_);
+  }
+
+  Shared<HonorRoomData> rooms_;
+  Field<Pager> pager_{"pager"};
+  Field<UISuperGrid> players_{"players"};
+  Field<HonourItem> player_{"honoured"};
+};
+
+const ComponentClass<HonourItem> kHonourClass;
+const PanelClass<UICrossArenaHonorPalacePanel> kPalace(panels::CrossArenaHonorPalacePanel);
+const PanelSample kPalaceSample(panels::CrossArenaHonorPalacePanel,
+                                {.player = "veteran",
+                                 .before = [] { CrossArenaCGMessage::CG_Honor_Info(); },
+                                 .args = [] { return Args{Arena::State().honorRoomData}; }});
+
+}  // namespace
+}  // namespace game::cross_arena

@@ -1,0 +1,59 @@
+#include "data/cross_arena/cross_arena_data_center.h"
+#include "data/items/rewards.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
+#include "framework/panels/panel_sample.h"
+#include "panels/CrossArenaIntegralChangePopupPanel.h"
+#include "panels/CrossArenaLastRewardPanel.h"
+#include "panels/CrossArenaNewSeasonPanel.h"
+#include "shell/texts.h"
+#include "widgets/items/award_grid.h"
+
+namespace game::cross_arena {
+namespace {
+
+class UICrossArenaIntegralChangePopupPanel : public PanelOf<panels::CrossArenaIntegralChangePopupPanel> {
+ public:
+  void OnOpen() override {
+    const auto season = CrossArenaDataCenter::State().crossArenaMainPanelData;
+    if (!season) return;
+    points_->SetText(TextOf("crossArena10", season->point));
+    change_->SetText(Join(season->changePoint > 0 ? "+" : "", season->changePoint));
+  }
+
+ private:
+  Field<UILabel> points_{"points"}, change_{"change"};
+};
+
+class UICrossArenaLastRewardPanel : public PanelOf<panels::CrossArenaLastRewardPanel> {
+ public:
+  void OnOpen(Shared<List<Shared<RewardData>>> rewards) override { awards_->ShowAwards(rewards); }
+
+ private:
+  Field<AwardGridCtrl> awards_{"awards"};
+};
+
+class UICrossArenaNewSeasonPanel : public PanelOf<panels::CrossArenaNewSeasonPanel> {
+ public:
+  void OnOpen(int32_t before, int32_t after) override {
+    message_->SetText(TextOf(
+        "新的赛季开始，您的积分已从{0}变为了{1}，希望您在本赛季中更加强大，获得更多的荣誉", before, after));
+  }
+
+ private:
+  Field<UILabel> message_{"message"};
+};
+
+const PanelClass<UICrossArenaIntegralChangePopupPanel> kPoints(panels::CrossArenaIntegralChangePopupPanel);
+const PanelClass<UICrossArenaLastRewardPanel> kReward(panels::CrossArenaLastRewardPanel);
+const PanelClass<UICrossArenaNewSeasonPanel> kSeason(panels::CrossArenaNewSeasonPanel);
+const PanelSample kPointsSample(panels::CrossArenaIntegralChangePopupPanel,
+                                {.player = "veteran",
+                                 .before = [] { CrossArenaCGMessage::CG_Show_CrossArena(0, 0); }});
+const PanelSample kRewardSample(panels::CrossArenaLastRewardPanel, {.args = [] {
+                                  return Args{Rewards{{EItemType::Diamond, 0, 200}}.ToRewardData()};
+                                }});
+const PanelSample kSeasonSample(panels::CrossArenaNewSeasonPanel, {.args = [] { return Args{1840, 1420}; }});
+
+}  // namespace
+}  // namespace game::cross_arena

@@ -1,0 +1,118 @@
+#include "tables/rows/competition.h"
+#include "core/durations.h"
+#include "data/items/owned.h"
+#include "features/competition/competition_rules.h"
+#include "panels/CompetitionBetPanel.h"
+#include "panels/CompetitionPanel.h"
+#include "panels/CompetitionRankingPanel.h"
+#include "panels/CompetitionSignUpPanel.h"
+#include "support/duel_test.h"
+
+namespace game::competition {
+namespace {
+
+using namespace testing;
+using Competition = CompetitionDataCenter;
+
+// The tournament has just opened its list.
+class SignUpTest : public GameTest {
+ protected:
+  SignUpTest() : GameTest("veteran") { Open(UIPanelDefine::CompetitionPanel); }
+};
+
+// The player has come through the auditions, and bets are taken.
+class BestEightTest : public DuelTest {
+ protected:
+  BestEightTest() : DuelTest("reveller") { Open(UIPanelDefine::CompetitionPanel); }
+};
+
+TEST_F(SignUpTest, APlayerJoinsATeamOnce) {
+  Tap("signUp");
+  Tap("teams/1");
+  Tap("join");
+  Tap("UILogPanel/OKBtn");
+  EXPECT_THAT(Sent(), Contains("CG_ContestSignup teamNum=2"));
+  EXPECT_FALSE(IsOpen(UIPanelDefine::CompetitionSignUpPanel));
+  EXPECT_THAT(Texts("signUp"), Contains("Signed up"));
+  SignInAgain();
+  Open(UIPanelDefine::CompetitionPanel);
+  EXPECT_THAT(Texts("signUp"), Contains("Signed up"));
+  Tap("ownTab");
+  EXPECT_TRUE(IsShown("noMatch"));
+}
+
+TEST_F(SignUpTest, OneOfTheLastBestThreeIsApplauded) {
+  Tap("first/applaud");
+  Sent();
+  Tap("second/applaud");
+  EXPECT_THAT(Sent(), Not(Contains(HasSubstr("CG_Click_Wonderful"))));
+}
+
+TEST_F(SignUpTest, TheLastKnockOutIsWatchedOnlyBetweenTournaments) {
+  Tap("yesterdayTab");
+  EXPECT_TRUE(IsShown("yesterdayPage"));
+  Tap("stageTab");
+  Answer("GC_Get_ContestStatus", R"({"status": 3, "round": 1, "stage": 1, "countdown": 9000})");
+  EXPECT_TRUE(IsShown("knockout"));
+  Tap("yesterdayTab");
+  EXPECT_FALSE(IsShown("yesterdayPage"));
+}
+
+TEST_F(BestEightTest, ABetIsPaidAndCounted) {
+  Tap("decline");
+  const int64_t gold = OwnedCount(EItemType::Silver);
+  Tap("stagePage/bet");
+  Tap("candidates/0/bet");
+  Tap("goldBet");
+  EXPECT_EQ(OwnedCount(EItemType::Silver), gold - 20000);
+  EXPECT_TRUE(IsShown("candidates/0/ownGold"));
+  SignInAgain();
+  Open(UIPanelDefine::CompetitionPanel);
+  Tap("decline");
+  Tap("stagePage/bet");
+  EXPECT_TRUE(IsShown("candidates/0/ownGold"));
+}
+
+TEST_F(BestEightTest, ACoinIsTossedForABoonThatStays) {
+  Tap("toss");
+  Pass(3);
+  EXPECT_THAT(Texts("buffText"), ElementsAre(MatchesRegex("Power [+-].*%")));
+  Tap("fine");
+  EXPECT_TRUE(IsShown("boon"));
+  EXPECT_FALSE(IsShown("invitation"));
+  SignInAgain();
+  Open(UIPanelDefine::CompetitionPanel);
+  EXPECT_FALSE(IsShown("toss"));
+  EXPECT_TRUE(IsShown("boon"));
+}
+
+TEST_F(BestEightTest, AFightIsWatchedAndItsRewardCollectedOnce) {
+  Tap("decline");
+  Tap("ownTab");
+  const int64_t points = OwnedCount(EItemType::CompetitionJiFen);
+  Tap("reward");
+  EXPECT_GT(OwnedCount(EItemType::CompetitionJiFen), points);
+  Tap("CommonRewardPanel/collect");
+  EXPECT_FALSE(IsShown("between/reward"));
+  Tap("previous");
+  EXPECT_TRUE(IsShown("between/reward"));
+  Tap("between/replay");
+  WatchAndLeave();
+  EXPECT_TRUE(IsShown("ownPage"));
+}
+
+TEST(CompetitionRulesTest, TheCityLooksAMinuteAfterEachTurnOfTheDay) {
+  CompetitionConstantsTemplateVO times;
+  times.signupStart = 10 * kHour;
+  times.signupEnd = 12 * kHour + 59 * 60'000 + 30'000;
+  times.auditionStart = 23 * kHour;
+  times.roundTime = 600'000;  // the last round ends after midnight
+  const std::pair<int64_t, int64_t> cases[] = {{9 * kHour, 10 * kHour + 60'000},
+                                               {10 * kHour + 60'000, 13 * kHour},
+                                               {13 * kHour, 23 * kHour + 60'000},
+                                               {23 * kHour + 60'000, 24 * kHour + 51 * 60'000}};
+  for (const auto& [now, next] : cases) EXPECT_EQ(NextLook(times, 0, now), next) << now;
+}
+
+}  // namespace
+}  // namespace game::competition

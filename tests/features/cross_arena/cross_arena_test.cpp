@@ -1,0 +1,115 @@
+#include "data/cross_arena/cross_arena_data_center.h"
+#include "features/cross_arena/arena_rules.h"
+#include "panels/CrossArenaAwardPanel.h"
+#include "panels/CrossArenaBattlePanel.h"
+#include "panels/CrossArenaIntegralChangePopupPanel.h"
+#include "panels/CrossArenaPanel.h"
+#include "panels/CrossArenaWarReportPanel.h"
+#include "support/scene_test.h"
+
+namespace game::cross_arena {
+namespace {
+
+using namespace testing;
+using Arena = CrossArenaDataCenter;
+
+class CrossArenaScreensTest : public SceneTest {
+ protected:
+  CrossArenaScreensTest() : SceneTest("veteran") { Open(UIPanelDefine::CrossArenaPanel); }
+
+  static int32_t Points() { return Arena::State().crossArenaMainPanelData->point; }
+
+  // Puts one hero into each team of both kinds.
+  void SetTeams() {
+    Tap("teams");
+    for (const char* kind : {"attackCard/attack", "defenceCard/defence"}) {
+      Tap(kind);
+      Tap("heroes/0/portrait");
+      Tap("second/team/item 0/portrait");
+      Tap("heroes/1/portrait");
+      Tap("third/team/item 0/portrait");
+      Tap("heroes/2/portrait");
+      Tap("save");
+    }
+    Close(UIPanelDefine::CrossArenaBattlePanel);
+  }
+  void WatchMatch() {
+    Until(GameState::GS_BATTLE_PVP);
+    for (int i = 0; i < 300 && !IsShown("settlement"); ++i) {
+      if (IsShown("skipBtn")) Tap("skipBtn");
+      Pass(0.5);
+    }
+    ASSERT_TRUE(IsShown("settlement"));
+  }
+};
+
+TEST_F(CrossArenaScreensTest, SixTeamsFightAMatchOfSeveralGrounds) {
+  Tap("match");
+  EXPECT_FALSE(IsShown("searching")) << "there are no teams yet";
+  SetTeams();
+  const int32_t before = Points();
+  Tap("match");
+  EXPECT_TRUE(IsShown("searching"));
+  Pass(7);
+  WatchMatch();
+  Tap("back");
+  Until(GameState::GS_CITY);
+  ASSERT_TRUE(IsOpen(UIPanelDefine::CrossArenaPanel));
+  EXPECT_NE(Points(), before);
+  if (IsShown("newDan")) Tap("newDan/fine");
+  EXPECT_TRUE(IsOpen(UIPanelDefine::CrossArenaIntegralChangePopupPanel));
+  Tap("CrossArenaIntegralChangePopupPanel/closeButton");
+
+  Tap("reports");
+  Tap("own/0/replay");
+  Tap("grounds/0/replay");
+  Until(GameState::GS_BATTLE_PVP);
+  for (int i = 0; i < 100 && !IsShown("skipBtn"); ++i) Frames(10);
+  Tap("skipBtn");
+  Until(GameState::GS_CITY);
+  EXPECT_TRUE(IsOpen(UIPanelDefine::CrossArenaWarReportPanel));
+  Close(UIPanelDefine::CrossArenaWarReportPanel);
+
+  Tap("rewards");
+  Tap("daily/0/collect");
+  const int32_t after = Points();
+  SignInAgain();
+  Open(UIPanelDefine::CrossArenaPanel);
+  EXPECT_EQ(Points(), after);
+  Tap("rewards");
+  EXPECT_FALSE(IsShown("daily/0/collect"));
+}
+
+TEST_F(CrossArenaScreensTest, WhoGivesUpTheSearchAsksNobody) {
+  SetTeams();
+  Sent();
+  Tap("match");
+  Tap("search/cancel");
+  Pass(8);
+  EXPECT_THAT(Sent(), Not(Contains(HasSubstr("CG_Matching_Fight"))));
+  Tap("match");
+  Close(UIPanelDefine::CrossArenaPanel);
+  Pass(8);
+  EXPECT_THAT(Sent(), Not(Contains(HasSubstr("CG_Matching_Fight"))));
+  EXPECT_TRUE(Arena::State().IsCanelMatch);
+}
+
+TEST_F(CrossArenaScreensTest, AMatchMovesThePlayerThroughTheDans) {
+  const struct {
+    int32_t points, change, dan, from, to, full;
+  } cases[] = {{1010, 40, 6, 10, 50, 200},     // within a dan
+               {1190, 40, 7, 0, 30, 200},      // into the next one
+               {1210, -25, 6, 210, 185, 200},  // and back
+               {2300, 40, 12, 100, 140, 99999}};
+  for (const auto& each : cases) {
+    const Standing standing = Standing::After(each.points, each.change);
+    EXPECT_EQ(standing.dan->id, each.dan) << each.points;
+    EXPECT_EQ(standing.from, each.from) << each.points;
+    EXPECT_EQ(standing.to, each.to) << each.points;
+    EXPECT_EQ(standing.full, each.full) << each.points;
+    EXPECT_EQ(standing.next == nullptr, each.dan == 12) << each.points;
+  }
+}
+
+}  // namespace
+}  // namespace game::cross_arena

@@ -1,0 +1,326 @@
+"""The tournament: sign-up, eight rounds of auditions, bets on the best eight, and their knock-out."""
+import random
+
+from kit import *
+from rules import formations, mail, rankings, replays, rivals
+from rules.role import role
+
+REPORT = "tournament"  # its reports are watched with the plain result
+SIGN_UP, CLOSED, FIGHTING, ROUND_OVER, ALL_FOUGHT, BETS, FINALS_FIGHTING, FINALS_OVER, DECIDED, REST = 1, 2, 3, 4, 5, 7, 8, 9, 10, 11
+AUDITION, KNOCKOUT = 1, 2  # a match's stage
+AUDITIONS, LOST_ENOUGH, TEAMS, BEST = 8, 4, 6, 8
+SHOW_TIME = 30_000  # from a round's beginning to its result
+GOLD, GEMS = 1, 2  # a bet
+RANKING, TOP_SCORE = 15, 900
+FINALS = {"quarters": (1, (1, 2, 3, 4)), "semis": (2, (5, 6)), "final": (3, (7,))}  # their round and matches
+FED_BY = {5: (1, 2), 6: (3, 4), 7: (5, 6)}
+
+tournament = Stages("competition", signing=5, closed=1, **{f"audition{number}": 1 for number in range(1, AUDITIONS + 1)},
+                    betting=4, quarters=1, semis=1, final=1, resting=5)
+
+
+def settings():
+    return table("CompetitionConstantsTemplateVO")[1]
+
+
+def own_key(game):
+    return role(game)["roleKey"]
+
+
+def known(game):
+    """What the player knows of the tournament, at this moment."""
+    tournament.now(game)
+    return game.state("competition")
+
+
+@tournament.begins
+def signing(game, stage):
+    """The last one becomes history. A new player finds one that went without him."""
+    state = game.state("competition")
+    state["field"] = rivals.near(game, 2 * AUDITIONS)
+    if "finals" in state:
+        state.update(last={"finals": state["finals"], "own": state["own"]}, team=0)
+    else:
+        play_alone(game, state)
+    state.update(finals=[], own=[], best=[], bets={}, boons={}, liked=0)
+
+
+def play_alone(game, state):
+    state.update({"team": 0} | state | {"own": [], "boons": {}, "best": state["field"][:BEST], "finals": [], "score": 0})
+    for round, groups in FINALS.values():
+        draw(state, round, groups)
+        for group in groups:
+            play(game, state["finals"][group - 1], state["boons"])
+    state["last"] = {"finals": state["finals"], "own": []}
+
+
+def match(stage, round, group, players):
+    return {"stage": stage, "round": round, "group": group, "players": players, "winner": 0, "report": 0, "taken": 0}
+
+
+def fighters(game, key, boons):
+    """A boon or bane changes what the heroes can do."""
+    team = formations.team(game) if key == own_key(game) else rivals.line_up(game, key)
+    row = table("CompetitionBuffTemplateVO").get(boons.get(str(key), 0))
+    if not row:
+        return team
+    share = 10_000 + (row.buffId if row.libraryId == 1 else -row.buffId)
+    return [hero | {name: hero[name] * share // 10_000 for name in ("hp", "attack", "armor")} for hero in team]
+
+
+def play(game, match, boons):
+    """The player stands on the left in his own fights."""
+    left, right = sorted(match["players"], key=lambda key: key != own_key(game))
+    report = replays.challenge(game, right, REPORT, fighters(game, left, boons), fighters(game, right, boons),
+                               by=left if left != own_key(game) else None)
+    match.update(winner=left if report["won"] else right, report=report["id"])
+
+
+def audition(number):
+    def begin(game, stage):
+        state = game.state("competition")
+        if not state["team"] or lost(state["own"]) >= LOST_ENOUGH:
+            return
+        state["own"].append(match(AUDITION, number, 0, [own_key(game), state["field"][-number]]))
+        play(game, state["own"][-1], {})
+        state["score"] = state["score"] + (10 if won(game, state["own"][-1]) else 3)
+
+    begin.__name__ = f"audition{number}"
+    tournament.begins(begin)
+
+
+for number in range(1, AUDITIONS + 1):
+    audition(number)
+
+
+def won(game, match):
+    return match["winner"] == own_key(game)
+
+
+def lost(matches):
+    return sum(match["winner"] != match["players"][0] for match in matches)
+
+
+@tournament.begins
+def betting(game, stage):
+    state = game.state("competition")
+    is_in = len(state["own"]) == AUDITIONS and lost(state["own"]) < LOST_ENOUGH
+    state["best"] = [own_key(game)] * is_in + state["field"][:BEST - is_in]
+    random.Random(stage.start).shuffle(state["best"])
+    draw(state, *FINALS["quarters"])
+
+
+def draw(state, round, groups):
+    """Who meets whom next."""
+    for group in groups:
+        players = ([state["finals"][before - 1]["winner"] for before in FED_BY[group]] if group in FED_BY
+                   else state["best"][2 * group - 2:2 * group])
+        state["finals"].append(match(KNOCKOUT, round, group, players))
+
+
+def finals(name):
+    def begin(game, stage):
+        state, (round, groups) = game.state("competition"), FINALS[name]
+        if round > 1:
+            draw(state, round, groups)
+        for group in groups:
+            each = state["finals"][group - 1]
+            play(game, each, state["boons"])
+            if own_key(game) in each["players"]:
+                state["own"].append(each)
+                state["score"] += 40 if won(game, each) else 10
+
+    begin.__name__ = name
+    tournament.begins(begin)
+
+
+for name in FINALS:
+    finals(name)
+
+
+@tournament.begins
+def resting(game, stage):
+    state = game.state("competition")
+    champion = state["finals"][-1]["winner"]
+    prizes = [reward(row.itemType, row.itemID, row.itemNum * row.bonusTimes * state["bets"].get(f"{champion} {row.bettingType}", 0))
+              for row in table("CompetitionbettingTemplateVO").rows]
+    if any(prize["rewardCount"] for prize in prizes):
+        mail.post(game, "Competition_Mail_Bet", "Competition_Mail_BetText", [prize for prize in prizes if prize["rewardCount"]])
+    if state["own"]:
+        place = next(entry["rank"] for entry in rankings.listed(game, RANKING) if entry["roleKey"] == own_key(game))
+        row = next(row for row in table("CompetitionRankRewardTemplateVO").rows if row.topLimit <= place <= (row.lowerLimit or place))
+        mail.post(game, "Competition_Mail_Place", "Competition_Mail_PlaceText", [reward(*each) for each in row.rewards])
+
+
+rankings.KINDS[RANKING,] = "GC_Show_Rank", "RankInfo", "star", TOP_SCORE, lambda game: known(game).get("score", 0)
+
+
+def phase(game):
+    """The status, the round, its stage, and when it ends."""
+    stage, name = tournament.now(game), tournament.now(game).name
+    if name in ("signing", "closed", "betting", "resting"):
+        return {"signing": SIGN_UP, "closed": CLOSED, "betting": BETS, "resting": REST}[name], 0, KNOCKOUT, stage.end
+    is_audition = name.startswith("audition")
+    round = int(name[len("audition"):]) if is_audition else FINALS[name][0]
+    if now() < stage.start + SHOW_TIME:
+        return FIGHTING if is_audition else FINALS_FIGHTING, round, AUDITION if is_audition else KNOCKOUT, stage.start + SHOW_TIME
+    if is_audition:
+        return ALL_FOUGHT if round == AUDITIONS else ROUND_OVER, round, AUDITION, stage.end
+    return DECIDED if name == "final" else FINALS_OVER, round, KNOCKOUT, stage.end
+
+
+def contestant(game, key, **more):
+    boon = known(game)["boons"].get(str(key), 0)
+    return rivals.shown(game, key, "ContestRoleInfo", buffId=boon, petId=replays.PETS[key // rivals.STEP % 4], **more)
+
+
+def shown(game, match, is_past=False):
+    """The result is kept back while the fight is on."""
+    status, round, stage, _ = phase(game)
+    is_on = not is_past and status in (FIGHTING, FINALS_FIGHTING) and (match["stage"], match["round"]) == (stage, round)
+    return {"stage": match["stage"], "round": match["round"], "group": match["group"],
+            "winuid": 0 if is_on else match["winner"], "battleinfoid": 0 if is_on else match["report"],
+            "contestRoleList": [contestant(game, key, givereward=match["taken"]) for key in match["players"]]}
+
+
+def main_record(game):
+    state, chance = known(game), random.Random(tournament.now(game).cycle)
+    sizes = {team: chance.randrange(20, 60) + (team == state["team"]) for team in range(1, TEAMS + 1)}
+    yield "GC_Get_MainContestInfo", {
+        "hadsignup": int(state["team"] > 0), "herocount": sum(sizes.values()), "teamNum": state["team"],
+        "buffId": state["boons"].get(str(own_key(game)), 0), "clickWonderfulId": state["liked"], "bettingList": own_bets(state),
+        "teamGroupList": [{"teamGroup": team, "teamGroupCount": size} for team, size in sizes.items()]}
+    yield "GC_Get_HistroyHigh", {"roleInfo": [
+        contestant(game, key, clickWonderfulCount=90 // place + (state["liked"] == key)) for place, key in enumerate(best_three(state), 1)]}
+    yield "GC_Get_Eliminate", {"histroyEliminateInfoList": [shown(game, match) for match in state["finals"]]}
+
+
+def best_three(state):
+    """The champion, whom he beat in the final, and whom he beat before."""
+    finals = state["last"]["finals"]
+    champion = finals[6]["winner"]
+    return [champion] + [next(key for key in finals[group - 1]["players"] if key != champion)
+                         for group in (7, next(group for group in (5, 6) if champion in finals[group - 1]["players"]))]
+
+
+def own_bets(state):
+    return [{"bettingUid": int(key), "bettype": int(type), "bettingCount": count}
+            for (key, type), count in ((bet.split(), count) for bet, count in state["bets"].items())]
+
+
+@rule
+def CG_Get_MainContestInfo(game, request):
+    yield from main_record(game)
+
+
+@rule
+def CG_Get_ContestStatus(game, request):
+    status, round, stage, end = phase(game)
+    yield "GC_Get_ContestStatus", {"status": status, "round": round, "stage": stage, "countdown": end - now()}
+
+
+@rule
+def CG_Get_ContestOpen(game, request):
+    yield "GC_Get_ContestOpen", {"isopen": 1}
+
+
+@rule
+def CG_ContestSignup(game, request):
+    """Team 0 stands for the emptiest."""
+    state = known(game)
+    groups = next(main_record(game))[1]["teamGroupList"]
+    team = request.teamNum or min(groups, key=lambda group: group["teamGroupCount"])["teamGroup"]
+    if tournament.now(game).name != "signing" or state["team"] or not 1 <= team <= TEAMS or not formations.team(game):
+        raise Refused()
+    state["team"] = team
+    yield "GC_ContestSignup", {"teamNum": team}
+
+
+@rule
+def CG_Get_SelfScheduleInfo(game, request):
+    state = known(game)
+    matches = [shown(game, match) for match in state["own"]]
+    decided = [match["winuid"] for match in matches if match["winuid"]]
+    wins = decided.count(own_key(game))
+    is_out = len(decided) - wins >= LOST_ENOUGH or any(match["stage"] == KNOCKOUT and match["winuid"] not in (0, own_key(game)) for match in matches)
+    yield "GC_Get_SelfScheduleInfo", {"wincount": wins, "failcount": len(decided) - wins, "isout": int(is_out), "battleInfoList": matches}
+
+
+@rule
+def CG_Get_ContestReward(game, request):
+    fought = next((match for match in known(game)["own"] if (match["stage"], match["round"]) == (request.stage, request.round)), None)
+    if not fought or fought["taken"] or not shown(game, fought)["winuid"]:
+        raise Refused()
+    fought["taken"] = 1
+    rows = table("CompetitionRewardTemplateVO").where(comType=request.stage, comFrequency=request.round, comResult=int(won(game, fought)))
+    yield "GC_Get_ContestReward"
+    yield "GC_Sys_Reward", {"rewardList": [game.give(row.rewardType, row.rewardID, row.rewardNum) for row in rows]}
+
+
+@rule
+def CG_Get_SignupRoleList(game, request):
+    state = known(game)
+    placed = own_bets(state)
+    yield "GC_Get_SignupRoleList", {"bettingCount": sum(bet["bettingCount"] for bet in placed), "signupRoleInfo": [
+        contestant(game, key, indexEliminate=place, betting=[bet for bet in placed if bet["bettingUid"] == key],
+                   bettingCount=key // rivals.STEP % 40 + sum(bet["bettingCount"] for bet in placed if bet["bettingUid"] == key))
+        for place, key in enumerate(state["best"], 1)]}
+
+
+@rule
+def CG_Contest_Betting(game, request):
+    state = known(game)
+    if tournament.now(game).name != "betting" or request.uid not in state["best"] or request.bettingtype not in (GOLD, GEMS):
+        raise Refused()
+    if sum(state["bets"].values()) >= settings().bettingTimes:
+        raise Refused()
+    if request.bettingtype == GOLD:
+        game.pay(Kind.Silver, 0, settings().ordinaryBettingGold)
+    else:
+        game.pay(Kind.Diamond, 0, settings().seniorBettingGold)
+    bet = f"{request.uid} {request.bettingtype}"
+    state["bets"][bet] = state["bets"].get(bet, 0) + 1
+    yield "GC_Contest_Betting", {"bettingCount": sum(state["bets"].values()), "betting": {
+        "bettingUid": request.uid, "bettype": request.bettingtype, "bettingCount": state["bets"][bet]}}
+
+
+@rule
+def CG_Select_Buff(game, request):
+    state, own = known(game), str(own_key(game))
+    if tournament.now(game).name != "betting" or own_key(game) not in state["best"] or own in state["boons"]:
+        raise Refused()
+    rows = table("CompetitionBuffTemplateVO").rows
+    state["boons"][own] = random.choices(rows, [row.weight for row in rows])[0].ID
+    yield "GC_Select_Buff", {"buffId": state["boons"][own]}
+
+
+@rule
+def CG_Click_Wonderful(game, request):
+    """One is applauded for each tournament."""
+    state = known(game)
+    if state["liked"] or request.clickWonderfulId not in best_three(state):
+        raise Refused()
+    state["liked"] = request.clickWonderfulId
+    yield "GC_Click_Wonderful"
+    yield from main_record(game)
+
+
+@rule
+def CG_Get_LastContest(game, request):
+    yield "GC_Get_LastContest", {"histroyEliminateInfoList": [shown(game, match, True) for match in known(game)["last"]["finals"]]}
+
+
+@rule
+def CG_Get_SelfContest(game, request):
+    matches = known(game)["last"]["own"]
+    wins = sum(won(game, match) for match in matches)
+    yield "GC_Get_SelfContest", {"wincount": wins, "failcount": len(matches) - wins, "histroyEliminateInfoList": [
+        shown(game, match, True) for match in matches]}
+
+
+@at_login
+def GC_TopOne_Info(game):
+    """The last champion, once the player has seen a tournament."""
+    last = game.state("competition").get("last")
+    if last:
+        yield {"topOne": rivals.rival(game, last["finals"][6]["winner"])["name"]}

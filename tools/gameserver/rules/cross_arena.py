@@ -1,0 +1,256 @@
+"""The world arena: seasons of matches between servers, in which three teams fight in turn."""
+import random
+
+from clock import until_day
+from kit import *
+from rules import activities, formations, heroes, replays, rivals
+from rules.role import role
+
+REPORT, OTHERS = "world arena", "world arena of others"  # the marks of its reports
+ACTIVITY, REWARD_NOTICE, DOT = 471, 49, 76
+ATTACK, DEFENCE = (114, 115, 116), (111, 112, 113)  # battle types
+GROUNDS, ENOUGH, RIVALS, BEST, STEP = 3, 2, 40, 2450, 50
+FIRST_POINTS, WIN, LOSS, DEFENDED = 1000, 40, -25, 10
+DAILY, OF_DANS = 0, 1
+FIGHTS, WINS, DAN = 1, 2, 3  # what a task counts
+NOT_YET, READY, TAKEN = 0, 1, 2
+MINUTE = 60_000
+
+
+def setting(id):
+    return int(table("CrossArenaConsTemplateVO")[id].value)
+
+
+season = Stages("cross_arena", preparing=setting(3) // MINUTE, fighting=setting(2) // MINUTE)
+
+
+def known(game):
+    """A new player comes into a season that has just begun to be fought."""
+    game.state("schedules").setdefault("cross_arena", {"start": now() - setting(3) - MINUTE})
+    season.now(game)
+    return game.state("cross_arena")
+
+
+activities.PARAMS[ACTIVITY] = lambda game: str(cycle_start(game))
+
+
+def cycle_start(game):
+    known(game)
+    stage = season.now(game)
+    return stage.start if stage.name == "preparing" else stage.start - setting(3)
+
+
+@season.begins
+def preparing(game, stage):
+    """Who has fought is rewarded at the next visit, and begins the new season a little lower."""
+    state = game.state("cross_arena")
+    if state.get("fought"):
+        place = 1 + sum(points > state["points"] for points in state["rivals"].values())
+        row = next(row for row in table("CrossArenaRankingTemplateVO").rows
+                   if row.rankingLower <= place <= (row.rankingTop or place))
+        state["news"] = {"before": state["points"], "after": (state["points"] + FIRST_POINTS) // 2,
+                         "rewards": [reward(*each) for each in row.rewards]}
+        state["points"] = state["news"]["after"]
+
+
+@season.begins
+def fighting(game, stage):
+    game.state("cross_arena").update({"points": FIRST_POINTS, "change": 0} | game.state("cross_arena") | {
+        "fought": 0, "taken": [], "rivals": {}})
+
+
+def others(game):
+    """The season's rivals with their points, made up when somebody first looks."""
+    state = known(game)
+    if not state["rivals"]:
+        state["rivals"] = {str(key): BEST - STEP * place for place, key in enumerate(rivals.near(game, RIVALS))}
+        be_found(game, int(list(state["rivals"])[-5]))
+    return {int(key): points for key, points in state["rivals"].items()}
+
+
+def be_found(game, key):
+    """Somebody has met the teams that defend, or else the line-up in three parts."""
+    team = formations.team(game)
+    defence = own_teams(game, DEFENCE) if all(own_teams(game, DEFENCE)) else [team[place::GROUNDS] for place in range(GROUNDS)]
+    if not all(defence):
+        return
+    grounds, group = [], game.new_key()
+    for ground, own in enumerate(defence, 1):
+        enemies = matched_team(game, own, group * 10 + ground)
+        grounds.append(replays.challenge(game, role(game)["roleKey"], REPORT, enemies, own, by=key, group=group))
+        lost = sum(each["won"] for each in grounds)
+        if ENOUGH in (lost, len(grounds) - lost):
+            break
+    change = DEFENDED if lost < ENOUGH else -DEFENDED
+    game.state("cross_arena")["points"] += change
+    for each in grounds:
+        each.update(change=change, time=now() - 3 * 3_600_000)
+
+
+def dan(points):
+    return next(row for row in table("CrossArenaCodeTemplateVO").rows if row.codeLower <= points <= row.codeTop)
+
+
+def ranked(game, everywhere):
+    """The player's own server, or all of them."""
+    own, state = role(game)["roleKey"], known(game)
+    scores = others(game) | ({own: state["points"]} if state["fought"] else {})
+    server = rivals.rival(game, own)["serverId"]
+    entries = rivals.ranking(game, "CrossArenaRoleRankBean", {
+        key: points for key, points in scores.items() if everywhere or rivals.rival(game, key)["serverId"] == server}, "point")
+    return [entry | {"sectionId": dan(entry["point"]).id, "teamBattle": entry["battleValue"]} for entry in entries]
+
+
+@rule
+def CG_Show_CrossArena(game, request):
+    """After a fight the client is told how it has changed the points."""
+    state, stage, own = known(game), season.now(game), role(game)["roleKey"]
+    if stage.name != "fighting":
+        raise Refused()
+    news = state.pop("news", None)
+    if news:
+        yield "GC_Sys_Reward", {"type": REWARD_NOTICE, "rewardList": game.give_all(news["rewards"])}
+        yield "GC_New_Season_Info", {"beforePoint": news["before"], "afterPoing": news["after"]}
+    entries, section = ranked(game, request.rankType == 1), dan(state["points"]).id
+    change, state["change"] = state["change"], 0
+    yield "GC_Show_CrossArena", {
+        "seasonCountdown": stage.end - now(), "fightCountdown": 0, "point": state["points"], "sectionId": section,
+        "changePoint": change if request.type == 1 else 0, "arenaRankList": entries,
+        "myArenaRank": rivals.shown(game, own, "CrossArenaRoleRankBean", point=state["points"], sectionId=section)}
+
+
+@rule
+def CG_CrossArena_Battle(game, request):
+    teams = {team["battleType"]: [key for key in team["heroKeys"] if key > 0] for team in request.crossArenaBattleList}
+    keys = [key for team in teams.values() for key in team]
+    most = dan(known(game)["points"]).heroNumber
+    if (tuple(sorted(teams)) not in (ATTACK, DEFENCE) or len(set(keys)) < len(keys)
+            or not all(0 < len(team) <= most and all(heroes.find(game, key) for key in team) for team in teams.values())):
+        raise Refused()
+    for team in request.crossArenaBattleList:
+        game.state("formations")[str(team["battleType"])] = list(team["heroKeys"])
+    yield "GC_CrossArena_Battle"
+
+
+def own_teams(game, types):
+    return [[heroes.find(game, key) for _, key in sorted(formations.line_up(game, type).items())] for type in types]
+
+
+def matched_team(game, own, seed):
+    """About as strong as the other side, mostly a little weaker."""
+    team = rivals.team(game, seed, len(own), min(sum(hero["lv"] for hero in own) // len(own), 100))
+    share = random.Random(seed).uniform(0.6, 1.1) * rivals.power(own) / rivals.power(team)
+    return [hero | {name: int(hero[name] * share) for name in ("hp", "attack", "armor", "fightPower")} for hero in team]
+
+
+def fight_grounds(game, mark, teams, rival, by=None):
+    """Up to three fights, until one side has won two."""
+    grounds, group = [], game.new_key()
+    for ground, own in enumerate(teams, 1):
+        enemies = matched_team(game, own, group * 10 + ground)
+        grounds.append(replays.challenge(game, rival, mark, own, enemies, by=by, group=group, rival=rival))
+        wins = sum(each["won"] for each in grounds)
+        if ENOUGH in (wins, len(grounds) - wins):
+            return grounds
+
+
+@rule
+def CG_Matching_Fight(game, request):
+    state, teams = known(game), own_teams(game, ATTACK)
+    if season.now(game).name != "fighting" or not all(teams) or not all(own_teams(game, DEFENCE)):
+        raise Refused()
+    scores = others(game)
+    near = sorted(scores, key=lambda key: abs(scores[key] - state["points"]))[:6]
+    rival = random.Random(game.new_key()).choice(near)
+    grounds = fight_grounds(game, REPORT, teams, rival)
+    won = sum(each["won"] for each in grounds) >= ENOUGH
+    change = max(WIN if won else LOSS, -state["points"])
+    state.update(points=state["points"] + change, change=change, fought=state["fought"] + 1)
+    for each in grounds:
+        each["change"] = change
+    today = game.state("cross_arena_today", this_day)
+    today["fights"], today["wins"] = today.get("fights", 0) + 1, today.get("wins", 0) + won
+    yield "GC_Matching_Fight", {"changePoint": change, "sectionId": dan(state["points"]).id}
+    for each in grounds:
+        yield "GC_PVP_Battle", replays.replayed(game, each)
+
+
+def side(game, key, prefix, team):
+    return rivals.shown(game, key, "CrossArenaRankReportBean", prefix) | {
+        f"{prefix}HeroBeanList": [rivals.named(game, "OtherHeroBean", hero) for hero in team]}
+
+
+@rule
+def CG_Get_Report(game, request):
+    mark, keys = OTHERS if request.reportType else REPORT, list(others(game))
+    if mark == OTHERS and not replays.reports(game, OTHERS):
+        for left, right in ((0, 1), (5, 3), (8, 9)):
+            teams = [rivals.team(game, keys[left] + ground, 4, 40) for ground in range(GROUNDS)]
+            for each in fight_grounds(game, OTHERS, teams, keys[right], by=keys[left]):
+                each["change"] = WIN
+    yield "GC_Get_Report", {"reportType": request.reportType, "rankPeportBeanList": [
+        ground(game, report) for report in sorted(replays.reports(game, mark), key=lambda report: report["id"])]}
+
+
+def ground(game, report):
+    """The player's own side comes first, also if he was attacked."""
+    sides = ("right", "left") if report["right"] == role(game)["roleKey"] else ("left", "right")
+    mine, theirs = (side(game, report[name], prefix, report["teams"][name]) for name, prefix in zip(sides, ("my", "enemy")))
+    return mine | theirs | {"battleReportId": report["id"], "isWin": int(bool(report["won"]) == (sides[0] == "left")),
+                            "lastBattleTime": now() - report["time"], "changePoint": report["change"], "groupId": report["group"]}
+
+
+@rule
+def CG_CrossArena_PlayReport(game, request):
+    report = next((each for mark in (REPORT, OTHERS) for each in replays.reports(game, mark) if each["id"] == request.pvpReportId), None)
+    if not report:
+        raise Refused()
+    yield "GC_CrossArena_PlayReport"
+    yield "GC_PVP_Battle", replays.replayed(game, report)
+
+
+@rule
+def CG_Honor_Info(game, request):
+    """The best three of the last seasons."""
+    best = rivals.strangers(GROUNDS * 3)
+    yield "GC_Honor_Info", {"roleHonorBeanList": [honoured(game, key, place // 3 + 1, place % 3 + 1) for place, key in enumerate(best)]}
+
+
+def honoured(game, key, page, rank):
+    hero = max(rivals.line_up(game, key), key=lambda hero: hero["fightPower"])
+    points = BEST + 200 - 60 * rank
+    who = rivals.shown(game, key, "CrossArenaRoleHonorBean", heroCode=hero["heroId"], sort=page, rank=rank, point=points, sectionId=dan(points).id)
+    return who | {"teamBattle": who["battleValue"]}
+
+
+def rewards(game, kind):
+    state, today = known(game), game.state("cross_arena_today", this_day)
+    for row in table("CrossArenaTaskTemplateVO").rows:
+        if (row.missionType == DAN) != (kind == OF_DANS):
+            continue
+        progress = {FIGHTS: today.get("fights", 0), WINS: today.get("wins", 0), DAN: dan(state["points"]).id}[row.missionType]
+        taken = row.id in (state["taken"] if kind == OF_DANS else today.get("taken", []))
+        yield {"rewardId": row.id, "progress": min(progress, row.times), "status": TAKEN if taken else READY if progress >= row.times else NOT_YET}
+
+
+@rule
+def CG_Reward_Info(game, request):
+    yield "GC_Reward_Info", {"rewardType": request.rewardType, "reseTime": until_day(this_day() + 1),
+                             "rewardStatusBeanList": list(rewards(game, request.rewardType))}
+
+
+@rule
+def CG_Get_Reward(game, request):
+    if not any((each["rewardId"], each["status"]) == (request.rewardId, READY) for each in rewards(game, request.rewardType)):
+        raise Refused()
+    kept = known(game) if request.rewardType == OF_DANS else game.state("cross_arena_today", this_day)
+    kept.setdefault("taken", []).append(request.rewardId)
+    yield "GC_Sys_Reward", {"rewardList": game.give_all(table("CrossArenaTaskTemplateVO")[request.rewardId].rewards)}
+    yield from CG_Reward_Info(game, request)
+
+
+@dot(DOT)
+def reward_waits(game):
+    if not game.state("cross_arena").get("fought"):
+        return {2: False, 3: False}
+    return {part: any(each["status"] == READY for each in rewards(game, kind)) for part, kind in ((2, DAILY), (3, OF_DANS))}
