@@ -138,8 +138,12 @@ class UIEliteTranscriptPanel : public PanelOf<panels::UIEliteTranscriptPanel>, p
       co_await std::move(walking);
     }
     is_walking_ = false;
+    if (!moved) {  // the run may have gone on without this map
+      Routine again = Enter(false);
+      co_await std::move(again);
+      co_return;
+    }
     Redraw();
-    if (!moved) co_return;
     if (!in_sight) levelMap->Stand();
     there();
     if (!in_sight) co_return;
@@ -177,7 +181,11 @@ class UIEliteTranscriptPanel : public PanelOf<panels::UIEliteTranscriptPanel>, p
     const auto moved = co_await moving;
     if (moved && next) co_return clouds->PlayCloseAnimation({this, &UIEliteTranscriptPanel::ShowLayer});
     is_walking_ = false;
-    if (!moved) co_return;
+    if (!moved) {
+      Routine again = Enter(false);
+      co_await std::move(again);
+      co_return;
+    }
     if (!Run::GetIsPlayEndEffect()) {
       constexpr double kEndShow = 2;
       Run::SaveIsPlayEndEffect();

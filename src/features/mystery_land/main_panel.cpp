@@ -91,14 +91,19 @@ class MysteryLandMainPanel : public PanelOf<panels::MysteryLandMainPanel>, publi
   }
 
   void Place() {
-    mapCtrl->ShowHero(Held().heroKey);
-    mapCtrl->SetRolePos(std::max(Held().point, kStartPoint));
+    hero_ = Held().heroKey;
+    point_ = std::max(Held().point, kStartPoint);
+    mapCtrl->ShowHero(hero_);
+    mapCtrl->SetRolePos(point_);
+    clouds->Cover(hero_ == 0);
   }
+  // After a refused or lost request he stands where the server says.
+  static void AskAgain() { ActivityCGMessage::CG_Show_Treasure_Data(true); }
 
   Routine SetOut(int64_t heroKey) {
     const auto asking = Send<GC_Select_Hero_Msg>(ActivityCGMessage::CG_Select_Hero, heroKey);
     const auto chosen = co_await asking;
-    if (!chosen) co_return;
+    if (!chosen) co_return AskAgain();
     Place();
     Routine parting = clouds->Part();
     co_await std::move(parting);
@@ -113,6 +118,7 @@ class MysteryLandMainPanel : public PanelOf<panels::MysteryLandMainPanel>, publi
       co_await Seconds(happy_go::DiceCtrl::kSeconds);
     }
     is_rolling_ = false;
+    if (!rolled) co_return AskAgain();
     Redraw();
     Routine travelling = Travel();
     co_await std::move(travelling);
@@ -131,11 +137,11 @@ class MysteryLandMainPanel : public PanelOf<panels::MysteryLandMainPanel>, publi
       const auto asking = Send<GC_Play_Blocking_Msg>(ActivityCGMessage::CG_Play_Blocking, next);
       const auto arrived = co_await asking;
       next = 0;
-      if (!arrived) {  // he stands where the server says
-        const auto looking = Send<GC_Show_Treasure_Data_Msg>(ActivityCGMessage::CG_Show_Treasure_Data);
-        co_await looking;
-        co_return Place();
+      if (!arrived) {
+        point_ = 0;
+        co_return AskAgain();
       }
+      point_ = arrived->point;
       Routine finding = ShowFound(arrived->list);
       co_await std::move(finding);
       if (arrived->moldeId > 0 && !Land::IsEnd())
@@ -153,7 +159,7 @@ class MysteryLandMainPanel : public PanelOf<panels::MysteryLandMainPanel>, publi
   Routine Reset() {
     const auto asking = Send<GC_Reset_Treasure_Msg>(ActivityCGMessage::CG_Reset_Treasure);
     const auto done = co_await asking;
-    if (!done) co_return;
+    if (!done) co_return AskAgain();
     Routine closing = clouds->Close();
     co_await std::move(closing);
     Place();
@@ -162,9 +168,13 @@ class MysteryLandMainPanel : public PanelOf<panels::MysteryLandMainPanel>, publi
   void Redraw() {
     if (is_rolling_) return;
     const auto& land = Held();
+    if (Land::State().received && !IsBusy() &&
+        (hero_ != land.heroKey || point_ != std::max(land.point, kStartPoint)))
+      Place();
     const bool chosen = land.heroKey != 0, ended = Land::IsEnd();
     strengthLabel->SetText(Join(land.treasure, "/", chosen ? StrengthOf(land.heroKey) : 0));
     countdown->node().SetActive(land.lastTime.Left() > 0);
+    countdown->ShowAs(TimeLeftForm::Words, "MysteryLand_NextOil");
     countdown->AskAtEnd(land.lastTime, [] { ActivityCGMessage::CG_Show_Treasure_Data(false); });
     startGroup->SetActive(Land::State().received && !chosen);
     resetGroup->SetActive(ended);
@@ -185,6 +195,8 @@ class MysteryLandMainPanel : public PanelOf<panels::MysteryLandMainPanel>, publi
   Field<Node> startGroup{"startGroup"}, goGroup{"goGroup"}, resetGroup{"resetGroup"};
   Field<PriceCtrl> resetCost{"resetCost"};
   Field<happy_go::DiceCtrl> dice{"dice"};
+  int64_t hero_ = 0;            // who stands on the map
+  int32_t point_ = 0;           // and where
   Shared<RoutineRun> running_;  // the buttons wait until it is done
   bool is_rolling_ = false;     // nobody sees the number before the dice lies still
 };

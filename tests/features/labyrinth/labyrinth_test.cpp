@@ -1,3 +1,4 @@
+#include "data/go_to.h"
 #include "features/labyrinth/rules.h"
 #include "panels/CommonRewardPanel.h"
 #include "panels/UIEliteTranscripLasttAward.h"
@@ -19,7 +20,8 @@ class LabyrinthTest : public FightTest {
   LabyrinthTest() : FightTest("veteran") { OpenMap(); }
 
   void OpenMap() {
-    Open(UIPanelDefine::UIEliteTranscriptPanel);
+    ASSERT_TRUE(GoTo("City/UIEliteTranscriptPanel"));
+    Settle();
     Pass(1);
   }
   static std::vector<Shared<GridData>> CellsAfter(const GridData& cell) {
@@ -51,8 +53,14 @@ class LabyrinthTest : public FightTest {
   void CloseRewards() {
     while (IsOpen(UIPanelDefine::CommonRewardPanel)) Close(UIPanelDefine::CommonRewardPanel);
   }
+  // Leaves a fight that would be worth more all the same.
+  void StepBy(std::string_view button) {
+    Tap(button);
+    if (IsShown("OKBtn")) Tap("OKBtn");
+  }
   void Fight() {
-    Tap("fightBtn");
+    if (IsShown("OKBtn")) Tap("OKBtn");  // the last one is announced
+    StepBy("fightBtn");
     ConfirmTeam();
     PlayFight();
     Tap("refightBtn");
@@ -68,21 +76,21 @@ class LabyrinthTest : public FightTest {
     if (event == Event::Fight) return Fight();
     if (event == Event::Charm || event == Event::Camp) {
       Tap(event == Event::Charm ? "charm2" : "hero2");
-      Tap("sureBtn");
+      StepBy("sureBtn");
     } else if (event == Event::Stranger) {
-      Tap("sureBtn");
+      StepBy("sureBtn");
       Tap("door2");
       Tap("sureBtn");
       Tap("sureBtn");
     } else if (event == Event::Shop) {
-      Tap("sureBtn");
+      StepBy("sureBtn");
       WatchWalk();
       Tap("goods1/buy");
       Tap("OKBtn");
       CloseRewards();
       Close(UIPanelDefine::UIEliteTranscriptReward);
     } else {
-      Tap("action");
+      StepBy("action");
       WatchWalk();
     }
     Settle();
@@ -105,25 +113,32 @@ class LabyrinthTest : public FightTest {
   }
 };
 
-TEST_F(LabyrinthTest, ALayerWithAFightAShopAndARewardLeadsToTheNextOne) {
+TEST_F(LabyrinthTest, ALayerWithAFightAShopAndARewardLeadsToTheNextOneAndAllToTheFinalReward) {
   ASSERT_EQ(Best(*Run::GetCurGridData(), {Event::Fight, Event::Shop}), 0u);
-  CrossLayer({Event::Fight, Event::Shop, Event::Chest, Event::Charm});
-  const LayerScore score = ScoreOf(0);
-  EXPECT_GE(score.score, 20);
-  if (score.Waits()) {
-    Tap("exit");
-    EXPECT_EQ(Run::GetCurGridData()->layer, 0);
-    Tap("rewardBtn");
-    CloseRewards();
+  for (int32_t layer = 0; layer < 3; ++layer) {
+    EXPECT_THAT(Texts("layerLabel"), Contains(Join("Layer ", layer + 1)));
+    CrossLayer({Event::Fight, Event::Shop, Event::Chest, Event::Charm});
+    EXPECT_GE(ScoreOf(layer).score, 20);
+    if (ScoreOf(layer).Waits()) {
+      Tap("exit");
+      EXPECT_EQ(Run::GetCurGridData()->layer, layer);
+      Tap("rewardBtn");
+      CloseRewards();
+    }
+    StepBy("exit");
+    Frames(90);
+    SignInAgain();
+    OpenMap();
   }
   Tap("exit");
-  if (IsShown("OKBtn")) Tap("OKBtn");
-  Pass(2);
-  EXPECT_EQ(Run::GetCurGridData()->layer, 1);
+  Frames(90);
+  if (IsShown("tier")) Tap("rewardList/0");
+  Tap("sureBtn");
+  CloseRewards();
   SignInAgain();
   OpenMap();
-  EXPECT_EQ(Run::GetCurGridData()->layer, 1);
-  EXPECT_THAT(Texts("layerLabel"), Contains("Layer 2"));
+  Tap("exit");
+  EXPECT_THAT(Texts("message"), Contains(testing::HasSubstr("You have taken your reward")));
 }
 
 TEST_F(LabyrinthTest, ARefusedStepLeavesTheMapUsable) {

@@ -15,6 +15,8 @@ def land(game):
     """An ended journey is over with its day, and so are the prices of starting anew."""
     state = game.state("mystery_land")
     state.setdefault("heroKey", 0)
+    if state["heroKey"] and all(hero["key"] != state["heroKey"] for hero in heroes.owned(game)):
+        begin(state)  # he is gone, and his journey with him
     if state.get("day") != this_day():
         state.update(day=this_day(), resetNum=0, buyNum=0)
         if not state["heroKey"] or is_end(state["point"]):
