@@ -48,6 +48,7 @@ class ClubBossWarehousePage : public ScreenPart {
   void OnEnable() override {
     Watch(EmDataType::ARMY_BOSS_WAREHOUSE, &ClubBossWarehousePage::UpdateWarehouseInfo);
     Watch(EmDataType::ARMY_BOSS_FENFAITEM, &ClubBossWarehousePage::UpdateWarehouseInfo);
+    Listen(EmDataType::ARMY_BOSS_FENFAITEM, &ClubBossWarehousePage::TellSent);
     ClubbossCGMessage::CG_ClubBoss_Show_BagInfo_List();
     ClubfightCGMessage::CG_Club_Fight_Member_Star_Info(OwnShortClubId());
   }
@@ -58,6 +59,8 @@ class ClubBossWarehousePage : public ScreenPart {
     list->SetInfoList(entries, item);
     limit->SetText(Join(entries.size(), "/", StaticDataCenter::GetConstVO()->bagCap));
   }
+
+  void TellSent() { Toast("Club_SendItemSuccess"); }
 
   Field<UISuperGrid> list{"warehouse"};
   Field<ClubBossWarehouseItemUI> item{"warehouseItem"};

@@ -72,6 +72,7 @@ class UIClubFbHelpHeroPanel : public PanelOf<panels::ClubFbHelpHeroPanel> {
 
   void RefreshTop() {
     const auto row = ClubBattleTemplateVODataCenter::GetTemplateVO(castle_, true);
+    title->SetText(row ? TextOf(Join(row->nameID, "_pve")) : "");
     name->SetText(row ? TextOf(Join(row->nameID, "_desc")) : "");
     std::vector<int64_t> castles;
     for (const auto& each : Dungeon::State().clubCastleInfos) {
@@ -173,7 +174,8 @@ class UIClubFbHelpHeroPanel : public PanelOf<panels::ClubFbHelpHeroPanel> {
   int32_t castle_ = 0;
   CastleStep step_ = CastleStep::Unknown;
   int64_t shown_second_ = -1;
-  Field<UILabel> name{"castleName"}, about{"about"}, time{"battleTime"}, action_caption{"actionCaption"};
+  Field<UILabel> title{"castleTitle"}, name{"castleName"}, about{"about"}, time{"battleTime"},
+      action_caption{"actionCaption"};
   Field<Pager> pager{"pager"};
   Field<UISuperGrid> slots{"slots"}, choices{"choices"};
   Field<ClubFbHeroItem> slot{"slot"}, choice{"choice"};

@@ -7,6 +7,7 @@ WON = 54  # the status of a fight, which counts however it ends
 HEALTH = 1500  # of a boss, for each floor
 MATES_AN_HOUR, MATES = 0.04, 0.6  # the share of it that the others take, and the most
 REVIVAL = 5 * 60_000
+REWARD_DOT = 50
 STEPS = 3  # floors that a club has climbed for each of its levels, before anybody looks
 SKILLS = (100911, 100921, 100931)
 OFFICERS = (club.LEADER, club.VICE_LEADER)
@@ -117,6 +118,11 @@ def CG_Receive_Week_Reward(game, request):
     week["taken"] = state["floor"]
     yield "GC_Sys_Reward", {"rewardList": game.give_all(parts(ladder()[state["floor"]].reward3_show))}
     yield standing(game)
+
+
+@dot(REWARD_DOT)
+def a_reward_waits(game):
+    return role(game)["clubId"] > 0 and siege(game)["floor"] > 0 and not game.state("club_boss_week", this_week).get("taken")
 
 
 @rule

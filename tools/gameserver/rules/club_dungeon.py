@@ -2,7 +2,7 @@
 import datetime
 
 from kit import *
-from rules import campaign, club, heroes, replays, rivals
+from rules import campaign, club, heroes, mail, replays, rivals
 from rules.role import role
 
 PREPARING, FIGHTING = 1, 2
@@ -46,6 +46,8 @@ def battle(game):
     """Of today, or of tomorrow once that is over."""
     state, own = game.state("club_dungeon"), club.own(game)
     if (state.get("battle"), state.get("club")) != (this_battle(), own["id"]):
+        if state.get("club") == own["id"]:
+            reward_strongest(game, state)
         state.clear()
         state.update(battle=this_battle(), club=own["id"], level=levels(game)["chosen"], places={}, team=[], inspired=0,
                      fights=settings().clubBattleNum, done=0, lost=0, beaten=0)
@@ -53,6 +55,14 @@ def battle(game):
         for at, key in enumerate(mates):
             state["places"][str(key)] = castle(state, CHOICES[at % len(CHOICES)]) if at >= FREE else NOWHERE
     return state
+
+
+def reward_strongest(game, state):
+    """Whoever has lent the strongest hero hears of it when the battle is over."""
+    powers = {key: lent_hero(game, state, int(key))["fightPower"] for key, place in state["places"].items() if place != NOWHERE}
+    if powers and max(powers, key=powers.get) == str(role(game)["roleKey"]):
+        rewards = [reward(*each) for each in table("ClubLevelTemplateVO")[state["level"]].powerRewards if each[0]]
+        mail.send(game, "clubfb_mail", "clubfb_mailText", rewards)
 
 
 def castle(state, number):
@@ -65,7 +75,7 @@ def own_castle(game, state):
 
 def lent_hero(game, state, key):
     if key == role(game)["roleKey"]:
-        return heroes.find(game, state["hero"])
+        return state["hero"]  # as it was then, whatever has become of it
     return rivals.line_up(game, key)[0]
 
 
@@ -165,7 +175,7 @@ def CG_Club_Help_Hero(game, request):
         raise Refused()
     check_room(state, request.castleId)
     game.pay(Kind.Silver, 0, table("ClubLevelTemplateVO")[state["level"]].helpCost)
-    state["hero"] = max(forms, key=lambda hero: hero["fightPower"])["key"]
+    state["hero"] = dict(max(forms, key=lambda hero: hero["fightPower"]))
     state["places"][str(own)] = request.castleId
     yield "GC_Club_Help_Hero", {"clubHeroHelpInfo": lent(game, state, own)}
     yield castles(game, state)
