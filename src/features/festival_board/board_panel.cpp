@@ -202,6 +202,7 @@ class ZillionairePanel : public PanelOf<panels::ZillionairePanel> {
     Store::SkipWalks(jumps);
     for (size_t step = 0; step < way.size(); ++step) {
       const Vec3 to = PositionOf(way[step], kPitch);
+      if (to.x != from.x) piece->SetScale({to.x < from.x ? -1.0f : 1.0f, 1, 1});  // it looks ahead
       const float seconds = jumps ? 0.06f : kPitch / static_cast<float>(std::max(Rules().pieceSpeed, 1));
       for (float time = 0; time < seconds;) {
         constexpr float kLongestFrame = 0.05f, kHop = 20;

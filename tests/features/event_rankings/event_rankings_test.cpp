@@ -1,4 +1,5 @@
 #include "data/items/owned.h"
+#include "data/recruit/recruit_events.h"
 #include "features/event_rankings/race.h"
 #include "support/game_test.h"
 
@@ -57,6 +58,11 @@ TEST_F(RacesTest, TheRaceLeadsToTheRecruitsThatCount) {
   Tap("jumpBtn");
   EXPECT_TRUE(IsOpen("City/RecruitUIpanel"));
   EXPECT_FALSE(IsOpen("City/RecruitRankingPanel"));
+}
+
+TEST_F(RacesTest, WhatEarnsPointsIsStillKnownInTheListOfEvents) {
+  Open("City/WorldBossEntencePanel");
+  EXPECT_EQ(CrossRecruitRankControl::GetCurrentActivityGivePoint(), "Each recruit earns 10 points.");
 }
 
 TEST_F(RacesTest, OwnStrengthEarnsAChest) {
