@@ -29,7 +29,7 @@ MAPS = {
                       ('props/lantern_gold', 250, 20, 30), ('props/lantern_teal', -660, -290, 30), ('props/lantern_red', 690, -60, 30)]),
     'labyrinth_1': ('autumn', 2200, 760, 0, [], []),
     'labyrinth_2': ('snow', 2200, 760, 0, [], []),
-    'labyrinth_3': ('night', 2200, 760, 0, [], []),
+    'labyrinth_3': ('dusk', 2200, 760, 0, [], []),
 }
 
 

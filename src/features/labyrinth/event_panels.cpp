@@ -1,5 +1,6 @@
 #include "data/items/item_info.h"
 #include "data/lists.h"
+#include "data/mirror.h"
 #include "features/labyrinth/charm_card.h"
 #include "features/labyrinth/rules.h"
 #include "features/labyrinth/walk.h"
@@ -146,7 +147,9 @@ class UIEliteTranscriptNPCTalk : public PanelOf<panels::UIEliteTranscriptNPCTalk
     constexpr int32_t kToChoose = 0, kToTake = 1;
     if (progress == kToChoose)
       return Show({.text = "lampTips55", .button = "Bag_button_sure", .choices = true});
-    progress == kToTake ? ShowOutcome(outcome, "lampTips54") : ClosePanel();
+    if (progress == kToTake) return ShowOutcome(outcome, "lampTips54");
+    ClosePanel();
+    Requests::CG_Get_Layer_Function_Info(1, true);  // it may have been a charm
   }
 
   Routine Listen() {

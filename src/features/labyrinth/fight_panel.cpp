@@ -1,8 +1,8 @@
 #include "core/split.h"
 #include "data/formation/common_formation.h"
-#include "data/heroes/hero_data_center.h"
 #include "data/items/rewards.h"
 #include "data/lists.h"
+#include "data/mirror.h"
 #include "data/pvp/fight.h"
 #include "engine/text.h"
 #include "features/formation/public/formation.h"
@@ -23,6 +23,7 @@
 #include "shell/texts.h"
 #include "tables/rows/elite_copy.h"
 #include "tables/rows/elite_transcript.h"
+#include "tables/rows/heroes.h"
 #include "tables/rows/modifiers.h"
 #include "widgets/buttons/button3.h"
 #include "widgets/grid/super_grid.h"
@@ -117,6 +118,9 @@ class UIEliteTranscriptPVEPanel : public PanelOf<panels::UIEliteTranscriptPVE> {
       run->assistantHeros.back()->heroData = MakeShared<HeroData>(record);
       run->assistantHeros.back()->towerPosId = cell_->parameter3;
     }
+    const auto helper =
+        run->assistantHeros.empty() ? nullptr : run->assistantHeros.front()->heroData->heroTmpl;
+    helperLabel->SetText(helper ? TextOf("lab_helper", TextOf(helper->nameType)) : "");
     const auto battle = BattleEliteCopyTemplateVODataCenter::GetTemplateVO(bean_->battleTemplateId, true);
     if (battle) mapIcon->SetTexture(battle->texture);
     highScoreLab->SetText(TextOf("lampTips36", bean_->maxScore));
@@ -205,7 +209,8 @@ class UIEliteTranscriptPVEPanel : public PanelOf<panels::UIEliteTranscriptPVE> {
   static constexpr int32_t kGuidePoints[] = {213602};  // the first handicap
 
   Field<UILabel> title{"title"}, curScoreLab{"curScoreLab"}, highScoreLab{"highScoreLab"};
-  Field<UILabel> recommendedScoreLab{"recommendedScoreLab"}, firstWinLabel{"firstWinLabel"};
+  Field<UILabel> recommendedScoreLab{"recommendedScoreLab"}, helperLabel{"helper"},
+      firstWinLabel{"firstWinLabel"};
   Field<UISuperGrid> debuffGrid{"debuffGrid"};
   Field<UIEliteTranscriptPVEItem> debuffObjItem{"debuffObjItem"};
   Field<UITextureCtrl> mapIcon{"mapIcon"};

@@ -1,6 +1,6 @@
 #include <algorithm>
 
-#include "data/lists.h"
+#include "data/mirror.h"
 #include "features/labyrinth/charm_card.h"
 #include "features/labyrinth/rules.h"
 #include "framework/panels/panel_class.h"

@@ -1,5 +1,5 @@
 #include "data/items/item_tips.h"
-#include "data/lists.h"
+#include "data/mirror.h"
 #include "features/labyrinth/level_map.h"
 #include "features/labyrinth/walk.h"
 #include "features/shop/public/shop.h"
@@ -50,6 +50,7 @@ class EliteTranscriptRewardCtrl : public Component {
 class UIEliteTranscriptPanel : public PanelOf<panels::UIEliteTranscriptPanel>, public Walk {
  public:
   void OnOpen(bool returns_from_fight) override {
+    StopRoutines();
     Keep(ScreenSlot<Walk>::Fill(*this));
     levelMap->onCell = {this, &UIEliteTranscriptPanel::OnClickGridItem};
     for (const auto type :
@@ -94,7 +95,7 @@ class UIEliteTranscriptPanel : public PanelOf<panels::UIEliteTranscriptPanel>, p
   static int32_t Layer() { return Run::EliteTranscriptDatas()->allLayerDatas->myselfPos->layer; }
   bool IsBusy() const { return going_ && !going_->Done(); }
   void Start(Routine routine) {
-    StopRoutines();
+    if (going_) going_->Stop();
     is_walking_ = false;
     going_ = StartRoutine(std::move(routine));
   }
@@ -202,7 +203,11 @@ class UIEliteTranscriptPanel : public PanelOf<panels::UIEliteTranscriptPanel>, p
   }
 
   // A stranger comes back with thanks.
-  void OnGift(Shared<GC_Lamp_NPC_Award_Msg> offer) {
+  void OnGift(Shared<GC_Lamp_NPC_Award_Msg> offer) { StartRoutine(BringGift(offer)); }
+  Routine BringGift(Shared<GC_Lamp_NPC_Award_Msg> offer) {
+    do {
+      co_await RealSeconds(1);
+    } while (IsBusy());
     Open(panels::UIEliteTranscriptNPCTalk, Shared<GridData>(), offer);
   }
 

@@ -1,5 +1,6 @@
 #include "data/heroes/hero_data_center.h"
 #include "data/lists.h"
+#include "data/mirror.h"
 #include "features/labyrinth/charm_card.h"
 #include "features/labyrinth/rules.h"
 #include "features/labyrinth/walk.h"

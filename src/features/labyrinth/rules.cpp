@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "data/lists.h"
+#include "data/mirror.h"
 #include "data/missing_rows.h"
 #include "panels/UIEliteTranscriptNPCTalk.h"
 #include "panels/UIEliteTranscriptPVE.h"

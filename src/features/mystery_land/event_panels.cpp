@@ -1,6 +1,5 @@
-#include "data/items/item_info.h"
 #include "data/items/reward_popup.h"
-#include "data/lists.h"
+#include "data/mirror.h"
 #include "data/mystery_land/mystery_land_data_center.h"
 #include "data/role/role_data_center.h"
 #include "features/mystery_land/journey.h"
@@ -15,8 +14,6 @@
 #include "shell/texts.h"
 #include "tables/rows/maze.h"
 #include "widgets/items/price.h"
-#include "widgets/live_values.h"
-#include "widgets/parts.h"
 #include "widgets/pictures/texture_ctrl.h"
 
 namespace game::mystery_land {

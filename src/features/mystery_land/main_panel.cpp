@@ -1,5 +1,5 @@
 #include "data/items/reward_popup.h"
-#include "data/lists.h"
+#include "data/mirror.h"
 #include "data/mystery_land/mystery_land_data_center.h"
 #include "features/happy_go/public/dice.h"
 #include "features/mystery_land/journey.h"

@@ -10,7 +10,6 @@
 #include "panels/MysteryLandQuickBuyPanel.h"
 #include "protocol/activity.h"
 #include "shell/screen_slot.h"
-#include "shell/texts.h"
 #include "shell/toast.h"
 #include "tables/rows/constants.h"
 #include "tables/static_data_center.h"

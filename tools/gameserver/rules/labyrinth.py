@@ -58,10 +58,13 @@ def charm(color):
     return random.choice([box.Id for box in table("BuffBoxTemplateVO").where(color=color)])
 
 
+def best_level(game):
+    return max(heroes.own_level(game, hero) for hero in heroes.owned(game))
+
+
 def for_hire(game, count):
     """Heroes as far as the player's own."""
-    level = max(heroes.own_level(game, hero) for hero in heroes.owned(game))
-    return [hero | {"key": game.new_key(), "sourceId": HIRED} for hero in rivals.team(game, random.randrange(1 << 30), count, level)]
+    return [hero | {"key": game.new_key(), "sourceId": HIRED} for hero in rivals.team(game, random.randrange(1 << 30), count, best_level(game))]
 
 
 def cell_at(state, pos):
@@ -130,7 +133,9 @@ def told(game, state, pos):
     if "battle" in cell:
         row = table("BattleEliteCopyTemplateVO")[cell["battle"]]
         info["battleBean"] = {"debuffId": row.debuffBox, "maxScore": cell["best"], "win": cell["won"], "battleTemplateId": row.ID,
-                              "historyKX": max(hero["fightPower"] for hero in heroes.owned(game)), "heroDetailedList": []}
+                              "historyKX": max(hero["fightPower"] for hero in heroes.owned(game)),
+                              "heroDetailedList": [heroes.computed({"key": helper.ID, "heroId": helper.itemID, "lv": best_level(game)})
+                                                   for helper in table("GMTemplateVO").where(wave=row.waveID)]}
     if "find" in cell and not cell["status"]:
         kind, id, _ = finds()[cell["find"]]
         info["rewardDataList"] = [reward(kind, id, 1)]
@@ -147,6 +152,8 @@ def CG_Show_Lamp_Info(game, request):
             for row, cell in enumerate(cells)]} for col, cells in enumerate(columns)]}
                           for layer, columns in enumerate(state["layers"])]}
     yield standing(state)
+    if "thanks" in state:
+        yield gift(state)
 
 
 @rule
@@ -186,7 +193,11 @@ def CG_Goto_Next_Lattice(game, request):
     if left.get("choice") == TRIFLE and "thanks" not in left:  # who had nothing to give comes back with something
         left["thanks"] = 1
         state["thanks"] = reward(Kind.Diamond, 0, 10)
-        yield "GC_Lamp_NPC_Award", {"npcInfo": {"selectIndex": THING, "posInfo": bean(state["at"]), "rewardList": [state["thanks"]]}}
+        yield gift(state)
+
+
+def gift(state):
+    return "GC_Lamp_NPC_Award", {"npcInfo": {"selectIndex": THING, "posInfo": bean(state["at"]), "rewardList": [state["thanks"]]}}
 
 
 @rule
