@@ -152,7 +152,10 @@ void CompetitionDataCenter::ReceiveBuffData(const Shared<GC_Select_Buff_Msg>& ms
 
 void CompetitionDataCenter::ReceiveStatusData(const Shared<GC_Get_ContestStatus_Msg>& msg) {
   State().contestStatus = msg;
-  State().prestate = Status();
+  // What the player had signed up for is over.
+  if (std::exchange(State().prestate, Status()) != Status() &&
+      Status() == EmCompetitionStatus::CONTEST_STATUS_SIGNUP && HasDataInfo())
+    ContestCGMessage::CG_Get_MainContestInfo(false);
   KXDebug::LogCompetition(Join("competition status ", msg->status, ", ms left: ", msg->countdown.Left()));
   if (msg->countdown.Passed()) LogError("the competition's status has no count-down");
   State().serverCountDownTime = Deadline::In(msg->countdown.Left() + kPollDelay);

@@ -31,8 +31,8 @@ enum class EmCompetitionStatus : int32_t {
 struct CompetitionState {
   Shared<GC_Get_MainContestInfo_Msg> mainMsg;
   Shared<GC_Get_ContestStatus_Msg> contestStatus;
-  EmCompetitionStatus prestate = EmCompetitionStatus::NONE;
-  Deadline serverCountDownTime;  // of the next poll
+  EmCompetitionStatus prestate = EmCompetitionStatus::NONE;  // of the last answer
+  Deadline serverCountDownTime;                              // of the next poll
   bool isMeetCondition = false;
 
   Shared<GC_Get_Eliminate_Msg> curKnockoutResoultData;  // by group

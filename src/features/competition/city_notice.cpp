@@ -1,6 +1,7 @@
 #include "core/durations.h"
 #include "data/role/role_data_center.h"
 #include "data/system/system_data_center.h"
+#include "engine/app_events.h"
 #include "features/competition/competition_rules.h"
 #include "framework/dots/function_switches.h"
 #include "framework/panels/screen_part.h"
@@ -20,6 +21,7 @@ class CompetitionMainUICtrl : public ScreenPart {
     for (const EmDataType type : {EmDataType::Competition_Status, EmDataType::Competition_SignState})
       Listen(type, &CompetitionMainUICtrl::Redraw);
     Listen(EmDataType::Competition_MeetCondition, &CompetitionMainUICtrl::Follow);
+    if (AppEvents::Exists()) AppEvents::Current().paused.AddOnce(this, &CompetitionMainUICtrl::OnPaused);
     Redraw();
     Look();
   }
@@ -29,6 +31,9 @@ class CompetitionMainUICtrl : public ScreenPart {
   }
 
  private:
+  void OnPaused(bool paused) {
+    if (!paused && Running()) Look();
+  }
   void Look() {
     constexpr int32_t kTournament = 93;
     if (!FunctionOpenMgr::Current().CheckFunctionOffByGM(kTournament) &&
@@ -37,6 +42,7 @@ class CompetitionMainUICtrl : public ScreenPart {
     const auto times = CompetitionConstantsTemplateVODataCenter::GetTemplateVO(1, true);
     if (!times) return;
     const int64_t now = ServerNow(), midnight = now - SystemDataCenter::GetServerLocalTime() % kDay;
+    CancelCalls();
     CallLater(&CompetitionMainUICtrl::Look,
               static_cast<double>(NextLook(*times, midnight, now) - now) / 1000);
   }

@@ -1,5 +1,9 @@
+#include <algorithm>
+
 #include "data/lists.h"
+#include "data/mirror.h"
 #include "data/missing_rows.h"
+#include "data/role/role_data_center.h"
 #include "data/under_way.h"
 #include "features/competition/competition_rules.h"
 #include "framework/panels/panel_class.h"
@@ -15,6 +19,7 @@
 #include "tables/rows/heroes.h"
 #include "widgets/buttons/button3.h"
 #include "widgets/buttons/tabs.h"
+#include "widgets/grid/super_grid.h"
 #include "widgets/parts.h"
 #include "widgets/players/player_tag.h"
 #include "widgets/stage/stand_figure.h"
@@ -108,9 +113,11 @@ class CompetitionMainFieldPage : public ScreenPart {
       Open(panels::RoleOwnHeroPanel, Value(player.As<ContestRoleInfo>()));
     };
     Watch(EmDataType::Competition_SignState, &CompetitionMainFieldPage::Redraw);
-    for (const EmDataType type : {EmDataType::Competition_Status, EmDataType::Competition_YesterdayTop3,
+    for (const EmDataType type : {EmDataType::Competition_YesterdayTop3,
                                   EmDataType::Competition_TodayKnockout, EmDataType::Competition_Buff})
       Listen(type, &CompetitionMainFieldPage::Redraw);
+    Listen(EmDataType::Competition_Status, &CompetitionMainFieldPage::Follow);
+    shown_ = Now();
   }
 
   void OnBetBtnClicked() {
@@ -121,6 +128,17 @@ class CompetitionMainFieldPage : public ScreenPart {
   void OnBuffSelectedButtonClick() { draw_->SetActive(true); }
 
  private:
+  using Phase = std::pair<EmCompetitionStatus, int32_t>;
+  static Phase Now() { return {Competition::Status(), Competition::RoundNum()}; }
+
+  // Each round has other matches. Those of a new tournament are asked for by the store.
+  void Follow() {
+    const Phase before = std::exchange(shown_, Now());
+    if (before != shown_ && before.first != EmCompetitionStatus::NONE &&
+        shown_.first != EmCompetitionStatus::CONTEST_STATUS_SIGNUP)
+      ContestCGMessage::CG_Get_MainContestInfo(false);
+    Redraw();
+  }
   void Redraw() {
     const EmCompetitionStatus status = Competition::Status();
     if (status == EmCompetitionStatus::NONE) return;
@@ -159,6 +177,7 @@ class CompetitionMainFieldPage : public ScreenPart {
   }
 
   bool offered_ = false;
+  Phase shown_;
   Field<Node> stage_{"stage"}, knockout_{"knockout"}, missed_{"missed"}, invitation_{"invitation"},
       draw_{"draw"};
   Field<CompetitionTopCtrl> first_{"first"}, second_{"second"}, third_{"third"};
@@ -169,6 +188,32 @@ class CompetitionMainFieldPage : public ScreenPart {
   Field<Bracket> bracket_{"bracket"};
 };
 
+// A match of the player's own in the last tournament.
+class CompetitionMyYesterDayCtrl : public UISuperGridItemCtrl {
+ public:
+  void SetInfo() override {
+    const auto match = Data<ContestBattleInfo>();
+    const auto is_rival = [](const auto& player) {
+      return player->roleKey != RoleDataCenter::Info().roleKey;
+    };
+    const auto rival = FirstWhere(ItemsOf(match->contestRoleList), is_rival);
+    const bool won = match->winuid == RoleDataCenter::Info().roleKey;
+    round_->SetText(Competition::GetFightStateDes(match->stage, match->round));
+    rival_->node().SetActive(rival != nullptr);
+    if (rival) rival_->Show(PlayerLook::Of(*rival));
+    won_->SetActive(won);
+    lost_->SetActive(!won);
+    replay_->SetActive(match->battleinfoid > 0);
+  }
+  void OnReplayClick() { Replay(Data<ContestBattleInfo>()->battleinfoid, Page::Yesterday); }
+
+ private:
+  Field<UILabel> round_{"fightRound"};
+  Field<PlayerTag> rival_{"player"};
+  Field<Node> won_{"won"}, lost_{"lost"}, replay_{"replay"};
+};
+
+// The last knock-out, and how the player fared.
 class CompetitionReviewPage : public ScreenPart {
  public:
   void OnEnable() override {
@@ -179,12 +224,36 @@ class CompetitionReviewPage : public ScreenPart {
       Open(panels::RoleOwnHeroPanel, Value(player.As<ContestRoleInfo>()));
     };
     Watch(EmDataType::Competition_HistoryKnockout, &CompetitionReviewPage::Redraw);
+    Watch(EmDataType::Competition_MyHistory, &CompetitionReviewPage::ShowOwn);
+    ShowPart(false);
   }
+  void OnOwnClick() { ShowPart(true); }
+  void OnBracketClick() { ShowPart(false); }
 
  private:
+  void ShowPart(bool own) {
+    bracket_->node().SetActive(!own);
+    fought_->SetActive(own);
+    to_own_->SetActive(!own);
+    to_bracket_->SetActive(own);
+  }
   void Redraw() { bracket_->Show(KnockoutRounds(Competition::HistoryKnockoutResoult())); }
+  void ShowOwn() {
+    const auto history = Competition::State().myhistroyEliminateInfo;
+    if (!history) return;
+    const int32_t fought = history->wincount + history->failcount;
+    score_->SetText(fought > 0 ? TextOf("Competition_XRoundYwin", fought, history->wincount)
+                               : TextOf("Competition_NotThere"));
+    auto matches = ItemsOf(history->histroyEliminateInfoList);
+    std::ranges::reverse(matches);
+    matches_->SetInfoList(matches, match_);
+  }
 
   Field<Bracket> bracket_{"bracket"};
+  Field<Node> fought_{"past"}, to_own_{"toOwn"}, to_bracket_{"toBracket"};
+  Field<UILabel> score_{"ownScore"};
+  Field<UISuperGrid> matches_{"fought"};
+  Field<CompetitionMyYesterDayCtrl> match_{"pastMatch"};
 };
 
 class CompetitionPanel : public PanelOf<panels::CompetitionPanel> {
@@ -213,7 +282,10 @@ const ComponentClass<CompetitionBuffPanel, &CompetitionBuffPanel::OnNeedBtnClick
 const ComponentClass<CompetitionMainFieldPage, &CompetitionMainFieldPage::OnBetBtnClicked,
                      &CompetitionMainFieldPage::OnBuffSelectedButtonClick>
     kMainFieldClass;
-const ComponentClass<CompetitionReviewPage> kReviewClass;
+const ComponentClass<CompetitionMyYesterDayCtrl, &CompetitionMyYesterDayCtrl::OnReplayClick> kPastClass;
+const ComponentClass<CompetitionReviewPage, &CompetitionReviewPage::OnOwnClick,
+                     &CompetitionReviewPage::OnBracketClick>
+    kReviewClass;
 const PanelClass<CompetitionPanel> kPanel(panels::CompetitionPanel);
 const PanelSample kSample(panels::CompetitionPanel, {.player = "veteran"});
 

@@ -56,7 +56,8 @@ constexpr Way kWays[] = {
     {192, "City/ClimbEntercePanel"},
     {201, "City/LostBattleHymnEntranceUIpanel", EnterLostHymn},
     {222, "City/UIEliteTranscriptPanel"},
-    {232, "City/CrossArenaPanel", EnterCrossArena, LiveOfCrossArena},
+    {232, "City/CrossArenaPanel", EnterCrossArena, LiveOfCrossArena,
+     "CrossArenaFormationNotMeet,CrossArenaDailyCanAward,CrossArenaDanCanAward"},
     {247, "City/StatueMainPanel"},
     {264, "City/DoubleTowerMainPanel"}};
 

@@ -216,7 +216,7 @@ def CG_Get_MainContestInfo(game, request):
 @rule
 def CG_Get_ContestStatus(game, request):
     status, round, stage, end = phase(game)
-    yield "GC_Get_ContestStatus", {"status": status, "round": round, "stage": stage, "countdown": end - now()}
+    yield "GC_Get_ContestStatus", {"status": status, "round": round, "stage": stage, "countdown": max(end - now(), 1000)}
 
 
 @rule

@@ -9,8 +9,8 @@ from rules.role import role
 REPORT, OTHERS = "world arena", "world arena of others"  # the marks of its reports
 ACTIVITY, REWARD_NOTICE, DOT = 471, 49, 76
 ATTACK, DEFENCE = (114, 115, 116), (111, 112, 113)  # battle types
-GROUNDS, ENOUGH, RIVALS, BEST, STEP = 3, 2, 40, 2450, 50
-FIRST_POINTS, WIN, LOSS, DEFENDED = 1000, 40, -25, 10
+GROUNDS, ENOUGH, RIVALS, BEST, STEP = 3, 2, 40, 2450, 60
+FIRST_POINTS, WIN, LOSS, DEFENDED = 100, 40, -25, 10
 DAILY, OF_DANS = 0, 1
 FIGHTS, WINS, DAN = 1, 2, 3  # what a task counts
 NOT_YET, READY, TAKEN = 0, 1, 2
@@ -250,7 +250,9 @@ def CG_Get_Reward(game, request):
 
 
 @dot(DOT)
-def reward_waits(game):
-    if not game.state("cross_arena").get("fought"):
-        return {2: False, 3: False}
-    return {part: any(each["status"] == READY for each in rewards(game, kind)) for part, kind in ((2, DAILY), (3, OF_DANS))}
+def something_waits(game):
+    """Of those who have been there: teams without heroes, and rewards."""
+    if not game.state("cross_arena").get("rivals"):
+        return {1: False, 2: False, 3: False}
+    ready = [any(each["status"] == READY for each in rewards(game, kind)) for kind in (DAILY, OF_DANS)]
+    return {1: not all(own_teams(game, ATTACK + DEFENCE)), 2: ready[0], 3: ready[1]}
