@@ -69,7 +69,7 @@ bool Enter(int32_t) {
 void AskForClub() { ClubCGMessage::CG_Get_Club_Id(1); }
 
 bool IsClubPlaceOpen(std::string_view panel) {
-  if (GameStateManager::Instance().IsInClub() || IsPanelActive(UIPanelDefine::ClubLobbyPanel))
+  if (GameStateManager::Instance().IsInClub() || IsLocalPanelOpen(UIPanelDefine::ClubLobbyPanel))
     return IsClubPanelFunctionOpen(panel, true);
   if (!IsOpen<Function::Club>()) return false;
   if (RoleDataCenter::Info().clubId > 0 && panel != UIPanelDefine::ClubLobbyPanel)

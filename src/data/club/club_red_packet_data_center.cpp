@@ -3,14 +3,13 @@
 #include <algorithm>
 
 #include "core/lifetime.h"
-#include "data/club/club_data_center.h"
 #include "data/club/club_screens.h"
+#include "data/club/own_club.h"
 #include "data/items/reward_popup.h"
 #include "data/mirror.h"
 #include "data/missing_rows.h"
 #include "data/open_panels.h"
 #include "data/publish.h"
-#include "data/role/role_data_center.h"
 #include "framework/panels/open_panel.h"
 #include "panels/ClubRPPickRankListPanel.h"
 #include "panels/ClubRPPickTotalRankPanel.h"
@@ -31,8 +30,6 @@ using RedPackets = ClubRedPacketDataCenter;
 PerLogin<ClubRedPacketState> red_packets;
 
 constexpr int32_t kPacketOpen = 0;
-
-int32_t OwnShortId() { return ShortClubId(RoleDataCenter::Info().clubId); }
 
 // An unknown kind of packet has no shares.
 int64_t SharesLeft(const RoleGiftInfoBean& packet) {
@@ -151,19 +148,19 @@ bool ClubRedPacketDataCenter::RedPackageSortFunc(const ClubFeeTemplateVO* rpA, c
 
 void ClubRedPacketDataCenter::Send(const ClubFeeTemplateVO& packet) {
   red_packets->ChoosedSendPacketCtrl = &packet;
-  ClubGiftCGMessage::CG_SendClubGift(OwnShortId(), packet.feeID);
+  ClubGiftCGMessage::CG_SendClubGift(OwnShortClubId(), packet.feeID);
 }
 
 void ClubRedPacketDataCenter::Pick(int64_t giftKey, Owner owner) {
-  ClubGiftCGMessage::CG_GetClubGift(OwnShortId(), giftKey, static_cast<int32_t>(owner));
+  ClubGiftCGMessage::CG_GetClubGift(OwnShortClubId(), giftKey, static_cast<int32_t>(owner));
 }
 
 void ClubRedPacketDataCenter::ShowShares(int64_t giftKey, Owner owner) {
-  ClubGiftCGMessage::CG_Show_GiftRewardInfo(OwnShortId(), giftKey, static_cast<int32_t>(owner));
+  ClubGiftCGMessage::CG_Show_GiftRewardInfo(OwnShortClubId(), giftKey, static_cast<int32_t>(owner));
 }
 
 void ClubRedPacketDataCenter::ShowRanking(Ranking ranking) {
-  ClubGiftCGMessage::CG_Show_RoleSendGiftRank(OwnShortId(), static_cast<int32_t>(ranking));
+  ClubGiftCGMessage::CG_Show_RoleSendGiftRank(OwnShortClubId(), static_cast<int32_t>(ranking));
 }
 
 void ClubRedPacketDataCenter::UpdateCPSendTimes(int32_t msg) {

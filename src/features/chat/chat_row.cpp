@@ -24,6 +24,7 @@
 #include "widgets/grid/super_grid_item.h"
 #include "widgets/parts.h"
 #include "widgets/players/player_tag.h"
+#include "widgets/texts/written_text.h"
 
 namespace game::chat {
 namespace {

@@ -2,23 +2,10 @@
 
 #include <algorithm>
 
-#include "core/text_checks.h"
 #include "engine/text.h"
-#include "engine/ui/input_field.h"
+#include "widgets/texts/written_text.h"
 
 namespace game::chat {
-
-std::string OneLine(std::string_view text) {
-  std::string line(TrimBlanks(text));
-  std::replace(line.begin(), line.end(), '\n', ' ');
-  return line;
-}
-
-void TruncateChatInput(UIInput& input, int32_t maxWordNum) {
-  const std::string line = OneLine(input.Value());
-  if (MUtils::GetCharactorCount(line) > maxWordNum)
-    input.SetValue(MUtils::TruncateString(line, maxWordNum, ""));
-}
 
 std::optional<std::string> WithoutShareCaption(std::string_view content) {
   const size_t open = content.find('['), close = content.find(']');

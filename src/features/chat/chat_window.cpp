@@ -7,13 +7,13 @@
 #include "data/heroes/hero_share.h"
 #include "data/role/role_data_center.h"
 #include "engine/scene/world.h"
-#include "features/chat/chat_text.h"
 #include "framework/anim/anim_center.h"
 #include "protocol/role.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
 #include "tables/rows/constants.h"
 #include "tables/static_data_center.h"
+#include "widgets/texts/written_text.h"
 
 namespace game::chat {
 namespace {
@@ -106,7 +106,7 @@ void UseHornSlideTab::OnTranslateCallBack(const Value& text, int32_t worldOutId,
   grid->SetInfoList(shown_, itemPerfab, {.varyH = true});
 }
 
-void UseHornSlideTab::LimitInput() { TruncateChatInput(*inputWords, maxWordNum_); }
+void UseHornSlideTab::LimitInput() { CutInput(*inputWords, maxWordNum_); }
 
 void UseHornSlideTab::ShowNewest() {
   shown_ = ChatDataCenter::Lines(Channel());

@@ -6,7 +6,6 @@
 #include "data/items/owned.h"
 #include "data/shop/shop_data_center.h"
 #include "engine/ui/input_field.h"
-#include "features/chat/chat_text.h"
 #include "features/city/public/screens.h"
 #include "framework/panels/panel_class.h"
 #include "panels/UseHornPanel.h"
@@ -15,6 +14,7 @@
 #include "tables/rows/constants.h"
 #include "tables/static_data_center.h"
 #include "widgets/pictures/image_ctrl.h"
+#include "widgets/texts/written_text.h"
 
 namespace game::chat {
 namespace {
@@ -69,7 +69,7 @@ class UseHornPanel : public UIPanelCtrlBase {
     lblFreeTimes->SetText(TextOf("UseHorn_FreeTimes", ChatDataCenter::State().freeChatTimes));
   }
 
-  void LimitInput() { TruncateChatInput(*inputWords, MaxWordNum()); }
+  void LimitInput() { CutInput(*inputWords, MaxWordNum()); }
   void OnReceiveSendResult() {
     inputWords->SetValue("");
     ClosePanel();

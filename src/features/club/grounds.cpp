@@ -15,6 +15,7 @@
 #include "framework/panels/screen_part.h"
 #include "framework/prefs/player_prefer_entries.h"
 #include "panels/ClubFbEntrancePanel.h"
+#include "panels/ClubLobbyPanel.h"
 #include "panels/ClubMainUIPanel.h"
 #include "shell/audio_manager.h"
 #include "shell/game_state.h"
@@ -34,8 +35,7 @@ struct BuildingScreen {
   std::string_view panel;
   int32_t kind = 0;  // of the shop
 };
-constexpr BuildingScreen kScreens[] = {{EmBuildingName::ClubHall, "Club/ClubLobbyPanel"},
-                                       {EmBuildingName::ClubTreasury, "City/CombineShopPanel", 2},
+constexpr BuildingScreen kScreens[] = {{EmBuildingName::ClubTreasury, "City/CombineShopPanel", 2},
                                        {EmBuildingName::ClubContribution, "Club/Clubcontribution"},
                                        {EmBuildingName::ClubInstance, "Club/ClubWorldBossUIPanel"},
                                        {EmBuildingName::ClubHongBao, "Club/ClubRedPacket"},
@@ -62,6 +62,8 @@ class LevelManagerClub : public VisitedScene {
       const auto row = ClubFunctionTemplateVODataCenter::GetTemplateVO(functionID, false);
       return row ? Toast(row->clickTips) : void();
     }
+    if (buildingName == EmBuildingName::ClubHall)
+      return game::Open(panels::ClubLobbyPanel, RoleDataCenter::Info().clubId);
     if (buildingName == EmBuildingName::ClubNotice)
       return ScreenSlot<ClubNoticeBoard>::Call(&ClubNoticeBoard::ShowNotice);
     if (buildingName == EmBuildingName::ClubWar) {

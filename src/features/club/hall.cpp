@@ -24,13 +24,13 @@ class ClubHobbyUIPanel : public PanelOf<panels::ClubLobbyPanel> {
   // Without an id the server is asked for it; its answer leads here again, or to the clubs to join. Whoever
   // is new is told how a club works.
   void OnOpen(int64_t clubId, bool isNew) override {
-    if (clubId < 1) return ClubCGMessage::CG_Get_Club_Id(1);
     Listen(EmDataType::CLUB_REPLACE, &ClubHobbyUIPanel::OnReplaceWanted);
     Watch(EmDataType::CLUB_PUBLIC_INFO, &ClubHobbyUIPanel::ShowClub);
     Watch(EmDataType::CLUB_NOTICE_INFO, &ClubHobbyUIPanel::ShowNotice);
     Watch(EmDataType::CLUB_MEMBER_INFO, &ClubHobbyUIPanel::ShowMembers);
     memberGrid->SetItemCallbackAction({this, &ClubHobbyUIPanel::ClubMemberClick});
     groundsBtn->SetActive(!GameStateManager::Instance().IsInClub());
+    if (clubId < 1) return ClubCGMessage::CG_Get_Club_Id(1);
     ClubCGMessage::CG_Enter_Club(clubId);
     ClubDataCenter::RequestClubMemberLstInfo(false);
     if (isNew) OnClubHelpClick();

@@ -1,5 +1,4 @@
 #include "core/calendar.h"
-#include "data/club/club_boss_data_center.h"
 #include "data/club/member_card.h"
 #include "data/role/role_data_center.h"
 #include "features/club/leaving.h"

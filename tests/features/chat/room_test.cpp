@@ -76,6 +76,7 @@ TEST_F(RoomTest, ABadMessageIsDroppedAloneAndALargeRoleKeyIsRead) {
 TEST_F(RoomTest, TheRoomIsEnteredWithGrowingPausesAfterAKickOutAndForTheNextWar) {
   RoomService service;
   service.refusals = 3;
+  OperationActivityDataCenter::RemoveActivityFromList(484);  // the player's own war
   StartWar(5);
   RtmTool::ServerBackChat("token");
   Frames(150);

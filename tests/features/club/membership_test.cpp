@@ -1,3 +1,4 @@
+#include "data/activities/operation_activity_data_center.h"
 #include "data/items/owned.h"
 #include "data/role/role_data_center.h"
 #include "data/system/system_data_center.h"
@@ -119,6 +120,25 @@ TEST_F(ClubLeaderTest, TheRulesNoticeAndNameChangeForGood) {
   Open(UIPanelDefine::ClubSettingUpPanel);
   EXPECT_THAT(Texts("settingPage"), testing::IsSupersetOf({"Round Table", "Tea at five.",
                                                            TextOf("ClubJoinSetting_Everybody").c_str()}));
+}
+
+TEST_F(ClubTest, ADissolvedClubLeavesNoScreenBehind) {
+  EnterHall();
+  Tap("tabs/found");
+  Type("nameInput", "Fox Den");
+  Type("noticeInput", "Not for long.");
+  Tap("create");
+  Close(UIPanelDefine::UIHelpPanel);
+  OperationActivityDataCenter::RemoveActivityFromList(484);  // nobody leaves during the alliance war
+  Tap("settings");
+  Tap("dismissBtn");
+  Tap("OKBtn");
+  EXPECT_THAT(Texts(), Contains(TextOf("Club_Dissolve_ok")));
+  for (int i = 0; i < 200 && !IsOpen(UIPanelDefine::MainCityPanel); ++i) Settle();
+  EXPECT_FALSE(IsOpen(UIPanelDefine::ClubSettingUpPanel));
+  SignInAgain();
+  EnterHall();
+  EXPECT_TRUE(IsOpen(UIPanelDefine::ClubJoinPanel));
 }
 
 TEST_F(ClubLeaderTest, OnAMergedServerTheServersMarkIsNoPartOfTheName) {
