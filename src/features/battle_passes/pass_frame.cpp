@@ -15,6 +15,7 @@ class PassFrame : public privileges::PrivilegeCtrlBase {
  public:
   void OnEnable() override {
     season_ = nullptr;
+    view->node().SetActive(false);  // until there is something to show
     owned_ = pass().IsOwned();
     Watch(EmDataType::OperationActivityShowItemDetail, &PassFrame::ShowPass);
     Watch(EmDataType::PLAYERINFO, &PassFrame::ShowOwned);
@@ -34,6 +35,7 @@ class PassFrame : public privileges::PrivilegeCtrlBase {
     const auto activity = ListedActivities::GetActivityByTYpe(type);
     if (!activity || !activity->activityItemDetail || activity->activityItemDetail == season_) return;
     season_ = activity->activityItemDetail;
+    view->node().SetActive(true);
     view->Show(activity);
     tiers_.clear();
     std::vector<int32_t> states;

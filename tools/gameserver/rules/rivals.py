@@ -14,6 +14,7 @@ CLUBS = ["Night Watch", "Paper Cranes", "Ember Court", "The Wick Trimmers", "Mot
 SERVERS = ["Lamplight Quay", "Ember Hollow", "Moth Meadow"]
 FIRST_STRANGER, STEP = 30_010_001, 10_000  # as the neighbours are numbered
 TEAM_SIZE, STARS, LINE_UP, MANY = 5, 4, 6, 120
+HIGHEST_LEVEL = 120  # of a hero
 # What messages call the same thing of a player or of one of the heroes, in lower case.
 CALLED = {"key": "key rolekey roleid uid userid humanid uniquehumanid herokey", "name": "name rolename nickname",
           "image": "image headicon headpic headid", "frame": "headframeid", "lv": "lv level rolelv rolelevel",
@@ -62,7 +63,8 @@ def line_up(game, key):
         if row.baseheroID and row.heroID in table("HeroSkillTemplateVO") and 30000 <= row.star <= 40000 + level * 600:
             forms[row.baseheroID] = row.heroID
     ids, first = list(forms.values()), (key // STEP - 2003) * 3
-    return [computed({"key": key * 10 + place, "heroId": ids[(first + place) % len(ids)], "lv": max(level * 3 // 2 - place, 1)})
+    return [computed({"key": key * 10 + place, "heroId": ids[(first + place) % len(ids)],
+                      "lv": min(max(level * 3 // 2 - place, 1), HIGHEST_LEVEL)})
             for place in range(min(LINE_UP, 2 + level // 6))]
 
 
