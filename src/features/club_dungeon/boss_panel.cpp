@@ -3,6 +3,7 @@
 #include "data/club/own_club.h"
 #include "data/pvp/fight.h"
 #include "features/club_dungeon/castle_rules.h"
+#include "features/club_dungeon/dungeon.h"
 #include "features/club_dungeon/hero_card.h"
 #include "framework/panels/panel_of.h"
 #include "panels/ClubFbEntrancePanel.h"
@@ -62,9 +63,8 @@ class UIClubFbPVPPanel : public PanelOf<panels::ClubFbPVPPanel> {
 
   KXTask<> OnBuyFightTimesClicked() {
     const auto castle = Dungeon::GetCastleInfo(id_);
-    const auto settings = StaticDataCenter::GetClubConstVO();
-    if (!castle || castle->challenge != 0 || !settings) co_return;
-    const Cost price(EItemType::Diamond, 0, settings->clubBattleCost);
+    if (!castle || castle->challenge != 0) co_return;
+    const Cost price = ChallengePrice();
     const auto asking = Ask(TextOf("clubfb_buy_times", price.count), price);
     const bool agreed = co_await asking;
     if (agreed && price.Check()) ClubBattleCGMessage::CG_Club_BuyChallenge_Info(OwnShortClubId(), id_);
@@ -229,11 +229,6 @@ const PanelClass<UIClubFbPvpLineUpPanel, &UIClubFbPvpLineUpPanel::AutoUpHero,
                  &UIClubFbPvpLineUpPanel::OnRemoveAll, &UIClubFbPvpLineUpPanel::OnSave>
     kLineUpPanel(panels::ClubFbPvpLineUpPanel);
 
-void AskForCastles() {
-  Dungeon::RequestBattleStatus();
-  Dungeon::RequestEnterBattle();
-  ClubBattleCGMessage::CG_Club_Battle_Show_Help_Hero(OwnShortClubId());
-}
 // As if the player had lent a hero to the first castle.
 int32_t StandInCastle() {
   const int32_t castle = Dungeon::State().clubCastleInfos.front()->castleId;
@@ -246,10 +241,10 @@ int32_t StandInCastle() {
   return castle;
 }
 const PanelSample kBossSample(panels::ClubFbPVPPanel, {.player = "leader",
-                                                       .before = AskForCastles,
+                                                       .before = AskForDungeon,
                                                        .args = [] { return Args{StandInCastle()}; }});
 const PanelSample kLineUpSample(panels::ClubFbPvpLineUpPanel,
-                                {.player = "leader", .before = AskForCastles, .args = [] {
+                                {.player = "leader", .before = AskForDungeon, .args = [] {
                                    StandInCastle();
                                    return Args();
                                  }});

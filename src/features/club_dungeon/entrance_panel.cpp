@@ -1,6 +1,7 @@
 #include "data/club/club_battle_data_center.h"
 #include "data/club/club_data_center.h"
 #include "data/club/own_club.h"
+#include "features/club_dungeon/dungeon.h"
 #include "framework/panels/panel_of.h"
 #include "panels/ClubFBRankPanel.h"
 #include "panels/ClubFBSelectedLevelPanel.h"
@@ -75,9 +76,7 @@ class UIClubFbEntrancePanel : public PanelOf<panels::ClubFbEntrancePanel> {
     Watch(EmDataType::CLUB_BATTLE_MY_HERO, &UIClubFbEntrancePanel::UpdateHeroHelp);
     Watch(EmDataType::ClubBattleFirstKill, &UIClubFbEntrancePanel::UpdateFirstKill);
     Listen(EmDataType::CLUB_BATTLE_STATUS, &UIClubFbEntrancePanel::UpdateCastleStatus);
-    Dungeon::RequestBattleStatus();
-    Dungeon::RequestEnterBattle();
-    ClubBattleCGMessage::CG_Club_Battle_Show_Help_Hero(OwnShortClubId());
+    AskForDungeon();
   }
 
   void OnBtnRank() { Open(panels::ClubFBRankPanel); }

@@ -4,6 +4,7 @@
 #include "data/pvp/fight.h"
 #include "data/system/system_data_center.h"
 #include "features/club_dungeon/castle_rules.h"
+#include "features/club_dungeon/dungeon.h"
 #include "features/club_dungeon/hero_card.h"
 #include "framework/panels/panel_of.h"
 #include "panels/ClubFbHelpHeroPanel.h"
@@ -152,8 +153,7 @@ class UIClubFbHelpHeroPanel : public PanelOf<panels::ClubFbHelpHeroPanel> {
     const auto castle = Dungeon::GetMyCastleInfo();
     if (!castle) co_return;
     if (castle->challenge == 0) {
-      const auto settings = StaticDataCenter::GetClubConstVO();
-      const Cost price(EItemType::Diamond, 0, settings ? settings->clubBattleCost : 0);
+      const Cost price = ChallengePrice();
       const auto asking = Ask(TextOf("clubfb_buy_times", price.count), price);
       const bool agreed = co_await asking;
       if (agreed && price.Check())
@@ -187,15 +187,9 @@ class UIClubFbHelpHeroPanel : public PanelOf<panels::ClubFbHelpHeroPanel> {
 const PanelClass<UIClubFbHelpHeroPanel, &UIClubFbHelpHeroPanel::OnBottomButton> kHelpPanel(
     panels::ClubFbHelpHeroPanel);
 const PanelSample kHelpSample(panels::ClubFbHelpHeroPanel,
-                              {.player = "member",
-                               .before =
-                                   [] {
-                                     Dungeon::RequestBattleStatus();
-                                     Dungeon::RequestEnterBattle();
-                                     ClubBattleCGMessage::CG_Club_Battle_Show_Help_Hero(OwnShortClubId());
-                                   },
-                               .args =
-                                   [] { return Args{Dungeon::State().clubCastleInfos.front()->castleId}; }});
+                              {.player = "member", .before = AskForDungeon, .args = [] {
+                                 return Args{Dungeon::State().clubCastleInfos.front()->castleId};
+                               }});
 
 }  // namespace
 }  // namespace game::club_dungeon

@@ -81,7 +81,7 @@ class ClubWarBattleFieldPanel : public PanelOf<panels::ClubWarMainBattlePanel> {
     kills->SetActive(false);
     pager->onTurn = [this](int page) {
       page_ = page;
-      DrawCities();
+      Turn();
     };
     for (const auto& city : cities) {
       city->onTap = [this](int32_t index) { Open(panels::ClubWarCityInfoPanel, index, !shows_enemy_); };
@@ -99,7 +99,7 @@ class ClubWarBattleFieldPanel : public PanelOf<panels::ClubWarMainBattlePanel> {
   void OnHeroSkillRankDlgClicked() { kills->SetActive(false); }
   void OnSwitchSide() {
     shows_enemy_ = !shows_enemy_;
-    DrawCities();
+    Turn();
   }
 
  private:
@@ -132,6 +132,10 @@ class ClubWarBattleFieldPanel : public PanelOf<panels::ClubWarMainBattlePanel> {
     }
     side->SetText(TextOf(shows_enemy_ ? "ClubWar_EnemyCities" : "ClubWar_OwnCities"));
     switch_caption->SetText(TextOf(shows_enemy_ ? "ClubWar_ShowOwnCities" : "ClubWar_ShowEnemyCities"));
+  }
+
+  void Turn() {
+    DrawCities();
     TweenAlpha& curtain = UITweener::Begin<TweenAlpha>(*field, 0.25f);
     curtain.from = 0;
     curtain.to = 1;

@@ -105,6 +105,8 @@ class PVPResultWinPanel : public Component {
     entrance->Play();
     versus->node().SetActive(!IsInNewArena());  // where the points name both players
     versus->Show();
+    if (PvpDataCenter::State().result != 1 && result->result != 1)
+      title->SetText(TextOf("Result_WellFought"));
     for (Node* part : {&arenanewObjAward->node(), normalObjAward.Get(), &secondShowBgs->node(),
                        &continueAnimation->node()})
       part->SetActive(false);
@@ -156,6 +158,7 @@ class PVPResultWinPanel : public Component {
   Field<FbJieSuanWinAwardGridAnimation> awardGridAnimation{"awardGridAnimation"};
   Field<FbJieSuanWinBtnAnimation> continueAnimation{"okBtn"};
   Field<PvpVSInfoCtrl> versus{"versus"};
+  Field<UILabel> title{"ribbon"};
   Field<Node> normalObjAward{"normalObjAward"};
   Field<AwardGridCtrl> awardGrid{"awardGrid"};
   Field<UILabel> lblNotGetExtraAward{"lblNotGetExtraAward"};

@@ -5,7 +5,8 @@ from rules.role import role
 
 WON = 54  # the status of a fight, which counts however it ends
 HEALTH = 1500  # of a boss, for each floor
-MATES_AN_HOUR, MATES = 0.04, 0.6  # the share of it that the others take, and the most
+MATES_AN_HOUR, MATES = 0.04, 0.9  # the share of it that the others take, and the most
+PATIENCE = 8  # how many blows a hero takes from a boss
 REVIVAL = 5 * 60_000
 REWARD_DOT = 50
 STEPS = 3  # floors that a club has climbed for each of its levels, before anybody looks
@@ -60,7 +61,7 @@ def bean(floor, state):
     row, most = ladder()[floor], HEALTH * floor * 4
     left = 0 if floor <= state["floor"] else health(state)[0] if floor == state["floor"] + 1 else most
     return {"barrierId": floor, "maxHp": most, "hp": left,
-            "clubBossBattle": {"roleId": row.robotID, "roleName": table("HeroTemplateVO")[row.robotID].name, "image": row.icon}}
+            "clubBossBattle": {"roleId": row.robotID, "roleName": table("HeroTemplateVO")[row.robotID].name.capitalize(), "image": row.icon}}
 
 
 def standing(game):
@@ -88,11 +89,7 @@ def CG_ClubBoss_battle(game, request):
     if not keys or request.key != state["floor"] + 1 or fights_left(game) < 1 or now() < state["wakes"]:
         raise Refused()
     (left, _), row = health(state), ladder()[request.key]
-    giant = heroes.computed({"key": 1, "heroId": row.robotID, "lv": 10 + request.key})
-    giant.update(hp=-(-left // 2), attack=giant["attack"] // 2, heroSkillList=[], isGiant=True)  # a fight begins with twice the health
-    fought = replays.recorded(game, game.new_key(), [heroes.find(game, key) for key in keys], [giant],
-                              {"key": 0, "name": table("HeroTemplateVO")[row.robotID].name, "image": row.icon, "lv": request.key})
-    hurt = sum(each["baseHp"] - each["hp"] for each in fought["enemyHeroList"])
+    fought, hurt = fight_giant(game, [heroes.find(game, key) for key in keys], row.robotID, left, {"image": row.icon, "lv": request.key})
     today(game)["fights"] += 1
     state["lost"] += hurt
     state["damage"]["own"] = state["damage"].get("own", 0) + hurt
@@ -102,7 +99,17 @@ def CG_ClubBoss_battle(game, request):
         state.update(floor=request.key, lost=0, wakes=now() + REVIVAL, damage={})
         drop(game, state, HOARD if request.key % 7 == 0 else PURSE)
     yield "GC_Grab_Result", {"status": WON, "rewardsList": [{"rewardDataList": summed(rewards)}]}
-    yield "GC_PVP_Battle", fought | {"enemyStatueInfoList": [], "enemyGodBeast": {}}
+    yield "GC_PVP_Battle", fought
+
+
+def fight_giant(game, own, hero_id, left, look):
+    """A fight against a boss whose health is for many of them: its answer, and the damage."""
+    giant = heroes.computed({"key": 1_000_000, "heroId": hero_id, "lv": 1})
+    blow = sum(hero["hp"] for hero in own) // len(own) // PATIENCE
+    giant.update(hp=-(-left // 2), attack=blow, armor=0, heroSkillList=[], isGiant=True)  # a fight begins with twice the health
+    fought = replays.recorded(game, game.new_key(), own, [giant], look | {
+        "key": 0, "name": table("HeroTemplateVO")[hero_id].name.capitalize()})
+    return fought | {"enemyStatueInfoList": [], "enemyGodBeast": {}}, sum(each["baseHp"] - each["hp"] for each in fought["enemyHeroList"])
 
 
 def parts(text):

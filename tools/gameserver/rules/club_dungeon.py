@@ -2,7 +2,8 @@
 import datetime
 
 from kit import *
-from rules import campaign, club, heroes, mail, replays, rivals
+from rules import campaign, club, heroes, mail, rivals
+from rules.club_boss import fight_giant
 from rules.role import role
 
 PREPARING, FIGHTING = 1, 2
@@ -12,7 +13,7 @@ CASTLES, FREE = 4, 3  # so many members have not chosen a castle
 CHOICES = (1, 2, 1, 3, 2, 1, 4, 2)  # of the others
 WON = 37
 HELD_AFTER, CLEARED_AFTER = 20 * 60_000, 90 * 60_000  # when the others have beaten the waves, and the boss
-HEALTH = 6000  # of a boss, for each level
+HEALTH = 12_000  # of a boss, for each level
 
 
 def settings():
@@ -284,13 +285,9 @@ def fight_boss(game, state, here):
     bonus = 1 + getattr(table("ClubInspirePVPTemplateVO").get(state["inspired"]), "attribute", 0) / 10_000
     team = [lent_hero(game, state, each["key"]) for each in sorted(state["team"], key=lambda each: each["coordId"])]
     team = [hero | {"key": at, "attack": int(hero["attack"] * bonus)} for at, hero in enumerate(team, 1)]
-    left = boss_health(game, state) - state["lost"]
-    giant = heroes.computed({"key": 100, "heroId": row.PVPBossID, "lv": role(game)["lv"] // 2})
-    giant.update(hp=-(-left // 2), attack=giant["attack"] // 2, heroSkillList=[], isGiant=True)
-    name = table("HeroTemplateVO")[row.PVPBossID].name
-    fought = replays.recorded(game, game.new_key(), team, [giant],
-                              {"key": 0, "name": name, "image": table("HeroTemplateVO")[row.PVPBossID].piture, "lv": role(game)["lv"]})
-    state["lost"] += sum(each["baseHp"] - each["hp"] for each in fought["enemyHeroList"])
+    look = {"image": table("HeroTemplateVO")[row.PVPBossID].piture, "lv": role(game)["lv"]}
+    fought, hurt = fight_giant(game, team, row.PVPBossID, boss_health(game, state) - state["lost"], look)
+    state["lost"] += hurt
     rewards = [game.give(Kind.ClubContribute, 0, 10)]
     if state["lost"] >= boss_health(game, state):
         state["beaten"] = 1
@@ -300,7 +297,7 @@ def fight_boss(game, state, here):
             known["open"] = max(known["open"], following.levelID)
     yield castles(game, state)
     yield "GC_Grab_Result", {"status": WON, "rewardsList": [{"rewardDataList": summed(rewards)}]}
-    yield "GC_PVP_Battle", fought | {"enemyStatueInfoList": [], "enemyGodBeast": {}}
+    yield "GC_PVP_Battle", fought
 
 
 @rule
