@@ -364,6 +364,42 @@ class DaysTest(ShippedPlayer):
         self.assertIn("GC_Get_On_Hook_Reward", dict(self.ask("CG_Get_On_Hook_Reward", rewardType=0)))
 
 
+class SeasonsTest(ShippedPlayer):
+    def setUp(self):
+        self.enterContext(mock.patch.object(clock, "ahead", 0))
+        self.start("veteran")
+        self.ask("CG_Loading_Role")
+
+    def test_a_tournament_is_played_to_its_end_and_begins_anew(self):
+        self.ask("CG_ContestSignup", teamNum=0)
+        phases = []
+        for _ in range(27 * 4):  # quarters of a minute
+            status = dict(self.ask("CG_Get_ContestStatus"))["GC_Get_ContestStatus"]
+            if phases[-1:] != [(status["status"], status["round"])]:
+                phases.append((status["status"], status["round"]))
+            clock.ahead += 1 / 240
+        auditions = [(status, round) for round in range(1, 9) for status in (3, 5 if round == 8 else 4)]
+        finals = [(status, round) for round in range(1, 4) for status in (8, 10 if round == 3 else 9)]
+        self.assertEqual([(1, 0), (2, 0), *auditions, (7, 0), *finals, (11, 0), (1, 0)], phases)
+        self.assertIn("Competition_Mail_Place", str(self.ask("CG_Get_EmailList")))
+        fought = dict(self.ask("CG_Get_SelfContest"))["GC_Get_SelfContest"]
+        self.assertGreaterEqual(len(fought["histroyEliminateInfoList"]), 4)
+
+    def test_the_world_arena_pays_its_season_once_and_lowers_the_points(self):
+        keys = [hero["key"] for hero in self.player.answers["GC_HeroDetailedList_Show"]["showHeroDetailedList"]]
+        for types in ((114, 115, 116), (111, 112, 113)):
+            self.ask("CG_CrossArena_Battle", crossArenaBattleList=[
+                {"battleType": type, "heroKeys": [keys[at]]} for at, type in enumerate(types)])
+        for _ in range(5):
+            fights = [name for name, _ in self.ask("CG_Matching_Fight")]
+            self.assertIn(fights.count("GC_PVP_Battle"), (2, 3))
+        points = dict(self.ask("CG_Show_CrossArena", rankType=0, type=1))["GC_Show_CrossArena"]["point"]
+        clock.ahead += 7 * 24
+        news = dict(self.ask("CG_Show_CrossArena", rankType=0, type=0))
+        self.assertEqual(points, news["GC_New_Season_Info"]["beforePoint"])
+        self.assertNotIn("GC_New_Season_Info", dict(self.ask("CG_Show_CrossArena", rankType=0, type=0)))
+
+
 class FirstWeekTest(ShippedPlayer):
     """A newcomer who comes three times a day, spends his stamina on the campaign and wins."""
     VISITS = 8, 13, 20

@@ -74,6 +74,8 @@ class CompetitionTopCtrl : public Component {
 // The best eight toss a coin for a boon, which may also be a bane.
 class CompetitionBuffPanel : public ScreenPart {
  public:
+  Callback<> onEnd;
+
   void OnEnable() override {
     Show(idle_.Get());
     Listen(EmDataType::Competition_Buff, &CompetitionBuffPanel::OnDrawn);
@@ -81,7 +83,10 @@ class CompetitionBuffPanel : public ScreenPart {
   void OnNeedBtnClick() {
     if (!asking_) ContestCGMessage::CG_Select_Buff(true, asking_.Begin());
   }
-  void OnDontNeedBtnClick() { node().SetActive(false); }
+  void OnDontNeedBtnClick() {
+    node().SetActive(false);
+    onEnd();
+  }
 
  private:
   void Show(const Node* part) {
@@ -112,9 +117,10 @@ class CompetitionMainFieldPage : public ScreenPart {
     bracket_->onPlayer = [](const Shared<MessageRecord>& player) {
       Open(panels::RoleOwnHeroPanel, Value(player.As<ContestRoleInfo>()));
     };
+    draw_->onEnd = {this, &CompetitionMainFieldPage::Redraw};
     Watch(EmDataType::Competition_SignState, &CompetitionMainFieldPage::Redraw);
-    for (const EmDataType type : {EmDataType::Competition_YesterdayTop3,
-                                  EmDataType::Competition_TodayKnockout, EmDataType::Competition_Buff})
+    for (const EmDataType type :
+         {EmDataType::Competition_YesterdayTop3, EmDataType::Competition_TodayKnockout})
       Listen(type, &CompetitionMainFieldPage::Redraw);
     Listen(EmDataType::Competition_Status, &CompetitionMainFieldPage::Follow);
     shown_ = Now();
@@ -125,7 +131,7 @@ class CompetitionMainFieldPage : public ScreenPart {
       return Toast("Competition_OnlyBetTimeCanBet");
     Open(panels::CompetitionBetPanel);
   }
-  void OnBuffSelectedButtonClick() { draw_->SetActive(true); }
+  void OnBuffSelectedButtonClick() { draw_->node().SetActive(true); }
 
  private:
   using Phase = std::pair<EmCompetitionStatus, int32_t>;
@@ -172,14 +178,14 @@ class CompetitionMainFieldPage : public ScreenPart {
     part::ShowImage(buff_icon_, row ? row->buffImageID : 0);
     part::ShowText(buff_text_, {row ? Competition::GetBuffTips(buff) : ""});
     invitation_->SetActive(may_draw && buff < 1);
-    if (may_draw && buff < 1 && !std::exchange(offered_, true)) draw_->SetActive(true);
-    if (!may_draw) draw_->SetActive(false);
+    if (may_draw && buff < 1 && !std::exchange(offered_, true)) draw_->node().SetActive(true);
+    if (!may_draw) draw_->node().SetActive(false);
   }
 
   bool offered_ = false;
   Phase shown_;
-  Field<Node> stage_{"stage"}, knockout_{"knockout"}, missed_{"missed"}, invitation_{"invitation"},
-      draw_{"draw"};
+  Field<Node> stage_{"stage"}, knockout_{"knockout"}, missed_{"missed"}, invitation_{"invitation"};
+  Field<CompetitionBuffPanel> draw_{"draw"};
   Field<CompetitionTopCtrl> first_{"first"}, second_{"second"}, third_{"third"};
   Field<UILabel> phase_{"phase"}, round_{"roundNow"}, buff_text_{"boon"};
   Field<UICountDownTimer> time_{"time"};

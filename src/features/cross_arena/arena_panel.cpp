@@ -82,6 +82,8 @@ class UICrossArenaMainPanel : public PanelOf<panels::CrossArenaPanel> {
     if (was_watching) Open(panels::CrossArenaWarReportPanel);
   }
 
+  void OnPause() override { search_->GiveUp(); }
+
   void OnClickStartMatchBtn() {
     if (const std::string_view refusal = WhyNoMatch(); !refusal.empty()) return Toast(refusal);
     const auto dan = Arena::GetDanInfoByScore(Arena::State().crossArenaMainPanelData->point);

@@ -6,47 +6,47 @@
 
 namespace game {
 
-static const ComponentClass<OpponentSearch, &OpponentSearch::OnCancelClick> kSearchClass;
+static const ComponentClass<OpponentSearch, &OpponentSearch::GiveUp> kSearchClass;
 
-void OpponentSearch::Show(bool found) {
-  goes_on_ = true;
-  node().SetActive(true);
+void OpponentSearch::Enter(Stage stage) {
+  stage_ = stage;
   StopRoutines();
-  searching_->SetActive(!found);
-  found_->SetActive(found);
+  searching_->SetActive(stage == Stage::Searching);
+  found_->SetActive(stage == Stage::Found);
+  Running() ? Run() : node().SetActive(stage != Stage::None);
+}
+
+void OpponentSearch::Run() {
+  if (stage_ == Stage::None) return node().SetActive(false);
+  StartRoutine(stage_ == Stage::Searching ? Count() : Celebrate());
 }
 
 void OpponentSearch::Start(int32_t least, int32_t most) {
-  Show(false);
-  StartRoutine(Count(world().Chance().Int(least, most + 1)));
+  seconds_ = world().Chance().Int(least, most + 1);
+  Enter(Stage::Searching);
 }
 
-Routine OpponentSearch::Count(int32_t seconds) {
+void OpponentSearch::ShowFound() { Enter(Stage::Found); }
+void OpponentSearch::Stop() { Enter(Stage::None); }
+
+void OpponentSearch::OnDisable() {
+  if (stage_ != Stage::Searching) return;
+  stage_ = Stage::None;
+  onCancel();
+}
+
+Routine OpponentSearch::Count() {
   for (int32_t waited = 0;; ++waited) {
     time_->SetText(MUtils::GetHourMinuteSecondString(int64_t{waited} * 1000));
-    if (waited == seconds) onAsk();
+    if (waited == seconds_) onAsk();
     co_await RealSeconds(1);
   }
 }
 
-void OpponentSearch::ShowFound() {
-  Show(true);
-  StartRoutine(Celebrate());
-}
-
 Routine OpponentSearch::Celebrate() {
   co_await RealSeconds(1.5);
-  goes_on_ = false;
+  stage_ = Stage::None;
   onFight();
-}
-
-void OpponentSearch::Stop() {
-  goes_on_ = false;
-  node().SetActive(false);
-}
-
-void OpponentSearch::OnDisable() {
-  if (std::exchange(goes_on_, false)) onCancel();
 }
 
 }  // namespace game

@@ -14,10 +14,11 @@ namespace game {
 //   search_->onCancel = Arena::CancelMatching;
 //   search_->onFight = Arena::StartFight;
 //   search_->Start(5, 8);
+//   void OnPause() override { search_->GiveUp(); }
 class OpponentSearch : public Component {
  public:
   Callback<> onAsk;     // sends the request
-  Callback<> onCancel;  // the player or the end of the panel; not after Stop()
+  Callback<> onCancel;  // by the player, or at the end of the panel
   Callback<> onFight;   // once the player has seen that there is somebody
 
   // Counts up, and asks after some seconds between these, both included. Again: begins anew.
@@ -25,15 +26,22 @@ class OpponentSearch : public Component {
   void ShowFound();
   void Stop();
 
-  void OnCancelClick() { node().SetActive(false); }
+  // Ends a search, but not a match that has been found. A panel does so when it goes out of sight.
+  void GiveUp() {
+    if (stage_ == Stage::Searching) node().SetActive(false);
+  }
+  void OnEnable() override { Run(); }
   void OnDisable() override;
 
  private:
-  void Show(bool found);
-  Routine Count(int32_t seconds);
+  enum class Stage { None, Searching, Found };
+  void Enter(Stage stage);
+  void Run();
+  Routine Count();
   Routine Celebrate();
 
-  bool goes_on_ = false;
+  Stage stage_ = Stage::None;
+  int32_t seconds_ = 0;  // until it asks
   Field<Node> searching_{"searching"}, found_{"found"};
   Field<UILabel> time_{"time"};
 };

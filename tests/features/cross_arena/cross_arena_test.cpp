@@ -88,6 +88,10 @@ TEST_F(CrossArenaScreensTest, WhoGivesUpTheSearchAsksNobody) {
   Pass(8);
   EXPECT_THAT(Sent(), Not(Contains(HasSubstr("CG_Matching_Fight"))));
   Tap("match");
+  Open(UIPanelDefine::CrossArenaBattlePanel);  // something covers it
+  Close(UIPanelDefine::CrossArenaBattlePanel);
+  EXPECT_FALSE(IsShown("searching"));
+  Tap("match");
   Close(UIPanelDefine::CrossArenaPanel);
   Pass(8);
   EXPECT_THAT(Sent(), Not(Contains(HasSubstr("CG_Matching_Fight"))));
