@@ -5,6 +5,7 @@
 #include "core/numbers.h"
 #include "data/activities/activitydata_center.h"
 #include "data/activities/operation_activity_data_center.h"
+#include "data/all_star/all_star_data_center.h"
 #include "data/arena/arena_data_center.h"
 #include "data/artifacts/artifact_data_center.h"
 #include "data/charge/charge_data_center.h"
@@ -18,6 +19,7 @@
 #include "framework/panels/function_gate.h"
 #include "framework/panels/open.h"
 #include "framework/ui_context.h"
+#include "panels/AllStarChampionBattlePanel.h"
 #include "panels/ClubLobbyPanel.h"
 #include "panels/CompetitionPanel.h"
 #include "panels/HeroPanel.h"
@@ -82,8 +84,8 @@ bool IsShopOpen(int32_t page) {
   using enum Function;
   constexpr Function kPages[] = {Arena,    MysteriousShop, Club,    LeiTaiSai,  Club,
                                  Roulette, GrabMineral,    ClubWar, LadderMatch};
-  const bool listed = page >= 0 && page < std::ssize(kPages);
-  const Function function = listed ? kPages[page] : MysteriousShop;
+  if (page >= std::ssize(kPages)) return true;  // the shop itself knows when these are open
+  const Function function = page >= 0 ? kPages[page] : MysteriousShop;
   if (!RoleDataCenter::IsFunctionOpenedAndShowTips(function)) return false;
   if (function != Club || RoleDataCenter::Info().clubId > 0) return true;
   AskForClub();
@@ -123,6 +125,14 @@ bool IsRecruitOpen(int32_t page) {
          (page != kStatueParts || IsOpen<Function::PantheonLoot>());
 }
 
+// The championship's screen is another one in each of its steps.
+bool IsKnockoutOn(int32_t) {
+  const std::string_view screen = AllStarDataCenter::ScreenOfStep();
+  if (screen == UIPanelDefine::AllStarChampionBattlePanel) return true;
+  ManagerOf(screen).OpenPanel(screen, {});
+  return false;
+}
+
 // The friends open over the city alone.
 bool ClearTheCity(int32_t) {
   if (!GameStateManager::Instance().IsInCity()) {
@@ -155,6 +165,7 @@ constexpr Rule kRules[] = {
      [](int32_t) { return OrToast(LadderDataCenter::IsCheckLadderMatchOpen(), "LadderMatch_DontOpen"); }},
     {"Competition/CompetitionPanel", AskForCompetition},
     {"City/UIEliteTranscriptPanel", IsLabyrinthOpen},
+    {"City/AllStarChampionBattlePanel", IsKnockoutOn},
     {"City/CombineShopPanel", IsShopOpen},
     {"City/FriendPanel", ClearTheCity},
     {"City/EquipmentBagPanel", HasUseForArtifacts},

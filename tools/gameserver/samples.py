@@ -54,14 +54,22 @@ class Samples:
     def players(self):
         return sorted(path.name for path in (self.folder / "players").iterdir() if path.name != "common")
 
+    def files(self, player):
+        return sorted((self.folder / "players" / player).rglob("*.json"))
+
+    def models(self, name):
+        """The players that this one begins as, where a file of his says whom he is like."""
+        like = next((content["like"] for content in map(read_json, self.files(name)) if "like" in content), None)
+        return [*self.models(like), like] if like else []
+
     def player(self, name):
         """{"login": [...], "answers": {...}, "state": {...}}"""
         if name not in self.players():
             raise ValueError(f"there is no sample player {name}, but {', '.join(self.players())}")
         player, login = {"answers": {}, "state": {}}, []
-        for folder in ("common", name):
-            for path in sorted((self.folder / "players" / folder).rglob("*.json")):
-                part = self.checked_player(path, read_json(path), order=int, login=list)
+        for folder in ("common", *self.models(name), name):
+            for path in self.files(folder):
+                part = self.checked_player(path, read_json(path), order=int, login=list, like=str)
                 login += [(part.get("order", USUAL_ORDER), answer) for answer in part.get("login", [])]
                 merge(player, {"answers": part["answers"], "state": filling.with_times(part["state"])})
         player["login"] = list(dict.fromkeys(answer for _, answer in sorted(login, key=lambda entry: entry[0])))

@@ -19,7 +19,7 @@ class Stages:
 
     def __init__(self, topic, **minutes):
         self.topic, self.names = topic, list(minutes)
-        self.lengths = [length * MINUTE for length in minutes.values()]
+        self.lengths = [round(length * MINUTE) for length in minutes.values()]
         self.beginnings = {}
 
     def begins(self, function):

@@ -154,12 +154,12 @@ class Exchange:
         """/test/begin?player=veteran: forgets all accounts, without touching their files. Each beginning is alike."""
         game = self.site.game
         random.seed(1)
+        self.site.faults = type(self.site.faults)()  # first, since the player's times are told from now
         with game.lock:
             game.accounts = Accounts(game.accounts.samples, self.query["player"])
             game.accounts.player(FIRST_UID)
             game.centre = LoginCentre(game.accounts)
             game.logins, game.manner, game.heard = {}, "usual", []
-        self.site.faults = type(self.site.faults)()
         self.send(200)
 
     def sign_in(self):

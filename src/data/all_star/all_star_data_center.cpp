@@ -1,6 +1,7 @@
 #include "data/all_star/all_star_data_center.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "core/lifetime.h"
 #include "core/split.h"
@@ -9,14 +10,16 @@
 #include "data/mirror.h"
 #include "data/profiles/other_player_data_center.h"
 #include "data/publish.h"
+#include "data/pvp/fight.h"
 #include "data/pvp/strongest_hero.h"
 #include "data/role/city_buttons.h"
 #include "engine/text.h"
 #include "framework/panels/open_panel.h"
-#include "framework/ui_context.h"
 #include "panels/AllStarChampionBattlePanel.h"
 #include "panels/AllStarEnterPanel.h"
 #include "panels/AllStarGuessPanel.h"
+#include "panels/AllStarLastRankPanel.h"
+#include "panels/AllStarPanel.h"
 #include "panels/AllStarPreheatingPanel.h"
 #include "panels/AllStarRankUpPanel.h"
 #include "panels/AllStarViewFightPanel.h"
@@ -77,15 +80,12 @@ void GC_AllStar_BetInfo(const Shared<GC_AllStar_BetInfo_Msg>& msg) {
 
 void GC_AllStar_Bet(const Shared<GC_AllStar_Bet_Msg>&) { Toast("allstar_bets_success"); }
 
-void GC_AllStar_Draw(const Shared<GC_AllStar_Draw_Msg>&) {
-  UIPanelManagerLocal::Instance().GetPanel(std::string(UIPanelDefine::AllStarChampionBattlePanel), true);
-}
-
 void GC_AllStar_GroupLog(const Shared<GC_AllStar_GroupLog_Msg>& msg) {
   MUtils::OpenPanel(UIPanelDefine::AllStarViewFightPanel, {msg});
 }
 
 const AnswerHandlers kAllStarHandlers{AllStarDataCenter::OnAllStarDataReceived,
+                                      AllStarDataCenter::OnBattleBought,
                                       AllStarDataCenter::OnAllStarUpdateDataReceived,
                                       AllStarDataCenter::OnAllStarRankDataReceived,
                                       AllStarDataCenter::OnAllStarBetLogReceived,
@@ -97,7 +97,6 @@ const AnswerHandlers kAllStarHandlers{AllStarDataCenter::OnAllStarDataReceived,
                                       GC_AllStar_Worship,
                                       GC_AllStar_BetInfo,
                                       GC_AllStar_Bet,
-                                      GC_AllStar_Draw,
                                       GC_AllStar_GroupLog};
 
 }  // namespace
@@ -112,12 +111,35 @@ void AllStarDataCenter::RemoveAllData() {
              ALLSTAR_ENTERINFO, ALLSTAR32_WARINFO, ALLSTAR32_SELFWARINFO});
 }
 
+void AllStarDataCenter::Challenge(const ArenaInfo& rival) {
+  AllstarCGMessage::CG_Challenge_AllStar(
+      rival.rank, true,
+      BeginFight({.pvpType = EmPVPType::Arena,
+                  .back = {UIPanelDefine::AllStarPanel},
+                  .opponent = {rival.fightPower, rival.rank, rival.image}}));
+  const auto rules = StaticDataCenter::GetAllStarVO();
+  State().fightCdTime = Deadline::In(rules ? rules->arenaFightingCD * int64_t{1000} : 0);
+  State().challenged = true;
+}
+
+void AllStarDataCenter::RefreshRivals() {
+  AllstarCGMessage::CG_Update_AllStarList(true);
+  State().refreshCdTime = Deadline::In(RefreshCDTime);
+}
+
 void AllStarDataCenter::OnAllStarDataReceived(const Shared<GC_Show_AllStar_Msg>& msg) {
-  if (const int32_t before = State().allstarData->rank; 0 < msg->rank && msg->rank < before) {
+  const bool challenged = std::exchange(State().challenged, false);
+  if (const int32_t before = State().allstarData->rank; challenged && 0 < msg->rank && msg->rank < before) {
     State().rankUp = before - msg->rank;
     OnPlayerRankUp();
   }
   State().allstarData = msg;
+  Publish(EmDataType::ALLSTAR_DETAIL);
+}
+
+void AllStarDataCenter::OnBattleBought(const Shared<GC_AllStar_BuyBattle_Msg>& msg) {
+  State().allstarData->leftBattleNum = msg->leftBattleNum;
+  State().allstarData->buyNum = msg->buyNum;
   Publish(EmDataType::ALLSTAR_DETAIL);
 }
 
@@ -184,7 +206,9 @@ void AllStarDataCenter::OnAllStarIsOpenReceived(const Shared<GC_AllStar_GetStep_
   }
 }
 
-void AllStarDataCenter::OnPlayerRankUp() { MUtils::OpenPanel(UIPanelDefine::AllStarRankUpPanel); }
+void AllStarDataCenter::OnPlayerRankUp() {
+  MUtils::OpenPanel(UIPanelDefine::AllStarRankUpPanel, {State().rankUp});
+}
 
 void AllStarDataCenter::SwapRole(const std::vector<Shared<AllstarBattleInfo>>& knockoutResoult) {
   const auto rules = knockoutResoult.empty() ? nullptr : StaticDataCenter::GetAllStarVO();
@@ -216,6 +240,14 @@ void AllStarDataCenter::GuessToServer(int32_t battletype, int32_t betType, int64
 bool AllStarDataCenter::IsFirstSession() {
   const auto step = GetAllStarData();
   return step && step->sortId == 1 && step->stage == 1;
+}
+
+std::string_view AllStarDataCenter::ScreenOfStep() {
+  const int32_t step = GetAllStarIsOpen();
+  if (step == 2 || IsFirstSession()) return UIPanelDefine::AllStarPreheatingPanel;
+  const bool between_editions = step == 1 && GetAllStarData()->sortId > 1;
+  if (between_editions) return UIPanelDefine::AllStarLastRankPanel;
+  return UIPanelDefine::AllStarChampionBattlePanel;
 }
 
 int64_t AllStarDataCenter::TimeUntilButtonShows() {

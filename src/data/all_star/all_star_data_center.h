@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "enums/modes.h"
@@ -23,10 +24,8 @@ struct AllStarState {
   bool IsOpenAllStar = false;        // the wait for the city's button is over
   bool AllStarRedPointFlag = false;  // the dot has been decided for this login
 
-  // Set by the screens.
-  Deadline refreshCdTime, fightCdTime;
-  bool isIn32PvpRecordShow = false, isInfinalPvpRecordShow = false;
-  bool OpenAllStarPanelMark = false;
+  Deadline refreshCdTime, fightCdTime;  // until others are offered, and until the next challenge
+  bool challenged = false;              // the next answer tells what a challenge has changed
 };
 
 // The championship of the player's own server.
@@ -40,8 +39,12 @@ class AllStarDataCenter {
   static AllStarState& State();
   static void RemoveAllData();
 
+  // The ladder.
+  static void Challenge(const ArenaInfo& rival);
+  static void RefreshRivals();
   static void OnAllStarDataReceived(const Shared<GC_Show_AllStar_Msg>& msg);
   static void OnAllStarLoseCDTimeUpdated(int64_t loseCdTime);
+  static void OnBattleBought(const Shared<GC_AllStar_BuyBattle_Msg>& msg);
   static void OnAllStarUpdateDataReceived(const Shared<GC_Update_AllStarList_Msg>& msg);
   static void OnAllStarRankDataReceived(const Shared<GC_AllStar_Rank_List_Msg>& msg);
   static void OnAllStarBetLogReceived(const Shared<GC_AllStar_BetLog_Msg>& msg);
@@ -59,6 +62,7 @@ class AllStarDataCenter {
   static void SendTop8List() { AllstarCGMessage::CG_AllStar_EightStrong(true); }
 
   static Shared<GC_AllStar_GetStep_Msg> GetAllStarData() { return State().allStarIsOpen; }
+  static std::string_view ScreenOfStep();  // where the championship's doors lead
   static int32_t GetAllStarIsOpen() { return GetAllStarData() ? GetAllStarData()->stage : 0; }  // the step
   static int64_t GetAllStarCountdown() { return State().editionEnd.Left(); }
   static bool IsFirstSession();  // the first step of the very first edition

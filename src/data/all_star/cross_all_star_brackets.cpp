@@ -127,7 +127,7 @@ Shared<GC_Cross_Prebattle_msg_Msg> Championship::GetPlayerPerBattle(Stage status
 
 Shared<GC_Cross_Teambattle_msg_Msg> Championship::GetPlayerTeamBattle(Stage status) {
   return AnswerOfStage<GC_Cross_Teambattle_msg_Msg>(
-      status, {CSASS_Teambattle_Show, CSASS_Teambattle, CSASS_Teambattle_Loot});
+      status, {CSASS_Teambattle, CSASS_Teambattle_Show, CSASS_Teambattle_Loot});
 }
 
 Shared<GC_Cross_Championbattle_msg_Msg> Championship::GetPlayerChampionBattle(Stage status) {

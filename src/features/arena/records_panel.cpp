@@ -6,6 +6,7 @@
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
+#include "framework/panels/screen_part.h"
 #include "panels/ArenaPanel_new.h"
 #include "panels/ArenaPanel_new_CombatRecord.h"
 #include "protocol/pvp.h"
@@ -26,24 +27,27 @@ ReportLine LineOfReport(const Shared<ArenanewReportInfo>& report) {
   return line;
 }
 
-class ArenaPanel_new_CombatRecord : public PanelOf<panels::ArenaPanel_new_CombatRecord> {
+// Fills the `ReportList` beside it.
+class ArenaReports : public ScreenPart {
  public:
-  void OnOpen() override {
-    reports_->onReplay = Replay;
-    reports_->onRevenge = Revenge;
-    reports_->onTap = [](const ReportLine& line) {
+  void OnEnable() override {
+    ReportList& reports = List();
+    reports.onReplay = Replay;
+    reports.onRevenge = Revenge;
+    reports.onTap = [](const ReportLine& line) {
       profiles::Open(line.entry.As<ArenanewReportInfo>()->arenanewRankInfo->roleKey,
                      OtherPlayerInfoType::ArenaNew);
     };
-    Listen(EmDataType::ArenaNew_CG_ReportAll_Arenanew, &ArenaPanel_new_CombatRecord::ShowReports);
+    Listen(EmDataType::ArenaNew_CG_ReportAll_Arenanew, &ArenaReports::ShowReports);
     ArenanewCGMessage::CG_ReportAll_Arenanew(true);
   }
 
  private:
+  ReportList& List() const { return *node().GetComponent<ReportList>(); }
   void ShowReports(const Shared<GC_ReportAll_Arenanew_Msg>& msg) {
     std::vector<ReportLine> lines;
     for (const auto& report : ItemsOf(msg->arenanewReportInfoList)) lines.push_back(LineOfReport(report));
-    reports_->Show(std::move(lines));
+    List().Show(std::move(lines));
   }
 
   static void Replay(const ReportLine& line) {
@@ -61,10 +65,14 @@ class ArenaPanel_new_CombatRecord : public PanelOf<panels::ArenaPanel_new_Combat
     if (seconds > 0) return Toast("Arena_revenge_time", seconds);
     Challenge(report->videoId, ChallengeOf::Report, report->arenanewRankInfo->otherMaster);
   }
-
-  Field<ReportList> reports_{"reports"};
 };
 
+class ArenaPanel_new_CombatRecord : public PanelOf<panels::ArenaPanel_new_CombatRecord> {
+ public:
+  void OnOpen() override {}
+};
+
+const ComponentClass<ArenaReports> kReportsClass;
 const PanelClass<ArenaPanel_new_CombatRecord> kRecordsPanel(panels::ArenaPanel_new_CombatRecord);
 const PanelSample kRecordsSample(panels::ArenaPanel_new_CombatRecord,
                                  {.before = [] { ArenanewCGMessage::CG_Show_Arenanew(); }});

@@ -121,13 +121,7 @@ class MainCityEntries : public Component {
     OperationActivityDataCenter::RequestOperationActivityStaticData(true, false);
     SetDot(EmRedPointType::ACTIVITY_RESET, 0);
   }
-  void OnClickAllStar() {
-    const int32_t step = AllStarDataCenter::GetAllStarIsOpen();
-    const bool between_editions = step == 1 && AllStarDataCenter::GetAllStarData()->sortId >= 2;
-    GoTo(step == 2 || AllStarDataCenter::IsFirstSession() ? "City/AllStarPreheatingPanel"
-         : between_editions                               ? "City/AllStarLastRankPanel"
-                                                          : "City/AllStarChampionBattlePanel");
-  }
+  void OnClickAllStar() { GoTo(AllStarDataCenter::ScreenOfStep()); }
   void OnLvRedPacketClicked() {
     ChargefeeCGMessage::CG_FeeLv_Info();
     MUtils::OpenPanel("City/UIRedPacketOpenPanel_spokesperson",

@@ -23,7 +23,7 @@ static const ComponentClass<HeadIconFrameCtrl> kLadderFrameClass;
 PlayerLook PlayerLook::Of(const MessageRecord& entry) {
   const auto number = [&entry](FieldNames names) { return static_cast<int32_t>(ReadNumber(entry, names)); };
   return {.name = ReadText(entry, {"name", "roleName", "nickname", "enemyName", "clubName"}),
-          .image = number({"image", "headpic", "headIcon", "enemyImage"}),
+          .image = number({"image", "headpic", "headIcon", "headId", "enemyImage"}),
           .headFrameId = number({"headFrameId", "headframeId", "enemyHeadframeId"}),
           .nameColor = number({"nameColor"}),
           .level = number({"lv", "roleLv", "roleLevel", "level", "enemyLv", "clubLevel"}),

@@ -1,6 +1,7 @@
 #include "widgets/players/ranking.h"
 
 #include "data/role/role_data_center.h"
+#include "engine/format.h"
 #include "engine/scene/component_class.h"
 #include "framework/panels/open_panel.h"
 #include "panels/OtherPlayerInfoPanel.h"

@@ -59,8 +59,11 @@ struct AllStarTest : ArenasTest {
   }
 };
 
-TEST_F(AllStarTest, OnlyABetterRankOpensTheRankUpScreen) {
-  for (const auto& [rank, opens] : {std::pair(12, false), {7, true}, {7, false}, {20, false}, {0, false}}) {
+TEST_F(AllStarTest, OnlyARankGainedByAChallengeOpensTheRankUpScreen) {
+  const std::tuple<int32_t, bool, bool> cases[] = {{12, true, false}, {7, true, true},   {7, true, false},
+                                                   {20, true, false}, {9, false, false}, {0, true, false}};
+  for (const auto& [rank, challenged, opens] : cases) {
+    AllStarDataCenter::State().challenged = challenged;
     Receive<GC_Show_AllStar_Msg>([rank = rank](auto& view) { view.rank = rank; });
     EXPECT_EQ(WasOpened("City/AllStarRankUpPanel"), opens) << rank;
   }

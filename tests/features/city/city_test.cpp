@@ -2,6 +2,7 @@
 #include "battle/view/input/background_drag.h"
 #include "battle/view/input/input_manager.h"
 #include "data/campaign/map_position.h"
+#include "data/login_timers.h"
 #include "data/open_panels.h"
 #include "data/role/role_data_center.h"
 #include "engine/draw/camera.h"
@@ -256,7 +257,9 @@ TEST_F(CityTest, CitizensKeepWalkingAndNothingIsAllocated) {
 }
 
 TEST_F(VeteranCityTest, AnIdleCityAllocatesNothingButTheTextOfItsCountDown) {
-  Frames(1200);  // by now it looks for something to point at
+  StopLoginTimer("WebRoomPoll");                            // asks for the club's chat every two seconds
+  Answer("GC_Online_TimeReward", "{\"timeRewardId\": 0}");  // its clock has a new text each second
+  Frames(1200);                                             // by now it looks for something to point at
   const size_t allocations = Allocations();
   Frames(30);
   EXPECT_LE(Allocations() - allocations, 2);

@@ -1,0 +1,167 @@
+#include <algorithm>
+
+#include "data/arena/arena_new_data_center.h"
+#include "data/lists.h"
+#include "data/mirror.h"
+#include "data/role/debts.h"
+#include "data/role/role_data_center.h"
+#include "features/all_star/rewards.h"
+#include "features/all_star/step.h"
+#include "features/profiles/public/profile.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
+#include "framework/panels/panel_sample.h"
+#include "panels/AllStarChampionBattlePanel.h"
+#include "panels/AllStarLastRankPanel.h"
+#include "panels/AllStarPreheatingPanel.h"
+#include "panels/AllStarPreheatingRankPanel.h"
+#include "panels/ArenaPanel_new.h"
+#include "protocol/rank.h"
+#include "protocol/read_fields.h"
+#include "shell/texts.h"
+#include "tables/rows/all_star.h"
+#include "tables/static_data_center.h"
+#include "widgets/players/ranking.h"
+#include "widgets/stage/stand_figure.h"
+#include "widgets/texts/count_down_timer.h"
+
+namespace game::all_star {
+namespace {
+
+constexpr int32_t kArena = 188;  // the function
+constexpr int32_t kQualified = 16;
+
+void AskForStep() { AllstarCGMessage::CG_AllStar_GetStep(true); }
+
+void GoToArena() {
+  if (CheckNoDebt(kArena) && RoleDataCenter::IsFunctionOpenedAndShowTips(kArena))
+    Open(panels::ArenaPanel_new);
+}
+
+// The warm-up: the best of the arena are invited.
+class UIAllStarPreheatPanel : public PanelOf<panels::AllStarPreheatingPanel> {
+ public:
+  void OnOpen() override {
+    rewards_->Show(RewardsOf(kKnockout));
+    ShowStep();
+    Listen(EmDataType::ALLSTAR_GETSTEP, &UIAllStarPreheatPanel::OnStep);
+    AskForStep();
+    if (!RoleDataCenter::IsFunctionOpened(kArena)) return place_->SetText(TextOf("allstar_noRank"));
+    Watch(EmDataType::ArenaNew_CG_Show_Arenanew, &UIAllStarPreheatPanel::ShowPlace);
+    ArenanewCGMessage::CG_Show_Arenanew(true);
+  }
+  void OnClickArenaButton() { GoToArena(); }
+  void OnClickArena() {
+    if (RoleDataCenter::IsFunctionOpenedAndShowTips(kArena)) Open(panels::AllStarPreheatingRankPanel);
+  }
+
+ private:
+  void OnStep() {
+    if (!FollowStep(*this)) ShowStep();
+  }
+  void ShowStep() {
+    stage_->SetText(Local::GetCurFightstateDes(std::max(Local::GetAllStarIsOpen(), 1)));
+    left_->AskAtEnd(Local::State().nextStep, AskForStep);
+  }
+  void ShowPlace() {
+    const auto season = ArenaNewDataCenter::State().ArenaNewData;
+    if (!season) return;
+    const bool invited = season->rank > 0 && season->rank <= kQualified;
+    place_->SetText(TextOf("worldBossTips22", Join(season->rank, "/", kQualified)));
+    place_->SetColor(invited ? palette::kGain : palette::kLack);
+  }
+
+  Field<RewardList> rewards_{"rewards"};
+  Field<UILabel> stage_{"stage"}, place_{"arenaPlace"};
+  Field<UICountDownTimer> left_{"left"};
+};
+
+// The arena's ranking as far as the championship looks at it.
+class UIAllStarArenaRankPanel : public PanelOf<panels::AllStarPreheatingRankPanel> {
+ public:
+  void OnOpen() override {
+    constexpr int32_t kArenaRanking = 34;
+    Listen(EmDataType::RANKING_ARENANEW, &UIAllStarArenaRankPanel::ShowRanking);
+    RankCGMessage::CG_Show_Rank(kArenaRanking, true);
+  }
+  void OnClickArenaButton() { GoToArena(); }
+
+ private:
+  void ShowRanking(const Shared<GC_ArenanewShow_Rank_Msg>& msg) {
+    const auto best = MakeShared<List<Shared<ArenanewRankInfo>>>(ItemsOf(msg->arenanewRankInfoList));
+    const auto rules = StaticDataCenter::GetAllStarVO();
+    if (rules) best->resize(std::min<size_t>(best->size(), rules->rankingListNum));
+    ranking_->Show(best, &ArenanewRankInfo::point);
+  }
+
+  Field<Ranking> ranking_{"ranking"};
+};
+
+// One of the best three of the last edition.
+class UIAllStarRankRoleCtrl : public Component {
+ public:
+  void SetData(const Shared<AllStarEightStrongBean>& player) {
+    player_ = player;
+    constexpr float kHeight = 210;
+    StandFigure(*figure_, player->figureId, kHeight);
+    name_->SetText(player->roleName);
+  }
+  void OnShowDetailTeam() {
+    if (player_) profiles::Open(player_->roleKey, OtherPlayerInfoType::AllStar);
+  }
+
+ private:
+  Shared<AllStarEightStrongBean> player_;
+  Field<UIModel> figure_{"figure"};
+  Field<UILabel> name_{"championName"};
+};
+
+// Between two editions: how the last one ended.
+class UIAllStarLastRankPanel : public PanelOf<panels::AllStarLastRankPanel> {
+ public:
+  void OnOpen() override {
+    ranking_->onTap = [](const Shared<MessageRecord>& player) {
+      profiles::Open(ReadNumber(*player, {"roleKey"}), OtherPlayerInfoType::AllStar);
+    };
+    ShowStep();
+    Listen(EmDataType::ALLSTAR_GETSTEP, &UIAllStarLastRankPanel::OnStep);
+    Listen(EmDataType::ALLSTAR_EIGHTSTRONG, &UIAllStarLastRankPanel::ShowPlayers);
+    AskForStep();
+    Local::SendTop8List();
+  }
+  void OnClickPlayback() { Open(panels::AllStarChampionBattlePanel, true); }
+
+ private:
+  void OnStep() {
+    if (!FollowStep(*this)) ShowStep();
+  }
+  void ShowStep() { left_->AskAtEnd(Local::State().nextStep, AskForStep); }
+
+  void ShowPlayers(const Shared<GC_AllStar_EightStrong_Msg>& msg) {
+    auto players = ItemsOf(msg->rankList);
+    std::ranges::stable_sort(players, {}, [](const auto& player) { return player->rank; });
+    for (size_t place = 0; place < std::min(podium_.size(), players.size()); ++place)
+      podium_[place]->SetData(players[place]);
+    ranking_->Show(MakeShared<List<Shared<AllStarEightStrongBean>>>(players),
+                   [](const AllStarEightStrongBean& player) { return PlaceName(player.rank); });
+  }
+
+  Field<std::vector<Ref<UIAllStarRankRoleCtrl>>> podium_{"podium"};
+  Field<Ranking> ranking_{"ranking"};
+  Field<UICountDownTimer> left_{"left"};
+};
+
+const ComponentClass<UIAllStarRankRoleCtrl, &UIAllStarRankRoleCtrl::OnShowDetailTeam> kPodiumClass;
+const PanelClass<UIAllStarPreheatPanel, &UIAllStarPreheatPanel::OnClickArenaButton,
+                 &UIAllStarPreheatPanel::OnClickArena>
+    kWarmUpPanel(panels::AllStarPreheatingPanel);
+const PanelClass<UIAllStarArenaRankPanel, &UIAllStarArenaRankPanel::OnClickArenaButton> kArenaPanel(
+    panels::AllStarPreheatingRankPanel);
+const PanelClass<UIAllStarLastRankPanel, &UIAllStarLastRankPanel::OnClickPlayback> kLastPanel(
+    panels::AllStarLastRankPanel);
+const PanelSample kWarmUpSample(panels::AllStarPreheatingPanel, {.player = "star1"});
+const PanelSample kArenaSample(panels::AllStarPreheatingRankPanel, {.player = "star1"});
+const PanelSample kLastSample(panels::AllStarLastRankPanel, {.player = "star9"});
+
+}  // namespace
+}  // namespace game::all_star

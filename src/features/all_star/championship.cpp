@@ -1,0 +1,144 @@
+#include "features/all_star/championship.h"
+
+#include <algorithm>
+
+#include "core/numbers.h"
+#include "data/formation/common_formation.h"
+#include "data/items/item_helpers.h"
+#include "features/formation/public/formation.h"
+#include "framework/panels/open.h"
+#include "panels/CrossServerAllStarSpeciallyTipsPanel.h"
+#include "protocol/pvp.h"
+#include "protocol/read_fields.h"
+#include "shell/texts.h"
+#include "shell/toast.h"
+#include "tables/rows/all_star.h"
+#include "widgets/parts.h"
+#include "widgets/texts/count_down_timer.h"
+
+namespace game::all_star {
+namespace {
+
+const ComponentClass<StageClock> kClockClass;
+const ComponentClass<CheeringReward, &CheeringReward::OnCollect> kCheeringClass;
+const ComponentClass<SpecialBonus, &SpecialBonus::OnAbout> kBonusClass;
+const ComponentClass<StarPlayer> kStarClass;
+
+constexpr int32_t kCollectCheering = 4;  // a kind of purchase
+
+// When a section's team can be set; in the last of its stages fights go on.
+struct TeamTime {
+  Section section;
+  Stage first, last;
+};
+constexpr TeamTime kTeamTimes[] = {
+    {Section::CSASSUI_Scorebattle, Stage::CSASS_Prebattle_Over, Stage::CSASS_Scorebattle},
+    {Section::CSASSUI_Teambattle, Stage::CSASS_Teambattle_Show, Stage::CSASS_Teambattle},
+    {Section::CSASSUI_Champoinbattle, Stage::CSASS_Championbattle_Show, Stage::CSASS_Championbattle}};
+
+bool TakesPart(Section section) {
+  if (section == Section::CSASSUI_Scorebattle) return World::SelfIsInScoreBattle();
+  return section == Section::CSASSUI_Teambattle ? World::IsTeamBattleHasMe() : World::IsChampionBattleHasMe();
+}
+
+int32_t FightOf(Section section) {
+  const auto groups = section == Section::CSASSUI_Teambattle ? World::GetPlayerTeamBattle() : nullptr;
+  const auto final = section == Section::CSASSUI_Champoinbattle ? World::GetPlayerChampionBattle() : nullptr;
+  return groups ? groups->championBttleNum : final ? final->championBttleNum : 0;
+}
+
+bool EarnedCheering() {
+  const auto rules = World::Constants();
+  return rules && World::State().haveInspireTimes >= rules->inspireNum;
+}
+
+}  // namespace
+
+Rewards PrizeOf(std::string_view text) {
+  const std::vector<int32_t> parts = MUtils::SplitToIntList(text, ",");
+  return parts.size() < 3 ? Rewards() : Rewards{{parts[1], parts[0], parts[2]}};
+}
+
+std::string_view TeamRefusal(const TeamQuestion& question) {
+  const auto time = std::ranges::find(kTeamTimes, question.section, &TeamTime::section);
+  if (time == std::end(kTeamTimes) || question.stage < time->first) return "interfaceId153";
+  const bool has_fights = question.section != Section::CSASSUI_Scorebattle && question.stage == time->last;
+  if (has_fights && question.fight > 1) return "csaClickTips66";
+  if (question.stage > time->last) return "interfaceId152";
+  if (!question.takes_part) return "csaClickTips30";
+  return question.unlocked ? "" : "csaTips96";
+}
+
+void SetTeam(Section section, Callback<> saved) {
+  const std::string_view refusal = TeamRefusal(
+      {section, World::State().crtStatus, TakesPart(section), FightOf(section), World::IsCanSetFormation()});
+  if (!refusal.empty()) return Toast(refusal);
+  formation::Open({.tag = std::string(CommonFormation::CrossServAllStarFormationTag), .onSaved = saved});
+}
+
+void Replay(EmBattleResultStatus kind, int64_t report, WayBack back, std::optional<bool> won) {
+  PvpCGMessage::CG_PVP_Battle_Report(static_cast<int32_t>(kind), report, true,
+                                     BeginFight({.type = BattleType::CROSSSERVER_ALLSTAR_BATTLE,
+                                                 .back = std::move(back),
+                                                 .report = Join(report),
+                                                 .isWon = won}));
+}
+
+void StageClock::Redraw() {
+  const CrossAllStarState& championship = World::State();
+  UICountDownTimer& timer = *node().GetComponent<UICountDownTimer>();
+  const int32_t stage = std::max(static_cast<int32_t>(championship.crtStatus), 0);
+  timer.ShowAs(TimeLeftForm::Clock, Join("WorldStar_Stage", stage));
+  timer.StartCountDown(championship.statusCountDown);
+}
+
+void CheeringReward::Redraw() {
+  const auto rules = World::Constants();
+  if (!rules) return;
+  const CrossAllStarState& championship = World::State();
+  const auto prize = PrizeOf(rules->inspireRewardID).ToRewardData();
+  if (!prize->empty()) award_->SetRewardData(prize->front());
+  cheers_->SetText(
+      championship.canGetInspireReward
+          ? TextOf("csaInterfaceId11", Join(championship.haveInspireTimes, "/", rules->inspireNum))
+          : TextOf("csaClickTips38"));
+  collect_->node().SetActive(championship.canGetInspireReward && EarnedCheering());
+}
+
+void CheeringReward::OnCollect() {
+  CrossallstarCGMessage::CG_Cross_AllStar_Request_buy(kCollectCheering, 1, true);
+}
+
+std::string BonusText(int32_t bonus) {
+  const auto row = csaSpeciallyTemplateVODataCenter::GetTemplateVO(bonus, false);
+  std::string text = row ? TextOf(row->key2, row->pro / 100) : "";
+  for (const int32_t favourite : {301, 401, 501}) {
+    const std::string gain = World::GetCsaBuffShow(favourite);
+    if (!gain.empty()) text += (text.empty() ? "" : "\n") + gain;
+  }
+  return text;
+}
+
+void SpecialBonus::Redraw() {
+  badge_->SetActive(csaSpeciallyTemplateVODataCenter::GetTemplateVO(World::State().specialId, false) !=
+                    nullptr);
+}
+
+void SpecialBonus::OnAbout() {
+  Open(panels::CrossServerAllStarSpeciallyTipsPanel, BonusText(World::State().specialId), badge_.Get());
+}
+
+int32_t FigureOf(const MessageRecord& player) {
+  const auto heroes = ReadRecords(player);
+  const MessageRecord& hero = heroes.empty() ? player : *heroes.front();
+  return MUtils::GetDrawing(static_cast<int32_t>(ReadNumber(hero, {"heroId"})),
+                            static_cast<int32_t>(ReadNumber(hero, {"skinId"})));
+}
+
+void StarPlayer::ShowStar(const MessageRecord& player) {
+  Show(PlayerLook::Of(player));
+  if (const int32_t figure = FigureOf(player)) figure_->SetTexture(figure);
+  part::Write(popularity_, {ReadNumber(player, {"popularity"})});
+}
+
+}  // namespace game::all_star

@@ -1,0 +1,87 @@
+#pragma once
+
+#include <optional>
+#include <string_view>
+
+#include "data/all_star/cross_all_star_data_center.h"
+#include "data/items/rewards.h"
+#include "data/pvp/fight.h"
+#include "framework/panels/screen_part.h"
+#include "widgets/buttons/button3.h"
+#include "widgets/items/award_ctrl.h"
+#include "widgets/pictures/texture_ctrl.h"
+#include "widgets/players/player_tag.h"
+
+// What the screens of the championship between servers share.
+namespace game::all_star {
+
+using World = CrossServAllStarDataCenter;
+using Stage = EmCrossServAllStarStatus;
+using Section = EmCrossServAllStarStatus_UI;
+
+// The constants write a prize as "id,kind,count".
+Rewards PrizeOf(std::string_view text);
+
+// Why the player can't set the team that the server fights with: a key, or nothing if he can.
+struct TeamQuestion {
+  Section section = {};
+  Stage stage = {};
+  bool takes_part = false;
+  int32_t fight = 0;     // of the round
+  bool unlocked = true;  // no fight is near
+};
+std::string_view TeamRefusal(const TeamQuestion& question);
+// The team, or the reason against it.
+void SetTeam(Section section, Callback<> saved = {});
+
+// Shows a recorded fight. `won` tells how it went for the player, if he was in it.
+void Replay(EmBattleResultStatus kind, int64_t report, WayBack back, std::optional<bool> won = {});
+
+// Which stage runs, and what is left of it. The piece is `StageClock`.
+class StageClock : public ScreenPart {
+ public:
+  void OnEnable() override { Watch(EmDataType::CrossServAllStarDataUpdate, &StageClock::Redraw); }
+
+ private:
+  void Redraw();
+};
+
+// How near the player is to the reward for cheering, which he collects here. The piece is `CheeringReward`.
+class CheeringReward : public ScreenPart {
+ public:
+  void OnEnable() override { Watch(EmDataType::CrossServAllStarDataUpdate, &CheeringReward::Redraw); }
+  void OnCollect();
+
+ private:
+  void Redraw();
+
+  Field<AwardCtrl> award_{"award"};
+  Field<UILabel> cheers_{"cheers"};
+  Field<UIButton3> collect_{"collect"};
+};
+
+// What is special about this edition; a tap tells more. The piece is `SpecialBonus`.
+class SpecialBonus : public ScreenPart {
+ public:
+  void OnEnable() override { Watch(EmDataType::CrossServAllStarDataUpdate, &SpecialBonus::Redraw); }
+  void OnAbout();
+
+ private:
+  void Redraw();
+
+  Field<Node> badge_{"badge"};
+};
+std::string BonusText(int32_t bonus);  // with what the three favourites of the crowd gain
+
+// A player with the figure of his best hero and how popular he is. The piece is `StarPlayer`.
+class StarPlayer : public PlayerTag {
+ public:
+  void ShowStar(const MessageRecord& player);
+
+ private:
+  Field<UITextureCtrl> figure_{"figure"};
+  Field<UILabel> popularity_{"popularity"};
+};
+int32_t FigureOf(const MessageRecord& player);
+
+}  // namespace game::all_star

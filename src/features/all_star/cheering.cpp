@@ -1,0 +1,132 @@
+#include "data/items/cost.h"
+#include "features/all_star/championship.h"
+#include "features/shop/public/purchase_panel.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
+#include "framework/panels/panel_sample.h"
+#include "panels/CrossServerAllStarBuyFightTimesPanel.h"
+#include "panels/CrossServerAllStarBuyInspireTimesPanel.h"
+#include "panels/CrossServerAllStarInspirePanel.h"
+#include "protocol/send.h"
+#include "shell/texts.h"
+#include "shell/toast.h"
+#include "tables/rows/all_star.h"
+#include "tables/rules/prices.h"
+#include "widgets/buttons/count_stepper.h"
+
+namespace game::all_star {
+namespace {
+
+enum Bought : int32_t { kFights = 1, kCheers = 2 };  // what is asked for
+constexpr int32_t kFightItem = 9102, kCheerItem = 9103;
+
+// Further tries, which get dearer with those before.
+template <const auto& id>
+class TriesPanel : public PanelOf<id, shop::PurchasePanel> {
+ public:
+  void OnOpen() override { left->SetText(LeftText()); }
+
+ protected:
+  virtual std::string LeftText() const = 0;
+  template <class Row>
+  static shop::Purchase Tries(int32_t item, const PriceTiers& prices, int32_t bought) {
+    const auto tiers = DataCenter<Row>::All();
+    if (tiers.empty()) return {};
+    const Row& currency = tiers.front();
+    return {.thing = {EItemType::NormalItem, item, 1}, .cost = [=, &currency](int32_t count) {
+              return Cost(currency.itemType, currency.itemID, prices.Cost(bought, count));
+            }};
+  }
+
+ private:
+  Field<UILabel> left{"triesLeft"};
+};
+
+class CrossServAllStarBuyFightTimesPanel : public TriesPanel<panels::CrossServerAllStarBuyFightTimesPanel> {
+  static Shared<GC_Cross_Prebattle_msg_Msg> Qualifying() {
+    return World::GetPlayerPerBattle(Stage::CSASS_Prebattle);
+  }
+  std::string LeftText() const override {
+    return TextOf("csaClickTips62", Qualifying() ? Qualifying()->canfightTimes : 0);
+  }
+  shop::Purchase Goods() const override {
+    const auto state = Qualifying();
+    if (!state) return {};
+    return Tries<csaBatNumTemplateVO>(kFightItem, AllStarFightPrices(), state->buyTimes);
+  }
+  void Order(int32_t count) override {
+    CrossallstarCGMessage::CG_Cross_AllStar_Request_buy(kFights, count, true);
+  }
+};
+
+class CrossServAllStarBuyInspireTimesPanel
+    : public TriesPanel<panels::CrossServerAllStarBuyInspireTimesPanel> {
+  std::string LeftText() const override {
+    return TextOf("csaInterfaceId15", World::State().levelInspireTimes);
+  }
+  shop::Purchase Goods() const override {
+    return Tries<csaInspireNumTemplateVO>(kCheerItem, AllStarInspirePrices(), World::State().buyInspireTimes);
+  }
+  void Order(int32_t count) override {
+    CrossallstarCGMessage::CG_Cross_AllStar_Request_buy(kCheers, count, true);
+  }
+};
+
+// Cheers for a player, who becomes more popular by it.
+class CrossServAllStarInspirePanel : public PanelOf<panels::CrossServerAllStarInspirePanel> {
+ public:
+  void OnOpen(int64_t player) override {
+    player_ = player;
+    count_->onLimit = [](CountStepper::Limit limit) {
+      using enum CountStepper::Limit;
+      if (limit == MoreAtMax || limit == TypedAboveMax) Toast("csaClickTips25");
+    };
+    Watch(EmDataType::CrossServAllStarDataUpdate, &CrossServAllStarInspirePanel::Redraw);
+  }
+
+  KXTask<> OnClickSureBtn() {
+    const auto count = static_cast<int32_t>(count_->Count());
+    if (count > World::State().levelInspireTimes) {
+      Toast("csaClickTips25");
+      co_return;
+    }
+    const int32_t between_servers = World::State().crtStatus > Stage::CSASS_Scorebattle;
+    const auto rules = World::Constants();
+    const int32_t gained = rules ? rules->inspirePopularity * count : 0;
+    const auto cheering =
+        Send(CrossallstarCGMessage::CG_Cross_AllStar_Inspire, between_servers, player_, int64_t{count});
+    const auto cheered = co_await cheering;
+    if (!cheered) co_return;
+    Toast("csaClickTips11", gained);
+    ClosePanel();
+  }
+  void OnClickBuyInspireTimeBtn() { Open(panels::CrossServerAllStarBuyInspireTimesPanel); }
+
+ private:
+  void Redraw() {
+    const int32_t left = World::State().levelInspireTimes;
+    left_->SetText(TextOf("csaInterfaceId15", left));
+    count_->Reset(1, left, std::max<int64_t>(count_->Count(), 1));
+  }
+
+  int64_t player_ = 0;
+  Field<UILabel> left_{"cheersLeft"};
+  Field<CountStepper> count_{"stepper"};
+};
+
+const PanelClass<CrossServAllStarBuyFightTimesPanel> kFightsPanel(
+    panels::CrossServerAllStarBuyFightTimesPanel);
+const PanelClass<CrossServAllStarBuyInspireTimesPanel> kCheersPanel(
+    panels::CrossServerAllStarBuyInspireTimesPanel);
+const PanelClass<CrossServAllStarInspirePanel, &CrossServAllStarInspirePanel::OnClickSureBtn,
+                 &CrossServAllStarInspirePanel::OnClickBuyInspireTimeBtn>
+    kInspirePanel(panels::CrossServerAllStarInspirePanel);
+const PanelSample kFightsSample(panels::CrossServerAllStarBuyFightTimesPanel,
+                                {.player = "star2",
+                                 .before = [] { World::RequestDataByStatus(Stage::CSASS_Prebattle); }});
+const PanelSample kCheersSample(panels::CrossServerAllStarBuyInspireTimesPanel, {.player = "star3"});
+const PanelSample kInspireSample(panels::CrossServerAllStarInspirePanel,
+                                 {.player = "star3", .args = [] { return Args{int64_t{30'010'001}}; }});
+
+}  // namespace
+}  // namespace game::all_star

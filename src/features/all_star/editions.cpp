@@ -1,0 +1,81 @@
+#include "data/lists.h"
+#include "data/mirror.h"
+#include "features/all_star/rewards.h"
+#include "features/all_star/step.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
+#include "framework/panels/panel_sample.h"
+#include "panels/UIAllStarRankingPanel.h"
+#include "shell/texts.h"
+#include "widgets/buttons/tabs.h"
+#include "widgets/players/ranking.h"
+
+namespace game::all_star {
+namespace {
+
+class EditionItem : public UISuperGridItemCtrl {
+ public:
+  void SetInfo() override {
+    name_->SetText(TextOf("AllStarRankActivity", Data<AllStarGameBean>()->sortId));
+    SetSelectedState(info->bSelectedState);
+  }
+  void SetSelectedState(bool selected) override { chosen_->SetActive(selected); }
+  void OnClick() override {
+    rootGrid->SelectItem(nDataIndex);
+    UISuperGridItemCtrl::OnClick();
+  }
+
+ private:
+  Field<UILabel> name_{"editionName"};
+  Field<Node> chosen_{"chosen"};
+};
+
+// How the steps of past editions ended.
+class UIAllStarRankingPanel : public PanelOf<panels::UIAllStarRankingPanel> {
+ public:
+  void OnOpen() override {
+    edition_ = nullptr;
+    steps_->OnTabSelected = [this](int) { ShowStep(); };
+    editions_->SetItemCallbackAction(
+        [this](UISuperGridItemCtrl& cell) { Choose(cell.Data<AllStarGameBean>()); });
+    AllstarCGMessage::CG_AllStar_Rank_List(true);
+    Watch(EmDataType::ALLSTAR_RANKING, &UIAllStarRankingPanel::Redraw);
+  }
+
+ private:
+  void Redraw() {
+    const auto history = Local::State().allStarRankData;
+    if (!history) return;
+    editions_->SetInfoList(history->allStarList, sample_);
+    if (edition_ || ItemsOf(history->allStarList).empty()) return;
+    editions_->SelectItem(0);
+    Choose(history->allStarList->front());
+  }
+  void Choose(const Shared<AllStarGameBean>& edition) {
+    edition_ = edition;
+    const auto steps = static_cast<size_t>(ItemsOf(edition->allStarLevelList).size());
+    for (size_t tab = 0; tab < steps_->cellList.size(); ++tab)
+      steps_->cellList[tab]->node().SetActive(tab < steps);
+    steps_->SelectTab(0);
+  }
+  void ShowStep() {
+    if (!edition_) return;
+    const int32_t type = steps_->curSelect() + 1;
+    const auto step = FirstWhere(ItemsOf(edition_->allStarLevelList),
+                                 [&](const auto& level) { return level->rankType == type; });
+    if (step) ranking_->Show(step->rankList, &AllStarRankBean::fightPower);
+  }
+
+  Shared<AllStarGameBean> edition_;
+  Field<UISuperGrid> editions_{"editions"};
+  Field<EditionItem> sample_{"edition"};
+  Field<UITabCtrl> steps_{"tabs"};
+  Field<Ranking> ranking_{"ranking"};
+};
+
+const ComponentClass<EditionItem> kEditionClass;
+const PanelClass<UIAllStarRankingPanel> kRankingPanel(panels::UIAllStarRankingPanel);
+const PanelSample kRankingSample(panels::UIAllStarRankingPanel, {.player = "star9"});
+
+}  // namespace
+}  // namespace game::all_star

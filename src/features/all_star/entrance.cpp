@@ -1,0 +1,212 @@
+#include "features/all_star/entrance.h"
+
+#include <algorithm>
+
+#include "data/lists.h"
+#include "data/mirror.h"
+#include "engine/scene/component_class.h"
+#include "framework/dots/dot_widgets.h"
+#include "framework/panels/open_panel.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
+#include "framework/panels/panel_sample.h"
+#include "panels/CrossServAllStarPopularityRankingPanel.h"
+#include "panels/CrossServAllStarScorebattle_Battle.h"
+#include "panels/CrossServAllStarScorebattle_Rank.h"
+#include "panels/CrossServerAllStarChampionshipsMatchPanel.h"
+#include "panels/CrossServerAllStarEntranceUIpanel.h"
+#include "panels/CrossServerAllStarGroupPhasePanel.h"
+#include "panels/CrossServerAllStarHonorPanel.h"
+#include "panels/CrossServerAllStarPreheatingEndPanel.h"
+#include "panels/CrossServerAllStarQualifyingPanel.h"
+#include "protocol/send.h"
+#include "shell/texts.h"
+#include "shell/toast.h"
+#include "tables/by_column.h"
+#include "tables/rows/all_star.h"
+#include "widgets/grid/super_grid.h"
+#include "widgets/texts/count_down_timer.h"
+
+namespace game::all_star {
+namespace {
+
+constexpr Section kSections[] = {Section::CSASSUI_Prebattle, Section::CSASSUI_Scorebattle,
+                                 Section::CSASSUI_Teambattle, Section::CSASSUI_Champoinbattle};
+
+// Each line holds from its stage on.
+struct DoorRow {
+  Section section;
+  Stage from;
+  SectionDoor door;
+};
+constexpr std::string_view kNotNow = "csaClickTips35";
+constexpr DoorRow kDoors[] = {
+    {Section::CSASSUI_Prebattle, Stage::CSASS_Prebattle, {UIPanelDefine::CrossServerAllStarQualifyingPanel}},
+    {Section::CSASSUI_Prebattle,
+     Stage::CSASS_Prebattle_Over,
+     {UIPanelDefine::CrossServerAllStarPreheatingEndPanel}},
+    {Section::CSASSUI_Prebattle, Stage::CSASS_Scorebattle, {{}, kNotNow}},
+    {Section::CSASSUI_Scorebattle,
+     Stage::CSASS_Prebattle_Over,
+     {UIPanelDefine::CrossServAllStarScorebattle_Rank}},
+    {Section::CSASSUI_Teambattle, Stage::CSASS_Teambattle_Loot, {{}, "csaClickTips14"}},
+    {Section::CSASSUI_Teambattle,
+     Stage::CSASS_Teambattle_Show,
+     {UIPanelDefine::CrossServerAllStarGroupPhasePanel}},
+    {Section::CSASSUI_Champoinbattle,
+     Stage::CSASS_Championbattle_Show,
+     {UIPanelDefine::CrossServerAllStarChampionshipsMatchPanel}}};
+
+// The dots of a section, each from a stage on; the first section's end with its own time.
+struct DotRow {
+  Section section;
+  Stage from, to;
+  std::string_view key;
+};
+constexpr Stage kEnd = Stage::CSASS_Championbattle_Over;
+constexpr DotRow kDots[] = {
+    {Section::CSASSUI_Prebattle, Stage::CSASS_Prebattle, Stage::CSASS_Prebattle_Over,
+     "CrossServAllStar_Prebattle_FightTimes"},
+    {Section::CSASSUI_Teambattle, Stage::CSASS_Teambattle_Loot, kEnd, "CrossServAllStar_CanBetTimes"},
+    {Section::CSASSUI_Champoinbattle, Stage::CSASS_Championbattle_Show, kEnd,
+     "CrossServAllStar_CanBetTimes"}};
+constexpr std::pair<Section, Stage> kCheeringFrom[] = {
+    {Section::CSASSUI_Prebattle, Stage::CSASS_Prebattle},
+    {Section::CSASSUI_Scorebattle, Stage::CSASS_Scorebattle},
+    {Section::CSASSUI_Teambattle, Stage::CSASS_Teambattle_Loot},
+    {Section::CSASSUI_Champoinbattle, Stage::CSASS_Championbattle_Show}};
+
+std::vector<FollowedDot> DotsOf(Section section, Stage stage) {
+  std::vector<FollowedDot> dots;
+  for (const DotRow& row : kDots) {
+    if (row.section == section && row.from <= stage && stage <= row.to)
+      dots.push_back({std::string(row.key)});
+  }
+  const auto cheering = std::ranges::find(kCheeringFrom, section, &std::pair<Section, Stage>::first);
+  const bool over = section == Section::CSASSUI_Prebattle && stage > Stage::CSASS_Prebattle_Over;
+  if (stage < cheering->second || over) return dots;
+  dots.push_back({"CrossServAllStar_CanEncourageTimes"});
+  dots.push_back({"CrossServAllStar_EncourageReward"});
+  return dots;
+}
+
+class SectionItem : public UISuperGridItemCtrl {
+ public:
+  void SetInfo() override {
+    const Stage stage = World::State().crtStatus;
+    const Section now = World::GetUIStatus(stage);
+    section_ = kSections[nDataIndex];
+    const auto rows = AllBy<&csbTSTemplateVO::step>(nDataIndex + 1);
+    if (rows.empty()) return;
+    const csbTSTemplateVO& row = *rows.front();
+    picture_->SetTexture(row.textureIngId);
+    icon_->SetImage(row.iconID);
+    name_->SetText(TextOf(row.value));
+    about_->SetText(TextOf(row.explain));
+    time_->SetText(Join(TextOf(row.key), row.time));
+
+    const bool runs = section_ == now && stage != kEnd;
+    const bool over = stage >= Stage::CSASS_Prebattle && section_ <= now && !runs;
+    left_->node().SetActive(runs);
+    left_->ShowAs(TimeLeftForm::Clock, "WorldStar_Left");
+    if (runs) left_->StartCountDown(World::State().statusCountDown);
+    over_->SetActive(over);
+    time_->node().SetActive(!runs && !over);
+    enter_->SetActive(runs);
+    look_->node().SetActive(!runs);
+    look_->SetIsEnabled(!DoorOf(section_, stage, false).panel.empty());
+    FollowDots(node(), DotsOf(section_, stage));
+  }
+  void SetSelectedState(bool selected) override { chosen_->SetActive(selected); }
+
+  KXTask<> OnEnter() {
+    const Stage stage = World::State().crtStatus;
+    const SectionDoor door = DoorOf(section_, stage, World::SelfIsInScoreBattle());
+    if (!door.refusal.empty()) {
+      Toast(door.refusal);
+      co_return;
+    }
+    // The list of the qualified comes with its own stage.
+    if (door.panel == UIPanelDefine::CrossServerAllStarPreheatingEndPanel && !HasQualified()) {
+      const auto asking = Send(CrossallstarCGMessage::CG_Cross_AllStar_Request_stage_info,
+                               static_cast<int32_t>(Stage::CSASS_Prebattle_Over));
+      co_await asking;
+      if (!HasQualified()) co_return;
+    }
+    MUtils::OpenPanel(door.panel);
+  }
+
+ private:
+  static bool HasQualified() {
+    const auto answer = World::GetPlayerPerBattle(Stage::CSASS_Prebattle_Over);
+    return answer && !ItemsOf(answer->crossSucRankBean).empty();
+  }
+
+  Section section_ = Section::CSASSUI_None;
+  Field<UITextureCtrl> picture_{"picture"};
+  Field<UIImageCtrl> icon_{"stageIcon"};
+  Field<UILabel> name_{"stageName"}, about_{"stageAbout"}, time_{"stageTime"};
+  Field<UICountDownTimer> left_{"stageLeft"};
+  Field<Node> over_{"stageOver"}, chosen_{"chosen"}, enter_{"enter"};
+  Field<UIButton3> look_{"look"};
+};
+
+// The championship between servers, from which all of its screens are reached.
+class CrossServAllStarMainPanel : public PanelOf<panels::CrossServerAllStarEntranceUIpanel> {
+ public:
+  void OnOpen() override {
+    Watch(EmDataType::CrossServAllStarDataUpdate, &CrossServAllStarMainPanel::Redraw);
+  }
+
+  void OnclickHonerBtn() {
+    if (World::GetSessionCount() < 1) return Toast("csaClickTips31");
+    MUtils::OpenPanel(UIPanelDefine::CrossServerAllStarHonorPanel);
+  }
+  void OnClickCurryRankBtn() {
+    const Stage stage = World::State().crtStatus;
+    if (stage < Stage::CSASS_Prebattle || stage > Stage::CSASS_Championbattle) return Toast("csaClickTips58");
+    Open(panels::CrossServAllStarPopularityRankingPanel, static_cast<int32_t>(stage));
+  }
+
+ private:
+  void Redraw() {
+    const Stage stage = World::State().crtStatus;
+    day_->SetText(stage == Stage::CSASS_None
+                      ? ""
+                      : TextOf("csaClickTips41", DayOfEvent(World::GetTimeSinceActivityStart())));
+    sections_->SetInfoList(std::vector(std::begin(kSections), std::end(kSections)), section_);
+    const int32_t running =
+        IndexWhere(kSections, [&](Section each) { return each == World::GetUIStatus(stage); });
+    sections_->SelectItem(std::max(running, 0));
+    if (running < 0) sections_->ClearSelectState();
+  }
+
+  Field<UILabel> day_{"day"};
+  Field<UISuperGrid> sections_{"sections"};
+  Field<SectionItem> section_{"section"};
+};
+
+const ComponentClass<SectionItem, &SectionItem::OnEnter> kSectionClass;
+const PanelClass<CrossServAllStarMainPanel, &CrossServAllStarMainPanel::OnclickHonerBtn,
+                 &CrossServAllStarMainPanel::OnClickCurryRankBtn>
+    kMainPanel(panels::CrossServerAllStarEntranceUIpanel);
+const PanelSample kMainSample(panels::CrossServerAllStarEntranceUIpanel, {.player = "star2"});
+
+}  // namespace
+
+SectionDoor DoorOf(Section section, Stage stage, bool in_score_battle) {
+  SectionDoor door{{}, kNotNow};
+  for (const DoorRow& row : kDoors) {
+    if (row.section == section && row.from <= stage) door = row.door;
+  }
+  if (section == Section::CSASSUI_Scorebattle && stage == Stage::CSASS_Scorebattle && in_score_battle)
+    door.panel = UIPanelDefine::CrossServAllStarScorebattle_Battle;
+  return door;
+}
+
+int32_t DayOfEvent(int64_t seconds) {
+  constexpr int64_t kDaySeconds = 86400;
+  return static_cast<int32_t>(std::max<int64_t>((seconds + kDaySeconds - 1) / kDaySeconds, 1));
+}
+
+}  // namespace game::all_star

@@ -1,0 +1,196 @@
+#include "features/all_star/guess.h"
+#include "core/calendar.h"
+#include "data/items/cost.h"
+#include "data/lists.h"
+#include "data/mirror.h"
+#include "features/all_star/duels.h"
+#include "features/all_star/step.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
+#include "framework/panels/panel_sample.h"
+#include "panels/AllStarGuessHistoryPanel.h"
+#include "panels/AllStarGuessPanel.h"
+#include "shell/texts.h"
+#include "shell/toast.h"
+#include "tables/by_column.h"
+#include "tables/rows/all_star.h"
+#include "tables/static_data_center.h"
+#include "widgets/buttons/button3.h"
+#include "widgets/items/price.h"
+
+namespace game::all_star {
+namespace {
+
+Cost StakeOf(int32_t round, int32_t kind) {
+  const auto rows =
+      AllBy<&AllstarBettingTemplateVO::BettingRotation, &AllstarBettingTemplateVO::bettingType>(round, kind);
+  const auto rules = StaticDataCenter::GetAllStarVO();
+  if (rows.empty() || !rules) return {};
+  const int32_t count = rows.front()->bettingNum;
+  return kind == kWithClover ? Cost(EItemType::NormalItem, rules->guessItemId, count)
+                             : Cost(EItemType::Silver, 0, count);
+}
+
+std::string GainText(int32_t round, int32_t kind) {
+  const auto rows =
+      AllBy<&AllstarBettingTemplateVO::BettingRotation, &AllstarBettingTemplateVO::bettingType>(round, kind);
+  return rows.empty() ? "" : TextOf("allstarsTips003", rows.front()->itemNum1);
+}
+
+// One of the four ways to bet on a match.
+class BetWay : public Component {
+ public:
+  void Show(const Cost& stake, bool chosen, bool open) {
+    choose_->node().GetComponent<PriceCtrl>()->Show(stake);
+    chosen_->SetActive(chosen);
+    choose_->SetIsEnabled(open || chosen);
+  }
+
+ private:
+  Field<UIButton3> choose_{"choose"};
+  Field<Node> chosen_{"chosen"};
+};
+
+// Who will win a match? Everybody may bet once on each, until its round begins.
+class UIAllStarGuessPanel : public PanelOf<panels::AllStarGuessPanel> {
+ public:
+  void OnOpen(Shared<GC_AllStar_BetInfo_Msg> bets) override {
+    const auto match = Local::State().curGuessBattle;
+    if (!match || ItemsOf(match->allStarRoleList).size() < 2) return ClosePanel();
+    const auto bet = EntryAt(ItemsOf(bets->betInfoList), 0);
+    const auto& players = *match->allStarRoleList;
+    const int64_t first = players[0]->roleKey;
+    placed_ = bet && bet->betNum > 0;
+    way_ = placed_ ? WayOf(*bet, first) : -1;
+    for (size_t side = 0; side < 2; ++side) {
+      PlayerLook look = PlayerLook::Of(*players[side]);
+      if (bet) look.power = PowerOf(*bet, first, side);
+      (side == 0 ? first_ : second_)->Show(look);
+    }
+    Redraw();
+  }
+
+  void OnClickBet(int32_t way) {
+    if (placed_) return;
+    way_ = way;
+    Redraw();
+  }
+  void OnConfirmBet() {
+    if (placed_ || way_ < 0) return;
+    const auto [kind, side] = kBetWays[way_];
+    const Cost stake = StakeOf(Round(), kind);
+    if (kind == kWithClover && !stake.Enough()) return Toast("allstarItem9100NotEnough");
+    if (!stake.Check()) return;
+    const auto match = Local::State().curGuessBattle;
+    ClosePanel();
+    Local::GuessToServer(1, kind, match->allStarRoleList->at(side)->roleKey, 1);
+  }
+
+ private:
+  static int32_t Round() {
+    const auto knockout = Local::State().allStarChampionGameData;
+    return knockout ? knockout->curRound : 0;
+  }
+  void Redraw() {
+    int32_t way = 0;
+    for (const Ref<BetWay>& shown : ways_) {
+      shown->Show(StakeOf(Round(), kBetWays[way].kind), way == way_, !placed_);
+      ++way;
+    }
+    gain_->SetText(way_ < 0 ? TextOf("allstarWinOrLose1") : GainText(Round(), kBetWays[way_].kind));
+    confirm_->node().SetActive(!placed_);
+    confirm_->SetIsEnabled(way_ >= 0);
+    placed_mark_->SetActive(placed_);
+  }
+
+  bool placed_ = false;
+  int32_t way_ = -1;
+  Field<PlayerTag> first_{"firstPlayer"}, second_{"secondPlayer"};
+  Field<std::vector<Ref<BetWay>>> ways_{"ways"};
+  Field<UILabel> gain_{"gain"};
+  Field<UIButton3> confirm_{"confirm"};
+  Field<Node> placed_mark_{"placed"};
+};
+
+// The player's bets, the latest first.
+class UIAllStarGuessHistoryPanel : public PanelOf<panels::AllStarGuessHistoryPanel> {
+ public:
+  void OnOpen() override {
+    bets_->onRow = ShowStake;
+    AllstarCGMessage::CG_AllStar_BetLog(true);
+    Watch(EmDataType::ALLSTAR_GUESSHISTORY, &UIAllStarGuessHistoryPanel::Redraw);
+  }
+
+ private:
+  static void ShowStake(const DuelLine& line, Node& row) {
+    const auto bet = line.entry.As<AllStarBetLog>();
+    const auto rules = StaticDataCenter::GetAllStarVO();
+    const bool clover = bet->betType == kWithClover && rules;
+    row.GetComponentInChildren<PriceCtrl>(Inactive::Include)
+        ->ShowGain(clover ? Amount(EItemType::NormalItem, rules->guessItemId, bet->betNum)
+                          : Amount(EItemType::Silver, 0, bet->betNum));
+  }
+
+  void Redraw() {
+    const auto history = Local::State().allStarBetLogData;
+    if (!history) return;
+    auto bets = ItemsOf(history->betLogList);
+    std::ranges::stable_sort(bets, std::ranges::greater(), [](const auto& bet) { return bet->time; });
+    std::vector<DuelLine> lines;
+    for (const auto& bet : bets) {
+      DuelLine line{.entry = bet,
+                    .players = PlayersOf(*bet),
+                    .title = RoundText(bet->period),
+                    .note = MUtils::GetTimeStringByJAVALong(bet->time, "MM/dd HH:mm")};
+      line.marks[bet->betUid == bet->homeRoleKey ? 0 : 1] = OutcomeText(bet->resultStatus);
+      lines.push_back(std::move(line));
+    }
+    bets_->Show(lines);
+  }
+
+  Field<DuelList> bets_{"betsPlaced"};
+};
+
+Args SampleBets() {
+  const auto knockout = Local::State().allStarChampionGameData;
+  if (knockout && !ItemsOf(knockout->championGameList).empty())
+    Local::RequestGuessInfo(knockout->championGameList->front(), 1);
+  return {MakeShared<GC_AllStar_BetInfo_Msg>()};
+}
+
+const ComponentClass<BetWay> kWayClass;
+const PanelClass<UIAllStarGuessPanel, &UIAllStarGuessPanel::OnClickBet, &UIAllStarGuessPanel::OnConfirmBet>
+    kGuessPanel(panels::AllStarGuessPanel);
+const PanelClass<UIAllStarGuessHistoryPanel> kHistoryPanel(panels::AllStarGuessHistoryPanel);
+const PanelSample kGuessSample(panels::AllStarGuessPanel,
+                               {.player = "star2",
+                                .before = [] { AllstarCGMessage::CG_AllStar_ChampionGame(); },
+                                .args = SampleBets});
+const PanelSample kHistorySample(panels::AllStarGuessHistoryPanel, {.player = "star8"});
+
+}  // namespace
+
+int32_t WayOf(const AllStarBetInfo& bet, int64_t first_player) {
+  const size_t side = bet.homeUid == first_player ? 0 : 1;
+  return IndexWhere(kBetWays, [&](const BetOption& way) {
+    return way.side == side && (way.kind == kWithClover) == (bet.betType == kWithClover);
+  });
+}
+
+int64_t PowerOf(const AllStarBetInfo& bet, int64_t first_player, size_t side) {
+  const bool first_is_home = bet.homeUid == 0 || bet.homeUid == first_player;
+  return first_is_home == (side == 0) ? bet.homePowerValue : bet.guestPowerValue;
+}
+
+std::string RoundText(int32_t round) {
+  constexpr std::string_view kNames[] = {"allstarTop16Knockout", "allstarTop8Knockout", "allstarTop4Knockout",
+                                         "allstarTop2Knockout"};
+  return 1 <= round && round <= std::ssize(kNames) ? TextOf(kNames[round - 1]) : "";
+}
+
+std::string OutcomeText(int32_t result) {
+  constexpr std::string_view kNames[] = {"allstarWaitForResults", "allstarGuessing", "allstarNotGuessed"};
+  return 0 <= result && result < std::ssize(kNames) ? TextOf(kNames[result]) : "";
+}
+
+}  // namespace game::all_star

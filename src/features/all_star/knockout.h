@@ -1,0 +1,26 @@
+#pragma once
+
+#include <vector>
+
+#include "data/all_star/all_star_data_center.h"
+#include "widgets/players/bracket.h"
+
+// The knockout of the player's own server: sixteen players in four rounds.
+namespace game::all_star {
+
+using Knockout = GC_AllStar_ChampionGame_Msg;
+
+enum class KnockoutPage : int32_t { LastFour, UpperHalf, LowerHalf };
+
+int32_t RoundOf(int32_t group);  // from 1
+// Results of the present round are secret until all of its fights are over.
+bool IsDecided(const Knockout& knockout, const AllstarBattleInfo& match);
+bool TakesBets(const Knockout& knockout, const AllstarBattleInfo& match);
+bool IsFighting(const Knockout& knockout, const AllstarBattleInfo& match);
+// Whether the player has lost, or never took part.
+bool IsOut(const Knockout& knockout, int64_t player);
+bool MaySetTeam(int32_t step);
+
+std::vector<BracketRound> RoundsOf(const Knockout& knockout, KnockoutPage page);
+
+}  // namespace game::all_star

@@ -1,0 +1,221 @@
+#include "data/formation/common_formation.h"
+#include "data/lists.h"
+#include "data/mirror.h"
+#include "data/pvp/fight.h"
+#include "data/role/role_data_center.h"
+#include "features/all_star/duels.h"
+#include "features/all_star/knockout.h"
+#include "features/all_star/step.h"
+#include "features/formation/public/formation.h"
+#include "features/profiles/public/profile.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
+#include "framework/panels/panel_sample.h"
+#include "panels/AllStarChampionBattlePanel.h"
+#include "panels/AllStarViewFightPanel.h"
+#include "protocol/pvp.h"
+#include "protocol/read_fields.h"
+#include "protocol/send.h"
+#include "shell/audio_manager.h"
+#include "shell/notices.h"
+#include "shell/texts.h"
+#include "tables/rows/all_star.h"
+#include "widgets/buttons/button3.h"
+#include "widgets/buttons/tabs.h"
+#include "widgets/texts/count_down_timer.h"
+
+namespace game::all_star {
+namespace {
+
+constexpr int32_t kBetOnMatch = 1;
+constexpr int32_t kFirstRoundOver = 14;  // a step
+
+// What the bracket offers for a match beside its replay.
+class MatchOffers : public Component {
+ public:
+  void Show(const Knockout& knockout, const Shared<AllstarBattleInfo>& match) {
+    match_ = match;
+    bet_->SetActive(match && TakesBets(knockout, *match));
+    fighting_->SetActive(match && IsFighting(knockout, *match));
+  }
+  void ClickXiaZhu() { Local::RequestGuessInfo(match_, kBetOnMatch); }
+
+ private:
+  Shared<AllstarBattleInfo> match_;
+  Field<Node> bet_{"bet"}, fighting_{"fighting"};
+};
+
+// Lets the player draw his seat before the first round.
+class SeatDraw : public Component {
+ public:
+  void OpenPanel() { node().SetActive(true); }
+  void OnClose() { node().SetActive(false); }
+
+  KXTask<> OnBallotClicked() {
+    draw_->SetIsEnabled(false);
+    const auto drawing = Send<GC_AllStar_Draw_Msg>(AllstarCGMessage::CG_AllStar_Draw);
+    const auto drawn = co_await drawing;
+    draw_->SetIsEnabled(true);
+    if (!drawn) co_return;
+    AudioMgr::PlaySound(kShake);
+    OnClose();
+    MUtils::ShowNoticeWithoutCancel(SeatText(drawn->location),
+                                    [] { AllstarCGMessage::CG_AllStar_ChampionGame(true); });
+  }
+
+ private:
+  static constexpr int32_t kShake = 200017;
+
+  static std::string SeatText(int32_t location) {
+    const auto row = AllStarKnockoutGroupTemplateVODataCenter::GetTemplateVO(location, true);
+    if (!row) return "";
+    constexpr std::string_view kParts[] = {"AllStar_UpTab", "AllStar_DownTab"};
+    constexpr int32_t kSeats = 8;
+    const auto part = static_cast<size_t>(row->allStarGroup - 1);
+    return TextOf("AllStar_CQResult", part < std::size(kParts) ? TextOf(kParts[part]) : "",
+                  row->ID - kSeats * (row->allStarGroup - 1));
+  }
+
+  Field<UIButton3> draw_{"drawSeat"};
+};
+
+// Sixteen players in four rounds, on three pages.
+class UIAllStarChampionBattlePanel : public PanelOf<panels::AllStarChampionBattlePanel> {
+ public:
+  void OnOpen(bool ofLastEdition) override {
+    of_last_edition_ = ofLastEdition;
+    page_chosen_ = false;
+    contents_->SetActive(false);
+    tabs_->OnTabSelected = [this](int) { ShowBracket(); };
+    bracket_->onReplay = [](const BracketMatch& match) {
+      AllstarCGMessage::CG_AllStar_GroupLog(match.entry.As<AllstarBattleInfo>()->group, true);
+    };
+    bracket_->onPlayer = [](const Shared<MessageRecord>& player) {
+      profiles::Open(ReadNumber(*player, {"roleKey"}), OtherPlayerInfoType::AllStar);
+    };
+    bracket_->onMatch = [](const BracketMatch& match, Node& node) {
+      const auto knockout = Local::State().allStarChampionGameData;
+      node.GetComponentInChildren<MatchOffers>(Inactive::Include)
+          ->Show(*knockout, match.entry ? match.entry.As<AllstarBattleInfo>() : nullptr);
+    };
+    AllstarCGMessage::CG_AllStar_ChampionGame(true);
+    Watch(EmDataType::ALLSTAR_CHAMPION_DETAIL, &UIAllStarChampionBattlePanel::Redraw);
+    Listen(EmDataType::ALLSTAR_GETSTEP, &UIAllStarChampionBattlePanel::OnStep);
+  }
+
+  void OnClickDefineButton() { formation::Open({.tag = std::string(CommonFormation::AllStarFormationTag)}); }
+
+ private:
+  void OnStep() {
+    if (!of_last_edition_) FollowStep(*this);
+  }
+  static void AskForStep() {
+    AllstarCGMessage::CG_AllStar_GetStep(true);
+    AllstarCGMessage::CG_AllStar_ChampionGame(true);
+  }
+
+  void Redraw() {
+    const auto knockout = Local::State().allStarChampionGameData;
+    if (!knockout) return;
+    contents_->SetActive(true);
+    const bool late = knockout->curRound >= 3;
+    if (!std::exchange(page_chosen_, true))
+      tabs_->SelectTab(static_cast<int>(late ? KnockoutPage::LastFour : KnockoutPage::UpperHalf));
+    ShowBracket();
+    stage_->SetText(Local::GetCurFightstateDes(knockout->stage));
+    left_->node().SetActive(!knockout->battleCountdown.Passed());
+    left_->AskAtEnd(knockout->battleCountdown, AskForStep);
+
+    const int64_t own = RoleDataCenter::Info().roleKey;
+    team_->node().SetActive(!of_last_edition_);
+    bets_->SetActive(!of_last_edition_);
+    team_->SetIsEnabled(MaySetTeam(knockout->stage) && !IsOut(*knockout, own));
+    draw_->SetActive(knockout->isDraw == 0 && knockout->curRound == 1 && !IsOut(*knockout, own));
+  }
+
+  void ShowBracket() {
+    const auto knockout = Local::State().allStarChampionGameData;
+    if (!knockout) return;
+    const auto page = static_cast<KnockoutPage>(std::max(tabs_->curSelect(), 0));
+    bracket_->Show(RoundsOf(*knockout, page));
+    const bool halves_over = knockout->stage > kFirstRoundOver || knockout->stage == 1;
+    const auto final = FirstWhere(ItemsOf(knockout->championGameList),
+                                  [](const auto& match) { return RoundOf(match->group) == 4; });
+    const bool has_champion = final && IsDecided(*knockout, *final);
+    notice_->SetText(page != KnockoutPage::LastFour ? halves_over ? TextOf("allstarOutgoingLine") : ""
+                     : has_champion                 ? TextOf("AllStarChampionBattlePanel_title_4top")
+                                                    : "");
+  }
+
+  bool of_last_edition_ = false, page_chosen_ = false;
+  Field<Node> contents_{"contents"}, bets_{"bets"}, draw_{"draw"};
+  Field<UITabCtrl> tabs_{"tabs"};
+  Field<Bracket> bracket_{"bracket"};
+  Field<UILabel> stage_{"stage"}, notice_{"notice"};
+  Field<UICountDownTimer> left_{"left"};
+  Field<UIButton3> team_{"team"};
+};
+
+// The fights of a match. The target stands on the left.
+class UIAllStarViewFightPanel : public PanelOf<panels::AllStarViewFightPanel> {
+ public:
+  void OnOpen(Shared<GC_AllStar_GroupLog_Msg> fights) override {
+    fights_->onReplay = [](const DuelLine& line) {
+      const auto fight = line.entry.As<WarLogBean>();
+      const bool of_last_edition = Local::GetAllStarIsOpen() == 1;
+      PvpCGMessage::CG_PVP_Battle_Report_Other(
+          fight->roleKey, static_cast<int32_t>(EmBattleResultStatus::AllStarSuccess), fight->logId, true,
+          BeginFight({.type = BattleType::ALLSRAR_BATTLE,
+                      .back = {panels::AllStarChampionBattlePanel, {of_last_edition}},
+                      .report = Join(fight->logId)}));
+    };
+    std::vector<DuelLine> lines;
+    for (const auto& fight : ItemsOf(fights->warLogList)) {
+      lines.push_back({.entry = fight,
+                       .players = {TargetOf(*fight), PlayerLook::Of(*fight)},
+                       .title = FightName(fight->round),
+                       .score = Join(fight->targetScore, ":", fight->score),
+                       .winner = fight->result == 1 ? 1 : 0,
+                       .hasReplay = true});
+    }
+    fights_->Show(lines);
+  }
+
+ private:
+  Field<DuelList> fights_{"fights"};
+};
+
+Args SampleFights() {
+  const auto fights = MakeShared<GC_AllStar_GroupLog_Msg>();
+  for (int32_t round = 1; round <= 3; ++round) {
+    const auto fight = MakeShared<WarLogBean>();
+    fight->name = "Misty Thimble";
+    fight->targetName = "Basil Ash";
+    fight->lv = fight->targetLv = 60;
+    fight->fightPower = fight->targetFightPower = 120'000;
+    fight->round = round;
+    fight->result = round % 2;
+    fight->score = fight->result;
+    fight->targetScore = 1 - fight->result;
+    fights->warLogList->push_back(fight);
+  }
+  return {fights};
+}
+
+const ComponentClass<MatchOffers, &MatchOffers::ClickXiaZhu> kOffersClass;
+const ComponentClass<SeatDraw, &SeatDraw::OpenPanel, &SeatDraw::OnClose, &SeatDraw::OnBallotClicked>
+    kDrawClass;
+const PanelClass<UIAllStarChampionBattlePanel, &UIAllStarChampionBattlePanel::OnClickDefineButton>
+    kKnockoutPanel(panels::AllStarChampionBattlePanel);
+const PanelClass<UIAllStarViewFightPanel> kFightsPanel(panels::AllStarViewFightPanel);
+const PanelSample kKnockoutSample(panels::AllStarChampionBattlePanel, {.player = "star2"});
+const PanelSample kFightsSample(panels::AllStarViewFightPanel, {.player = "star4", .args = SampleFights});
+
+}  // namespace
+
+std::string FightName(int32_t number) {
+  constexpr std::string_view kNames[] = {"allstarFirstMatch", "allstarSecondMatch", "allstarThirdMatch"};
+  return 1 <= number && number <= std::ssize(kNames) ? TextOf(kNames[number - 1]) : "";
+}
+
+}  // namespace game::all_star

@@ -1,0 +1,11 @@
+#pragma once
+
+#include "features/all_star/championship.h"
+
+namespace game::all_star {
+
+// The rankings by popularity, as the server numbers them.
+enum class CrowdRanking : int32_t { None, Qualifying, Scores, Groups };
+CrowdRanking RankingOf(Stage stage);
+
+}  // namespace game::all_star

@@ -1,0 +1,86 @@
+#include "data/mirror.h"
+#include "features/all_star/championship.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
+#include "framework/panels/panel_sample.h"
+#include "panels/CrossServerAllStarInspirePanel.h"
+#include "panels/CrossServerAllStarPreheatingEndPanel.h"
+#include "panels/CrossServerAllStarPreheatingEndTipsPanel.h"
+#include "shell/texts.h"
+#include "shell/toast.h"
+#include "widgets/grid/super_grid.h"
+#include "widgets/texts/rank_mark.h"
+
+namespace game::all_star {
+namespace {
+
+Shared<GC_Cross_Prebattle_msg_Msg> Qualified() {
+  return World::GetPlayerPerBattle(Stage::CSASS_Prebattle_Over);
+}
+
+class QualifiedItem : public UISuperGridItemCtrl {
+ public:
+  void SetInfo() override {
+    const auto player = Data<CrossArenaRankBean>();
+    star_->ShowStar(*player);
+    rank_->SetRank(player->rank);
+    cheer_->SetIsEnabled(World::State().crtStatus == Stage::CSASS_Prebattle_Over);
+  }
+  void OnEncourage() {
+    if (World::State().crtStatus != Stage::CSASS_Prebattle_Over) return Toast("csaClickTips36");
+    Open(panels::CrossServerAllStarInspirePanel, Data<CrossArenaRankBean>()->roleId);
+  }
+
+ private:
+  Field<StarPlayer> star_{"star"};
+  Field<RankMark> rank_{"rank"};
+  Field<UIButton3> cheer_{"cheer"};
+};
+
+// Who has qualified. Everybody may cheer for them until the battle for scores.
+class CrossServAllStarPrebattleEndPanel : public PanelOf<panels::CrossServerAllStarPreheatingEndPanel> {
+ public:
+  void OnOpen() override {
+    World::RequestDataByStatus(Stage::CSASS_Prebattle_Over);
+    Watch(EmDataType::CrossServAllStarDataUpdate, &CrossServAllStarPrebattleEndPanel::Redraw);
+  }
+
+ private:
+  void Redraw() {
+    if (const auto answer = Qualified()) players_->SetInfoList(answer->crossSucRankBean, player_);
+  }
+
+  Field<UISuperGrid> players_{"players"};
+  Field<QualifiedItem> player_{"qualified"};
+};
+
+// The city's word of it.
+class QualifyingOverPanel : public PanelOf<panels::CrossServerAllStarPreheatingEndTipsPanel> {
+ public:
+  void OnOpen() override {
+    World::RequestDataByStatus(Stage::CSASS_Prebattle_Over);
+    Watch(EmDataType::CrossServAllStarDataUpdate, &QualifyingOverPanel::Redraw);
+  }
+  void OnLook() {
+    ClosePanel();
+    Open(panels::CrossServerAllStarPreheatingEndPanel);
+  }
+
+ private:
+  void Redraw() {
+    message_->SetText(
+        TextOf(World::GetSelfScoreBattle() ? "WorldStar_YouQualified" : "WorldStar_OthersQualified"));
+  }
+
+  Field<UILabel> message_{"message"};
+};
+
+const ComponentClass<QualifiedItem, &QualifiedItem::OnEncourage> kQualifiedClass;
+const PanelClass<CrossServAllStarPrebattleEndPanel> kEndPanel(panels::CrossServerAllStarPreheatingEndPanel);
+const PanelClass<QualifyingOverPanel, &QualifyingOverPanel::OnLook> kTipsPanel(
+    panels::CrossServerAllStarPreheatingEndTipsPanel);
+const PanelSample kEndSample(panels::CrossServerAllStarPreheatingEndPanel, {.player = "star3"});
+const PanelSample kTipsSample(panels::CrossServerAllStarPreheatingEndTipsPanel, {.player = "star3"});
+
+}  // namespace
+}  // namespace game::all_star

@@ -1,0 +1,150 @@
+#include <algorithm>
+
+#include "data/formation/common_formation.h"
+#include "data/lists.h"
+#include "data/mirror.h"
+#include "data/role/role_data_center.h"
+#include "features/all_star/championship.h"
+#include "features/formation/public/formation.h"
+#include "features/profiles/public/profile.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
+#include "framework/panels/panel_sample.h"
+#include "panels/CrossServerAllStarBuyFightTimesPanel.h"
+#include "panels/CrossServerAllStarEntranceUIpanel.h"
+#include "panels/CrossServerAllStarQualifyingPanel.h"
+#include "shell/texts.h"
+#include "shell/toast.h"
+#include "tables/rows/all_star.h"
+#include "widgets/grid/super_grid.h"
+#include "widgets/items/reward_list.h"
+#include "widgets/texts/count_down_timer.h"
+#include "widgets/texts/rank_mark.h"
+
+namespace game::all_star {
+namespace {
+
+constexpr int64_t kRefreshPause = 2000;  // milliseconds
+
+Shared<GC_Cross_Prebattle_msg_Msg> Qualifying() { return World::GetPlayerPerBattle(Stage::CSASS_Prebattle); }
+bool IsOn() { return World::State().crtStatus == Stage::CSASS_Prebattle; }
+bool IsOwn(const CrossArenaRankBean& player) { return player.roleId == RoleDataCenter::Info().roleKey; }
+
+class OpponentItem : public UISuperGridItemCtrl {
+ public:
+  void SetInfo() override {
+    const auto rival = Data<CrossArenaRankBean>();
+    const auto rules = World::Constants();
+    star_->ShowStar(*rival);
+    rank_->SetRank(rival->rank);
+    qualifies_->SetActive(rules && rival->rank <= rules->preliminaryOutletNum);
+    own_->SetActive(IsOwn(*rival));
+    fight_->node().SetActive(!IsOwn(*rival));
+    fight_->SetIsEnabled(IsOn());
+  }
+  void OnClick() override {
+    profiles::Open(Data<CrossArenaRankBean>()->roleId, OtherPlayerInfoType::CrossServ);
+  }
+  void OnFight() {
+    const auto state = Qualifying();
+    if (!IsOn() || !state) return Toast("csaClickTips12");
+    if (state->canfightTimes < 1) return Toast("csaClickTips10");
+    if (!state->fightEndTime.Passed()) return Toast("csaClickTips5");
+    const auto rival = Data<CrossArenaRankBean>();
+    CrossallstarCGMessage::CG_Cross_Challenge_AllStar(
+        rival->roleId, rival->rank, nDataIndex, true,
+        BeginFight({.type = BattleType::CROSSSERVER_ALLSTAR_BATTLE,
+                    .back = {.panel = panels::CrossServerAllStarQualifyingPanel,
+                             .below = panels::CrossServerAllStarEntranceUIpanel}}));
+  }
+
+ private:
+  Field<StarPlayer> star_{"star"};
+  Field<RankMark> rank_{"rank"};
+  Field<Node> qualifies_{"qualifies"}, own_{"own"};
+  Field<UIButton3> fight_{"fight"};
+};
+
+// Whoever stands high enough on the ladder at its end goes on to the battle for scores.
+class CrossServAllStarPrebattlePanel : public PanelOf<panels::CrossServerAllStarQualifyingPanel> {
+ public:
+  void OnOpen() override {
+    World::RequestDataByStatus(Stage::CSASS_Prebattle);
+    box_->onCollect = [](const RewardLine&) {
+      IsOn() ? CrossallstarCGMessage::CG_Cross_Receieve_AllStar_Arena_Box(true) : Toast("csaClickTips12");
+    };
+    Watch(EmDataType::CrossServAllStarDataUpdate, &CrossServAllStarPrebattlePanel::Redraw);
+    Watch(EmDataType::CrossServAllStar_PrebattleOpponentDataUpdate,
+          &CrossServAllStarPrebattlePanel::ShowRivals);
+  }
+
+  void Refresh() {
+    if (!IsOn()) return Toast("cross_allstar_arena_stage_expired");
+    if (!refreshed_.Passed()) return Toast("cross_allstar_arena_refresh_too_fast");
+    refreshed_ = Deadline::In(kRefreshPause);
+    CrossallstarCGMessage::CG_Cross_AllStar_Arena_Update(true);
+  }
+  void BuyFightTimes() {
+    IsOn() ? Open(panels::CrossServerAllStarBuyFightTimesPanel) : Toast("csaClickTips12");
+  }
+  void OnClickFomationBtn() {
+    formation::Open({.tag = std::string(CommonFormation::CrossServAllStarFormationTag)});
+  }
+
+ private:
+  void Redraw() {
+    if (World::State().crtStatus > Stage::CSASS_Prebattle) {
+      Toast("csaClickTips12");
+      return ClosePanel();
+    }
+    const auto state = Qualifying();
+    const auto rules = World::Constants();
+    if (!state || !rules) return;
+    fights_->SetText(TextOf("interfaceId150", state->canfightTimes));
+    const Rewards prize = PrizeOf(rules->preliminaryTargetReward);
+    box_->Show(
+        state->fightTimes,
+        {{.rewards = prize,
+          .state = RewardLine::StateOf(state->fightTimes >= rules->preliminaryTarget, state->isReceieve != 0),
+          .need = rules->preliminaryTarget}});
+    goal_->SetText(TextOf("WorldStar_Goal", rules->preliminaryOutletNum));
+    ShowRest();
+    ShowRivals();
+  }
+
+  void ShowRest() {
+    const auto state = Qualifying();
+    rest_->node().SetActive(!state->fightEndTime.Passed());
+    rest_->ShowAs(TimeLeftForm::Clock, "WorldStar_Rest");
+    rest_->StartCountDown(state->fightEndTime, {this, &CrossServAllStarPrebattlePanel::ShowRest});
+  }
+
+  void ShowRivals() {
+    const auto state = Qualifying();
+    if (!state) return;
+    rivals_->SetInfoList(state->crossArenaRankBean, rival_);
+    const auto own =
+        FirstWhere(ItemsOf(state->crossArenaRankBean), [](const auto& player) { return IsOwn(*player); });
+    place_->SetRank(own ? own->rank : 0);
+    own ? own_->Show(PlayerLook::Of(*own)) : own_->Show(PlayerLook::Of(RoleDataCenter::Info()));
+  }
+
+  Deadline refreshed_;
+  Field<PlayerTag> own_{"ownTag"};
+  Field<RankMark> place_{"ownPlace"};
+  Field<UILabel> fights_{"fightsLeft"}, goal_{"goal"};
+  Field<RewardBar> box_{"boxes"};
+  Field<UICountDownTimer> rest_{"rest"};
+  Field<UISuperGrid> rivals_{"rivals"};
+  Field<OpponentItem> rival_{"rival"};
+};
+
+const ComponentClass<OpponentItem, &OpponentItem::OnFight> kOpponentClass;
+const PanelClass<CrossServAllStarPrebattlePanel, &CrossServAllStarPrebattlePanel::Refresh,
+                 &CrossServAllStarPrebattlePanel::BuyFightTimes,
+                 &CrossServAllStarPrebattlePanel::OnClickFomationBtn>
+    kQualifyingPanel(panels::CrossServerAllStarQualifyingPanel);
+const PanelSample kQualifyingSample(panels::CrossServerAllStarQualifyingPanel, {.player = "star2"});
+
+}  // namespace
+}  // namespace game::all_star

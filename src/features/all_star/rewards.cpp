@@ -1,0 +1,62 @@
+#include "features/all_star/rewards.h"
+
+#include "features/all_star/step.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
+#include "framework/panels/panel_sample.h"
+#include "panels/AllStarAwardPanel.h"
+#include "panels/UIAllStarAwardPreviewPanel.h"
+#include "shell/texts.h"
+#include "tables/by_column.h"
+#include "tables/rows/all_star.h"
+
+namespace game::all_star {
+namespace {
+
+class UIAllStarAwardPanel : public PanelOf<panels::AllStarAwardPanel> {
+ public:
+  void OnOpen(int32_t step) override {
+    step = std::max<int32_t>(step, kTopTen);
+    rewards_->Show(RewardsOf(step));
+    const bool has_place = step != kTop32 && step != kKnockout;
+    place_->node().SetActive(has_place);
+    place_->SetText(TextOf("AllStar_YourPlace", Local::State().allstarData->rank));
+  }
+
+ private:
+  Field<RewardList> rewards_{"rewards"};
+  Field<UILabel> place_{"place"};
+};
+
+class UIAllStarAwardPreviewPanel : public PanelOf<panels::UIAllStarAwardPreviewPanel> {
+ public:
+  void OnOpen() override { rewards_->Show(RewardsOf(kKnockout)); }
+
+ private:
+  Field<RewardList> rewards_{"rewards"};
+};
+
+const PanelClass<UIAllStarAwardPanel> kAwardPanel(panels::AllStarAwardPanel);
+const PanelClass<UIAllStarAwardPreviewPanel> kPreviewPanel(panels::UIAllStarAwardPreviewPanel);
+const PanelSample kAwardSample(panels::AllStarAwardPanel, {.args = [] { return Args{1}; }});
+
+}  // namespace
+
+std::vector<RewardLine> RewardsOf(int32_t step) {
+  std::vector<RewardLine> lines;
+  for (const AllStarRewardTemplateVO* row : AllBy<&AllStarRewardTemplateVO::activeStage>(step)) {
+    RewardLine line = RewardLine::ForPlaces(row->topLimit, row->lowerLimit, Rewards(row->rewards()));
+    if (!row->depictID.empty()) line.title = TextOf(row->depictID);
+    lines.push_back(std::move(line));
+  }
+  return lines;
+}
+
+std::string PlaceName(int32_t place) {
+  for (const AllStarRewardTemplateVO* row : AllBy<&AllStarRewardTemplateVO::activeStage>(kKnockout)) {
+    if (row->topLimit <= place && place <= row->lowerLimit) return TextOf(row->depictID);
+  }
+  return "";
+}
+
+}  // namespace game::all_star

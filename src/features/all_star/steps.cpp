@@ -1,0 +1,331 @@
+#include <algorithm>
+
+#include "data/activities/activity_list.h"
+#include "data/formation/common_formation.h"
+#include "data/items/cost.h"
+#include "data/lists.h"
+#include "data/mirror.h"
+#include "data/profiles/other_player_data_center.h"
+#include "data/pvp/pvp_data_center.h"
+#include "data/role/role_data_center.h"
+#include "enums/activities.h"
+#include "features/all_star/duels.h"
+#include "features/all_star/step.h"
+#include "features/all_star/steps.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
+#include "framework/panels/panel_sample.h"
+#include "panels/AllStar32TopPanel.h"
+#include "panels/AllStarBuyChallege.h"
+#include "panels/AllStarChampionBattlePanel.h"
+#include "panels/AllStarEnterPanel.h"
+#include "panels/AllStarPanel.h"
+#include "panels/AllStarRankUpPanel.h"
+#include "protocol/pvp.h"
+#include "shell/texts.h"
+#include "shell/toast.h"
+#include "tables/rows/all_star.h"
+#include "tables/static_data_center.h"
+#include "widgets/buttons/button3.h"
+#include "widgets/buttons/tabs.h"
+#include "widgets/items/price.h"
+#include "widgets/parts.h"
+#include "widgets/texts/count_down_timer.h"
+#include "widgets/texts/rank_mark.h"
+
+namespace game::all_star {
+namespace {
+
+enum LadderPeriod : int32_t { kBefore = 1, kRuns, kOver };
+
+// The first step: a ladder on which everybody challenges those above.
+class UIAllStarPlayerItem : public UISuperGridItemCtrl {
+ public:
+  void SetInfo() override {
+    const auto rival = Data<ArenaInfo>();
+    rank_->SetRank(rival->rank);
+    player_->Show(PlayerLook::Of(*rival));
+    challenge_->node().SetActive(rival->roleKey != RoleDataCenter::Info().roleKey);
+    challenge_->SetIsEnabled(Local::State().fightCdTime.Passed());
+  }
+  void OnViewBtnClicked() { OtherPlayerDataCenter::RequireOtherPlayInfo(Data<ArenaInfo>()->roleKey, 1); }
+  void OnChallengeBtnClicked() {
+    const bool can_fight = Local::State().allstarData->leftBattleNum != 0;
+    can_fight ? Local::Challenge(*Data<ArenaInfo>()) : Open(panels::AllStarBuyChallege);
+  }
+
+ private:
+  Field<RankMark> rank_{"rank"};
+  Field<PlayerTag> player_{"player"};
+  Field<UIButton3> challenge_{"challenge"};
+};
+
+class UIAllStarPanel : public PanelOf<panels::AllStarPanel> {
+ public:
+  void OnOpen() override {
+    Ask();
+    Watch(EmDataType::ALLSTAR_DETAIL, &UIAllStarPanel::Redraw);
+  }
+
+  void OnRefreshBtnClicked() {
+    Local::RefreshRivals();
+    ShowPauses();
+  }
+
+ private:
+  static void Ask() { AllstarCGMessage::CG_Show_AllStar(true); }
+
+  void Redraw() {
+    const GC_Show_AllStar_Msg& state = *Local::State().allstarData;
+    rank_->SetText(RankText(state.rank));
+    fights_->SetText(Join(state.leftBattleNum));
+    over_->SetActive(state.period == kOver);
+    left_->node().SetActive(state.period == kBefore || state.period == kRuns);
+    left_->ShowAs(TimeLeftForm::DaysClock,
+                  state.period == kBefore ? "AllStar_ActivityStartTimes" : "AllStar_ActivityEndTimes");
+    left_->AskAtEnd(state.periodCountdown, Ask);
+    rivals_->SetInfoList(state.period == kRuns ? ItemsOf(state.arenaInfoList) : List<Shared<ArenaInfo>>(),
+                         rival_);
+    ShowPauses();
+  }
+  void ShowPauses() {
+    const AllStarState& state = Local::State();
+    const bool runs = state.allstarData->period == kRuns;
+    refresh_->node().SetActive(runs);
+    refresh_->SetIsEnabled(state.refreshCdTime.Passed());
+    pause_->node().SetActive(runs && !state.refreshCdTime.Passed());
+    pause_->StartCountDown(state.refreshCdTime, {this, &UIAllStarPanel::ShowPauses});
+    rest_->node().SetActive(runs && !state.fightCdTime.Passed());
+    rest_->ShowAs(TimeLeftForm::Clock, "ArenaRanked_Rest");
+    rest_->StartCountDown(state.fightCdTime, {this, &UIAllStarPanel::Redraw});
+  }
+
+  Field<UILabel> rank_{"ownRank"}, fights_{"fightsLeft"};
+  Field<Node> over_{"over"};
+  Field<UICountDownTimer> left_{"left"}, pause_{"pause"}, rest_{"rest"};
+  Field<UIButton3> refresh_{"refresh"};
+  Field<UISuperGrid> rivals_{"rivals"};
+  Field<UIAllStarPlayerItem> rival_{"rival"};
+};
+
+class UIAllStarBuyChallege : public PanelOf<panels::AllStarBuyChallege> {
+ public:
+  void OnOpen() override { price_->Show(ChallengePrice(Local::State().allstarData->buyNum)); }
+  void OnOkClick() {
+    const Cost price = price_->cost();
+    ClosePanel();
+    if (price.Check()) AllstarCGMessage::CG_AllStar_BuyBattle(true);
+  }
+
+ private:
+  Field<PriceCtrl> price_{"price"};
+};
+
+// The player has taken somebody's place.
+class UIAllStarRankUpPanel : public PanelOf<panels::AllStarRankUpPanel> {
+ public:
+  void OnOpen(int32_t gained) override {
+    const Fight::Opponent& rival = LastFight().opponent;
+    const PvpPlayerInfo& known = PvpDataCenter::State().rightInfo;
+    own_->Show(PlayerLook::Of(RoleDataCenter::Info()));
+    rival_->Show({.name = known.name, .image = rival.image, .level = known.level, .power = rival.power});
+    const int32_t rank = Local::State().allstarData->rank;
+    own_rank_->SetRank(rank);
+    rival_rank_->SetRank(rank + gained);
+    message_->SetText(TextOf("ArenabreakRecordRankUp", gained));
+  }
+
+ private:
+  Field<PlayerTag> own_{"ownTag"}, rival_{"rivalTag"};
+  Field<RankMark> own_rank_{"ownRank"}, rival_rank_{"rivalRank"};
+  Field<UILabel> message_{"message"};
+};
+
+// The second step: a league of 32.
+class UIAllStar32TopRankItemCtrl : public UISuperGridItemCtrl {
+ public:
+  void SetInfo() override {
+    const auto player = Data<AllStarWarInfoBean>();
+    rank_->SetRank(player->rank);
+    player_->Show(PlayerLook::Of(*player));
+    score_->SetText(Join(player->score));
+    wins_->SetText(Join(player->winRate, "%"));
+    bonus_->SetText(TextOf("AllStar32_AddAttack", player->attackAdd));
+    applaud_->SetIsEnabled(player->worshipStatus == 0);
+  }
+  KXTask<> OnWorshipBtnClick() {
+    const auto applauding = Send(AllstarCGMessage::CG_AllStar_Worship, Data<AllStarWarInfoBean>()->roleKey);
+    const auto applauded = co_await applauding;
+    if (applauded) AllstarCGMessage::CG_AllStar_War_Info(true);
+  }
+
+ private:
+  Field<RankMark> rank_{"rank"};
+  Field<PlayerTag> player_{"player"};
+  Field<UILabel> score_{"score"}, wins_{"wins"}, bonus_{"bonus"};
+  Field<UIButton3> applaud_{"applaud"};
+};
+
+class UIAllStar32TopPanel : public PanelOf<panels::AllStar32TopPanel> {
+ public:
+  void OnOpen(int32_t page) override {
+    plays_ = false;
+    tabs_->CheckTabCanSelected = {this, &UIAllStar32TopPanel::CheckTabCanSelected};
+    fights_->onReplay = [](const DuelLine& line) {
+      const int64_t report = line.entry.As<WarLogBean>()->logId;
+      PvpCGMessage::CG_PVP_Battle_Report(kLeagueReport, report, true,
+                                         BeginFight({.pvpType = EmPVPType::Arena,
+                                                     .back = {panels::AllStar32TopPanel, {1}},
+                                                     .report = Join(report)}));
+    };
+    Listen(EmDataType::ALLSTAR32_WARINFO, &UIAllStar32TopPanel::ReceiveWarInfo);
+    Listen(EmDataType::ALLSTAR32_SELFWARINFO, &UIAllStar32TopPanel::ReceiveSelfWarInfo);
+    AllstarCGMessage::CG_AllStar_War_Info(true);
+    page_ = page;
+  }
+  void OnClose() override { Local::StartCityAllStarEnterScene(); }
+
+ private:
+  static constexpr int32_t kLeagueReport = 60;
+  enum Fighting : int32_t { kNone, kMatching, kWaiting, kFighting };
+
+  void CheckTabCanSelected(int page) {
+    if (page == 1 && !plays_) return Toast("AllStar32_CantViewMyWarInfo");
+    if (page == 1) AskOwn();
+    tabs_->SelectTab(page);
+  }
+  static void AskOwn() { AllstarCGMessage::CG_AllStar_SelfWar(true); }
+
+  void ReceiveWarInfo(const Shared<GC_AllStar_War_Info_Msg>& msg) {
+    standings_->SetInfoList(msg->allStarWarInfoList, standing_);
+    const auto rules = StaticDataCenter::GetAllStarVO();
+    applause_->SetText(
+        TextOf("AllStar_Applause", Join(msg->worshipNum, "/", rules ? rules->inspireTimes : 0)));
+    plays_ = std::ranges::any_of(ItemsOf(msg->allStarWarInfoList), [](const auto& player) {
+      return player->roleKey == RoleDataCenter::Info().roleKey;
+    });
+    if (const int32_t page = std::exchange(page_, 0)) CheckTabCanSelected(page);
+  }
+
+  void ReceiveSelfWarInfo(const Shared<GC_AllStar_SelfWar_Msg>& msg) {
+    constexpr std::string_view kStates[] = {"", "AllStar32_Matching", "AllStar32_WaitFight",
+                                            "AllStar32_Fighting"};
+    score_->SetText(TextOf("AllStar32_Score", msg->score));
+    rise_->SetText(Join(msg->riseScore > 0 ? "+" : "", msg->riseScore));
+    const bool fights = kMatching <= msg->period && msg->period <= kFighting;
+    present_->SetActive(fights);
+    if (fights) {
+      state_->SetText(TextOf(kStates[msg->period]));
+      const bool known = msg->period != kMatching && msg->uid > 0;
+      opponent_->node().SetActive(known);
+      if (known) opponent_->Show({.name = msg->name, .image = msg->image, .power = msg->fightPower});
+      left_->AskAtEnd(msg->countdown, AskOwn);
+    }
+    auto rounds = ItemsOf(msg->warLogList);
+    std::ranges::stable_sort(rounds, std::ranges::greater(), [](const auto& round) { return round->round; });
+    std::vector<DuelLine> lines;
+    for (const auto& round : rounds) lines.push_back(LineOfRound(round));
+    fights_->Show(lines);
+  }
+
+  bool plays_ = false;
+  int32_t page_ = 0;
+  Field<UITabCtrl> tabs_{"tabs"};
+  Field<UISuperGrid> standings_{"standings"};
+  Field<UIAllStar32TopRankItemCtrl> standing_{"standing"};
+  Field<UILabel> applause_{"applause"}, score_{"ownScore"}, rise_{"rise"}, state_{"fightState"};
+  Field<Node> present_{"present"};
+  Field<PlayerTag> opponent_{"opponent"};
+  Field<UICountDownTimer> left_{"left"};
+  Field<DuelList> fights_{"fights"};
+};
+
+// The four steps side by side.
+class UIAllStarEnterItem : public Component {
+ public:
+  Field<int> itemStep{"itemStep", 0};
+
+  void SetInfo(int32_t step) {
+    now_ = step;
+    cover_->SetActive(step < itemStep);
+    enter_->SetActive(step == itemStep && !ScreenOf(itemStep).empty());
+    view_->SetActive(step > itemStep && !ScreenOf(itemStep).empty());
+  }
+  void OnItemClicked() {
+    if (now_ < itemStep) return Toast("AllStarEnter_NotReach");
+    if (const std::string_view screen = ScreenOf(itemStep); !screen.empty()) MUtils::OpenPanel(screen);
+  }
+
+ private:
+  static std::string_view ScreenOf(int32_t step) {
+    if (step == 1) return panels::AllStarPanel;
+    if (step == 2) return panels::AllStar32TopPanel;
+    return step == 4 ? std::string_view(panels::AllStarChampionBattlePanel) : "";
+  }
+
+  int32_t now_ = 0;
+  Field<Node> cover_{"cover"}, enter_{"enter"}, view_{"view"};
+};
+
+class UIAllStarEnterPanel : public PanelOf<panels::AllStarEnterPanel> {
+ public:
+  void OnOpen() override {
+    const auto activity = ListedActivities::GetActivityByTYpe(static_cast<int32_t>(ActivityType::ALLSTAR));
+    notice_->SetText(activity ? activity->activityListData->activityNotice : "");
+    AllstarCGMessage::CG_AllStar_Entrance(true);
+    Watch(EmDataType::ALLSTAR_ENTERINFO, &UIAllStarEnterPanel::RefreshUI);
+  }
+
+ private:
+  void RefreshUI() {
+    const auto state = Local::State().entranceData;
+    for (const Ref<UIAllStarEnterItem>& step : steps_) step->SetInfo(state ? state->period : 0);
+  }
+
+  Field<std::vector<Ref<UIAllStarEnterItem>>> steps_{"steps"};
+  Field<UILabel> notice_{"notice"};
+};
+
+const ComponentClass<UIAllStarPlayerItem, &UIAllStarPlayerItem::OnViewBtnClicked,
+                     &UIAllStarPlayerItem::OnChallengeBtnClicked>
+    kRivalClass;
+const ComponentClass<UIAllStar32TopRankItemCtrl, &UIAllStar32TopRankItemCtrl::OnWorshipBtnClick>
+    kStandingClass;
+const ComponentClass<UIAllStarEnterItem, &UIAllStarEnterItem::OnItemClicked> kStepClass;
+const PanelClass<UIAllStarPanel, &UIAllStarPanel::OnRefreshBtnClicked> kLadderPanel(panels::AllStarPanel);
+const PanelClass<UIAllStarBuyChallege, &UIAllStarBuyChallege::OnOkClick> kBuyPanel(
+    panels::AllStarBuyChallege);
+const PanelClass<UIAllStarRankUpPanel> kRankUpPanel(panels::AllStarRankUpPanel);
+const PanelClass<UIAllStar32TopPanel> kLeaguePanel(panels::AllStar32TopPanel);
+const PanelClass<UIAllStarEnterPanel> kEnterPanel(panels::AllStarEnterPanel);
+const PanelSample kLadderSample(panels::AllStarPanel, {.player = "star1"});
+const PanelSample kRankUpSample(panels::AllStarRankUpPanel,
+                                {.player = "star1",
+                                 .before = [] { AllstarCGMessage::CG_Show_AllStar(); },
+                                 .args = [] { return Args{3}; }});
+const PanelSample kLeagueSample(panels::AllStar32TopPanel, {.player = "star2"});
+const PanelSample kEnterSample(panels::AllStarEnterPanel, {.player = "star2"});
+
+}  // namespace
+
+std::string RankText(int32_t rank) {
+  constexpr int32_t kLastShown = 1000;
+  return rank > kLastShown ? Join(kLastShown, "+") : Join(rank);
+}
+
+Cost ChallengePrice(int32_t bought) {
+  const auto rows = AllStarBuyTemplateVODataCenter::All();
+  const auto row = AllStarBuyTemplateVODataCenter::GetTemplateVO(bought + 1, false);
+  return {EItemType::Diamond, 0, row ? row->price : rows.empty() ? 0 : rows.back().price};
+}
+
+DuelLine LineOfRound(const Shared<WarLogBean>& round) {
+  const bool rested = round->targetRoleKey < 1;
+  return {.entry = round,
+          .players = {PlayerLook::Of(*round), rested ? PlayerLook() : TargetOf(*round)},
+          .title = TextOf("AllStar32_WhatRound", round->round),
+          .winner = round->result != 0 ? 0 : 1,
+          .hasReplay = round->logId > 0};
+}
+
+}  // namespace game::all_star

@@ -1,0 +1,131 @@
+#include "data/all_star/all_star_data_center.h"
+#include "data/all_star/cross_all_star_data_center.h"
+#include "data/lists.h"
+#include "data/role/role_data_center.h"
+#include "panels/AllStarChampionBattlePanel.h"
+#include "panels/AllStarGuessHistoryPanel.h"
+#include "panels/AllStarGuessPanel.h"
+#include "panels/AllStarLastRankPanel.h"
+#include "panels/AllStarPanel.h"
+#include "panels/AllStarRankUpPanel.h"
+#include "panels/AllStarViewFightPanel.h"
+#include "panels/CrossServerAllStarEntranceUIpanel.h"
+#include "panels/CrossServerAllStarInspirePanel.h"
+#include "panels/CrossServerAllStarPreheatingEndPanel.h"
+#include "panels/CrossServerAllStarQualifyingPanel.h"
+#include "support/duel_test.h"
+
+namespace game::all_star {
+namespace {
+
+using namespace testing;
+using Local = AllStarDataCenter;
+using World = CrossServAllStarDataCenter;
+
+// Everybody of them is in another stage of both championships.
+struct QualifyingTest : DuelTest {
+  QualifyingTest() : DuelTest("star2") {}
+  static int32_t OwnPlace() {
+    const auto answer = World::GetPlayerPerBattle();
+    const auto own = FirstWhere(*answer->crossArenaRankBean, [](const auto& player) {
+      return player->roleId == RoleDataCenter::Info().roleKey;
+    });
+    return own ? own->rank : 0;
+  }
+};
+struct QualifiedTest : GameTest {
+  QualifiedTest() : GameTest("star3") {}
+};
+struct QuarterFinalTest : DuelTest {
+  QuarterFinalTest() : DuelTest("star4") {}
+};
+struct WarmUpTest : DuelTest {
+  WarmUpTest() : DuelTest("star1") {}
+};
+
+TEST_F(QualifyingTest, AWonChallengeMovesThePlayerUpTheLadder) {
+  Open(UIPanelDefine::CrossServerAllStarEntranceUIpanel);
+  Tap("sections/0/enter");
+  ASSERT_TRUE(IsOpen(UIPanelDefine::CrossServerAllStarQualifyingPanel));
+  const int32_t before = OwnPlace();
+  Tap("rivals/0/fight");
+  WatchAndLeave();
+  ASSERT_TRUE(IsOpen(UIPanelDefine::CrossServerAllStarQualifyingPanel));
+  const int32_t after = OwnPlace();
+  EXPECT_LT(after, before);
+  EXPECT_THAT(Texts("fightsLeft"), ElementsAre(HasSubstr("9")));
+  SignInAgain();
+  Open(UIPanelDefine::CrossServerAllStarQualifyingPanel);
+  EXPECT_EQ(OwnPlace(), after);
+}
+
+TEST_F(QualifiedTest, EnoughCheersBringAReward) {
+  Open(UIPanelDefine::CrossServerAllStarPreheatingEndPanel);
+  const auto popularity = [this] { return Texts("players/0/popularity").front(); };
+  const std::string before = popularity();
+  Tap("players/0/cheer");
+  ASSERT_TRUE(IsOpen(UIPanelDefine::CrossServerAllStarInspirePanel));
+  Tap("max");
+  Tap("CrossServerAllStarInspirePanel/sure");
+  EXPECT_FALSE(IsOpen(UIPanelDefine::CrossServerAllStarInspirePanel));
+  EXPECT_NE(popularity(), before);
+  Tap("collect");
+  EXPECT_THAT(Texts("CommonRewardPanel"), Not(IsEmpty()));
+  SignInAgain();
+  Open(UIPanelDefine::CrossServerAllStarPreheatingEndPanel);
+  EXPECT_FALSE(IsShown("collect"));
+}
+
+TEST_F(QualifyingTest, ABetIsPlacedOnceAndSettledWhenItsRoundIsOver) {
+  Open(UIPanelDefine::AllStarChampionBattlePanel);
+  const int64_t gold = RoleDataCenter::Resources().gold;
+  Tap("bracket/rounds/0/0/bet");
+  ASSERT_TRUE(IsOpen(UIPanelDefine::AllStarGuessPanel));
+  Tap("way 1/choose");
+  Tap("confirm");
+  EXPECT_LT(RoleDataCenter::Resources().gold, gold);
+  Tap("bracket/rounds/0/0/bet");
+  EXPECT_TRUE(IsShown("placed"));
+  EXPECT_FALSE(IsShown("confirm"));
+  SignInAgain();
+  Open(UIPanelDefine::AllStarGuessHistoryPanel);
+  EXPECT_THAT(Texts("betsPlaced/0"), testing::Contains("Open"));
+  ComeBackAfter(1);
+  Open(UIPanelDefine::AllStarGuessHistoryPanel);
+  EXPECT_THAT(Texts("betsPlaced/0"), testing::Contains(AnyOf("Right", "Wrong")));
+}
+
+TEST_F(QuarterFinalTest, AFightIsWatchedAgainAndLeadsBackToTheBracket) {
+  Open(UIPanelDefine::AllStarChampionBattlePanel);
+  Tap("bracket/rounds/0/0/replay");
+  ASSERT_TRUE(IsOpen(UIPanelDefine::AllStarViewFightPanel));
+  Tap("fights/2/replay");
+  WatchAndLeave();
+  EXPECT_TRUE(IsOpen(UIPanelDefine::AllStarChampionBattlePanel));
+}
+
+TEST_F(QuarterFinalTest, AStepThatEndsLeadsToTheNextScreen) {
+  ComeBackAfter(1);  // the champion has been crowned meanwhile
+  Open(UIPanelDefine::AllStarChampionBattlePanel);
+  AllstarCGMessage::CG_AllStar_GetStep(true);
+  Settle();
+  EXPECT_FALSE(IsOpen(UIPanelDefine::AllStarChampionBattlePanel));
+  ASSERT_TRUE(IsOpen(UIPanelDefine::AllStarLastRankPanel));
+  Tap("playback");
+  EXPECT_TRUE(IsOpen(UIPanelDefine::AllStarChampionBattlePanel));
+}
+
+TEST_F(WarmUpTest, TheLadderTellsOfAPlaceThatWasGained) {
+  Open(UIPanelDefine::AllStarPanel);
+  Tap("rivals/0/challenge");
+  WatchAndLeave();
+  EXPECT_TRUE(IsOpen(UIPanelDefine::AllStarRankUpPanel));
+  Tap("AllStarRankUpPanel/closeButton");
+  const int32_t place = Local::State().allstarData->rank;
+  SignInAgain();
+  Open(UIPanelDefine::AllStarPanel);
+  EXPECT_EQ(Local::State().allstarData->rank, place);
+}
+
+}  // namespace
+}  // namespace game::all_star

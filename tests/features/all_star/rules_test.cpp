@@ -1,0 +1,136 @@
+#include <gtest/gtest.h>
+
+#include "features/all_star/entrance.h"
+#include "features/all_star/guess.h"
+#include "features/all_star/knockout.h"
+#include "features/all_star/popularity.h"
+#include "features/all_star/steps.h"
+
+namespace game::all_star {
+namespace {
+
+using enum EmCrossServAllStarStatus_UI;
+
+TEST(WorldChampionship, EachSectionLeadsSomewhereInItsTime) {
+  const std::tuple<Section, int32_t, bool, std::string_view> cases[] = {
+      {CSASSUI_Prebattle, 1, false, "csaClickTips35"},
+      {CSASSUI_Prebattle, 2, false, "CrossServerAllStar/CrossServerAllStarQualifyingPanel"},
+      {CSASSUI_Prebattle, 3, false, "CrossServerAllStar/CrossServerAllStarPreheatingEndPanel"},
+      {CSASSUI_Prebattle, 4, true, "csaClickTips35"},
+      {CSASSUI_Scorebattle, 2, true, "csaClickTips35"},
+      {CSASSUI_Scorebattle, 3, true, "CrossServerAllStar/CrossServAllStarScorebattle_Rank"},
+      {CSASSUI_Scorebattle, 4, true, "CrossServerAllStar/CrossServAllStarScorebattle_Battle"},
+      {CSASSUI_Scorebattle, 4, false, "CrossServerAllStar/CrossServAllStarScorebattle_Rank"},
+      {CSASSUI_Teambattle, 5, true, "csaClickTips14"},
+      {CSASSUI_Teambattle, 6, true, "CrossServerAllStar/CrossServerAllStarGroupPhasePanel"},
+      {CSASSUI_Champoinbattle, 7, true, "csaClickTips35"},
+      {CSASSUI_Champoinbattle, 10, true, "CrossServerAllStar/CrossServerAllStarChampionshipsMatchPanel"}};
+  for (const auto& [section, stage, in_scores, expected] : cases) {
+    const SectionDoor door = DoorOf(section, Stage{stage}, in_scores);
+    EXPECT_EQ(door.refusal.empty() ? door.panel : door.refusal, expected) << stage;
+  }
+}
+
+TEST(WorldChampionship, ATeamIsSetBeforeTheFightsOfItsSection) {
+  const std::pair<TeamQuestion, std::string_view> cases[] = {
+      {{CSASSUI_Scorebattle, Stage{2}, true}, "interfaceId153"},
+      {{CSASSUI_Scorebattle, Stage{4}, true, 3}, ""},
+      {{CSASSUI_Scorebattle, Stage{4}, false}, "csaClickTips30"},
+      {{CSASSUI_Teambattle, Stage{5}, true}, "interfaceId153"},
+      {{CSASSUI_Teambattle, Stage{7}, true, 1}, ""},
+      {{CSASSUI_Teambattle, Stage{7}, false, 2}, "csaClickTips66"},
+      {{CSASSUI_Teambattle, Stage{6}, true, 1, false}, "csaTips96"},
+      {{CSASSUI_Champoinbattle, Stage{10}, true}, "interfaceId152"}};
+  for (const auto& [question, refusal] : cases) {
+    EXPECT_EQ(TeamRefusal(question), refusal) << static_cast<int32_t>(question.stage);
+  }
+}
+
+TEST(WorldChampionship, DaysAndRankings) {
+  for (const auto& [seconds, day] : {std::pair(-5, 1), {0, 1}, {86400, 1}, {86401, 2}})
+    EXPECT_EQ(DayOfEvent(seconds), day) << seconds;
+  using enum CrowdRanking;
+  const std::pair<int32_t, CrowdRanking> cases[] = {
+      {1, None}, {3, Qualifying}, {4, Scores}, {8, Groups}, {10, None}};
+  for (const auto& [stage, ranking] : cases) EXPECT_EQ(RankingOf(Stage{stage}), ranking) << stage;
+}
+
+// The players of match g have the keys 10 g and 10 g + 1.
+struct KnockoutTest : testing::Test {
+  Shared<AllstarBattleInfo> Add(int32_t group, int64_t first, int64_t second, int64_t winner) {
+    const auto match = MakeShared<AllstarBattleInfo>();
+    match->group = group;
+    match->winuid = winner;
+    for (const int64_t key : {first, second}) {
+      match->allStarRoleList->push_back(MakeShared<AllStarRoleInfo>());
+      match->allStarRoleList->back()->roleKey = key;
+    }
+    knockout.championGameList->push_back(match);
+    return match;
+  }
+  Knockout knockout;
+};
+
+TEST_F(KnockoutTest, ResultsWaitForTheEndOfTheRound) {
+  const auto decided = Add(1, 10, 11, 11), open = Add(3, 30, 31, 0);
+  const std::tuple<int32_t, int32_t, int32_t, bool, bool, bool> cases[] = {
+      // round, its state, fight: the first is decided, the second takes bets, and is fought
+      {1, 0, 0, true, true, false},
+      {1, 1, 1, false, false, true},
+      {2, 0, 0, true, false, false}};
+  for (const auto& [round, state, fight, is_decided, takes_bets, is_fought] : cases) {
+    knockout.curRound = round;
+    knockout.championStatus = state;
+    knockout.championBttleNum = fight;
+    EXPECT_EQ(IsDecided(knockout, *decided), is_decided) << round;
+    EXPECT_EQ(TakesBets(knockout, *open), takes_bets) << round;
+    EXPECT_EQ(IsFighting(knockout, *open), is_fought) << round;
+  }
+  EXPECT_FALSE(IsOut(knockout, 11));
+  EXPECT_TRUE(IsOut(knockout, 10));
+  EXPECT_TRUE(IsOut(knockout, 99));
+}
+
+TEST_F(KnockoutTest, AHalfEndsWithTheSemiFinalOfItsTwoWinners) {
+  knockout.curRound = 3;
+  for (const int32_t group : {1, 2, 3, 4, 5, 6, 7, 8}) Add(group, group * 10, group * 10 + 1, group * 10);
+  Add(9, 10, 30, 10);
+  Add(10, 20, 40, 40);
+  Add(11, 50, 70, 70);
+  Add(12, 60, 80, 60);
+  Add(13, 40, 60, 0);
+  Add(14, 10, 70, 0);
+  const auto group_of_last = [&](KnockoutPage page) {
+    const auto rounds = RoundsOf(knockout, page);
+    const auto& last = rounds.back().matches.front().entry;
+    return last ? last.As<AllstarBattleInfo>()->group : 0;
+  };
+  EXPECT_EQ(group_of_last(KnockoutPage::UpperHalf), 14);
+  EXPECT_EQ(group_of_last(KnockoutPage::LowerHalf), 13);
+  knockout.championGameList->pop_back();
+  EXPECT_EQ(group_of_last(KnockoutPage::UpperHalf), 0);
+}
+
+TEST(Bets, TheServerNamesWhoIsBackedFirst) {
+  AllStarBetInfo bet;
+  bet.homePowerValue = 500;
+  bet.guestPowerValue = 300;
+  const std::tuple<int64_t, int32_t, int32_t, int64_t> cases[] = {
+      {7, kWithCoins, 0, 500}, {7, kWithClover, 1, 500}, {8, kWithClover, 2, 300}, {8, kWithCoins, 3, 300}};
+  for (const auto& [backed, kind, way, first_power] : cases) {
+    bet.homeUid = backed;
+    bet.betType = kind;
+    EXPECT_EQ(WayOf(bet, 7), way);
+    EXPECT_EQ(PowerOf(bet, 7, 0), first_power) << way;
+  }
+  bet.homeUid = 0;
+  EXPECT_EQ(PowerOf(bet, 7, 0), 500) << "nobody is backed yet";
+}
+
+TEST(Ladder, PlacesBeyondAThousandAreNotTold) {
+  EXPECT_EQ(RankText(1000), "1000");
+  EXPECT_EQ(RankText(1001), "1000+");
+}
+
+}  // namespace
+}  // namespace game::all_star

@@ -1,0 +1,263 @@
+"""The championship of the player's server: the best of the arena meet in four rounds, and everybody bets on them."""
+import functools
+import random
+
+from kit import *
+from rules import arena, formations, mail, matches, rivals
+from rules.role import role
+
+FUNCTION = 197
+SETTINGS = table("AllStarConstantTemplateVO").rows[0]
+MINUTE = 60_000
+REST, WARM_UP, CROWNED = 1, 2, 26  # steps; between them lie the rounds
+ROUNDS = {1: (3, (4, 6, 8)), 2: (9, (10, 12, 14)), 3: (15, (16, 18, 20)), 4: (21, (22, 23, 25))}  # teams are set, fights begin
+GROUPS = {1: range(1, 9), 2: range(9, 13), 3: (13, 14), 4: (15,)}  # the matches
+BEFORE = {9: (1, 3), 11: (5, 7), 10: (2, 4), 12: (6, 8), 13: (9, 11), 14: (10, 12), 15: (13, 14)}  # whose winners meet
+BEFORE_IT, DURING, OVER = 0, 1, 2  # the state of a round's fights
+FIELD, INVITED_AGAIN = 16, 4
+TEAM = "103"  # its battle type
+OPEN, RIGHT, WRONG = 0, 1, 2  # a bet
+KEPT_BETS, SHOWN_EDITIONS = 40, 3
+KNOCKOUT = 4  # the kind of rewards and of rankings
+
+begins = [SETTINGS[f"stage{step}"] for step in range(REST, CROWNED + 1)] + [SETTINGS.cyclePeriod * MINUTE]
+season = Stages("all_star", **{f"step_{step}": (begins[step] - begins[step - 1]) / MINUTE for step in range(REST, CROWNED + 1)})
+
+
+def step_of(stage):
+    return int(stage.name.removeprefix("step_"))
+
+
+def championship(game):
+    """Its state once everything that has happened by now is in it, and the step."""
+    stage = season.now(game)
+    return game.state("all_star"), step_of(stage), stage
+
+
+def own_key(game):
+    return role(game)["roleKey"]
+
+
+def field(game, cycle):
+    """The best of the arena, with the player if he was among the best of the last edition."""
+    scores, own = arena.scores(game) | {own_key(game): arena.points(game)}, own_key(game)
+    best = sorted(scores, key=lambda key: -scores[key])[:FIELD]
+    if own not in best and game.state("all_star").get("place", FIELD) <= INVITED_AGAIN:
+        best[-1] = own
+    random.Random(cycle).shuffle(best)
+    return best
+
+
+def seat(number):
+    """The match and the side of a seat, from 1."""
+    return str(table("AllStarKnockoutGroupTemplateVO")[number].groupID), (number - 1) % 2
+
+
+def pair(round, game, stage):
+    state = game.state("all_star")
+    if round == 1:
+        state.update(matches={str(group): matches.match(group, 1, [0, 0]) for group in GROUPS[1]}, drawn=0)
+        for number, key in enumerate(field(game, stage.cycle), 1):
+            group, side = seat(number)
+            state["matches"][group]["players"][side] = key
+        return
+    settle_bets(game, round - 1)
+    for group in GROUPS[round]:
+        winners = [matches.winner(state["matches"][str(before)]) for before in BEFORE[group]]
+        state["matches"][str(group)] = matches.match(group, round, winners)
+
+
+def go_on(round, game, stage):
+    for group in GROUPS[round]:
+        matches.go_on(game, game.state("all_star")["matches"][str(group)], formations.team(game, TEAM))
+
+
+def crown(game, stage):
+    """The places, and what the player's own gives."""
+    settle_bets(game, 4)
+    state = game.state("all_star")
+    played = [state["matches"][str(group)] for round in (4, 3, 2, 1) for group in GROUPS[round]]
+    places = [matches.winner(played[0]), *map(matches.loser, played)]
+    state.setdefault("editions", {})[str(stage.cycle)] = places
+    state["place"] = places.index(own_key(game)) + 1 if own_key(game) in places else FIELD + 1
+    prize = next((row for row in table("AllStarRewardTemplateVO").where(activeStage=KNOCKOUT)
+                  if row.topLimit <= state["place"] <= row.lowerLimit), None)
+    if prize:
+        mail.send(game, "AllStar_Mail_Prize", "AllStar_Mail_PrizeText", [reward(*each) for each in prize.rewards], state["place"])
+
+
+for round, (team_step, fight_steps) in ROUNDS.items():
+    season.beginnings[f"step_{team_step}"] = functools.partial(pair, round)
+    for fight_step in fight_steps:
+        season.beginnings[f"step_{fight_step}"] = functools.partial(go_on, round)
+season.beginnings[f"step_{CROWNED}"] = crown
+
+
+def bets(game):
+    return game.state("all_star").setdefault("bets", [])
+
+
+def price(round, kind):
+    return table("AllstarBettingTemplateVO").where(BettingRotation=round, bettingType=kind)[0]
+
+
+def settle_bets(game, round):
+    for bet in bets(game):
+        if bet["result"] != OPEN or bet["round"] != round:
+            continue
+        won = matches.winner(game.state("all_star")["matches"][str(bet["group"])]) == bet["on"]
+        bet["result"] = RIGHT if won else WRONG
+        if won:
+            mail.send(game, "AllStar_Mail_Bet", "AllStar_Mail_BetText",
+                      [reward(*each) for each in price(round, bet["kind"]).rewards], rivals.rival(game, bet["on"])["name"])
+
+
+def has_level(game):
+    return role(game)["lv"] >= table("NewFunctionTemplateVO")[FUNCTION].openLv
+
+
+def told(game):
+    _, step, stage = championship(game)
+    return {"sortId": stage.cycle, "stage": step, "countDown": stage.end - now(),
+            "endCountDown": stage.end - now() + begins[-1] - begins[step]}
+
+
+@at_login
+def GC_AllStar_GetStep(game):
+    if has_level(game):
+        yield told(game)
+
+
+@rule
+def CG_AllStar_GetStep(game, request):
+    yield "GC_AllStar_GetStep", told(game)
+
+
+def round_of(step):
+    return max((round for round, (team_step, _) in ROUNDS.items() if team_step <= step), default=0)
+
+
+@rule
+def CG_AllStar_ChampionGame(game, request):
+    """Between two editions the last one is shown."""
+    state, step, stage = championship(game)
+    round, is_over = round_of(step), step in (REST, WARM_UP, CROWNED)
+    fought = 0 if is_over else sum(each <= step for each in ROUNDS[round][1])
+    yield "GC_AllStar_ChampionGame", {
+        "championStatus": OVER if is_over else DURING if fought else BEFORE_IT, "curRound": 5 if is_over else round,
+        "championBttleNum": fought, "battleCountdown": stage.end - now(), "stage": step,
+        "isDraw": int(bool(state.get("drawn")) or step != ROUNDS[1][0] or not takes_part(game)),
+        "championGameList": [matches.shown(game, match) for match in state.get("matches", {}).values()]}
+
+
+def takes_part(game):
+    return any(own_key(game) in match["players"] for match in game.state("all_star").get("matches", {}).values())
+
+
+@rule
+def CG_AllStar_Draw(game, request):
+    """The player changes seats with whoever has the one that he draws."""
+    state, step, _ = championship(game)
+    if step != ROUNDS[1][0] or state["drawn"] or not takes_part(game):
+        raise Refused()
+    state["drawn"] = random.randint(1, FIELD)
+    group, side = seat(state["drawn"])
+    players = state["matches"][group]["players"]
+    for match in state["matches"].values():
+        if own_key(game) in match["players"]:
+            match["players"][match["players"].index(own_key(game))] = players[side]
+            break
+    players[side] = own_key(game)
+    yield "GC_AllStar_Draw", {"location": state["drawn"]}
+
+
+def match_of(game, group):
+    match = championship(game)[0].get("matches", {}).get(str(group))
+    if not match:
+        raise Refused()
+    return match
+
+
+@rule
+def CG_AllStar_GroupLog(game, request):
+    """The second player tells of the fight; the first one is his target."""
+    match = match_of(game, request.groupId)
+    first, second = match["players"]
+    yield "GC_AllStar_GroupLog", {"warLogList": [
+        rivals.shown(game, second, "WarLogBean") | rivals.shown(game, first, "WarLogBean", "target") |
+        {"result": int(winner == second), "logId": id, "round": number, "score": int(winner == second),
+         "targetScore": int(winner == first)} for number, (id, winner) in enumerate(match["fights"], 1)]}
+
+
+@rule
+def CG_AllStar_BetInfo(game, request):
+    match = match_of(game, request.groupId)
+    bet = next((bet for bet in bets(game) if bet["group"] == match["group"] and bet["result"] == OPEN), None)
+    home = bet["on"] if bet else match["players"][0]
+    guest = next(key for key in match["players"] if key != home)
+    yield "GC_AllStar_BetInfo", {"betInfoList": [
+        {"period": request.period, "groupId": match["group"], "homeUid": home, "betType": bet["kind"] if bet else 0,
+         "betNum": int(bool(bet)), "homePowerValue": power(game, home), "guestPowerValue": power(game, guest)}]}
+
+
+def power(game, key):
+    return rivals.power(rivals.line_up(game, key))
+
+
+@rule
+def CG_AllStar_Bet(game, request):
+    """One on each match, until its round begins. The home field has the player who is backed."""
+    match, step = match_of(game, request.groupId), championship(game)[1]
+    is_open = step == ROUNDS[match["round"]][0] and not match["fights"]
+    if not is_open or request.homeUid not in match["players"] or any(
+            bet["group"] == match["group"] and bet["result"] == OPEN for bet in bets(game)):
+        raise Refused()
+    row = price(match["round"], request.betType)
+    game.pay(*((Kind.NormalItem, SETTINGS.guessItemId) if request.betType else (Kind.Silver, 0)), row.bettingNum)
+    bets(game).append({"round": match["round"], "group": match["group"], "kind": request.betType, "on": request.homeUid,
+                       "time": now(), "count": row.bettingNum, "result": OPEN, "players": match["players"]})
+    del bets(game)[:-KEPT_BETS]
+    yield "GC_AllStar_Bet"
+
+
+@rule
+def CG_AllStar_BetLog(game, request):
+    championship(game)
+    yield "GC_AllStar_BetLog", {"betLogList": [
+        rivals.shown(game, bet["players"][0], "AllStarBetLog", "home") | rivals.shown(game, bet["players"][1], "AllStarBetLog", "guest") |
+        {"period": bet["round"], "time": bet["time"], "betType": bet["kind"], "betUid": bet["on"], "betNum": bet["count"],
+         "resultStatus": bet["result"], "guesFightPower": power(game, bet["players"][1])} for bet in bets(game)]}
+
+
+def places(game, edition):
+    """Of an edition that nobody has seen they are made up."""
+    known = game.state("all_star").get("editions", {}).get(str(edition))
+    return known or random.Random(edition).sample(rivals.strangers(rivals.MANY), FIELD)
+
+
+@rule
+def CG_AllStar_EightStrong(game, request):
+    _, step, stage = championship(game)
+    last = stage.cycle if step == CROWNED else stage.cycle - 1
+    yield "GC_AllStar_EightStrong", {"sortId": stage.cycle, "stage": step, "rankList": [
+        rivals.shown(game, key, "AllStarEightStrongBean", rank=place, heroCode=best_hero(game, key)["heroId"],
+                     figureId=table("HeroTemplateVO")[best_hero(game, key)["heroId"]].model) for place, key in enumerate(places(game, last), 1)] if last else []}
+
+
+def best_hero(game, key):
+    return max(rivals.line_up(game, key), key=lambda hero: hero["fightPower"])
+
+
+@rule
+def CG_AllStar_Rank_List(game, request):
+    """What its four steps have come to, in the last editions."""
+    _, step, stage = championship(game)
+    last = stage.cycle if step == CROWNED else stage.cycle - 1
+
+    def ranked(edition, kind):
+        order = places(game, edition) if kind == KNOCKOUT else random.Random(edition * 10 + kind).sample(places(game, edition), 10)
+        return [rivals.shown(game, key, "AllStarRankBean", rank=place) for place, key in enumerate(order, 1)]
+
+    yield "GC_AllStar_Rank_List", {"allStarList": [
+        {"sortId": edition, "allStarLevelList": [{"rankType": kind, "rankList": ranked(edition, kind)} for kind in range(1, KNOCKOUT + 1)]}
+        for edition in range(max(last - SHOWN_EDITIONS + 1, 1), last + 1)]}

@@ -1,0 +1,123 @@
+"""The championship in four steps, as it was held before the knockout stood alone: a ladder, a league of 32, and so on."""
+import random
+
+from kit import *
+from rules import all_star, matches, replays, rivals
+from rules.role import role
+
+WON = 1  # the status of a won challenge
+LADDER, OFFERED, REACH = 40, 5, 9
+NOT_YET, RUNNING, FINISHED = 1, 2, 3  # the ladder
+LEAGUE, LEAGUE_ROUNDS = 32, 5
+PERIODS = {1: 1, 2: 1, 3: 2, 9: 3, 15: 4}  # which of the four steps runs from a step of the knockout on
+
+
+def ladder(game):
+    state = game.state("all_star_ladder")
+    cycle = all_star.championship(game)[2].cycle
+    if state.get("cycle") != cycle:
+        state.update(cycle=cycle, order=rivals.near(game, LADDER - 1) + [role(game)["roleKey"]], batch=0, league=[], applauded=[],
+                     left=all_star.SETTINGS.arenaFightingTimes, bought=0)
+    return state
+
+
+def opponents(game, state):
+    own = state["order"].index(role(game)["roleKey"]) + 1
+    above = range(max(own - REACH, 1), own) if own > OFFERED else [at for at in range(1, OFFERED + 2) if at != own]
+    chosen = sorted(random.Random(state["batch"] * 100 + own).sample(above, OFFERED))
+    return [rivals.shown(game, state["order"][at - 1], "ArenaInfo", rank=at) for at in chosen]
+
+
+def shown(game):
+    state, (_, step, stage) = ladder(game), all_star.championship(game)
+    return "GC_Show_AllStar", {
+        "period": NOT_YET if step == all_star.REST else RUNNING if step == all_star.WARM_UP else FINISHED,
+        "periodCountdown": stage.end - now(), "rank": state["order"].index(role(game)["roleKey"]) + 1,
+        "leftBattleNum": state["left"], "buyNum": state["bought"], "arenaInfoList": opponents(game, state)}
+
+
+@rule
+def CG_Show_AllStar(game, request):
+    yield shown(game)
+
+
+@rule
+def CG_Update_AllStarList(game, request):
+    state = ladder(game)
+    state["batch"] += 1
+    yield "GC_Update_AllStarList", {"arenaInfoList": opponents(game, state)}
+
+
+@rule
+def CG_Challenge_AllStar(game, request):
+    """Whoever beats a better-placed player takes his place."""
+    state, step = ladder(game), all_star.championship(game)[1]
+    order, own = state["order"], role(game)["roleKey"]
+    if step != all_star.WARM_UP or state["left"] < 1 or not 1 <= request.rank <= len(order) or order[request.rank - 1] == own:
+        raise Refused()
+    state["left"] -= 1
+    at = order.index(own)
+    report = replays.challenge(game, order[request.rank - 1], WON)
+    if report["won"] and request.rank - 1 < at:
+        order[at], order[request.rank - 1] = order[request.rank - 1], own
+    yield from replays.outcome(game, report)
+
+
+@rule
+def CG_AllStar_BuyBattle(game, request):
+    state, prices = ladder(game), table("AllStarBuyTemplateVO").rows
+    game.pay(Kind.Diamond, 0, prices[min(state["bought"], len(prices) - 1)].price)
+    state.update(left=state["left"] + 1, bought=state["bought"] + 1)
+    yield "GC_AllStar_BuyBattle", {"leftBattleNum": state["left"], "buyNum": state["bought"]}
+
+
+def league(game):
+    """The player's fights in it, which are over once they are asked for."""
+    state, own = ladder(game), role(game)["roleKey"]
+    for round in range(len(state["league"]) + 1, LEAGUE_ROUNDS + 1):
+        other = state["order"][round * 5]
+        other = state["order"][0] if other == own else other
+        id, winner = matches.meet(game, own, other, all_star.formations.team(game, all_star.TEAM))
+        state["league"].append({"id": id, "round": round, "other": other, "won": winner == own})
+    return state
+
+
+def score(state, key, own):
+    if key == own:
+        return sum(30 if fight["won"] else 10 for fight in state["league"])
+    return key // rivals.STEP * 13 % 12 * 10 + 30
+
+
+@rule
+def CG_AllStar_War_Info(game, request):
+    state, own = league(game), role(game)["roleKey"]
+    players = sorted({own, *state["order"][:LEAGUE]}, key=lambda key: -score(state, key, own))[:LEAGUE]
+    yield "GC_AllStar_War_Info", {"worshipNum": len(state["applauded"]), "allStarWarInfoList": [
+        rivals.shown(game, key, "AllStarWarInfoBean", rank=place, score=score(state, key, own), winRate=str(score(state, key, own) * 2 // 3),
+                     attackAdd=str(score(state, key, own) // 20), worshipStatus=int(key in state["applauded"] or key == own))
+        for place, key in enumerate(players, 1)]}
+
+
+@rule
+def CG_AllStar_Worship(game, request):
+    state = ladder(game)
+    if request.targetUid in state["applauded"] or len(state["applauded"]) >= all_star.SETTINGS.inspireTimes:
+        raise Refused()
+    state["applauded"].append(request.targetUid)
+    yield "GC_AllStar_Worship"
+
+
+@rule
+def CG_AllStar_SelfWar(game, request):
+    state, own = league(game), role(game)["roleKey"]
+    points = score(state, own, own)
+    yield "GC_AllStar_SelfWar", {"score": points, "riseScore": points - 50, "warLogList": [
+        rivals.shown(game, own, "WarLogBean") | rivals.shown(game, fight["other"], "WarLogBean", "target") |
+        {"score": points, "targetScore": score(state, fight["other"], own), "result": int(fight["won"]), "logId": fight["id"],
+         "round": fight["round"]} for fight in state["league"]]}
+
+
+@rule
+def CG_AllStar_Entrance(game, request):
+    step = all_star.championship(game)[1]
+    yield "GC_AllStar_Entrance", {"period": next(period for first, period in reversed(PERIODS.items()) if step >= first)}
