@@ -18,7 +18,7 @@ using Arena = CrossArenaDataCenter;
 
 constexpr int32_t kDaily = 0, kOfDans = 1;
 
-// A dan that was reached once, or a task of the day. The entry of a dan's line is its row.
+// A dan that was reached once, or a task of the day.
 RewardLine LineOf(const CrossArenaRewardStatusBean& reward, const CrossArenaTaskTemplateVO& row,
                   bool of_dan) {
   constexpr int32_t kReady = 0, kNotYet = 1;
@@ -40,6 +40,12 @@ class UICrossArenaAwardPanel : public PanelOf<panels::CrossArenaAwardPanel> {
     };
     dans_->onCollect = [](const RewardLine& line) {
       CrossArenaCGMessage::CG_Get_Reward(kOfDans, line.id, true);
+    };
+    dans_->onRow = [](const RewardLine& line, Node& row) {
+      const auto task = RowLoggedOnce<CrossArenaTaskTemplateVO>(line.id);
+      if (task)
+        ShowDan(*row.GetComponentInChildren<UITextureCtrl>(Inactive::Include),
+                Arena::GetDanInfoById(task->times));
     };
     Listen(EmDataType::CrossArenaUpdateRewardPanel, &UICrossArenaAwardPanel::ShowRewards);
     for (const int32_t kind : {kDaily, kOfDans}) CrossArenaCGMessage::CG_Reward_Info(kind, true);

@@ -184,10 +184,10 @@ def side(game, key, prefix, team):
 def CG_Get_Report(game, request):
     mark, keys = OTHERS if request.reportType else REPORT, list(others(game))
     if mark == OTHERS and not replays.reports(game, OTHERS):
-        for left, right in ((0, 1), (5, 3), (8, 9)):
+        for hours, (left, right) in enumerate(((0, 1), (5, 3), (8, 9)), 1):
             teams = [rivals.team(game, keys[left] + ground, 4, 40) for ground in range(GROUNDS)]
             for each in fight_grounds(game, OTHERS, teams, keys[right], by=keys[left]):
-                each["change"] = WIN
+                each.update(change=WIN, time=now() - hours * 3_600_000)
     yield "GC_Get_Report", {"reportType": request.reportType, "rankPeportBeanList": [
         ground(game, report) for report in sorted(replays.reports(game, mark), key=lambda report: report["id"])]}
 
