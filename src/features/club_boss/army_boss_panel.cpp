@@ -48,6 +48,10 @@ class ClubBossUIPanel : public PanelOf<panels::ClubArmyBossPanel> {
   }
   void ClickRank_Damage() {
     ranks->SetActive(true);
+    std::vector<RewardLine> places;
+    for (const auto& row : ArmyBossRankingTemplateVODataCenter::All())
+      places.push_back(RewardLine::ForPlaces(row.lowerLimit, row.topLimit, row.rewards()));
+    place_rewards->Show(std::move(places));
     ClubbossCGMessage::CG_Get_Club_BossRanking();
   }
   void ClickRank_Army() {
@@ -107,7 +111,7 @@ class ClubBossUIPanel : public PanelOf<panels::ClubArmyBossPanel> {
   Field<DisplayModelManager> stage{"stage"};
   Field<Node> ranks{"damageRanks"}, prizes{"levelRewards"};
   Field<Ranking> ranking{"ranking"};
-  Field<RewardList> first_kills{"firstKills"}, later_kills{"laterKills"};
+  Field<RewardList> first_kills{"firstKills"}, later_kills{"laterKills"}, place_rewards{"placeRewards"};
 };
 
 // Who has paid for a new fight against the boss.

@@ -3,7 +3,7 @@ import random
 
 from fights import fight
 from kit import *
-from rules import club, mail, replays, rivals
+from rules import club, club_boss, mail, replays, rivals
 from rules.formations import team
 from rules.role import role
 
@@ -117,6 +117,7 @@ def end_round(game, state):
             current["winners"].append(random.Random(f"{state['cycle']}/{clubs}").choice(clubs))
     if state["club"] in current["winners"]:
         mail.send(game, "club_war_mail", "club_war_mailText", [reward(Kind.Diamond, 0, PRIZES[round - 1]), reward(Kind.WuExploit, 0, 100 * round)], str(round))
+        club_boss.drop(game, club_boss.siege(game), club_boss.SPOILS)
     if round == ROUNDS:
         state["champion"] = named(game, current["winners"][0])["clubName"]
 
