@@ -56,7 +56,7 @@ int32_t BlessingAt(size_t index) {
   const auto record = CrossServAllStarDataCenter::GetCrossAllStarStageBean(cross_all_star->crtStatus);
   const auto ids = CrossServAllStarDataCenter::MakeBuffStrToListInt(record ? record->buffStr : "");
   if (ids.size() >= std::size(kFallbackBlessings)) return ids[index];
-  LogError("the championship's stage has fewer than two blessings");
+  if (record) LogError("the championship's stage has fewer than two blessings");  // else it is on its way
   return kFallbackBlessings[index];
 }
 

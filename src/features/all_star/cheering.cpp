@@ -114,16 +114,16 @@ class CrossServAllStarInspirePanel : public PanelOf<panels::CrossServerAllStarIn
   Field<CountStepper> count_{"stepper"};
 };
 
-const PanelClass<CrossServAllStarBuyFightTimesPanel> kFightsPanel(
+const PanelClass<CrossServAllStarBuyFightTimesPanel> kMoreFightsPanel(
     panels::CrossServerAllStarBuyFightTimesPanel);
 const PanelClass<CrossServAllStarBuyInspireTimesPanel> kCheersPanel(
     panels::CrossServerAllStarBuyInspireTimesPanel);
 const PanelClass<CrossServAllStarInspirePanel, &CrossServAllStarInspirePanel::OnClickSureBtn,
                  &CrossServAllStarInspirePanel::OnClickBuyInspireTimeBtn>
     kInspirePanel(panels::CrossServerAllStarInspirePanel);
-const PanelSample kFightsSample(panels::CrossServerAllStarBuyFightTimesPanel,
-                                {.player = "star2",
-                                 .before = [] { World::RequestDataByStatus(Stage::CSASS_Prebattle); }});
+const PanelSample kMoreFightsSample(panels::CrossServerAllStarBuyFightTimesPanel,
+                                    {.player = "star2",
+                                     .before = [] { World::RequestDataByStatus(Stage::CSASS_Prebattle); }});
 const PanelSample kCheersSample(panels::CrossServerAllStarBuyInspireTimesPanel, {.player = "star3"});
 const PanelSample kInspireSample(panels::CrossServerAllStarInspirePanel,
                                  {.player = "star3", .args = [] { return Args{int64_t{30'010'001}}; }});

@@ -3,6 +3,7 @@
 #include "data/items/cost.h"
 #include "data/lists.h"
 #include "data/mirror.h"
+#include "features/all_star/bet_choice.h"
 #include "features/all_star/duels.h"
 #include "features/all_star/step.h"
 #include "framework/panels/panel_class.h"
@@ -21,35 +22,16 @@
 namespace game::all_star {
 namespace {
 
-Cost StakeOf(int32_t round, int32_t kind) {
+BetChoice::Stake StakeOf(int32_t round, int32_t kind) {
   const auto rows =
       AllBy<&AllstarBettingTemplateVO::BettingRotation, &AllstarBettingTemplateVO::bettingType>(round, kind);
   const auto rules = StaticDataCenter::GetAllStarVO();
   if (rows.empty() || !rules) return {};
-  const int32_t count = rows.front()->bettingNum;
-  return kind == kWithClover ? Cost(EItemType::NormalItem, rules->guessItemId, count)
-                             : Cost(EItemType::Silver, 0, count);
+  const AllstarBettingTemplateVO& row = *rows.front();
+  return {kind == kWithClover ? Cost(EItemType::NormalItem, rules->guessItemId, row.bettingNum)
+                              : Cost(EItemType::Silver, 0, row.bettingNum),
+          TextOf("allstarsTips003", row.itemNum1)};
 }
-
-std::string GainText(int32_t round, int32_t kind) {
-  const auto rows =
-      AllBy<&AllstarBettingTemplateVO::BettingRotation, &AllstarBettingTemplateVO::bettingType>(round, kind);
-  return rows.empty() ? "" : TextOf("allstarsTips003", rows.front()->itemNum1);
-}
-
-// One of the four ways to bet on a match.
-class BetWay : public Component {
- public:
-  void Show(const Cost& stake, bool chosen, bool open) {
-    choose_->node().GetComponent<PriceCtrl>()->Show(stake);
-    chosen_->SetActive(chosen);
-    choose_->SetIsEnabled(open || chosen);
-  }
-
- private:
-  Field<UIButton3> choose_{"choose"};
-  Field<Node> chosen_{"chosen"};
-};
 
 // Who will win a match? Everybody may bet once on each, until its round begins.
 class UIAllStarGuessPanel : public PanelOf<panels::AllStarGuessPanel> {
@@ -60,30 +42,23 @@ class UIAllStarGuessPanel : public PanelOf<panels::AllStarGuessPanel> {
     const auto bet = EntryAt(ItemsOf(bets->betInfoList), 0);
     const auto& players = *match->allStarRoleList;
     const int64_t first = players[0]->roleKey;
-    placed_ = bet && bet->betNum > 0;
-    way_ = placed_ ? WayOf(*bet, first) : -1;
-    for (size_t side = 0; side < 2; ++side) {
-      PlayerLook look = PlayerLook::Of(*players[side]);
-      if (bet) look.power = PowerOf(*bet, first, side);
-      (side == 0 ? first_ : second_)->Show(look);
+    const bool placed = bet && bet->betNum > 0;
+    std::array<PlayerLook, 2> looks;
+    for (size_t side = 0; side < looks.size(); ++side) {
+      looks[side] = PlayerLook::Of(*players[side]);
+      if (bet) looks[side].power = PowerOf(*bet, first, side);
     }
-    Redraw();
+    choice_->Show(looks, {StakeOf(Round(), kWithCoins), StakeOf(Round(), kWithClover)},
+                  placed ? WayOf(*bet, first) : -1);
+    confirm_->SetActive(!placed);
   }
 
-  void OnClickBet(int32_t way) {
-    if (placed_) return;
-    way_ = way;
-    Redraw();
-  }
   void OnConfirmBet() {
-    if (placed_ || way_ < 0) return;
-    const auto [kind, side] = kBetWays[way_];
-    const Cost stake = StakeOf(Round(), kind);
-    if (kind == kWithClover && !stake.Enough()) return Toast("allstarItem9100NotEnough");
-    if (!stake.Check()) return;
+    const BetOption* way = choice_->Chosen("allstarItem9100NotEnough");
+    if (!way) return;
     const auto match = Local::State().curGuessBattle;
     ClosePanel();
-    Local::GuessToServer(1, kind, match->allStarRoleList->at(side)->roleKey, 1);
+    Local::GuessToServer(1, way->kind, match->allStarRoleList->at(way->side)->roleKey, 1);
   }
 
  private:
@@ -91,25 +66,9 @@ class UIAllStarGuessPanel : public PanelOf<panels::AllStarGuessPanel> {
     const auto knockout = Local::State().allStarChampionGameData;
     return knockout ? knockout->curRound : 0;
   }
-  void Redraw() {
-    int32_t way = 0;
-    for (const Ref<BetWay>& shown : ways_) {
-      shown->Show(StakeOf(Round(), kBetWays[way].kind), way == way_, !placed_);
-      ++way;
-    }
-    gain_->SetText(way_ < 0 ? TextOf("allstarWinOrLose1") : GainText(Round(), kBetWays[way_].kind));
-    confirm_->node().SetActive(!placed_);
-    confirm_->SetIsEnabled(way_ >= 0);
-    placed_mark_->SetActive(placed_);
-  }
 
-  bool placed_ = false;
-  int32_t way_ = -1;
-  Field<PlayerTag> first_{"firstPlayer"}, second_{"secondPlayer"};
-  Field<std::vector<Ref<BetWay>>> ways_{"ways"};
-  Field<UILabel> gain_{"gain"};
-  Field<UIButton3> confirm_{"confirm"};
-  Field<Node> placed_mark_{"placed"};
+  Field<BetChoice> choice_{"choice"};
+  Field<Node> confirm_{"confirm"};
 };
 
 // The player's bets, the latest first.
@@ -158,9 +117,8 @@ Args SampleBets() {
   return {MakeShared<GC_AllStar_BetInfo_Msg>()};
 }
 
-const ComponentClass<BetWay> kWayClass;
-const PanelClass<UIAllStarGuessPanel, &UIAllStarGuessPanel::OnClickBet, &UIAllStarGuessPanel::OnConfirmBet>
-    kGuessPanel(panels::AllStarGuessPanel);
+const PanelClass<UIAllStarGuessPanel, &UIAllStarGuessPanel::OnConfirmBet> kGuessPanel(
+    panels::AllStarGuessPanel);
 const PanelClass<UIAllStarGuessHistoryPanel> kHistoryPanel(panels::AllStarGuessHistoryPanel);
 const PanelSample kGuessSample(panels::AllStarGuessPanel,
                                {.player = "star2",

@@ -14,6 +14,7 @@ namespace game {
 // A fight or a match between two players, as everybody sees it.
 struct DuelLine {
   Shared<MessageRecord> entry;             // the mode's own record of it, of which the looks speak
+  int64_t id = 0;                          // what its replay is asked for by, if the record does not tell
   std::array<PlayerLook, 2> players = {};  // one without a name is not known yet
   std::string title = {}, note = {};       // which one it was, and when
   std::string score = {};

@@ -9,10 +9,17 @@
 #include "panels/AllStarPanel.h"
 #include "panels/AllStarRankUpPanel.h"
 #include "panels/AllStarViewFightPanel.h"
+#include "panels/CrossServAllStarScorebattle_Battle.h"
+#include "panels/CrossServerAllStarBlessingPanel.h"
 #include "panels/CrossServerAllStarEntranceUIpanel.h"
+#include "panels/CrossServerAllStarGroupPhasePanel.h"
+#include "panels/CrossServerAllStarGuessAwardPanel.h"
+#include "panels/CrossServerAllStarGuessMainPanel.h"
+#include "panels/CrossServerAllStarHonorPanel.h"
 #include "panels/CrossServerAllStarInspirePanel.h"
 #include "panels/CrossServerAllStarPreheatingEndPanel.h"
 #include "panels/CrossServerAllStarQualifyingPanel.h"
+#include "panels/CrossServerAllStarViewFightPanel.h"
 #include "support/duel_test.h"
 
 namespace game::all_star {
@@ -41,6 +48,19 @@ struct QuarterFinalTest : DuelTest {
 };
 struct WarmUpTest : DuelTest {
   WarmUpTest() : DuelTest("star1") {}
+};
+
+struct ScoreBattleTest : DuelTest {
+  ScoreBattleTest() : DuelTest("star4") {}
+};
+struct DrawnGroupsTest : DuelTest {
+  DrawnGroupsTest() : DuelTest("star6") {}
+};
+struct GroupsTest : DuelTest {
+  GroupsTest() : DuelTest("star7") {}
+};
+struct ChampionTest : GameTest {
+  ChampionTest() : GameTest("star10") {}
 };
 
 TEST_F(QualifyingTest, AWonChallengeMovesThePlayerUpTheLadder) {
@@ -125,6 +145,61 @@ TEST_F(WarmUpTest, TheLadderTellsOfAPlaceThatWasGained) {
   SignInAgain();
   Open(UIPanelDefine::AllStarPanel);
   EXPECT_EQ(Local::State().allstarData->rank, place);
+}
+
+TEST_F(ScoreBattleTest, AFightForScoresIsWatchedAgain) {
+  Open(UIPanelDefine::CrossServAllStarScorebattle_Battle);
+  Tap("fights/0/replay");
+  WatchAndLeave();
+  EXPECT_TRUE(IsOpen(UIPanelDefine::CrossServAllStarScorebattle_Battle));
+}
+
+TEST_F(DrawnGroupsTest, ABetOnAMatchIsKeptUntilTheRoundIsOver) {
+  Open(UIPanelDefine::CrossServerAllStarGroupPhasePanel);
+  Tap("bets");
+  ASSERT_TRUE(IsOpen(UIPanelDefine::CrossServerAllStarGuessMainPanel));
+  const int64_t gold = RoleDataCenter::Resources().gold;
+  Tap("matches/0/bet");
+  ASSERT_TRUE(IsOpen(UIPanelDefine::CrossServerAllStarGuessAwardPanel));
+  Tap("way 1/choose");
+  Tap("confirm");
+  EXPECT_FALSE(IsOpen(UIPanelDefine::CrossServerAllStarGuessAwardPanel));
+  EXPECT_LT(RoleDataCenter::Resources().gold, gold);
+  EXPECT_FALSE(IsShown("matches/0/bet"));
+  SignInAgain();
+  Open(UIPanelDefine::CrossServerAllStarGuessMainPanel, {2, 1});
+  EXPECT_THAT(Texts("betsPlaced/0"), testing::Contains("Open"));
+  ComeBackAfter(1);
+  Open(UIPanelDefine::CrossServerAllStarGuessMainPanel, {2, 1});
+  EXPECT_THAT(Texts("betsPlaced/0"), testing::Contains(AnyOf("Right", "Wrong")));
+}
+
+TEST_F(GroupsTest, AMatchIsWatchedAgainAndABlessingGrows) {
+  Open(UIPanelDefine::CrossServerAllStarGroupPhasePanel);
+  Tap("matches/0/replay");
+  ASSERT_TRUE(IsOpen(UIPanelDefine::CrossServerAllStarViewFightPanel));
+  Tap("fights/0/replay");
+  WatchAndLeave();
+  ASSERT_TRUE(IsOpen(UIPanelDefine::CrossServerAllStarGroupPhasePanel));
+  Tap("bless");
+  ASSERT_TRUE(IsOpen(UIPanelDefine::CrossServerAllStarBlessingPanel));
+  const std::string before = Texts("blessing 1/effectNow").front();
+  Tap("blessing 1/raise");
+  Tap("OKBtn");
+  EXPECT_NE(Texts("blessing 1/effectNow").front(), before);
+  SignInAgain();
+  Open(UIPanelDefine::CrossServerAllStarBlessingPanel);
+  EXPECT_NE(Texts("blessing 1/effectNow").front(), before);
+}
+
+TEST_F(ChampionTest, TheChampionCollectsHisPrizeOnce) {
+  Open(UIPanelDefine::CrossServerAllStarHonorPanel);
+  EXPECT_THAT(Texts("ownPlace"), ElementsAre("You are the champion!"));
+  Tap("collectPrize");
+  EXPECT_THAT(Texts("CommonRewardPanel"), Not(IsEmpty()));
+  SignInAgain();
+  Open(UIPanelDefine::CrossServerAllStarHonorPanel);
+  EXPECT_FALSE(IsShown("collectPrize"));
 }
 
 }  // namespace

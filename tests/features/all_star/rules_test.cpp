@@ -2,8 +2,11 @@
 
 #include "features/all_star/entrance.h"
 #include "features/all_star/guess.h"
+#include "features/all_star/honours.h"
 #include "features/all_star/knockout.h"
 #include "features/all_star/popularity.h"
+#include "features/all_star/rounds.h"
+#include "features/all_star/scores.h"
 #include "features/all_star/steps.h"
 
 namespace game::all_star {
@@ -53,6 +56,57 @@ TEST(WorldChampionship, DaysAndRankings) {
   const std::pair<int32_t, CrowdRanking> cases[] = {
       {1, None}, {3, Qualifying}, {4, Scores}, {8, Groups}, {10, None}};
   for (const auto& [stage, ranking] : cases) EXPECT_EQ(RankingOf(Stage{stage}), ranking) << stage;
+}
+
+TEST(WorldChampionship, ScoresAndTheContendersShown) {
+  EXPECT_EQ(ChangeText(100, 130), "+30");
+  EXPECT_EQ(ChangeText(100, 90), "-10");
+  for (const auto& [score, best, rate] : {std::tuple(90, 130, 69), {130, 130, 100}, {5, 0, 0}})
+    EXPECT_EQ(ScoreRate(score, best), rate) << score;
+
+  std::vector<Shared<CrossArenaRankBean>> players;
+  for (int64_t key = 1; key <= 7; ++key) {
+    players.push_back(MakeShared<CrossArenaRankBean>());
+    players.back()->roleId = key;
+    players.back()->fight = key * 10;
+  }
+  const auto keys = [&](int64_t own, size_t first) {
+    std::vector<int64_t> shown;
+    for (const auto& player : Contenders(players, own, first)) shown.push_back(player->roleId);
+    return shown;
+  };
+  EXPECT_EQ(keys(3, 0), (std::vector<int64_t>{3, 7, 6, 5, 4}));
+  EXPECT_EQ(keys(3, 4), (std::vector<int64_t>{3, 2, 1, 7, 6}));
+  EXPECT_EQ(keys(99, 0), (std::vector<int64_t>{7, 6, 5, 4}));
+}
+
+TEST(WorldChampionship, AMatchIsWonByTheMostOfItsThreeFights) {
+  AllstarBattleInfo match;
+  for (const int64_t key : {7, 8}) {
+    match.allStarRoleList->push_back(MakeShared<AllStarRoleInfo>());
+    match.allStarRoleList->back()->roleKey = key;
+  }
+  const std::tuple<std::string, std::array<int32_t, 2>, std::optional<size_t>> cases[] = {
+      {"", {0, 0}, {}},
+      {"501#7", {1, 0}, {}},
+      {"501#7=502#8=503#8", {1, 2}, 1},
+      {"501#7=502#8=503#7", {2, 1}, 0}};
+  for (const auto& [fights, wins, winner] : cases) {
+    match.battleinfoStr = fights;
+    EXPECT_EQ(WinsOf(match), wins) << fights;
+    EXPECT_EQ(WinnerOf(match), winner) << fights;
+  }
+  for (const auto& [group, area] : {std::pair(1, 1), {16, 4}, {17, 1}, {24, 4}, {25, 1}, {28, 4}})
+    EXPECT_EQ(AreaOf(group), area) << group;
+}
+
+TEST(WorldChampionship, BackersAndTheCrowd) {
+  const List<int32_t> bets = {1, 2}, none;
+  EXPECT_EQ(SupportText(bets, 0), "33.3%");
+  EXPECT_EQ(SupportText(bets, 1), "66.7%");
+  EXPECT_EQ(SupportText(none, 0), "0%");
+  EXPECT_EQ(FanCount(100, 0), 100);
+  EXPECT_EQ(FanCount(100, 300), 111);
 }
 
 // The players of match g have the keys 10 g and 10 g + 1.

@@ -1,0 +1,59 @@
+#include "features/all_star/bet_choice.h"
+
+#include "engine/scene/component_class.h"
+#include "shell/texts.h"
+#include "shell/toast.h"
+#include "widgets/items/price.h"
+
+namespace game::all_star {
+namespace {
+
+const ComponentClass<BetWay> kWayClass;
+const ComponentClass<BetChoice, &BetChoice::OnClickBet> kChoiceClass;
+
+}  // namespace
+
+void BetWay::Show(const Cost& stake, bool chosen, bool open) {
+  choose_->node().GetComponent<PriceCtrl>()->Show(stake);
+  chosen_->SetActive(chosen);
+  choose_->SetIsEnabled(open || chosen);
+}
+
+void BetChoice::Show(const std::array<PlayerLook, 2>& players, std::array<Stake, 2> stakes, int32_t placed) {
+  stakes_ = std::move(stakes);
+  placed_ = placed >= 0;
+  way_ = placed;
+  first_->Show(players[0]);
+  second_side_->SetActive(!players[1].name.empty());
+  if (!players[1].name.empty()) second_->Show(players[1]);
+  Redraw();
+}
+
+void BetChoice::OnClickBet(int32_t way) {
+  if (placed_) return;
+  way_ = way;
+  Redraw();
+}
+
+const BetOption* BetChoice::Chosen(std::string_view lacking_token) const {
+  if (placed_ || way_ < 0) return nullptr;
+  const BetOption& way = kBetWays[way_];
+  const Cost& cost = stakes_[way.kind].cost;
+  if (way.kind == kWithClover && !cost.Enough()) {
+    Toast(lacking_token);
+    return nullptr;
+  }
+  return cost.Check() ? &way : nullptr;
+}
+
+void BetChoice::Redraw() {
+  int32_t way = 0;
+  for (const Ref<BetWay>& shown : ways_) {
+    shown->Show(stakes_[kBetWays[way].kind].cost, way == way_, !placed_);
+    ++way;
+  }
+  gain_->SetText(way_ < 0 ? TextOf("allstarWinOrLose1") : stakes_[kBetWays[way_].kind].gain);
+  placed_mark_->SetActive(placed_);
+}
+
+}  // namespace game::all_star

@@ -1,0 +1,52 @@
+#pragma once
+
+#include <array>
+#include <string>
+#include <vector>
+
+#include "data/items/cost.h"
+#include "engine/ui/label.h"
+#include "features/all_star/guess.h"
+#include "widgets/buttons/button3.h"
+#include "widgets/players/player_tag.h"
+
+namespace game::all_star {
+
+// One of the ways to bet on a match. The piece is `BetWay`.
+class BetWay : public Component {
+ public:
+  void Show(const Cost& stake, bool chosen, bool open);
+
+ private:
+  Field<UIButton3> choose_{"choose"};
+  Field<Node> chosen_{"chosen"};
+};
+
+// Two players and what can be staked on them. The piece is `BetChoice`.
+class BetChoice : public Component {
+ public:
+  // What a kind of bet costs, and what it brings.
+  struct Stake {
+    Cost cost;
+    std::string gain;
+  };
+  // A second player without a name leaves his side out. `placed` is the way that has been taken, or -1.
+  void Show(const std::array<PlayerLook, 2>& players, std::array<Stake, 2> stakes, int32_t placed = -1);
+  void OnClickBet(int32_t way);
+
+  // The way that was chosen and can be paid for; otherwise the player is told why not, and it is null.
+  const BetOption* Chosen(std::string_view lacking_token) const;
+
+ private:
+  void Redraw();
+
+  std::array<Stake, 2> stakes_;
+  bool placed_ = false;
+  int32_t way_ = -1;
+  Field<PlayerTag> first_{"firstPlayer"}, second_{"secondPlayer"};
+  Field<Node> second_side_{"secondSide"}, placed_mark_{"placed"};
+  Field<std::vector<Ref<BetWay>>> ways_{"ways"};
+  Field<UILabel> gain_{"gain"};
+};
+
+}  // namespace game::all_star

@@ -1,0 +1,107 @@
+#include "data/items/cost.h"
+#include "features/all_star/championship.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
+#include "framework/panels/panel_sample.h"
+#include "panels/CrossServerAllStarBlessingPanel.h"
+#include "protocol/send.h"
+#include "shell/ask.h"
+#include "shell/texts.h"
+#include "shell/toast.h"
+#include "tables/rows/all_star.h"
+#include "widgets/items/price.h"
+#include "widgets/pictures/image_ctrl.h"
+
+namespace game::all_star {
+namespace {
+
+constexpr int32_t kRaiseBlessing = 3;  // a kind of purchase
+
+struct BlessingLevel {
+  int32_t level = 0;
+  Ptr<const csaBuffTemplateVO> next;  // null at the top
+  Cost price;
+};
+BlessingLevel LevelOf(int32_t blessing) {
+  BlessingLevel level;
+  const auto row = csaBuyBuffTemplateVODataCenter::GetTemplateVO(blessing, false);
+  if (!row) return level;
+  level.level = row->lvl;
+  const auto next = csaBuyBuffTemplateVODataCenter::GetTemplateVO(row->nextLvlId, false);
+  if (next && next->price > 0) {
+    level.next = csaBuffTemplateVODataCenter::GetTemplateVO(row->nextLvlId, false);
+    level.price = {EItemType::Diamond, 0, next->price};
+  }
+  return level;
+}
+
+// One of the player's two blessings, which gets stronger for gems.
+class BlessingTile : public Component {
+ public:
+  Field<int> number{"number", 1};
+
+  void Redraw() {
+    const auto row = csaBuffTemplateVODataCenter::GetTemplateVO(Id(), true);
+    const auto rules = World::Constants();
+    if (!row || !rules) return;
+    const BlessingLevel level = LevelOf(Id());
+    icon_->SetImage(row->iconID);
+    name_->SetText(TextOf(row->nameKey));
+    now_->SetText(TextOf("csaClickTips60", World::GetCsaBuffShow(Id())));
+    level_->SetText(
+        TextOf("interfaceId28", level.level, number == 1 ? rules->buffLvlNum1 : rules->buffLvlNum2));
+    next_->SetText(level.next ? World::GetCsaBuffShow(level.next->ID) : TextOf("interfaceId33"));
+    raise_->node().SetActive(level.next != nullptr);
+    if (level.next) raise_->Show(level.price);
+  }
+
+  KXTask<> BuyBuff() {
+    const int32_t id = Id();
+    const BlessingLevel level = LevelOf(id);
+    const std::string name = name_->Text();
+    if (!level.next || !level.price.Check()) co_return;
+    const auto asking = Ask(TextOf("csaClickTips72", level.level + 1, name), level.price);
+    if (!co_await asking) co_return;
+    const auto raising = Send(CrossallstarCGMessage::CG_Cross_AllStar_Request_buy, kRaiseBlessing, id);
+    const auto raised = co_await raising;
+    if (raised) Toast("csaClickTips13", level.level + 1, name);
+  }
+
+ private:
+  int32_t Id() const { return number == 1 ? World::Buff1() : World::Buff2(); }
+
+  Field<UIImageCtrl> icon_{"blessingIcon"};
+  Field<UILabel> name_{"blessingName"}, now_{"effectNow"}, level_{"blessingLevel"}, next_{"effectNext"};
+  Field<PriceCtrl> raise_{"raise"};
+};
+
+class CrossServAllStarBlessingPanel : public PanelOf<panels::CrossServerAllStarBlessingPanel> {
+ public:
+  void OnOpen() override {
+    constexpr int32_t kContenders = 2;
+    World::RequestDataByStatus(World::State().crtStatus);  // tells of the blessings
+    CrossallstarCGMessage::CG_Cross_AllStar_Rank(kContenders, true);
+    Watch(EmDataType::CrossServAllStarDataUpdate, &CrossServAllStarBlessingPanel::Redraw);
+    Watch(EmDataType::CrossServAllStarScoreBattlePopularityRanking, &CrossServAllStarBlessingPanel::Redraw);
+  }
+
+ private:
+  void Redraw() {
+    for (const Ref<BlessingTile>& tile : tiles_) tile->Redraw();
+    constexpr int32_t kFavourites[] = {301, 401, 501};
+    const int32_t place = World::GetPopularRank();
+    const bool favourite = 1 <= place && place <= std::ssize(kFavourites);
+    favourite_->SetText(favourite ? World::GetCsaBuffShow(kFavourites[place - 1])
+                                  : TextOf("WorldStar_NoFavourite"));
+  }
+
+  Field<std::vector<Ref<BlessingTile>>> tiles_{"tiles"};
+  Field<UILabel> favourite_{"favourite"};
+};
+
+const ComponentClass<BlessingTile, &BlessingTile::BuyBuff> kTileClass;
+const PanelClass<CrossServAllStarBlessingPanel> kBlessingPanel(panels::CrossServerAllStarBlessingPanel);
+const PanelSample kBlessingSample(panels::CrossServerAllStarBlessingPanel, {.player = "star7"});
+
+}  // namespace
+}  // namespace game::all_star

@@ -1,0 +1,336 @@
+#include "data/formation/common_formation.h"
+#include "data/lists.h"
+#include "data/mirror.h"
+#include "data/role/role_data_center.h"
+#include "data/role/server_label.h"
+#include "features/all_star/duels.h"
+#include "features/all_star/rounds.h"
+#include "features/profiles/public/profile.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
+#include "framework/panels/panel_sample.h"
+#include "panels/CrossServAllStarPopularityRankingPanel.h"
+#include "panels/CrossServerAllStarChampionshipsMatchPanel.h"
+#include "panels/CrossServerAllStarChoiceScenePanel.h"
+#include "panels/CrossServerAllStarEntranceUIpanel.h"
+#include "panels/CrossServerAllStarExhibitionPanel.h"
+#include "panels/CrossServerAllStarGroupPanel.h"
+#include "panels/CrossServerAllStarGroupPhasePanel.h"
+#include "panels/CrossServerAllStarGroupPhaseWarSituationPanel.h"
+#include "panels/CrossServerAllStarGuessMainPanel.h"
+#include "panels/CrossServerAllStarInspirePanel.h"
+#include "panels/CrossServerAllStarTheFinalPanel.h"
+#include "panels/CrossServerAllStarViewFightPanel.h"
+#include "shell/texts.h"
+#include "tables/rows/all_star.h"
+#include "widgets/buttons/tabs.h"
+
+namespace game::all_star {
+namespace {
+
+constexpr int32_t kAreas = 4;
+constexpr Section kGroups = Section::CSASSUI_Teambattle, kFinal = Section::CSASSUI_Champoinbattle;
+
+void ShowFights(const WorldMatch& match) { Open(panels::CrossServerAllStarViewFightPanel, match); }
+
+// Cheers for one of a match's players.
+class MatchCheers : public Component {
+ public:
+  void Show(const WorldMatch& match) { match_ = match; }
+  void InspirePlayer(int32_t side) {
+    const auto player = EntryAt(ItemsOf(match_->allStarRoleList), side);
+    if (player && player->roleKey != 0) Open(panels::CrossServerAllStarInspirePanel, player->roleKey);
+  }
+
+ private:
+  WorldMatch match_;
+};
+
+// The matches of the present round, with all that the player can do for himself or others.
+template <const auto& id, Section section>
+class MatchesPanel : public PanelOf<id> {
+ public:
+  void OnOpen() override {
+    AskForRounds(section);
+    matches->onReplay = [](const DuelLine& line) { ShowFights(line.entry.As<AllstarBattleInfo>()); };
+    matches->onRow = [](const DuelLine& line, Node& row) {
+      row.GetComponentInChildren<MatchCheers>(Inactive::Include)->Show(line.entry.As<AllstarBattleInfo>());
+    };
+    areas->OnTabSelected = [this](int) { Redraw(); };
+    this->Watch(EmDataType::CrossServAllStarDataUpdate, &MatchesPanel::Redraw);
+  }
+
+  void OnFormation() { SetTeam(section, {this, &MatchesPanel::Redraw}); }
+  void OnBet() {
+    const Stage stage = World::State().crtStatus;
+    const bool over =
+        section == kGroups ? stage > Stage::CSASS_Teambattle : stage == Stage::CSASS_Championbattle_Over;
+    constexpr int32_t kHistory = 2, kFromGroups = 1, kFromFinal = 2;
+    Open(panels::CrossServerAllStarGuessMainPanel, over ? kHistory : 0,
+         section == kGroups ? kFromGroups : kFromFinal);
+  }
+  void OnFans() {
+    Open(panels::CrossServAllStarPopularityRankingPanel,
+         static_cast<int32_t>(section == kGroups ? Stage::CSASS_Teambattle : Stage::CSASS_Championbattle));
+  }
+
+ private:
+  void Redraw() {
+    const auto rules = World::Constants();
+    own->Show(PlayerLook::Of(RoleDataCenter::Info()));
+    // Without a team of its own the campaign's fights.
+    const int64_t set = CommonFormation::GetFormationPower(CommonFormation::CrossServAllStarFormationTag);
+    power->SetText(Format("{0:N0}", set > 0 ? set : RoleDataCenter::Info().fightpower));
+    const bool takes_part = section == kGroups ? World::IsTeamBattleHasMe() : World::IsChampionBattleHasMe();
+    blessings->SetActive(takes_part);
+    if (rules) {
+      const auto prize =
+          PrizeOf(section == kGroups ? rules->groupMatchReward : rules->championMatchReward).ToRewardData();
+      if (!prize->empty()) award->SetRewardData(prize->front());
+    }
+    std::vector<DuelLine> lines;
+    for (const WorldMatch& match : Shown()) lines.push_back(LineOf(match));
+    matches->Show(lines);
+  }
+  World::Matches Shown() const {
+    const auto state = RoundStateOf(section);
+    const Stage stage = World::State().crtStatus;
+    const bool known =
+        state && state->progress != 0 &&
+        stage >= (section == kGroups ? Stage::CSASS_Teambattle_Show : Stage::CSASS_Championbattle_Show);
+    if (!known) return {};
+    if (section == kFinal) return World::GetBattleInfo(state->round);
+    const auto bracket = World::GetTeamBattleData(kAreas, std::max(areas->curSelect(), 0));
+    return bracket[std::clamp(state->round, 1, 3) - 1];
+  }
+
+  Field<DuelList> matches{"matches"};
+  Field<UITabCtrl> areas{"tabs"};
+  Field<PlayerTag> own{"ownTag"};
+  Field<UILabel> power{"teamPower"};
+  Field<Node> blessings{"blessingsPart"};
+  Field<AwardCtrl> award{"prize"};
+};
+class CrossServAllStarGroupListPanel
+    : public MatchesPanel<panels::CrossServerAllStarGroupPhasePanel, kGroups> {};
+class CrossServAllStarChampionListPanel
+    : public MatchesPanel<panels::CrossServerAllStarChampionshipsMatchPanel, kFinal> {};
+
+// What both brackets do.
+void Prepare(Bracket& bracket) {
+  bracket.onReplay = [](const BracketMatch& match) { ShowFights(match.entry.As<AllstarBattleInfo>()); };
+  bracket.onPlayer = [](const Shared<MessageRecord>& player) {
+    profiles::Open(player.As<AllStarRoleInfo>(), OtherPlayerInfoType::CrossServ);
+  };
+}
+
+BracketRound RoundOfBracket(std::string_view name, const World::Matches& matches, size_t room) {
+  BracketRound round{TextOf(name)};
+  for (const WorldMatch& match : matches) round.matches.push_back(TreeMatchOf(match));
+  round.matches.resize(room);
+  return round;
+}
+
+// The way through the groups, an area on each page.
+class CrossServAllStarGroupTreePanel : public PanelOf<panels::CrossServerAllStarGroupPhaseWarSituationPanel> {
+ public:
+  void OnOpen() override {
+    AskForRounds(kGroups);
+    Prepare(*bracket_);
+    areas_->OnTabSelected = [this](int) { Redraw(); };
+    Watch(EmDataType::CrossServAllStarDataUpdate, &CrossServAllStarGroupTreePanel::Redraw);
+  }
+
+ private:
+  void Redraw() {
+    const bool drawn = World::State().crtStatus > Stage::CSASS_Teambattle_Loot;
+    const auto area =
+        drawn ? World::GetTeamBattleData(kAreas, std::max(areas_->curSelect(), 0)) : World::Bracket();
+    bracket_->Show({RoundOfBracket("WorldStar_Round1", area[0], 4),
+                    RoundOfBracket("WorldStar_Round2", area[1], 2),
+                    RoundOfBracket("WorldStar_Round3", area[2], 1)});
+  }
+
+  Field<Bracket> bracket_{"bracket"};
+  Field<UITabCtrl> areas_{"tabs"};
+};
+
+// The last four, and the match for the third place.
+class CrossServAllStarChampionTreePanel : public PanelOf<panels::CrossServerAllStarExhibitionPanel> {
+ public:
+  void OnOpen() override {
+    AskForRounds(kFinal);
+    Prepare(*bracket_);
+    third_->onReplay = [](const DuelLine& line) { ShowFights(line.entry.As<AllstarBattleInfo>()); };
+    Watch(EmDataType::CrossServAllStarDataUpdate, &CrossServAllStarChampionTreePanel::Redraw);
+  }
+
+ private:
+  void Redraw() {
+    const auto matches = World::GetChampionBattleData();
+    bracket_->Show(
+        {RoundOfBracket("interfaceId86", matches[0], 2), RoundOfBracket("interfaceId88", matches[1], 1)});
+    std::vector<DuelLine> lines;
+    for (const WorldMatch& match : matches[2]) lines.push_back(LineOf(match));
+    third_->Show(lines);
+  }
+
+  Field<Bracket> bracket_{"bracket"};
+  Field<DuelList> third_{"third"};
+};
+
+// Where the draw has put everybody; announced by the city.
+class GroupPlayerItem : public UISuperGridItemCtrl {
+ public:
+  void SetInfo() override {
+    const auto match = Data<AllstarBattleInfo>();
+    const auto player = EntryAt(ItemsOf(match->allStarRoleList), nDataIndex % 2);
+    if (!player) return;
+    player_->Show({.name = player->roleName, .image = player->image, .headFrameId = player->headframeId});
+    server_->SetText(MUtils::ServerIdFormatString(player->serverId));
+    area_->SetText(World::State().crtStatus == Stage::CSASS_Teambattle_Loot
+                       ? ""
+                       : TextOf("interfaceId122", AreaOf(match->group)));
+  }
+
+ private:
+  Field<PlayerTag> player_{"player"};
+  Field<UILabel> server_{"server"}, area_{"area"};
+};
+
+class CrossServAllStarGroupPlayerPanel : public PanelOf<panels::CrossServerAllStarGroupPanel> {
+ public:
+  void OnOpen() override {
+    AskForRounds(kGroups);
+    Watch(EmDataType::CrossServAllStarDataUpdate, &CrossServAllStarGroupPlayerPanel::Redraw);
+  }
+
+ private:
+  void Redraw() {
+    const auto state = World::GetPlayerTeamBattle();
+    if (!state) return;
+    const int32_t round = std::clamp(state->curRound, 1, 3);
+    World::Matches twice;  // an entry for each player
+    for (const WorldMatch& match : World::GetBattleInfo(round)) twice.insert(twice.end(), 2, match);
+    players_->SetInfoList(twice, player_);
+    constexpr std::pair<std::string_view, std::string_view> kWords[] = {
+        {"csaTips68", "csaTips69"}, {"csaTips70", "csaTips71"}, {"csaTips72", "csaTips73"}};
+    title_->SetText(TextOf(kWords[round - 1].first));
+    about_->SetText(TextOf(kWords[round - 1].second));
+  }
+
+  Field<UISuperGrid> players_{"players"};
+  Field<GroupPlayerItem> player_{"groupPlayer"};
+  Field<UILabel> title_{"title"}, about_{"about"};
+};
+
+// The city's word that the final begins.
+class CrossServAllStarChampionStartPanel : public PanelOf<panels::CrossServerAllStarTheFinalPanel> {
+ public:
+  void OnOpen() override {
+    AskForRounds(kFinal);
+    Watch(EmDataType::CrossServAllStarDataUpdate, &CrossServAllStarChampionStartPanel::Redraw);
+  }
+
+ private:
+  void Redraw() {
+    std::vector<DuelLine> lines;
+    for (const WorldMatch& match : World::GetPlayer2()) lines.push_back(LineOf(match));
+    pairs_->Show(lines);
+    const auto state = RoundStateOf(kFinal);
+    const bool last = state && state->round > 4;
+    title_->SetText(TextOf(last ? "csaTips76" : "csaTips74"));
+    about_->SetText(TextOf(last ? "csaTips77" : "csaTips75"));
+  }
+
+  Field<DuelList> pairs_{"pairs"};
+  Field<UILabel> title_{"title"}, about_{"about"};
+};
+
+// The fights of a match. Opened from a bet, they lead back to the bets.
+template <const auto& id>
+class MatchFightsPanel : public PanelOf<id> {
+ public:
+  void OnOpen(Shared<AllstarBattleInfo> match) override {
+    fights->onReplay = [match](const DuelLine& line) { Show(match, line.id); };
+    std::vector<DuelLine> lines;
+    for (const MatchFight& fight : FightsOf(*match)) {
+      DuelLine line = LineOf(match);
+      line.id = fight.report;
+      line.title = FightName(static_cast<int32_t>(lines.size()) + 1);
+      line.score.clear();
+      line.winner = fight.winner == ItemsOf(match->allStarRoleList).front()->roleKey ? 0 : 1;
+      lines.push_back(std::move(line));
+    }
+    fights->Show(lines);
+  }
+
+ private:
+  static void Show(const WorldMatch& match, int64_t report) {
+    const auto fight =
+        FirstWhere(FightsOf(*match), [&](const MatchFight& one) { return one.report == report; });
+    constexpr int32_t kHistory = 2, kFromFinal = 2;
+    WayBack back{.below = panels::CrossServerAllStarEntranceUIpanel};
+    const bool of_bet = std::string_view(id) == std::string_view(panels::CrossServerAllStarChoiceScenePanel);
+    if (of_bet) {
+      back.panel = panels::CrossServerAllStarGuessMainPanel;
+      back.args = {kHistory, kFromFinal};
+    } else if (ReportKindOf(*match) == EmBattleResultStatus::CROSS_ALLSTAR_GROUP_SUCC) {
+      back.panel = panels::CrossServerAllStarGroupPhasePanel;
+    } else {
+      back.panel = panels::CrossServerAllStarChampionshipsMatchPanel;
+    }
+    Replay(of_bet ? EmBattleResultStatus::CROSS_ALLSTAR_GUESS_SUCCESS : ReportKindOf(*match), report,
+           std::move(back), OwnResult(*match, fight));
+  }
+
+  Field<DuelList> fights{"fights"};
+};
+
+class CrossServAllStarFightHistoryPanel : public MatchFightsPanel<panels::CrossServerAllStarViewFightPanel> {
+};
+class CrossServAllStarBattleReplayPanel
+    : public MatchFightsPanel<panels::CrossServerAllStarChoiceScenePanel> {};
+
+void AskForGroups() { World::RequestDataByStatus(Stage::CSASS_Teambattle); }
+Args FirstMatch() {
+  const auto matches = World::GetPlayer16();
+  return {matches.empty() ? MakeShared<AllstarBattleInfo>() : matches.front()};
+}
+
+const ComponentClass<MatchCheers, &MatchCheers::InspirePlayer> kCheersClass;
+const ComponentClass<GroupPlayerItem> kGroupPlayerClass;
+const PanelClass<CrossServAllStarGroupListPanel, &CrossServAllStarGroupListPanel::OnFormation,
+                 &CrossServAllStarGroupListPanel::OnBet, &CrossServAllStarGroupListPanel::OnFans>
+    kGroupsPanel(panels::CrossServerAllStarGroupPhasePanel);
+const PanelClass<CrossServAllStarChampionListPanel, &CrossServAllStarChampionListPanel::OnFormation,
+                 &CrossServAllStarChampionListPanel::OnBet, &CrossServAllStarChampionListPanel::OnFans>
+    kFinalPanel(panels::CrossServerAllStarChampionshipsMatchPanel);
+const PanelClass<CrossServAllStarGroupTreePanel> kGroupTree(
+    panels::CrossServerAllStarGroupPhaseWarSituationPanel);
+const PanelClass<CrossServAllStarChampionTreePanel> kFinalTree(panels::CrossServerAllStarExhibitionPanel);
+const PanelClass<CrossServAllStarGroupPlayerPanel> kGroupPlayers(panels::CrossServerAllStarGroupPanel);
+const PanelClass<CrossServAllStarChampionStartPanel> kFinalStart(panels::CrossServerAllStarTheFinalPanel);
+const PanelClass<CrossServAllStarFightHistoryPanel> kMatchFights(panels::CrossServerAllStarViewFightPanel);
+const PanelClass<CrossServAllStarBattleReplayPanel> kBetFights(panels::CrossServerAllStarChoiceScenePanel);
+const PanelSample kGroupsSample(panels::CrossServerAllStarGroupPhasePanel, {.player = "star7"});
+const PanelSample kFinalSample(panels::CrossServerAllStarChampionshipsMatchPanel, {.player = "star9"});
+const PanelSample kGroupTreeSample(panels::CrossServerAllStarGroupPhaseWarSituationPanel,
+                                   {.player = "star7"});
+const PanelSample kFinalTreeSample(panels::CrossServerAllStarExhibitionPanel, {.player = "star10"});
+const PanelSample kGroupPlayersSample(panels::CrossServerAllStarGroupPanel, {.player = "star6"});
+const PanelSample kFinalStartSample(panels::CrossServerAllStarTheFinalPanel, {.player = "star8"});
+const PanelSample kMatchFightsSample(panels::CrossServerAllStarViewFightPanel,
+                                     {.player = "star8", .before = AskForGroups, .args = FirstMatch});
+const PanelSample kBetFightsSample(panels::CrossServerAllStarChoiceScenePanel,
+                                   {.player = "star8", .before = AskForGroups, .args = FirstMatch});
+
+}  // namespace
+
+int32_t AreaOf(int32_t group) {
+  if (group <= 16) return (group - 1) / 4 + 1;
+  if (group <= 24) return (group - 17) / 2 + 1;
+  return group <= 30 ? group - 24 : 1;
+}
+
+}  // namespace game::all_star

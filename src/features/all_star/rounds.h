@@ -1,0 +1,72 @@
+#pragma once
+
+#include <array>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "features/all_star/championship.h"
+#include "widgets/players/bracket.h"
+#include "widgets/players/duel_list.h"
+
+// The matches of the groups and the final.
+namespace game::all_star {
+
+using WorldMatch = Shared<AllstarBattleInfo>;
+
+// One of a match's fights, which can be watched by its report.
+struct MatchFight {
+  int64_t report = 0, winner = 0;
+};
+std::vector<MatchFight> FightsOf(const AllstarBattleInfo& match);
+std::array<int32_t, 2> WinsOf(const AllstarBattleInfo& match);
+std::optional<size_t> WinnerOf(const AllstarBattleInfo& match);  // a side, once all fights are over
+EmBattleResultStatus ReportKindOf(const AllstarBattleInfo& match);
+// How a fight went for the player, if he was in it.
+std::optional<bool> OwnResult(const AllstarBattleInfo& match, const MatchFight& fight);
+
+DuelLine LineOf(const WorldMatch& match);
+BracketMatch TreeMatchOf(const WorldMatch& match);
+
+// How far the round is, in the groups or in the final.
+struct RoundState {
+  int32_t round = 0, progress = 0, fight = 0;
+  Deadline next_fight, stage_end;
+};
+std::optional<RoundState> RoundStateOf(Section section);
+
+struct RoundWords {
+  std::string now, next;  // what happens, and what follows
+};
+RoundWords WordsOf(Section section, Stage stage, const std::optional<RoundState>& state);
+
+std::string SupportText(const List<int32_t>& bets, size_t side);  // the share of a player's backers
+
+void AskForRounds(Section section);
+int32_t AreaOf(int32_t group);  // of the draw, from 1
+
+// Which round runs, and when its next fight begins. The piece is `RoundClock`.
+class RoundClock : public ScreenPart {
+ public:
+  Field<int> section{"section", 1003};
+  void OnEnable() override { Watch(EmDataType::CrossServAllStarDataUpdate, &RoundClock::Redraw); }
+
+ private:
+  void Redraw();
+
+  Field<UILabel> now_{"roundNow"}, next_{"roundNext"};
+  Field<Node> left_{"roundLeft"};
+};
+
+// Both blessings as text. The piece is `OwnBlessings`.
+class OwnBlessings : public ScreenPart {
+ public:
+  void OnEnable() override { Watch(EmDataType::CrossServAllStarDataUpdate, &OwnBlessings::Redraw); }
+
+ private:
+  void Redraw();
+
+  Field<UILabel> text_{"blessings"};
+};
+
+}  // namespace game::all_star

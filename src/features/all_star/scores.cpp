@@ -1,0 +1,226 @@
+#include <algorithm>
+#include <cmath>
+
+#include "data/lists.h"
+#include "data/mirror.h"
+#include "data/role/role_data_center.h"
+#include "features/all_star/championship.h"
+#include "features/all_star/duels.h"
+#include "features/all_star/scores.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
+#include "framework/panels/panel_sample.h"
+#include "panels/CrossServAllStarOtherPlayerShowPanel.h"
+#include "panels/CrossServAllStarScorebattle_Battle.h"
+#include "panels/CrossServAllStarScorebattle_Rank.h"
+#include "panels/CrossServerAllStarEntranceUIpanel.h"
+#include "panels/CrossServerAllStarInspirePanel.h"
+#include "shell/format_time.h"
+#include "shell/texts.h"
+#include "shell/toast.h"
+#include "tables/rows/all_star.h"
+#include "widgets/live_values.h"
+#include "widgets/texts/count_down_timer.h"
+
+namespace game::all_star {
+namespace {
+
+enum Pairing : int32_t { kMatching = 1, kWaiting, kFighting, kEnded };
+
+Shared<GC_Cross_Scorebattle_msg_Msg> Scores() {
+  const auto answer = World::GetDataByStatus(Stage::CSASS_Scorebattle, false);
+  return answer.Is<GC_Cross_Scorebattle_msg_Msg>() ? answer.As<GC_Cross_Scorebattle_msg_Msg>() : nullptr;
+}
+void AskForScores() { World::RequestDataByStatus(Stage::CSASS_Scorebattle); }
+
+Shared<CrossArenaRankBean> OpponentOf(const GC_Cross_Scorebattle_msg_Msg& state) {
+  const auto opponent = MakeShared<CrossArenaRankBean>();
+  opponent->roleId = state.targetUid;
+  opponent->name = state.targetName;
+  opponent->headIcon = state.targetImage;
+  opponent->heroId = state.targetHeroId;
+  opponent->skinId = state.targetSkinId;
+  opponent->fight = state.targetFightPower;
+  opponent->popularity = state.targetPop;
+  return opponent;
+}
+
+// Five opponents in a row. The server fights with the player's team.
+class CrossServAllStarScorebattle_Battle : public PanelOf<panels::CrossServAllStarScorebattle_Battle> {
+ public:
+  void OnOpen() override {
+    fights_->onReplay = [](const DuelLine& line) {
+      const auto fight = line.entry.As<CrossWarLogBean>();
+      Replay(EmBattleResultStatus::CROSS_ALLSTAR_SCORE_SUCC, fight->logId,
+             {.panel = panels::CrossServAllStarScorebattle_Battle,
+              .below = panels::CrossServerAllStarEntranceUIpanel},
+             fight->result == 1);
+    };
+    AskForScores();
+    Watch(EmDataType::CrossServAllStarDataUpdate, &CrossServAllStarScorebattle_Battle::Redraw);
+  }
+  void OnClickFightTeam() { SetTeam(Section::CSASSUI_Scorebattle); }
+  void OnClickScoreMain() {
+    ClosePanel();
+    Open(panels::CrossServAllStarScorebattle_Rank);
+  }
+
+ private:
+  void Redraw() {
+    const auto state = Scores();
+    const auto rules = World::Constants();
+    if (!state || !rules) return;
+    const auto own = World::GetSelfScoreBattle();
+    if (own) own_->ShowStar(*own);
+    const bool runs = World::State().crtStatus == Stage::CSASS_Scorebattle;
+    const bool known = runs && state->period > kMatching && state->targetUid != 0;
+    opponent_->node().SetActive(known);
+    unknown_->SetActive(!known);
+    if (known) opponent_->ShowStar(*OpponentOf(*state));
+    score_->SetText(TextOf("interfaceId144", state->myScore));
+
+    const auto fought = static_cast<int32_t>(ItemsOf(state->warLogList).size());
+    pairing_->SetActive(runs);
+    number_->SetText(TextOf("interfaceId139",
+                            Join(std::min(fought + 1, rules->pointMatchNum), "/", rules->pointMatchNum)));
+    const int32_t period = state->period == kFighting && state->countdown.Passed() ? kEnded : state->period;
+    state_->SetText(
+        TextOf(Join("CrossServerAllStar_period_", std::clamp<int32_t>(period, kMatching, kEnded))));
+    left_->AskAtEnd(state->countdown, AskForScores);
+    ShowFights(*state);
+  }
+  void ShowFights(const GC_Cross_Scorebattle_msg_Msg& state) {
+    auto fights = ItemsOf(state.warLogList);
+    std::ranges::stable_sort(fights, std::ranges::greater(), [](const auto& fight) { return fight->round; });
+    std::vector<DuelLine> lines;
+    for (const auto& fight : fights) {
+      PlayerLook own = PlayerLook::Of(*fight);
+      own.vip = 0;  // the name needs the room
+      lines.push_back({.entry = fight,
+                       .players = {own, TargetOf(*fight)},
+                       .title = TextOf("AllStar32_WhatRound", fight->round),
+                       .note = MUtils::GetTimeDescription(fight->battleTime),
+                       .winner = fight->result == 1 ? 0 : 1,
+                       .marks = {ChangeText(fight->lastScore, fight->score),
+                                 ChangeText(fight->targetLastScore, fight->targetScore)},
+                       .hasReplay = true});
+    }
+    fights_->Show(lines);
+  }
+
+  Field<StarPlayer> own_{"ownStar"}, opponent_{"opponentStar"};
+  Field<Node> unknown_{"nobody"}, pairing_{"pairing"};
+  Field<UILabel> score_{"ownScore"}, number_{"fightNumber"}, state_{"fightState"};
+  Field<UICountDownTimer> left_{"left"};
+  Field<DuelList> fights_{"fights"};
+};
+
+class ContenderItem : public UISuperGridItemCtrl {
+ public:
+  void SetInfo() override {
+    const auto player = Data<CrossArenaRankBean>();
+    star_->ShowStar(*player);
+    const int32_t rate = ScoreRate(player->score, BestScore());
+    rate_->SetValue(static_cast<float>(rate) / 100, false);
+    score_->SetText(Join(player->score));
+    own_->SetActive(player->roleId == RoleDataCenter::Info().roleKey);
+  }
+  void OnClick() override {
+    if (World::State().crtStatus < Stage::CSASS_Scorebattle) return;
+    Open(panels::CrossServAllStarOtherPlayerShowPanel, Data<CrossArenaRankBean>());
+  }
+  void OnClickInspireBtn() {
+    if (World::State().crtStatus > Stage::CSASS_Scorebattle) return Toast("interfaceId152");
+    Open(panels::CrossServerAllStarInspirePanel, Data<CrossArenaRankBean>()->roleId);
+  }
+
+ private:
+  static int32_t BestScore() {
+    int32_t best = 0;
+    if (const auto players = World::GetScoreBattlePlayers()) {
+      for (const auto& player : *players) best = std::max(best, player->score);
+    }
+    if (const auto state = Scores()) {
+      for (const auto& player : ItemsOf(state->crossArenaRankBean)) best = std::max(best, player->score);
+    }
+    return best;
+  }
+
+  Field<StarPlayer> star_{"star"};
+  Field<UIProgressBar> rate_{"progress"};
+  Field<UILabel> score_{"caption"};
+  Field<Node> own_{"own"};
+};
+
+// The contenders, four at a time beside the player.
+class CrossServAllStarScorebattle_Rank : public PanelOf<panels::CrossServAllStarScorebattle_Rank> {
+ public:
+  void OnOpen() override {
+    first_ = 0;
+    AskForScores();
+    Watch(EmDataType::CrossServAllStarDataUpdate, &CrossServAllStarScorebattle_Rank::Redraw);
+  }
+  void OnClickFightTeam() { SetTeam(Section::CSASSUI_Scorebattle); }
+  void OnClickChangeShowBtn() {
+    first_ += kOthers;
+    Redraw();
+  }
+  void OnClickFightReport() {
+    if (!World::SelfIsInScoreBattle()) return Toast("csaClickTips30");
+    if (World::State().crtStatus < Stage::CSASS_Scorebattle) return Toast("csaClickTips65");
+    ClosePanel();
+    Open(panels::CrossServAllStarScorebattle_Battle);
+  }
+
+ private:
+  void Redraw() {
+    const auto state = Scores();
+    const auto known = state && !ItemsOf(state->crossArenaRankBean).empty() ? state->crossArenaRankBean
+                                                                            : World::GetScoreBattlePlayers();
+    players_->SetInfoList(Contenders(ItemsOf(known), RoleDataCenter::Info().roleKey, first_), player_);
+    const auto rules = World::Constants();
+    if (!rules) return;
+    const auto prize = PrizeOf(rules->pointMatchReward).ToRewardData();
+    if (!prize->empty()) award_->SetRewardData(prize->front());
+  }
+
+  size_t first_ = 0;
+  Field<UISuperGrid> players_{"players"};
+  Field<ContenderItem> player_{"contender"};
+  Field<AwardCtrl> award_{"prize"};
+};
+
+const ComponentClass<ContenderItem, &ContenderItem::OnClickInspireBtn> kContenderClass;
+const PanelClass<CrossServAllStarScorebattle_Battle, &CrossServAllStarScorebattle_Battle::OnClickFightTeam,
+                 &CrossServAllStarScorebattle_Battle::OnClickScoreMain>
+    kScoreBattle(panels::CrossServAllStarScorebattle_Battle);
+const PanelClass<CrossServAllStarScorebattle_Rank, &CrossServAllStarScorebattle_Rank::OnClickFightTeam,
+                 &CrossServAllStarScorebattle_Rank::OnClickChangeShowBtn,
+                 &CrossServAllStarScorebattle_Rank::OnClickFightReport>
+    kScoreRanking(panels::CrossServAllStarScorebattle_Rank);
+const PanelSample kScoreSample(panels::CrossServAllStarScorebattle_Battle, {.player = "star4"});
+const PanelSample kScoreRankSample(panels::CrossServAllStarScorebattle_Rank, {.player = "star4"});
+
+}  // namespace
+
+std::string ChangeText(int32_t before, int32_t after) {
+  return Join(after > before ? "+" : "", after - before);
+}
+
+int32_t ScoreRate(int32_t score, int32_t best) {
+  return best <= 0 ? 0
+                   : static_cast<int32_t>(
+                         std::nearbyint(static_cast<float>(score) * 100 / static_cast<float>(best)));
+}
+
+std::vector<Shared<CrossArenaRankBean>> Contenders(std::vector<Shared<CrossArenaRankBean>> players,
+                                                   int64_t own, size_t first) {
+  std::ranges::stable_sort(players, std::ranges::greater(), [](const auto& player) { return player->fight; });
+  std::vector<Shared<CrossArenaRankBean>> shown, others;
+  for (const auto& player : players) (player->roleId == own ? shown : others).push_back(player);
+  for (size_t i = 0; i < std::min(kOthers, others.size()); ++i)
+    shown.push_back(others[(first + i) % others.size()]);
+  return shown;
+}
+
+}  // namespace game::all_star

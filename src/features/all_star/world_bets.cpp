@@ -1,0 +1,306 @@
+#include "data/lists.h"
+#include "data/mirror.h"
+#include "features/all_star/bet_choice.h"
+#include "features/all_star/duels.h"
+#include "features/all_star/rounds.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
+#include "framework/panels/panel_sample.h"
+#include "panels/CrossServerAllStarChoiceScenePanel.h"
+#include "panels/CrossServerAllStarGuessAwardPanel.h"
+#include "panels/CrossServerAllStarGuessMainPanel.h"
+#include "protocol/send.h"
+#include "shell/format_time.h"
+#include "shell/texts.h"
+#include "shell/toast.h"
+#include "tables/by_column.h"
+#include "tables/rows/all_star.h"
+#include "widgets/buttons/tabs.h"
+#include "widgets/items/award_grid.h"
+#include "widgets/texts/count_down_timer.h"
+
+namespace game::all_star {
+namespace {
+
+constexpr int32_t kChampionRound = 7;  // its rows of the table
+enum BetPeriod : int32_t { kOnMatch, kOnChampion };
+
+Section RunningSection() { return World::GetUIStatus(World::State().crtStatus); }
+
+Ptr<const csbBettingTemplateVO> BetRow(int32_t round, int32_t kind) {
+  const auto rows =
+      AllBy<&csbBettingTemplateVO::BettingRotation, &csbBettingTemplateVO::bettingType>(round, kind);
+  return rows.empty() ? nullptr : rows.front();
+}
+BetChoice::Stake StakeOfWorld(int32_t round, int32_t kind) {
+  const auto row = BetRow(round, kind);
+  const auto rules = World::Constants();
+  if (!row || !rules) return {};
+  return {kind == kWithClover ? Cost(EItemType::NormalItem, rules->bettingID, row->bettingNum)
+                              : Cost(EItemType::Silver, 0, row->bettingNum),
+          TextOf("WorldStar_BetGain", row->itemNum1)};
+}
+void ShowGains(AwardGridCtrl& awards, int32_t round) {
+  const auto row = BetRow(round, kWithCoins);
+  awards.ShowAwards((row ? Rewards(row->rewards()) : Rewards()).ToRewardData());
+}
+
+// Which side of a match the player has backed.
+std::optional<size_t> BackedSide(const AllstarBattleInfo& match) {
+  const auto bet = FirstWhere(World::State().BetList, [&](const auto& one) {
+    return one->groupId == match.group && one->resultStatus == 0;
+  });
+  if (!bet || bet->betResult < 1) return {};
+  return static_cast<size_t>(bet->betResult - 1);
+}
+
+// Stakes gold or a lantern on a player of a match, or on the champion.
+class CrossServAllStarBetPanel : public PanelOf<panels::CrossServerAllStarGuessAwardPanel> {
+ public:
+  void OnOpen(Shared<AllstarBattleInfo> match, Shared<AllStarRoleInfo> champion) override {
+    match_ = match;
+    champion_ = champion;
+    if (!match && !champion) return ClosePanel();
+    const int32_t round = champion ? kChampionRound : match->round;
+    std::array<PlayerLook, 2> players;
+    if (champion) {
+      players[0] = PlayerLook::Of(*champion);
+    } else {
+      players = LineOf(match).players;
+    }
+    choice_->Show(players, {StakeOfWorld(round, kWithCoins), StakeOfWorld(round, kWithClover)});
+  }
+
+  KXTask<> OnConfirmBet() {
+    const BetOption* way = choice_->Chosen("csaClickTips54");
+    if (!way) co_return;
+    const int32_t kind = way->kind, side = static_cast<int32_t>(way->side);
+    const auto row = BetRow(champion_ ? kChampionRound : match_->round, kind);
+    const int64_t player = champion_ ? champion_->roleKey : match_->allStarRoleList->at(side)->roleKey;
+    const auto betting = Send<GC_Cross_AllStar_Bet_Msg>(
+        CrossallstarCGMessage::CG_Cross_AllStar_Bet, champion_ ? kOnChampion : kOnMatch,
+        champion_ ? 0 : match_->group, champion_ ? 0 : match_->round, kind, champion_ ? 0 : side + 1,
+        row ? row->bettingNum : 0, player);
+    const auto placed = co_await betting;
+    if (placed) ClosePanel();
+  }
+
+ private:
+  Shared<AllstarBattleInfo> match_;
+  Shared<AllStarRoleInfo> champion_;
+  Field<BetChoice> choice_{"choice"};
+};
+
+// Opens the bet on the match of its row.
+class WorldMatchBet : public Component {
+ public:
+  void Show(const WorldMatch& match) {
+    match_ = match;
+    const auto state = RoundStateOf(RunningSection());
+    const bool open = state && state->fight <= 1 && !WinnerOf(*match);
+    bet_->node().SetActive(!BackedSide(*match));
+    bet_->SetIsEnabled(open);
+  }
+  void OnBet() { Open(panels::CrossServerAllStarGuessAwardPanel, match_); }
+
+ private:
+  WorldMatch match_;
+  Field<UIButton3> bet_{"bet"};
+};
+
+// The matches of the present round.
+class CrossServAllStarGuessWinOrLosePanel : public ScreenPart {
+ public:
+  void OnEnable() override {
+    matches_->onRow = [](const DuelLine& line, Node& row) {
+      row.GetComponentInChildren<WorldMatchBet>(Inactive::Include)->Show(line.entry.As<AllstarBattleInfo>());
+    };
+    CrossallstarCGMessage::CG_Cross_AllStar_BetInfo(true);
+    AskForRounds(RunningSection());
+    for (const EmDataType type :
+         {EmDataType::CrossServAllStarDataUpdate, EmDataType::CrossServAllStarGuessHistory,
+          EmDataType::CrossServAllStarGuessBet})
+      Watch(type, &CrossServAllStarGuessWinOrLosePanel::Redraw);
+  }
+
+ private:
+  void Redraw() {
+    const auto state = RoundStateOf(RunningSection());
+    if (!state) return;
+    const auto matches = World::GetBattleInfo(state->round);
+    std::vector<DuelLine> lines;
+    for (const WorldMatch& match : matches) {
+      DuelLine line = LineOf(match);
+      line.hasReplay = false;
+      const auto backed = BackedSide(*match);
+      for (size_t side = 0; side < 2; ++side) {
+        line.marks[side] = backed == side ? TextOf("allstarBetsAlready")
+                           : backed       ? ""
+                                          : SupportText(ItemsOf(match->betList), side);
+      }
+      lines.push_back(std::move(line));
+    }
+    matches_->Show(lines);
+    placed_->SetText(TextOf("interfaceId54", World::GetAlreadyBetNum(state->round), matches.size()));
+    ShowGains(*gains_, state->round);
+  }
+
+  Field<DuelList> matches_{"matches"};
+  Field<UILabel> placed_{"placedBets"};
+  Field<AwardGridCtrl> gains_{"gains"};
+};
+
+class ChampionCandidateItem : public UISuperGridItemCtrl {
+ public:
+  void SetInfo() override {
+    const auto player = Data<AllStarRoleInfo>();
+    const auto guess = World::State().championMsg;
+    const int64_t backed = guess ? guess->championId : 0;
+    star_->ShowStar(*player);
+    backed_->SetActive(backed == player->roleKey);
+    bet_->node().SetActive(backed != player->roleKey);
+    bet_->SetIsEnabled(guess && backed < 1 && !guess->endTime.Passed());
+  }
+  void OnClickBetButton() {
+    Open(panels::CrossServerAllStarGuessAwardPanel, Shared<AllstarBattleInfo>(), Data<AllStarRoleInfo>());
+  }
+
+ private:
+  Field<StarPlayer> star_{"star"};
+  Field<Node> backed_{"backed"};
+  Field<UIButton3> bet_{"bet"};
+};
+
+// Who will be the champion?
+class CrossServAllStarGuessChampionPanel : public ScreenPart {
+ public:
+  void OnEnable() override {
+    CrossallstarCGMessage::CG_Cross_AllStar_GuessChampion(true);
+    if (World::GetPlayer16().empty()) World::RequestDataByStatus(Stage::CSASS_Teambattle);
+    for (const EmDataType type :
+         {EmDataType::CrossServAllStarGuessChampion, EmDataType::CrossServAllStarDataUpdate})
+      Watch(type, &CrossServAllStarGuessChampionPanel::Redraw);
+  }
+
+ private:
+  void Redraw() {
+    World::Players players;
+    for (const WorldMatch& match : World::GetPlayer16()) {
+      const auto& both = ItemsOf(match->allStarRoleList);
+      players.insert(players.end(), both.begin(), both.end());
+    }
+    candidates_->SetInfoList(players, candidate_);
+    const auto guess = World::State().championMsg;
+    if (!guess) return;
+    const auto backed =
+        FirstWhere(players, [&](const auto& player) { return player->roleKey == guess->championId; });
+    choice_->SetText(backed ? TextOf("interfaceId66", backed->roleName) : TextOf("interfaceId65"));
+    left_->node().SetActive(!guess->endTime.Passed());
+    left_->ShowAs(TimeLeftForm::Clock, "WorldStar_Left");
+    left_->StartCountDown(guess->endTime, {this, &CrossServAllStarGuessChampionPanel::Redraw});
+    ShowGains(*gains_, kChampionRound);
+  }
+
+  Field<UISuperGrid> candidates_{"candidates"};
+  Field<ChampionCandidateItem> candidate_{"candidate"};
+  Field<UILabel> choice_{"championChoice"};
+  Field<UICountDownTimer> left_{"left"};
+  Field<AwardGridCtrl> gains_{"gains"};
+};
+
+// All bets of the player, with the fights that have decided them.
+class CrossServAllStarGuessHistoryPanel : public ScreenPart {
+ public:
+  void OnEnable() override {
+    bets_->onReplay = [](const DuelLine& line) {
+      if (const auto match = MatchOf(*line.entry.As<CrossAllStarBetLog>()))
+        Open(panels::CrossServerAllStarChoiceScenePanel, match);
+    };
+    CrossallstarCGMessage::CG_Cross_AllStar_BetInfo(true);
+    if (World::GetPlayer16().empty()) World::RequestDataByStatus(Stage::CSASS_Teambattle);
+    for (const EmDataType type :
+         {EmDataType::CrossServAllStarGuessHistory, EmDataType::CrossServAllStarDataUpdate})
+      Watch(type, &CrossServAllStarGuessHistoryPanel::Redraw);
+  }
+
+ private:
+  static WorldMatch MatchOf(const CrossAllStarBetLog& bet) {
+    for (const auto& matches : {World::GetPlayer16(), World::GetPlayer8(), World::GetPlayer4(),
+                                World::GetPlayer2(), World::GetPlayer12(), World::GetPlayer34()}) {
+      const auto match = FirstWhere(matches, [&](const auto& one) { return one->group == bet.groupId; });
+      if (match) return match;
+    }
+    return nullptr;
+  }
+  void Redraw() {
+    std::vector<DuelLine> lines;
+    for (const auto& bet : World::State().BetList) {
+      const auto match = MatchOf(*bet);
+      DuelLine line{.entry = bet,
+                    .players = PlayersOf(*bet),
+                    .title = OutcomeText(bet->resultStatus),
+                    .note = MUtils::GetTimeDescription(ServerNow() - bet->time)};
+      const size_t backed = bet->betResult == 2 ? 1 : 0;
+      line.marks[backed] = TextOf("allstarBetsAlready");
+      // An open bet has no winner yet.
+      if (bet->resultStatus != 0) line.winner = bet->resultStatus == 1 ? backed : 1 - backed;
+      if (match) {
+        const auto wins = WinsOf(*match);
+        line.hasReplay = wins[0] + wins[1] > 0;
+        if (line.hasReplay) line.score = Join(wins[0], ":", wins[1]);
+      }
+      lines.push_back(std::move(line));
+    }
+    bets_->Show(lines);
+  }
+
+  Field<DuelList> bets_{"betsPlaced"};
+};
+
+// Opened with the page, and with where from: 1 is the groups, 2 the final.
+class CrossServAllStarGuessPanel : public PanelOf<panels::CrossServerAllStarGuessMainPanel> {
+ public:
+  void OnOpen(int32_t page, int32_t from) override {
+    from_ = from;
+    tabs_->CheckTabCanSelected = {this, &CrossServAllStarGuessPanel::Choose};
+    Choose(page);
+  }
+
+ private:
+  void Choose(int page) {
+    const bool final = RunningSection() == Section::CSASSUI_Champoinbattle;
+    const bool over = World::State().crtStatus == Stage::CSASS_Championbattle_Over;
+    if (page == 0 && final && (from_ == 1 || over)) {
+      Toast("csaClickTips1");
+      page = std::max(tabs_->curSelect(), 2);
+    }
+    tabs_->SelectTab(page);
+  }
+
+  int32_t from_ = 0;
+  Field<UITabCtrl> tabs_{"tabs"};
+};
+
+Args SampleMatch() {
+  const auto matches = World::GetPlayer16();
+  return {matches.empty() ? MakeShared<AllstarBattleInfo>() : matches.front()};
+}
+
+const ComponentClass<WorldMatchBet, &WorldMatchBet::OnBet> kMatchBetClass;
+const ComponentClass<CrossServAllStarGuessWinOrLosePanel> kMatchBetsClass;
+const ComponentClass<ChampionCandidateItem, &ChampionCandidateItem::OnClickBetButton> kCandidateClass;
+const ComponentClass<CrossServAllStarGuessChampionPanel> kChampionBetsClass;
+const ComponentClass<CrossServAllStarGuessHistoryPanel> kBetHistoryClass;
+const PanelClass<CrossServAllStarBetPanel, &CrossServAllStarBetPanel::OnConfirmBet> kBetPanel(
+    panels::CrossServerAllStarGuessAwardPanel);
+const PanelClass<CrossServAllStarGuessPanel> kBetsPanel(panels::CrossServerAllStarGuessMainPanel);
+const PanelSample kBetSample(panels::CrossServerAllStarGuessAwardPanel,
+                             {.player = "star6",
+                              .before = [] { World::RequestDataByStatus(Stage::CSASS_Teambattle_Show); },
+                              .args = SampleMatch});
+const PanelSample kBetsSample(panels::CrossServerAllStarGuessMainPanel, {.player = "star6", .args = [] {
+                                                                           return Args{0, 1};
+                                                                         }});
+
+}  // namespace
+}  // namespace game::all_star
