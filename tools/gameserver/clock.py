@@ -13,6 +13,12 @@ def now():
     return int((time.time() + ahead * 3600) * 1000)
 
 
+def regained(count, since, every, most):
+    """(count, since) of what comes back by itself, one after another, until there are enough."""
+    steps = (now() - since) // every
+    return max(count, min(count + steps, most)), since + steps * every
+
+
 def begin():
     """When a day begins, on the clock face of the server's zone."""
     return datetime.timedelta(hours=table("constantTemplateVO").rows[0].refreshTime)

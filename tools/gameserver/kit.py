@@ -6,12 +6,12 @@ import pathlib
 
 import fields  # noqa: F401 (finds the generator's modules)
 import lists
-from clock import DAY, day_of, now, this_day, this_week
+from clock import DAY, day_of, now, regained, this_day, this_week
 from game_tables import table
 from stages import Stages
 
 __all__ = ["DAY", "Kind", "Refused", "NOT_ENOUGH", "NOT_POSSIBLE", "REMOVED", "ADDED", "CHANGED", "Stages", "after",
-           "at_login", "change_stack", "constants", "day_of", "dot", "holding", "now", "reward", "rule", "summed", "table",
+           "at_login", "change_stack", "constants", "day_of", "dot", "holding", "now", "regained", "reward", "rule", "summed", "table",
            "this_day", "this_week"]
 
 FOLDER = pathlib.Path(__file__).resolve().parent

@@ -119,7 +119,7 @@ constexpr Holding kHoldings[] = {
     {EItemType::OwnFeats, kAsAny, ClubContribution},
     {EItemType::ClubExp, kAsAny, ClubExperience},
     {EItemType::CrossAllianceStrength, kAsCost | kAsCell, AllianceStrength},
-    {EItemType::PlaneWarUpstarMat, kAsCell, PlaneStarMaterial},
+    {EItemType::PlaneWarUpstarMat, kAsCost | kAsCell, PlaneStarMaterial},
     {EItemType::PlaneWarCoin, kAsCost | kAsCell, PlaneCoins},
     {EItemType::ShakeDice, kAsAny, InPurse<&RoleResBean::goldPetScore>},
     {EItemType::CompetitionJiFen, kAsAny, InPurse<&RoleResBean::contestScore>},

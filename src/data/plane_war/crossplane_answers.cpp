@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <utility>
 
 #include "data/has_base.h"
 #include "data/lists.h"
@@ -6,6 +7,7 @@
 #include "data/missing_rows.h"
 #include "data/plane_war/plane_war_data_center.h"
 #include "data/publish.h"
+#include "data/pvp/fight.h"
 #include "data/pvp/pvp_data_center.h"
 #include "enums/items.h"
 #include "protocol/answers.h"
@@ -120,9 +122,15 @@ void GC_CrossPlane_Fight(const Shared<GC_CrossPlane_Fight_Msg>& msg) {
   }
 }
 
-// The main screen starts the replay of a match itself, after its animation.
+// The main screen starts the replay of a match itself, after its animation. Of one that the player has
+// cancelled too late he sees only the score.
 bool TakeAirfight(const Shared<GC_PVP_Battle_Msg>& msg) {
-  if (!Airships::State().IsClickMatch) return false;
+  PlaneWarState& state = Airships::State();
+  if (!state.IsClickMatch) {
+    if (CurrentFight().IsReport() || !std::exchange(state.isMatchCancelled, false)) return false;
+    CrossplaneCGMessage::CG_Show_CrossPlane_Info(Airships::UPDATEDATA);
+    return true;
+  }
   Airships::State().AirfightPVPMsg = msg;
   PublishMatch(EmDataType::PlaneWarMatchReceiveMsg, Airships::ReceiveMsg);
   return true;

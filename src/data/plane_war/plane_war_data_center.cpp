@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <unordered_map>
+#include <utility>
 
 #include "core/lifetime.h"
 #include "data/activities/operation_activity_data_center.h"
@@ -75,6 +76,20 @@ bool PlaneWarDataCenter::IsCanFight() {
   const int64_t now = ServerNow();
   const int64_t cooled = plane_war->lastFightTime + ConstantsOrZero<airShipConsTemplateVO>().coolingTime;
   return OrTip(!IsSettling(now), "cross_plane_settlement") && OrTip(now >= cooled, "airShip126");
+}
+
+void PlaneWarDataCenter::BeginMatch() {
+  plane_war->IsClickMatch = true;
+  plane_war->isMatchCancelled = false;
+  plane_war->AirfightPVPMsg = nullptr;
+}
+
+void PlaneWarDataCenter::EndMatch() { plane_war->IsClickMatch = false; }
+
+bool PlaneWarDataCenter::CancelMatch() {
+  if (!std::exchange(plane_war->IsClickMatch, false)) return false;
+  plane_war->isMatchCancelled = true;
+  return true;
 }
 
 void PlaneWarDataCenter::CommonShowTip(std::string_view key) { Toast(key); }

@@ -40,9 +40,8 @@ struct PlaneWarState {
       fightFormationData;  // the line-up being edited; an empty slot has `heroKey` 0
   std::vector<Shared<ItemInfo>> selfHeroDatas;
 
-  // Set by the screens.
   bool IsClickMatch = false;  // the main screen waits for a match
-  int32_t operationSoltType = -1, operationSoltGroup = -1;
+  bool isMatchCancelled = false;
   BlockToken mainPanelBlock;  // held until the main answer has been shown; a refusal drops it
 };
 
@@ -63,6 +62,9 @@ class PlaneWarDataCenter {
   // These two are true if the player may go on; otherwise he is told why not.
   static bool IsActivityEnd();
   static bool IsCanFight();
+  static void BeginMatch();
+  static void EndMatch();
+  static bool CancelMatch();  // false without one
   static void CommonShowTip(std::string_view key);
   static Ptr<const airShipCodeTemplateVO> GetShipCodeTemplate(int32_t score);  // null outside all bands
   static ShopDataCenter::Offers GetShopDataByType(int32_t type);

@@ -137,6 +137,19 @@ TEST_F(AllianceWarTest, TheShieldNeedsAFortAndIsRaisedOnce) {
   EXPECT_EQ(OwnForts().front()->stickState, 1);
 }
 
+TEST_F(AllianceWarTest, TheLeaderCallsTheClubToATerritory) {
+  Tap("setRally");
+  Tap("territories/1");
+  Tap("sure");
+  const int32_t rally = War::State().crossAllianceBaseData->rallyId;
+  EXPECT_GT(rally, 0);
+  SignInAgain();
+  GoToWar();
+  EXPECT_EQ(War::State().crossAllianceBaseData->rallyId, rally);
+  Tap("goToRally");
+  EXPECT_TRUE(IsOpen(UIPanelDefine::UICrossAlliancePointPanel));
+}
+
 TEST(AllianceRulesTest, MoraleLowersWhatTheShieldRaises) {
   const std::tuple<int64_t, int64_t, int64_t, int64_t> cases[] = {{0, 0, 1000, 0},
                                                                   {1000, 0, 900, -1000},

@@ -355,7 +355,8 @@ def CG_Dissolve_Club(game, request):
 def shown_member(game, each):
     is_self, chance = each["uid"] == role(game)["roleKey"], random.Random(each["uid"])
     age = chance.choice((0, 120_000, 5_400_000, 30_000_000, 3 * DAY))
-    return rivals.shown(game, each["uid"], "ClubMemberInfoBean", title=each["title"], totalContribute=each["total"],
+    return rivals.shown(game, each["uid"], "ClubMemberInfoBean", uid=rivals.member_id(game, each["uid"]), title=each["title"],
+                        totalContribute=each["total"],
                         todayContribute=each["day"] if is_self else 0, yestContribute=0 if is_self else each["day"],
                         isOnline=int(is_self or age == 0), lastLoginTime=age, isThisServer=1)
 

@@ -144,10 +144,6 @@ def own_club(game):
     return game.fields("GC_Load_Club_Info", "clubInfo")
 
 
-def uid(game, key):
-    return game.login.centre.member_id(game.login.uid, game.player) if key == role(game)["roleKey"] else key
-
-
 def short(club):
     return "".join(word[0] for word in club.split()).upper()[:4]
 
@@ -164,7 +160,7 @@ def shown_fort(game, state, land, fort):
     own, club = own_fort(state, land, fort), club_of(game, key)
     team = [heroes.find(game, each) for each in own["team"]] if own else rivals.line_up(game, key)
     return rivals.named(game, "CrossMineFortData", rivals.with_team(rivals.rival(game, key), team)) | fields | {
-        "uniqueHumanId": uid(game, key), "clubName": club, "clubAbbreviation": short(club),
+        "uniqueHumanId": rivals.member_id(game, key), "clubName": club, "clubAbbreviation": short(club),
         "isMyClub": int(club == own_club(game)["clubName"]), "occupyTime": own["since"] if own else now() - HOUR * 9, "lastFetchTime": own["fetched"] if own else 0,
         "probeTime": state["searched"].get(f"{land}/{fort}", 0), "stickState": int(bool(own) and shield(state) == RAISED)}
 
@@ -184,11 +180,7 @@ def manor(game, land):
 # The player's troops.
 
 def rest(state):
-    pause, most = settings().restoreStrength, settings().strength
-    steps = (now() - state["rested"]) // pause
-    state["rested"] += steps * pause
-    if state["strength"] < most:
-        state["strength"] = min(state["strength"] + steps, most)
+    state["strength"], state["rested"] = regained(state["strength"], state["rested"], settings().restoreStrength, settings().strength)
 
 
 def show_strength(game, state):
@@ -473,9 +465,7 @@ def CG_Show_CrossMine_Reports(game, request):
 
 @rule
 def CG_CrossMine_PlayReport(game, request):
-    report = next((each for each in replays.reports(game, WON) if str(each["id"]) == request.combatBackKey), None)
-    if not report:
-        raise Refused()
+    report = replays.kept(game, WON, request.combatBackKey)
     yield "GC_CrossMine_PlayReport"
     yield from replays.outcome(game, report, watched=1)
 

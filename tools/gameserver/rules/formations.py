@@ -15,12 +15,16 @@ def GC_Init_Battle_Array(game):
         yield {"battleType": int(battle_type), "heroKeys": [key if key in keys else EMPTY_SLOT for key in team]}
 
 
-@rule
-def CG_Change_Battle_Array(game, request):
-    team = [key for key in request.heroKeys if key > 0]
+def save(game, battle_type, keys):
+    team = [key for key in keys if key > 0]
     if len(set(team)) < len(team) or not set(team) <= {hero["key"] for hero in owned(game)}:
         raise Refused()
-    game.state("formations")[str(request.battleType)] = list(request.heroKeys)
+    game.state("formations")[str(battle_type)] = list(keys)
+
+
+@rule
+def CG_Change_Battle_Array(game, request):
+    save(game, request.battleType, request.heroKeys)
     told = request.battleType in CONFIRMED_WITH_TYPE
     yield "GC_Change_Battle_Array", {"optionalData": bytes([request.battleType])} if told else {}
 

@@ -66,6 +66,14 @@ def reports(game, status):
     return [each for each in reversed(game.state("reports").get("kept", [])) if each["status"] == status]
 
 
+def kept(game, status, id):
+    """The one that a request names by this text."""
+    report = next((each for each in reports(game, status) if str(each["id"]) == id), None)
+    if not report:
+        raise Refused()
+    return report
+
+
 def outcome(game, report, rewards=(), status=None, watched=0):
     """The answers that show a fight and its result."""
     yield from shown(replayed(game, report), status or report["status"], rewards, watched)

@@ -54,6 +54,11 @@ def rival(game, key):
             "serverName": SERVERS[server]}
 
 
+def member_id(game, key):
+    """The key by which clubs, forts and airships know a player."""
+    return game.login.centre.member_id(game.login.uid, game.player) if key == role(game)["roleKey"] else key
+
+
 def line_up(game, key):
     """The same heroes at every look: more and better ones the higher the player's level is."""
     if key == role(game)["roleKey"]:

@@ -1,0 +1,225 @@
+#include "core/deadline.h"
+#include "data/items/item_tips.h"
+#include "data/lists.h"
+#include "data/mirror.h"
+#include "data/missing_rows.h"
+#include "data/pvp/fight.h"
+#include "data/role/self_uid.h"
+#include "data/role/server_label.h"
+#include "engine/scene/component_class.h"
+#include "features/plane_war/part_cells.h"
+#include "features/shop/public/goods_cell.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
+#include "framework/panels/panel_sample.h"
+#include "panels/AirshipAttributePanel.h"
+#include "panels/AirshipMainPanel.h"
+#include "panels/AirshipRankingPanel.h"
+#include "panels/AirshipShopPanel.h"
+#include "panels/AirshipWarReportPanel.h"
+#include "shell/ask.h"
+#include "shell/texts.h"
+#include "tables/rows/constants.h"
+#include "tables/rows/plane_war.h"
+#include "tables/static_data_center.h"
+#include "widgets/buttons/tabs.h"
+#include "widgets/items/reward_list.h"
+#include "widgets/parts.h"
+#include "widgets/pictures/texture_ctrl.h"
+#include "widgets/players/ranking.h"
+#include "widgets/players/report_list.h"
+
+namespace game::plane_war {
+namespace {
+
+void ShowShipOf(int64_t player) {
+  if (Airships::IsActivityEnd()) Open(panels::AirshipAttributePanel, player);
+}
+
+// An offer that is sold one at a time.
+class AirshipGoodsCell : public shop::UIShopItemDetail {
+ public:
+  void SetInfo() override {
+    UIShopItemDetail::SetInfo();
+    const int32_t left = Data<ShopData>()->GetCanBuyNum();
+    promptLabel->SetText(left > 0 ? TextOf("SHOP_ITEM_LIMIT", left) : "");
+  }
+  void OnBuy() { StartRoutine(AskAndBuy()); }
+
+ private:
+  Routine AskAndBuy() {
+    const auto offer = Data<ShopData>();
+    if (!offer->CheckCost(1)) co_return;
+    const auto asking = Ask(TextOf("Shop_BuyQuestion", nameLabel->Text()), offer->CostOf(1));
+    const bool agreed = co_await asking;
+    if (agreed) offer->Buy(1);
+  }
+};
+
+// What the coins of the war buy.
+class UIPlaneWarShopPanel : public PanelOf<panels::AirshipShopPanel> {
+ public:
+  void OnOpen(int32_t tab) override {
+    tabs_->OnTabSelected = [this](int) { Redraw(); };
+    tabs_->SelectTab(tab);
+    Watch(EmDataType::PlaneWarShopInfoRefresh, &UIPlaneWarShopPanel::Redraw);
+    CrossplaneCGMessage::CG_Show_CrossPlane_Shop();
+  }
+
+ private:
+  void Redraw() {
+    constexpr int32_t kFirstShop = 33;
+    goods_->SetInfoList(Airships::GetShopDataByType(kFirstShop + tabs_->curSelect()), cell_);
+  }
+
+  Field<UITabCtrl> tabs_{"tabs"};
+  Field<UISuperGrid> goods_{"goodsGrid"};
+  Field<AirshipGoodsCell> cell_{"goods"};
+};
+
+// The player's latest air fights.
+class UIPlaneWarReportPanel : public PanelOf<panels::AirshipWarReportPanel> {
+ public:
+  void OnOpen() override {
+    reports_->onReplay = &UIPlaneWarReportPanel::Watch;
+    reports_->onTap = [](const ReportLine& line) { ShowShipOf(ReportOf(line)->enemyUniqueHumanId); };
+    Listen(EmDataType::PlaneWarReportInfoRefresh, &UIPlaneWarReportPanel::ShowReports);
+    about_->SetText(TextOf("airShip125", ConstantsOrZero<airShipConsTemplateVO>().personalBattleNum));
+    CrossplaneCGMessage::CG_Show_CrossPlane_Report();
+  }
+
+ private:
+  static Shared<CrossPlaneReportRData> ReportOf(const ReportLine& line) {
+    return line.entry.As<CrossPlaneReportRData>();
+  }
+  static void Watch(const ReportLine& line) {
+    if (!Airships::IsActivityEnd()) return;
+    const auto report = ReportOf(line);
+    CrossplaneCGMessage::CG_CrossPlane_PlayReport(
+        report->combatBackKey, true,
+        BeginFight({.pvpType = EmPVPType::Airfight,
+                    .back = {.panel = panels::AirshipWarReportPanel, .below = panels::AirshipMainPanel},
+                    .report = report->combatBackKey,
+                    .isWon = report->isWin == 1}));
+  }
+  void ShowReports(const Shared<GC_Show_CrossPlane_Report_Msg>& answer) {
+    std::vector<ReportLine> lines;
+    for (const auto& report : ItemsOf(answer->crossPlaneReportList)) {
+      lines.push_back({.entry = report,
+                       .won = report->isWin == 1,
+                       .outcome = Join(TextOf(report->reportType == 0 ? "airShip110" : "airShip111"), "\n",
+                                       ReportLine::PointsText(report->changeScore)),
+                       .age = ServerNow() - report->battleTime});
+    }
+    reports_->Show(std::move(lines));
+  }
+
+  Field<ReportList> reports_{"reports"};
+  Field<UILabel> about_{"about"};
+};
+
+// The best airships, and what scores bring.
+class UIPlaneWarRewardPanel : public PanelOf<panels::AirshipRankingPanel> {
+ public:
+  void OnOpen() override {
+    ranking_->Clear();
+    ranking_->onTap = [](const Shared<MessageRecord>& entry) {
+      ShowShipOf(entry.As<CrossPlaneRankNData>()->uniqueHumanId);
+    };
+    tabs_->SelectTab(0);
+    Listen(EmDataType::PlaneWarRewardRankInfoRefresh, &UIPlaneWarRewardPanel::ShowAnswer);
+    CrossplaneCGMessage::CG_Show_CrossPlane_Rank();
+  }
+
+ private:
+  using Bands = Shared<List<Shared<CrossPlaneRewardNData>>>;
+
+  static std::vector<RewardLine> LinesOf(const Bands& bands) {
+    std::vector<RewardLine> lines;
+    for (const auto& band : ItemsOf(bands)) {
+      lines.push_back({.title = band->endScore < 0 ? TextOf("airShip131", band->startScore)
+                                                   : Join(band->startScore, " - ", band->endScore),
+                       .rewards = band->rewardDataList});
+    }
+    return lines;
+  }
+  void ShowAnswer(const Shared<GC_Show_CrossPlane_Rank_Msg>& answer) {
+    ranking_->Show(answer->crossPlaneRankList, &CrossPlaneRankNData::score);
+    if (const auto& own = answer->myCrossPlaneRank) ranking_->ShowOwn(own->rank, own->score);
+    final_->Show(LinesOf(answer->finalRewardList));
+    daily_->Show(LinesOf(answer->dailyRewardList));
+  }
+
+  Field<UITabCtrl> tabs_{"tabs"};
+  Field<Ranking> ranking_{"ranking"};
+  Field<RewardList> final_{"finalRewards"}, daily_{"dailyRewards"};
+};
+
+// A player's airship in numbers.
+class UIPlaneWarPlaneTipsPanel : public PanelOf<panels::AirshipAttributePanel> {
+ public:
+  void OnOpen(int64_t player) override {
+    player_ = player;
+    contents_->SetActive(false);
+    parts_->SetItemCallbackAction([](UISuperGridItemCtrl& cell) {
+      MUtils::ShowItemPoptips(EItemType::PlaneWarEquipment, cell.Data<Part>()->equipmentId, &cell.node());
+    });
+    Listen(EmDataType::PlaneWarPlaneInfoRefresh, &UIPlaneWarPlaneTipsPanel::ShowShip);
+    CrossplaneCGMessage::CG_Show_Plane_Detail(player);
+  }
+
+ private:
+  void ShowShip(const Shared<GC_Show_Plane_Detail_Msg>& ship) {
+    if (ship->uniqueHumanId != player_) return;
+    contents_->SetActive(true);
+    if (const auto level = airShipLvlTemplateVODataCenter::GetTemplateVO(ship->planeId, true)) {
+      picture_->SetTexture(level->icon);
+      part::ShowStars(*stars_, level->star);
+    }
+    const HeroAttributeBean& values = *ship->heroAttributeBean;
+    const int32_t chance = std::max(StaticDataCenter::GetConstVO()->chance, 1);
+    const std::string texts[] = {Format("{0:N0}", values.fightPower),
+                                 Join(values.attack),
+                                 Join(values.armor),
+                                 Join(values.hp),
+                                 Join(values.speed),
+                                 Format("{0:P2}", static_cast<double>(values.crit) / chance),
+                                 Format("{0:P2}", static_cast<double>(values.dodge) / chance)};
+    for (size_t i = 0; i < values_.size(); ++i) values_[i]->SetText(EntryAt(texts, static_cast<int32_t>(i)));
+    for (const auto& talent : ItemsOf(ship->crossPlaneTalentList)) {
+      if (const auto label = EntryAt(talents_, talent->type - 1)) label->SetText(Join(talent->num));
+    }
+    PlaneParts parts;
+    for (const auto& fitted : ItemsOf(ship->crossPlanePartList)) {
+      const auto part = parts.emplace_back(MakeShared<Part>());
+      part->equipmentId = fitted->partId;
+      part->equipmentType = fitted->type;
+      part->equipmentStatus = fitted->partSeat;
+      part->equipmentGroup = fitted->sonType;
+    }
+    std::ranges::stable_sort(
+        parts, {}, [](const auto& part) { return std::pair(part->equipmentType, part->equipmentStatus); });
+    parts_->SetInfoList(parts, part_);
+  }
+
+  int64_t player_ = 0;
+  Field<Node> contents_{"contents"}, stars_{"stars"};
+  Field<UITextureCtrl> picture_{"shipPicture"};
+  Field<std::vector<Ref<UILabel>>> values_{"values"}, talents_{"talents"};
+  Field<UISuperGrid> parts_{"parts"};
+  Field<PartItem> part_{"shipPart"};
+};
+
+const ComponentClass<AirshipGoodsCell, &AirshipGoodsCell::OnBuy> kGoodsClass;
+const PanelClass<UIPlaneWarShopPanel> kShopPanel(panels::AirshipShopPanel);
+const PanelClass<UIPlaneWarReportPanel> kReportPanel(panels::AirshipWarReportPanel);
+const PanelClass<UIPlaneWarRewardPanel> kRankingPanel(panels::AirshipRankingPanel);
+const PanelClass<UIPlaneWarPlaneTipsPanel> kShipPanel(panels::AirshipAttributePanel);
+const PanelSample kShopSample(panels::AirshipShopPanel, {.player = "veteran"});
+const PanelSample kReportSample(panels::AirshipWarReportPanel, {.player = "veteran"});
+const PanelSample kRankingSample(panels::AirshipRankingPanel, {.player = "veteran"});
+const PanelSample kShipSample(panels::AirshipAttributePanel,
+                              {.player = "veteran", .args = [] { return Args{int64_t{30'010'001}}; }});
+
+}  // namespace
+}  // namespace game::plane_war

@@ -1,0 +1,138 @@
+#include "data/items/item_info.h"
+#include "data/items/item_tips.h"
+#include "data/missing_rows.h"
+#include "features/guide/public/mount_point.h"
+#include "features/plane_war/part_cells.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
+#include "framework/panels/panel_sample.h"
+#include "panels/AirshipEquipmentPanel.h"
+#include "shell/texts.h"
+#include "shell/toast.h"
+#include "tables/rows/plane_war.h"
+#include "widgets/buttons/button3.h"
+#include "widgets/buttons/tabs.h"
+#include "widgets/effects/particle_effect.h"
+
+namespace game::plane_war {
+namespace {
+
+// Fits guns and armour, and takes them off again. Opens with a kind of part and one of its slots.
+class UIPlaneWarEquipmentChoosePanel : public PanelOf<panels::AirshipEquipmentPanel> {
+ public:
+  void OnOpen(int32_t type, int32_t slot) override {
+    slots_->SetItemCallbackAction([this](UISuperGridItemCtrl& cell) { ChooseSlot(cell.nDataIndex); });
+    parts_->SetItemCallbackAction([this](UISuperGridItemCtrl& cell) {
+      if (Airships::IsActivityEnd()) ChoosePart(cell.Data<Part>());
+    });
+    tabs_->OnTabSelected = {};
+    type_ = std::max(type, 1);
+    tabs_->SelectTab(type_ - 1);
+    tabs_->OnTabSelected = [this](int tab) {
+      type_ = tab + 1;
+      ChooseSlot(0);
+    };
+    slot_ = slot;
+    Watch(EmDataType::PlaneWarEquipmentRefresh, &UIPlaneWarEquipmentChoosePanel::Redraw);
+  }
+
+  void OnSure() {
+    if (!Airships::IsActivityEnd() || !part_) return;
+    switch (Action()) {
+      case Way::GetOne: return MUtils::ShowItemSources(EItemType::PlaneWarEquipment, part_->equipmentId);
+      case Way::IsElsewhere: return;
+      case Way::Remove: return Send(0);
+      case Way::Fit:
+      case Way::Swap:
+        if (slots_list_[Slot()]->equipmentId == Part::kLockedSlot) return Toast("airShip54");
+        return Send(part_->equipmentId);
+    }
+  }
+
+ private:
+  enum class Way { GetOne, Fit, Remove, Swap, IsElsewhere };  // as requests number them
+
+  size_t Slot() const { return static_cast<size_t>(slot_); }
+  Way Action() const {
+    if (part_->equipmentStatus == Part::kNotOwned) return Way::GetOne;
+    const bool is_full = slots_list_[Slot()]->equipmentId > 0;
+    if (part_->equipmentStatus == Part::kSpare) return is_full ? Way::Swap : Way::Fit;
+    return part_->equipmentStatus == slot_ + 1 ? Way::Remove : Way::IsElsewhere;
+  }
+  void Send(int32_t part) {
+    const auto place = MakeShared<CrossPlanePartRData>();
+    place->partId = part;
+    place->partSeat = slot_ + 1;
+    place->type = type_;
+    place->sonType = part_->equipmentGroup;
+    CrossplaneCGMessage::CG_CrossPlane_Equip_Part(static_cast<int32_t>(Action()), {place}, true,
+                                                  RequestEnded(&Scope(), [this](const RequestEnd& end) {
+                                                    if (end == RequestEnd::Done) changed_->Play();
+                                                  }));
+  }
+
+  void ChooseSlot(int32_t slot) {
+    if (!Airships::IsActivityEnd()) return;
+    slot_ = slot;
+    Redraw();
+  }
+
+  void Redraw() {
+    const auto& constants = ConstantsOrZero<airShipConsTemplateVO>();
+    const int32_t counts[] = {constants.mainGunMax, constants.auxiliarGunMax, constants.armorMax};
+    slots_list_ = Airships::State().planeData.GetEquipmentByType(type_, counts[type_ - 1]);
+    if (slot_ < 0 || slot_ >= std::ssize(slots_list_)) slot_ = 0;
+    slots_->SetInfoList(slots_list_, slot_item_);
+    if (!slots_list_.empty()) slots_->NotifySelect(slot_);
+    const PlaneParts parts = Airships::GetEquipmentByType(type_, slot_);
+    parts_->SetInfoList(parts, part_item_);
+    detail_->SetActive(!parts.empty());
+    part_ = nullptr;
+    if (parts.empty()) return;
+    int32_t fitted = 0;
+    for (int32_t i = 0; i < std::ssize(parts); ++i) {
+      if (parts[static_cast<size_t>(i)]->equipmentStatus > Part::kSpare) fitted = i;
+    }
+    parts_->NotifySelect(fitted);
+    constexpr int32_t kGuidePoint[] = {214603};
+    guide::BindUIObject(*parts_, kGuidePoint);
+    ChoosePart(parts[static_cast<size_t>(fitted)]);
+  }
+
+  void ChoosePart(const Shared<Part>& part) {
+    part_ = part;
+    constexpr std::string_view kActions[] = {"airShip28", "airShip27", "airShip25", "airShip26",
+                                             "Airship_Elsewhere"};
+    icon_->SetInfo(part->equipmentId, static_cast<int32_t>(EItemType::PlaneWarEquipment), 0);
+    const auto item = GetCommonItemInfo(EItemType::PlaneWarEquipment, part->equipmentId);
+    name_->SetText(item.myName);
+    about_->SetText(item.desc);
+    if (!slots_list_.empty()) {
+      sure_->label->SetText(TextOf(kActions[static_cast<size_t>(Action())]));
+      sure_->SetIsEnabled(Action() != Way::IsElsewhere);
+    }
+  }
+
+  int32_t type_ = 1, slot_ = 0;
+  PlaneParts slots_list_;
+  Shared<Part> part_;
+  Field<UITabCtrl> tabs_{"tabs"};
+  Field<UISuperGrid> slots_{"slots"}, parts_{"parts"};
+  Field<PartItem> slot_item_{"slotItem"}, part_item_{"partItem"};
+  Field<Node> detail_{"detail"};
+  Field<UIIconCtrl> icon_{"partIcon"};
+  Field<UIParticleEffect> changed_{"changed"};
+  Field<UILabel> name_{"partName"}, about_{"partAbout"};
+  Field<UIButton3> sure_{"sure"};
+};
+
+const PanelClass<UIPlaneWarEquipmentChoosePanel, &UIPlaneWarEquipmentChoosePanel::OnSure> kPartsPanel(
+    panels::AirshipEquipmentPanel);
+const PanelSample kPartsSample(panels::AirshipEquipmentPanel,
+                               {.player = "veteran", .before = [] {
+                                  CrossplaneCGMessage::CG_Show_CrossPlane_Info(Airships::UPDATEDATA);
+                                  CrossplaneCGMessage::CG_CrossPlane_Host();
+                                }});
+
+}  // namespace
+}  // namespace game::plane_war

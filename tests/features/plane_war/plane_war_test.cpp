@@ -1,0 +1,155 @@
+#include "tables/rows/plane_war.h"
+#include "data/plane_war/plane_war_data_center.h"
+#include "data/pvp/fight.h"
+#include "data/role/role_data_center.h"
+#include "features/plane_war/talent_plan.h"
+#include "panels/AirshipBattleJiesuanPanel.h"
+#include "panels/AirshipMainPanel.h"
+#include "panels/AirshipStarUpResultPanel.h"
+#include "panels/AirshipWarReportPanel.h"
+#include "panels/CommonRewardPanel.h"
+#include "panels/PvpAirfightResultPanel.h"
+#include "support/scene_test.h"
+
+namespace game::plane_war {
+namespace {
+
+using namespace testing;
+using Airships = PlaneWarDataCenter;
+
+class PlaneWarScreenTest : public SceneTest {
+ protected:
+  PlaneWarScreenTest() : SceneTest("veteran") {
+    GoToHangar();
+    Close(UIPanelDefine::AirshipBattleJiesuanPanel);  // tells of an attack
+  }
+
+  void GoToHangar() { Open(UIPanelDefine::AirshipMainPanel); }
+  void SignInToHangar() {
+    SignInAgain();
+    GoToHangar();
+  }
+  static const GC_Show_CrossPlane_Info_Msg& Main() { return *Airships::State().mainNetData; }
+  static const PlaneData& Ship() { return Airships::State().planeData; }
+};
+
+TEST_F(PlaneWarScreenTest, AFightTakesFuelMovesTheScoreAndFillsABox) {
+  const int32_t score = Main().score, fuel = Main().physical;
+  Tap("fight");
+  Until(GameState::GS_BATTLE_PVP);
+  Pass(5);
+  Tap("skipBtn");
+  Pass(5);
+  ASSERT_TRUE(IsOpen(UIPanelDefine::PvpAirfightResultPanel));
+  Tap("sureGo");
+  Until(GameState::GS_CITY);
+  Settle();
+  EXPECT_NE(Main().score, score);
+  EXPECT_EQ(Main().physical, fuel - 1);
+  Tap("chests/0/box");
+  EXPECT_TRUE(IsOpen(UIPanelDefine::CommonRewardPanel));
+  Close(UIPanelDefine::CommonRewardPanel);
+
+  const int32_t reached = Main().score;
+  SignInToHangar();
+  EXPECT_EQ(Main().score, reached);
+  EXPECT_EQ(Main().crossPlaneTaskList->front()->state, 2);
+  Tap("reports");
+  Tap("reports/0/replay");
+  Until(GameState::GS_BATTLE_PVP);
+  EXPECT_TRUE(CurrentFight().IsReport());
+}
+
+TEST_F(PlaneWarScreenTest, ASearchEndsWithItsPanelOrItsButton) {
+  for (const bool closes : {false, true}) {
+    Tap("fight");
+    ASSERT_TRUE(IsShown("search"));
+    if (closes) {
+      Close(UIPanelDefine::AirshipMainPanel);
+    } else {
+      Tap("search/cancel");
+    }
+    Sent();
+    Pass(10);
+    EXPECT_THAT(Sent(), Not(Contains(HasSubstr("CG_CrossPlane_Fight"))));
+  }
+}
+
+TEST_F(PlaneWarScreenTest, ACancelledMatchIsNotFought) {
+  Airships::BeginMatch();
+  CrossplaneCGMessage::CG_CrossPlane_Fight(true, BeginFight({.pvpType = EmPVPType::Airfight}));
+  EXPECT_TRUE(Airships::CancelMatch());
+  Pass(3);
+  EXPECT_FALSE(GameStateManager::Instance().IsLoading());
+  EXPECT_NE(GameStateManager::Instance().GetCurState(), GameState::GS_BATTLE_PVP);
+}
+
+TEST_F(PlaneWarScreenTest, PartsTalentsAndStarsStayWithTheShip) {
+  Tap("parts/0");
+  Tap("sure");
+  EXPECT_THAT(Ship().equipmentDatas, SizeIs(1));
+  Close("City/AirshipEquipmentPanel");
+
+  Tap("talentsButton");
+  Tap("fireRow/all");
+  Tap("fireRow/less");
+  Tap("sure");
+  EXPECT_EQ(Ship().GetTalentNumByType(1), 1);
+  Close("City/AirshipTalentPanel");
+
+  Tap("starUp");
+  Tap("buttons/starUp");
+  EXPECT_TRUE(IsOpen(UIPanelDefine::AirshipStarUpResultPanel));
+  EXPECT_EQ(Ship().planeTempDatas->star, 2);
+
+  SignInToHangar();
+  EXPECT_EQ(Ship().planeTempDatas->star, 2);
+  EXPECT_EQ(Ship().GetTalentNumByType(1), 1);
+  EXPECT_THAT(Ship().equipmentDatas, SizeIs(1));
+  const int32_t gems = RoleDataCenter::Resources().diamond;
+  Tap("talentsButton");
+  Tap("reset");
+  Tap("OKBtn");
+  EXPECT_EQ(Ship().GetTalentNumByType(1), 0);
+  EXPECT_EQ(RoleDataCenter::Resources().diamond, gems - 50);
+}
+
+TEST_F(PlaneWarScreenTest, CoinsBuyCrystalsForTheNextStar) {
+  Tap("shop");
+  const int32_t coins = Airships::State().shopCoinNum,
+                crystals = Airships::State().equipmentNetData->planeStarNum;
+  Tap("goodsGrid/1/buy");
+  Tap("OKBtn");
+  EXPECT_EQ(Airships::State().shopCoinNum, coins - 120);
+  SignInToHangar();
+  EXPECT_EQ(Airships::State().equipmentNetData->planeStarNum, crystals + 10);
+}
+
+TEST_F(PlaneWarScreenTest, TheCrewIsChosenAndKept) {
+  const auto crew = [] {
+    std::vector<int64_t> keys;
+    for (const auto& hero : Airships::State().fightFormationData) keys.push_back(hero->heroKey);
+    return keys;
+  };
+  const auto before = crew();
+  Tap("choose");
+  Tap("crew/0/portrait");  // goes home
+  Tap("save");
+  EXPECT_THAT(crew(), ElementsAre(0, before[1], before[2], 0));
+  SignInToHangar();
+  EXPECT_THAT(crew(), ElementsAre(0, before[1], before[2], 0));
+}
+
+TEST(TalentPlanTest, PointsAreBoundByWhatIsFreeAndByTheTalent) {
+  TalentPlan plan{.free = 5, .most = {3, 10, 10}, .spent = {1, 0, 0}};
+  const std::tuple<size_t, int32_t, int32_t> steps[] = {
+      {0, 1, 1}, {0, kAllPoints, 2}, {1, kAllPoints, 3}, {2, 1, 0}, {1, -1, 2}, {2, 1, 1}, {2, -5, 0}};
+  for (const auto& [talent, points, planned] : steps) {
+    plan.Change(talent, points);
+    EXPECT_EQ(plan.planned[talent], planned) << talent << " " << points;
+  }
+  EXPECT_EQ(plan.Planned(), 4);
+}
+
+}  // namespace
+}  // namespace game::plane_war

@@ -1,0 +1,364 @@
+"""The war of airships: a crew with its ship and the parts on it meets others, for a score that brings something each day."""
+import random
+
+from kit import *
+from rules import activities, formations, heroes, mail, replays, rivals
+from rules.role import role
+
+WAR = 491  # the type of its activity
+WON = 78  # the status of a won fight
+CREW = "121"  # the battle type of its team
+FIRST_SCORE, GAIN, LOSS = 1000, 25, 10
+COINS, CONSOLATION = 60, 20  # for a fight
+ATTACK, DEFENCE = 0, 1  # what a report is about
+FIT, REMOVE, SWAP = 1, 2, 3
+RAISED, RESET = 1, 2
+OPEN, READY, TAKEN = 0, 1, 2  # a box of the day
+DAILY = (0, 40), (1000, 80), (1200, 140), (1500, 220)  # coins from this score on
+FINAL = (0, 150), (1000, 300), (1200, 500), (1500, 900)
+
+
+def settings():
+    return table("airShipConsTemplateVO")[1]
+
+
+def price(text):
+    return [int(part) for part in text.split(",")]
+
+
+def ship(game):
+    """What outlasts a war."""
+    state = game.state("airship")
+    if "level" not in state:
+        state.update(level=table("airShipLvlTemplateVO").rows[0].id, talents=[0, 0, 0], parts=[1, 3, 5], fitted=[], crystals=30, coins=500,
+                     fuel=settings().physicalMax, fuelled=now())
+    return state
+
+
+def war(game):
+    activity = activities.of_type(game, WAR)
+    if not activity:
+        raise Refused()
+    before = game.state("plane_war").get("score")
+    state = activities.edition(game, "plane_war", activity)
+    if "score" not in state:
+        if before:
+            post_prize(game, FINAL, before, "Airship_MailFinal")
+        state.update(score=FIRST_SCORE, seen=FIRST_SCORE, fought=0, batch=0, bought={})
+    return state
+
+
+def today(game):
+    """With each new day come the last one's prize and another crew's attack."""
+    state, day = war(game), game.state("plane_war_day", this_day)
+    if "fights" not in day:
+        day.update(fights=0, taken=[], bought=0)
+        if state.get("day"):
+            post_prize(game, DAILY, state["score"], "Airship_MailDaily")
+        state["day"] = this_day()
+        be_attacked(game)
+    return day
+
+
+def prize(bands, score):
+    return next(coins for least, coins in reversed(bands) if score >= least)
+
+
+def post_prize(game, bands, score, title):
+    mail.post(game, title, title + "Text", [reward(Kind.PlaneWarCoin, 0, prize(bands, score))])
+
+
+@holding(Kind.PlaneWarCoin)
+def coins(game, kind, id, change):
+    change_count(game, "coins", change)
+    game.push(*shop(game))
+
+
+@holding(Kind.PlaneWarUpstarMat)
+def crystals(game, kind, id, change):
+    """The screen that needs them asks for the ship."""
+    change_count(game, "crystals", change)
+
+
+@holding(Kind.PlaneWarEquipment)
+def parts(game, kind, id, change):
+    if change < 0 or id not in table("airShipArmsTemplateVO"):
+        raise Refused()
+    ship(game)["parts"] = sorted({*ship(game)["parts"], id})
+
+
+def change_count(game, name, change):
+    ship(game)[name] += change
+    if ship(game)[name] < 0:
+        raise Refused(NOT_ENOUGH)
+
+
+# The ship.
+
+def level(game):
+    return table("airShipLvlTemplateVO")[ship(game)["level"]]
+
+
+def free_points(game):
+    return level(game).talentCumulative - sum(ship(game)["talents"])
+
+
+def talents(points):
+    return [{"talentId": table("airShipTalentLvlTemplateVO").where(talentId=kind, lvl=num)[0].id, "type": kind, "num": num}
+            for kind, num in enumerate(points, 1)]
+
+
+def strength(game):
+    """How much stronger the ship makes its crew, in per cent."""
+    return 100 + 5 * ship(game)["level"] + 2 * sum(ship(game)["talents"]) + 4 * len(ship(game)["fitted"])
+
+
+def crew(game):
+    return [heroes.find(game, key) for _, key in sorted(formations.line_up(game, CREW).items())]
+
+
+def on_board(game):
+    return [hero | {name: hero[name] * strength(game) // 100 for name in ("hp", "attack", "fightPower")} for hero in crew(game)]
+
+
+def power(game):
+    return rivals.power(on_board(game)) + 100 * strength(game)
+
+
+def refuel(game):
+    state = ship(game)
+    state["fuel"], state["fuelled"] = regained(state["fuel"], state["fuelled"], settings().physicalTime, settings().physicalMax)
+    return state
+
+
+# What the player sees.
+
+@rule
+def CG_Show_CrossPlane_Info(game, request):
+    """Scores are counted in no time, so no midnight closes the war."""
+    day, state, own = today(game), war(game), refuel(game)
+    changed, state["seen"] = state["score"] - state["seen"], state["score"]
+    needs = [int(need) for need in settings().challengeNum.split(",")]
+    yield "GC_Show_CrossPlane_Info", {
+        "showType": request.showType, "planeId": own["level"], "physical": own["fuel"], "physicalBuyTime": day["bought"], "changeScore": changed,
+        "rank": 1 + sum(score > state["score"] for score in scores(game).values()), "score": state["score"], "dareNum": day["fights"],
+        "fightPower": power(game), "lastPhysicalTime": own["fuelled"], "lastFightTime": state["fought"],
+        "crossPlaneTalentList": talents(own["talents"]), "crossPlaneTaskList": boxes(day, needs)}
+
+
+def boxes(day, needs):
+    return [{"rewardId": need, "state": TAKEN if need in day["taken"] else READY if day["fights"] >= need else OPEN} for need in needs]
+
+
+@rule
+def CG_CrossPlane_Host(game, request):
+    own = ship(game)
+    yield "GC_CrossPlane_Host", {
+        "planeId": own["level"], "fightPower": power(game), "planeStarNum": own["crystals"], "talentNum": free_points(game),
+        "rewardDataList": [reward(Kind.PlaneWarEquipment, part, 1) for part in own["parts"]],
+        "crossPlaneTalentList": talents(own["talents"]), "crossPlanePartList": own["fitted"]}
+
+
+@rule
+def CG_Show_Plane_Detail(game, request):
+    """Others have a ship that fits their level."""
+    key, own = request.uniqueHumanId, ship(game)
+    if key in (role(game)["roleKey"], rivals.member_id(game, role(game)["roleKey"])):
+        team, id, points, fitted = on_board(game) or [heroes.owned(game)[0]], own["level"], own["talents"], own["fitted"]
+    else:
+        rows, lv = table("airShipLvlTemplateVO").rows, rivals.rival(game, key)["lv"]
+        row = rows[min(lv // 15, len(rows) - 1)]
+        team, id, points = rivals.line_up(game, key), row.id, [row.talentCumulative // 3] * 3
+        fitted = [{"partId": part.id, "partSeat": 1, "type": part.armsType, "sonType": part.armsSubtype}
+                  for part in table("airShipArmsTemplateVO").where(armsSubtype=1) if part.id % 2]
+    sums = {name: sum(hero.get(name, 0) for hero in team) for name in ("attack", "armor", "hp")}
+    means = {name: sum(hero.get(name, 0) for hero in team) // len(team) for name in ("crit", "dodge")}
+    yield "GC_Show_Plane_Detail", {
+        "uniqueHumanId": key, "planeId": id, "fightPower": rivals.power(team), "crossPlaneTalentList": talents(points), "crossPlanePartList": fitted,
+        "heroAttributeBean": sums | means | {"speed": 100 + 10 * points[2]} | {"fightPower": rivals.power(team)}}
+
+
+def scores(game):
+    return rivals.scores(game, "plane war", 1900, 30)
+
+
+@rule
+def CG_Show_CrossPlane_Rank(game, request):
+    own, key = war(game)["score"], role(game)["roleKey"]
+    entries = rivals.ranking(game, "CrossPlaneRankNData", scores(game) | {key: own})
+    bands = [[{"startScore": least, "endScore": most - 1, "rewardDataList": [reward(Kind.PlaneWarCoin, 0, coins)]}
+              for (least, coins), (most, _) in zip(bands, (*bands[1:], (100_000, 0)))] for bands in (FINAL, DAILY)]
+    yield "GC_Show_CrossPlane_Rank", {
+        "myCrossPlaneRank": next(entry for entry in entries if entry["uniqueHumanId"] == key), "crossPlaneRankList": entries,
+        "finalRewardList": bands[0], "dailyRewardList": bands[1]}
+
+
+# Fights.
+
+def settle(game, won):
+    state = war(game)
+    change = GAIN if won else -min(LOSS, state["score"])
+    state["score"] += change
+    return change
+
+
+def be_attacked(game):
+    if not crew(game):
+        return
+    key = rivals.matched(game, 1, random.randrange(30))[0]
+    report = replays.challenge(game, role(game)["roleKey"], WON, others=on_board(game), by=key, kind=DEFENCE, rival=key)
+    report["change"] = settle(game, not report["won"])
+
+
+@rule
+def CG_CrossPlane_Fight(game, request):
+    state, day, own = war(game), today(game), refuel(game)
+    if not crew(game) or now() < state["fought"] + settings().coolingTime:
+        raise Refused()
+    if own["fuel"] < settings().physicalDeduction:
+        raise Refused(NOT_ENOUGH)
+    if own["fuel"] >= settings().physicalMax:
+        own["fuelled"] = now()
+    own["fuel"] -= settings().physicalDeduction
+    day["fights"] += 1
+    state.update(fought=now(), batch=state["batch"] + 1)
+    key = rivals.matched(game, 1, state["batch"])[0]
+    report = replays.challenge(game, key, WON, on_board(game), kind=ATTACK, rival=key)
+    report["change"] = settle(game, report["won"])
+    state["seen"] = state["score"]  # the result tells of it
+    yield "GC_CrossPlane_Fight", {"changeScore": report["change"], "score": state["score"]}
+    yield from replays.outcome(game, report, [game.give(Kind.PlaneWarCoin, 0, COINS if report["won"] else CONSOLATION)])
+
+
+@rule
+def CG_Show_CrossPlane_Report(game, request):
+    today(game)
+    yield "GC_Show_CrossPlane_Report", {"crossPlaneReportList": [
+        rivals.shown(game, report["rival"], "CrossPlaneReportRData", "enemy", combatBackKey=str(report["id"]), battleTime=report["time"],
+                     reportType=report["kind"], isWin=int(report["won"] == (report["kind"] == ATTACK)), changeScore=report["change"])
+        for report in replays.reports(game, WON)[:settings().personalBattleNum]]}
+
+
+@rule
+def CG_CrossPlane_PlayReport(game, request):
+    report = replays.kept(game, WON, request.combatBackKey)
+    yield "GC_CrossPlane_PlayReport"
+    yield from replays.outcome(game, report, watched=1)
+
+
+@rule
+def CG_Buy_physical(game, request):
+    day, own = today(game), refuel(game)
+    if day["bought"] >= settings().physicalDailyNum:
+        raise Refused()
+    game.pay(*price(settings().physicalPrice))
+    day["bought"] += 1
+    own["fuel"] += 1
+    yield "GC_Buy_physical", {"physical": own["fuel"], "physicalBuyTime": day["bought"], "lastPhysicalTime": own["fuelled"]}
+
+
+@rule
+def CG_Fetch_Daily_Reward(game, request):
+    day, needs = today(game), [int(need) for need in settings().challengeNum.split(",")]
+    if {"rewardId": request.rewardId, "state": READY} not in boxes(day, needs):
+        raise Refused()
+    day["taken"].append(request.rewardId)
+    won = price(settings().challengeReward.split("|")[needs.index(request.rewardId)])
+    yield "GC_Fetch_Daily_Reward", {"crossPlaneTaskList": boxes(day, needs)}
+    yield "GC_Sys_Reward", {"rewardList": [game.give(*won)]}
+
+
+# What the player changes.
+
+@rule
+def CG_CrossPlane_Battle(game, request):
+    formations.save(game, CREW, request.heroKeys)
+    if not 1 <= len(crew(game)) <= settings().heroNum:
+        raise Refused()
+    yield "GC_CrossPlane_Battle", {"fightPower": power(game)}
+
+
+def show_talents(game, change):
+    return "GC_Update_CrossPlane_talent", {"type": change, "fightPower": power(game), "talentNum": free_points(game),
+                                           "crossPlaneTalentList": talents(ship(game)["talents"])}
+
+
+@rule
+def CG_CrossPlane_UpTalent(game, request):
+    points, most = ship(game)["talents"], (settings().talent1Max, settings().talent2Max, settings().talent3Max)
+    for wanted in request.crossPlaneTalentList:
+        if not 1 <= wanted["type"] <= len(points) or wanted["num"] < 0:
+            raise Refused()
+        points[wanted["type"] - 1] += wanted["num"]
+    if free_points(game) < 0 or any(spent > limit for spent, limit in zip(points, most)):
+        raise Refused()
+    yield show_talents(game, RAISED)
+
+
+@rule
+def CG_CrossPlane_Talent_Reset(game, request):
+    if not sum(ship(game)["talents"]):
+        raise Refused()
+    game.pay(*price(settings().talentReset))
+    ship(game)["talents"] = [0, 0, 0]
+    yield show_talents(game, RESET)
+
+
+@rule
+def CG_CrossPlane_UpStar(game, request):
+    now_on = level(game)
+    if not now_on.nextID:
+        raise Refused()
+    game.pay(now_on.starType, now_on.starId, now_on.starNum)
+    own = ship(game)
+    own["level"] = now_on.nextID
+    yield "GC_CrossPlane_UpStar", {"planeId": own["level"], "fightPower": power(game), "planeStarNum": own["crystals"], "talentNum": free_points(game)}
+
+
+@rule
+def CG_CrossPlane_Equip_Part(game, request):
+    own, row = ship(game), level(game)
+    for place in request.crossPlanePartList:
+        kind, seat = place["type"], place["partSeat"]
+        groups = {1: settings().mainGunTypeId, 2: settings().auxiliarGunTypeId, 3: settings().armorTypeId}.get(kind, [])
+        if not 1 <= seat <= min(len(groups), {1: row.mainGunNum, 2: row.auxiliarGunNum, 3: row.armorNum}.get(kind, 0)):
+            raise Refused()
+        own["fitted"] = [part for part in own["fitted"] if (part["type"], part["partSeat"]) != (kind, seat)]
+        if request.type == REMOVE:
+            continue
+        part = table("airShipArmsTemplateVO").get(place["partId"])
+        if not part or part.id not in own["parts"] or (part.armsType, part.armsSubtype) != (kind, groups[seat - 1]) or any(
+                each["partId"] == part.id for each in own["fitted"]):
+            raise Refused()
+        own["fitted"].append({"partId": part.id, "partSeat": seat, "type": kind, "sonType": part.armsSubtype})
+    yield "GC_CrossPlane_Equip_Part", {"type": request.type, "crossPlanePartList": own["fitted"]}
+
+
+# The shop.
+
+def offer(game, row):
+    """A part is sold once."""
+    has_part = row.commodityType == Kind.PlaneWarEquipment and row.commodityId in ship(game)["parts"]
+    return {"shopId": row.id, "buyNum": row.limitedQuantity if has_part else war(game)["bought"].get(str(row.id), 0)}
+
+
+def shop(game):
+    return "GC_Show_CrossPlane_Shop", {"planeCoin": ship(game)["coins"], "crossPlaneShopList": [
+        offer(game, row) for row in table("airShipshopTemplateVO").rows]}
+
+
+@rule
+def CG_Show_CrossPlane_Shop(game, request):
+    yield shop(game)
+
+
+@rule
+def CG_CrossPlane_Buy_Item(game, request):
+    row = table("airShipshopTemplateVO").get(request.shopId)
+    if not row or offer(game, row)["buyNum"] >= row.limitedQuantity:
+        raise Refused()
+    game.pay(row.priceityType, row.priceityId, row.priceityNum)
+    war(game)["bought"][str(row.id)] = offer(game, row)["buyNum"] + 1
+    bought = game.give(row.commodityType, row.commodityId, row.commodityNum)
+    yield "GC_CrossPlane_Buy_Item", {"planeCoin": ship(game)["coins"], "rewardData": bought, "crossPlaneShopList": offer(game, row)}
+    yield "GC_Sys_Reward", {"rewardList": [bought]}
