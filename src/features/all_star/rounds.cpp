@@ -152,8 +152,9 @@ void AskForRounds(Section section) {
 }
 
 void RoundClock::Redraw() {
-  const auto shown = static_cast<Section>(static_cast<int>(section));
   const Stage stage = World::State().crtStatus;
+  const Section shown =
+      section == 0 ? World::GetUIStatus(stage) : static_cast<Section>(static_cast<int>(section));
   const auto state = RoundStateOf(shown);
   const RoundWords words = WordsOf(shown, stage, state);
   now_->SetText(words.now);

@@ -48,7 +48,7 @@ int32_t AreaOf(int32_t group);  // of the draw, from 1
 // Which round runs, and when its next fight begins. The piece is `RoundClock`.
 class RoundClock : public ScreenPart {
  public:
-  Field<int> section{"section", 1003};
+  Field<int> section{"section", 1003};  // 0 is the one that runs
   void OnEnable() override { Watch(EmDataType::CrossServAllStarDataUpdate, &RoundClock::Redraw); }
 
  private:
