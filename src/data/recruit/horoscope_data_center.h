@@ -54,6 +54,9 @@ class HoroscopeDataCenter {
   static constexpr int32_t HERO_POSITION = 1, ARTIFACT_POSITION = 2;
 
   static HoroscopeState& State();
+  // From a draw until its screen closes, heroes come without a reveal of their own.
+  static void ShowDraws(bool shown) { State().IsHoroscope = shown; }
+  static void NoteLackingItems() { State().NoItemTip = true; }
   static bool TakeNoItemTip() { return std::exchange(State().NoItemTip, false); }  // told once
   static void ReceiveHoroscopeInitMessage(const Shared<GC_Show_VowDetail_Msg>& msg);
   static void ReceiveHoroscopeReplaceAwardMessage(const Shared<GC_Vow_Switch_AwardData_Msg>& msg);

@@ -5,6 +5,7 @@
 #include "engine/ui/label.h"
 #include "engine/ui/tween.h"
 #include "features/recruit/egg_panels.h"
+#include "features/recruit/public/after_draw.h"
 #include "features/recruit/recruit_rules.h"
 #include "features/recruit/result_cards.h"
 #include "framework/panels/open_panel.h"
@@ -115,7 +116,7 @@ class UIRecruitResultPanel : public UIPanelCtrlBase {
   void OnClose() override {
     showItemCtrl->Hide();
     RecruitDataCenter::State().RecruitResultPanelClose();
-    CheckGMGiftActivityPop();
+    ShowNewHouseGifts();
   }
 
   void OnAgainBtnClick() { Repeat(RecruitDataCenter::State().againCallback, 0); }
@@ -140,12 +141,6 @@ class UIRecruitResultPanel : public UIPanelCtrlBase {
   }
   // By value: a repeat stores new callbacks.
   static void Repeat(Callback<int32_t> again, int32_t how) { again(how); }
-
-  static void CheckGMGiftActivityPop() {
-    if (!OperationActivityDataCenter::IsPopGmGift()) return;
-    MUtils::OpenPanel(UIPanelDefine::OperationLimitActivityPanel);
-    OperationActivityDataCenter::MarkGmGiftsShown();
-  }
 
   void OnShowResultResultFinished() {
     // The screen that would draw again may have been left meanwhile.
@@ -194,4 +189,11 @@ const PanelSample kResultSample(UIPanelDefine::RecruitResultPanel, {.args = [] {
                                 }});
 
 }  // namespace
+
+void ShowNewHouseGifts() {
+  if (!OperationActivityDataCenter::IsPopGmGift()) return;
+  MUtils::OpenPanel(UIPanelDefine::OperationLimitActivityPanel);
+  OperationActivityDataCenter::MarkGmGiftsShown();
+}
+
 }  // namespace game::recruit

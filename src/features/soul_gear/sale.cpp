@@ -3,6 +3,7 @@
 #include "engine/scene/component_class.h"
 #include "engine/ui/toggle.h"
 #include "features/soul_gear/cells.h"
+#include "features/soul_gear/public/set_picker.h"
 #include "features/soul_gear/sale_rules.h"
 #include "framework/panels/open_panel.h"
 #include "framework/panels/panel_class.h"
@@ -58,28 +59,14 @@ const ComponentClass<YuhunFilterAttrItem, &YuhunFilterAttrItem::OnClickNeed,
                      &YuhunFilterAttrItem::OnClickNotNeed>
     kAttributeClass;
 
-class SetChoiceItem : public UISuperGridItemCtrl {
- public:
-  void SetInfo() override {
-    const auto set = SecStoneTypeTemplateVODataCenter::GetTemplateVO(*Data<int32_t>(), false);
-    part::ShowImage(icon, set ? set->icon : 0);
-    caption->SetText(TextOf(set ? set->typeName : "elegyAutoTips18"));
-  }
-
- private:
-  Field<UIImageCtrl> icon{"icon"};
-  Field<UILabel> caption{"caption"};
-};
-const ComponentClass<SetChoiceItem> kSetChoiceClass;
-
 // Stones for coins: picked one by one, or all that pass a filter. What is picked is the common selection.
 class YuHunSellPanel : public UIPanelCtrlBase {
  public:
   void OnOpen(const Args&) override {
     YuHunDataCenter::ClearSelection();
     yuHunGrid->SetItemCallbackAction({this, &YuHunSellPanel::OnYuhunItemClick});
-    typesGrid->SetItemCallbackAction({this, &YuHunSellPanel::OnSelectTypeCallback});
-    selectTypeTip->SetActive(false);
+    sets->onPick = {this, &YuHunSellPanel::OnSelectTypeCallback};
+    sets->Close();
     attrSelectFrame->SetActive(false);
     descending_ = false;
     orderToggle->SetValue(false, false);
@@ -96,13 +83,7 @@ class YuHunSellPanel : public UIPanelCtrlBase {
   void OnClickSelectPos(int32_t position) { Flip(filter_.positions, position); }
   void OnClickSelectStar(int32_t star) { Flip(filter_.stars, star); }
   void OnClickAsstantAttrCountItem(int32_t count) { Flip(filter_.assistant_counts, count); }
-  void OnClickSelectTypeButton() {
-    std::vector<int32_t> sets;
-    for (const auto* set : SetsOfStones()) sets.push_back(set->ID);
-    sets.push_back(SaleFilter::kEverySet);
-    selectTypeTip->SetActive(!selectTypeTip->IsActive());
-    typesGrid->SetInfoList(sets, typesItem, {.bResetPos = true});
-  }
+  void OnClickSelectTypeButton() { sets->Toggle(); }
   void OnClickOpenMainAttrSelectFrame() {
     if (filter_.positions.empty()) return Toast("secStoneInterface108");
     OpenAttributes(PossibleMainAttributes(), true);
@@ -153,7 +134,7 @@ class YuHunSellPanel : public UIPanelCtrlBase {
     ShowList({.bResetPos = true});
   }
   void OnClickReset() {
-    const bool had = filter_.IsActive() || filter_.set != SaleFilter::kEverySet;
+    const bool had = filter_.IsActive() || filter_.set != kEverySet;
     YuHunDataCenter::ClearSelection();
     ResetFilter();
     ShowList({.bResetPos = true});
@@ -216,9 +197,8 @@ class YuHunSellPanel : public UIPanelCtrlBase {
     }
     ShowList({.bResetPos = true});
   }
-  void OnSelectTypeCallback(UISuperGridItemCtrl& cell) {
-    filter_.set = *cell.Data<int32_t>();
-    selectTypeTip->SetActive(false);
+  void OnSelectTypeCallback(int32_t set) {
+    filter_.set = set;
     OnClickSureSelect();
   }
   void OpenAttributes(const std::vector<int32_t>& ids, bool main) {
@@ -287,8 +267,7 @@ class YuHunSellPanel : public UIPanelCtrlBase {
     mark(selectPosGoList, filter_.positions);
     mark(selectStarGoList, filter_.stars);
     mark(selectFlags, filter_.assistant_counts);
-    const auto set = SecStoneTypeTemplateVODataCenter::GetTemplateVO(filter_.set, false);
-    itemNameLabel->SetText(TextOf(set ? set->typeName : "elegyAutoTips18"));
+    itemNameLabel->SetText(NameOfSet(filter_.set));
 
     std::vector<SummaryPart> main, others;
     for (const int32_t id : filter_.main) main.push_back({AttributeName(id)});
@@ -308,9 +287,7 @@ class YuHunSellPanel : public UIPanelCtrlBase {
   Field<UILabel> totalCoinCountLabel{"totalCoinCountLabel"};
   Field<UILabel> totalSelectCountLabel{"totalSelectCountLabel"};
   Field<UILabel> itemNameLabel{"itemNameLabel"};
-  Field<Node> selectTypeTip{"selectTypeTip"};
-  Field<UISuperGrid> typesGrid{"typesGrid"};
-  Field<SetChoiceItem> typesItem{"typesItem"};
+  Field<SoulSetPicker> sets{"selectTypeTip"};
   Field<std::vector<Ref<Node>>> selectPosGoList{"selectPosGoList"};
   Field<std::vector<Ref<Node>>> selectStarGoList{"selectStarGoList"};
   Field<std::vector<Ref<Node>>> selectFlags{"selectFlags"};

@@ -5,13 +5,12 @@
 
 #include "data/items/quality.h"
 #include "data/soul_gear/soul_gear.h"
+#include "features/soul_gear/public/set_picker.h"
 
 namespace game::soul_gear {
 
 // Which stones are chosen for sale at once. A part that is empty takes all.
 struct SaleFilter {
-  static constexpr int32_t kEverySet = 999;
-
   std::set<int32_t> positions = {}, stars = {};
   std::set<int32_t> assistant_counts = {};                     // 1 also takes stones without any
   std::vector<int32_t> main = {}, wanted = {}, unwanted = {};  // attribute ids

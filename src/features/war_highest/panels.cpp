@@ -4,18 +4,19 @@
 #include "data/role/role_data_center.h"
 #include "data/war_highest/warhighest_data_center.h"
 #include "engine/scene/node.h"
+#include "engine/ui/sprite.h"
 #include "features/war_highest/map_scene.h"
 #include "framework/panels/open_panel.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/WarHighestChoosePanel.h"
 #include "panels/WarHighestPveUIpanel.h"
-#include "panels/WarHighestRankingPanel.h"
 #include "shell/game_state.h"
 #include "shell/screen_slot.h"
 #include "shell/toast.h"
 #include "tables/rows/heroes.h"
 #include "tables/rows/war_highest.h"
+#include "tables/rows/waves.h"
 #include "tables/static_data_center.h"
 #include "widgets/grid/super_grid.h"
 #include "widgets/heroes/hero_portrait.h"
@@ -35,16 +36,11 @@ std::string ScoreText(int32_t score) {
   return score > 0 ? TextOf("WarHighest_LevelScore", score) : TextOf("WarHighest_NoScore");
 }
 
-// The ranking is a screen of its own.
-void OpenRanking() { MUtils::OpenPanel(UIPanelDefine::WarHighestRankingPanel); }
-bool HasRanking() { return PanelClasses::Find(UIPanelDefine::WarHighestRankingPanel) != nullptr; }
-
 // The player's standing, and the level whose boss is in front.
 class WarhighestPveUIpanel : public UIPanelCtrlBase, public MapScreen {
  public:
   void OnOpen(const Args&) override {
     Keep(ScreenSlot<MapScreen>::Fill(*this));
-    rankingButton->SetActive(HasRanking());
     Watch(EmDataType::WarHighestMyScore, &WarhighestPveUIpanel::SetTotalScore);
     Watch(EmDataType::WarHighestMyRank, &WarhighestPveUIpanel::SetMyRank);
     Watch(EmDataType::PLAYERINFO, &WarhighestPveUIpanel::SetMyRoleInfo);
@@ -68,7 +64,6 @@ class WarhighestPveUIpanel : public UIPanelCtrlBase, public MapScreen {
         TextOf(level->isOpen == 1 ? "WarHighest_Open" : "WARHIGHEST_OPENTIPS_WHATDAY", levelId));
   }
 
-  void OnBtnViewRankPanelClicked() { OpenRanking(); }
   void OnHelpClick() { ShowHelp("WarhighestPveUIpanel_help"); }
 
  private:
@@ -92,14 +87,16 @@ class WarhighestPveUIpanel : public UIPanelCtrlBase, public MapScreen {
   Field<UILabel> levelNameLabel{"levelNameLabel"};
   Field<UILabel> levelOpenTipsLabel{"levelOpenTipsLabel"};
   Field<UILabel> curLevelScore{"curLevelScore"};
-  Field<Node> rankingButton{"rankingButton"};
 };
 
 class WarhighestWaveItem : public UISuperGridItemCtrl {
  public:
   void SetInfo() override {
     const auto wave = Data<WarhighestWaveBean>();
-    waveName->SetText(TextOf("WarHighest_Wave", wave->waveIndex));
+    const auto row = BattleNormalSetVODataCenter::GetTemplateVO(wave->waveId, false);
+    const bool extreme = row && row->isXtreme == kExtreme;
+    waveName->SetText(extreme ? TextOf("WarHighest_Extreme") : TextOf("WarHighest_Wave", wave->waveIndex));
+    node().GetComponent<UISprite>()->SetSprite(extreme ? "ui/card_kraft" : "ui/well");
     score->SetText(ScoreText(wave->score));
     best->SetText(wave->bestRoleName.empty()
                       ? TextOf("WarHighest_NoBest")
@@ -117,6 +114,7 @@ class WarhighestWaveItem : public UISuperGridItemCtrl {
   }
 
  private:
+  static constexpr int32_t kExtreme = 1;
   Field<UILabel> waveName{"waveName"};
   Field<UILabel> score{"score"};
   Field<UILabel> best{"best"};
@@ -139,7 +137,6 @@ class WarhighestHeroItem : public UISuperGridItemCtrl {
 class WarhighestChooseUIPanel : public UIPanelCtrlBase {
  public:
   void OnOpen(const Args& args) override {
-    rankingButton->SetActive(HasRanking());
     level_ = args.empty() ? nullptr : WarHighest::GetWarhighestLevelDataByIndex(args[0].As<int32_t>());
     if (!level_) return;
     levelNameLabel->SetText(NameOfLevel(level_->levelId));
@@ -157,8 +154,6 @@ class WarhighestChooseUIPanel : public UIPanelCtrlBase {
     UIPanelCtrlBase::CloseClick();
   }
 
-  void OnBtnViewRankPanelClicked() { OpenRanking(); }
-
  private:
   void UpdateLevelData() {
     const auto waves = WarHighest::GetCurLevelWaveInfo(level_->levelId);
@@ -174,17 +169,14 @@ class WarhighestChooseUIPanel : public UIPanelCtrlBase {
   Field<WarhighestWaveItem> waveItem{"waveItem"};
   Field<UISuperGrid> herogrid{"herogrid"};
   Field<WarhighestHeroItem> heroItem{"heroItem"};
-  Field<Node> rankingButton{"rankingButton"};
   Shared<WarhighestBean> level_;
 };
 
 const ComponentClass<WarhighestWaveItem, &WarhighestWaveItem::OnFightClick> kWaveItem;
 const ComponentClass<WarhighestHeroItem> kHeroItem;
-const PanelClass<WarhighestPveUIpanel, &WarhighestPveUIpanel::OnBtnViewRankPanelClicked,
-                 &WarhighestPveUIpanel::OnHelpClick>
-    kMapPanel(UIPanelDefine::WarHighestPveUIpanel);
-const PanelClass<WarhighestChooseUIPanel, &WarhighestChooseUIPanel::OnBtnViewRankPanelClicked> kChoosePanel(
-    UIPanelDefine::WarHighestChoosePanel);
+const PanelClass<WarhighestPveUIpanel, &WarhighestPveUIpanel::OnHelpClick> kMapPanel(
+    UIPanelDefine::WarHighestPveUIpanel);
+const PanelClass<WarhighestChooseUIPanel> kChoosePanel(UIPanelDefine::WarHighestChoosePanel);
 
 void EnterMap() { GameStateManager::Instance().StartWarhighestScene(); }
 const PanelSample kMapSample(UIPanelDefine::WarHighestPveUIpanel, {.player = "veteran", .before = EnterMap});

@@ -117,7 +117,7 @@ TEST_F(RecruitTest, TheBackKeyHidesNothingThatWasDrawn) {
 }
 
 TEST_F(RecruitTest, ATapSkipsTheMovieOfACampDraw) {
-  Open(UIPanelDefine::DirectionalRecruitPanel);
+  Open(UIPanelDefine::DirectionalRecruitPanel, {0});
   Tap("onceBtn");
   for (int i = 0; i < 20 && !IsShown("moviePanel"); ++i) {
     Pass(0.2);
@@ -165,7 +165,7 @@ TEST_F(RecruitTest, ACampDrawBringsHeroesOfThatCamp) {
                               [](const auto& hero) { return hero->heroTmpl->campType; });
   };
   const auto grove = of_grove();
-  Open(UIPanelDefine::DirectionalRecruitPanel);
+  Open(UIPanelDefine::DirectionalRecruitPanel, {0});
   Tap("faction 2/choose");
   Tap("tenBtn");
   Find("recruitGo").Send("OnTenBtnClick");

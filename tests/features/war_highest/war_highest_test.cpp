@@ -19,6 +19,15 @@ class WarHighestTest : public SceneTest {
     GameStateManager::Instance().StartWarhighestScene();
     Until(GameState::GS_WARHIGHEST);
   }
+  void WinFirstWave() {
+    Tap("slot 1");
+    Tap("fightButton");
+    Until(GameState::GS_WARHIGHEST_PVE);
+    WarReportInfo report;
+    report.waveId = GameStateManager::Instance().WaveID;
+    WarCGMessage::CG_War_Report(10, "", 0, 0, 0, 0, 0, 0, report, {}, {}, {}, {}, {});
+    Settle();
+  }
 };
 
 TEST_F(WarHighestTest, AWonWaveCountsAndOpensTheNextOne) {
@@ -26,13 +35,8 @@ TEST_F(WarHighestTest, AWonWaveCountsAndOpensTheNextOne) {
   ASSERT_TRUE(IsOpen(UIPanelDefine::WarHighestChoosePanel));
   EXPECT_THAT(Texts("wavelist/1"), Contains("No score yet"));
   EXPECT_FALSE(IsShown("wavelist/1/fightButton"));
-  Tap("fightButton");
-  Until(GameState::GS_WARHIGHEST_PVE);
-
-  WarReportInfo report;
-  report.waveId = GameStateManager::Instance().WaveID;
-  WarCGMessage::CG_War_Report(10, "", 0, 0, 0, 0, 0, 0, report, {}, {}, {}, {}, {});
-  Settle();
+  Close(UIPanelDefine::WarHighestChoosePanel);
+  WinFirstWave();
   ASSERT_TRUE(IsOpen(UIPanelDefine::FbJieSuanUIpanel));
 
   EnterMap();  // where the level is offered again
@@ -42,6 +46,19 @@ TEST_F(WarHighestTest, AWonWaveCountsAndOpensTheNextOne) {
   SignInAgain();
   EnterMap();
   EXPECT_EQ(WarhighestDataCenter::State().totalScore, 1120);
+}
+
+TEST_F(WarHighestTest, AWeekEndsWithThePrizeOfTheReachedPlace) {
+  WinFirstWave();
+  EnterMap();
+  Open("WarHighest/WarHighestRankingPanel");
+  EXPECT_THAT(Texts("ownRow"), Contains("1,120"));
+  EXPECT_GT(WarhighestDataCenter::State().rank, 0);
+  ComeBackAfter(7 * 24);
+  EnterMap();
+  EXPECT_EQ(WarhighestDataCenter::State().totalScore, 0);
+  Open("City/MailPanel");
+  EXPECT_THAT(Texts("MailPanel"), Contains(HasSubstr("Summit War")));
 }
 
 TEST_F(WarHighestTest, ALevelOfALaterDaySaysWhenItOpens) {

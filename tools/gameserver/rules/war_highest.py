@@ -1,6 +1,7 @@
 """The Summit War: each day of the week opens a level, whose waves are fought with lent heroes for the best score."""
 from kit import *
-from rules import campaign
+from rules import campaign, mail, rivals
+from rules.role import role
 
 OPEN, SHUT = 1, 0
 LEVELS = (2101, 2102, 2103, 2104, 2105, 2106, 2107)  # the bosses, by day
@@ -8,14 +9,32 @@ WAVES = (3, 6, 9)  # of the campaign's level on whose map they are fought
 MODES, MAPS = 3, (101, 102, 103)
 HEART, STEP = 12, 1000  # points for a heart that is left, and for a won wave
 RIVALS = ("Marigold", "Old Finch", "Juniper")
+BEST, PLAYERS = 21_000, 120  # the leader's total, and how many fight for places
+SHOWN = 50
 
 
 def best(game):
-    """Each week begins anew."""
+    """Each week begins anew, once the last one has paid."""
     state = game.state("war_highest")
     if state.get("week") != this_week():
+        if total := sum(state.get("scores", {}).values()):
+            pay_place(game, place(game, total))
         state.update(week=this_week(), scores={})
     return state["scores"]
+
+
+def scores(game):
+    return rivals.scores(game, "summit war", BEST, PLAYERS)
+
+
+def place(game, total):
+    return 1 + sum(score > total for score in scores(game).values())
+
+
+def pay_place(game, rank):
+    for row in table("WarhighestRewardTemplateVO").rows:
+        if row.rankUp <= rank <= row.rankDown:
+            mail.send(game, "function_summit_war", "WarHighest_Mail", [reward(*each) for each in row.rewards], rank)
 
 
 def score(game, wave):
@@ -41,7 +60,7 @@ def weekday():
 
 def standing(game):
     total = sum(level_score(game, level) for level in range(1, len(LEVELS) + 1))
-    return {"rank": max(120 - total // 100, 1) if total else 0, "totleScore": total}
+    return {"rank": place(game, total) if total else 0, "totleScore": total}
 
 
 def wave_beans(game, level):
@@ -58,6 +77,13 @@ def CG_WarHighest_Enter(game, request):
     yield "GC_WarHighest_Enter", standing(game) | {"warhighestList": [
         {"levelId": day, "levelScore": level_score(game, day), "gameMode": (day - 1) % MODES + 1, "heroId": day,
          "bossId": boss, "isOpen": OPEN if day <= weekday() else SHUT} for day, boss in enumerate(LEVELS, 1)]}
+
+
+@rule
+def CG_WarHighest_Rank(game, request):
+    own = standing(game)
+    entries = rivals.ranking(game, "WarhighestRankBean", scores(game) | {role(game)["roleKey"]: own["totleScore"]})
+    yield "GC_WarHighest_Rank", {"rank": own["rank"], "warhighestRank": entries[:SHOWN]}
 
 
 @rule

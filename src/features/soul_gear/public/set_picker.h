@@ -1,0 +1,44 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+#include "engine/ui/label.h"
+#include "widgets/grid/super_grid.h"
+#include "widgets/pictures/image_ctrl.h"
+
+namespace game::soul_gear {
+
+constexpr int32_t kEverySet = 999;
+std::string NameOfSet(int32_t set);  // "All sets" for whatever is none
+
+class SetChoiceItem : public UISuperGridItemCtrl {
+ public:
+  void SetInfo() override;
+
+ private:
+  Field<UIImageCtrl> icon{"icon"};
+  Field<UILabel> caption{"caption"};
+};
+
+// Lets the player choose a set of soul stones, or all of them. The piece is `SoulSetPicker`, which its screen
+// places.
+//
+//   sets->onPick = {this, &YuHunSellPanel::PickSet};
+class SoulSetPicker : public Component {
+ public:
+  Field<bool> FilterNewAddSecretStone{"FilterNewAddSecretStone", false};  // leaves out the sets 11 to 14
+
+  void Toggle();
+  void Close() { node().SetActive(false); }
+
+  Callback<int32_t> onPick;
+
+ private:
+  void OnSelect(UISuperGridItemCtrl& cell);
+
+  Field<UISuperGrid> typesGrid{"typesGrid"};
+  Field<SetChoiceItem> typesItem{"typesItem"};
+};
+
+}  // namespace game::soul_gear

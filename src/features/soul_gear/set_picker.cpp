@@ -1,0 +1,44 @@
+#include "features/soul_gear/public/set_picker.h"
+
+#include "engine/scene/component_class.h"
+#include "features/soul_gear/cells.h"
+#include "shell/texts.h"
+#include "tables/rows/soul_stones.h"
+#include "widgets/parts.h"
+
+namespace game::soul_gear {
+
+void SetChoiceItem::SetInfo() {
+  const int32_t id = *Data<int32_t>();
+  const auto set = SecStoneTypeTemplateVODataCenter::GetTemplateVO(id, false);
+  part::ShowImage(icon, set ? set->icon : 0);
+  caption->SetText(NameOfSet(id));
+}
+
+std::string NameOfSet(int32_t set) {
+  const auto row = SecStoneTypeTemplateVODataCenter::GetTemplateVO(set, false);
+  return TextOf(row ? row->typeName : "elegyAutoTips18");
+}
+
+void SoulSetPicker::Toggle() {
+  constexpr int32_t kFirstNew = 11, kLastNew = 14;
+  std::vector<int32_t> sets;
+  for (const auto* set : SetsOfStones()) {
+    const bool is_new = set->ID >= kFirstNew && set->ID <= kLastNew;
+    if (!is_new || !FilterNewAddSecretStone) sets.push_back(set->ID);
+  }
+  sets.push_back(kEverySet);
+  node().SetActive(!node().IsActive());
+  typesGrid->SetItemCallbackAction({this, &SoulSetPicker::OnSelect});
+  typesGrid->SetInfoList(sets, typesItem, {.bResetPos = true});
+}
+
+void SoulSetPicker::OnSelect(UISuperGridItemCtrl& cell) {
+  Close();
+  onPick(*cell.Data<int32_t>());
+}
+
+static const ComponentClass<SetChoiceItem> kSetChoiceClass;
+static const ComponentClass<SoulSetPicker, &SoulSetPicker::Toggle> kSetPickerClass;
+
+}  // namespace game::soul_gear

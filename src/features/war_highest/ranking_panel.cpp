@@ -1,0 +1,54 @@
+#include "data/war_highest/warhighest_data_center.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
+#include "framework/panels/panel_sample.h"
+#include "panels/WarHighestRankingPanel.h"
+#include "tables/rows/war_highest.h"
+#include "widgets/buttons/tabs.h"
+#include "widgets/items/reward_list.h"
+#include "widgets/players/ranking.h"
+
+namespace game::war_highest {
+namespace {
+
+using WarHighest = WarhighestDataCenter;
+
+// Who has scored best this week, and what the places bring.
+class UIWarHighestRankingPanel : public PanelOf<panels::WarHighestRankingPanel> {
+ public:
+  void OnOpen() override {
+    std::vector<RewardLine> places;
+    for (const WarhighestRewardTemplateVO& row : WarhighestRewardTemplateVODataCenter::All())
+      places.push_back(RewardLine::ForPlaces(row.rankUp, row.rankDown, Rewards(row.rewards())));
+    rewards->Show(std::move(places));
+    for (const EmDataType type :
+         {EmDataType::WarHighestRankInfo, EmDataType::WarHighestMyRank, EmDataType::WarHighestMyScore}) {
+      Watch(type, &UIWarHighestRankingPanel::ShowRanking);
+    }
+    tabs->OnTabSelected = {this, &UIWarHighestRankingPanel::OnTabSelected};
+    tabs->SelectTab(kRanks);
+  }
+
+ private:
+  enum Tab { kRanks, kRewards };
+
+  void OnTabSelected(int tab) {
+    if (tab == kRanks) WarhighestCGMessage::CG_WarHighest_Rank(true);
+  }
+  void ShowRanking() {
+    const WarhighestState& war = WarHighest::State();
+    ranking->Show(MakeShared<List<Shared<WarhighestRankBean>>>(war.warhighestRankList),
+                  &WarhighestRankBean::score);
+    ranking->ShowOwn(war.rank, war.totalScore);
+  }
+
+  Field<UITabCtrl> tabs{"tabs"};
+  Field<Ranking> ranking{"ranking"};
+  Field<RewardList> rewards{"rewards"};
+};
+
+const PanelClass<UIWarHighestRankingPanel> kRankingPanel(panels::WarHighestRankingPanel);
+const PanelSample kRankingSample(panels::WarHighestRankingPanel, {.player = "veteran"});
+
+}  // namespace
+}  // namespace game::war_highest

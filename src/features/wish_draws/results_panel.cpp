@@ -1,0 +1,126 @@
+#include <algorithm>
+
+#include "data/lists.h"
+#include "data/recruit/horoscope_data_center.h"
+#include "data/recruit/recruit_data_center.h"
+#include "engine/scene/world.h"
+#include "features/recruit/public/after_draw.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
+#include "framework/panels/panel_sample.h"
+#include "panels/HoroscopeRewardPanel.h"
+#include "protocol/recruit.h"
+#include "widgets/effects/particle_effect.h"
+#include "widgets/heroes/hero_show.h"
+#include "widgets/items/award_ctrl.h"
+
+namespace game::wish_draws {
+namespace {
+
+using Draws = std::vector<Shared<VowDrawAwardInfo>>;
+
+bool IsMainPrize(const VowDrawAwardInfo& draw) {
+  return draw.pos == HoroscopeDataCenter::HERO_POSITION || draw.pos == HoroscopeDataCenter::ARTIFACT_POSITION;
+}
+
+bool IsNewHero(const VowDrawAwardInfo& draw) {
+  RecruitHeroInfo hero;
+  hero.isFragment = static_cast<int32_t>(EmRecruitItem::Hero);
+  hero.heroId = draw.heroId;
+  hero.isNew = draw.isNew;
+  return EItemType{draw.addRewardData->rewardKind} == EItemType::Hero &&
+         UIRecruitResultShowHeroCtrl::IsWorthShowing(hero);
+}
+
+class UIHoroscopeAwardItem : public Component {
+ public:
+  void Show(const Shared<VowDrawAwardInfo>& draw) {
+    draw_ = draw;
+    node().SetScale(0);
+    back->Stop();
+    award->SetRewardData(draw->addRewardData, {.isshowitemname = true});
+  }
+  void Celebrate() {
+    constexpr int32_t kLastPlace = 8;  // of the board
+    node().SetScale(1);
+    if (IsMainPrize(*draw_)) award->PlayImportantEffect();
+    if (IsMainPrize(*draw_) || draw_->pos == kLastPlace) back->Play();
+  }
+
+ private:
+  Field<AwardCtrl> award{"award"};
+  Field<UIParticleEffect> back{"back"};
+  Shared<VowDrawAwardInfo> draw_;
+};
+
+// What was drawn, one after the other; new heroes make an entrance.
+class UIHoroscopeRewardPanel : public PanelOf<panels::HoroscopeRewardPanel> {
+ public:
+  UIHoroscopeRewardPanel() { isFullscreen = true; }
+
+  void OnOpen() override {
+    draws_ = HoroscopeDataCenter::State().lottoRewardList;
+    okBtn->SetActive(false);
+    showHeroCtrl->Hide();
+    prizes->SetScale(draws_.size() == 1 ? kSingleScale : 1);
+    for (size_t i = 0; i < items.size(); ++i) {
+      items[i]->node().SetActive(i < draws_.size());
+      if (i < draws_.size()) items[i]->Show(draws_[i]);
+    }
+    StopRoutines();
+    reveal_ = StartRoutine(Reveal());
+  }
+  // Nobody leaves before seeing all that was drawn.
+  void CloseClick() override {
+    if (okBtn->IsActive()) return ClosePanel();
+    if (reveal_) reveal_->Stop();
+    ShowAll();
+  }
+  void OnClose() override {
+    showHeroCtrl->Hide();
+    recruit::ShowNewHouseGifts();
+  }
+
+ private:
+  static constexpr float kSingleScale = 1.5f, kGrowing = 0.2f, kPause = 0.1f, kLongestFrame = 0.04f;
+
+  Routine Reveal() {
+    for (size_t i = 0; i < std::min(items.size(), draws_.size()); ++i) {
+      if (IsNewHero(*draws_[i])) {
+        is_presenting_ = true;
+        showHeroCtrl->Show(draws_[i]->heroId, {this, &UIHoroscopeRewardPanel::EndEntrance});
+        while (is_presenting_) co_await NextFrame();
+        showHeroCtrl->Hide();
+      }
+      for (float time = 0; time < kGrowing; time += std::min(world().Clock().delta, kLongestFrame)) {
+        items[i]->node().SetScale(time / kGrowing);
+        co_await NextFrame();
+      }
+      items[i]->Celebrate();
+      co_await RealSeconds(kPause);
+    }
+    ShowAll();
+  }
+  void EndEntrance() { is_presenting_ = false; }
+  void ShowAll() {
+    showHeroCtrl->Hide();
+    for (const auto& item : items) item->node().SetScale(1);
+    okBtn->SetActive(true);
+  }
+
+  Field<Node> prizes{"prizes"};
+  Field<std::vector<Ref<UIHoroscopeAwardItem>>> items{"items"};
+  Field<UIRecruitResultShowHeroCtrl> showHeroCtrl{"showHeroCtrl"};
+  Field<Node> okBtn{"okBtn"};
+  Draws draws_;
+  Shared<RoutineRun> reveal_;
+  bool is_presenting_ = false;
+};
+
+const ComponentClass<UIHoroscopeAwardItem> kItemClass;
+const PanelClass<UIHoroscopeRewardPanel> kResultPanel(panels::HoroscopeRewardPanel);
+const PanelSample kResultSample(panels::HoroscopeRewardPanel,
+                                {.player = "reveller", .before = [] { VowCGMessage::CG_Vow_Luck_Draw(10); }});
+
+}  // namespace
+}  // namespace game::wish_draws
