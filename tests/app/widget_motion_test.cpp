@@ -73,7 +73,7 @@ TEST_F(WidgetGalleryMotionTest, AStageShowsBackgroundsPropsAndCompany) {
   EXPECT_TRUE(IsShown("goldRing"));
 
   Stage::ShowQianTong();
-  EXPECT_THAT(Standing("prop"), ElementsAre("items/barrel"));
+  EXPECT_THAT(Standing("prop"), ElementsAre("props/fortune_cup"));
   Stage::Release();
   Stage::ShowCompetitionHero(10015, 10045, 10093);
   EXPECT_THAT(Standing("champions"), testing::SizeIs(3));

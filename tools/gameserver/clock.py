@@ -29,6 +29,11 @@ def day_of(moment):
     return (datetime.datetime.fromtimestamp(moment / 1000) - begin()).toordinal()
 
 
+def hour_of(moment):
+    """On the clock face of the server's zone."""
+    return datetime.datetime.fromtimestamp(moment / 1000).hour
+
+
 def this_day():
     return day_of(now())
 

@@ -26,7 +26,7 @@ class LevelManagerPVP : public LevelManagerBase, public PvpReplayScene {
   void OnUpdate() override;
   void OnDestroy() override { Release(false); }
 
-  void Replay();  // the same fight once more, from a result screen
+  void Replay() override;  // the same fight once more, from a result screen
   void JumpToFight() override;
 
  private:

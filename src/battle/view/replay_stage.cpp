@@ -2,10 +2,12 @@
 
 #include "battle/sim/effects/effect.h"
 #include "battle/sim/tick.h"
+#include "battle/view/boss_face.h"
 #include "battle/view/hp_bars.h"
 #include "battle/view/scenery.h"
 #include "tables/rows/constants.h"
 #include "tables/rows/heroes.h"
+#include "tables/rows/images.h"
 #include "tables/rows/monsters.h"
 #include "tables/rows/skills.h"
 #include "tables/static_data_center.h"
@@ -17,6 +19,7 @@ using namespace battle;
 using Stance = Fighter::Stance;
 
 constexpr float kFighterScale = 1.35f, kGrowPerSecond = 2.5f, kFlashSeconds = 0.06f, kWobbleSeconds = 0.24f;
+constexpr float kGrimaceSeconds = 0.8f;
 constexpr float kTeleport = 60;  // a longer way in one tick is not shown as a movement
 constexpr float kDarkenSeconds = 0.12f, kUsualEffectSeconds = 0.6f, kTrailPerSecond = 0.6f;
 constexpr float kTipAbove = 30, kBarAbove = 10, kBarWidth = 96, kManaStep = 11;
@@ -232,6 +235,20 @@ void ReplayStage::DrawFigure(StagePen& pen, const Actor& actor) const {
     look.pose.limbs.lean += 6 * (1 - since / kWobbleSeconds) * Swing(0.25f + 1.5f * since / kWobbleSeconds);
   }
   DrawPaper(pen, paper_, actor, look);
+  const AtlasSprite* face = FaceOf(actor);
+  if (!face) return;
+  PaperFigure mask = actor;  // as large as the figure, on which it lies
+  mask.model = {face};
+  look.hasShadow = false;
+  DrawPaper(pen, paper_, mask, look);
+}
+
+const AtlasSprite* ReplayStage::FaceOf(const Actor& actor) const {
+  if (actor.place.index == kPet) return nullptr;
+  const int32_t texture = FaceFor(replay_.At(actor.place).entry.faces, AnimOf(actor).Current().type,
+                                  Time() - actor.hitAt < kGrimaceSeconds);
+  const auto row = texture > 0 ? TextureDataDataCenter::GetTemplateVO(texture, true) : nullptr;
+  return row ? art_.Find(row->textureName.substr(0, row->textureName.rfind('.'))) : nullptr;
 }
 
 void ReplayStage::DrawEffects(StagePen& pen, EffectPass pass) const {

@@ -48,6 +48,7 @@ class ReplayStage {
   void ShowTip(battle::battleTipsType type, Place place, int64_t value);
   void DrawStanding(battle::StagePen& pen);
   void DrawFigure(battle::StagePen& pen, const Actor& actor) const;
+  const AtlasSprite* FaceOf(const Actor& actor) const;  // null for all but a boss with moods
   void DrawBase(battle::StagePen& pen, const Actor& actor) const;
   void DrawEffects(battle::StagePen& pen, battle::EffectPass pass) const;
   void DrawWeather(battle::StagePen& pen, const Running& effect) const;

@@ -7,6 +7,7 @@ class PvpReplayScene {
  public:
   virtual ~PvpReplayScene() = default;
   virtual void JumpToFight() = 0;  // skips what comes before the first round
+  virtual void Replay() {}         // from its start
 };
 
 }  // namespace game

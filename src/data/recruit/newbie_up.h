@@ -42,10 +42,6 @@ struct NewbieUpState {
   std::vector<Shared<NewbieUpHeroGroupData>> HeroGroupLists;
   std::vector<Shared<NewbieUpRecommendHeroGroupData>> RecommendHeroGroupLists;
   bool IsPopPanel = false;  // the introduction has popped up
-
-  // Set by the selection screen.
-  int32_t PreviousSelectHeroCamp = 0, CurrentSelectHeroCamp = 0;
-  bool IsClickPraise = false;  // a like awaits its answer
 };
 
 // The event that raises a beginner's chances for a chosen group of heroes. Before its answers, queries return

@@ -14,7 +14,6 @@
 #include "panels/TreasureRewardPanel.h"
 #include "panels/TreasureUIPanel.h"
 #include "protocol/answers.h"
-#include "shell/screen_slot.h"
 #include "shell/server_clock.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
@@ -36,7 +35,6 @@ const List<Shared<LotteryInfo>>& Lotteries() {
 
 void GC_Lottery(const Shared<GC_Lottery_Msg>& msg) {
   TreasureDataCenter::UpdateTreasureServerData(msg);
-  ScreenSlot<TreasureScreen>::Call(&TreasureScreen::HideDropsBG);
   MUtils::OpenPanel(UIPanelDefine::TreasureRewardPanel, {msg->lotteryRewardList, msg->id});
 }
 
@@ -50,7 +48,6 @@ void GC_Ref_Prop(const Shared<GC_Ref_Prop_Msg>&) {
 }
 
 void GC_Get_Luck_Prop_Id(const Shared<GC_Get_Luck_Prop_Id_Msg>& msg) {
-  treasure->isReceiveLuckyItem = true;
   treasure->receiveLuckyItemList.push_back(msg->luckyPropsId);
 }
 
@@ -80,16 +77,21 @@ void TreasureDataCenter::RemoveAllDatas() {
 void TreasureDataCenter::SetTreasureServerData(const Shared<GC_Show_Lottery_Msg>& res) {
   TreasureState& state = State();
   state.treasureServerData = res;
-  state.curLuckyValue = res->luck;
   Publish(EmDataType::TREASURE_INFO);
   TreasureHaveFree();
   if (std::exchange(state.isRefreshProp, false)) Publish(EmDataType::TREASURE_UPDATESLIDER);
 }
 
 void TreasureDataCenter::UpdateTreasureServerData(const Shared<GC_Lottery_Msg>& res) {
-  State().lotteryServerData = res;
+  TreasureState& state = State();
+  state.lotteryServerData = res;
   luckNum();
-  if (!GetTreasureServerData()) return;
+  const auto overview = GetTreasureServerData();
+  if (!overview) return;
+  if (!state.luckShown) state.luckShown = {overview->luck, overview->luckypropsid};
+  overview->luck = res->luck;
+  overview->luckypropsid = res->luckypropsid;
+  overview->luckLastTime = ServerNow();
   if (const auto drawn = GetLotteryInfo(res->id)) {
     drawn->freeCdTime = res->freeCdTime;
     drawn->leftTimes = res->leftTimes;
@@ -110,6 +112,11 @@ void TreasureDataCenter::luckNum() {
     state.totalLuckValue += gain->luck;
     state.totalLuckCritCount += gain->criticalStrike > 0;
   }
+}
+
+std::vector<int32_t> TreasureDataCenter::EndLuckAnimation() {
+  State().luckShown.reset();
+  return std::exchange(State().receiveLuckyItemList, {});
 }
 
 std::string TreasureDataCenter::GetCurrentTreasureTips(float luckyValue) {

@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <map>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -14,18 +15,20 @@ namespace game {
 class TreasureScreen {
  public:
   virtual ~TreasureScreen() = default;
-  virtual void HideDropsBG() = 0;
+  virtual void SetEffectStart() = 0;  // the finds have been seen: their luck is due
 };
 
 // What lasts for one login.
 struct TreasureState {
-  Shared<GC_Show_Lottery_Msg> treasureServerData;  // draws and cool-downs patch its entries
-  Shared<GC_Lottery_Msg> lotteryServerData;        // the last draw
-  bool isRefreshProp = false;                      // until the next overview
-  int32_t curLuckyValue = 0;
+  Shared<GC_Show_Lottery_Msg> treasureServerData;      // draws and cool-downs patch its entries
+  Shared<GC_Lottery_Msg> lotteryServerData;            // the last draw
+  bool isRefreshProp = false;                          // until the next overview
   int32_t totalLuckValue = 0, totalLuckCritCount = 0;  // of the last draw
-  // Until the lucky animation has shown them.
-  bool isReceiveLuckyItem = false;
+  // Until the lucky animation has shown them. `luckShown` is what the bar had before.
+  struct Luck {
+    int32_t luck = 0, prop = 0;
+  };
+  std::optional<Luck> luckShown;
   std::vector<int32_t> receiveLuckyItemList;
 
   // Set by the screens: by treasure, the price that the player wants no reminder of.
@@ -45,6 +48,8 @@ class TreasureDataCenter {
   static Shared<GC_Lottery_Msg> GetLotteryServerData() { return State().lotteryServerData; }
   static Shared<LotteryInfo> GetLotteryInfo(int32_t id);
   static void luckNum();  // sums the last draw's luck
+  // The luck of the last draws has been shown; returns the prizes that it has brought, as rows.
+  static std::vector<int32_t> EndLuckAnimation();
   static std::string GetCurrentTreasureTips(float luckyValue);
 };
 

@@ -6,6 +6,7 @@
 #include "core/lifetime.h"
 #include "core/numbers.h"
 #include "data/publish.h"
+#include "data/pvp/pvp_data_center.h"
 #include "data/system/system_data_center.h"
 #include "framework/prefs/player_prefer_entries.h"
 #include "protocol/answers.h"
@@ -88,6 +89,8 @@ int32_t HitPlannnerDataCenter::GetCanFightCount() {
   return std::max(0,
                   info->buNum + StaticDataCenter::GetConstVO()->anniversaryBossBattleCount - info->fightNum);
 }
+
+void HitPlannnerDataCenter::ForgetResult() { PvpDataCenter::State().hitPlannnerBossResult = nullptr; }
 
 bool HitPlannnerDataCenter::noticBuyFightCost() {
   return kBuyQuestionSilencedOn.Get() != Format("{0:yyyyMMdd}", SystemDataCenter::GetServerDateTime());

@@ -3,7 +3,6 @@
 #include <cstdint>
 #include <map>
 #include <string>
-#include <string_view>
 #include <vector>
 
 #include "protocol/activity.h"
@@ -33,10 +32,6 @@ struct HitPlannnerState {
 // null, 0 or empty.
 class HitPlannnerDataCenter {
  public:
-  // Of the panel's timers.
-  static constexpr std::string_view HitPlannnerEndTimeKey = "HITPLANNNERENDTIME";
-  static constexpr std::string_view HitPlannnerRefreshHpKey = "HITPLANNNERREFRESHHP";
-
   static HitPlannnerState& State();
 
   static void ReceivePlannnerInfo(const Shared<GC_Show_Year_World_Boss_Data_Msg>& info);
@@ -46,6 +41,7 @@ class HitPlannnerDataCenter {
   static Ptr<const anniversaryBossTemplateVO> GetPlannnerVOById(int32_t id);
   static Ptr<const anniversaryBossTemplateVO> GetCurPlannnerVO();
   static int32_t GetCanFightCount();
+  static void ForgetResult();       // of the last fight, which is kept while it can be watched again
   static bool noticBuyFightCost();  // false on the day on which the player has silenced the question
 
   // From the answer's time, not from now; negative once that hour has passed.

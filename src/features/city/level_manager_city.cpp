@@ -18,6 +18,7 @@
 #include "panels/SceneUIPanelCity.h"
 #include "platform/login/level_manager_login.h"
 #include "protocol/climb.h"
+#include "protocol/lottery.h"
 #include "protocol/mystery_shop.h"
 #include "protocol/physical.h"
 #include "protocol/recruit.h"
@@ -41,6 +42,7 @@ constexpr std::pair<EmFunctionID, void (*)()> kDotRequests[] = {
     {EmFunctionID::SignIn, [] { SignInCGMessage::CG_Show_SignIn(false); }},
     {EmFunctionID::GodClub, [] { RecruitCGMessage::CG_Show_Recruit(false); }},
     {EmFunctionID::MysteriousShop, [] { MysteryShopCGMessage::CG_Show_MysteryShop(false); }},
+    {EmFunctionID::LookForGod, [] { LotteryCGMessage::CG_Show_Lottery(false); }},
     {EmFunctionID::InfiniteTower, [] { ClimbCGMessage::CG_Get_ClimbInfo(false); }},
     {EmFunctionID::DailyInstance, DailyInstanceDataCenter::RequestTodaysChallengeTimes}};
 

@@ -267,7 +267,7 @@ Ref<Node> DisplayModelManager::ShowProp(Ref<Node>& prop, std::string_view asset)
 
 Ref<Node> DisplayModelManager::ShowQianTong() {
   const auto stage = instance();
-  return stage ? stage->ShowProp(stage->qianTongObject_, "items/barrel") : nullptr;
+  return stage ? stage->ShowProp(stage->qianTongObject_, "props/fortune_cup") : nullptr;
 }
 
 Ref<Node> DisplayModelManager::ShowShaiZi() {

@@ -73,7 +73,7 @@ TEST_F(ShopTest, TheWorkshopGivesGoldAndThenLetsThePlayerWait) {
 
 TEST_F(ShopTest, AShopThatIsClosedGivesWayToAnother) {
   OpenShop(Tab::ClubWar);
-  EXPECT_FALSE(Texts("goodsGrid").empty());
+  EXPECT_FALSE(Texts("marketGrid").empty());
   EXPECT_THAT(Texts("shopList"), Not(Contains(TextOf("Shop_ClubWar"))));
 }
 

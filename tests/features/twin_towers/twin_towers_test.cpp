@@ -1,7 +1,9 @@
+#include "data/role/role_data_center.h"
 #include "data/twin_towers/double_tower_data_center.h"
 #include "panels/DoubleTowerAwardPanel.h"
 #include "panels/DoubleTowerBattleResultPanel.h"
 #include "panels/DoubleTowerMainPanel.h"
+#include "panels/DoubleTowerRoomPanel.h"
 #include "support/scene_test.h"
 
 namespace game::twin_towers {
@@ -66,6 +68,19 @@ TEST_F(TwinTowersTest, KeysAreSoldInLimitedNumber) {
   Sent();
   Tap("fightBtn");
   EXPECT_THAT(Sent(), ElementsAre());
+}
+
+TEST_F(TwinTowersTest, HeroesKeepARoomUntilTheyBringHomeWhatTheyFind) {
+  Tap("roomsBtn");
+  Tap("room 1/act");
+  EXPECT_THAT(Texts("room 1/act"), ElementsAre("Call back"));
+  ComeBackAfter(2);
+  Open(UIPanelDefine::DoubleTowerRoomPanel);
+  const int64_t gold = RoleDataCenter::Resources().gold;
+  Tap("room 1/act");
+  EXPECT_EQ(RoleDataCenter::Resources().gold, gold + 6000);
+  Tap("collect");
+  EXPECT_THAT(Texts("room 1/act"), ElementsAre("Send heroes"));
 }
 
 }  // namespace

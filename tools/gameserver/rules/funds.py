@@ -27,7 +27,8 @@ def pay(game, name, goal):
 
 def floor(game, name):
     """The one on which the player stands."""
-    return game.state(TOWERS[name][2]).get("layer", 1)
+    tower = game.state(TOWERS[name][2])
+    return tower.get("layer", tower.get("level", 1))
 
 
 def tower_fund(game, name):

@@ -2,7 +2,7 @@
 import random
 
 from kit import *
-from rules import activities, wardrobe
+from rules import activities, newbie_up, wardrobe
 from rules.heroes import computed, dressed, find, meet, owned, push_heroes
 
 GRAND_ONCE, PROMISE, FIRST_SUBSTITUTION = 2, 11, 15
@@ -57,6 +57,8 @@ def surprise(game, pool):
         return None
     if game.state("recruit").get("planned"):
         return game.state("recruit")["planned"].pop(0)
+    if lucky := newbie_up.favoured(game):
+        return lucky
     if raised := activities.of_type(game, RAISED_RATES):
         for item in activities.detail(game, raised)["activityItemBeanList"]:
             id, rate = map(int, item["progress"].split("_"))

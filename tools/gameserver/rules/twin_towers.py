@@ -203,3 +203,48 @@ def passed(game, id):
         fight = replays.recorded(game, id, team, enemies(level, side), guard(level, side), rivals.rival(game, key))
         if fight["iswin"]:
             return fight | {"enemyStatueInfoList": [], "enemyGodBeast": {}}
+
+
+# The rooms, in which heroes keep watch for some hours.
+def kept(game):
+    """By the room's id: who is there, and until when."""
+    return game.state("twin_towers").setdefault("rooms", {})
+
+
+def room_row(id):
+    return table("DoubleTowerRoomTemplateVO")[id]
+
+
+@rule
+def CG_Show_Onhook_Info(game, request):
+    rooms = []
+    for row in table("DoubleTowerRoomTemplateVO").rows:
+        watch = kept(game).get(str(row.ID))
+        left = max(watch["ends"] - now(), 0) if watch else 0
+        rooms.append({"roomId": row.ID, "roomState": int(bool(watch)), "isFinish": int(bool(watch) and not left),
+                      "surplusTime": left, "isFetch": 0, "heroIdList": watch["heroes"] if watch else []})
+    yield "GC_Show_Onhook_Info", {"teamClimbOnhookList": rooms}
+
+
+@rule
+def CG_Start_Onhook(game, request):
+    row, keys = room_row(request.roomId), list(request.heroIdList)
+    busy = {key for watch in kept(game).values() for key in watch["heroes"]}
+    if str(row.ID) in kept(game) or len(set(keys) - busy) != row.maxHero or len(keys) != row.maxHero:
+        raise Refused()
+    kept(game)[str(row.ID)] = {"heroes": [heroes.find(game, key)["key"] for key in keys], "ends": now() + row.mainTime}
+
+
+@rule
+def CG_Cancel_Onhook(game, request):
+    if not kept(game).pop(str(request.roomId), None):
+        raise Refused()
+
+
+@rule
+def CG_Fetch_Onhook_Reward(game, request):
+    watch = kept(game).pop(str(request.roomId), None)
+    if not watch or watch["ends"] > now():
+        raise Refused()
+    finds = table("DoubleTowerAutoTemplateVO")[room_row(request.roomId).mainGroupID].rewards
+    yield "GC_Sys_Reward", {"rewardList": game.give_all(finds)}

@@ -1,0 +1,182 @@
+#include "data/dots/dots.h"
+#include "data/heroes/hero_data_center.h"
+#include "data/items/quality.h"
+#include "data/mirror.h"
+#include "data/role/role_data_center.h"
+#include "engine/scene/component_class.h"
+#include "features/mystery_shop/offers.h"
+#include "features/shop/public/shop.h"
+#include "framework/dots/function_switches.h"
+#include "framework/ui_context.h"
+#include "protocol/black_marketeer.h"
+#include "protocol/mystery_shop.h"
+#include "shell/format_number.h"
+#include "shell/toast.h"
+#include "widgets/buttons/button3.h"
+#include "widgets/buttons/tabs.h"
+#include "widgets/grid/super_grid.h"
+#include "widgets/items/icon_ctrl.h"
+#include "widgets/items/price.h"
+#include "widgets/parts.h"
+#include "widgets/texts/count_down_timer.h"
+
+namespace game::mystery_shop {
+namespace {
+
+class UIMysteryShopItem : public UISuperGridItemCtrl {
+ public:
+  void SetInfo() override {
+    const auto offer = Data<Offer>();
+    const bool is_locked =
+        offer->neededHero != 0 && !HeroDataCenter::IsHeroOwned_Reincarnation(offer->neededHero);
+    iconCtrl->SetInfo(offer->goods.id, offer->goods.kind, offer->goods.count);
+    nameLabel->SetText(AppearanceOf(offer->goods.kind, offer->goods.id).Name());
+    promptLabel->SetText(is_locked ? TextOf("SHOP_ITEM_OWNHERO_CAN_EXCHANGE") : "");
+    promptLabel->SetColor(palette::kLack);
+    price->Show(offer->price);
+    price->node().GetComponent<UIButton3>()->SetIsEnabled(!is_locked && !offer->isBought);
+    part::ShowText(formerPrice,
+                   {offer->formerPrice > 0 ? Join("[s]", MUtils::FormatNumber(offer->formerPrice), "[/s]")
+                                           : std::string()});
+    discountBadge->SetActive(offer->discount > 0);
+    part::Write(discountLabel, {"-", offer->discount, "%"});
+    recommended->SetActive(offer->isRecommended);
+    locked->SetActive(is_locked);
+    bought->SetActive(offer->isBought);
+  }
+  void OnButtonClick() { OnClick(); }
+
+ private:
+  Field<UIIconCtrl> iconCtrl{"iconCtrl"};
+  Field<UILabel> nameLabel{"goodsName"}, promptLabel{"limit"}, formerPrice{"formerPrice"};
+  Field<UILabel> discountLabel{"discountLabel"};
+  Field<PriceCtrl> price{"buy"};
+  Field<Node> discountBadge{"discount"}, recommended{"hot"}, locked{"locked"}, bought{"soldOut"};
+};
+const ComponentClass<UIMysteryShopItem, &UIMysteryShopItem::OnButtonClick> kItemClass;
+
+// The mystery shop and the black market, whose few goods the server draws anew.
+class UIMysteryShopPanel : public shop::ShopPage {
+ public:
+  void OnEnable() override {
+    contents->SetActive(false);
+    nextFree->ShowAs(TimeLeftForm::Clock, "MysteryShop_NextFree");
+    leaves->ShowAs(TimeLeftForm::Clock, "BlackMarket_Leaves");
+    grid->SetItemCallbackAction({this, [this](UISuperGridItemCtrl& cell) { Buy(*cell.Data<Offer>()); }});
+    Listen(EmDataType::MYSTERY_SHOP_SHOW, &UIMysteryShopPanel::OnMysteryShop);
+    Listen(EmDataType::MYSTERY_SHOP_SHOW, &UIMysteryShopPanel::OnBlackMarket);
+    Listen(EmDataType::MYSTERY_SHOP_LIST, &UIMysteryShopPanel::OnMysteryGoods);
+    Listen(EmDataType::MYSTERY_SHOP_LIST, &UIMysteryShopPanel::OnBlackGoods);
+    Listen(EmDataType::MYSTERY_SHOP_BUY, &UIMysteryShopPanel::OnMysteryBought);
+    Listen(EmDataType::MYSTERY_SHOP_BUY, &UIMysteryShopPanel::OnBlackBought);
+  }
+  void Open(int32_t inner_tab) override {
+    const bool is_in_town = UiContext::Current().redPoints.isOpenBlackMarket;
+    blackTab->SetActive(is_in_town);
+    tabs->OnTabSelected = {this, &UIMysteryShopPanel::OnTab};
+    tabs->SelectTab(is_in_town && Market{inner_tab} == Market::Black ? inner_tab : 0);
+  }
+  Amount Currency() const override {
+    return {market_ == Market::Black ? EItemType::herosoul : EItemType::None, 0, 0};
+  }
+
+  void OnRefreshBtnClick() {
+    if (refreshes_ < 1 && free_ < 1) return Toast("MysteryShop_Prompt_VIP");
+    const Cost cost = RefreshCost(market_, free_);
+    if (free_ < 1 && !cost.Check()) return;
+    market_ == Market::Mystery ? MysteryShopCGMessage::CG_Refresh_MysteryShop(true)
+                               : BlackMarketeerCGMessage::CG_Refresh_BlackMarketeer(true);
+  }
+
+ private:
+  void OnTab(int index) {
+    market_ = Market{index};
+    contents->SetActive(false);
+    souls->SetActive(market_ == Market::Black);
+    onCurrency(Currency());
+    Ask();
+  }
+  void Ask() {
+    market_ == Market::Mystery ? MysteryShopCGMessage::CG_Show_MysteryShop(true)
+                               : BlackMarketeerCGMessage::CG_Show_BlackMarketeer(true);
+  }
+
+  // Both shops are published alike, and an answer may come when the player has gone to the other one.
+  void OnMysteryShop(const Shared<GC_Show_MysteryShop_Msg>& answer) {
+    if (market_ == Market::Mystery) ShowRefreshes(*answer, {});
+  }
+  void OnBlackMarket(const Shared<GC_Show_BlackMarketeer_Msg>& answer) {
+    if (market_ != Market::Black) return;
+    ShowRefreshes(*answer, answer->blackMarketeerResident != 0 ? Deadline() : answer->blackMarketeercdTime);
+  }
+  void OnMysteryGoods(const Shared<GC_MysteryShop_List_Msg>& answer) {
+    if (market_ == Market::Mystery) ShowGoods(ItemsOf(answer->MysteryShopInfoList));
+  }
+  void OnBlackGoods(const Shared<GC_BlackMarketeer_List_Msg>& answer) {
+    if (market_ == Market::Black) ShowGoods(ItemsOf(answer->BlackMarketeerInfoList));
+  }
+  void OnMysteryBought(const Shared<GC_Buy_MysteryShop_Msg>& answer) {
+    if (market_ == Market::Mystery) MarkBought(answer->shopid);
+  }
+  void OnBlackBought(const Shared<GC_Buy_BlackMarketeer_Msg>& answer) {
+    if (market_ == Market::Black) MarkBought(answer->shopid);
+  }
+
+  template <class Answer>
+  void ShowRefreshes(const Answer& answer, Deadline market_leaves) {
+    refreshes_ = answer.refreshTimes;
+    free_ = answer.freeRefreshTimes;
+    left->SetText(TextOf("MysteryShopVip", refreshes_));
+    freeLeft->SetText(TextOf("MysteryShopRefreshFree", free_, FreeRefreshes(market_)));
+    vipDesc->SetText(FunctionOpenMgr::Current().hideInReview
+                         ? ""
+                         : TextOf("MysteryShopVipDesc", RoleDataCenter::Info().vipLv));
+    nextFree->node().SetActive(!answer.freecdTime.Passed());
+    nextFree->AskAtEnd(answer.freecdTime, {this, &UIMysteryShopPanel::Ask});
+    leaves->node().SetActive(!market_leaves.Passed());
+    leaves->StartCountDown(market_leaves, {this, &UIMysteryShopPanel::OnMarketLeft});
+    refreshCost->node().SetActive(free_ < 1);
+    refreshCost->Show(RefreshCost(market_, free_));
+    refreshLabel->SetText(TextOf(free_ < 1 ? "MysteryShop_Refresh" : "MysteryShop_RefreshFree"));
+  }
+  void OnMarketLeft() {
+    UiContext::Current().redPoints.isOpenBlackMarket = false;
+    SetDot(EmRedPointType::BlackMarket, 0);
+    Open(0);
+  }
+
+  template <class Entries>
+  void ShowGoods(const Entries& entries) {
+    offers_.clear();
+    for (const auto& entry : entries) {
+      if (auto offer = OfferOf(market_, entry->shopId, entry->isBuy > 0)) offers_.push_back(std::move(offer));
+    }
+    contents->SetActive(true);
+    grid->SetInfoList(offers_, item);
+  }
+  void MarkBought(int32_t id) {
+    for (const auto& offer : offers_) offer->isBought |= offer->id == id;
+    grid->SetInfoList(offers_, item);
+  }
+  void Buy(const Offer& offer) {
+    if (!offer.price.Check()) return;
+    market_ == Market::Mystery ? MysteryShopCGMessage::CG_Buy_MysteryShop(offer.id, true)
+                               : BlackMarketeerCGMessage::CG_Buy_BlackMarketeer(offer.id, true);
+  }
+
+  Field<UITabCtrl> tabs{"marketTabs"};
+  Field<Node> blackTab{"blackTab"}, contents{"marketContents"}, souls{"souls"};
+  Field<UISuperGrid> grid{"marketGrid"};
+  Field<UIMysteryShopItem> item{"goods"};
+  Field<UILabel> left{"refreshesLeft"}, freeLeft{"freeLeft"}, vipDesc{"vipDesc"},
+      refreshLabel{"refreshLabel"};
+  Field<UICountDownTimer> nextFree{"nextFree"}, leaves{"leaves"};
+  Field<PriceCtrl> refreshCost{"refreshCost"};
+  Market market_ = Market::Mystery;
+  int32_t refreshes_ = 0, free_ = 0;
+  std::vector<Shared<Offer>> offers_;
+};
+const ComponentClass<UIMysteryShopPanel, &UIMysteryShopPanel::OnRefreshBtnClick> kPageClass;
+
+}  // namespace
+}  // namespace game::mystery_shop

@@ -1,0 +1,164 @@
+#include "features/offerings/fortune_sticks.h"
+
+#include <cmath>
+
+#include "data/lists.h"
+#include "data/mirror.h"
+#include "data/role/role_data_center.h"
+#include "engine/scene/component_class.h"
+#include "engine/scene/world.h"
+#include "shell/audio_manager.h"
+#include "shell/format_number.h"
+#include "shell/notices.h"
+#include "shell/texts.h"
+#include "tables/rows/constants.h"
+#include "tables/rows/lottery.h"
+#include "tables/static_data_center.h"
+
+namespace game::offerings {
+namespace {
+
+std::string PrizeText(int32_t rank) {
+  return rank > 0 ? TextOf("Impress_Result_Rank{0}", rank) : TextOf("Impress_NoPrize");
+}
+
+// A grade of the prizes.
+class ImpressBallotRewardItem : public UISuperGridItemCtrl {
+ public:
+  void SetInfo() override {
+    const auto row = Data<LuckDrawTemplateVO>();
+    grade->SetText(TextOf(row->awardGradeTypeID));
+    amount->SetText(MUtils::FormatNumber(row->awardNum));
+  }
+
+ private:
+  Field<UILabel> grade{"grade"}, amount{"amount"};
+};
+
+// Somebody who has won today.
+class ImpressBallotRankItem : public UISuperGridItemCtrl {
+ public:
+  void SetInfo() override {
+    const auto winner = Data<BallotRankBean>();
+    const auto prize = LuckDrawTemplateVODataCenter::GetTemplateVO(winner->rank, true);
+    grade->SetText(prize ? TextOf(prize->awardGradeTypeID) : "");
+    winnerName->SetText(winner->name);
+    number->SetText(TextOf("Impress_Number", winner->BallotCode));
+  }
+
+ private:
+  Field<UILabel> grade{"grade"}, winnerName{"winnerName"}, number{"number"};
+};
+
+const ComponentClass<ImpressBallotRecordItem> kRecordClass;
+const ComponentClass<ImpressBallotRewardItem> kPrizeClass;
+const ComponentClass<ImpressBallotRankItem> kLuckyClass;
+const ComponentClass<ImpressBallotPanel, &ImpressBallotPanel::OnBallotClicked,
+                     &ImpressBallotPanel::OnCloseResult>
+    kSticksClass;
+
+}  // namespace
+
+void ImpressBallotRecordItem::SetInfo() {
+  const auto stick = Data<BallotBean>();
+  number->SetText(TextOf("Impress_Number", stick->BallotCode));
+  prize->SetText(PrizeText(stick->rank));
+}
+
+void ImpressBallotPanel::OnEnable() {
+  result->SetActive(false);
+  const auto rows = LuckDrawTemplateVODataCenter::All();
+  prizes->SetInfoList(rows, prizeItem);
+  constexpr int32_t kTenThousand = 10000;
+  topPrize->SetText(
+      rows.empty() ? "" : TextOf("Impress_MaxReward_is{0}_Million", rows[0].awardNum / kTenThousand));
+  Watch(EmDataType::PLAYERINFO, &ImpressBallotPanel::Redraw);
+  ImpressCGMessage::CG_Show_Ballot(true);
+  ImpressCGMessage::CG_Show_Ranks(true);
+}
+
+void ImpressBallotPanel::Redraw() {
+  constexpr float kCupScale = 1.5f;
+  ShowButtons();
+  if (cup_) return;
+  cup_ = DisplayModelManager::ShowQianTong();
+  if (!cup_) return;
+  cup_->SetPosition({});
+  cup_->SetScale(kCupScale);
+}
+
+void ImpressBallotPanel::ShowSticks(int32_t left) {
+  left_ = left;
+  sticksLeft->SetText(TextOf("Impress_SticksLeft", left));
+  ShowButtons();
+}
+
+void ImpressBallotPanel::ShowButtons() {
+  const int32_t needed = StaticDataCenter::GetConstVO()->impress5, vip = RoleDataCenter::Info().vipLv;
+  const int32_t at_once = SticksAtOnce(left_, vip, needed);
+  const std::string caption = TextOf("Impress_BallotTimesPerTime", std::max(at_once, 1));
+  draw->label->SetText(caption);
+  drawAgain->label->SetText(caption);
+  draw->SetIsEnabled(at_once > 0);
+  drawAgain->node().SetActive(at_once > 0);
+  severalNote->SetText(vip < needed ? TextOf("Impress_Ballot5Times_VipLev", needed) : "");
+}
+
+void ImpressBallotPanel::ShowDrawn(const GC_Show_Ballot_Msg& answer) {
+  ShowSticks(answer.canBallot);
+  ShowList(ItemsOf(answer.BallotsList));
+}
+
+void ImpressBallotPanel::ShowLucky(const GC_Show_Ranks_Msg& answer) {
+  // The places of a ranking that isn't by grade count from 0.
+  if (answer.isBest != 1) {
+    for (const auto& winner : ItemsOf(answer.BallotsList)) ++winner->rank;
+  }
+  lucky->SetInfoList(answer.BallotsList, luckyItem);
+}
+
+void ImpressBallotPanel::OnBallotClicked() {
+  if (drawing_) return;
+  const int32_t count =
+      SticksAtOnce(left_, RoleDataCenter::Info().vipLv, StaticDataCenter::GetConstVO()->impress5);
+  if (count < 1) return MUtils::ShowNoticeWithoutCancel(TextOf("Impress_BallotTimes_NotEnough"));
+  ImpressCGMessage::CG_Ballot(count, true, drawing_.Begin());
+}
+
+void ImpressBallotPanel::OnCloseResult() { result->SetActive(false); }
+
+void ImpressBallotPanel::ShowDraw(const Shared<GC_Ballot_Msg>& answer) {
+  ShowSticks(answer->canBallot);
+  StopRoutines();
+  StartRoutine(Reveal(answer));
+}
+
+// The cup is shaken first, but not once more for those who go on drawing.
+Routine ImpressBallotPanel::Reveal(Shared<GC_Ballot_Msg> answer) {
+  constexpr float kSeconds = 0.9f, kDegrees = 14, kSwings = 4;
+  constexpr int32_t kSound = 200017;
+  AudioMgr::PlaySound(kSound);
+  if (!result->IsActive()) {
+    for (float time = 0; cup_ && time < kSeconds; time += world().Clock().delta) {
+      cup_->SetAngles({0, 0, kDegrees * std::sin(time / kSeconds * kSwings * 2 * kPi)});
+      co_await NextFrame();
+    }
+    if (cup_) cup_->SetAngles({});
+  }
+  ShowResult(*answer);
+}
+
+void ImpressBallotPanel::ShowResult(const GC_Ballot_Msg& answer) {
+  const Sticks all = ItemsOf(answer.BallotsList), drawn = DrawnLast(all, answer.curTimes);
+  ShowList(all);
+  if (drawn.empty()) return;
+  result->SetActive(true);
+  one->SetActive(drawn.size() == 1);
+  several->SetActive(drawn.size() > 1);
+  resultNumber->SetText(Join(drawn.front()->BallotCode));
+  resultPrize->SetText(PrizeText(drawn.front()->rank));
+  results->SetInfoList(drawn, resultStick);
+  ImpressCGMessage::CG_Show_Ranks(true);
+}
+
+}  // namespace game::offerings

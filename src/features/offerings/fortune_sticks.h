@@ -1,0 +1,53 @@
+#pragma once
+
+#include "data/under_way.h"
+#include "features/offerings/offering_rules.h"
+#include "framework/panels/screen_part.h"
+#include "widgets/buttons/button3.h"
+#include "widgets/grid/super_grid.h"
+#include "widgets/stage/display_model_manager.h"
+
+namespace game::offerings {
+
+// A drawn stick. The piece is `FortuneStick`.
+class ImpressBallotRecordItem : public UISuperGridItemCtrl {
+ public:
+  void SetInfo() override;
+
+ private:
+  Field<UILabel> number{"number"}, prize{"prize"};
+};
+
+// The page on which fortune sticks are drawn from their cup.
+class ImpressBallotPanel : public ScreenPart {
+ public:
+  void OnEnable() override;
+
+  void ShowSticks(int32_t left);
+  void ShowDrawn(const GC_Show_Ballot_Msg& answer);
+  void ShowDraw(const Shared<GC_Ballot_Msg>& answer);
+  void ShowLucky(const GC_Show_Ranks_Msg& answer);
+
+  void OnBallotClicked();
+  void OnCloseResult();
+
+ private:
+  void Redraw();
+  void ShowButtons();
+  void ShowList(Sticks sticks) { records->SetInfoList(LatestFirst(std::move(sticks)), record); }
+  Routine Reveal(Shared<GC_Ballot_Msg> answer);
+  void ShowResult(const GC_Ballot_Msg& answer);
+
+  Field<UILabel> sticksLeft{"sticksLeft"}, topPrize{"topPrize"}, severalNote{"severalNote"};
+  Field<UIButton3> draw{"draw"}, drawAgain{"drawAgain"};
+  Field<UISuperGrid> records{"records"}, prizes{"prizes"}, lucky{"lucky"}, results{"results"};
+  Field<ImpressBallotRecordItem> record{"record"}, resultStick{"resultStick"};
+  Field<Node> prizeItem{"prizeItem"}, luckyItem{"luckyItem"}, result{"result"}, one{"one"},
+      several{"several"};
+  Field<UILabel> resultNumber{"resultNumber"}, resultPrize{"resultPrize"};
+  Ref<Node> cup_;
+  int32_t left_ = 0;
+  UnderWay drawing_;
+};
+
+}  // namespace game::offerings

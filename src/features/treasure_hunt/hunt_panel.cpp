@@ -1,0 +1,264 @@
+#include <cmath>
+
+#include "data/items/item_info.h"
+#include "data/items/reward_popup.h"
+#include "data/items/rewards.h"
+#include "data/mirror.h"
+#include "data/publish.h"
+#include "data/role/role_data_center.h"
+#include "data/treasure_hunt/treasure_data_center.h"
+#include "engine/scene/world.h"
+#include "engine/ui/toggle.h"
+#include "features/global/public/daily_prompt.h"
+#include "features/treasure_hunt/search.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
+#include "framework/panels/panel_sample.h"
+#include "panels/TreasureUIPanel.h"
+#include "shell/ask.h"
+#include "shell/format_number.h"
+#include "shell/pop_tips.h"
+#include "shell/screen_slot.h"
+#include "shell/texts.h"
+#include "shell/tokens.h"
+#include "tables/rows/constants.h"
+#include "tables/rows/lottery.h"
+#include "tables/rows/recharge.h"
+#include "tables/static_data_center.h"
+#include "widgets/effects/particle_effect.h"
+#include "widgets/items/award_ctrl.h"
+#include "widgets/items/price.h"
+#include "widgets/texts/count_down_timer.h"
+
+namespace game::treasure_hunt {
+namespace {
+
+using Treasure = TreasureDataCenter;
+
+void AskForState() { LotteryCGMessage::CG_Show_Lottery(true); }
+
+// A place that can be searched. The piece is `TreasurePlace`.
+class TreasureItemCtrl : public Component {
+ public:
+  void Show(const LotteryInfo& state) {
+    row_ = LotteryTemplateVODataCenter::GetTemplateVO(state.id, true);
+    if (!row_) return;
+    const Cost item(row_->itemType, row_->itemID, 0);
+    placeName->SetText(TextOf(row_->treasureName));
+    picture->SetImage(row_->picture);
+    prize->SetRewardData(MakeRewardData({row_->showType, row_->showID, row_->showNum}));
+    ownedIcon->SetImage(AppearanceOf(item.kind, item.id).iconID);
+    owned->SetText(MUtils::FormatNumber(item.Owned()));
+
+    const bool is_free = IsFreeNow(*row_, state);
+    freeNote->SetText(!is_free              ? ""
+                      : state.leftTimes > 0 ? TextOf("Treasure_FreeToday", state.leftTimes)
+                                            : TextOf("Treasure_FreeNow"));
+    freeIn->node().SetActive(!state.freeCdTime.Passed());
+    freeIn->ShowAs(TimeLeftForm::Clock, "Treasure_FreeIn");
+    freeIn->AskAtEnd(state.freeCdTime, AskForState);
+    oneCost->node().SetActive(!is_free);
+    oneCost->Show(CostOf(*row_, Times::Once));
+    tenCost->Show(CostOf(*row_, Times::Ten));
+  }
+  const Ptr<const LotteryTemplateVO>& Row() const { return row_; }
+  void PlaySearch(float seconds) { searching->Play(seconds, {}); }
+
+ private:
+  Field<UILabel> placeName{"placeName"}, owned{"owned"}, freeNote{"freeNote"};
+  Field<UIImageCtrl> picture{"picture"}, ownedIcon{"ownedIcon"};
+  Field<UICountDownTimer> freeIn{"freeIn"};
+  Field<AwardCtrl> prize{"prize"};
+  Field<PriceCtrl> oneCost{"oneCost"}, tenCost{"tenCost"};
+  Field<UIParticleEffect> searching{"searching"};
+  Ptr<const LotteryTemplateVO> row_;
+};
+const ComponentClass<TreasureItemCtrl> kPlaceClass;
+
+// Places to search, and the luck that every find brings.
+class TreasureUIpanel : public PanelOf<panels::TreasureUIPanel>, public TreasureScreen {
+ public:
+  void OnOpen(Value /*news*/) override {
+    Treasure::State().luckShown.reset();
+    contents->SetActive(false);
+    luckLasts->ShowAs(TimeLeftForm::Clock, "Treasure_LuckLasts");
+    Keep(ScreenSlot<TreasureScreen>::Fill(*this));
+    for (const EmDataType type :
+         {EmDataType::TREASURE_INFO, EmDataType::ITEM_IN_SLOT, EmDataType::PLAYERINFO})
+      Watch(type, &TreasureUIpanel::Redraw);
+    Watch(EmDataType::TREASURE_UPDATESLIDER, &TreasureUIpanel::ShowLuck);
+    AskForState();
+  }
+
+  // Gathered luck runs out, so the player is reminded of it.
+  void CloseClick() override {
+    const auto state = Treasure::GetTreasureServerData();
+    if (!state || state->luck < 1) return ClosePanel();
+    global::AskDaily(global::EMPTYPROMPTTYPE::TreasureTip, LuckEnd().Left(),
+                     {this, [this] { ClosePanel(); }});
+  }
+
+  KXTask<> OnSearch(int slot) { return Search(slot, Times::Once); }
+  KXTask<> OnSearchTen(int slot) { return Search(slot, Times::Ten); }
+
+  KXTask<> OnClickRefreshLuckyItem() {
+    const auto state = Treasure::GetTreasureServerData();
+    const Cost cost = ExchangeCost();
+    if (!state || !cost.Check()) co_return;
+    if (state->luck > 0) {
+      const auto asking = Ask(TextOf("Treasure_RefreshWarningTip"),
+                              cost.count > 0 ? std::optional<Amount>(cost) : std::nullopt);
+      const bool agreed = co_await asking;
+      if (!agreed) co_return;
+    }
+    LotteryCGMessage::CG_Ref_Prop(true);
+  }
+
+  void SetEffectStart() override {
+    if (!Treasure::State().luckShown) return;
+    StopRoutines();
+    StartRoutine(GainLuck());
+  }
+
+ private:
+  static Deadline LuckEnd() {
+    const auto state = Treasure::GetTreasureServerData();
+    return Deadline::At(state->luckLastTime + StaticDataCenter::GetConstVO()->treasureHuntCountdown);
+  }
+  static int32_t FreeExchanges() {
+    const auto vip = StaticDataCenter::GetVipPrivilegeTemplateVOByVipLv(RoleDataCenter::Info().vipLv);
+    return (vip ? vip->treasureTimes : 0) - Treasure::GetTreasureServerData()->luckypropcount;
+  }
+  // Where the table ends the last price stays.
+  static Cost ExchangeCost() {
+    const auto prices = luckyRefreshTemplateVODataCenter::All();
+    const int32_t free = FreeExchanges();
+    if (free > 0 || prices.empty()) return {};
+    const auto place = std::min<size_t>(static_cast<size_t>(-free), prices.size() - 1);
+    return {EItemType::Diamond, 0, prices[place].cost};
+  }
+
+  KXTask<> Search(int slot, Times times) {
+    const TreasureItemCtrl& place = *places[static_cast<size_t>(slot)];
+    const auto row = place.Row();
+    if (!row) co_return;
+    const auto asking = MaySearch(row, times);
+    const bool may = co_await asking;
+    if (!may) co_return;
+    if (!skip->Value()) {
+      constexpr float kSeconds = 0.8f;
+      const BlockToken block = BlockTouches();
+      places[static_cast<size_t>(slot)]->PlaySearch(kSeconds);
+      co_await Seconds(kSeconds);
+    }
+    SendSearch(*row, times);
+  }
+
+  void Redraw() {
+    const auto state = Treasure::GetTreasureServerData();
+    if (!state) return;
+    contents->SetActive(true);
+    auto kinds = ItemsOf(state->lotteryList);
+    std::ranges::sort(kinds, {}, [](const auto& kind) { return kind->id; });
+    for (size_t i = 0; i < places.size(); ++i) {
+      places[i]->node().SetActive(i < kinds.size());
+      if (i < kinds.size()) places[i]->Show(*kinds[i]);
+    }
+    const int32_t free = FreeExchanges();
+    freeExchanges->SetText(free > 0 ? TextOf("Treasure_ExchangeFree", free) : "");
+    exchangeCost->node().SetActive(free < 1);
+    exchangeCost->Show(ExchangeCost());
+    luckLasts->node().SetActive(state->luck > 0);
+    luckLasts->AskAtEnd(LuckEnd(), AskForState);
+    ShowLuck();
+  }
+
+  // As it was before the finds that the player still looks at.
+  void ShowLuck() {
+    const auto state = Treasure::GetTreasureServerData();
+    if (!state || gaining_) return;
+    const auto [luck, prop] =
+        Treasure::State().luckShown.value_or(TreasureState::Luck{state->luck, state->luckypropsid});
+    const auto row = luckyPropsTemplateVODataCenter::GetTemplateVO(prop, true);
+    if (!row) return;
+    ShowBar(static_cast<float>(luck), *row);
+    luckyPrize->SetRewardData(MakeRewardData({row->itemType, row->itemID, row->itemNum}));
+  }
+  void ShowBar(float luck, const luckyPropsTemplateVO& row) {
+    const auto full = static_cast<float>(std::max(row.luckyValue, 1));
+    luckBar->SetValue(luck / full);
+    luckLabel->SetText(Format("{0}/{1}", static_cast<int32_t>(std::min(luck, full)), row.luckyValue));
+    luckTip->SetText(Treasure::GetCurrentTreasureTips(std::min(luck / full, 1.0f)));
+  }
+
+  // The luck flies into the bar. If that is full, its prize shakes, leaves, and is shown to the player.
+  Routine GainLuck() {
+    const TreasureState& state = Treasure::State();
+    const TreasureState::Luck before = *state.luckShown;
+    const auto row = luckyPropsTemplateVODataCenter::GetTemplateVO(before.prop, true);
+    const bool wins = row && !state.receiveLuckyItemList.empty();
+    gaining_ = BlockTouches();
+    if (!skip->Value()) {
+      constexpr float kFlight = 0.6f;
+      luckFlies->Play(kFlight, {});
+      co_await Seconds(kFlight);
+      if (state.totalLuckCritCount > 0)
+        UIPopTipsManager::PopText(Join(state.totalLuckCritCount, TextOf("Treasure_CritCount")));
+    }
+    const auto now = Treasure::GetTreasureServerData();
+    const float from = static_cast<float>(before.luck),
+                to = static_cast<float>(wins ? row->luckyValue : now->luck);
+    constexpr float kFilling = 0.25f, kShaking = 0.6f, kLeaving = 0.35f, kDegreesOff = 14, kRise = 130;
+    for (float time = 0; row && time < kFilling; time += world().Clock().delta) {
+      ShowBar(from + (to - from) * time / kFilling, *row);
+      co_await NextFrame();
+    }
+    if (wins) {
+      Node& icon = luckyPrize->node();
+      const Vec3 home = icon.Position();
+      ShowBar(to, *row);
+      for (float time = 0; time < kShaking; time += world().Clock().delta) {
+        icon.SetAngles({0, 0, kDegreesOff * std::sin(time / kShaking * 8 * kPi)});
+        co_await NextFrame();
+      }
+      icon.SetAngles({});
+      for (float time = 0; time < kLeaving; time += world().Clock().delta) {
+        icon.SetPosition(home + Vec3{0, kRise * time / kLeaving, 0});
+        co_await NextFrame();
+      }
+      icon.SetPosition(home);
+      prizeLeaves->Play();
+    }
+    const auto prizes = Treasure::EndLuckAnimation();
+    gaining_ = nullptr;
+    ShowLuck();
+    if (!prizes.empty()) ShowPrizes(prizes);
+  }
+  static void ShowPrizes(const std::vector<int32_t>& ids) {
+    CommonRewardPanel::Clear();
+    for (const int32_t id : ids) {
+      if (const auto row = luckyPropsTemplateVODataCenter::GetTemplateVO(id, true))
+        CommonRewardPanel::NewItem(row->itemType, row->itemID, row->itemNum);
+    }
+    CommonRewardPanel::ShowList();
+  }
+
+  Field<Node> contents{"contents"};
+  Field<std::vector<Ref<TreasureItemCtrl>>> places{"places"};
+  Field<UIToggle> skip{"skip"};
+  Field<AwardCtrl> luckyPrize{"luckyPrize"};
+  Field<UIProgressBar> luckBar{"luckBar"};
+  Field<UILabel> luckLabel{"luckLabel"}, luckTip{"luckTip"}, freeExchanges{"freeExchanges"};
+  Field<UICountDownTimer> luckLasts{"luckLasts"};
+  Field<PriceCtrl> exchangeCost{"exchangeCost"};
+  Field<UIParticleEffect> luckFlies{"luckFlies"}, prizeLeaves{"prizeLeaves"};
+  BlockToken gaining_;
+};
+
+const PanelClass<TreasureUIpanel, &TreasureUIpanel::OnSearch, &TreasureUIpanel::OnSearchTen,
+                 &TreasureUIpanel::OnClickRefreshLuckyItem, &TreasureUIpanel::CloseClick>
+    kHuntPanel(panels::TreasureUIPanel);
+const PanelSample kHuntSample(panels::TreasureUIPanel, {.player = "veteran"});
+
+}  // namespace
+}  // namespace game::treasure_hunt

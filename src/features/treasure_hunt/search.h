@@ -1,0 +1,23 @@
+#pragma once
+
+#include "data/items/cost.h"
+#include "engine/task.h"
+#include "protocol/lottery.h"
+
+namespace game {
+struct LotteryTemplateVO;
+}
+
+namespace game::treasure_hunt {
+
+enum class Times : int32_t { Once = 1, Ten = 10 };
+
+bool IsFreeNow(const LotteryTemplateVO& place, const LotteryInfo& state);
+// What so many searches cost: the place's own item, or gems where there are too few of it and gems will do.
+Cost CostOf(const LotteryTemplateVO& place, Times times);
+
+// Asks whatever has to be asked and paid for; then the search can be sent.
+KXTask<bool> MaySearch(Ptr<const LotteryTemplateVO> place, Times times);
+void SendSearch(const LotteryTemplateVO& place, Times times);
+
+}  // namespace game::treasure_hunt

@@ -1,0 +1,85 @@
+#include <algorithm>
+
+#include "data/items/cost.h"
+#include "data/pvp/fight.h"
+#include "data/year_boss/hit_plannner_data_center.h"
+#include "features/global/public/daily_prompt.h"
+#include "features/year_boss/window.h"
+#include "framework/panels/screen_part.h"
+#include "panels/OperationHitPlannnerPanel.h"
+#include "shell/texts.h"
+#include "shell/toast.h"
+#include "tables/rows/anniversary.h"
+#include "widgets/buttons/button3.h"
+#include "widgets/items/price.h"
+
+namespace game::year_boss {
+namespace {
+
+using YearBoss = HitPlannnerDataCenter;
+using Prices = anniversaryBuyTemplateVODataCenter;
+
+void Fight() {
+  const auto info = YearBoss::GetPlannnerInfo();
+  if (!info) return;
+  ActivityCGMessage::CG_Fight_Year_World_Boss(
+      info->bossId, true,
+      BeginFight({.pvpType = EmPVPType::HitPlannner, .back = {UIPanelDefine::OperationHitPlannnerPanel}}));
+}
+
+// A bought fight begins at once.
+void BuyFight() {
+  ActivityCGMessage::CG_Buy_Fight_Boss(true, [](const RequestEnd& end) {
+    if (end == RequestEnd::Done) Fight();
+  });
+}
+
+// The next fight against the boss: how many are left today, or what another one costs.
+class NextFight : public ScreenPart {
+ public:
+  void OnEnable() override {
+    Watch(EmDataType::HITPLANNNER_INFO, &NextFight::Redraw);
+    Watch(EmDataType::HITPLANNNER_BUYINFO, &NextFight::Redraw);
+  }
+  void OnFightBtnClicked() {
+    if (YearBoss::GetCanFightCount() > 0) return Fight();
+    const auto price = Price();
+    if (!price || !price->Check()) return;
+    global::AskDaily(global::EMPTYPROMPTTYPE::HitPlannnerBuyFightTimes,
+                     TextOf("worldBoss_BuyFight_Notice", price->count), BuyFight);
+  }
+  void OnFightRefused() { Toast(IsAwake() ? "WorldBoss_Remain_BuyFightTimes_NotEnough" : "YearBoss_Asleep"); }
+
+ private:
+  // None once the player may buy no more today.
+  static std::optional<Cost> Price() {
+    const auto info = YearBoss::GetPlannnerInfo();
+    if (!info || info->buNum >= std::ssize(Prices::All())) return std::nullopt;
+    const auto row = Prices::GetTemplateVO(info->buNum + 1, true);
+    return row ? std::optional(Cost(EItemType::Diamond, 0, row->price)) : std::nullopt;
+  }
+  static int32_t ForSale() {
+    return Prices::All().empty()
+               ? 0
+               : std::max(0, Prices::All().back().buyNum - YearBoss::GetPlannnerInfo()->buNum);
+  }
+
+  void Redraw() {
+    if (!YearBoss::GetPlannnerInfo()) return;
+    const int32_t left = YearBoss::GetCanFightCount();
+    const auto price = left > 0 ? std::nullopt : Price();
+    fights->SetText(left > 0 ? TextOf("YearBoss_Fights", left) : TextOf("YearBoss_Sold", ForSale()));
+    fightLabel->SetText(TextOf(left > 0 ? "YearBoss_Fight" : "YearBoss_BuyFight"));
+    fightBtn->SetIsEnabled(IsAwake() && (left > 0 || price));
+    cost->node().SetActive(price.has_value());
+    if (price) cost->Show(*price);
+  }
+
+  Field<UILabel> fights{"fights"}, fightLabel{"fightLabel"};
+  Field<PriceCtrl> cost{"cost"};
+  Field<UIButton3> fightBtn{"fightBtn"};
+};
+const ComponentClass<NextFight, &NextFight::OnFightBtnClicked, &NextFight::OnFightRefused> kNextFightClass;
+
+}  // namespace
+}  // namespace game::year_boss

@@ -1,0 +1,51 @@
+#include "data/items/rewards.h"
+#include "data/pvp/pvp_data_center.h"
+#include "data/pvp/replay_scene.h"
+#include "data/year_boss/hit_plannner_data_center.h"
+#include "engine/ui/label.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
+#include "framework/panels/panel_sample.h"
+#include "panels/OperationHitPlannnerResultPanel.h"
+#include "shell/format_number.h"
+#include "shell/screen_slot.h"
+#include "widgets/items/award_grid.h"
+
+namespace game::year_boss {
+namespace {
+
+// What a fight has brought, and the next one. The result is kept until the player goes, since he may watch
+// the fight again.
+class UIHitPlannnerResultPanel : public PanelOf<panels::OperationHitPlannnerResultPanel> {
+ public:
+  void OnOpen() override {
+    if (const auto result = PvpDataCenter::State().hitPlannnerBossResult) {
+      damage->SetText(MUtils::FormatNumber(result->hurt));
+      Rewards won;
+      if (result->gold > 0) won.emplace_back(EItemType::Silver, 0, result->gold);
+      if (result->diamond > 0) won.emplace_back(EItemType::Diamond, 0, result->diamond);
+      awards->ShowAwards(won.ToRewardData());
+    }
+    ActivityCGMessage::CG_Show_Year_World_Boss_Data(true);  // how many fights are left
+  }
+  void CloseClick() override {
+    HitPlannnerDataCenter::ForgetResult();
+    LeaveFight();
+  }
+  void OnBtnReplayClicked() {
+    ClosePanel();
+    ScreenSlot<PvpReplayScene>::Call(&PvpReplayScene::Replay);
+  }
+
+ private:
+  Field<UILabel> damage{"damage"};
+  Field<AwardGridCtrl> awards{"awards"};
+};
+
+const PanelClass<UIHitPlannnerResultPanel, &UIHitPlannnerResultPanel::CloseClick,
+                 &UIHitPlannnerResultPanel::OnBtnReplayClicked>
+    kResultPanel(panels::OperationHitPlannnerResultPanel);
+const PanelSample kResultSample(panels::OperationHitPlannnerResultPanel, {.player = "reveller"});
+
+}  // namespace
+}  // namespace game::year_boss

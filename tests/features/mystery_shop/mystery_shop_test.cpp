@@ -1,0 +1,74 @@
+#include "data/items/owned.h"
+#include "features/mystery_shop/offers.h"
+#include "panels/BlackMarketOpenTipPanel.h"
+#include "panels/CombineShopPanel.h"
+#include "shell/game_state.h"
+#include "support/game_test.h"
+
+namespace game::mystery_shop {
+namespace {
+
+using testing::Contains;
+using testing::ElementsAre;
+using testing::HasSubstr;
+
+class MysteryShopTest : public GameTest {
+ protected:
+  MysteryShopTest() : GameTest("veteran") { EnterCity(); }
+  void EnterCity() {
+    GameStateManager::Instance().StartCityScene();
+    Settle();
+  }
+  void OpenMarket(Market market) { Open(UIPanelDefine::CombineShopPanel, {1, static_cast<int32_t>(market)}); }
+};
+
+TEST_F(MysteryShopTest, TheCitysMarketSellsEachOfferOnce) {
+  Tap("SceneUIPanelCity/market");
+  Pass(0.5);
+  Settle();
+  ASSERT_TRUE(IsShown("marketGrid/0/buy"));
+  Tap("marketGrid/0/buy");
+  EXPECT_THAT(Sent(), Contains(HasSubstr("CG_Buy_MysteryShop shopId=")));
+  EXPECT_TRUE(IsShown("marketGrid/0/soldOut"));
+  SignInAgain();
+  OpenMarket(Market::Mystery);
+  EXPECT_TRUE(IsShown("marketGrid/0/soldOut"));
+}
+
+TEST_F(MysteryShopTest, TheBlackMarketIsRefreshedForFreeAndThenForSouls) {
+  Answer("GC_War_BlackMarketeer");
+  Open(UIPanelDefine::BlackMarketOpenTipPanel);
+  Tap("look");
+  EXPECT_THAT(Texts("freeLeft"), ElementsAre("Free refreshes: 3 of 3"));
+  const int64_t souls = OwnedCount(EItemType::herosoul);
+  for (int free = 0; free < 3; ++free) Tap("refresh");
+  EXPECT_EQ(OwnedCount(EItemType::herosoul), souls);
+  Tap("refresh");
+  EXPECT_EQ(OwnedCount(EItemType::herosoul), souls - 200);
+
+  Answer("GC_Show_BlackMarketeer", R"({"refreshTimes": 0, "freeRefreshTimes": 0})");
+  Sent();
+  Tap("refresh");
+  EXPECT_THAT(Sent(), ElementsAre());
+}
+
+// An answer of the other market comes when the player has changed the tab.
+TEST_F(MysteryShopTest, EachMarketShowsOnlyItsOwnGoods) {
+  OpenMarket(Market::Mystery);
+  const auto before = Texts("marketGrid");
+  Answer("GC_BlackMarketeer_List", R"({"BlackMarketeerInfoList": [{"shopId": 1}]})");
+  EXPECT_EQ(Texts("marketGrid"), before);
+}
+
+TEST_F(MysteryShopTest, OnlyTheBlackMarketTakesItsDiscountOffThePrice) {
+  const auto ours = OfferOf(Market::Mystery, 1, false), theirs = OfferOf(Market::Black, 1, false);
+  EXPECT_EQ(ours->price, Cost(EItemType::Diamond, 0, 224));
+  EXPECT_EQ(ours->formerPrice, 280);
+  EXPECT_EQ(theirs->price, Cost(EItemType::herosoul, 0, 960));
+  EXPECT_EQ(theirs->discount, 20);
+  EXPECT_EQ(theirs->neededHero, 10126);
+  EXPECT_EQ(OfferOf(Market::Black, 3, false)->neededHero, 0);
+}
+
+}  // namespace
+}  // namespace game::mystery_shop

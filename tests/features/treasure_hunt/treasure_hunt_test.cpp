@@ -1,0 +1,68 @@
+#include "data/role/role_data_center.h"
+#include "data/treasure_hunt/treasure_data_center.h"
+#include "panels/CommonRewardPanel.h"
+#include "panels/TreasureRewardPanel.h"
+#include "panels/TreasureUIPanel.h"
+#include "support/game_test.h"
+
+namespace game::treasure_hunt {
+namespace {
+
+using testing::Contains;
+using testing::ElementsAre;
+using testing::Not;
+
+class TreasureHuntTest : public GameTest {
+ protected:
+  TreasureHuntTest() : GameTest("veteran") { Open(UIPanelDefine::TreasureUIPanel); }
+};
+
+TEST_F(TreasureHuntTest, AFreeSearchBringsAFindAndLuckThatStays) {
+  EXPECT_THAT(Texts("place 1/freeNote"), ElementsAre("Free today: 3"));
+  EXPECT_THAT(Texts("luckLabel"), ElementsAre("0/100"));
+  Tap("place 1/once");
+  Pass(2);
+  ASSERT_TRUE(IsOpen(UIPanelDefine::TreasureRewardPanel));
+  EXPECT_THAT(Texts("luckLabel"), ElementsAre("0/100"));  // not before the find has been seen
+  Tap("take");
+  Pass(2);
+  const auto luck = Texts("luckLabel");
+  EXPECT_THAT(luck, Not(ElementsAre("0/100")));
+
+  SignInAgain();
+  Open(UIPanelDefine::TreasureUIPanel);
+  EXPECT_EQ(Texts("luckLabel"), luck);
+  EXPECT_TRUE(IsShown("place 1/freeIn"));
+  ComeBackAfter(1);
+  Open(UIPanelDefine::TreasureUIPanel);
+  EXPECT_THAT(Texts("place 1/freeNote"), ElementsAre("Free today: 2"));
+}
+
+TEST_F(TreasureHuntTest, AFullBarPaysItsPrizeAndBeginsAnew) {
+  Answer("GC_Show_Lottery", R"({"luck": 98, "luckypropsid": 1, "lotteryList": [{"id": 1}]})");
+  Answer("GC_Get_Luck_Prop_Id", R"({"luckyPropsId": 1})");
+  Answer("GC_Lottery", R"({"id": 1, "luck": 0, "luckypropsid": 2, "lotteryLuckList": [{"luck": 5}],
+                           "lotteryRewardList": [{"itemType": 1, "itemCount": 4000}]})");
+  EXPECT_THAT(Texts("luckLabel"), ElementsAre("98/100"));
+  Tap("take");
+  Pass(4);
+  ASSERT_TRUE(IsOpen(UIPanelDefine::CommonRewardPanel));
+  Tap("collect");
+  EXPECT_THAT(Texts("luckLabel"), ElementsAre("0/120"));
+}
+
+TEST_F(TreasureHuntTest, GemsPayWhereKeysAreMissingButNotForMaps) {
+  const int32_t gems = RoleDataCenter::Resources().diamond;
+  Tap("place 1/ten");
+  Tap("OKBtn");
+  Pass(2);
+  EXPECT_EQ(RoleDataCenter::Resources().diamond, gems - 360);
+  Close(UIPanelDefine::TreasureRewardPanel);
+  Pass(4);
+  Sent();
+  Tap("place 3/once");
+  EXPECT_THAT(Sent(), Not(Contains("CG_Lottery id=3 times=1")));
+}
+
+}  // namespace
+}  // namespace game::treasure_hunt

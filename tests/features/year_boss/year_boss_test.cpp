@@ -1,0 +1,62 @@
+#include "data/year_boss/hit_plannner_data_center.h"
+#include "panels/OperationHitPlannnerPanel.h"
+#include "panels/OperationHitPlannnerResultPanel.h"
+#include "support/scene_test.h"
+
+namespace game::year_boss {
+namespace {
+
+using testing::ElementsAre;
+using testing::Not;
+
+class YearBossTest : public SceneTest {
+ protected:
+  YearBossTest() : SceneTest("reveller") { Open(UIPanelDefine::OperationHitPlannnerPanel); }
+
+  void WatchToTheEnd() {
+    Until(GameState::GS_BATTLE_PVP);
+    Pass(5);
+    Tap("skipBtn");
+    for (int i = 0; i < 50 && !IsOpen(UIPanelDefine::OperationHitPlannnerResultPanel); ++i) Settle();
+    ASSERT_TRUE(IsOpen(UIPanelDefine::OperationHitPlannnerResultPanel));
+  }
+};
+
+TEST_F(YearBossTest, AFightIsPaidAndCanBeWatchedAgain) {
+  EXPECT_THAT(Texts("fights"), ElementsAre("Fights left: 3"));
+  Tap("fightBtn");
+  WatchToTheEnd();
+  const auto damage = Texts("damage");
+  EXPECT_THAT(damage, Not(ElementsAre("0")));
+  Tap("watch");
+  WatchToTheEnd();
+  EXPECT_EQ(Texts("damage"), damage);
+  Tap("back");
+  Until(GameState::GS_CITY);
+  ASSERT_TRUE(IsOpen(UIPanelDefine::OperationHitPlannnerPanel));
+
+  SignInAgain();
+  Open(UIPanelDefine::OperationHitPlannnerPanel);
+  EXPECT_THAT(Texts("fights"), ElementsAre("Fights left: 2"));
+  EXPECT_GT(HitPlannnerDataCenter::GetPlannnerInfo()->myHurt, 0);
+}
+
+TEST_F(YearBossTest, ABoughtFightBeginsAtOnce) {
+  Answer("GC_Show_Year_World_Boss_Data",
+         R"({"bossId": 1, "fightNum": 3, "buNum": 0, "endHour": 24, "nowTime": "now"})");
+  EXPECT_THAT(Texts("fights"), ElementsAre("For sale today: 5"));
+  Tap("fightBtn");
+  Tap("sureBtn");
+  WatchToTheEnd();
+}
+
+TEST_F(YearBossTest, NothingIsStruckOutsideItsHours) {
+  Answer("GC_Show_Year_World_Boss_Data", R"({"bossId": 1, "beginHour": 0, "endHour": 0, "nowTime": "now"})");
+  Sent();
+  Tap("fightBtn");
+  EXPECT_THAT(Sent(), ElementsAre());
+  EXPECT_TRUE(IsShown("tomorrow"));
+}
+
+}  // namespace
+}  // namespace game::year_boss

@@ -1,0 +1,69 @@
+"""Newcomer's luck: in its first days a company draws the heroes of a chosen group more often."""
+import random
+
+from kit import *
+from rules.role import role
+
+LASTS, CHANCE = 7 * DAY, 0.2
+ENDLESS = -1  # the count once all lucky draws are made
+LIKES = 37  # of other players, for the first line-up
+
+
+def luck(game):
+    return {"group": 0, "draws": 0, "liked": []} | game.state("newbie_up")
+
+
+def standing(game):
+    state, begun, limit = luck(game), role(game)["creatTime"], table("nbOnTrackConsTemplateVO")[1].summonLimit
+    return {"recruitUpSelectInfo": [state["group"]] if state["group"] else [], "startTime": begun, "endTime": begun + LASTS,
+            "recruitCount": state["draws"] if state["draws"] < limit else ENDLESS}
+
+
+@at_login
+def GC_Show_NewbieRecruit_Up_Info(game):
+    yield standing(game)
+
+
+@rule
+def CG_Show_NewbieRecruit_Up_Info(game, request):
+    yield "GC_Show_NewbieRecruit_Up_Info", standing(game)
+
+
+def favoured(game):
+    """The hero that the luck brings now, or None."""
+    state, event = luck(game), standing(game)
+    if not state["group"] or event["recruitCount"] == ENDLESS or now() >= event["endTime"]:
+        return None
+    game.state("newbie_up").update(state, draws=state["draws"] + 1)
+    group = table("nbOnTrackHeroGroupTemplateVO")[state["group"]]
+    heroes = [id for id in (group.heroID1, group.heroID2) if id > 0]
+    return random.choice(heroes) if random.random() < CHANCE else None
+
+
+@rule
+def CG_NewbieRecruit_Up_Select(game, request):
+    event = standing(game)
+    if table("nbOnTrackHeroGroupTemplateVO")[request.upId].groupType <= 0 or not event["startTime"] < now() < event["endTime"]:
+        raise Refused()
+    game.state("newbie_up").update(luck(game), group=request.upId)
+    yield "GC_Show_NewbieRecruit_Up_Info", standing(game)
+
+
+def likes(game):
+    own = luck(game)["liked"]
+    return {"myAgreeInfo": [{"lineUpId": id, "num": 1} for id in own],
+            "agreeInfo": [{"lineUpId": row.setID, "num": LIKES // row.setID + (row.setID in own)}
+                          for row in table("nbOnTrackRecommandSetTemplateVO").rows]}
+
+
+@rule
+def CG_NewbieRecruit_Up_Agree_Info(game, request):
+    yield "GC_NewbieRecruit_Up_Agree_Info", likes(game)
+
+
+@rule
+def CG_NewbieRecruit_Up_Agree(game, request):
+    id, state = table("nbOnTrackRecommandSetTemplateVO")[request.lineUpId].setID, luck(game)
+    others = [each for each in state["liked"] if each != id]
+    game.state("newbie_up").update(state, liked=others + [id] if request.type else others)
+    yield "GC_NewbieRecruit_Up_Agree_Info", likes(game)

@@ -1,0 +1,84 @@
+"""Offerings: gold for gems, and with each a fortune stick, whose number may win one of the day's prizes."""
+import random
+
+from kit import *
+from rules import mail, rivals
+from rules.role import role
+
+BY_GRADE = 1  # a ranking's places are the prizes' numbers
+BATCH = 5
+WHOLE = 10000
+
+
+def today(game):
+    state = game.state("offerings", this_day)
+    return state if "made" in state else state | {"made": 0, "sticks": []}, state
+
+
+def counts(day):
+    return {"useWorship": day["made"], "canBallot": day["made"] - len(day["sticks"])}
+
+
+def silver(game, row, made):
+    share = table("PlayerExpTemplateVO")[role(game)["lv"]].impressPlayerLv / WHOLE
+    return int(share * row.silver * (made * row.frequencyCorrection / WHOLE + 1))
+
+
+@rule
+def CG_Show_Worship(game, request):
+    yield "GC_Show_Worship", counts(today(game)[0])
+
+
+@rule
+def CG_Worship(game, request):
+    day, state = today(game)
+    if day["made"] >= table("VipPrivilegeTemplateVO")[role(game)["vipLv"] + 1].impress:
+        raise Refused()
+    row = table("ImpressTemplateVO")[day["made"] + 1]
+    game.pay(Kind.Diamond, 0, max(row.gold, 0))
+    gold = game.give(Kind.Silver, 0, silver(game, row, day["made"]))["rewardCount"]
+    state.update(day, made=day["made"] + 1)
+    yield "GC_Worship", counts(state) | {"goldCount": gold}
+
+
+def shown(day):
+    return {"canBallot": counts(day)["canBallot"], "isBest": BY_GRADE, "BallotsList": day["sticks"]}
+
+
+@rule
+def CG_Show_Ballot(game, request):
+    yield "GC_Show_Ballot", shown(today(game)[0])
+
+
+def stick(game, at):
+    """One in three wins something."""
+    prizes = table("LuckDrawTemplateVO").rows
+    chances = [prize.weight for prize in prizes]
+    won = random.choices([*prizes, None], [*chances, 1000 - sum(chances)])[0]
+    drawn = {"BallotCode": random.randint(1000, 9999), "rank": won.awardGrade if won else 0, "time": at}
+    if won:
+        mail.send(game, "Impress_mail", "Impress_mailText", [reward(won.awardType, won.awardID, won.awardNum)], drawn["BallotCode"])
+    return drawn
+
+
+@rule
+def CG_Ballot(game, request):
+    day, state = today(game)
+    most = BATCH if role(game)["vipLv"] >= constants().impress5 else 1
+    if not 0 < request.times <= min(most, counts(day)["canBallot"]):
+        raise Refused()
+    state.update(day, sticks=day["sticks"] + [stick(game, now() + number) for number in range(request.times)])
+    yield "GC_Ballot", shown(state) | {"curTimes": request.times}
+
+
+@rule
+def CG_Show_Ranks(game, request):
+    """Who has won today: as many as there are prizes, and the player."""
+    chance, lucky = random.Random(this_day()), []
+    winners = iter(rivals.strangers(60)[chance.randrange(20):])
+    for prize in table("LuckDrawTemplateVO").rows:
+        lucky += [{"name": rivals.rival(game, next(winners))["name"], "BallotCode": chance.randint(1000, 9999), "rank": prize.awardGrade}
+                  for _ in range(prize.drawNum)]
+    lucky += [{"name": role(game)["name"], "BallotCode": drawn["BallotCode"], "rank": drawn["rank"]}
+              for drawn in today(game)[0]["sticks"] if drawn["rank"]]
+    yield "GC_Show_Ranks", {"isBest": BY_GRADE, "BallotsList": sorted(lucky, key=lambda each: each["rank"])}

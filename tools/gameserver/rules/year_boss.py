@@ -1,0 +1,92 @@
+"""The year boss: for some hours of each day everybody strikes it a few times, and is paid for each blow."""
+from clock import hour_of
+from fights import RIGHT, SKILL
+from kit import *
+from rules import formations, heroes, mail, replays, rivals
+from rules.role import role
+
+HOURS = 10, 22  # by the server's clock face
+HEALTH, GEMS = 5_000_000, 10
+RIVALS, BEST = 30, 4000  # how many are listed; what the best of them does, for each of the player's levels
+HIDDEN = -1  # the power that marks the boss
+
+
+def day(game):
+    """What the player has done today. Yesterday's place is paid when the next day is first looked at."""
+    state = game.state("year_boss")
+    if state.get("day") != this_day():
+        if state.get("hurt"):
+            place = own_place(game, ranking(game, state["hurt"]))
+            row = next((row for row in table("anniversaryRewardTemplateVO").rows if row.topLimit <= place <= row.lowerLimit), None)
+            if row:
+                mail.send(game, "YearBoss_mail", "YearBoss_mailText", [reward(*each) for each in row.rewards], place)
+        state.update(day=this_day(), fights=0, bought=0, hurt=0)
+    return state
+
+
+def ranking(game, hurt):
+    damage = rivals.scores(game, "year_boss", BEST * role(game)["lv"], RIVALS) | {role(game)["roleKey"]: hurt}
+    return rivals.ranking(game, "BossRole", damage, "hurt")
+
+
+def own_place(game, places):
+    return next((each["ranking"] for each in places if each["rolekey"] == role(game)["roleKey"]), 0)
+
+
+def boss():
+    """Each day another quarter of it is left."""
+    rows = table("anniversaryBossTemplateVO").rows
+    return rows[this_day() % len(rows)]
+
+
+def hours(game):
+    return game.state("year_boss").get("hours", HOURS)
+
+
+def is_awake(game):
+    first, last = hours(game)
+    return first <= hour_of(now()) < last
+
+
+@rule
+def CG_Show_Year_World_Boss_Data(game, request):
+    state, (first, last) = day(game), hours(game)
+    places = ranking(game, state["hurt"])
+    yield "GC_Show_Year_World_Boss_Data", {
+        "bossId": boss().ID, "fightNum": state["fights"], "buNum": state["bought"], "beginHour": first, "endHour": last,
+        "myRank": own_place(game, places), "myHurt": state["hurt"], "nowTime": now(), "bossRankList": places}
+
+
+@rule
+def CG_Buy_Fight_Boss(game, request):
+    state, prices = day(game), table("anniversaryBuyTemplateVO")
+    if not is_awake(game) or state["bought"] >= len(prices):
+        raise Refused()
+    game.pay(Kind.Diamond, 0, prices[state["bought"] + 1].price)
+    state["bought"] += 1
+    yield "GC_Buy_Fight_Boss", {"buNum": state["bought"], "fightNum": state["fights"]}
+
+
+def pay_for(fought):
+    """Gold for every blow that the player's heroes land."""
+    blows = [each for duel in fought["battleInfoList"] for each in duel["roundInfoList"]
+             if not each["attackType"] & RIGHT and each["enemyDamagehp"]]
+    gold = sum(constants().anniversaryBossGoldSkill if each["attackType"] & SKILL else constants().anniversaryBossGold
+               for each in blows)
+    return min(gold, constants().anniversarybossMaxGold)
+
+
+@rule
+def CG_Fight_Year_World_Boss(game, request):
+    state, row, own = day(game), boss(), formations.team(game)
+    if not own or not is_awake(game) or state["fights"] >= constants().anniversaryBossBattleCount + state["bought"]:
+        raise Refused()
+    giant = heroes.computed({"key": 1, "heroId": row.heroId, "lv": row.bossLv})
+    giant.update(hp=HEALTH, heroSkillList=[], isGiant=True, fightPower=HIDDEN)
+    fought = replays.recorded(game, game.new_key(), own, [giant],
+                              {"key": 0, "name": row.bossNameId, "image": row.headPortrait, "lv": row.bossLv})
+    hurt = sum(each["baseHp"] - each["hp"] for each in fought["enemyHeroList"])
+    state.update(fights=state["fights"] + 1, hurt=state["hurt"] + hurt)
+    gold, gems = game.give(Kind.Silver, 0, pay_for(fought)), game.give(Kind.Diamond, 0, GEMS)
+    yield "GC_Fight_Year_World_Boss", {"bossId": row.ID, "gold": gold["rewardCount"], "diamond": gems["rewardCount"], "hurt": hurt}
+    yield "GC_PVP_Battle", fought | {"enemyStatueInfoList": [], "enemyGodBeast": {}}
