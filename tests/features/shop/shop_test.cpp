@@ -26,11 +26,13 @@ TEST_F(ShopTest, GoodsCostWhatTheyShowAndRunOutUntilNextWeek) {
   OpenShop(Tab::AllStar);
   const int64_t points = OwnedCount(EItemType::AllStarIntegral),
                 tickets = OwnedCount(EItemType::NormalItem, 202);
-  const auto offer = ShopDataCenter::ShopList(ShopDataCenter::ALLSTAR_SHOP).front();
+  const auto offers = ShopDataCenter::ShopList(ShopDataCenter::ALLSTAR_SHOP);
+  const auto offer = *std::ranges::find(offers, 202, [](const auto& each) { return each->tmpl->itemID; });
   const int32_t stock = offer->GetCanBuyNum();
   const int64_t price = offer->GetPrice(stock);
-  ASSERT_EQ(offer->tmpl->itemID, 202);
-  Tap("goodsGrid/0/buy");
+  int place = 0;
+  while (Texts(Join("goodsGrid/", place, "/goodsName")).front() != "Grand Ticket") ++place;
+  Tap(Join("goodsGrid/", place, "/buy"));
   for (int i = 1; i < stock; ++i) Tap("plus");
   Tap("confirm");
   EXPECT_THAT(Sent(), Contains(HasSubstr(Join("count=", stock))));
