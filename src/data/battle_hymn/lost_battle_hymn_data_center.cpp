@@ -1,6 +1,8 @@
 #include "data/battle_hymn/lost_battle_hymn_data_center.h"
 
 #include <algorithm>
+#include <tuple>
+#include <utility>
 
 #include "core/lifetime.h"
 #include "data/formation/common_formation.h"
@@ -12,6 +14,7 @@
 #include "data/pvp/robot_heroes.h"
 #include "panels/UILostBattleHymnPanel.h"
 #include "protocol/answers.h"
+#include "protocol/pvp.h"
 #include "shell/texts.h"
 #include "tables/by_column.h"
 #include "tables/rows/heroes.h"
@@ -48,6 +51,17 @@ void SetHymnProgress(int32_t level, const Shared<MineralMaster>& robot) {
   Hymn::GetAllChapterData();
 }
 
+// The book opens with this level afterwards, unless the fight is refused.
+RequestEnded BeginHymnFight(int32_t level, int32_t chapter, std::string report) {
+  const std::pair before(hymn->CacheCurrentLevelID, hymn->CacheCurrentChapterID);
+  hymn->CacheCurrentLevelID = level;
+  hymn->CacheCurrentChapterID = chapter;
+  return BeginFight({.type = BattleType::LOSTBATTLEHYMN,
+                     .back = {.panel = UIPanelDefine::UILostBattleHymnPanel, .function = kHymnFunction},
+                     .report = std::move(report)},
+                    [before] { std::tie(hymn->CacheCurrentLevelID, hymn->CacheCurrentChapterID) = before; });
+}
+
 const AnswerHandlers kHymnHandlers{Hymn::ReceiveLostBattleHymnData, Hymn::ReceiveLostBattleHymnUpdateData};
 
 }  // namespace
@@ -74,12 +88,24 @@ void LostBattleHymnDataCenter::ReceiveLostBattleHymnUpdateData(const Shared<GC_U
 }
 
 void LostBattleHymnDataCenter::Fight(int32_t levelId) {
-  ElegyCGMessage::CG_Request_Elegy(
-      kFightOutpost, levelId, CommonFormation::GetFormation(CommonFormation::PVPClimbTowerTag), true,
-      BeginFight({.type = BattleType::LOSTBATTLEHYMN,
-                  .back = {.panel = UIPanelDefine::UILostBattleHymnPanel, .function = kHymnFunction}}));
-  State().CacheCurrentLevelID = levelId;
-  State().CacheCurrentChapterID = State().CurrentChapterID;
+  ElegyCGMessage::CG_Request_Elegy(kFightOutpost, levelId,
+                                   CommonFormation::GetFormation(CommonFormation::PVPClimbTowerTag), true,
+                                   BeginHymnFight(levelId, State().CurrentChapterID, {}));
+}
+
+void LostBattleHymnDataCenter::Replay(int32_t levelId, const ElegyVideoBean& video) {
+  constexpr int32_t kHymnReport = 62;
+  PvpCGMessage::CG_PVP_Battle_Report_Other(
+      video.roleId, kHymnReport, video.videoId, true,
+      BeginHymnFight(levelId, GetChapterID(levelId), std::to_string(video.videoId)));
+}
+
+void LostBattleHymnDataCenter::ForgetFight() {
+  State().CacheCurrentLevelID = State().CacheCurrentChapterID = 0;
+}
+bool LostBattleHymnDataCenter::TakeFirstLook() { return !std::exchange(State().OpenDetailPanelFlag, true); }
+LostBattleHymnDataCenter::News LostBattleHymnDataCenter::TakeNews() {
+  return {std::exchange(State().IsLevelWin, false), std::exchange(State().OpenNewChapter, false)};
 }
 
 int32_t LostBattleHymnDataCenter::GetChapterID(int32_t levelId) {

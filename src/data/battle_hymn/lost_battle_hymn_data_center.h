@@ -5,7 +5,6 @@
 #include <vector>
 
 #include "data/mirror.h"
-#include "engine/base/signal.h"
 #include "protocol/elegy.h"
 
 namespace game {
@@ -38,12 +37,9 @@ struct LostBattleHymnState {
   Shared<OneChpaterData> CurrentChapterData;
   std::vector<Shared<OneChpaterData>> AllChapterData;  // up to the current one
   bool CompleteAllLevel = false;
-  bool OpenNewChapter = false;  // the main screen clears it
-
-  // Set by the screens.
-  bool OpenDetailPanelFlag = false, IsLevelWin = false;
+  bool OpenNewChapter = false, IsLevelWin = false;             // until TakeNews()
+  bool OpenDetailPanelFlag = false;                            // after the first TakeFirstLook()
   int32_t CacheCurrentLevelID = 0, CacheCurrentChapterID = 0;  // of the fight last started or replayed
-  Signal<bool> ClosePanelCallback;
 };
 
 // Chapters of outposts, each held by a robot.
@@ -56,6 +52,14 @@ class LostBattleHymnDataCenter {
   static void ReceiveLostBattleHymnUpdateData(const Shared<GC_Update_Elegy_Msg>& msg);
 
   static void Fight(int32_t levelId);  // with the climb tower's formation
+  static void Replay(int32_t levelId, const ElegyVideoBean& video);
+
+  static void ForgetFight();    // its chapter is no longer the one to begin with
+  static bool TakeFirstLook();  // true once in a login
+  struct News {
+    bool won = false, new_chapter = false;
+  };
+  static News TakeNews();  // what no screen has shown yet
 
   static int32_t GetChapterID(int32_t levelId);
   static Ptr<const elegyPassagesTemplateVO> GetChapterData(int32_t chapterId);

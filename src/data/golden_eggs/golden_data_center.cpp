@@ -6,7 +6,6 @@
 #include "data/activities/activity_record.h"
 #include "data/bag/bag_data_center.h"
 #include "data/items/item_info.h"
-#include "data/items/quality.h"
 #include "data/lists.h"
 #include "data/mirror.h"
 #include "data/missing_rows.h"
@@ -152,8 +151,7 @@ std::vector<Shared<EggStringInfo>> GoldenDataCenter::GetCanGetThisTime() {
     const CommonItemInfoBundle item = GetCommonItemInfo(reward.rewardKind, reward.rewardId);
     if (item.myName.empty()) continue;
     EggStringInfo& line = *lines.emplace_back(MakeShared<EggStringInfo>());
-    line.content = Format("{0}{1}[b5c3e0]*{2}", MUtils::GetItemQualityColor(item.grade), item.myName,
-                          reward.rewardCount);
+    line.content = Format("{0} ×{1:N0}", item.ColoredName(), reward.rewardCount);
     line.gotFlag = HasGot(*prize);
   }
   return lines;

@@ -38,7 +38,6 @@ struct GoldenState {
   Shared<RewardData> scoreRewardItem = MakeShared<RewardData>();
   int32_t maxScore = 0, curScore = 0;
   int32_t canFreeRefreshTime = 0;  // a count
-  bool isAnimaSkip = false;        // the panel's toggle
 };
 
 // The golden eggs: a batch of eight, each broken with more hammers than the one before.

@@ -55,6 +55,7 @@ constexpr Way kWays[] = {
     {188, "City/ArenaPanel_new"},
     {192, "City/ClimbEntercePanel"},
     {201, "City/LostBattleHymnEntranceUIpanel", EnterLostHymn},
+    {209, "RuriChessPanelPrefab/RuriChessMainPanel"},
     {222, "City/UIEliteTranscriptPanel"},
     {232, "City/CrossArenaPanel", EnterCrossArena, LiveOfCrossArena,
      "CrossArenaFormationNotMeet,CrossArenaDailyCanAward,CrossArenaDanCanAward"},

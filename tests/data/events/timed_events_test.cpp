@@ -177,7 +177,7 @@ TEST_F(TimedEventsTest, EggsCostMoreWithEachHit) {
   EXPECT_EQ(hit(8), std::tuple(-1, 0, 0, true, false));
   const auto lines = Eggs::GetCanGetThisTime();
   ASSERT_EQ(lines.size(), 1u) << "a prize of no known kind has no line";
-  EXPECT_THAT(lines[0]->content, testing::EndsWith("Hammer[b5c3e0]*4"));
+  EXPECT_THAT(lines[0]->content, testing::EndsWith(" ×4"));
   Pass(6000);
   EXPECT_EQ(Eggs::State().end.Left(), 2000);
 }

@@ -72,8 +72,10 @@ TEST_F(HymnTest, WinsOpenChaptersAndTheLastLevelEndsWithItsOwnRecord) {
 TEST_F(HymnTest, ARefusedFightLeavesNoMarkForTheNextOne) {
   Hymn::Fight(2);
   EXPECT_EQ(CurrentFight().type, BattleType::LOSTBATTLEHYMN);
+  EXPECT_EQ(Hymn::State().CacheCurrentLevelID, 2);
   RefuseLastRequest();
   EXPECT_EQ(CurrentFight().type, BattleType::NONE);
+  EXPECT_EQ(Hymn::State().CacheCurrentLevelID, 0);
 }
 
 TEST_F(HymnTest, BusyRoomsComeFirstThenTheNewestThenTheNearest) {

@@ -1,0 +1,285 @@
+#include <algorithm>
+
+#include "core/geometry.h"
+#include "data/activities/operation_activity_data_center.h"
+#include "data/battle_hymn/on_hook_rooms.h"
+#include "data/help.h"
+#include "data/missing_rows.h"
+#include "data/role/role_data_center.h"
+#include "engine/ui/tween.h"
+#include "features/battle_hymn/rules.h"
+#include "framework/panels/open.h"
+#include "framework/panels/open_panel.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
+#include "framework/panels/panel_sample.h"
+#include "panels/UILostBattleHymnDetailPanel.h"
+#include "panels/UILostBattleHymnHelpPanel.h"
+#include "panels/UILostBattleHymnPanel.h"
+#include "panels/UIVuvazavOnHookPanel.h"
+#include "shell/ask.h"
+#include "shell/guide.h"
+#include "shell/screen_slot.h"
+#include "shell/toast.h"
+#include "tables/rows/heroes.h"
+#include "tables/rows/lost_battle_hymn.h"
+#include "widgets/buttons/button3.h"
+#include "widgets/pictures/texture_ctrl.h"
+#include "widgets/stage/stand_figure.h"
+
+namespace game::battle_hymn {
+namespace {
+
+using Rooms = VuvazavOnHookDataCenter;
+
+constexpr float kMoveTime = 0.5f, kAway = 2300;  // seconds; to beyond any screen's edge
+constexpr float kFigureHeight = 210;
+
+std::string_view Setting(int32_t id) {
+  const auto row = RowLoggedOnce<elegyGeneralTemplateVO>(id);
+  return row ? std::string_view(row->value1) : std::string_view();
+}
+
+// A verse with the hero who holds it.
+class LostBattleHymnLevelItem : public Component, public PointerTarget {
+ public:
+  void Show(const Shared<OneLevelData>& level) {
+    level_ = level;
+    const elegyOutpostTemplateVO& row = *level->levelData;
+    const auto hero = Hymn::GetHeroData(row.robotID);
+    StandFigure(*figure, hero ? hero->model : 0, kFigureHeight);
+    figure->SetGray(level->IsNotOpen);
+    if (level->IsCurrentLevel) figure->Play(UIModel::kIdle, true);
+    paper->SetSprite(level->IsCurrentLevel ? "ui/card"
+                     : level->IsWinLevel   ? "ui/card_kraft"
+                                           : "ui/card_dark");
+    verse->SetText(level->IsNotOpen ? "" : TextOf(row.outpostName));
+    description->SetText(level->IsCurrentLevel ? TextOf(row.heroDescribe) : "");
+    won->SetActive(level->IsWinLevel);
+    lock->SetActive(level->IsNotOpen);
+    boxDot->SetActive(BoxOf(*level) == kReady);
+  }
+  void OnClick() override {
+    if (RoleDataCenter::IsInPunished(kFunction)) return Toast("diamondNegativeNumber1");
+    if (level_->IsNotOpen) return Toast("elegyTurn1");
+    Open(panels::UILostBattleHymnDetailPanel, level_);
+  }
+
+ private:
+  Field<UISprite> paper{"paper"};
+  Field<UIModel> figure{"figure"};
+  Field<UILabel> verse{"verse"}, description{"description"};
+  Field<Node> won{"won"}, lock{"lock"}, boxDot{"boxDot"};
+  Shared<OneLevelData> level_;
+};
+
+// The verses of a chapter, three or four.
+class LostBattleHymnContentView : public Component {
+ public:
+  void Show(const OneChpaterData& chapter) {
+    for (size_t i = 0; i < verses.size(); ++i) {
+      verses[i]->node().SetActive(i < chapter.levelList.size());
+      if (i < chapter.levelList.size()) verses[i]->Show(chapter.levelList[i]);
+    }
+  }
+
+ private:
+  Field<std::vector<Ref<LostBattleHymnLevelItem>>> verses{"verses"};
+};
+
+// The hymn, a chapter to a page.
+class LostBattleHymnPanel : public PanelOf<panels::UILostBattleHymnPanel>, public Book {
+ public:
+  void OnOpen() override {
+    StopRoutines();
+    Keep(ScreenSlot<Book>::Fill(*this));
+    turning_ = nullptr;
+    page_ = -1;
+    front_ = 0;
+    TweenPosition::Start(views[0]->node(), 0, Vec3());
+    TweenPosition::Start(views[1]->node(), 0, Vec3{kAway, 0, 0});
+    contents->SetActive(false);
+    Watch(EmDataType::LostBattleHymnInitData, &LostBattleHymnPanel::Redraw);
+    Watch(EmDataType::LostBattleHymnUpdateData, &LostBattleHymnPanel::Redraw);
+    Watch(EmDataType::VuvazavOnHookInitData, &LostBattleHymnPanel::ShowRooms);
+    Watch(EmDataType::VuvazavOnHookAwardData, &LostBattleHymnPanel::ShowRooms);
+    Watch(EmDataType::VuvazavOnHookOrUseItemData, &LostBattleHymnPanel::ShowRooms);
+    if (Chapters().empty()) ElegyCGMessage::CG_Request_Elegy(kInit, 0, {}, true);
+    if (HasRooms() && Rooms::State().AllRoomData.empty()) ElegyCGMessage::CG_Elegy_Auto_Init(true);
+    OperationActivityDataCenter::OpenPendingLimitOffer("LostBattleHymnPanel");
+  }
+
+  void OnTurn(int32_t step) {
+    if (page_ < 0 || (turning_ && !turning_->Done())) return;
+    switch (TurnFrom(page_, step, Count(), Hymn::IsLastChapter())) {
+      case Turn::Goes: turning_ = StartRoutine(TurnPage(step)); break;
+      case Turn::IsFirst: return Toast("elegyTurn4");
+      case Turn::IsLast: return Toast("elegyTurn3");
+      case Turn::NotReached: return Toast("elegyTurn2");
+    }
+  }
+  void OnClickHelp() { ShowHelp(Setting(1)); }
+  void OnClickVuvazavOnHook() {
+    if (RoleDataCenter::IsInPunished(kFunction)) return Toast("diamondNegativeNumber1");
+    MUtils::OpenPanel(UIPanelDefine::UIVuvazavOnHookPanel);
+  }
+
+  void Celebrate() override {
+    const auto [won, new_chapter] = Hymn::TakeNews();
+    if (won) numEffect->Play();
+    if (new_chapter) nextEffect->Play();
+    BeginnersGuideLogic::TryOpenGuide(EmGuideEvent::VuvazavOnHookGuide, Hymn::State().CurrentLevelID);
+  }
+
+ private:
+  static const std::vector<Shared<OneChpaterData>>& Chapters() { return Hymn::State().AllChapterData; }
+  static int32_t Count() { return static_cast<int32_t>(Chapters().size()); }
+  const OneChpaterData& Chapter() const { return *Chapters()[static_cast<size_t>(page_)]; }
+  static bool HasRooms() { return HasScreen(UIPanelDefine::UIVuvazavOnHookPanel); }
+
+  void Redraw() {
+    if (Chapters().empty()) return;
+    contents->SetActive(true);
+    if (page_ < 0) Begin();
+    page_ = std::min(page_, Count() - 1);
+    for (const auto& view : views) view->Show(Chapter());
+    ShowFrame();
+    ShowRooms();
+  }
+
+  // After a fight, or a look at an old one, with its chapter.
+  void Begin() {
+    const LostBattleHymnState& hymn = Hymn::State();
+    const int32_t fought = hymn.CacheCurrentChapterID, level = hymn.CacheCurrentLevelID;
+    page_ = Hymn::GetCurrentChapterIndex(fought > 0 ? fought : hymn.CurrentChapterID);
+    if (page_ < 0) page_ = Count() - 1;
+    if (fought < 1 || level < 1) return;
+    if (fought == hymn.CurrentChapterID) Hymn::ForgetFight();
+    const auto verse = Hymn::GetLevelDataByLevelID(level);
+    if (verse && Hymn::TakeFirstLook()) {
+      Open(panels::UILostBattleHymnDetailPanel, verse);
+    } else {
+      Celebrate();
+    }
+    AnnounceRoom();
+  }
+  static void AnnounceRoom() {
+    const int32_t room = Rooms::GetNewOpenRoomID();
+    if (!HasRooms() || room <= Rooms::State().CurrentOpenRoomID) return;
+    Rooms::State().NewOpenRoomList.push_back(room);
+    const auto row = elegyAutoHouseTemplateVODataCenter::GetTemplateVO(room, false);
+    if (row) Toast("elegyAutoTipsClient15", TextOf(row->houseName));
+  }
+
+  Routine TurnPage(int32_t step) {
+    const LostBattleHymnState& hymn = Hymn::State();
+    const bool enters_new = hymn.CacheCurrentChapterID >= 1 &&
+                            hymn.CurrentChapterID > hymn.CacheCurrentChapterID && page_ + step == Count() - 1;
+    if (enters_new) {
+      const auto left = Hymn::GetChapterDataByChapterID(hymn.CacheCurrentChapterID);
+      if (left && Hymn::ChapterDataHaveReward(*left)) {
+        const auto asking = Ask(TextOf("elegyTurn5"));
+        const bool agreed = co_await asking;
+        if (!agreed) co_return;
+      }
+      Hymn::ForgetFight();
+      nextEffect->Stop();
+    }
+    page_ += step;
+    const float side = step > 0 ? kAway : -kAway;
+    Node& leaving = views[front_]->node();
+    front_ = 1 - front_;
+    Node& coming = views[front_]->node();
+    views[front_]->Show(Chapter());
+    ShowFrame();
+    coming.SetPosition({side, 0, 0});
+    TweenPosition::Start(leaving, kMoveTime, Vec3{-side, 0, 0});
+    TweenPosition::Start(coming, kMoveTime, Vec3());
+    co_await Seconds(kMoveTime);
+  }
+
+  // All but the verses.
+  void ShowFrame() {
+    const auto& row = Chapter().chapterData;
+    if (row) {
+      ground->SetTexture(row->passagesMap);
+      ground->uiTexture().SetColor(MUtils::HexToColor(row->passagesResourcesColorValue));
+      chapterLabel->SetText(TextOf(row->passagesName));
+    }
+    previous->node().SetActive(page_ > 0);
+    const bool is_end = page_ == Count() - 1;
+    next->node().SetActive(!is_end || !Hymn::IsLastChapter());
+    next->SetIsEnabled(!is_end);
+    const auto waits = [](const auto& chapter) { return Hymn::ChapterDataHaveReward(*chapter); };
+    previousDot->SetActive(std::any_of(Chapters().begin(), Chapters().begin() + page_, waits));
+    nextDot->SetActive(std::any_of(Chapters().begin() + page_ + 1, Chapters().end(), waits));
+
+    const LostBattleHymnState& hymn = Hymn::State();
+    const auto current = Hymn::GetLevelDataByLevelID(hymn.CurrentLevelID);
+    if (!current) return;
+    const int32_t reached = current->levelData->currentOutpostNum + hymn.CompleteAllLevel;
+    const Milestone goal = NextMilestone(reached, Setting(3), Setting(4));
+    levelNumLabel->SetText(Join(reached, " / ", goal.target));
+    iconImageCtrl->SetImage(goal.icon);
+  }
+
+  void ShowRooms() {
+    const bool open = HasRooms() && Rooms::WarsoonOnHookIsOpen();
+    rooms->SetActive(open);
+    boat->SetActive(open && !Rooms::State().AllRoomDataByServer.empty());
+  }
+
+  Field<std::vector<Ref<LostBattleHymnContentView>>> views{"views"};
+  Field<Node> contents{"contents"}, previousDot{"previousDot"}, nextDot{"nextDot"};
+  Field<Node> rooms{"rooms"}, boat{"boat"};
+  Field<UITextureCtrl> ground{"ground"};
+  Field<UILabel> chapterLabel{"chapterLabel"}, levelNumLabel{"levelNumLabel"};
+  Field<UIImageCtrl> iconImageCtrl{"milestone"};
+  Field<UIButton3> previous{"previous"}, next{"next"};
+  Field<UIParticleEffect> numEffect{"numEffect"}, nextEffect{"nextEffect"};
+  Shared<RoutineRun> turning_;
+  int32_t page_ = -1;  // of Chapters(); none before they are known
+  size_t front_ = 0;   // the view that is seen
+};
+
+// How the hymn was lost, picture by picture.
+class LostBattleHymnHelpPanel : public PanelOf<panels::UILostBattleHymnHelpPanel> {
+ public:
+  void OnOpen() override {
+    shown_ = 0;
+    Play();
+  }
+  void OnNext() {
+    if (++shown_ >= pictures.size()) return ClosePanel();
+    Play();
+  }
+
+ private:
+  void Play() {
+    constexpr double kPictureTime = 3;
+    for (size_t i = 0; i < pictures.size(); ++i) pictures[i]->SetActive(i == shown_);
+    tapToContinue->SetActive(false);
+    StopRoutines();
+    StartRoutine(Invite(kPictureTime));
+  }
+  Routine Invite(double seconds) {
+    co_await Seconds(seconds);
+    tapToContinue->SetActive(true);
+  }
+
+  Field<std::vector<Ref<Node>>> pictures{"pictures"};
+  Field<Node> tapToContinue{"tapToContinue"};
+  size_t shown_ = 0;
+};
+
+const ComponentClass<LostBattleHymnLevelItem> kVerseClass;
+const ComponentClass<LostBattleHymnContentView> kPageClass;
+const PanelClass<LostBattleHymnPanel, &LostBattleHymnPanel::OnTurn, &LostBattleHymnPanel::OnClickHelp,
+                 &LostBattleHymnPanel::OnClickVuvazavOnHook>
+    kBookPanel(panels::UILostBattleHymnPanel);
+const PanelClass<LostBattleHymnHelpPanel, &LostBattleHymnHelpPanel::OnNext> kStoryPanel(
+    panels::UILostBattleHymnHelpPanel);
+const PanelSample kBookSample(panels::UILostBattleHymnPanel, {.player = "veteran"});
+
+}  // namespace
+}  // namespace game::battle_hymn

@@ -1,0 +1,40 @@
+#pragma once
+
+#include <cstdint>
+#include <string_view>
+
+#include "data/battle_hymn/lost_battle_hymn_data_center.h"
+
+namespace game::battle_hymn {
+
+using Hymn = LostBattleHymnDataCenter;
+
+constexpr int32_t kFunction = 201;
+
+// What a request to the hymn is about.
+enum Asks : int32_t { kInit = 1, kReward, kFight, kReports };
+
+// The state of a verse's box.
+enum BoxState : int32_t { kClosed, kReady, kOpened };
+BoxState BoxOf(const OneLevelData& level);
+
+// How many verses are won, and the next goal of that kind with its picture. Beyond the last goal that one
+// stays.
+struct Milestone {
+  bool operator==(const Milestone&) const = default;
+  int32_t target = 0, icon = 0;
+};
+Milestone NextMilestone(int32_t reached, std::string_view targets, std::string_view icons);
+
+// What an arrow does on the page of a chapter.
+enum class Turn { Goes, IsFirst, IsLast, NotReached };
+Turn TurnFrom(int32_t page, int32_t step, int32_t pages, bool all_written);
+
+// The book for the panels above it, through its ScreenSlot.
+class Book {
+ public:
+  virtual ~Book() = default;
+  virtual void Celebrate() = 0;  // a verse that was won, once the player looks at the page again
+};
+
+}  // namespace game::battle_hymn

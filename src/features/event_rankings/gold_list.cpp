@@ -1,0 +1,162 @@
+#include "data/event_rankings/gold_list_ranking.h"
+#include "data/open_panels.h"
+#include "framework/panels/open.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
+#include "framework/panels/panel_sample.h"
+#include "panels/GoldListRankingAwardPanel.h"
+#include "panels/GoldListRankingPanel.h"
+#include "panels/GoldListRankingSelectPanel.h"
+#include "panels/UIHelpPanel.h"
+#include "protocol/send.h"
+#include "shell/texts.h"
+#include "widgets/buttons/tabs.h"
+#include "widgets/items/reward_list.h"
+#include "widgets/players/ranking.h"
+#include "widgets/texts/count_down_timer.h"
+
+namespace game::event_rankings {
+namespace {
+
+using Lists = GoldListRankingDataCenter;
+using ListType = GoldListRankingStageType;
+
+// The tabs: the three tiers from the highest, and the day.
+constexpr int kDay = 3;
+constexpr ListType kListOfTab[][2] = {
+    {ListType::TYPE_CHARGE_FINALIMPERIAL, ListType::TYPE_CONSUME_FINALIMPERIAL},
+    {ListType::TYPE_CHARGE_METROPOLITAN, ListType::TYPE_CONSUME_METROPOLITAN},
+    {ListType::TYPE_CHARGE_PROVINCIAL, ListType::TYPE_CONSUME_PROVINCIAL},
+    {ListType::TYPE_CHARGE_DAY, ListType::TYPE_CONSUME_DAY}};
+
+// Which of the two rankings to see: by what was bought, or by what was spent.
+class GoldListSelectPanel : public PanelOf<panels::GoldListRankingSelectPanel> {
+ public:
+  void OnOpen() override {
+    chargeBtn->SetActive(false);
+    consumeBtn->SetActive(false);
+    Listen(EmDataType::GoldListRanking_Open_Data, &GoldListSelectPanel::OnUpdateActivity);
+    ChargeCGMessage::CG_Show_Caton_Open_Data(true);
+  }
+  void OnClick(int32_t kind) { Open(panels::GoldListRankingPanel, kind); }
+
+ private:
+  void OnUpdateActivity(const Shared<GC_Show_Caton_Open_Data_Msg>& running) {
+    chargeBtn->SetActive(running->recharge == 1);
+    consumeBtn->SetActive(running->cost == 1);
+    none->SetActive(running->recharge != 1 && running->cost != 1);
+  }
+
+  Field<Node> chargeBtn{"chargeBtn"}, consumeBtn{"consumeBtn"}, none{"none"};
+};
+
+// One of the rankings, which opens with the player's own tier.
+class GoldListRankingPanel : public PanelOf<panels::GoldListRankingPanel> {
+ public:
+  void OnOpen(int32_t kind) override {
+    StopRoutines();
+    kind_ = GoldRankingType{kind};
+    shown_ = nullptr;
+    title->SetText(TextOf(ByKind("GoldListRanking_Charge", "GoldListRanking_Consume")));
+    ranking->Clear();
+    tabs->OnTabSelected = {};
+    tabs->SelectTab(0);
+    tabs->OnTabSelected = {this, &GoldListRankingPanel::OnTabSelected};
+    StartRoutine(FindTier());
+  }
+
+  void OnRankingAwardClick() {
+    if (shown_) Open(panels::GoldListRankingAwardPanel, shown_->type);
+  }
+  void OnRankingHelpClick() {
+    const GoldListState& lists = Lists::State();
+    OpenGlobalPanel(UIPanelDefine::UIHelpPanel,
+                    {TextOf(ByKind("GoldRankingList_Charge_Help_Info", "GoldRankingList_Consume_Help_Info"),
+                            Format("{0:N0}", lists.palace), Format("{0:N0}", lists.metropolitan))});
+  }
+
+ private:
+  std::string_view ByKind(std::string_view charge, std::string_view consume) const {
+    return kind_ == GoldRankingType::CONSUME ? consume : charge;
+  }
+  int32_t TypeOf(int tab) const {
+    return static_cast<int32_t>(kListOfTab[tab][kind_ == GoldRankingType::CONSUME]);
+  }
+
+  Routine FindTier() {
+    const auto asking = Send<GC_Show_Caton_Data_Msg>(ChargeCGMessage::CG_Show_Caton_Data, TypeOf(0));
+    const auto first = co_await asking;
+    if (first) tabs->SelectTab(Lists::QueryStage(*first.answer));
+  }
+  void OnTabSelected(int tab) {
+    StopRoutine("load");
+    ranking->Clear();
+    StartRoutine(Load(tab), "load");
+  }
+  Routine Load(int tab) {
+    const auto asking = Send<GC_Show_Caton_Data_Msg>(ChargeCGMessage::CG_Show_Caton_Data, TypeOf(tab));
+    const auto list = co_await asking;
+    if (list) Show(list.answer);
+  }
+
+  void Show(const Shared<GC_Show_Caton_Data_Msg>& list) {
+    shown_ = list;
+    const bool shows_values = ShowsValues(ListType{list->type});
+    ranking->Show(list->list, [=](const CatonRankInfo& player) {
+      return shows_values ? Format("{0:N0}", player.value) : std::string("???");
+    });
+    ranking->ShowOwn(std::max(list->myRank, 0), list->value);
+    goldLisCountDownTimer->ShowAs(TimeLeftForm::DaysHoursMinutes, "GoldList_Ends");
+    goldLisCountDownTimer->StartCountDown(list->lastTime);
+  }
+  // What players of a higher tier have bought stays their secret.
+  static bool ShowsValues(ListType type) {
+    const GoldListState& lists = Lists::State();
+    const bool is_tier_of_charge =
+        type >= ListType::TYPE_CHARGE_FINALIMPERIAL && type <= ListType::TYPE_CHARGE_PROVINCIAL;
+    return !is_tier_of_charge || (lists.value >= 1 && type >= lists.chargeStage);
+  }
+
+  Field<UILabel> title{"title"};
+  Field<UITabCtrl> tabs{"tabs"};
+  Field<Ranking> ranking{"ranking"};
+  Field<UICountDownTimer> goldLisCountDownTimer{"countDown"};
+  GoldRankingType kind_ = {};
+  Shared<GC_Show_Caton_Data_Msg> shown_;
+};
+
+// What the places of a list bring.
+class GoldListRankingAwardPanel : public PanelOf<panels::GoldListRankingAwardPanel> {
+ public:
+  void OnOpen(int32_t list) override {
+    rewards->Show({});
+    Listen(EmDataType::GoldListRanking_Award, &GoldListRankingAwardPanel::UpdateAwardList);
+    ChargeCGMessage::CG_Show_Caton_Award(list, true);
+  }
+
+ private:
+  void UpdateAwardList() {
+    std::vector<RewardLine> lines;
+    for (const auto& band : Lists::State().awardList)
+      lines.push_back(
+          RewardLine::ForPlaces(band->min, std::max(band->max, 0), band->catonAwardInfo->rewardList));
+    rewards->Show(std::move(lines));
+  }
+
+  Field<RewardList> rewards{"rewards"};
+};
+
+const PanelClass<GoldListSelectPanel, &GoldListSelectPanel::OnClick> kSelectPanel(
+    panels::GoldListRankingSelectPanel);
+const PanelClass<GoldListRankingPanel, &GoldListRankingPanel::OnRankingAwardClick,
+                 &GoldListRankingPanel::OnRankingHelpClick>
+    kRankingPanel(panels::GoldListRankingPanel);
+const PanelClass<GoldListRankingAwardPanel> kAwardPanel(panels::GoldListRankingAwardPanel);
+const PanelSample kSelectSample(panels::GoldListRankingSelectPanel, {.player = "reveller"});
+const PanelSample kRankingSample(panels::GoldListRankingPanel,
+                                 {.player = "reveller", .args = [] { return Args{1}; }});
+const PanelSample kAwardSample(panels::GoldListRankingAwardPanel,
+                               {.player = "reveller", .args = [] { return Args{3}; }});
+
+}  // namespace
+}  // namespace game::event_rankings

@@ -1,0 +1,270 @@
+#include "data/activities/activity_record.h"
+#include "data/golden_eggs/golden_data_center.h"
+#include "data/help.h"
+#include "data/items/cost.h"
+#include "data/items/item_info.h"
+#include "data/items/reward_popup.h"
+#include "data/items/rewards.h"
+#include "data/missing_rows.h"
+#include "data/open_panels.h"
+#include "data/under_way.h"
+#include "engine/ui/toggle.h"
+#include "engine/ui/tween.h"
+#include "features/activities/public/activity_view.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
+#include "framework/panels/panel_sample.h"
+#include "framework/prefs/player_prefer_entries.h"
+#include "panels/CommonRewardPanel.h"
+#include "panels/OperationCardsPanel.h"
+#include "protocol/send.h"
+#include "shell/ask.h"
+#include "shell/toast.h"
+#include "tables/rows/lottery.h"
+#include "widgets/buttons/button3.h"
+#include "widgets/grid/super_grid.h"
+#include "widgets/items/price.h"
+#include "widgets/items/reward_list.h"
+
+namespace game::golden_eggs {
+namespace {
+
+using Eggs = GoldenDataCenter;
+
+constexpr std::string_view kSkips = "GoldenEggsSkip";
+constexpr float kHalfTurn = 1 / 3.0f;  // seconds
+constexpr float kDealTime = 0.25f, kDealGap = 0.05f;
+
+Cost Hammers(int64_t count) {
+  const ProgressParts hammer(ConstantsOrZero<ruriConsTemplateVO>().consume, ',');
+  return {EItemType{hammer.Int(1)}, hammer.Int(0), count};
+}
+
+// An egg on a card. Once it is broken, the card turns over and shows what was inside.
+class UIGoldenEggCtrl : public Component, public PointerTarget {
+ public:
+  Callback<const GoldenInfo&> onHit;
+
+  void Show(const Shared<GoldenInfo>& egg, bool turns) {
+    const bool was_whole = egg_ && egg_->state == GoldenInfo::kWhole;
+    egg_ = egg;
+    if (turns && egg->state == GoldenInfo::kBroken) {
+      if (was_whole) StartRoutine(Turn());
+      return;
+    }
+    StopRoutines();
+    ShowFace();
+  }
+  void Deal(float delay) {
+    StopRoutines();
+    ShowFace();
+    StartRoutine(Arrive(delay));
+  }
+  void OnClick() override {
+    if (egg_ && egg_->state == GoldenInfo::kWhole) onHit(*egg_);
+  }
+
+ private:
+  void ShowFace() {
+    TweenScale::Start(*card, 0, Vec3{1, 1, 1});
+    const bool whole = egg_->state == GoldenInfo::kWhole;
+    paper->SetSprite(whole ? "ui/card_dark" : egg_->isImportant ? "ui/card" : "ui/card_kraft");
+    eggPicture->SetActive(whole);
+    whole&& Eggs::HasSplendid() ? promise->Play() : promise->Stop();
+    award->node().SetActive(!whole && egg_->alreadyGet);
+    if (!whole && egg_->alreadyGet)
+      award->SetRewardData(egg_->alreadyGet, {.isshowitemname = true, .showimportant = egg_->isEffectsShow});
+  }
+  Routine Turn() {
+    TweenScale::Start(*card, kHalfTurn, Vec3{0, 1, 1});
+    co_await Seconds(kHalfTurn);
+    ShowFace();
+    card->SetScale({0, 1, 1});
+    TweenScale::Start(*card, kHalfTurn, Vec3{1, 1, 1});
+    opened->Play();
+  }
+  Routine Arrive(float delay) {
+    card->SetScale({0, 1, 1});
+    co_await Seconds(delay);
+    TweenScale::Start(*card, kDealTime, Vec3{1, 1, 1});
+  }
+
+  Field<Node> card{"turning"}, eggPicture{"egg"};
+  Field<UISprite> paper{"paper"};
+  Field<AwardCtrl> award{"award"};
+  Field<UIParticleEffect> promise{"promise"}, opened{"opened"};
+  Shared<GoldenInfo> egg_;
+};
+
+// A prize of these eggs, ticked once it is won.
+class EggPrizeItem : public UISuperGridItemCtrl {
+ public:
+  void SetInfo() override {
+    const auto prize = Data<EggStringInfo>();
+    text->SetText(prize->content);
+    got->SetActive(prize->gotFlag);
+  }
+
+ private:
+  Field<UILabel> text{"prize"};
+  Field<Node> got{"got"};
+};
+
+// Eight eggs to be broken with hammers, each with more of them than the one before.
+class UIGoldenEggPanel : public PanelOf<panels::OperationCardsPanel> {
+ public:
+  void OnOpen() override {
+    dealing_ = nullptr;
+    animaSkipToggle->SetValue(PlayerPreferEntries::GetBool(kSkips, false), false);
+    scoreBar->onCollect = {this, &UIGoldenEggPanel::TakeScoreAward};
+    for (const auto& card : cards) card->onHit = {this, &UIGoldenEggPanel::Hit};
+    pageContent->SetActive(false);
+    Watch(EmDataType::GoldEgg_SHOW, &UIGoldenEggPanel::Redraw);
+    Watch(EmDataType::GoldEgg_Score, &UIGoldenEggPanel::ShowState);
+    Listen(EmDataType::GoldenEgg_Broken, &UIGoldenEggPanel::OnBroken);
+    ActivityCGMessage::CG_Show_Egg_Data(true);
+  }
+  void OnClose() override { Eggs::ClearRewardNotice(); }
+
+  void OnHitAllEggsButtonClick() {
+    if (!IsFree()) return;
+    const auto hammers = Eggs::GetAllBrokenHammerCost();
+    if (hammers < 1) return Toast("ruriTips21");
+    if (Hammers(hammers).Check()) StartRoutine(HitAll(hammers));
+  }
+  void OnRefreshButtonClick() {
+    if (IsFree()) dealing_ = StartRoutine(Refresh());
+  }
+  void OnSkipAnimCheck() { PlayerPreferEntries::SetBool(kSkips, animaSkipToggle->Value()); }
+
+ private:
+  // The event runs, and nothing else is under way.
+  bool IsFree() const {
+    if (Eggs::EggOver()) Toast("ruriTips18");
+    return !Eggs::EggOver() && !asking_ && (!dealing_ || dealing_->Done());
+  }
+
+  void Hit(const GoldenInfo& egg) {
+    if (IsFree() && Hammers(Eggs::GetCurHammerCost()).Check())
+      ActivityCGMessage::CG_Egg_Frenzy(egg.index, true, asking_.Begin());
+  }
+  Routine HitAll(int32_t hammers) {
+    const auto asking =
+        Ask(TextOf("ruriTips16", hammers, GetCommonItemInfo(Hammers(1).kind, Hammers(1).id).myName));
+    const bool agreed = co_await asking;
+    constexpr int32_t kAll = 0;
+    if (agreed && IsFree() && Eggs::GetAllBrokenHammerCost() == hammers)
+      ActivityCGMessage::CG_Egg_Frenzy(kAll, true, asking_.Begin());
+  }
+  void OnBroken() {
+    const bool turns = !animaSkipToggle->Value();
+    ShowCards(turns);
+    ShowState();
+    CallLater(&UIGoldenEggPanel::ShowPrize, turns ? 2 * kHalfTurn : 0);
+  }
+  // The pop-up itself turns to the prizes of the other eggs.
+  void ShowPrize() {
+    if (IsPanelActive(UIPanelDefine::CommonRewardPanel)) return;
+    if (const auto prize = Eggs::PopRewardNotice())
+      CommonRewardPanel::Show(prize->rewardList,
+                              {.closed = {this, &UIGoldenEggPanel::ShowPrize}, .source = prize->type});
+  }
+
+  static Cost RefreshPrice() {
+    return {EItemType::Diamond, 0, Eggs::State().canFreeRefreshTime > 0 ? 0 : Eggs::GetRefreshCost()};
+  }
+  Routine Refresh() {
+    const Cost price = RefreshPrice();
+    if (!price.Check()) co_return;
+    const bool loses_prize = Eggs::noticUserfreshCost();
+    if (loses_prize || price.count > 0) {
+      const auto asking = Ask(TextOf(loses_prize ? "ruriTips17" : "ruri_refresh_question"),
+                              price.count > 0 ? std::optional<Amount>(price) : std::nullopt);
+      const bool agreed = co_await asking;
+      if (!agreed || RefreshPrice() != price) co_return;
+    }
+    const auto asking =
+        Send<GC_Refresh_Egg_Data_Msg>(ActivityCGMessage::CG_Refresh_Egg_Data, int32_t{loses_prize});
+    const auto fresh = co_await asking;
+    if (!fresh) co_return;
+    ShowCards(false);
+    for (float delay = 0; const auto& card : cards) card->Deal(delay += kDealGap);
+    co_await Seconds(kDealTime + kDealGap * Eggs::kEggCount);
+  }
+
+  void TakeScoreAward(const RewardLine&) {
+    if (IsFree()) ActivityCGMessage::CG_Egg_Score_Award(true, asking_.Begin());
+  }
+
+  void ShowCards(bool turns) {
+    const auto eggs = Eggs::GetGoldenEggList();
+    for (size_t i = 0; i < std::min(cards.size(), eggs.size()); ++i) cards[i]->Show(eggs[i], turns);
+  }
+
+  void Redraw() {
+    const GoldenState& eggs = Eggs::State();
+    if (eggs.receiveTimeData == 0) return;
+    pageContent->SetActive(true);
+    ShowCards(false);
+    grandPrizes->ShowAwards(MakeShared<List<Shared<RewardData>>>(eggs.canGetSuperItemList));
+    renewal->node().SetActive(!eggs.freeRefresh.Passed());
+    renewal->ShowAs(TimeLeftForm::Clock, "ruri_renewal");
+    renewal->AskAtEnd(eggs.freeRefresh, [] { ActivityCGMessage::CG_Show_Egg_Data(false); });
+    ShowState();
+  }
+
+  void ShowState() {
+    const GoldenState& eggs = Eggs::State();
+    const bool over = Eggs::EggOver();
+    if (over) {
+      countDown->SetIsTime(false);
+      countDown->SetText(TextOf("ruriTips3"));
+    } else {
+      activities::ShowTimeLeft(*countDown, eggs.end.End(), {this, &UIGoldenEggPanel::ShowState});
+    }
+    for (const auto& button : buttons) button->SetIsEnabled(!over);
+    prizes->SetInfoList(Eggs::GetCanGetThisTime(), prizeLine);
+    const int32_t hammers = Eggs::GetCurHammerCost();
+    hitPrice->node().SetActive(hammers > 0);
+    if (hammers > 0) hitPrice->Show(Hammers(hammers));
+    hitText->SetText(TextOf(hammers > 0 ? "ruriTips13" : hammers == 0 ? "ruriTips5" : "ruriTips20"));
+    const Cost price = RefreshPrice();
+    refreshPrice->node().SetActive(price.count > 0);
+    if (price.count > 0) refreshPrice->Show(price);
+    freeRefreshes->SetText(price.count > 0               ? ""
+                           : eggs.canFreeRefreshTime > 0 ? TextOf("ruri_free", eggs.canFreeRefreshTime)
+                                                         : TextOf("ruri_free_now"));
+    scoreLabel->SetText(Join(eggs.curScore, "/", eggs.maxScore));
+    const bool full = eggs.maxScore > 0 && eggs.curScore >= eggs.maxScore;
+    scoreBar->Show(eggs.curScore,
+                   {{.title = TextOf("ruri_score_award"),
+                     .rewards = {Amount(eggs.scoreRewardItem->rewardKind, eggs.scoreRewardItem->rewardId,
+                                        eggs.scoreRewardItem->rewardCount)},
+                     .state = RewardLine::StateOf(full, false),
+                     .need = eggs.maxScore}});
+  }
+
+  Field<Node> pageContent{"pageContent"};
+  Field<std::vector<Ref<UIGoldenEggCtrl>>> cards{"cards"};
+  Field<std::vector<Ref<UIButton3>>> buttons{"buttons"};
+  Field<UICountDownTimer> countDown{"countDown"}, renewal{"renewal"};
+  Field<UILabel> hitText{"hitText"}, freeRefreshes{"freeRefreshes"}, scoreLabel{"scoreLabel"};
+  Field<PriceCtrl> hitPrice{"hitPrice"}, refreshPrice{"refreshPrice"};
+  Field<RewardBar> scoreBar{"scoreBar"};
+  Field<AwardGridCtrl> grandPrizes{"grandPrizes"};
+  Field<UISuperGrid> prizes{"prizes"};
+  Field<EggPrizeItem> prizeLine{"prizeLine"};
+  Field<UIToggle> animaSkipToggle{"skipAnimation"};
+  UnderWay asking_;
+  Shared<RoutineRun> dealing_;
+};
+
+const ComponentClass<UIGoldenEggCtrl> kCardClass;
+const ComponentClass<EggPrizeItem> kPrizeClass;
+const PanelClass<UIGoldenEggPanel, &UIGoldenEggPanel::OnHitAllEggsButtonClick,
+                 &UIGoldenEggPanel::OnRefreshButtonClick, &UIGoldenEggPanel::OnSkipAnimCheck>
+    kEggPanel(panels::OperationCardsPanel);
+const PanelSample kEggSample(panels::OperationCardsPanel, {.player = "reveller"});
+
+}  // namespace
+}  // namespace game::golden_eggs

@@ -1,0 +1,85 @@
+#include <algorithm>
+
+#include "data/items/item_info.h"
+#include "data/items/quality.h"
+#include "data/mirror.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
+#include "framework/panels/panel_sample.h"
+#include "panels/OperationCardsAwaedListPanel.h"
+#include "protocol/send.h"
+#include "shell/texts.h"
+#include "widgets/buttons/tabs.h"
+#include "widgets/grid/super_grid.h"
+
+namespace game::golden_eggs {
+namespace {
+
+struct WonLine : Record {
+  explicit WonLine(std::string text) : text(std::move(text)) {}
+  std::string text;
+};
+
+class WonLineItem : public UISuperGridItemCtrl {
+ public:
+  void SetInfo() override { label->SetText(Data<WonLine>()->text); }
+
+ private:
+  Field<UILabel> label{"won"};
+};
+
+// Empty for a thing that the game doesn't know.
+std::string ThingOf(const RewardData& reward) {
+  const auto thing = GetCommonItemInfo(reward.rewardKind, reward.rewardId);
+  return thing.myName.empty() ? "" : Format("{0} ×{1:N0}", thing.ColoredName(), reward.rewardCount);
+}
+
+// What the eggs have held, for the player and for others.
+class UIGoldenEggAwardInfoPanel : public PanelOf<panels::OperationCardsAwaedListPanel> {
+ public:
+  void OnOpen() override {
+    shown_ = -1;
+    tabs->OnTabSelected = {this, &UIGoldenEggAwardInfoPanel::OnTabSelected};
+    tabs->SelectTab(kOwn);
+  }
+
+ private:
+  static constexpr int kOwn = 0;
+
+  void OnTabSelected(int tab) {
+    if (std::exchange(shown_, tab) == tab) return;
+    StopRoutines();
+    list->ClearObjList(false);
+    StartRoutine(Load());
+  }
+  Routine Load() {
+    const auto asking = Send<GC_Egg_Log_Award_Msg>(ActivityCGMessage::CG_Egg_Log_Award);
+    const auto log = co_await asking;
+    if (!log) co_return;
+    std::vector<Shared<WonLine>> lines;
+    const auto add = [&](std::string thing, const EggLog* winner) {
+      if (thing.empty()) return;
+      lines.push_back(
+          MakeShared<WonLine>(winner ? TextOf("ruriTips19", winner->userName, thing) : std::move(thing)));
+    };
+    if (shown_ == kOwn) {
+      for (const auto& reward : ItemsOf(log->myLogList)) add(ThingOf(*reward), nullptr);
+    } else {
+      for (const auto& won : ItemsOf(log->otherLogList)) add(ThingOf(*won->awardItem), &*won);
+    }
+    std::ranges::reverse(lines);
+    list->SetInfoList(lines, line, {.bResetPos = true});
+  }
+
+  Field<UITabCtrl> tabs{"tabs"};
+  Field<UISuperGrid> list{"awardInfoGrid"};
+  Field<WonLineItem> line{"wonLine"};
+  int shown_ = -1;
+};
+
+const ComponentClass<WonLineItem> kLineClass;
+const PanelClass<UIGoldenEggAwardInfoPanel> kLogPanel(panels::OperationCardsAwaedListPanel);
+const PanelSample kLogSample(panels::OperationCardsAwaedListPanel, {.player = "reveller"});
+
+}  // namespace
+}  // namespace game::golden_eggs

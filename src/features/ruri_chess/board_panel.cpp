@@ -1,0 +1,142 @@
+#include "data/items/cost.h"
+#include "data/lists.h"
+#include "data/mirror.h"
+#include "data/under_way.h"
+#include "features/ruri_chess/board.h"
+#include "features/ruri_chess/cards.h"
+#include "framework/panels/open.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
+#include "framework/panels/panel_sample.h"
+#include "panels/RuriChess_MainPanel.h"
+#include "panels/RuriChess_ShopPanel.h"
+#include "protocol/send.h"
+#include "shell/ask.h"
+#include "shell/texts.h"
+#include "shell/toast.h"
+#include "tables/rows/cbn.h"
+#include "widgets/buttons/button3.h"
+#include "widgets/grid/super_grid.h"
+#include "widgets/pictures/image_ctrl.h"
+
+namespace game::ruri_chess {
+namespace {
+
+using Requests = ElitenewCGMessage;
+
+enum RunState : int32_t { kRuns, kWon, kTaken };  // of the whole board
+
+// Something that has happened on the board.
+class RuriChessImgAndTextCtrl : public UISuperGridItemCtrl {
+ public:
+  void SetInfo() override {
+    const auto event = Data<EventTemplateVO>();
+    iconSprite->SetImage(event->eventIcon);
+    desLab->SetText(TextOf(event->eventName));
+  }
+
+ private:
+  Field<UIImageCtrl> iconSprite{"eventIcon"};
+  Field<UILabel> desLab{"event"};
+};
+
+// A round board that is explored from its middle to one of the corners, where the reward waits.
+class RuriChessMainPanel : public PanelOf<panels::RuriChess_MainPanel> {
+ public:
+  void OnOpen() override {
+    StopRoutines();
+    exploring_ = nullptr;
+    for (const auto& ring : ruriRingList) ring->Begin({this, &RuriChessMainPanel::OnClickPoint});
+    contents->SetActive(false);
+    for (const auto type :
+         {EmDataType::RuriChessGC_Elitenew_Info, EmDataType::RuriChessGC_Elitenew_explore,
+          EmDataType::RuriChessGC_Elitenew_shop_select, EmDataType::RuriChessGC_Elitenew_getReward,
+          EmDataType::RuriChessGC_Elitenew_giveUpCard})
+      Watch(type, &RuriChessMainPanel::Redraw);
+    Requests::CG_Elitenew_Info(true);
+  }
+
+  void OnClickRewardBoxBtn() {
+    const int32_t state = Chess::ElitenewData()->state;
+    if (state != kWon) return Toast(state == kTaken ? "chess_reward_taken" : "chess_reward_far");
+    if (!taking_) Requests::CG_Elitenew_getReward(true, taking_.Begin());
+  }
+  void OnClickEnergyAllBtn() {
+    if (!exploring_ || exploring_->Done()) exploring_ = StartRoutine(BuyStamina());
+  }
+
+ private:
+  void OnClickPoint(int32_t point) {
+    if (exploring_ && !exploring_->Done()) return;
+    if (!Chess::GetPointIsOpen(point)) {
+      exploring_ = StartRoutine(Explore(point));
+    } else if (const auto info = PointOf(point); info->type == kShop) {
+      EnterShop(info);
+    }
+  }
+  static Shared<ElitenewInfoBean> PointOf(int32_t point) {
+    return FirstWhere(ItemsOf(Chess::ElitenewData()->elitenewInfoBean),
+                      [=](const auto& each) { return each->posId == point; });
+  }
+  static void EnterShop(const Shared<ElitenewInfoBean>& point) {
+    if (ItemsOf(point->elitenewKVBean).empty()) return Toast("chess_shop_closed");
+    Open(panels::RuriChess_ShopPanel, point);
+  }
+
+  Routine Explore(int32_t point) {
+    const auto asking = Send<GC_Elitenew_explore_Msg>(Requests::CG_Elitenew_explore, point);
+    const auto found = co_await asking;
+    if (found && found->elitenewInfoBean->type == kShop) EnterShop(found->elitenewInfoBean);
+  }
+  Routine BuyStamina() {
+    const auto rules = Chess::GetCBNTemplate();
+    if (!rules) co_return;
+    const Cost price(EItemType::Diamond, 0, rules->gemExpend);
+    if (!price.Check()) co_return;
+    const auto asking = Ask(TextOf("chess_buy_stamina"), price);
+    const bool agreed = co_await asking;
+    if (!agreed) co_return;
+    const auto buying = Send<GC_Elitenew_buyTili_Msg>(Requests::CG_Elitenew_buyTili);
+    const auto bought = co_await buying;
+    if (bought) Requests::CG_Elitenew_Info(true);
+  }
+
+  void Redraw() {
+    const auto run = Chess::ElitenewData();
+    if (!run) return;
+    contents->SetActive(true);
+    for (const auto& ring : ruriRingList) ring->Show();
+    const auto rules = Chess::GetCBNTemplate();
+    stamina->SetText(Join(run->tili));
+    charms->SetText(Join(ItemsOf(run->fightRes).size(), "/", rules ? rules->buffCardMaxBag : 0));
+    heroes->SetText(Join(ItemsOf(run->hero).size()));
+    rewardDot->SetActive(run->state == kWon);
+    rewardChest->SetSprite(run->state == kTaken ? "items/chest_open" : "items/chest_gold");
+    goal->SetText(TextOf(run->state == kWon     ? "chess_reward_ready"
+                         : run->state == kTaken ? "chess_reward_taken"
+                                                : "chess_reward_far"));
+    std::vector<Ptr<const EventTemplateVO>> events;
+    for (const int32_t id : ItemsOf(run->urgent)) {
+      if (const auto event = EventTemplateVODataCenter::GetTemplateVO(id, true)) events.push_back(event);
+    }
+    battleReportTable->SetInfoList(events, battleReportTemp);
+  }
+
+  Field<std::vector<Ref<RuriChessMainRingCtrl>>> ruriRingList{"rings"};
+  Field<Node> contents{"contents"}, rewardDot{"rewardDot"};
+  Field<UILabel> stamina{"stamina"}, charms{"charms"}, heroes{"heroes"}, goal{"goal"};
+  Field<UISprite> rewardChest{"rewardChest"};
+  Field<UISuperGrid> battleReportTable{"events"};
+  Field<RuriChessImgAndTextCtrl> battleReportTemp{"eventLine"};
+  Shared<RoutineRun> exploring_;
+  UnderWay taking_;
+};
+
+const ComponentClass<RuriChessImgAndTextCtrl> kEventClass;
+const PanelClass<RuriChessMainPanel, &RuriChessMainPanel::OnClickRewardBoxBtn,
+                 &RuriChessMainPanel::OnClickEnergyAllBtn>
+    kBoardPanel(panels::RuriChess_MainPanel);
+const PanelSample kBoardSample(panels::RuriChess_MainPanel, {.player = "veteran"});
+
+}  // namespace
+}  // namespace game::ruri_chess

@@ -1,0 +1,337 @@
+#include <algorithm>
+
+#include "data/activities/operation_activity_data_center.h"
+#include "data/charge/charge_data_center.h"
+#include "data/go_to.h"
+#include "data/items/reward_popup.h"
+#include "data/items/rewards.h"
+#include "data/missing_rows.h"
+#include "data/role/role_data_center.h"
+#include "data/under_way.h"
+#include "engine/scene/palette.h"
+#include "engine/text.h"
+#include "features/activities/public/activity_view.h"
+#include "features/shop/public/goods_cell.h"
+#include "features/treasure_search/map.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
+#include "framework/panels/panel_sample.h"
+#include "framework/prefs/player_prefer_entries.h"
+#include "panels/UISearchTreasureActivityPanel.h"
+#include "protocol/send.h"
+#include "shell/ask.h"
+#include "shell/screen_slot.h"
+#include "shell/toast.h"
+#include "shell/tokens.h"
+#include "tables/rows/competition.h"
+#include "tables/rows/recharge.h"
+#include "tables/rows/treasure.h"
+#include "widgets/items/pack_list.h"
+
+namespace game::treasure_search {
+namespace {
+
+using Requests = SearchTreasureActivityCGMessage;
+
+constexpr int32_t kGifts = 1, kExchange = 2;  // the shops
+constexpr int32_t kMoney = 3;                 // a sellType
+constexpr std::string_view kFullEffect = "CanSearch", kPlayed = "plaied";
+
+// An offer of either shop. Some are sold for money.
+class UISearchTreasureShopItem : public shop::UIShopItemDetail {
+ public:
+  void SetInfo() override {
+    UIShopItemDetail::SetInfo();
+    const auto offer = Data<ShopData>();
+    const bool left = offer->num > 0, for_money = offer->tmpl->sellType == kMoney;
+    promptLabel->SetText(TextOf("LimitBuyTimes", std::max(offer->num, 0)));
+    promptLabel->SetColor(palette::kQuiet);
+    soldOut->SetActive(!left);
+    locked->SetActive(false);  // that is for the players' shops
+    buyBtn->node().SetActive(!for_money);
+    buyBtn->node().GetComponent<UIButton3>()->SetIsEnabled(left);
+    money->node().SetActive(for_money);
+    money->SetIsEnabled(left && Product());
+    if (for_money) money->label->SetText(PriceOf(Product()));
+    if (!for_money) buyBtn->Show(Price());
+  }
+
+  KXTask<> OnButtonClick() {
+    const auto offer = Data<ShopData>();
+    if (offer->num < 1) co_return Toast("Shop_SoldOut");
+    if (offer->tmpl->sellType == kMoney) {
+      if (const auto product = Product()) ChargeDataCenter::ChooseWayToCharge(*product);
+      co_return;
+    }
+    const Cost price = Price();
+    if (offer->tmpl->shopType == kExchange && !price.Enough()) co_return Toast("treasureSecret49");
+    if (!price.Check()) co_return;
+    const auto asking = Ask(TextOf("Shop_BuyQuestion", nameLabel->Text()), price);
+    const bool agreed = co_await asking;
+    if (agreed) Requests::CG_Buy_Mall_Good(offer->tmpl->shopType, offer->tmpl->ID, 1, true);
+  }
+
+ private:
+  Cost Price() const {
+    return {EItemType{Data<ShopData>()->tmpl->sellType}, 0, Data<ShopData>()->tmpl->price};
+  }
+  Ptr<const ChargeTemplateVO> Product() const {
+    return ChargeDataCenter::GetChargeTemplateVOByStatus(Data<ShopData>()->tmpl->price);
+  }
+
+  Field<UIButton3> money{"money"};
+};
+
+// One of the things that a cell of the map offers.
+class TreasureChoice : public Component {
+ public:
+  Callback<const RewardData&> onChoose;
+
+  void Show(const Shared<RewardData>& thing) {
+    thing_ = thing;
+    award->SetRewardData(thing, {.isshowitemname = true});
+  }
+  void OnClick() { onChoose(*thing_); }
+
+ private:
+  Field<AwardCtrl> award{"award"};
+  Shared<RewardData> thing_;
+};
+
+// Tasks bring pieces of a map, and the whole map leads to a treasure. When the tasks are over, what was found
+// can still be traded.
+class UISearchTreasureActivityPanel : public PanelOf<panels::UISearchTreasureActivityPanel>,
+                                      public SearchTreasureScreen {
+ public:
+  void OnOpen() override {
+    StopRoutines();
+    Keep(ScreenSlot<SearchTreasureScreen>::Fill(*this));
+    ClosePops();
+    ShowMap(false);
+    walking_ = nullptr;
+    tasks->onCollect = {this, &UISearchTreasureActivityPanel::OnGetReward};
+    tasks->onGo = {this, &UISearchTreasureActivityPanel::OnGoTo};
+    map->onCell = {this, &UISearchTreasureActivityPanel::OnClickGridItem};
+    for (const auto& choice : choices) choice->onChoose = {this, &UISearchTreasureActivityPanel::Choose};
+    prizes->ShowAwards(Rewards(Settings().exhibited()).ToRewardData());
+    Watch(EmDataType::SearchTreasureActivityData, &UISearchTreasureActivityPanel::Redraw);
+    Listen(EmDataType::SearchTreasureActivityGiftShop, &UISearchTreasureActivityPanel::ShowGifts);
+    Listen(EmDataType::SearchTreasureActivityExchangeShop, &UISearchTreasureActivityPanel::ShowExchange);
+    Listen(EmDataType::SearchTreasureActivityMapData, &UISearchTreasureActivityPanel::OnMap);
+    Requests::CG_Show_Treasure(true);
+  }
+  void CloseClick() override {
+    if (!map->node().IsActive()) return ClosePanel();
+    ShowMap(false);
+    Requests::CG_Show_Treasure(true);
+  }
+
+  void OnClickSearchTreasureBtn() {
+    if (Search::EndTaskActivityCallBack()) return;
+    if (!CanSearch()) return Toast("treasureSecret54", Settings().demandNumber);
+    Requests::CG_Show_Secret_Map(true);
+  }
+  void OnClickGiftBtn() {
+    if (!Search::EndTaskActivityCallBack()) Requests::CG_Show_Help_Mall(true);
+  }
+  void OnClickShopBtn() { Requests::CG_Show_Brave_Mall(true); }
+  void OnShopCloseBtn() {
+    shopFrame->SetActive(false);
+    if (Search::IsEndTaskActivity()) ClosePanel();
+  }
+
+  void ReceiveEventReward() {
+    if (cell_ && !claiming_ && !IsWalking()) walking_ = StartRoutine(Claim(0));
+  }
+  void OnClickCloseEvent() { eventFrame->SetActive(false); }
+  void OnClickOpenBagReward() {
+    bagFrame->SetActive(true);
+    const auto found = Search::Data().mapAllDatas.rewardList;
+    bagRewards->ShowAwards(found ? found : MakeShared<List<Shared<RewardData>>>());
+    bagEmpty->SetActive(!found || found->empty());
+  }
+  void OnClickCloseBagReward() { bagFrame->SetActive(false); }
+  void OnClickEndPoint() {
+    if (!IsWalking()) walking_ = StartRoutine(TakeTreasure());
+  }
+
+  // The tasks are over, and the player knows.
+  void endTaskTimer() override {
+    ClosePops();
+    ShowMap(false);
+    OnClickShopBtn();
+  }
+
+ private:
+  static const treasureSecretContentTemplateVO& Settings() {
+    return ConstantsOrZero<treasureSecretContentTemplateVO>();
+  }
+  static bool HasAllPieces() { return Search::Data().serchTreasureProgress >= Settings().demandNumber; }
+  static bool CanSearch() { return Search::Data().serchTreasureStatus == 1 || HasAllPieces(); }
+  bool IsWalking() const { return walking_ && !walking_->Done(); }
+
+  void ClosePops() {
+    for (Node* frame : {&*shopFrame, &*eventFrame, &*bagFrame}) frame->SetActive(false);
+  }
+  void ShowMap(bool shown) {
+    map->node().SetActive(shown);
+    taskView->SetActive(!shown);
+  }
+
+  void Redraw() {
+    const SerchTreasureActivityData& search = Search::Data();
+    if (search.taskEndTime == 0) return;
+    tasks->Show(TaskLines(search.taskItemDatas));
+    pieces->SetText(TextOf("treasureSecret6", search.serchTreasureProgress, Settings().demandNumber));
+    for (int32_t i = 0; const auto& cover : covers) cover->SetActive(i++ >= search.serchTreasureProgress);
+    searchCaption->SetText(TextOf(search.serchTreasureStatus == 1 ? "treasureSecret12" : "treasureSecret11"));
+    searchDot->SetActive(CanSearch() && !Search::IsEndTaskActivity());
+    timeLeft->ShowAs(TimeLeftForm::BegunDays, "treasureSecret45");
+    timeLeft->StartCountDown(Deadline::At(search.taskEndTime),
+                             {this, &UISearchTreasureActivityPanel::TellEndOfTasks});
+    if (!HasAllPieces() || PlayerPreferEntries::IsPlaySeaEffect.Get(kFullEffect) == kPlayed) return;
+    PlayerPreferEntries::IsPlaySeaEffect.Set(kFullEffect, std::string(kPlayed));
+    fullEffect->Play();
+  }
+  void TellEndOfTasks() {
+    if (!map->node().IsActive()) return endTaskTimer();
+    MUtils::ShowNoticeWithoutCancel(TextOf("treasureSecret51"),
+                                    {this, &UISearchTreasureActivityPanel::endTaskTimer});
+  }
+  void EndEvent() {
+    ClosePanel();
+    Toast("treasureSecret50");
+    OperationActivityDataCenter::RemoveActivityFromList(ActivityType::SearchTreasure);
+  }
+
+  void OnGetReward(const RewardLine& task) {
+    if (!Search::EndTaskActivityCallBack()) Search::ReceiveReward(task.id);
+  }
+  void OnGoTo(const RewardLine& task) {
+    const auto row = treasureSecretTaskTemplateVODataCenter::GetTemplateVO(task.id, true);
+    if (Search::EndTaskActivityCallBack() || !row) return;
+    if (row->travelID == 0 || RoleDataCenter::IsFunctionOpenedAndShowTips(row->travelID)) GoTo(row->travel);
+  }
+
+  void ShowGifts() {
+    auto offers = Search::InitGiftShopData(Search::Data().giftShopItemDatas);
+    std::ranges::sort(offers, {}, [](const auto& offer) { return offer->tmpl->ID; });
+    ShowShop("treasure_gifts", offers, Search::Data().giftShopItemDatas.endTime, {});
+  }
+  void ShowExchange() {
+    auto offers = Search::InitExchangeShopData(Search::Data().exchangeShopItemDatas);
+    std::ranges::stable_sort(offers, {}, [](const auto& offer) { return offer->num < 1; });
+    ShowShop("treasure_exchange", offers, Search::Data().exchangeShopItemDatas.endTime,
+             {this, &UISearchTreasureActivityPanel::EndEvent});
+  }
+  void ShowShop(std::string_view name, const Search::Offers& offers, int64_t end, Callback<> ended) {
+    const bool trades = !offers.empty() && offers.front()->tmpl->shopType == kExchange;
+    shopFrame->SetActive(true);
+    shopTitle->SetText(TextOf(name));
+    goods->SetInfoList(offers, goodsCell);
+    points->node().SetActive(trades);
+    points->ShowGain({EItemType::SearchTreasureScore, 0, Search::Data().exchangeShopItemDatas.cashNum});
+    activities::ShowTimeLeft(*shopTime, end, std::move(ended));
+  }
+
+  // The map after a step, or at first.
+  void OnMap() {
+    if (IsWalking()) return;
+    eventFrame->SetActive(false);
+    const bool begins = !map->node().IsActive();
+    ShowMap(true);
+    if (begins) {
+      map->Show();
+      map->Stand();
+    } else {
+      walking_ = StartRoutine(Walk());
+    }
+  }
+  Routine Walk() {
+    Routine walking = map->WalkTo(Search::Data().mapAllDatas.curPos);
+    co_await std::move(walking);
+    map->Show();
+  }
+
+  void OnClickGridItem(UISearchTreasureGridItem& item) {
+    const GridData& cell = *item.Cell();
+    if (cell.isCover || IsWalking()) return;
+    cell_ = &item;
+    const Event event = EventOf(cell);
+    if (event == Event::None || event == Event::STRATPOINT) return;
+    eventFrame->SetActive(true);
+    eventTitle->SetText(TextOf(cell.gridNameKey));
+    eventText->SetText(TextOf(cell.parameter1));
+    eventIcon->SetImage(cell.iconName);
+    const bool chooses = event == Event::SHOP;
+    action->node().SetActive(!chooses);
+    action->label->SetText(TextOf(ActionOf(event)));
+    const auto& offered = ItemsOf(cell.rewardDataList);
+    for (size_t i = 0; i < choices.size(); ++i) {
+      const bool is_offered = chooses && i < offered.size();
+      choices[i]->node().SetActive(is_offered);
+      if (is_offered) choices[i]->Show(offered[i]);
+    }
+  }
+  void Choose(const RewardData& thing) {
+    if (cell_ && !claiming_ && !IsWalking())
+      walking_ = StartRoutine(Claim(ParseNumber<int32_t>(thing.param).value_or(0)));
+  }
+  Routine Claim(int32_t choice) {
+    const auto cell = cell_->Cell();
+    eventFrame->SetActive(false);
+    if (EventOf(*cell) == Event::FIGHT) {
+      const BlockToken block = BlockTouches();
+      cell_->PlayEffect();
+      co_await RealSeconds(1);
+    }
+    Requests::CG_Fetch_Event_Reward(Search::GridIndexVector2ToPos(cell->pos), choice, true,
+                                    claiming_.Begin());
+  }
+
+  Routine TakeTreasure() {
+    const auto found = Search::Data().mapAllDatas.rewardList;
+    const auto asking = Send(Requests::CG_Fetch_Event_Reward, 0, 0);
+    const auto taken = co_await asking;
+    if (!taken) co_return;
+    PlayerPreferEntries::IsPlaySeaEffect.Set(kFullEffect, "");
+    CommonRewardPanel::Show(found, {.closed = {&Scope(), [this] { CloseClick(); }}});
+  }
+
+  Field<Node> taskView{"taskView"};
+  Field<RewardList> tasks{"tasks"};
+  Field<AwardGridCtrl> prizes{"prizes"}, bagRewards{"bagRewards"};
+  Field<std::vector<Ref<Node>>> covers{"covers"};
+  Field<UILabel> pieces{"pieces"}, searchCaption{"searchBtn"};
+  Field<Node> searchDot{"searchDot"};
+  Field<UICountDownTimer> timeLeft{"timeLeft"}, shopTime{"shopTime"};
+  Field<UIParticleEffect> fullEffect{"fullEffect"};
+
+  Field<Node> shopFrame{"shopFrame"}, eventFrame{"eventFrame"}, bagFrame{"bagFrame"}, bagEmpty{"bagEmpty"};
+  Field<UILabel> shopTitle{"shopTitle"}, eventTitle{"eventTitle"}, eventText{"eventText"};
+  Field<UISuperGrid> goods{"goodsGrid"};
+  Field<UISearchTreasureShopItem> goodsCell{"goods"};
+  Field<PriceCtrl> points{"points"};
+  Field<UIImageCtrl> eventIcon{"eventIcon"};
+  Field<UIButton3> action{"action"};
+  Field<std::vector<Ref<TreasureChoice>>> choices{"choices"};
+
+  Field<UISearchTreasureMap> map{"mapView"};
+  Ref<UISearchTreasureGridItem> cell_;  // whose event is shown
+  UnderWay claiming_;
+  Shared<RoutineRun> walking_;
+};
+
+const ComponentClass<UISearchTreasureShopItem, &UISearchTreasureShopItem::OnButtonClick> kGoodsClass;
+const ComponentClass<TreasureChoice, &TreasureChoice::OnClick> kChoiceClass;
+const PanelClass<
+    UISearchTreasureActivityPanel, &UISearchTreasureActivityPanel::OnClickSearchTreasureBtn,
+    &UISearchTreasureActivityPanel::OnClickGiftBtn, &UISearchTreasureActivityPanel::OnClickShopBtn,
+    &UISearchTreasureActivityPanel::OnShopCloseBtn, &UISearchTreasureActivityPanel::ReceiveEventReward,
+    &UISearchTreasureActivityPanel::OnClickCloseEvent, &UISearchTreasureActivityPanel::OnClickOpenBagReward,
+    &UISearchTreasureActivityPanel::OnClickCloseBagReward, &UISearchTreasureActivityPanel::OnClickEndPoint>
+    kSearchPanel(panels::UISearchTreasureActivityPanel);
+const PanelSample kSearchSample(panels::UISearchTreasureActivityPanel, {.player = "reveller"});
+
+}  // namespace
+}  // namespace game::treasure_search

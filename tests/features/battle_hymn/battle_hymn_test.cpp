@@ -1,0 +1,83 @@
+#include "features/battle_hymn/rules.h"
+#include "panels/CommonRewardPanel.h"
+#include "panels/LostBattleHymnTaskPanel.h"
+#include "panels/UILostBattleHymnDetailPanel.h"
+#include "panels/UILostBattleHymnPanel.h"
+#include "support/duel_test.h"
+
+namespace game::battle_hymn {
+namespace {
+
+using testing::ElementsAre;
+
+class BattleHymnTest : public DuelTest {
+ protected:
+  BattleHymnTest() : DuelTest("veteran") { Open(UIPanelDefine::UILostBattleHymnPanel); }
+
+  // These fights cannot be skipped.
+  void WatchToTheEnd() {
+    Until(GameState::GS_BATTLE_PVP);
+    for (int i = 0; i < 600 && !IsOpen(UIPanelDefine::PVPJiesuanUIPanel); ++i) Frames(30);
+    ASSERT_TRUE(IsOpen(UIPanelDefine::PVPJiesuanUIPanel));
+    Pass(7);
+    Tap("okBtn");
+    Until(GameState::GS_CITY);
+    Settle();
+  }
+};
+
+TEST_F(BattleHymnTest, AWonVerseLeavesItsBoxAndOpensTheNextMovement) {
+  Tap("page1/verse4");
+  Tap("fightBtn");
+  Tap("fightFomationBtn");
+  WatchToTheEnd();
+  ASSERT_TRUE(IsOpen(UIPanelDefine::UILostBattleHymnDetailPanel));
+  Tap("chest");
+  Pass(3);
+  Settle();
+  EXPECT_TRUE(IsOpen(UIPanelDefine::CommonRewardPanel));
+  Close(UIPanelDefine::CommonRewardPanel);
+  Close(UIPanelDefine::UILostBattleHymnDetailPanel);
+  EXPECT_EQ(Hymn::State().CurrentLevelID, 5);
+
+  SignInAgain();
+  Open(UIPanelDefine::UILostBattleHymnPanel);
+  EXPECT_THAT(Texts("chapterLabel"), ElementsAre("Second Movement: The Lantern Round"));
+  EXPECT_THAT(Texts("levelNumLabel"), ElementsAre("4 / 7"));
+  Tap("previous");
+  Pass(1);
+  EXPECT_TRUE(IsShown("page2/verse3/boxDot"));  // that one still waits
+  EXPECT_FALSE(IsShown("page2/verse4/boxDot"));
+}
+
+TEST_F(BattleHymnTest, ARefusedFightIsForgotten) {
+  Tap("page1/verse4");
+  Tap("fightBtn");
+  Serve(Serving::Refusing);
+  Tap("fightFomationBtn");
+  Serve(Serving::Usual);
+  EXPECT_EQ(Hymn::State().CacheCurrentLevelID, 0);
+}
+
+TEST_F(BattleHymnTest, OldFightsCanBeWatched) {
+  Open(UIPanelDefine::LostBattleHymnTaskPanel, {2});
+  Tap("reports/0/replay");
+  WatchToTheEnd();
+  EXPECT_TRUE(IsOpen(UIPanelDefine::UILostBattleHymnPanel));
+}
+
+TEST(HymnRules, TheNextMilestoneIsTheFirstThatIsHigher) {
+  const std::pair<int32_t, Milestone> cases[] = {{4, {5, 7}}, {5, {10, 8}}, {10, {20, 9}}, {25, {20, 9}}};
+  for (const auto& [reached, next] : cases) EXPECT_EQ(NextMilestone(reached, "5|10|20", "7|8|9"), next);
+  EXPECT_EQ(NextMilestone(3, "", ""), Milestone());
+}
+
+TEST(HymnRules, ArrowsTellWhyThereIsNoOtherPage) {
+  EXPECT_EQ(TurnFrom(0, -1, 2, false), Turn::IsFirst);
+  EXPECT_EQ(TurnFrom(0, 1, 2, false), Turn::Goes);
+  EXPECT_EQ(TurnFrom(1, 1, 2, false), Turn::NotReached);
+  EXPECT_EQ(TurnFrom(1, 1, 2, true), Turn::IsLast);
+}
+
+}  // namespace
+}  // namespace game::battle_hymn

@@ -1,0 +1,37 @@
+#include "panels/GoldListRankingAwardPanel.h"
+#include "panels/GoldListRankingPanel.h"
+#include "panels/GoldListRankingSelectPanel.h"
+#include "support/game_test.h"
+
+namespace game::event_rankings {
+namespace {
+
+using testing::Contains;
+using testing::HasSubstr;
+
+class GoldListTest : public GameTest {
+ protected:
+  GoldListTest() : GameTest("reveller") { Open(UIPanelDefine::GoldListRankingSelectPanel); }
+};
+
+TEST_F(GoldListTest, ItOpensWithThePlayersOwnRow) {
+  Tap("chargeBtn");
+  EXPECT_THAT(Sent(), Contains("CG_Show_Caton_Data type=4"));
+  EXPECT_THAT(Texts("ownRow"), Contains("6,480"));
+  Tap("tier1");
+  EXPECT_THAT(Texts("ranks/0"), Contains("???"));  // a higher row keeps its amounts to itself
+  Tap("day");
+  Tap("awards");
+  EXPECT_TRUE(IsOpen(UIPanelDefine::GoldListRankingAwardPanel));
+  EXPECT_THAT(Texts("rewards/3"), Contains(HasSubstr("11")));
+}
+
+TEST_F(GoldListTest, OnlyRunningListsHaveAButton) {
+  Answer("GC_Show_Caton_Open_Data", R"({"recharge": 0, "cost": 1})");
+  EXPECT_FALSE(IsShown("chargeBtn"));
+  Tap("consumeBtn");
+  EXPECT_THAT(Sent(), Contains("CG_Show_Caton_Data type=8"));
+}
+
+}  // namespace
+}  // namespace game::event_rankings

@@ -1,0 +1,79 @@
+#include "data/golden_eggs/golden_data_center.h"
+#include "data/items/owned.h"
+#include "panels/CommonRewardPanel.h"
+#include "panels/OperationCardsPanel.h"
+#include "support/game_test.h"
+
+namespace game::golden_eggs {
+namespace {
+
+using Eggs = GoldenDataCenter;
+using testing::ElementsAre;
+
+constexpr int32_t kHammer = 325;
+
+class GoldenEggsTest : public GameTest {
+ protected:
+  GoldenEggsTest() : GameTest("reveller") { Open(UIPanelDefine::OperationCardsPanel); }
+
+  static int64_t Hammers() { return OwnedCount(EItemType::NormalItem, kHammer); }
+  void TakePrizes() {
+    Pass(2);
+    Settle();
+    for (int i = 0; i < 20 && IsOpen(UIPanelDefine::CommonRewardPanel); ++i) {
+      Close(UIPanelDefine::CommonRewardPanel);
+      Settle();
+    }
+  }
+};
+
+TEST_F(GoldenEggsTest, ABrokenEggPaysOnceAndStaysBroken) {
+  const int64_t hammers = Hammers();
+  Tap("egg3");
+  Pass(2);
+  Settle();
+  EXPECT_TRUE(IsOpen(UIPanelDefine::CommonRewardPanel));
+  TakePrizes();
+  EXPECT_EQ(Hammers(), hammers - 1);
+  SignInAgain();
+  Open(UIPanelDefine::OperationCardsPanel);
+  EXPECT_EQ(Eggs::hitTimes(), 1);
+  EXPECT_FALSE(IsShown("egg3/shell"));
+  EXPECT_TRUE(IsShown("egg4/shell"));
+  EXPECT_EQ(Hammers(), hammers - 1);
+}
+
+TEST_F(GoldenEggsTest, AfterRefusalsEverythingIsAsBefore) {
+  const auto free = Texts("freeRefreshes");
+  Serve(Serving::Refusing);
+  Tap("egg1");
+  Tap("refresh");
+  Tap("OKBtn");  // a great prize is left
+  Serve(Serving::Usual);
+  EXPECT_EQ(Texts("freeRefreshes"), free);
+  Tap("egg1");
+  TakePrizes();
+  EXPECT_EQ(Eggs::hitTimes(), 1);
+  Tap("refresh");
+  if (IsShown("OKBtn")) Tap("OKBtn");
+  EXPECT_EQ(Eggs::hitTimes(), 0);
+  EXPECT_NE(Texts("freeRefreshes"), free);
+}
+
+TEST_F(GoldenEggsTest, AFullBarPaysItsPrizeAndBeginsAnew) {
+  for (const char* egg : {"egg1", "egg2", "egg3", "egg4"}) {
+    Tap(egg);
+    TakePrizes();
+  }
+  EXPECT_THAT(Texts("scoreLabel"), ElementsAre("105/100"));
+  Tap("scoreBar/0/box");
+  TakePrizes();
+  EXPECT_THAT(Texts("scoreLabel"), ElementsAre("5/100"));
+  Sent();
+  Tap("egg5");  // the hammers are used up
+  EXPECT_THAT(Sent(), testing::IsEmpty());
+  EXPECT_TRUE(IsOpen("City/MaterialOriginPanel"));
+}
+
+}  // namespace
+}  // namespace game::golden_eggs

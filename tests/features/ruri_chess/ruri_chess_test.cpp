@@ -1,0 +1,97 @@
+#include "data/mirror.h"
+#include "features/ruri_chess/cards.h"
+#include "panels/CommonRewardPanel.h"
+#include "panels/RuriChess_HeroGiveUpCardPanel.h"
+#include "panels/RuriChess_MainPanel.h"
+#include "panels/RuriChess_ShopPanel.h"
+#include "support/game_test.h"
+
+namespace game::ruri_chess {
+namespace {
+
+using testing::Contains;
+
+class PaperChessTest : public GameTest {
+ protected:
+  PaperChessTest() : GameTest("veteran") { Open(UIPanelDefine::RuriChess_MainPanel); }
+
+  void Explore(int32_t point) {
+    Tap(Join("point ", point));
+    Settle();
+    while (IsOpen(UIPanelDefine::CommonRewardPanel)) Close(UIPanelDefine::CommonRewardPanel);
+  }
+  void TakeCard() {
+    if (!IsOpen(UIPanelDefine::RuriChess_ShopPanel)) return;
+    Tap("cards/0/charm");
+    Tap("take");
+  }
+  static size_t Charms() { return Chess::ElitenewData()->fightRes->size(); }
+  // Looks everywhere until a shop is found with a full bag.
+  void EnterShopWithFullBag() {
+    for (const int32_t ring : {10, 20, 30}) {
+      for (int32_t place = 0; place < 6; ++place) {
+        if (Chess::ElitenewData()->tili == 0) {
+          Tap("more");
+          Tap("OKBtn");
+        }
+        Explore(ring + place);
+        if (Charms() == 4 && IsOpen(UIPanelDefine::RuriChess_ShopPanel)) return;
+        TakeCard();
+      }
+    }
+  }
+};
+
+TEST_F(PaperChessTest, TheWayToACornerOpensItsChestOnceADay) {
+  for (const int32_t point : {10, 20, 30, 40}) {
+    Explore(point);
+    TakeCard();
+  }
+  ASSERT_TRUE(Chess::GetPointIsOpen(40));
+  Tap("rewardChest");
+  Settle();
+  EXPECT_TRUE(IsOpen(UIPanelDefine::CommonRewardPanel));
+  Close(UIPanelDefine::CommonRewardPanel);
+  SignInAgain();
+  Open(UIPanelDefine::RuriChess_MainPanel);
+  EXPECT_TRUE(Chess::GetPointIsOpen(40));
+  Sent();
+  Tap("rewardChest");
+  EXPECT_THAT(Sent(), testing::IsEmpty());
+}
+
+TEST_F(PaperChessTest, FarPointsStayClosed) {
+  Tap("point 32");
+  EXPECT_FALSE(Chess::GetPointIsOpen(32));
+  Explore(12);
+  EXPECT_TRUE(Chess::GetPointIsOpen(12));
+}
+
+TEST_F(PaperChessTest, AFullBagHasToGiveUpACardForANewOne) {
+  EnterShopWithFullBag();
+  Tap("take");
+  EXPECT_FALSE(IsShown("OKBtn"));  // nothing is chosen
+  const int32_t old = Chess::ElitenewData()->fightRes->front();
+  Tap("cards/0/charm");
+  Tap("take");
+  Tap("OKBtn");
+  ASSERT_TRUE(IsOpen(UIPanelDefine::RuriChess_HeroGiveUpCardPanel));
+  Tap("RuriChessGiveUpCardPanel/cards/0/charm");
+  Tap("giveUp");
+  EXPECT_FALSE(IsOpen(UIPanelDefine::RuriChess_ShopPanel));
+  EXPECT_EQ(Charms(), 4u);
+  EXPECT_NE(Chess::ElitenewData()->fightRes->front(), old);
+}
+
+TEST_F(PaperChessTest, WhoeverKeepsAllCardsLeavesTheShop) {
+  EnterShopWithFullBag();
+  Tap("cards/0/charm");
+  Tap("take");
+  Tap("OKBtn");
+  Tap("RuriChessGiveUpCardPanel/closeButton");
+  EXPECT_FALSE(IsOpen(UIPanelDefine::RuriChess_ShopPanel));
+  EXPECT_EQ(Charms(), 4u);
+}
+
+}  // namespace
+}  // namespace game::ruri_chess

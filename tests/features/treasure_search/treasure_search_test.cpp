@@ -1,0 +1,98 @@
+#include "data/items/owned.h"
+#include "features/treasure_search/rules.h"
+#include "panels/CommonRewardPanel.h"
+#include "panels/UISearchTreasureActivityPanel.h"
+#include "support/game_test.h"
+
+namespace game::treasure_search {
+namespace {
+
+using testing::Contains;
+using testing::ElementsAre;
+
+class TreasureSearchTest : public GameTest {
+ protected:
+  TreasureSearchTest() : GameTest("reveller") { Open(UIPanelDefine::UISearchTreasureActivityPanel); }
+
+  void CloseRewards() {
+    Settle();
+    while (IsOpen(UIPanelDefine::CommonRewardPanel)) Close(UIPanelDefine::CommonRewardPanel);
+  }
+  void BeginSearch() {
+    Tap("tasks/0/collect");
+    CloseRewards();
+    Tap("searchBtn");
+    Pass(1);
+  }
+  // The cells are numbered row by row.
+  void TapNextCell() {
+    int index = 0;
+    for (const auto& [number, row] : Search::Data().mapAllDatas.mapDataDic) {
+      for (const auto& cell : row) {
+        if (ReachOf(*cell) == Reach::Next) return Tap(Join("cells/", index));
+        ++index;
+      }
+    }
+  }
+  void Step() {
+    TapNextCell();
+    Tap(IsShown("action") ? "action" : "choice1/choose");
+    for (int i = 0; i < 3; ++i) {  // a scuffle, the answer, and the way there
+      Pass(1.5);
+      Settle();
+    }
+  }
+};
+
+TEST_F(TreasureSearchTest, TheLastPieceLeadsToTheTreasure) {
+  EXPECT_THAT(Texts("pieces"), ElementsAre("Pieces of the map: 8 of 9"));
+  BeginSearch();
+  for (int step = 0; step < 12; ++step) Step();
+  ASSERT_EQ(Search::Data().mapAllDatas.curPos, Search::endPointId);
+  const auto found = Search::Data().mapAllDatas.rewardList;
+  ASSERT_GT(found->size(), 2u);
+  Tap("treasure");
+  CloseRewards();
+  EXPECT_THAT(Texts("pieces"), ElementsAre("Pieces of the map: 0 of 9"));
+  SignInAgain();
+  Open(UIPanelDefine::UISearchTreasureActivityPanel);
+  EXPECT_THAT(Texts("pieces"), ElementsAre("Pieces of the map: 0 of 9"));
+}
+
+TEST_F(TreasureSearchTest, ARefusedStepCanBeTakenAgain) {
+  BeginSearch();
+  Serve(Serving::Refusing);
+  Step();
+  Serve(Serving::Usual);
+  EXPECT_EQ(Search::Data().mapAllDatas.curPos, 101);
+  Step();
+  EXPECT_GT(Search::Data().mapAllDatas.curPos, 200);
+}
+
+TEST_F(TreasureSearchTest, PointsBuyThingsUntilTheyAreSoldOut) {
+  Tap("exchange");
+  EXPECT_THAT(Texts("points"), ElementsAre("260"));
+  Tap("goodsGrid/1/buy");
+  Tap("OKBtn");
+  CloseRewards();
+  EXPECT_THAT(Texts("points"), ElementsAre("170"));
+  Answer("GC_Show_Brave_Mall",
+         R"({"cashNum": 500, "braveMallList": [{"goodId": 1, "buyCount": 3, "limitCount": 3, "price": 5,
+             "rewardData": {"rewardKind": 8, "rewardId": 201, "rewardCount": 1}}]})");
+  Sent();
+  Tap("goodsGrid/0/buy");
+  EXPECT_THAT(Sent(), testing::IsEmpty());
+  EXPECT_THAT(Texts("goodsGrid/0"), Contains("Sold out"));
+}
+
+TEST_F(TreasureSearchTest, OnceTheTasksAreOverOnlyTheTradeIsLeft) {
+  Answer("GC_Show_Treasure", R"({"buyTime": 1, "endTime": "now+1d", "fragmentNum": 9})");
+  Tap("searchBtn");
+  Tap("OKBtn");
+  EXPECT_TRUE(IsShown("shopFrame"));
+  Tap("closeShop");
+  EXPECT_FALSE(IsOpen(UIPanelDefine::UISearchTreasureActivityPanel));
+}
+
+}  // namespace
+}  // namespace game::treasure_search

@@ -1,0 +1,157 @@
+"""Paper chess: a round board that is explored point by point, anew each day."""
+import random
+
+from kit import *
+
+FIND, REST, CORNER, SHOP = 1, 2, 3, 4  # what may be on a point
+RUNS, WON, TAKEN = 0, 1, 2
+CHARM, HERO = 1, 2  # kinds of cards
+MODEL, RINGS, SIDES, HIDDEN = 1, 4, 6, (41, 43, 45)
+CLOVER = 5  # the card that everybody begins with
+TEA, POTS = 14, 3  # for a day, and for gems
+FINDS = [(Kind.Silver, 1, 15000), (Kind.NormalItem, 104, 3), (Kind.Diamond, 0, 20), (Kind.NormalItem, 103, 3)]
+CHEST, FOR_EACH_CARD = [(Kind.Diamond, 0, 100), (Kind.NormalItem, 201, 1)], (Kind.NormalItem, 104, 3)
+LAST_EVENTS = 12
+
+
+def rules():
+    return table("CBNTemplateVO")[MODEL]
+
+
+def new_board():
+    points, kinds = [{"posId": 0, "type": REST, "isOpen": 1, "elitenewKVBean": []}], [FIND, FIND, REST, SHOP, SHOP, FIND] * 3
+    random.shuffle(kinds)
+    for id in (ring * 10 + place for ring in range(1, RINGS + 1) for place in range(SIDES)):
+        if id not in HIDDEN:
+            kind = CORNER if id // 10 == RINGS else kinds.pop()
+            points.append({"posId": id, "type": kind, "isOpen": 0, "elitenewKVBean": cards() if kind == SHOP else []})
+    return {"modelId": MODEL, "tili": TEA, "keyNum": 0, "state": RUNS, "hero": [], "urgent": [REST], "fightRes": [CLOVER], "elitenewInfoBean": points}
+
+
+def cards():
+    charms = random.sample([row.buffID for row in table("CBNBuffTemplateVO").rows], rules().shopItemMax)
+    heroes = random.sample([row.heroID for row in table("HeroTemplateVO").rows if row.heroID % 10 == 4], rules().shopHeroMax)
+    return [{"paramType": CHARM, "paramId": id, "paramNum": 1} for id in charms] + [
+        {"paramType": HERO, "paramId": id, "paramNum": 1} for id in heroes]
+
+
+def board(game):
+    state = game.state("ruri_chess", this_day)
+    if "board" not in state:
+        state["board"] = new_board()
+    return state["board"]
+
+
+def neighbours(id):
+    ring, place = divmod(id, 10)
+    if not id:
+        return [10 + each for each in range(SIDES)]
+    inwards = [0 if ring == 1 else id - 10]
+    if ring == RINGS:
+        return inwards
+    return inwards + [id + 10, ring * 10 + (place + 1) % SIDES, ring * 10 + (place - 1) % SIDES]
+
+
+def drink(state):
+    if state["tili"] < 1:
+        raise Refused(NOT_ENOUGH)
+    state["tili"] -= 1
+
+
+@rule
+def CG_Elitenew_Info(game, request):
+    yield "GC_Elitenew_Info", board(game)
+
+
+@rule
+def CG_Elitenew_explore(game, request):
+    state = board(game)
+    points = {point["posId"]: point for point in state["elitenewInfoBean"]}
+    point = points.get(request.posId)
+    if not point or point["isOpen"] or not any(points[id]["isOpen"] for id in neighbours(request.posId) if id in points):
+        raise Refused()
+    drink(state)
+    point["isOpen"] = 1
+    state["urgent"] = ([point["type"]] + state["urgent"])[:LAST_EVENTS]
+    if point["type"] == REST:
+        state["tili"] += 1
+    if point["type"] == CORNER and state["state"] == RUNS:
+        state["state"] = WON
+    if point["type"] == FIND:
+        yield "GC_Sys_Reward", {"rewardList": game.give_all([random.choice(FINDS)])}
+    yield "GC_Elitenew_explore", {name: state[name] for name in ("tili", "keyNum", "state", "urgent")} | {"elitenewInfoBean": point}
+
+
+def open_shop(game):
+    """The one that was entered last."""
+    shop = next((point for point in reversed(board(game)["elitenewInfoBean"])
+                 if point["type"] == SHOP and point["isOpen"] and point["elitenewKVBean"]), None)
+    if not shop:
+        raise Refused()
+    return shop
+
+
+def shop_with(game, card):
+    for point in board(game)["elitenewInfoBean"]:
+        if point["isOpen"] and any((each["paramType"], each["paramId"]) == (card["paramType"], card["paramId"]) for each in point["elitenewKVBean"]):
+            return point
+    raise Refused()
+
+
+@rule
+def CG_Elitenew_shop_select(game, request):
+    state = board(game)
+    if len(request.elitenewKVBean) != 1 or len(state["fightRes"]) >= rules().buffCardMaxBag:
+        raise Refused()
+    card = request.elitenewKVBean[0]
+    shop = shop_with(game, card)
+    state["fightRes" if card["paramType"] == CHARM else "hero"].append(card["paramId"])
+    shop["elitenewKVBean"] = []
+    yield "GC_Elitenew_shop_select", {"hero": state["hero"], "fightRes": state["fightRes"], "elitenewInfoBean": shop}
+    yield "GC_Elitenew_Info", state
+
+
+@rule
+def CG_Elitenew_refreshShop(game, request):
+    shop = open_shop(game)
+    drink(board(game))
+    shop["elitenewKVBean"] = cards()
+    yield "GC_Elitenew_Info", board(game)
+    yield "GC_Elitenew_refreshShop", {"elitenewInfoBean": shop}
+
+
+@rule
+def CG_Elitenew_closeShop(game, request):
+    shop = open_shop(game)
+    shop["elitenewKVBean"] = []
+    yield "GC_Elitenew_closeShop", {"tili": board(game)["tili"], "elitenewInfoBean": shop}
+    yield "GC_Elitenew_Info", board(game)
+
+
+@rule
+def CG_Elitenew_giveUpCard(game, request):
+    state = board(game)
+    for id in request.hero:
+        if id not in state["fightRes"]:
+            raise Refused()
+        state["fightRes"].remove(id)
+    yield "GC_Elitenew_giveUpCard", {"fightRes": state["fightRes"]}
+
+
+@rule
+def CG_Elitenew_buyTili(game, request):
+    game.pay(Kind.Diamond, 0, rules().gemExpend)
+    board(game)["tili"] += POTS
+    yield "GC_Elitenew_buyTili", {"tili": board(game)["tili"]}
+
+
+@rule
+def CG_Elitenew_getReward(game, request):
+    state = board(game)
+    if state["state"] != WON:
+        raise Refused()
+    state["state"] = TAKEN
+    kind, id, count = FOR_EACH_CARD
+    brought = len(state["hero"]) + len(state["fightRes"])
+    yield "GC_Sys_Reward", {"rewardList": game.give_all(CHEST + [(kind, id, count * brought)] * bool(brought))}
+    yield "GC_Elitenew_getReward", {"state": TAKEN}

@@ -1,0 +1,247 @@
+"""The treasure search: tasks bring pieces of a map, which is crossed row by row, and points for a shop."""
+import random
+
+from kit import *
+from rules import activities, recruit
+from rules.charge import purchase
+
+EVENT = 467
+TRADING = DAY  # how long the trade stays open after the tasks
+UNDER_WAY, READY, TAKEN = 0, 1, 2
+VISITS, IDLE, RECRUITS, GEMS, STAGES = 1, 2, 3, 4, 5  # kinds of tasks
+COUNTED = {"CG_Get_On_Hook_Reward": IDLE, "CG_War_Report": STAGES}
+ROWS = 1, 2, 3, 4, 3, 4, 3, 4, 3, 4, 3, 2, 1  # cells in each
+START, END = 9, 8  # events
+FIRST, LAST = 101, 1301  # positions
+CHOICE, CHOICES = 2, 3
+GIFTS, TRADE, MONEY = 1, 2, 3
+TRADED = [((Kind.NormalItem, 201, 1), 30, 10), ((Kind.NormalItem, 202, 1), 90, 5), ((Kind.NormalItem, 104, 10), 40, 10),
+          ((Kind.Diamond, 0, 100), 60, 5), ((Kind.NormalItem, 110, 5), 50, 10), ((Kind.Hero, 10135, 1), 900, 1)]
+
+
+def event(game):
+    """The running one, or the last."""
+    found = next((each for each in game.state("activities").values() if each["type"] == EVENT), None)
+    if not found:
+        raise Refused()
+    return found
+
+
+def search(game):
+    state = activities.edition(game, "treasure_search", event(game))
+    for name, empty in (("taken", []), ("counts", {}), ("before", {}), ("days", []), ("bought", {}), ("points", 0), ("searches", 0)):
+        state.setdefault(name, empty)
+    return state
+
+
+def tasks_end(game):
+    return event(game)["endTime"] - TRADING
+
+
+def require_tasks(game):
+    if tasks_end(game) <= now():
+        raise Refused()
+
+
+def since(game, kind, total):
+    return total - search(game)["before"].setdefault(str(kind), total)
+
+
+def reached(game, kind):
+    state = search(game)
+    if kind == VISITS:
+        if this_day() not in state["days"]:
+            state["days"].append(this_day())
+        return len(state["days"])
+    if kind == GEMS:
+        return since(game, kind, game.state("spent").get("gems", 0))
+    if kind == RECRUITS:
+        return since(game, kind, sum(times * (10 if int(id) in recruit.BATCHES else 1) for id, times in recruit.ledger(game)["draws"].items()))
+    return state["counts"].get(str(kind), 0)
+
+
+@after(*COUNTED)
+def count(game, request):
+    if activities.of_type(game, EVENT):
+        counts, kind = search(game)["counts"], str(COUNTED[request])
+        counts[kind] = counts.get(kind, 0) + 1
+
+
+def task(game, row):
+    done = reached(game, row.missionType)
+    state = TAKEN if row.id in search(game)["taken"] else READY if done >= row.times else UNDER_WAY
+    return {"taskId": row.id, "taskProgress": min(done, row.times), "fetchState": state}
+
+
+def pieces(game):
+    needed = table("treasureSecretContentTemplateVO")[1].demandNumber
+    return max(min(len(search(game)["taken"]), needed) - needed * search(game)["searches"], 0)
+
+
+def shown(game):
+    return "GC_Show_Treasure", {
+        "endTime": event(game)["endTime"], "buyTime": tasks_end(game), "isTreasure": int("map" in search(game)), "fragmentNum": pieces(game),
+        "treasureTaskList": [task(game, row) for row in table("treasureSecretTaskTemplateVO").rows]}
+
+
+@rule
+def CG_Show_Treasure(game, request):
+    yield shown(game)
+
+
+@rule
+def CG_Fetch_Task_Reward(game, request):
+    row = table("treasureSecretTaskTemplateVO").get(request.taskId)
+    require_tasks(game)
+    if not row or task(game, row)["fetchState"] != READY:
+        raise Refused()
+    search(game)["taken"].append(row.id)
+    yield "GC_Sys_Reward", {"rewardList": game.give_all(row.rewards)}
+    yield shown(game)
+
+
+@holding(Kind.SearchTreasureScore)
+def points(game, kind, id, change):
+    search(game)["points"] += change
+    if search(game)["points"] < 0:
+        raise Refused(NOT_ENOUGH)
+
+
+def bought(game, shop, id):
+    return search(game)["bought"].get(f"{shop} {id}", 0)
+
+
+def gifts(game):
+    """Of the goods of one place, the first that isn't sold."""
+    places = {}
+    for good in table("treasureShopTemplateVO").rows:
+        places.setdefault(good.itemPosition, []).append(good)
+    offered = [next((good for good in goods if not bought(game, GIFTS, good.id)), goods[-1]) for goods in places.values()]
+    return "GC_Show_Help_Mall", {"refreshTime": tasks_end(game), "helpMallList": [
+        {"goodId": good.id, "buyCount": bought(game, GIFTS, good.id), "isFinish": bought(game, GIFTS, good.id)} for good in offered]}
+
+
+def trade(game):
+    return "GC_Show_Brave_Mall", {"endTime": event(game)["endTime"], "cashNum": search(game)["points"], "braveMallList": [
+        {"goodId": id, "buyCount": bought(game, TRADE, id), "limitCount": limit, "price": price, "rewardData": reward(*thing)}
+        for id, (thing, price, limit) in enumerate(TRADED, 1)]}
+
+
+@rule
+def CG_Show_Help_Mall(game, request):
+    require_tasks(game)
+    yield gifts(game)
+
+
+@rule
+def CG_Show_Brave_Mall(game, request):
+    yield trade(game)
+
+
+def hand_out(game, shop, id, thing):
+    search(game)["bought"][f"{shop} {id}"] = bought(game, shop, id) + 1
+    return "GC_Sys_Reward", {"rewardList": game.give_all([thing])}
+
+
+@rule
+def CG_Buy_Mall_Good(game, request):
+    if request.buyCount != 1 or event(game)["endTime"] <= now():
+        raise Refused()
+    if request.mallType == TRADE:
+        if not 0 < request.goodId <= len(TRADED):
+            raise Refused()
+        thing, price, limit = TRADED[request.goodId - 1]
+        if bought(game, TRADE, request.goodId) >= limit:
+            raise Refused()
+        game.pay(Kind.SearchTreasureScore, 0, price)
+        yield hand_out(game, TRADE, request.goodId, thing)
+        yield trade(game)
+        return
+    require_tasks(game)
+    good = table("treasureShopTemplateVO").get(request.goodId)
+    offered = [each["goodId"] for each in gifts(game)[1]["helpMallList"] if not each["isFinish"]]
+    if not good or good.shopType == MONEY or good.id not in offered:
+        raise Refused()
+    game.pay(good.shopType, 1 if good.shopType == Kind.Silver else 0, good.payShop)
+    yield hand_out(game, GIFTS, good.id, (good.itemType, good.itemId, good.itemCount))
+    yield gifts(game)
+
+
+@purchase
+def buy_parcel(game, product):
+    for good in table("treasureShopTemplateVO").where(shopType=MONEY, payShop=product.statusID):
+        if not bought(game, GIFTS, good.id):
+            game.push(*hand_out(game, GIFTS, good.id, (good.itemType, good.itemId, good.itemCount)))
+            game.push(*gifts(game))
+
+
+def found(event_row):
+    """Something from the event's box."""
+    box = table("treasuresecrEventBoxTemplateVO").where(rewardBox=event_row.rewardBox)
+    count = CHOICES if event_row.eventType == CHOICE else 1
+    things = []
+    while box and len(things) < count:
+        thing = random.choices(box, [each.rewardWeight for each in box])[0]
+        box.remove(thing)
+        things.append(reward(thing.itemType, thing.itemId, thing.itemCount) | {"param": str(len(things) + 1)})
+    return things
+
+
+def new_map():
+    events = [row for row in table("treasureSecrEventTypeTemplateVO").rows if row.rewardWeight]
+    cells = []
+    for row, length in enumerate(ROWS, 1):
+        for column in range(1, length + 1):
+            position = row * 100 + column
+            kind = {FIRST: START, LAST: END}.get(position) or random.choices(events, [each.rewardWeight for each in events])[0].id
+            cells.append({"posId": position, "eventId": kind, "state": int(position == FIRST),
+                          "rewardData": found(table("treasureSecrEventTypeTemplateVO")[kind])})
+    return {"currentPos": FIRST, "rewardList": [], "secretMapList": cells}
+
+
+@rule
+def CG_Show_Secret_Map(game, request):
+    state, needed = search(game), table("treasureSecretContentTemplateVO")[1].demandNumber
+    require_tasks(game)
+    if "map" not in state:
+        if pieces(game) < needed:
+            raise Refused()
+        state["map"] = new_map()
+    yield "GC_Show_Secret_Map", state["map"]
+
+
+def ahead(position):
+    row, column = divmod(position, 100)
+    if row == len(ROWS):
+        return []
+    columns = (column, column - 1) if ROWS[row] < ROWS[row - 1] else (column, column + 1)
+    return [(row + 1) * 100 + each for each in columns if 1 <= each <= ROWS[row]]
+
+
+@rule
+def CG_Fetch_Event_Reward(game, request):
+    state = search(game)
+    walk = state.get("map")
+    require_tasks(game)
+    if not walk:
+        raise Refused()
+    if request.walkPos == 0:
+        if walk["currentPos"] != LAST:
+            raise Refused()
+        game.give_all(walk["rewardList"])
+        del state["map"]
+        state["searches"] += 1
+        yield shown(game)
+        return
+    if request.walkPos not in ahead(walk["currentPos"]):
+        raise Refused()
+    cell = next(each for each in walk["secretMapList"] if each["posId"] == request.walkPos)
+    things = cell["rewardData"]
+    if table("treasureSecrEventTypeTemplateVO")[cell["eventId"]].eventType == CHOICE:
+        things = [each for each in things if each["param"] == str(request.rewardId)]
+        if not things:
+            raise Refused()
+    cell["state"] = 1
+    walk["currentPos"] = request.walkPos
+    walk["rewardList"] = summed(walk["rewardList"] + things)
+    yield "GC_Show_Secret_Map", walk
