@@ -3,7 +3,7 @@ from kit import *
 
 READY, TAKEN, PARTLY = 1, 2, 4  # an entry's rewardState; of the last kind, something is still left
 TOTAL, ALL = 100, 200  # in a request, instead of an entry's id
-CLAIMS, MEASURES, PREPARES, SHOWS = {}, {}, {}, {}
+CLAIMS, MEASURES, SHOWS = {}, {}, {}
 PARAMS = {}  # by type: function(game) returns the `param` of its entry in the list
 
 
@@ -24,16 +24,9 @@ def measure(*types):
     return add
 
 
-def prepares(*types):
-    """function(game, activity, fields) brings the fields up to date, each time before they are shown."""
-    def add(function):
-        PREPARES.update(dict.fromkeys(types, function))
-        return function
-    return add
-
-
 def shows(*types):
-    """function(game, activity) computes the fields of the answer that shows it."""
+    """function(game, activity, fields) brings the fields of the answer that shows it up to date, each time before it
+    is sent. They are empty if the player's file describes none."""
     def add(function):
         SHOWS.update(dict.fromkeys(types, function))
         return function
@@ -79,13 +72,12 @@ def edition(game, topic, activity):
 
 def detail(game, activity):
     """The fields of the answer that shows it, to read and to change."""
-    if activity["type"] in SHOWS:
-        return SHOWS[activity["type"]](game, activity)
-    fields = activity["detail"] if "detail" in activity else game.fields(activity["kind"])
+    computed = activity["type"] in SHOWS
+    fields = activity["detail"] if "detail" in activity else {} if computed else game.fields(activity["kind"])
     game.complete(game.lists.answers[activity["kind"]], fields)
     fields |= {name: activity[name] for name in ("activityId", "startTime", "endTime") if name in fields}
-    if activity["type"] in PREPARES:
-        PREPARES[activity["type"]](game, activity, fields)
+    if computed:
+        SHOWS[activity["type"]](game, activity, fields)
     if activity["type"] in MEASURES:
         reached = MEASURES[activity["type"]](game, activity)
         for entry in (each for each in listed(fields) if each.get("progress")):

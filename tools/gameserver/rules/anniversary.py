@@ -10,12 +10,11 @@ GIFTS = [(Kind.Silver, 1, 30000), (Kind.NormalItem, 201, 2), (Kind.Diamond, 0, 1
 
 
 @activities.shows(WEEK)
-def week(game, activity):
+def week(game, activity, fields):
     taken, day = edition(game, "anniversaryWeek", activity).setdefault("taken", []), day_of(now()) - day_of(activity["startTime"]) + 1
-    return {"activityId": activity["activityId"], "startTime": activity["startTime"], "endTime": activity["endTime"],
-            "activityItemBeanList": [
-                {"activityItemId": number, "rewardState": TAKEN if number in taken else READY if number <= day else 0,
-                 "itemRewardList": [reward(*gift)]} for number, gift in enumerate(GIFTS, 1)]}
+    fields["activityItemBeanList"] = [
+        {"activityItemId": number, "rewardState": TAKEN if number in taken else READY if number <= day else 0,
+         "itemRewardList": [reward(*gift)]} for number, gift in enumerate(GIFTS, 1)]
 
 
 @dot(DOT)

@@ -21,9 +21,15 @@ PASSES = {448: Pass("BattlePass", "", Kind.BattlePassPoint, "BattlePassEven"),
 GIFTS = {2141: 454, 2311: 469, 2312: 469, 2313: 469}  # products of the gifts
 
 
-def taken(game, type):
-    """Which rewards of each tier were taken, counted from the free one."""
-    return game.state("passes").setdefault(str(type), {})
+def taken(game, activity):
+    """Which rewards of each tier were taken this season, counted from the free one. Points and pass end with it."""
+    season = game.state("passSeasons").setdefault(str(activity["type"]), {"start": activity["startTime"], "taken": {}})
+    if season["start"] != activity["startTime"]:
+        season.update(start=activity["startTime"], taken={})
+        one = PASSES[activity["type"]]
+        role(game).update({name: 0 for name in (one.points, one.owned, one.gifts) if name in role(game)})
+        game.push("GC_Update_Role", {"roleInfoBean": role(game)})
+    return season["taken"]
 
 
 @holding(*(each.kind for each in PASSES.values()))
@@ -33,9 +39,9 @@ def points(game, kind, id, change):
     game.push("GC_Update_Role", {"roleInfoBean": role(game)})
 
 
-@activities.prepares(*PASSES)
+@activities.shows(*PASSES)
 def show_tiers(game, activity, fields):
-    one, done = PASSES[activity["type"]], taken(game, activity["type"])
+    one, done = PASSES[activity["type"]], taken(game, activity)
     owned = role(game)[one.owned] == 1
     states = {}
     for row in table(one.name).rows:
@@ -48,7 +54,7 @@ def show_tiers(game, activity, fields):
 
 @activities.claims(*PASSES)
 def claim_tier(game, activity, entry, count):
-    one, done = PASSES[activity["type"]], taken(game, activity["type"])
+    one, done = PASSES[activity["type"]], taken(game, activity)
     if entry["rewardState"] not in (REACHED, PAID_LEFT):
         raise Refused()
     owned, had = role(game)[one.owned] == 1, done.get(str(entry["activityItemId"]), 0)

@@ -121,23 +121,22 @@ def step(game, activity, id, need, things):
 
 
 @activities.shows(LEVELS, POWER)
-def server_race(game, activity):
+def server_race(game, activity, fields):
     steps = OWN_POWER if activity["type"] == POWER else []
-    return {"activityId": activity["activityId"], "startTime": activity["startTime"], "endTime": activity["endTime"],
-            "activityItemBeanList": places() + [
-                step(game, activity, STEPS + place, need, things) | {"progress": f"{need}:{role(game)['fightpower']}"}
-                for place, (need, things) in enumerate(steps)]}
+    fields["activityItemBeanList"] = places() + [
+        step(game, activity, STEPS + place, need, things) | {"progress": f"{need}:{role(game)['fightpower']}"}
+        for place, (need, things) in enumerate(steps)]
 
 
 @activities.shows(FESTIVAL)
-def festival(game, activity):
+def festival(game, activity, fields):
     own = role(game)["fightpower"]
     scores = rivals.scores(game, "festival", own * 3) | {role(game)["roleKey"]: own}
     entries = rivals.ranking(game, "ThunderGodRank", scores, "fightPower")
-    return {"activityId": activity["activityId"], "startTime": activity["startTime"], "endTime": activity["endTime"] - now(),
-            "fightPowerCondition": ENOUGH, "rankList": entries, "rankActivityItemList": places(),
-            "myRank": next(entry for entry in entries if entry["rolekey"] == role(game)["roleKey"]),
-            "reachStandardActivityItem": step(game, activity, ENTRY, ENOUGH, GIFT) | {"progress": f"{ENOUGH}#{own}"}}
+    fields |= {"endTime": activity["endTime"] - now(), "fightPowerCondition": ENOUGH, "rankList": entries,
+               "rankActivityItemList": places(),
+               "myRank": next(entry for entry in entries if entry["rolekey"] == role(game)["roleKey"]),
+               "reachStandardActivityItem": step(game, activity, ENTRY, ENOUGH, GIFT) | {"progress": f"{ENOUGH}#{own}"}}
 
 
 @activities.claims(POWER, FESTIVAL)
@@ -152,7 +151,7 @@ def own_place(game, activity):
     if activity["type"] in POINTS:
         return own_entry(game, activity, standings(game, activity, 900)).get("rank", 0)
     if activity["type"] == FESTIVAL:
-        return festival(game, activity)["myRank"]["rankIndex"]
+        return activities.detail(game, activity)["myRank"]["rankIndex"]
     entry = rankings.own_entry(game, RANKINGS[activity["type"]])
     return entry["rank"] if entry else 0
 

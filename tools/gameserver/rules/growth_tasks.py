@@ -20,7 +20,7 @@ def event(game, activity):
 
 
 @activities.shows(EVENT)
-def shown(game, activity):
+def show_tasks(game, activity, fields):
     state, day = event(game, activity), (now() - activity["startTime"]) // DAY + 1
     done = {row.id: state["counts"].get(str(row.missionType), 0) for row in table("GrowupTaskTemplateVO").rows}
     finished = sum(done[row.id] >= row.times for row in table("GrowupTaskTemplateVO").rows if row.missionDays <= day)
@@ -29,9 +29,8 @@ def shown(game, activity):
         id = first + row.id
         return {"activityItemId": id, "param": str(row.id), "progress": progress,
                 "rewardState": TAKEN if id in state["taken"] else READY if reached else 0}
-    return {
-        "activityId": activity["activityId"], "startTime": activity["startTime"], "endTime": activity["endTime"], "curDay": day,
-        "finishTaskCount": finished,
+    fields |= {
+        "curDay": day, "finishTaskCount": finished,
         "activityTaskList": [entry(TASK, row, done[row.id] >= row.times, f"{min(done[row.id], row.times)}#{row.times}")
                              for row in table("GrowupTaskTemplateVO").rows],
         "activityScoreList": [entry(SCORE, row, finished >= row.complete, "") for row in table("GrowupPointRewardTemplateVO").rows],
@@ -45,7 +44,7 @@ def take(game, activity, entry, count):
     if id > PACK:
         row = table("GrowupPackTemplateVO")[row_id]
         state["packs"][str(row_id)] = state["packs"].get(str(row_id), 0) + 1
-        if state["packs"][str(row_id)] > row.payTimes or row_id > shown(game, activity)["curDay"]:
+        if state["packs"][str(row_id)] > row.payTimes or row_id > activities.detail(game, activity)["curDay"]:
             raise Refused()
         game.pay(Kind.Diamond, 0, row.pay)
         return [game.give(row.rewardType, row.rewardID, row.rewardNum)]
@@ -70,4 +69,4 @@ def count(game, name):
 def something_can_be_taken(game):
     activity = activities.of_type(game, EVENT)
     return bool(activity) and any(entry["rewardState"] == READY for name in ("activityTaskList", "activityScoreList")
-                                  for entry in shown(game, activity)[name])
+                                  for entry in activities.detail(game, activity)[name])

@@ -24,7 +24,7 @@ def walk(grid, steps):
     return min(grid + steps, last)
 
 
-@activities.prepares(OUTING)
+@activities.shows(OUTING)
 def count_throws(game, activity, fields):
     for box in fields["activityItemBeanList"]:
         box["rewardState"] = box["rewardState"] or int(activity.get("throws", 0) >= int(box["progress"]))

@@ -12,7 +12,7 @@ POINTS_PER_PRICE = 10  # of the offers by level, for each unit of money
 AWAY = 7 * DAY
 
 
-@activities.prepares(REBATE)
+@activities.shows(REBATE)
 def show_rebate(game, activity, fields):
     total = round(activity.get("paid", 0))
     fields["param"] = str(total)
@@ -22,7 +22,7 @@ def show_rebate(game, activity, fields):
         step["rewardState"] = step["rewardState"] or int(total >= need)
 
 
-@activities.prepares(FLASH)
+@activities.shows(FLASH)
 def show_flash(game, activity, fields):
     for box in fields["activityItemBeanList"]:
         box["rewardState"] = box["rewardState"] or int(activity.get("paid", 0) >= int(box["progress"].split("#")[0]))
@@ -251,7 +251,7 @@ def CG_Comeback_Role(game, request):
     yield "GC_Sys_Reward", {"rewardList": game.give_all(WELCOME)}
 
 
-@activities.prepares(HERO_EVENT)
+@activities.shows(HERO_EVENT)
 def count_heroes(game, activity, fields):
     """A goal's progress is "text#camp#0#target#reached"; what has no target is for all goals of a camp."""
     forms = [table("HeroTemplateVO")[hero["heroId"]] for hero in game.fields("GC_HeroDetailedList_Show")["showHeroDetailedList"]]
