@@ -63,8 +63,10 @@ std::vector<RewardLine> GoalsOf(const OperationActiviyData& activity) {
       goal.id = kTotalReward;
       goal.title = TextOf(item->progress);
       goal.state = StateOf(activity.activityItemDetail->globalRewardState, "");
-      goal.have = CountReached(activity.Items());
-      goal.need = std::ssize(activity.Items()) - 1;
+      if (activity.Type() == ActivityType::HERO_ACTIVITY) {
+        goal.have = CountReached(activity.Items());
+        goal.need = std::ssize(activity.Items()) - 1;
+      }
       continue;
     }
     goal.title = reading.text(*item);

@@ -77,8 +77,8 @@ class PacksView : public ActivityView {
         TextOf(Join(activity()->activityListData->activityName, "_02"), parts.Int(kOpenLevel)));
     // The time was left when the detail came, which may be shown again later.
     if (std::exchange(chain_, activity()->activityItemDetail) != activity()->activityItemDetail)
-      end_ = ServerNow() + parts.Long(kTimeLeft);
-    CountDownTo(end_, AtEnd::AskAgain);
+      chain_end_ = ServerNow() + parts.Long(kTimeLeft);
+    CountDownTo(end_ = chain_end_, AtEnd::AskAgain);
   }
   void Buy(const Pack& pack) {
     if (end_ <= ServerNow()) return Toast("LimitActivity_OutTime");
@@ -87,7 +87,7 @@ class PacksView : public ActivityView {
   }
 
   Field<PackList> packs{"packs"};
-  int64_t end_ = 0;
+  int64_t end_ = 0, chain_end_ = 0;
   Shared<GC_Show_ActivityDetail_Msg> chain_;
 };
 const ComponentClass<PacksView> kPacksView;

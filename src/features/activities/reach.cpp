@@ -13,6 +13,7 @@
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/NewReachSelectAwardPanel.h"
+#include "shell/server_clock.h"
 #include "shell/toast.h"
 #include "widgets/buttons/button3.h"
 
@@ -86,7 +87,7 @@ class ReachView : public ActivityView {
   }
   void Leave() override {
     asked_ = false;
-    if (activity() && !Centre::IsActivityOpen(activity()->Type()))
+    if (activity() && activity()->activityListData->endTime <= ServerNow())
       SetDot(DotKey(EmRedPointType::NewReachActivity, type()), 0);
   }
   void Redraw() {

@@ -77,6 +77,7 @@ class UIOperationHappyGoPanel : public PanelOf<panels::OperationHappyGoPanel>, p
 
   void OnPlayBtnClicked() {
     if (!Detail() || touches_ || place_.done) return;
+    if (Detail()->fingerGuessingId > 0) return Open(panels::OperationHappyGoPanel_mora);
     if (FreeThrows() < 1 && Dice() < 1) return Toast("HappyGo_NoPlayChance");
     touches_ = BlockTouches();
     // What was thrown comes before the end of the request.
@@ -138,13 +139,14 @@ class UIOperationHappyGoPanel : public PanelOf<panels::OperationHappyGoPanel>, p
     Rewards collected;
     for (const int32_t code : ItemsOf(Detail()->allReward))
       collected.push_back(CollectedReward(code, StaticDataCenter::GetConstVO()->chance));
+    found->SetActive(!collected.empty());
     awardGrid->ShowAwards(collected.Merged().ToRewardData());
     std::vector<offers::BoxLook> looks;
     for (const auto& box : ItemsOf(Detail()->activityItemBeanList)) {
       const Rewards rewards(box->itemRewardList);
       looks.push_back(
           {rewards.empty() ? "" : GetCommonItemInfo(rewards.front().kind, rewards.front().id).myName,
-           offers::StateOf(box->rewardState)});
+           offers::StateOf(box->rewardState), TextOf("HappyGo_After", IntOrZero(box->progress))});
     }
     boxes->onSelect = {this, &UIOperationHappyGoPanel::OnBox};
     boxes->Show(looks, -1);
@@ -219,6 +221,7 @@ class UIOperationHappyGoPanel : public PanelOf<panels::OperationHappyGoPanel>, p
   Field<Node> done{"done"};
   Field<HeroPortraitCtrl> portrait{"portrait"};
   Field<RewardBar> favour{"favour"};
+  Field<Node> found{"found"};
   Field<AwardGridCtrl> awardGrid{"awards"};
   Field<offers::BoxRow> boxes{"boxes"};
   Copies<RoadCell> cells_;

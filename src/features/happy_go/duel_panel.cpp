@@ -19,7 +19,7 @@ class UIOperationHappyGoMorra : public PanelOf<panels::OperationHappyGoPanel_mor
   void OnOpen() override {
     Keep(ScreenSlot<MorraScreen>::Fill(*this));
     asking_ = false;
-    may_leave_ = false;
+    may_leave_ = played_ = false;
     if (const auto hero = HappyGoDataCenter::GetFavorHeroVO()) portrait->SetPortrait(*hero);
     const auto rules = HappyGoScoreTemplateVODataCenter::GetTemplateVO(1, true);
     hint->SetText(TextOf("HappyGO_Morra_WinCanGetFavorValue", rules ? rules->score : 0));
@@ -32,6 +32,7 @@ class UIOperationHappyGoMorra : public PanelOf<panels::OperationHappyGoPanel_mor
   void CloseClick() override {
     if (!may_leave_) return;
     ClosePanel();
+    if (!played_) return;  // the board would bring the duel back at once
     Duel::CheckShowAward();
     HappyGoDataCenter::RequestDataFromServer();
   }
@@ -74,6 +75,7 @@ class UIOperationHappyGoMorra : public PanelOf<panels::OperationHappyGoPanel_mor
                             : Duel::GetMorraTypeByResult(kWon) == other ? "HappyGo_Won"
                                                                         : "HappyGo_Lost"));
     SetLuckyValue();
+    played_ = true;
     AllowLeaving();
   }
 
@@ -89,7 +91,7 @@ class UIOperationHappyGoMorra : public PanelOf<panels::OperationHappyGoPanel_mor
   Field<UISprite> right{"right"};
   Field<UILabel> outcome{"outcome"};
   Field<Node> leave{"leave"};
-  bool asking_ = false, may_leave_ = false;
+  bool asking_ = false, may_leave_ = false, played_ = false;
 };
 const PanelClass<UIOperationHappyGoMorra, &UIOperationHappyGoMorra::OnHand> kDuelPanel(
     UIPanelDefine::OperationHappyGoPanel_mora);

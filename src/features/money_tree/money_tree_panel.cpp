@@ -137,21 +137,22 @@ class UIMoneyTreePanel : public PanelOf<panels::MoneyTreePanel> {
   void ReceiveMoneyTreeInfo() {
     if (play->IsActive() || leadIn->IsActive() || award->IsActive()) return;
     Show(&choice);
+    const int32_t next = Trees::State().treeLv;  // below 1 once all are shaken
     std::vector<offers::BoxLook> looks;
     for (const MoneyTreeTemplateVO& tree : MoneyTreeTemplateVODataCenter::All()) {
-      looks.push_back(
-          {TextOf("MoneyTree_Level", tree.ID), tree.ID < Trees::State().treeLv    ? RewardState::Collected
-                                               : tree.ID == Trees::State().treeLv ? RewardState::Collect
-                                                                                  : RewardState::NotYet});
+      looks.push_back({TextOf("MoneyTree_Level", tree.ID), next < 1 || tree.ID < next ? RewardState::Collected
+                                                           : tree.ID == next          ? RewardState::Collect
+                                                                                      : RewardState::NotYet});
     }
     trees->onSelect = [this](int32_t) { ShowPrice(); };
-    trees->Show(looks, std::max(Trees::State().treeLv, 1) - 1);
+    trees->Show(looks, next - 1);
+    offer->SetActive(next > 0);
+    done->SetActive(next < 1);
     potPrice->label->SetText(PriceOf(Pot()));
     ShowPrice();
   }
   void ShowPrice() {
     const auto tree = Trees::GetMoneyTreeVOBuyLv(trees->Selected() + 1);
-    price->node().SetActive(tree && Trees::State().treeLv > 0);
     if (!tree) return;
     Trees::ChoosePlay(twice->Value());
     twiceText->SetText(
@@ -192,6 +193,8 @@ class UIMoneyTreePanel : public PanelOf<panels::MoneyTreePanel> {
 
   Field<Node> choice{"choice"};
   Field<offers::BoxRow> trees{"boxes"};
+  Field<Node> offer{"offer"};
+  Field<Node> done{"done"};
   Field<UILabel> most{"most"};
   Field<UIToggle> twice{"twice"};
   Field<UILabel> twiceText{"twiceText"};

@@ -1,6 +1,9 @@
 #include "features/offers/public/box_row.h"
 
+#include <algorithm>
+
 #include "engine/scene/component_class.h"
+#include "engine/ui/box.h"
 #include "enums/activities.h"
 #include "widgets/parts.h"
 
@@ -16,12 +19,14 @@ class BoxCell : public UISuperGridItemCtrl {
     opened->SetActive(open);
     ready->SetActive(box->state == RewardState::Collect);
     caption->SetText(box->caption);
+    part::ShowText(condition, {box->condition});
     SetSelectedState(info->bSelectedState);
   }
   void SetSelectedState(bool selected) override { mark->SetActive(selected); }
 
  private:
   Field<UILabel> caption{"caption"};
+  Field<UILabel> condition{"boxNote"};
   Field<Node> closed{"closed"};
   Field<Node> opened{"opened"};
   Field<Node> ready{"ready"};
@@ -38,6 +43,11 @@ RewardState StateOf(int32_t reward_state) {
 }
 
 void BoxRow::Show(const std::vector<BoxLook>& boxes, int32_t selected) {
+  constexpr size_t kInSight = 7;
+  UIBox& box = *node().GetComponent<UIBox>();
+  const auto count = static_cast<float>(std::clamp<size_t>(boxes.size(), 1, kInSight));
+  box.minWidth = count * (sample->node().GetComponent<UIWidget>()->Width() + grid->gap) - grid->gap;
+  box.Invalidate();
   grid->SetItemCallbackAction({this, &BoxRow::OnBox});
   grid->SetInfoList(boxes, sample);
   if (selected >= 0 && selected < std::ssize(boxes)) grid->SelectItem(selected);

@@ -1,4 +1,5 @@
 #include "data/activities/operation_activity_data_center.h"
+#include "data/items/rewards.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
@@ -27,6 +28,12 @@ class UIOperationComebackRolePanel : public PanelOf<panels::OperationComebackRol
 };
 const PanelClass<UIOperationComebackRolePanel, &UIOperationComebackRolePanel::OnGetAwardClicked>
     kComebackPanel(UIPanelDefine::OperationComebackRolePanel);
+const PanelSample kComebackSample(
+    UIPanelDefine::OperationComebackRolePanel, {.before = [] {
+      const auto offer = MakeShared<GC_Comeback_Role_Msg>();
+      offer->bean->list->push_back(MakeRewardData({EItemType::Diamond, 0, 300}));
+      OperationActivityDataCenter::ReceiveComebackRole(offer);
+    }});
 
 }  // namespace
 }  // namespace game::offers

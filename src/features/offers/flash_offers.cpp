@@ -55,7 +55,10 @@ class UIOperationLimitedTimeOffersPanel : public PanelOf<panels::OperationLimite
     if (items.empty()) return;
     activities::ShowTimeLeft(*countDownTimer, Offer()->activityItemDetail->endTime);
     std::vector<BoxLook> looks;
-    for (const auto& box : items) looks.push_back({NameOf(*box), StateOf(box->rewardState)});
+    for (const auto& box : items) {
+      looks.push_back({NameOf(*box), StateOf(box->rewardState),
+                       TextOf("Pay_Price", ProgressParts(box->progress).Text(0))});
+    }
     boxes->onSelect = {this, &UIOperationLimitedTimeOffersPanel::ShowBox};
     boxes->Show(looks, NextLocked(items));
     ShowBox(NextLocked(items));

@@ -12,6 +12,7 @@
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/UIGiftsLimitActivityPanel.h"
+#include "shell/toast.h"
 #include "tables/rows/recharge.h"
 #include "widgets/items/award_grid.h"
 #include "widgets/items/pack_list.h"
@@ -84,7 +85,8 @@ class UIGiftsLimitActivityPanel : public PanelOf<panels::UIGiftsLimitActivityPan
   void Redraw() {
     content->SetActive(!Items().empty());
     if (Items().empty()) return;
-    activities::ShowTimeLeft(*timer, Chain()->activityListData->endTime, &RemoveChain);
+    activities::ShowTimeLeft(*timer, Chain()->activityListData->endTime,
+                             {this, &UIGiftsLimitActivityPanel::End});
     std::vector<BoxLook> looks;
     for (const auto& gift : Items()) {
       looks.push_back({TextOf("GiftChain_Number", looks.size() + 1),
@@ -98,9 +100,11 @@ class UIGiftsLimitActivityPanel : public PanelOf<panels::UIGiftsLimitActivityPan
     slider->SetValue(FillAt(selected), false);
     ShowGift(selected);
   }
-  static void RemoveChain() {
+  void End() {
+    Toast("Activity_Over");
     Centre::RemoveActivityFromList(Chain());
     ResetCityButtons();
+    ClosePanel();
   }
 
   void ShowGift(int32_t place) {

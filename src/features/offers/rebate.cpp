@@ -13,6 +13,7 @@
 #include "framework/panels/panel_sample.h"
 #include "framework/prefs/player_prefer_entries.h"
 #include "panels/UIRechargeRebateOperationPanel.h"
+#include "shell/toast.h"
 #include "widgets/items/award_grid.h"
 
 namespace game::offers {
@@ -76,16 +77,22 @@ class UIRechargeRebateOperationPanel : public PanelOf<panels::UIRechargeRebateOp
     if (!content->IsActive()) return;
     const Steps& steps = StepsOf(*rebate);
     std::vector<BoxLook> looks;
-    for (const auto& step : steps) looks.push_back({Join(NeedOf(*step)), StateOf(step->rewardState)});
+    for (const auto& step : steps)
+      looks.push_back({TextOf("Pay_Price", NeedOf(*step)), StateOf(step->rewardState)});
     const int32_t open = IndexWhere(steps, [](const auto& step) { return step->rewardState < 2; });
     boxes->onSelect = {this, &UIRechargeRebateOperationPanel::OnBox};
     boxes->Show(looks, std::max(open, 0));
     ShowStep(*steps[static_cast<size_t>(std::max(open, 0))]);
     ShowPaid();
-    activities::ShowTimeLeft(*activityTimeInfo, rebate->activityListData->endTime, &RemoveRebate);
+    activities::ShowTimeLeft(*activityTimeInfo, rebate->activityListData->endTime,
+                             {this, &UIRechargeRebateOperationPanel::End});
     KeepStepsSeen(steps);
   }
-  static void RemoveRebate() { Centre::RemoveActivityFromList(Rebate()); }
+  void End() {
+    Toast("Activity_Over");
+    Centre::RemoveActivityFromList(Rebate());
+    ClosePanel();
+  }
 
   void OnBox(int32_t place) {
     const auto rebate = Rebate();

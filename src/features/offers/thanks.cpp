@@ -27,11 +27,13 @@ class UIOperationFeedbackAwardCtrl : public UISuperGridItemCtrl {
     const auto day = Data<GreatFeedbackGridBean>();
     imgShade->SetActive(!day->isOpen);
     labDay->SetText(day->day);
+    waiting->SetActive(day->isOpen && !day->rewardData);
     awardCtrl->node().SetActive(!!day->rewardData);
     if (day->rewardData) awardCtrl->SetRewardData(day->rewardData);
   }
   Routine Roll(Shared<RewardData> drawn) {
     awardCtrl->isOnClick = false;
+    waiting->SetActive(false);
     awardCtrl->node().SetActive(true);
     const auto& pool = Thanks().drawPoolList;
     const auto size = static_cast<int32_t>(pool.size());
@@ -45,6 +47,7 @@ class UIOperationFeedbackAwardCtrl : public UISuperGridItemCtrl {
 
  private:
   Field<Node> imgShade{"shade"};
+  Field<Node> waiting{"waiting"};  // for the draw
   Field<AwardCtrl> awardCtrl{"award"};
   Field<UILabel> labDay{"day"};
 };

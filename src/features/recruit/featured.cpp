@@ -27,7 +27,7 @@ std::string PeriodText(std::string_view key, int64_t start, int64_t end) {
   const auto time = [](int64_t at) {
     return MUtils::GetTimeFormats(at, false, true, true, true, true, false, "/", " ");
   };
-  return Join(TextOf(key), time(start), "--", time(end));
+  return Join(TextOf(key), " ", time(start), " – ", time(end));
 }
 
 }  // namespace game::recruit

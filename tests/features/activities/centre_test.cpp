@@ -1,6 +1,9 @@
+#include <ctime>
+
 #include "data/activities/operation_activity_data_center.h"
 #include "data/items/owned.h"
 #include "features/activities/centre_list.h"
+#include "framework/panels/open_panel.h"
 #include "shell/server_clock.h"
 #include "support/game_test.h"
 
@@ -91,6 +94,43 @@ TEST_F(ActivityCentreTest, DetailsOfOthersDisturbNothing) {
   EXPECT_THAT(Texts("goalsView"), Contains("Road to Fame"));
 }
 
+TEST_F(ActivityCentreTest, DetailsThatCannotBeReadDisturbNoPage) {
+  SignIn("reveller");
+  OperationActivityDataCenter::RequestOperationActivityStaticData(false, false);
+  Settle();
+  for (const auto& activity : Listed(0)) {
+    const int32_t id = activity->activityListData->activityId;
+    Show(activity->activityListData->type);
+    Answer("GC_Show_ActivityDetail",
+           Join(R"({"activityId": )", id,
+                R"(, "activityItemBeanList": [{}, {"activityItemId": 1, "progress": "?"},
+      {"progress": "#", "param": "|", "jumpTo": "nowhere"}, {"progress": "a#9999999999999#b#c#d#e#f#g#h"}]})"));
+    EXPECT_TRUE(IsShown("viewPage/titleLabel")) << activity->activityListData->activityName;
+    Answer("GC_Show_ActivityDetail", Join(R"({"activityId": )", id, "}"));
+    EXPECT_TRUE(IsShown("viewPage/titleLabel")) << activity->activityListData->activityName;
+    Close("City/OperationActivity");
+  }
+  EXPECT_THAT(TakeErrors(), testing::Each(HasSubstr("isn't found in")));
+}
+
+// By the processor's time, which other programs don't lengthen.
+TEST_F(ActivityCentreTest, ManyEventsOpenAtOnce) {
+  std::string entries;
+  for (int32_t id = 900; id < 925; ++id) {
+    entries +=
+        Join(id > 900 ? "," : "", R"({"operType": 1, "activityKind": 1, "activityId": )", id, R"(, "type": )",
+             id, R"(, "activityName": "event_levels", "activityNotice": "event_levels_about",
+      "activityPic": "9300006|2025"})");
+  }
+  Answer("GC_Show_Activity", Join(R"({"activityList": [)", entries, "]}"));
+  const std::clock_t begin = std::clock();
+  MUtils::OpenPanel("City/OperationActivity", {900});
+  for (int frame = 0; frame < 30 && !IsShown("viewPage/titleLabel"); ++frame) Frames(1);
+  const double milliseconds = 1000.0 * static_cast<double>(std::clock() - begin) / CLOCKS_PER_SEC;
+  EXPECT_TRUE(IsShown("viewPage/titleLabel"));
+  EXPECT_LT(milliseconds, 150);
+}
+
 TEST_F(ActivityCentreTest, WhatEndsSaysSoOnceAndLeavesTheList) {
   Answer("GC_Show_Activity",
          R"({"activityList": [{"operType": 1, "activityKind": 1, "activityId": 900, "type": 900,
@@ -99,7 +139,9 @@ TEST_F(ActivityCentreTest, WhatEndsSaysSoOnceAndLeavesTheList) {
   const int64_t end = ServerNow() + 3000;
   Answer("GC_Show_ActivityDetail", Join(R"({"activityId": 900, "endTime": )", end, "}"));
   Pass(4);
+  EXPECT_THAT(Texts(), Contains("This event has just ended.").Times(1));
   EXPECT_FALSE(OperationActivityDataCenter::IsActivityOpen(900));
+  Answer("GC_Show_ActivityDetail", Join(R"({"activityId": 900, "endTime": )", end, "}"));
   EXPECT_THAT(Texts("activityItemGrid"), Not(Contains(HasSubstr("900"))));
 }
 

@@ -1,11 +1,10 @@
-#include "data/items/owned.h"
+#include "data/happy_go/happy_go.h"
 #include "features/happy_go/board.h"
+#include "protocol/activity.h"
 #include "support/game_test.h"
 
 namespace game::happy_go {
 namespace {
-
-using testing::Contains;
 
 TEST(BoardTest, AWalkLeadsThroughTheRoundsAndEndsAtTheLastStart) {
   EXPECT_EQ(Walk({1, 15}, 4).back(), (Place{2, 3}));
@@ -33,12 +32,26 @@ class HappyGoTest : public GameTest {
 TEST_F(HappyGoTest, AThrowWalksAndTheWayOnIsKept) {
   Open("City/OperationHappyGoPanel");
   Tap("OperationHappyGoPanel/play");
-  Pass(8);
+  Frames(90, 0.05);
   Settle();
-  EXPECT_THAT(Texts("throws"), testing::Not(Contains("Free throws: 1")));
+  const int32_t reached = HappyGoDataCenter::GetHappyGoDetail()->gridId;
+  EXPECT_GT(reached, 1);
   SignInAgain();
   Open("City/OperationHappyGoPanel");
-  EXPECT_THAT(Texts("throws"), testing::Not(Contains("Free throws: 1")));
+  EXPECT_EQ(HappyGoDataCenter::GetHappyGoDetail()->gridId, reached);
+}
+
+TEST_F(HappyGoTest, ARefusedDuelCanBeLeftAndWaits) {
+  Open("City/OperationHappyGoPanel");
+  Answer("GC_Show_HappyGo_ActivityDetail", R"({"fingerGuessingId": 7, "gridId": 7, "allReward": []})");
+  WillAnswer("GC_HappyGo_Finger_Guessing", R"({"feedback": -1001})");
+  Tap("hands/stone");
+  Settle();
+  Tap("OperationHappyGoPanel_mora/leave");
+  Settle();
+  EXPECT_FALSE(IsOpen("City/OperationHappyGoPanel_mora"));
+  Tap("OperationHappyGoPanel/play");
+  EXPECT_TRUE(IsOpen("City/OperationHappyGoPanel_mora"));
 }
 
 TEST_F(HappyGoTest, ARefusedThrowLocksNobodyIn) {

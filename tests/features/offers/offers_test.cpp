@@ -1,6 +1,7 @@
 #include "data/items/owned.h"
 #include "features/offers/hero_event.h"
 #include "protocol/activity.h"
+#include "shell/server_clock.h"
 #include "support/game_test.h"
 
 namespace game::offers {
@@ -48,6 +49,18 @@ TEST_F(OffersTest, WhatThePlayerPaysOpensBoxes) {
   Tap("UIRechargeRebateOperationPanel/boxGrid/0");
   Settle();
   EXPECT_EQ(Gems(), gems + 60);
+}
+
+TEST_F(OffersTest, AnOfferThatEndsSaysSoAndCloses) {
+  Open("City/UIGiftsLimitActivityPanel");
+  Answer("GC_Show_Activity",
+         Join(R"({"activityList": [{"operType": 1, "activityId": 459, "type": 459, "endTime": )",
+              ServerNow() + 2000, "}]}"));
+  Answer("GC_Show_NoGlobalNormalDetail",
+         R"({"activityId": 459, "activityItemBeanList": [{"activityItemId": 1}]})");
+  Pass(3);
+  EXPECT_FALSE(IsOpen("City/UIGiftsLimitActivityPanel"));
+  EXPECT_THAT(Texts(), Contains("This event has just ended.").Times(1));
 }
 
 TEST(HeroEventTest, AGoalForAllCountsThoseOfItsCamp) {

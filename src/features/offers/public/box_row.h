@@ -12,10 +12,11 @@ namespace game::offers {
 struct BoxLook {
   std::string caption;
   RewardState state = RewardState::NotYet;
+  std::string condition = {};  // in short, such as "$5"
 };
 RewardState StateOf(int32_t reward_state);  // of an activity's entry
 
-// Boxes side by side, of which one is selected. The piece is `BoxRow`.
+// Boxes side by side, of which one is selected. It is as wide as they are. The piece is `BoxRow`.
 //
 //   boxes->onSelect = {this, &RebatePanel::OnBox};
 //   boxes->Show(looks, 2);
