@@ -3,8 +3,6 @@
 #include <algorithm>
 
 #include "core/lifetime.h"
-#include "data/activities/activity_record.h"
-#include "data/bag/bag_data_center.h"
 #include "data/items/item_info.h"
 #include "data/lists.h"
 #include "data/mirror.h"
@@ -12,19 +10,14 @@
 #include "data/publish.h"
 #include "engine/format.h"
 #include "protocol/answers.h"
-#include "resources/util/real_time.h"
 #include "tables/rows/lottery.h"
 
 namespace game {
 namespace {
 
-constexpr int64_t kEggShakeSeconds = 5;
-
 PerLogin<GoldenState> golden_eggs;
 
 const ruriConsTemplateVO& EggSettings() { return ConstantsOrZero<ruriConsTemplateVO>(); }
-
-double SecondsSinceBatch() { return RealTime() - golden_eggs->receiveTimeData; }
 
 template <class Answer>
 void StartEggBatch(const Answer& msg) {
@@ -37,7 +30,7 @@ void StartEggBatch(const Answer& msg) {
   eggs.maxScore = msg.integralMax;
   eggs.curScore = msg.integral;
   eggs.end = msg.lastTime;
-  eggs.receiveTimeData = RealTime();
+  eggs.received = true;
   eggs.brokengoldenInfoDataList = ItemsOf(msg.eggList);
   eggs.canGetGoldenItemList = ItemsOf(msg.awardList);
   Publish(EmDataType::GoldEgg_SHOW);
@@ -52,7 +45,6 @@ Shared<GoldenInfo> EggSeat(int32_t seat) {
   info->state = GoldenInfo::kBroken;
   info->alreadyGet = egg->awardItem;
   info->isImportant = egg->isImportant == 1;
-  info->isTwoShow = egg->isTwoShow == 1;
   info->isEffectsShow = egg->isEffectsShow == 1;
   return info;
 }
@@ -113,19 +105,9 @@ int32_t GoldenDataCenter::GetAllBrokenHammerCost() {
   return hammers;
 }
 
-int64_t GoldenDataCenter::GetMyHammerCount() {
-  return BagDataCenter::GetItemNumLongByID(ProgressParts(EggSettings().consume, ',').Int(0));
-}
-
-bool GoldenDataCenter::CheckCanHitEgg(bool all) {
-  return GetMyHammerCount() >= (all ? GetAllBrokenHammerCost() : GetCurHammerCost());
-}
-
 int32_t GoldenDataCenter::GetRefreshCost() {
   return GetAllBrokenHammerCost() > 0 ? EggSettings().refresh : 0;
 }
-
-bool GoldenDataCenter::Shake() { return TruncTo<int64_t>(SecondsSinceBatch()) % kEggShakeSeconds == 0; }
 
 bool GoldenDataCenter::HasGot(const EggBean& egg) {
   return std::ranges::any_of(State().brokengoldenInfoDataList,

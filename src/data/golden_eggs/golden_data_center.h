@@ -17,7 +17,7 @@ struct GoldenInfo : Record {
 
   int32_t index = 0;  // from 1
   State state = kWhole;
-  bool isImportant = false, isTwoShow = false, isEffectsShow = false;
+  bool isImportant = false, isEffectsShow = false;
   Shared<RewardData> alreadyGet;  // of a broken egg
 };
 
@@ -25,7 +25,6 @@ struct GoldenInfo : Record {
 struct EggStringInfo : Record {
   std::string content;
   bool gotFlag = false;
-  int32_t lineLength = 630;
 };
 
 struct GoldenState {
@@ -34,10 +33,10 @@ struct GoldenState {
   std::vector<Shared<EggBean>> canGetGoldenItemList;  // the batch's pool
   std::vector<Shared<RewardData>> canGetSuperItemList;
   Deadline end, freeRefresh;
-  double receiveTimeData = 0;  // when the batch came: the engine's real time, in seconds
   Shared<RewardData> scoreRewardItem = MakeShared<RewardData>();
   int32_t maxScore = 0, curScore = 0;
   int32_t canFreeRefreshTime = 0;  // a count
+  bool received = false;
 };
 
 // The golden eggs: a batch of eight, each broken with more hammers than the one before.
@@ -59,12 +58,9 @@ class GoldenDataCenter {
   static int32_t hitTimes() { return static_cast<int32_t>(State().brokengoldenInfoDataList.size()); }
   static int32_t GetCurHammerCost();        // -1 if there is no next hit
   static int32_t GetAllBrokenHammerCost();  // of all remaining eggs
-  static int64_t GetMyHammerCount();
-  static bool CheckCanHitEgg(bool all);
-  static int32_t GetRefreshCost();  // 0 once nothing is left to break
+  static int32_t GetRefreshCost();          // 0 once nothing is left to break
 
   static bool EggOver() { return State().end.Passed(); }
-  static bool Shake();  // during every fifth second
 
   static bool HasGot(const EggBean& egg);
   static bool HasSplendid();  // a highlighted prize is still to be won
@@ -72,7 +68,6 @@ class GoldenDataCenter {
   static std::array<Shared<GoldenInfo>, kEggCount> GetGoldenEggList();
   static std::vector<Shared<EggStringInfo>> GetCanGetThisTime();
   static const std::vector<Shared<RewardData>>& GetSuperItemList() { return State().canGetSuperItemList; }
-  static const Shared<RewardData>& GetScoreReward() { return State().scoreRewardItem; }
 };
 
 }  // namespace game

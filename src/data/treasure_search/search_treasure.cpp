@@ -94,10 +94,6 @@ void SearchTreasureActivityDataCenter::ReceiveReward(int32_t rewardId) {
   SearchTreasureActivityCGMessage::CG_Fetch_Task_Reward(rewardId);
 }
 
-void SearchTreasureActivityDataCenter::ReceiveEventReward(int32_t pos, int32_t selectId) {
-  SearchTreasureActivityCGMessage::CG_Fetch_Event_Reward(pos, selectId);
-}
-
 SearchTreasureActivityDataCenter::Offers SearchTreasureActivityDataCenter::InitGiftShopData(
     const HelpMallDataTemp& shop) {
   Offers offers;

@@ -2,16 +2,13 @@
 
 #include <cstdint>
 #include <map>
-#include <tuple>
 #include <vector>
 
 #include "data/labyrinth/grid_data.h"
-#include "engine/base/ref.h"
 #include "protocol/search_treasure_activity.h"
 
 namespace game {
 
-class Component;
 struct ShopData;
 
 enum class SearchTreasureGridType : int32_t {
@@ -62,21 +59,8 @@ struct SerchTreasureActivityData : Record {
   MapDataTemp mapAllDatas;
 };
 
-// A line of the task list.
-struct STData : Record {
-  // On the screen, smallest first: claimable tasks, then by state and the table's order.
-  std::tuple<bool, int32_t, int32_t> Order() const { return {fetchState != 1, fetchState, sortIndex}; }
-
-  int32_t taskId = 0, taskProgress = 0, fetchState = 0, sortIndex = 0;
-};
-
 struct SearchTreasureState {
   Shared<SerchTreasureActivityData> searchTreasureActivityDatas = MakeShared<SerchTreasureActivityData>();
-
-  // Set by the screens.
-  int32_t selectId = 0;  // the good chosen on a shop grid
-  int32_t serchTreasureMaxProgress = 9;
-  Ref<Component> curClickGridItem;
 };
 
 // The treasure search: tasks that give map fragments, two shops, and the map, which is crossed row by row.
@@ -93,7 +77,6 @@ class SearchTreasureActivityDataCenter {
   static void UpdateSearchTreasureExchangeShopData(const Shared<GC_Show_Brave_Mall_Msg>& msg);
   static void UpdataSearchTreasureMapData(const Shared<GC_Show_Secret_Map_Msg>& msg);
   static void ReceiveReward(int32_t rewardId);  // claims a task's
-  static void ReceiveEventReward(int32_t pos, int32_t selectId);
 
   // As the common shop cells take them.
   static Offers InitGiftShopData(const HelpMallDataTemp& shop);

@@ -54,7 +54,7 @@ constexpr Way kWays[] = {
     {181, "City/MineralPanel", nullptr, nullptr, "MineralBuilding"},
     {188, "City/ArenaPanel_new"},
     {192, "City/ClimbEntercePanel"},
-    {201, "City/LostBattleHymnEntranceUIpanel", EnterLostHymn},
+    {201, "City/LostBattleHymnEntranceUIpanel", EnterLostHymn, nullptr, "LostBattleHymn"},
     {209, "RuriChessPanelPrefab/RuriChessMainPanel"},
     {222, "City/UIEliteTranscriptPanel"},
     {232, "City/CrossArenaPanel", EnterCrossArena, LiveOfCrossArena,

@@ -25,6 +25,7 @@
 #include "widgets/grid/super_grid.h"
 #include "widgets/items/price.h"
 #include "widgets/items/reward_list.h"
+#include "widgets/motion/shake.h"
 
 namespace game::golden_eggs {
 namespace {
@@ -33,6 +34,7 @@ using Eggs = GoldenDataCenter;
 
 constexpr std::string_view kSkips = "GoldenEggsSkip";
 constexpr float kHalfTurn = 1 / 3.0f;  // seconds
+constexpr float kWiggle = 0.08f;
 constexpr float kDealTime = 0.25f, kDealGap = 0.05f;
 
 Cost Hammers(int64_t count) {
@@ -69,7 +71,9 @@ class UIGoldenEggCtrl : public Component, public PointerTarget {
     TweenScale::Start(*card, 0, Vec3{1, 1, 1});
     const bool whole = egg_->state == GoldenInfo::kWhole;
     paper->SetSprite(whole ? "ui/card_dark" : egg_->isImportant ? "ui/card" : "ui/card_kraft");
-    eggPicture->SetActive(whole);
+    shell->node().SetActive(whole);
+    const Vec3 tilt{0, 0, 4};
+    if (whole) shell->StartShake(tilt * -1, tilt, {}, kWiggle, 1, 4);
     whole&& Eggs::HasSplendid() ? promise->Play() : promise->Stop();
     award->node().SetActive(!whole && egg_->alreadyGet);
     if (!whole && egg_->alreadyGet)
@@ -89,7 +93,8 @@ class UIGoldenEggCtrl : public Component, public PointerTarget {
     TweenScale::Start(*card, kDealTime, Vec3{1, 1, 1});
   }
 
-  Field<Node> card{"turning"}, eggPicture{"egg"};
+  Field<Node> card{"turning"};
+  Field<UIShakeCtrl> shell{"egg"};  // wiggles for a second in five
   Field<UISprite> paper{"paper"};
   Field<AwardCtrl> award{"award"};
   Field<UIParticleEffect> promise{"promise"}, opened{"opened"};
@@ -203,7 +208,7 @@ class UIGoldenEggPanel : public PanelOf<panels::OperationCardsPanel> {
 
   void Redraw() {
     const GoldenState& eggs = Eggs::State();
-    if (eggs.receiveTimeData == 0) return;
+    if (!eggs.received) return;
     pageContent->SetActive(true);
     ShowCards(false);
     grandPrizes->ShowAwards(MakeShared<List<Shared<RewardData>>>(eggs.canGetSuperItemList));

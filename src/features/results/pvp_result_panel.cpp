@@ -232,7 +232,8 @@ class PVPResultPanel : public UIPanelCtrlBase {
  private:
   void Note(const GC_Grab_Result_Msg& result) {
     using enum EmBattleResultStatus;
-    if (status_ == LostBattleHymnSuccess) LostBattleHymnDataCenter::State().IsLevelWin = true;
+    if (status_ == LostBattleHymnSuccess && !CurrentFight().IsReport())
+      LostBattleHymnDataCenter::State().IsLevelWin = true;
     GrabMineDataCenter::State().IsGrabPvpSuccess =
         status_ == REWARD_STATUS_MINE_LOOT_SUCCESS || status_ == REWARD_STATUS_MINE_BEATBACK_SUCCESS;
     ShowPrizeOfArena(result);

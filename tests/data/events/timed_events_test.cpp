@@ -158,7 +158,7 @@ TEST_F(TimedEventsTest, EggsCostMoreWithEachHit) {
       }
     });
     return std::tuple(Eggs::GetCurHammerCost(), Eggs::GetAllBrokenHammerCost(), Eggs::GetRefreshCost(),
-                      Eggs::CheckCanHitEgg(false), Eggs::HasSplendid());
+                      Eggs::HasSplendid());
   };
   Receive<GC_Show_Egg_Data_Msg>([](auto& answer) { Append(answer.list); });
   Receive<GC_Refresh_Egg_Data_Msg>([](auto& answer) {
@@ -170,11 +170,11 @@ TEST_F(TimedEventsTest, EggsCostMoreWithEachHit) {
   });
   EXPECT_EQ(std::pair(Eggs::State().canFreeRefreshTime, Eggs::GetSuperItemList().size()),
             std::pair(2, size_t{1}));
-  EXPECT_EQ(hit(1), std::tuple(2, 11, 50, false, true));
+  EXPECT_EQ(hit(1), std::tuple(2, 11, 50, true));
   EXPECT_EQ(Eggs::GetGoldenEggList()[0]->state, GoldenInfo::kWhole);
   EXPECT_EQ(Eggs::GetGoldenEggList()[1]->state, GoldenInfo::kBroken);
-  EXPECT_EQ(hit(2), std::tuple(-1, 9, 50, true, false));
-  EXPECT_EQ(hit(8), std::tuple(-1, 0, 0, true, false));
+  EXPECT_EQ(hit(2), std::tuple(-1, 9, 50, false));
+  EXPECT_EQ(hit(8), std::tuple(-1, 0, 0, false));
   const auto lines = Eggs::GetCanGetThisTime();
   ASSERT_EQ(lines.size(), 1u) << "a prize of no known kind has no line";
   EXPECT_THAT(lines[0]->content, testing::EndsWith(" ×4"));

@@ -4,7 +4,8 @@ from rules import heroes, replays, rivals
 
 WON = 62  # the status of a won verse, and the kind of its reports
 INIT, REWARD, FIGHT, REPORTS, LOOK = range(1, 6)  # what a request asks for
-READY, OPENED = 1, 2
+READY, OPENED = 1, 2  # a box
+DOT = 53
 A_WEEK = 7 * DAY
 SINGERS = {"fast": 3, "weak": 11}  # strangers who have won every verse
 SIDES = list(SINGERS)
@@ -24,9 +25,9 @@ def holders(verse):
 
 
 def holder(verse):
-    """As a fight names an opponent."""
+    """As a fight names an opponent. A hero's portrait has the number of his line."""
     leader = table("HeroTemplateVO")[holders(verse)[0]["heroId"]]
-    return {"key": 0, "name": leader.name, "image": table("PlayerHeadPortraitTemplateVO").rows[0].imageID, "lv": 0}
+    return {"key": 0, "name": leader.name, "image": leader.heroID // 10, "lv": 0}
 
 
 def box(game, verse):
@@ -81,6 +82,11 @@ def sung(game, id):
         fought = replays.recorded(game, id, team, others, holder(verse), who)
         if fought["iswin"]:
             return fought | {"enemyStatueInfoList": [], "enemyGodBeast": {}}
+
+
+@dot(DOT)
+def box_waits(game):
+    return READY in hymn(game)["boxes"].values()
 
 
 @rule
