@@ -16,20 +16,32 @@ PerLogin<HaremState> harem;
 
 void GC_Show_Harem_Info(const Shared<GC_Show_Harem_Info_Msg>& answer) {
   harem->HaremListdata = *answer->harems;
+  harem->interactNum = answer->interactNum;
   Publish(EmDataType::Show_Harem_Info, {answer});
 }
 
-void GC_Harem_Interact(const Shared<GC_Harem_Interact_Msg>& answer) {
-  for (const auto& held : harem->HaremListdata) {
-    const int32_t gained = answer->harems->favor - held->favor;
-    if (held->haremId == answer->harems->haremId && gained > 0) {
+// Takes the companion as he is now, and tells what he likes better than before.
+void Take(const Shared<Harem>& companion) {
+  for (Shared<Harem>& held : harem->HaremListdata) {
+    if (held->haremId != companion->haremId) continue;
+    if (const int32_t gained = companion->favor - held->favor; gained > 0)
       Toast("Harem_ReceiveFavor", gained);
-    }
+    held = companion;
   }
+}
+
+void GC_Harem_Interact(const Shared<GC_Harem_Interact_Msg>& answer) {
+  Take(answer->harems);
+  ++harem->interactNum;
   Publish(EmDataType::Harem_Interact, {answer});
 }
 
-const AnswerHandlers kHaremHandlers{GC_Show_Harem_Info, GC_Harem_Interact};
+void GC_Harem_Award(const Shared<GC_Harem_Award_Msg>& answer) {
+  Take(answer->harems);
+  Publish(EmDataType::Harem_Award, {answer});
+}
+
+const AnswerHandlers kHaremHandlers{GC_Show_Harem_Info, GC_Harem_Interact, GC_Harem_Award};
 
 }  // namespace
 

@@ -10,6 +10,7 @@ namespace game {
 
 struct HaremState {
   std::vector<Shared<Harem>> HaremListdata;
+  int32_t interactNum = 0;     // visits made today
   int32_t newHaremHeroId = 0;  // a companion just gained; the city shows it and sets this to 0
 };
 

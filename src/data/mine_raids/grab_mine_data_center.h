@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "protocol/mine.h"
@@ -11,7 +12,7 @@ namespace game {
 struct GrabMineState {
   Shared<GC_Tab_Data_Msg> CurrentMineMsg;  // the last page
   int32_t MineAddition = 0;
-  bool IsGrabPvpSuccess = false;  // cleared by the screens before a new grab or fight
+  bool IsGrabPvpSuccess = false;  // until a screen has celebrated it
 };
 
 // The pages of mines that players occupy, help on and fight for. The screens send most requests themselves,
@@ -21,6 +22,7 @@ class GrabMineDataCenter {
   enum class MineAreaType : int32_t { NormalArea = 1, GoldArea };
 
   static GrabMineState& State();
+  static bool TakeSuccess() { return std::exchange(State().IsGrabPvpSuccess, false); }
   static std::vector<std::string> MineAreaNameList();  // in the order of the areas
 
   static void GetOnePageMineDataFromServer(int32_t pageNum, MineAreaType mt);

@@ -31,7 +31,8 @@ constexpr PromptKind kPrompts[] = {
     {EMPTYPROMPTTYPE::worldbossBuyFightTimes,
      PlayerPreferEntries::Global<std::string>("worldbossBuyFightNoticPrefs")},
     {EMPTYPROMPTTYPE::HitPlannnerBuyFightTimes,
-     PlayerPreferEntries::Global<std::string>("hitPlannnerBuyFightNoticPrefs")}};
+     PlayerPreferEntries::Global<std::string>("hitPlannnerBuyFightNoticPrefs")},
+    {EMPTYPROMPTTYPE::CompanionVisit, PlayerPreferEntries::Global<std::string>("HaremKey")}};
 
 Ptr<const PromptKind> KindOf(EMPTYPROMPTTYPE type) {
   const auto found = std::ranges::find(kPrompts, type, &PromptKind::type);

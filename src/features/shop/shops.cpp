@@ -6,6 +6,7 @@
 #include "data/role/role_data_center.h"
 #include "framework/dots/function_switches.h"
 #include "panels/GoldenLeafShopPanel.h"
+#include "panels/GrabMineShopPanel.h"
 #include "panels/NewBattlePassShopPanel.h"
 #include "panels/NewCopyBattlePassShopPanel.h"
 #include "tables/rows/constants.h"
@@ -132,7 +133,8 @@ constexpr Shop kShops[] = {
 
 constexpr ShopScreenRow kScreens[] = {{UIPanelDefine::GoldenLeafShopPanel, kLeafScreen},
                                       {UIPanelDefine::NewBattlePassShopPanel, kArtifactPass},
-                                      {UIPanelDefine::NewCopyBattlePassShopPanel, kLampPass}};
+                                      {UIPanelDefine::NewCopyBattlePassShopPanel, kLampPass},
+                                      {UIPanelDefine::GrabMineShopPanel, kMines}};
 
 }  // namespace
 

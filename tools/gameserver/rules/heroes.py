@@ -1,6 +1,6 @@
 """Heroes and their fragments."""
 from kit import *
-from rules import masters, soul_stones, wardrobe
+from rules import companions, masters, soul_stones, wardrobe
 
 GROWING = ("hp", "attack", "armor", "magicResistance", "hit", "dodge", "crit", "tenacity", "block", "rudov")
 POWER = {"hp": "hpdefcorrect", "attack": "atkcorrect", "armor": "pdefcorrect", "magicResistance": "mdefcorrect",
@@ -68,7 +68,8 @@ def dressed(game, hero):
     """computed(), with what the hero wears."""
     hero["skinList"] = wardrobe.skin_list(game, hero)
     hero.update(masters.reached(game, hero))
-    computed(hero, wardrobe.bonus(game, computed(hero)) + masters.bonus(hero))
+    computed(hero)
+    computed(hero, wardrobe.bonus(game, hero) + masters.bonus(hero) + companions.bonus(game, hero))
     hero["fightPower"] = power(hero, soul_stones.bonus(game, hero))
     return hero
 

@@ -10,7 +10,8 @@ enum class EMPTYPROMPTTYPE {
   TreasureTip,
   GoldEggRefresh,
   worldbossBuyFightTimes,
-  HitPlannnerBuyFightTimes
+  HitPlannnerBuyFightTimes,
+  CompanionVisit
 };
 
 // Asks before something that the player may regret, unless he wanted no reminder for the rest of the day;

@@ -1,0 +1,199 @@
+#include "data/bag/bag_data_center.h"
+#include "data/items/item_info.h"
+#include "data/lists.h"
+#include "data/role/role_data_center.h"
+#include "data/under_way.h"
+#include "engine/scene/world.h"
+#include "engine/ui/progress_bar.h"
+#include "features/companions/companion_rules.h"
+#include "features/global/public/daily_prompt.h"
+#include "features/happy_go/public/dice.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
+#include "framework/panels/panel_sample.h"
+#include "panels/HaremBatchUsePanel.h"
+#include "panels/HaremQuickBuyPanel.h"
+#include "panels/HaremSinglePanel.h"
+#include "panels/HaremSleepActivityPanel.h"
+#include "panels/UIHaremGameTouchPanel.h"
+#include "shell/screen_slot.h"
+#include "shell/texts.h"
+#include "tables/rows/heroes.h"
+#include "tables/rules/harem.h"
+#include "widgets/buttons/pager.h"
+#include "widgets/effects/particle_effect.h"
+#include "widgets/grid/super_grid.h"
+#include "widgets/live_values.h"
+#include "widgets/parts.h"
+#include "widgets/stage/hero_theatre.h"
+
+namespace game::companions {
+namespace {
+
+// A skill of a companion, as far as he likes the player.
+struct SkillLine {
+  Skill skill;
+  int32_t tenths = 0;
+  bool IsOpen() const { return RoleDataCenter::GetLevel() >= skill.unlockLevel; }
+};
+
+class SingleOwnSkill : public UISuperGridItemCtrl {
+ public:
+  void SetInfo() override {
+    const auto line = Data<SkillLine>();
+    title->SetText(TextOf(line->skill.skillName));
+    content->SetText(SkillText(line->skill, line->tenths));
+  }
+
+ private:
+  Field<UILabel> title{"skillTitle"};
+  Field<UILabel> content{"skillValue"};
+};
+
+class SingleCommondSkill : public UISuperGridItemCtrl {
+ public:
+  void SetInfo() override {
+    const auto line = Data<SkillLine>();
+    img->SetImage(line->skill.skillPicture);
+    title->SetText(TextOf(line->skill.skillName));
+    content->SetText(PromiseText(line->skill, line->tenths, RoleDataCenter::GetLevel()));
+    openContent->SetText(TextOf("HaremSkillUnlockLevel", line->skill.unlockLevel));
+    openContent->SetColor(line->IsOpen() ? palette::kQuiet : palette::kLack);
+    lock->SetActive(!line->IsOpen());
+  }
+
+ private:
+  Field<UIImageCtrl> img{"skillIcon"};
+  Field<UILabel> title{"skillTitle"};
+  Field<UILabel> content{"skillValue"};
+  Field<UILabel> openContent{"opensAt"};
+  Field<Node> lock{"lock"};
+};
+
+// A companion at home. Visits and gifts raise his favour, and that his skills.
+class UIHaremSinglePanel : public PanelOf<panels::HaremSinglePanel>, public CompanionVisit {
+ public:
+  void OnOpen(int32_t companion) override {
+    companion_ = companion;
+    dialog->SetActive(false);
+    pager->onTurn = [this](int place) {
+      companion_ = Owned()[static_cast<size_t>(place)];
+      Redraw();
+    };
+    Keep(ScreenSlot<CompanionVisit>::Fill(*this));
+    for (const EmDataType type : {EmDataType::Show_Harem_Info, EmDataType::Harem_Interact,
+                                  EmDataType::Harem_Award, EmDataType::ITEM_IN_SLOT})
+      Watch(type, &UIHaremSinglePanel::Redraw);
+    Listen(EmDataType::Harem_Interact, &UIHaremSinglePanel::Talk);
+    Listen(EmDataType::Harem_Award, &UIHaremSinglePanel::Thank);
+  }
+  // The dice may have been left rolling.
+  void OnResume() override { dicePlace->SetActive(false); }
+
+  void OnVisitClick() {
+    if (VisitsLeft() > 0) return ThrowDice();
+    global::AskDaily(global::EMPTYPROMPTTYPE::CompanionVisit, TextOf("Companions_NoVisits"),
+                     {this, &UIHaremSinglePanel::ThrowDice});
+  }
+  void OnGiftClick() {
+    if (giving_) return;
+    const int64_t owned = BagDataCenter::GetItemNumLongByID(Rules().giftId);
+    if (owned < 1) return Open(panels::HaremQuickBuyPanel, companion_);
+    if (owned > 1) return Open(panels::HaremBatchUsePanel, companion_);
+    HaremCGMessage::CG_Harem_Award(companion_, 1, true, giving_.Begin());
+  }
+  void OnVisited() override {
+    if (VisitsLeft() < 1) return Talk();
+    HaremCGMessage::CG_Harem_Interact(companion_);
+  }
+  void OnDialogClick() { dialog->SetActive(false); }
+
+ private:
+  static std::vector<int32_t> Owned() {
+    std::vector<int32_t> heroes;
+    for (const auto& companion : Companions()) {
+      if (companion->isUnlock) heroes.push_back(companion->haremdata->heroID);
+    }
+    return heroes;
+  }
+
+  void Redraw() {
+    const auto companion = CompanionOf(companion_);
+    const auto hero = HeroTemplateVODataCenter::GetTemplateVO(companion_, true);
+    if (!companion || !hero) return;
+    const HaremTemplateVO& row = *companion->haremdata;
+    const std::vector<int32_t> owned = Owned();
+    pager->Show({owned.begin(), owned.end()}, companion_);
+    theatre->Show(*hero, EmModelDisplayType::haremDisplayInfo);
+    home->SetText(TextOf(row.palaceName));
+    // The bar goes by the hundred, as the skills do.
+    constexpr int32_t kStep = 100;
+    const int32_t steps = companion->fitNum / kStep;
+    favourBar->SetValue(Ratio(steps * kStep, row.upperLimit));
+    part::ShowCount(favour, companion->fitNum, row.upperLimit);
+    share->SetText(TextOf("Companions_Share", steps * 10));
+    part::ShowText(visits, {VisitsLeft() > 0 ? TextOf("Companions_VisitsLeft", VisitsLeft()) : ""});
+    const int64_t gifts = BagDataCenter::GetItemNumLongByID(Rules().giftId);
+    part::ShowText(giftsOwned, {gifts > 0 ? TextOf("Bag_Owned", gifts) : ""});
+    ShowSkills(row, FavorTenths(row, companion->fitNum));
+  }
+
+  void ShowSkills(const HaremTemplateVO& row, int32_t tenths) {
+    std::vector<SkillLine> all;
+    for (const Skill& skill : row.skills()) all.push_back({skill, tenths});
+    ownSkills->SetInfoList(Where(all, [](const SkillLine& line) { return line.IsOpen(); }), ownSkill);
+    allSkills->SetInfoList(all, anySkill);
+  }
+
+  void ThrowDice() { StartRoutine(Roll(), "dice"); }
+  // Odd numbers find him asleep, with even ones he blows bubbles.
+  Routine Roll() {
+    const int32_t thrown = world().Chance().Int(1, happy_go::DiceCtrl::kSides + 1);
+    dicePlace->SetActive(true);
+    dice->Roll(thrown);
+    co_await Seconds(happy_go::DiceCtrl::kSeconds + 1);
+    dicePlace->SetActive(false);
+    if (thrown % 2 == 1) {
+      Open(panels::HaremSleepActivityPanel, companion_);
+    } else {
+      Open(panels::UIHaremGameTouchPanel, companion_);
+    }
+  }
+
+  void Talk() {
+    constexpr int32_t kSayings = 4;
+    dialog->SetActive(true);
+    words->SetText(TextOf(Join("Companions_Talk", world().Chance().Int(1, kSayings + 1))));
+  }
+  void Thank() { pleased->Play(); }
+
+  Field<Pager> pager{"pager"};
+  Field<HeroTheatre> theatre{"theatre"};
+  Field<UILabel> home{"home"};
+  Field<UIProgressBar> favourBar{"favourBar"};
+  Field<UILabel> favour{"favour"};
+  Field<UILabel> share{"share"};
+  Field<UILabel> visits{"visits"};
+  Field<UILabel> giftsOwned{"giftsOwned"};
+  Field<UISuperGrid> ownSkills{"ownSkills"};
+  Field<SingleOwnSkill> ownSkill{"ownSkill"};
+  Field<UISuperGrid> allSkills{"allSkills"};
+  Field<SingleCommondSkill> anySkill{"anySkill"};
+  Field<Node> dicePlace{"dicePlace"};
+  Field<happy_go::DiceCtrl> dice{"dice"};
+  Field<Node> dialog{"dialog"};
+  Field<UILabel> words{"words"};
+  Field<UIParticleEffect> pleased{"pleased"};
+  int32_t companion_ = 0;
+  UnderWay giving_;
+};
+
+const ComponentClass<SingleOwnSkill> kOwnSkillClass;
+const ComponentClass<SingleCommondSkill> kAnySkillClass;
+const PanelClass<UIHaremSinglePanel, &UIHaremSinglePanel::OnVisitClick, &UIHaremSinglePanel::OnGiftClick,
+                 &UIHaremSinglePanel::OnDialogClick>
+    kCompanionPanel(panels::HaremSinglePanel);
+const PanelSample kCompanionSample(panels::HaremSinglePanel, {.player = "reveller", .args = FirstCompanion});
+
+}  // namespace
+}  // namespace game::companions

@@ -1,0 +1,88 @@
+#include "features/companions/companion_rules.h"
+
+#include <algorithm>
+
+#include "core/numbers.h"
+#include "data/lists.h"
+#include "data/role/role_data_center.h"
+#include "shell/screen_slot.h"
+#include "shell/texts.h"
+#include "tables/rules/harem.h"
+
+namespace game::companions {
+namespace {
+
+constexpr int32_t kActive = 1;         // of a companion whom the player has
+constexpr int32_t kPercentages = 100;  // kinds of skills above it are those below, as percentages
+
+bool IsPercentage(const Skill& skill) { return skill.skillType > kPercentages; }
+
+std::string ValueText(const Skill& skill, int32_t value) {
+  return IsPercentage(skill) ? MUtils::GetPercentString(static_cast<float>(value)) : std::to_string(value);
+}
+
+std::string NameAndValue(const Skill& skill, int32_t value) {
+  const int32_t kind = IsPercentage(skill) ? skill.skillType - kPercentages : skill.skillType;
+  return Join(HaremDataCenter::GetAttributeName(HaremDataCenter::HaremSkillType{kind}), " +",
+              ValueText(skill, value));
+}
+
+}  // namespace
+
+std::vector<Shared<SingleHaremData>> Companions() {
+  std::vector<Shared<SingleHaremData>> list;
+  for (const auto& row : HaremTemplateVODataCenter::All()) {
+    const auto companion = MakeShared<SingleHaremData>();
+    companion->haremdata = &row;
+    for (const auto& held : HaremDataCenter::State().HaremListdata) {
+      if (held->haremId != row.heroID || held->haremStatu != kActive) continue;
+      companion->isUnlock = true;
+      companion->fitNum = held->favor;
+      break;
+    }
+    list.push_back(companion);
+  }
+  std::ranges::stable_sort(list, std::greater(), [](const auto& companion) {
+    return std::pair(companion->isUnlock, companion->fitNum);
+  });
+  return list;
+}
+
+Shared<SingleHaremData> CompanionOf(int32_t hero) {
+  return FirstWhere(Companions(),
+                    [=](const auto& companion) { return companion->haremdata->heroID == hero; });
+}
+
+const HaremConstantTemplateVO& Rules() {
+  static const HaremConstantTemplateVO kNone;
+  const auto rows = HaremConstantTemplateVODataCenter::All();
+  return rows.empty() ? kNone : rows.front();
+}
+
+int32_t VisitsLeft() { return std::max(Rules().interactionTimes - HaremDataCenter::State().interactNum, 0); }
+
+int32_t TotalBonus(int32_t attribute) {
+  int32_t total = 0;
+  for (const auto& held : HaremDataCenter::State().HaremListdata) {
+    const auto row = HaremTemplateVODataCenter::GetTemplateVO(held->haremId, false);
+    if (row) total += HaremBonus(*row, attribute, held->favor, RoleDataCenter::GetLevel());
+  }
+  return total;
+}
+
+std::string SkillText(const Skill& skill, int32_t tenths) {
+  return NameAndValue(skill, skill.skillParameter * tenths / 10);
+}
+
+std::string PromiseText(const Skill& skill, int32_t tenths, int32_t role_level) {
+  if (role_level < skill.unlockLevel) return NameAndValue(skill, skill.skillParameter);
+  return Join(SkillText(skill, tenths), "   ",
+              TextOf("HaremHightestSkillTips", ValueText(skill, skill.skillParameter)));
+}
+
+void EndVisit() { ScreenSlot<CompanionVisit>::Call(&CompanionVisit::OnVisited); }
+
+void AskForCompanions() { HaremCGMessage::CG_Show_Harem_Info(); }
+Args FirstCompanion() { return {Companions().front()->haremdata->heroID}; }
+
+}  // namespace game::companions

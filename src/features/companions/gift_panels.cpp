@@ -1,0 +1,75 @@
+#include <algorithm>
+
+#include "data/bag/bag_data_center.h"
+#include "data/items/item_info.h"
+#include "data/shop/shop_data_center.h"
+#include "features/companions/companion_rules.h"
+#include "features/shop/public/purchase_panel.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
+#include "framework/panels/panel_sample.h"
+#include "panels/HaremBatchUsePanel.h"
+#include "panels/HaremQuickBuyPanel.h"
+#include "shell/format_number.h"
+#include "shell/texts.h"
+
+namespace game::companions {
+namespace {
+
+// Buys gifts for a companion.
+class HaremQuickBuyPanel : public PanelOf<panels::HaremQuickBuyPanel, shop::PurchasePanel> {
+ public:
+  void OnOpen(int32_t) override {}
+
+ protected:
+  shop::Purchase Goods() const override {
+    const auto offer = Offer();
+    if (!offer) return {};
+    return {.thing = {EItemType::NormalItem, Rules().giftId, 1},
+            .cost = [offer](int32_t count) { return offer->CostOf(count); },
+            .left = offer->GetCanBuyNum()};
+  }
+  void Order(int32_t count) override { Offer()->Buy(count); }
+
+ private:
+  static Shared<ShopData> Offer() {
+    return ShopDataCenter::QuickShopBuyInfo(EItemType::NormalItem, Rules().giftId);
+  }
+};
+
+// Chooses how many gifts a companion gets.
+class HaremBatchUsePanel : public PanelOf<panels::HaremBatchUsePanel> {
+ public:
+  void OnOpen(int32_t companion) override {
+    companion_ = companion;
+    const int64_t owned = BagDataCenter::GetItemNumLongByID(Rules().giftId);
+    iconCtrl->SetInfo(Rules().giftId, EItemType::NormalItem);
+    nameLabel->SetText(AppearanceOf(EItemType::NormalItem, Rules().giftId).Name());
+    ownNum->SetText(TextOf("Bag_Owned", MUtils::FormatNumber(owned)));
+    note->SetText(TextOf("BagBatchMaxUse", kMostAtOnce));
+    stepper->Reset(1, std::min<int64_t>(owned, kMostAtOnce), 1);
+  }
+  void OnConfirmClick() {
+    HaremCGMessage::CG_Harem_Award(companion_, static_cast<int32_t>(stepper->Count()));
+    ClosePanel();
+  }
+
+ private:
+  static constexpr int32_t kMostAtOnce = 50;
+
+  Field<UIIconCtrl> iconCtrl{"iconCtrl"};
+  Field<UILabel> nameLabel{"nameLabel"};
+  Field<UILabel> ownNum{"ownNum"};
+  Field<CountStepper> stepper{"stepper"};
+  Field<UILabel> note{"note"};
+  int32_t companion_ = 0;
+};
+
+const PanelClass<HaremQuickBuyPanel> kBuyPanel(panels::HaremQuickBuyPanel);
+const PanelClass<HaremBatchUsePanel, &HaremBatchUsePanel::OnConfirmClick> kGiftPanel(
+    panels::HaremBatchUsePanel);
+const PanelSample kBuySample(panels::HaremQuickBuyPanel, {.player = "reveller", .args = FirstCompanion});
+const PanelSample kGiftSample(panels::HaremBatchUsePanel, {.player = "reveller", .args = FirstCompanion});
+
+}  // namespace
+}  // namespace game::companions

@@ -1,0 +1,82 @@
+#include "data/role/role_data_center.h"
+#include "features/companions/companion_rules.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
+#include "framework/panels/panel_sample.h"
+#include "panels/HaremPanel.h"
+#include "panels/HaremSinglePanel.h"
+#include "shell/toast.h"
+#include "tables/rows/heroes.h"
+#include "widgets/grid/super_grid.h"
+#include "widgets/heroes/hero_portrait.h"
+#include "widgets/parts.h"
+
+namespace game::companions {
+namespace {
+
+class HaremItemData : public UISuperGridItemCtrl {
+ public:
+  void SetInfo() override {
+    const auto companion = Data<SingleHaremData>();
+    const auto hero = HeroTemplateVODataCenter::GetTemplateVO(companion->haremdata->heroID, true);
+    if (!hero) return;
+    portrait->SetPortrait(*hero);
+    portrait->SetGrey(!companion->isUnlock);
+    heroName->SetText(TextOf(hero->nameType));
+    favourLine->SetActive(companion->isUnlock);
+    unknown->SetActive(!companion->isUnlock);
+    part::Write(favour, {companion->fitNum});
+  }
+  void OnClick() override {
+    const auto companion = Data<SingleHaremData>();
+    if (!companion->isUnlock) return Toast("Harem_unHaveHaremTips");
+    Open(panels::HaremSinglePanel, companion->haremdata->heroID);
+  }
+
+ private:
+  Field<HeroPortraitCtrl> portrait{"portrait"};
+  Field<UILabel> heroName{"companionName"};
+  Field<UILabel> favour{"favour"};
+  Field<Node> favourLine{"favourLine"};
+  Field<Node> unknown{"unknown"};
+};
+
+// The heroes behind the scenes. Whoever likes the player makes all heroes stronger.
+class UIHaremPanel : public PanelOf<panels::HaremPanel> {
+ public:
+  void OnOpen() override {
+    Watch(EmDataType::Show_Harem_Info, &UIHaremPanel::Redraw);
+    Watch(EmDataType::Harem_Interact, &UIHaremPanel::Redraw);
+    Watch(EmDataType::Harem_Award, &UIHaremPanel::Redraw);
+    AskForCompanions();
+  }
+
+ private:
+  void Redraw() {
+    visits->SetText(TextOf("Companions_Visits", VisitsLeft(), Rules().interactionTimes));
+    constexpr int32_t kAttack = 1, kArmour = 2, kHealth = 3, kResistance = 10;
+    const auto show = [](UILabel& label, int32_t attribute) {
+      label.SetText(Join("+", TotalBonus(attribute)));
+    };
+    show(*attack, kAttack);
+    show(*armour, kArmour);
+    show(*health, kHealth);
+    show(*resistance, kResistance);
+    companions->SetInfoList(Companions(), sample);
+  }
+
+  Field<UILabel> visits{"visits"};
+  Field<UILabel> attack{"attack"};
+  Field<UILabel> armour{"armour"};
+  Field<UILabel> health{"health"};
+  Field<UILabel> resistance{"resistance"};
+  Field<UISuperGrid> companions{"companions"};
+  Field<HaremItemData> sample{"companion"};
+};
+
+const ComponentClass<HaremItemData> kItemClass;
+const PanelClass<UIHaremPanel> kListPanel(panels::HaremPanel);
+const PanelSample kListSample(panels::HaremPanel, {.player = "reveller"});
+
+}  // namespace
+}  // namespace game::companions

@@ -1,0 +1,180 @@
+#include <algorithm>
+
+#include "engine/scene/world.h"
+#include "engine/ui/progress_bar.h"
+#include "engine/ui/tween.h"
+#include "engine/ui/typewriter.h"
+#include "features/companions/bubble_game.h"
+#include "features/companions/companion_rules.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
+#include "framework/panels/panel_sample.h"
+#include "panels/HaremSleepActivityPanel.h"
+#include "panels/UIHaremGameTouchPanel.h"
+#include "shell/texts.h"
+#include "tables/rows/heroes.h"
+#include "widgets/live_values.h"
+#include "widgets/parts.h"
+#include "widgets/pictures/texture_ctrl.h"
+
+namespace game::companions {
+namespace {
+
+std::string NameOf(int32_t companion) {
+  const auto hero = HeroTemplateVODataCenter::GetTemplateVO(companion, true);
+  return hero ? TextOf(hero->nameType) : "";
+}
+
+void ShowFigure(UITextureCtrl& figure, int32_t companion) {
+  if (const auto hero = HeroTemplateVODataCenter::GetTemplateVO(companion, true))
+    figure.SetTexture(hero->model);
+}
+
+class UIHaremGameTouchBubble : public Component {
+ public:
+  Callback<> onPop;
+
+  void Show(const BubbleGame::Bubble& bubble) {
+    node().SetActive(bubble.is_there);
+    if (!bubble.is_there) return;
+    node().SetPosition({bubble.place.x, bubble.place.y, 0});
+    if (bubble.age == 0 || bubble.has_ink != has_ink_) {
+      has_ink_ = bubble.has_ink;
+      picture->SetSprite(has_ink_ ? "effects/bubble_ink" : "effects/bubble_soap");
+    }
+    constexpr float kGrows = 0.25f;  // seconds
+    const float size = bubble.is_popped ? 1 + bubble.age : std::min(bubble.age / kGrows, 1.0f);
+    picture->node().SetScale({size, size, 1});
+    picture->SetAlpha(bubble.is_popped ? std::max(1 - bubble.age * 3, 0.0f) : 1);
+    points->node().SetActive(bubble.is_popped);
+    if (bubble.is_popped)
+      points_text_.Show(*points, "{0:+#;-#}", has_ink_ ? BubbleGame::kInkPoints : BubbleGame::kSoapPoints);
+  }
+  void OnTap() { onPop(); }
+
+ private:
+  Field<UISprite> picture{"bubblePicture"};
+  Field<UILabel> points{"points"};
+  NumberText points_text_;
+  bool has_ink_ = false;
+};
+
+// A companion blows bubbles. Ten good ones without an accident, and he has had a wonderful time.
+class UIHaremGameTouchPanel : public PanelOf<panels::UIHaremGameTouchPanel> {
+ public:
+  void OnOpen(int32_t companion) override {
+    ShowFigure(*figure, companion);
+    constexpr float kEdge = 120;  // for the bubbles' size, and for what they rise
+    const Vec2 size = field->Size();
+    game_ = std::make_unique<BubbleGame>(static_cast<uint64_t>(world().Chance().Int(1, 1 << 30)),
+                                         Vec2{size.x - kEdge, size.y - 2 * kEdge});
+    runs_ = false;
+    bubbles_.HideFrom(0);
+    ShowScore();
+    StartRoutine(CountIn(), "countIn");
+  }
+  void OnUpdate() override {
+    if (!runs_) return;
+    game_->Advance(world().Clock().delta);
+    const auto& list = game_->Bubbles();
+    for (size_t place = 0; place < list.size(); ++place) {
+      const bool is_new = place >= bubbles_.size();
+      UIHaremGameTouchBubble& shown = bubbles_.At(place, bubble);
+      if (is_new) shown.onPop = {this, [this, place] { Pop(place); }};
+      shown.Show(list[place]);
+    }
+  }
+
+ private:
+  Routine CountIn() {
+    countIn->node().SetActive(true);
+    for (const std::string& text :
+         {TextOf("Companions_Ready"), std::string("3"), std::string("2"), std::string("1")}) {
+      countIn->SetText(text);
+      countIn->node().SetScale({2, 2, 1});
+      TweenScale::Start(countIn->node(), 0.4f, {1, 1, 1});
+      co_await Seconds(0.7);
+    }
+    countIn->node().SetActive(false);
+    runs_ = true;
+  }
+
+  void Pop(size_t place) {
+    const bool won_before = game_->IsWon();
+    game_->Pop(place);
+    ShowScore();
+    if (game_->IsWon() && !won_before) StartRoutine(Win(), "win");
+  }
+  Routine Win() {
+    co_await Seconds(0.8);
+    EndVisit();
+    ClosePanel();
+  }
+
+  void ShowScore() {
+    score->SetValue(Ratio(game_->Score(), BubbleGame::kGoal));
+    part::ShowCount(scoreText, game_->Score(), BubbleGame::kGoal);
+    part::ShowText(combo, {game_->InARow() > 2 ? TextOf("Companions_InARow", game_->InARow()) : ""});
+  }
+
+  Field<UITextureCtrl> figure{"figure"};
+  Field<UIWidget> field{"field"};
+  Field<UIHaremGameTouchBubble> bubble{"bubble"};
+  Copies<UIHaremGameTouchBubble> bubbles_;
+  Field<UILabel> countIn{"countIn"};
+  Field<UIProgressBar> score{"score"};
+  Field<UILabel> scoreText{"scoreText"};
+  Field<UILabel> combo{"combo"};
+  std::unique_ptr<BubbleGame> game_;
+  bool runs_ = false;
+};
+
+// A companion has dozed off behind the curtain.
+class UIHaremSleepActivityPanel : public PanelOf<panels::HaremSleepActivityPanel> {
+ public:
+  void OnOpen(int32_t companion) override {
+    ShowFigure(*figure, companion);
+    line->SetText("");
+    dream->SetScale({0, 0, 1});
+    curtain->SetPosition({});
+    StartRoutine(Play(TextOf("Harem_unHaveSleepTips", NameOf(companion))), "play");
+  }
+
+ private:
+  static constexpr float kCurtain = 1.6f, kDream = 0.4f;  // seconds
+  static constexpr float kRaised = 400;
+
+  Routine Play(std::string text) {
+    co_await Seconds(0.6);
+    TweenPosition::Start(*curtain, kCurtain, {0, kRaised, 0});
+    co_await Seconds(kCurtain);
+    for (const float size : {1.0f, 0.0f, 1.0f, 0.0f}) {
+      TweenScale::Start(*dream, kDream, {size, size, 1});
+      co_await Seconds(kDream + 0.4);
+    }
+    TweenPosition::Start(*curtain, kCurtain, {});
+    co_await Seconds(kCurtain);
+    line->SetText(text);
+    const auto writer = line->node().GetComponent<TypewriterEffect>();
+    writer->ResetToBeginning();
+    while (writer->IsActive()) co_await NextFrame();
+    co_await Seconds(1.5);
+    EndVisit();
+    ClosePanel();
+  }
+
+  Field<UITextureCtrl> figure{"figure"};
+  Field<Node> curtain{"curtain"};
+  Field<Node> dream{"dream"};
+  Field<UILabel> line{"line"};
+};
+
+const ComponentClass<UIHaremGameTouchBubble, &UIHaremGameTouchBubble::OnTap> kBubbleClass;
+const PanelClass<UIHaremGameTouchPanel> kBubblePanel(panels::UIHaremGameTouchPanel);
+const PanelClass<UIHaremSleepActivityPanel> kNapPanel(panels::HaremSleepActivityPanel);
+const PanelSample kBubbleSample(panels::UIHaremGameTouchPanel,
+                                {.player = "reveller", .args = FirstCompanion});
+const PanelSample kNapSample(panels::HaremSleepActivityPanel, {.player = "reveller", .args = FirstCompanion});
+
+}  // namespace
+}  // namespace game::companions

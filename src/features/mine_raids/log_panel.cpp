@@ -1,0 +1,120 @@
+#include <algorithm>
+
+#include "data/items/cost.h"
+#include "data/mirror.h"
+#include "data/pvp/fight.h"
+#include "engine/ui/markup.h"
+#include "features/mine_raids/raid_rules.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
+#include "framework/panels/panel_sample.h"
+#include "panels/GrabMineMessagePanel.h"
+#include "panels/GrabMinePanle.h"
+#include "protocol/pvp.h"
+#include "shell/format_time.h"
+#include "shell/texts.h"
+#include "tables/static_data_center.h"
+#include "widgets/buttons/tabs.h"
+#include "widgets/grid/super_grid.h"
+
+namespace game::mine_raids {
+namespace {
+
+Fight FightAt(const MineLogData& entry, std::string report = {}) {
+  const auto mine = StaticDataCenter::GetMineDataByID(entry.mineId);
+  return {.back = {panels::GrabMinePanle, {mine ? mine->tab : 1, mine ? mine->areaid : 1}},
+          .report = std::move(report)};
+}
+
+// Something that has happened to the player in a mine.
+class GrabMineMessageMyItem : public UISuperGridItemCtrl {
+ public:
+  void SetInfo() override {
+    const auto entry = Data<MineLogData>();
+    const auto mine = StaticDataCenter::GetMineDataByID(entry->mineId);
+    title->SetText(TextOf(Join("GrabMain_Mail_Status", entry->status)));
+    age->SetText(MUtils::GetTimeDesc(entry->createTime));
+    content->SetText(LogText(*entry, *mine));
+    constexpr int32_t kAttacked = 4;
+    fightBack->SetActive(entry->status == kAttacked && entry->type != 0 && entry->result != 0);
+    replay->SetActive(entry->videoId > 0);
+  }
+  void OnClick() override {}
+  void OnViewVideoBtnClicked() {
+    const auto entry = Data<MineLogData>();
+    PvpCGMessage::CG_PVP_Battle_Report(0, entry->videoId, true,
+                                       BeginFight(FightAt(*entry, Join(entry->videoId))));
+  }
+  void OnFightBtnClicked() {
+    const auto entry = Data<MineLogData>();
+    const auto mine = StaticDataCenter::GetMineDataByID(entry->mineId);
+    if (!Cost(EItemType{mine->costtype}, 0, mine->costnum).Check() || RefuseSecondIn(mine->areaid)) return;
+    MineCGMessage::CG_Mine_BeatBack(entry->mineId, entry->handelUid, true, BeginFight(FightAt(*entry)));
+  }
+
+ private:
+  Field<UILabel> title{"entryTitle"};
+  Field<UILabel> age{"age"};
+  Field<UILabel> content{"entryText"};
+  Field<Node> fightBack{"fightBack"};
+  Field<Node> replay{"replay"};
+};
+
+class GrabMineMessageOtherItem : public UISuperGridItemCtrl {
+ public:
+  void SetInfo() override {
+    const auto entry = Data<MineLogData>();
+    const auto mine = StaticDataCenter::GetMineDataByID(entry->mineId);
+    age->SetText(MUtils::GetTimeDesc(entry->createTime));
+    content->SetText(TextOf("GrabMain_Mail_OtherMsg", EscapeMarkup(entry->handelName),
+                            EscapeMarkup(entry->eventName), PlaceText(*mine), TextOf(mine->name)));
+  }
+
+ private:
+  Field<UILabel> age{"age"};
+  Field<UILabel> content{"entryText"};
+};
+
+// The news of the mines: the player's own, and everybody's.
+class GrabMineMessagePanel : public PanelOf<panels::GrabMineMessagePanel> {
+ public:
+  void OnOpen() override {
+    Listen(EmDataType::GrabMyMail, &GrabMineMessagePanel::ShowOwn);
+    Listen(EmDataType::GrabOtherMail, &GrabMineMessagePanel::ShowOthers);
+    tabs->OnTabSelected = [](int tab) { MineCGMessage::CG_Mine_LogData(tab + 1); };
+    tabs->SelectTab(0);
+  }
+
+ private:
+  // The latest first. A mine that the tables have lost has no news.
+  static std::vector<Shared<MineLogData>> EntriesOf(const GC_Mine_MyLog_Msg& answer) {
+    std::vector<Shared<MineLogData>> entries;
+    for (const auto& entry : ItemsOf(answer.logList)) {
+      if (StaticDataCenter::GetMineDataByID(entry->mineId)) entries.push_back(entry);
+    }
+    std::ranges::stable_sort(entries, std::greater(), [](const auto& entry) { return entry->createTime; });
+    return entries;
+  }
+  void ShowOwn(const Shared<GC_Mine_MyLog_Msg>& answer) {
+    ownLog->SetInfoList(EntriesOf(*answer), ownEntry, {.varyH = true});
+  }
+  void ShowOthers(const Shared<GC_Mine_MyLog_Msg>& answer) {
+    othersLog->SetInfoList(EntriesOf(*answer), othersEntry, {.varyH = true});
+  }
+
+  Field<UITabCtrl> tabs{"tabs"};
+  Field<UISuperGrid> ownLog{"ownLog"};
+  Field<GrabMineMessageMyItem> ownEntry{"ownEntry"};
+  Field<UISuperGrid> othersLog{"othersLog"};
+  Field<GrabMineMessageOtherItem> othersEntry{"othersEntry"};
+};
+
+const ComponentClass<GrabMineMessageMyItem, &GrabMineMessageMyItem::OnViewVideoBtnClicked,
+                     &GrabMineMessageMyItem::OnFightBtnClicked>
+    kOwnEntryClass;
+const ComponentClass<GrabMineMessageOtherItem> kOthersEntryClass;
+const PanelClass<GrabMineMessagePanel> kLogPanel(panels::GrabMineMessagePanel);
+const PanelSample kLogSample(panels::GrabMineMessagePanel, {.player = "reveller"});
+
+}  // namespace
+}  // namespace game::mine_raids

@@ -1,0 +1,272 @@
+#include "core/every.h"
+#include "data/items/cost.h"
+#include "data/mirror.h"
+#include "data/pvp/fight.h"
+#include "data/role/role_data_center.h"
+#include "engine/ui/markup.h"
+#include "features/mine_raids/raid_rules.h"
+#include "features/profiles/public/profile.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
+#include "framework/panels/panel_sample.h"
+#include "panels/GrabMineDetailPanel.h"
+#include "panels/GrabMinePanle.h"
+#include "panels/GrabMineSetTimePanel.h"
+#include "shell/ask.h"
+#include "shell/format_number.h"
+#include "shell/format_time.h"
+#include "shell/texts.h"
+#include "shell/toast.h"
+#include "tables/rows/constants.h"
+#include "tables/static_data_center.h"
+#include "widgets/buttons/button3.h"
+#include "widgets/buttons/count_stepper.h"
+#include "widgets/effects/particle_effect.h"
+#include "widgets/grid/super_grid.h"
+#include "widgets/items/price.h"
+#include "widgets/parts.h"
+#include "widgets/pictures/image_ctrl.h"
+#include "widgets/players/player_tag.h"
+
+namespace game::mine_raids {
+namespace {
+
+// The mines know players without their heads.
+void ShowPlayer(PlayerTag& tag, const MessageRecord& player) {
+  tag.Show(PlayerLook::Of(player));
+  part::Show(tag.roleImg->node().Parent(), false);
+}
+
+struct HelperLine {
+  Shared<HelperData> helper;
+  int32_t mine = 0;
+  bool is_own = false;  // the player's mine
+};
+
+class SingleHelperInfo : public UISuperGridItemCtrl {
+ public:
+  void SetInfo() override {
+    const auto line = Data<HelperLine>();
+    ShowPlayer(*player, *line->helper);
+    earned->SetText(TextOf("Raids_Earned", MUtils::FormatNumber(line->helper->outPut)));
+    kick->SetActive(line->is_own);
+  }
+  void OnClick() override {}
+  void OnKickBtnClick() { StartRoutine(Kick(*Data<HelperLine>())); }
+
+ private:
+  static Routine Kick(HelperLine line) {
+    const auto asking =
+        Ask(TextOf("GrabMineMainPanel_IsConfirmToKickHelper", EscapeMarkup(line.helper->name)));
+    const bool agreed = co_await asking;
+    if (agreed) MineCGMessage::CG_Mine_Kick(line.helper->uid, line.mine);
+  }
+
+  Field<PlayerTag> player{"player"};
+  Field<UILabel> earned{"earned"};
+  Field<Node> kick{"kick"};
+};
+
+// A mine with its owner and helpers, and all that can be done about it.
+class GrabMineDetailPanel : public PanelOf<panels::GrabMineDetailPanel> {
+ public:
+  void OnOpen(int32_t mine) override {
+    row_ = StaticDataCenter::GetMineDataByID(mine);
+    if (!row_) return ClosePanel();
+    mine_ = nullptr;
+    title->SetText(TextOf(row_->name));
+    place->SetText(PlaceText(*row_));
+    picture->SetImage(row_->pictureId);
+    price->Show(PriceOfMine());
+    Redraw();
+    Listen(EmDataType::GetOneMine_Data, &GrabMineDetailPanel::Take);
+    for (const EmDataType type :
+         {EmDataType::Mine_KickPlayer, EmDataType::HelpMineSuccess, EmDataType::GiveUpMine,
+          EmDataType::HelperGiveUpMine, EmDataType::GrabMineSettime})
+      Listen(type, &GrabMineDetailPanel::AskForMine);
+    Listen(EmDataType::OccupyMineSuccess, &GrabMineDetailPanel::Celebrate);
+  }
+  void OnResume() override {
+    constexpr double kMinute = 60;
+    StartRoutine(Every(kMinute, [this] { AskForMine(); }), "ask");
+    StartRoutine(Every(1, [this] { ShowTime(); }), "time");
+  }
+  void OnPause() override {
+    StopRoutine("ask");
+    StopRoutine("time");
+  }
+
+  void OnGragEmptyClick() {
+    if (MayTake()) MineCGMessage::CG_Mine_Occupy(row_->ID);
+  }
+  void OnGrabBtnClick() {
+    if (!MayTake()) return;
+    MineCGMessage::CG_Mine_Loot(row_->ID, true,
+                                BeginFight({.back = {panels::GrabMinePanle, {row_->tab, row_->areaid}}}));
+  }
+  void OnHelpMineActionClick() {
+    if (!mine_) return;
+    if (std::ssize(ItemsOf(mine_->helperList)) >= kMostHelpers)
+      return Toast("GrabMineDetail_ShowTips_helpersIsFull");
+    if (!RefuseSecondIn(row_->areaid)) MineCGMessage::CG_Mine_Help(row_->ID);
+  }
+  void OnCancelBtnClick() { StartRoutine(GiveUp(), "giveUp"); }
+  void OnTimeSetBtnClick() {
+    if (mine_) Open(panels::GrabMineSetTimePanel, mine_);
+  }
+  void OnOwnerClick() {
+    if (mine_ && mine_->uid != 0) profiles::Open(mine_->uid);
+  }
+
+ private:
+  Cost PriceOfMine() const { return {EItemType{row_->costtype}, 0, row_->costnum}; }
+  bool MayTake() const { return mine_ && PriceOfMine().Check() && !RefuseSecondIn(row_->areaid); }
+  void AskForMine() { MineCGMessage::CG_Mine_Data(row_->ID, false); }
+  void Celebrate() {
+    if (Raids::TakeSuccess()) success->Play();
+    AskForMine();
+  }
+
+  Routine GiveUp() {
+    const Relation relation = RelationTo(*mine_);
+    int64_t earned = mine_->outPut;
+    for (const auto& helper : ItemsOf(mine_->helperList)) {
+      if (relation == Relation::Helper && helper->uid == RoleDataCenter::Info().roleKey)
+        earned = helper->outPut;
+    }
+    const auto asking = Ask(TextOf("GrabMineDetail_IsConfirmToGiveUp", MUtils::FormatNumber(earned)));
+    const bool agreed = co_await asking;
+    if (!agreed) co_return;
+    if (relation == Relation::Helper) {
+      MineCGMessage::CG_Mine_Helper_GiveUp(row_->ID);
+    } else {
+      MineCGMessage::CG_Mine_GiveUp(row_->ID);
+    }
+  }
+
+  void Take(const Shared<GC_Mine_Data_Msg>& mine) {
+    if (mine->mineId != row_->ID) return;
+    mine_ = mine;
+    since_ = ServerNow() - int64_t{mine->time} * 1000;
+    Redraw();
+  }
+  void ShowTime() {
+    const bool held = mine_ && mine_->uid != 0;
+    part::ShowText(time,
+                   {held ? TextOf("Raids_HeldFor", MUtils::ClockText((ServerNow() - since_) / 1000)) : ""});
+  }
+
+  void Redraw() {
+    const bool held = mine_ && mine_->uid != 0;
+    owner->node().SetActive(held);
+    nobody->SetActive(mine_ && !held);
+    if (held) ShowPlayer(*owner, *mine_);
+    ShowOutput(held);
+    ShowTime();
+    const Relation relation = mine_ ? RelationTo(*mine_) : Relation::None;
+    std::vector<HelperLine> lines;
+    for (const auto& helper : ItemsOf(mine_ ? mine_->helperList : nullptr))
+      lines.push_back({helper, row_->ID, relation == Relation::Owner});
+    helpers->SetInfoList(lines, helper);
+    const bool others = held && relation == Relation::None;
+    occupy->SetActive(mine_ && !held);
+    grab->SetActive(others);
+    help->SetActive(others && std::ssize(lines) < kMostHelpers);
+    price->node().SetActive(mine_ && relation == Relation::None);
+    giveUp->SetActive(relation != Relation::None);
+    setTime->SetActive(relation == Relation::Owner);
+  }
+
+  void ShowOutput(bool held) {
+    const auto hour = HourOf(held ? mine_->time : 0);
+    const auto page = Raids::State().CurrentMineMsg;
+    const Bonuses bonuses = held ? Bonuses{.time = mine_->timeAddition,
+                                           .helpers = static_cast<int32_t>(ItemsOf(mine_->helperList).size()),
+                                           .activity = Raids::State().MineAddition,
+                                           .club = page ? ClubBonus(page->clubMemberNum) : 0}
+                                 : Bonuses();
+    const int64_t base = hour ? hour->produceunittimenum : 0;
+    perMinute->SetText(TextOf("GrabMineDetail_RewardPerMinute", OutputPerMinute(base, row_->ratio, bonuses)));
+    part::ShowText(bonusText, {BonusText(bonuses)});
+    const int32_t weakness = held && hour ? hour->fatigue / 100 : 0;
+    part::ShowText(tired, {weakness > 0 ? TextOf("GrabMineDetail_FightLabel", weakness) : ""});
+    part::ShowText(output, {held ? TextOf("Raids_Earned", MUtils::FormatNumber(mine_->outPut)) : ""});
+    const bool may_grab = held && RelationTo(*mine_) == Relation::None;
+    part::ShowText(
+        loot, {may_grab ? TextOf("GrabMineDetail_NowRewardLabel", MUtils::FormatNumber(mine_->caRob)) : ""});
+  }
+
+  Field<UILabel> title{"title"};
+  Field<UILabel> place{"place"};
+  Field<UIImageCtrl> picture{"minePicture"};
+  Field<UILabel> perMinute{"perMinute"};
+  Field<UILabel> bonusText{"bonusText"};
+  Field<UILabel> tired{"tired"};
+  Field<UILabel> time{"time"};
+  Field<UILabel> output{"output"};
+  Field<UILabel> loot{"loot"};
+  Field<PlayerTag> owner{"owner"};
+  Field<Node> nobody{"nobody"};
+  Field<UISuperGrid> helpers{"helpers"};
+  Field<SingleHelperInfo> helper{"helper"};
+  Field<PriceCtrl> price{"price"};
+  Field<Node> occupy{"occupy"};
+  Field<Node> grab{"grab"};
+  Field<Node> help{"help"};
+  Field<Node> giveUp{"giveUp"};
+  Field<Node> setTime{"setTime"};
+  Field<UIParticleEffect> success{"success"};
+  Ptr<const mineTemplateVO> row_;
+  Shared<GC_Mine_Data_Msg> mine_;  // null until its answer is there
+  int64_t since_ = 0;              // when the owner has come
+};
+
+// How long the owner wants to stay.
+class GrabMineSetTimePanel : public PanelOf<panels::GrabMineSetTimePanel> {
+ public:
+  void OnOpen(Shared<GC_Mine_Data_Msg> mine) override {
+    constexpr int32_t kUsual = 5;
+    mine_ = mine;
+    const auto row = StaticDataCenter::GetMineDataByID(mine->mineId);
+    picture->SetImage(row ? row->pictureId : 0);
+    state->SetText(mine->setTime > 0 ? TextOf("Raids_TimeIsSet", mine->setTime) : TextOf("Raids_TimeNotSet"));
+    hours->Reset(LeastHours(mine->time), kMostHours, mine->setTime > 0 ? mine->setTime : kUsual);
+  }
+  void OnSetReceiveMineBtnClick() {
+    MineCGMessage::CG_Mine_SetTime(mine_->mineId, static_cast<int32_t>(hours->Count()));
+    ClosePanel();
+  }
+
+ private:
+  Field<UIImageCtrl> picture{"minePicture"};
+  Field<UILabel> state{"state"};
+  Field<CountStepper> hours{"hours"};
+  Shared<GC_Mine_Data_Msg> mine_;
+};
+
+const ComponentClass<SingleHelperInfo, &SingleHelperInfo::OnKickBtnClick> kHelperClass;
+const PanelClass<GrabMineDetailPanel, &GrabMineDetailPanel::OnGragEmptyClick,
+                 &GrabMineDetailPanel::OnGrabBtnClick, &GrabMineDetailPanel::OnHelpMineActionClick,
+                 &GrabMineDetailPanel::OnCancelBtnClick, &GrabMineDetailPanel::OnTimeSetBtnClick,
+                 &GrabMineDetailPanel::OnOwnerClick>
+    kMinePanel(panels::GrabMineDetailPanel);
+const PanelClass<GrabMineSetTimePanel, &GrabMineSetTimePanel::OnSetReceiveMineBtnClick> kTimePanel(
+    panels::GrabMineSetTimePanel);
+
+void AskForFirstPage() { MineCGMessage::CG_Tab_Data(1, 1); }
+int32_t FirstHeldMine() {
+  const auto page = Raids::State().CurrentMineMsg;
+  return page && !ItemsOf(page->mineList).empty() ? page->mineList->front()->mineId : 1011;
+}
+const PanelSample kMineSample(panels::GrabMineDetailPanel, {.player = "reveller",
+                                                            .before = AskForFirstPage,
+                                                            .args = [] { return Args{FirstHeldMine()}; }});
+const PanelSample kTimeSample(panels::GrabMineSetTimePanel, {.player = "reveller", .args = [] {
+                                                               const auto mine =
+                                                                   MakeShared<GC_Mine_Data_Msg>();
+                                                               mine->mineId = FirstHeldMine();
+                                                               return Args{mine};
+                                                             }});
+
+}  // namespace
+}  // namespace game::mine_raids

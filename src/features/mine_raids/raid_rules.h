@@ -1,0 +1,39 @@
+#pragma once
+
+#include <string>
+
+#include "data/mine_raids/grab_mine_data_center.h"
+#include "tables/rows/mines.h"
+
+namespace game::mine_raids {
+
+using Raids = GrabMineDataCenter;
+
+enum class Relation { None, Owner, Helper };  // of the player to a mine
+Relation RelationTo(const GC_Mine_Data_Msg& mine);
+constexpr int32_t kMostHelpers = 3;
+
+// What the hour that has begun says of a mine that is held for so many seconds; past the last hour, that one.
+Ptr<const produceTemplateVO> HourOf(int32_t seconds);
+// The fewest hours that the owner may still choose.
+int32_t LeastHours(int32_t seconds);
+constexpr int32_t kMostHours = 24;
+
+int32_t ClubBonus(int32_t members);  // of the player's club on a page; all bonuses in ten-thousandths
+
+struct Bonuses {
+  int32_t time = 0;     // told, but part of the hour's output already
+  int32_t helpers = 0;  // how many
+  int32_t activity = 0;
+  int32_t club = 0;  // counts only beside another one
+};
+int64_t OutputPerMinute(int64_t base, int64_t ratio, const Bonuses& bonuses);
+std::string BonusText(const Bonuses& bonuses);  // empty for none
+
+// Whether the player has a mine in this area, or helps in one. With a message if so.
+bool RefuseSecondIn(int32_t area);
+
+std::string PlaceText(const mineTemplateVO& mine);  // area and page
+std::string LogText(const MineLogData& entry, const mineTemplateVO& mine);
+
+}  // namespace game::mine_raids

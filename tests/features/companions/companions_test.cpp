@@ -1,0 +1,101 @@
+#include "features/companions/bubble_game.h"
+#include "features/companions/companion_rules.h"
+#include "support/game_test.h"
+
+namespace game::companions {
+namespace {
+
+using testing::Contains;
+using testing::HasSubstr;
+
+TEST(BubbleGameTest, TenGoodBubblesWinAndInkSetsBack) {
+  BubbleGame game(7, {400, 300});
+  int32_t best = 0;
+  for (int frame = 0; frame < 20'000 && !game.IsWon(); ++frame) {
+    game.Advance(1.0f / 30);
+    for (size_t i = 0; i < game.Bubbles().size(); ++i) {
+      if (game.Bubbles()[i].has_ink) continue;
+      game.Pop(i);
+      game.Pop(i);  // it counts once
+    }
+    EXPECT_LE(game.Score() - best, BubbleGame::kSoapPoints * std::ssize(game.Bubbles()));
+    best = game.Score();
+  }
+  EXPECT_TRUE(game.IsWon());
+  EXPECT_EQ(game.InARow(), 10);
+}
+
+TEST(BubbleGameTest, InkTakesPointsAndClearsTheField) {
+  BubbleGame game(7, {400, 300});
+  const auto pop_first = [&](bool ink) {
+    for (int frame = 0; frame < 3'000; ++frame) {
+      game.Advance(1.0f / 30);
+      for (size_t i = 0; i < game.Bubbles().size(); ++i) {
+        const auto& bubble = game.Bubbles()[i];
+        if (bubble.is_there && !bubble.is_popped && bubble.has_ink == ink) return game.Pop(i);
+      }
+    }
+  };
+  pop_first(false);
+  EXPECT_EQ(game.Score(), 10);
+  pop_first(true);
+  EXPECT_EQ(game.Score(), 0);  // never less
+  EXPECT_EQ(game.InARow(), 0);
+  EXPECT_EQ(std::ranges::count(game.Bubbles(), true, &BubbleGame::Bubble::is_there), 1);
+}
+
+class CompanionsTest : public GameTest {
+ protected:
+  CompanionsTest() : GameTest("reveller") { Open("Harem/HaremPanel"); }
+  static int32_t Favour() { return CompanionOf(10015)->fitNum; }
+};
+
+TEST_F(CompanionsTest, SkillsTellWhatTheyAreAndMayBecome) {
+  const Skill health{3, 200, 5, 0, ""};
+  const Skill share{103, 400, 5, 0, ""};
+  EXPECT_EQ(SkillText(health, 6), "Health +120");
+  EXPECT_EQ(SkillText(share, 5), "Health +2.0%");
+  EXPECT_EQ(PromiseText(health, 6, 5), "Health +120   (up to 200)");
+  EXPECT_EQ(PromiseText(health, 6, 4), "Health +200");
+}
+
+TEST_F(CompanionsTest, AVisitAndSweetsRaiseTheFavourForGood) {
+  const int32_t before = Favour();
+  Tap("companions/0/portrait");
+  ASSERT_TRUE(IsOpen("Harem/HaremSinglePanel"));
+  Tap("visit");
+  Pass(3);
+  const bool naps = IsOpen("Harem/HaremSleepActivityPanel");
+  if (naps) {
+    Pass(20);
+  } else {
+    Close("Harem/UIHaremGameTouchPanel");  // without a win nothing has changed
+    EXPECT_EQ(Favour(), before);
+    EndVisit();
+  }
+  Settle();
+  EXPECT_EQ(Favour(), before + 25);
+  Tap("goodbye");
+  Tap("gift");
+  Tap("plus");
+  Tap("confirm");
+  EXPECT_EQ(Favour(), before + 65);
+  SignInAgain();
+  Open("Harem/HaremPanel");
+  EXPECT_EQ(Favour(), before + 65);
+  EXPECT_THAT(Texts("visits"), Contains(HasSubstr("2/3")));
+}
+
+TEST_F(CompanionsTest, AVisitThatEndsEarlyLeavesTheScreenAsItWas) {
+  Tap("companions/0/portrait");
+  Tap("visit");
+  Pass(3);
+  Close(IsOpen("Harem/HaremSleepActivityPanel") ? "Harem/HaremSleepActivityPanel"
+                                                : "Harem/UIHaremGameTouchPanel");
+  EXPECT_FALSE(IsShown("dicePlace"));
+  Tap("gift");
+  EXPECT_TRUE(IsOpen("Harem/HaremBatchUsePanel"));
+}
+
+}  // namespace
+}  // namespace game::companions

@@ -1,0 +1,96 @@
+#include "features/mine_raids/raid_rules.h"
+#include "panels/GrabMineDetailPanel.h"
+#include "panels/GrabMineMessagePanel.h"
+#include "panels/GrabMinePanle.h"
+#include "support/duel_test.h"
+#include "tables/static_data_center.h"
+
+namespace game::mine_raids {
+namespace {
+
+using testing::Contains;
+using testing::HasSubstr;
+using testing::IsEmpty;
+
+TEST(RaidRulesTest, TheOwnerMayChooseFewerHoursTheLongerHeStays) {
+  const std::pair<int32_t, int32_t> cases[] = {{0, 1},     {7199, 1},  {7200, 3},
+                                               {10799, 3}, {10800, 4}, {90000, 24}};
+  for (const auto& [seconds, hours] : cases) EXPECT_EQ(LeastHours(seconds), hours) << seconds;
+}
+
+TEST(RaidRulesTest, TheClubHelpsOnlyBesideSomethingElse) {
+  EXPECT_EQ(OutputPerMinute(10, 15000, {.club = 5000}), 15);
+  EXPECT_EQ(OutputPerMinute(10, 15000, {.time = 3}), 15);
+  EXPECT_EQ(OutputPerMinute(100, 10000, {.helpers = 2, .activity = 1000}), 132);
+  EXPECT_EQ(OutputPerMinute(100, 10000, {.helpers = 2, .activity = 1000, .club = 5000}), 198);
+}
+
+class MineRaidsTest : public DuelTest {
+ protected:
+  MineRaidsTest() : DuelTest("reveller") { Open(panels::GrabMinePanle); }
+
+  static const GC_Tab_Data_Msg& Page() { return *Raids::State().CurrentMineMsg; }
+  static bool IsHeld(int32_t mine) {
+    return std::ranges::any_of(*Page().mineList, [=](const auto& held) { return held->mineId == mine; });
+  }
+  // The place of the first mine of the page that somebody holds, or that nobody does.
+  static int FirstMine(bool held) {
+    const auto rows = StaticDataCenter::GetMineDataByPageAndArea(1, 1);
+    return static_cast<int>(std::ranges::find(rows, held, [](auto row) { return IsHeld(row->ID); }) -
+                            rows.begin());
+  }
+};
+
+TEST_F(MineRaidsTest, TheNewsTellWhoGotHowMuch) {
+  const auto mine = StaticDataCenter::GetMineDataByID(1013);
+  const auto said = [&](int32_t status, int32_t type, int32_t result, int32_t short_stay = 0) {
+    MineLogData entry;
+    entry.status = status, entry.type = type, entry.result = result, entry.oneHour = short_stay;
+    entry.handelName = "Wren", entry.eventName = "Pip", entry.income = 40, entry.loot = 7;
+    return LogText(entry, *mine);
+  };
+  EXPECT_EQ(said(0, 1, 0), "You drove Pip out of the Silver vein (Common mines, page 1) and took 40 Ore.");
+  EXPECT_THAT(said(2, 0, 0), HasSubstr("Wren left the Silver vein"));
+  EXPECT_THAT(said(4, 1, 1), HasSubstr("took 7 Ore. You kept 40 Ore."));
+  EXPECT_THAT(said(4, 1, 1, 1), HasSubstr("less than an hour"));
+  EXPECT_THAT(said(4, 1, 0), HasSubstr("Wren wanted your Silver vein"));
+  EXPECT_THAT(said(4, 0, 1), HasSubstr("where you had helped"));
+  EXPECT_EQ(said(9, 1, 0), "");
+}
+
+TEST_F(MineRaidsTest, AFreeMineIsTakenKeptAndLeft) {
+  Tap(Join("mines/", FirstMine(false)));
+  Tap("occupy");
+  EXPECT_TRUE(IsShown("setTime"));
+  Tap("setTime");
+  Tap("plus");
+  Tap("sure");
+  Close(panels::GrabMineDetailPanel);
+  Tap(Join("mines/", FirstMine(true)));
+  Sent();
+  Tap("grab");  // one in each area is enough
+  EXPECT_THAT(Sent(), IsEmpty());
+  SignInAgain();
+  Open(panels::GrabMinePanle);
+  ASSERT_EQ(Page().infoList->size(), 1u);
+  Tap("normalMine");
+  EXPECT_TRUE(IsShown("giveUp"));
+  Tap("giveUp");
+  Tap("OKBtn");
+  Close(panels::GrabMineDetailPanel);
+  EXPECT_THAT(*Page().infoList, IsEmpty());
+}
+
+TEST_F(MineRaidsTest, AFightDecidesWhoseMineItIs) {
+  Tap(Join("mines/", FirstMine(true)));
+  Tap("grab");
+  WatchAndLeave();
+  ASSERT_TRUE(IsOpen(panels::GrabMinePanle));
+  ASSERT_EQ(Page().infoList->size(), 1u);
+  SignInAgain();
+  Open(panels::GrabMineMessagePanel);
+  EXPECT_THAT(Texts("ownLog"), Contains(HasSubstr("You drove")));
+}
+
+}  // namespace
+}  // namespace game::mine_raids

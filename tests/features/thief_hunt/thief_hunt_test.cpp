@@ -1,0 +1,110 @@
+#include "data/items/owned.h"
+#include "data/role/role_data_center.h"
+#include "features/thief_hunt/hunt_rules.h"
+#include "shell/texts.h"
+#include "support/game_test.h"
+#include "tables/rows/wipe_out_thief.h"
+
+namespace game::thief_hunt {
+namespace {
+
+using testing::Contains;
+using testing::HasSubstr;
+using testing::Not;
+using Hunt = WipeOutThierDataCenter;
+
+class ThiefHuntTest : public GameTest {
+ protected:
+  ThiefHuntTest() : GameTest("reveller") {
+    Open("City/MainCityUIPanel");
+    Tap("thieves");
+  }
+  void Join() {
+    Tap("selectTeam");
+    Pass(5);
+    Tap("join");
+    Settle();
+  }
+  void Draw() {
+    Tap("drawOnce");
+    if (IsShown("OKBtn")) Tap("OKBtn");
+    Pass(2);
+    Close("Global/CommonRewardPanel");
+  }
+  static int64_t Damage() {
+    const auto team = Hunt::GetTeamDataByTeamID(Hunt::State().MyTeamID);
+    return team->GetCurrentFightBoss()->GetTotalHurt();
+  }
+};
+
+TEST_F(ThiefHuntTest, ATeamIsDrawnStrengthIsWonAndTheThiefIsHit) {
+  ASSERT_TRUE(IsOpen("City/WipeOutThierInletPanel"));
+  Join();
+  ASSERT_TRUE(IsOpen("City/WipeOutThierPanel"));
+  Draw();
+  EXPECT_EQ(Hunt::State().MyAbilityValue, 500);
+  const int64_t before = Damage();
+  Tap("attack");
+  if (IsShown("OKBtn")) Tap("OKBtn");
+  Pass(2);
+  EXPECT_TRUE(IsOpen("Global/CommonRewardPanel"));
+  Close("Global/CommonRewardPanel");
+  EXPECT_GT(Damage(), before + 400);
+  EXPECT_THAT(Texts("attacksLeft"), Contains(HasSubstr("2/3")));
+
+  const int32_t team = Hunt::State().MyTeamID;
+  SignInAgain();
+  Open("City/MainCityUIPanel");
+  Tap("thieves");
+  ASSERT_TRUE(IsOpen("City/WipeOutThierPanel"));
+  EXPECT_EQ(Hunt::State().MyTeamID, team);
+  EXPECT_EQ(Hunt::State().MyAbilityValue, 500);
+  EXPECT_EQ(Hunt::State().AttackCount, 1);
+}
+
+TEST_F(ThiefHuntTest, NobodyHitsWhileTheDayIsCounted) {
+  Join();
+  Draw();
+  Answer("GC_Tumbling_SettlementStatus", R"({"settlementStatus": 1, "settlementCountDown": 500000})");
+  Sent();
+  Tap("attack");
+  Tap("drawTen");
+  EXPECT_THAT(Sent(), Not(Contains(HasSubstr("CG_Tumbling_Fight"))));
+  EXPECT_THAT(Texts("settlement"), Contains(HasSubstr("08:")));
+}
+
+TEST_F(ThiefHuntTest, TheNewsNameWhoeverTheyAreAbout) {
+  const auto said = [](int32_t type, int64_t value, int32_t subject = 2) {
+    TumblingFightRecordData record;
+    record.roleName = "Wren";
+    record.bossId = subject;
+    record.operationType = type;
+    record.operationValue = value;
+    return RecordText(record);
+  };
+  EXPECT_EQ(said(1, 1200), "Wren hit Quickfingers for 1,200 damage.");
+  EXPECT_EQ(said(4, 1), "Wren beat the drum. The whole team hits 10% harder!");
+  EXPECT_EQ(said(7, 2), "Wren lured the thief out. That counts for 10%.");  // always the drum's share
+  EXPECT_EQ(said(8, 3), "Wren of the Night Owls threw pebbles at our thief. Hits count 10% less!");
+  EXPECT_EQ(said(9, 1), "");
+}
+
+TEST(ThiefLifeTest, TheLastThiefLosesWhatIsMissingForHisLoot) {
+  TumblingTeamTemplateVO team{.id = 1};
+  const TumblingBossTemplateVO row{.id = 4};
+  WipeOutThierBossData thief(WipeOutThierTeamData(team), row);
+  thief.bossData = MakeShared<TumblingBossData>();
+  const auto life = [&](int64_t now, int64_t whole, int64_t hurt) {
+    thief.bossData->nowbossHP = now, thief.bossData->totalBossHP = whole,
+    thief.bossData->totalBossHurt = hurt;
+    const ThiefLife left = LifeOf(thief, 1000);
+    return std::pair(left.text, left.share);
+  };
+  EXPECT_EQ(life(50, 200, 150), std::pair(std::string("50/200"), 0.25f));
+  EXPECT_EQ(life(-1, -1, 400), std::pair(std::string("600/1,000"), 0.6f));
+  EXPECT_EQ(life(-1, -1, 1000), std::pair(std::string("∞/∞"), 1.0f));
+  EXPECT_EQ(life(0, 0, 0).second, 0);
+}
+
+}  // namespace
+}  // namespace game::thief_hunt

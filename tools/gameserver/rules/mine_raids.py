@@ -1,0 +1,255 @@
+"""Mine raids: pages of mines in two areas, in each of which the player may have one, or help in one."""
+import random
+
+from kit import *
+from rules import mail, replays, rivals
+from rules.role import role
+
+TAKEN, DEFENDED = 39, 41  # the statuses of fights that are won: for a mine, and to get one back
+HELPER, OWNER = 0, 1  # what the player is in a mine
+TOOK, FOUND, LEFT, SENT_AWAY, ATTACKED = range(5)  # kinds of news
+OWN_NEWS, OTHERS_NEWS = 1, 2
+MINUTE, HOUR = 60_000, 3_600_000
+SHIFT = 8 * HOUR  # the others then change places
+FREE = 3  # every so many mines nobody is there
+MOST_HOURS, MOST_HELPERS, KEPT = 24, 3, 30
+HELPERS_SHARE = 0.1  # of the output, for each helper
+
+
+def mines():
+    return table("mineTemplateVO").rows
+
+
+def mine(id):
+    return table("mineTemplateVO")[id]
+
+
+def hour_of(passed):
+    """The row of the hour that has begun."""
+    return table("produceTemplateVO")[min(max(-(-passed // HOUR), 1), MOST_HOURS)]
+
+
+def dug(id, since, helpers=0, until=None):
+    """What a mine has brought since then."""
+    minutes, total = max((until or now()) - since, 0) // MINUTE, 0
+    for hour in range(MOST_HOURS):
+        total += min(max(minutes - hour * 60, 0), 60) * table("produceTemplateVO")[hour + 1].produceunittimenum
+    return int(total * mine(id).ratio / 10000 * (1 + HELPERS_SHARE * helpers))
+
+
+def world(game):
+    """Brings the mines up to the moment: who has moved, who helps, and whose shift is over."""
+    state = game.state("mine_raids")
+    for name, empty in {"own": {}, "holders": {}, "news": []}.items():
+        state.setdefault(name, empty)
+    shift = now() // SHIFT
+    if state.get("shift") != shift:
+        chance, keys = random.Random(shift), rivals.near(game, 40)[::-1]  # the later the page, the stronger
+        taken = [place["mine"] for place in state["own"].values()]
+        state["shift"], state["holders"] = shift, {
+            str(row.ID): {"key": keys[at % len(keys)], "since": now() - chance.randrange(20 * MINUTE, 7 * HOUR), "helpers": chance.randrange(3)}
+            for at, row in enumerate(mines()) if row.ID not in taken and at % FREE != shift % FREE}
+    for area, place in list(state["own"].items()):
+        end = place["since"] + place["hours"] * HOUR
+        if end <= now():
+            ore = leave(game, state, area, end)
+            mail.send(game, "function_mine_raids", "Raids_ShiftMail", [], ore)
+    return state
+
+
+def note(game, state, status, id, type=OWNER, **fields):
+    state["news"] = ([{"status": status, "type": type, "mineId": id, "createTime": now() // 1000} | fields] + state["news"])[:KEPT]
+
+
+def helpers_of(place):
+    """Neighbours drop in, one an hour, unless they were sent away."""
+    came = min((now() - place["since"]) // HOUR, MOST_HELPERS)
+    return [key for key in rivals.strangers(MOST_HELPERS + 4)[place["mine"] % 4:][:came] if key not in place["dismissed"]]
+
+
+def earned(place, until=None):
+    if place["type"] == HELPER:
+        return dug(place["mine"], place["since"], until=until) * 3 // 10
+    return dug(place["mine"], place["since"], len(helpers_of(place)), until)
+
+
+def leave(game, state, area, until=None, **fields):
+    """Returns the ore, which is the player's now."""
+    place = state["own"].pop(area)
+    ore = earned(place, until)
+    game.give(Kind.Mineral, 0, ore)
+    note(game, state, LEFT, place["mine"], place["type"], income=ore, handelUid=role(game)["roleKey"], **fields)
+    return ore
+
+
+def settle(game, state, id, type=OWNER):
+    state["own"][str(mine(id).areaid)] = {"mine": id, "since": now(), "type": type, "hours": MOST_HOURS, "dismissed": []}
+
+
+def place_of(state, id, type=None):
+    """Where the player is in this mine."""
+    place = state["own"].get(str(mine(id).areaid))
+    if not place or place["mine"] != id or type not in (None, place["type"]):
+        raise Refused()
+    return place
+
+
+def own(state, id, type=OWNER):
+    return next((place for place in state["own"].values() if place["mine"] == id and place["type"] == type), None)
+
+
+def shown(game, state, id):
+    """The fields that both answers have of a mine, or none for a free one."""
+    place, holder = own(state, id), state["holders"].get(str(id))
+    if place:
+        key, since, helpers = role(game)["roleKey"], place["since"], len(helpers_of(place))
+    elif holder:
+        key, since, helpers = holder["key"], holder["since"], holder["helpers"] + bool(own(state, id, HELPER))
+    else:
+        return {}
+    return rivals.shown(game, key, "MineData") | {"clubFlag": "", "mineId": id, "time": (now() - since) // 1000, "outPut": dug(id, since, helpers),
+                                                  "helped": helpers}
+
+
+@rule
+def CG_Tab_Data(game, request):
+    state, rows = world(game), [row for row in mines() if (row.tab, row.areaid) == (request.tab, request.areaId)]
+    held = [each for row in rows if (each := shown(game, state, row.ID))]
+    club = rivals.rival(game, role(game)["roleKey"])["clubName"]
+    members = sum(rivals.rival(game, each["uid"])["clubName"] == club for each in held) if club else 0
+    yield "GC_Tab_Data", {"tab": request.tab, "areaId": request.areaId, "addition": 0, "clubName": club, "clubMemberNum": members, "mineList": held,
+                          "infoList": [{"mineId": place["mine"], "status": place["type"]} for place in state["own"].values()]}
+
+
+@rule
+def CG_Mine_Data(game, request):
+    state, id = world(game), mine(request.mineId).ID
+    held, place = shown(game, state, id), own(state, id)
+    if not held:
+        yield "GC_Mine_Data", {"mineId": id}
+        return
+    keys = helpers_of(place) if place else rivals.strangers(12)[id % 8:][:state["holders"][str(id)]["helpers"]]
+    helping, since = own(state, id, HELPER), now() - held["time"] * 1000
+    helpers = [rivals.shown(game, key, "HelperData", outPut=dug(id, since) * 3 // 10) for key in keys]
+    if helping:
+        helpers.append(rivals.shown(game, role(game)["roleKey"], "HelperData", outPut=earned(helping)))
+    del held["helped"]
+    yield "GC_Mine_Data", held | {"setTime": place["hours"] if place and place["hours"] < MOST_HOURS else 0, "helperList": helpers,
+                                  "caRob": held["outPut"] * hour_of(held["time"] * 1000).rob // 10000}
+
+
+def enter(game, state, id):
+    """Pays for a mine in an area where the player has none."""
+    row = mine(id)
+    if str(row.areaid) in state["own"]:
+        raise Refused()
+    game.pay(Kind(row.costtype), 0, row.costnum)
+
+
+@rule
+def CG_Mine_Occupy(game, request):
+    state, id = world(game), request.mineId
+    if str(id) in state["holders"]:
+        raise Refused()
+    enter(game, state, id)
+    settle(game, state, id)
+    note(game, state, FOUND, id)
+    yield "GC_Mine_Occupy"
+
+
+def take_over(game, state, id, status):
+    """A fight for a mine. Whoever wins takes a share of the ore, too."""
+    holder = state["holders"].get(str(id))
+    if not holder:
+        raise Refused()
+    enter(game, state, id)
+    report, rewards = replays.challenge(game, holder["key"], status), []
+    if report["won"]:
+        ore = dug(id, holder["since"], holder["helpers"]) * hour_of(now() - holder["since"]).rob // 10000
+        rewards = [game.give(Kind.Mineral, 0, ore)]
+        del state["holders"][str(id)]
+        settle(game, state, id)
+        note(game, state, TOOK, id, eventName=rivals.rival(game, holder["key"])["name"], income=ore, videoId=report["id"])
+    yield from replays.outcome(game, report, rewards)
+
+
+@rule
+def CG_Mine_Loot(game, request):
+    yield from take_over(game, world(game), request.mineId, TAKEN)
+
+
+@rule
+def CG_Mine_BeatBack(game, request):
+    """Whoever took the mine may have gone home since; then it is free, and the player simply returns."""
+    state, id = world(game), request.mineId
+    state["holders"].setdefault(str(id), {"key": request.uid, "since": now() - HOUR, "helpers": 0})
+    yield from take_over(game, state, id, DEFENDED)
+
+
+@rule
+def CG_Mine_Help(game, request):
+    state, id = world(game), request.mineId
+    holder = state["holders"].get(str(id))
+    if not holder or holder["helpers"] >= MOST_HELPERS or str(mine(id).areaid) in state["own"]:
+        raise Refused()
+    settle(game, state, id, HELPER)
+    yield "GC_Mine_Help"
+
+
+@rule
+def CG_Mine_Kick(game, request):
+    place = place_of(world(game), request.mineId, OWNER)
+    if request.uid not in helpers_of(place):
+        raise Refused()
+    place["dismissed"].append(request.uid)
+    yield "GC_Mine_Kick"
+
+
+@rule
+def CG_Mine_SetTime(game, request):
+    place = place_of(world(game), request.mineId, OWNER)
+    if not (now() - place["since"]) // HOUR < request.time <= MOST_HOURS:
+        raise Refused()
+    place["hours"] = request.time
+    yield "GC_Mine_SetTime"
+
+
+def give_up(game, id, type):
+    state = world(game)
+    place_of(state, id, type)
+    leave(game, state, str(mine(id).areaid))
+
+
+@rule
+def CG_Mine_GiveUp(game, request):
+    give_up(game, request.mineId, OWNER)
+    yield "GC_Mine_GiveUp"
+
+
+@rule
+def CG_Mine_Helper_GiveUp(game, request):
+    give_up(game, request.mineId, HELPER)
+    yield "GC_Mine_Helper_GiveUp"
+
+
+def first_attack(game, state):
+    """Somebody had driven the player out before he first looked at the news."""
+    if state.get("attacked"):
+        return
+    state["attacked"], id = True, mines()[2].ID
+    key = rivals.matched(game, 1)[0]
+    report = replays.challenge(game, role(game)["roleKey"], TAKEN, by=key)
+    note(game, state, ATTACKED, id, handelUid=key, handelName=rivals.rival(game, key)["name"], result=1, loot=180, income=420, videoId=report["id"])
+    state["news"][0]["createTime"] -= 5 * 3600
+
+
+@rule
+def CG_Mine_LogData(game, request):
+    state = world(game)
+    first_attack(game, state)
+    news = state["news"]
+    if request.type == OTHERS_NEWS:
+        names = [rivals.rival(game, key)["name"] for key in rivals.strangers(16)]
+        news = [{"handelName": names[at], "eventName": names[at + 8], "mineId": row.ID, "createTime": now() // 1000 - 700 * (at + 1)}
+                for at, row in enumerate(mines()[state["shift"] % 5::5][:8])]
+    yield "GC_Mine_MyLog", {"type": request.type, "logList": news}

@@ -1,0 +1,381 @@
+"""The thief hunt: four teams are after the same thieves, and the player hits for his own."""
+import random
+
+from kit import *
+from rules import activities, mail, rivals
+from rules.charge import purchase
+from rules.role import role
+
+EVENT = 485  # a type of activity
+SHOP_DOT, FREE_DRAW_DOT = 93, 94
+PACES = {1: 1700, 2: 1550, 3: 1450, 4: 1300}  # what the others of a team do to the thieves in an hour
+MINUTE, HOUR = 60_000, 3_600_000
+COUNTING = 10 * MINUTE  # at the end of each of the hunt's days
+DRUM, HONEY, PEBBLES, FRENZY = 1, 2, 3, 4  # effects; the first three are items, too
+UNHEARD, NOT_NOW = 201, -2194  # answers to an item
+HIT, CAUGHT, EVERYBODY, BY_PLAYER, HONEY_LEFT, BY_PEBBLES = 1, 2, 5, 4, 6, 8  # kinds of records
+RECORDS, BEST_OF_A_DAY = 40, 7000
+FREE, GOLD, GEMS, MONEY = 4, 1, 2, 3  # how goods are paid
+SPOILS = [(Kind.Silver, 1, 15000), (Kind.NormalItem, 201, 1)]  # of each hit
+CONSOLATION = (Kind.Silver, 1, 4000)
+POOLS = [[(Kind.NormalItem, 202, 1), (Kind.NormalItem, 1002, 10), (Kind.Diamond, 0, 150)],
+         [(Kind.NormalItem, 201, 2), (Kind.NormalItem, 103, 10), (Kind.NormalItem, 206, 1)],
+         [(Kind.NormalItem, 104, 10), (Kind.NormalItem, 110, 3), (Kind.NormalItem, 109, 5)],
+         [(Kind.Silver, 1, 30000), (Kind.NormalItem, 111, 15), (Kind.HeroExp, 0, 20000)],
+         [(Kind.Diamond, 0, 40), (Kind.NormalItem, 210, 2), (Kind.NormalItem, 1003, 1)],
+         [(Kind.NormalItem, 210, 1), (Kind.Silver, 1, 20000), (Kind.NormalItem, 104, 5)]]
+
+
+def running(game):
+    activity = activities.of_type(game, EVENT)
+    if not activity:
+        raise Refused()
+    return activity
+
+
+def known(game, activity):
+    """What this edition of the hunt has seen of the player."""
+    state = activities.edition(game, "thief_hunt", activity)
+    for name, value in {"team": 0, "strength": 0, "free": 0, "items": {"1": 1, "2": 1, "3": 1}}.items():
+        state.setdefault(name, value)
+    for name in ("dealt", "effects", "chosen", "bought", "days"):
+        state.setdefault(name, {})
+    for name in ("gains", "records", "paid"):
+        state.setdefault(name, [])
+    return state
+
+
+def hunter(game):
+    """The same for whoever has drawn a team."""
+    state = known(game, running(game))
+    if not state["team"]:
+        raise Refused()
+    return state
+
+
+def thieves():
+    return table("TumblingBossTemplateVO").rows
+
+
+def teams():
+    return [row.id for row in table("TumblingTeamTemplateVO").rows]
+
+
+def damage_of(game, activity, team):
+    passed = min(now(), activity["endTime"]) - activity["startTime"]
+    return PACES[team] * passed // HOUR + known(game, activity)["dealt"].get(str(team), 0)
+
+
+def chased(game, activity, team):
+    """The thief whom a team is after, and what it has done to him."""
+    damage = damage_of(game, activity, team)
+    for thief in thieves()[:-1]:
+        if damage < thief.bossHp:
+            return thief.id, damage
+        damage -= thief.bossHp
+    return thieves()[-1].id, damage
+
+
+def by_damage(game, activity):
+    return sorted(teams(), key=lambda team: -damage_of(game, activity, team))
+
+
+def effects(game, state, team, thief):
+    running_ones = state["effects"].setdefault(f"{team}-{thief}", {})
+    for id in [id for id, (end, _) in running_ones.items() if end <= now()]:
+        del running_ones[id]
+    return running_ones
+
+
+def factor(game, state, team, thief):
+    """How much hits on him count."""
+    share = sum(table("TumblingBuffTemplateVO")[int(id)].ability * layers * (-1 if int(id) == PEBBLES else 1)
+                for id, (_, layers) in effects(game, state, team, thief).items())
+    return max(10000 + share, 2000)
+
+
+def day_of_hunt(activity):
+    return (min(now(), activity["endTime"] - 1) - activity["startTime"]) // DAY + 1
+
+
+def counting(activity):
+    """What is left of the time in which the day's strongest are found out, when nobody hits or draws."""
+    left = DAY - (now() - activity["startTime"]) % DAY
+    return left if left <= COUNTING else 0
+
+
+def settlement(activity):
+    return "GC_Tumbling_SettlementStatus", {"settlementStatus": int(counting(activity) > 0), "settlementCountDown": counting(activity)}
+
+
+def act(game):
+    if counting(running(game)):
+        raise Refused()
+    return hunter(game)
+
+
+def gain(game, state, things):
+    given = game.give_all(things)
+    state["gains"] = summed(state["gains"] + given)
+    return given
+
+
+def note(game, state, kind, thief, value):
+    state["records"] = (state["records"] + [{"roleName": role(game)["name"], "bossId": thief, "operationType": kind,
+                                             "operationValue": value}])[-RECORDS:]
+
+
+def shown_thief(game, activity, state, team):
+    thief, hurt = chased(game, activity, team)
+    whole = table("TumblingBossTemplateVO")[thief].bossHp or -1
+    return {"bossId": thief, "nowbossHP": max(whole - hurt, -1), "totalBossHP": whole, "totalBossHurt": hurt,
+            "tumblingBuffDataList": [{"buffId": int(id), "buffCountdown": end - now(), "buffFloorCount": layers}
+                                     for id, (end, layers) in effects(game, state, team, thief).items()]}
+
+
+def items(state):
+    return [{"id": int(id), "ownCount": count} for id, count in state["items"].items()]
+
+
+@rule
+def CG_Show_Tumbling_Activity_ILR(game, request):
+    activity = running(game)
+    state = known(game, activity)
+    if state["team"]:
+        yield settlement(activity)
+    yield "GC_Show_Tumbling_Activity_ILR", {
+        "beginTime": activity["startTime"], "endTime": activity["endTime"], "teamId": state["team"], "moneyAbility": state["strength"],
+        "freeLuckyDrawTime": max(state["free"] - now(), 0), "bossNum": len(thieves()), "lastBossHp": constants().tumblingOpenShopLimitHurt,
+        "activityItemList": [{"activityItemId": slot, "param": str(state["chosen"].get(str(slot), "")),
+                              "itemRewardList": [reward(*each) for each in pool]} for slot, pool in enumerate(POOLS, 1)]}
+
+
+@rule
+def CG_Tumbling_Choose_Team_ILR(game, request):
+    state = known(game, running(game))
+    if not state["team"]:
+        state["team"] = random.Random(role(game)["roleKey"]).choice(teams())
+    yield "GC_Tumbling_Choose_Team_ILR", {"teamId": state["team"]}
+
+
+@rule
+def CG_Show_Tumbling_Boss_ILR(game, request):
+    """Each answer takes the place of the last one, so it always has all teams."""
+    activity, state = running(game), hunter(game)
+    ranked = by_damage(game, activity)
+    own = shown_thief(game, activity, state, state["team"])
+    if counting(activity):
+        yield settlement(activity)
+    yield "GC_Show_Tumbling_Boss_ILR", {
+        "AttackCount": game.state("thief_hits", this_day).get("hits", 0), "damage": own["totalBossHurt"] if own["totalBossHP"] < 0 else 0,
+        "tumblingItemList": items(state), "tumblingTeamDataList": [
+            {"teamId": team, "rank": place, "tumblingBossDataList": [shown_thief(game, activity, state, team)]}
+            for place, team in enumerate(ranked, 1)]}
+
+
+@rule
+def CG_Tumbling_Fight_ILR(game, request):
+    activity, state, today = running(game), act(game), game.state("thief_hits", this_day)
+    team = state["team"]
+    thief, hurt = chased(game, activity, team)
+    if today.get("hits", 0) >= constants().tumblingBossAttackFrequencyDay or not state["strength"] or thief != request.bossId:
+        raise Refused()
+    today["hits"] = today.get("hits", 0) + 1
+    damage = int(state["strength"] * random.uniform(0.9, 1.1) * factor(game, state, team, thief) / 10000)
+    state["dealt"][str(team)] = state["dealt"].get(str(team), 0) + damage
+    note(game, state, HIT, thief, damage)
+    caught = chased(game, activity, team)[0] != thief
+    if caught:
+        note(game, state, CAUGHT, thief, 0)
+    yield "GC_Tumbling_Fight_ILR", {"damage": damage, "myKill": int(caught), "recordList": gain(game, state, SPOILS)}
+
+
+@rule
+def CG_Tumbling_Item_ILR(game, request):
+    activity, state, item = running(game), hunter(game), request.itemId
+    own, thief = request.teamId == state["team"], chased(game, activity, request.teamId)[0]
+    if state["items"].get(str(item), 0) < 1 or thief != request.bossId or own != (item != PEBBLES):
+        raise Refused()
+    row, working = table("TumblingBuffTemplateVO")[item], effects(game, state, request.teamId, thief)
+    layers = working.get(str(item), (0, 0))[1]
+    if layers >= row.overlay:
+        yield "GC_Tumbling_Item_ILR", {"feedback": NOT_NOW, "itemId": item, "teamId": request.teamId}
+        return
+    state["items"][str(item)] -= 1
+    if item == HONEY and random.random() < 0.2:
+        item = UNHEARD
+    else:
+        working[str(item)] = now() + row.continued * MINUTE, layers + 1
+        kind = {DRUM: BY_PLAYER, HONEY: HONEY_LEFT, PEBBLES: BY_PEBBLES}[item]
+        note(game, state, kind, request.teamId if kind == BY_PEBBLES else thief, item)
+    yield "GC_Tumbling_Item_ILR", {"itemId": item, "teamId": request.teamId}
+
+
+@rule
+def CG_Tumbling_Jackpot_ILR(game, request):
+    """`rewardTrench` is the slot, `activityItemId` the place of what was chosen, from 1."""
+    if not 1 <= request.rewardTrench <= len(POOLS) or not 1 <= request.activityItemId <= len(POOLS[request.rewardTrench - 1]):
+        raise Refused()
+    hunter(game)["chosen"][str(request.rewardTrench)] = request.activityItemId
+    yield "GC_Tumbling_Jackpot_ILR"
+
+
+def prize(state):
+    slot = random.randrange(len(POOLS))
+    chosen = state["chosen"].get(str(slot + 1))
+    return POOLS[slot][chosen - 1] if chosen else CONSOLATION
+
+
+@rule
+def CG_Tumbling_Draw_ILR(game, request):
+    state, activity, rules = act(game), running(game), constants()
+    prices = {1: rules.tumblingTurntableConsumeOne, 10: rules.tumblingTurntableConsumeTen, 20: rules.tumblingTurntableConsumeHundred}
+    if request.count not in prices:
+        raise Refused()
+    if request.count == 1 and state["free"] <= now():
+        state["free"] = now() + rules.tumblingTurntableFreeDuration
+    else:
+        game.pay(Kind.Diamond, 0, prices[request.count])
+    state["strength"] += rules.tumblingTurntableConsumeOne * rules.tumblingBanknoteCapacityValuePerIngot * request.count
+    state["days"][str(day_of_hunt(activity))] = state["strength"]
+    found = [random.choice((DRUM, HONEY, PEBBLES)) for _ in range(request.count) if random.random() < 0.25]
+    for item in found:
+        state["items"][str(item)] = state["items"].get(str(item), 0) + 1
+    yield "GC_Tumbling_Draw_ILR", {
+        "moneyAbility": state["strength"], "freeLuckyDrawTime": max(state["free"] - now(), 0),
+        "recordList": summed(gain(game, state, [prize(state) for _ in range(request.count)])),
+        "tumblingItemList": [{"id": item, "ownCount": state["items"][str(item)]} for item in sorted(set(found))]}
+
+
+@rule
+def CG_Tumbling_RewardRecord_ILR(game, request):
+    yield "GC_Tumbling_RewardRecord_ILR", {"rewardRecordList": hunter(game)["gains"]}
+
+
+def others_records(game, activity, state):
+    """What others of the team have done today."""
+    chance, thief = random.Random(this_day()), chased(game, activity, state["team"])[0]
+    yield {"roleName": "", "bossId": state["team"], "operationType": EVERYBODY, "operationValue": FRENZY}
+    for key in rivals.strangers(9):
+        name = rivals.rival(game, key)["name"]
+        kind, value = chance.choice([(HIT, chance.randrange(800, 6000)), (HIT, chance.randrange(800, 6000)), (BY_PLAYER, DRUM), (HONEY_LEFT, HONEY)])
+        yield {"roleName": name, "bossId": thief, "operationType": kind, "operationValue": value}
+
+
+@rule
+def CG_Tumbling_FightRecord_ILR(game, request):
+    activity, state = running(game), hunter(game)
+    yield "GC_Tumbling_FightRecord_ILR", {"fightRecordList": list(others_records(game, activity, state)) + state["records"]}
+
+
+def strength_on(state, day):
+    return max((strength for each, strength in state["days"].items() if int(each) <= day), default=0)
+
+
+def strongest(game, state, team, day):
+    scores = rivals.scores(game, f"hunt {team} {day}", BEST_OF_A_DAY + 500 * day)
+    if team == state["team"]:
+        scores[role(game)["roleKey"]] = strength_on(state, day)
+    return rivals.ranking(game, "TumblingRoleRankData", scores, "power")
+
+
+def own_place(game, entries):
+    return next((entry["rank"] for entry in entries if role(game)["roleKey"] in (entry["uid"], entry["userId"])), 0)
+
+
+@rule
+def CG_Tumbling_RoleRank_ILR(game, request):
+    entries = strongest(game, hunter(game), request.teamId, request.dayId)
+    yield "GC_Tumbling_RoleRank_ILR", {"teamId": request.teamId, "dayId": request.dayId, "myRank": own_place(game, entries),
+                                       "tumblingRoleRankList": entries}
+
+
+@rule
+def CG_Tumbling_TeamRank_ILR(game, request):
+    activity = running(game)
+    yield "GC_Tumbling_TeamRank_ILR", {"tumblingTeamRankList": [
+        {"rank": place, "teamId": team, "totlehurt": damage_of(game, activity, team)} for place, team in enumerate(by_damage(game, activity), 1)]}
+
+
+def prizes(mode, place):
+    return next((row.rewards for row in table("TumblingRewardTemplateVO").where(mode=mode) if row.topLimit <= place <= row.lowerLimit), [])
+
+
+@after("CG_Sys_GetTime")
+def send_prizes(game, name):
+    """For each day that is over, and for the team at the end of the hunt."""
+    for activity in game.state("activities").values():
+        if activity["type"] != EVENT or activity["startTime"] > now():
+            continue
+        state, over = known(game, activity), activity["endTime"] <= now()
+        for day in range(1, day_of_hunt(activity) + over):
+            if day not in state["paid"]:
+                state["paid"].append(day)
+                if state["team"] and strength_on(state, day):
+                    place = own_place(game, strongest(game, state, state["team"], day))
+                    send_prize(game, "Hunt_DayMail", 1, place)
+        if over and "team" not in state["paid"]:
+            state["paid"].append("team")
+            if state["team"] and state["dealt"]:
+                send_prize(game, "Hunt_TeamMail", 2, by_damage(game, activity).index(state["team"]) + 1)
+
+
+def send_prize(game, text, mode, place):
+    won = prizes(mode, place)
+    if won:
+        mail.send(game, "function_thief_hunt", text, [reward(*each) for each in won], place)
+
+
+def is_caught(game, activity, state, thief):
+    now_chased, hurt = chased(game, activity, state["team"])
+    return thief < now_chased or thief == thieves()[-1].id == now_chased and hurt >= constants().tumblingOpenShopLimitHurt
+
+
+@rule
+def CG_Tumbling_Shop_Show_ILR(game, request):
+    yield "GC_Tumbling_Shop_Show_ILR", {"tumblingShopList": [
+        {"shopId": int(id), "buyCount": count} for id, count in hunter(game)["bought"].items()]}
+
+
+def take(game, state, row, count=1):
+    bought = state["bought"].get(str(row.ID), 0) + count
+    if count < 1 or bought > row.sort or not is_caught(game, running(game), state, row.shopType):
+        raise Refused()
+    state["bought"][str(row.ID)] = bought
+    game.push("GC_Sys_Reward", {"rewardList": [game.give(row.itmeType, row.itmeID, row.theNumber * count)]})
+
+
+@rule
+def CG_Tumbling_Shop_Buy_ILR(game, request):
+    row = table("TumblingShopTemplateVO")[request.shopId]
+    if row.buyModel == MONEY:
+        raise Refused()
+    if row.buyModel in (GOLD, GEMS):
+        game.pay(Kind.Silver if row.buyModel == GOLD else Kind.Diamond, 0, row.price * request.count)
+    take(game, hunter(game), row, request.count)
+    yield "GC_Tumbling_Shop_Buy_ILR"
+
+
+@purchase
+def paid_loot(game, row):
+    for offer in table("TumblingShopTemplateVO").where(buyModel=MONEY, coinType=row.statusID):
+        take(game, hunter(game), offer)
+
+
+def hunting(game):
+    activity = activities.of_type(game, EVENT)
+    state = known(game, activity) if activity else None
+    return (activity, state) if state and state["team"] else (None, None)
+
+
+@dot(FREE_DRAW_DOT)
+def free_draw(game):
+    state = hunting(game)[1]
+    return bool(state) and state["free"] <= now()
+
+
+@dot(SHOP_DOT)
+def free_loot(game):
+    activity, state = hunting(game)
+    return {row.shopType: bool(state) and str(row.ID) not in state["bought"] and is_caught(game, activity, state, row.shopType)
+            for row in table("TumblingShopTemplateVO").where(buyModel=FREE)}
