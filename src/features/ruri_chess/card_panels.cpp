@@ -6,6 +6,7 @@
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
+#include "panels/RuriChessHeroAttributePanel.h"
 #include "panels/RuriChess_HeroGiveUpCardPanel.h"
 #include "panels/RuriChess_ShopPanel.h"
 #include "protocol/send.h"
@@ -14,6 +15,7 @@
 #include "shell/toast.h"
 #include "tables/rows/cbn.h"
 #include "tables/rows/heroes.h"
+#include "widgets/heroes/skill_show_item.h"
 
 namespace game::ruri_chess {
 namespace {
@@ -33,6 +35,10 @@ void RuriChessShopPanelItemCtrl::SetInfo() {
   cardName->SetText(hero ? TextOf(hero->nameType) : charm ? TextOf(charm->buffName) : "");
   desLab->SetText(hero ? TextOf("chess_hero_card") : charm ? TextOf(charm->buffDes) : "");
   SetSelectedState(info->bSelectedState);
+}
+
+void RuriChessShopPanelItemCtrl::OnClickShowHeroBtn() {
+  Open(panels::RuriChessHeroAttributePanel, Data<Card>()->paramId);
 }
 
 void ChessCards::Show(const std::vector<Shared<Card>>& cards) {
@@ -159,6 +165,25 @@ class RuriChessGiveUpCardPanel : public PanelOf<panels::RuriChess_HeroGiveUpCard
   Shared<RoutineRun> asking_;
 };
 
+// What the hero of a card can do.
+class RuriChessHeroAttributePanel : public PanelOf<panels::RuriChessHeroAttributePanel> {
+ public:
+  void OnOpen(int32_t hero) override {
+    const auto row = HeroTemplateVODataCenter::GetTemplateVO(hero, true);
+    if (!row) return ClosePanel();
+    title->SetText(TextOf(row->nameType));
+    heroPortraitCtrl->SetPortrait(*row);
+    skills->Show(hero, 0, kSkillLevel);
+  }
+
+ private:
+  static constexpr int32_t kSkillLevel = 1;
+
+  Field<UILabel> title{"title"};
+  Field<HeroPortraitCtrl> heroPortraitCtrl{"portrait"};
+  Field<HeroSkillCells> skills{"skillCells"};
+};
+
 void AskForBoard() { Requests::CG_Elitenew_Info(); }
 Args SampleShop() {
   const auto shop = FirstWhere(ItemsOf(Chess::ElitenewData()->elitenewInfoBean),
@@ -166,13 +191,15 @@ Args SampleShop() {
   return {shop};
 }
 
-const ComponentClass<RuriChessShopPanelItemCtrl> kCardClass;
+const ComponentClass<RuriChessShopPanelItemCtrl, &RuriChessShopPanelItemCtrl::OnClickShowHeroBtn> kCardClass;
 const ComponentClass<ChessCards> kCardsClass;
 const PanelClass<RuriChessShopPanel, &RuriChessShopPanel::OnClickRefreshBtn,
                  &RuriChessShopPanel::OnClickSureBtn>
     kShopPanel(panels::RuriChess_ShopPanel);
 const PanelClass<RuriChessGiveUpCardPanel, &RuriChessGiveUpCardPanel::OnClickSureBtn> kGiveUpPanel(
     panels::RuriChess_HeroGiveUpCardPanel);
+const PanelClass<RuriChessHeroAttributePanel> kHeroPanel(panels::RuriChessHeroAttributePanel);
+const PanelSample kHeroSample(panels::RuriChessHeroAttributePanel, {.args = [] { return Args{10144}; }});
 const PanelSample kShopSample(panels::RuriChess_ShopPanel,
                               {.player = "veteran", .before = AskForBoard, .args = SampleShop});
 const PanelSample kGiveUpSample(panels::RuriChess_HeroGiveUpCardPanel,

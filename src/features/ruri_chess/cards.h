@@ -17,6 +17,7 @@ class RuriChessShopPanelItemCtrl : public UISuperGridItemCtrl {
  public:
   void SetInfo() override;
   void SetSelectedState(bool selected) override { selectShowObj->SetActive(selected); }
+  void OnClickShowHeroBtn();
 
  private:
   Field<UILabel> cardName{"cardName"}, desLab{"desLab"};
