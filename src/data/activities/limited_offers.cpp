@@ -17,6 +17,7 @@ namespace {
 constexpr ActivityType kNeverLimited[] = {ActivityType::RECRUIT_DOUBLE, ActivityType::NewEliteGift,
                                           ActivityType::NewCopyEliteGift};
 constexpr int32_t kFirstChargeDone = 2;
+constexpr PlayerPreferEntries::Text kOffersSeen{"LimitedOffersSeen"};  // their names, "|" after each
 
 // The places of a gift's values in its progress text.
 enum GiftPart : size_t { kBoughtPart, kLimitPart, kEndPart = 3 };
@@ -86,6 +87,11 @@ bool HasGiftOnSale(const Shared<OperationActiviyData>& offer) {
     if (gift.size() < (offer->IsResident() ? 8 : 2) || IsSoldOut(gift)) return false;
     return (offer->IsResident() ? gift.Long(kEndPart) : offer->activityItemDetail->endTime) > ServerNow();
   });
+}
+
+// Another one for each edition of an activity.
+std::string NameOf(const OperationActiviyData& offer) {
+  return Join(offer.activityListData->activityId, "-", offer.activityListData->endTime, "|");
 }
 
 }  // namespace
@@ -166,6 +172,21 @@ bool LimitedOffers::HasLimitActivity() {
 
 int32_t TakeWantedOffer() {
   return std::exchange(OperationActivityDataCenter::State()._limitActivityNewTarge, 0);
+}
+
+bool HasUnseenOffer() {
+  const std::string seen = kOffersSeen.Get();
+  if (seen.empty()) NoteOffersSeen();
+  return !seen.empty() &&
+         std::ranges::any_of(LimitedOffers::GetLimitOperationActivityList(), [&](const auto& offer) {
+           return seen.find(NameOf(*offer)) == std::string::npos;
+         });
+}
+
+void NoteOffersSeen() {
+  std::string seen;
+  for (const auto& offer : LimitedOffers::GetLimitOperationActivityList()) seen += NameOf(*offer);
+  kOffersSeen.Set(seen);
 }
 
 }  // namespace game

@@ -2,6 +2,7 @@
 
 #include "data/activities/activity_screens.h"
 #include "data/activities/operation_activity_data_center.h"
+#include "data/activities/wanted_offer.h"
 #include "data/charge/charge_data_center.h"
 #include "data/dots/city_dots.h"
 #include "data/open_panels.h"
@@ -72,7 +73,7 @@ void MapOffers::CheckLimitPopPanel() {
   if (!BeginnersGuideLogic::IsPlayerFree()) return;
   if (IsPanelActive(UIPanelDefine::HeroPanel)) return GuideHandler();
   if (!RoleDataCenter::IsFunctionOpened(EmFunctionID::LimitActivity) ||
-      PlayerPreferEntries::ShowInHangupOnce.Get() == 1)
+      PlayerPreferEntries::ShowInHangupOnce.Get() == 1 || !HasUnseenOffer())
     return;
   PopUpOffer(UIPanelDefine::OperationLimitActivityPanel, {"FbWaveDetailPanel2"});
   PlayerPreferEntries::ShowInHangupOnce.Set(1);

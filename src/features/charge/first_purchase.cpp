@@ -1,3 +1,4 @@
+#include "data/go_to.h"
 #include "data/items/item_helpers.h"
 #include "data/role/role_screens.h"
 #include "features/activities/public/activity_view.h"
@@ -6,6 +7,8 @@
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/FirstChargePanel.h"
+#include "panels/FirstRechargeGiftPanel.h"
+#include "panels/UIRechargePanel.h"
 #include "shell/screen_slot.h"
 #include "shell/texts.h"
 #include "tables/rows/constants.h"
@@ -21,18 +24,25 @@
 namespace game::charge {
 namespace {
 
+const Shared<GC_Charge_First_By_Day_Msg>& Record() { return ChargeDataCenter::State().firstRechargeDayInfo; }
+bool IsBought() { return Record() && Record()->chargeFirst != 0; }
+
+// What comes with a first purchase.
+Rewards FirstGift() {
+  const auto pack =
+      ItemTemplateVODataCenter::GetTemplateVO(StaticDataCenter::GetConstVO()->firstRecharge, true);
+  return pack ? Rewards(MUtils::MakeGiftTemplateVoToRewardDataList(pack->useID)) : Rewards();
+}
+
 // A first purchase at a good price, and gifts on the days after it.
 class UINewFirstChargePanel : public PanelOf<panels::FirstChargePanel> {
  public:
   void OnOpen() override {
-    const auto pack =
-        ItemTemplateVODataCenter::GetTemplateVO(StaticDataCenter::GetConstVO()->firstRecharge, true);
-    const Rewards rewards =
-        pack ? Rewards(MUtils::MakeGiftTemplateVoToRewardDataList(pack->useID)) : Rewards();
+    const Rewards rewards = FirstGift();
     firstChargeReward->ShowAwards(rewards.ToRewardData());
     if (!rewards.empty()) ShowHero(rewards.front());
     dailyReward->ShowAwards(Rewards(Offer().rewards()).ToRewardData());
-    discount->SetText(Join(Offer().discount, "%"));
+    discount->SetText(TextOf("firstCharge_Discount", Offer().discount));
     Watch(EmDataType::FIRST_RECHARGE_DATA, &UINewFirstChargePanel::UpdateFirstChargeData);
   }
 
@@ -48,10 +58,6 @@ class UINewFirstChargePanel : public PanelOf<panels::FirstChargePanel> {
   static ChargeDataCenter::Product Product() {
     return ChargeDataCenter::GetChargeTemplateVOByStatus(Offer().statusID);
   }
-  static const Shared<GC_Charge_First_By_Day_Msg>& Record() {
-    return ChargeDataCenter::State().firstRechargeDayInfo;
-  }
-  static bool IsBought() { return Record() && Record()->chargeFirst != 0; }
 
   void ShowHero(const Amount& reward) {
     const auto hero =
@@ -106,6 +112,28 @@ class UINewFirstChargePanel : public PanelOf<panels::FirstChargePanel> {
 };
 const PanelClass<UINewFirstChargePanel, &UINewFirstChargePanel::OnClickRechargeBtn> kFirstPurchasePanel(
     panels::FirstChargePanel);
+
+// An edition without that product gives the same to whoever buys any gems.
+class UIFirstRechargePanel : public PanelOf<panels::FirstRechargeGiftPanel> {
+ public:
+  void OnOpen() override {
+    gift->ShowAwards(FirstGift().ToRewardData());
+    Watch(EmDataType::FIRST_RECHARGE_DATA, &UIFirstRechargePanel::UpdateFirstRechargeInfo);
+  }
+  void OnGotoRechargePanelClick() {
+    ClosePanel();
+    GoTo(UIPanelDefine::UIRechargePanel);
+  }
+
+ private:
+  void UpdateFirstRechargeInfo() {
+    if (IsBought()) ClosePanel();
+  }
+
+  Field<AwardGridCtrl> gift{"gift"};
+};
+const PanelClass<UIFirstRechargePanel, &UIFirstRechargePanel::OnGotoRechargePanelClick> kGiftPanel(
+    panels::FirstRechargeGiftPanel);
 
 }  // namespace
 }  // namespace game::charge

@@ -118,6 +118,7 @@ class LimitActivityPanel : public PanelOf<panels::OperationLimitActivityPanel> {
   void OnClose() override {
     ScreenSlot<MainCityScreen>::Call(&MainCityScreen::RefreshTopBtn, EmFunctionID::LimitActivity);
     Centre::MarkGmGiftsShown();
+    NoteOffersSeen();
   }
 
  private:

@@ -27,6 +27,7 @@ class RechargeItemCtrl : public UISuperGridItemCtrl {
     const ChargeTemplateVO& product = *item->product;
     icon->SetImage(product.iconID);
     productName->SetText(TextOf(product.nameLangId));
+    part::ShowText(gems, {product.isMonthCard > 0 ? "" : MUtils::FormatNumber(product.awardNum)});
     part::ShowText(description, {Description(product)});
     vip->node().SetActive(RoleDataCenter::IsFunctionOpened(EmFunctionID::VIP));
     vip->SetText(TextOf("VIP_VipAddExp", product.getVIPExp));
@@ -48,6 +49,7 @@ class RechargeItemCtrl : public UISuperGridItemCtrl {
 
   Field<UIImageCtrl> icon{"icon"};
   Field<UILabel> productName{"productName"};
+  Field<UILabel> gems{"gems"};
   Field<UILabel> description{"description"};
   Field<UILabel> vip{"vip"};
   Field<UILabel> price{"price"};

@@ -1,6 +1,7 @@
 #include "features/city/offer_popups.h"
 
 #include "data/activities/operation_activity_data_center.h"
+#include "data/activities/wanted_offer.h"
 #include "data/open_panels.h"
 #include "data/role/role_data_center.h"
 #include "data/system/system_data_center.h"
@@ -27,20 +28,21 @@ OfferPopups::OfferPopups(bool from_login) {
   hub.RequestData(EmDataType::OperationShowStageGift, {this, &OfferPopups::ShowStageGift});
 }
 
-// At most once between two of the server's time answers.
+// Only for a new one, and at most once between two of the server's time answers.
 void OfferPopups::CheckIfOpenLimitActivityPanel(const Args&) {
   using Prefs = PlayerPreferEntries;
   if (!HasScreen(UIPanelDefine::OperationLimitActivityPanel) ||
       !RoleDataCenter::IsFunctionOpened(EmFunctionID::LimitActivity) ||
       Prefs::LimitPanelAutoOpenThisApproch.Get() == 1 || !BeginnersGuideLogic::IsPlayerFree() ||
       GuidePort::Get().IsStepActive() || !OperationActivityDataCenter::HasLimitActivity() ||
-      IsLocalPanelOpen(UIPanelDefine::OperationLimitActivityPanel)) {
+      IsLocalPanelOpen(UIPanelDefine::OperationLimitActivityPanel) || !HasUnseenOffer()) {
     return;
   }
   const int32_t shown_today = SystemDataCenter::newDay() ? 0 : Prefs::LimitPanelAutoOpenTimes.Get();
   if (shown_today >= kMaxLimitPopupsADay) return;
   Prefs::LimitPanelAutoOpenTimes.Set(shown_today + 1);
   Prefs::LimitPanelAutoOpenThisApproch.Set(1);
+  NoteOffersSeen();
   MUtils::OpenPanel(UIPanelDefine::OperationLimitActivityPanel, {"LevelManagerCity"});
 }
 

@@ -86,6 +86,7 @@ class UIBlueDiamondPrivilegePanel : public PanelOf<panels::BlueDiamondGiftBagPan
 const PanelClass<UIBlueDiamondPrivilegePanel, &UIBlueDiamondPrivilegePanel::OnClickOneKeyBtn,
                  &UIBlueDiamondPrivilegePanel::OnClickOpenBdBtn>
     kBluePanel(panels::BlueDiamondGiftBagPanel);
+const PanelSample kBlueSample(panels::BlueDiamondGiftBagPanel, {.player = "reveller"});
 
 }  // namespace
 }  // namespace game::hall

@@ -140,11 +140,12 @@ class PrivilegeCtrl_Fund : public PrivilegeCtrlBase {
   }
   RewardLine LineOf(const FundMilestone& milestone, const FundState& state) const {
     const int32_t reached = fund().reached();
-    const bool waits = fund().collect && state.IsActive > 0 && reached >= milestone.lv;
+    const bool bought = state.IsActive > 0, waits = fund().collect && reached >= milestone.lv;
     return {.id = milestone.lv,
             .title = fund().goal(milestone.lv),
             .rewards = {{EItemType::ActivityDiamond, 0, milestone.rewardCount}},
-            .state = RewardLine::StateOf(waits, milestone.fundRewardInfo != nullptr),
+            .state =
+                bought ? RewardLine::StateOf(waits, milestone.fundRewardInfo != nullptr) : RewardState::Shown,
             .have = reached,
             .need = milestone.lv};
   }

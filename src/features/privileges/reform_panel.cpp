@@ -1,5 +1,7 @@
 #include <algorithm>
 
+#include "data/dots/city_dots.h"
+#include "data/dots/dots.h"
 #include "data/items/item_helpers.h"
 #include "data/privileges/funds.h"
 #include "data/role/role_data_center.h"
@@ -21,13 +23,8 @@ using Tab = activitiesprivilegeTemplateVO;
 constexpr int32_t kActivity = 1;  // for HasData()
 
 bool IsAvailable(const Tab& tab) {
-  const auto open = [](int32_t function) {
-    return function != 0 && RoleDataCenter::IsFunctionOpened(function);
-  };
-  if (!open(tab.functionId1) && !open(tab.functionId2)) return false;
-  if (tab.functionId != 0) return MUtils::HasData(tab.functionId, kActivity);
-  return EmFunctionID{tab.functionId1} != EmFunctionID::NewClimbTowerFund ||
-         NewTowerUpFundControl::NewTowerFundIsOpen();
+  if (!IsPrivilegeOpen(tab.functionId1) && !IsPrivilegeOpen(tab.functionId2)) return false;
+  return tab.functionId == 0 || MUtils::HasData(tab.functionId, kActivity);
 }
 
 std::vector<FollowedDot> DotsOf(const Tab& tab) {
@@ -73,6 +70,8 @@ class PrivileReformPanel : public PanelOf<panels::RechargeCompilationPanel> {
     }
     const auto wanted = std::ranges::find(tabs, function, [](const auto& tab) { return tab->functionId1; });
     Show(wanted == tabs.end() ? 0 : static_cast<int>(wanted - tabs.begin()));
+    SetDot(EmRedPointType::MonthCardCanAward, 0);  // the cards pay by themselves
+    CheckMainCityPricilegeCloseRP();
   }
 
  private:
@@ -105,4 +104,11 @@ class PrivileReformPanel : public PanelOf<panels::RechargeCompilationPanel> {
 const PanelClass<PrivileReformPanel> kPrivilegesPanel(panels::RechargeCompilationPanel);
 
 }  // namespace
+
+bool IsPrivilegeOpen(int32_t function) {
+  return function != 0 && RoleDataCenter::IsFunctionOpened(function) &&
+         (EmFunctionID{function} != EmFunctionID::NewClimbTowerFund ||
+          NewTowerUpFundControl::NewTowerFundIsOpen());
+}
+
 }  // namespace game::privileges

@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "data/activities/operation_activity_data_center.h"
+#include "data/arena/arena_data_center.h"
 #include "data/dots/city_dots.h"
 #include "data/items/item_info.h"
 #include "features/city/public/screens.h"
@@ -54,6 +55,7 @@ class CombineShopPanel : public PanelOf<panels::CombineShopPanel> {
     if (shown == shops.end()) shown = place(Tab::Mystery);
     if (shown == shops.end()) shown = shops.begin();
     Show(static_cast<int>(shown - shops.begin()), inner_tab);
+    if (ArenaDataCenter::State().arenaLv == 0) ArenaDataCenter::RequestArenaList(false);  // opens its goods
     CheckMainCityShopCloseRP();
   }
   void OnResume() override { ShowMoney(currency_); }

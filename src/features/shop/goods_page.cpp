@@ -60,8 +60,8 @@ void GoodsList::OnEnable() {
       Fill({.bResetPos = true});
     };
   }
-  for (const EmDataType type :
-       {EmDataType::SHOP_SHOW_LIST, EmDataType::SHOP_BUY, EmDataType::PLAYERINFO, EmDataType::HERO_DATA_LIST})
+  for (const EmDataType type : {EmDataType::SHOP_SHOW_LIST, EmDataType::SHOP_BUY, EmDataType::PLAYERINFO,
+                                EmDataType::HERO_DATA_LIST, EmDataType::ARENA_DATA})
     Watch(type, &GoodsList::Redraw);
 }
 
@@ -80,15 +80,11 @@ void GoodsList::Fill(GridUpdate how) {
 }
 
 void GoodsList::ShowPages(int32_t count) {
+  page_ = std::clamp(page_, 0, std::max(count - 1, 0));  // there may be fewer now
   std::vector<int64_t> pages;
-  for (int32_t page = 0; page < count; ++page) {
-    pages.push_back(page);
-    UISprite& mark = dots_.At(static_cast<size_t>(page), pageDot);
-    mark.node().SetActive(true);
-    mark.SetSprite(page == page_ ? "ui/page_on" : "ui/page_off");
-  }
-  dots_.HideFrom(pages.size());
+  for (int32_t page = 0; page < count; ++page) pages.push_back(page);
   pager->Show(std::move(pages), page_);
+  dots->Show(count, page_);
 }
 
 void GoodsList::ShowClock() {

@@ -1,3 +1,4 @@
+#include "data/activities/wanted_offer.h"
 #include "features/city/button_rules.h"
 #include "features/city/offer_popups.h"
 #include "framework/ui_context.h"
@@ -30,17 +31,25 @@ class CityOffersTest : public GameTest {
   StandInPanels stand_ins;
 };
 
-TEST_F(CityOffersTest, TheLimitedOffersOpenOnceALoginAndThreeTimesADay) {
+TEST_F(CityOffersTest, NewLimitedOffersOpenOnceALoginAndThreeTimesADay) {
   stand_ins.Add("City/LimitActivityPanel");
   SignInAgain();  // not the first login of the day
   Answer("GC_Update_OpenFunction", R"({"openFunctionList": [{"openFunctionId": 182}]})");
   Answer("GC_Update_Limit_Package", R"({"isLimitActivity": 1})");
-  for (const auto& [from_login, popups] :
-       {std::pair(false, 0u), {true, 1}, {true, 1}, {true, 1}, {true, 0}}) {
+  NoteOffersSeen();
+  const struct {
+    bool from_login;
+    int edition;
+    size_t popups;
+  } cases[] = {{false, 1, 0}, {true, 1, 1}, {true, 1, 0}, {true, 2, 1}, {true, 3, 1}, {true, 4, 0}};
+  for (const auto& [from_login, edition, popups] : cases) {
     PlayerPreferEntries::LimitPanelAutoOpenThisApproch.Set(0);
+    const std::string offer = Join(
+        R"({"activityList": [{"operType": 1, "activityId": 456, "type": 456, "activityKind": 1, "endTime": )",
+        4000000000000 + edition, "}]}");
     const OfferPopups city(from_login);
-    EXPECT_EQ(PopupsAfter("GC_Show_Activity", "{}"), popups);
-    EXPECT_EQ(PopupsAfter("GC_Show_Activity", "{}"), 0u);
+    EXPECT_EQ(PopupsAfter("GC_Show_Activity", offer), popups) << edition;
+    EXPECT_EQ(PopupsAfter("GC_Show_Activity", offer), 0u) << edition;
   }
 }
 

@@ -1,7 +1,5 @@
 #include "features/shop/public/shop.h"
 #include "data/items/owned.h"
-#include "data/role/role_data_center.h"
-#include "data/shop/shop_data_center.h"
 #include "features/shop/gold_workshop.h"
 #include "panels/CombineShopPanel.h"
 #include "panels/SystemGoldMetallurgyPanel.h"
@@ -13,7 +11,6 @@ namespace game::shop {
 namespace {
 
 using testing::Contains;
-using testing::HasSubstr;
 using testing::Not;
 
 class ShopTest : public GameTest {
@@ -21,32 +18,6 @@ class ShopTest : public GameTest {
   ShopTest() : GameTest("veteran") {}
   void OpenShop(Tab tab) { Open(UIPanelDefine::CombineShopPanel, {static_cast<int32_t>(tab), 0}); }
 };
-
-TEST_F(ShopTest, GoodsCostWhatTheyShowAndRunOutUntilNextWeek) {
-  OpenShop(Tab::AllStar);
-  const int64_t points = OwnedCount(EItemType::AllStarIntegral),
-                tickets = OwnedCount(EItemType::NormalItem, 202);
-  const auto offers = ShopDataCenter::ShopList(ShopDataCenter::ALLSTAR_SHOP);
-  const auto offer = *std::ranges::find(offers, 202, [](const auto& each) { return each->tmpl->itemID; });
-  const int32_t stock = offer->GetCanBuyNum();
-  const int64_t price = offer->GetPrice(stock);
-  int place = 0;
-  while (Texts(Join("goodsGrid/", place, "/goodsName")).front() != "Grand Ticket") ++place;
-  Tap(Join("goodsGrid/", place, "/buy"));
-  for (int i = 1; i < stock; ++i) Tap("plus");
-  Tap("confirm");
-  EXPECT_THAT(Sent(), Contains(HasSubstr(Join("count=", stock))));
-  const auto holds = [&] {
-    EXPECT_EQ(OwnedCount(EItemType::AllStarIntegral), points - price);
-    EXPECT_EQ(OwnedCount(EItemType::NormalItem, 202), tickets + stock);
-    EXPECT_EQ(ShopDataCenter::Find(offer->id)->GetCanBuyNum(), 0);
-  };
-  holds();
-  SignInAgain();
-  holds();
-  ComeBackAfter(24 * 7);
-  EXPECT_EQ(ShopDataCenter::Find(offer->id)->GetCanBuyNum(), stock);
-}
 
 TEST_F(ShopTest, ASpecialOfferIsBoughtOnceAndEachCellShowsItsOwn) {
   Open(UIPanelDefine::TotalShop, {1});
@@ -75,7 +46,7 @@ TEST_F(ShopTest, TheWorkshopGivesGoldAndThenLetsThePlayerWait) {
 
 TEST_F(ShopTest, AShopThatIsClosedGivesWayToAnother) {
   OpenShop(Tab::ClubWar);
-  EXPECT_FALSE(Texts("marketGrid").empty());
+  EXPECT_FALSE(Texts("goodsGrid").empty());
   EXPECT_THAT(Texts("shopList"), Not(Contains(TextOf("Shop_ClubWar"))));
 }
 

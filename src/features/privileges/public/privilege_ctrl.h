@@ -11,6 +11,10 @@ class PrivilegeCtrlBase : public ScreenPart {
  public:
   Field<int> function{"function", 0};              // an EmFunctionID
   Field<int> secondFunction{"secondFunction", 0};  // which opens the same
+  Field<int> logSpot{"logSpot", 0};                // in the publisher's statistics; 0 for none
 };
+
+// The second tower fund has a switch of its own, too.
+bool IsPrivilegeOpen(int32_t function);
 
 }  // namespace game::privileges

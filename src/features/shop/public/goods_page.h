@@ -5,10 +5,10 @@
 
 #include "features/shop/public/goods_cell.h"
 #include "features/shop/public/shop.h"
+#include "widgets/buttons/page_dots.h"
 #include "widgets/buttons/pager.h"
 #include "widgets/buttons/tabs.h"
 #include "widgets/grid/super_grid.h"
-#include "widgets/live_values.h"
 #include "widgets/texts/count_down_timer.h"
 
 namespace game {
@@ -54,8 +54,7 @@ class GoodsList : public ScreenPart {
   Field<UICountDownTimer> countDownTimer{"countDownTimer"};
   Field<UILabel> shelfNote{"shelfNote"};
   Field<Pager> pager{"pager"};
-  Field<UISprite> pageDot{"pageDot"};
-  Copies<UISprite> dots_;
+  Field<PageDots> dots{"pageDots"};
   GoodsShelf shelf_;
   int32_t page_ = 0;
 };

@@ -1,0 +1,149 @@
+#include "data/items/cost.h"
+#include "data/items/owned.h"
+#include "data/shop/shop_data_center.h"
+#include "enums/functions.h"
+#include "features/shop/public/goods_cell.h"
+#include "features/shop/public/shop.h"
+#include "panels/CombineShopPanel.h"
+#include "panels/MailPanel.h"
+#include "panels/RechargeCompilationPanel.h"
+#include "panels/ShopMulBuy.h"
+#include "panels/TotalShop.h"
+#include "panels/UIRechargePanel.h"
+#include "shell/texts.h"
+#include "support/game_test.h"
+#include "tables/rows/competition.h"
+
+namespace game::shop {
+namespace {
+
+using testing::Contains;
+
+class SpendingTest : public GameTest {
+ protected:
+  SpendingTest() : GameTest("veteran") {}
+
+  static int64_t Gems() { return OwnedCount(EItemType::Diamond); }
+  void OpenShop(Tab tab) { Open(UIPanelDefine::CombineShopPanel, {static_cast<int32_t>(tab), 0}); }
+  void OpenPrivilege(EmFunctionID function) {
+    Open(UIPanelDefine::RechargeCompilationPanel, {static_cast<int32_t>(function)});
+  }
+  Shared<ShopData> OfferAt(int place) {
+    return Find(Join("goodsGrid/", place)).GetComponent<UIShopItemDetail>()->Data<ShopData>();
+  }
+
+  // One of the first goods, at the price that it shows.
+  void BuyOne() {
+    const auto offer = OfferAt(0);
+    const Cost price = offer->CostOf(1);
+    const Amount goods = {offer->tmpl->itemType, offer->tmpl->itemID, offer->tmpl->theNumber};
+    const int64_t purse = price.Owned(), owned = OwnedCount(goods.kind, goods.id);
+    Tap("goodsGrid/0/buy");
+    Tap(IsOpen(UIPanelDefine::ShopMulBuy) ? "confirm" : "OKBtn");
+    EXPECT_EQ(price.Owned(), purse - price.count);
+    EXPECT_EQ(OwnedCount(goods.kind, goods.id), owned + goods.count);
+    things_.emplace_back(price, goods);
+  }
+  void CollectMail() {
+    Open(UIPanelDefine::MailPanel);
+    Tap("collectAll");
+    Tap("OKBtn");
+  }
+  std::vector<int64_t> Holdings() const {
+    std::vector<int64_t> counts = {Gems()};
+    for (const auto& [price, goods] : things_) {
+      counts.push_back(OwnedCount(price.kind, price.id));
+      counts.push_back(OwnedCount(goods.kind, goods.id));
+    }
+    return counts;
+  }
+
+ private:
+  std::vector<std::pair<Amount, Amount>> things_;  // what was paid with, and for
+};
+
+TEST_F(SpendingTest, WhatWasBoughtIsStillThereAfterTheNextLogin) {
+  CollectMail();
+  Open(UIPanelDefine::TotalShop);  // for gems
+  BuyOne();
+  OpenShop(Tab::GoldenLeaves);  // for an item
+  BuyOne();
+  OpenShop(Tab::Arena);  // for honour
+  BuyOne();
+  Open(UIPanelDefine::UIRechargePanel);  // for money
+  const int64_t gems = Gems();
+  Tap("gridCharge/2/buyProduct");
+  EXPECT_EQ(Gems(), gems + 66);
+
+  OpenPrivilege(EmFunctionID::RechargeWeekCard);
+  Tap("weekCard/buyCard");
+  CollectMail();
+  EXPECT_EQ(Gems(), gems + 66 + 100 + 60);
+  OpenPrivilege(EmFunctionID::GrowthFund);
+  Tap("growthFund/buyBtn");
+  Tap("growthFund/collect");
+  EXPECT_GT(Gems(), gems + 66 + 100 + 60);
+
+  const std::vector<int64_t> holdings = Holdings();
+  SignInAgain();
+  EXPECT_EQ(Holdings(), holdings);
+  OpenPrivilege(EmFunctionID::RechargeWeekCard);
+  EXPECT_THAT(Texts("weekCard"), Contains(TextOf("Charge_LeftDays", 7)));
+  OpenPrivilege(EmFunctionID::GrowthFund);
+  EXPECT_THAT(Texts("growthFund"), Contains(TextOf("Fund_Bought")));
+  ComeBackAfter(24);
+  CollectMail();
+  EXPECT_EQ(Gems(), holdings[0] + 60 + 100);
+}
+
+TEST_F(SpendingTest, GoodsRunOutUntilTheirShopIsRenewed) {
+  const struct {
+    Tab shop;
+    int place, hours;
+    std::string_view key;
+  } cases[] = {{Tab::Arena, 0, 24, "SHOP_ITEM_DAY_LIMIT"}, {Tab::AllStar, 1, 24 * 7, "SHOP_ITEM_WEEK_LIMIT"}};
+  for (const auto& [shop, place, hours, key] : cases) {
+    const std::string cell = Join("goodsGrid/", place);
+    OpenShop(shop);
+    const int32_t id = OfferAt(place)->id, stock = OfferAt(place)->GetCanBuyNum();
+    const Cost price = OfferAt(place)->CostOf(stock);
+    const int64_t purse = price.Owned();
+    EXPECT_THAT(Texts(cell), Contains(TextOf(key, stock)));
+    Tap(cell + "/buy");
+    Tap("max");
+    Tap("confirm");
+    EXPECT_EQ(price.Owned(), purse - price.count);
+    EXPECT_NE(OfferAt(place)->id, id);  // sold out, it makes room
+    SignInAgain();
+    EXPECT_EQ(ShopDataCenter::Find(id)->GetCanBuyNum(), 0);
+    ComeBackAfter(hours);
+    OpenShop(shop);
+    EXPECT_THAT(Texts(cell), Contains(TextOf(key, stock)));
+  }
+}
+
+TEST_F(SpendingTest, AHastyFingerWaitsForTheAnswer) {
+  Open(UIPanelDefine::UIRechargePanel);
+  Serve(Serving::Silent);
+  Tap("gridCharge/2/buyProduct");
+  EXPECT_THROW(Tap("gridCharge/2/buyProduct"), GameError);
+}
+
+TEST_F(SpendingTest, ARefusedPurchaseChangesNothing) {
+  const int64_t gems = Gems();
+  Serve(Serving::Refusing);
+  Open(UIPanelDefine::UIRechargePanel);
+  Tap("gridCharge/2/buyProduct");
+  EXPECT_EQ(Gems(), gems);
+  Open(UIPanelDefine::TotalShop);
+  const int32_t stock = OfferAt(0)->GetCanBuyNum();
+  Tap("goodsGrid/0/buy");
+  Tap("confirm");
+  EXPECT_EQ(Gems(), gems);
+  EXPECT_EQ(OfferAt(0)->GetCanBuyNum(), stock);
+  Serve(Serving::Usual);
+  BuyOne();
+}
+
+}  // namespace
+}  // namespace game::shop
