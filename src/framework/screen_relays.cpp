@@ -82,7 +82,7 @@ void UISlideMessage::OnDragEnded(Node& dragged) {
   const Vec2 way = Input::Current().Position() - start_;
   if (world().Clock().real_time - started_ > kLongestSlide || std::abs(way.x) < kShortestSlide) return;
   const float sideways = way.x / way.Length();
-  if (std::abs(sideways) <= kStraight || !msgReceiver) return;
+  if (std::abs(sideways) <= kStraight || !msgReceiver || !msgReceiver->IsActiveInScene()) return;
   msgReceiver->Send(msgHandle, {sideways > 0 ? EmSlideDirection::right : EmSlideDirection::left},
                     Receiver::Required);
 }

@@ -46,7 +46,7 @@ TEST_F(ShopTest, TheWorkshopGivesGoldAndThenLetsThePlayerWait) {
 
 TEST_F(ShopTest, AShopThatIsClosedGivesWayToAnother) {
   OpenShop(Tab::ClubWar);
-  EXPECT_FALSE(Texts("goodsGrid").empty());
+  EXPECT_TRUE(IsShown("mysteryShop"));
   EXPECT_THAT(Texts("shopList"), Not(Contains(TextOf("Shop_ClubWar"))));
 }
 
