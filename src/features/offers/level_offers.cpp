@@ -89,9 +89,12 @@ class UIOperationLevelRecommendedPanel : public PanelOf<panels::OperationLevelRe
       return ClosePanel();
     }
     labelLevel->SetText(TextOf("Id_Op_LvRec_Congra", level));
-    labelRechargeTip->SetText(TextOf("Id_Op_LvRec_Recharge_Tip", row->chargeID));
+    const int32_t state = Centre::State().showLvRecommend;
+    labelRechargeTip->SetText(state == Centre::LvRecommend_Already
+                                  ? TextOf("LevelAdvice_Taken")
+                                  : TextOf("Id_Op_LvRec_Recharge_Tip", row->chargeID));
     awards->ShowAwards(Rewards(row->rewards()).ToRewardData());
-    buttonRecharge->SetIsEnabled(Centre::State().showLvRecommend == Centre::LvRecommend_Cannot);
+    buttonRecharge->SetIsEnabled(state == Centre::LvRecommend_Cannot);
   }
   void OnRechargeBtn() { OpenRecharge(); }
 

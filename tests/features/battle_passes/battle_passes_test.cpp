@@ -77,6 +77,18 @@ TEST_F(BattlePassTest, ThePassIsBoughtOnce) {
   EXPECT_TRUE(PassOf(448).IsOwned());
 }
 
+TEST_F(BattlePassTest, OwnersAreOfferedAGiftOnce) {
+  Open("City/RechargeArtifactBattlePass");
+  Tap("RechargeArtifactBattlePass/buy");
+  CloseRebate();
+  Open("City/RechargeCompilationPanel", {static_cast<int32_t>(EmFunctionID::ArtifactBattlepass)});
+  Tap("artifactPass/buyPass");
+  Tap("NewBattlePassActivityPanelItem/listGrid/0/money");
+  CloseRebate();
+  EXPECT_THAT(Texts("NewBattlePassActivityPanelItem"), Contains("Sold out"));
+  EXPECT_THAT(Texts("artifactPass/buyPass"), Contains("The pass is yours"));
+}
+
 TEST_F(BattlePassTest, ThePassIsAPrivilegeWhoseSealsBuyGoods) {
   Open("City/RechargeCompilationPanel", {static_cast<int32_t>(EmFunctionID::ArtifactBattlepass)});
   Tap("artifactPass/tierGrid/0/free");

@@ -1,6 +1,7 @@
 #include "data/items/owned.h"
 #include "features/offers/hero_event.h"
 #include "protocol/activity.h"
+#include "protocol/charge.h"
 #include "shell/server_clock.h"
 #include "support/game_test.h"
 
@@ -49,6 +50,45 @@ TEST_F(OffersTest, WhatThePlayerPaysOpensBoxes) {
   Tap("UIRechargeRebateOperationPanel/boxGrid/0");
   Settle();
   EXPECT_EQ(Gems(), gems + 60);
+}
+
+TEST_F(OffersTest, WhoeverWasAwayForLongIsWelcomedOnce) {
+  ComeBackAfter(8 * 24);
+  ASSERT_TRUE(IsOpen("City/OperationComebackRolePanel"));
+  const int64_t gems = Gems();
+  Tap("OperationComebackRolePanel/take");
+  Settle();
+  EXPECT_FALSE(IsOpen("City/OperationComebackRolePanel"));
+  EXPECT_EQ(Gems(), gems + 300);
+  SignInAgain();
+  EXPECT_FALSE(IsOpen("City/OperationComebackRolePanel"));
+}
+
+TEST_F(OffersTest, ThanksAreCollectedAndDrawnOnceADay) {
+  Open("City/OperationGreatFeedbackPanel");
+  const int64_t gems = Gems();
+  Tap("claims/listView/listGrid/1/state/collect");
+  Settle();
+  EXPECT_EQ(Gems(), gems + 310);
+  Close("Global/CommonRewardPanel");
+  Tap("OperationGreatFeedbackPanel/draw");
+  for (int second = 0; second < 60 && !IsOpen("Global/CommonRewardPanel"); ++second) Frames(10, 0.1);
+  Tap("CommonRewardPanel/collect");
+  SignInAgain();
+  Open("City/OperationGreatFeedbackPanel");
+  Sent();
+  Tap("OperationGreatFeedbackPanel/draw");
+  EXPECT_THAT(Sent(), Not(Contains(HasSubstr("CG_Get_FeedBack_Award"))));
+  EXPECT_TRUE(IsShown("dayGrid/0/award"));
+}
+
+TEST_F(OffersTest, EnoughGemsBringAlongWhatIsAdvisedAtThisLevel) {
+  Open("City/OperationLevelRecommendedPanel");
+  EXPECT_THAT(Texts("OperationLevelRecommendedPanel/hint"), Contains("Get 600 gems now, and these come along."));
+  const int64_t suppers = OwnedCount(EItemType::NormalItem, 302);
+  ChargeCGMessage::CG_Charge_Direct(5);  // 1280 gems
+  Settle();
+  EXPECT_EQ(OwnedCount(EItemType::NormalItem, 302), suppers + 3);
 }
 
 TEST_F(OffersTest, AnOfferThatEndsSaysSoAndCloses) {

@@ -8,6 +8,7 @@ from rules.role import role
 
 OPEN, READY, DONE = 0, 1, 2  # a rewardState
 REBATE, FLASH, CHAIN, STAGES, PRIZE, HERO_EVENT, THANKS = 457, 365, 459, 364, 382, 458, 35  # types of activities
+ADVICE_TAKEN = 3  # a lvRecommend
 POINTS_PER_PRICE = 10  # of the offers by level, for each unit of money
 AWAY = 7 * DAY
 
@@ -66,6 +67,13 @@ def stage_gift(game, product):
         shown["isGet"] = 1
     game.push(activity["kind"], shown)
     game.push("GC_Sys_Reward", {"rewardList": rewards})
+
+
+@at_login
+def GC_Show_SeckillGift_Detail(game):
+    activity = activities.of_type(game, STAGES)
+    if activity:
+        yield activities.detail(game, activity) | {"islogin": 1}
 
 
 @rule
@@ -151,10 +159,24 @@ def offers_end(game):
     return game.state("levelOffers").setdefault("end", now() + 3 * DAY)
 
 
+def advice(game):
+    """What a purchase of enough gems brings along at this level, once."""
+    row = table("LevelRecommendTemplateVO").get(role(game)["lv"])
+    return row if row and row.level not in game.state("levelOffers").setdefault("advised", []) else None
+
+
 @at_login
 def GC_Show_Recommend_Preferential(game):
-    yield {"lvRecommend": int(role(game)["lv"] in table("LevelRecommendTemplateVO")),
-           "lvPreferential": int(offers_end(game) > now())}
+    yield {"lvRecommend": int(bool(advice(game))), "lvPreferential": int(offers_end(game) > now())}
+
+
+@purchase
+def follow_advice(game, product):
+    row = advice(game)
+    if row and product.awardNum >= row.chargeID:
+        game.state("levelOffers")["advised"].append(row.level)
+        game.push("GC_Update_Level_Recommend", {"lvRecommend": ADVICE_TAKEN})
+        game.push("GC_Sys_Reward", {"rewardList": game.give_all(row.rewards)})
 
 
 @rule
