@@ -20,7 +20,7 @@ constexpr int32_t kMaxLimitPopupsADay = 3;
 
 }  // namespace
 
-OfferPopups::OfferPopups(bool from_login) {
+OfferPopups::OfferPopups(bool from_login) : from_login_(from_login) {
   DynamicDataCenter& hub = DynamicDataCenter::Current();
   if (from_login && BeginnersGuideLogic::IsPlayerFree())
     hub.RequestData(EmDataType::OperationActivityShowList,
@@ -46,16 +46,17 @@ void OfferPopups::CheckIfOpenLimitActivityPanel(const Args&) {
   MUtils::OpenPanel(UIPanelDefine::OperationLimitActivityPanel, {"LevelManagerCity"});
 }
 
+// It usually comes with the login, before there is a city.
 void OfferPopups::ShowStageGift(const Args& paras) {
-  if (paras.empty() || !HasScreen(UIPanelDefine::OperationSecondsKillPanel) ||
+  const auto& gift = OperationActivityDataCenter::State().seckillGiftMsg;
+  if (!gift || gift->isShow != 1 || (paras.empty() && !from_login_) || !HasScreen(UIPanelDefine::OperationSecondsKillPanel) ||
       !BeginnersGuideLogic::IsBeginnersGuideFinished() ||
       !OperationActivityDataCenter::IsActivityOpen(ActivityType::STAGEGIFT) ||
       !RoleDataCenter::IsFunctionOpened(EmFunctionID::StageGift) ||
       OperationActivityDataCenter::IsSeckillGiftFinish()) {
     return;
   }
-  const auto gift = paras.front().As<Shared<GC_Show_SeckillGift_Detail_Msg>>();
-  if (gift->isShow == 1) MUtils::OpenPanel(UIPanelDefine::OperationSecondsKillPanel, {gift});
+  MUtils::OpenPanel(UIPanelDefine::OperationSecondsKillPanel, {gift});
 }
 
 }  // namespace game::city

@@ -13,6 +13,8 @@ class OfferPopups : public Object {
  private:
   void CheckIfOpenLimitActivityPanel(const Args&);
   void ShowStageGift(const Args& paras);
+
+  bool from_login_;
 };
 
 }  // namespace game::city

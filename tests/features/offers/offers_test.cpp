@@ -1,7 +1,9 @@
+#include "data/activities/operation_activity_data_center.h"
 #include "data/items/owned.h"
 #include "features/offers/hero_event.h"
 #include "protocol/activity.h"
 #include "protocol/charge.h"
+#include "shell/game_state.h"
 #include "shell/server_clock.h"
 #include "support/game_test.h"
 
@@ -89,6 +91,20 @@ TEST_F(OffersTest, EnoughGemsBringAlongWhatIsAdvisedAtThisLevel) {
   ChargeCGMessage::CG_Charge_Direct(5);  // 1280 gems
   Settle();
   EXPECT_EQ(OwnedCount(EItemType::NormalItem, 302), suppers + 3);
+}
+
+TEST_F(OffersTest, TheStageGiftShowsItselfUntilToldNotTo) {
+  const auto gift = [] { return OperationActivityDataCenter::State().seckillGiftMsg; };
+  ASSERT_TRUE(gift());
+  GameStateManager::Instance().StartCityScene();
+  Settle();
+  OperationActivityDataCenter::ReceiveSeckillGiftData(gift());
+  Settle();
+  Tap("OperationSecondsKillPanel/notAtLogin");
+  Tap("OperationSecondsKillPanel/closeButton");
+  Settle();
+  SignInAgain();
+  EXPECT_EQ(gift()->isShow, 0);
 }
 
 TEST_F(OffersTest, AnOfferThatEndsSaysSoAndCloses) {
