@@ -20,9 +20,8 @@
 #include "tables/rows/heroes.h"
 #include "tables/rows/recruit.h"
 #include "tables/rows/statues.h"
-#include "widgets/grid/super_grid.h"
 #include "widgets/heroes/hero_portrait.h"
-#include "widgets/items/award_grid.h"
+#include "widgets/items/reward_list.h"
 
 // Pages that tell of something better elsewhere, and lead there.
 namespace game::activities {
@@ -166,33 +165,40 @@ const PanelClass<UIStatueUpPanel, &UIStatueUpPanel::OnJumpClick> kStatuePanel(
 const PanelSample kStatueSample(UIPanelDefine::StatueFrameUPPanel,
                                 {.player = "reveller", .args = [] { return Args{true}; }});
 
-// What recruiting one hero brings.
-class OperationRecruitHeroAwardItem : public UISuperGridItemCtrl {
- public:
-  void SetInfo() override {
-    const auto item = Data<ActivityItemBean>();
-    const auto hero = HeroTemplateVODataCenter::GetTemplateVO(IntOrZero(item->progress), true);
-    heroItem->node().SetActive(hero != nullptr);
-    if (hero) heroItem->SetPortrait(*hero);
-    awards->ShowAwards(item->itemRewardList);
-    jumpToBtn->SetActive(!item->jumpTo.empty());
-  }
-  void OnJumpTo() { GoTo(Data<ActivityItemBean>()->jumpTo); }
-
- private:
-  Field<HeroPortraitCtrl> heroItem{"heroItem"};
-  Field<AwardGridCtrl> awards{"awards"};
-  Field<Node> jumpToBtn{"jumpToBtn"};
-};
-const ComponentClass<OperationRecruitHeroAwardItem, &OperationRecruitHeroAwardItem::OnJumpTo> kHeroAward;
-
+// What recruiting one of these heroes brings. Whatever is ready is collected at once.
 class HeroAwardsView : public ActivityView {
  public:
   void OnGetAllReward() { ActivityCGMessage::CG_Activity_GetReward(type(), activityId(), true); }
 
  private:
+  static Ptr<const HeroTemplateVO> HeroOf(const ActivityItemBean& item) {
+    return HeroTemplateVODataCenter::GetTemplateVO(IntOrZero(item.progress), true);
+  }
+  static RewardState StateOf(const ActivityItemBean& item) {
+    const auto state = ActivityRewardState{item.rewardState};
+    if (state == ActivityRewardState::unFinish && !item.jumpTo.empty()) return RewardState::Go;
+    return RewardLine::StateOf(state == ActivityRewardState::Finish, state == ActivityRewardState::Gained);
+  }
+
   void Fill() override {
-    conditionGrid->SetInfoList(activity()->Items(), heroAward);
+    std::vector<RewardLine> lines;
+    for (const auto& item : activity()->Items()) {
+      const auto hero = HeroOf(*item);
+      lines.push_back({.id = item->activityItemId,
+                       .title = hero ? TextOf(hero->nameType) : "",
+                       .rewards = item->itemRewardList,
+                       .state = StateOf(*item),
+                       .entry = item});
+    }
+    rewards->onCollect = [this](const RewardLine&) { OnGetAllReward(); };
+    rewards->onGo = [](const RewardLine& line) { GoTo(line.entry.As<ActivityItemBean>()->jumpTo); };
+    rewards->onRow = [](const RewardLine& line, Node& row) {
+      const auto hero = HeroOf(*line.entry.As<ActivityItemBean>());
+      const auto portrait = row.GetComponentInChildren<HeroPortraitCtrl>(Inactive::Include);
+      portrait->node().SetActive(hero != nullptr);
+      if (hero) portrait->SetPortrait(*hero);
+    };
+    rewards->Show(lines);
     const auto& detail = activity()->activityItemDetail;
     globalRewardRoot->SetActive(detail && !detail->globalRewardList->empty());
     if (!detail) return;
@@ -200,8 +206,7 @@ class HeroAwardsView : public ActivityView {
     CountDownTo(detail->endTime, AtEnd::Remove);
   }
 
-  Field<UISuperGrid> conditionGrid{"conditionGrid"};
-  Field<OperationRecruitHeroAwardItem> heroAward{"heroAward"};
+  Field<RewardList> rewards{"rewards"};
   Field<Node> globalRewardRoot{"globalRewardRoot"};
   Field<AwardGridCtrl> globalRewards{"globalRewards"};
 };

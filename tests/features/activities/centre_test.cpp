@@ -175,6 +175,15 @@ TEST_F(ActivityCentreTest, ABagIsFilledClosedAndTakenHome) {
   EXPECT_EQ(OwnedCount(EItemType::NormalItem, 201), tickets + 2);
 }
 
+TEST_F(ActivityCentreTest, ARecruitedHerosWelcomeGiftIsCollected) {
+  SignIn("reveller");
+  Show(444);
+  const int64_t gems = Gems();
+  Tap("heroAwardsView/listGrid/0/collect");
+  Settle();
+  EXPECT_EQ(Gems(), gems + 80);
+}
+
 TEST_F(ActivityCentreTest, ATargetsRewardIsChosenFirst) {
   Show(492);
   Tap("reachView/conditionGrid/0/slotGrid/1");
