@@ -49,7 +49,8 @@ void OfferPopups::CheckIfOpenLimitActivityPanel(const Args&) {
 // It usually comes with the login, before there is a city.
 void OfferPopups::ShowStageGift(const Args& paras) {
   const auto& gift = OperationActivityDataCenter::State().seckillGiftMsg;
-  if (!gift || gift->isShow != 1 || (paras.empty() && !from_login_) || !HasScreen(UIPanelDefine::OperationSecondsKillPanel) ||
+  if (!gift || gift->isShow != 1 || (paras.empty() && !from_login_) ||
+      !HasScreen(UIPanelDefine::OperationSecondsKillPanel) ||
       !BeginnersGuideLogic::IsBeginnersGuideFinished() ||
       !OperationActivityDataCenter::IsActivityOpen(ActivityType::STAGEGIFT) ||
       !RoleDataCenter::IsFunctionOpened(EmFunctionID::StageGift) ||

@@ -86,7 +86,8 @@ TEST_F(OffersTest, ThanksAreCollectedAndDrawnOnceADay) {
 
 TEST_F(OffersTest, EnoughGemsBringAlongWhatIsAdvisedAtThisLevel) {
   Open("City/OperationLevelRecommendedPanel");
-  EXPECT_THAT(Texts("OperationLevelRecommendedPanel/hint"), Contains("Get 600 gems now, and these come along."));
+  EXPECT_THAT(Texts("OperationLevelRecommendedPanel/hint"),
+              Contains("Get 600 gems now, and these come along."));
   const int64_t suppers = OwnedCount(EItemType::NormalItem, 302);
   ChargeCGMessage::CG_Charge_Direct(5);  // 1280 gems
   Settle();
