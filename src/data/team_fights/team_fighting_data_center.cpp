@@ -13,6 +13,7 @@
 #include "engine/text.h"
 #include "enums/red_points.h"
 #include "framework/panels/open_panel.h"
+#include "panels/ChooseHeroPanel.h"
 #include "panels/FbJieSuanUIpanel.h"
 #include "panels/TeamFightingMainPanel.h"
 #include "panels/TeamFightingTeamPanel.h"
@@ -24,6 +25,7 @@
 #include "shell/toast.h"
 #include "tables/by_column.h"
 #include "tables/rows/clubs.h"
+#include "tables/rows/waves.h"
 
 namespace game {
 namespace {
@@ -98,6 +100,26 @@ void TeamFightingDataCenter::ReceiveTeamRedPointInfo(const std::vector<Shared<Re
 void TeamFightingDataCenter::RequestBanOnMatch() {
   UnderWay& banning = State().isCanotBan;
   if (!banning) TeamServerCGMessage::CG_Set_Ban_On_Match(State().teamId, true, banning.Begin());
+}
+
+void TeamFightingDataCenter::ChooseHeroFor(int32_t place) {
+  State().curChooseIndex = place;
+  MUtils::OpenPanel(UIPanelDefine::ChooseHeroPanel);
+}
+
+void TeamFightingDataCenter::RequestFight() {
+  const auto team = State().showTeamDataMsg;
+  const auto row = team ? TeamFightingTemplateVODataCenter::GetTemplateVO(team->modelId, true) : nullptr;
+  if (!row) return;
+  if (!BattleNormalSetVODataCenter::GetTemplateVO(row->battleId, false))
+    return LogError("TeamFighting BattleId is not in BattleNormalSetVO");
+  State().curTeamVO = row;
+  State().CurBattleId = row->battleId;
+  TeamServerCGMessage::CG_Check_Fight(row->battleId, team->teamId, true);
+}
+
+bool TeamFightingDataCenter::HasDraw() {
+  return State().fightResultMsg && State().fightResultMsg->draw > 0;
 }
 
 TeamFighting::Rows TeamFightingDataCenter::GetTeamMainList() {

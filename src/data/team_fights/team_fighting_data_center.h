@@ -55,6 +55,10 @@ class TeamFightingDataCenter {
   // Bars the team from matching, or lifts the bar. Does nothing while such a request is under way.
   static void RequestBanOnMatch();
 
+  static void ChooseHeroFor(int32_t place);  // of the player's own, which the hero list then fills
+  static void ForgetChoice() { State().chooseHeroDataList.clear(); }
+  static void RequestFight();  // of the team shown
+
   static Rows GetTeamMainList();  // the first row of each team type
   static int32_t GetTeamMainListOpenIndex();
   static Rows GetTeamCurLevelList(int32_t type);
@@ -63,6 +67,7 @@ class TeamFightingDataCenter {
   static int32_t GetOpenNewLevelByType(int32_t type);
   static bool GetPrepareStatus();  // whether the player is a member of the team shown
   static Shared<GC_Fight_Result_Msg> GetFightResultMsg() { return State().fightResultMsg; }
+  static bool HasDraw();  // whether the last fight has earned one
 
   static const HeroBeans& GetTeamHeroList() { return State().battleHeroDataList; }
   static Shared<HeroAttributeBean> GetHeroServerDataByKey(int64_t key) {

@@ -1,14 +1,14 @@
 #include "data/heroes/hero_data_center.h"
-#include "features/formation/team_cells.h"
 #include "framework/panels/open_panel.h"
 #include "framework/panels/panel_class.h"
 #include "panels/ChooseHeroPanel.h"
 #include "panels/HeroInfoPanel.h"
 #include "widgets/grid/super_grid.h"
+#include "widgets/heroes/hero_list_cells.h"
 
 namespace game::formation {
 
-// All heroes, the strongest first.
+// All heroes, the strongest first, of whom one may join a team fight.
 class UIChooseHeroPanel : public UIPanelCtrlBase {
  public:
   void OnOpen(const Args&) override {
@@ -21,14 +21,14 @@ class UIChooseHeroPanel : public UIPanelCtrlBase {
     HeroList heroes = HeroDataCenter::GetHeroData();
     std::ranges::stable_sort(heroes, std::greater(),
                              [](const auto& hero) { return hero->heroServerData->fightPower; });
-    heroListGrid->SetInfoList(ChoicesOf(heroes), item, {.bResetPos = true});
+    heroListGrid->SetInfoList(heroes, item, {.bResetPos = true});
   }
   void OnHeroListItemClicked(UISuperGridItemCtrl& cell) {
-    MUtils::OpenPanel(UIPanelDefine::HeroInfoPanel, {0, cell.Data<HeroChoice>()->hero->Key()});
+    MUtils::OpenPanel(UIPanelDefine::HeroInfoPanel, {0, cell.Data<HeroData>()->Key()});
   }
 
   Field<UISuperGrid> heroListGrid{"heroListGrid"};
-  Field<HeroChoiceCell> item{"item"};
+  Field<ChooseHeroItemCtrl> item{"item"};
 };
 
 static const PanelClass<UIChooseHeroPanel> kChooseHeroPanel(UIPanelDefine::ChooseHeroPanel);

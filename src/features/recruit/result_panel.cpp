@@ -5,7 +5,7 @@
 #include "engine/ui/label.h"
 #include "engine/ui/tween.h"
 #include "features/recruit/egg_panels.h"
-#include "features/recruit/public/after_draw.h"
+#include "features/recruit/public/draws.h"
 #include "features/recruit/recruit_rules.h"
 #include "features/recruit/result_cards.h"
 #include "framework/panels/open_panel.h"
@@ -13,6 +13,7 @@
 #include "framework/panels/panel_sample.h"
 #include "panels/OperationLimitActivityPanel.h"
 #include "panels/RecruitResultPanel.h"
+#include "protocol/send.h"
 #include "shell/audio_manager.h"
 #include "shell/texts.h"
 #include "tables/rows/recruit.h"
@@ -194,6 +195,15 @@ void ShowNewHouseGifts() {
   if (!OperationActivityDataCenter::IsPopGmGift()) return;
   MUtils::OpenPanel(UIPanelDefine::OperationLimitActivityPanel);
   OperationActivityDataCenter::MarkGmGiftsShown();
+}
+
+void DrawOnce(int32_t pool) {
+  const auto row = PoolRow(pool);
+  if (!row || !ItemPriceOf(*row).Check() || !CheckHeroRoom(1)) return;
+  RecruitCGMessage::CG_Hero_Recruit(row->ID, row->systemType, 0, 0, 0, true, [](const RequestEnd& end) {
+    const auto drawn = OutcomeOf<GC_Hero_Recruit_Msg>(end);
+    if (drawn) MUtils::OpenPanel(UIPanelDefine::RecruitResultPanel, {drawn.answer, false});
+  });
 }
 
 }  // namespace game::recruit

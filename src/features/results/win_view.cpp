@@ -169,7 +169,7 @@ void WinView::ShowAwardCtrlArray(const AwardList& rewards) {
 void WinView::Conclude() {
   stage_ = Stage::Heroes;
   const bool in_team = GameStateManager::Instance().IsInTeamFightingPveBattle();
-  if (in_team && TeamFightingDataCenter::State().CurDrawCount > 0) {
+  if (in_team && TeamFightingDataCenter::HasDraw()) {
     stage_ = Stage::Buttons;
     return drawAwardBtnAnimation->Play();
   }
@@ -207,7 +207,7 @@ void WinView::OnBtnRefightClicked() { ContinueAfterWin(); }
 void WinView::OnBtnDrawAwardClick() {
   if (!GameStateManager::Instance().IsInTeamFightingPveBattle())
     return GameStateManager::Instance().StartCityScene();
-  if (TeamFightingDataCenter::State().CurDrawCount < 1) return ShowOnlyBackBtn();
+  if (!TeamFightingDataCenter::HasDraw()) return ShowOnlyBackBtn();
   MUtils::OpenPanel(UIPanelDefine::TeamFightingDrawPanel);
 }
 

@@ -4,7 +4,7 @@
 #include "data/recruit/horoscope_data_center.h"
 #include "data/recruit/recruit_data_center.h"
 #include "engine/scene/world.h"
-#include "features/recruit/public/after_draw.h"
+#include "features/recruit/public/draws.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"

@@ -6,14 +6,15 @@ from rules import activities, newbie_up, wardrobe
 from rules.heroes import computed, dressed, find, meet, owned, push_heroes
 
 GRAND_ONCE, PROMISE, FIRST_SUBSTITUTION = 2, 11, 15
-BATCHES = (5, 10, 26, 27, 28)
-GRAND, FRIENDSHIP, CAMP = 2, 4, 5  # systemType
+BATCHES = (5, 8, 10, 26, 27, 28)
+GRAND, GUESTS, FRIENDSHIP, CAMP = 2, 3, 4, 5  # systemType
 COUNTERS = {GRAND: ("valhallaCount", "recruitmentRestrictions1"), CAMP: ("treeCount", "recruitmentRestrictions2")}
 ODDS = {30000: 760, 40000: 190, 50000: 50}
 COMMON_ODDS = {10000: 500, 20000: 350, 30000: 150}
 FIRST_HEROES = (10093, 10182, 10153, 10053)
 HERO, EGG, SAME_CAMP, CHANGED_MEANWHILE = 1, 3, 2, -2039
 RAISED_RATES, EGG_HUNT = 363, 498  # activity types
+SURPRISES = {}  # by systemType: function(game) returns the hero whom an event brings, or None
 EGG_CHANCE, EGG_STAR = 0.02, 50000
 
 
@@ -32,7 +33,7 @@ def GC_Show_Recruit(game):
     drawn = state if state.get("day") == this_day() else {}
     pools = [{"recruitId": row.ID, "recruitCount": state.get("draws", {}).get(str(row.ID), 0),
               "freeCdTime": max(0, state.get("freeAt", 0) - now()) if row.freeCD else 0}
-             for row in table("PubFreeTemplateVO").rows if row.systemType in (GRAND, FRIENDSHIP, CAMP)]
+             for row in table("PubFreeTemplateVO").rows if row.systemType in (GRAND, GUESTS, FRIENDSHIP, CAMP)]
     yield {"recruitList": pools} | {counter: drawn.get(counter, 0) for counter, _ in COUNTERS.values()}
 
 
@@ -53,6 +54,8 @@ def pick(pool, least_star):
 
 def surprise(game, pool):
     """What the player's file has planned next, or what an event brings by chance: a hero's id, EGG or None."""
+    if pool.systemType in SURPRISES:
+        return SURPRISES[pool.systemType](game)
     if pool.systemType != GRAND:
         return None
     if game.state("recruit").get("planned"):
@@ -107,7 +110,7 @@ def pay(game, pool, request):
 @rule
 def CG_Hero_Recruit(game, request):
     pool = table("PubFreeTemplateVO").get(request.recruitId)
-    if not pool or pool.systemType not in (GRAND, FRIENDSHIP, CAMP):
+    if not pool or pool.systemType not in (GRAND, GUESTS, FRIENDSHIP, CAMP):
         raise Refused()
     state, count = ledger(game), 10 if pool.ID in BATCHES else 1
     if pool.systemType in COUNTERS:

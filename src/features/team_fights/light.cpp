@@ -1,0 +1,16 @@
+#include "features/team_fights/light.h"
+
+#include <algorithm>
+
+namespace game::team_fights {
+
+void RunningLight::Advance(float seconds) {
+  if (Done() || places_ < 1) return;
+  time_ += seconds;
+  since_step_ += seconds;
+  if (since_step_ < kSlow - (kSlow - kFast) * std::min(time_ / kSpeedingUp, 1.0f)) return;
+  since_step_ = 0;
+  place_ = (place_ + 1) % places_;
+}
+
+}  // namespace game::team_fights

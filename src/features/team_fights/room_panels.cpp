@@ -1,0 +1,238 @@
+#include <algorithm>
+
+#include "data/mirror.h"
+#include "data/role/role_data_center.h"
+#include "data/team_fights/team_fighting_data_center.h"
+#include "engine/ui/toggle.h"
+#include "framework/panels/open.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
+#include "framework/panels/panel_sample.h"
+#include "panels/TeamFightingTeamPanel.h"
+#include "panels/TeamFightingTimePanel.h"
+#include "protocol/send.h"
+#include "shell/format_time.h"
+#include "shell/toast.h"
+#include "tables/rows/clubs.h"
+#include "tables/rows/constants.h"
+#include "tables/static_data_center.h"
+#include "widgets/buttons/button3.h"
+#include "widgets/heroes/hero_portrait.h"
+#include "widgets/players/player_tag.h"
+#include "widgets/texts/count_down_timer.h"
+
+namespace game::team_fights {
+namespace {
+
+using Teams = TeamFightingDataCenter;
+
+double PollSeconds() { return StaticDataCenter::GetConstVO()->teamInvite / 1000; }
+
+std::string TitleOf(int32_t level) {
+  const auto row = TeamFightingTemplateVODataCenter::GetTemplateVO(level, true);
+  return row ? Join(TextOf(row->teamNameId1), "   -   ", TextOf(row->teamNameId2)) : "";
+}
+
+// A place for a hero.
+class UITeamFightingTeamAddHeroItemCtrl : public Component {
+ public:
+  Field<int> place{"place", 0};
+
+  void Show(const Shared<HeroAttributeBean>& hero, bool may_change) {
+    const auto row = hero ? StaticDataCenter::GetHeroTemplate(hero->heroId) : nullptr;
+    portrait->node().SetActive(bool(row));
+    if (row) portrait->SetPortrait(*row, &*hero);
+    addBtn->SetActive(may_change);
+    plus->SetActive(may_change && !row);
+  }
+  void OnChooseHeroClick() { Teams::ChooseHeroFor(place); }
+
+ private:
+  Field<HeroPortraitCtrl> portrait{"portrait"};
+  Field<Node> addBtn{"addBtn"}, plus{"plus"};
+};
+
+// A place in the team: free, the player's own before he has joined, or a member's.
+class UITeamFightingTeamItemCtrl : public Component {
+ public:
+  void ShowFree() { Show(nullptr, {}, {}, false); }
+  void ShowOwn(const HeroBeans& chosen) {
+    const PlayerLook look = PlayerLook::Of(RoleDataCenter::Info());
+    Show(&look, chosen, {}, true);
+  }
+  void ShowMember(const TeamMemberInfo& member) {
+    const PlayerLook look = PlayerLook::Of(member);
+    Show(&look, ItemsOf(member.heroList), member.header > 0 ? "TeamFight_Leader" : "TeamFight_Ready", false);
+  }
+
+ private:
+  void Show(const PlayerLook* look, const HeroBeans& heroes, std::string_view state, bool may_change) {
+    content->SetActive(look);
+    waiting->SetActive(!look);
+    prepareBtn->SetActive(may_change);
+    stateLabel->SetText(state.empty() ? "" : TextOf(state));
+    if (!look) return;
+    int64_t power = 0;
+    for (const auto& hero : heroes) power += hero->fightPower;
+    PlayerLook shown = *look;
+    shown.power = power;
+    player->Show(shown);
+    for (size_t i = 0; i < places.size(); ++i)
+      places[i]->Show(i < heroes.size() ? heroes[i] : nullptr, may_change);
+  }
+
+  Field<Node> content{"content"}, waiting{"waiting"}, prepareBtn{"prepareBtn"};
+  Field<PlayerTag> player{"player"};
+  Field<UILabel> stateLabel{"memberState"};
+  Field<std::vector<Ref<UITeamFightingTeamAddHeroItemCtrl>>> places{"places"};
+};
+
+// Three players meet for a fight. Without a level it is the team to which the player belongs.
+class UITeamFightingTeamPanel : public PanelOf<panels::TeamFightingTeamPanel> {
+ public:
+  void OnOpen(int32_t level, bool create) override {
+    level_ = level;
+    own_place_ = create ? 0 : -1;
+    team_ = nullptr;
+    StopRoutines();
+    title->SetText(level > 0 ? TitleOf(level) : "");
+    status->SetActive(false);
+    hint->SetActive(create);
+    startBtn->SetIsEnabled(false);
+    Listen(EmDataType::TeamFightingShowTeamData, &UITeamFightingTeamPanel::OnTeam);
+    ShowMembers();
+    if (!create) StartRoutine(Follow());
+  }
+  void OnResume() override { ShowMembers(); }  // with the hero who was chosen meanwhile
+  void OnClose() override { Teams::ForgetChoice(); }
+
+  void OnPrepareBtnClick() {
+    if (Teams::State().chooseHeroDataList.empty()) return Toast("TeamFight_NoHeroes");
+    if (!joining_ || joining_->Done()) joining_ = StartRoutine(Join());
+  }
+  void OnBanBtnClick() {
+    banToggle->SetValue(team_ && team_->status == 1, false);  // until the server has agreed
+    if (team_) Teams::RequestBanOnMatch();
+  }
+  void OnInviteClick(int32_t channel) { TeamServerCGMessage::CG_Invite_Team(channel, true); }
+  void OnGoToFightBtnClick() { Teams::RequestFight(); }
+
+ private:
+  // A new team begins to exist with its first member.
+  Routine Join() {
+    std::vector<int64_t> heroes;
+    for (const auto& hero : Teams::State().chooseHeroDataList) heroes.push_back(hero->key);
+    const auto asking = Send(TeamServerCGMessage::CG_Prepare_Team, team_ ? team_->modelId : level_, 0,
+                             team_ ? team_->teamId : int64_t{0}, heroes);
+    const bool joined = bool(co_await asking);
+    if (joined) StartRoutine(Follow());
+  }
+  // Looks who has come, until the team is complete.
+  Routine Follow() {
+    do {
+      TeamServerCGMessage::CG_Show_Team_Data(true);
+      co_await RealSeconds(PollSeconds());
+    } while (!IsFull());
+  }
+
+  bool IsFull() const {
+    return team_ && std::ssize(ItemsOf(team_->memberList)) == Teams::State().startMemberCount;
+  }
+
+  void OnTeam(const Shared<GC_Show_Team_Data_Msg>& team) {
+    team_ = team;
+    std::ranges::stable_sort(*team->memberList, std::greater(), &TeamMemberInfo::header);
+    const auto count = static_cast<int32_t>(team->memberList->size());
+    const bool may_join = !Teams::GetPrepareStatus() && count > 0 && !IsFull();
+    own_place_ = may_join ? count : -1;
+    title->SetText(TitleOf(team->modelId));
+    status->SetActive(true);
+    hint->SetActive(false);
+    dismissTimer->ShowAs(TimeLeftForm::Clock, "TeamFightingTeamPanel_CountDownTips");
+    dismissTimer->StartCountDown(team->time);
+    banToggle->SetValue(team->status == 1, false);
+    leaderTools->SetActive(Leads());
+    startBtn->SetIsEnabled(IsFull());
+    ShowMembers();
+  }
+  bool Leads() const {
+    const auto& members = ItemsOf(team_->memberList);
+    return !members.empty() && members.front()->header > 0 && members.front()->userId == team_->userId &&
+           members.front()->serverId == team_->serverId;
+  }
+  void ShowMembers() {
+    static const List<Shared<TeamMemberInfo>> kNobody;
+    const auto& members = team_ ? ItemsOf(team_->memberList) : kNobody;
+    for (size_t i = 0; i < slots.size(); ++i) {
+      if (i < members.size()) {
+        slots[i]->ShowMember(*members[i]);
+      } else if (static_cast<int32_t>(i) == own_place_) {
+        slots[i]->ShowOwn(Teams::State().chooseHeroDataList);
+      } else {
+        slots[i]->ShowFree();
+      }
+    }
+  }
+
+  Field<UILabel> title{"title"};
+  Field<std::vector<Ref<UITeamFightingTeamItemCtrl>>> slots{"slots"};
+  Field<Node> status{"status"}, hint{"hint"}, leaderTools{"leaderTools"};
+  Field<UICountDownTimer> dismissTimer{"dismissTimer"};
+  Field<UIToggle> banToggle{"banToggle"};
+  Field<UIButton3> startBtn{"startBtn"};
+  Shared<GC_Show_Team_Data_Msg> team_;
+  Shared<RoutineRun> joining_;
+  int32_t level_ = 0;
+  int32_t own_place_ = -1;  // which the player may fill
+};
+
+// Asks for a place in any team for the level, again and again.
+class UITeamFightingTimePanel : public PanelOf<panels::TeamFightingTimePanel> {
+ public:
+  void OnOpen(int32_t level) override {
+    waited_ = 0;
+    lblMatchTime->SetText(MUtils::GetHourMinSecond(0));
+    Listen(EmDataType::TeamFightingMatchLoading, &UITeamFightingTimePanel::OnMatch);
+    StopRoutines();
+    StartRoutine(Ask(level));
+    StartRoutine(Count());
+  }
+
+ private:
+  static Routine Ask(int32_t level) {
+    for (;;) {
+      TeamServerCGMessage::CG_Match_Team(level, true);
+      co_await RealSeconds(PollSeconds());
+    }
+  }
+  Routine Count() {
+    for (;;) {
+      co_await RealSeconds(1);
+      lblMatchTime->SetText(MUtils::GetHourMinSecond(++waited_));
+    }
+  }
+  void OnMatch(const Shared<GC_Match_Team_Msg>& answer) {
+    if (answer->teamId < 1) return;
+    ClosePanel();
+    Open(panels::TeamFightingTeamPanel);
+  }
+
+  Field<UILabel> lblMatchTime{"waited"};
+  int32_t waited_ = 0;  // seconds
+};
+
+const ComponentClass<UITeamFightingTeamAddHeroItemCtrl, &UITeamFightingTeamAddHeroItemCtrl::OnChooseHeroClick>
+    kPlaceClass;
+const ComponentClass<UITeamFightingTeamItemCtrl> kMemberClass;
+const PanelClass<UITeamFightingTeamPanel, &UITeamFightingTeamPanel::OnPrepareBtnClick,
+                 &UITeamFightingTeamPanel::OnBanBtnClick, &UITeamFightingTeamPanel::OnInviteClick,
+                 &UITeamFightingTeamPanel::OnGoToFightBtnClick>
+    kRoomPanel(panels::TeamFightingTeamPanel);
+const PanelClass<UITeamFightingTimePanel> kMatchPanel(panels::TeamFightingTimePanel);
+const PanelSample kRoomSample(panels::TeamFightingTeamPanel,
+                              {.player = "veteran", .args = [] { return Args{101, true}; }});
+const PanelSample kMatchSample(panels::TeamFightingTimePanel,
+                               {.player = "veteran", .args = [] { return Args{101}; }});
+
+}  // namespace
+}  // namespace game::team_fights

@@ -1,0 +1,46 @@
+#include "data/items/owned.h"
+#include "panels/RecruitResultPanel.h"
+#include "support/scene_test.h"
+
+namespace game::hero_events {
+namespace {
+
+using testing::Contains;
+using testing::HasSubstr;
+
+class GuestStarsTest : public SceneTest {
+ protected:
+  GuestStarsTest() : SceneTest("reveller") {}
+};
+
+TEST_F(GuestStarsTest, DrawsBringPointsAndOpenBoxes) {
+  Open("City/UILimitRecruitPanel");
+  const int64_t tickets = OwnedCount(EItemType::NormalItem, 201);
+  Tap("tenBtn");
+  Tap("okBtn");
+  Pass(4);
+  Settle();
+  EXPECT_TRUE(IsOpen(UIPanelDefine::RecruitResultPanel));
+  EXPECT_GE(OwnedCount(EItemType::NormalItem, 201), tickets + 3);
+  SignInAgain();
+  Open("City/UILimitRecruitPanel");
+  EXPECT_THAT(Texts("ownPlace"), Contains(HasSubstr("100 points")));
+}
+
+TEST_F(GuestStarsTest, AShowFightLeadsBackToTheGuests) {
+  Open("City/UILimitRecruitPanel");
+  Tap("pvpBtn");
+  Until(GameState::GS_BATTLE_PVP);
+}
+
+TEST_F(GuestStarsTest, ARefusedShowLeavesThePlayerWhereHeIs) {
+  Open("City/UILimitRecruitPanel");
+  Serve(Serving::Refusing);
+  Tap("pvpBtn");
+  Serve(Serving::Usual);
+  Tap("next");
+  EXPECT_THAT(Texts("theatre"), Contains("Rajah"));
+}
+
+}  // namespace
+}  // namespace game::hero_events

@@ -1,0 +1,90 @@
+#include "data/team_fights/team_fighting_data_center.h"
+#include "features/team_fights/light.h"
+#include "panels/FbJieSuanUIpanel.h"
+#include "protocol/war.h"
+#include "support/scene_test.h"
+
+namespace game::team_fights {
+namespace {
+
+using testing::Contains;
+using Teams = TeamFightingDataCenter;
+
+TEST(RunningLight, StopsAtItsBoxOnceItHasRunForAWhile) {
+  for (const int target : {0, 4}) {
+    RunningLight light(6, target);
+    float time = 0;
+    for (; !light.Done() && time < 10; time += 0.02f) light.Advance(0.02f);
+    EXPECT_EQ(light.place(), target);
+    EXPECT_GT(time, 3);
+    EXPECT_LT(time, 4);
+  }
+}
+
+class TeamFightsTest : public SceneTest {
+ protected:
+  TeamFightsTest() : SceneTest("veteran") { Open("City/TeamFightingInstancePanel", {1}); }
+
+  void ChooseAHero() {
+    Tap("hero1/addBtn");
+    Tap("heroListGrid/0/chooseBtn");
+  }
+  void Win() {
+    Until(GameState::GS_TEAMFIGHTING_PVE);
+    WarReportInfo report;
+    report.waveId = GameStateManager::Instance().WaveID;
+    WarCGMessage::CG_War_Report(10, "", 0, 0, 0, 0, 0, 0, report, {}, {}, {}, {}, {});
+    Settle();
+  }
+};
+
+TEST_F(TeamFightsTest, ATeamThatIsFormedWinsAndDrawsItsBoxes) {
+  Tap("form");
+  Tap("member1/prepareBtn");
+  EXPECT_THAT(Texts(), Contains("Choose at least one hero first."));
+  ChooseAHero();
+  Tap("member1/prepareBtn");
+  ASSERT_TRUE(Teams::GetPrepareStatus());
+  Tap("inviteWorld");
+  Tap("inviteWorld");
+  EXPECT_EQ(Teams::State().showTeamDataMsg->memberList->size(), 3);
+  Tap("startBtn");
+  Win();
+  ASSERT_TRUE(IsOpen(UIPanelDefine::FbJieSuanUIpanel));
+  ASSERT_TRUE(Teams::HasDraw());
+  Open("City/TeamFightingDrawPanel");
+  Tap("drawBtn");
+  Pass(5);
+  EXPECT_THAT(Texts("boxGrid"), Contains(testing::HasSubstr("Everglow")));
+  Tap("returnBtn");
+  Until(GameState::GS_CITY);
+  SignInAgain();
+  EXPECT_EQ(Teams::State().CurDrawCount, 2);
+  Open("City/TeamFightingMainPanel");
+  EXPECT_EQ(Teams::GetOpenNewLevelByType(1), 1);
+}
+
+TEST_F(TeamFightsTest, AMatchedPlayerJoinsTwoOthers) {
+  Tap("match");
+  Pass(16);
+  Settle();
+  ASSERT_TRUE(IsOpen("City/TeamFightingTeamPanel"));
+  EXPECT_FALSE(IsShown("member1/prepareBtn"));
+  Tap("hero1/addBtn");
+  Tap("heroListGrid/0/chooseBtn");
+  Tap("member3/prepareBtn");
+  EXPECT_TRUE(Teams::GetPrepareStatus());
+}
+
+TEST_F(TeamFightsTest, AfterARefusalThePlayerCanBeReadyAgain) {
+  Tap("form");
+  ChooseAHero();
+  Serve(Serving::Refusing);
+  Tap("member1/prepareBtn");
+  Serve(Serving::Usual);
+  Tap("member1/prepareBtn");
+  EXPECT_TRUE(Teams::GetPrepareStatus());
+}
+
+}  // namespace
+}  // namespace game::team_fights

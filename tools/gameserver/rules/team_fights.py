@@ -1,0 +1,182 @@
+"""Fights that three players win together. The others are made up, and join one after the other."""
+import random
+
+from kit import *
+from rules import campaign, rivals
+from rules.heroes import find
+from rules.role import role
+
+DOT, MEMBERS, HEROES = 26, 3, 3
+PATIENCE = 600_000  # milliseconds until a team breaks up
+OWN_SERVER, BY_INVITATION = 1, 1
+BOXES, SPARE = (401, 402, 407, 302), 3  # gifts that are drawn, and how many boxes are left for nobody
+SEARCHES = 2  # until a team is found
+
+
+def levels():
+    return table("TeamFightingTemplateVO")
+
+
+def progress(game):
+    """The place of the newest open level, by kind."""
+    return game.state("team_fights").setdefault("levels", {})
+
+
+def team(game):
+    """The player's, or None. It breaks up after some time."""
+    own = game.state("team_fights").get("team")
+    return own if own and own["until"] > now() else None
+
+
+def draws_left(game):
+    return constants().bonusNum - game.state("team_draws", this_day).get("used", 0)
+
+
+@dot(DOT)
+def boxes_left(game):
+    left = draws_left(game)
+    return {left: True} if left else False
+
+
+def member(game, key, heroes, leads):
+    who = rivals.named(game, "TeamMemberInfo", rivals.with_team(rivals.rival(game, key), heroes))
+    return who | {"serverId": OWN_SERVER, "userId": key, "header": int(leads), "heroList": heroes}
+
+
+def newcomer(game, own):
+    """Somebody who is about as strong as the player."""
+    keys = [key for key in rivals.matched(game, 12, now() // 1000) if key not in own["others"]]
+    own["others"].append(random.choice(keys))
+
+
+def shown(game, own):
+    me = role(game)["roleKey"]
+    members = [member(game, key, rivals.line_up(game, key)[:HEROES], not own["leads"] and place == 0) for place, key in enumerate(own["others"])]
+    if own["heroes"]:
+        members.append(member(game, me, [find(game, key) for key in own["heroes"]], own["leads"]))
+    return {"teamId": own["id"], "time": own["until"] - now(), "userId": me, "serverId": OWN_SERVER, "modelId": own["level"],
+            "status": own["closed"], "memberList": members}
+
+
+def form(game, level, others=0):
+    if level not in levels() or levels()[level].battleOrder - 1 > progress(game).get(str(levels()[level].teamType), 0):
+        raise Refused()
+    own = {"id": game.new_key(), "level": level, "until": now() + PATIENCE, "closed": 0, "leads": not others, "heroes": [], "others": []}
+    game.state("team_fights")["team"] = own
+    for _ in range(others):
+        newcomer(game, own)
+    return own
+
+
+@rule
+def CG_Show_Open_Level(game, request):
+    kinds = sorted({row.teamType for row in levels().rows})
+    own = team(game)
+    yield "GC_Show_Open_Level", {"teamId": own["id"] if own else 0,
+                                 "list": [{"type": kind, "level": progress(game).get(str(kind), 0)} for kind in kinds]}
+
+
+@rule
+def CG_Show_Team_Data(game, request):
+    own = team(game)
+    if not own:
+        raise Refused()
+    yield "GC_Show_Team_Data", shown(game, own)
+    if own["heroes"] and not own["closed"] and len(own["others"]) < MEMBERS - 1:
+        newcomer(game, own)  # whom the next look finds
+
+
+@rule
+def CG_Match_Team(game, request):
+    state = game.state("team_fights")
+    state["searches"] = state.get("searches", 0) + 1
+    if state["searches"] < SEARCHES:
+        yield "GC_Match_Team", {"teamId": 0}
+        return
+    state["searches"] = 0
+    yield "GC_Match_Team", {"teamId": form(game, request.modelId, others=2)["id"]}
+
+
+@rule
+def CG_Quick_Join_Team(game, request):
+    form(game, request.type, others=2)
+    yield "GC_Quick_Join_Team"
+
+
+@rule
+def CG_Prepare_Team(game, request):
+    own = team(game) if request.teamId else form(game, request.modelId)
+    keys = list(request.heroKeyList)
+    if not own or not 1 <= len(set(keys)) == len(keys) <= HEROES:
+        raise Refused()
+    own["heroes"] = [find(game, key)["key"] for key in keys]
+    yield "GC_Prepare_Team", {"teamId": own["id"]}
+
+
+@rule
+def CG_Set_Ban_On_Match(game, request):
+    own = team(game)
+    if not own or not own["leads"]:
+        raise Refused()
+    own["closed"] = 0 if own["closed"] else BY_INVITATION
+    yield "GC_Set_Ban_On_Match"
+    yield "GC_Show_Team_Data", shown(game, own)
+
+
+@rule
+def CG_Invite_Team(game, request):
+    """Somebody comes at once."""
+    own = team(game)
+    if not own:
+        raise Refused()
+    if len(own["others"]) < MEMBERS - 1:
+        newcomer(game, own)
+    yield "GC_Invite_Team"
+    yield "GC_Show_Team_Data", shown(game, own)
+
+
+@rule
+def CG_Check_Fight(game, request):
+    own = team(game)
+    if not own or not own["heroes"] or len(own["others"]) < MEMBERS - 1 or request.waveId != levels()[own["level"]].battleId:
+        raise Refused()
+    game.state("team_fights")["fight"] = request.waveId
+    yield "GC_Check_Fight"
+
+
+def spoils(wave):
+    return [drop for id in table("BattleNormalSetVO")[wave].spoils.split(",") if id for drop in table("BattleSpoilsTemplateVO")[int(id)].rewards]
+
+
+def boxes(game, own):
+    """One for each member who has a draw left, and some for nobody."""
+    me = role(game)["roleKey"]
+    receivers = own["others"] + [me] * (draws_left(game) > 0)
+    drawn = [{"boxId": random.choice(BOXES), "serverId": OWN_SERVER, "userId": key, "name": rivals.rival(game, key)["name"]} for key in receivers]
+    drawn += [{"boxId": random.choice(BOXES), "serverId": 0, "userId": 0, "name": ""} for _ in range(SPARE)]
+    random.shuffle(drawn)
+    return drawn
+
+
+@campaign.reports_of_mode
+def end_team_fight(game, request):
+    state = game.state("team_fights")
+    wave, own = state.get("fight"), state.get("team")
+    if not own or wave != request.warReportInfo["waveId"]:
+        return
+    del state["fight"]
+    won, drawn, left, rewards = request.ep > 0, [], draws_left(game), []
+    if won:
+        row = levels()[own["level"]]
+        last = len(levels().where(teamType=row.teamType)) - 1
+        progress(game)[str(row.teamType)] = max(progress(game).get(str(row.teamType), 0), min(row.battleOrder, last))
+        drawn, rewards = boxes(game, own), game.give_all(spoils(wave)) if left else []
+        for box in drawn:
+            if box["userId"] == role(game)["roleKey"]:
+                game.give_all(table("giftTemplateVO")[box["boxId"]].rewards)
+                game.state("team_draws", this_day)["used"] = constants().bonusNum - left + 1
+        del state["team"]
+    yield "GC_Fight_Result", {"win": int(won), "draw": left if won else 0, "modelId": own["level"], "teamId": own["id"],
+                              "userId": role(game)["roleKey"], "serverId": OWN_SERVER, "drawList": drawn}
+    yield "GC_War_Report", {"waveId": wave}
+    yield "GC_War_End", {"win": int(won), "waveId": wave, "star": 3, "RewardsList": [{"rewardDataList": rewards}] if won else []}
