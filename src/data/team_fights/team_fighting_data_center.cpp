@@ -118,9 +118,7 @@ void TeamFightingDataCenter::RequestFight() {
   TeamServerCGMessage::CG_Check_Fight(row->battleId, team->teamId, true);
 }
 
-bool TeamFightingDataCenter::HasDraw() {
-  return State().fightResultMsg && State().fightResultMsg->draw > 0;
-}
+bool TeamFightingDataCenter::HasDraw() { return State().fightResultMsg && State().fightResultMsg->draw > 0; }
 
 TeamFighting::Rows TeamFightingDataCenter::GetTeamMainList() {
   Rows rows;

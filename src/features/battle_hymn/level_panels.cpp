@@ -133,7 +133,6 @@ class LostBattleHymnBattlefieldReportPanel : public PanelOf<panels::LostBattleHy
 };
 
 Args SampleVerse() { return {Hymn::GetLevelDataByLevelID(Hymn::State().CurrentLevelID)}; }
-void AskForHymn() { ElegyCGMessage::CG_Request_Elegy(kInit, 0, {}); }
 
 const PanelClass<LostBattleHymnLevelDetailPanel, &LostBattleHymnLevelDetailPanel::OnClickFight,
                  &LostBattleHymnLevelDetailPanel::OnClickBox,

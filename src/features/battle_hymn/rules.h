@@ -13,6 +13,7 @@ constexpr int32_t kFunction = 201;
 
 // What a request to the hymn is about.
 enum Asks : int32_t { kInit = 1, kReward, kFight, kReports };
+inline void AskForHymn() { ElegyCGMessage::CG_Request_Elegy(kInit, 0, {}); }
 
 // The state of a verse's box.
 enum BoxState : int32_t { kClosed, kReady, kOpened };

@@ -29,7 +29,8 @@ class UILimitRecruitItemCtrl : public recruit::UIRecruitItemCtrl {
   void SetData() override {
     UIRecruitItemCtrl::SetData();
     const auto privilege = RoleDataCenter::GetVipPrivilegeTemplateVo();
-    if (RecruitDataCenter::State().isOpenLimitRecruitVip || (privilege && privilege->pubRecruitItem == 1)) return;
+    if (RecruitDataCenter::State().isOpenLimitRecruitVip || (privilege && privilege->pubRecruitItem == 1))
+      return;
     ShowGems(*onceConsumeItem, recruitOnceID);
     ShowGems(*tenTimesConsumeItem, recruitTenTimesID);
   }
@@ -132,8 +133,9 @@ class UILimitRecruitPanel : public PanelOf<panels::UILimitRecruitPanel> {
 const ComponentClass<UILimitRecruitItemCtrl, &UILimitRecruitItemCtrl::OnPlayOnceBtnClicked,
                      &UILimitRecruitItemCtrl::OnPlayTenTimesBtnClicked>
     kPoolClass;
-const PanelClass<UILimitRecruitPanel, &UILimitRecruitPanel::OnRewardDetailClick, &UILimitRecruitPanel::ClosePrizes,
-                 &UILimitRecruitPanel::OnSkillBtnClick, &UILimitRecruitPanel::OnPvpPlayBtnClick>
+const PanelClass<UILimitRecruitPanel, &UILimitRecruitPanel::OnRewardDetailClick,
+                 &UILimitRecruitPanel::ClosePrizes, &UILimitRecruitPanel::OnSkillBtnClick,
+                 &UILimitRecruitPanel::OnPvpPlayBtnClick>
     kGuestPanel(panels::UILimitRecruitPanel);
 const PanelSample kGuestSample(panels::UILimitRecruitPanel, {.player = "reveller"});
 

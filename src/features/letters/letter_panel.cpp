@@ -96,7 +96,8 @@ class LetterMainUIPanel : public PanelOf<panels::AnniversaryAwardPanel> {
   }
   void CloseClick() override {
     UIPanelCtrlBase::CloseClick();
-    if (ListedActivities::IsActivityOpen(ActivityType::ANNIVERSARYENTRY)) Open(panels::AnniversaryInletlPanel);
+    if (ListedActivities::IsActivityOpen(ActivityType::ANNIVERSARYENTRY))
+      Open(panels::AnniversaryInletlPanel);
   }
 
   void OnClickScroll() {
@@ -184,8 +185,8 @@ class LetterMainUIPanel : public PanelOf<panels::AnniversaryAwardPanel> {
 };
 
 const ComponentClass<LetterTextItemCtrl> kLineClass;
-const PanelClass<LetterMainUIPanel, &LetterMainUIPanel::OnClickScroll, &LetterMainUIPanel::OnSkip> kLetterPanel(
-    panels::AnniversaryAwardPanel);
+const PanelClass<LetterMainUIPanel, &LetterMainUIPanel::OnClickScroll, &LetterMainUIPanel::OnSkip>
+    kLetterPanel(panels::AnniversaryAwardPanel);
 const PanelSample kLetterSample(panels::AnniversaryAwardPanel, {.player = "reveller", .before = [] {
                                                                   PlayerPreferEntries::SetInt(kUnsealed, 1);
                                                                   PlayerPreferEntries::SetInt(kRead, 1);

@@ -35,7 +35,8 @@ class UITeamFightingDrawItemCtrl : public Component {
     if (!draw_) return;
     turnEffect->Play();
     award->SetRewardData(MakeRewardData({EItemType::GoodieBag, draw_->boxId, 1}), {.isshowitemname = true});
-    if (draw_->serverId > 0) receiver->SetText(SystemDataCenter::CombineLadderPlayerName(draw_->name, draw_->serverId));
+    if (draw_->serverId > 0)
+      receiver->SetText(SystemDataCenter::CombineLadderPlayerName(draw_->name, draw_->serverId));
   }
 
  private:

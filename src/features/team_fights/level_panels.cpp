@@ -36,7 +36,8 @@ Rewards SpoilsOf(int32_t wave_id) {
   Rewards things;
   const auto wave = BattleNormalSetVODataCenter::GetTemplateVO(wave_id, true);
   for (const std::string_view id : Split(wave ? wave->spoils : "", ',', EmptyPieces::Dropped)) {
-    const auto row = BattleSpoilsTemplateVODataCenter::GetTemplateVO(ParseNumber<int32_t>(id).value_or(0), false);
+    const auto row =
+        BattleSpoilsTemplateVODataCenter::GetTemplateVO(ParseNumber<int32_t>(id).value_or(0), false);
     if (!row) continue;
     const Rewards drops(row->rewards());
     things.insert(things.end(), drops.begin(), drops.end());
@@ -99,7 +100,8 @@ class UITeamFightingInstancePanel : public PanelOf<panels::TeamFightingInstanceP
   void OnOpen(int32_t type) override {
     levels_ = Teams::GetTeamCurLevelList(type);
     newest_ = Teams::GetOpenNewLevelByType(type);
-    draws->SetText(TextOf("TeamFight_Draws", Teams::State().CurDrawCount, StaticDataCenter::GetConstVO()->bonusNum));
+    draws->SetText(
+        TextOf("TeamFight_Draws", Teams::State().CurDrawCount, StaticDataCenter::GetConstVO()->bonusNum));
     instanceGrid->SetItemCallbackAction({this, &UITeamFightingInstancePanel::OnItemClick});
     instanceGrid->SetInfoList(levels_, level, {.bResetPos = true});
     Select(std::min(newest_, static_cast<int32_t>(levels_.size()) - 1));

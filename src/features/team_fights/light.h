@@ -12,8 +12,8 @@ class RunningLight {
   bool Done() const { return time_ >= kRun && place_ == target_; }
 
  private:
-  static constexpr float kSlow = 0.3f, kFast = 0.1f;          // seconds from box to box
-  static constexpr float kSpeedingUp = 2, kRun = 3;  // until it has its full speed; until it may stop
+  static constexpr float kSlow = 0.3f, kFast = 0.1f;  // seconds from box to box
+  static constexpr float kSpeedingUp = 2, kRun = 3;   // until it has its full speed; until it may stop
 
   int places_, target_;
   int place_ = 0;

@@ -17,7 +17,7 @@ TEST_F(GuestStarsTest, DrawsBringPointsAndOpenBoxes) {
   Open("City/UILimitRecruitPanel");
   const int64_t tickets = OwnedCount(EItemType::NormalItem, 201);
   Tap("tenBtn");
-  Tap("okBtn");
+  Tap("OKBtn");
   Pass(4);
   Settle();
   EXPECT_TRUE(IsOpen(UIPanelDefine::RecruitResultPanel));

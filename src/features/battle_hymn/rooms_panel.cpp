@@ -1,0 +1,186 @@
+#include "core/geometry.h"
+#include "data/battle_hymn/on_hook_rooms.h"
+#include "data/role/debts.h"
+#include "data/soul_gear/yuhun_data_center.h"
+#include "features/battle_hymn/rules.h"
+#include "features/battle_hymn/star_conditions.h"
+#include "features/soul_gear/public/set_picker.h"
+#include "framework/panels/open.h"
+#include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
+#include "framework/panels/panel_sample.h"
+#include "panels/UIVuvazavOnHookFormationPanel.h"
+#include "panels/UIVuvazavOnHookPanel.h"
+#include "panels/UIVuvazavOnHookRewardTipPanel.h"
+#include "protocol/send.h"
+#include "shell/ask.h"
+#include "shell/toast.h"
+#include "shell/tokens.h"
+#include "tables/rows/lost_battle_hymn.h"
+#include "widgets/effects/particle_effect.h"
+#include "widgets/heroes/hero_stars.h"
+#include "widgets/items/award_grid.h"
+#include "widgets/live_values.h"
+#include "widgets/pictures/texture_ctrl.h"
+#include "widgets/texts/count_down_timer.h"
+
+namespace game::battle_hymn {
+namespace {
+
+using Rooms = VuvazavOnHookDataCenter;
+
+enum Ends : int32_t { kCollect = 2, kRecall = 3 };  // how heroes leave a room
+
+std::string BonusText(int32_t ten_thousandths) { return Format("+{0:0.##}%", ten_thousandths / 100.0); }
+
+// A room in one of four states: locked, free, at work, or done.
+class VuvazavOnHookRoomItem : public UISuperGridItemCtrl {
+ public:
+  void SetInfo() override {
+    room_ = Data<OneRoomData>();
+    const elegyAutoHouseTemplateVO& row = *room_->roomTemplateData;
+    roomName->SetText(TextOf(row.houseName));
+    totalStarLabel->SetText(TextOf("elegyAutoTips6", row.totalStarNum / kOneStar));
+    onHookTimeLabel->SetText(room_->GetOnHookTotalTime());
+    notOpenLabel->SetText(TextOf(row.unlockTips));
+    picture->SetTexture(row.housePicture);
+    picture->uiTexture().SetColor(MUtils::HexToColor(row.houseResourcesColorValue));
+    awards->ShowAwards(room_->GetMainOutputItem());
+    conditions->Show(room_->GetHeroStar());
+    ShowState();
+  }
+
+  void OnClickOnHook() {
+    if (!CheckNoDebt(kFunction)) return;
+    if (Rooms::State().CanOnHookRoomNum < 1) return Toast("elegyAutoTipsClient1");
+    Open(panels::UIVuvazavOnHookFormationPanel, room_);
+  }
+  void OnClickBox() {
+    if (YuHunDataCenter::GetYuHunCount() >= YuHunDataCenter::GetYuHunBagSize())
+      return Toast("elegyAutoTipsClient10");
+    StartRoutine(OpenBox(room_->roomTemplateData->ID));
+  }
+  void OnClickCancel() { StartRoutine(Recall(room_->roomTemplateData->ID)); }
+  void OnClickCheck() { Open(panels::UIVuvazavOnHookRewardTipPanel, room_->roomTemplateData->ID); }
+
+ private:
+  Routine OpenBox(int32_t room) {
+    constexpr float kOpening = 1.4f;
+    const auto block = BlockTouches();
+    boxOpenEffect->Play();
+    co_await RealSeconds(kOpening);
+    const auto asking = Send(ElegyCGMessage::CG_Elegy_Auto_Receieve_Reward, int32_t{kCollect}, room);
+    co_await asking;
+  }
+  static Routine Recall(int32_t room) {
+    const auto asking = Ask(TextOf("elegyAutoTips33"));
+    const bool agreed = co_await asking;
+    if (agreed) ElegyCGMessage::CG_Elegy_Auto_Receieve_Reward(kRecall, room, true);
+  }
+
+  // Also when the heroes are done while the player looks on.
+  void ShowState() {
+    room_->RefreshData();
+    const bool is_free = room_->CanOnHook && !room_->roomDataByServer;
+    locked->SetActive(!room_->CanOnHook && !room_->roomDataByServer);
+    free->SetActive(is_free);
+    working->SetActive(room_->IsOnHooking);
+    done->SetActive(room_->CanReward);
+    newSprite->SetActive(is_free && IsNew());
+    picture->SetGray(locked->IsActive());
+    timer->StartCountDown(room_->End(), {this, &VuvazavOnHookRoomItem::ShowState});
+    const int32_t offer = room_->roomDataByServer ? room_->roomDataByServer->useItemType : 0;
+    const auto speed_up = offer > 0 ? elegyAutoPayTemplateVODataCenter::GetTemplateVO(offer, true) : nullptr;
+    speedUp->SetText(speed_up ? TextOf("elegyAutoBonus", BonusText(speed_up->mainSpeedUp)) : "");
+  }
+  bool IsNew() const {
+    return std::ranges::count(Rooms::State().NewOpenRoomList, room_->roomTemplateData->ID) > 0;
+  }
+
+  Field<UILabel> roomName{"roomName"}, totalStarLabel{"totalStars"}, onHookTimeLabel{"runTime"};
+  Field<UILabel> notOpenLabel{"unlockTip"}, speedUp{"speedUp"};
+  Field<UITextureCtrl> picture{"picture"};
+  Field<AwardGridCtrl> awards{"awards"};
+  Field<StarConditions> conditions{"conditions"};
+  Field<Node> locked{"locked"}, free{"free"}, working{"working"}, done{"done"}, newSprite{"newBadge"};
+  Field<UICountDownTimer> timer{"timer"};
+  Field<UIParticleEffect> boxOpenEffect{"boxOpenEffect"};
+  Shared<OneRoomData> room_;
+};
+
+// Rooms in which heroes practise the hymn, and bring soul stones for it.
+class VuvazavOnHookPanel : public PanelOf<panels::UIVuvazavOnHookPanel> {
+ public:
+  void OnOpen() override {
+    filter_ = soul_gear::kEverySet;
+    sets->Close();
+    sets->onPick = {this, &VuvazavOnHookPanel::OnSelectTypeCallback};
+    for (const EmDataType type : {EmDataType::VuvazavOnHookInitData, EmDataType::VuvazavOnHookAwardData,
+                                  EmDataType::VuvazavOnHookOrUseItemData}) {
+      Watch(type, &VuvazavOnHookPanel::Redraw);
+    }
+    ElegyCGMessage::CG_Elegy_Auto_Init(true);
+  }
+  void OnClose() override { Rooms::State().NewOpenRoomList.clear(); }
+
+ private:
+  void OnSelectTypeCallback(int32_t set) {
+    filter_ = set;
+    Redraw();
+  }
+  void Redraw() {
+    setName->SetText(soul_gear::NameOfSet(filter_));
+    canOnHookRoomLabel->SetText(
+        TextOf("elegyAutoTips5", Rooms::State().CanOnHookRoomNum, Rooms::GetCanOnHookRoomTotalNum()));
+    roomGrid->SetInfoList(
+        filter_ == soul_gear::kEverySet ? Rooms::SortAllRoom() : Rooms::GetRoomDataBySortCondition(filter_),
+        roomItem, {.bResetPos = true});
+    float bonus = 0;
+    todayOutputLabel->SetText(Rooms::GetTodayOutput(bonus));
+    size_t count = 0;
+    for (const auto& type : *Rooms::GetTodaySecretStoneOutput())
+      icons_.At(count++, todayIcon).SetImage(type->rewardId);
+    for (size_t i = 0; i < count; ++i) icons_.At(i, todayIcon).node().SetActive(true);
+    icons_.HideFrom(count);
+  }
+
+  Field<UILabel> todayOutputLabel{"todayOutput"}, canOnHookRoomLabel{"freeRooms"}, setName{"setName"};
+  Field<UIImageCtrl> todayIcon{"todayIcon"};
+  Field<UISuperGrid> roomGrid{"roomGrid"};
+  Field<VuvazavOnHookRoomItem> roomItem{"room"};
+  Field<soul_gear::SoulSetPicker> sets{"sets"};
+  Copies<UIImageCtrl> icons_;
+  int32_t filter_ = soul_gear::kEverySet;
+};
+
+// What comes out of a room, and how often.
+class VuvazavOnHookAwardTipPanel : public PanelOf<panels::UIVuvazavOnHookRewardTipPanel> {
+ public:
+  void OnOpen(int32_t room) override {
+    mainOutput->ShowAwards(Rooms::GetRoomMainOrAttachedOuputItem(room, 1));
+    attachedOutput->ShowAwards(Rooms::GetRoomMainOrAttachedOuputItem(room, 0));
+    const auto row = elegyAutoHouseTemplateVODataCenter::GetTemplateVO(room, true);
+    if (!row) return;
+    constexpr int32_t kMinute = 60'000;
+    mainOutputLabel->SetText(TextOf("elegyAutoTips31", row->mainTime / kMinute));
+    attachOutputLabel->SetText(TextOf("elegyAutoTips32", row->viceTime / kMinute));
+  }
+
+ private:
+  Field<AwardGridCtrl> mainOutput{"mainOutput"}, attachedOutput{"attachedOutput"};
+  Field<UILabel> mainOutputLabel{"mainTime"}, attachOutputLabel{"attachedTime"};
+};
+
+const ComponentClass<VuvazavOnHookRoomItem, &VuvazavOnHookRoomItem::OnClickOnHook,
+                     &VuvazavOnHookRoomItem::OnClickBox, &VuvazavOnHookRoomItem::OnClickCancel,
+                     &VuvazavOnHookRoomItem::OnClickCheck>
+    kRoomClass;
+const PanelClass<VuvazavOnHookPanel> kRoomsPanel(panels::UIVuvazavOnHookPanel);
+const PanelClass<VuvazavOnHookAwardTipPanel> kOutputPanel(panels::UIVuvazavOnHookRewardTipPanel);
+
+const PanelSample kRoomsSample(panels::UIVuvazavOnHookPanel, {.player = "veteran", .before = AskForHymn});
+const PanelSample kOutputSample(panels::UIVuvazavOnHookRewardTipPanel,
+                                {.player = "veteran", .before = AskForHymn, .args = [] { return Args{1}; }});
+
+}  // namespace
+}  // namespace game::battle_hymn
