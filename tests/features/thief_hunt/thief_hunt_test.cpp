@@ -62,6 +62,26 @@ TEST_F(ThiefHuntTest, ATeamIsDrawnStrengthIsWonAndTheThiefIsHit) {
   EXPECT_EQ(Hunt::State().AttackCount, 1);
 }
 
+TEST_F(ThiefHuntTest, LootIsChosenForTheDrawAndTakenFromACaughtThief) {
+  Join();
+  Tap("slots/0");
+  Tap("choiceGrid/1");
+  Tap("sure");
+  EXPECT_EQ(Hunt::State().AwardDataList.front()->GetSelectAwardIndex(), 2);
+  Tap("shop");
+  const int64_t tickets = OwnedCount(EItemType::NormalItem, 201);
+  Tap("goods/0/buy");  // a present
+  EXPECT_EQ(OwnedCount(EItemType::NormalItem, 201), tickets + 1);
+  Close("Global/CommonRewardPanel");
+  EXPECT_TRUE(IsShown("goods/0/soldOut"));
+  Tap("thieves/3");
+  Sent();
+  Tap("goods/0/buy");  // he is still at large
+  EXPECT_THAT(Sent(), Not(Contains(HasSubstr("CG_Tumbling_Shop_Buy"))));
+  SignInAgain();
+  EXPECT_EQ(OwnedCount(EItemType::NormalItem, 201), tickets + 1);
+}
+
 TEST_F(ThiefHuntTest, NobodyHitsWhileTheDayIsCounted) {
   Join();
   Draw();
