@@ -35,7 +35,7 @@ def visits(game):
 def bonus(game, bare):
     """What the companions add to a hero who has only his own values so far."""
     total, level = collections.Counter(), role(game)["lv"]
-    for each in companions(game):
+    for each in game.fields("GC_Show_Harem_Info")["harems"]:
         row = table("HaremTemplateVO")[each["haremId"]]
         tenths = each["favor"] * 10 // row.upperLimit if each["favor"] >= row.skillLiking else 0
         for kind, value, opens, *_ in row.skills:
