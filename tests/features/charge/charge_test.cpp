@@ -102,6 +102,21 @@ TEST_F(ChargeTest, EachParcelOpensTheNextOne) {
     EXPECT_NE(gift->limitActivityType, EmLimitActivityType::GiftChain);
 }
 
+TEST_F(ChargeTest, ABargainIsThereUntilItIsSoldOut) {
+  Open(panels::OperationLimitActivityPanel);
+  const auto title = [&] { return Texts("giftList/0/title"); };
+  EXPECT_THAT(title(), Contains(TextOf("Limited_Bargain1")));
+  for (int left = 2; left > 0; --left) {
+    EXPECT_THAT(Texts("giftList/0/left"), Contains(TextOf("LimitedTimeGift_Limit", left)));
+    Tap("giftList/0/buyGift");
+    if (IsOpen("Global/CommonRewardPanel")) Close("Global/CommonRewardPanel");
+  }
+  EXPECT_THAT(title(), Contains(TextOf("Limited_Bargain2")));
+  SignInAgain();
+  Open(panels::OperationLimitActivityPanel);
+  EXPECT_THAT(title(), Contains(TextOf("Limited_Bargain2")));
+}
+
 TEST_F(ChargeTest, LimitedGiftsAreReadAsTheirKindOfActivityWritesThem) {
   const auto gift = [](int32_t type, int32_t id, std::string_view progress) {
     OperationActivityState& state = OperationActivityDataCenter::State();

@@ -122,6 +122,23 @@ TEST_F(SpendingTest, GoodsRunOutUntilTheirShopIsRenewed) {
   }
 }
 
+TEST_F(SpendingTest, GiftsForMoneyAreLimited) {
+  constexpr int32_t kTicket = 201;
+  const int64_t tickets = OwnedCount(EItemType::NormalItem, kTicket);
+  OpenShop(Tab::VipGifts);
+  const auto first = Texts("gifts/0/goodsName");
+  for (int bought = 1; bought <= 3; ++bought) {
+    EXPECT_EQ(Texts("gifts/0/goodsName"), first);
+    Tap("gifts/0/buyGift");
+    EXPECT_EQ(OwnedCount(EItemType::NormalItem, kTicket), tickets + 12 * bought);
+    Close("Global/CommonRewardPanel");
+  }
+  EXPECT_NE(Texts("gifts/0/goodsName"), first);
+  SignInAgain();
+  OpenShop(Tab::VipGifts);
+  EXPECT_THAT(Texts("gifts"), Contains(TextOf("Vip_GiftLimitNum")));
+}
+
 TEST_F(SpendingTest, AHastyFingerWaitsForTheAnswer) {
   Open(UIPanelDefine::UIRechargePanel);
   Serve(Serving::Silent);

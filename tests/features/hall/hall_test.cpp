@@ -1,0 +1,53 @@
+#include "data/items/owned.h"
+#include "panels/BlueDiamondGiftBagPanel.h"
+#include "panels/OperationDavevezActivity.h"
+#include "panels/z_YellowDiamondDailyGiftPanel.h"
+#include "panels/z_YellowDiamondLvUpGiftPanel.h"
+#include "panels/z_YellowDiamondNewPlayerGiftPanel.h"
+#include "support/game_test.h"
+
+namespace game::hall {
+namespace {
+
+class HallTest : public GameTest {
+ protected:
+  HallTest() : GameTest("reveller") {}
+  static int64_t Gems() { return OwnedCount(EItemType::Diamond); }
+};
+
+TEST_F(HallTest, MembersCollectEachGiftOnce) {
+  const std::pair<std::string_view, int> gifts[] = {{UIPanelDefine::BlueDiamondGiftBagPanel, 100},
+                                                    {UIPanelDefine::OperationDavevezActivity, 40},
+                                                    {UIPanelDefine::z_YellowDiamondDailyGiftPanel, 20},
+                                                    {UIPanelDefine::z_YellowDiamondLvUpGiftPanel, 60},
+                                                    {UIPanelDefine::z_YellowDiamondNewPlayerGiftPanel, 100}};
+  for (const auto& [panel, gems] : gifts) {
+    const int64_t before = Gems();
+    Open(panel);
+    Tap("collect");
+    EXPECT_EQ(Gems(), before + gems) << panel;
+    if (IsOpen(panel)) Close(panel);
+  }
+  SignInAgain();
+  for (const auto& [panel, gems] : gifts) {
+    Open(panel);
+    EXPECT_FALSE(IsShown(Join(panel.substr(panel.find('/') + 1), "/collect"))) << panel;
+  }
+}
+
+TEST_F(HallTest, AMemberTakesAllGiftsOfTheDayAtOnce) {
+  const int64_t before = Gems();
+  Open(UIPanelDefine::BlueDiamondGiftBagPanel);
+  Tap("oneKeyBtn");
+  const int64_t gained = Gems() - before;
+  EXPECT_GT(gained, 100);
+  ComeBackAfter(24);  // the gifts of its levels are not there again
+  const int64_t next_day = Gems();
+  Open(UIPanelDefine::BlueDiamondGiftBagPanel);
+  Tap("oneKeyBtn");
+  EXPECT_GT(Gems(), next_day);
+  EXPECT_LT(Gems() - next_day, gained);
+}
+
+}  // namespace
+}  // namespace game::hall
