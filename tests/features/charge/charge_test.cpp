@@ -21,15 +21,17 @@ using testing::HasSubstr;
 
 class ChargeTest : public GameTest {};
 
+constexpr int32_t kPouch = 680 + 70 + 60;  // the last of them are advised at the player's level
+
 TEST_F(ChargeTest, ADirectChargeRaisesTheDiamonds) {
   const int32_t before = RoleDataCenter::Resources().diamond;
   Open(UIPanelDefine::VanTorPanel);
   EXPECT_THAT(Texts(), Contains("$9.99"));
   Tap("buy");
   EXPECT_THAT(Sent(), Contains("CG_Charge_Direct chargeId=4"));
-  EXPECT_EQ(RoleDataCenter::Resources().diamond, before + 750);
+  EXPECT_EQ(RoleDataCenter::Resources().diamond, before + kPouch);
   SignInAgain();
-  EXPECT_EQ(RoleDataCenter::Resources().diamond, before + 750);
+  EXPECT_EQ(RoleDataCenter::Resources().diamond, before + kPouch);
 }
 
 // Of an edition that leaves it to the player to say so.
@@ -44,7 +46,7 @@ TEST_F(ChargeTest, AnOrderThatThePlayerHasPaidIsDeliveredOnce) {
     Tap("paid");
     Pass(1);
   }
-  EXPECT_EQ(RoleDataCenter::Resources().diamond, before + 750);
+  EXPECT_EQ(RoleDataCenter::Resources().diamond, before + kPouch);
 }
 
 TEST_F(ChargeTest, CardsComeBeforeGemsUnlessTheGameIsInReview) {
