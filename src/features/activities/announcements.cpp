@@ -6,6 +6,7 @@
 #include "data/mirror.h"
 #include "data/recruit/recruit_egg.h"
 #include "data/role/role_data_center.h"
+#include "features/activities/goals.h"
 #include "features/activities/public/activity_view.h"
 #include "features/recruit/public/featured.h"
 #include "framework/panels/open_panel.h"
@@ -21,7 +22,6 @@
 #include "tables/rows/recruit.h"
 #include "tables/rows/statues.h"
 #include "widgets/heroes/hero_portrait.h"
-#include "widgets/items/reward_list.h"
 
 // Pages that tell of something better elsewhere, and lead there.
 namespace game::activities {
@@ -174,11 +174,6 @@ class HeroAwardsView : public ActivityView {
   static Ptr<const HeroTemplateVO> HeroOf(const ActivityItemBean& item) {
     return HeroTemplateVODataCenter::GetTemplateVO(IntOrZero(item.progress), true);
   }
-  static RewardState StateOf(const ActivityItemBean& item) {
-    const auto state = ActivityRewardState{item.rewardState};
-    if (state == ActivityRewardState::unFinish && !item.jumpTo.empty()) return RewardState::Go;
-    return RewardLine::StateOf(state == ActivityRewardState::Finish, state == ActivityRewardState::Gained);
-  }
 
   void Fill() override {
     std::vector<RewardLine> lines;
@@ -187,7 +182,7 @@ class HeroAwardsView : public ActivityView {
       lines.push_back({.id = item->activityItemId,
                        .title = hero ? TextOf(hero->nameType) : "",
                        .rewards = item->itemRewardList,
-                       .state = StateOf(*item),
+                       .state = StateOf(item->rewardState, WayTo(item->jumpTo)),
                        .entry = item});
     }
     rewards->onCollect = [this](const RewardLine&) { OnGetAllReward(); };

@@ -31,15 +31,15 @@ const Reading& ReadingOf(ActivityType type) {
   return reading == std::end(kReadings) ? kUsual : *reading;
 }
 
-RewardState StateOf(int32_t state, const std::string& jumpTo) {
-  switch (ActivityRewardState{state}) {
+}  // namespace
+
+RewardState StateOf(int32_t reward_state, RewardState unfinished) {
+  switch (ActivityRewardState{reward_state}) {
     case ActivityRewardState::Finish: return RewardState::Collect;
     case ActivityRewardState::Gained: return RewardState::Collected;
-    default: return jumpTo.empty() ? RewardState::NotYet : RewardState::Go;
+    default: return unfinished;
   }
 }
-
-}  // namespace
 
 bool IsTotal(const OperationActiviyData& activity, const ActivityItemBean& item) {
   return item.jumpTo == "1" && &ReadingOf(activity.Type()) != &kUsual;
@@ -62,7 +62,7 @@ std::vector<RewardLine> GoalsOf(const OperationActiviyData& activity) {
     if (IsTotal(activity, *item)) {
       goal.id = kTotalReward;
       goal.title = TextOf(item->progress);
-      goal.state = StateOf(activity.activityItemDetail->globalRewardState, "");
+      goal.state = StateOf(activity.activityItemDetail->globalRewardState);
       if (activity.Type() == ActivityType::HERO_ACTIVITY) {
         goal.have = CountReached(activity.Items());
         goal.need = std::ssize(activity.Items()) - 1;
@@ -70,7 +70,7 @@ std::vector<RewardLine> GoalsOf(const OperationActiviyData& activity) {
       continue;
     }
     goal.title = reading.text(*item);
-    goal.state = StateOf(item->rewardState, item->jumpTo);
+    goal.state = StateOf(item->rewardState, WayTo(item->jumpTo));
     if (model != ActivtyTemplateType::CommonWithProgressBar) continue;
     const ProgressParts parts(item->progress);
     goal.need = parts.Long(reading.target);

@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "data/activities/activity_record.h"
-#include "widgets/items/reward_list.h"
+#include "features/activities/public/reward_state.h"
 
 // How the entries of an activity's detail are read.
 namespace game::activities {
@@ -11,6 +11,11 @@ namespace game::activities {
 // An entry for reaching all the others: its state is the activity's own.
 bool IsTotal(const OperationActiviyData& activity, const ActivityItemBean& item);
 int32_t CountReached(const List<Shared<ActivityItemBean>>& items);  // without the total
+
+// What the player can do about an entry that leads there, or nowhere.
+inline RewardState WayTo(std::string_view place) {
+  return place.empty() ? RewardState::NotYet : RewardState::Go;
+}
 
 // By their ids; the list that shows them brings those to the top that can be claimed.
 std::vector<RewardLine> GoalsOf(const OperationActiviyData& activity);

@@ -5,20 +5,13 @@
 #include "data/activities/activity_record.h"
 #include "data/lists.h"
 #include "data/mirror.h"
+#include "features/activities/public/reward_state.h"
 #include "shell/texts.h"
 #include "tables/rows/tasks.h"
 
 namespace game::growth_tasks {
-namespace {
 
-using enum ActivityRewardState;
-
-RewardState StateOf(const ActivityItemBean& entry, RewardState unfinished) {
-  const ActivityRewardState state{entry.rewardState};
-  return state == Gained ? RewardState::Collected : state == Finish ? RewardState::Collect : unfinished;
-}
-
-}  // namespace
+using activities::StateOf;
 
 Shared<ActivityItemBean> EntryOf(const Shared<List<Shared<ActivityItemBean>>>& entries, int32_t row) {
   return FirstWhere(ItemsOf(entries), [=](const auto& entry) { return IntOrZero(entry->param) == row; });
@@ -34,7 +27,7 @@ std::vector<RewardLine> TasksOf(const Detail& detail, int32_t day) {
     lines.push_back({.id = entry->activityItemId,
                      .title = TextOf(row.descId, progress.Int(1)),
                      .rewards = row.rewards(),
-                     .state = come ? StateOf(*entry, RewardState::Go) : RewardState::NotYet,
+                     .state = come ? StateOf(entry->rewardState, RewardState::Go) : RewardState::NotYet,
                      .have = progress.Int(0),
                      .need = progress.Int(1),
                      .entry = entry});
@@ -48,7 +41,7 @@ std::vector<RewardLine> ScoreRewardsOf(const Detail& detail) {
     const auto entry = EntryOf(detail.activityScoreList, row.id);
     lines.push_back({.id = entry ? entry->activityItemId : 0,
                      .rewards = {{row.rewardType, row.rewardID, row.rewardNum}},
-                     .state = entry ? StateOf(*entry, RewardState::NotYet) : RewardState::NotYet,
+                     .state = entry ? StateOf(entry->rewardState) : RewardState::NotYet,
                      .need = row.complete});
   }
   return lines;

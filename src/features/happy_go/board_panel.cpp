@@ -8,6 +8,7 @@
 #include "data/lists.h"
 #include "data/mirror.h"
 #include "features/activities/public/activity_view.h"
+#include "features/activities/public/reward_state.h"
 #include "features/happy_go/board.h"
 #include "features/happy_go/public/dice.h"
 #include "features/offers/public/box_row.h"
@@ -146,7 +147,7 @@ class UIOperationHappyGoPanel : public PanelOf<panels::OperationHappyGoPanel>, p
       const Rewards rewards(box->itemRewardList);
       looks.push_back(
           {rewards.empty() ? "" : GetCommonItemInfo(rewards.front().kind, rewards.front().id).myName,
-           offers::StateOf(box->rewardState), TextOf("HappyGo_After", IntOrZero(box->progress))});
+           activities::StateOf(box->rewardState), TextOf("HappyGo_After", IntOrZero(box->progress))});
     }
     boxes->onSelect = {this, &UIOperationHappyGoPanel::OnBox};
     boxes->Show(looks, -1);
@@ -154,7 +155,7 @@ class UIOperationHappyGoPanel : public PanelOf<panels::OperationHappyGoPanel>, p
   void OnBox(int32_t place) {
     const auto box = EntryAt(ItemsOf(Detail()->activityItemBeanList), place);
     if (!box) return;
-    if (offers::StateOf(box->rewardState) == RewardState::Collect)
+    if (activities::StateOf(box->rewardState) == RewardState::Collect)
       return ActivityCGMessage::CG_Get_ActivityReward(Detail()->activityId, box->activityItemId, 1, true);
     if (!ItemsOf(box->itemRewardList).empty())
       MUtils::ShowItemPoptips(box->itemRewardList->front(), &boxes->node());

@@ -4,7 +4,6 @@
 
 #include "engine/scene/component_class.h"
 #include "engine/ui/box.h"
-#include "enums/activities.h"
 #include "widgets/parts.h"
 
 namespace game::offers {
@@ -36,11 +35,6 @@ const ComponentClass<BoxCell> kBoxCell;
 const ComponentClass<BoxRow> kBoxRow;
 
 }  // namespace
-
-RewardState StateOf(int32_t reward_state) {
-  const auto state = ActivityRewardState{reward_state};
-  return RewardLine::StateOf(state == ActivityRewardState::Finish, state == ActivityRewardState::Gained);
-}
 
 void BoxRow::Show(const std::vector<BoxLook>& boxes, int32_t selected) {
   constexpr size_t kInSight = 7;

@@ -2,6 +2,7 @@
 #include "data/go_to.h"
 #include "data/lists.h"
 #include "features/activities/public/activity_view.h"
+#include "features/activities/public/reward_state.h"
 #include "features/offers/public/box_row.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
@@ -56,7 +57,7 @@ class UIOperationLimitedTimeOffersPanel : public PanelOf<panels::OperationLimite
     activities::ShowTimeLeft(*countDownTimer, Offer()->activityItemDetail->endTime);
     std::vector<BoxLook> looks;
     for (const auto& box : items) {
-      looks.push_back({NameOf(*box), StateOf(box->rewardState),
+      looks.push_back({NameOf(*box), activities::StateOf(box->rewardState),
                        TextOf("Pay_Price", ProgressParts(box->progress).Text(0))});
     }
     boxes->onSelect = {this, &UIOperationLimitedTimeOffersPanel::ShowBox};
@@ -74,7 +75,7 @@ class UIOperationLimitedTimeOffersPanel : public PanelOf<panels::OperationLimite
     const ProgressParts parts(box->progress);
     lblChargeNum->SetText(TextOf("OperationLimitTimeOfferChargeNum", parts.Text(0)));
     lblGiftValue->SetText(TextOf("OperationLImitTimeOfferGiftValue", parts.Text(1)));
-    const RewardState state = StateOf(box->rewardState);
+    const RewardState state = activities::StateOf(box->rewardState);
     buyObj->SetActive(state == RewardState::NotYet);
     canReceiveObj->SetActive(state == RewardState::Collect);
     alreadyReceiveObj->SetActive(state == RewardState::Collected);

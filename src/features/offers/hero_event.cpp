@@ -6,6 +6,7 @@
 #include "data/heroes/hero_texts.h"
 #include "data/lists.h"
 #include "features/activities/public/activity_view.h"
+#include "features/activities/public/reward_state.h"
 #include "features/offers/hero_event.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
@@ -86,8 +87,9 @@ std::vector<RewardLine> GoalsOfCamp(const List<Shared<ActivityItemBean>>& items,
   for (const auto& item : items) {
     const ProgressParts parts(item->progress);
     if (parts.size() < 2 || parts.Int(kCamp) != camp) continue;
-    RewardLine& goal = goals.emplace_back(RewardLine{
-        .id = item->activityItemId, .rewards = item->itemRewardList, .state = StateOf(item->rewardState)});
+    RewardLine& goal = goals.emplace_back(RewardLine{.id = item->activityItemId,
+                                                     .rewards = item->itemRewardList,
+                                                     .state = activities::StateOf(item->rewardState)});
     if (IsCollection(*item)) {
       goal.title = TextOf(parts.Text(kText), MUtils::GetCampName(camp));
       continue;

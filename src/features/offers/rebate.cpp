@@ -7,6 +7,7 @@
 #include "data/mirror.h"
 #include "data/role/role_data_center.h"
 #include "features/activities/public/activity_view.h"
+#include "features/activities/public/reward_state.h"
 #include "features/offers/public/box_row.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
@@ -78,7 +79,7 @@ class UIRechargeRebateOperationPanel : public PanelOf<panels::UIRechargeRebateOp
     const Steps& steps = StepsOf(*rebate);
     std::vector<BoxLook> looks;
     for (const auto& step : steps)
-      looks.push_back({TextOf("Pay_Price", NeedOf(*step)), StateOf(step->rewardState)});
+      looks.push_back({TextOf("Pay_Price", NeedOf(*step)), activities::StateOf(step->rewardState)});
     const int32_t open = IndexWhere(steps, [](const auto& step) { return step->rewardState < 2; });
     boxes->onSelect = {this, &UIRechargeRebateOperationPanel::OnBox};
     boxes->Show(looks, std::max(open, 0));
@@ -99,7 +100,8 @@ class UIRechargeRebateOperationPanel : public PanelOf<panels::UIRechargeRebateOp
     const auto step = rebate ? EntryAt(StepsOf(*rebate), place) : nullptr;
     if (!step) return;
     ShowStep(*step);
-    if (StateOf(step->rewardState) == RewardState::Collect) Collect(*rebate, step->activityItemId);
+    if (activities::StateOf(step->rewardState) == RewardState::Collect)
+      Collect(*rebate, step->activityItemId);
   }
   void ShowStep(const ActivityItemBean& step) {
     obtainConditionLab->SetText(TextOf("RechargeRebate_11", NeedOf(step)));
@@ -135,7 +137,7 @@ class RebateView : public activities::ActivityView {
       lines.push_back({.id = step->activityItemId,
                        .title = TextOf("RechargeRebate_04", parts.Int(1)),
                        .rewards = step->itemRewardList,
-                       .state = StateOf(step->rewardState),
+                       .state = activities::StateOf(step->rewardState),
                        .have = parts.Int(0),
                        .need = parts.Int(1)});
     }

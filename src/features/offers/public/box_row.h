@@ -14,7 +14,6 @@ struct BoxLook {
   RewardState state = RewardState::NotYet;
   std::string condition = {};  // in short, such as "$5"
 };
-RewardState StateOf(int32_t reward_state);  // of an activity's entry
 
 // Boxes side by side, of which one is selected. It is as wide as they are. The piece is `BoxRow`.
 //
