@@ -87,6 +87,7 @@ class UIOperationActivityHugeAwardArrive : public PanelOf<panels::OperationHugeA
     content->SetActive(true);
     const bool can_buy = wait_.Passed() && Product();
     firstBuyBtn->SetIsEnabled(can_buy && offer_->buyNum == 0);
+    firstBuyBtn->label->SetText(TextOf(offer_->buyNum == 0 ? "GrandPrize_Buy" : "GrandPrize_Bought"));
     secondBuyBtn->SetIsEnabled(can_buy && offer_->buyNum == 1);
     secondItemBuyMark->SetActive(offer_->buyNum > 1);
     offer_->buyNum == 1 ? secondEffect->Play() : secondEffect->Stop();
