@@ -116,7 +116,12 @@ void DispatchNewDayEvent() {
   for (const EmRedPointType dot : {GrowthFoundation, LevelRecommend, OperationActivity}) SetDot(dot, 1);
 }
 
-void CheckMainCityPricilegeCloseRP() { SetDot(EmRedPointType::MainCityPrivilegeNoBuy, 0); }
+// What the player has seen stays out for today.
+void CheckMainCityPricilegeCloseRP() {
+  ChargeDataCenter::State().newDayPrivileRedpoint = false;
+  SetDot(EmRedPointType::MonthCardCanAward, 0);
+  SetDot(EmRedPointType::MainCityPrivilegeNoBuy, 0);
+}
 
 void CheckHeadFrame() {
   CheckLooks(EmRedPointType::HeadFrame, RoleLooks::Get().playerHeadFrameDic, &HeadFrameBean::obtainTime,

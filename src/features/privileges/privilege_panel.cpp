@@ -24,8 +24,8 @@ class PrivilegePanel : public PanelOf<panels::PrivilegePanel> {
     });
     pager->onTurn = {this, &PrivilegePanel::CenterOnIndex};
     CenterOnIndex(0);
-    CheckMainCityPricilegeCloseRP();
   }
+  void OnClose() override { CheckMainCityPricilegeCloseRP(); }
 
  private:
   void CenterOnIndex(int shown) {

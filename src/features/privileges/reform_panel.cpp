@@ -1,7 +1,6 @@
 #include <algorithm>
 
 #include "data/dots/city_dots.h"
-#include "data/dots/dots.h"
 #include "data/items/item_helpers.h"
 #include "data/privileges/funds.h"
 #include "data/role/role_data_center.h"
@@ -70,9 +69,8 @@ class PrivileReformPanel : public PanelOf<panels::RechargeCompilationPanel> {
     }
     const auto wanted = std::ranges::find(tabs, function, [](const auto& tab) { return tab->functionId1; });
     Show(wanted == tabs.end() ? 0 : static_cast<int>(wanted - tabs.begin()));
-    SetDot(EmRedPointType::MonthCardCanAward, 0);  // the cards pay by themselves
-    CheckMainCityPricilegeCloseRP();
   }
+  void OnClose() override { CheckMainCityPricilegeCloseRP(); }
 
  private:
   std::vector<PrivilegeCtrlBase*> Frames() const {

@@ -1,3 +1,4 @@
+#include "data/dots/dots.h"
 #include "data/items/owned.h"
 #include "enums/functions.h"
 #include "features/privileges/cards.h"
@@ -50,6 +51,16 @@ TEST_F(PrivilegesTest, ACardRunsFromItsPurchaseOn) {
   SignInAgain();
   Open(panels::RechargeCompilationPanel);
   runs();
+}
+
+TEST_F(PrivilegesTest, TheirDotIsOutOnceTheyWereSeen) {
+  for (const EmRedPointType dot :
+       {EmRedPointType::MonthCardCanAward, EmRedPointType::MainCityPrivilegeNoBuy}) {
+    SetDot(dot, 1);
+    Open(panels::RechargeCompilationPanel, {static_cast<int32_t>(EmFunctionID::GrowthFund)});
+    Close(panels::RechargeCompilationPanel);
+    EXPECT_FALSE(IsDotLit(dot));
+  }
 }
 
 TEST_F(PrivilegesTest, AFundPaysOnceForEachLevelThatWasReached) {

@@ -5,6 +5,17 @@ from rules.charge import purchase
 from rules.role import role
 
 GIFT_SHOP = 20
+GIFT_DOT = 13
+
+
+def gift(game):
+    """The day's, of the player's level; 0 if there is none."""
+    return table("VipPrivilegeTemplateVO")[role(game)["vipLv"] + 1].vipDailyGift
+
+
+@dot(GIFT_DOT)
+def gift_waits(game):
+    return bool(gift(game)) and "level" not in game.state("vipGift", this_day)
 
 
 @rule
@@ -19,8 +30,7 @@ def CG_Draw_VipDailyGift(game, request):
         raise Refused()
     state["level"] = level
     yield "GC_Draw_VipDailyGift", {"isDraw": 1}
-    gift = table("VipPrivilegeTemplateVO")[level + 1].vipDailyGift
-    yield "GC_Sys_Reward", {"rewardList": [game.give(Kind.NormalItem, gift, 1)]}
+    yield "GC_Sys_Reward", {"rewardList": [game.give(Kind.NormalItem, gift(game), 1)]}
 
 
 @purchase
