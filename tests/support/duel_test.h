@@ -16,8 +16,9 @@ class DuelTest : public SceneTest {
   void WatchAndLeave() {
     Until(GameState::GS_BATTLE_PVP);
     for (int i = 0; i < 200 && !IsOpen(UIPanelDefine::PvpPanel); ++i) Settle();
-    for (int i = 0; i < 100 && !IsShown("skipBtn"); ++i) Frames(10);
-    Tap("skipBtn");
+    const auto over = [this] { return IsOpen(UIPanelDefine::PVPJiesuanUIPanel); };
+    for (int i = 0; i < 100 && !IsShown("skipBtn") && !over(); ++i) Frames(10);
+    if (!over()) Tap("skipBtn");
     Frames(5);
     Settle();
     ASSERT_TRUE(IsOpen(UIPanelDefine::PVPJiesuanUIPanel));
@@ -30,6 +31,7 @@ class DuelTest : public SceneTest {
     Tap("okBtn");
     Until(GameState::GS_CITY);
     Settle();
+    for (int i = 0; i < 20 && IsShown("TopWindow/waiting"); ++i) Settle();  // for a busy server
   }
   void FightWithTeam() {
     Tap("fightFomationBtn");

@@ -11,6 +11,7 @@ import collections
 from clock import now
 
 MINUTE = 60_000
+MARGIN = 2000  # so that the first stage has begun by the player's clock, too
 Stage = collections.namedtuple("Stage", "name cycle start end")
 
 
@@ -33,7 +34,7 @@ class Stages:
         saw are left out."""
         kept = game.state("schedules").setdefault(self.topic, {})
         if "stage" not in kept:
-            kept.update({"start": now(), "cycle": 1} | kept | {"stage": 0})
+            kept.update({"start": now() - MARGIN, "cycle": 1} | kept | {"stage": 0})
             self.begin(game, kept)
         while now() >= kept["start"] + self.lengths[kept["stage"]]:
             kept["start"] += self.lengths[kept["stage"]]

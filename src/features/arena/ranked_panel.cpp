@@ -13,6 +13,8 @@
 #include "shell/screen_slot.h"
 #include "shell/texts.h"
 #include "tables/rows/arena.h"
+#include "tables/rows/constants.h"
+#include "tables/static_data_center.h"
 #include "widgets/buttons/button3.h"
 #include "widgets/grid/super_grid.h"
 #include "widgets/items/award_grid.h"
@@ -107,6 +109,8 @@ class ArenaPanel : public PanelOf<panels::ArenaPanel>, ArenaScreen {
     higher_->SetActive(arena.appleStatus == kMayMoveUp || arena.appleStatus == kStays);
     all_->node().SetActive(rank > kHumble);
     all_->SetIsEnabled(!Arena::IsAllWarship());
+    gift_->node().SetActive(rank > kHumble);
+    gift_->SetText(TextOf("ArenaRanked_ApplauseGift", StaticDataCenter::GetConstVO()->worshipReward));
     ShowTimes();
     const bool first = players_->itemInfoCount() == 0;
     players_->SetInfoList(arena.arenaInfoList, player_);
@@ -129,7 +133,8 @@ class ArenaPanel : public PanelOf<panels::ArenaPanel>, ArenaScreen {
 
   static constexpr int32_t kLevelBefore = 11;  // the first one's
   bool asked_ = false;
-  Field<UILabel> title_{"title"}, place_{"ownPlace"}, honour_{"honour"}, next_place_{"nextPlace"};
+  Field<UILabel> title_{"title"}, place_{"ownPlace"}, honour_{"honour"}, next_place_{"nextPlace"},
+      gift_{"gift"};
   Field<AwardGridCtrl> prize_{"prize"}, next_prize_{"nextPrize"};
   Field<Node> next_part_{"nextPart"}, higher_{"higher"};
   Field<UICountDownTimer> rest_{"rest"}, pause_{"pause"};

@@ -132,6 +132,12 @@ Args SampleResult() {
   return {result, false};
 }
 
+Args SampleRise() {
+  PvpDataCenter::State().rightInfo.name = "Tobin";
+  LastFight().opponent = {.power = 48260, .image = 1011};
+  return {12};
+}
+
 const PanelClass<ArenaRankUpPanel> kRankUp(panels::ArenaRankUpPanel);
 const PanelClass<ArenaChallenge5TimesResultpanel> kFive(panels::ArenaChallenge5TimesResultpanel);
 const PanelClass<ArenaGoInHigherArenaPanel, &ArenaGoInHigherArenaPanel::OnEnterBtnClicked,
@@ -139,7 +145,7 @@ const PanelClass<ArenaGoInHigherArenaPanel, &ArenaGoInHigherArenaPanel::OnEnterB
     kHigher(panels::ArenaGoInHigherArenaPanel);
 const PanelSample kRankUpSample(panels::ArenaRankUpPanel, {.player = "veteran",
                                                            .before = [] { Arena::RequestArenaList(true); },
-                                                           .args = [] { return Args{12}; }});
+                                                           .args = SampleRise});
 const PanelSample kFiveSample(panels::ArenaChallenge5TimesResultpanel, {.args = SampleResult});
 const PanelSample kHigherSample(panels::ArenaGoInHigherArenaPanel,
                                 {.player = "veteran",

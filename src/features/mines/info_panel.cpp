@@ -119,7 +119,7 @@ class MineralInfoPanel : public PanelOf<panels::MineralInfoPanel> {
   }
 
   void Grab() { mines::Rob(mine_); }
-  void Seize() { mines::Seize(mine_); }
+  void Seize() { mines::Seize(mine_, Mines::State().curPage); }
   void OnHeadIconClick() {
     if (CheckNoDebt(kMines)) profiles::Open(mine_->mainMineralMaster->roleId, OtherPlayerInfoType::Mineral);
   }

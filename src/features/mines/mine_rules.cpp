@@ -34,16 +34,20 @@ Ptr<const MineralBuffTemplateVO> BuffOfKind(const MineralTemplateVO& row, int32_
   return nullptr;
 }
 
+// The first time, the main team goes to the mines.
+void PrepareTeam() {
+  const auto team = Formations::Load(Formations::PVPFormaionTag_Mineral);
+  if (team && Formations::FormationHaveHeroNum(*team) > 0) return;
+  Formations::SaveFormation(Formations::PVPFormaionTag_Mineral,
+                            Formations::GetFormation(Formations::BattleFormationTag));
+}
+
 void FightFor(const Shared<MineralBean>& mine, Callback<> fight) {
+  PrepareTeam();
   formation::Open({.tag = std::string(Formations::PVPFormaionTag_Mineral),
                    .onSaved = std::move(fight),
                    .opponent = mine->mainMineralMaster,
                    .closeAfterSave = false});
-}
-
-bool HasTeam() {
-  const auto team = Formations::Load(Formations::PVPFormaionTag_Mineral);
-  return team && Formations::FormationHaveHeroNum(*team) > 0;
 }
 
 }  // namespace
@@ -122,7 +126,7 @@ void Rob(const Shared<MineralBean>& mine) {
   FightFor(mine, [page = Mines::State().curPage, id = mine->ID] { Mines::Grab(page, id); });
 }
 
-void Seize(const Shared<MineralBean>& mine) {
+void Seize(const Shared<MineralBean>& mine, int32_t page) {
   const auto kind = KindOf(*mine);
   const MineralState& state = Mines::State();
   if (!kind || !CheckNoDebt(kMines)) return;
@@ -135,12 +139,9 @@ void Seize(const Shared<MineralBean>& mine) {
         state.myMineral && IsOwn(state.myMineral->mainMineralMaster);
     return may_clear ? Open(panels::MineralClearCDPanel, mine) : Toast("Mineral_SeizeSuccess");
   }
-  const int32_t page = state.curPage, id = mine->ID;
+  const int32_t id = mine->ID;
   if (IsHeld(*mine)) return FightFor(mine, [=] { Mines::Seize(page, id, true); });
-  if (!HasTeam()) {
-    Formations::SaveFormation(Formations::PVPFormaionTag_Mineral,
-                              Formations::GetFormation(Formations::BattleFormationTag));
-  }
+  PrepareTeam();
   Mines::Seize(page, id, false);
 }
 

@@ -36,6 +36,6 @@ inline void RefreshPage() { MineralDataCenter::Refresh(MineralDataCenter::State(
 
 // Each tells the player why if it cannot be done. A held mine is fought for.
 void Rob(const Shared<MineralBean>& mine);
-void Seize(const Shared<MineralBean>& mine);
+void Seize(const Shared<MineralBean>& mine, int32_t page);
 
 }  // namespace game::mines

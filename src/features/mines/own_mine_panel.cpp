@@ -102,6 +102,7 @@ class MineralClearCDPanel : public PanelOf<panels::MineralClearCDPanel> {
  public:
   void OnOpen(Shared<MineralBean> wanted) override {
     wanted_ = wanted;
+    page_ = Mines::State().curPage;
     Watch(EmDataType::MineralInfo, &MineralClearCDPanel::Redraw);
     Redraw();
   }
@@ -117,11 +118,13 @@ class MineralClearCDPanel : public PanelOf<panels::MineralClearCDPanel> {
   void OnCancel() { ClosePanel(); }
 
  private:
+  // The answer has turned to the page of the player's own mine.
   void Cleared() {
     if (!Mines::State().seizeSuccessTime.Passed()) return;
     const auto wanted = wanted_;
+    const int32_t page = page_;
     ClosePanel();
-    if (wanted) Seize(wanted);
+    if (wanted) Seize(wanted, page);
   }
 
   void Redraw() {
@@ -136,6 +139,7 @@ class MineralClearCDPanel : public PanelOf<panels::MineralClearCDPanel> {
   }
 
   Shared<MineralBean> wanted_;
+  int32_t page_ = 0;  // on which it lies
   Field<UICountDownTimer> timer_{"timer"};
   Field<PriceCtrl> price_{"price"};
   Field<UILabel> left_{"left"};

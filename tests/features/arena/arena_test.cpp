@@ -1,12 +1,15 @@
 #include "data/arena/arena_data_center.h"
 #include "data/arena/arena_new_data_center.h"
 #include "data/items/owned.h"
+#include "panels/ArenaChallenge5TimesResultpanel.h"
 #include "panels/ArenaPanel.h"
 #include "panels/ArenaPanel_new.h"
 #include "panels/ArenaPanel_new_BuyPanel.h"
 #include "panels/ArenaPanel_new_ChooseRival.h"
 #include "panels/ArenaPanel_new_CombatRecord.h"
 #include "panels/ArenaPanel_new_IntegralAward.h"
+#include "panels/ArenaRankUpPanel.h"
+#include "panels/CommonRewardPanel.h"
 #include "panels/MaterialOriginPanel.h"
 #include "support/duel_test.h"
 
@@ -25,7 +28,6 @@ class ArenaTest : public DuelTest {
 TEST_F(ArenaTest, AWonFightBringsPointsThatStay) {
   Open(UIPanelDefine::ArenaPanel_new);
   const int32_t before = Points();
-  Pass(6);  // the season begins with the player's first visit
   Tap("standing/fight");
   Tap("rivals/0/fight");
   FightWithTeam();
@@ -41,6 +43,26 @@ TEST_F(ArenaTest, AWonFightBringsPointsThatStay) {
   SignInAgain();
   Open(UIPanelDefine::ArenaPanel_new);
   EXPECT_EQ(Points(), after);
+}
+
+TEST_F(ArenaTest, ALostFightCostsPointsAndIsAvenged) {
+  Open(UIPanelDefine::ArenaPanel_new);
+  const int32_t before = Points();
+  Tap("standing/fight");
+  Tap("rivals/0/fight");
+  for (int hero = 1; hero < 6; ++hero) Tap(Join("upFormationGrid/item ", hero, "/portrait"));
+  FightWithTeam();
+  const int32_t after = Points();
+  EXPECT_LT(after, before);
+  Tap("records");
+  EXPECT_THAT(Texts("reports/0"), Contains("Lost"));
+  Tap("reports/0/revenge");
+  Tap("upFormationGrid/item 0/portrait");
+  for (int hero = 0; hero < 6; ++hero) Tap(Join("downFormationGrid/", hero, "/portrait"));
+  FightWithTeam();
+  EXPECT_GT(Points(), after);
+  Tap("records");
+  EXPECT_FALSE(IsShown("reports/1/revenge")) << "once is enough";
 }
 
 TEST_F(ArenaTest, ARewardForPointsIsCollectedOnce) {
@@ -100,6 +122,10 @@ TEST_F(ArenaTest, WhoBeatsABetterPlayerTakesHisPlace) {
   EXPECT_LT(theirs, before);
   EXPECT_EQ(ArenaDataCenter::GetMyRank(), theirs);
   EXPECT_THAT(Texts("ArenaRankUpPanel"), Contains(HasSubstr("best so far")));
+  Close(UIPanelDefine::ArenaRankUpPanel);
+  Close(UIPanelDefine::CommonRewardPanel);
+  Tap(Join("players/", own + 1, "/five"));  // he stands lower now
+  EXPECT_TRUE(IsOpen(UIPanelDefine::ArenaChallenge5TimesResultpanel));
 }
 
 }  // namespace

@@ -1,32 +1,49 @@
 #include "data/climbing_tower/climb_tower_data_center.h"
 
+#include "data/items/owned.h"
 #include "features/climbing_tower/layer_item.h"
 #include "panels/ClimbEntercePanel.h"
 #include "panels/ClimbTowerLevelInfoPanel.h"
-#include "panels/MineralFormationPanel.h"
-#include "support/game_test.h"
+#include "panels/CommonRewardPanel.h"
+#include "support/duel_test.h"
 
 namespace game::climbing_tower {
 namespace {
 
 using namespace testing;
 
-class ClimbingTowerTest : public GameTest {
+class ClimbingTowerTest : public DuelTest {
  protected:
-  ClimbingTowerTest() : GameTest("veteran") {}
+  ClimbingTowerTest() : DuelTest("veteran") { Open(UIPanelDefine::ClimbEntercePanel); }
 };
 
 TEST_F(ClimbingTowerTest, ALayerIsBeatenAndTheNextOneOpens) {
-  Open(UIPanelDefine::ClimbEntercePanel);
   EXPECT_THAT(Texts("detail"), Contains("Floor 1"));
   Tap("challenge");
-  Tap("fight");
+  const int64_t dice = OwnedCount(EItemType::NormalItem, 1014);
+  Tap("roll");
+  EXPECT_EQ(OwnedCount(EItemType::NormalItem, 1014), dice - 1);
+  Tap("ClimbTowerLevelInfoPanel/fight");
   EXPECT_FALSE(IsOpen(UIPanelDefine::ClimbTowerLevelInfoPanel));
-  ASSERT_TRUE(IsOpen(UIPanelDefine::MineralFormationPanel));
+  FightWithTeam();
+  ASSERT_TRUE(IsOpen(UIPanelDefine::ClimbEntercePanel));
+  EXPECT_THAT(Texts("detail"), Contains("Floor 2"));
+  SignInAgain();
+  Open(UIPanelDefine::ClimbEntercePanel);
+  EXPECT_THAT(Texts("detail"), Contains("Floor 2"));
+}
+
+TEST_F(ClimbingTowerTest, TheChestFillsAgainAfterEachTime) {
+  Tap("box");
+  EXPECT_TRUE(IsOpen(UIPanelDefine::CommonRewardPanel));
+  Close(UIPanelDefine::CommonRewardPanel);
+  Sent();
+  Tap("box");
+  EXPECT_THAT(Sent(), IsEmpty());
+  EXPECT_TRUE(IsShown("boxTime"));
 }
 
 TEST_F(ClimbingTowerTest, AGuardWhoGetsReadyIsLeftAlone) {
-  Open(UIPanelDefine::ClimbEntercePanel);
   Answer("GC_Tower_Info", R"({"towerId": 3, "chillTime": 90500, "mainMineralMaster": {"roleName": "Ash"}})");
   Tap("challenge");
   EXPECT_THAT(Texts("fight"), Contains(StartsWith("00:01:")));

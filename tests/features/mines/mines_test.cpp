@@ -1,3 +1,4 @@
+#include "data/items/owned.h"
 #include "data/role/role_data_center.h"
 #include "features/mines/mine_rules.h"
 #include "panels/MineralClearCDPanel.h"
@@ -15,10 +16,13 @@ class MinesTest : public DuelTest {
  protected:
   MinesTest() : DuelTest("veteran") { Open(UIPanelDefine::MineralPanel); }
 
-  // Opens the first mine of the page that somebody holds, or that nobody does.
+  // Opens the first mine of the page that nobody holds, or whose holder can be attacked and robbed.
   void OpenMine(bool held) {
     const auto& mines = *Mines::State().mapData->MineralList;
-    const auto mine = std::ranges::find(mines, held, [](const auto& one) { return IsHeld(*one); });
+    const auto mine = std::ranges::find_if(mines, [held](const auto& one) {
+      if (!held) return !IsHeld(*one);
+      return IsHeld(*one) && one->lootGold > 0 && !FindBuff(*one, MineralBuffType::MBT_Protect);
+    });
     ASSERT_NE(mine, mines.end());
     Tap(Join("ground/", mine - mines.begin()));
   }
@@ -42,6 +46,29 @@ TEST_F(MinesTest, AFreeMineIsTakenAndTheNextOneHasToWait) {
   SignInAgain();
   Open(UIPanelDefine::MineralPanel);
   EXPECT_TRUE(HoldsMine());
+  ComeBackAfter(13);
+  Open(UIPanelDefine::MineralPanel);
+  EXPECT_FALSE(HoldsMine()) << "the shift is over";
+}
+
+TEST_F(MinesTest, ARobbedMineGivesItsOre) {
+  OpenMine(true);
+  const int64_t ore = OwnedCount(EItemType::Mineral);
+  Tap("rob");
+  FightWithTeam();
+  ASSERT_TRUE(IsOpen(UIPanelDefine::MineralPanel));
+  EXPECT_GT(OwnedCount(EItemType::Mineral), ore);
+  EXPECT_EQ(Mines::State().lootTimes, 1);
+}
+
+TEST_F(MinesTest, AnAttackIsWatchedAndAvenged) {
+  Tap("bottomBar/reports");
+  Tap("reports/0/replay");
+  WatchAndLeave();
+  ASSERT_TRUE(IsOpen(UIPanelDefine::MineralPanel));
+  Tap("bottomBar/reports");
+  Tap("reports/0/revenge");
+  EXPECT_TRUE(IsOpen(UIPanelDefine::MineralInfoPanel));
 }
 
 TEST(MineRulesTest, AMonthOfTheMinesIsAnHour) {

@@ -83,8 +83,8 @@ def holder(game, state, mine):
 
 
 def began(state, mine):
-    """When whoever is there has come."""
-    return state["since"] if mine == state["own"] else state["event"] * EVENT_EVERY
+    """When whoever is there has come. The others did not come all at once, so that some can always be robbed."""
+    return state["since"] if mine == state["own"] else state["event"] * EVENT_EVERY - mine % 4 * HOUR
 
 
 def loot(state, mine):
@@ -153,7 +153,7 @@ def rob(game, state, request):
     if report["won"]:
         state["robbed"][str(mine)] = now()
         return report, [game.give(Kind.Mineral, 0, ore)]
-    rest(state, "rob_failed", constants().minerallootFaiureTime)
+    rest(state, "rob_failed", constants().lootFaiureTime)
     return report, []
 
 
