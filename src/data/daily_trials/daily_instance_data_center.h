@@ -18,9 +18,7 @@ struct DailyInstanceState {
   std::vector<Shared<WarDailyPvp>> warDailyWaveInfoList;
   std::vector<Shared<WarDailyEnd>> warDailyEndList;
 
-  // Chosen by the player.
-  Ptr<const DailyInstanceTemplateVO> curInstance;
-  int32_t stage = 0;
+  Ptr<const DailyInstanceTemplateVO> curInstance;  // chosen by the player
 };
 
 // The dungeons that open on some weekdays.

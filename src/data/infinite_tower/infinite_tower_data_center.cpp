@@ -15,8 +15,10 @@
 #include "shell/screen_slot.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
+#include "tables/rows/constants.h"
 #include "tables/rows/recharge.h"
 #include "tables/rows/towers.h"
+#include "tables/static_data_center.h"
 
 namespace game {
 namespace {
@@ -196,7 +198,8 @@ void InfiniteTowerDataCenter::Reset() {
   const auto vip = RoleDataCenter::GetVipPrivilegeTemplateVo();
   const int32_t granted = vip ? vip->endlessCount : 0, left = State().climbInfo->resetcount;
   if (left <= 0) {
-    const bool is_max = granted == std::ssize(RestartCostTemplateVODataCenter::All());
+    const auto top = StaticDataCenter::GetVipPrivilegeTemplateVOByVipLv(StaticDataCenter::GetConstVO()->vip);
+    const bool is_max = !top || granted >= top->endlessCount;
     return Toast(is_max ? "Id_InfiniteTower_CannotReset2" : "Id_InfiniteTower_CannotReset");
   }
   const auto price = RestartCostTemplateVODataCenter::GetTemplateVO(granted - left + 1, true);

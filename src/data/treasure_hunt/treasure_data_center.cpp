@@ -12,7 +12,6 @@
 #include "framework/dots/red_points.h"
 #include "framework/panels/open_panel.h"
 #include "panels/TreasureRewardPanel.h"
-#include "panels/TreasureUIPanel.h"
 #include "protocol/answers.h"
 #include "shell/server_clock.h"
 #include "shell/texts.h"
@@ -39,7 +38,8 @@ void GC_Lottery(const Shared<GC_Lottery_Msg>& msg) {
 }
 
 void GC_Get_Lottery_BroadCast(const Shared<GC_Get_Lottery_BroadCast_Msg>& msg) {
-  MUtils::OpenPanel(UIPanelDefine::TreasureUIPanel, {msg});
+  treasure->news = msg->lotteryMsgList;
+  Publish(EmDataType::TREASURE_INFO);
 }
 
 void GC_Ref_Prop(const Shared<GC_Ref_Prop_Msg>&) {

@@ -1,7 +1,6 @@
 #include "data/campaign/battle_field_data_center.h"
 #include "data/campaign/stage_rules.h"
 #include "data/campaign/war_end.h"
-#include "data/daily_trials/daily_instance_data_center.h"
 #include "data/mirror.h"
 #include "data/role/role_data_center.h"
 #include "engine/ui/label.h"
@@ -14,6 +13,8 @@
 #include "shell/notices.h"
 #include "shell/script_entries.h"
 #include "shell/texts.h"
+#include "tables/by_column.h"
+#include "tables/rows/daily_instance.h"
 #include "tables/rows/waves.h"
 #include "widgets/buttons/button3.h"
 #include "widgets/grid/super_grid.h"
@@ -85,8 +86,10 @@ class FbSaoDangResultpanel : public UIPanelCtrlBase {
   static constexpr float kLineGap = 0.4f;
 
   static std::string NameOfFight(int32_t wave, size_t number) {
-    return IsDailyTrial(wave) ? TextOf("Daily_Sweep_stage", DailyInstanceDataCenter::State().stage)
-                              : TextOf("Fb_Sweep_Wave", number);
+    if (!IsDailyTrial(wave)) return TextOf("Fb_Sweep_Wave", number);
+    constexpr int32_t kEmblems = 9003150;  // those of the difficulties follow it
+    const auto trial = FirstBy<&DailyInstanceTemplateVO::battleID>(wave);
+    return TextOf("Daily_Sweep_stage", trial ? trial->level - kEmblems : 0);
   }
 
   Routine ShowOneByOne() {

@@ -39,7 +39,7 @@ namespace {
 
 using Tower = InfiniteTowerDataCenter;
 
-constexpr int32_t kMysteryOpen = 1, kRuns = 1, kChoiceWaits = 0;
+constexpr int32_t kMysteryOpen = 1, kChoiceWaits = 0;
 
 // A guard of the floor, and how the climb stands with him.
 class InfiniteTowerLevelCtrl : public Component {

@@ -9,6 +9,7 @@
 
 namespace game::infinite_tower {
 
+constexpr int32_t kRuns = 1;  // the lastresult of a climb that goes on
 constexpr int32_t kGuards = 3, kHardest = 3, kStarsForTier = 3;
 constexpr size_t kPaidRewardsOfTier = 2;
 

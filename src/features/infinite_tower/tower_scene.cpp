@@ -1,6 +1,7 @@
 #include "data/infinite_tower/infinite_tower_data_center.h"
 #include "data/mirror.h"
 #include "engine/scene/node.h"
+#include "features/infinite_tower/tower_rules.h"
 #include "panels/InfiniteTowerPanel.h"
 #include "shell/audio_manager.h"
 #include "shell/game_state.h"
@@ -60,11 +61,11 @@ class LevelManagerInfiniteTower : public VisitedScene, public InfiniteTowerScene
     if (stands.empty()) return LogError("There is no towerMarks to show bosses");
     const InfiniteTowerState& tower = InfiniteTowerDataCenter::State();
     const auto& guards = ItemsOf(tower.floorInfo->passRoleList);
+    const bool runs = tower.climbInfo->lastresult == kRuns;
     for (size_t i = 0; i < stands.size(); ++i) {
-      stands[i]->node().SetActive(tower.climbInfo->lastresult != 0);
+      stands[i]->node().SetActive(runs);
       const int32_t number = static_cast<int32_t>(i) + 1;
-      const bool waits =
-          tower.climbInfo->lastresult != 0 && i < guards.size() && number >= tower.climbInfo->pass;
+      const bool waits = runs && i < guards.size() && number >= tower.climbInfo->pass;
       const auto hero = waits ? StaticDataCenter::GetHeroTemplate(guards[i]->passRole) : nullptr;
       stands[i]->fire->SetActive(i < guards.size() && number < tower.climbInfo->pass);
       stands[i]->Show(hero ? ModelAssetOf(hero->model, true) : "", number == tower.climbInfo->pass);

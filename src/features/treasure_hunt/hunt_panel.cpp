@@ -1,8 +1,10 @@
 #include <cmath>
 
+#include "core/calendar.h"
 #include "data/items/item_info.h"
 #include "data/items/reward_popup.h"
 #include "data/items/rewards.h"
+#include "data/lists.h"
 #include "data/mirror.h"
 #include "data/publish.h"
 #include "data/role/role_data_center.h"
@@ -22,12 +24,15 @@
 #include "shell/texts.h"
 #include "shell/tokens.h"
 #include "tables/rows/constants.h"
+#include "tables/rows/items.h"
 #include "tables/rows/lottery.h"
 #include "tables/rows/recharge.h"
 #include "tables/static_data_center.h"
 #include "widgets/effects/particle_effect.h"
+#include "widgets/grid/super_grid.h"
 #include "widgets/items/award_ctrl.h"
 #include "widgets/items/price.h"
+#include "widgets/lists/rolling_list.h"
 #include "widgets/texts/count_down_timer.h"
 
 namespace game::treasure_hunt {
@@ -36,6 +41,37 @@ namespace {
 using Treasure = TreasureDataCenter;
 
 void AskForState() { LotteryCGMessage::CG_Show_Lottery(true); }
+
+// One of the things that a place hides.
+class TreasureDropItemCtrl : public UISuperGridItemCtrl {
+ public:
+  void SetInfo() override {
+    const auto drop = Data<ItemLibraryTemplateVO>();
+    const Amount thing(drop->itemType, drop->itemID, drop->itemNum);
+    item->SetRewardData(MakeRewardData(thing));
+    itemName->SetText(GetCommonItemInfo(thing.kind, thing.id).ColoredName());
+  }
+
+ private:
+  Field<AwardCtrl> item{"award"};
+  Field<UILabel> itemName{"itemName"};
+};
+
+// A line of the ticker: who has found what.
+class TreasureNews : public UICirculationRollingListItemBase {
+ public:
+  void SetData(int dataIndex, const CellData& dataList) override {
+    const auto news = EntryAt(*dataList.As<List<Shared<LotteryBroadCastInfo>>>(), dataIndex);
+    const auto drop = news ? ItemLibraryTemplateVODataCenter::GetTemplateVO(news->msgId, true) : nullptr;
+    if (!drop) return;
+    line->SetText(TextOf("Treasure_News", MUtils::GetTimeStringByJAVALong(news->msgTime, "HH:mm"),
+                         news->roleName, drop->itemNum,
+                         GetCommonItemInfo(drop->itemType, drop->itemID).ColoredName()));
+  }
+
+ private:
+  Field<UILabel> line{"line"};
+};
 
 // A place that can be searched. The piece is `TreasurePlace`.
 class TreasureItemCtrl : public Component {
@@ -73,14 +109,17 @@ class TreasureItemCtrl : public Component {
   Field<UIParticleEffect> searching{"searching"};
   Ptr<const LotteryTemplateVO> row_;
 };
+const ComponentClass<TreasureDropItemCtrl> kDropClass;
+const ComponentClass<TreasureNews> kNewsClass;
 const ComponentClass<TreasureItemCtrl> kPlaceClass;
 
 // Places to search, and the luck that every find brings.
 class TreasureUIpanel : public PanelOf<panels::TreasureUIPanel>, public TreasureScreen {
  public:
-  void OnOpen(Value /*news*/) override {
+  void OnOpen() override {
     Treasure::State().luckShown.reset();
     contents->SetActive(false);
+    finds->SetActive(false);
     luckLasts->ShowAs(TimeLeftForm::Clock, "Treasure_LuckLasts");
     Keep(ScreenSlot<TreasureScreen>::Fill(*this));
     for (const EmDataType type :
@@ -88,6 +127,7 @@ class TreasureUIpanel : public PanelOf<panels::TreasureUIPanel>, public Treasure
       Watch(type, &TreasureUIpanel::Redraw);
     Watch(EmDataType::TREASURE_UPDATESLIDER, &TreasureUIpanel::ShowLuck);
     AskForState();
+    LotteryCGMessage::CG_Get_Lottery_BroadCast();
   }
 
   // Gathered luck runs out, so the player is reminded of it.
@@ -100,6 +140,19 @@ class TreasureUIpanel : public PanelOf<panels::TreasureUIPanel>, public Treasure
 
   KXTask<> OnSearch(int slot) { return Search(slot, Times::Once); }
   KXTask<> OnSearchTen(int slot) { return Search(slot, Times::Ten); }
+
+  // What the place hides, the best things first.
+  void OnShowFinds(int slot) {
+    const auto place = places[static_cast<size_t>(slot)]->Row();
+    if (!place) return;
+    auto drops = StaticDataCenter::GetItemLibraryTemplateVOList(place->library);
+    std::ranges::stable_sort(drops, std::greater(), &ItemLibraryTemplateVO::isImportant);
+    findsTitle->SetText(TextOf(place->treasureName));
+    finds->SetActive(true);
+    dropGrid->SetInfoList(std::vector<Ptr<const ItemLibraryTemplateVO>>(drops.begin(), drops.end()), dropItem,
+                          {.bResetPos = true});
+  }
+  void OnCloseFinds() { finds->SetActive(false); }
 
   KXTask<> OnClickRefreshLuckyItem() {
     const auto state = Treasure::GetTreasureServerData();
@@ -170,7 +223,15 @@ class TreasureUIpanel : public PanelOf<panels::TreasureUIPanel>, public Treasure
     exchangeCost->Show(ExchangeCost());
     luckLasts->node().SetActive(state->luck > 0);
     luckLasts->AskAtEnd(LuckEnd(), AskForState);
+    ShowNews();
     ShowLuck();
+  }
+
+  void ShowNews() {
+    const auto news = Treasure::State().news;
+    newsFrame->SetActive(!ItemsOf(news).empty());
+    if (newsFrame->IsActive() && std::exchange(shown_news_, news) != news)
+      newsList->SetList(static_cast<int>(news->size()), news);
   }
 
   // As it was before the finds that the player still looks at.
@@ -251,11 +312,18 @@ class TreasureUIpanel : public PanelOf<panels::TreasureUIPanel>, public Treasure
   Field<UILabel> luckLabel{"luckLabel"}, luckTip{"luckTip"}, freeExchanges{"freeExchanges"};
   Field<UICountDownTimer> luckLasts{"luckLasts"};
   Field<PriceCtrl> exchangeCost{"exchangeCost"};
+  Field<Node> finds{"finds"}, newsFrame{"newsFrame"};
+  Field<UILabel> findsTitle{"findsTitle"};
+  Field<UISuperGrid> dropGrid{"dropGrid"};
+  Field<TreasureDropItemCtrl> dropItem{"dropItem"};
+  Field<UICirculationRollingList> newsList{"newsList"};
   Field<UIParticleEffect> luckFlies{"luckFlies"}, prizeLeaves{"prizeLeaves"};
+  Shared<List<Shared<LotteryBroadCastInfo>>> shown_news_;  // which the ticker goes through
   BlockToken gaining_;
 };
 
 const PanelClass<TreasureUIpanel, &TreasureUIpanel::OnSearch, &TreasureUIpanel::OnSearchTen,
+                 &TreasureUIpanel::OnShowFinds, &TreasureUIpanel::OnCloseFinds,
                  &TreasureUIpanel::OnClickRefreshLuckyItem, &TreasureUIpanel::CloseClick>
     kHuntPanel(panels::TreasureUIPanel);
 const PanelSample kHuntSample(panels::TreasureUIPanel, {.player = "veteran"});

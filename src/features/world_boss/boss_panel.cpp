@@ -1,6 +1,8 @@
+#include "data/club/own_club.h"
 #include "data/formation/common_formation.h"
 #include "data/items/cost.h"
 #include "data/items/rewards.h"
+#include "data/lists.h"
 #include "data/mirror.h"
 #include "data/world_boss/world_boss_data_center.h"
 #include "features/formation/public/formation.h"
@@ -8,7 +10,9 @@
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/WorldBossUIPanel.h"
+#include "protocol/boss.h"
 #include "protocol/mineral.h"
+#include "protocol/send.h"
 #include "shell/ask.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
@@ -39,6 +43,7 @@ class WorldBossUIPanel : public PanelOf<panels::WorldBossUIPanel> {
     Watch(EmDataType::WorldBossUpdate, &WorldBossUIPanel::Redraw);
     Watch(EmDataType::WorldBossFightTimesUpdate, &WorldBossUIPanel::ShowFights);
     WorldBoss::RequestData();
+    ShowClubs();
   }
 
   void OnFightClick() {
@@ -99,6 +104,20 @@ class WorldBossUIPanel : public PanelOf<panels::WorldBossUIPanel> {
     ShowFights();
   }
 
+  KXTask<> ShowClubs() {
+    constexpr int32_t kOfClubs = 2;
+    const auto asking = Send<GC_Get_BossClubRanking_Msg>(BossCGMessage::CG_Get_BossRanking, kOfClubs);
+    const auto answer = co_await asking;
+    if (!answer) co_return;
+    const auto& own = ClubDataCenter::State().clubInfo;
+    const auto entry =
+        FirstWhere(ItemsOf(answer->clubList), [](const auto& club) { return club->id == OwnShortClubId(); });
+    const std::string none = TextOf("RankingNoClub");
+    clubs->ShowOwn(entry ? entry->rank : 0, entry ? Format("{0:N0}", entry->hurt) : "",
+                   {.name = own ? std::string_view(own->clubName) : none});
+    clubs->Show(answer->clubList, &BossClubRank::hurt);
+  }
+
   void ShowFights() {
     const WorldBossState& state = WorldBoss::State();
     const bool sells = state.fightTimes == 0 && MayBuyFight();
@@ -144,7 +163,7 @@ class WorldBossUIPanel : public PanelOf<panels::WorldBossUIPanel> {
   Field<UISprite> bossCamp{"bossCamp"};
   Field<UIProgressBar> bossHpBar{"bossHpBar"};
   Field<DisplayModelManager> stage{"stage"};
-  Field<Ranking> ranking{"ranking"};
+  Field<Ranking> ranking{"ranking"}, clubs{"clubs"};
   Field<RewardList> rewards{"rewards"};
   Field<AwardCtrl> reward{"reward"};
   Field<UIButton3> fightBtn{"fightBtn"}, buyBuffBtn{"buyBuffBtn"};

@@ -67,7 +67,7 @@ struct InfiniteTowerTest : ModeTest, InfiniteTowerScreen, InfiniteTowerScene {
   InfiniteTowerTest() {
     Tables({{"EndlessDekaronTemplateVO", "ID,fightingForce\n732,4400\n"},
             {"RestartCostTemplateVO", "ID,cost\n1,0\n2,50\n3,100\n"},
-            {"VipPrivilegeTemplateVO", "ID,endlessCount\n1,3\n2,2\n"}});
+            {"VipPrivilegeTemplateVO", "ID,vipLv,endlessCount\n1,0,3\n2,1,2\n"}});
     ArenaDataCenter::State().myFormation.push_back(MakeShared<ArenaEmbattleInfo>());
   }
 

@@ -53,6 +53,10 @@ TEST_F(DailyTrialsTest, ASweepNeedsAWonTrialAndShowsWhatItBrings) {
   Tap("saoDangBtn");
   EXPECT_THAT(Texts("CommonRewardPanel"), Contains("2000"));
   EXPECT_EQ(Left(1), 0);
+
+  SignInAgain();
+  Open(UIPanelDefine::DailyInstancePanel, {1});
+  EXPECT_THAT(Texts("numLabel"), ElementsAre("0/2"));
 }
 
 TEST_F(DailyTrialsTest, OneMoreTryCostsGemsAndBecomesDearer) {

@@ -10,6 +10,7 @@ namespace {
 
 using testing::Contains;
 using testing::ElementsAre;
+using testing::HasSubstr;
 using testing::Not;
 
 class TreasureHuntTest : public GameTest {
@@ -49,6 +50,23 @@ TEST_F(TreasureHuntTest, AFullBarPaysItsPrizeAndBeginsAnew) {
   ASSERT_TRUE(IsOpen(UIPanelDefine::CommonRewardPanel));
   Tap("collect");
   EXPECT_THAT(Texts("luckLabel"), ElementsAre("0/120"));
+}
+
+TEST_F(TreasureHuntTest, APlaceShowsWhatItHidesWithTheBestFirst) {
+  Tap("place 1/showFinds");
+  EXPECT_THAT(Texts("findsTitle"), ElementsAre("The Attic"));
+  EXPECT_THAT(Texts("dropGrid/0"), Contains("Grand Ticket"));
+  Tap("closeFinds");
+  EXPECT_FALSE(IsShown("dropGrid"));
+}
+
+TEST_F(TreasureHuntTest, GreatFindsAreToldToAll) {
+  EXPECT_TRUE(IsShown("newsList"));
+  Answer("GC_Get_Lottery_BroadCast", R"({"lotteryMsgList": [{"msgId": 110, "roleName": "Hazel Moth"}]})");
+  EXPECT_THAT(Texts("newsList"), ElementsAre(HasSubstr("Hazel Moth has found 60 × Gems")));
+  Close(UIPanelDefine::TreasureUIPanel);
+  Answer("GC_Get_Lottery_BroadCast", R"({"lotteryMsgList": []})");
+  EXPECT_FALSE(IsOpen(UIPanelDefine::TreasureUIPanel));
 }
 
 TEST_F(TreasureHuntTest, GemsPayWhereKeysAreMissingButNotForMaps) {

@@ -9,6 +9,7 @@
 namespace game::world_boss {
 namespace {
 
+using testing::Contains;
 using testing::ElementsAre;
 
 class WorldBossTest : public SceneTest {
@@ -49,6 +50,12 @@ TEST_F(WorldBossTest, WithoutFightsLeftTheButtonSellsOne) {
   Sent();
   Tap("fightBtn");
   EXPECT_THAT(Sent(), ElementsAre());
+}
+
+TEST_F(WorldBossTest, ClubsAreRankedByWhatTheirMembersHaveDone) {
+  Tap("clubTab");
+  EXPECT_THAT(Texts("clubs/ranks/0"), Contains("Ember Court"));
+  EXPECT_THAT(Texts("clubs/ownRow"), Contains("You are in no club."));
 }
 
 TEST_F(WorldBossTest, ABoughtStrengthStays) {

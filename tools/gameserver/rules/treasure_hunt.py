@@ -2,9 +2,11 @@
 import random
 
 from kit import *
+from rules import rivals
 from rules.role import role
 
 COUNTED, TIMED = 1, 2  # a place's freeType
+NEWS, INTERVAL = 10, 11 * 60_000  # how many finds are told; how often others have one
 LUCK, CRITICAL, FACTOR = (3, 6), 0.1, 3  # of a find; how often it is that many times as much
 
 
@@ -80,6 +82,21 @@ def gain_luck(game, times):
     return gains
 
 
+def news(game):
+    """The latest great finds, the player's own among them."""
+    found, drops = list(hunt(game).get("finds", [])), table("ItemLibraryTemplateVO").where(isImportant=1)
+    for turn in range(now() // INTERVAL, now() // INTERVAL - NEWS, -1):
+        chance = random.Random(turn)
+        finder = rivals.rival(game, chance.choice(rivals.strangers(rivals.MANY)))
+        found.append({"msgId": chance.choice(drops).ID, "roleName": finder["name"], "msgTime": turn * INTERVAL})
+    return "GC_Get_Lottery_BroadCast", {"lotteryMsgList": sorted(found, key=lambda find: -find["msgTime"])[:NEWS]}
+
+
+@rule
+def CG_Get_Lottery_BroadCast(game, request):
+    yield news(game)
+
+
 @rule
 def CG_Lottery(game, request):
     place = places()[request.id]
@@ -92,6 +109,9 @@ def CG_Lottery(game, request):
     yield "GC_Lottery", {"id": place.ID, "luck": state["luck"], "luckypropsid": state["prop"], "lotteryLuckList": gains,
                          "lotteryRewardList": [{"itemType": row.itemType, "itemId": row.itemID, "itemCount": row.itemNum}
                                                for row in found]} | free(game, place)
+    if great := [{"msgId": row.ID, "roleName": role(game)["name"], "msgTime": now()} for row in found if row.isImportant]:
+        state["finds"] = (great + state.get("finds", []))[:NEWS]
+        yield news(game)
 
 
 @rule

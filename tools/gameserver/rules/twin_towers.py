@@ -85,10 +85,10 @@ def guard(level, side):
 def CG_Show_TeamClimb_Info(game, request):
     state = climb(game)
     known = passers(state["level"])
-    names = [rivals.rival(game, key)["name"] for key in known[:2]] or ["", ""]
+    first, weakest = [rivals.rival(game, key)["name"] for key in (known[0], known[-1])] if known else ("", "")
     yield "GC_Show_TeamClimb_Info", keys(game) | {
-        "passId": state["level"], "isPlayer": state["cleared"], "peopleNum": len(known), "playerName": names[0],
-        "lowestPlayerName": names[-1]}
+        "passId": state["level"], "isPlayer": state["cleared"], "peopleNum": len(known), "playerName": first,
+        "lowestPlayerName": weakest}
 
 
 @rule

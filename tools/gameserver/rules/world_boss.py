@@ -1,10 +1,13 @@
 """The world boss: while it is awake everybody fights it, and the damage is ranked. Its health lasts for many fights."""
+from collections import Counter
+
 from kit import *
-from rules import heroes, mail, replays, rivals
+from rules import club, heroes, mail, replays, rivals
 from rules.role import role
 
 AWAKE, ASLEEP = 1, 0
 STATE, BUY = 1, 2  # what the client can ask for
+CLUBS = 2  # a kind of ranking
 WAIT = 5 * 60_000  # until the next boss comes
 HEALTH = 200  # of a boss, for each of its levels and the player's
 RIVALS, OTHERS = 20, 0.8  # how many are listed; the share of the health that the others take in all
@@ -92,6 +95,21 @@ def standing(game):
         "canFightTimes": fights_left(game), "haveBuyTimes": used["bought"], "bufflsit": buffs(game),
         "WorldBosssInfo": {"bpssId": state["boss"], "bossHp": left, "maxHp": most},
         "WorldBosssRankInfoList": places, "myRankInfo": own_entry(game, places)}
+
+
+@rule
+def CG_Get_BossRanking(game, request):
+    """What the members of each club have done together."""
+    if request.ranktype != CLUBS:
+        raise Refused()
+    damage = Counter()
+    for entry in ranking(game, season.now(game)):
+        damage[rivals.rival(game, entry["roleId"])["clubName"]] += entry["hurt"]
+    clubs = club.others(game) + ([club.own(game)] if role(game)["clubId"] else [])
+    ranked = sorted((each for each in clubs if damage[each["clubName"]]), key=lambda each: -damage[each["clubName"]])
+    yield "GC_Get_BossClubRanking", {"clubList": [
+        {"id": each["id"], "rank": place, "clubName": each["clubName"], "lv": each["lv"], "hurt": damage[each["clubName"]]}
+        for place, each in enumerate(ranked, 1)]}
 
 
 def strengthened(game, hero):
