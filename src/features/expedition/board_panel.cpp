@@ -184,14 +184,19 @@ class EliteCopyPanel : public PanelOf<panels::EliteCopyPanel> {
       return IsBeaten(*card) ? Toast("EliteCopy_MonsterIsKilled") : ShowBossInfo(card);
     }
     if (Held().tili < 1) return MUtils::ShowNoticeWithoutCancel(TextOf("tili_is_not_enough"));
-    if (place.Card()) turning_ = StartRoutine(Turn({place.Card()->boxId}));
+    if (!place.Card()) return;
+    place.Lift(true);
+    turning_ = StartRoutine(Turn({place.Card()->boxId}));
   }
 
   // Whatever the outcome, the player can go on.
   Routine Turn(List<int32_t> ids) {
     const auto asking = Send<GC_Elisitcopy_open_Msg>(ElisitcopyCGMessage::CG_Elisitcopy_open, ids);
     const auto opened = co_await asking;
-    if (!opened) co_return;
+    if (!opened) {
+      for (const auto& card : cards_) card->Lift(false);
+      co_return;
+    }
     const bool by_itself = IsLordBeaten();
     const int32_t before = Held().tili;
     constexpr double kGap = 0.08, kTurn = 0.35;

@@ -71,6 +71,11 @@ void EliteCopyCardsCtrl::Show() {
   iconType->SetGray(used);
 }
 
+void EliteCopyCardsCtrl::Lift(bool lifted) {
+  constexpr float kLifted = 1.08f;
+  sheet->node().SetScale(lifted ? kLifted : 1);
+}
+
 Routine EliteCopyCardsCtrl::TurnOver(Shared<CheckpointBoxBean> card) {
   AudioMgr::PlaySound(AudioMgr::AUDIOID_TURNCARD);
   const auto narrow = [this](float width) { sheet->node().SetScale(Vec3(width, 1, 1)); };
@@ -82,6 +87,7 @@ Routine EliteCopyCardsCtrl::TurnOver(Shared<CheckpointBoxBean> card) {
 }
 
 void EliteCopyCardsCtrl::Deal(Vec3 from, float delay) {
+  Lift(false);
   sheet->node().SetWorldPosition(from);
   sheet->node().GetComponent<UIWidget>()->SetAlpha(0);
   TweenPosition::Start(sheet->node(), kDealTime, {}).delay = delay;

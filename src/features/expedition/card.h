@@ -22,6 +22,7 @@ class EliteCopyCardsCtrl : public Component, public PointerTarget {
   const Shared<CheckpointBoxBean>& Card() const { return card_; }
   bool IsFaceUp() const { return card_ && card_->isOpen != 0; }
 
+  void Lift(bool lifted);  // while the server is asked what lies below it
   Routine TurnOver(Shared<CheckpointBoxBean> card);
   void Deal(Vec3 from, float delay);  // from a point of the world
   void Collect(Vec3 to, float delay);

@@ -1,5 +1,6 @@
 #include "data/expedition/elite_copy_manager.h"
 #include "features/expedition/layer_rules.h"
+#include "panels/CommonRewardPanel.h"
 #include "panels/EliteCopyPanel.h"
 #include "support/fight_test.h"
 
@@ -40,6 +41,7 @@ TEST_F(ExpeditionTest, TheLordOpensTheWayToTheNextLayer) {
   Settle();
   Pass(3);  // the other cards have turned over by themselves
   EXPECT_TRUE(Layer::CheckGetAllCard());
+  if (IsOpen(UIPanelDefine::CommonRewardPanel)) Tap("collect");
 
   Tap("nextBtn");
   Pass(3);
@@ -47,6 +49,16 @@ TEST_F(ExpeditionTest, TheLordOpensTheWayToTheNextLayer) {
   SignInAgain();
   OpenBoard();
   EXPECT_THAT(Texts("layerLabel"), ElementsAre("Layer 2"));
+}
+
+TEST_F(ExpeditionTest, ACardRisesAtTheTouchAndLiesDownAgainAfterARefusal) {
+  const Node& sheet = Find("places/0/sheet");
+  Serve(Serving::Refusing);
+  Tap("places/0");
+  EXPECT_EQ(sheet.Scale().x, 1);
+  Serve(Serving::Silent);
+  Tap("places/0");
+  EXPECT_GT(sheet.Scale().x, 1);
 }
 
 TEST_F(ExpeditionTest, WhatAFightBringsIsShownBefore) {
