@@ -151,7 +151,7 @@ class UITeamFightingTeamPanel : public PanelOf<panels::TeamFightingTeamPanel> {
     dismissTimer->ShowAs(TimeLeftForm::Clock, "TeamFightingTeamPanel_CountDownTips");
     dismissTimer->StartCountDown(team->time);
     banToggle->SetValue(team->status == 1, false);
-    leaderTools->SetActive(Leads());
+    leaderTools->SetActive(Leads() && !IsFull());
     startBtn->SetIsEnabled(IsFull());
     ShowMembers();
   }

@@ -11,6 +11,7 @@
 #include "framework/ui_context.h"
 #include "panels/CommonRewardPanel.h"
 #include "panels/DirectionalRecruitPanel.h"
+#include "panels/ItemRecruitPanel.h"
 #include "panels/RecruitPanel.h"
 #include "panels/RecruitResultPanel.h"
 #include "panels/SubstitutionRecruitPanel.h"
@@ -174,6 +175,19 @@ TEST_F(RecruitTest, ACampDrawBringsHeroesOfThatCamp) {
   EXPECT_EQ(Items(1005), tickets - 10);
   EXPECT_EQ(Heroes(), heroes + 10);
   EXPECT_EQ(of_grove(), grove + 10);
+}
+
+TEST_F(RecruitTest, ATicketOfTheBagRecruitsFromTheChosenCamp) {
+  const int64_t tickets = Items(1005);
+  Open(UIPanelDefine::ItemRecruitPanel);
+  Tap("sure");
+  EXPECT_THAT(Draws(), IsEmpty());
+  Tap("camp2");
+  Tap("sure");
+  EXPECT_FALSE(IsOpen(UIPanelDefine::ItemRecruitPanel));
+  EXPECT_THAT(Draws(), ElementsAre(HasSubstr("recruitId=13")));
+  WatchUntil("btnGroupOnlyOk");
+  EXPECT_EQ(Items(1005), tickets - 1);
 }
 
 TEST_F(RecruitTest, AnUnderstudyTakesTheHerosPlace) {

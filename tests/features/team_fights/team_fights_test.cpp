@@ -1,6 +1,7 @@
 #include "data/team_fights/team_fighting_data_center.h"
 #include "features/team_fights/light.h"
 #include "panels/FbJieSuanUIpanel.h"
+#include "panels/TalkPanel.h"
 #include "protocol/war.h"
 #include "support/scene_test.h"
 
@@ -45,8 +46,7 @@ TEST_F(TeamFightsTest, ATeamThatIsFormedWinsAndDrawsItsBoxes) {
   ChooseAHero();
   Tap("member1/prepareBtn");
   ASSERT_TRUE(Teams::GetPrepareStatus());
-  Tap("inviteWorld");
-  Tap("inviteWorld");
+  Tap("inviteWorld");  // one has come by himself
   EXPECT_EQ(Teams::State().showTeamDataMsg->memberList->size(), 3);
   Tap("startBtn");
   Win();
@@ -74,6 +74,17 @@ TEST_F(TeamFightsTest, AMatchedPlayerJoinsTwoOthers) {
   Tap("heroListGrid/0/chooseBtn");
   Tap("member3/prepareBtn");
   EXPECT_TRUE(Teams::GetPrepareStatus());
+}
+
+TEST_F(TeamFightsTest, AnInvitationInTheChatLeadsToItsTeam) {
+  Open("City/TeamFightingMainPanel");
+  Close("City/TeamFightingMainPanel");
+  Open(UIPanelDefine::TalkPanel);
+  Tap("teamTab");
+  Pass(1);
+  Tap("grid/0/lblTeamJoinIn");
+  ASSERT_TRUE(IsOpen("City/TeamFightingTeamPanel"));
+  EXPECT_EQ(Teams::State().showTeamDataMsg->memberList->size(), 2);
 }
 
 TEST_F(TeamFightsTest, AfterARefusalThePlayerCanBeReadyAgain) {

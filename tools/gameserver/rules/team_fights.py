@@ -2,13 +2,14 @@
 import random
 
 from kit import *
-from rules import campaign, rivals
+from rules import campaign, chat, rivals
+from rules.friends import neighbours
 from rules.heroes import find
 from rules.role import role
 
 DOT, MEMBERS, HEROES = 26, 3, 3
 PATIENCE = 600_000  # milliseconds until a team breaks up
-OWN_SERVER, BY_INVITATION = 1, 1
+OWN_SERVER, BY_INVITATION, TEAM_CHANNEL = 1, 1, 3
 BOXES, SPARE = (401, 402, 407, 302), 3  # gifts that are drawn, and how many boxes are left for nobody
 SEARCHES = 2  # until a team is found
 
@@ -94,12 +95,26 @@ def CG_Match_Team(game, request):
         yield "GC_Match_Team", {"teamId": 0}
         return
     state["searches"] = 0
-    yield "GC_Match_Team", {"teamId": form(game, request.modelId, others=2)["id"]}
+    yield "GC_Match_Team", {"teamId": form(game, request.modelId, others=MEMBERS - 1)["id"]}
+
+
+@after("CG_Show_Open_Level")
+def ask_for_help(game, name):
+    """Once a day a team invites the player in the chat. The invitation's number is the level."""
+    today, kinds = game.state("team_draws", this_day), sorted({row.teamType for row in levels().rows})
+    if today.get("invited"):
+        return
+    today["invited"] = True
+    kind = kinds[this_day() % len(kinds)]
+    level = levels().where(teamType=kind)[progress(game).get(str(kind), 0)].id
+    line = chat.say(game, next(iter(neighbours(game))), str(level), TEAM_CHANNEL)
+    line["giftKey"] = level
+    game.push("GC_WorldOut_Content", chat.content(game, [line]))
 
 
 @rule
 def CG_Quick_Join_Team(game, request):
-    form(game, request.type, others=2)
+    form(game, request.teamId, others=MEMBERS - 1)
     yield "GC_Quick_Join_Team"
 
 
