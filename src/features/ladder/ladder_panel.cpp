@@ -200,7 +200,7 @@ class UILadderMatchPanel : public PanelOf<panels::UILadderMatchPanel> {
   }
 
   Field<UITabCtrl> tabs_{"tabs"};
-  Field<UILabel> standing_{"standing"}, points_{"caption"}, matches_{"matches"}, medals_{"medals"};
+  Field<UILabel> standing_{"standing"}, points_{"points"}, matches_{"matches"}, medals_{"medals"};
   Field<UITextureCtrl> badge_{"badge"};
   Field<UIProgressBar> progress_{"progress"};
   Field<SeasonClock> clock_{"season"};
