@@ -23,6 +23,9 @@ int main(int argc, char** argv) {
   // Or the heap, and that of each decoding thread, keeps the pixels of every image that was ever loaded.
   mallopt(M_MMAP_THRESHOLD, 256 << 10);
   mallopt(M_ARENA_MAX, 2);
+  // A software driver takes and frees some megabytes for each call, which the system would take back each
+  // time.
+  mallopt(M_TRIM_THRESHOLD, 32 << 20);
 #endif
   game::StartOptions start;
   start.started = game::DeviceSeconds();

@@ -314,7 +314,7 @@ TEST_F(RendererTest, OnlyWhatChangedIsDrawnAnew) {
        }},
       {"more places than are kept apart",
        [&] {
-         for (int i = 0; i < 12; ++i) Box({float(i % 4 * 16), float(i / 4 * 16), 2, 2}, {1, 1, 1});
+         for (int i = 0; i < 24; ++i) Box({float(i % 6 * 11), float(i / 6 * 13), 2, 2}, {1, 1, 1});
        }},
       {"hidden", [&] { box.node().SetActive(false); }},
       {"camera",

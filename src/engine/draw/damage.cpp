@@ -3,9 +3,11 @@
 namespace game {
 namespace {
 
+constexpr float kWorthAPart = 0.005f;  // of the frame: drawing so much more costs less than another rectangle
+
 float Area(const Rect& rect) { return rect.width * rect.height; }
 
-// How much is drawn in vain, or twice less, if one rectangle takes the place of two.
+// How much more is drawn, or twice less, if one rectangle takes the place of two.
 float Waste(const Rect& a, const Rect& b) { return Area(a.Including(b)) - Area(a) - Area(b); }
 
 }  // namespace
@@ -15,9 +17,10 @@ void Damage::Add(const Rect& area) {
   Rect part = {left, low, std::min(std::ceil(area.Right()), picture_.width) - left,
                std::min(std::ceil(area.Top()), picture_.height) - low};
   if (!(part.width > 0 && part.height > 0)) return;
+  const float worth = kWorthAPart * Area(picture_);
   // What has grown may now reach others.
   for (size_t i = 0; i < count_;) {
-    if (Waste(parts_[i], part) > 0) {
+    if (Waste(parts_[i], part) > worth) {
       ++i;
       continue;
     }

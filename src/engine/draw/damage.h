@@ -24,7 +24,7 @@ class Damage {
 
  private:
   Rect picture_;
-  std::array<Rect, 6> parts_;
+  std::array<Rect, 16> parts_;
   size_t count_ = 0;
 };
 

@@ -1,5 +1,7 @@
+#include <algorithm>
 #include <cstring>
-#include <optional>
+#include <span>
+#include <utility>
 
 #include "engine/draw/painter.h"
 #include "engine/draw/shader.h"
@@ -8,6 +10,60 @@ namespace game {
 namespace {
 
 constexpr float kEdge = 2;  // pixels that smooth edges and sharp texts may reach beyond their corners
+
+// The rectangle on the screen that takes in all places given.
+class Outline {
+ public:
+  Outline(const Matrix& to_screen, const Rect& frame) : to_screen_(to_screen), frame_(frame) {}
+
+  void Include(Vec3 position) {
+    float w = 0;
+    const Vec3 place = to_screen_.Project(position, &w);
+    behind_ |= !(w > 0);
+    const Rect point = {frame_.x + (place.x / 2 + 0.5f) * frame_.width,
+                        frame_.y + (place.y / 2 + 0.5f) * frame_.height, 0, 0};
+    bounds_ = std::exchange(has_place_, true) ? bounds_.Including(point) : point;
+  }
+  // Places that a widget does not need hold quads without an area.
+  void IncludeQuad(const Vertex* quad) {
+    if (std::memcmp(&quad[0].position, &quad[2].position, sizeof(Vec3)) == 0) return;
+    for (size_t i = 0; i < 4; ++i) Include(quad[i].position);
+  }
+  Rect Bounds() const {
+    if (behind_) return frame_;
+    if (!has_place_) return {};
+    return {bounds_.x - kEdge, bounds_.y - kEdge, bounds_.width + 2 * kEdge, bounds_.height + 2 * kEdge};
+  }
+
+ private:
+  const Matrix& to_screen_;
+  const Rect& frame_;
+  Rect bounds_;
+  bool has_place_ = false, behind_ = false;
+};
+
+// Of quads that share their look, only those that changed must be drawn anew.
+void AddChangedQuads(std::span<const Vertex> before, std::span<const Vertex> now, const Matrix& to_screen,
+                     const Rect& frame, Damage& damage) {
+  constexpr size_t kQuad = 4;
+  const auto same = [](const Vertex* a, const Vertex* b) {
+    return std::memcmp(a, b, kQuad * sizeof(Vertex)) == 0;
+  };
+  const auto add = [&](const Vertex* quad) {
+    Outline outline(to_screen, frame);
+    outline.IncludeQuad(quad);
+    damage.Add(outline.Bounds());
+  };
+  while (!before.empty() && !now.empty() && same(&before.back() - 3, &now.back() - 3)) {
+    before = before.first(before.size() - kQuad);
+    now = now.first(now.size() - kQuad);
+  }
+  for (size_t i = 0; i < std::max(before.size(), now.size()); i += kQuad) {
+    if (i < before.size() && i < now.size() && same(&before[i], &now[i])) continue;
+    if (i < before.size()) add(&before[i]);
+    if (i < now.size()) add(&now[i]);
+  }
+}
 
 }  // namespace
 
@@ -31,34 +87,18 @@ Painter::Look Painter::LookOf(const Batch& batch) const {
 }
 
 Rect Painter::BoundsOf(const Batch& batch, Vec2 corner) const {
-  const Rect all = {corner.x, corner.y, pixels_.x, pixels_.y};
   const Matrix to_screen = screen_ * batch.to_world;
-  std::optional<Rect> bounds;
-  bool behind = false;
-  const auto include = [&](Vec3 position) {
-    float w = 0;
-    const Vec3 place = to_screen.Project(position, &w);
-    behind |= !(w > 0);
-    const Rect point = {corner.x + (place.x / 2 + 0.5f) * pixels_.x,
-                        corner.y + (place.y / 2 + 0.5f) * pixels_.y, 0, 0};
-    bounds = bounds ? bounds->Including(point) : point;
-  };
+  const Rect frame = {corner.x, corner.y, pixels_.x, pixels_.y};
+  Outline outline(to_screen, frame);
   if (batch.mesh) {
-    for (const Vertex& vertex : batch.mesh->Vertices()) include(vertex.position);
+    for (const Vertex& vertex : batch.mesh->Vertices()) outline.Include(vertex.position);
   } else {
     const Quads& quads = batch.call ? batch.call->GetQuads() : quads_;
     const size_t first = batch.call ? 0 : batch.first;
     const size_t end = batch.call ? quads.size() : first + batch.count;
-    for (size_t i = first; i + 3 < end; i += 4) {
-      // Places that a widget does not need hold quads without an area.
-      if (std::memcmp(&quads[i].position, &quads[i + 2].position, sizeof(Vec3)) == 0) continue;
-      for (size_t k = 0; k < 4; ++k) include(quads[i + k].position);
-    }
+    for (size_t i = first; i + 3 < end; i += 4) outline.IncludeQuad(&quads[i]);
   }
-  if (behind) return all;
-  if (!bounds) return {};
-  const Rect& tight = *bounds;
-  return {tight.x - kEdge, tight.y - kEdge, tight.width + 2 * kEdge, tight.height + 2 * kEdge};
+  return outline.Bounds();
 }
 
 void Painter::FindChanges(Vec2 corner, Damage& damage) {
@@ -102,6 +142,11 @@ void Painter::FindChanges(Vec2 corner, Damage& damage) {
       continue;
     }
     drawn.bounds = BoundsOf(batches_[i], corner);
+    if (old && !drawn.restless && !old->restless && drawn.look == old->look && drawn.look.thing == 0) {
+      AddChangedQuads(std::span(quads_before_).subspan(old->first, old->count),
+                      std::span(quads_).subspan(drawn.first, drawn.count), screen_, place, damage);
+      continue;
+    }
     if (old) damage.Add(old->bounds);
     damage.Add(drawn.bounds);
   }
