@@ -15,6 +15,7 @@ constexpr float kPushWidth = 96, kPushTop = 36, kPushBottom = -18;
 constexpr float kUnderCeiling = 18;  // clears a health bar that is held there too
 constexpr float kDeepestSink = 52;
 constexpr int kMaxPushes = 25;
+constexpr int kMostInStack = 5;  // a higher column could not be read
 
 enum class TipForm { Word, WordAndNumber, Gain, GainAndWord };
 
@@ -113,11 +114,16 @@ void BattleTipsMgr::Draw(StagePen& pen) const {
       // A stack that reaches the ceiling sinks a little. Its oldest tips hide, so that the newest stay with
       // their actor.
       float top = tip.y, bottom = tip.y;
-      for (const BattleTip& other : tips_) {
-        if (other.stack != tip.stack) continue;
-        top = std::max(top, other.y);
-        bottom = std::min(bottom, other.y);
+      int shown = 0;
+      bool is_shown = false;
+      for (auto other = tips_.rbegin(); other != tips_.rend() && shown < kMostInStack; ++other) {
+        if (other->stack != tip.stack) continue;
+        ++shown;
+        is_shown |= &*other == &tip;
+        top = std::max(top, other->y);
+        bottom = std::min(bottom, other->y);
       }
+      if (!is_shown) continue;
       const float sink =
           std::min(std::max(top - ceiling, 0.0f), std::max(bottom - ceiling, 0.0f) + kDeepestSink);
       if (tip.y - sink <= ceiling + 1) Draw(quads, tip, pen, sink);

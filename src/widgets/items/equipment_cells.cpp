@@ -107,11 +107,15 @@ void EquipListItemCtrl::RefreshProperty(const EquipDataInfo& equip) {
     part::Write(value, {});
   }
   size_t line = 0;
-  for (const EquipAttribute& attribute : AttributesOf(*equip.equipTemplateVO)) {
+  const auto show = [&](EmHeroAttributes type, int64_t points) {
+    if (points == 0 || line == std::size(lines)) return;
     const auto& [name, value] = lines[line++];
-    part::Write(name, {ViewOfText(Join("propertyName", static_cast<int>(attribute.type))), ":"});
-    part::Write(value, {MUtils::FormatNumber(attribute.ValueOf(equip))});
-  }
+    part::Write(name, {ViewOfText(Join("propertyName", static_cast<int>(type))), ":"});
+    part::Write(value, {MUtils::FormatNumber(points)});
+  };
+  show(EmHeroAttributes::KXAttack, equip.equipTemplateVO->KXattack);
+  for (const EquipAttribute& attribute : AttributesOf(*equip.equipTemplateVO))
+    show(attribute.type, attribute.ValueOf(equip));
 }
 
 void EquipListItemCtrl::SetRefineAttInfo(int64_t key) { WriteRefinement(lblStarLev, key); }
