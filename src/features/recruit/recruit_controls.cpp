@@ -100,7 +100,6 @@ void OnceAndTenCtrl::OnPlayOnceBtnClicked() {
 
 void OnceAndTenCtrl::OnPlayTenTimesBtnClicked() {
   if (Waiting()) return;
-  isTenTimesTiped_ = false;
   MakeSureRecruitTen(PaysWithDiamonds(recruitTenTimesID));
 }
 
@@ -112,7 +111,8 @@ void OnceAndTenCtrl::MakeSureRecruitOne(int32_t useItemOrDiamond) {
                   {this, &OnceAndTenCtrl::MakeSureRecruitTen})) {
     return;
   }
-  Draw(once, free, !free && useItemOrDiamond == 1);
+  if (free || useItemOrDiamond != 1) return Draw(once, free, false);
+  StartRoutine(AskAndDraw(recruitOnceID, free, true));
 }
 
 void OnceAndTenCtrl::MakeSureRecruitTen(int32_t useItemOrDiamond) {
@@ -126,7 +126,7 @@ void OnceAndTenCtrl::MakeSureRecruitTen(int32_t useItemOrDiamond) {
                   repeats_once ? ten : Callback<int32_t>())) {
     return;
   }
-  StartRoutine(AskAndDrawTen(free, useItemOrDiamond == 1));
+  StartRoutine(AskAndDraw(recruitTenTimesID, free, useItemOrDiamond == 1));
 }
 
 bool OnceAndTenCtrl::CheckPrice(int32_t recruitId, bool& free, int32_t useItemOrDiamond,
@@ -141,20 +141,22 @@ void OnceAndTenCtrl::AgainRecruitHero(int32_t type) {
   OnPlayTenTimesBtnClicked();
 }
 
-Routine OnceAndTenCtrl::AskAndDrawTen(bool free, bool with_diamonds) {
-  if (!RecruitDataCenter::State().tenTimesTipIsClose && recruitTenTimesID != EmRecruitType::Junior10 &&
-      !std::exchange(isTenTimesTiped_, true)) {
-    const auto row = PoolRow(IdOf(recruitTenTimesID));
+// Gems and ten tickets are not spent by a slip, wherever the draw is started.
+Routine OnceAndTenCtrl::AskAndDraw(EmRecruitType type, bool free, bool with_diamonds) {
+  const bool ten = type == recruitTenTimesID;
+  if ((with_diamonds || type != EmRecruitType::Junior10) && !RecruitDataCenter::State().tenTimesTipIsClose) {
+    const auto row = PoolRow(IdOf(type));
     if (!row) co_return;
     const Cost price = with_diamonds ? DiamondPriceOf(*row) : ItemPriceOf(*row);
-    Notice tip{.text = TextOf("RecruitTenTimeTip", price.count, AppearanceOf(price.kind, price.id).Name())};
+    Notice tip{.text = TextOf(ten ? "RecruitTenTimeTip" : "Recruit_AskOne", price.count,
+                              AppearanceOf(price.kind, price.id).Name())};
     tip.panelType = LogPanelType::type_02;
     tip.remindType = UIPanelDefine::RecruitPanel;
     const auto asking = Ask(std::move(tip));
     const bool agreed = co_await asking;
     if (!agreed) co_return;
   }
-  Draw(IdOf(recruitTenTimesID), free, with_diamonds);
+  Draw(IdOf(type), free, with_diamonds);
 }
 
 void TimedOnceAndTenCtrl::ShowFreeCountdown(Deadline free) {

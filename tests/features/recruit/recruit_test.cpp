@@ -7,6 +7,7 @@
 #include "data/items/rewards.h"
 #include "data/recruit/recruit_data_center.h"
 #include "engine/ui/input_field.h"
+#include "features/recruit/public/recruit_controls.h"
 #include "features/recruit/recruit_movie.h"
 #include "framework/ui_context.h"
 #include "panels/CommonRewardPanel.h"
@@ -80,6 +81,20 @@ TEST_F(RecruitTest, TheFreeDrawComesFirstAndOneMoreCostsATicket) {
   EXPECT_EQ(Items(202), tickets - 1);
   Tap("okBtn");
   EXPECT_TRUE(IsShown("advanceRecruit/countdownGroup"));
+}
+
+TEST_F(RecruitTest, GemsAreSpentOnlyAfterAQuestion) {
+  Open(UIPanelDefine::RecruitPanel);
+  Tap("advanceRecruit/onceBtn");
+  WatchUntil("againBtn");
+  Tap("okBtn");
+  Draws();
+  const auto pool = Find("advanceRecruit").GetComponent<recruit::OnceAndTenCtrl>();
+  pool->MakeSureRecruitOne(1);
+  Settle();
+  EXPECT_THAT(Draws(), IsEmpty());
+  Tap("OKBtn");
+  EXPECT_THAT(Draws(), ElementsAre(HasSubstr("recruitId=2")));
 }
 
 TEST_F(RecruitTest, NeitherARefusalNorAClosedPanelBlocksTheNextDraw) {

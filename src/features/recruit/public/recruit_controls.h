@@ -88,9 +88,7 @@ class OnceAndTenCtrl : public UIRecruitBaseCtrl {
  private:
   bool CheckPrice(int32_t recruitId, bool& free, int32_t useItemOrDiamond, Callback<int32_t> again,
                   Callback<int32_t> again_ten);
-  Routine AskAndDrawTen(bool free, bool with_diamonds);
-
-  bool isTenTimesTiped_ = false;
+  Routine AskAndDraw(EmRecruitType type, bool free, bool with_diamonds);
 };
 
 // The same with the time until the next free draw.
