@@ -388,6 +388,35 @@ class DaysTest(ShippedPlayer):
         renewed = [id for id, each in self.player.state["activities"].items() if each.get("renews")]
         self.assertEqual(sorted(renewed), sorted(str(each["activityId"]) for each in listed()))
 
+    def test_a_part_of_what_was_bought_comes_back_on_the_days_after(self):
+        self.start("reveller")
+
+        def paid():
+            self.ask("CG_Sys_GetTime")
+            letters = self.player.answers.get("GC_Get_Email_List", {}).get("getEmailList", [])
+            return [each["rewardDataList"][0]["rewardCount"] for each in letters if each["title"] == "function_red_envelopes"]
+
+        self.ask("CG_Loading_Role")
+        self.assertEqual([], paid())
+        self.pass_time(kit.DAY)
+        self.assertEqual([300], paid())
+        self.assertEqual([300], paid())
+        self.ask("CG_Charge_Direct", chargeId=3)
+        self.pass_time(7 * kit.DAY)
+        self.assertEqual(2, len(paid()), "also once the event has ended")
+
+    def test_a_bet_is_won_or_lost(self):
+        self.start("reveller")
+
+        def gems():
+            return dict(self.ask("CG_Loading_Role"))["GC_Loading_Role"]["roleResBean"]["diamond"]
+
+        for play, drawn in (1, 18), (2, 240):
+            before = gems()
+            with mock.patch("random.randint", return_value=drawn):
+                self.ask("CG_Mammon_Betting")
+            self.assertEqual(before - table("mammonTemplateVO")[play].useUp + drawn, gems())
+
     def test_a_battle_pass_begins_anew_with_its_season(self):
         HERO_PASS, ALL = 448, 200
         self.start("reveller")

@@ -167,7 +167,7 @@ class BettingPanel : public PanelOf<panels::BettingPanel>, public BettingScreen 
     labelPossibleReward->SetText(TextOf("Betting_Between", row_->lowerLimit1, row_->upperLimit5));
     labelInsufficientVIP->SetText(Event().surpluscount > 0 ? TextOf("Betting_PlaysLeft", Event().surpluscount)
                                                            : MorePlays());
-    activities::ShowTimeLeft(*countdown, end.End(), {this, &BettingPanel::SetData});
+    activities::ShowTimeLeft(*countdown, end.End(), {this, &BettingPanel::Redraw});
   }
 
   void PullLever() {

@@ -124,7 +124,7 @@ class AchieveActivityPanel : public PanelOf<panels::UIAchieveTaskPanel> {
   void ShowTime() {
     const auto activity = Activity();
     if (!activity) return;
-    activities::ShowTimeLeft(*timer, activity->activityListData->endTime);
+    activities::ShowTimeLeft(*timer, activity->activityListData->endTime, [this] { CheckOver(); });
   }
 
   Field<Node> content{"content"};

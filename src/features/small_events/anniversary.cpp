@@ -160,15 +160,13 @@ class AnniversaryTwoSignRewardItemCtrl : public UISuperGridItemCtrl {
 class UIAnniversaryTwoSignPanel : public PanelOf<panels::AnniversaryTwoSignPanel> {
  public:
   void OnOpen() override {
-    if (!IsRunning(kWeek)) {
-      Toast("anniversary2ndTips8");
-      return ClosePanel();
-    }
+    if (!IsRunning(kWeek)) return LeaveEnded();
     const auto activity = Listed::GetActivityByTYpe(kWeek);
     MUtils::LocalzationTextureCtrl(*title, 9922111, 9922110, 9922112);
     days->SetItemCallbackAction({this, &UIAnniversaryTwoSignPanel::OnClickItem});
     countDown->ShowAs(TimeLeftForm::BegunDays);
-    countDown->StartCountDown(Deadline::At(activity->activityListData->endTime));
+    countDown->StartCountDown(Deadline::At(activity->activityListData->endTime),
+                              {this, &UIAnniversaryTwoSignPanel::LeaveEnded});
     Watch(EmDataType::OperationActivityShowItemDetail, &UIAnniversaryTwoSignPanel::OnInitData);
     activities::RequestDetail(*activity, true);
   }
@@ -176,6 +174,10 @@ class UIAnniversaryTwoSignPanel : public PanelOf<panels::AnniversaryTwoSignPanel
  private:
   static constexpr ActivityType kWeek = ActivityType::Anniversary2ndSevenDay;
 
+  void LeaveEnded() {
+    Toast("anniversary2ndTips8");
+    ClosePanel();
+  }
   void OnInitData() {
     const auto activity = Listed::GetActivityByTYpe(kWeek);
     if (!activity) return;

@@ -112,6 +112,8 @@ class UIOperationChaosBellePanel : public PanelOf<panels::OperationChaosBellePan
     const size_t boy = event.Reached(event.charge), belle = event.Reached(event.spending);
     ShowTrack(*leftTrack, event, event.charge, boy, true);
     ShowTrack(*rightTrack, event, event.spending, belle, false);
+    finale->SetActive(bool(event.last));
+    if (event.last) finalAwards->ShowAwards(event.last->rewardList);
     center->Show(event.last, event.last ? event.StateOf(*event.last) : RewardState::NotYet);
     center->Stand(boy >= event.charge.size(), belle >= event.spending.size());
   }
@@ -155,6 +157,8 @@ class UIOperationChaosBellePanel : public PanelOf<panels::OperationChaosBellePan
   Field<Node> leftTrack{"leftTrack"};
   Field<Node> rightTrack{"rightTrack"};
   Field<Box> center{"center"};
+  Field<Node> finale{"finale"};
+  Field<AwardGridCtrl> finalAwards{"finalAwards"};
   Field<Node> detail{"detail"};
   Field<AwardGridCtrl> awards{"awards"};
   Field<UIButton3> receiveBtn{"receiveBtn"};

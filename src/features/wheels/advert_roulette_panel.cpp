@@ -68,6 +68,11 @@ class UIAdvertRoulettePanel : public PanelOf<panels::AdvertRoulettePanel> {
     ClosePanel();
   }
 
+  void TimeOver() {
+    Toast("advertTips15");
+    ShowState();
+  }
+
   void Take(const GC_Turntable_Details_Msg& answer) {
     AdvertRouletteData& data = Wheel();
     data.itemId = answer.itemId;
@@ -84,7 +89,7 @@ class UIAdvertRoulettePanel : public PanelOf<panels::AdvertRoulettePanel> {
     has_free_award_ = answer->optionalSize > 0;
     pageContent->SetActive(true);
     wheel->Show(Wheel().items);
-    activities::ShowTimeLeft(*countDownTimer, End().End(), {this, &UIAdvertRoulettePanel::ShowState});
+    activities::ShowTimeLeft(*countDownTimer, End().End(), {this, &UIAdvertRoulettePanel::TimeOver});
     ShowState();
   }
 

@@ -21,6 +21,7 @@
 #include "panels/ShopMulBuy.h"
 #include "protocol/mall.h"
 #include "protocol/turntable.h"
+#include "shell/toast.h"
 #include "tables/rows/competition.h"
 #include "widgets/effects/neon_lamps.h"
 #include "widgets/items/price.h"
@@ -160,7 +161,7 @@ class RoulettePanel : public PanelOf<panels::RoulettePanel> {
     tenTimesMoney->Show(price(10));
     oneTimeCountTimer->node().SetActive(!free_);
     activities::ShowTimeLeft(*oneTimeCountTimer, next_free_.End(), {this, &RoulettePanel::ShowState});
-    activities::ShowTimeLeft(*countDownTimer, end_.End());
+    activities::ShowTimeLeft(*countDownTimer, end_.End(), [] { Toast("Activity_Over"); });
     personLogGrid->SetInfoList(event_->personRecordList, personLogItem);
     allLogGrid->SetInfoList(event_->serverRecordList, allLogItem);
   }

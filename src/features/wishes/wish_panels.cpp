@@ -64,6 +64,7 @@ class WishPanel : public UIPanelCtrlBase {
   }
   void End() {
     event_.ended() = true;
+    Toast(event_.ended_text);
     ListedActivities::RemoveActivityFromList(event_.activity);
     if (!event_.asks_at_end) return;
     event_.ask_own();

@@ -37,16 +37,17 @@ class BettingTest : public GameTest {
 TEST_F(BettingTest, AWinIsBookedOnce) {
   struct Case {
     std::string_view what;
-    double watched;
+    int watched;  // frames
   };
-  for (const auto& [what, watched] : {Case{"seen to its end", 12}, Case{"closed while the reels run", 1}}) {
+  for (const auto& [what, watched] : {Case{"seen to its end", 300}, Case{"closed while the reels run", 30}}) {
     SCOPED_TRACE(what);
     Open("City/BettingPanel");
     const int64_t before = Gems(), won_before = BettingLogic::State().bettingData->totaldiamond;
     Tap("playBtn");
     const int64_t after_cost = Gems();
     EXPECT_LT(after_cost, before);
-    Pass(watched);
+    Frames(watched);
+    EXPECT_EQ(IsShown("rewardDialog"), watched == 300);
     Close("City/BettingPanel");
     Settle();
     const int64_t won = BettingLogic::State().bettingData->totaldiamond - won_before;

@@ -1,6 +1,6 @@
 """Red envelopes, the masquerade, the exchanges and the bargain."""
 from kit import *
-from rules import activities
+from rules import activities, mail
 from rules.activities import edition
 from rules.charge import purchase
 
@@ -36,6 +36,21 @@ def CG_GET_RECHARGE_GIFT_DATA(game, request):
         "day": ENVELOPE_DAYS, "afterDay": day_within(activity), "lastTime": (activity["endTime"] - now()) // 1000,
         "desc": "envelopes_back_about",
         "beanList": [{"day": int(day), "diamond": gems // SHARE} for day, gems in bought.items()]}
+
+
+@after("CG_Sys_GetTime")
+def pay_back(game, name):
+    """The gems of each day that has come, also of an event that has ended since."""
+    for activity in game.state("activities").values():
+        if activity["type"] != BACK or activity["startTime"] > now():
+            continue
+        state = edition(game, "envelopes", activity)
+        paid = state.setdefault("paid", {})
+        for day, gems in state.get("bought", {}).items():
+            due = gems // SHARE - paid.get(day, 0)
+            if due > 0 and int(day) <= day_within(activity):
+                paid[day] = gems // SHARE
+                mail.send(game, "function_red_envelopes", "Envelopes_Mail", [reward(Kind.Diamond, 0, due)], day)
 
 
 def star_gifts(activity):
