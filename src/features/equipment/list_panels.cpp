@@ -199,13 +199,16 @@ class UIEquipBagPanel : public UIPanelCtrlBase {
   void OnOpen(const Args& args) override {
     tabCtrl->CheckTabCanSelected = {this, &UIEquipBagPanel::CheckTabCanSelected};
     tabCtrl->OnTabSelected = [this](int) { Show({.bResetPos = true}); };
+    gearGrid->SetItemCallbackAction([](UISuperGridItemCtrl& cell) {
+      OpenGlobalPanel(UIPanelDefine::UIEquipDetailPanel, {cell.Data<EquipDataInfo>()});
+    });
     bagItemGrid->SetItemCallbackAction({this, &UIEquipBagPanel::OnBagItemClick});
     skinItemGrid->SetItemCallbackAction({this, &UIEquipBagPanel::OnSkinItemClick});
     const auto tab = ArgumentAt<int32_t>(args, 0);
     tabCtrl->SelectTab(IsOpen(tab) ? tab : kEquipment);
     for (const EmDataType type :
-         {EmDataType::EQUIP_REFINE_DATA, EmDataType::ArtifactData, EmDataType::HERO_DATA_LIST,
-          EmDataType::NEW_FUNCTION_OPEN, EmDataType::SkinDataUpdate})
+         {EmDataType::EQUIP_IN_SLOT, EmDataType::EQUIP_REFINE_DATA, EmDataType::ArtifactData,
+          EmDataType::HERO_DATA_LIST, EmDataType::NEW_FUNCTION_OPEN, EmDataType::SkinDataUpdate})
       Watch(type, &UIEquipBagPanel::Redraw);
   }
 
@@ -233,11 +236,22 @@ class UIEquipBagPanel : public UIPanelCtrlBase {
   void Show(GridUpdate how) {
     for (const Tab tab : {kArtifacts, kSkins}) tabCtrl->cellList[tab]->SetGray(!IsOpen(tab));
     switch (tabCtrl->curSelect()) {
-      case kEquipment: return equipGrid->SetInfoList(EquipmentDataCenter::GetBagEquipments(), pieceBox, how);
+      case kEquipment: return ShowEquipment(how);
       case kArtifacts:
         return bagItemGrid->SetInfoList(ArtifactDataCenter::GetServerArtifactList(0), artifactTile, how);
       case kSkins: return ShowSkins(how);
     }
+  }
+  // What any hero can wear, and below it what is made for one class.
+  void ShowEquipment(GridUpdate how) {
+    const BagDataCenter::Equips gear = Sorted(BagDataCenter::GetEquipsNotInHero());
+    const EquipmentList pieces = EquipmentDataCenter::GetBagEquipments();
+    gearGrid->node().SetActive(!gear.empty() || pieces.empty());
+    equipGrid->node().SetActive(!pieces.empty());
+    forAll->SetActive(!gear.empty() && !pieces.empty());
+    forClasses->SetActive(!gear.empty() && !pieces.empty());
+    gearGrid->SetInfoList(gear, gearItem, how);
+    equipGrid->SetInfoList(pieces, pieceBox, how);
   }
   void ShowSkins(GridUpdate how) {
     SkinDataCenter::Skins skins = SkinDataCenter::GetAllSkin();
@@ -254,6 +268,10 @@ class UIEquipBagPanel : public UIPanelCtrlBase {
   }
 
   Field<UITabCtrl> tabCtrl{"tabCtrl"};
+  Field<Node> forAll{"forAll"};  // the heading, while there are both kinds
+  Field<UISuperGrid> gearGrid{"gearGrid"};
+  Field<GearTile> gearItem{"gearItem"};
+  Field<Node> forClasses{"forClasses"};
   Field<UISuperGrid> equipGrid{"equipGrid"};
   Field<UIItemBox> pieceBox{"pieceBox"};
   Field<UISuperGrid> bagItemGrid{"bagItemGrid"};
