@@ -29,6 +29,11 @@ void BetChoice::Show(const std::array<PlayerLook, 2>& players, std::array<Stake,
   Redraw();
 }
 
+void BetChoice::ShowTeams(const Shared<AllStarRoleInfo>& first, const Shared<AllStarRoleInfo>& second) {
+  if (first) first_team_->Show(first->heroInfoList);
+  if (second) second_team_->Show(second->heroInfoList);
+}
+
 void BetChoice::OnClickBet(int32_t way) {
   if (placed_) return;
   way_ = way;

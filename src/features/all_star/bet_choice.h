@@ -8,6 +8,7 @@
 #include "engine/ui/label.h"
 #include "features/all_star/guess.h"
 #include "widgets/buttons/button3.h"
+#include "widgets/heroes/hero_row.h"
 #include "widgets/players/player_tag.h"
 
 namespace game::all_star {
@@ -32,6 +33,7 @@ class BetChoice : public Component {
   };
   // A second player without a name leaves his side out. `placed` is the way that has been taken, or -1.
   void Show(const std::array<PlayerLook, 2>& players, std::array<Stake, 2> stakes, int32_t placed = -1);
+  void ShowTeams(const Shared<AllStarRoleInfo>& first, const Shared<AllStarRoleInfo>& second);
   void OnClickBet(int32_t way);
 
   // The way that was chosen and can be paid for; otherwise the player is told why not, and it is null.
@@ -44,6 +46,7 @@ class BetChoice : public Component {
   bool placed_ = false;
   int32_t way_ = -1;
   Field<PlayerTag> first_{"firstPlayer"}, second_{"secondPlayer"};
+  Field<HeroRow> first_team_{"firstTeam"}, second_team_{"secondTeam"};
   Field<Node> second_side_{"secondSide"}, placed_mark_{"placed"};
   Field<std::vector<Ref<BetWay>>> ways_{"ways"};
   Field<UILabel> gain_{"gain"};

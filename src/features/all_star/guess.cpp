@@ -50,6 +50,7 @@ class UIAllStarGuessPanel : public PanelOf<panels::AllStarGuessPanel> {
     }
     choice_->Show(looks, {StakeOf(Round(), kWithCoins), StakeOf(Round(), kWithClover)},
                   placed ? WayOf(*bet, first) : -1);
+    choice_->ShowTeams(players[0], players[1]);
     confirm_->SetActive(!placed);
   }
 

@@ -142,9 +142,11 @@ class UIAllStarChampionBattlePanel : public PanelOf<panels::AllStarChampionBattl
     const auto final = FirstWhere(ItemsOf(knockout->championGameList),
                                   [](const auto& match) { return RoundOf(match->group) == 4; });
     const bool has_champion = final && IsDecided(*knockout, *final);
+    const bool is_fought = final && IsFighting(*knockout, *final);
     notice_->SetText(page != KnockoutPage::LastFour ? halves_over ? TextOf("allstarOutgoingLine") : ""
                      : has_champion                 ? TextOf("AllStarChampionBattlePanel_title_4top")
-                                                    : "");
+                     : is_fought ? TextOf("AllStarEndBattleTimes", knockout->championBttleNum)
+                                 : "");
   }
 
   bool of_last_edition_ = false, page_chosen_ = false;

@@ -33,10 +33,18 @@ constexpr Section kGroups = Section::CSASSUI_Teambattle, kFinal = Section::CSASS
 
 void ShowFights(const WorldMatch& match) { Open(panels::CrossServerAllStarViewFightPanel, match); }
 
-// Cheers for one of a match's players.
+// How popular a match's players are, and cheers for one of them. The piece is `MatchCheers`.
 class MatchCheers : public Component {
  public:
-  void Show(const WorldMatch& match) { match_ = match; }
+  void Show(const WorldMatch& match) {
+    match_ = match;
+    const auto fans = [&](int32_t side) {
+      const auto player = EntryAt(ItemsOf(match->allStarRoleList), side);
+      return player && player->roleKey != 0 ? Join(player->popularity) : "";
+    };
+    first_->SetText(fans(0));
+    second_->SetText(fans(1));
+  }
   void InspirePlayer(int32_t side) {
     const auto player = EntryAt(ItemsOf(match_->allStarRoleList), side);
     if (player && player->roleKey != 0) Open(panels::CrossServerAllStarInspirePanel, player->roleKey);
@@ -44,6 +52,7 @@ class MatchCheers : public Component {
 
  private:
   WorldMatch match_;
+  Field<UILabel> first_{"firstFans"}, second_{"secondFans"};
 };
 
 // The matches of the present round, with all that the player can do for himself or others.
@@ -252,6 +261,7 @@ template <const auto& id>
 class MatchFightsPanel : public PanelOf<id> {
  public:
   void OnOpen(Shared<AllstarBattleInfo> match) override {
+    if (!match || ItemsOf(match->allStarRoleList).size() < 2) return this->ClosePanel();
     fights->onReplay = [match](const DuelLine& line) { Show(match, line.id); };
     std::vector<DuelLine> lines;
     for (const MatchFight& fight : FightsOf(*match)) {

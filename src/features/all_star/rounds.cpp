@@ -48,6 +48,12 @@ std::optional<RoundState> StateOf(const Shared<Answer>& answer) {
                     answer->battleCountdown, answer->crossAllStarStageBean->endTime};
 }
 
+// After it no other fight is waited for.
+bool IsLastFight(const RoundState& state) {
+  constexpr int32_t kLastRound = 5;
+  return state.round == kLastRound && state.fight == static_cast<int32_t>(kFightsOfMatch);
+}
+
 int64_t KeyAt(const AllstarBattleInfo& match, size_t side) {
   const auto& players = ItemsOf(match.allStarRoleList);
   return side < players.size() ? players[side]->roleKey : 0;
@@ -134,6 +140,8 @@ RoundWords WordsOf(Section section, Stage stage, const std::optional<RoundState>
   if (stage > time.fought) return both("interfaceId152");
   const auto row = std::ranges::find(kRoundRows, state ? state->round : 0, &RoundRow::round);
   if (row == std::end(kRoundRows)) return {};
+  if (stage == Stage::CSASS_Championbattle && IsLastFight(*state))
+    return {TextOf("csaClickTips50"), TextOf(row->next)};
   return {TextOf(state->progress == kUnderWay ? row->fighting : row->waiting, state->fight),
           TextOf(row->next)};
 }
@@ -164,7 +172,8 @@ void RoundClock::Redraw() {
   left_->SetActive(runs);
   if (!runs) return;
   UICountDownTimer& left = *left_->GetComponent<UICountDownTimer>();
-  if (stage == time.shown) return left.StartCountDown(state->stage_end);  // the store asks by itself
+  if (stage == time.shown || IsLastFight(*state))
+    return left.StartCountDown(state->stage_end);  // the store asks by itself
   left.AskAtEnd(state->next_fight, [shown] { AskForRounds(shown); });
 }
 

@@ -75,7 +75,7 @@ class CrossServAllStarScorebattle_Battle : public PanelOf<panels::CrossServAllSt
     const bool runs = World::State().crtStatus == Stage::CSASS_Scorebattle;
     const bool known = runs && state->period > kMatching && state->targetUid != 0;
     opponent_->node().SetActive(known);
-    unknown_->SetActive(!known);
+    unknown_->SetActive(runs && !known);
     if (known) opponent_->ShowStar(*OpponentOf(*state));
     score_->SetText(TextOf("interfaceId144", state->myScore));
 

@@ -3,15 +3,31 @@
 #include "data/all_star/all_star_data_center.h"
 #include "framework/panels/open_panel.h"
 #include "framework/panels/panel.h"
+#include "framework/panels/panel_manager.h"
+#include "framework/ui_context.h"
+#include "panels/AllStarGuessHistoryPanel.h"
+#include "panels/AllStarPreheatingHelpPanel.h"
+#include "panels/AllStarPreheatingRankPanel.h"
+#include "panels/OtherPlayerInfoPanel.h"
+#include "panels/UIAllStarAwardPreviewPanel.h"
 
 namespace game::all_star {
 
 using Local = AllStarDataCenter;  // the championship of the player's own server
 
-// Leaves a screen whose step is over for the one that has followed. True if it is gone.
+// Leaves a screen whose step is over, with what it has opened, for the one that has followed. True if it is
+// gone.
 inline bool FollowStep(UIPanelCtrlBase& panel) {
   const std::string_view screen = Local::ScreenOfStep();
   if (screen == panel.PanelID()) return false;
+  constexpr std::string_view kOpened[] = {
+      UIPanelDefine::AllStarPreheatingRankPanel, UIPanelDefine::AllStarPreheatingHelpPanel,
+      UIPanelDefine::OtherPlayerInfoPanel, UIPanelDefine::UIAllStarAwardPreviewPanel,
+      UIPanelDefine::AllStarGuessHistoryPanel};
+  UIPanelManager& screens = UIPanelManagerLocal::Instance();
+  for (const std::string_view opened : kOpened) {
+    if (screens.IsPanelOpen(opened)) screens.ClosePanel(opened);
+  }
   panel.ClosePanel();
   MUtils::OpenPanel(screen);
   return true;

@@ -22,6 +22,7 @@
 #include "panels/AllStarPanel.h"
 #include "panels/AllStarRankUpPanel.h"
 #include "protocol/pvp.h"
+#include "shell/audio_manager.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
 #include "tables/rows/all_star.h"
@@ -133,6 +134,8 @@ class UIAllStarRankUpPanel : public PanelOf<panels::AllStarRankUpPanel> {
     own_rank_->SetRank(rank);
     rival_rank_->SetRank(rank + gained);
     message_->SetText(TextOf("ArenabreakRecordRankUp", gained));
+    constexpr int32_t kFanfare = 200013;
+    AudioMgr::PlaySound(kFanfare);
   }
 
  private:

@@ -60,7 +60,7 @@ class CrossServAllStarBetPanel : public PanelOf<panels::CrossServerAllStarGuessA
   void OnOpen(Shared<AllstarBattleInfo> match, Shared<AllStarRoleInfo> champion) override {
     match_ = match;
     champion_ = champion;
-    if (!match && !champion) return ClosePanel();
+    if (!champion && (!match || ItemsOf(match->allStarRoleList).size() < 2)) return ClosePanel();
     const int32_t round = champion ? kChampionRound : match->round;
     std::array<PlayerLook, 2> players;
     if (champion) {
@@ -69,6 +69,8 @@ class CrossServAllStarBetPanel : public PanelOf<panels::CrossServerAllStarGuessA
       players = LineOf(match).players;
     }
     choice_->Show(players, {StakeOfWorld(round, kWithCoins), StakeOfWorld(round, kWithClover)});
+    champion ? choice_->ShowTeams(champion, nullptr)
+             : choice_->ShowTeams(match->allStarRoleList->front(), match->allStarRoleList->back());
   }
 
   KXTask<> OnConfirmBet() {

@@ -71,10 +71,11 @@ class CommonFormationPanel : public UIPanelCtrlBase {
     plan_ = SlotPlan::Of(mode_);
     team_ = {CommonFormation::LoadFormation(request_.tag).value_or(TeamDraft::Keys()), plan_.usable};
 
-    const bool only_saves = Is(CommonFormation::PVPFormationTag_MineralDefense) ||
-                            Is(CommonFormation::PVPFormationTag_ArenaNewDefense) ||
-                            Is(CommonFormation::HangUpFormationTag) ||
-                            (Is(CommonFormation::BattleFormationTag) && !request_.onSaved);
+    const bool only_saves =
+        Is(CommonFormation::PVPFormationTag_MineralDefense) ||
+        Is(CommonFormation::PVPFormationTag_ArenaNewDefense) || Is(CommonFormation::HangUpFormationTag) ||
+        Is(CommonFormation::AllStarFormationTag) || Is(CommonFormation::CrossServAllStarFormationTag) ||
+        (Is(CommonFormation::BattleFormationTag) && !request_.onSaved);
     fightFomationBtn->SetActive(!only_saves);
     saveFomationBtn->SetActive(only_saves);
     gotoChoukaBtn->SetActive(!meetsOpponents && !CommonFormation::IsPvpFormation(request_.tag) &&
