@@ -9,9 +9,12 @@
 #include "data/all_star/cross_all_star_data_center.h"
 #include "data/betting/betting_logic.h"
 #include "data/charge/charge_data_center.h"
+#include "data/club/club_war_data_center.h"
 #include "data/items/item_helpers.h"
 #include "data/role/role_data_center.h"
 #include "data/sign_in/sign_in_logic.h"
+#include "framework/panels/function_gate.h"
+#include "panels/ClubWarMainPanel.h"
 #include "protocol/charge.h"
 #include "shell/script_entries.h"
 #include "tables/rows/activities.h"
@@ -50,6 +53,10 @@ bool IsLevelRedPacketOffered() {
          RoleDataCenter::GetLevel() < StaticDataCenter::GetConstVO()->chargeFeeClose;
 }
 
+bool IsClubAtWar() {
+  return ClubWarDataCenter::IsOpened() && IsClubPanelFunctionOpen(UIPanelDefine::ClubWarMainPanel, false);
+}
+
 bool IsThiefHuntOpen() {
   return ILRContext::CallStaticFunc<int32_t>("ILROperationActivityDataCenter", "GetWipeOutThierEntry") == 0;
 }
@@ -84,6 +91,7 @@ constexpr ButtonRule kButtonRules[] = {
     {F::Activity, kOpen, 0, [] { return Activities::IsShowActivityBtn(static_cast<int32_t>(F::Activity)); }},
     {F::OperationActivity, kOpen, 0, Activities::IsOperationVisiable},
     {F::LvRedPacket, kOpen, 0, IsLevelRedPacketOffered},
+    {F::ClubWar, kOpen, 0, IsClubAtWar},
     {F::instanceMaterialExhange, kAnyone, 0,
      [] { return !ActivitydataCenter::State().exchangeEnd.Passed(); }},
     {F::LevelRecommend, kOpen, 0,

@@ -12,6 +12,7 @@
 #include "framework/panels/open.h"
 #include "framework/panels/open_panel.h"
 #include "framework/ui_context.h"
+#include "panels/ClubWarMainPanel.h"
 #include "panels/CombineShopPanel.h"
 #include "panels/UIFbLevelPanel.h"
 #include "platform/platform_manager.h"
@@ -122,6 +123,7 @@ class MainCityEntries : public Component {
     SetDot(EmRedPointType::ACTIVITY_RESET, 0);
   }
   void OnClickAllStar() { GoTo(AllStarDataCenter::ScreenOfStep()); }
+  void OnClubWarBtnClicked() { OpenScreen(UIPanelDefine::ClubWarMainPanel); }
   void OnLvRedPacketClicked() {
     ChargefeeCGMessage::CG_FeeLv_Info();
     MUtils::OpenPanel("City/UIRedPacketOpenPanel_spokesperson",
@@ -132,8 +134,8 @@ class MainCityEntries : public Component {
 };
 
 const ComponentClass<MainCityEntries, &MainCityEntries::OnOperationActivityBtnClick,
-                     &MainCityEntries::OnClickAllStar, &MainCityEntries::OnLvRedPacketClicked,
-                     &MainCityEntries::OnLevelPreferentialBtnClicked,
+                     &MainCityEntries::OnClickAllStar, &MainCityEntries::OnClubWarBtnClicked,
+                     &MainCityEntries::OnLvRedPacketClicked, &MainCityEntries::OnLevelPreferentialBtnClicked,
                      &MainCityEntries::OnClickWipeOutThierActivity>
     kEntriesClass;
 

@@ -2,6 +2,7 @@
 #include "data/lists.h"
 #include "data/mirror.h"
 #include "data/role/role_data_center.h"
+#include "engine/ui/markup.h"
 #include "engine/ui/progress_bar.h"
 #include "features/club/fragments.h"
 #include "framework/panels/panel_class.h"
@@ -61,8 +62,8 @@ class ClubDonationLogItem : public UICirculationRollingListItemBase {
     const auto donation = EntryAt(*dataList.As<List<Shared<DonateInfo>>>(), dataIndex);
     const auto hero = donation ? HeroOf(donation->chipId) : nullptr;
     if (!hero) return;
-    lblLog->SetText(TextOf("Club_Donation_RequestLog", donation->donateName, donation->requestName,
-                           donation->chipNum, TextOf(hero->nameType)));
+    lblLog->SetText(TextOf("Club_Donation_RequestLog", EscapeMarkup(donation->donateName),
+                           EscapeMarkup(donation->requestName), donation->chipNum, TextOf(hero->nameType)));
   }
 
  private:

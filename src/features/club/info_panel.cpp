@@ -1,6 +1,7 @@
 #include "core/calendar.h"
 #include "data/club/member_card.h"
 #include "data/role/role_data_center.h"
+#include "engine/ui/markup.h"
 #include "features/club/leaving.h"
 #include "features/club/naming.h"
 #include "features/club/public/club_rights.h"
@@ -37,7 +38,7 @@ class UIClubInfoDetailPage : public ScreenPart {
   }
   void OnExitClick() {
     const auto& club = Club::State().clubInfo;
-    if (club) QuitClub(TextOf("Club_Exit_Will_Last_OneDay", club->clubName));
+    if (club) QuitClub(TextOf("Club_Exit_Will_Last_OneDay", EscapeMarkup(club->clubName)));
   }
   void OnDissolveClick() { DissolveClub(TextOf("Club_Jiesan_Will_Disappear")); }
 

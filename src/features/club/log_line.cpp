@@ -4,6 +4,7 @@
 #include "data/mirror.h"
 #include "data/role/server_label.h"
 #include "engine/text.h"
+#include "engine/ui/markup.h"
 #include "shell/texts.h"
 #include "tables/rows/clubs.h"
 #include "tables/rows/items.h"
@@ -16,7 +17,7 @@ constexpr int32_t kItemGiven = 9, kItemTaken = 10;  // kinds of entries whose se
 
 std::string Marked(std::string_view marker, const std::string& value) {
   if (marker == kTextKey) return TextOf(value);
-  if (marker != kServer) return value;
+  if (marker != kServer) return EscapeMarkup(value);
   const auto server = ParseNumber<int32_t>(value);
   if (!server && !value.empty()) LogWarning("no server in the club's log: ", value);
   return server.value_or(0) == 0 ? "" : MUtils::ServerIdFormatString(*server);

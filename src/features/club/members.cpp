@@ -4,6 +4,7 @@
 #include "data/role/last_seen.h"
 #include "data/role/self_uid.h"
 #include "data/role/server_label.h"
+#include "engine/ui/markup.h"
 #include "features/club/public/club_rights.h"
 #include "features/club/public/member_cell.h"
 #include "framework/panels/panel_class.h"
@@ -99,7 +100,7 @@ class ClubMemberDetailInfoPanel : public PanelOf<panels::ClubRoleOwnHeroPanel> {
  private:
   KXTask<> Confirm(std::string_view key, void (*act)(int64_t uid, int64_t club)) {
     const int64_t uid = member_->uid;
-    const auto asking = Ask(TextOf(key, member_->roleName));
+    const auto asking = Ask(TextOf(key, EscapeMarkup(member_->roleName)));
     const bool agreed = co_await asking;
     if (agreed) act(uid, RoleDataCenter::Info().clubId);
   }

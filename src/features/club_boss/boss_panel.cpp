@@ -2,6 +2,7 @@
 #include "data/club/club_data_center.h"
 #include "data/formation/common_formation.h"
 #include "data/pvp/fight.h"
+#include "engine/ui/markup.h"
 #include "features/formation/public/formation.h"
 #include "framework/panels/panel_of.h"
 #include "panels/ClubWorldBossUIPanel.h"
@@ -67,7 +68,7 @@ class ClubBossHurtRankItem : public UISuperGridItemCtrl {
   void SetInfo() override {
     const auto member = Data<BossHurtRank>();
     rank->SetRank(member->ranking);
-    MUtils::SetPlayerName(member->nameColor, name, member->nickname);
+    MUtils::SetPlayerName(member->nameColor, name, EscapeMarkup(member->nickname));
     shown_ = 0;
     ShowDamage();
   }
@@ -166,6 +167,7 @@ class ClubBossMainPanel : public PanelOf<panels::ClubWorldBossUIPanel> {
 
  private:
   static void Fight() {
+    if (!Info()) return;  // he may have lost his club meanwhile
     ClubbossCGMessage::CG_ClubBoss_battle(
         Info()->nowBarrierId, CommonFormation::GetFormation(CommonFormation::ClubBossFormationTag), true,
         BeginFight({.type = BattleType::CLUBBOSS_BATTLE, .back = {panels::ClubWorldBossUIPanel}}));

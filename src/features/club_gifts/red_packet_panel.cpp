@@ -3,6 +3,7 @@
 #include "data/club/club_screens.h"
 #include "data/items/item_info.h"
 #include "data/items/reward_popup.h"
+#include "engine/ui/markup.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
@@ -178,8 +179,8 @@ class ClubRPPickMyLogItem : public UISuperGridItemCtrl {
  public:
   void SetInfo() override {
     const auto pick = Data<MyGiftInfoBean>();
-    lblPickLog->SetText(TextOf("Club_Pick_ReapacketNumber{0}Own{1}{2}", pick->giftRoleName, pick->itemCount,
-                               AppearanceOf(pick->itemType, pick->itemId).Name()));
+    lblPickLog->SetText(TextOf("Club_Pick_ReapacketNumber{0}Own{1}{2}", EscapeMarkup(pick->giftRoleName),
+                               pick->itemCount, AppearanceOf(pick->itemType, pick->itemId).Name()));
   }
 
  private:

@@ -1,4 +1,3 @@
-#include "data/activities/operation_activity_data_center.h"
 #include "data/items/owned.h"
 #include "data/role/role_data_center.h"
 #include "data/system/system_data_center.h"
@@ -129,7 +128,11 @@ TEST_F(ClubTest, ADissolvedClubLeavesNoScreenBehind) {
   Type("noticeInput", "Not for long.");
   Tap("create");
   Close(UIPanelDefine::UIHelpPanel);
-  OperationActivityDataCenter::RemoveActivityFromList(484);  // nobody leaves during the alliance war
+  Tap("settings");
+  Tap("dismissBtn");
+  EXPECT_THAT(Texts(), Contains(TextOf("crossAlliance100")));
+  ComeBackAfter(80);  // after the alliance war
+  EnterHall();
   Tap("settings");
   Tap("dismissBtn");
   Tap("OKBtn");

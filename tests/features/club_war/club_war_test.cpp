@@ -6,6 +6,7 @@
 #include "panels/ClubWarMainPanel.h"
 #include "panels/ClubWarQueryTheMatchPanel.h"
 #include "panels/ClubWarSituationDetailsPanel.h"
+#include "panels/MainCityPanel.h"
 #include "support/duel_test.h"
 
 namespace game::club_war {
@@ -82,6 +83,15 @@ TEST_F(ClubWarTest, AnAttackTakesStarsFromACityAndIsReported) {
   EXPECT_THAT(Texts("log"), Contains("Ember"));
   Tap("log/0/replay");
   WatchAndLeave();
+}
+
+TEST_F(ClubWarTest, ItHasItsOwnButtonInTheCity) {
+  Close(UIPanelDefine::ClubWarMainPanel);
+  GameStateManager::Instance().StartCityScene();
+  Until(GameState::GS_CITY);
+  for (int i = 0; i < 200 && !IsOpen(UIPanelDefine::MainCityPanel); ++i) Settle();
+  Tap("topGroup/clubWar");
+  EXPECT_TRUE(IsOpen(UIPanelDefine::ClubWarMainPanel));
 }
 
 TEST_F(ClubWarTest, TheRoundsFollowEachOtherUpToAChampion) {

@@ -2,6 +2,7 @@
 #include "data/lists.h"
 #include "data/pvp/fight.h"
 #include "data/role/role_data_center.h"
+#include "engine/input.h"
 #include "features/cross_alliance/war_actions.h"
 #include "panels/CommonRewardPanel.h"
 #include "panels/UICrossAllianceBattleJiesuanPanel.h"
@@ -73,6 +74,21 @@ TEST_F(AllianceWarTest, AFreeFortIsTakenAndYieldsUntilItIsGivenUp) {
   Tap("recall");
   Tap("sure");
   EXPECT_THAT(OwnForts(), IsEmpty());
+}
+
+TEST_F(AllianceWarTest, ASwipeTurnsToTheOtherFortsOfATerritory) {
+  OpenTerritory(2);
+  Settle();
+  EXPECT_THAT(Texts("place"), ElementsAre("1/2"));
+  Input::Current().Down(0, {800, 360});
+  for (const float x : {750, 650, 500}) {
+    Frames(1);
+    Input::Current().Move(0, {x, 360});
+  }
+  Frames(1);
+  Input::Current().Up(0, {500, 360});
+  Settle();
+  EXPECT_THAT(Texts("place"), ElementsAre("2/2"));
 }
 
 TEST_F(AllianceWarTest, AnEnemysFortIsSearchedFoughtForAndRobbed) {

@@ -148,6 +148,12 @@ def GC_Show_Club_Fight_Info(game):
         yield info(game)[1]
 
 
+@after("CG_Enter_Club")
+def tell_of_war(game, name):
+    """Whoever is new in the club hears of its war in the hall."""
+    game.push(*info(game))
+
+
 @rule
 def CG_Show_Club_Fight_Info(game, request):
     yield info(game)

@@ -1,4 +1,4 @@
-"""The alliance war: for a week the clubs of several servers take forts from each other, for what these yield."""
+"""The alliance war: every week the clubs of several servers take forts from each other, for what these yield."""
 import random
 
 from clock import until_day
@@ -21,7 +21,8 @@ UNUSED, RAISED, USED = 0, 1, 2  # the shield
 HOUR, ASSAULTS_EVERY, TIER, MOST = 3_600_000, 6 * 3_600_000, 100, 3
 DAY_MINUTES = 24 * 60
 
-season = Stages("cross_alliance", preparing=DAY_MINUTES, fighting=5 * DAY_MINUTES, counting=DAY_MINUTES)
+season = Stages("cross_alliance", preparing=DAY_MINUTES, fighting=3 * DAY_MINUTES, counting=DAY_MINUTES // 2,
+                resting=5 * DAY_MINUTES // 2)
 
 
 def settings():
@@ -482,7 +483,7 @@ def members(game):
 def progress(game):
     """How much of the war has been fought."""
     now_on = stage(game)
-    return {"preparing": 0, "counting": 1}.get(now_on.name, (now() - now_on.start) / (now_on.end - now_on.start))
+    return {"preparing": 0, "counting": 1, "resting": 1}.get(now_on.name, (now() - now_on.start) / (now_on.end - now_on.start))
 
 
 def ranked(game, scores, field):
