@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "data/formation/common_formation.h"
 #include "data/lists.h"
 #include "data/mirror.h"
 #include "data/role/role_data_center.h"
@@ -115,6 +116,20 @@ class CrossServAllStarScorebattle_Battle : public PanelOf<panels::CrossServAllSt
   Field<DuelList> fights_{"fights"};
 };
 
+bool IsSelf(const CrossArenaRankBean& player) { return player.roleId == RoleDataCenter::Info().roleKey; }
+
+// The player's own card while he only watches.
+Shared<CrossArenaRankBean> Spectator() {
+  const auto card = MakeShared<CrossArenaRankBean>();
+  const auto& role = RoleDataCenter::Info();
+  card->roleId = role.roleKey;
+  card->name = role.name;
+  card->fight = role.fightpower;
+  if (const auto hero = CommonFormation::GetFormationFirstHeroData(CommonFormation::BattleFormationTag))
+    card->heroId = hero->heroTmpl->heroID;
+  return card;
+}
+
 class ContenderItem : public UISuperGridItemCtrl {
  public:
   void SetInfo() override {
@@ -123,10 +138,11 @@ class ContenderItem : public UISuperGridItemCtrl {
     const int32_t rate = ScoreRate(player->score, BestScore());
     rate_->SetValue(static_cast<float>(rate) / 100, false);
     score_->SetText(Join(player->score));
-    own_->SetActive(player->roleId == RoleDataCenter::Info().roleKey);
+    own_->SetActive(IsSelf(*player));
+    cheer_->SetActive(!OnlyWatches());
   }
   void OnClick() override {
-    if (World::State().crtStatus < Stage::CSASS_Scorebattle) return;
+    if (World::State().crtStatus < Stage::CSASS_Scorebattle || OnlyWatches()) return;
     Open(panels::CrossServAllStarOtherPlayerShowPanel, Data<CrossArenaRankBean>());
   }
   void OnClickInspireBtn() {
@@ -135,6 +151,7 @@ class ContenderItem : public UISuperGridItemCtrl {
   }
 
  private:
+  bool OnlyWatches() const { return IsSelf(*Data<CrossArenaRankBean>()) && !World::SelfIsInScoreBattle(); }
   static int32_t BestScore() {
     int32_t best = 0;
     if (const auto players = World::GetScoreBattlePlayers()) {
@@ -149,7 +166,7 @@ class ContenderItem : public UISuperGridItemCtrl {
   Field<StarPlayer> star_{"star"};
   Field<UIProgressBar> rate_{"progress"};
   Field<UILabel> score_{"caption"};
-  Field<Node> own_{"own"};
+  Field<Node> own_{"own"}, cheer_{"cheer"};
 };
 
 // The contenders, four at a time beside the player.
@@ -177,7 +194,9 @@ class CrossServAllStarScorebattle_Rank : public PanelOf<panels::CrossServAllStar
     const auto state = Scores();
     const auto known = state && !ItemsOf(state->crossArenaRankBean).empty() ? state->crossArenaRankBean
                                                                             : World::GetScoreBattlePlayers();
-    players_->SetInfoList(Contenders(ItemsOf(known), RoleDataCenter::Info().roleKey, first_), player_);
+    auto shown = Contenders(ItemsOf(known), RoleDataCenter::Info().roleKey, first_);
+    if (!World::SelfIsInScoreBattle()) shown.insert(shown.begin(), Spectator());
+    players_->SetInfoList(shown, player_);
     const auto rules = World::Constants();
     if (!rules) return;
     const auto prize = PrizeOf(rules->pointMatchReward).ToRewardData();

@@ -1,7 +1,9 @@
+#include "app/server_process.h"
 #include "data/all_star/all_star_data_center.h"
 #include "data/all_star/cross_all_star_data_center.h"
 #include "data/lists.h"
 #include "data/role/role_data_center.h"
+#include "features/all_star/rounds.h"
 #include "panels/AllStarChampionBattlePanel.h"
 #include "panels/AllStarGuessHistoryPanel.h"
 #include "panels/AllStarGuessPanel.h"
@@ -10,6 +12,7 @@
 #include "panels/AllStarRankUpPanel.h"
 #include "panels/AllStarViewFightPanel.h"
 #include "panels/CrossServAllStarScorebattle_Battle.h"
+#include "panels/CrossServAllStarScorebattle_Rank.h"
 #include "panels/CrossServerAllStarBlessingPanel.h"
 #include "panels/CrossServerAllStarEntranceUIpanel.h"
 #include "panels/CrossServerAllStarGroupPhasePanel.h"
@@ -62,6 +65,83 @@ struct GroupsTest : DuelTest {
 struct ChampionTest : GameTest {
   ChampionTest() : GameTest("star10") {}
 };
+
+// The player of the qualifying goes on with the championship, whose minutes pass while he is away.
+struct WholeChampionshipTest : QualifyingTest {
+  WholeChampionshipTest() { SignIn("star2", Server()); }
+  void ComeBackInMinute(double minute) {
+    constexpr double kFirst = 3;
+    Server().Get(Join("/misbehave?ahead=", std::to_string((minute - kFirst) / 60)));
+    SignInAgain();
+  }
+  static ServerProcess& Server() {
+    static ServerProcess server;
+    return server;
+  }
+};
+
+TEST_F(WholeChampionshipTest, APlayerQualifiesCheersWatchesBetsAndCollects) {
+  constexpr int32_t kQualified = 40;
+  Open(UIPanelDefine::CrossServerAllStarQualifyingPanel);
+  Tap("team");
+  Frames(5);
+  for (int hero = 0; hero < 5; ++hero) Tap(Join("downFormationGrid/", hero, "/portrait"));
+  Tap("saveFomationBtn");
+  Pass(3);
+  for (int minute = 4; OwnPlace() > kQualified && minute < 10; ++minute) {
+    Tap("rivals/0/fight");
+    WatchAndLeave();
+    ComeBackInMinute(minute);
+    Open(UIPanelDefine::CrossServerAllStarQualifyingPanel);
+  }
+  ASSERT_LE(OwnPlace(), kQualified);
+
+  ComeBackInMinute(13);
+  Open(UIPanelDefine::CrossServerAllStarPreheatingEndPanel);
+  ASSERT_TRUE(World::GetSelfScoreBattle());
+  Tap("players/0/cheer");
+  Tap("max");
+  Tap("CrossServerAllStarInspirePanel/sure");
+  Tap("collect");
+  EXPECT_THAT(Texts("CommonRewardPanel"), Not(IsEmpty()));
+
+  ComeBackInMinute(19.5);
+  Open(UIPanelDefine::CrossServAllStarScorebattle_Battle);
+  Tap("fights/0/replay");
+  WatchAndLeave();
+
+  ComeBackInMinute(21.5);
+  Open(UIPanelDefine::CrossServerAllStarGuessMainPanel, {0, 1});
+  for (const auto& [bet, way] :
+       {std::pair("matches/0/bet", "way 1/choose"), {"matches/1/bet", "way 4/choose"}}) {
+    Tap(bet);
+    Tap(way);
+    Tap("confirm");
+  }
+
+  ComeBackInMinute(25);
+  Open(UIPanelDefine::CrossServerAllStarGuessMainPanel, {2, 1});
+  ASSERT_EQ(World::State().BetList.size(), 2);
+  for (const auto& bet : World::State().BetList) {
+    const auto match =
+        FirstWhere(World::GetPlayer16(), [&](const auto& one) { return one->group == bet->groupId; });
+    const bool right = WinnerOf(*match) == static_cast<size_t>(bet->betResult - 1);
+    EXPECT_EQ(bet->resultStatus, right ? 1 : 2);
+  }
+
+  ComeBackInMinute(45);
+  Open(UIPanelDefine::CrossServerAllStarHonorPanel);
+  Tap("collectPrize");
+  EXPECT_THAT(Texts("CommonRewardPanel"), Not(IsEmpty()));
+}
+
+TEST_F(WholeChampionshipTest, WhoeverHasNotQualifiedWatchesTheContenders) {
+  ComeBackInMinute(15);
+  Open(UIPanelDefine::CrossServAllStarScorebattle_Rank);
+  EXPECT_THAT(Texts("players/0"), testing::Contains(RoleDataCenter::Info().name));
+  EXPECT_FALSE(IsShown("players/0/cheer"));
+  EXPECT_TRUE(IsShown("players/4/cheer"));
+}
 
 TEST_F(QualifyingTest, AWonChallengeMovesThePlayerUpTheLadder) {
   Open(UIPanelDefine::CrossServerAllStarEntranceUIpanel);
