@@ -2,7 +2,7 @@
 #include "engine/ui/port.h"
 #include "framework/ui_context.h"
 #include "panels.h"
-#include "protocol/mystery_shop.h"
+#include "protocol/bindemail.h"
 #include "protocol/role.h"
 #include "shell/data_hub.h"
 #include "support/game_test.h"
@@ -17,23 +17,23 @@ class RunningGameTest : public GameTest {
  protected:
   RunningGameTest() {
     const auto shown = [this](const Args& args) {
-      refreshes.push_back(args.at(0).As<Shared<GC_Show_MysteryShop_Msg>>()->refreshTimes);
+      states.push_back(args.at(0).As<Shared<GC_Show_Bindemail_Info_Msg>>()->bindState);
     };
-    DynamicDataCenter::Current().RequestData(EmDataType::MYSTERY_SHOP_SHOW, shown, false, false);
+    DynamicDataCenter::Current().RequestData(EmDataType::BindEmail, shown, false, false);
   }
-  std::vector<int32_t> refreshes;
+  std::vector<int32_t> states;
 };
 
 TEST_F(RunningGameTest, RequestsAreListedOnceAndAnswersAreTheTestsOwn) {
-  Answer("GC_Show_MysteryShop", R"({"refreshTimes": 41})");
-  WillAnswer("GC_Show_MysteryShop", R"({"refreshTimes": 42})");
-  MysteryShopCGMessage::CG_Show_MysteryShop();
+  Answer("GC_Show_Bindemail_Info", R"({"bindState": 41})");
+  WillAnswer("GC_Show_Bindemail_Info", R"({"bindState": 42})");
+  BindemailCGMessage::CG_Show_Bindemail_Info();
   RoleCGMessage::CG_Rename("Wax");
   Settle();
-  EXPECT_THAT(refreshes, ElementsAre(41, 42));
-  EXPECT_THAT(Sent(), ElementsAre("CG_Show_MysteryShop", "CG_Rename name=\"Wax\""));
+  EXPECT_THAT(states, ElementsAre(41, 42));
+  EXPECT_THAT(Sent(), ElementsAre("CG_Show_Bindemail_Info", "CG_Rename name=\"Wax\""));
   EXPECT_THAT(Sent(), IsEmpty());
-  EXPECT_THROW(Answer("GC_Show_MysteryShop", R"({"misspelt": 1})"), GameError);
+  EXPECT_THROW(Answer("GC_Show_Bindemail_Info", R"({"misspelt": 1})"), GameError);
 }
 
 TEST_F(RunningGameTest, AFingerReachesOnlyWhatLiesOnTop) {
