@@ -16,8 +16,6 @@ for line in layers_file.read_text().splitlines():
 
 
 def layer_of(path):
-    if path == "features/screens.h":  # which all screens include, and which includes what lies below them
-        return "widgets"
     parts = path.split("/")
     return next((name for name in ("/".join(parts[:n]) for n in (2, 1)) if name in reach), None)
 

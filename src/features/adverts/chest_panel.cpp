@@ -5,18 +5,23 @@
 #include "data/items/rewards.h"
 #include "data/role/role_data_center.h"
 #include "data/under_way.h"
+#include "engine/scene/field.h"
+#include "engine/scene/node.h"
 #include "engine/scene/palette.h"
+#include "engine/ui/label.h"
 #include "engine/ui/progress_bar.h"
 #include "features/activities/public/activity_view.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/AdvertBaoxiangPanel.h"
+#include "shell/texts.h"
 #include "shell/toast.h"
 #include "widgets/buttons/button3.h"
 #include "widgets/effects/particle_effect.h"
 #include "widgets/items/award_ctrl.h"
 #include "widgets/live_values.h"
+#include "widgets/texts/count_down_timer.h"
 
 namespace game::adverts {
 namespace {

@@ -5,6 +5,9 @@
 #include <vector>
 
 #include "data/items/cost.h"
+#include "engine/scene/component.h"
+#include "engine/scene/field.h"
+#include "engine/scene/node.h"
 #include "engine/ui/label.h"
 #include "features/all_star/guess.h"
 #include "widgets/buttons/button3.h"

@@ -1,4 +1,7 @@
 #include "features/all_star/championship.h"
+#include "engine/scene/component_class.h"
+#include "engine/scene/world.h"
+#include "shell/format_time.h"
 
 #include <algorithm>
 

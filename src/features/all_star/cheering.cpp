@@ -1,4 +1,7 @@
 #include "data/items/cost.h"
+#include "engine/scene/field.h"
+#include "engine/scene/world.h"
+#include "engine/ui/label.h"
 #include "features/all_star/championship.h"
 #include "features/shop/public/purchase_panel.h"
 #include "framework/panels/panel_class.h"

@@ -1,5 +1,9 @@
 #include "data/lists.h"
 #include "data/mirror.h"
+#include "engine/scene/component_class.h"
+#include "engine/scene/field.h"
+#include "engine/scene/node.h"
+#include "engine/ui/label.h"
 #include "features/all_star/rewards.h"
 #include "features/all_star/step.h"
 #include "framework/panels/panel_class.h"
@@ -8,6 +12,7 @@
 #include "panels/UIAllStarRankingPanel.h"
 #include "shell/texts.h"
 #include "widgets/buttons/tabs.h"
+#include "widgets/grid/super_grid.h"
 #include "widgets/players/ranking.h"
 
 namespace game::all_star {

@@ -1,4 +1,12 @@
 #include "features/all_star/entrance.h"
+#include "engine/scene/field.h"
+#include "engine/scene/node.h"
+#include "engine/scene/world.h"
+#include "engine/ui/label.h"
+#include "shell/format_time.h"
+#include "widgets/buttons/button3.h"
+#include "widgets/pictures/image_ctrl.h"
+#include "widgets/pictures/texture_ctrl.h"
 
 #include <algorithm>
 

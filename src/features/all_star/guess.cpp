@@ -3,6 +3,8 @@
 #include "data/items/cost.h"
 #include "data/lists.h"
 #include "data/mirror.h"
+#include "engine/scene/field.h"
+#include "engine/scene/node.h"
 #include "features/all_star/bet_choice.h"
 #include "features/all_star/duels.h"
 #include "features/all_star/step.h"

@@ -4,6 +4,12 @@
 #include "data/mirror.h"
 #include "data/role/role_data_center.h"
 #include "data/role/server_label.h"
+#include "engine/scene/component.h"
+#include "engine/scene/component_class.h"
+#include "engine/scene/field.h"
+#include "engine/scene/node.h"
+#include "engine/scene/world.h"
+#include "engine/ui/label.h"
 #include "features/all_star/championship.h"
 #include "features/all_star/honours.h"
 #include "features/profiles/public/profile.h"
@@ -14,7 +20,9 @@
 #include "panels/CrossServerAllStarHonorPanel.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
+#include "widgets/buttons/button3.h"
 #include "widgets/buttons/pager.h"
+#include "widgets/parts.h"
 
 namespace game::all_star {
 namespace {

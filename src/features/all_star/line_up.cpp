@@ -3,6 +3,10 @@
 #include "data/items/item_helpers.h"
 #include "data/mirror.h"
 #include "data/role/role_data_center.h"
+#include "engine/scene/field.h"
+#include "engine/scene/node.h"
+#include "engine/scene/world.h"
+#include "engine/ui/label.h"
 #include "features/all_star/championship.h"
 #include "features/all_star/duels.h"
 #include "features/tips/public/tip_panel.h"
@@ -13,6 +17,7 @@
 #include "panels/CrossServAllStarScorebattle_Rank.h"
 #include "panels/CrossServerAllStarSpeciallyTipsPanel.h"
 #include "shell/texts.h"
+#include "widgets/grid/super_grid.h"
 #include "widgets/heroes/choose_hero_item.h"
 
 namespace game::all_star {

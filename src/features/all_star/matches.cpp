@@ -3,6 +3,12 @@
 #include "data/mirror.h"
 #include "data/role/role_data_center.h"
 #include "data/role/server_label.h"
+#include "engine/scene/component.h"
+#include "engine/scene/component_class.h"
+#include "engine/scene/field.h"
+#include "engine/scene/node.h"
+#include "engine/scene/world.h"
+#include "engine/ui/label.h"
 #include "features/all_star/duels.h"
 #include "features/all_star/rounds.h"
 #include "features/profiles/public/profile.h"
@@ -24,6 +30,7 @@
 #include "shell/texts.h"
 #include "tables/rows/all_star.h"
 #include "widgets/buttons/tabs.h"
+#include "widgets/grid/super_grid.h"
 
 namespace game::all_star {
 namespace {

@@ -1,4 +1,8 @@
 #include "data/mirror.h"
+#include "engine/scene/component_class.h"
+#include "engine/scene/field.h"
+#include "engine/scene/world.h"
+#include "engine/ui/label.h"
 #include "features/all_star/championship.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
@@ -8,7 +12,9 @@
 #include "panels/CrossServerAllStarPreheatingEndTipsPanel.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
+#include "widgets/buttons/button3.h"
 #include "widgets/grid/super_grid.h"
+#include "widgets/parts.h"
 #include "widgets/texts/rank_mark.h"
 
 namespace game::all_star {

@@ -1,4 +1,5 @@
 #include "data/mirror.h"
+#include "engine/scene/field.h"
 #include "features/all_star/championship.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"

@@ -1,14 +1,15 @@
 #include "features/all_star/rounds.h"
+#include "engine/scene/world.h"
 
 #include <algorithm>
 #include <cmath>
 
-#include "core/numbers.h"
 #include "core/split.h"
 #include "data/lists.h"
 #include "data/mirror.h"
 #include "data/role/server_label.h"
 #include "engine/scene/component_class.h"
+#include "engine/text.h"
 #include "shell/texts.h"
 #include "widgets/parts.h"
 #include "widgets/texts/count_down_timer.h"

@@ -5,6 +5,9 @@
 #include <string>
 #include <vector>
 
+#include "engine/scene/field.h"
+#include "engine/scene/node.h"
+#include "engine/ui/label.h"
 #include "features/all_star/championship.h"
 #include "widgets/players/bracket.h"
 #include "widgets/players/duel_list.h"

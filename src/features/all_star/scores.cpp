@@ -5,6 +5,12 @@
 #include "data/lists.h"
 #include "data/mirror.h"
 #include "data/role/role_data_center.h"
+#include "engine/scene/component_class.h"
+#include "engine/scene/field.h"
+#include "engine/scene/node.h"
+#include "engine/scene/world.h"
+#include "engine/ui/label.h"
+#include "engine/ui/progress_bar.h"
 #include "features/all_star/championship.h"
 #include "features/all_star/duels.h"
 #include "features/all_star/scores.h"
@@ -20,7 +26,9 @@
 #include "shell/texts.h"
 #include "shell/toast.h"
 #include "tables/rows/all_star.h"
+#include "widgets/grid/super_grid.h"
 #include "widgets/live_values.h"
+#include "widgets/parts.h"
 #include "widgets/texts/count_down_timer.h"
 
 namespace game::all_star {

@@ -2,6 +2,9 @@
 
 #include <vector>
 
+#include "engine/scene/component.h"
+#include "engine/scene/field.h"
+#include "engine/scene/node.h"
 #include "engine/ui/label.h"
 #include "widgets/live_values.h"
 

@@ -1,11 +1,18 @@
 #include "data/activities/activity_details.h"
 #include "data/activities/activity_list.h"
 #include "data/items/rewards.h"
+#include "engine/scene/component_class.h"
+#include "engine/scene/field.h"
+#include "engine/scene/node.h"
+#include "engine/ui/label.h"
 #include "features/battle_passes/pass_view.h"
 #include "features/battle_passes/passes.h"
 #include "features/privileges/public/privilege_ctrl.h"
+#include "shell/ask.h"
 #include "shell/texts.h"
+#include "widgets/grid/super_grid.h"
 #include "widgets/items/award_grid.h"
+#include "widgets/parts.h"
 
 namespace game::battle_passes {
 namespace {

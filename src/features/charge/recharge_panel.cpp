@@ -1,5 +1,12 @@
+#include "data/help.h"
+#include "data/items/quality.h"
 #include "data/role/role_data_center.h"
 #include "engine/scene/component_class.h"
+#include "engine/scene/field.h"
+#include "engine/scene/node.h"
+#include "engine/scene/palette.h"
+#include "engine/ui/label.h"
+#include "enums/functions.h"
 #include "features/charge/products.h"
 #include "features/charge/public/sales.h"
 #include "features/charge/vip_levels.h"
@@ -11,11 +18,15 @@
 #include "panels/UITempRechargePanel.h"
 #include "platform/payment/purchases.h"
 #include "shell/format_number.h"
+#include "shell/texts.h"
 #include "shell/toast.h"
 #include "tables/rows/recharge.h"
 #include "widgets/buttons/tabs.h"
+#include "widgets/grid/super_grid.h"
 #include "widgets/items/pack_list.h"
 #include "widgets/parts.h"
+#include "widgets/pictures/image_ctrl.h"
+#include "widgets/texts/count_down_timer.h"
 
 namespace game::charge {
 namespace {

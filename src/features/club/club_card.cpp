@@ -1,3 +1,4 @@
+#include "engine/scene/field.h"
 #include "engine/ui/label.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"

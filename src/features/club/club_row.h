@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/scene/field.h"
 #include "engine/ui/label.h"
 #include "widgets/grid/super_grid_item.h"
 

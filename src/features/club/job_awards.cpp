@@ -1,5 +1,10 @@
 #include "data/club/club_data_center.h"
 #include "data/club/club_job_award_data_center.h"
+#include "data/role/role_data_center.h"
+#include "engine/scene/component_class.h"
+#include "engine/scene/field.h"
+#include "engine/scene/node.h"
+#include "engine/ui/label.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
@@ -11,6 +16,7 @@
 #include "widgets/grid/super_grid.h"
 #include "widgets/items/award_grid.h"
 #include "widgets/parts.h"
+#include "widgets/pictures/image_ctrl.h"
 
 namespace game::club {
 namespace {

@@ -1,4 +1,5 @@
 #include "features/club/join_rule.h"
+#include "engine/scene/node.h"
 
 #include <algorithm>
 

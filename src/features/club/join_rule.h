@@ -1,6 +1,8 @@
 #pragma once
 
 #include "engine/scene/component.h"
+#include "engine/scene/field.h"
+#include "engine/scene/node.h"
 #include "engine/ui/label.h"
 #include "widgets/buttons/button3.h"
 

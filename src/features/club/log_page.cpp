@@ -2,6 +2,9 @@
 #include <chrono>
 
 #include "core/calendar.h"
+#include "engine/scene/component_class.h"
+#include "engine/scene/field.h"
+#include "engine/ui/label.h"
 #include "features/club/log_line.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"

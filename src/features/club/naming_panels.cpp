@@ -1,5 +1,6 @@
 #include "data/club/club_screens.h"
 #include "data/role/role_data_center.h"
+#include "engine/scene/field.h"
 #include "engine/text.h"
 #include "engine/ui/input_field.h"
 #include "features/club/club_row.h"
@@ -12,7 +13,9 @@
 #include "panels/ClubCreateUIPanel.h"
 #include "panels/ClubNamePanel.h"
 #include "shell/screen_slot.h"
+#include "shell/texts.h"
 #include "shell/toast.h"
+#include "tables/static_data_center.h"
 #include "widgets/grid/super_grid.h"
 #include "widgets/items/price.h"
 

@@ -3,6 +3,7 @@
 #include <string>
 #include <string_view>
 
+#include "shell/notices.h"
 namespace game::club {
 
 // The club's notice over the grounds.

@@ -3,7 +3,13 @@
 #include "data/club/club_war_data_center.h"
 #include "data/club/own_club.h"
 #include "data/items/owned.h"
+#include "engine/scene/component_class.h"
+#include "engine/scene/field.h"
+#include "engine/scene/node.h"
+#include "engine/ui/label.h"
+#include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
+#include "framework/panels/panel_sample.h"
 #include "framework/panels/screen_part.h"
 #include "panels/ClubAssignTheTreasurePanel.h"
 #include "panels/ClubBossPropsPanel.h"
@@ -11,8 +17,14 @@
 #include "panels/ClubWarAllotPanel.h"
 #include "protocol/clubboss.h"
 #include "protocol/clubfight.h"
+#include "shell/texts.h"
+#include "shell/toast.h"
+#include "tables/rows/constants.h"
 #include "tables/rows/items.h"
+#include "tables/static_data_center.h"
 #include "widgets/buttons/count_stepper.h"
+#include "widgets/grid/super_grid.h"
+#include "widgets/items/icon_ctrl.h"
 
 namespace game::club_boss {
 namespace {

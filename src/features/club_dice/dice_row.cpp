@@ -1,4 +1,5 @@
 #include "features/club_dice/dice_row.h"
+#include "engine/scene/node.h"
 
 #include <algorithm>
 

@@ -4,6 +4,7 @@
 
 #include "engine/scene/component.h"
 #include "engine/scene/field.h"
+#include "engine/scene/node.h"
 #include "features/happy_go/public/dice.h"
 
 namespace game {

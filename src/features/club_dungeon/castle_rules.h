@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <vector>
 
+#include "data/lists.h"
 #include "engine/base/shared.h"
 
 namespace game {

@@ -1,4 +1,5 @@
 #include "features/club_dungeon/dungeon.h"
+#include "tables/static_data_center.h"
 
 #include "data/club/club_battle_data_center.h"
 #include "data/club/own_club.h"

@@ -1,4 +1,10 @@
 #include "features/club_dungeon/hero_card.h"
+#include "data/role/role_data_center.h"
+#include "engine/scene/component_class.h"
+#include "engine/scene/world.h"
+#include "shell/texts.h"
+#include "tables/static_data_center.h"
+#include "widgets/parts.h"
 
 #include <cmath>
 

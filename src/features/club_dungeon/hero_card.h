@@ -1,5 +1,8 @@
 #pragma once
 
+#include "engine/scene/field.h"
+#include "engine/scene/node.h"
+#include "engine/ui/label.h"
 #include "protocol/club_battle.h"
 #include "widgets/grid/super_grid_item.h"
 #include "widgets/heroes/hero_portrait.h"

@@ -2,10 +2,21 @@
 #include "data/club/club_data_center.h"
 #include "data/club/club_screens.h"
 #include "data/club/own_club.h"
+#include "data/items/rewards.h"
+#include "engine/scene/component_class.h"
+#include "engine/scene/field.h"
+#include "engine/scene/node.h"
+#include "engine/ui/label.h"
 #include "engine/ui/toggle.h"
+#include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
+#include "framework/panels/panel_sample.h"
 #include "panels/ClubFBSelectedLevelPanel.h"
+#include "shell/texts.h"
+#include "shell/toast.h"
 #include "tables/rows/clubs.h"
+#include "widgets/grid/super_grid.h"
+#include "widgets/items/award_grid.h"
 
 namespace game::club_dungeon {
 namespace {

@@ -1,9 +1,12 @@
 #include "data/club/club_data_center.h"
 #include "data/shop/shop_data_center.h"
 #include "engine/scene/component_class.h"
+#include "engine/scene/field.h"
+#include "engine/scene/node.h"
 #include "features/shop/public/goods_page.h"
 #include "shell/toast.h"
 #include "tables/rows/clubs.h"
+#include "widgets/buttons/tabs.h"
 
 namespace game::club_gifts {
 namespace {

@@ -2,6 +2,7 @@
 
 #include "data/items/item_info.h"
 #include "data/mirror.h"
+#include "engine/scene/field.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"

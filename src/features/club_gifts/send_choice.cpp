@@ -1,11 +1,17 @@
 #include "data/club/club_red_packet_data_center.h"
 #include "data/items/cost.h"
 #include "data/items/item_info.h"
+#include "data/items/rewards.h"
 #include "data/role/role_data_center.h"
+#include "engine/scene/component_class.h"
+#include "engine/scene/field.h"
+#include "engine/ui/label.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/ClubRedPacketSendChoosePanel.h"
+#include "protocol/send.h"
+#include "shell/texts.h"
 #include "shell/toast.h"
 #include "tables/rows/clubs.h"
 #include "tables/static_data_center.h"
@@ -14,6 +20,7 @@
 #include "widgets/items/award_grid.h"
 #include "widgets/items/price.h"
 #include "widgets/parts.h"
+#include "widgets/pictures/image_ctrl.h"
 
 namespace game::club_gifts {
 namespace {

@@ -1,4 +1,9 @@
 #include "features/club_war/made_up.h"
+#include "data/role/role_data_center.h"
+#include "engine/scene/component.h"
+#include "engine/scene/component_class.h"
+#include "engine/scene/field.h"
+#include "tables/static_data_center.h"
 
 #include "data/club/club_war_data_center.h"
 #include "engine/base/random.h"

@@ -1,4 +1,5 @@
 #include "features/club_war/match_tree.h"
+#include "engine/scene/world.h"
 
 #include <algorithm>
 

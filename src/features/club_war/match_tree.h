@@ -4,6 +4,7 @@
 #include <cstdint>
 #include <string>
 
+#include "engine/scene/world.h"
 #include "protocol/clubfight.h"
 
 namespace game::club_war {

@@ -1,8 +1,22 @@
 #include "data/club/own_club.h"
+#include "data/mirror.h"
+#include "engine/scene/component.h"
+#include "engine/scene/component_class.h"
+#include "engine/scene/field.h"
+#include "engine/scene/node.h"
+#include "engine/scene/palette.h"
+#include "engine/scene/world.h"
+#include "engine/ui/label.h"
+#include "engine/ui/sprite.h"
 #include "features/club_war/made_up.h"
 #include "features/club_war/war_parts.h"
+#include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
+#include "framework/panels/panel_sample.h"
 #include "panels/ClubWarQueryTheMatchPanel.h"
+#include "shell/texts.h"
+#include "shell/toast.h"
+#include "widgets/buttons/button3.h"
 
 namespace game::club_war {
 namespace {

@@ -1,4 +1,6 @@
 #include "features/club_war/war_parts.h"
+#include "engine/scene/component_class.h"
+#include "engine/scene/world.h"
 
 #include "data/club/club_data_center.h"
 #include "data/pvp/fight.h"

@@ -1,6 +1,9 @@
 #pragma once
 
 #include "data/club/club_war_data_center.h"
+#include "engine/scene/component.h"
+#include "engine/scene/field.h"
+#include "engine/scene/world.h"
 #include "engine/ui/sprite.h"
 #include "features/club_war/match_tree.h"
 

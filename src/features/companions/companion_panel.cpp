@@ -3,7 +3,12 @@
 #include "data/lists.h"
 #include "data/role/role_data_center.h"
 #include "data/under_way.h"
+#include "engine/scene/component_class.h"
+#include "engine/scene/field.h"
+#include "engine/scene/node.h"
+#include "engine/scene/palette.h"
 #include "engine/scene/world.h"
+#include "engine/ui/label.h"
 #include "engine/ui/progress_bar.h"
 #include "features/companions/companion_rules.h"
 #include "features/global/public/daily_prompt.h"
@@ -25,6 +30,7 @@
 #include "widgets/grid/super_grid.h"
 #include "widgets/live_values.h"
 #include "widgets/parts.h"
+#include "widgets/pictures/image_ctrl.h"
 #include "widgets/stage/hero_theatre.h"
 
 namespace game::companions {

@@ -3,6 +3,8 @@
 #include "data/bag/bag_data_center.h"
 #include "data/items/item_info.h"
 #include "data/shop/shop_data_center.h"
+#include "engine/scene/field.h"
+#include "engine/ui/label.h"
 #include "features/companions/companion_rules.h"
 #include "features/shop/public/purchase_panel.h"
 #include "framework/panels/panel_class.h"
@@ -12,6 +14,7 @@
 #include "panels/HaremQuickBuyPanel.h"
 #include "shell/format_number.h"
 #include "shell/texts.h"
+#include "widgets/items/icon_ctrl.h"
 
 namespace game::companions {
 namespace {

@@ -1,7 +1,13 @@
 #include <algorithm>
 
+#include "engine/scene/component.h"
+#include "engine/scene/component_class.h"
+#include "engine/scene/field.h"
+#include "engine/scene/node.h"
 #include "engine/scene/world.h"
+#include "engine/ui/label.h"
 #include "engine/ui/progress_bar.h"
+#include "engine/ui/sprite.h"
 #include "engine/ui/tween.h"
 #include "engine/ui/typewriter.h"
 #include "features/companions/bubble_game.h"

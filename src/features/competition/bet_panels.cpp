@@ -4,6 +4,11 @@
 #include "data/lists.h"
 #include "data/mirror.h"
 #include "data/role/role_data_center.h"
+#include "engine/scene/component.h"
+#include "engine/scene/component_class.h"
+#include "engine/scene/field.h"
+#include "engine/scene/node.h"
+#include "engine/ui/label.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
@@ -16,6 +21,7 @@
 #include "widgets/grid/super_grid.h"
 #include "widgets/items/price.h"
 #include "widgets/parts.h"
+#include "widgets/pictures/image_ctrl.h"
 #include "widgets/players/player_tag.h"
 
 namespace game::competition {

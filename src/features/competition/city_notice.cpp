@@ -2,6 +2,8 @@
 #include "data/role/role_data_center.h"
 #include "data/system/system_data_center.h"
 #include "engine/app_events.h"
+#include "engine/scene/component_class.h"
+#include "engine/ui/label.h"
 #include "features/competition/competition_rules.h"
 #include "framework/dots/function_switches.h"
 #include "framework/panels/screen_part.h"

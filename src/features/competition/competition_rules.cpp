@@ -1,4 +1,5 @@
 #include "features/competition/competition_rules.h"
+#include "engine/scene/world.h"
 
 #include <algorithm>
 

@@ -1,7 +1,10 @@
+#include "data/items/rewards.h"
+#include "engine/scene/field.h"
 #include "features/rankings/public/server_ranking.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "panels/CompetitionRankingPanel.h"
+#include "shell/ask.h"
 #include "tables/rows/competition.h"
 #include "widgets/items/reward_list.h"
 

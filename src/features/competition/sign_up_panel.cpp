@@ -2,6 +2,10 @@
 
 #include "data/competition/competition_data_center.h"
 #include "data/mirror.h"
+#include "engine/scene/component_class.h"
+#include "engine/scene/field.h"
+#include "engine/scene/node.h"
+#include "engine/ui/label.h"
 #include "framework/panels/open_panel.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"

@@ -2,6 +2,9 @@
 
 #include "data/charge/charge_data_center.h"
 #include "data/lists.h"
+#include "engine/scene/field.h"
+#include "engine/ui/label.h"
+#include "engine/ui/sprite.h"
 #include "features/cross_alliance/war_actions.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"

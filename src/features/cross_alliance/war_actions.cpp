@@ -1,4 +1,5 @@
 #include "features/cross_alliance/war_actions.h"
+#include "engine/scene/node.h"
 
 #include "core/lifetime.h"
 #include "data/items/reward_popup.h"

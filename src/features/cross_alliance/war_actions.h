@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/scene/node.h"
 #include "engine/ui/label.h"
 #include "engine/ui/progress_bar.h"
 #include "features/cross_alliance/alliance_rules.h"

@@ -1,14 +1,19 @@
 #include <algorithm>
 
 #include "data/cross_arena/cross_arena_data_center.h"
+#include "data/items/rewards.h"
 #include "data/missing_rows.h"
+#include "engine/scene/field.h"
+#include "engine/scene/node.h"
 #include "features/cross_arena/arena_rules.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/CrossArenaAwardPanel.h"
+#include "shell/format_time.h"
 #include "shell/texts.h"
 #include "widgets/items/reward_list.h"
+#include "widgets/pictures/texture_ctrl.h"
 #include "widgets/texts/count_down_timer.h"
 
 namespace game::cross_arena {

@@ -1,5 +1,8 @@
 #include "data/lists.h"
 #include "data/pvp/fight.h"
+#include "engine/scene/field.h"
+#include "engine/scene/node.h"
+#include "engine/ui/label.h"
 #include "engine/ui/progress_bar.h"
 #include "features/cross_arena/arena_rules.h"
 #include "framework/panels/panel_class.h"
@@ -11,6 +14,7 @@
 #include "widgets/effects/particle_effect.h"
 #include "widgets/live_values.h"
 #include "widgets/parts.h"
+#include "widgets/pictures/texture_ctrl.h"
 
 namespace game::cross_arena {
 namespace {

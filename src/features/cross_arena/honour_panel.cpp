@@ -1,4 +1,7 @@
 #include "data/items/item_helpers.h"
+#include "engine/scene/component_class.h"
+#include "engine/scene/field.h"
+#include "engine/ui/label.h"
 #include "features/cross_arena/arena_rules.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
@@ -6,6 +9,7 @@
 #include "panels/CrossArenaHonorPalacePanel.h"
 #include "widgets/buttons/pager.h"
 #include "widgets/grid/super_grid.h"
+#include "widgets/pictures/texture_ctrl.h"
 #include "widgets/players/player_tag.h"
 
 namespace game::cross_arena {

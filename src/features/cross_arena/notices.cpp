@@ -1,5 +1,7 @@
 #include "data/cross_arena/cross_arena_data_center.h"
 #include "data/items/rewards.h"
+#include "engine/scene/field.h"
+#include "engine/ui/label.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"

@@ -1,6 +1,9 @@
 #include "data/activities/activity_list.h"
 #include "data/activities/operation_activity_data_center.h"
 #include "data/role/city_buttons.h"
+#include "engine/scene/field.h"
+#include "engine/scene/node.h"
+#include "engine/ui/label.h"
 #include "features/activities/public/activity_view.h"
 #include "features/event_rankings/race.h"
 #include "framework/panels/panel_class.h"
@@ -8,6 +11,8 @@
 #include "framework/panels/panel_sample.h"
 #include "panels/VadiPowerPanel.h"
 #include "shell/texts.h"
+#include "widgets/buttons/button3.h"
+#include "widgets/items/award_grid.h"
 
 namespace game::event_rankings {
 namespace {

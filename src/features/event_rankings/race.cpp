@@ -1,4 +1,8 @@
 #include "features/event_rankings/race.h"
+#include "data/items/rewards.h"
+#include "engine/scene/component_class.h"
+#include "engine/scene/field.h"
+#include "widgets/items/award_grid.h"
 
 #include <algorithm>
 

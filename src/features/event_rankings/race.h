@@ -1,5 +1,9 @@
 #pragma once
 
+#include "data/items/rewards.h"
+#include "engine/scene/field.h"
+#include "engine/scene/node.h"
+#include "engine/ui/label.h"
 #include "framework/panels/panel.h"
 #include "protocol/common.h"
 #include "widgets/buttons/button3.h"

@@ -4,6 +4,9 @@
 #include "data/recruit/recruit_events.h"
 #include "data/role/city_buttons.h"
 #include "data/role/role_data_center.h"
+#include "engine/scene/field.h"
+#include "engine/scene/node.h"
+#include "engine/ui/label.h"
 #include "features/event_rankings/race.h"
 #include "features/profiles/public/profile.h"
 #include "framework/panels/panel_class.h"
@@ -13,7 +16,10 @@
 #include "shell/texts.h"
 #include "tables/rows/constants.h"
 #include "tables/static_data_center.h"
+#include "widgets/buttons/button3.h"
 #include "widgets/buttons/tabs.h"
+#include "widgets/items/award_grid.h"
+#include "widgets/pictures/image_ctrl.h"
 
 namespace game::event_rankings {
 namespace {

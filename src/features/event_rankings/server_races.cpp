@@ -1,6 +1,7 @@
 #include "data/activities/activity_list.h"
 #include "data/help.h"
 #include "data/rankings/ranking_data_center.h"
+#include "engine/scene/field.h"
 #include "features/activities/public/activity_view.h"
 #include "features/event_rankings/race.h"
 #include "framework/panels/panel_class.h"
@@ -8,6 +9,8 @@
 #include "panels/LevelRankPanel.h"
 #include "panels/PowerRankPanel.h"
 #include "shell/texts.h"
+#include "widgets/buttons/button3.h"
+#include "widgets/pictures/texture_ctrl.h"
 
 namespace game::event_rankings {
 namespace {

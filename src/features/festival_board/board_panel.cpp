@@ -4,8 +4,14 @@
 #include "data/activities/activity_list.h"
 #include "data/open_panels.h"
 #include "data/system/system_data_center.h"
+#include "engine/scene/component.h"
+#include "engine/scene/component_class.h"
+#include "engine/scene/field.h"
+#include "engine/scene/node.h"
 #include "engine/scene/palette.h"
 #include "engine/scene/world.h"
+#include "engine/ui/label.h"
+#include "engine/ui/sprite.h"
 #include "engine/ui/toggle.h"
 #include "engine/ui/tween.h"
 #include "features/activities/public/activity_view.h"
@@ -23,6 +29,7 @@
 #include "panels/BigRichManPopDicePanel.h"
 #include "panels/BigRichManReward.h"
 #include "panels/ZillionairePanel.h"
+#include "shell/texts.h"
 #include "shell/toast.h"
 #include "shell/tokens.h"
 #include "tables/rows/zillionaire.h"
@@ -31,6 +38,7 @@
 #include "widgets/live_values.h"
 #include "widgets/parts.h"
 #include "widgets/pictures/image_ctrl.h"
+#include "widgets/texts/count_down_timer.h"
 
 namespace game::festival_board {
 namespace {

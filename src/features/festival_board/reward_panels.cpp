@@ -1,6 +1,10 @@
 #include <algorithm>
 
 #include "data/charge/charge_data_center.h"
+#include "engine/scene/component_class.h"
+#include "engine/scene/field.h"
+#include "engine/scene/node.h"
+#include "engine/ui/label.h"
 #include "features/activities/public/activity_view.h"
 #include "features/festival_board/board.h"
 #include "features/tips/public/tip_panel.h"
@@ -12,8 +16,12 @@
 #include "panels/BigRichManReward.h"
 #include "shell/texts.h"
 #include "tables/rows/recharge.h"
+#include "widgets/buttons/button3.h"
+#include "widgets/grid/super_grid.h"
+#include "widgets/items/award_grid.h"
 #include "widgets/items/pack_list.h"
 #include "widgets/items/reward_list.h"
+#include "widgets/texts/count_down_timer.h"
 
 namespace game::festival_board {
 namespace {

@@ -5,6 +5,9 @@
 #include "data/pvp/fight.h"
 #include "data/recruit/limit_god_hero.h"
 #include "data/role/debts.h"
+#include "engine/scene/component_class.h"
+#include "engine/scene/field.h"
+#include "engine/ui/label.h"
 #include "features/activities/public/activity_view.h"
 #include "framework/panels/open.h"
 #include "framework/panels/open_panel.h"
@@ -14,6 +17,7 @@
 #include "panels/OperationLimitGodHeroInfoPanel.h"
 #include "panels/OperationLimitGodHeroPanel.h"
 #include "panels/RecruitPanel.h"
+#include "shell/texts.h"
 #include "tables/rows/heroes.h"
 #include "tables/rows/items.h"
 #include "tables/rows/skills.h"
@@ -24,6 +28,7 @@
 #include "widgets/heroes/skill_cells.h"
 #include "widgets/items/award_grid.h"
 #include "widgets/stage/hero_theatre.h"
+#include "widgets/texts/count_down_timer.h"
 
 namespace game::hero_events {
 namespace {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "engine/scene/field.h"
+#include "engine/scene/node.h"
 #include "engine/ui/label.h"
 #include "engine/ui/sprite.h"
 #include "widgets/grid/super_grid_item.h"

@@ -4,7 +4,12 @@
 #include "data/lists.h"
 #include "data/mirror.h"
 #include "data/pvp/fight.h"
+#include "engine/scene/component_class.h"
+#include "engine/scene/field.h"
+#include "engine/scene/node.h"
 #include "engine/text.h"
+#include "engine/ui/label.h"
+#include "engine/ui/sprite.h"
 #include "features/formation/public/formation.h"
 #include "features/guide/public/mount_point.h"
 #include "features/labyrinth/rules.h"
@@ -28,6 +33,7 @@
 #include "widgets/buttons/button3.h"
 #include "widgets/grid/super_grid.h"
 #include "widgets/items/award_grid.h"
+#include "widgets/pictures/image_ctrl.h"
 #include "widgets/pictures/texture_ctrl.h"
 
 namespace game::labyrinth {

@@ -1,4 +1,7 @@
 #include "features/labyrinth/level_map.h"
+#include "data/lists.h"
+#include "engine/scene/node.h"
+#include "engine/ui/sprite.h"
 
 #include "data/heroes/hero_data_center.h"
 #include "engine/scene/component_class.h"

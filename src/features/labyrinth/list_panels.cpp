@@ -1,6 +1,11 @@
 #include <algorithm>
 
+#include "data/items/rewards.h"
 #include "data/mirror.h"
+#include "engine/scene/component_class.h"
+#include "engine/scene/field.h"
+#include "engine/scene/node.h"
+#include "engine/ui/label.h"
 #include "features/labyrinth/charm_card.h"
 #include "features/labyrinth/rules.h"
 #include "framework/panels/panel_class.h"

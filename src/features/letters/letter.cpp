@@ -1,4 +1,5 @@
 #include "features/letters/letter.h"
+#include "widgets/parts.h"
 
 #include <algorithm>
 

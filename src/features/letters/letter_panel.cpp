@@ -4,6 +4,11 @@
 #include "data/mirror.h"
 #include "data/role/role_data_center.h"
 #include "data/sign_in/day_rewards.h"
+#include "engine/scene/component.h"
+#include "engine/scene/component_class.h"
+#include "engine/scene/field.h"
+#include "engine/scene/node.h"
+#include "engine/ui/label.h"
 #include "engine/ui/tween.h"
 #include "features/activities/public/activity_view.h"
 #include "features/letters/letter.h"
@@ -14,11 +19,14 @@
 #include "framework/prefs/player_prefer_entries.h"
 #include "panels/AnniversaryAwardPanel.h"
 #include "panels/AnniversaryInletlPanel.h"
+#include "shell/texts.h"
 #include "shell/toast.h"
 #include "tables/rows/events.h"
 #include "widgets/effects/particle_effect.h"
 #include "widgets/items/reward_list.h"
 #include "widgets/live_values.h"
+#include "widgets/parts.h"
+#include "widgets/texts/count_down_timer.h"
 
 namespace game::letters {
 namespace {

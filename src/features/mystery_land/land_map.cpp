@@ -1,4 +1,5 @@
 #include "features/mystery_land/land_map.h"
+#include "engine/scene/node.h"
 
 #include "data/heroes/hero_data_center.h"
 #include "data/missing_rows.h"

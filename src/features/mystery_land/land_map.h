@@ -2,6 +2,9 @@
 
 #include <map>
 
+#include "engine/scene/component.h"
+#include "engine/scene/field.h"
+#include "engine/scene/node.h"
 #include "engine/ui/sprite.h"
 #include "widgets/boards/walked_map.h"
 #include "widgets/stage/model.h"

@@ -1,4 +1,6 @@
 #include "features/offerings/fortune_sticks.h"
+#include "engine/scene/field.h"
+#include "engine/ui/label.h"
 
 #include <cmath>
 

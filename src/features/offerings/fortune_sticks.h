@@ -1,6 +1,9 @@
 #pragma once
 
 #include "data/under_way.h"
+#include "engine/scene/field.h"
+#include "engine/scene/node.h"
+#include "engine/ui/label.h"
 #include "features/offerings/offering_rules.h"
 #include "framework/panels/screen_part.h"
 #include "widgets/buttons/button3.h"

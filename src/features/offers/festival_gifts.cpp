@@ -2,8 +2,15 @@
 
 #include "data/activities/operation_activity_data_center.h"
 #include "data/charge/charge_data_center.h"
+#include "data/items/item_tips.h"
+#include "data/items/quality.h"
 #include "data/lists.h"
 #include "data/mirror.h"
+#include "engine/scene/component_class.h"
+#include "engine/scene/field.h"
+#include "engine/scene/node.h"
+#include "engine/scene/palette.h"
+#include "engine/ui/label.h"
 #include "features/activities/public/activity_view.h"
 #include "features/offers/public/box_row.h"
 #include "framework/panels/panel_class.h"
@@ -11,11 +18,16 @@
 #include "framework/panels/panel_sample.h"
 #include "panels/ZiriGiftPanel.h"
 #include "platform/payment/purchases.h"
+#include "shell/texts.h"
 #include "shell/toast.h"
 #include "tables/rows/constants.h"
 #include "tables/rows/recharge.h"
 #include "tables/static_data_center.h"
+#include "widgets/buttons/button3.h"
+#include "widgets/grid/super_grid.h"
+#include "widgets/items/icon_ctrl.h"
 #include "widgets/items/pack_list.h"
+#include "widgets/texts/count_down_timer.h"
 
 namespace game::offers {
 namespace {

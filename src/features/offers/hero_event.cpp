@@ -5,6 +5,9 @@
 #include "data/go_to.h"
 #include "data/heroes/hero_texts.h"
 #include "data/lists.h"
+#include "engine/scene/field.h"
+#include "engine/scene/palette.h"
+#include "enums/activities.h"
 #include "features/activities/public/activity_view.h"
 #include "features/activities/public/reward_state.h"
 #include "features/offers/hero_event.h"
@@ -13,8 +16,10 @@
 #include "framework/panels/panel_sample.h"
 #include "panels/NewHeroRecruitPanel.h"
 #include "shell/notices.h"
+#include "shell/texts.h"
 #include "widgets/buttons/tabs.h"
 #include "widgets/pictures/texture_ctrl.h"
+#include "widgets/texts/count_down_timer.h"
 
 namespace game::offers {
 namespace {

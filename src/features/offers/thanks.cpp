@@ -1,6 +1,13 @@
 #include "data/items/reward_popup.h"
+#include "data/items/rewards.h"
+#include "data/lists.h"
 #include "data/offers/great_feedback.h"
 #include "data/role/role_data_center.h"
+#include "engine/scene/component_class.h"
+#include "engine/scene/field.h"
+#include "engine/scene/node.h"
+#include "engine/scene/world.h"
+#include "engine/ui/label.h"
 #include "features/offers/public/box_row.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
@@ -8,7 +15,12 @@
 #include "panels/OperationGreatFeedbackPanel.h"
 #include "shell/format_time.h"
 #include "shell/screen_slot.h"
+#include "shell/texts.h"
+#include "widgets/buttons/button3.h"
+#include "widgets/effects/particle_effect.h"
+#include "widgets/grid/super_grid.h"
 #include "widgets/items/award_ctrl.h"
+#include "widgets/texts/count_down_timer.h"
 
 namespace game::offers {
 namespace {

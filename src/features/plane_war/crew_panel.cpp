@@ -1,11 +1,13 @@
 #include "data/heroes/hero_data_center.h"
 #include "data/plane_war/plane_war_data_center.h"
+#include "engine/scene/field.h"
 #include "features/guide/public/mount_point.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/AirshipHeroChoosePanel.h"
 #include "shell/texts.h"
+#include "widgets/grid/super_grid.h"
 #include "widgets/heroes/choose_hero_item.h"
 
 namespace game::plane_war {

@@ -1,6 +1,9 @@
 #pragma once
 
 #include "data/plane_war/plane_war_data_center.h"
+#include "engine/scene/field.h"
+#include "engine/scene/node.h"
+#include "engine/ui/label.h"
 #include "widgets/grid/super_grid.h"
 #include "widgets/items/icon_ctrl.h"
 

@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "data/dots/city_dots.h"
+#include "engine/scene/field.h"
 #include "features/privileges/public/privilege_ctrl.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"

@@ -1,9 +1,11 @@
+#include "engine/scene/field.h"
 #include "engine/ui/toggle.h"
 #include "features/recruit/public/draws.h"
 #include "features/recruit/recruit_rules.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "panels/ItemRecruitPanel.h"
+#include "shell/toast.h"
 
 namespace game::recruit {
 namespace {

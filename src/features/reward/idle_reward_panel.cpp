@@ -1,5 +1,8 @@
 #include <algorithm>
 
+#include "data/items/rewards.h"
+#include "engine/scene/field.h"
+#include "engine/scene/node.h"
 #include "engine/ui/label.h"
 #include "features/reward/idle_rewards.h"
 #include "framework/panels/panel_class.h"
@@ -7,6 +10,7 @@
 #include "framework/panels/panel_sample.h"
 #include "panels/IdleRewardPanel.h"
 #include "protocol/common.h"
+#include "protocol/send.h"
 #include "shell/guide.h"
 #include "widgets/effects/particle_effect.h"
 #include "widgets/items/award_grid.h"

@@ -2,6 +2,9 @@
 
 #include "data/ruri_chess/ruri_chess_data_center.h"
 #include "engine/pointer.h"
+#include "engine/scene/component.h"
+#include "engine/scene/field.h"
+#include "engine/scene/node.h"
 #include "engine/ui/sprite.h"
 #include "widgets/live_values.h"
 

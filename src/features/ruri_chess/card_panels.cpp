@@ -1,6 +1,9 @@
 #include "data/lists.h"
 #include "data/mirror.h"
 #include "data/missing_rows.h"
+#include "engine/scene/component_class.h"
+#include "engine/scene/field.h"
+#include "engine/ui/label.h"
 #include "features/ruri_chess/cards.h"
 #include "framework/panels/open.h"
 #include "framework/panels/panel_class.h"
@@ -12,9 +15,11 @@
 #include "protocol/send.h"
 #include "shell/ask.h"
 #include "shell/screen_slot.h"
+#include "shell/texts.h"
 #include "shell/toast.h"
 #include "tables/rows/cbn.h"
 #include "tables/rows/heroes.h"
+#include "widgets/heroes/hero_portrait.h"
 #include "widgets/heroes/skill_show_item.h"
 
 namespace game::ruri_chess {

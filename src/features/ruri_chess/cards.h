@@ -1,8 +1,13 @@
 #pragma once
 
 #include "data/ruri_chess/ruri_chess_data_center.h"
+#include "engine/scene/component.h"
+#include "engine/scene/field.h"
+#include "engine/scene/node.h"
+#include "engine/ui/label.h"
 #include "widgets/grid/super_grid.h"
 #include "widgets/heroes/hero_portrait.h"
+#include "widgets/pictures/image_ctrl.h"
 
 namespace game::ruri_chess {
 

@@ -6,6 +6,11 @@
 #include "data/plane_war/plane_war_data_center.h"
 #include "data/recruit/recruit_egg.h"
 #include "data/role/role_data_center.h"
+#include "engine/scene/component.h"
+#include "engine/scene/component_class.h"
+#include "engine/scene/field.h"
+#include "engine/scene/node.h"
+#include "engine/ui/label.h"
 #include "features/activities/public/activity_view.h"
 #include "framework/panels/open.h"
 #include "framework/panels/open_panel.h"
@@ -18,10 +23,14 @@
 #include "panels/OperationLimitActivityPanel.h"
 #include "panels/UIRecruitEggPanel.h"
 #include "panels/UIWishingWellPanel.h"
+#include "shell/format_time.h"
+#include "shell/texts.h"
 #include "shell/toast.h"
 #include "widgets/grid/super_grid.h"
 #include "widgets/items/award_ctrl.h"
 #include "widgets/items/item_marks.h"
+#include "widgets/pictures/texture_ctrl.h"
+#include "widgets/texts/count_down_timer.h"
 
 namespace game::small_events {
 namespace {

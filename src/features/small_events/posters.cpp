@@ -1,5 +1,6 @@
 #include "data/activities/activitydata_center.h"
 #include "data/sign_in/sign_in_logic.h"
+#include "engine/scene/field.h"
 #include "framework/panels/open.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"

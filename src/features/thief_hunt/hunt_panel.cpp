@@ -5,6 +5,12 @@
 #include "data/lists.h"
 #include "data/mirror.h"
 #include "data/open_panels.h"
+#include "engine/scene/component.h"
+#include "engine/scene/component_class.h"
+#include "engine/scene/field.h"
+#include "engine/scene/node.h"
+#include "engine/ui/label.h"
+#include "engine/ui/progress_bar.h"
 #include "features/thief_hunt/hunt_rules.h"
 #include "features/thief_hunt/team_cell.h"
 #include "features/tips/public/tip_panel.h"
@@ -17,6 +23,7 @@
 #include "panels/WipeOutThierPanel.h"
 #include "protocol/send.h"
 #include "shell/ask.h"
+#include "shell/texts.h"
 #include "shell/toast.h"
 #include "shell/tokens.h"
 #include "tables/rows/constants.h"
@@ -25,9 +32,12 @@
 #include "widgets/buttons/button3.h"
 #include "widgets/buttons/pager.h"
 #include "widgets/effects/particle_effect.h"
+#include "widgets/grid/super_grid.h"
 #include "widgets/live_values.h"
 #include "widgets/parts.h"
+#include "widgets/pictures/image_ctrl.h"
 #include "widgets/pictures/texture_ctrl.h"
+#include "widgets/texts/count_down_timer.h"
 
 namespace game::thief_hunt {
 namespace {

@@ -2,6 +2,9 @@
 
 #include "data/items/rewards.h"
 #include "data/lists.h"
+#include "engine/scene/component_class.h"
+#include "engine/scene/field.h"
+#include "engine/ui/label.h"
 #include "features/thief_hunt/hunt_rules.h"
 #include "features/thief_hunt/team_cell.h"
 #include "framework/panels/panel_class.h"
@@ -14,7 +17,9 @@
 #include "tables/rows/wipe_out_thief.h"
 #include "widgets/buttons/pager.h"
 #include "widgets/buttons/tabs.h"
+#include "widgets/grid/super_grid.h"
 #include "widgets/items/reward_list.h"
+#include "widgets/pictures/image_ctrl.h"
 #include "widgets/players/ranking.h"
 
 namespace game::thief_hunt {

@@ -1,5 +1,8 @@
 #include "data/items/reward_popup.h"
 #include "data/mirror.h"
+#include "engine/scene/component_class.h"
+#include "engine/scene/field.h"
+#include "engine/ui/label.h"
 #include "engine/ui/toggle.h"
 #include "features/activities/public/activity_view.h"
 #include "features/activities/public/pool_picker.h"
@@ -11,14 +14,18 @@
 #include "panels/WipeOutThierChooseAwardPanel.h"
 #include "protocol/send.h"
 #include "shell/ask.h"
+#include "shell/format_time.h"
+#include "shell/texts.h"
 #include "shell/toast.h"
 #include "shell/tokens.h"
 #include "tables/rows/constants.h"
 #include "tables/static_data_center.h"
 #include "widgets/buttons/button3.h"
 #include "widgets/effects/particle_effect.h"
+#include "widgets/grid/super_grid.h"
 #include "widgets/items/price.h"
 #include "widgets/parts.h"
+#include "widgets/texts/count_down_timer.h"
 
 namespace game::thief_hunt {
 namespace {

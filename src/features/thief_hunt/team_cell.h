@@ -1,5 +1,8 @@
 #pragma once
 
+#include "engine/scene/field.h"
+#include "engine/scene/node.h"
+#include "engine/ui/label.h"
 #include "widgets/grid/super_grid.h"
 #include "widgets/pictures/image_ctrl.h"
 

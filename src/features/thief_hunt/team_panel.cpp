@@ -1,4 +1,8 @@
 #include "data/lists.h"
+#include "engine/scene/component_class.h"
+#include "engine/scene/field.h"
+#include "engine/scene/node.h"
+#include "engine/ui/label.h"
 #include "features/thief_hunt/hunt_rules.h"
 #include "features/thief_hunt/team_cell.h"
 #include "framework/panels/panel_class.h"
@@ -12,7 +16,10 @@
 #include "tables/rows/wipe_out_thief.h"
 #include "widgets/buttons/button3.h"
 #include "widgets/effects/particle_effect.h"
+#include "widgets/grid/super_grid.h"
 #include "widgets/parts.h"
+#include "widgets/pictures/image_ctrl.h"
+#include "widgets/texts/count_down_timer.h"
 
 namespace game::thief_hunt {
 

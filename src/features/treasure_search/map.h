@@ -1,5 +1,9 @@
 #pragma once
 
+#include "engine/scene/component.h"
+#include "engine/scene/field.h"
+#include "engine/scene/node.h"
+#include "engine/ui/label.h"
 #include "engine/ui/sprite.h"
 #include "features/treasure_search/rules.h"
 #include "widgets/boards/walked_map.h"

@@ -10,6 +10,7 @@
 #include "panels/DoubleTowerWarReportPanel.h"
 #include "protocol/send.h"
 #include "shell/texts.h"
+#include "tables/rows/heroes.h"
 #include "tables/static_data_center.h"
 #include "widgets/heroes/hero_portrait.h"
 #include "widgets/live_values.h"

@@ -2,6 +2,7 @@
 #include "data/pvp/pvp_data_center.h"
 #include "data/pvp/replay_scene.h"
 #include "data/year_boss/hit_plannner_data_center.h"
+#include "engine/scene/field.h"
 #include "engine/ui/label.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"

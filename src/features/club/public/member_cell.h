@@ -1,7 +1,10 @@
 #pragma once
 
+#include "engine/scene/field.h"
+#include "engine/ui/label.h"
 #include "protocol/common.h"
 #include "widgets/grid/super_grid_item.h"
+#include "widgets/pictures/image_ctrl.h"
 #include "widgets/players/player_tag.h"
 
 namespace game {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/scene/field.h"
 #include "framework/panels/screen_part.h"
 #include "shell/amount.h"
 

@@ -3,6 +3,8 @@
 #include <cstdint>
 #include <string>
 
+#include "engine/scene/component.h"
+#include "engine/scene/field.h"
 #include "engine/ui/label.h"
 #include "widgets/grid/super_grid.h"
 #include "widgets/pictures/image_ctrl.h"
