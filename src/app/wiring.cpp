@@ -21,6 +21,7 @@
 #include "data/role/first_requests.h"
 #include "data/role/role_data_center.h"
 #include "data/system/system_data_center.h"
+#include "data/treasure_hunt/treasure_data_center.h"
 #include "data/twin_towers/double_tower_data_center.h"
 #include "data/war_highest/warhighest_data_center.h"
 #include "features/global/public/blockers.h"
@@ -144,6 +145,7 @@ class WiredItemTips : public ItemTips {
 };
 
 class WiredLuck : public global::LuckPort {
+  std::optional<Deadline> TreasureLuckEnd() override { return TreasureDataCenter::LuckEnd(); }
   std::optional<Deadline> PetWishEnd() override { return pets::WishEnd(); }
 };
 

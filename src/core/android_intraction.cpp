@@ -10,8 +10,14 @@
 namespace game {
 namespace {
 
-constexpr CSharpCallJavaBridge kUtils("com.korvane.trov.common.Utils");
+constexpr std::string_view kUtilsClass = "com.korvane.trov.common.Utils";
+constexpr CSharpCallJavaBridge kUtils(kUtilsClass);
 constexpr int32_t kDone = 1;
+
+bool CallWebView(std::string_view method, const Args& args = {}) {
+  KXDebug::LogT(Join("Call api:", method));
+  return PlatformBridge::Current().Call(kUtilsClass, method, args).Or(0) == kDone;
+}
 
 }  // namespace
 
@@ -45,11 +51,32 @@ std::string AndroidIntraction::getMacAddress() { return kUtils.CallMethodReturnS
 
 bool AndroidIntraction::Openquelt() { return kUtils.CallMethodReturnInt("Openquelt") == kDone; }
 
+std::string AndroidIntraction::GetCountryCode() {
+  const std::string country = kUtils.CallMethodReturnString("GetCountry");
+  return country.empty() ? "default" : country;
+}
+
+bool AndroidIntraction::OpenwaibviewJump(const std::string& url, int32_t leftMargin, int32_t topMargin,
+                                         int32_t rightMargin, int32_t bottomMargin) {
+  return CallWebView("Openwaibview", {url, leftMargin, topMargin, rightMargin, bottomMargin});
+}
+bool AndroidIntraction::ClosewaibviewJump() { return CallWebView("Closewaibview"); }
+bool AndroidIntraction::ReturnwaibviewJump() { return CallWebView("Returnwaibview"); }
+
 void AndroidIntraction::ShowCalendar() {
   const std::chrono::year_month_day today(std::chrono::floor<std::chrono::days>(ToLocal(UtcNow())));
   const auto month = static_cast<int32_t>(unsigned{today.month()}) - 1;  // January is 0 there
   CSharpCallJavaBridge("android.app.DatePickerDialog")
       .CallMethodReturnVoid("show", {int{today.year()}, month, static_cast<int32_t>(unsigned{today.day()})});
+}
+
+void AndroidIntraction::ShowTimer() {
+  const auto now = ToLocal(UtcNow());
+  const auto minutes =
+      std::chrono::floor<std::chrono::minutes>(now - std::chrono::floor<std::chrono::days>(now));
+  CSharpCallJavaBridge("android.app.TimePickerDialog")
+      .CallMethodReturnVoid("show", {static_cast<int32_t>(minutes.count() / 60),
+                                     static_cast<int32_t>(minutes.count() % 60), true});
 }
 
 void AndroidIntraction::ShowPhoto() {

@@ -30,7 +30,16 @@ struct AndroidIntraction {
   static std::string getIMEI() { return {}; }  // never read
   static bool Openquelt();                     // the chat app
 
+  static std::string GetCountryCode();  // or "default"
+
+  // A web page within the application. Each returns whether it was done; a failure is thrown.
+  static bool OpenwaibviewJump(const std::string& url, int32_t leftMargin, int32_t topMargin,
+                               int32_t rightMargin, int32_t bottomMargin);
+  static bool ClosewaibviewJump();
+  static bool ReturnwaibviewJump();  // to the page before
+
   static void ShowCalendar();  // "onDateSet" brings the date
+  static void ShowTimer();     // nobody waits for the time that is picked
   static void ShowPhoto();     // "OnPhotoSelected" brings the picture's file
 };
 

@@ -1,9 +1,11 @@
 #include "platform/review_util.h"
 
 #include "core/split.h"
+#include "data/dots/city_dots.h"
 #include "engine/files.h"
 #include "engine/text.h"
 #include "platform/platform_manager.h"
+#include "shell/download_manager.h"
 #include "shell/resource_facade.h"
 #include "widgets/stage/display_model_manager.h"
 
@@ -21,6 +23,11 @@ KXTask<> ShowChannelSplash(Ref<UITexture> widget) {
 }
 
 }  // namespace
+
+// The number is a setting of the build.
+bool ReviewUtil::IsReviewed(int32_t package) {
+  return IsIOSAuditServer() && DownloadManager::Instance().Setting("storePackage") == Join(package);
+}
 
 bool ReviewUtil::IsChannel() {
   return PlatformManager::platformType() == PlatformManager::PLATFORM_HOBRIN_ANDROID;

@@ -13,6 +13,10 @@ struct ReviewUtil {
   static bool LoadCopyrightInfo(const Ref<UILabel>& lblRightTop, const Ref<UILabel>& lblRightBottom);
   static bool LoadChannelLoginBg();
 
+  // A store's package with this number, while the store reviews its server: it shows less.
+  static constexpr int32_t kSecondPackage = 2, kFifthPackage = 5;
+  static bool IsReviewed(int32_t package);
+
   // The switches for a store's review, all off in this edition.
   static constexpr bool IsHideInReview() { return false; }
   static constexpr bool IsCenterServerInReviewInIos = false;

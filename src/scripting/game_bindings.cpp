@@ -1,3 +1,4 @@
+#include "core/android_intraction.h"
 #include "engine/format.h"
 #include "enums/data_types.h"
 #include "net/request_sink.h"
@@ -139,6 +140,15 @@ const BoundModule kShellHost(
 
 const BoundModule kToasts("UIPopTipsManager",
                           {{"PopText", [](std::string_view text) { UIPopTipsManager::PopText(text); }}});
+const BoundModule kPhone("AndroidIntraction",
+                         {{"GetCountryCode", [] { return AndroidIntraction::GetCountryCode(); }},
+                          {"ShowTimer", [] { AndroidIntraction::ShowTimer(); }},
+                          {"OpenwaibviewJump",
+                           [](std::string url, int left, int top, int right, int bottom) {
+                             return AndroidIntraction::OpenwaibviewJump(url, left, top, right, bottom);
+                           }},
+                          {"ClosewaibviewJump", [] { return AndroidIntraction::ClosewaibviewJump(); }},
+                          {"ReturnwaibviewJump", [] { return AndroidIntraction::ReturnwaibviewJump(); }}});
 const BoundModule kClock("SystemDataCenter", {{"GetServerTime", [] { return ServerNow(); }}});
 const BoundModule kUtils("MUtils", {{"ShowGCMessageError",
                                      [](int32_t code) { return MUtils::ShowGCMessageError(code); }}});

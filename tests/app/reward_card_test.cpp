@@ -19,11 +19,11 @@ TEST_F(WidgetGalleryTest, ACardTurnsOnceWhenItIsChosen) {
   Frames(25);
   Picture("reward_cards");
   EXPECT_THAT(chosen, testing::ElementsAre(&left));
-  EXPECT_EQ(left.cardFront->Scale().x, 1);
-  EXPECT_EQ(left.cardBack->Scale().x, 0);
+  EXPECT_EQ(left.turning->cardFront->Scale().x, 1);
+  EXPECT_EQ(left.turning->cardBack->Scale().x, 0);
   EXPECT_FALSE(right.isOpen());
   left.InitUI();
-  EXPECT_EQ(left.cardBack->Scale().x, 1);
+  EXPECT_EQ(left.turning->cardBack->Scale().x, 1);
 }
 
 }  // namespace

@@ -242,7 +242,7 @@ TEST_F(SdkEventsTest, WhatIsNoMessageChangesNothingButTheBlock) {
 }
 
 TEST_F(SdkEventsTest, TheSocialNetworkLogsInAndNamesFriends) {
-  Begin(37);
+  Begin(PlatformManager::PLATFORM_GOOGLEPLAY);
   Tell("OnFaceBookGameSdkCallback", "FacebookLogin", "s3cr3t|app");
   EXPECT_THAT(Asked(),
               ElementsAre("http://c/loginFaceBookyx.py?sdkToken=s3cr3t&gameCode=6&safeMd5=66711620370014D3"

@@ -122,13 +122,15 @@ def stage(board):
 
 
 def special(board, marks):
-    """What only some waves of a board have: places for chests, objects to tap, and somebody who walks home."""
+    """What only some waves of a board have: places for chests, objects to tap, portals, somebody who walks home."""
     height = board['size'][1]
     field = battlefield(board)
     if 'chests' in marks:
         field['boxes'] = [(x, height - y) for x, y in marks['chests']]
     if 'objects' in marks:
         field['interactives'] = [{'id': id, 'at': (x, height - y)} for id, x, y in marks['objects']]
+    for road, start, end, seconds, kind in marks.get('portals', []):
+        field['paths'][road - 1]['portal'] = {'start': start, 'end': end, 'time': seconds, 'type': kind}
     if 'escort' in marks:
         npc, start = marks['escort']
         way = field['paths'][0]['points'][start:]

@@ -52,6 +52,8 @@ struct BattleScene::Fight {
   Battle battle;
   StageArt art;
   BattleStage stage{battle, level, art};
+  StageTips tips{stage.tips, stage.table};
+  Shared<Record> tip_slot = ScreenSlot<TipScreen>::Fill(tips);
   std::optional<AutoPlayer> player;
   double between = 0;         // ticks of time that are not stepped yet
   std::vector<Event> events;  // being handed out; a listener's command appends to them

@@ -17,7 +17,7 @@ namespace {
 
 constexpr float kRefusalSeconds = 0.5f, kGuardFlagSeconds = 1, kHurtSeconds = 0.45f;
 constexpr float kFadeInSeconds = 0.5f, kFadeOutSeconds = 0.1f, kDarkenSeconds = 0.12f;
-constexpr float kStrikeSeconds = 0.4f;
+constexpr float kStrikeSeconds = 0.4f, kCrossingSeconds = 0.6f;
 constexpr float kTipAbove = 24;    // clears the health bar
 constexpr float kTotalBelow = 34;  // leaves those who were hit in sight
 constexpr Vec2 kTapRoom = {40, 40}, kHeroRing = {104, 104};
@@ -55,6 +55,7 @@ void BattleStage::Clear() {
   tips.HideTipObjects();
   aim.reset();
   strikes_.clear();
+  crossings_.clear();
   refusal_ = guard_flag_ = end_point_hurt_ = opening_fade_ = {};
   caster_ = guard_walker_ = 0;
   darkness_ = 0;
@@ -102,6 +103,7 @@ void BattleStage::Show(const Event& event) {
     case EarlyWaveReward: return ShowTip(Tip::Res, event, event.value);
     case BoxObtained: return ShowTip(Tip::Score, event, event.id);
     case SkillTotalDamage: return ShowTip(Tip::SkillTotal, event, event.value);
+    case PortalOpened: crossings_.push_back({0, event.position}); return;
     case AreaStruck: return ShowStruckArea(event);
     case EndPointHurt:
       figures_.Hit(event.actor, battle_.World().Now() - kTickSeconds);
@@ -132,6 +134,8 @@ void BattleStage::Update(float realSeconds, float gameSeconds, float between) {
   if (walker && walker->actor->IsMoving()) guard_flag_.left = kGuardFlagSeconds;
   for (Strike& strike : strikes_) strike.left -= gameSeconds;
   std::erase_if(strikes_, [](const Strike& strike) { return strike.left <= 0; });
+  for (Crossing& crossing : crossings_) crossing.age += gameSeconds;
+  std::erase_if(crossings_, [](const Crossing& crossing) { return crossing.age >= kCrossingSeconds; });
   const float darkening = battle_.World().inCastSkillScreenEffect ? realSeconds : -realSeconds;
   darkness_ = std::clamp(darkness_ + darkening / kDarkenSeconds, 0.0f, 1.0f);
 }
@@ -161,7 +165,10 @@ void BattleStage::Draw(Painter& painter, const Rect& view) {
   DrawPostSigns(pen, battle_.World());
   figures_.DrawStanding(pen, level_.decorationList);
   figures_.DrawHiddenHeroes(pen);
-  for (const EffectPass pass : {EffectPass::Glow, EffectPass::Air}) DrawEffects(pen, pass, false);
+  for (const EffectPass pass : {EffectPass::Glow, EffectPass::Air}) {
+    DrawEffects(pen, pass, false);
+    DrawCrossings(pen, pass);
+  }
   DrawLight(pen);
   DrawCues(pen);
   for (const Figure& figure : figures_.All()) DrawHpBars(pen, figure);
@@ -195,6 +202,20 @@ void BattleStage::DrawEffects(StagePen& pen, EffectPass pass, bool lit) const {
   battle_.World().effects->ForEachPlaying([&](const EffectData& effect) {
     if ((darkness_ > 0 && effect.isCastSkillEffect) == lit) DrawEffect(pen, figures_, effect, pass);
   });
+}
+
+void BattleStage::DrawCrossings(StagePen& pen, EffectPass pass) const {
+  for (const Crossing& crossing : crossings_) {
+    for (const std::string_view sprite : {"effects/burst_magic", "effects/spark_pink"}) {
+      DrawEffect(pen,
+                 {.sprite = sprite,
+                  .at = crossing.at + Vec3(0, 24, 0),
+                  .age = crossing.age,
+                  .duration = kCrossingSeconds,
+                  .scale = 1.6f},
+                 pass);
+    }
+  }
 }
 
 void BattleStage::DrawCover(StagePen& pen, Color color, float alpha) const {

@@ -37,6 +37,12 @@ class BattleStage {
     Vec3 at{};
   };
 
+  // Something goes in or comes out at the end of a portal.
+  struct Crossing {
+    float age;  // game seconds
+    Vec3 at;
+  };
+
   struct Strike {
     float left;   // game seconds
     int32_t row;  // of the area
@@ -52,6 +58,7 @@ class BattleStage {
   void DrawEffects(StagePen& pen, EffectPass pass, bool lit) const;
   void DrawCover(StagePen& pen, Color color, float alpha) const;
   void DrawCues(StagePen& pen) const;
+  void DrawCrossings(StagePen& pen, EffectPass pass) const;
 
   const Battle& battle_;
   const LevelInfo& level_;
@@ -59,6 +66,7 @@ class BattleStage {
   Figures figures_;
   Cue refusal_, guard_flag_, end_point_hurt_, opening_fade_;
   std::vector<Strike> strikes_;
+  std::vector<Crossing> crossings_;
   ActorId caster_ = 0, guard_walker_ = 0;  // the latter is on its way to the flag
   float darkness_ = 0, between_ = 1;
 };

@@ -4,6 +4,7 @@
 
 #include "battle/view/tip_behaviours.h"
 #include "engine/scene/palette.h"
+#include "engine/scene/world.h"
 #include "shell/texts.h"
 
 namespace game::battle {
@@ -39,12 +40,23 @@ constexpr TipLook kTipLooks[kTipTypes] = {
     {palette::kGold, "pveword7", 1.1f},
     {Color::Hex(0xA9D8FF), "", 0.6f},
     {Color::Hex(0xFFDA47), "pveword6", 0.8f},
+    {kCream, "", 1},
+    {kCream, "", 0.9f, TipForm::Word},
 };
 
 const TipLook& LookOfTip(const BattleTip& tip) { return kTipLooks[static_cast<size_t>(tip.type)]; }
 
+// These neither push others nor are pushed.
+bool StandsAlone(battleTipsType type) {
+  using enum battleTipsType;
+  return type == SkillTotal || type == Grave || type == DeadWord;
+}
+
 std::optional<TipPose> PoseOfTip(const BattleTip& tip) {
-  if (tip.type != battleTipsType::SkillTotal) return TipPoseAt(BehaviorType::BlowOut, tip.age);
+  using enum battleTipsType;
+  if (tip.type == Grave) return TipPose();
+  if (tip.type == DeadWord) return TipPoseAt(BehaviorType::DeadWord, tip.age);
+  if (tip.type != SkillTotal) return TipPoseAt(BehaviorType::BlowOut, tip.age);
   return tip.age < kSkillTotalSeconds ? TipPoseAt(BehaviorType::None, tip.age) : std::nullopt;
 }
 
@@ -68,23 +80,32 @@ void BattleTipsMgr::InitFont(Ref<Font> font) {
   for (size_t i = 0; i < kTipTypes; ++i) {
     if (!kTipLooks[i].word.empty()) set(words_[i], TextOf(kTipLooks[i].word));
   }
+  for (int32_t i = 0; i < kDeadWords; ++i) set(dead_words_[i], TextOf(Join("pvedeadword", i + 1)));
 }
 
 void BattleTipsMgr::Show(battleTipsType type, Vec2 at, int64_t value) {
   const bool is_total = type == battleTipsType::SkillTotal;
   if (is_total) std::erase_if(tips_, [&](const BattleTip& tip) { return tip.type == type; });
+  if (type == battleTipsType::Grave) Hide(type, at);
+  if (type == battleTipsType::DeadWord &&
+      std::ranges::count(tips_, type, &BattleTip::type) >= std::ptrdiff_t{DEADWORD_MAX})
+    return;
   if (tips_.size() == ORIGINDMGCOUNT) tips_.erase(tips_.begin());
   BattleTip tip = {type, value, at, at.y, 0, ++last_stack_};
-  if (!is_total) ArrangeTipsPosition(tip);
+  if (!StandsAlone(type)) ArrangeTipsPosition(tip);
   tips_.push_back(tip);
+}
+
+void BattleTipsMgr::Hide(battleTipsType type, Vec2 at) {
+  std::erase_if(tips_, [&](const BattleTip& tip) { return tip.type == type && tip.origin == at; });
 }
 
 // The new tip joins the stack of the latest one near it, and pushes that stack up.
 void BattleTipsMgr::ArrangeTipsPosition(BattleTip& newTip) {
   const auto near = std::find_if(tips_.rbegin(), tips_.rend(), [&](const BattleTip& tip) {
     const Vec2 offset = (tip.origin - newTip.origin) / LookOfTip(tip).size;
-    return tip.type != battleTipsType::SkillTotal && std::abs(offset.x) < kPushWidth &&
-           offset.y > kPushBottom && offset.y < kPushTop;
+    return !StandsAlone(tip.type) && std::abs(offset.x) < kPushWidth && offset.y > kPushBottom &&
+           offset.y < kPushTop;
   });
   if (near == tips_.rend()) return;
   newTip.stack = near->stack;
@@ -148,8 +169,10 @@ void BattleTipsMgr::Draw(Quads& quads, const BattleTip& tip, const StagePen& pen
     pieces[count++] = {&lettering, width += gap};
     width += lettering.letters.Size().x;
   };
-  const Lettering& word = words_[static_cast<size_t>(tip.type)];
-  if (!look.word.empty() && !is_gain) append(word);
+  const bool is_dead_word = tip.type == battleTipsType::DeadWord;
+  const Lettering& word =
+      is_dead_word ? dead_words_[static_cast<size_t>(tip.value)] : words_[static_cast<size_t>(tip.type)];
+  if (is_dead_word || (!look.word.empty() && !is_gain)) append(word);
   if (is_gain && tip.value > 0) append(signs_[kTipSigns.find('+')]);
   if (look.form != TipForm::Word && (tip.value != 0 || is_gain)) {
     char digits[21];
@@ -179,6 +202,14 @@ void BattleTipsMgr::Draw(Quads& quads, const BattleTip& tip, const StagePen& pen
     vertex.position = to.Point(vertex.position);
     vertex.on_pixel = 0;
   }
+}
+
+void StageTips::ShowTip(battleTipsType type, Vec3 point, int64_t value) {
+  tips_.Show(type, table_.ToStage(point), value);
+}
+
+void StageTips::ShowDeadWord(Vec3 point) {
+  ShowTip(battleTipsType::DeadWord, point, World::Current().Chance().Int(0, BattleTipsMgr::kDeadWords));
 }
 
 }  // namespace game::battle

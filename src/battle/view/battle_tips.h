@@ -22,9 +22,11 @@ enum class battleTipsType : uint8_t {
   CastInterrupt,
   SkillTotal,
   Shield,  // what a shield has taken
-  BlockedCrit
+  BlockedCrit,
+  Grave,    // a count of seconds that stands until it is hidden
+  DeadWord  // of a fallen foe; the value is the word's number
 };
-inline constexpr size_t kTipTypes = 12;
+inline constexpr size_t kTipTypes = 14;
 
 struct BattleTip {
   battleTipsType type{};
@@ -35,16 +37,30 @@ struct BattleTip {
   int32_t stack = 0;
 };
 
+// The tips of the fight or replay on screen, at points of its scene, as scripts reach them.
+class TipScreen {
+ public:
+  virtual void ShowTip(battleTipsType type, Vec3 point, int64_t value) = 0;
+  virtual void HideTip(battleTipsType type, Vec3 point) = 0;
+  virtual void ShowDeadWord(Vec3 point) = 0;
+
+ protected:
+  ~TipScreen() = default;
+};
+
 // The numbers and words that float over a fight.
 class BattleTipsMgr {
  public:
   static constexpr size_t ORIGINDMGCOUNT = 300;  // beyond this many, the oldest makes room
+  static constexpr size_t DEADWORD_MAX = 3;      // at once
+  static constexpr int32_t kDeadWords = 7;
 
   BattleTipsMgr() { tips_.reserve(ORIGINDMGCOUNT); }
 
   // Sets the digits and the current language's words once, so that showing a tip allocates nothing.
   void InitFont(Ref<Font> font);
   void Show(battleTipsType type, Vec2 at, int64_t value = 0);
+  void Hide(battleTipsType type, Vec2 at);
   void HideTipObjects() { tips_.clear(); }
   void Update(float realSeconds, float gameSeconds);
   void Draw(StagePen& pen) const;
@@ -62,7 +78,20 @@ class BattleTipsMgr {
   std::vector<BattleTip> tips_;
   std::array<Lettering, 12> signs_;  // the digits, plus and minus
   std::array<Lettering, kTipTypes> words_;
+  std::array<Lettering, kDeadWords> dead_words_;
   int32_t last_stack_ = 0;
+};
+
+class StageTips final : public TipScreen {
+ public:
+  StageTips(BattleTipsMgr& tips, const TableView& table) : tips_(tips), table_(table) {}
+  void ShowTip(battleTipsType type, Vec3 point, int64_t value) override;
+  void HideTip(battleTipsType type, Vec3 point) override { tips_.Hide(type, table_.ToStage(point)); }
+  void ShowDeadWord(Vec3 point) override;
+
+ private:
+  BattleTipsMgr& tips_;
+  const TableView& table_;
 };
 
 }  // namespace game::battle

@@ -65,6 +65,8 @@ void Figures::Add(ActorAIBase& actor) {
   Figure& figure = *figures_.insert(place, {{}, actor, actor.position, actor.position});
   figure.facing = actor.forward.x < -0.2f ? -1 : 1;
   figure.height = HeightOf(actor);
+  if (const auto* hero = actor.As<HeroAI>())
+    figure.heldModel = actor.world.setup.heroes[hero->entry].artifactModel;
 }
 
 const Figure* Figures::Find(ActorId actor) const {
@@ -95,6 +97,7 @@ void Figures::Place(StageArt& art, const TableView& table, float between) {
   for (Figure& figure : figures_) {
     if (!figure.actor) continue;
     figure.model = art.FindModel(figure.actor->model);
+    figure.held = art.FindModel(figure.heldModel).figure;
     figure.position = Lerp(figure.before, figure.now, between);
     figure.height = HeightOf(*figure.actor);
     figure.Fit(table);

@@ -9,6 +9,7 @@ namespace game::battle {
 struct Figure : PaperFigure {
   ActorRef actor;
   Vec3 before, now;  // at the last two ticks
+  int32_t heldModel = 0;
   float hitAt = -1;
   float trailingHp = 1;  // the health bar's pale part
 };

@@ -137,9 +137,11 @@ void DrawTrails(StagePen& pen, const BattleWorld& world) {
 void DrawPortals(StagePen& pen, const BattleWorld& world) {
   const float size = 110 + 8 * Swing(pen.time * 0.6f);
   for (const PathMark& path : world.paths->pathMarks()) {
-    if (!path.portal || path.portal->portalType != PortalType::Invisible) continue;
+    if (!path.portal) continue;
     for (const Vec3 end : {path.startPosVec3, path.endPosVec3}) {
-      DrawArea(pen, {.center = end, .radius = size * 0.44f}, {kHoleColor, 0.9f, 0});
+      // Whoever jumps or flies needs no hole.
+      if (path.portal->portalType == PortalType::Invisible)
+        DrawArea(pen, {.center = end, .radius = size * 0.44f}, {kHoleColor, 0.9f, 0});
       pen.Lay("effects/ring_blue", end, {size, size});
     }
   }

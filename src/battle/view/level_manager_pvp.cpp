@@ -5,6 +5,7 @@
 #include "battle/view/replay_scene.h"
 #include "battle/view/wave_dialogues.h"
 #include "core/lifetime.h"
+#include "data/artifacts/artifact_data_center.h"
 #include "data/feedback/feedback_data_center.h"
 #include "data/mirror.h"
 #include "data/pantheon/pantheon_data_center.h"
@@ -26,6 +27,7 @@
 #include "shell/resource_facade.h"
 #include "shell/screen_slot.h"
 #include "tables/rows/anniversary.h"
+#include "tables/rows/artifacts.h"
 #include "tables/rows/heroes.h"
 #include "tables/rows/skills.h"
 #include "tables/rows/statues.h"
@@ -74,12 +76,26 @@ void DressBoss(std::vector<replay::HeroEntry>& team) {
   }
 }
 
+// The player sees what his own heroes hold.
+void HandOutArtifacts(std::vector<replay::HeroEntry>& team, const std::vector<Shared<HeroBean>>& heroes) {
+  for (replay::HeroEntry& hero : team) {
+    const auto bean = std::ranges::find(heroes, hero.heroKey, [](const auto& each) { return each->heroKey; });
+    const auto row = bean == heroes.end()
+                         ? nullptr
+                         : ArtifactTemplateVODataCenter::GetTemplateVO((*bean)->artifactId, false);
+    const int32_t grade = row ? (*bean)->artifactGrade : 0;
+    if (row && ArtifactDataCenter::GetArtifactGradeInMode(grade, row->artifactID) > 0)
+      hero.artifactModel = ArtifactDataCenter::GetShowOnHeroModelID(grade, *row);
+  }
+}
+
 replay::FightRecord StoredRecord() {
   const PvpState& fight = PvpDataCenter::State();
   const auto pet = [](const PvpPlayerInfo& side) { return side.godBeast ? side.godBeast->petId : 0; };
   const auto left = ItemsOf(fight.leftInfo.heroBeanList), right = ItemsOf(fight.rightInfo.heroBeanList);
   replay::FightRecord record = replay::ReadRecord({left, right}, ItemsOf(fight.pvpBattleList),
                                                   {pet(fight.leftInfo), pet(fight.rightInfo)});
+  HandOutArtifacts(record.teams.left, left);
   record.isAirfight = PvpDataCenter::IsAirfight();
   record.isClubBoss = CurrentFight().type == BattleType::CLUBBOSS_BATTLE;
   if (PvpDataCenter::pvpType() == EmPVPType::HitPlannner) DressBoss(record.teams.right);

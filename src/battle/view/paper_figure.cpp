@@ -75,6 +75,16 @@ void DrawPaper(StagePen& pen, const Material& paper, const PaperFigure& figure, 
   }
   const Color light = look.flashes ? kHitFlash : look.isVariant ? kVariantTint : kPlainPaper;
   for (Vertex& vertex : std::span(quads).subspan(first)) vertex.color = light.WithAlpha(look.alpha);
+  if (figure.held) {
+    // The hands of all figures are about there.
+    constexpr Vec2 kHand = {0.3f, 0.42f};
+    constexpr float kHeldSize = 0.42f;
+    const Vec2 whole = sprite.size * kHand;
+    const float held = kHeldSize * sprite.size.y / figure.held->size.y;
+    AddPivoted(pen.QuadsOf(*figure.held), *figure.held,
+               to * StagePose(whole, {held, held}, pose.limbs.right + pose.limbs.lean),
+               Color().WithAlpha(look.alpha));
+  }
 }
 
 void AddDecorations(BatchOrder& order, StagePen& pen, std::span<const DecorationMark> decorations) {

@@ -12,8 +12,9 @@ struct PaperFigure {
   Model model{};
   Vec3 position{};
   float height = 0;
-  float facing = 1;  // -1: left; in between while it turns
-  Rect box{};        // on the stage
+  float facing = 1;                   // -1: left; in between while it turns
+  Rect box{};                         // on the stage
+  const AtlasSprite* held = nullptr;  // what is in its hand
 
   // Sets the box. A wide figure becomes smaller.
   void Fit(const TableView& table);

@@ -3,6 +3,7 @@
 #include "battle/view/battle_ports.h"
 #include "battle/view/scripted_heroes.h"
 #include "data/arena/arena_data_center.h"
+#include "data/artifacts/artifact_data_center.h"
 #include "data/heroes/hero_data_center.h"
 #include "data/role/role_data_center.h"
 #include "engine/preferences.h"
@@ -24,6 +25,11 @@ std::string GuardKey(char axis, int32_t waveId, int32_t post) {
   return Join("Guard", std::string(1, axis), "-", map, "-", post);
 }
 
+int32_t ArtifactModelOf(int64_t hero) {
+  const auto held = ArtifactDataCenter::GetLoadArtifactInfo(hero);
+  return held && held->grade > 0 ? held->modelID : 0;
+}
+
 void AddHeroes(BattleSetup& setup) {
   for (const Shared<HeroHelpInfo>& help : HeroDataCenter::GetHeroHelpList()) {
     if (!help->heroDetailed || setup.heroes.size() == kMaxHelpHeroes) continue;
@@ -37,6 +43,7 @@ void AddHeroes(BattleSetup& setup) {
     setup.heroes.push_back({.roleKey = setup.roleKey,
                             .xyKey = hero->Key(),
                             .attack = TowerAttackOf(*hero->heroServerData),
+                            .artifactModel = ArtifactModelOf(hero->Key()),
                             .heroBean = hero->heroServerData});
   }
 }

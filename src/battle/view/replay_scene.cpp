@@ -34,6 +34,8 @@ struct ReplayScene::Fight {
   std::optional<Replay> replay;
   battle::StageArt art;
   std::optional<ReplayStage> stage{std::in_place, *replay, level, art};
+  battle::StageTips tips{stage->tips, stage->table};
+  Shared<Record> tip_slot = ScreenSlot<battle::TipScreen>::Fill(tips);
   double between = 0;         // ticks of time that are not stepped yet
   std::vector<Event> events;  // the room for those that are handed out
 };

@@ -171,6 +171,7 @@ void ReplayStage::Update(float realSeconds, float gameSeconds, float between) {
     const bool is_pet = actor.place.index == kPet;
     actor.model =
         art_.FindModel(is_pet ? replay_.PetOf(actor.place.side).model : replay_.At(actor.place).model);
+    if (!is_pet) actor.held = art_.FindModel(replay_.At(actor.place).entry.artifactModel).figure;
     actor.position = Lerp(actor.before, actor.now, between);
     const float own = is_pet ? kPetHeight : replay_.At(actor.place).height;
     actor.height = (own > 0 ? own : kUnknownHeight) * kDrawnHeight * actor.scale;
@@ -239,6 +240,7 @@ void ReplayStage::DrawFigure(StagePen& pen, const Actor& actor) const {
   if (!face) return;
   PaperFigure mask = actor;  // as large as the figure, on which it lies
   mask.model = {face};
+  mask.held = nullptr;
   look.hasShadow = false;
   DrawPaper(pen, paper_, mask, look);
 }
@@ -310,6 +312,14 @@ void ReplayStage::DrawBuffs(StagePen& pen, const Actor& actor, EffectPass pass) 
                pass);
   };
   surround(hero.idle_effect);
+  if (hero.entry.faces[0] > 0) {  // a boss with moods
+    DrawEffect(pen,
+               {.sprite = "effects/glow_warm",
+                .at = PointOf(actor.place, EffectPoint::Center),
+                .age = pen.time,
+                .scale = 2},
+               pass);
+  }
   for (const Buff& buff : hero.buffs) {
     const auto row = SkillBuffTemplateVODataCenter::GetTemplateVO(buff.id, false);
     if (row) surround(row->showId);

@@ -17,7 +17,9 @@
 #include "shell/texts.h"
 #include "shell/toast.h"
 #include "tables/bands.h"
+#include "tables/rows/constants.h"
 #include "tables/rows/lottery.h"
+#include "tables/static_data_center.h"
 
 namespace game {
 namespace {
@@ -102,6 +104,12 @@ void TreasureDataCenter::UpdateTreasureServerData(const Shared<GC_Lottery_Msg>& 
 
 Shared<LotteryInfo> TreasureDataCenter::GetLotteryInfo(int32_t id) {
   return FirstWhere(Lotteries(), [&](const auto& lottery) { return lottery->id == id; });
+}
+
+std::optional<Deadline> TreasureDataCenter::LuckEnd() {
+  const auto overview = GetTreasureServerData();
+  if (!overview || overview->luck < 1) return std::nullopt;
+  return Deadline::At(overview->luckLastTime + StaticDataCenter::GetConstVO()->treasureHuntCountdown);
 }
 
 void TreasureDataCenter::luckNum() {

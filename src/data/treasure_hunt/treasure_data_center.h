@@ -6,6 +6,7 @@
 #include <string>
 #include <vector>
 
+#include "core/deadline.h"
 #include "enums/items.h"
 #include "protocol/lottery.h"
 
@@ -48,7 +49,8 @@ class TreasureDataCenter {
   static Shared<GC_Show_Lottery_Msg> GetTreasureServerData() { return State().treasureServerData; }
   static Shared<GC_Lottery_Msg> GetLotteryServerData() { return State().lotteryServerData; }
   static Shared<LotteryInfo> GetLotteryInfo(int32_t id);
-  static void luckNum();  // sums the last draw's luck
+  static std::optional<Deadline> LuckEnd();  // when the luck is lost; nothing without any
+  static void luckNum();                     // sums the last draw's luck
   // The luck of the last draws has been shown; returns the prizes that it has brought, as rows.
   static std::vector<int32_t> EndLuckAnimation();
   static std::string GetCurrentTreasureTips(float luckyValue);

@@ -1,4 +1,7 @@
+#include <algorithm>
+
 #include "data/resonance/artifact_crystal.h"
+#include "engine/scene/world.h"
 #include "engine/ui/progress_bar.h"
 #include "features/artifacts/pages.h"
 #include "protocol/artifact.h"
@@ -63,6 +66,42 @@ class UIArtifactStrengthenAttCtrl : public Component {
 };
 const ComponentClass<UIArtifactStrengthenAttCtrl> kElementRowClass;
 
+// A switch that strengthens again and again, faster and faster, until it is switched off.
+class ArtifacteEnhanceEffectCtrl : public Component {
+ public:
+  Callback<> onUse;
+
+  void OnBtnClicked() { isItemPressed_ ? OnItemRelease() : OnItemPress(); }
+  void OnItemPress() {
+    slowTime_ = 0;
+    preTriggerTime_ = world().Clock().real_time;
+    Switch(true);
+  }
+  void OnItemRelease() { Switch(false); }
+  void OnEnable() override { OnItemRelease(); }
+  void OnUpdate() override {
+    constexpr double kFirstPause = 0.6, kFaster = 0.03, kLeastPause = 0.3;
+    const double now = world().Clock().real_time;
+    if (!isItemPressed_ || now - preTriggerTime_ < std::max(kFirstPause - kFaster * slowTime_, kLeastPause))
+      return;
+    ++slowTime_;
+    preTriggerTime_ = now;
+    onUse();
+  }
+
+ private:
+  void Switch(bool on) {
+    isItemPressed_ = on;
+    lblAutoStrength->SetText(TextOf(on ? "Artifact_Stop_Auto_Enhance" : "Artifact_Auto_Enhance"));
+  }
+
+  Field<UILabel> lblAutoStrength{"lblAutoStrength"};
+  double preTriggerTime_ = 0;
+  int slowTime_ = 0;
+  bool isItemPressed_ = false;
+};
+const ComponentClass<ArtifacteEnhanceEffectCtrl, &ArtifacteEnhanceEffectCtrl::OnBtnClicked> kAutoClass;
+
 // Raises the levels of an artifact's attributes. The server says which.
 class UIArtifactStrongerPanel : public UIArtifactTabContentBase {
  public:
@@ -79,10 +118,14 @@ class UIArtifactStrongerPanel : public UIArtifactTabContentBase {
     cost_ = ArtifactEnhConsumeTemplateVODataCenter::GetTemplateVO(total, false);
     const bool full = total >= limit;
     strengthenBtns->SetActive(!full);
+    autoStrengthen->node().SetActive(!full);
+    autoStrengthen->onUse = {this, &UIArtifactStrongerPanel::StrengthenByItself};
+    if (!same) autoStrengthen->OnItemRelease();
     stepBtn->SetActive(full);
     ShowCosts(full);
   }
   void Close() override {
+    autoStrengthen->OnItemRelease();
     artifact_ = nullptr;
     celebrates_ = false;
   }
@@ -91,12 +134,8 @@ class UIArtifactStrongerPanel : public UIArtifactTabContentBase {
     if (!artifact_ || !cost_) return;
     if (ArtifactResonanceCrystalDataCenter::JudgeArtifactInTheSlot(artifact_->Key()))
       return Toast("crystalArtifactTips10");
-    const constantTemplateVO& constants = *StaticDataCenter::GetConstVO();
-    const int32_t multiple = times == 100  ? constants.artifactenhanceitemcost3
-                             : times == 10 ? constants.artifactenhanceitemcost2
-                                           : constants.artifactenhanceitemcost;
     for (const Reward& each : cost_->costs()) {
-      if (!Cost(each).Times(multiple).Check()) return;
+      if (!Cost(each).Times(Multiple(times)).Check()) return;
     }
     celebrates_ = true;
     ArtifactCGMessage::CG_Streng_Artifact(artifact_->Key(), times, true,
@@ -105,6 +144,22 @@ class UIArtifactStrongerPanel : public UIArtifactTabContentBase {
   void OnOpenStepPanel() { onLeave(ArtifactDetailIndex::Advance); }
 
  private:
+  // Ends where the player would have to do something else.
+  void StrengthenByItself() {
+    if (strengthening_) return;
+    const auto may_pay = [](const Reward& each) { return Cost(each).Times(Multiple(1)).Enough(); };
+    const bool goes_on = artifact_ && cost_ && std::ranges::all_of(cost_->costs(), may_pay) &&
+                         !ArtifactResonanceCrystalDataCenter::JudgeArtifactInTheSlot(artifact_->Key());
+    if (!goes_on) autoStrengthen->OnItemRelease();
+    OnBtnClick(1);
+  }
+  static int32_t Multiple(int32_t times) {
+    const constantTemplateVO& constants = *StaticDataCenter::GetConstVO();
+    return times == 100  ? constants.artifactenhanceitemcost3
+           : times == 10 ? constants.artifactenhanceitemcost2
+                         : constants.artifactenhanceitemcost;
+  }
+
   // What a strengthening of this page has changed is celebrated.
   void ShowElements(const std::vector<FiveElement>& before, int32_t limit) {
     const bool celebrates = std::exchange(celebrates_, false);
@@ -128,6 +183,7 @@ class UIArtifactStrongerPanel : public UIArtifactTabContentBase {
   Field<UILabel> artifactTotalLv{"artifactTotalLv"};
   Field<Node> priceRow{"priceRow"};
   Field<Node> strengthenBtns{"strengthenBtns"};
+  Field<ArtifacteEnhanceEffectCtrl> autoStrengthen{"autoStrengthen"};
   Field<Node> stepBtn{"stepBtn"};
   Artifact artifact_;
   std::vector<FiveElement> elements_;

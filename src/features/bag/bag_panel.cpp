@@ -12,12 +12,18 @@
 #include "data/skins/skin_data_center.h"
 #include "features/bag/item_detail.h"
 #include "features/bag/public/bag_page.h"
+#include "features/bag/use_rules.h"
 #include "features/city/public/screens.h"
 #include "features/guide/public/mount_point.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/BagPanel.h"
 #include "panels/ItemRecruitPanel.h"
+#include "protocol/bag_info.h"
+#include "shell/ask.h"
+#include "shell/format_number.h"
+#include "shell/texts.h"
+#include "shell/toast.h"
 #include "tables/rows/constants.h"
 #include "tables/static_data_center.h"
 #include "widgets/buttons/tabs.h"
@@ -92,6 +98,7 @@ class UIBagPanel : public UIPanelCtrlBase {
     for (const int tab : {kSoulGear, kSoulGearStones}) Cell(tab).node().SetActive(!!PageOf(tab));
     Cell(kStatueParts).node().SetActive(RoleDataCenter::IsFunctionOpened(EmFunctionID::Pantheon));
     currentTabType_ = -1;
+    isSellMode_ = false;
     tabCtrl->SelectTab(ArgumentAt<int32_t>(args, 0));
     Listen(EmDataType::ITEM_IN_SLOT, &UIBagPanel::RefreshItems);
     Listen(EmDataType::HeroMaterialUpdate, &UIBagPanel::RefreshItems);
@@ -101,6 +108,26 @@ class UIBagPanel : public UIPanelCtrlBase {
     SetDot(EmRedPointType::MainCityBag, 0);
   }
   void OnResume() override { ShowDetail(detail->Entry()); }
+
+  // From now on a tap picks what is to be sold.
+  void OnSellClick() { SetSellMode(true); }
+  void OnSellCancelled() { SetSellMode(false); }
+  KXTask<> OnSellPicked() {
+    const auto picked = Picked();
+    if (picked.empty()) co_return Toast("Bag_SellHint");
+    const auto asking = Ask(TextOf("Bag_SellAsk", picked.size(), MUtils::FormatNumber(PriceOf(picked))));
+    const bool agreed = co_await asking;
+    if (!agreed) co_return;
+    List<Shared<SellBagInfo>> sold;
+    for (const auto& item : picked) {
+      SellBagInfo& each = *sold.emplace_back(MakeShared<SellBagInfo>());
+      each.bagType = BagDataCenter::Item;
+      each.key = item->Key();
+      each.count = item->itemBagInfo->count;
+    }
+    BagInfoCGMessage::CG_BatchSell_BagInfo(sold, true);
+    SetSellMode(false);
+  }
 
  private:
   enum Tab { kItems, kFragments, kSoulGear, kSoulGearStones, kStatueParts };
@@ -119,6 +146,7 @@ class UIBagPanel : public UIPanelCtrlBase {
   void OnRightTabClick(int tab) {
     if (tab == currentTabType_) return;
     currentTabType_ = tab;
+    isSellMode_ = false;
     PageOf(tab) ? HideAllDetail() : Fill({.bResetPos = true});
   }
 
@@ -146,7 +174,41 @@ class UIBagPanel : public UIPanelCtrlBase {
     HideAllDetail();
   }
 
+  using Stacks = std::vector<Shared<ItemDataInfo>>;
+  Stacks Picked() {
+    Stacks picked;
+    for (const UISuperGridItemInfo& each : bagItemGrid->itemInfoList()) {
+      if (each.bSelectedState) picked.push_back(each.mDataBase.As<Record>().As<ItemDataInfo>());
+    }
+    return picked;
+  }
+  static int64_t PriceOf(const Stacks& items) {
+    int64_t price = 0;
+    for (const auto& item : items) price += item->itemTemplateVO->recyclingPrice * item->itemBagInfo->count;
+    return price;
+  }
+  void SetSellMode(bool sells) {
+    isSellMode_ = sells;
+    for (UISuperGridItemInfo& each : bagItemGrid->itemInfoList()) each.bSelectedState = false;
+    HideAllDetail();
+  }
+  void Pick(UISuperGridItemCtrl& cell) {
+    const auto entry = cell.Data<Record>();
+    const auto about = entry.Is<ItemDataInfo>() ? DetailOf(*entry) : std::nullopt;
+    if (!about || !about->sellable) return Toast("BagItemCanNotSale");
+    cell.info->bSelectedState = !cell.info->bSelectedState;
+    cell.SetSelectedState(cell.info->bSelectedState);
+    ShowPicked();
+  }
+  void ShowPicked() {
+    const Stacks picked = Picked();
+    pickedLabel->SetText(
+        picked.empty() ? TextOf("Bag_SellHint")
+                       : TextOf("Bag_SellPicked", picked.size(), MUtils::FormatNumber(PriceOf(picked))));
+  }
+
   void OnBagItemClick(UISuperGridItemCtrl& cell) {
+    if (isSellMode_) return Pick(cell);
     bagItemGrid->NotifySelect(cell.nDataIndex);
     const auto entry = cell.Data<Record>();
     if (!entry || !IsRecruitingTicket(*entry)) return ShowDetail(entry);
@@ -158,7 +220,10 @@ class UIBagPanel : public UIPanelCtrlBase {
     const auto page = PageOf(currentTabType_);
     const bool has_entries = page ? !page->IsEmpty() : bagItemGrid->itemInfoCount() > 0;
     detailCard->SetActive(has_entries);
-    nothingChosen->SetActive(has_entries && !detail->Entry());
+    nothingChosen->SetActive(has_entries && !detail->Entry() && !isSellMode_);
+    sellSeveral->SetActive(currentTabType_ == kItems);
+    sellPage->SetActive(isSellMode_);
+    if (isSellMode_) ShowPicked();
   }
 
   Field<UITabCtrl> tabCtrl{"tabCtrl"};
@@ -169,9 +234,15 @@ class UIBagPanel : public UIPanelCtrlBase {
   Field<ItemDetailTab> detail{"leftDetail"};
   Field<Node> detailCard{"detailCard"};
   Field<Node> nothingChosen{"nothingChosen"};
+  Field<Node> sellSeveral{"sellSeveral"};
+  Field<Node> sellPage{"sellPage"};
+  Field<UILabel> pickedLabel{"picked"};
   int currentTabType_ = -1;
+  bool isSellMode_ = false;
 };
-const PanelClass<UIBagPanel> kBagPanel(UIPanelDefine::BagPanel);
+const PanelClass<UIBagPanel, &UIBagPanel::OnSellClick, &UIBagPanel::OnSellCancelled,
+                 &UIBagPanel::OnSellPicked>
+    kBagPanel(UIPanelDefine::BagPanel);
 const PanelSample kBagSample(UIPanelDefine::BagPanel, {.player = "veteran"});
 
 }  // namespace

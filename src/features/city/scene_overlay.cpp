@@ -1,6 +1,7 @@
 #include "battle/view/input/background_drag.h"
 #include "data/campaign/hang_up_data_center.h"
 #include "data/competition/competition_data_center.h"
+#include "data/recruit/horoscope_data_center.h"
 #include "data/role/role_data_center.h"
 #include "engine/draw/camera.h"
 #include "engine/pointer.h"
@@ -13,6 +14,7 @@
 #include "framework/dots/dot_widgets.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_sample.h"
+#include "framework/prefs/player_prefer_entries.h"
 #include "framework/ui_context.h"
 #include "panels/SceneUIPanelCity.h"
 #include "shell/game_state.h"
@@ -103,6 +105,7 @@ class SceneUIPanel : public UIPanelCtrlBase, public CityLabels {
     level_->drag->moved.AddOnce(this, &SceneUIPanel::OnCameraMoved);
     UISystem::Current().screenResized.AddOnce(this, &SceneUIPanel::OnScreenResolutionChanged);
     Watch(EmDataType::NEW_FUNCTION_OPEN, &SceneUIPanel::RefreshStatus, WhileCovered::Rests);
+    Watch(EmDataType::HoroscopeOpenState, &SceneUIPanel::RefreshHoroscopeOpenState);
     Listen(EmDataType::HangUpRefreshToCity, &SceneUIPanel::RefreshHangUpReward);
   }
 
@@ -111,6 +114,7 @@ class SceneUIPanel : public UIPanelCtrlBase, public CityLabels {
     level_->SetStageShown(true);
     RefreshStatus();
     CheckCompetitionTop1();
+    RefreshHoroscopeOpenState();
     const HangUpDataCenter& idle = HangUpDataCenter::getInstance();
     RefreshHangUpReward(idle.waveId != 0 && ServerNow() - idle.HangUpBeginTime() > idle.HangUpTimePool());
   }
@@ -169,11 +173,17 @@ class SceneUIPanel : public UIPanelCtrlBase, public CityLabels {
     competition_top1_title->SetActive(champion != nullptr);
     if (champion) competition_top1_name->SetText(champion->topOne);
   }
+  // New until the player has seen where it is.
+  void RefreshHoroscopeOpenState() {
+    horoscopeNewGo->SetActive(HoroscopeDataCenter::State().HoroscopeOpenState == 1 &&
+                              PlayerPreferEntries::HoroscopeOpen.Get() == 0);
+  }
   void OnCameraMoved(Vec2) { SynchronizePos(); }
   void OnScreenResolutionChanged() { level_->FitCamera(); }
   void RefreshHangUpReward(bool isFull) { hangUpBubble->SetActive(isFull); }
 
   Field<Node> hangUpBubble{"hangUpBubble"};
+  Field<Node> horoscopeNewGo{"horoscopeNewGo"};
   Field<Node> competition_top1_title{"competition_top1_title"};  // holds the name
   Field<UILabel> competition_top1_name{"competition_top1_name"};
   std::vector<Ref<SceneUIConnector>> connectorList_;

@@ -1,3 +1,4 @@
+#include "data/dots/dots.h"
 #include "data/role/role_data_center.h"
 #include "data/system/notification_manager.h"
 #include "engine/ui/label.h"
@@ -12,6 +13,7 @@
 #include "panels/UIGameSetting.h"
 #include "panels/UserAgreenmentPanel.h"
 #include "platform/analytics.h"
+#include "platform/editions/phone_link.h"
 #include "platform/login/level_manager_login.h"
 #include "platform/login/start_up_port.h"
 #include "platform/platform_manager.h"
@@ -32,6 +34,11 @@ namespace game::city {
 namespace {
 
 using Settings = GameSettingData;
+
+// The community's other places, by the keys of their addresses.
+constexpr std::string_view kCommunityPlaces[] = {"Setting_Discord_Address", "Setting_Whatsapp_Address",
+                                                 "Setting_Facebook_Address", "Setting_LunTan_Address",
+                                                 "Setting_Sina_Address"};
 
 // The toggles of the settings page, by the names of their nodes.
 struct SettingSwitch {
@@ -92,7 +99,9 @@ class UISetting : public UIPanelCtrlBase {
   void OnOpen(const Args&) override {
     helpTab->SetActive(RoleDataCenter::IsFunctionOpened(EmFunctionID::FAQ));
     AnnoumentButton->SetActive(!LevelManagerLogin::GetInstance().AnnouncementSave.empty());
+    contractInfoGroup->SetActive(RoleDataCenter::IsFunctionOpened(EmFunctionID::ContractInfo));
     ShowEditionButtons();
+    Watch(EmDataType::MountPhone, &UISetting::ShowPhoneButton);
     tabCtrl->OnTabSelected = {this, &UISetting::OnTabSelected};
     contentList->SetItemCallbackAction({this, &UISetting::OnItemClicked});
     servGrid->SetItemCallbackAction({this, [this](UISuperGridItemCtrl& cell) { OnServSelected(cell); }});
@@ -121,6 +130,8 @@ class UISetting : public UIPanelCtrlBase {
   }
   void OnPravicy() { OpenScreen(UIPanelDefine::UserAgreenmentPanel, {true}); }
   void OpenBBS() { OpenWebPage(TextOf("Setting_BBS_address")); }
+  void OpenCommunity(int32_t place) { OpenWebPage(TextOf(kCommunityPlaces[static_cast<size_t>(place)])); }
+  void OnClickMountPhoneBtn() { PhoneLink::Begin(); }
   void FeedBackBug() { SetUpInfoManager::Instance()->FeedBackBug(); }
   void EnterUserCenter() {
     Analytics::Get().SendAnalyticsEvt(PublisherEvent::UserCenter);
@@ -162,6 +173,14 @@ class UISetting : public UIPanelCtrlBase {
     userCenterBtn->SetActive(PlatformManager::IsSupportUserCenter());
     SwitchUserButton->SetActive(!own_menu || logs_out || PlatformManager::IsSupportSwitchAccount());
     LogoutButton->SetActive(!own_menu || logs_out);
+  }
+
+  void ShowPhoneButton() {
+    const bool offered = PhoneLink::IsOffered() &&
+                         RoleDataCenter::IsFunctionOpened(EmFunctionID::MOUNT_PHONE) &&
+                         RoleDataCenter::Info().phone == 0 && !RoleDataCenter::State().isMountPhone;
+    nurvoMountPhoneBtn->SetActive(offered);
+    if (offered) SetDot(EmRedPointType::MountPoint, 1);
   }
 
   void ShowCommunity() { qqAd->SetText(TextOf("GAME_QQ", SetUpInfoManager::Instance()->GetQQAddress())); }
@@ -219,6 +238,8 @@ class UISetting : public UIPanelCtrlBase {
   Field<Node> LogoutButton{"LogoutButton"};
   Field<UILabel> feedbackCaption{"feedbackCaption"};
   Field<Node> AccountBindButton{"AccountBindButton"};
+  Field<Node> nurvoMountPhoneBtn{"nurvoMountPhoneBtn"};
+  Field<Node> contractInfoGroup{"contractInfoGroup"};
   Field<UILabel> qqAd{"qqAd"};
   Field<UILabel> gameVersion{"gameVersion"};
   Field<UISuperGrid> contentList{"contentList"};
@@ -233,7 +254,8 @@ class UISetting : public UIPanelCtrlBase {
 const ComponentClass<HelpEntryCell> kHelpCellClass;
 const PanelClass<UISetting, &UISetting::OnLocalize, &UISetting::OnHelpItemClick, &UISetting::OnPravicy,
                  &UISetting::OpenBBS, &UISetting::FeedBackBug, &UISetting::EnterUserCenter,
-                 &UISetting::AccountBind, &UISetting::LogoutAccount, &UISetting::SwitchUser>
+                 &UISetting::OpenCommunity, &UISetting::OnClickMountPhoneBtn, &UISetting::AccountBind,
+                 &UISetting::LogoutAccount, &UISetting::SwitchUser>
     kSettingsPanel(UIPanelDefine::UIGameSetting);
 
 }  // namespace

@@ -19,6 +19,7 @@
 #include "panels/HeroRankingPanel.h"
 #include "panels/RecruitPanel.h"
 #include "panels/RetrievePanel.h"
+#include "platform/review_util.h"
 #include "shell/guide.h"
 #include "shell/notices.h"
 #include "shell/screen_slot.h"
@@ -67,6 +68,7 @@ class UIHeroPanel : public UIPanelCtrlBase {
   void OnClickAddBagNum() { RoleDataCenter::ShowHeroBagBuy(false); }
   void OnClickHeroRankingBtn() { MUtils::OpenPanel(UIPanelDefine::HeroRankingPanel); }
   void OnGoToChouKa() {
+    if (ReviewUtil::IsReviewed(ReviewUtil::kFifthPackage)) return;
     constexpr int32_t kRecruiting = 3;
     if (RoleDataCenter::IsInPunished(kRecruiting)) {
       Toast("diamondNegativeNumber1");

@@ -7,6 +7,7 @@
 #include "framework/panels/panel_sample.h"
 #include "panels/HeroAttributePanel.h"
 #include "panels/HeroComposeUIPanel.h"
+#include "platform/review_util.h"
 #include "widgets/heroes/hero_show.h"
 
 namespace game::heroes {
@@ -48,11 +49,14 @@ class UIHeroComposePanel : public UIPanelCtrlBase, public HeroRevealScreen {
  private:
   void ShowRareHeroCard() {
     funcGo->SetActive(true);
-    shareBtn->SetActive(may_share_);
+    const bool plain = ReviewUtil::IsReviewed(ReviewUtil::kSecondPackage);
+    infoBtn->SetActive(!plain);
+    shareBtn->SetActive(may_share_ && !plain);
   }
 
   Field<UIRecruitResultShowHeroCtrl> showHeroCtrl{"showHeroCtrl"};
   Field<Node> funcGo{"funcGo"};
+  Field<Node> infoBtn{"infoBtn"};
   Field<Node> shareBtn{"shareBtn"};
   Shared<HeroData> hero_;
   Callback<> closed_;

@@ -2,9 +2,13 @@
 #include "data/role/role_data_center.h"
 #include "engine/scene/component_class.h"
 #include "features/heroes/common.h"
+#include "protocol/heronew.h"
 #include "shell/audio_manager.h"
+#include "tables/by_column.h"
+#include "tables/rows/hero_growth.h"
 #include "widgets/grid/super_grid.h"
 #include "widgets/heroes/fate_cells.h"
+#include "widgets/items/price.h"
 #include "widgets/stage/display_model_manager.h"
 #include "widgets/texts/attribute_line.h"
 #include "widgets/water_sphere.h"
@@ -62,6 +66,54 @@ const ComponentClass<HeroInfoPanelStrengthenPage, &HeroInfoPanelStrengthenPage::
                      &HeroInfoPanelStrengthenPage::StopAttributeChangingAnimation,
                      &HeroInfoPanelStrengthenPage::OnLevelUpBtnClicked>
     kStrengthenPageClass;
+
+// Takes a hero past a level at which it stops, for what the row of its next step asks. The piece is
+// `AdvancePage`.
+class HeroInfoPanelAdvancePage : public HeroPage {
+ public:
+  void SetData(const Shared<HeroData>& hero) override {
+    hero_ = hero;
+    const HeroAttributeBean& record = *hero->heroServerData;
+    const auto lines = node().GetComponentsInChildren<AttributeLine>(Inactive::Include);
+    lines[0]->Show(EmHeroAttributes::HP, record.hp);
+    lines[1]->Show(EmHeroAttributes::Attack, record.attack);
+    lines[2]->Show(EmHeroAttributes::PhyDefense, record.armor);
+    lines[3]->Show(EmHeroAttributes::MagDefense, record.magicResistance);
+    const bool at_top = record.stepLv >= Constants().growupAdvanceLimit;
+    row_ = at_top ? nullptr : FirstBy<&GrowupAdvanceTemplateVO::rank>(record.stepLv + 1);
+    const bool too_low = row_ && record.lv < row_->level;
+    advanceCondition->SetText(at_top ? TextOf("Id_HeroSystem_UpgradeHightestRank")
+                              : too_low
+                                  ? TextOf("Id_HeroSystem_Addvance_Insufficient", record.lv, row_->level)
+                                  : "");
+    advanceBtn->SetActive(!!row_);
+    material->node().SetActive(row_ && row_->material1 > 0);
+    money->node().SetActive(row_ && !too_low);
+    if (!row_) return;
+    material->Show(Material());
+    money->Show(Silver());
+  }
+  void OnAdvanceBtnClicked() {
+    if (!row_) return;
+    if (hero_->heroServerData->lv < row_->level) return Toast("HeroSystem_InsufficientAdvanceLv");
+    if (!Material().Enough()) return Toast("HeroSystem_InsufficientAdvanceMaterial");
+    if (!Silver().Check()) return;
+    HeronewCGMessage::CG_UpStep_HeroInfo(hero_->Key(), true, HeroDataCenter::ExpectAdvance(hero_->Key()));
+  }
+
+ private:
+  Cost Material() const { return {EItemType{row_->materialType1}, row_->materialID1, row_->material1}; }
+  Cost Silver() const { return {EItemType::Silver, 0, row_->spendMoney}; }
+
+  Field<UILabel> advanceCondition{"advanceCondition"};
+  Field<Node> advanceBtn{"advanceBtn"};
+  Field<PriceCtrl> material{"material"};
+  Field<PriceCtrl> money{"money"};
+  Shared<HeroData> hero_;
+  Ptr<const GrowupAdvanceTemplateVO> row_;
+};
+const ComponentClass<HeroInfoPanelAdvancePage, &HeroInfoPanelAdvancePage::OnAdvanceBtnClicked>
+    kAdvancePageClass;
 
 // The piece is `FatePage`.
 class HeroInfoPanelFatePage : public HeroPage {

@@ -4,11 +4,11 @@
 #include <cmath>
 
 #include "core/split.h"
-#include "data/hall/blue_diamond.h"
 #include "data/mirror.h"
 #include "engine/text.h"
 #include "engine/ui/markup.h"
 #include "shell/texts.h"
+#include "widgets/players/diamond_marks.h"
 
 namespace game::horns {
 namespace {
@@ -32,23 +32,6 @@ std::string PlaceOf(HornText::Badge badge, Badges& badges) {
   return Join(kBadgeMark, badges.size() - 1, kBadgeMark);
 }
 
-// Beside a name, the membership has other pictures than on the gift bags.
-constexpr auto kYearly = static_cast<int32_t>(BLUE_DIAMOND_YEAR::OPEN);
-constexpr int32_t kYearMark = 9040301;
-struct DiamondMarks {
-  BLUE_DIAMOND_TYPE type;
-  int32_t level_zero;  // the levels' images follow it
-};
-constexpr DiamondMarks kDiamondMarks[] = {
-    {BLUE_DIAMOND_TYPE::NORMAL, 9040000},         {BLUE_DIAMOND_TYPE::LUXURY, 9040100},
-    {BLUE_DIAMOND_TYPE::SUPER, 9040200},          {BLUE_DIAMOND_TYPE::NORMAL_OVERDUE, 9041000},
-    {BLUE_DIAMOND_TYPE::LUXURY_OVERDUE, 9041100}, {BLUE_DIAMOND_TYPE::SUPER_OVERDUE, 9041200}};
-
-int32_t LevelMark(int32_t type, int32_t level) {
-  const auto marks = std::ranges::find(kDiamondMarks, BLUE_DIAMOND_TYPE{type}, &DiamondMarks::type);
-  return marks == std::end(kDiamondMarks) ? 0 : marks->level_zero + level;
-}
-
 // "{state,level}}name"
 std::string NameWithDiamonds(std::string_view name, Badges& badges) {
   const size_t open = name.find('{'), close = name.find('}');
@@ -58,9 +41,9 @@ std::string NameWithDiamonds(std::string_view name, Badges& badges) {
   if (numbers.size() < 2) return Literal(name);
   const auto state = ParseNumber<int32_t>(numbers[0]), level = ParseNumber<int32_t>(numbers[1]);
   if (!state || !level) return Literal(name);
-  const int32_t year = *state & kYearly ? kYearMark : 0;
+  using Marks = UIBlueDiamondCtrl;
   std::string places;
-  for (const int32_t image : {year, LevelMark(*state & (kYearly - 1), *level)}) {
+  for (const int32_t image : {Marks::GetBlueYearVipImgID(*state), Marks::GetBlueVipImgID(*level, *state)}) {
     if (*level > 0 && image > 0) places += PlaceOf({.imageID = image}, badges);
   }
   return places + Literal(name.substr(end + 1));

@@ -8,6 +8,7 @@
 #include "panels/GuestBindNoticeInGame.h"
 #include "panels/GuestRegistNotice.h"
 #include "panels/ProtectNoticePanel.h"
+#include "platform/editions/facebook_util.h"
 #include "platform/login/start_up_port.h"
 #include "platform/platform_manager.h"
 #include "shell/input_blocker.h"
@@ -25,6 +26,7 @@ class UIChooseLoginTypePanel : public TitleScreen {
     btnQuickLogin->SetActive(buttons.guest && !edition.HasOwnLogin());
     btnAccountLogin->SetActive(buttons.account);
     btnGoogleLogin->SetActive(buttons.google);
+    btnFacebookLogin->SetActive(buttons.google);
     // The game's own account screen waits for its button; opened at once, it would shut guests out.
     if (edition.HasOwnLogin()) AccountLogin();
   }
@@ -32,16 +34,24 @@ class UIChooseLoginTypePanel : public TitleScreen {
   void AccountLogin() { Login().AccountLogin(); }
   void YKLogin() { UIPanelManagerGlobal::Instance().OpenPanel(UIPanelDefine::GuestRegistNotice); }
   void SocialLogin() {
-    BasePlatform& edition = PlatformManager::Binding();
-    ForceInputCtrl::ShowForceInputPanel(true, TextOf("Call_Platform_login"), false,
-                                        edition.LoginBlockSeconds());
-    edition.pxSocialLogin();
+    Block();
+    PlatformManager::Binding().pxSocialLogin();
+  }
+  void FacebookLogin() {
+    Block();
+    FaceBookUtil::FaceBookLogin();
   }
 
  private:
+  static void Block() {
+    ForceInputCtrl::ShowForceInputPanel(true, TextOf("Call_Platform_login"), false,
+                                        PlatformManager::Binding().LoginBlockSeconds());
+  }
+
   Field<Node> btnQuickLogin{"btnQuickLogin"};
   Field<Node> btnAccountLogin{"btnAccountLogin"};
   Field<Node> btnGoogleLogin{"btnGoogleLogin"};
+  Field<Node> btnFacebookLogin{"btnFacebookLogin"};
 };
 
 class UIRegistAccountNoticePanel : public UIPanelCtrlBase {
@@ -85,7 +95,8 @@ class UIBindAccountPanel : public UIPanelCtrlBase {
 };
 
 const PanelClass<UIChooseLoginTypePanel, &UIChooseLoginTypePanel::AccountLogin,
-                 &UIChooseLoginTypePanel::YKLogin, &UIChooseLoginTypePanel::SocialLogin>
+                 &UIChooseLoginTypePanel::YKLogin, &UIChooseLoginTypePanel::SocialLogin,
+                 &UIChooseLoginTypePanel::FacebookLogin>
     kLoginTypePanel(UIPanelDefine::ChooseLoginTypePanel);
 const PanelClass<UIRegistAccountNoticePanel, &UIRegistAccountNoticePanel::OnRegistAccountClicked,
                  &UIRegistAccountNoticePanel::OnYKLoginClicked>

@@ -50,15 +50,21 @@ class PvpBuffIcons : public Component {
   Copies<PvpBuffIcon> icons_;
 };
 
-// The name of a buff, which rises and fades.
+// What rises over a hero: the name of a buff, or a text of a script.
+struct RisingText {
+  replay::Place hero;
+  std::string text;
+  int32_t icon = 0;
+};
+
 class PvpBuffName : public Component {
  public:
-  void Show(replay::Place hero, const SkillBuffTemplateVO& buff) {
-    hero_ = hero;
+  void Show(const RisingText& shown) {
+    hero_ = shown.hero;
     seconds_ = 0;
-    name_->SetText(TextOf(buff.nameId));
-    icon_->node().SetActive(buff.iconId > 0);
-    if (buff.iconId > 0) icon_->SetImage(buff.iconId);
+    name_->SetText(shown.text);
+    icon_->node().SetActive(shown.icon > 0);
+    if (shown.icon > 0) icon_->SetImage(shown.icon);
     node().SetActive(true);
   }
 
@@ -100,9 +106,14 @@ class PvpPanelBuffCtrl : public ReplayPart {
       const auto buff = SkillBuffTemplateVODataCenter::GetTemplateVO(event.id, false);
       if (!buff) return;
       ColumnOf(event.who).Add(*buff, static_cast<int32_t>(event.value));
-      waiting_.emplace_back(event.who, buff);
+      waiting_.push_back({event.who, TextOf(buff->nameId), buff->iconId});
     }
     changed_ = true;
+  }
+
+  // For scripts: any text over a hero, after those that wait. Side 0 is the player's.
+  void AddTips(const std::string& tips, int32_t side, int32_t index) {
+    waiting_.push_back({{side == 0 ? Side::Left : Side::Right, index}, tips});
   }
 
   void Refresh(const Replay& show) override {
@@ -139,9 +150,8 @@ class PvpPanelBuffCtrl : public ReplayPart {
   }
 
   void ShowNextName() {
-    const auto [hero, buff] = waiting_.front();
+    names_.At(next_name_, name_).Show(waiting_.front());
     waiting_.pop_front();
-    names_.At(next_name_, name_).Show(hero, *buff);
     next_name_ = (next_name_ + 1) % kNames;
     until_next_ = kSecondsBetweenNames;
   }
@@ -149,7 +159,7 @@ class PvpPanelBuffCtrl : public ReplayPart {
   Field<PvpBuffIcons> column_{"column"};
   Field<PvpBuffName> name_{"buffName"};
   std::vector<std::pair<replay::Place, BuffColumn>> columns_;
-  std::deque<std::pair<replay::Place, Ptr<const SkillBuffTemplateVO>>> waiting_;
+  std::deque<RisingText> waiting_;
   Copies<PvpBuffIcons> icons_;
   Copies<PvpBuffName> names_;
   size_t next_name_ = 0;
@@ -195,7 +205,7 @@ class PvpBuffStackCtrl : public ReplayPart {
 const ComponentClass<PvpBuffIcon> kBuffIconClass;
 const ComponentClass<PvpBuffIcons> kBuffIconsClass;
 const ComponentClass<PvpBuffName> kBuffNameClass;
-const ComponentClass<PvpPanelBuffCtrl> kBuffCtrlClass;
+const ComponentClass<PvpPanelBuffCtrl, &PvpPanelBuffCtrl::AddTips> kBuffCtrlClass;
 const ComponentClass<PvpBuffStackCtrl> kBuffStackClass;
 
 }  // namespace

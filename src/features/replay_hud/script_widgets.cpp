@@ -3,14 +3,18 @@
 #include "data/items/item_tips.h"
 #include "data/items/quality.h"
 #include "engine/ui/tween.h"
+#include "framework/panels/panel_of.h"
 #include "shell/texts.h"
 #include "tables/rows/pets.h"
+#include "tables/rows/skills.h"
 #include "tables/static_data_center.h"
+#include "widgets/parts.h"
 
 namespace game::replay_hud {
 namespace {
 
 const ComponentClass<PvpPanelSkill, &PvpPanelSkill::Init, &PvpPanelSkill::ScaleSkillIcon> kSkillChainClass;
+const ComponentClass<PvpPanelBuff, &PvpPanelBuff::UpdateBuff> kBuffRowClass;
 const ComponentClass<PvpPanelGodBeast, &PvpPanelGodBeast::InitInfo, &PvpPanelGodBeast::OnClick>
     kGodBeastClass;
 
@@ -34,6 +38,16 @@ void PvpPanelSkill::ScaleSkillIcon(int32_t index) {
 
 void PvpPanelSkill::ScaleSkillIconOver() {
   if (current_) TweenScale::Start(*current_, kShrinkSeconds, {1, 1, 1});
+}
+
+void PvpPanelBuff::UpdateBuff(const Shared<List<Value>>& buffList) {
+  const size_t count = buffList ? buffList->size() : 0;
+  for (size_t i = 0; i < buffIcons_.size(); ++i) {
+    const auto row = i < count ? SkillBuffTemplateVODataCenter::GetTemplateVO(
+                                     static_cast<int32_t>(detail::NumberIn((*buffList)[i])), true)
+                               : nullptr;
+    part::ShowImage(buffIcons_[i], row ? row->iconId : 0);
+  }
 }
 
 void PvpPanelGodBeast::InitInfo(const Shared<Pet>& pet) {

@@ -19,6 +19,7 @@
 #include "tables/static_data_center.h"
 #include "widgets/heroes/hero_portrait.h"
 #include "widgets/live_values.h"
+#include "widgets/players/diamond_marks.h"
 #include "widgets/players/player_tag.h"
 
 namespace game::replay_hud {
@@ -36,6 +37,8 @@ class PvpPanelStartInfo : public Component {
   void Init(const PvpPlayerInfo& info, bool showFirst) {
     player_->Show(
         {.name = info.name, .image = info.image, .headFrameId = info.imageFrame, .level = info.level});
+    bluevipCtrl_->SetBlueVipInfo(info.showBuleVipLevel, info.showBuleVipState, info.showYellowVipLevel,
+                                 info.showYellowVipState);
     const int64_t power = GetFightCap(info);
     power_->SetText(power == PlayerLook::kHiddenPower ? "???????" : Format("{0:N0}", power));
     first_->SetActive(showFirst);
@@ -73,6 +76,7 @@ class PvpPanelStartInfo : public Component {
   }
 
   Field<PlayerTag> player_{"player"};
+  Field<UIBlueDiamondCtrl> bluevipCtrl_{"bluevipCtrl"};
   Field<UILabel> power_{"labelFightCap"};
   Field<Node> first_{"goFirst"};
   Field<UIImageCtrl> pet_{"beastCtrl"};

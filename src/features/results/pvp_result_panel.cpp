@@ -13,7 +13,9 @@
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/PVPJiesuanUIPanel.h"
+#include "panels/UICrossAlliancePointPanel_Tishen.h"
 #include "panels/UIRondomAwardPanel.h"
+#include "platform/review_util.h"
 #include "protocol/arenanew.h"
 #include "protocol/ornament.h"
 #include "protocol/pvp.h"
@@ -26,11 +28,16 @@
 namespace game::results {
 namespace {
 
+// In this package the fights begin on a map of their own, and every one of them is celebrated.
+bool IsStandIn() { return ReviewUtil::IsReviewed(ReviewUtil::kSecondPackage); }
+
 bool IsInNewArena() { return CurrentFight().type == BattleType::ARENANEW_BATTLE; }
 
 void Leave() {
   PvpDataCenter::State().pvpBattleResult = nullptr;
-  LeaveFight();
+  if (!IsStandIn()) return LeaveFight();
+  GameStateManager::Instance().SetChangeScenePanel(panels::UICrossAlliancePointPanel_Tishen);
+  GameStateManager::Instance().StartCityScene();
 }
 
 // The two players of the fight.
@@ -216,7 +223,7 @@ class PVPResultPanel : public UIPanelCtrlBase {
       result = MakeShared<GC_Grab_Result_Msg>();
     }
     status_ = EmBattleResultStatus{result->status};
-    const bool won = IsCelebrated(status_);
+    const bool won = IsCelebrated(status_) || IsStandIn();
     winPanel->node().SetActive(won);
     losePanel->node().SetActive(!won);
     AudioMgr::PlayBackGround(won ? AudioMgr::SOUND_WIN : AudioMgr::SOUND_LOSE, false);

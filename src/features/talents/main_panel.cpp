@@ -123,6 +123,9 @@ class UIEquipGiftsAttriOverviewPanel : public UIPanelCtrlBase {
     std::set<int32_t> attributes;
     for (const talentTemplateVO& row : talentTemplateVODataCenter::All())
       attributes.insert({row.number1, row.doesItExist > 0 ? row.number2 : row.number1});
+    for (const talentTypeTemplateVO& row : talentTypeTemplateVODataCenter::All())
+      attributes.insert(row.number);
+    attributes.erase(0);
     std::vector lines(attributes.begin(), attributes.end());
     std::ranges::stable_partition(lines,
                                   [](int32_t each) { return !!TalentData::GetTotalAttributeBonus(each); });

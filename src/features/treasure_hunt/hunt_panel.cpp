@@ -140,10 +140,9 @@ class TreasureUIpanel : public PanelOf<panels::TreasureUIPanel>, public Treasure
 
   // Gathered luck runs out, so the player is reminded of it.
   void CloseClick() override {
-    const auto state = Treasure::GetTreasureServerData();
-    if (!state || state->luck < 1) return ClosePanel();
-    global::AskDaily(global::EMPTYPROMPTTYPE::TreasureTip, LuckEnd().Left(),
-                     {this, [this] { ClosePanel(); }});
+    const auto end = Treasure::LuckEnd();
+    if (!end) return ClosePanel();
+    global::AskDaily(global::EMPTYPROMPTTYPE::TreasureTip, end->Left(), {this, [this] { ClosePanel(); }});
   }
 
   KXTask<> OnSearch(int slot) { return Search(slot, Times::Once); }
@@ -182,10 +181,6 @@ class TreasureUIpanel : public PanelOf<panels::TreasureUIPanel>, public Treasure
   }
 
  private:
-  static Deadline LuckEnd() {
-    const auto state = Treasure::GetTreasureServerData();
-    return Deadline::At(state->luckLastTime + StaticDataCenter::GetConstVO()->treasureHuntCountdown);
-  }
   static int32_t FreeExchanges() {
     const auto vip = StaticDataCenter::GetVipPrivilegeTemplateVOByVipLv(RoleDataCenter::Info().vipLv);
     return (vip ? vip->treasureTimes : 0) - Treasure::GetTreasureServerData()->luckypropcount;
@@ -229,8 +224,9 @@ class TreasureUIpanel : public PanelOf<panels::TreasureUIPanel>, public Treasure
     freeExchanges->SetText(free > 0 ? TextOf("Treasure_ExchangeFree", free) : "");
     exchangeCost->node().SetActive(free < 1);
     exchangeCost->Show(ExchangeCost());
-    luckLasts->node().SetActive(state->luck > 0);
-    luckLasts->AskAtEnd(LuckEnd(), AskForState);
+    const auto end = Treasure::LuckEnd();
+    luckLasts->node().SetActive(!!end);
+    if (end) luckLasts->AskAtEnd(*end, AskForState);
     ShowNews();
     ShowLuck();
   }

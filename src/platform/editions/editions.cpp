@@ -169,6 +169,7 @@ const std::vector<EditionRow>& Editions() {
                        {"GooglePay", GooglePlayPlatform::OnReceipt}}}},
        .own_login = false,
        .buttons = {.guest = true, .account = true, .google = true},
+       .facebook = true,
        .social_login = Call(kGoogle, "GoogleLogin"),
        .logout = Call(kGoogle, "GoogleLogout"),
        .pay = sdk::PayGoogle,

@@ -48,6 +48,10 @@ SdkReaction FaceBookUtil::Tell(voidfunc FaceBookUtil::*waiting) {
   };
 }
 
+void FaceBookUtil::FaceBookLogin() {
+  Guarded("SDK", [] { kFaceBookSdk.CallMethodReturnVoid("FaceBookLogin"); });
+}
+
 std::vector<SdkReceiver> FaceBookUtil::Receivers() {
   return {{"OnFaceBookGameSdkCallback", {{"FacebookLogin", OnFaceBookLogin}}},
           {"FaceBookGetFriendListCallback", {{"", Tell(&FaceBookUtil::friend_list_)}}, Form::Plain},

@@ -14,6 +14,7 @@ class FaceBookUtil : public SocialPort {
   void FaceBookFriendInvite(const std::string& friendList, const std::string& inviteTitle,
                             const std::string& inviteMessage, voidfunc callback) override;
 
+  static void FaceBookLogin();  // its end comes to a receiver
   static std::vector<SdkReceiver> Receivers();
 
  private:

@@ -10,8 +10,9 @@ namespace game {
 namespace {
 
 const Vec3 kEdgeOn{0, 1, 1}, kWhole{1, 1, 1}, kRaised{1.1f, 1.1f, 1};
-constexpr float kTurnTime = 0.3f, kPulseTime = 0.1f, kPulseGap = 2, kPulseLag = 0.6f;
+constexpr float kPulseTime = 0.1f, kPulseGap = 2, kPulseLag = 0.6f;
 
+const ComponentClass<TurnCardCtrl, &TurnCardCtrl::InitUI, &TurnCardCtrl::PlayTurnCardAni> kTurnClass;
 const ComponentClass<OrnamentPickResultCard> kCardClass;
 
 void ScaleTo(Node& node, Vec3 scale, float seconds) {
@@ -22,12 +23,29 @@ void ScaleTo(Node& node, Vec3 scale, float seconds) {
 
 }  // namespace
 
+void TurnCardCtrl::InitUI() {
+  StopRoutines();
+  cardBack->SetScale(kWhole);
+  cardFront->SetScale(kEdgeOn);
+}
+
+void TurnCardCtrl::PlayTurnCardAni() {
+  InitUI();
+  AudioMgr::PlaySound(AudioMgr::AUDIOID_TURNCARD);
+  StartRoutine(Turn());
+}
+
+Routine TurnCardCtrl::Turn() {
+  ScaleTo(*cardBack, kEdgeOn, TURNCARD_BACKTURN_TIME);
+  co_await Seconds(TURNCARD_BACKTURN_TIME);
+  ScaleTo(*cardFront, kWhole, TURNCARD_FRONTTURN_TIME);
+}
+
 void OrnamentPickResultCard::InitUI() {
   Stop();
   open_ = chosen_ = false;
   awardItem->SetNone();
-  cardBack->SetScale(kWhole);
-  cardFront->SetScale(kEdgeOn);
+  turning->InitUI();
   StartRoutine(Pulse());
 }
 
@@ -65,11 +83,8 @@ void OrnamentPickResultCard::OpenCard(int32_t card, float delay) {
 
 Routine OrnamentPickResultCard::Turn(float delay) {
   co_await Seconds(delay);
-  AudioMgr::PlaySound(AudioMgr::AUDIOID_TURNCARD);
-  ScaleTo(*cardBack, kEdgeOn, kTurnTime);
-  co_await Seconds(kTurnTime);
-  ScaleTo(*cardFront, kWhole, kTurnTime);
-  co_await Seconds(kTurnTime);
+  turning->PlayTurnCardAni();
+  co_await Seconds(TurnCardCtrl::TURNCARD_BACKTURN_TIME + TurnCardCtrl::TURNCARD_FRONTTURN_TIME);
   if (chosen_) openedEffect->Play();
 }
 

@@ -7,6 +7,20 @@
 
 namespace game {
 
+// Turns a card over: its back narrows, then its front widens.
+class TurnCardCtrl : public Component {
+ public:
+  static constexpr float TURNCARD_BACKTURN_TIME = 0.3f, TURNCARD_FRONTTURN_TIME = 0.3f;
+  Field<Node> cardBack{"cardBack"};
+  Field<Node> cardFront{"cardFront"};
+
+  void InitUI();  // lays it on its face
+  void PlayTurnCardAni();
+
+ private:
+  Routine Turn();
+};
+
 // A card that turns over to show what is on it. Until then it lies on its face and pulses now and then. The
 // piece is `RewardCard`.
 //
@@ -14,8 +28,7 @@ namespace game {
 class OrnamentPickResultCard : public Component, public PointerTarget {
  public:
   Field<UIIconCtrl> awardItem{"awardItem"};
-  Field<Node> cardBack{"cardBack"};
-  Field<Node> cardFront{"cardFront"};
+  Field<TurnCardCtrl> turning{"."};
   Field<UIParticleEffect> openedEffect{"openedEffect"};  // for the card that the player has chosen
   Field<int> index{"index", 0};                          // in its row, so that they pulse one after the other
   Callback<OrnamentPickResultCard&> onChosen;

@@ -57,6 +57,18 @@ TEST(BattleTipsTest, TipsEndInRealTimeAndTheOneSkillTotalInGameTime) {
   EXPECT_TRUE(tips.Tips().empty());
 }
 
+TEST(BattleTipsTest, ACountStandsUntilItIsHiddenAndFewWordsShowAtOnce) {
+  BattleTipsMgr tips;
+  for (const int64_t seconds : {9, 8}) tips.Show(battleTipsType::Grave, {5, 5}, seconds);
+  for (int i = 0; i < 5; ++i) tips.Show(battleTipsType::DeadWord, {0, 0}, i);
+  EXPECT_EQ(tips.Tips().size(), 1 + BattleTipsMgr::DEADWORD_MAX);
+  tips.Update(60, 60);
+  ASSERT_EQ(tips.Tips().size(), 1u);
+  EXPECT_EQ(tips.Tips()[0].value, 8);
+  tips.Hide(battleTipsType::Grave, {5, 5});
+  EXPECT_TRUE(tips.Tips().empty());
+}
+
 TEST(BattleTipsTest, BehavioursPopRiseAndFade) {
   using enum BehaviorType;
   const struct {

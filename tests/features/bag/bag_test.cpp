@@ -95,6 +95,29 @@ TEST_F(BagTest, BlankScrapsBecomeThoseOfTheShownHero) {
   EXPECT_EQ(Items(kBlankScraps), blank - 1);
 }
 
+TEST_F(BagTest, PickedThingsAreSoldTogether) {
+  const int64_t gold = OwnedCount(EItemType::Silver);
+  Open(UIPanelDefine::BagPanel);
+  Tap("sellSeveral");
+  std::vector<int32_t> picked;
+  int64_t price = 0;
+  const auto items = BagDataCenter::GetItemsInBag();
+  for (size_t i = 0; i < std::min<size_t>(items.size(), 24); ++i) {
+    const ItemTemplateVO& row = *items[i]->itemTemplateVO;
+    if (row.isSale == 0 || picked.size() == 2) continue;
+    picked.push_back(row.itmeID);
+    price += int64_t{row.recyclingPrice} * items[i]->itemBagInfo->count;
+    TapItem(row.itmeID);
+  }
+  ASSERT_FALSE(picked.empty());
+  TapItem(kTicket);  // nobody buys it
+  Tap("sellPicked");
+  Tap("UILogPanel/OKBtn");
+  EXPECT_EQ(OwnedCount(EItemType::Silver), gold + price);
+  for (const int32_t id : picked) EXPECT_EQ(Items(id), 0) << id;
+  EXPECT_GT(Items(kTicket), 0);
+}
+
 TEST_F(BagTest, AHornIsSentFromTheBag) {
   Open(UIPanelDefine::BagPanel);
   TapItem(kHorn);

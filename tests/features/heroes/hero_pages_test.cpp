@@ -6,6 +6,7 @@
 #include "features/heroes/common.h"
 #include "shell/guide.h"
 #include "support/notices.h"
+#include "tables/rows/hero_growth.h"
 #include "tables/rows/skills.h"
 #include "widgets/heroes/skill_show_item.h"
 #include "widgets/lists/collapsible_list.h"
@@ -112,6 +113,22 @@ TEST_F(HeroPagesTest, ThePoolLevelsAHeroBelowThePlayerIfItHoldsWhatIsMissing) {
   EXPECT_EQ(Owned(kGerwin)->heroServerData->lv, 13);
   EXPECT_THAT(messages.Take(), ElementsAre("tip " + TextOf("HeroSystem_InsufficientExp"),
                                            "tip " + TextOf("HeroSystem_MaxHeroLv")));
+}
+
+TEST_F(HeroPagesTest, AnAdvanceAsksForItsLevelBeforeItsMaterial) {
+  Owned(kGerwin)->heroServerData->stepLv = 0;
+  const auto row = GrowupAdvanceTemplateVODataCenter::All().front();
+  HeroPage& page = ShowPage("advancePage", kGerwin);
+  Look("advance");
+  CaughtMessages messages;
+  Tap("advanceBtn");
+  Owned(kGerwin)->heroServerData->lv = row.level;
+  page.SetData(Owned(kGerwin));
+  Tap("advanceBtn");
+  EXPECT_EQ(messages.Take().at(0), "tip " + TextOf("HeroSystem_InsufficientAdvanceLv"));
+  Owned(kGerwin)->heroServerData->stepLv = Constants().growupAdvanceLimit;
+  page.SetData(Owned(kGerwin));
+  EXPECT_FALSE(IsShown("advanceBtn"));
 }
 
 TEST_F(HeroPagesTest, TheBondsOfTheLastHeroDoNotStay) {

@@ -4,6 +4,7 @@
 #include "panels/PvpPanelStart.h"
 #include "shell/game_content.h"
 #include "support/game_test.h"
+#include "tables/rows/skills.h"
 
 namespace game::replay_hud {
 namespace {
@@ -69,6 +70,20 @@ TEST_F(ScriptWidgetsTest, AListFoldsAndUnfolds) {
   Tap("sprListFoldBtn");
   Frames(34);
   EXPECT_FALSE(IsShown("panelList"));
+}
+
+TEST_F(ScriptWidgetsTest, ARowOfBuffsHasOnePlaceForEach) {
+  auto& row = Make<PvpPanelBuff>("PvpBuffRow");
+  std::vector<int32_t> with_icon;
+  for (const SkillBuffTemplateVO& buff : SkillBuffTemplateVODataCenter::All()) {
+    if (buff.iconId > 0) with_icon.push_back(buff.buffId);
+  }
+  row.UpdateBuff(MakeShared<List<Value>>(Args{with_icon.at(0), int64_t{with_icon.at(1)}}));
+  Settle();
+  EXPECT_TRUE(IsShown("buff 2"));
+  EXPECT_FALSE(IsShown("buff 3"));
+  row.UpdateBuff(nullptr);
+  EXPECT_FALSE(IsShown("buff 1"));
 }
 
 TEST_F(ScriptWidgetsTest, ASacredBeastTellsWhatItAndItsSoulsGive) {

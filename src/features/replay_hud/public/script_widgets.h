@@ -23,6 +23,15 @@ class PvpPanelSkill : public Component {
   Ref<Node> current_;
 };
 
+// A row of buffs by their numbers, as many as it has places. The piece is `PvpBuffRow`.
+class PvpPanelBuff : public Component {
+ public:
+  void UpdateBuff(const Shared<List<Value>>& buffList);  // null for none
+
+ private:
+  Field<std::vector<Ref<UIImageCtrl>>> buffIcons_{"buffIcons"};
+};
+
 // A side's sacred beast with its souls. A tap tells what they give. The piece is `PvpGodBeast`.
 class PvpPanelGodBeast : public Component {
  public:
