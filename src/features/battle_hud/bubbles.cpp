@@ -58,7 +58,7 @@ class BubblingItem : public Component {
       return node().SetActive(false);
     activeObj->SetUiHidden(false);
     const float rise = actor->kind == battle::ActorKind::Hero ? kAboveTitle : kAboveHead;
-    MoveToScreen(node(), KeepOnScreen(Fight().ToScreen(actor->Head()) + Vec2{0, rise}, {130, 120}));
+    MoveToScreen(node(), KeepOnScreen(Fight().ToScreen(actor->Head()) + Vec2{0, rise}, {130, 165}));
   }
 
  private:

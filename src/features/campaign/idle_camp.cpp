@@ -65,8 +65,8 @@ class HangUpAdvCtrl : public Component {
   void Show(const RewardData& yield, size_t place) {
     node().SetActive(true);
     icon->SetInfo(yield.rewardId, yield.rewardKind, 0);
-    part::Write(oldCount, {yield.data ? yield.data->rewardState : 0, "/H"});
-    part::Write(newCount, {yield.rewardCount, "/H"});
+    oldCount->SetText(TextOf("Campaign_PerHour", yield.data ? yield.data->rewardState : 0));
+    newCount->SetText(TextOf("Campaign_PerHour", yield.rewardCount));
     StartRoutine(Rise(kPaths[std::min(place, std::size(kPaths) - 1)]));
   }
 

@@ -34,7 +34,7 @@ void ShowHourlyYield(const Node& row, Ptr<const IdleearnTemplateVO> earnings) {
     cell->node().SetActive(i < yields.size());
     if (i >= yields.size()) continue;
     cell->ShowGain(yields[i]);
-    part::Write(cell->amount, {"+", MUtils::FormatNumber(yields[i++].count), " /H"});
+    cell->amount->SetText(TextOf("Campaign_PerHour", Join("+", MUtils::FormatNumber(yields[i++].count))));
   }
 }
 

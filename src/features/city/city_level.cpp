@@ -120,9 +120,10 @@ void CityLevel::FitCamera() {
   adaption->startCameraFocus = adaption->endCameraFocus * kArrivalZoom;
   adaption->AdaptToResolution(MainScreen().pixel_width, MainScreen().pixel_height);
   const Vec3 at = sceneCamera->node().Position();
-  const float reach = std::max(0.0f, (backgroundSize.x - screen.x) / 2);
-  drag->SetCameraPos(std::clamp(at.x, -reach, reach), at.y, at.z);
+  drag->SetCameraPos(std::clamp(at.x, -Reach(), Reach()), at.y, at.z);
 }
+
+float CityLevel::Reach() const { return std::max(0.0f, (backgroundSize.x - MainScreen().Size().x) / 2); }
 
 void CityLevel::SetStageShown(bool shown) { stage->SetActive(shown); }
 

@@ -65,6 +65,7 @@ class CityLevel : public LevelRoot {
   Ref<SceneUIPosMark> GetSceneUIPosMark(int32_t markId) const;
   void SetStageShown(bool shown);
   void FitCamera();
+  float Reach() const;  // how far the camera gets to either side
 
   void InitMark() override;
 

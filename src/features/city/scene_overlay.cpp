@@ -4,6 +4,7 @@
 #include "data/recruit/horoscope_data_center.h"
 #include "data/role/role_data_center.h"
 #include "engine/draw/camera.h"
+#include "engine/draw/screen.h"
 #include "engine/pointer.h"
 #include "engine/scene/palette.h"
 #include "engine/ui/label.h"
@@ -134,6 +135,11 @@ class SceneUIPanel : public UIPanelCtrlBase, public CityLabels {
     if (HangUpDataCenter::getInstance().Collect()) RefreshHangUpReward(false);
   }
 
+  // To the buildings beyond the edge of the screen.
+  void OnMoreClick(int32_t side) {
+    if (level_) level_->drag->AutoMove(static_cast<float>(side) * MainScreen().Size().x / 2, 0);
+  }
+
   void UnlockBuilding(int32_t functionID) override {
     for (const auto& label : connectorList_) {
       if (label->functionID == functionID) label->SetFunctionOpenStatus();
@@ -161,6 +167,9 @@ class SceneUIPanel : public UIPanelCtrlBase, public CityLabels {
     const Ref<Camera> uiCamera = uimgr().GetUICamera();
     if (!level_ || !uiCamera) return;
     for (const auto& label : connectorList_) label->CalculateScreenPos(*level_->sceneCamera, *uiCamera);
+    const float at = level_->sceneCamera->node().Position().x, reach = level_->Reach();
+    moreLeft->SetActive(at > -reach + kNearEdge);
+    moreRight->SetActive(at < reach - kNearEdge);
   }
 
  private:
@@ -182,6 +191,10 @@ class SceneUIPanel : public UIPanelCtrlBase, public CityLabels {
   void OnScreenResolutionChanged() { level_->FitCamera(); }
   void RefreshHangUpReward(bool isFull) { hangUpBubble->SetActive(isFull); }
 
+  static constexpr float kNearEdge = 40;
+
+  Field<Node> moreLeft{"moreLeft"};
+  Field<Node> moreRight{"moreRight"};
   Field<Node> hangUpBubble{"hangUpBubble"};
   Field<Node> horoscopeNewGo{"horoscopeNewGo"};
   Field<Node> competition_top1_title{"competition_top1_title"};  // holds the name
@@ -192,7 +205,8 @@ class SceneUIPanel : public UIPanelCtrlBase, public CityLabels {
 
 const ComponentClass<SceneUIConnector> kConnectorClass;
 const ComponentClass<SceneUIMsgToSceneBuilding> kLabelTouchClass;
-const PanelClass<SceneUIPanel, &SceneUIPanel::OnGetHangAward> kOverlayPanel(UIPanelDefine::SceneUIPanelCity);
+const PanelClass<SceneUIPanel, &SceneUIPanel::OnGetHangAward, &SceneUIPanel::OnMoreClick> kOverlayPanel(
+    UIPanelDefine::SceneUIPanelCity);
 const PanelSample kOverlaySample(UIPanelDefine::SceneUIPanelCity,
                                  {.before = [] { GameStateManager::Instance().StartCityScene(); }});
 

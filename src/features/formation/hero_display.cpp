@@ -18,6 +18,7 @@
 #include "protocol/equip.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
+#include "tables/rows/equipment.h"
 #include "tables/rows/heroes.h"
 
 namespace game::formation {
@@ -42,6 +43,10 @@ class EquipSlotCtrl : public Component {
     lblStrengthLv->SetText(piece.lv > 0 ? Join("Lv.", piece.lv) : "");
     lblRefineLv->SetText(piece.refined > 0 && !is_artifact ? Join("+", piece.refined) : "");
     redPoint->SetActive(has_better);
+    const auto row = piece.kind == EItemType::EquipmentAndDebris
+                         ? EquipTemplateVODataCenter::GetTemplateVO(piece.id, false)
+                         : nullptr;
+    sparkles->SetActive(row && row->isEffect == 1);
   }
 
  private:
@@ -49,6 +54,7 @@ class EquipSlotCtrl : public Component {
   Field<UILabel> lblStrengthLv{"lblStrengthLv"};
   Field<UILabel> lblRefineLv{"lblRefineLv"};
   Field<Node> redPoint{"redPoint"};
+  Field<Node> sparkles{"sparkles"};  // of the finest pieces
 };
 const ComponentClass<EquipSlotCtrl> kSlotClass;
 
@@ -149,6 +155,8 @@ void Display::ShowModel() {
 }
 
 void Display::ShowAttributes(const HeroAttributeBean& now, const HeroAttributeBean& next) {
+  const int32_t attack = HeroDataCenter::GetHeroKXAttack(now.heroId, now.stepLv, now.lv, now.key, true);
+  monsterAttack->Show(EmHeroAttributes::KXAttack, attack, attack);
   ShowMainAttributes(*attributes, MainAttributesOf(now), MainAttributesOf(next));
 }
 

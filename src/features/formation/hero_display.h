@@ -51,6 +51,7 @@ class FormationPanelHeroAttributeCtrl : public Component {
   Field<UILabel> labelLevel{"labelLevel"};
   Field<UISprite> spriteAttackType{"spriteAttackType"};
   Field<NumberEffect> powerValue{"powerValue"};
+  Field<AttributeLine> monsterAttack{"monsterAttack"};
   Field<Node> attributes{"attributes"};
   Field<Node> equipSlotInHero{"equipSlotInHero"};  // its children, by position
   Field<UILabel> fateList{"fateList"};

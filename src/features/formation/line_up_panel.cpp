@@ -141,7 +141,7 @@ class FormationPanel : public UIPanelCtrlBase, FormationScreen, LineUpScreen {
                                                      : states[slot + 1] == HeroDots::kSlotCanTakeHero);
       free += !hero;
     }
-    totalCount->SetText(Format("{0}/{1}", free, plan_.usable));
+    totalCount->SetText(Format("{0}/{1}", plan_.usable - free, plan_.usable));
     ShowHero(plan_.usable > 0 ? HeroDataCenter::GetHeroDataByHeroKey(team.keys()[selected_]) : nullptr);
   }
 

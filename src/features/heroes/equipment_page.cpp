@@ -39,7 +39,9 @@ static std::string ValuesText(const EquipmentInfo& piece) {
 }
 
 static std::string ValuesText(const EquipDataInfo& piece) {
-  std::string text;
+  const int32_t against_monsters = piece.equipTemplateVO->KXattack;
+  std::string text =
+      against_monsters > 0 ? Format("{0} +{1:N0}", TextOf("propertyName101"), against_monsters) : "";
   for (const EquipAttribute& attribute : AttributesOf(*piece.equipTemplateVO))
     text += Format("{0}{1} +{2:N0}", text.empty() ? "" : "\n",
                    TextOf(Join("propertyName", static_cast<int>(attribute.type))), attribute.ValueOf(piece));
@@ -57,6 +59,7 @@ void UIEquipmentHeroPartItem::SetData(const Shared<HeroData>& hero) {
                        (EquipmentDataCenter::IsShowRedPointByPart(*hero, Part()) ||
                         BagDataCenter::HasStrongEquipInHeroPosition(partType, hero->Key())));
   EffectActiveCamp->SetActive(worn_ && worn_->IsSameCampWithHero());
+  sparkles->SetActive(from_bag_ && from_bag_->equipTemplateVO->isEffect == 1);
   ShowPiece();
   if (was_empty && !empty) WearEffect->Play();
 }

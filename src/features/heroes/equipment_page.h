@@ -25,6 +25,7 @@ class UIEquipmentHeroPartItem : public Component {
   Field<Node> betterDot{"betterDot"};
   Field<Node> EffectActiveCamp{"EffectActiveCamp"};
   Field<UIParticleEffect> WearEffect{"WearEffect"};
+  Field<Node> sparkles{"sparkles"};  // of the finest pieces
   Shared<HeroData> hero_;
   Shared<EquipmentInfo> worn_;      // made for the hero's class
   Shared<EquipDataInfo> from_bag_;  // without one

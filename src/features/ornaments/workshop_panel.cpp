@@ -3,12 +3,16 @@
 #include "data/lists.h"
 #include "data/ornaments/ornament_data_center.h"
 #include "data/ornaments/ornament_screens.h"
+#include "engine/scene/field.h"
+#include "engine/scene/node.h"
+#include "engine/ui/label.h"
 #include "features/ornaments/refine_view.h"
 #include "features/ornaments/strengthen_view.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/OrnamentStrengthAndRefiningPanel.h"
 #include "shell/screen_slot.h"
+#include "shell/texts.h"
 #include "widgets/buttons/pager.h"
 
 namespace game::ornaments {

@@ -18,6 +18,7 @@
 #include "panels/BestSellPanel.h"
 #include "panels/TeamFightingDrawPanel.h"
 #include "shell/game_state.h"
+#include "shell/guide.h"
 #include "shell/texts.h"
 #include "tables/rows/waves.h"
 #include "tables/static_data_center.h"
@@ -33,6 +34,7 @@ const ComponentClass<WinView, &WinView::OnSkipClick, &WinView::OnBestSellClick, 
     kWinViewClass;
 
 constexpr double kLatestWayBack = 6;  // seconds; the sequence takes two
+constexpr double kTimeToEnjoy = 3.5;  // before the guide leads away
 constexpr float kLevelDelay = 0.5f;
 
 bool IsCurrency(const RewardData& reward) {
@@ -71,6 +73,7 @@ void WinView::SetInfo(const Shared<GC_War_End_Msg>& msg) {
   InitUI();
   // Whatever fails from here on, the buttons come.
   CallLater(&WinView::EnsureWayBack, kLatestWayBack);
+  if (!BeginnersGuideLogic::IsPlayerFree()) CallLater(&WinView::ShowWaysOn, kTimeToEnjoy);
   if (CurrentFight().type == BattleType::TEAMFIGHTING_BATTLE) msg->star = BattleFieldDataCenter::kMaxStars;
   firstShowBgs->Play();
   StartRoutine(Run());
@@ -146,28 +149,39 @@ void WinView::ShowRewards() {
     return jifengObj->SetActive(true);
   }
   thirdShowBgs->SetActive(true);
-  ShowAwardCtrlArray(rewards);
+  const AwardList things = ShowAwardCtrlArray(rewards);
   levelProgress->ShowGain(Rewards(rewards), kLevelDelay);
-  awardGrid->ShowAwards(rewards);
+  awardGrid->ShowAwards(things);
   lblNotGetExtraAward->node().SetActive(rewards->empty());
   if (IsPlayedForFun()) lblNotGetExtraAward->SetText(TextOf("AdGame_Won"));
   howToGet3StarTip->SetActive(WantsStarHint(resultMsg_->star, world().Chance().Int(0, 10000)));
 }
 
-void WinView::ShowAwardCtrlArray(const AwardList& rewards) {
+AwardList WinView::ShowAwardCtrlArray(const AwardList& rewards) {
   newPlayerCopyShow->SetActive(IsTutorial());
-  auto next = IsTutorial() ? rewards->end() : rewards->begin();
-  for (const Ref<UIIconCtrl>& slot : awardCtrlArray) {
-    next = std::find_if(next, rewards->end(), [](const auto& reward) { return IsCurrency(*reward); });
-    slot->node().SetActive(next != rewards->end());
-    if (next == rewards->end()) continue;
-    const RewardData& reward = **next++;
-    slot->SetInfo(reward.rewardId, reward.rewardKind, reward.rewardCount);
+  const bool only_currencies =
+      std::ranges::all_of(*rewards, [](const auto& reward) { return IsCurrency(*reward); });
+  const auto others = MakeShared<List<Shared<RewardData>>>();
+  size_t used = 0;
+  for (const Shared<RewardData>& reward : *rewards) {
+    if (IsTutorial() || only_currencies || !IsCurrency(*reward) || used == awardCtrlArray.size()) {
+      others->push_back(reward);
+    } else {
+      awardCtrlArray[used++]->SetInfo(reward->rewardId, reward->rewardKind, reward->rewardCount);
+    }
   }
+  for (size_t slot = 0; slot < awardCtrlArray.size(); ++slot)
+    awardCtrlArray[slot]->node().SetActive(slot < used);
+  return others;
 }
 
 void WinView::Conclude() {
   stage_ = Stage::Heroes;
+  if (!IsScheduled(&WinView::ShowWaysOn)) ShowWaysOn();
+}
+
+void WinView::ShowWaysOn() {
+  if (stage_ != Stage::Heroes) return;
   const bool in_team = GameStateManager::Instance().IsInTeamFightingPveBattle();
   if (in_team && TeamFightingDataCenter::HasDraw()) {
     stage_ = Stage::Buttons;

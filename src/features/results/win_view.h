@@ -30,8 +30,9 @@ class FbJieSuanWinUIPanel : public Component {
   void ShowMVP();
   Routine Run();
   void ShowRewards();
-  void ShowAwardCtrlArray(const AwardList& rewards);
+  AwardList ShowAwardCtrlArray(const AwardList& rewards);  // returns what it has no room for
   void Conclude();
+  void ShowWaysOn();
   void CheckHasNewHero();
   void ShowBackBtn();
   void ShowOnlyBackBtn();

@@ -63,7 +63,8 @@ class UIFBTipsPanel : public TipPanel {
     countDownGroup->SetActive(idle.hangData && (left > 0 || !tip.previous.met));
     countTimer->node().SetActive(left > 0);
     if (idle.hangData)
-      part::Write(expSpeed, {int64_t{idle.hangData->rewardCount02} * idle.StepsAnHour(), "/H"});
+      expSpeed->SetText(
+          TextOf("Campaign_PerHour", int64_t{idle.hangData->rewardCount02} * idle.StepsAnHour()));
     if (left > 0) countTimer->StartCountDown(Deadline::In(left), {this, &UIFBTipsPanel::TimeOver});
   }
 

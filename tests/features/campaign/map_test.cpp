@@ -182,7 +182,7 @@ TEST_F(MapTest, TheCampMovesAndItsRaisedYieldsFloatUp) {
   Tap("waveListGrid/6");
   Tap("hangUpBtn");
   Wait(0.3);
-  EXPECT_THAT(Texts("risingYields"), IsSupersetOf({"1980/H", "2160/H"}));
+  EXPECT_THAT(Texts("risingYields"), IsSupersetOf({"1980 an hour", "2160 an hour"}));
   Wait(3);
   EXPECT_TRUE(IsShown("stage 7/camp"));
   EXPECT_FALSE(IsShown("stage 6/camp"));
