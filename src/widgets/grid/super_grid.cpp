@@ -184,7 +184,7 @@ void UISuperGrid::SetItemCount(Node& sample, size_t count) {
     itemObjList_.back()->node().Destroy();
     itemObjList_.pop_back();
   }
-  if (itemObjList_.size() < count) sample.SetActive(false);  // the sample itself is never seen
+  sample.SetActive(false);  // never seen itself, not even before an empty list
   while (itemObjList_.size() < count) CreateItem(sample);
   for (const auto& cell : itemObjList_) cell->node().SetActive(true);
 }
