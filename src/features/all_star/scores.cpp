@@ -2,6 +2,7 @@
 #include <cmath>
 
 #include "data/formation/common_formation.h"
+#include "data/heroes/hero_data.h"
 #include "data/lists.h"
 #include "data/mirror.h"
 #include "data/role/role_data_center.h"
