@@ -28,7 +28,7 @@ class TurnCardCtrl : public Component {
 class OrnamentPickResultCard : public Component, public PointerTarget {
  public:
   Field<UIIconCtrl> awardItem{"awardItem"};
-  Field<TurnCardCtrl> turning{"."};
+  Field<TurnCardCtrl> turning{"turning"};
   Field<UIParticleEffect> openedEffect{"openedEffect"};  // for the card that the player has chosen
   Field<int> index{"index", 0};                          // in its row, so that they pulse one after the other
   Callback<OrnamentPickResultCard&> onChosen;
