@@ -135,60 +135,66 @@ def CG_Trevi_GetReward(game, request):
     yield reward
 
 
-def own(game, event, answer):
-    return answer, {"buyChristmaNum": wishes(game, event)["bought"], "christmaNum": total(game, event, OWN),
-                    "christmaRewardList": ladder(game, event, OWN)}
+# The tree and the lanterns differ only in the names of their messages, which all begin alike.
+def own(game, event, name):
+    return f"GC_Show_Role_{name}_Info", {
+        "buyChristmaNum": wishes(game, event)["bought"], "christmaNum": total(game, event, OWN),
+        "christmaRewardList": ladder(game, event, OWN)}
+
+
+def common(game, event, name, request):
+    prefix = name[0].lower() + name[1:]
+    yield f"GC_Show_Server_{name}_Info", {
+        "transactionId": request.transactionId, "christmaNum": total(game, event, OWN),
+        "serverChristmaNum": total(game, event, COMMON), f"{prefix}RewardList": ladder(game, event, COMMON),
+        f"{prefix}RankList": ranking(game, event, f"{name}RankInfo", "christmaNum")}
+
+
+def taken(game, event, name, request):
+    reward = take(game, event, request.type, request.rewardId)
+    yield f"GC_Fecth_{name}_Reward", {"type": request.type, "rewardId": request.rewardId, "rewardState": TAKEN}
+    yield reward
 
 
 @rule
 def CG_Show_Role_Christma_Info(game, request):
     welcome(game, TREE)
-    yield own(game, TREE, "GC_Show_Role_Christma_Info")
+    yield own(game, TREE, "Christma")
 
 
 @rule
 def CG_Show_Server_Christma_Info(game, request):
-    yield "GC_Show_Server_Christma_Info", {
-        "transactionId": request.transactionId, "christmaNum": total(game, TREE, OWN),
-        "serverChristmaNum": total(game, TREE, COMMON), "christmaRewardList": ladder(game, TREE, COMMON),
-        "christmaRankList": ranking(game, TREE, "ChristmaRankInfo", "christmaNum")}
+    yield from common(game, TREE, "Christma", request)
 
 
 @rule
 def CG_Christma_Trevi(game, request):
     make(game, TREE, request.num)
-    yield own(game, TREE, "GC_Show_Role_Christma_Info")
+    yield own(game, TREE, "Christma")
 
 
 @rule
 def CG_Fecth_Christma_Reward(game, request):
-    reward = take(game, TREE, request.type, request.rewardId)
-    yield "GC_Fecth_Christma_Reward", {"type": request.type, "rewardId": request.rewardId, "rewardState": TAKEN}
-    yield reward
+    yield from taken(game, TREE, "Christma", request)
 
 
 @rule
 def CG_Show_Role_ChristmaParty_Info(game, request):
     welcome(game, LANTERNS)
-    yield own(game, LANTERNS, "GC_Show_Role_ChristmaParty_Info")
+    yield own(game, LANTERNS, "ChristmaParty")
 
 
 @rule
 def CG_Show_Server_ChristmaParty_Info(game, request):
-    yield "GC_Show_Server_ChristmaParty_Info", {
-        "transactionId": request.transactionId, "christmaNum": total(game, LANTERNS, OWN),
-        "serverChristmaNum": total(game, LANTERNS, COMMON), "christmaPartyRewardList": ladder(game, LANTERNS, COMMON),
-        "christmaPartyRankList": ranking(game, LANTERNS, "ChristmaPartyRankInfo", "christmaNum")}
+    yield from common(game, LANTERNS, "ChristmaParty", request)
 
 
 @rule
 def CG_ChristmaParty_Trevi(game, request):
     make(game, LANTERNS, request.num)
-    yield own(game, LANTERNS, "GC_Show_Role_ChristmaParty_Info")
+    yield own(game, LANTERNS, "ChristmaParty")
 
 
 @rule
 def CG_Fecth_ChristmaParty_Reward(game, request):
-    reward = take(game, LANTERNS, request.type, request.rewardId)
-    yield "GC_Fecth_ChristmaParty_Reward", {"type": request.type, "rewardId": request.rewardId, "rewardState": TAKEN}
-    yield reward
+    yield from taken(game, LANTERNS, "ChristmaParty", request)
