@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "data/items/item_info.h"
 #include "data/items/item_tips.h"
 #include "data/lists.h"
 #include "engine/scene/box_collider.h"
@@ -46,11 +47,11 @@ void PoolCell::SetInfo() {
   SetSelectedState(info->bSelectedState);
 }
 
-void PoolPicker::Show(std::vector<PoolSlot> slots) {
+void PoolPicker::Show(std::vector<PoolSlot> slots, int32_t selected) {
   slots_ = std::move(slots);
   slotGrid->SetItemCallbackAction({this, &PoolPicker::OnSlot});
   choiceGrid->SetItemCallbackAction({this, &PoolPicker::Pick});
-  selected_ = SlotToFill(slots_);
+  selected_ = std::min(selected, static_cast<int32_t>(slots_.size()) - 1);
   ShowSlots();
   if (selected_ >= 0) Select(selected_);
 }
@@ -73,10 +74,17 @@ void PoolPicker::Select(int32_t slot) {
   slotGrid->SelectItem(slot);
   const PoolSlot& chosen = slots_[static_cast<size_t>(slot)];
   choiceGrid->SetInfoList(chosen.choices, choiceCell);
+  ShowName();
   if (!IsReward(chosen.reward)) return;
   const int32_t held =
       IndexWhere(chosen.choices, [&](const auto& choice) { return IsSame(*choice, *chosen.reward); });
   if (held >= 0) choiceGrid->SelectItem(held);
+}
+
+void PoolPicker::ShowName() {
+  const auto& reward = slots_[static_cast<size_t>(selected_)].reward;
+  rewardName->SetText(IsReward(reward) ? GetCommonItemInfo(reward->rewardKind, reward->rewardId).ColoredName()
+                                       : "");
 }
 
 void PoolPicker::Pick(UISuperGridItemCtrl& cell) {
@@ -84,6 +92,7 @@ void PoolPicker::Pick(UISuperGridItemCtrl& cell) {
   slot.picked = cell.nDataIndex;
   slot.reward = cell.Data<RewardData>();
   choiceGrid->SelectItem(cell.nDataIndex);
+  ShowName();
   ShowSlots();
   onPick();
 }

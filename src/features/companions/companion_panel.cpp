@@ -13,6 +13,8 @@
 #include "features/companions/companion_rules.h"
 #include "features/global/public/daily_prompt.h"
 #include "features/happy_go/public/dice.h"
+#include "framework/anim/number_effect.h"
+#include "framework/anim/part_motions.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
@@ -21,6 +23,7 @@
 #include "panels/HaremSinglePanel.h"
 #include "panels/HaremSleepActivityPanel.h"
 #include "panels/UIHaremGameTouchPanel.h"
+#include "shell/audio_manager.h"
 #include "shell/screen_slot.h"
 #include "shell/texts.h"
 #include "tables/rows/heroes.h"
@@ -81,6 +84,8 @@ class UIHaremSinglePanel : public PanelOf<panels::HaremSinglePanel>, public Comp
  public:
   void OnOpen(int32_t companion) override {
     companion_ = companion;
+    shown_ = 0;
+    wants_to_give_ = false;
     dialog->SetActive(false);
     pager->onTurn = [this](int place) {
       companion_ = Owned()[static_cast<size_t>(place)];
@@ -104,6 +109,7 @@ class UIHaremSinglePanel : public PanelOf<panels::HaremSinglePanel>, public Comp
   void OnGiftClick() {
     if (giving_) return;
     const int64_t owned = BagDataCenter::GetItemNumLongByID(Rules().giftId);
+    wants_to_give_ = owned < 1;
     if (owned < 1) return Open(panels::HaremQuickBuyPanel, companion_);
     if (owned > 1) return Open(panels::HaremBatchUsePanel, companion_);
     HaremCGMessage::CG_Harem_Award(companion_, 1, true, giving_.Begin());
@@ -112,7 +118,10 @@ class UIHaremSinglePanel : public PanelOf<panels::HaremSinglePanel>, public Comp
     if (VisitsLeft() < 1) return Talk();
     HaremCGMessage::CG_Harem_Interact(companion_);
   }
-  void OnDialogClick() { dialog->SetActive(false); }
+  void OnDialogClick() {
+    dialog->SetActive(false);
+    thanks_ = StartRoutine(ShowLiking(), "thanks");
+  }
 
  private:
   static std::vector<int32_t> Owned() {
@@ -132,16 +141,38 @@ class UIHaremSinglePanel : public PanelOf<panels::HaremSinglePanel>, public Comp
     pager->Show({owned.begin(), owned.end()}, companion_);
     theatre->Show(*hero, EmModelDisplayType::haremDisplayInfo);
     home->SetText(TextOf(row.palaceName));
-    // The bar goes by the hundred, as the skills do.
-    constexpr int32_t kStep = 100;
-    const int32_t steps = companion->fitNum / kStep;
-    favourBar->SetValue(Ratio(steps * kStep, row.upperLimit));
-    part::ShowCount(favour, companion->fitNum, row.upperLimit);
-    share->SetText(TextOf("Companions_Share", steps * 10));
+    if (std::exchange(shown_, companion_) != companion_) {
+      Welcome();
+    } else if (!dialog->IsActive() && (!thanks_ || thanks_->Done())) {
+      ShowFavour(*companion);
+    }
     part::ShowText(visits, {VisitsLeft() > 0 ? TextOf("Companions_VisitsLeft", VisitsLeft()) : ""});
     const int64_t gifts = BagDataCenter::GetItemNumLongByID(Rules().giftId);
     part::ShowText(giftsOwned, {gifts > 0 ? TextOf("Bag_Owned", gifts) : ""});
     ShowSkills(row, FavorTenths(row, companion->fitNum));
+    if (gifts > 0 && std::exchange(wants_to_give_, false)) Open(panels::HaremBatchUsePanel, companion_);
+  }
+
+  void Welcome() {
+    StopRoutine("thanks");
+    theatre->stage->showModelCtrl->AddButterflyInMode(*butterfly);
+    Cheer();
+    ShowFavour(*CompanionOf(companion_));
+    favour->SetNumEnd();
+  }
+  void Cheer() {
+    static constexpr ModelAnimation kCheer[] = {{"ChuSheng01", 0, true}, {"DaiJi01", 4}};
+    theatre->stage->showModelCtrl->SetAnimaArray(kCheer);
+  }
+
+  // The number counts on by itself. The bar goes by the hundred, as the skills do.
+  void ShowFavour(const SingleHaremData& companion) {
+    constexpr int32_t kStep = 100;
+    const int32_t steps = companion.fitNum / kStep, most = companion.haremdata->upperLimit;
+    favourBar->SetValue(Ratio(steps * kStep, most));
+    favour->lastStr = Join("/", most);
+    favour->SetNumValue(companion.fitNum);
+    share->SetText(TextOf("Companions_Share", steps * 10));
   }
 
   void ShowSkills(const HaremTemplateVO& row, int32_t tenths) {
@@ -171,13 +202,33 @@ class UIHaremSinglePanel : public PanelOf<panels::HaremSinglePanel>, public Comp
     dialog->SetActive(true);
     words->SetText(TextOf(Join("Companions_Talk", world().Chance().Int(1, kSayings + 1))));
   }
-  void Thank() { pleased->Play(); }
+  void Thank() { thanks_ = StartRoutine(TakeGift(), "thanks"); }
+
+  Routine TakeGift() {
+    flyingGift->moveObject->GetComponent<UIImageCtrl>()->SetImage(
+        AppearanceOf(EItemType::NormalItem, Rules().giftId).iconID);
+    flyingGift->Play(giftButton->WorldPosition(), theatre->node().WorldPosition(), {});
+    co_await Seconds(flyingGift->duration);
+    constexpr int32_t kPleasedSound = 300035;
+    AudioMgr::PlaySound(kPleasedSound);
+    pleased->Play();
+    Cheer();
+    ShowFavour(*CompanionOf(companion_));
+  }
+  Routine ShowLiking() {
+    const auto companion = CompanionOf(companion_);
+    if (companion->fitNum <= favour->numValue()) co_return;
+    flyingHeart->Play(theatre->node().WorldPosition(), favour->node().WorldPosition(), {});
+    co_await Seconds(flyingHeart->duration);
+    Cheer();
+    ShowFavour(*companion);
+  }
 
   Field<Pager> pager{"pager"};
   Field<HeroTheatre> theatre{"theatre"};
   Field<UILabel> home{"home"};
   Field<UIProgressBar> favourBar{"favourBar"};
-  Field<UILabel> favour{"favour"};
+  Field<NumberEffect> favour{"favour"};
   Field<UILabel> share{"share"};
   Field<UILabel> visits{"visits"};
   Field<UILabel> giftsOwned{"giftsOwned"};
@@ -190,7 +241,13 @@ class UIHaremSinglePanel : public PanelOf<panels::HaremSinglePanel>, public Comp
   Field<Node> dialog{"dialog"};
   Field<UILabel> words{"words"};
   Field<UIParticleEffect> pleased{"pleased"};
-  int32_t companion_ = 0;
+  Field<Node> butterfly{"butterfly"};
+  Field<Node> giftButton{"gift"};
+  Field<MoveToTargetAnimation> flyingGift{"flyingGift"};
+  Field<MoveToTargetAnimation> flyingHeart{"flyingHeart"};
+  int32_t companion_ = 0, shown_ = 0;
+  bool wants_to_give_ = false;  // and buys something for it
+  Shared<RoutineRun> thanks_;
   UnderWay giving_;
 };
 

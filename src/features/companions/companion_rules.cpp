@@ -75,9 +75,10 @@ std::string SkillText(const Skill& skill, int32_t tenths) {
 }
 
 std::string PromiseText(const Skill& skill, int32_t tenths, int32_t role_level) {
-  if (role_level < skill.unlockLevel) return NameAndValue(skill, skill.skillParameter);
-  return Join(SkillText(skill, tenths), "   ",
-              TextOf("HaremHightestSkillTips", ValueText(skill, skill.skillParameter)));
+  const bool is_open = role_level >= skill.unlockLevel;
+  const std::string text = is_open ? SkillText(skill, tenths) : NameAndValue(skill, skill.skillParameter);
+  if (!is_open && !IsPercentage(skill)) return text;
+  return Join(text, "   ", TextOf("HaremHightestSkillTips", ValueText(skill, skill.skillParameter)));
 }
 
 void EndVisit() { ScreenSlot<CompanionVisit>::Call(&CompanionVisit::OnVisited); }

@@ -25,8 +25,7 @@ int32_t TotalBonus(int32_t attribute);  // what all companions add together
 using Skill = HaremTemplateVO::Skill;
 // "Health +120" of a skill at so many tenths of the highest favour.
 std::string SkillText(const Skill& skill, int32_t tenths);
-// The same for the list of all skills, which also tells what a skill may become. A locked one shows that
-// alone.
+// The same for the list of all skills, which also tells what a skill may become. A locked one shows that.
 std::string PromiseText(const Skill& skill, int32_t tenths, int32_t role_level);
 
 // The screen of a companion hears when the player has spent some time with him.

@@ -15,6 +15,7 @@
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
+#include "framework/panels/top_window.h"
 #include "panels/HaremSleepActivityPanel.h"
 #include "panels/UIHaremGameTouchPanel.h"
 #include "shell/texts.h"
@@ -79,6 +80,9 @@ class UIHaremGameTouchPanel : public PanelOf<panels::UIHaremGameTouchPanel> {
     ShowScore();
     StartRoutine(CountIn(), "countIn");
   }
+  // Bubbles have sparks of their own.
+  void OnResume() override { TopPanelWindow::StopClickEffect(); }
+  void OnPause() override { TopPanelWindow::ResumeClickEffect(); }
   void OnUpdate() override {
     if (!runs_) return;
     game_->Advance(world().Clock().delta);

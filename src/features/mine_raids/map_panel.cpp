@@ -5,14 +5,12 @@
 #include "data/lists.h"
 #include "data/mirror.h"
 #include "data/role/role_data_center.h"
-#include "data/system/system_data_center.h"
 #include "engine/scene/component.h"
 #include "engine/scene/component_class.h"
 #include "engine/scene/field.h"
 #include "engine/scene/node.h"
 #include "engine/scene/palette.h"
 #include "engine/ui/label.h"
-#include "engine/ui/markup.h"
 #include "engine/ui/sprite.h"
 #include "features/mine_raids/raid_rules.h"
 #include "features/shop/public/shop.h"
@@ -30,6 +28,7 @@
 #include "widgets/grid/super_grid.h"
 #include "widgets/parts.h"
 #include "widgets/pictures/image_ctrl.h"
+#include "widgets/players/player_tag.h"
 
 namespace game::mine_raids {
 namespace {
@@ -56,7 +55,9 @@ class SingleMineInfo : public UISuperGridItemCtrl {
     held->SetActive(holder != nullptr);
     own->SetActive(holder && holder->uid == RoleDataCenter::Info().roleKey);
     if (!holder) return;
-    holderName->SetText(EscapeMarkup(SystemDataCenter::CombineClubAndName(holder->name, holder->clubFlag)));
+    PlayerLook look = PlayerLook::Of(*holder);
+    look.power = PowerAfter(holder->time, look.power);
+    player->Show(look);
     output->SetText(MUtils::FormatNumber(holder->outPut));
     for (int32_t i = 0; i < std::ssize(helpers); ++i)
       helpers[static_cast<size_t>(i)]->SetSprite(i < holder->helped ? "marks/dot_green" : "marks/dot_grey");
@@ -66,7 +67,7 @@ class SingleMineInfo : public UISuperGridItemCtrl {
  private:
   Field<UIImageCtrl> picture{"minePicture"};
   Field<UILabel> mineName{"mineName"};
-  Field<UILabel> holderName{"holderName"};
+  Field<PlayerTag> player{"player"};
   Field<UILabel> output{"output"};
   Field<Node> weakness{"weakness"};
   Field<UILabel> weak{"weak"};
@@ -133,6 +134,7 @@ class GrabMinePanle : public PanelOf<panels::GrabMinePanle> {
          {EmDataType::Mine_KickPlayer, EmDataType::OccupyMineSuccess, EmDataType::HelpMineSuccess,
           EmDataType::GiveUpMine, EmDataType::HelperGiveUpMine, EmDataType::GrabMineSettime})
       Listen(type, &GrabMinePanle::Follow);
+    Listen(EmDataType::GetOneMine_Data, &GrabMinePanle::Compare);
     ShowPages();
   }
   void OnResume() override { Follow(); }
@@ -161,6 +163,14 @@ class GrabMinePanle : public PanelOf<panels::GrabMinePanle> {
   void Follow() {
     StopRoutine("follow");
     StartRoutine(Every(kPause, [this] { MineCGMessage::CG_Tab_Data(page_, area_, false); }), "follow");
+  }
+
+  // Somebody else may have come to a mine or left it since.
+  void Compare(const Shared<GC_Mine_Data_Msg>& mine) {
+    const auto page = Raids::State().CurrentMineMsg;
+    const auto known = FirstWhere(ItemsOf(page ? page->mineList : nullptr),
+                                  [&](const auto& each) { return each->mineId == mine->mineId; });
+    if (mine->uid != (known ? known->uid : 0)) Follow();
   }
 
   void ShowPages() {

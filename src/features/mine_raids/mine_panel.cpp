@@ -36,9 +36,15 @@ namespace game::mine_raids {
 namespace {
 
 // The mines know players without their heads.
-void ShowPlayer(PlayerTag& tag, const MessageRecord& player) {
-  tag.Show(PlayerLook::Of(player));
+void ShowPlayer(PlayerTag& tag, const PlayerLook& player) {
+  tag.Show(player);
   part::Show(tag.roleImg->node().Parent(), false);
+}
+
+void AskFor(int32_t mine) { MineCGMessage::CG_Mine_Data(mine, false); }
+// Whatever comes of a request, the mine is then shown as it is.
+RequestEnded ThenAskFor(int32_t mine) {
+  return [mine](const RequestEnd&) { AskFor(mine); };
 }
 
 struct HelperLine {
@@ -51,7 +57,7 @@ class SingleHelperInfo : public UISuperGridItemCtrl {
  public:
   void SetInfo() override {
     const auto line = Data<HelperLine>();
-    ShowPlayer(*player, *line->helper);
+    ShowPlayer(*player, PlayerLook::Of(*line->helper));
     earned->SetText(TextOf("Raids_Earned", MUtils::FormatNumber(line->helper->outPut)));
     kick->SetActive(line->is_own);
   }
@@ -63,7 +69,7 @@ class SingleHelperInfo : public UISuperGridItemCtrl {
     const auto asking =
         Ask(TextOf("GrabMineMainPanel_IsConfirmToKickHelper", EscapeMarkup(line.helper->name)));
     const bool agreed = co_await asking;
-    if (agreed) MineCGMessage::CG_Mine_Kick(line.helper->uid, line.mine);
+    if (agreed) MineCGMessage::CG_Mine_Kick(line.helper->uid, line.mine, true, ThenAskFor(line.mine));
   }
 
   Field<PlayerTag> player{"player"};
@@ -82,17 +88,15 @@ class GrabMineDetailPanel : public PanelOf<panels::GrabMineDetailPanel> {
     place->SetText(PlaceText(*row_));
     picture->SetImage(row_->pictureId);
     price->Show(PriceOfMine());
+    helpersGive->SetText(TextOf("GrabMineDetail_Tips_helperDesc",
+                                Join(StaticDataCenter::GetConstVO()->helpproduce / 100, "%")));
     Redraw();
     Listen(EmDataType::GetOneMine_Data, &GrabMineDetailPanel::Take);
-    for (const EmDataType type :
-         {EmDataType::Mine_KickPlayer, EmDataType::HelpMineSuccess, EmDataType::GiveUpMine,
-          EmDataType::HelperGiveUpMine, EmDataType::GrabMineSettime})
-      Listen(type, &GrabMineDetailPanel::AskForMine);
     Listen(EmDataType::OccupyMineSuccess, &GrabMineDetailPanel::Celebrate);
   }
   void OnResume() override {
     constexpr double kMinute = 60;
-    StartRoutine(Every(kMinute, [this] { AskForMine(); }), "ask");
+    StartRoutine(Every(kMinute, [this] { AskFor(row_->ID); }), "ask");
     StartRoutine(Every(1, [this] { ShowTime(); }), "time");
   }
   void OnPause() override {
@@ -101,18 +105,19 @@ class GrabMineDetailPanel : public PanelOf<panels::GrabMineDetailPanel> {
   }
 
   void OnGragEmptyClick() {
-    if (MayTake()) MineCGMessage::CG_Mine_Occupy(row_->ID);
+    if (MayTake()) MineCGMessage::CG_Mine_Occupy(row_->ID, true, ThenAskFor(row_->ID));
   }
   void OnGrabBtnClick() {
     if (!MayTake()) return;
     MineCGMessage::CG_Mine_Loot(row_->ID, true,
-                                BeginFight({.back = {panels::GrabMinePanle, {row_->tab, row_->areaid}}}));
+                                BeginFight({.back = {panels::GrabMinePanle, {row_->tab, row_->areaid}}},
+                                           [mine = row_->ID] { AskFor(mine); }));
   }
   void OnHelpMineActionClick() {
     if (!mine_) return;
     if (std::ssize(ItemsOf(mine_->helperList)) >= kMostHelpers)
       return Toast("GrabMineDetail_ShowTips_helpersIsFull");
-    if (!RefuseSecondIn(row_->areaid)) MineCGMessage::CG_Mine_Help(row_->ID);
+    if (!RefuseSecondIn(row_->areaid)) MineCGMessage::CG_Mine_Help(row_->ID, true, ThenAskFor(row_->ID));
   }
   void OnCancelBtnClick() { StartRoutine(GiveUp(), "giveUp"); }
   void OnTimeSetBtnClick() {
@@ -125,10 +130,8 @@ class GrabMineDetailPanel : public PanelOf<panels::GrabMineDetailPanel> {
  private:
   Cost PriceOfMine() const { return {EItemType{row_->costtype}, 0, row_->costnum}; }
   bool MayTake() const { return mine_ && PriceOfMine().Check() && !RefuseSecondIn(row_->areaid); }
-  void AskForMine() { MineCGMessage::CG_Mine_Data(row_->ID, false); }
   void Celebrate() {
     if (Raids::TakeSuccess()) success->Play();
-    AskForMine();
   }
 
   Routine GiveUp() {
@@ -142,9 +145,9 @@ class GrabMineDetailPanel : public PanelOf<panels::GrabMineDetailPanel> {
     const bool agreed = co_await asking;
     if (!agreed) co_return;
     if (relation == Relation::Helper) {
-      MineCGMessage::CG_Mine_Helper_GiveUp(row_->ID);
+      MineCGMessage::CG_Mine_Helper_GiveUp(row_->ID, true, ThenAskFor(row_->ID));
     } else {
-      MineCGMessage::CG_Mine_GiveUp(row_->ID);
+      MineCGMessage::CG_Mine_GiveUp(row_->ID, true, ThenAskFor(row_->ID));
     }
   }
 
@@ -164,7 +167,11 @@ class GrabMineDetailPanel : public PanelOf<panels::GrabMineDetailPanel> {
     const bool held = mine_ && mine_->uid != 0;
     owner->node().SetActive(held);
     nobody->SetActive(mine_ && !held);
-    if (held) ShowPlayer(*owner, *mine_);
+    if (held) {
+      PlayerLook look = PlayerLook::Of(*mine_);
+      look.power = PowerAfter(mine_->time, look.power);
+      ShowPlayer(*owner, look);
+    }
     ShowOutput(held);
     ShowTime();
     const Relation relation = mine_ ? RelationTo(*mine_) : Relation::None;
@@ -196,8 +203,10 @@ class GrabMineDetailPanel : public PanelOf<panels::GrabMineDetailPanel> {
     part::ShowText(tired, {weakness > 0 ? TextOf("GrabMineDetail_FightLabel", weakness) : ""});
     part::ShowText(output, {held ? TextOf("Raids_Earned", MUtils::FormatNumber(mine_->outPut)) : ""});
     const bool may_grab = held && RelationTo(*mine_) == Relation::None;
-    part::ShowText(
-        loot, {may_grab ? TextOf("GrabMineDetail_NowRewardLabel", MUtils::FormatNumber(mine_->caRob)) : ""});
+    part::ShowText(loot,
+                   {may_grab ? TextOf("GrabMineDetail_NowRewardLabel", MUtils::FormatNumber(mine_->caRob),
+                                      mine_->outPut > 0 && hour ? hour->rob / 100 : 0)
+                             : ""});
   }
 
   Field<UILabel> title{"title"};
@@ -213,6 +222,7 @@ class GrabMineDetailPanel : public PanelOf<panels::GrabMineDetailPanel> {
   Field<Node> nobody{"nobody"};
   Field<UISuperGrid> helpers{"helpers"};
   Field<SingleHelperInfo> helper{"helper"};
+  Field<UILabel> helpersGive{"helpersGive"};
   Field<PriceCtrl> price{"price"};
   Field<Node> occupy{"occupy"};
   Field<Node> grab{"grab"};
@@ -237,7 +247,8 @@ class GrabMineSetTimePanel : public PanelOf<panels::GrabMineSetTimePanel> {
     hours->Reset(LeastHours(mine->time), kMostHours, mine->setTime > 0 ? mine->setTime : kUsual);
   }
   void OnSetReceiveMineBtnClick() {
-    MineCGMessage::CG_Mine_SetTime(mine_->mineId, static_cast<int32_t>(hours->Count()));
+    MineCGMessage::CG_Mine_SetTime(mine_->mineId, static_cast<int32_t>(hours->Count()), true,
+                                   ThenAskFor(mine_->mineId));
     ClosePanel();
   }
 

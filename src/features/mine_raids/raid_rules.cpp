@@ -93,6 +93,11 @@ Ptr<const produceTemplateVO> HourOf(int32_t seconds) {
   return rows.empty() ? nullptr : &rows.back();
 }
 
+int64_t PowerAfter(int32_t seconds, int64_t power) {
+  const auto hour = HourOf(seconds);
+  return hour ? power * (kWhole - hour->fatigue) / kWhole : power;
+}
+
 int32_t LeastHours(int32_t seconds) {
   constexpr int32_t kFreeHours = 2;
   if (seconds < kFreeHours * kHourSeconds) return 1;

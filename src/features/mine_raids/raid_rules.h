@@ -15,6 +15,8 @@ constexpr int32_t kMostHelpers = 3;
 
 // What the hour that has begun says of a mine that is held for so many seconds; past the last hour, that one.
 Ptr<const produceTemplateVO> HourOf(int32_t seconds);
+// The longer a player holds a mine, the weaker he fights for it.
+int64_t PowerAfter(int32_t seconds, int64_t power);
 // The fewest hours that the owner may still choose.
 int32_t LeastHours(int32_t seconds);
 constexpr int32_t kMostHours = 24;

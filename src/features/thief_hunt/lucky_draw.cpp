@@ -1,9 +1,12 @@
+#include <functional>
+
 #include "data/items/reward_popup.h"
 #include "data/mirror.h"
 #include "engine/scene/component_class.h"
 #include "engine/scene/field.h"
 #include "engine/ui/label.h"
 #include "engine/ui/toggle.h"
+#include "engine/ui/tween.h"
 #include "features/activities/public/activity_view.h"
 #include "features/activities/public/pool_picker.h"
 #include "features/thief_hunt/hunt_rules.h"
@@ -52,7 +55,8 @@ class LuckyDraw : public ScreenPart {
     Watch(EmDataType::WipeOutThierMainPanel, &LuckyDraw::Redraw);
     Watch(EmDataType::WipeOutThierDraw, &LuckyDraw::Redraw);
     Watch(EmDataType::WipeOutThierSettlement, &LuckyDraw::Redraw);
-    slots->SetItemCallbackAction([](UISuperGridItemCtrl&) { Open(panels::WipeOutThierChooseAwardPanel); });
+    slots->SetItemCallbackAction(
+        [](UISuperGridItemCtrl& cell) { Open(panels::WipeOutThierChooseAwardPanel, cell.nDataIndex); });
   }
   void OnClickDrawOnce() { Begin(kOnce); }
   void OnClickDrawTen() { Begin(kTen); }
@@ -60,6 +64,7 @@ class LuckyDraw : public ScreenPart {
 
  private:
   static constexpr int32_t kOnce = 1, kTen = 10, kTwenty = 20;
+  static constexpr float kFlight = 0.5f;  // of the slots into the middle, and back
 
   static bool IsFree() { return Hunt::State().FreeDrawCountOfDown.Passed(); }
   static Cost PriceFor(int32_t times) {
@@ -89,6 +94,9 @@ class LuckyDraw : public ScreenPart {
   void Begin(int32_t times) {
     if (!drawing_ || drawing_->Done()) drawing_ = StartRoutine(Draw(times));
   }
+  void MoveSlots(const std::function<Vec3(const UISuperGridItemCtrl&)>& place) {
+    for (const auto& cell : slots->itemObjList()) TweenPosition::Start(cell->node(), kFlight, place(*cell));
+  }
   Routine Draw(int32_t times) {
     const Cost price = PriceFor(times);
     if (Prefer::WipeOutThierSelectAward.Get() == 0 && Prefer::WipeOutThierDraw.Get() == 0) {
@@ -106,8 +114,13 @@ class LuckyDraw : public ScreenPart {
       if (const std::string name = EffectName(item->id); !name.empty()) Toast("TumblingTips78", name);
     }
     if (!skip->Value()) {
+      const Vec3 middle = slots->node().FromWorld(effect->node().WorldPosition());
+      MoveSlots([=](const UISuperGridItemCtrl&) { return middle; });
+      co_await Seconds(kFlight);
       effect->Play();
-      co_await Seconds(1.7);
+      co_await Seconds(1.2);
+      MoveSlots([](const UISuperGridItemCtrl& cell) { return cell.info->mPosition; });
+      co_await Seconds(kFlight);
     }
     CommonRewardPanel::Show(drawn->recordList);
   }
@@ -130,7 +143,7 @@ class LuckyDraw : public ScreenPart {
 // What may be won in the draw: one thing for each slot.
 class UIWipeOutThierSelectAwardPanel : public PanelOf<panels::WipeOutThierChooseAwardPanel> {
  public:
-  void OnOpen() override { picker->Show(Slots()); }
+  void OnOpen(int32_t slot) override { picker->Show(Slots(), slot); }
   void OnClickSure() {
     if (!saving_ || saving_->Done()) saving_ = StartRoutine(Save());
   }

@@ -3,6 +3,7 @@
 #include "engine/scene/field.h"
 #include "engine/scene/node.h"
 #include "engine/ui/label.h"
+#include "engine/ui/tween.h"
 #include "features/thief_hunt/hunt_rules.h"
 #include "features/thief_hunt/team_cell.h"
 #include "framework/panels/panel_class.h"
@@ -48,14 +49,12 @@ class UIWipeOutThierSelectTeamPanel : public PanelOf<panels::WipeOutThierInletPa
     teams->SetInfoList(list, teamCell);
     selection->SetActive(true);
     result->SetActive(false);
+    cave->SetScale(1);
     Watch(EmDataType::WipeOutThierSettlement, &UIWipeOutThierSelectTeamPanel::ShowSettlement);
   }
 
   void OnClickSelectTeam() { StartRoutine(DrawTeam(), "draw"); }
-  void OnClickSure() {
-    ClosePanel();
-    Open(panels::WipeOutThierPanel);
-  }
+  void OnClickSure() { StartRoutine(Enter(), "enter"); }
 
  private:
   void ShowSettlement() {
@@ -90,6 +89,16 @@ class UIWipeOutThierSelectTeamPanel : public PanelOf<panels::WipeOutThierInletPa
     drawnEffect->Play();
   }
 
+  // Into the thieves' cave, until only their eyes are to be seen.
+  Routine Enter() {
+    constexpr float kWay = 0.9f, kNear = 20;
+    const BlockToken busy = BlockTouches();
+    TweenScale::Start(*cave, kWay, {kNear, kNear, 1}).easing = Easing::EaseIn;
+    co_await Seconds(kWay);
+    OpenWhenClose(UIPanelDefine::WipeOutThierPanel);
+    ClosePanel();
+  }
+
   Field<Node> selection{"selection"};
   Field<UISuperGrid> teams{"teams"};
   Field<TeamCell> teamCell{"teamCell"};
@@ -99,6 +108,7 @@ class UIWipeOutThierSelectTeamPanel : public PanelOf<panels::WipeOutThierInletPa
   Field<UIImageCtrl> emblem{"drawnEmblem"};
   Field<UILabel> drawnTeam{"drawnTeam"};
   Field<UIParticleEffect> drawnEffect{"drawnEffect"};
+  Field<Node> cave{"cave"};
 };
 
 const ComponentClass<TeamCell> kTeamCell;

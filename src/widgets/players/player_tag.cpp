@@ -27,7 +27,7 @@ PlayerLook PlayerLook::Of(const MessageRecord& entry) {
           .headFrameId = number({"headFrameId", "headframeId", "enemyHeadframeId"}),
           .nameColor = number({"nameColor"}),
           .level = number({"lv", "roleLv", "roleLevel", "level", "enemyLv", "clubLevel"}),
-          .vip = number({"vip", "vipLv", "vipLevel", "roleVip", "roleVipLv"}),
+          .vip = number({"vip", "vipLv", "vipLvl", "viplvl", "vipLevel", "roleVip", "roleVipLv"}),
           .power = ReadNumber(entry, {"fightPower", "fightpower", "battlevalue", "battleValue", "fight"}),
           .clubFlag = ReadText(entry, {"clubFlag"})};
 }

@@ -57,6 +57,7 @@ TEST_F(CompanionsTest, SkillsTellWhatTheyAreAndMayBecome) {
   EXPECT_EQ(SkillText(share, 5), "Health +2.0%");
   EXPECT_EQ(PromiseText(health, 6, 5), "Health +120   (up to 200)");
   EXPECT_EQ(PromiseText(health, 6, 4), "Health +200");
+  EXPECT_EQ(PromiseText(share, 5, 4), "Health +4.0%   (up to 4.0%)");
 }
 
 TEST_F(CompanionsTest, AVisitAndSweetsRaiseTheFavourForGood) {
@@ -84,6 +85,25 @@ TEST_F(CompanionsTest, AVisitAndSweetsRaiseTheFavourForGood) {
   Open("Harem/HaremPanel");
   EXPECT_EQ(Favour(), before + 65);
   EXPECT_THAT(Texts("visits"), Contains(HasSubstr("2/3")));
+}
+
+TEST_F(CompanionsTest, WhoeverHasNoSweetsBuysSomeAndBringsThem) {
+  Tap("companions/0/portrait");
+  Tap("gift");
+  Tap("max");
+  Tap("confirm");
+  const int32_t before = Favour();
+  Frames(100);
+  EXPECT_THAT(Texts("favour"), Contains(Join(before, "/1000")));
+  Tap("gift");
+  ASSERT_TRUE(IsOpen("Harem/HaremQuickBuyPanel"));
+  Tap("plus");
+  Tap("confirm");
+  Close("Global/CommonRewardPanel");
+  ASSERT_TRUE(IsOpen("Harem/HaremBatchUsePanel"));
+  Tap("max");
+  Tap("confirm");
+  EXPECT_EQ(Favour(), before + 40);
 }
 
 TEST_F(CompanionsTest, AVisitThatEndsEarlyLeavesTheScreenAsItWas) {

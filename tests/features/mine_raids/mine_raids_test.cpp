@@ -1,3 +1,4 @@
+#include "data/items/owned.h"
 #include "features/mine_raids/raid_rules.h"
 #include "panels/GrabMineDetailPanel.h"
 #include "panels/GrabMineMessagePanel.h"
@@ -70,15 +71,35 @@ TEST_F(MineRaidsTest, AFreeMineIsTakenKeptAndLeft) {
   Sent();
   Tap("grab");  // one in each area is enough
   EXPECT_THAT(Sent(), IsEmpty());
-  SignInAgain();
+  ComeBackAfter(3);
   Open(panels::GrabMinePanle);
   ASSERT_EQ(Page().infoList->size(), 1u);
+  const int64_t ore = OwnedCount(EItemType::Mineral, 0);
   Tap("normalMine");
-  EXPECT_TRUE(IsShown("giveUp"));
   Tap("giveUp");
   Tap("OKBtn");
   Close(panels::GrabMineDetailPanel);
   EXPECT_THAT(*Page().infoList, IsEmpty());
+  SignInAgain();
+  EXPECT_GE(OwnedCount(EItemType::Mineral, 0), ore + 3 * 60 * 6);
+}
+
+TEST_F(MineRaidsTest, AMineThatSomebodyHasTakenMeanwhileIsShownAsItIs) {
+  const int place = FirstMine(false);
+  Tap(Join("mines/", place));
+  const int32_t mine = StaticDataCenter::GetMineDataByPageAndArea(1, 1)[static_cast<size_t>(place)]->ID;
+  WillAnswer("GC_Mine_Occupy", R"({"feedback": -1002})");
+  Tap("occupy");
+  EXPECT_THAT(Sent(), Contains(Join("CG_Mine_Data mineId=", mine)).Times(2));
+  Answer("GC_Mine_Data", Join(R"({"uid": 7, "name": "Wren", "mineId": )", mine, "}"));
+  EXPECT_TRUE(IsShown("grab"));
+  EXPECT_FALSE(IsShown("occupy"));
+  EXPECT_THAT(Sent(), Contains("CG_Tab_Data tab=1 areaId=1"));  // the map behind it, too
+}
+
+TEST_F(MineRaidsTest, WhoeverStaysLongGetsTired) {
+  EXPECT_EQ(PowerAfter(3600, 20'000), 20'000);
+  EXPECT_EQ(PowerAfter(8 * 3600, 20'000), 17'000);
 }
 
 TEST_F(MineRaidsTest, AFightDecidesWhoseMineItIs) {

@@ -23,12 +23,13 @@ class ThiefHuntTest : public GameTest {
     Tap("selectTeam");
     Pass(5);
     Tap("join");
+    Pass(1);
     Settle();
   }
   void Draw() {
     Tap("drawOnce");
     if (IsShown("OKBtn")) Tap("OKBtn");
-    Pass(2);
+    Pass(3);
     Close("Global/CommonRewardPanel");
   }
   static int64_t Damage() {

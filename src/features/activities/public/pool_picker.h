@@ -36,10 +36,11 @@ class PoolCell : public UISuperGridItemCtrl {
 // Lets the player choose a reward for each slot. The piece is `PoolPicker`.
 //
 //   picker->onPick = {this, &BagPanel::ShowButton};
-//   picker->Show(slots);
+//   picker->Show(slots);  // or with the slot that is filled first
 class PoolPicker : public Component {
  public:
-  void Show(std::vector<PoolSlot> slots);
+  void Show(std::vector<PoolSlot> slots) { Show(slots, SlotToFill(slots)); }
+  void Show(std::vector<PoolSlot> slots, int32_t selected);
   const std::vector<PoolSlot>& Slots() const { return slots_; }
   Callback<> onPick;
 
@@ -48,11 +49,13 @@ class PoolPicker : public Component {
   void Select(int32_t slot);
   void Pick(UISuperGridItemCtrl& cell);
   void ShowSlots();
+  void ShowName();  // of what is in the selected slot
 
   Field<UISuperGrid> slotGrid{"slotGrid"};
   Field<UISuperGrid> choiceGrid{"choiceGrid"};
   Field<PoolCell> slotCell{"slotCell"};
   Field<PoolCell> choiceCell{"choiceCell"};
+  Field<UILabel> rewardName{"rewardName"};
   std::vector<PoolSlot> slots_;
   int32_t selected_ = -1;
 };
