@@ -1,0 +1,71 @@
+#!/usr/bin/env python3
+"""Checks that every language says all that English says, with the same values and colours, in letters that the
+fonts have. With names of languages it looks at these only; --missing prints what they lack as lines to translate."""
+import collections
+import pathlib
+import re
+import struct
+import sys
+
+content = pathlib.Path(__file__).parent.parent / 'content'
+MARKS = re.compile(r'\{\d+[^}]*\}|\[[^\]]*\]')
+
+
+def read(folder):
+    texts = {}
+    for path in sorted(folder.glob('*.txt')):
+        for line in path.read_text(encoding='utf-8').splitlines():
+            key, found, text = line.partition('=')
+            if found and not line.startswith('#'):
+                texts[key.strip()] = (text.strip(), path.name)
+    return texts
+
+
+def letters(font):
+    """The characters of a font's table of segments."""
+    data = font.read_bytes()
+    tables = {data[at:at + 4]: struct.unpack_from('>I', data, at + 8)[0]
+              for at in range(12, 12 + 16 * struct.unpack_from('>H', data, 4)[0], 16)}
+    cmap = tables[b'cmap']
+    found = set()
+    for entry in range(struct.unpack_from('>H', data, cmap + 2)[0]):
+        at = cmap + struct.unpack_from('>I', data, cmap + 8 + 8 * entry)[0]
+        kind = struct.unpack_from('>H', data, at)[0]
+        if kind == 12:
+            for group in range(struct.unpack_from('>I', data, at + 12)[0]):
+                first, last = struct.unpack_from('>2I', data, at + 16 + 12 * group)
+                found.update(range(first, last + 1))
+        elif kind == 4:
+            double = struct.unpack_from('>H', data, at + 6)[0]
+            lasts = struct.unpack_from(f'>{double // 2}H', data, at + 14)
+            firsts = struct.unpack_from(f'>{double // 2}H', data, at + 16 + double)
+            for first, last in zip(firsts, lasts):
+                found.update(range(first, last + 1))
+    return found
+
+
+arguments = sys.argv[1:]
+missing = '--missing' in arguments
+drawn = set().union(*(letters(font) for font in content.glob('fonts/*.ttf')))
+languages = [name for name in arguments if name != '--missing'] or sorted(
+    folder.name for folder in (content / 'texts').iterdir()
+    if folder.name.split('_')[0] != 'English')
+faults = []
+for language in languages:
+    _, update, _ = language.partition('_GameUpdate')
+    english, texts = read(content / 'texts' / f'English{update}'), read(content / 'texts' / language)
+    for key, (text, file) in english.items():
+        if key not in texts:
+            faults.append(f'{file}: {key} = {text}' if missing else f'{language}/{file}: {key} is missing')
+            continue
+        said, said_in = texts[key]
+        where = f'{language}/{said_in}: {key}'
+        if collections.Counter(MARKS.findall(text)) != collections.Counter(MARKS.findall(said)):
+            faults.append(f'{where} has other values or colours than "{text}"')
+        if strange := {letter for letter in said if ord(letter) not in drawn and letter.isprintable()}:
+            faults.append(f'{where} has letters that no font has: {"".join(sorted(strange))}')
+        if said_in != file:
+            faults.append(f'{where} belongs to {file}')
+    faults += [f'{language}/{file}: {key} is not in English' for key, (_, file) in texts.items() if key not in english]
+print('\n'.join(faults))
+sys.exit(bool(faults))
