@@ -6,6 +6,7 @@
 #include "core/numbers.h"
 #include "core/split.h"
 #include "data/lists.h"
+#include "engine/draw/line_break.h"
 #include "engine/text.h"
 #include "shell/format_time.h"
 #include "shell/texts.h"
@@ -18,13 +19,13 @@ namespace {
 constexpr int32_t kVip = 9;
 
 void AddWords(std::string_view text, std::vector<Piece>& pieces) {
-  constexpr char32_t kFirstIdeograph = 0x2E80;
   std::string word;
   while (!text.empty()) {
     const std::string_view rest = text;
     const char32_t character = NextCharacter(text);
     word += rest.substr(0, rest.size() - text.size());
-    if (character != ' ' && character < kFirstIdeograph && !text.empty()) continue;
+    std::string_view ahead = text;
+    if (!text.empty() && !CanBreakBetween(character, NextCharacter(ahead))) continue;
     pieces.push_back({std::exchange(word, "")});
   }
 }

@@ -110,7 +110,8 @@ void EquipListItemCtrl::RefreshProperty(const EquipDataInfo& equip) {
   const auto show = [&](EmHeroAttributes type, int64_t points) {
     if (points == 0 || line == std::size(lines)) return;
     const auto& [name, value] = lines[line++];
-    part::Write(name, {ViewOfText(Join("propertyName", static_cast<int>(type))), ":"});
+    part::Write(name,
+                {ViewOfText(Join("propertyName", static_cast<int>(type))), ViewOfText("Id_General_Colon")});
     part::Write(value, {MUtils::FormatNumber(points)});
   };
   show(EmHeroAttributes::KXAttack, equip.equipTemplateVO->KXattack);

@@ -19,7 +19,7 @@ TEST(Letter, FactsStandWhereTheSentenceMarksThem) {
   EXPECT_EQ(Joined("on # at #.", {"Monday", "noon"}), "|on <Monday| |at <noon|.");
   EXPECT_EQ(Joined("# days", {"45"}), "<45| |days");
   EXPECT_EQ(Joined("no # more", {}), "|no | |more");
-  EXPECT_EQ(Joined("感谢", {}), "|感|谢");
+  EXPECT_EQ(Joined("感谢。", {}), "|感|谢。");
 }
 
 TEST(Letter, APieceThatDoesNotFitBeginsARow) {
