@@ -37,11 +37,12 @@ void BubbleGame::Blow() {
             .is_there = true};
 }
 
-void BubbleGame::Pop(size_t index) {
-  if (index >= bubbles_.size() || IsWon()) return;
+int32_t BubbleGame::Pop(size_t index) {
+  if (index >= bubbles_.size() || IsWon()) return 0;
   Bubble& bubble = bubbles_[index];
-  if (!bubble.is_there || bubble.is_popped) return;
-  score_ = std::clamp(score_ + (bubble.has_ink ? kInkPoints : kSoapPoints), 0, kGoal);
+  if (!bubble.is_there || bubble.is_popped) return 0;
+  const int32_t points = bubble.has_ink ? kInkPoints : kSoapPoints;
+  score_ = std::clamp(score_ + points, 0, kGoal);
   in_a_row_ = bubble.has_ink ? 0 : in_a_row_ + 1;
   if (bubble.has_ink) {
     for (Bubble& other : bubbles_) other.is_there = &other == &bubble;
@@ -50,6 +51,7 @@ void BubbleGame::Pop(size_t index) {
   }
   bubble.is_popped = true;
   bubble.age = 0;
+  return points;
 }
 
 }  // namespace game::companions

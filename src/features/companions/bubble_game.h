@@ -24,7 +24,7 @@ class BubbleGame {
   BubbleGame(uint64_t seed, Vec2 field) : chance_(seed), field_(field) {}
 
   void Advance(float seconds);
-  void Pop(size_t bubble);  // once each
+  int32_t Pop(size_t bubble);  // once each; returns the points for it
 
   // Places for bubbles, which are used again.
   const std::vector<Bubble>& Bubbles() const { return bubbles_; }

@@ -4,6 +4,7 @@
 #include "engine/scene/component_class.h"
 #include "engine/scene/field.h"
 #include "engine/scene/node.h"
+#include "engine/scene/palette.h"
 #include "engine/scene/world.h"
 #include "engine/ui/label.h"
 #include "engine/ui/progress_bar.h"
@@ -12,6 +13,7 @@
 #include "engine/ui/typewriter.h"
 #include "features/companions/bubble_game.h"
 #include "features/companions/companion_rules.h"
+#include "framework/anim/part_motions.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
@@ -53,16 +55,11 @@ class UIHaremGameTouchBubble : public Component {
     const float size = bubble.is_popped ? 1 + bubble.age : std::min(bubble.age / kGrows, 1.0f);
     picture->node().SetScale({size, size, 1});
     picture->SetAlpha(bubble.is_popped ? std::max(1 - bubble.age * 3, 0.0f) : 1);
-    points->node().SetActive(bubble.is_popped);
-    if (bubble.is_popped)
-      points_text_.Show(*points, "{0:+#;-#}", has_ink_ ? BubbleGame::kInkPoints : BubbleGame::kSoapPoints);
   }
   void OnTap() { onPop(); }
 
  private:
   Field<UISprite> picture{"bubblePicture"};
-  Field<UILabel> points{"points"};
-  NumberText points_text_;
   bool has_ink_ = false;
 };
 
@@ -110,10 +107,20 @@ class UIHaremGameTouchPanel : public PanelOf<panels::UIHaremGameTouchPanel> {
   }
 
   void Pop(size_t place) {
-    const bool won_before = game_->IsWon();
-    game_->Pop(place);
+    const int32_t worth = game_->Pop(place);
+    if (worth == 0) return;
+    FlyPoints(worth, bubbles_.At(place, bubble).node().WorldPosition());
     ShowScore();
-    if (game_->IsWon() && !won_before) StartRoutine(Win(), "win");
+    if (game_->IsWon()) StartRoutine(Win(), "win");
+  }
+  void FlyPoints(int32_t worth, Vec3 from) {
+    size_t free = 0;
+    while (free < points_.size() && points_.At(free, points).IsPlaying()) ++free;
+    MoveToTargetAnimation& flight = points_.At(free, points);
+    const auto label = flight.moveObject->GetComponent<UILabel>();
+    label->SetText(Format("{0:+#;-#}", worth));
+    label->SetColor(worth > 0 ? palette::kGainOnDark : palette::kLackOnDark);
+    flight.Play(from, score->node().WorldPosition(), {});
   }
   Routine Win() {
     co_await Seconds(0.8);
@@ -131,6 +138,8 @@ class UIHaremGameTouchPanel : public PanelOf<panels::UIHaremGameTouchPanel> {
   Field<UIWidget> field{"field"};
   Field<UIHaremGameTouchBubble> bubble{"bubble"};
   Copies<UIHaremGameTouchBubble> bubbles_;
+  Field<MoveToTargetAnimation> points{"points"};
+  Copies<MoveToTargetAnimation> points_;
   Field<UILabel> countIn{"countIn"};
   Field<UIProgressBar> score{"score"};
   Field<UILabel> scoreText{"scoreText"};

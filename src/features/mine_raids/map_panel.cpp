@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <numeric>
 
 #include "core/every.h"
@@ -23,6 +24,7 @@
 #include "shell/texts.h"
 #include "shell/toast.h"
 #include "tables/static_data_center.h"
+#include "widgets/buttons/pager.h"
 #include "widgets/buttons/tabs.h"
 #include "widgets/effects/particle_effect.h"
 #include "widgets/grid/super_grid.h"
@@ -128,6 +130,7 @@ class GrabMinePanle : public PanelOf<panels::GrabMinePanle> {
     areas->OnTabSelected = {this, &GrabMinePanle::OnArea};
     areas->SelectTab(area_ - 1);
     pages->SetItemCallbackAction({this, &GrabMinePanle::OnPage});
+    pager->onTurn = [this](int place) { Turn(place + 1); };
     if (Raids::TakeSuccess()) success->Play();
     Watch(EmDataType::GetOnePageMineData, &GrabMinePanle::Redraw);
     for (const EmDataType type :
@@ -140,8 +143,6 @@ class GrabMinePanle : public PanelOf<panels::GrabMinePanle> {
   void OnResume() override { Follow(); }
 
   void OnShopBtnClick() { shop::Open(shop::Tab::Mines); }
-  void MoveToPrePage() { Turn(page_ - 1); }
-  void MoveToNextPage() { Turn(page_ + 1); }
 
  private:
   static constexpr int32_t kNormal = 1, kGold = 2;
@@ -155,8 +156,7 @@ class GrabMinePanle : public PanelOf<panels::GrabMinePanle> {
   }
   void OnPage(UISuperGridItemCtrl& cell) { Turn(*cell.Data<int32_t>()); }
   void Turn(int32_t page) {
-    if (page < 1 || page > StaticDataCenter::GetMinePageCount(area_) || page == page_) return;
-    page_ = page;
+    if (std::exchange(page_, page) == page) return;
     ShowPages();
     Follow();
   }
@@ -178,8 +178,10 @@ class GrabMinePanle : public PanelOf<panels::GrabMinePanle> {
     std::iota(numbers.begin(), numbers.end(), 1);
     pages->SetInfoList(numbers, page);
     if (!numbers.empty()) pages->SelectItem(page_ - 1);
-    previous->SetActive(page_ > 1);
-    next->SetActive(page_ < std::ssize(numbers));
+    constexpr float kPage = 68;
+    constexpr size_t kMostInSight = 6;
+    pageList->SetWidth(kPage * static_cast<float>(std::min(numbers.size(), kMostInSight)));
+    pager->Show({numbers.begin(), numbers.end()}, page_);
     Redraw();
   }
 
@@ -209,8 +211,8 @@ class GrabMinePanle : public PanelOf<panels::GrabMinePanle> {
   Field<UITabCtrl> areas{"tabs"};
   Field<UISuperGrid> pages{"pages"};
   Field<SinglePageInfo> page{"page"};
-  Field<Node> previous{"previous"};
-  Field<Node> next{"next"};
+  Field<Pager> pager{"pager"};
+  Field<UIWidget> pageList{"pageList"};
   Field<UISuperGrid> mines{"mines"};
   Field<SingleMineInfo> mine{"mine"};
   Field<MyMine> normalMine{"normalMine"};
@@ -224,9 +226,7 @@ class GrabMinePanle : public PanelOf<panels::GrabMinePanle> {
 const ComponentClass<SingleMineInfo> kMineClass;
 const ComponentClass<SinglePageInfo> kPageClass;
 const ComponentClass<MyMine, &MyMine::OnMineClick> kOwnClass;
-const PanelClass<GrabMinePanle, &GrabMinePanle::OnShopBtnClick, &GrabMinePanle::MoveToPrePage,
-                 &GrabMinePanle::MoveToNextPage>
-    kMapPanel(panels::GrabMinePanle);
+const PanelClass<GrabMinePanle, &GrabMinePanle::OnShopBtnClick> kMapPanel(panels::GrabMinePanle);
 const PanelSample kMapSample(panels::GrabMinePanle, {.player = "reveller"});
 
 }  // namespace

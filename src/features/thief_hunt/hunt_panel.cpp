@@ -210,6 +210,7 @@ class UIWipeOutThierMainPanel : public PanelOf<panels::WipeOutThierPanel> {
 
   Routine Attack() {
     const WipeOutThierState& hunt = Hunt::State();
+    if (hunt.SettlementStatus > 0) co_return Toast("Hunt_Counting");
     if (hunt.AttackCount >= AttacksADay()) co_return Toast("TumblingTips75");
     if (hunt.MyAbilityValue <= 0) co_return Toast("TumblingTips40");
     const int32_t thief = thief_->GetBossID();

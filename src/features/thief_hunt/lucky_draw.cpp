@@ -98,6 +98,7 @@ class LuckyDraw : public ScreenPart {
     for (const auto& cell : slots->itemObjList()) TweenPosition::Start(cell->node(), kFlight, place(*cell));
   }
   Routine Draw(int32_t times) {
+    if (Hunt::State().SettlementStatus > 0) co_return Toast("Hunt_Counting");
     const Cost price = PriceFor(times);
     if (Prefer::WipeOutThierSelectAward.Get() == 0 && Prefer::WipeOutThierDraw.Get() == 0) {
       Prefer::WipeOutThierDraw.Set(1);

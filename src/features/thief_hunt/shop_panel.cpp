@@ -41,7 +41,9 @@ class ThiefCell : public UISuperGridItemCtrl {
   void SetInfo() override {
     const auto thief = Data<TumblingBossTemplateVO>();
     picture->SetTexture(thief->picture);
-    picture->SetGray(!Hunt::GetBossWhetherToEliminate(thief->id));
+    const bool is_caught = Hunt::GetBossWhetherToEliminate(thief->id);
+    picture->SetGray(is_caught);
+    locked->SetActive(!is_caught);
     FollowDots(node(), {{DotKey(EmRedPointType::WipeOutThierShop, thief->id)}});
     SetSelectedState(info->bSelectedState);
   }
@@ -49,6 +51,7 @@ class ThiefCell : public UISuperGridItemCtrl {
 
  private:
   Field<UITextureCtrl> picture{"thiefPicture"};
+  Field<Node> locked{"locked"};
   Field<Node> chosen{"chosen"};
 };
 

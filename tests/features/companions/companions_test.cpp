@@ -32,7 +32,7 @@ TEST(BubbleGameTest, InkTakesPointsAndClearsTheField) {
       game.Advance(1.0f / 30);
       for (size_t i = 0; i < game.Bubbles().size(); ++i) {
         const auto& bubble = game.Bubbles()[i];
-        if (bubble.is_there && !bubble.is_popped && bubble.has_ink == ink) return game.Pop(i);
+        if (bubble.is_there && !bubble.is_popped && bubble.has_ink == ink) return void(game.Pop(i));
       }
     }
   };
