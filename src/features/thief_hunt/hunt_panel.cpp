@@ -19,6 +19,7 @@
 #include "framework/panels/panel_sample.h"
 #include "framework/prefs/player_prefer_entries.h"
 #include "panels/UIHelpPanel.h"
+#include "panels/WipeOutThierBossShopPanel.h"
 #include "panels/WipeOutThierBuffTipPanel.h"
 #include "panels/WipeOutThierPanel.h"
 #include "protocol/send.h"
@@ -113,6 +114,7 @@ class UIWipeOutThierMainPanel : public PanelOf<panels::WipeOutThierPanel> {
     OpenGlobalPanel(UIPanelDefine::UIHelpPanel,
                     {TextOf("TumblingTips2", Format("{0:N0}", Hunt::State().LastShopOpenHpCondition))});
   }
+  void OnClickShop() { Open(panels::WipeOutThierBossShopPanel, place_); }
   void OnClickAttack() { Act(Attack()); }
   void OnClickInspire() { Act(Use(Item::Inspire)); }
   void OnClickConciliate() { Act(Use(Item::Conciliate)); }
@@ -199,6 +201,7 @@ class UIWipeOutThierMainPanel : public PanelOf<panels::WipeOutThierPanel> {
     show(*inspire, Item::Inspire, own && is_free);
     show(*conciliate, Item::Conciliate, own && is_free);
     show(*lapidation, Item::Lapidation, !own && is_free);
+    toLoot->SetActive(own && !is_free);
     returnMyTeam->SetActive(!own);
   }
 
@@ -265,6 +268,7 @@ class UIWipeOutThierMainPanel : public PanelOf<panels::WipeOutThierPanel> {
   Field<UIButton3> inspire{"inspire"};
   Field<UIButton3> conciliate{"conciliate"};
   Field<UIButton3> lapidation{"lapidation"};
+  Field<Node> toLoot{"toLoot"};
   Field<Node> returnMyTeam{"returnMyTeam"};
   int32_t team_ = 0;
   int32_t place_ = kCurrent;  // of the thief that is shown
@@ -276,9 +280,9 @@ class UIWipeOutThierMainPanel : public PanelOf<panels::WipeOutThierPanel> {
 const ComponentClass<UIWipeOutThierBuffItem, &UIWipeOutThierBuffItem::OnClickTip> kEffectClass;
 const PanelClass<UIWipeOutThierBuffTipPanel> kTipPanel(panels::WipeOutThierBuffTipPanel);
 const PanelClass<UIWipeOutThierMainPanel, &UIWipeOutThierMainPanel::OnClickHelp,
-                 &UIWipeOutThierMainPanel::OnClickReturnTeam, &UIWipeOutThierMainPanel::OnClickAttack,
-                 &UIWipeOutThierMainPanel::OnClickInspire, &UIWipeOutThierMainPanel::OnClickConciliate,
-                 &UIWipeOutThierMainPanel::OnClickLapidation>
+                 &UIWipeOutThierMainPanel::OnClickReturnTeam, &UIWipeOutThierMainPanel::OnClickShop,
+                 &UIWipeOutThierMainPanel::OnClickAttack, &UIWipeOutThierMainPanel::OnClickInspire,
+                 &UIWipeOutThierMainPanel::OnClickConciliate, &UIWipeOutThierMainPanel::OnClickLapidation>
     kHuntPanel(panels::WipeOutThierPanel);
 const PanelSample kHuntSample(panels::WipeOutThierPanel, {.player = "reveller", .before = JoinForSamples});
 const PanelSample kTipSample(panels::WipeOutThierBuffTipPanel, {.args = [] {

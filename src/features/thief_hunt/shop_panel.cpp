@@ -121,8 +121,8 @@ class UIWipeOutThierShopItem : public UISuperGridItemCtrl {
 // What each thief has left behind. His loot is for sale once the player's team has caught him.
 class UIWipeOutThierShopPanel : public PanelOf<panels::WipeOutThierBossShopPanel> {
  public:
-  void OnOpen() override {
-    thief_ = 0;
+  void OnOpen(int32_t thief) override {
+    thief_ = thief;
     thieves->SetItemCallbackAction({this, &UIWipeOutThierShopPanel::OnThief});
     Hunt::GetShopData();
     ShowHuntTime(*countDown, {this, &UIWipeOutThierShopPanel::ClosePanel});
