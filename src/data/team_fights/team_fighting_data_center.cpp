@@ -107,7 +107,7 @@ void TeamFightingDataCenter::ChooseHeroFor(int32_t place) {
   MUtils::OpenPanel(UIPanelDefine::ChooseHeroPanel);
 }
 
-void TeamFightingDataCenter::RequestFight() {
+void TeamFightingDataCenter::RequestFight(RequestEnded ended) {
   const auto team = State().showTeamDataMsg;
   const auto row = team ? TeamFightingTemplateVODataCenter::GetTemplateVO(team->modelId, true) : nullptr;
   if (!row) return;
@@ -115,7 +115,7 @@ void TeamFightingDataCenter::RequestFight() {
     return LogError("TeamFighting BattleId is not in BattleNormalSetVO");
   State().curTeamVO = row;
   State().CurBattleId = row->battleId;
-  TeamServerCGMessage::CG_Check_Fight(row->battleId, team->teamId, true);
+  TeamServerCGMessage::CG_Check_Fight(row->battleId, team->teamId, true, std::move(ended));
 }
 
 bool TeamFightingDataCenter::HasDraw() { return State().fightResultMsg && State().fightResultMsg->draw > 0; }

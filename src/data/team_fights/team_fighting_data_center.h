@@ -30,7 +30,6 @@ struct TeamFightingState {
   int32_t curChooseIndex = 0;  // the slot of chooseHeroDataList that is being chosen
   HeroBeans chooseHeroDataList;
   int32_t quickJoinTeamVOId = 0;  // the row to open once the quick join succeeds
-  bool isCreateRoom = false;
   Ptr<const TeamFightingTemplateVO> curTeamVO;
   int32_t CurBattleId = 0;  // a wave id
 };
@@ -57,7 +56,7 @@ class TeamFightingDataCenter {
 
   static void ChooseHeroFor(int32_t place);  // of the player's own, which the hero list then fills
   static void ForgetChoice() { State().chooseHeroDataList.clear(); }
-  static void RequestFight();  // of the team shown
+  static void RequestFight(RequestEnded ended);  // of the team shown
 
   static Rows GetTeamMainList();  // the first row of each team type
   static int32_t GetTeamMainListOpenIndex();

@@ -11,7 +11,7 @@
 #include "tables/rows/skills.h"
 #include "tables/rows/waves.h"
 #include "widgets/pictures/texture_ctrl.h"
-#include "widgets/stage/display_model_manager.h"
+#include "widgets/stage/monster.h"
 
 namespace game::battle_hud {
 namespace {
@@ -74,10 +74,7 @@ class BattleTutorialMonster : public UIPanelCtrlBase {
 
  private:
   void ShowTutorial(const MonsterTemplateVO& row) {
-    ModelDisplayInfo::SetMonsterInfo(row.showY, row.showDirection,
-                                     row.showScale == 0 ? 1 : row.showScale / 100.f);
-    DisplayModelManager::ShowModel(row.model, false, EmModelDisplayType::MonsterModelDisplayInfo,
-                                   {.ignoreTimeScale = true});
+    ShowMonster(row);
     monsterName->SetText(TextOf(row.nameID));
     monsterSpecials->SetText(TextOf(row.special));
     lifeAttr->SetText(TextOf(row.hpGrade));

@@ -77,12 +77,13 @@ class VuvazavOnHookRoomItem : public UISuperGridItemCtrl {
     boxOpenEffect->Play();
     co_await RealSeconds(kOpening);
     const auto asking = Send(ElegyCGMessage::CG_Elegy_Auto_Receieve_Reward, int32_t{kCollect}, room);
-    co_await asking;
+    const auto opened = co_await asking;
+    LookAtRooms(opened.end);
   }
   static Routine Recall(int32_t room) {
     const auto asking = Ask(TextOf("elegyAutoTips33"));
     const bool agreed = co_await asking;
-    if (agreed) ElegyCGMessage::CG_Elegy_Auto_Receieve_Reward(kRecall, room, true);
+    if (agreed) ElegyCGMessage::CG_Elegy_Auto_Receieve_Reward(kRecall, room, true, LookAtRooms);
   }
 
   // Also when the heroes are done while the player looks on.

@@ -13,6 +13,10 @@ constexpr int32_t kFunction = 201;
 
 // What a request to the hymn is about.
 enum Asks : int32_t { kInit = 1, kReward, kFight, kReports };
+// After a refusal, since the rooms are no longer as they were shown.
+inline void LookAtRooms(RequestEnd end) {
+  if (end == RequestEnd::Refused) ElegyCGMessage::CG_Elegy_Auto_Init(true);
+}
 inline void AskForHymn() { ElegyCGMessage::CG_Request_Elegy(kInit, 0, {}); }
 
 // The state of a verse's box.

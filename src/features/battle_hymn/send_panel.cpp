@@ -100,7 +100,7 @@ class VuvazavOnHookFormationPanel : public PanelOf<panels::UIVuvazavOnHookFormat
     run.houseId = room_->roomTemplateData->ID;
     run.useItemType = offer_;
     for (const Worker& hero : team_.heroes()) run.heroIdList->push_back(hero.key);
-    ElegyCGMessage::CG_Elegy_Auto_Start(run, true);
+    ElegyCGMessage::CG_Elegy_Auto_Start(run, true, LookAtRooms);
   }
   void OnClickSpeedUp(int32_t place) {
     const SpeedUpOffer& offer = *offers[static_cast<size_t>(place)];
@@ -154,8 +154,14 @@ class VuvazavOnHookFormationPanel : public PanelOf<panels::UIVuvazavOnHookFormat
   }
 
   void Redraw() {
+    constexpr int kMostPlaces = 8;  // of any room
     std::vector<Shared<ItemInfo>> places, heroes;
     for (const Worker& hero : team_.heroes()) places.push_back(EntryFor(hero.key));
+    while (std::ssize(places) < kMostPlaces) {
+      places.push_back(EntryFor(0));
+      places.back()->heroType = ItemInfo::HeroType::UnOpen;
+      places.back()->customTips = TextOf("elegyAutoPlaces", std::ssize(team_.heroes()));
+    }
     for (const auto& hero : MUtils::SortHeroList(HeroDataCenter::GetHeroData(camp_))) {
       heroes.push_back(EntryFor(hero->Key()));
       heroes.back()->isOnFormation = team_.Has(hero->Key());

@@ -61,7 +61,8 @@ class UILimitRecruitPanel : public PanelOf<panels::UILimitRecruitPanel> {
     Listen(EmDataType::LimitRecruitUpdateRank, &UILimitRecruitPanel::UpdateRank);
     Listen(EmDataType::LimitRecruitGetScore, &UILimitRecruitPanel::GetScore);
     Watch(EmDataType::RECRUIT_SHOW, &UILimitRecruitPanel::RecruitShow);
-    ActivityCGMessage::CG_Show_LimitRecruitDetail(true);
+    Listen(EmDataType::RECRUIT_HERO, &UILimitRecruitPanel::AskForDetail);
+    AskForDetail();
   }
 
   void OnRewardDetailClick() {
@@ -80,6 +81,7 @@ class UILimitRecruitPanel : public PanelOf<panels::UILimitRecruitPanel> {
   }
 
  private:
+  void AskForDetail() { ActivityCGMessage::CG_Show_LimitRecruitDetail(true); }
   void ShowDetail(const Shared<GC_Show_LimitRecruitDetail_Msg>& detail) {
     detail_ = detail;
     content->SetActive(true);

@@ -53,8 +53,8 @@ std::vector<std::string> FormatArgs(std::vector<std::string> facts, int32_t type
   if (facts.empty()) return facts;
   std::string& fact = facts.front();
   if (type == kFirstDay || type == kAnotherDay) {
-    fact =
-        MUtils::GetTimeFormat(ParseNumber<int64_t>(fact).value_or(0), true, true, true, false, false, false);
+    fact = MUtils::GetTimeFormat(ParseNumber<int64_t>(fact).value_or(0), true, true, true, false, false,
+                                 false, "-");
   } else if (type == kStage) {
     const auto wave = BattleNormalSetVODataCenter::GetTemplateVO(MUtils::PraseInt(fact), false);
     if (wave) fact = TextOf(wave->levelInfoName);

@@ -8,7 +8,9 @@
 #include "engine/scene/component_class.h"
 #include "engine/scene/field.h"
 #include "engine/scene/node.h"
+#include "engine/scene/world.h"
 #include "engine/ui/label.h"
+#include "engine/ui/scroll_view.h"
 #include "engine/ui/tween.h"
 #include "features/activities/public/activity_view.h"
 #include "features/letters/letter.h"
@@ -49,7 +51,7 @@ class LetterTextItemCtrl : public Component {
     labels_.HideFrom(line.pieces.size());
 
     UIWidget& frame = *node().GetComponent<UIWidget>();
-    const float height = static_cast<float>(std::max(row.fontSize, row.wordSize)) * 1.35f;
+    const float height = static_cast<float>(row.wordSize) * 1.45f;  // also where a fact is larger
     const Flow flow = FlowOf(widths, frame.Width(), height);
     // A line that is aligned right has one row.
     const float last = widths.empty() ? 0 : flow.places.back().x + widths.back();
@@ -157,13 +159,17 @@ class LetterMainUIPanel : public PanelOf<panels::AnniversaryAwardPanel> {
     Routine reading = Read();
     co_await std::move(reading);
   }
-  // Line by line.
+  // Line by line. The page follows a long letter.
   Routine Read() {
     constexpr float kLineTime = 1.5f, kFade = 1;
     for (size_t i = 0; i < shown_; ++i) lines_.At(i, lineSample).node().GetComponent<UIWidget>()->SetAlpha(0);
     for (size_t i = 0; i < shown_; ++i) {
       TweenAlpha::Start(lines_.At(i, lineSample).node(), kFade, 1);
-      co_await RealSeconds(kLineTime);
+      for (float time = 0; time < kLineTime; time += world().Clock().real_delta) {
+        const float read = (static_cast<float>(i) + time / kLineTime) / static_cast<float>(shown_);
+        if (page->ShouldDownMove()) page->SetDragAmount(0, std::max(0.0f, 2 * read - 1));
+        co_await NextFrame();
+      }
     }
     ShowGifts();
   }
@@ -184,6 +190,7 @@ class LetterMainUIPanel : public PanelOf<panels::AnniversaryAwardPanel> {
 
   Field<Node> envelope{"envelope"}, letter{"letter"}, gifts{"gifts"}, skip{"skip"};
   Field<UIParticleEffect> openEffect{"openEffect"};
+  Field<UIScrollView> page{"lines"};
   Field<LetterTextItemCtrl> lineSample{"line"};
   Field<RewardList> days{"days"};
   Field<UICountDownTimer> countDown{"countDown"};

@@ -127,6 +127,8 @@ class UIDesignatedRecruitPanel : public RecruitHost {
     constexpr std::string_view kTitles[] = {"DirectionalRecruitEntranceUIpanel_title", "vowTips3",
                                             "statueTips32"};
     titleLabel->SetText(TextOf(kTitles[tab]));
+    purse->SetActive(tab == kRecruitTab);
+    helpButton->SetActive(tab == kRecruitTab);
     if (tab == previousIndex_) return;
     HideAllPanel();
     for (int each = 0; each < kTabs; ++each) PageNode(each).SetActive(each == tab);
@@ -141,7 +143,8 @@ class UIDesignatedRecruitPanel : public RecruitHost {
       recruitGo->SetRecruitLimitCount(state->treeCount);
   }
 
-  Field<UILabel> titleLabel{"title"};
+  Field<UILabel> titleLabel{"tabTitle"};
+  Field<Node> purse{"purse"}, helpButton{"helpButton"};  // of the tree
   Field<UITabCtrl> tabCtrl{"tabCtrl"};
   Field<DesignatedRecruitCtrl> recruitGo{"recruitGo"};
   Field<Node> horoscopePanel{"horoscopePanel"};

@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "data/items/rewards.h"
 #include "data/mirror.h"
 #include "data/pvp/fight.h"
@@ -25,31 +27,44 @@ using Teams = TeamFightingDataCenter;
 // A box, which belongs to a member of the team or to nobody.
 class UITeamFightingDrawItemCtrl : public Component {
  public:
-  void Close(const Shared<TeamDrawInfo>& draw) {
+  // What there is, and what the others have got.
+  void Show(const Shared<TeamDrawInfo>& draw, bool own) {
     draw_ = draw;
+    own_ = own;
+    if (draw)
+      award->SetRewardData(MakeRewardData({EItemType::GoodieBag, draw->boxId, 1}), {.isshowitemname = true});
+    ShowContent(!own);
+  }
+  void Cover() {
     cover->SetActive(true);
     award->node().SetActive(false);
-    receiver->SetText("");
-    Light(false);
+    ShowReceiver(false);
   }
   void Light(bool lit) { light->SetActive(lit); }
   void TurnOver() {
-    Light(false);
-    cover->SetActive(!draw_);
-    award->node().SetActive(bool(draw_));
-    if (!draw_) return;
-    turnEffect->Play();
-    award->SetRewardData(MakeRewardData({EItemType::GoodieBag, draw_->boxId, 1}), {.isshowitemname = true});
-    if (draw_->serverId > 0)
-      receiver->SetText(SystemDataCenter::CombineLadderPlayerName(draw_->name, draw_->serverId));
+    ShowContent(true);
+    Light(own_);
+    if (draw_) turnEffect->Play();
   }
 
  private:
-  Field<Node> cover{"cover"}, light{"light"};
+  void ShowContent(bool with_receiver) {
+    Light(false);
+    cover->SetActive(!draw_);
+    award->node().SetActive(bool(draw_));
+    ShowReceiver(with_receiver && draw_ && draw_->serverId > 0);
+  }
+  void ShowReceiver(bool shown) {
+    taken->SetActive(shown);
+    receiver->SetText(shown ? SystemDataCenter::CombineLadderPlayerName(draw_->name, draw_->serverId) : "");
+  }
+
+  Field<Node> cover{"cover"}, light{"light"}, taken{"taken"};
   Field<AwardCtrl> award{"award"};
   Field<UILabel> receiver{"receiver"};
   Field<UIParticleEffect> turnEffect{"turnEffect"};
   Shared<TeamDrawInfo> draw_;
+  bool own_ = false;
 };
 
 // The boxes that a won fight leaves: one for each member, and some for nobody.
@@ -60,7 +75,8 @@ class UITeamFightingDrawPanel : public PanelOf<panels::TeamFightingDrawPanel> {
   void OnOpen() override {
     StopRoutines();
     const auto& draws = Draws();
-    for (size_t i = 0; i < boxes.size(); ++i) boxes[i]->Close(i < draws.size() ? draws[i] : nullptr);
+    for (size_t i = 0; i < boxes.size(); ++i)
+      boxes[i]->Show(i < draws.size() ? draws[i] : nullptr, static_cast<int>(i) == OwnBox());
     drawBtn->SetActive(true);
     returnBtn->SetActive(false);
   }
@@ -84,11 +100,12 @@ class UITeamFightingDrawPanel : public PanelOf<panels::TeamFightingDrawPanel> {
     const auto own = std::ranges::find_if(draws, [&](const auto& draw) {
       return draw->userId == result->userId && draw->serverId == result->serverId;
     });
-    return own == draws.end() ? 0 : static_cast<int>(own - draws.begin());
+    return own == draws.end() ? -1 : static_cast<int>(own - draws.begin());
   }
 
   Routine Draw() {
-    RunningLight running(static_cast<int>(boxes.size()), OwnBox());
+    for (const auto& box : boxes) box->Cover();
+    RunningLight running(static_cast<int>(boxes.size()), std::max(OwnBox(), 0));
     while (!running.Done()) {
       for (size_t i = 0; i < boxes.size(); ++i) boxes[i]->Light(static_cast<int>(i) == running.place());
       co_await NextFrame();
@@ -106,6 +123,19 @@ const ComponentClass<UITeamFightingDrawItemCtrl> kBoxClass;
 const PanelClass<UITeamFightingDrawPanel, &UITeamFightingDrawPanel::OnDrawBtnClick,
                  &UITeamFightingDrawPanel::OnReturnBtnClick>
     kDrawPanel(panels::TeamFightingDrawPanel);
+const PanelSample kDrawSample(
+    panels::TeamFightingDrawPanel, {.before = [] {
+      const auto won = MakeShared<GC_Fight_Result_Msg>();
+      for (const std::string_view name : {"Hazel", "", "Everglow", "", "Tallow", ""}) {
+        TeamDrawInfo& box = *won->drawList->emplace_back(MakeShared<TeamDrawInfo>());
+        box.name = name;
+        box.serverId = name.empty() ? 0 : 1;
+        box.userId = name == "Everglow" ? won->userId : std::ssize(*won->drawList);
+        box.boxId = 401;
+      }
+      won->serverId = 1;
+      Teams::ReceiveFightResult(won);
+    }});
 
 }  // namespace
 }  // namespace game::team_fights

@@ -61,6 +61,7 @@ class UITeamFightingMainItemCtrl : public UISuperGridItemCtrl {
     picture->SetGray(!IsOpenToday(*row));
     closed->SetActive(!IsOpenToday(*row));
     enterBtn->SetActive(IsOpenToday(*row));
+    awards->ShowAwards(SpoilsOf(row->battleId).ToRewardData());
   }
   void OnEnterClick() {
     const auto row = Data<TeamFightingTemplateVO>();
@@ -73,11 +74,15 @@ class UITeamFightingMainItemCtrl : public UISuperGridItemCtrl {
   Field<UILabel> nameLabel{"kindName"}, openDayLabel{"openDays"};
   Field<UITextureCtrl> picture{"picture"};
   Field<Node> closed{"closed"}, enterBtn{"enterBtn"};
+  Field<AwardGridCtrl> awards{"awards"};
 };
 
 class UITeamFightingMainPanel : public PanelOf<panels::TeamFightingMainPanel> {
  public:
-  void OnOpen() override { kinds->SetInfoList(Teams::GetTeamMainList(), kind, {.bResetPos = true}); }
+  void OnOpen() override {
+    kinds->SetInfoList(Teams::GetTeamMainList(), kind, {.bResetPos = true});
+    kinds->SelectItem(Teams::GetTeamMainListOpenIndex());
+  }
   void OnResume() override { TeamServerCGMessage::CG_Show_Open_Level(true); }
 
  private:

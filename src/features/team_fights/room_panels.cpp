@@ -102,16 +102,19 @@ class UITeamFightingTeamPanel : public PanelOf<panels::TeamFightingTeamPanel> {
     level_ = level;
     own_place_ = create ? 0 : -1;
     team_ = nullptr;
+    joining_ = nullptr;
     StopRoutines();
     title->SetText(level > 0 ? TitleOf(level) : "");
     status->SetActive(false);
     hint->SetActive(create);
     startBtn->SetIsEnabled(false);
     Listen(EmDataType::TeamFightingShowTeamData, &UITeamFightingTeamPanel::OnTeam);
-    ShowMembers();
-    if (!create) StartRoutine(Follow());
   }
-  void OnResume() override { ShowMembers(); }  // with the hero who was chosen meanwhile
+  void OnResume() override {
+    ShowMembers();  // with the hero who was chosen meanwhile
+    if (own_place_ < 0 || team_) Look();
+  }
+  void OnPause() override { StopRoutine(kFollowing); }
   void OnClose() override { Teams::ForgetChoice(); }
 
   void OnPrepareBtnClick() {
@@ -122,10 +125,14 @@ class UITeamFightingTeamPanel : public PanelOf<panels::TeamFightingTeamPanel> {
     banToggle->SetValue(team_ && team_->status == 1, false);  // until the server has agreed
     if (team_) Teams::RequestBanOnMatch();
   }
-  void OnInviteClick(int32_t channel) { TeamServerCGMessage::CG_Invite_Team(channel, true); }
-  void OnGoToFightBtnClick() { Teams::RequestFight(); }
+  void OnInviteClick(int32_t channel) {
+    TeamServerCGMessage::CG_Invite_Team(channel, true, {this, &UITeamFightingTeamPanel::LookIfRefused});
+  }
+  void OnGoToFightBtnClick() { Teams::RequestFight({this, &UITeamFightingTeamPanel::LookIfRefused}); }
 
  private:
+  static constexpr std::string_view kFollowing = "follow";
+
   // A new team begins to exist with its first member.
   Routine Join() {
     std::vector<int64_t> heroes;
@@ -133,12 +140,21 @@ class UITeamFightingTeamPanel : public PanelOf<panels::TeamFightingTeamPanel> {
     const auto asking = Send(TeamServerCGMessage::CG_Prepare_Team, team_ ? team_->modelId : level_, 0,
                              team_ ? team_->teamId : int64_t{0}, heroes);
     const bool joined = bool(co_await asking);
-    if (joined) StartRoutine(Follow());
+    if (joined || team_) Look();
   }
-  // Looks who has come, until the team is complete.
+  void LookIfRefused(RequestEnd end) {
+    if (end == RequestEnd::Refused) Look();
+  }
+  void Look() {
+    StopRoutine(kFollowing);
+    StartRoutine(Follow(), kFollowing);
+  }
+  // Who has come, until the team is complete. One that has broken up is left.
   Routine Follow() {
     do {
-      TeamServerCGMessage::CG_Show_Team_Data(true);
+      const auto asking = Send(TeamServerCGMessage::CG_Show_Team_Data);
+      const auto shown = co_await asking;
+      if (shown.end == RequestEnd::Refused) co_return ClosePanel();
       co_await RealSeconds(PollSeconds());
     } while (!IsFull());
   }
@@ -157,7 +173,7 @@ class UITeamFightingTeamPanel : public PanelOf<panels::TeamFightingTeamPanel> {
     status->SetActive(true);
     hint->SetActive(false);
     dismissTimer->ShowAs(TimeLeftForm::Clock, "TeamFightingTeamPanel_CountDownTips");
-    dismissTimer->StartCountDown(team->time);
+    dismissTimer->AskAtEnd(team->time, {this, &UITeamFightingTeamPanel::Look});
     banToggle->SetValue(team->status == 1, false);
     leaderTools->SetActive(Leads() && !IsFull());
     startBtn->SetIsEnabled(IsFull());

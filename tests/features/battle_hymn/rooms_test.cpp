@@ -60,6 +60,16 @@ TEST_F(HymnRoomsTest, ARefusedBoxCanBeOpenedAgain) {
   EXPECT_TRUE(IsOpen("Global/CommonRewardPanel"));
 }
 
+TEST_F(HymnRoomsTest, ARefusalShowsTheRoomsAsTheyAreNow) {
+  OpenRooms();
+  Send();
+  Answer("GC_Elegy_Auto_Init", R"({"elegyAutoBeanList": []})");
+  ASSERT_TRUE(IsShown("roomGrid/0/free"));
+  Send();
+  Close("City/LostBattleHymnSendPanel");
+  EXPECT_TRUE(IsShown("roomGrid/0/working"));
+}
+
 TEST_F(HymnRoomsTest, ATeamThatIsTooSmallStays) {
   OpenRooms();
   Tap("roomGrid/0/free");

@@ -53,6 +53,7 @@ TEST_F(TeamFightsTest, ATeamThatIsFormedWinsAndDrawsItsBoxes) {
   ASSERT_TRUE(IsOpen(UIPanelDefine::FbJieSuanUIpanel));
   ASSERT_TRUE(Teams::HasDraw());
   Open("City/TeamFightingDrawPanel");
+  EXPECT_THAT(Texts("boxGrid"), testing::Not(Contains(testing::HasSubstr("Everglow"))));
   Tap("drawBtn");
   Pass(5);
   EXPECT_THAT(Texts("boxGrid"), Contains(testing::HasSubstr("Everglow")));
@@ -85,6 +86,17 @@ TEST_F(TeamFightsTest, AnInvitationInTheChatLeadsToItsTeam) {
   Tap("grid/0/lblTeamJoinIn");
   ASSERT_TRUE(IsOpen("City/TeamFightingTeamPanel"));
   EXPECT_EQ(Teams::State().showTeamDataMsg->memberList->size(), 2);
+}
+
+TEST_F(TeamFightsTest, ATeamThatHasBrokenUpIsLeft) {
+  Tap("form");
+  ChooseAHero();
+  Tap("member1/prepareBtn");
+  ASSERT_TRUE(Teams::GetPrepareStatus());
+  Serve(Serving::Refusing);
+  Pass(16);
+  Settle();
+  EXPECT_FALSE(IsOpen("City/TeamFightingTeamPanel"));
 }
 
 TEST_F(TeamFightsTest, AfterARefusalThePlayerCanBeReadyAgain) {
