@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "battle/replay/replay.h"
+#include "battle/sim/tick.h"
 #include "core/numbers.h"
 #include "core/split.h"
 #include "tables/rows/constants.h"
@@ -26,9 +27,9 @@ constexpr int32_t kDefeatEffect = 5, kCrashEffect = 40;
 void Replay::EndAct() {
   dark_ = false;
   // Whoever would have come during a skipped act stands there.
-  for (; act_ != Act::Entrance && next_cue_ < cues_.size(); ++next_cue_) {
+  for (; next_cue_ < cues_.size(); ++next_cue_) {
     const Cue& cue = cues_[next_cue_];
-    if (cue.kind != CueKind::Appear) continue;
+    if (cue.kind != CueKind::Appear || (act_ == Act::Entrance && cue.event.who.index != kPet)) continue;
     Perform(cue);
     AnimOf(cue.event.who).PlayAni(AniType::ZhanDouDaiJi01);
   }
@@ -57,7 +58,7 @@ void Replay::EndAct() {
 
 void Replay::NextAct() {
   switch (act_) {
-    case Act::Entrance: return Begin(Act::Pets);
+    case Act::Entrance:
     case Act::Pets:
     case Act::Farewell: return BeginDuel();
     case Act::Arrival: return BeginRound();
@@ -106,7 +107,9 @@ void Replay::PlanEntrance() {
   Tell(at, {EventKind::LineUpsShown});
   at += StaticDataCenter::GetPercent(constants.pVPBattleShowTimeEnding);
   ShowWeather(at);
+  PlanPets(at);
   Tell(at + kBeforeJump, {EventKind::FightBegan});
+  Last(at + kBeforeJump + battle::kTickSeconds);  // so that a guide may hold the fight
 }
 
 void Replay::ShowWeather(float seconds) {
@@ -116,7 +119,7 @@ void Replay::ShowWeather(float seconds) {
   }
 }
 
-void Replay::PlanPets() {
+void Replay::PlanPets(float seconds) {
   for (const Side side : kBothSides) {
     const Pet& pet = pets_[side];
     if (pet.id == 0) continue;
@@ -124,11 +127,12 @@ void Replay::PlanPets() {
     const auto row = PetTemplateVODataCenter::GetTemplateVO(pet.id, false);
     const float born = pet.anim.GetAnimTimeLen(AniType::ChuSheng01);
     const float cast = pet.anim.GetAnimTimeLen(AniType::JiNeng01);
-    Add(0, CueKind::Appear, {{}, place});
-    Play(born, place, AniType::JiNeng01);
-    ShowEffect(born, place, row->effectId);
-    if (row->buffTime > 0) Add(born + StaticDataCenter::GetTime(row->buffTime), CueKind::Bless, {{}, place});
-    Play(born + cast, place, AniType::ZhanDouDaiJi01);
+    const float skill = seconds + born;
+    Add(seconds, CueKind::Appear, {{}, place});
+    Play(skill, place, AniType::JiNeng01);
+    ShowEffect(skill, place, row->effectId);
+    if (row->buffTime > 0) Add(skill + StaticDataCenter::GetTime(row->buffTime), CueKind::Bless, {{}, place});
+    Play(skill + cast, place, AniType::ZhanDouDaiJi01);
   }
 }
 

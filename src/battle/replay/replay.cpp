@@ -182,7 +182,7 @@ void Replay::Begin(Act act) {
   act_ticks_ = act_length_ = 0;
   switch (act) {
     case Entrance: return PlanEntrance();
-    case Pets: return PlanPets();
+    case Pets: return PlanPets(0);
     case Arrival: return PlanArrival();
     case Round: return PlanRound();
     case Fall: return PlanFall();

@@ -87,7 +87,7 @@ class Replay {
   void BeginRound();
   void PlanEntrance();
   void ShowWeather(float seconds);
-  void PlanPets();
+  void PlanPets(float seconds);
   void Bless(Side side);
   void PlanArrival();
   void BringIn(Side side, Ptr<const Duel> before);

@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "data/heroes/hero_data.h"
+#include "data/pvp/match_search.h"
 #include "protocol/cross_arena.h"
 
 namespace game {
@@ -69,8 +70,8 @@ struct CrossArenaState {
   bool isHavaDataForHonor = false;
   int64_t startTime = 0, prepareTime = 0, endTime = 0;  // of the cycle, as GetActivityStatus() last found it
 
-  bool IsCanelMatch = true;                               // no opponent is being looked for
-  bool isAsking = false;                                  // the server is, maybe still for the last search
+  bool IsCanelMatch = true;  // no opponent is being looked for
+  MatchSearch search;
   int32_t transactionId = -1;                             // of the request for one
   std::vector<Shared<GC_PVP_Battle_Msg>> pvpBattleDatas;  // the grounds of the match
   int32_t curGroundIndex = 0;

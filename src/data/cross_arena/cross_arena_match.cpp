@@ -16,18 +16,17 @@ void EndMatching(MatchStatus how) {
   Publish(EmDataType::CrossArenaSetMatchStatus, {how});
 }
 
+// Without the loading sign, which would cover the way out.
 void AskForOpponent() {
-  CrossArenaState& state = CrossArenaDataCenter::State();
-  const auto failed = [] {
-    CrossArenaDataCenter::State().isAsking = false;
-    if (!CrossArenaDataCenter::State().IsCanelMatch) EndMatching(MatchStatus::CancelMatch);
+  const auto send = [](RequestEnded ended) {
+    int32_t& transaction = CrossArenaDataCenter::State().transactionId;
+    transaction = Requests().GenAsnycTransactionId(NetMessageType::CG_Matching_Fight);
+    CrossArenaCGMessage::CG_Matching_Fight(transaction, false, std::move(ended));
   };
-  state.isAsking = true;
-  state.transactionId = Requests().GenAsnycTransactionId(NetMessageType::CG_Matching_Fight);
-  CrossArenaCGMessage::CG_Matching_Fight(
-      state.transactionId, true,
-      BeginFight({.pvpType = EmPVPType::CrossArena, .back = {UIPanelDefine::CrossArenaPanel, {false}}},
-                 failed));
+  CrossArenaDataCenter::State().search.Ask(
+      {.pvpType = EmPVPType::CrossArena, .back = {UIPanelDefine::CrossArenaPanel, {false}}}, send, [] {
+        if (!CrossArenaDataCenter::State().IsCanelMatch) EndMatching(MatchStatus::CancelMatch);
+      });
 }
 
 // False if the match has no such ground.
@@ -48,7 +47,7 @@ bool IsMatchWon(const Fights& fights, int32_t Fight::*won, int32_t& wins) {
 
 void GC_Matching_Fight(const Shared<GC_Matching_Fight_Msg>& msg) {
   CrossArenaState& state = CrossArenaDataCenter::State();
-  state.isAsking = false;
+  state.search.End(msg->feedback == kSuccess);
   if (msg->feedback == kSuccess) {
     state.scoreChangeValue = msg->changePoint;
     const auto before = state.crossArenaMainPanelData;
@@ -72,7 +71,6 @@ const FightRoute kGroundRoute(EmPVPType::CrossArena, [](const Shared<GC_PVP_Batt
 // A search that was given up may still bring its match, which is then shown instead of another one.
 void CrossArenaDataCenter::StartMatching() {
   State().IsCanelMatch = false;
-  if (State().isAsking) return;
   State().pvpBattleDatas.clear();
   AskForOpponent();
 }

@@ -45,14 +45,16 @@ CommonFormation::Keys LoadMineLineUp() {
 }
 
 // The mines open where the player has his own.
-RequestEnded BeginMineFight(std::string report = {}) {
+RequestEnded BeginMineFight(std::string report = {}, std::function<void()> failed = {}) {
   constexpr int32_t kOwnMine = 1, kMines = 181;
   return BeginFight(
-      {.back = {UIPanelDefine::MineralPanel, {kOwnMine}, "", kMines}, .report = std::move(report)});
+      {.back = {UIPanelDefine::MineralPanel, {kOwnMine}, "", kMines}, .report = std::move(report)},
+      std::move(failed));
 }
 
 void Attack(MineralDataCenter::RequestType type, int32_t page, int32_t mine, std::string_view param = "") {
-  MineralCGMessage::CG_Mineral_Operate(page, mine, param, type, LoadMineLineUp(), true, BeginMineFight());
+  MineralCGMessage::CG_Mineral_Operate(page, mine, param, type, LoadMineLineUp(), true,
+                                       BeginMineFight({}, [page] { MineralDataCenter::Refresh(page); }));
 }
 
 bool HasOwnMine() { return minerals->myMineral && minerals->myMineral->ID > 0; }
@@ -83,7 +85,10 @@ void MineralDataCenter::Refresh(int32_t pageID) {
 
 void MineralDataCenter::Seize(int32_t pageID, int32_t mineralID, bool hasMan) {
   if (hasMan) return Attack(RT_Seize, pageID, mineralID, "1");
-  MineralCGMessage::CG_Mineral_Operate(pageID, mineralID, "0", RT_Seize, LoadMineLineUp(), true);
+  MineralCGMessage::CG_Mineral_Operate(pageID, mineralID, "0", RT_Seize, LoadMineLineUp(), true,
+                                       [pageID](const RequestEnd& end) {
+                                         if (end == RequestEnd::Refused) Refresh(pageID);
+                                       });
 }
 
 void MineralDataCenter::Grab(int32_t pageID, int32_t mineralID) { Attack(RT_Grab, pageID, mineralID); }

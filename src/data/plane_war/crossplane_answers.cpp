@@ -10,6 +10,7 @@
 #include "data/pvp/fight.h"
 #include "data/pvp/pvp_data_center.h"
 #include "enums/items.h"
+#include "panels/AirshipMainPanel.h"
 #include "protocol/answers.h"
 #include "tables/rows/competition.h"
 #include "tables/rows/plane_war.h"
@@ -114,6 +115,7 @@ void GC_Show_CrossPlane_Info(const Shared<GC_Show_CrossPlane_Info_Msg>& msg) {
 }
 
 void GC_CrossPlane_Fight(const Shared<GC_CrossPlane_Fight_Msg>& msg) {
+  Airships::State().search.End(msg->feedback == kSuccess);
   if (msg->feedback == kSuccess) {
     Airships::State().airfightMsg = msg;
     if (Airships::State().IsClickMatch) PublishMatch(EmDataType::PlaneWarMatchResult, Airships::Success);
@@ -146,6 +148,13 @@ const AnswerHandlers kCrossplaneHandlers{GC_Show_CrossPlane_Info,          GC_Cr
                                          Airships::BuyPhysicalUpdate,      Airships::DailyRewardUpdate};
 
 }  // namespace
+
+void PlaneWarDataCenter::AskForMatch() {
+  State().search.Ask(
+      {.pvpType = EmPVPType::Airfight, .back = {UIPanelDefine::AirshipMainPanel, {true}}},
+      [](RequestEnded ended) { CrossplaneCGMessage::CG_CrossPlane_Fight(false, std::move(ended)); },
+      [] { PublishMatch(EmDataType::PlaneWarMatchResult, Other); });
+}
 
 void PlaneWarDataCenter::InitMainPanelData(const Shared<GC_Show_CrossPlane_Info_Msg>& msg) {
   State().mainNetData = msg;

@@ -7,6 +7,7 @@
 
 #include "data/items/item_entry.h"
 #include "data/plane_war/plane_data.h"
+#include "data/pvp/match_search.h"
 #include "data/shop/shop_data_center.h"
 #include "protocol/crossplane.h"
 #include "protocol/pvp.h"
@@ -40,6 +41,7 @@ struct PlaneWarState {
       fightFormationData;  // the line-up being edited; an empty slot has `heroKey` 0
   std::vector<Shared<ItemInfo>> selfHeroDatas;
 
+  MatchSearch search;
   bool IsClickMatch = false;  // the main screen waits for a match
   bool isMatchCancelled = false;
   BlockToken mainPanelBlock;  // held until the main answer has been shown; a refusal drops it
@@ -63,6 +65,7 @@ class PlaneWarDataCenter {
   static bool IsActivityEnd();
   static bool IsCanFight();
   static void BeginMatch();
+  static void AskForMatch();
   static void EndMatch();
   static bool CancelMatch();  // false without one
   static void CommonShowTip(std::string_view key);

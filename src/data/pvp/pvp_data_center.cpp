@@ -10,6 +10,7 @@
 #include "data/mirror.h"
 #include "data/pantheon/pantheon_data_center.h"
 #include "data/publish.h"
+#include "data/pvp/match_search.h"
 #include "data/role/role_data_center.h"
 #include "protocol/activity.h"
 #include "protocol/answers.h"
@@ -84,6 +85,7 @@ PvpPlayerInfo OpposingSide(const GC_PVP_Battle_Msg& msg) {
 }
 
 void GC_PVP_Battle(const Shared<GC_PVP_Battle_Msg>& msg) {
+  if (MatchSearch::DropsFights()) return;
   const auto route = FightRoutes().find(PvpDataCenter::pvpType());
   if (route == FightRoutes().end() || !route->second(msg)) PvpDataCenter::SetPvpBattleInfo(*msg);
 }

@@ -9,6 +9,7 @@
 #include "engine/scene/component_class.h"
 #include "engine/scene/field.h"
 #include "engine/scene/node.h"
+#include "engine/scene/palette.h"
 #include "engine/scene/world.h"
 #include "engine/ui/label.h"
 #include "features/competition/competition_rules.h"
@@ -25,6 +26,7 @@
 #include "tables/rows/heroes.h"
 #include "widgets/buttons/button3.h"
 #include "widgets/buttons/tabs.h"
+#include "widgets/effects/particle_effect.h"
 #include "widgets/grid/super_grid.h"
 #include "widgets/parts.h"
 #include "widgets/pictures/image_ctrl.h"
@@ -105,13 +107,19 @@ class CompetitionBuffPanel : public ScreenPart {
   Routine Toss() {
     Show(tossed_.Get());
     co_await RealSeconds(2);
+    constexpr int32_t kRaising = 1;
+    const auto row = CompetitionBuffTemplateVODataCenter::GetTemplateVO(OwnBuff(), true);
+    const bool is_boon = row && row->libraryId == kRaising;
     text_->SetText(Competition::GetBuffTips(OwnBuff()));
+    text_->SetColor(is_boon ? palette::kGain : palette::kLack);
     Show(drawn_.Get());
+    if (is_boon) applause_->Play();
   }
 
   UnderWay asking_;
   Field<Node> idle_{"idle"}, tossed_{"tossed"}, drawn_{"drawn"};
   Field<UILabel> text_{"buffText"};
+  Field<UIParticleEffect> applause_{"drawnEffect"};
 };
 
 // What goes on now: sign-up and bets before yesterday's best, or the knock-out.
@@ -130,6 +138,7 @@ class CompetitionMainFieldPage : public ScreenPart {
          {EmDataType::Competition_YesterdayTop3, EmDataType::Competition_TodayKnockout})
       Listen(type, &CompetitionMainFieldPage::Redraw);
     Listen(EmDataType::Competition_Status, &CompetitionMainFieldPage::Follow);
+    Listen(EmDataType::Competition_Buff, &CompetitionMainFieldPage::OnBuff);
     shown_ = Now();
   }
 
@@ -151,6 +160,10 @@ class CompetitionMainFieldPage : public ScreenPart {
         shown_.first != EmCompetitionStatus::CONTEST_STATUS_SIGNUP)
       ContestCGMessage::CG_Get_MainContestInfo(false);
     Redraw();
+  }
+  // Whoever watches the coin learns it first.
+  void OnBuff() {
+    if (!draw_->node().IsActive()) Redraw();
   }
   void Redraw() {
     const EmCompetitionStatus status = Competition::Status();

@@ -59,7 +59,7 @@ class CompetitionSignupPanel : public PanelOf<panels::CompetitionSignUpPanel> {
   void OnSignUpClick() {
     if (Competition::Status() != EmCompetitionStatus::CONTEST_STATUS_SIGNUP) return;
     MUtils::ShowNotice(TextOf("Competition_ConfirmFormation"),
-                       {&Scope(), [] { ContestCGMessage::CG_ContestSignup(Chosen(), true); }},
+                       {&Scope(), [team = Chosen()] { ContestCGMessage::CG_ContestSignup(team, true); }},
                        {&Scope(), [] { MUtils::OpenPanel(UIPanelDefine::FormationPanel); }},
                        TextOf("Competition_SignUp_buttonLabel_sureSignUp"),
                        TextOf("Competition_SignUp_buttonLabel_changformation"));

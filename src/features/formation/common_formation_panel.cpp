@@ -194,9 +194,10 @@ class CommonFormationPanel : public UIPanelCtrlBase {
     co_await RealSeconds(kCallBackDelay);
     if (Is(CommonFormation::PVPFormationTag_MineralDefense))
       MineralDataCenter::Refresh(MineralDataCenter::State().curPage);
-    if (const Callback<> saved = std::exchange(request_.onSaved, {})) {
+    // Kept, since a fight that the server refuses may be asked for again.
+    if (const Callback<> saved = request_.onSaved) {
       Guarded("starting the fight", saved);
-      co_await RealSeconds(kCloseDelay);
+      if (request_.closeAfterSave) co_await RealSeconds(kCloseDelay);
     }
     saving_ = false;
     if (request_.closeAfterSave) ClosePanel();

@@ -3,6 +3,7 @@
 #include "data/heroes/hero_data_center.h"
 #include "engine/scene/component_class.h"
 #include "engine/ui/drag_drop.h"
+#include "shell/texts.h"
 
 namespace game::formation {
 
@@ -58,7 +59,8 @@ void TeamRow::Show(const HeroList& heroes, const SlotPlan& plan, ItemInfo::ShowT
     const auto hero = locked ? nullptr : heroes.at(index);
     portrait.showType = marks;
     hero ? portrait.SetPortrait(*hero) : portrait.SetEmpty(index + 1, !locked);
-    portrait.customTips = index == plan.usable ? plan.lock_tip : "";
+    const bool is_next = index == plan.usable || plan.lock_caption.empty();
+    portrait.customTips = !locked ? "" : is_next ? plan.lock_tip : TextOf("EquipDetailPanel_btn04");
     portrait.SetPortraitLockState(locked ? ItemInfo::HeroType::UnOpen : ItemInfo::HeroType::None);
     slot.caption->SetText(index == plan.usable ? plan.lock_caption : "");
     portrait.node().GetComponent<TeamSlotHandle>()->interactable = hero && onMove;

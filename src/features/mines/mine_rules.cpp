@@ -44,8 +44,13 @@ void PrepareTeam() {
 
 void FightFor(const Shared<MineralBean>& mine, Callback<> fight) {
   PrepareTeam();
+  const auto unless_changed = [mine, fight = std::move(fight)] {
+    const auto newer = Mines::FindBean(mine->ID);
+    const bool is_same = !newer || newer->mainMineralMaster->roleId == mine->mainMineralMaster->roleId;
+    is_same ? fight() : Toast("Mineral_OtherHolder");
+  };
   formation::Open({.tag = std::string(Formations::PVPFormaionTag_Mineral),
-                   .onSaved = std::move(fight),
+                   .onSaved = unless_changed,
                    .opponent = mine->mainMineralMaster,
                    .closeAfterSave = false});
 }

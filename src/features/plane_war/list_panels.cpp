@@ -176,7 +176,9 @@ class UIPlaneWarPlaneTipsPanel : public PanelOf<panels::AirshipAttributePanel> {
   void ShowShip(const Shared<GC_Show_Plane_Detail_Msg>& ship) {
     if (ship->uniqueHumanId != player_) return;
     contents_->SetActive(true);
-    if (const auto level = airShipLvlTemplateVODataCenter::GetTemplateVO(ship->planeId, true)) {
+    PlaneData places;
+    places.planeTempDatas = airShipLvlTemplateVODataCenter::GetTemplateVO(ship->planeId, true);
+    if (const auto level = places.planeTempDatas) {
       picture_->SetTexture(level->icon);
       part::ShowStars(*stars_, level->star);
     }
@@ -195,6 +197,7 @@ class UIPlaneWarPlaneTipsPanel : public PanelOf<panels::AirshipAttributePanel> {
     }
     PlaneParts parts;
     for (const auto& fitted : ItemsOf(ship->crossPlanePartList)) {
+      if (fitted->partSeat > places.GetEquipmentSoltNumByType(fitted->type)) continue;
       const auto part = parts.emplace_back(MakeShared<Part>());
       part->equipmentId = fitted->partId;
       part->equipmentType = fitted->type;

@@ -58,7 +58,7 @@ class UIPlaneWarMainPanel : public PanelOf<panels::AirshipMainPanel> {
   void OnOpen(bool after_fight) override {
     search_->Stop();
     EndSearch();
-    search_->onAsk = {this, &UIPlaneWarMainPanel::AskForFight};
+    search_->onAsk = Airships::AskForMatch;
     search_->onCancel = {this, &UIPlaneWarMainPanel::EndSearch};
     search_->onFight = {this, &UIPlaneWarMainPanel::Fight};
     boxes_->onCollect = [](const RewardLine& box) {
@@ -148,6 +148,8 @@ class UIPlaneWarMainPanel : public PanelOf<panels::AirshipMainPanel> {
            .need = need});
     }
     boxes_->Show(main.dareNum, boxes);
+    const int64_t most = boxes.empty() ? 0 : boxes.back().need;
+    fights_->SetText(TextOf("airShip6", std::min<int64_t>(main.dareNum, most), most));
   }
 
   void ShowFittings() {
@@ -189,10 +191,6 @@ class UIPlaneWarMainPanel : public PanelOf<panels::AirshipMainPanel> {
     PlayExitAnim();
     search_->Start(band ? seconds(band->waitTimeDown) : 0, band ? seconds(band->waitTimeTop) : 0);
   }
-  void AskForFight() {
-    CrossplaneCGMessage::CG_CrossPlane_Fight(
-        true, BeginFight({.pvpType = EmPVPType::Airfight, .back = {panels::AirshipMainPanel, {true}}}));
-  }
   void OnMatch(int32_t step) {
     if (!Airships::State().IsClickMatch) return;
     if (step == Airships::Fail) return Search();
@@ -213,7 +211,8 @@ class UIPlaneWarMainPanel : public PanelOf<panels::AirshipMainPanel> {
   }
 
   bool matched_ = false;
-  Field<UILabel> name_{"shipName"}, power_{"power"}, rank_{"rank"}, score_{"score"}, fuel_{"fuelNum"};
+  Field<UILabel> name_{"shipName"}, power_{"power"}, rank_{"rank"}, score_{"score"}, fuel_{"fuelNum"},
+      fights_{"fightsToday"};
   Field<std::vector<Ref<UILabel>>> talents_{"talents"};
   Field<UIWidget> stars_{"stars"};
   Field<SeasonClock> season_{"season"};

@@ -126,6 +126,23 @@ TEST_F(CrossArenaTest, ASearchBesideAnUnansweredOneAsksNothing) {
   EXPECT_TRUE(WasPublished(EmDataType::CrossArenaSetMatchStatus)) << "its match is shown instead";
 }
 
+TEST_F(CrossArenaTest, AMatchThatComesAfterAnotherFightWasBegunIsDropped) {
+  Arena::StartMatching();
+  const RequestEnded search = requests.last_ended;
+  Arena::CancelMatching();
+  const RequestEnded other = BeginFight({.pvpType = EmPVPType::Arena});
+  Receive<GC_Matching_Fight_Msg>();
+  Ground(1);
+  Ground(1);
+  search({RequestEnd::Done});
+  EXPECT_FALSE(WasPublished(EmDataType::CrossArenaSetMatchStatus));
+  EXPECT_EQ(scenes.replays, 0);
+  Ground(1);
+  EXPECT_EQ(scenes.replays, 1) << "the other fight";
+  Arena::StartMatching();
+  EXPECT_THAT(requests.Take(), ElementsAre("CG_Matching_Fight", "CG_Matching_Fight"));
+}
+
 TEST_F(CrossArenaTest, HeroesMoveBetweenTeamsThatKeepOne) {
   CommonFormation::Receive(114, std::vector<int64_t>{1, 2});
   CommonFormation::Receive(115, std::vector<int64_t>{3});

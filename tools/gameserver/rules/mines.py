@@ -5,6 +5,7 @@ from rules.role import role
 
 REFRESH, SEIZE, ROB, APPLY, DISMISS, ACCEPT, REFUSE, REPORTS, CLEAR = range(1, 10)  # what a request wants
 WON = 50  # the status of a won fight
+HELD = "1"  # asks for a mine from which somebody is to be driven out
 TOOK, WANTED, ROBBED, ROBBED_NOTHING = range(4)  # what a report tells of the attacker
 MINUTE, HOUR = 60_000, 3_600_000
 EVENT_EVERY, EVENT_LASTS, EVENTS = 8 * HOUR, 10 * MINUTE, 9  # something stirs below ground, and others change places
@@ -160,9 +161,10 @@ def rob(game, state, request):
 def seize(game, state, request):
     """A free mine needs no fight."""
     mine, report = request.mineralId, None
-    if left(state.get("seized", 0)) or mine not in all_spots() or mine == state["own"]:
+    is_held = str(mine) in state["holders"]
+    if left(state.get("seized", 0)) or mine not in all_spots() or mine == state["own"] or is_held != (request.param == HELD):
         raise Refused()
-    if str(mine) in state["holders"]:
+    if is_held:
         if kind(mine).mineralType == 3 or left(began(state, mine) + SETTLING_IN):
             raise Refused()
         report = fight(game, state, mine, request.heroKeys)

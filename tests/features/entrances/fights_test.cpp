@@ -1,0 +1,164 @@
+#include "data/arena/arena_data_center.h"
+#include "data/arena/arena_new_data_center.h"
+#include "data/cross_arena/cross_arena_data_center.h"
+#include "data/heroes/hero_data_center.h"
+#include "data/ladder/ladder_data_center.h"
+#include "data/mines/mineral_data_center.h"
+#include "data/mirror.h"
+#include "data/plane_war/plane_war_data_center.h"
+#include "data/pvp/pvp_data_center.h"
+#include "panels/AirshipBattleJiesuanPanel.h"
+#include "panels/AirshipMainPanel.h"
+#include "panels/ArenaPanel.h"
+#include "panels/ArenaPanel_new.h"
+#include "panels/ClimbEntercePanel.h"
+#include "panels/CrossArenaPanel.h"
+#include "panels/MineralPanel.h"
+#include "panels/UILadderMatchPanel.h"
+#include "panels/UILadderMatchPanel_NewSeason.h"
+#include "support/duel_test.h"
+
+namespace game::entrances {
+namespace {
+
+using namespace testing;
+
+std::string RivalAbove() {
+  const auto& list = ArenaDataCenter::State().arenaInfoList;
+  const auto own = std::ranges::find(list, ArenaDataCenter::State().myArenaInfo) - list.begin();
+  return Join("players/", own - 1, "/challenge");
+}
+
+std::string MineToRob() {
+  const auto& mines = ItemsOf(MineralDataCenter::State().mapData->MineralList);
+  return Join("ground/", std::ranges::find_if(mines, [](const auto& mine) { return mine->lootGold > 0; }) -
+                             mines.begin());
+}
+
+// How to get into a fight of a mode, and what is counted there.
+struct Mode {
+  std::string_view name, panel;
+  std::vector<std::string> (*taps)();  // the last one asks for the fight
+  int64_t (*fights)();                 // so far, or what they have cost
+  std::string_view leave = {};         // a button of a result of its own
+};
+
+const Mode kModes[] = {
+    {"SeasonArena", UIPanelDefine::ArenaPanel_new,
+     [] {
+       return std::vector<std::string>{"standing/fight", "rivals/0/fight", "fightFomationBtn"};
+     },
+     []() -> int64_t { return ArenaNewDataCenter::State().ArenaNewData->fightTimes; }},
+    {"OldArena", UIPanelDefine::ArenaPanel, [] { return std::vector{RivalAbove()}; },
+     []() -> int64_t { return !ArenaDataCenter::State().loseCdTime.Passed(); }},
+    {"Ladder", UIPanelDefine::UILadderMatchPanel,
+     [] { return std::vector<std::string>{"rivals/0/challenge"}; },
+     []() -> int64_t { return -LadderDataCenter::GetLadderMatchInfo()->surplusChallengeTime; }},
+    {"CrossArena", UIPanelDefine::CrossArenaPanel, [] { return std::vector<std::string>{"match"}; },
+     []() -> int64_t { return std::ssize(CrossArenaDataCenter::State().fightReportData->reportList); },
+     "settlement/back"},
+    {"Mines", UIPanelDefine::MineralPanel,
+     [] {
+       return std::vector<std::string>{MineToRob(), "rob", "fightFomationBtn"};
+     },
+     []() -> int64_t { return MineralDataCenter::State().lootTimes; }},
+    {"ClimbingTower", UIPanelDefine::ClimbEntercePanel,
+     [] {
+       return std::vector<std::string>{"challenge", "ClimbTowerLevelInfoPanel/fight", "fightFomationBtn"};
+     },
+     nullptr},
+    {"PlaneWar", UIPanelDefine::AirshipMainPanel, [] { return std::vector<std::string>{"orders/fight"}; },
+     []() -> int64_t { return -PlaneWarDataCenter::State().mainNetData->physical; }, "sureGo"}};
+
+class FightsTest : public DuelTest, public WithParamInterface<Mode> {
+ protected:
+  FightsTest() : DuelTest("veteran") {
+    if (GetParam().panel == UIPanelDefine::CrossArenaPanel) SetTeams();
+    Enter();
+  }
+
+  void SetTeams() {
+    using Arena = CrossArenaDataCenter;
+    CrossArenaCGMessage::CG_Show_CrossArena(0, 0);
+    Settle();
+    for (const auto kind : {ArenaFormationType::FIGHT, ArenaFormationType::DEFENSE}) {
+      const auto heroes = Arena::GetData(kind, false)->selfHeros;
+      for (int32_t team = 0; team < Arena::groundNumber; ++team)
+        Arena::ClickDownHeroFormation(heroes[static_cast<size_t>(team)], team);
+      Arena::SaveFormationToServer();
+      Settle();
+    }
+  }
+  void Enter() {
+    Open(GetParam().panel);
+    for (const std::string_view news :
+         {UIPanelDefine::AirshipBattleJiesuanPanel, UIPanelDefine::UILadderMatchPanel_NewSeason}) {
+      if (IsOpen(news)) Close(news);
+    }
+  }
+  // The heroes are too weak for anybody.
+  void Weaken() {
+    std::string heroes;
+    for (const auto& hero : HeroDataCenter::GetHeroData()) {
+      heroes += Join(heroes.empty() ? "" : ",", R"({"key": )", hero->Key(), R"(, "heroId": )",
+                     hero->heroServerData->heroId, R"(, "lv": 1, "hp": 1, "attack": 1, "fightPower": 1})");
+    }
+    WillAnswer("GC_HeroDetailedList_Show", Join(R"({"showHeroDetailedList": [)", heroes, "]}"));
+  }
+  int64_t Fights() {
+    if (GetParam().panel == UIPanelDefine::CrossArenaPanel) {
+      CrossArenaCGMessage::CG_Get_Report(0);
+      Settle();
+    }
+    return GetParam().fights ? GetParam().fights() : 0;
+  }
+  static bool IsFighting() {
+    const GameStateManager& game = GameStateManager::Instance();
+    return game.IsLoading() || game.IsInPvpBattle();
+  }
+  void LeaveOwnResult() {
+    for (int i = 0; i < 300 && !IsShown(GetParam().leave); ++i) {
+      if (IsShown("skipBtn")) Tap("skipBtn");
+      Pass(0.5);
+    }
+    Tap(GetParam().leave);
+    Until(GameState::GS_CITY);
+    Settle();
+  }
+};
+
+INSTANTIATE_TEST_SUITE_P(Modes, FightsTest, ValuesIn(kModes),
+                         [](const auto& mode) { return std::string(mode.param.name); });
+
+// The season has ended, or the rival has gone: the player stays where he was and may try again.
+TEST_P(FightsTest, ARefusedFightCostsNothingAndMayBeAskedForAgain) {
+  const auto taps = GetParam().taps();
+  const int64_t before = Fights();
+  for (const std::string& tap : taps) {
+    if (tap == taps.back()) Serve(Serving::Refusing);
+    Tap(tap);
+  }
+  Pass(9);
+  EXPECT_FALSE(IsFighting());
+  Serve(Serving::Usual);
+  EXPECT_EQ(Fights(), before);
+  Tap(taps.back());
+  for (int i = 0; i < 20 && !IsFighting(); ++i) Pass(1);
+  Until(GameState::GS_BATTLE_PVP);
+}
+
+TEST_P(FightsTest, ALostFightCountsOnceAndLeadsBack) {
+  Weaken();
+  const auto taps = GetParam().taps();
+  const int64_t before = Fights();
+  for (const std::string& tap : taps) Tap(tap);
+  for (int i = 0; i < 20 && !IsFighting(); ++i) Pass(1);
+  GetParam().leave.empty() ? WatchAndLeave() : LeaveOwnResult();
+  EXPECT_EQ(PvpDataCenter::State().result, 0);
+  ASSERT_TRUE(IsOpen(GetParam().panel));
+  EXPECT_EQ(Fights(), before + (GetParam().fights != nullptr));
+  EXPECT_FALSE(IsShown("TopWindow/waiting"));
+}
+
+}  // namespace
+}  // namespace game::entrances
