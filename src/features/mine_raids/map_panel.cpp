@@ -97,8 +97,9 @@ class SinglePageInfo : public UISuperGridItemCtrl {
 class MyMine : public Component {
  public:
   void Show(int32_t area) {
+    constexpr int32_t kNoMine = 9022009;
     mine_ = 0;
-    int32_t image = 0;
+    int32_t image = kNoMine;
     std::string_view status = "GrabMine_Empty";
     const auto page = Raids::State().CurrentMineMsg;
     for (const auto& own : ItemsOf(page ? page->infoList : nullptr)) {
