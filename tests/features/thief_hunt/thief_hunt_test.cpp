@@ -10,6 +10,7 @@ namespace {
 
 using testing::Contains;
 using testing::HasSubstr;
+using testing::IsSupersetOf;
 using testing::Not;
 using Hunt = WipeOutThierDataCenter;
 
@@ -81,6 +82,22 @@ TEST_F(ThiefHuntTest, LootIsChosenForTheDrawAndTakenFromACaughtThief) {
   EXPECT_THAT(Sent(), Not(Contains(HasSubstr("CG_Tumbling_Shop_Buy"))));
   SignInAgain();
   EXPECT_EQ(OwnedCount(EItemType::NormalItem, 201), tickets + 1);
+}
+
+TEST_F(ThiefHuntTest, AfterARefusalEverythingGoesOn) {
+  Join();
+  Draw();
+  Sent();
+  WillAnswer("GC_Tumbling_Fight_ILR", R"({"feedback": -1002})");
+  WillAnswer("GC_Tumbling_Draw_ILR", R"({"feedback": -1002})");
+  Tap("attack");
+  if (IsShown("OKBtn")) Tap("OKBtn");
+  Tap("drawTen");
+  Tap("drawOnce");
+  EXPECT_THAT(Sent(), IsSupersetOf({"CG_Tumbling_Draw_ILR count=10", "CG_Tumbling_Draw_ILR count=1"}));
+  EXPECT_EQ(Hunt::State().MyAbilityValue, 500);
+  Tap("shop");
+  EXPECT_TRUE(IsOpen("City/WipeOutThierBossShopPanel"));
 }
 
 TEST_F(ThiefHuntTest, NobodyHitsWhileTheDayIsCounted) {
