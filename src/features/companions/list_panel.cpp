@@ -1,8 +1,11 @@
+#include "data/items/quality.h"
 #include "data/role/role_data_center.h"
 #include "engine/scene/component_class.h"
 #include "engine/scene/field.h"
 #include "engine/scene/node.h"
+#include "engine/scene/palette.h"
 #include "engine/ui/label.h"
+#include "engine/ui/tween.h"
 #include "features/companions/companion_rules.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
@@ -32,11 +35,6 @@ class HaremItemData : public UISuperGridItemCtrl {
     unknown->SetActive(!companion->isUnlock);
     part::Write(favour, {companion->fitNum});
   }
-  void OnClick() override {
-    const auto companion = Data<SingleHaremData>();
-    if (!companion->isUnlock) return Toast("Harem_unHaveHaremTips");
-    Open(panels::HaremSinglePanel, companion->haremdata->heroID);
-  }
 
  private:
   Field<HeroPortraitCtrl> portrait{"portrait"};
@@ -46,6 +44,30 @@ class HaremItemData : public UISuperGridItemCtrl {
   Field<Node> unknown{"unknown"};
 };
 
+// What somebody would give at his best, on a slip that folds out. What needs a higher level is grey.
+class SingleTabPanel : public Component {
+ public:
+  void SetAttributesList(const SingleHaremData& companion) {
+    const auto hero = HeroTemplateVODataCenter::GetTemplateVO(companion.haremdata->heroID, true);
+    companionName->SetText(hero ? TextOf(hero->nameType) : "");
+    std::string lines;
+    for (const Skill& skill : companion.haremdata->skills()) {
+      const bool is_open = RoleDataCenter::GetLevel() >= skill.unlockLevel;
+      constexpr int32_t kBest = 10;
+      lines += Join(lines.empty() ? "" : "\n",
+                    MUtils::Colored(is_open ? palette::kGain : palette::kQuiet, SkillText(skill, kBest)));
+    }
+    attributes->SetText(lines);
+    node().SetActive(true);
+    node().SetScale({1, 0, 1});
+    TweenScale::Start(node(), 0.22f, {1, 1, 1});
+  }
+
+ private:
+  Field<UILabel> companionName{"promisedBy"};
+  Field<UILabel> attributes{"attributes"};
+};
+
 // The heroes behind the scenes. Whoever likes the player makes all heroes stronger.
 class UIHaremPanel : public PanelOf<panels::HaremPanel> {
  public:
@@ -53,10 +75,19 @@ class UIHaremPanel : public PanelOf<panels::HaremPanel> {
     Watch(EmDataType::Show_Harem_Info, &UIHaremPanel::Redraw);
     Watch(EmDataType::Harem_Interact, &UIHaremPanel::Redraw);
     Watch(EmDataType::Harem_Award, &UIHaremPanel::Redraw);
+    promise->node().SetActive(false);
+    companions->SetItemCallbackAction({this, &UIHaremPanel::OnCompanion});
     AskForCompanions();
   }
 
  private:
+  void OnCompanion(UISuperGridItemCtrl& cell) {
+    const auto companion = cell.Data<SingleHaremData>();
+    if (companion->isUnlock) return Open(panels::HaremSinglePanel, companion->haremdata->heroID);
+    Toast("Harem_unHaveHaremTips");
+    promise->SetAttributesList(*companion);
+  }
+
   void Redraw() {
     visits->SetText(TextOf("Companions_Visits", VisitsLeft(), Rules().interactionTimes));
     constexpr int32_t kAttack = 1, kArmour = 2, kHealth = 3, kResistance = 10;
@@ -77,9 +108,11 @@ class UIHaremPanel : public PanelOf<panels::HaremPanel> {
   Field<UILabel> resistance{"resistance"};
   Field<UISuperGrid> companions{"companions"};
   Field<HaremItemData> sample{"companion"};
+  Field<SingleTabPanel> promise{"promise"};
 };
 
 const ComponentClass<HaremItemData> kItemClass;
+const ComponentClass<SingleTabPanel> kSlipClass;
 const PanelClass<UIHaremPanel> kListPanel(panels::HaremPanel);
 const PanelSample kListSample(panels::HaremPanel, {.player = "reveller"});
 

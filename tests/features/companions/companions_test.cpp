@@ -60,6 +60,12 @@ TEST_F(CompanionsTest, SkillsTellWhatTheyAreAndMayBecome) {
   EXPECT_EQ(PromiseText(share, 5, 4), "Health +4.0%   (up to 4.0%)");
 }
 
+TEST_F(CompanionsTest, WhoeverIsNotHereYetShowsWhatHeWouldGive) {
+  Tap("companions/5/portrait");
+  EXPECT_FALSE(IsOpen("Harem/HaremSinglePanel"));
+  EXPECT_THAT(Texts("promise"), Contains(HasSubstr("Health +450")));
+}
+
 TEST_F(CompanionsTest, AVisitAndSweetsRaiseTheFavourForGood) {
   const int32_t before = Favour();
   Tap("companions/0/portrait");
