@@ -58,6 +58,7 @@ struct Kind {
 
 using enum ERankingType;
 constexpr Kind kKinds[] = {
+    {LevelRanking, LevelRanking, "Heroes_Level", "lv"},
     {TowerStarRanking, TowerStarRanking, "Ranking_MyStars", "star"},
     {PvpLowRanking, PvpAdvanceRanking, "RankingSelfPvp", "fightPower", nullptr, nullptr, false},
     {ArmyBossRanking, ArmyBossRanking, "Ranking_BossDamage", "hurt", nullptr, Members},
@@ -114,8 +115,11 @@ void ServerRanking::Ask(ERankingType type) {
 
 void ServerRanking::ShowList(const MessageRecord& answer) {
   const Kind& kind = KindOf(asked_);
+  std::vector<Shared<Entry>> entries = ReadRecords(answer);
+  if (asked_ == ClubRanking)  // comes in any order
+    std::ranges::stable_sort(entries, {}, [](const auto& club) { return ReadNumber(*club, {"rank"}); });
   ranking().ShowEntries(
-      ReadRecords(answer),
+      std::move(entries),
       [type = asked_, &kind](const Entry& entry) { return ScoreText(type, ReadNumber(entry, {kind.value})); },
       kind.detail);
   if (asked_ != ClubRanking && asked_ != ArmyBossRanking) return;

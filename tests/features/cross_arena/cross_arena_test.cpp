@@ -98,6 +98,17 @@ TEST_F(CrossArenaScreensTest, WhoGivesUpTheSearchAsksNobody) {
   EXPECT_TRUE(Arena::State().IsCanelMatch);
 }
 
+TEST_F(CrossArenaScreensTest, TheSeasonEndsWithoutTheMatchThatWasLookedFor) {
+  SetTeams();
+  Tap("match");
+  Answer("GC_Show_CrossArena", R"({"seasonCountdown": 2000, "changePoint": 0})");
+  EXPECT_TRUE(IsShown("searching"));
+  Sent();
+  Pass(9);
+  EXPECT_FALSE(IsOpen(UIPanelDefine::CrossArenaPanel));
+  EXPECT_THAT(Sent(), Not(Contains(HasSubstr("CG_Matching_Fight"))));
+}
+
 TEST_F(CrossArenaScreensTest, AMatchMovesThePlayerThroughTheDans) {
   const struct {
     int32_t points, change, dan, from, to, full;

@@ -61,6 +61,19 @@ TEST_F(MinesTest, ARobbedMineGivesItsOre) {
   EXPECT_EQ(Mines::State().lootTimes, 1);
 }
 
+TEST_F(MinesTest, WhoeverHasComeMeanwhileIsNotAttacked) {
+  OpenMine(true);
+  Tap("rob");
+  for (Shared<MineralBean>& mine : *Mines::State().mapData->MineralList) {  // as a later answer tells it
+    mine = MakeShared<MineralBean>(*mine);
+    mine->mainMineralMaster = MakeShared<MineralMaster>();
+    mine->mainMineralMaster->roleId = 7;
+  }
+  Sent();
+  Tap("fightFomationBtn");
+  EXPECT_THAT(Sent(), Not(Contains(HasSubstr("CG_Mineral_Operate"))));
+}
+
 TEST_F(MinesTest, AnAttackIsWatchedAndAvenged) {
   Tap("bottomBar/reports");
   Tap("reports/0/replay");
