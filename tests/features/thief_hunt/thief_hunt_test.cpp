@@ -1,4 +1,6 @@
 #include "data/items/owned.h"
+#include "data/mail/mail_data_center.h"
+#include "data/mirror.h"
 #include "data/role/role_data_center.h"
 #include "features/thief_hunt/hunt_rules.h"
 #include "shell/texts.h"
@@ -82,6 +84,25 @@ TEST_F(ThiefHuntTest, LootIsChosenForTheDrawAndTakenFromACaughtThief) {
   EXPECT_THAT(Sent(), Not(Contains(HasSubstr("CG_Tumbling_Shop_Buy"))));
   SignInAgain();
   EXPECT_EQ(OwnedCount(EItemType::NormalItem, 201), tickets + 1);
+}
+
+TEST_F(ThiefHuntTest, ItsPrizesComeByMail) {
+  Join();
+  Draw();
+  Tap("attack");
+  if (IsShown("OKBtn")) Tap("OKBtn");
+  Pass(2);
+  ComeBackAfter(4 * 24);  // it is over
+  MailDataCenter::CheckMailList(false);
+  Settle();
+  std::vector<std::string> letters;
+  for (const auto& mail : *MailDataCenter::Mails()) {
+    letters.push_back(mail->email->content);
+    EXPECT_FALSE(ItemsOf(mail->email->rewardDataList).empty());
+  }
+  EXPECT_THAT(letters, IsSupersetOf({"Hunt_DayMail", "Hunt_TeamMail"}));
+  Open("City/MainCityUIPanel");
+  EXPECT_FALSE(IsShown("thieves"));
 }
 
 TEST_F(ThiefHuntTest, AfterARefusalEverythingGoesOn) {
