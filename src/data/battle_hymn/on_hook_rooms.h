@@ -7,7 +7,6 @@
 #include <vector>
 
 #include "data/mirror.h"
-#include "engine/base/signal.h"
 #include "protocol/elegy.h"
 #include "shell/server_clock.h"
 
@@ -42,8 +41,6 @@ struct OnHookRoomsState {
 
   // Set by the screens.
   std::vector<int32_t> NewOpenRoomList;
-  bool VuvazavOnHookHaveRedPoint = false;
-  Callback<bool> MaskShow;
 };
 
 // The lost battle hymn's rooms, in which heroes idle for rewards.

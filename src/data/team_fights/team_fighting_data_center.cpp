@@ -107,6 +107,17 @@ void TeamFightingDataCenter::ChooseHeroFor(int32_t place) {
   MUtils::OpenPanel(UIPanelDefine::ChooseHeroPanel);
 }
 
+void TeamFightingDataCenter::ChooseHero(const Shared<HeroAttributeBean>& hero) {
+  HeroBeans& chosen = State().chooseHeroDataList;
+  const auto place = static_cast<size_t>(State().curChooseIndex);
+  if (place < chosen.size()) {
+    chosen[place] = hero;
+  } else if (!LentHeroWithKey(chosen, hero->key) && std::ssize(chosen) <= State().startMemberCount) {
+    chosen.push_back(hero);
+  }
+  Publish(EmDataType::TeamFightingShowTeamData);
+}
+
 void TeamFightingDataCenter::RequestFight(RequestEnded ended) {
   const auto team = State().showTeamDataMsg;
   const auto row = team ? TeamFightingTemplateVODataCenter::GetTemplateVO(team->modelId, true) : nullptr;

@@ -54,7 +54,8 @@ class TeamFightingDataCenter {
   // Bars the team from matching, or lifts the bar. Does nothing while such a request is under way.
   static void RequestBanOnMatch();
 
-  static void ChooseHeroFor(int32_t place);  // of the player's own, which the hero list then fills
+  static void ChooseHeroFor(int32_t place);  // of the player's own, from the hero list
+  static void ChooseHero(const Shared<HeroAttributeBean>& hero);
   static void ForgetChoice() { State().chooseHeroDataList.clear(); }
   static void RequestFight(RequestEnded ended);  // of the team shown
 

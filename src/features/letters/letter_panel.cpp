@@ -21,6 +21,7 @@
 #include "framework/prefs/player_prefer_entries.h"
 #include "panels/AnniversaryAwardPanel.h"
 #include "panels/AnniversaryInletlPanel.h"
+#include "shell/format_time.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
 #include "tables/rows/events.h"
@@ -126,7 +127,11 @@ class LetterMainUIPanel : public PanelOf<panels::AnniversaryAwardPanel> {
     if (!data) return;
     ShowDays(ItemsOf(data->LetterRewardBean));
     DispatchLetterRedPoint(LetterDataCenter::HasCanGetReward());
-    if (const auto event = Event()) activities::ShowTimeLeft(*countDown, event->activityListData->endTime);
+    if (const auto event = Event()) {
+      activities::ShowTimeLeft(*countDown, event->activityListData->endTime);
+      date->SetText(
+          MUtils::GetTimeFormat(event->activityListData->startTime, true, true, true, false, false, false));
+    }
     if (envelope->IsActive() || letter->IsActive()) return;
     size_t count = 0;
     for (const auto& line : LinesOf(ItemsOf(data->letterBean))) lines_.At(count++, lineSample).Show(*line);
@@ -194,6 +199,7 @@ class LetterMainUIPanel : public PanelOf<panels::AnniversaryAwardPanel> {
   Field<LetterTextItemCtrl> lineSample{"line"};
   Field<RewardList> days{"days"};
   Field<UICountDownTimer> countDown{"countDown"};
+  Field<UILabel> date{"date"};
   Copies<LetterTextItemCtrl> lines_;
   size_t shown_ = 0;
   Shared<RoutineRun> reading_;

@@ -111,7 +111,7 @@ class UITeamFightingTeamPanel : public PanelOf<panels::TeamFightingTeamPanel> {
     Listen(EmDataType::TeamFightingShowTeamData, &UITeamFightingTeamPanel::OnTeam);
   }
   void OnResume() override {
-    ShowMembers();  // with the hero who was chosen meanwhile
+    ShowMembers();
     if (own_place_ < 0 || team_) Look();
   }
   void OnPause() override { StopRoutine(kFollowing); }
@@ -163,7 +163,9 @@ class UITeamFightingTeamPanel : public PanelOf<panels::TeamFightingTeamPanel> {
     return team_ && std::ssize(ItemsOf(team_->memberList)) == Teams::State().startMemberCount;
   }
 
+  // Without a team only the player's choice has changed.
   void OnTeam(const Shared<GC_Show_Team_Data_Msg>& team) {
+    if (!team) return ShowMembers();
     team_ = team;
     std::ranges::stable_sort(*team->memberList, std::greater(), &TeamMemberInfo::header);
     const auto count = static_cast<int32_t>(team->memberList->size());

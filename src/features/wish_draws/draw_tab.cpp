@@ -127,7 +127,8 @@ class UIHoroscopePanel : public recruit::RecruitTabPage {
     Vow::ShowDraws(true);
     co_await RealSeconds(kCeremony);
     const auto asking = Send(VowCGMessage::CG_Vow_Luck_Draw, times);
-    co_await asking;
+    const auto drawn = co_await asking;
+    if (!drawn) Vow::ShowDraws(false);
     effect->Stop();
   }
 

@@ -178,14 +178,7 @@ void ChooseHeroItemCtrl::SetChooseBtn() {
 }
 
 void ChooseHeroItemCtrl::OnChooseBtnClicked() {
-  const auto hero = Data<HeroData>();
-  TeamFightingState& choice = TeamFightingDataCenter::State();
-  auto& team = choice.chooseHeroDataList;
-  if (static_cast<size_t>(choice.curChooseIndex) < team.size()) {
-    team[static_cast<size_t>(choice.curChooseIndex)] = hero->heroServerData;
-  } else if (!IsChosenForTeam(*hero) && std::ssize(team) <= choice.startMemberCount) {
-    team.push_back(hero->heroServerData);
-  }
+  TeamFightingDataCenter::ChooseHero(Data<HeroData>()->heroServerData);
   CloseLocalPanel(UIPanelDefine::ChooseHeroPanel);
 }
 

@@ -1,6 +1,8 @@
 #include "data/items/owned.h"
+#include "panels/OperationLimitGodHeroPanel.h"
 #include "panels/RecruitResultPanel.h"
-#include "support/scene_test.h"
+#include "panels/UILimitRecruitPanel.h"
+#include "support/duel_test.h"
 
 namespace game::hero_events {
 namespace {
@@ -8,9 +10,9 @@ namespace {
 using testing::Contains;
 using testing::HasSubstr;
 
-class GuestStarsTest : public SceneTest {
+class GuestStarsTest : public DuelTest {
  protected:
-  GuestStarsTest() : SceneTest("reveller") {}
+  GuestStarsTest() : DuelTest("reveller") {}
 };
 
 TEST_F(GuestStarsTest, DrawsBringPointsAndOpenBoxes) {
@@ -27,10 +29,16 @@ TEST_F(GuestStarsTest, DrawsBringPointsAndOpenBoxes) {
   EXPECT_THAT(Texts("ownPlace"), Contains(HasSubstr("100 points")));
 }
 
-TEST_F(GuestStarsTest, AShowFightLeadsBackToTheGuests) {
-  Open("City/UILimitRecruitPanel");
+TEST_F(GuestStarsTest, AShowFightLeadsBackToWhereItWasAskedFor) {
+  Open(UIPanelDefine::UILimitRecruitPanel);
   Tap("pvpBtn");
-  Until(GameState::GS_BATTLE_PVP);
+  WatchAndLeave();
+  EXPECT_TRUE(IsOpen(UIPanelDefine::UILimitRecruitPanel));
+  Open(UIPanelDefine::OperationLimitGodHeroPanel);
+  Tap("heroes/1/portrait");
+  Tap("view");
+  WatchAndLeave();
+  EXPECT_TRUE(IsOpen(UIPanelDefine::OperationLimitGodHeroPanel));
 }
 
 TEST_F(GuestStarsTest, ARefusedShowLeavesThePlayerWhereHeIs) {

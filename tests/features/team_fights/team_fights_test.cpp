@@ -29,6 +29,7 @@ class TeamFightsTest : public SceneTest {
   void ChooseAHero() {
     Tap("hero1/addBtn");
     Tap("heroListGrid/0/chooseBtn");
+    EXPECT_TRUE(IsShown("hero1/portrait"));
   }
   void Win() {
     Until(GameState::GS_TEAMFIGHTING_PVE);
