@@ -18,6 +18,7 @@
 #include "widgets/buttons/tabs.h"
 #include "widgets/grid/super_grid.h"
 #include "widgets/heroes/hero_row.h"
+#include "widgets/parts.h"
 #include "widgets/players/report_list.h"
 
 namespace game::cross_arena {
@@ -35,6 +36,13 @@ Shared<RankInfo> SideOf(const CrossArenaRankReportBean& fight, bool left) {
   player->headFrameId = left ? fight.myHeadframeId : fight.enemyHeadframeId;
   player->fightPower = left ? fight.myBattleValue : fight.enemyBattleValue;
   return player;
+}
+
+// These players come from everywhere: their server stands in place of their level.
+void ShowSide(PlayerTag& tag, const CrossArenaRankReportBean& fight, bool left) {
+  tag.Show(PlayerLook::Of(*SideOf(fight, left)));
+  const std::string& server = left ? fight.myServerName : fight.enemyServerName;
+  if (!server.empty()) part::ShowText(tag.labelLevel, {server});
 }
 
 bool IsWon(const Match& match) {
@@ -59,8 +67,8 @@ class UICrossArenaWarReportOtherItem : public UISuperGridItemCtrl {
   void SetInfo() override {
     const auto match = Data<Match>();
     const CrossArenaRankReportBean& first = *match->reportBaseList.front();
-    left_->Show(PlayerLook::Of(*SideOf(first, true)));
-    right_->Show(PlayerLook::Of(*SideOf(first, false)));
+    ShowSide(*left_, first, true);
+    ShowSide(*right_, first, false);
     const bool won = IsWon(*match);
     left_won_->SetActive(won);
     right_won_->SetActive(!won);
@@ -130,8 +138,8 @@ class UICrossArenaWarReportLookPanel : public PanelOf<panels::CrossArenaWarRepor
  public:
   void OnOpen(Shared<Match> match) override {
     const auto& grounds = match->reportBaseList;
-    left_->Show(PlayerLook::Of(*SideOf(*grounds.front(), true)));
-    right_->Show(PlayerLook::Of(*SideOf(*grounds.front(), false)));
+    ShowSide(*left_, *grounds.front(), true);
+    ShowSide(*right_, *grounds.front(), false);
     int32_t wins = 0;
     Arena::GetFightResult(grounds, wins);
     score_->SetText(Format("{0} : {1}", wins, static_cast<int32_t>(grounds.size()) - wins));

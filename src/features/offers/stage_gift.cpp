@@ -48,7 +48,7 @@ class UIOperationSecondsKillPanel : public PanelOf<panels::OperationSecondsKillP
     if (!Gift()) return;
     activities::ShowTimeLeft(*countDownTimer, Gift()->endTime);
     checkBox->SetValue(Gift()->isShow == 0, false);
-    textureCtrl->SetTexture(Gift()->pictureId);
+    if (Gift()->pictureId > 0) textureCtrl->SetTexture(Gift()->pictureId);
     const auto gift = Centre::GetGiftInfoById(Gift()->activityItemId);
     if (gift) gridCtrl->ShowAwards(gift->rewardList);
     stage->SetText(TextOf("StageGift_Stage", Centre::GetSecKillIndexById(Gift()->activityItemId) + 1,
