@@ -97,6 +97,7 @@ class UIRechargePanel : public PanelOf<panels::UIRechargePanel> {
  public:
   // The level that the gifts begin with; 0 for the player's own.
   void OnOpen(int32_t tab, int32_t vip_level) override {
+    ChargeCGMessage::CG_Open_Charge(false);  // a bargain may have begun
     const bool has_vip = RoleDataCenter::IsFunctionOpened(EmFunctionID::VIP);
     vipScore->SetActive(has_vip);
     tabCtrl->node().SetActive(has_vip);

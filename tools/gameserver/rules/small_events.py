@@ -162,6 +162,12 @@ def GC_Get_SeckillCharge(game):
 
 
 @rule
+def CG_Open_Charge(game, request):
+    if "offer" in game.state("bargain"):
+        yield "GC_Get_SeckillCharge", bargain(game)
+
+
+@rule
 def CG_Get_SeckillReward(game, request):
     if bargain(game)["status"] != COMPLETED:
         raise Refused()
