@@ -44,22 +44,26 @@ class LetterTextItemCtrl : public Component {
     const LetterwordTemplateVO& row = *line.row;
     background->SetShown(row.useBackground == 1);
     std::vector<float> widths;
+    bool from_right = false;  // as the words read
     for (size_t i = 0; i < line.pieces.size(); ++i) {
       UILabel& label = labels_.At(i, sample);
       Write(label, line.pieces[i], row);
       widths.push_back(label.PrintedSize().x + (line.pieces[i].text.ends_with(' ') ? kSpace : 0));
+      from_right |= !line.pieces[i].is_fact && label.Layout().RightToLeft();
     }
     labels_.HideFrom(line.pieces.size());
 
     UIWidget& frame = *node().GetComponent<UIWidget>();
     const float height = static_cast<float>(row.wordSize) * 1.45f;  // also where a fact is larger
     const Flow flow = FlowOf(widths, frame.Width(), height);
-    // A line that is aligned right has one row.
+    // A line that is aligned to the other side has one row.
     const float last = widths.empty() ? 0 : flow.places.back().x + widths.back();
     const float shift = line.rightAnthor && flow.rows == 1 ? frame.Width() - last : 0;
     for (size_t i = 0; i < flow.places.size(); ++i) {
-      const float middle = flow.places[i].y - height / 2;
-      labels_.At(i, sample).node().SetPosition({flow.places[i].x + shift, middle, 0});
+      UILabel& label = labels_.At(i, sample);
+      const float x = flow.places[i].x + shift;
+      label.SetPivot(from_right ? Pivot::Right : Pivot::Left);
+      label.node().SetPosition({from_right ? frame.Width() - x : x, flow.places[i].y - height / 2, 0});
     }
     frame.SetHeight(height * static_cast<float>(flow.rows));
   }
