@@ -116,6 +116,27 @@ class FightsTest : public DuelTest, public WithParamInterface<Mode> {
     const GameStateManager& game = GameStateManager::Instance();
     return game.IsLoading() || game.IsInPvpBattle();
   }
+  // The server begins in this manner, until the player has waited for a while.
+  void LoseFight(Serving serving) {
+    Weaken();
+    const auto taps = GetParam().taps();
+    const int64_t before = Fights();
+    for (const std::string& tap : taps) {
+      if (tap == taps.back()) Serve(serving);
+      Tap(tap);
+    }
+    if (serving != Serving::Usual) {
+      Pass(12);
+      EXPECT_FALSE(IsFighting());
+      Serve(Serving::Usual);
+    }
+    for (int i = 0; i < 20 && !IsFighting(); ++i) Pass(1);
+    GetParam().leave.empty() ? WatchAndLeave() : LeaveOwnResult();
+    EXPECT_EQ(PvpDataCenter::State().result, 0);
+    ASSERT_TRUE(IsOpen(GetParam().panel));
+    EXPECT_EQ(Fights(), before + (GetParam().fights != nullptr));
+    EXPECT_FALSE(IsShown("TopWindow/waiting"));
+  }
   void LeaveOwnResult() {
     for (int i = 0; i < 300 && !IsShown(GetParam().leave); ++i) {
       if (IsShown("skipBtn")) Tap("skipBtn");
@@ -147,18 +168,8 @@ TEST_P(FightsTest, ARefusedFightCostsNothingAndMayBeAskedForAgain) {
   Until(GameState::GS_BATTLE_PVP);
 }
 
-TEST_P(FightsTest, ALostFightCountsOnceAndLeadsBack) {
-  Weaken();
-  const auto taps = GetParam().taps();
-  const int64_t before = Fights();
-  for (const std::string& tap : taps) Tap(tap);
-  for (int i = 0; i < 20 && !IsFighting(); ++i) Pass(1);
-  GetParam().leave.empty() ? WatchAndLeave() : LeaveOwnResult();
-  EXPECT_EQ(PvpDataCenter::State().result, 0);
-  ASSERT_TRUE(IsOpen(GetParam().panel));
-  EXPECT_EQ(Fights(), before + (GetParam().fights != nullptr));
-  EXPECT_FALSE(IsShown("TopWindow/waiting"));
-}
+TEST_P(FightsTest, ALostFightCountsOnceAndLeadsBack) { LoseFight(Serving::Usual); }
+TEST_P(FightsTest, ALateAnswerCountsOnceAndLeadsBack) { LoseFight(Serving::Silent); }
 
 }  // namespace
 }  // namespace game::entrances
