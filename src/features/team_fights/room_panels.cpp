@@ -16,7 +16,6 @@
 #include "panels/TeamFightingTeamPanel.h"
 #include "panels/TeamFightingTimePanel.h"
 #include "protocol/send.h"
-#include "shell/ask.h"
 #include "shell/format_time.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
@@ -220,14 +219,16 @@ class UITeamFightingTimePanel : public PanelOf<panels::TeamFightingTimePanel> {
     lblMatchTime->SetText(MUtils::GetHourMinSecond(0));
     Listen(EmDataType::TeamFightingMatchLoading, &UITeamFightingTimePanel::OnMatch);
     StopRoutines();
-    StartRoutine(Ask(level));
+    StartRoutine(Search(level));
     StartRoutine(Count());
   }
 
  private:
-  static Routine Ask(int32_t level) {
+  Routine Search(int32_t level) {
     for (;;) {
-      TeamServerCGMessage::CG_Match_Team(level, true);
+      const auto asking = Send(TeamServerCGMessage::CG_Match_Team, level);
+      const auto asked = co_await asking;
+      if (asked.end == RequestEnd::Refused) co_return ClosePanel();
       co_await RealSeconds(PollSeconds());
     }
   }

@@ -78,6 +78,13 @@ TEST_F(TeamFightsTest, AMatchedPlayerJoinsTwoOthers) {
   EXPECT_TRUE(Teams::GetPrepareStatus());
 }
 
+TEST_F(TeamFightsTest, ARefusedSearchEnds) {
+  Serve(Serving::Refusing);
+  Tap("match");
+  Settle();
+  EXPECT_FALSE(IsOpen("City/TeamFightingTimePanel"));
+}
+
 TEST_F(TeamFightsTest, AnInvitationInTheChatLeadsToItsTeam) {
   Open("City/TeamFightingMainPanel");
   Close("City/TeamFightingMainPanel");
