@@ -1,5 +1,6 @@
 #pragma once
 
+#include <unordered_map>
 #include <vector>
 
 #include "engine/draw/damage.h"
@@ -78,9 +79,15 @@ class Painter {
     Rect bounds;            // in pixels of the whole screen
   };
 
+  struct CallBefore {
+    uint32_t version = 0;
+    Quads quads;
+  };
+
   static Clip MakeClip(const ClipRegion& clip);
   Look LookOf(const Batch& batch) const;
   Rect BoundsOf(const Batch& batch, Vec2 corner) const;
+  bool AddChangesOfCall(const Batch& batch, const Look& look, Look old, const Rect& place, Damage& damage);
   void Send(const Rect* part = nullptr);
   bool IsPlain(const Batch& batch) const;
   void Draw(const Batch& batch);
@@ -92,6 +99,7 @@ class Painter {
   bool quads_sent_ = false;
   std::vector<Drawn> drawn_, drawn_before_;  // beside the batches, and those of the last frame
   Quads quads_before_;
+  std::unordered_map<int32_t, CallBefore> calls_before_;  // of those that have changed, by id
   Matrix screen_before_;
   Rect place_before_;
   GpuName quads_buffer_{GpuName::Kind::Buffer};

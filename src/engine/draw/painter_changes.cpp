@@ -42,26 +42,40 @@ class Outline {
   bool has_place_ = false, behind_ = false;
 };
 
-// Of quads that share their look, only those that changed must be drawn anew.
-void AddChangedQuads(std::span<const Vertex> before, std::span<const Vertex> now, const Matrix& to_screen,
-                     const Rect& frame, Damage& damage) {
-  constexpr size_t kQuad = 4;
-  const auto same = [](const Vertex* a, const Vertex* b) {
-    return std::memcmp(a, b, kQuad * sizeof(Vertex)) == 0;
-  };
-  const auto add = [&](const Vertex* quad) {
-    Outline outline(to_screen, frame);
-    outline.IncludeQuad(quad);
-    damage.Add(outline.Bounds());
-  };
-  while (!before.empty() && !now.empty() && same(&before.back() - 3, &now.back() - 3)) {
-    before = before.first(before.size() - kQuad);
-    now = now.first(now.size() - kQuad);
+struct Gap {
+  size_t came, gone;
+};
+
+// What lies between here and the next place where both frames go on alike.
+template <class Same>
+Gap FindGap(size_t now, size_t before, Same same) {
+  constexpr size_t kFarthest = 16;
+  for (size_t step = 0; step < kFarthest && now > 0 && before > 0; ++step) {
+    if (step < now && same(step, 0)) return {step, 0};
+    if (step < before && same(0, step)) return {0, step};
   }
-  for (size_t i = 0; i < std::max(before.size(), now.size()); i += kQuad) {
-    if (i < before.size() && i < now.size() && same(&before[i], &now[i])) continue;
-    if (i < before.size()) add(&before[i]);
-    if (i < now.size()) add(&now[i]);
+  return {std::min<size_t>(now, 1), std::min<size_t>(before, 1)};
+}
+
+// Of quads that share their look, only those that changed must be drawn anew.
+void AddChangedQuads(std::span<const Vertex> now, std::span<const Vertex> before, const Matrix& to_screen,
+                     const Rect& frame, Damage& damage) {
+  const auto add = [&](std::span<const Vertex>& quads, size_t count) {
+    for (size_t i = 0; i < count; ++i, quads = quads.subspan(4)) {
+      Outline outline(to_screen, frame);
+      outline.IncludeQuad(quads.data());
+      damage.Add(outline.Bounds());
+    }
+  };
+  while (!now.empty() || !before.empty()) {
+    const auto [came, gone] = FindGap(now.size() / 4, before.size() / 4, [&](size_t a, size_t b) {
+      return std::memcmp(&now[a * 4], &before[b * 4], 4 * sizeof(Vertex)) == 0;
+    });
+    add(now, came);
+    add(before, gone);
+    if (came + gone > 0) continue;
+    now = now.subspan(4);
+    before = before.subspan(4);
   }
 }
 
@@ -101,6 +115,20 @@ Rect Painter::BoundsOf(const Batch& batch, Vec2 corner) const {
   return outline.Bounds();
 }
 
+// Returns false if more than the corners changed, or if the former ones are unknown.
+bool Painter::AddChangesOfCall(const Batch& batch, const Look& look, Look old, const Rect& place,
+                               Damage& damage) {
+  if (!batch.call) return false;
+  CallBefore& before = calls_before_[look.thing];
+  const bool known = before.version == old.thing_version;
+  old.thing_version = look.thing_version;
+  const Quads& quads = batch.call->GetQuads();
+  if (known && look == old) AddChangedQuads(quads, before.quads, screen_ * batch.to_world, place, damage);
+  before.version = look.thing_version;
+  before.quads = quads;
+  return known && look == old;
+}
+
 void Painter::FindChanges(Vec2 corner, Damage& damage) {
   std::swap(drawn_, drawn_before_);
   drawn_.clear();
@@ -109,6 +137,7 @@ void Painter::FindChanges(Vec2 corner, Damage& damage) {
     damage.Add(place_before_);
     damage.Add(place);
     drawn_before_.clear();
+    calls_before_.clear();
     screen_before_ = screen_;
     place_before_ = place;
   }
@@ -121,34 +150,35 @@ void Painter::FindChanges(Vec2 corner, Damage& damage) {
                       !batch.material->Properties().Empty() || !batch.block->Empty(),
                       {}});
   }
-  // What came or went leaves its neighbours on both sides as they were.
-  const size_t before = drawn_before_.size(), now = drawn_.size(), both = std::min(before, now);
-  size_t front = 0, back = 0;
-  while (front < both && drawn_[front].look.SameThing(drawn_before_[front].look)) ++front;
-  while (back < both - front &&
-         drawn_[now - 1 - back].look.SameThing(drawn_before_[before - 1 - back].look)) {
-    ++back;
-  }
-  for (size_t i = front; i < before - back; ++i) damage.Add(drawn_before_[i].bounds);
-  for (size_t i = 0; i < now; ++i) {
+  for (size_t i = 0, next = 0; i < drawn_.size() || next < drawn_before_.size();) {
+    const auto [came, gone] = FindGap(
+        drawn_.size() - i, drawn_before_.size() - next,
+        [&](size_t a, size_t b) { return drawn_[i + a].look.SameThing(drawn_before_[next + b].look); });
+    for (size_t k = 0; k < gone; ++k) {
+      calls_before_.erase(drawn_before_[next].look.thing);
+      damage.Add(drawn_before_[next++].bounds);
+    }
+    for (size_t k = 0; k < came; ++k, ++i) damage.Add(drawn_[i].bounds = BoundsOf(batches_[i], corner));
+    if (came + gone > 0) continue;
+
     Drawn& drawn = drawn_[i];
-    const Drawn* old = i < front         ? &drawn_before_[i]
-                       : i >= now - back ? &drawn_before_[i + before - now]
-                                         : nullptr;
-    if (old && !drawn.restless && !old->restless && drawn.look == old->look && drawn.count == old->count &&
-        (drawn.count == 0 ||
-         std::memcmp(&quads_[drawn.first], &quads_before_[old->first], drawn.count * sizeof(Vertex)) == 0)) {
-      drawn.bounds = old->bounds;
-      continue;
+    const Drawn& old = drawn_before_[next++];
+    const std::span<const Vertex> quads = std::span(quads_).subspan(drawn.first, drawn.count);
+    const std::span<const Vertex> old_quads = std::span(quads_before_).subspan(old.first, old.count);
+    const bool steady = !drawn.restless && !old.restless;
+    if (steady && drawn.look == old.look && quads.size() == old_quads.size() &&
+        (quads.empty() || std::memcmp(quads.data(), old_quads.data(), quads.size_bytes()) == 0)) {
+      drawn.bounds = old.bounds;
+    } else {
+      drawn.bounds = BoundsOf(batches_[i], corner);
+      if (steady && drawn.look == old.look) {
+        AddChangedQuads(quads, old_quads, screen_, place, damage);
+      } else if (!steady || !AddChangesOfCall(batches_[i], drawn.look, old.look, place, damage)) {
+        damage.Add(old.bounds);
+        damage.Add(drawn.bounds);
+      }
     }
-    drawn.bounds = BoundsOf(batches_[i], corner);
-    if (old && !drawn.restless && !old->restless && drawn.look == old->look && drawn.look.thing == 0) {
-      AddChangedQuads(std::span(quads_before_).subspan(old->first, old->count),
-                      std::span(quads_).subspan(drawn.first, drawn.count), screen_, place, damage);
-      continue;
-    }
-    if (old) damage.Add(old->bounds);
-    damage.Add(drawn.bounds);
+    ++i;
   }
 }
 
