@@ -7,6 +7,7 @@
 
 #include "battle/sim/actors/actor.h"
 #include "battle/sim/events.h"
+#include "battle/sim/places.h"
 #include "battle/sim/setup.h"
 #include "battle/sim/tick.h"
 #include "engine/base/random.h"
@@ -114,6 +115,12 @@ class BattleWorld {
                            int32_t birthTime);
   void Summon(const SkillEffectTemplateVO& stage, Vec3 posBirth, ActorAIBase& summoner);
   void ChangeTeam(ActorAIBase& actor, bool change);
+  // Visits one side near a point, and some a little farther, until `visit` returns true.
+  template <class Visit>
+  bool AnyAround(bool heroes, Vec3 point, float reach, Visit visit) {
+    return heroes ? hero_places_.AnyAround(heroList, tick, point, reach, visit)
+                  : monster_places_.AnyAround(monsterList, tick, point, reach, visit);
+  }
   void EnemyKilled(const MonsterAI& monster);
   EndPointAI* FindClosestEndPoint(Vec3 pos) const;
 
@@ -191,6 +198,7 @@ class BattleWorld {
   int32_t gone_boss_share_ = 0;  // of its hit points, when the boss left the field
   bool last_wave_shown_ = false;
   ActorId last_id_ = 0, caster_ = 0;
+  Places hero_places_, monster_places_;
   std::vector<std::vector<ActorRef>> spare_lists_;
   ActorList parked_;
   std::vector<std::unique_ptr<ActorAIBase>> actors_;  // last: they hand their buffs and effects back

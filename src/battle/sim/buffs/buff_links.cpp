@@ -22,26 +22,28 @@ void BuffInfo::ProcessHalo() {
   const auto is_in_reach = [&](const ActorAIBase& actor) {
     return SquaredDistance(actor.position, myActor->position) <= radius * radius;
   };
-  Snapshot leavers(myActor->world), near(myActor->world);
-  for (const ActorRef& actor : aura_receivers_) {
-    if (actor && !is_in_reach(*actor)) leavers.actors.push_back(actor);
-  }
+  Snapshot leavers(myActor->world);
   // Whoever is still on this side is listed anew below; a tempted one stays listed.
+  const bool for_heroes = buffTempVO->auraTarget == 1;
   std::erase_if(aura_receivers_, [&](const ActorRef& actor) {
-    return !actor || !is_in_reach(*actor) || actor->isCampHero == (buffTempVO->auraTarget == 1);
+    if (!actor) return true;
+    if (is_in_reach(*actor)) return actor->isCampHero == for_heroes;
+    leavers.actors.push_back(actor);
+    return true;
   });
   for (const ActorRef& actor : leavers) {
     if (actor) actor->buffManager->RemoveBuff(ids);
   }
   if (!isActive) return;
-  for (ActorAIBase* actor : SideList()) {
-    if (is_in_reach(*actor)) near.actors.push_back(actor);
-  }
-  std::ranges::remove_copy(near, std::back_inserter(aura_receivers_), ActorRef(myActor.Get()));
-  ForEachId(ids, [&](int32_t id) {
-    for (const ActorRef& actor : near) {
-      if (isActive && actor) actor->buffManager->AddBuff(*skillEffectAISource, id);
-    }
+  myActor->world.AnyAround(for_heroes, myActor->position, radius, [&](Places::Place& near) {
+    if (!near.actor || near.actor->isCampHero != for_heroes || !is_in_reach(*near.actor)) return false;
+    if (near.actor != ActorRef(myActor.Get())) aura_receivers_.push_back(near.actor);
+    // Where halos of one kind overlap, the first is enough.
+    if (std::exchange(near.halo, buffTempVO->buffId) == buffTempVO->buffId) return false;
+    ForEachId(ids, [&](int32_t id) {
+      if (near.actor) near.actor->buffManager->AddBuff(*skillEffectAISource, id);
+    });
+    return !isActive;
   });
 }
 

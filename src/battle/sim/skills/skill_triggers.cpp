@@ -38,11 +38,13 @@ bool TargetIsWeak(const Offered& o) {
 bool FriendIsHurt(const Offered& o) {
   if (!o.skill.stages[0]) return false;
   const auto radius = static_cast<float>(o.skill.stages[0]->skillTargetTemp->castRadius);
-  const ActorList& friends = o.owner.GetFriendList();
-  return std::any_of(friends.begin(), friends.end(), [&](const ActorAIBase* actor) {
-    return actor->actorInfo.curHp != actor->actorInfo.maxHp && actor->IsAlive() &&
-           SquaredDistance(actor->position, o.owner.position) <= radius * radius;
-  });
+  return o.owner.world.AnyAround(
+      o.owner.isCampHero, o.owner.position, radius, [&](const Places::Place& near) {
+        const ActorAIBase* actor = near.actor.Get();
+        return actor && actor->isCampHero == o.owner.isCampHero &&
+               actor->actorInfo.curHp != actor->actorInfo.maxHp && actor->IsAlive() &&
+               SquaredDistance(actor->position, o.owner.position) <= radius * radius;
+      });
 }
 
 bool IsNthAttack(const Offered& o) {
