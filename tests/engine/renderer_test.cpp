@@ -275,8 +275,22 @@ TEST_F(RendererTest, OnlyWhatChangedIsDrawnAnew) {
   Material material;
   call.material = &material;
 
+  SpriteRenderer& restless = Box({50, 40, 3, 3}, {1, 1, 1, 0.5f});
+  const auto let_ground_settle = [&] {
+    for (int i = 0; i < 70; ++i) {
+      restless.node().SetPosition({50 + static_cast<float>(i % 2), 40, 0});
+      renderer->Draw();
+    }
+  };
+
   const std::pair<const char*, std::function<void()>> changes[] = {
       {"first", [] {}},
+      {"over a ground that stands still",
+       [&] {
+         let_ground_settle();
+         Box({10, 12, 30, 2}, {1, 1, 1, 0.5f});
+         Box({24, 2, 2, 30}, {1, 1, 1, 0.5f});
+       }},
       {"moved",
        [&] {
          box.node().SetPosition({20, 10, 0});
@@ -321,7 +335,11 @@ TEST_F(RendererTest, OnlyWhatChangedIsDrawnAnew) {
        [&] {
          camera->node().SetPosition({30, 20, -10});
        }},
-      {"background", [&] { camera->clears = true; }},
+      {"background",
+       [&] {
+         let_ground_settle();
+         camera->clears = true;
+       }},
       {"everything",
        [&] {
          Box({0, 0, kWidth, kHeight}, {0.5f, 0.5f, 0.5f, 0.5f});

@@ -5,7 +5,7 @@
 #include "battle/sim/sample_team.h"
 #include "battle/view/battle_scene.h"
 #include "battle/view/running_replay.h"
-#include "data/pvp/fight_ticket.h"
+#include "data/pvp/fight.h"
 #include "engine/draw/renderer.h"
 #include "engine/scene/world.h"
 #include "panels/BattlePanel.h"
@@ -16,16 +16,16 @@
 namespace game::battle {
 namespace {
 
-constexpr int kFightFrames = 4000;
+constexpr int kFightFrames = 4000, kPictures = 600;
 
-// Counts the frames of a game in a window this small that the program's own work counts.
+// A window that counts the game's frames. Its usual size lets the program's own work count.
 class Window {
  public:
-  Window() {
+  explicit Window(int width = 128, int height = 72) {
     SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
     game_.emplace();
     SDL_InitSubSystem(SDL_INIT_VIDEO);
-    window_ = SDL_CreateWindow("", 0, 0, 128, 72, Renderer::PrepareWindow());
+    window_ = SDL_CreateWindow("", 0, 0, width, height, Renderer::PrepareWindow());
     renderer_.emplace(window_);
   }
   ~Window() {
@@ -47,6 +47,14 @@ class Window {
     state.counters["max draw calls"] = calls;
     state.counters["allocating frames"] = allocating;
   }
+  // As a player sees them, drawn by the processor: time is that of all its cores.
+  void MeasurePictures(benchmark::State& state) {
+    for (auto _ : state) {
+      game_->Frames(1);
+      renderer_->Draw();
+      renderer_->Present();
+    }
+  }
 
  private:
   std::optional<RunningGame> game_;
@@ -54,10 +62,9 @@ class Window {
   std::optional<Renderer> renderer_;
 };
 
-// A frame of a level's last wave with its panel.
-void FightFrame(benchmark::State& state) {
-  const auto wave = static_cast<int32_t>(state.range(0));
-  Window window;
+// A level's last wave with its panel.
+template <class Measure>
+void Fight(Window& window, int32_t wave, Measure measure) {
   window.Game().SignIn();
   BattleScene& scene = BattleScene::Make(World::Current());
   scene.Load(
@@ -66,15 +73,32 @@ void FightFrame(benchmark::State& state) {
   window.Game().Open(UIPanelDefine::BattlePanel, {});
   scene.PlayAutomatically();
   scene.Start();
-  window.Measure(state);
+  measure();
   window.Game().Close(UIPanelDefine::BattlePanel);
   scene.node().DestroyNow();
+}
+
+void FightFrame(benchmark::State& state) {
+  Window window;
+  Fight(window, static_cast<int32_t>(state.range(0)), [&] { window.Measure(state); });
 }
 BENCHMARK(FightFrame)
     ->Arg(10110)
     ->Arg(10210)
     ->Arg(10310)
     ->Iterations(kFightFrames)
+    ->Unit(benchmark::kMillisecond);
+
+void FightPicture(benchmark::State& state) {
+  Window window(1280, 720);
+  Fight(window, static_cast<int32_t>(state.range(0)), [&] { window.MeasurePictures(state); });
+}
+BENCHMARK(FightPicture)
+    ->Arg(10110)
+    ->Arg(10210)
+    ->Arg(10310)
+    ->Iterations(kPictures)
+    ->MeasureProcessCPUTime()
     ->Unit(benchmark::kMillisecond);
 
 // A frame of a replay with full teams and its overlay.

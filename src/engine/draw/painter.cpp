@@ -112,13 +112,13 @@ int Painter::Finish() {
   return calls_;
 }
 
-int Painter::Finish(const Rect& part) {
+int Painter::Finish(const Rect& part, size_t first_batch, size_t end_batch) {
   glEnable(GL_BLEND);
-  Send(&part);
+  Send(&part, first_batch, end_batch);
   return std::exchange(calls_, 0);
 }
 
-void Painter::Send(const Rect* part) {
+void Painter::Send(const Rect* part, size_t first_batch, size_t end_batch) {
   for (GLuint i = 0; i < 4; ++i) glEnableVertexAttribArray(i);
   if (!corners_buffer_.Get()) {
     std::vector<uint16_t> corners;
@@ -130,7 +130,7 @@ void Painter::Send(const Rect* part) {
   if (!quads_.empty() && !std::exchange(quads_sent_, true)) {
     SendTo(quads_buffer_, GL_ARRAY_BUFFER, quads_.data(), quads_.size() * sizeof(Vertex), GL_STREAM_DRAW);
   }
-  for (size_t i = 0; i < batches_.size(); ++i) {
+  for (size_t i = first_batch; i < std::min(batches_.size(), end_batch); ++i) {
     const size_t end = i + 1 < batches_.size() ? batches_[i + 1].first : quads_.size();
     batches_[i].count = end - batches_[i].first;
     if (part && !drawn_[i].bounds.Overlaps(*part)) continue;

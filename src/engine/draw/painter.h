@@ -33,7 +33,8 @@ class Painter {
   // Instead of Finish(): returns where the frame, whose lower left corner lies at `corner`, differs from the
   // one before, and draws only what reaches into a part of it.
   void FindChanges(Vec2 corner, Damage& damage);
-  int Finish(const Rect& part);
+  int Finish(const Rect& part, size_t first_batch = 0, size_t end_batch = ~size_t{});
+  size_t UnchangedBatches() const { return unchanged_; }  // how many of the lowest are as in that frame
   // Replaces the whole frame by a texture, seen through a material.
   void Cover(Texture& texture, const Material& material, Vec2 pixels);
 
@@ -88,7 +89,7 @@ class Painter {
   Look LookOf(const Batch& batch) const;
   Rect BoundsOf(const Batch& batch, Vec2 corner) const;
   bool AddChangesOfCall(const Batch& batch, const Look& look, Look old, const Rect& place, Damage& damage);
-  void Send(const Rect* part = nullptr);
+  void Send(const Rect* part = nullptr, size_t first_batch = 0, size_t end_batch = ~size_t{});
   bool IsPlain(const Batch& batch) const;
   void Draw(const Batch& batch);
   void DrawQuads(size_t first, size_t count);
@@ -97,6 +98,7 @@ class Painter {
   Clip clip_, outer_clip_;
   Quads quads_;
   bool quads_sent_ = false;
+  size_t unchanged_ = 0;
   std::vector<Drawn> drawn_, drawn_before_;  // beside the batches, and those of the last frame
   Quads quads_before_;
   std::unordered_map<int32_t, CallBefore> calls_before_;  // of those that have changed, by id

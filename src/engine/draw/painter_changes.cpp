@@ -150,6 +150,7 @@ void Painter::FindChanges(Vec2 corner, Damage& damage) {
                       !batch.material->Properties().Empty() || !batch.block->Empty(),
                       {}});
   }
+  unchanged_ = 0;
   for (size_t i = 0, next = 0; i < drawn_.size() || next < drawn_before_.size();) {
     const auto [came, gone] = FindGap(
         drawn_.size() - i, drawn_before_.size() - next,
@@ -169,6 +170,7 @@ void Painter::FindChanges(Vec2 corner, Damage& damage) {
     if (steady && drawn.look == old.look && quads.size() == old_quads.size() &&
         (quads.empty() || std::memcmp(quads.data(), old_quads.data(), quads.size_bytes()) == 0)) {
       drawn.bounds = old.bounds;
+      if (unchanged_ == i && next == i + 1) ++unchanged_;
     } else {
       drawn.bounds = BoundsOf(batches_[i], corner);
       if (steady && drawn.look == old.look) {

@@ -35,6 +35,18 @@ void RenderTarget::DrawInto() {
   glBindFramebuffer(GL_FRAMEBUFFER, frame_.Get());
 }
 
+void RenderTarget::Copy(std::span<const Rect> parts) {
+  int drawn = 0;
+  glGetIntegerv(GL_DRAW_FRAMEBUFFER_BINDING, &drawn);
+  glBindFramebuffer(GL_READ_FRAMEBUFFER, frame_.Get());
+  for (const Rect& part : parts) {
+    const int left = static_cast<int>(part.x), low = static_cast<int>(part.y);
+    const int right = static_cast<int>(part.Right()), top = static_cast<int>(part.Top());
+    glBlitFramebuffer(left, low, right, top, left, low, right, top, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+  }
+  glBindFramebuffer(GL_READ_FRAMEBUFFER, static_cast<GLuint>(drawn));
+}
+
 Image RenderTarget::Read() const {
   Image image(width_, height_);
   if (!frame_.Get()) return image;

@@ -1,5 +1,8 @@
 #pragma once
 
+#include <span>
+
+#include "engine/base/math.h"
 #include "engine/draw/texture.h"
 
 namespace game {
@@ -13,6 +16,8 @@ class RenderTarget : public Texture {
   void Bind() override;
   // For the renderer: from now on everything is drawn into it.
   void DrawInto();
+  // Copies parts of it, in whole pixels, to the same places of what is being drawn into.
+  void Copy(std::span<const Rect> parts);
 
  private:
   void Make();

@@ -18,6 +18,7 @@ namespace {
 
 constexpr size_t kMaxSpareTargets = 4;
 constexpr float kMaxToKeep = 0.8f;  // of the frame
+constexpr int kStillFrames = 30;    // until something is taken for the ground
 
 // A bell curve of nine points, taken with five reads between the pixels.
 const Shader kBlur("Blur", {}, R"(
@@ -33,6 +34,8 @@ vec4 Paint() {
 Vec2 SizeOf(const Texture& texture) {
   return {static_cast<float>(texture.Width()), static_cast<float>(texture.Height())};
 }
+
+Rect WholeOf(const Texture& texture) { return {0, 0, SizeOf(texture).x, SizeOf(texture).y}; }
 
 // No display paces the frames there, so the driver would queue dozens of them.
 bool IsOffscreen() { return std::string_view(SDL_GetCurrentVideoDriver()) == "offscreen"; }
@@ -132,46 +135,77 @@ void Renderer::DrawChanges() {
                               damage_);
   }
   if (!shows_picture_) damage_.AddAll();
+  FollowGround();
   if (damage_.Parts().empty()) return;
+  if (still_frames_ >= kStillFrames) DrawGround();
 
   // Keeping a frame costs a copy, which does not pay where nearly everything moves.
   const bool keep = damage_.Share() < kMaxToKeep;
   if (keep && !kept_is_good_) damage_.AddAll();
   Select(keep ? kept_.get() : nullptr);
   glEnable(GL_SCISSOR_TEST);
-  for (const Rect& part : damage_.Parts()) DrawPart(part);
+  for (const Rect& part : damage_.Parts()) DrawPart(part, Part::Rest);
   glDisable(GL_SCISSOR_TEST);
   if (keep) {
-    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
-    const int width = screen.pixel_width, height = screen.pixel_height;
-    glBlitFramebuffer(0, 0, width, height, 0, 0, width, height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
     Select(nullptr);
+    const Rect whole = WholeOf(*kept_);
+    kept_->Copy(std::span(&whole, 1));
   }
   kept_is_good_ = keep;
   shows_picture_ = is_new_ = true;
 }
 
-void Renderer::DrawPart(const Rect& part) {
-  const auto clear = [](const Rect& area, Color color) {
-    glScissor(static_cast<int>(area.x), static_cast<int>(area.y), static_cast<int>(area.width),
-              static_cast<int>(area.height));
+void Renderer::FollowGround() {
+  const size_t unchanged = layers_.empty() ? 0 : layers_[0]->painter.UnchangedBatches();
+  if (unchanged < ground_batches_) ground_batches_ = 0;
+  still_batches_ = std::min(still_batches_, unchanged);
+  ++still_frames_;
+}
+
+void Renderer::DrawGround() {
+  const size_t still = std::exchange(still_batches_, ~size_t{});
+  still_frames_ = 0;
+  if (still <= ground_batches_) return;
+  ground_batches_ = still;
+  if (!ground_ || SizeOf(*ground_) != SizeOf(*kept_))
+    ground_ = std::make_unique<RenderTarget>(kept_->Width(), kept_->Height());
+  ground_->DrawInto();
+  glEnable(GL_SCISSOR_TEST);
+  DrawPart(WholeOf(*ground_), Part::Ground);
+  glDisable(GL_SCISSOR_TEST);
+}
+
+void Renderer::DrawPart(const Rect& area, Part part) {
+  const auto clear = [](const Rect& where, Color color) {
+    glScissor(static_cast<int>(where.x), static_cast<int>(where.y), static_cast<int>(where.width),
+              static_cast<int>(where.height));
     glClearColor(color.r * color.a, color.g * color.a, color.b * color.a, color.a);
     glClear(GL_COLOR_BUFFER_BIT);
   };
-  clear(part, {0, 0, 0, 1});
+  const bool stands_on_ground = part == Part::Rest && ground_batches_ > 0;
+  if (stands_on_ground) {
+    glDisable(GL_SCISSOR_TEST);  // a plain copy is faster
+    ground_->Copy(std::span(&area, 1));
+    glEnable(GL_SCISSOR_TEST);
+  } else {
+    clear(area, {0, 0, 0, 1});
+  }
   for (const std::unique_ptr<Layer>& layer : layers_) {
+    const bool is_lowest = layer == layers_.front();
+    if (part == Part::Ground && !is_lowest) return;
     const auto& [left, bottom, width, height] = layer->place;
     if (width <= 0 || height <= 0) continue;
-    const float x = std::max(part.x, static_cast<float>(left));
-    const float y = std::max(part.y, static_cast<float>(bottom));
-    const Rect own = {x, y, std::min(part.Right(), static_cast<float>(left + width)) - x,
-                      std::min(part.Top(), static_cast<float>(bottom + height)) - y};
+    const float x = std::max(area.x, static_cast<float>(left));
+    const float y = std::max(area.y, static_cast<float>(bottom));
+    const Rect own = {x, y, std::min(area.Right(), static_cast<float>(left + width)) - x,
+                      std::min(area.Top(), static_cast<float>(bottom + height)) - y};
     if (own.width <= 0 || own.height <= 0) continue;
     glViewport(left, bottom, width, height);
-    if (layer->background) clear(own, *layer->background);
-    glScissor(static_cast<int>(part.x), static_cast<int>(part.y), static_cast<int>(part.width),
-              static_cast<int>(part.height));
-    calls_ += layer->painter.Finish(part);
+    if (layer->background && !(is_lowest && stands_on_ground)) clear(own, *layer->background);
+    glScissor(static_cast<int>(area.x), static_cast<int>(area.y), static_cast<int>(area.width),
+              static_cast<int>(area.height));
+    calls_ += part == Part::Ground ? layer->painter.Finish(area, 0, ground_batches_)
+                                   : layer->painter.Finish(area, is_lowest ? ground_batches_ : 0);
   }
 }
 

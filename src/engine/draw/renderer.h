@@ -40,7 +40,10 @@ class Renderer : public Singular<Renderer> {
   void Draw();
   void Present();
   // The window may have lost what it showed.
-  void ShowAnew() { kept_is_good_ = shows_picture_ = false; }
+  void ShowAnew() {
+    kept_is_good_ = shows_picture_ = false;
+    ground_batches_ = 0;
+  }
   int DrawCallsOfLastFrame() const { return calls_; }
 
   // What the cameras see now, as large as the window, also while that is not shown.
@@ -86,7 +89,10 @@ class Renderer : public Singular<Renderer> {
   };
 
   void DrawChanges();
-  void DrawPart(const Rect& part);
+  void FollowGround();
+  void DrawGround();
+  enum class Part { Ground, Rest };
+  void DrawPart(const Rect& area, Part part);
   void DrawInto(RenderTarget* picture);  // null: the window
   void DrawCamera(const Camera& camera, RenderTarget* picture);
   static Place PlaceOf(const Camera& camera, Vec2 pixels);
@@ -105,6 +111,11 @@ class Renderer : public Singular<Renderer> {
   Damage damage_;
   std::unique_ptr<RenderTarget> kept_;  // the last frame, if it is good
   bool kept_is_good_ = false;
+  // What lies lowest and has not changed for a while, as one picture.
+  std::unique_ptr<RenderTarget> ground_;
+  size_t ground_batches_ = 0;  // of the lowest camera; null: there is none
+  size_t still_batches_ = ~size_t{};
+  int still_frames_ = 0;
   bool shows_picture_ = false;
   bool is_new_ = false;
   int calls_ = 0;

@@ -1,3 +1,4 @@
+#include <GLES3/gl3.h>
 #include <SDL.h>
 
 #include <set>
@@ -6,6 +7,7 @@
 #include "battle/view/drawn_fight.h"
 #include "engine/draw/renderer.h"
 #include "engine/draw/screen.h"
+#include "panels/BattlePanel.h"
 #include "shell/main_root.h"
 #include "shell/screen_slot.h"
 #include "shell/tokens.h"
@@ -230,6 +232,32 @@ TEST_P(PaintedFightTest, StaysWithinItsDrawingBudget) {
   }
   EXPECT_THAT(calls, testing::AllOf(testing::Gt(10), testing::Le(40)));
   EXPECT_THAT(overdraw, testing::AllOf(testing::Gt(1), testing::Lt(4.6f)));
+}
+
+TEST_P(PaintedFightTest, WhatIsDrawnPieceByPieceIsTheWholePicture) {
+  const auto shows_all = [&] {
+    renderer->Draw();
+    Image shown(MainScreen().pixel_width, MainScreen().pixel_height);
+    glReadPixels(0, 0, shown.width, shown.height, GL_RGBA, GL_UNSIGNED_BYTE, shown.pixels.data());
+    // Where a part begins, a pixel may round another way.
+    const auto is_near = [](Rgba a, Rgba b) {
+      return std::max({std::abs(a.r - b.r), std::abs(a.g - b.g), std::abs(a.b - b.b)}) <= 4;
+    };
+    return std::ranges::equal(shown.pixels, renderer->ReadScreen().pixels, is_near);
+  };
+  ASSERT_TRUE(Begin(GetParam()));
+  Open(UIPanelDefine::BattlePanel, {});
+  scene->PlayAutomatically();
+  for (int frame = 0; frame < 1500 && !scene->Sim().IsOver(); ++frame) {
+    Frames(1);
+    renderer->Draw();
+    if (frame % 25 != 0) continue;
+    // Textures may still arrive between the two pictures.
+    bool all = shows_all();
+    for (int tries = 0; tries < 20 && !all; ++tries) all = shows_all();
+    ASSERT_TRUE(all) << "frame " << frame;
+  }
+  Close(UIPanelDefine::BattlePanel);
 }
 
 TEST_P(PaintedFightTest, AllocatesNothingInASteadyFrame) {
