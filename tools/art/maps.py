@@ -23,6 +23,8 @@ THEMES = {  # sky, sun's rings (3), sky strips (2), hills from far to near (5), 
              'pine_snow pine_snow pine_blue pine_snow tree_blue', 'rock stones stump stones'),
     'dusk': ('8C6066 A87468 CE9568 F0BE78 66475F 4B3655 6A5474 5F6478 7C8A6C 6A7F60 587056 546A50 DCC09A 9C7C60 4A6E92',
              'pine_plum tree_blue pine tree_red pine_blue', 'bush_dark stones flowers_blue rock tuft'),
+    'coast': ('5E93A8 5E93A8 5E93A8 5E93A8 7FB2BC A6CDC8 DDBE86 E9CF9B E5C88F E0C084 DAB87A EFD8A8 D9BE8C B8935C 5E93A8',
+              'tree_light tree_light tree tree_gold', 'stones tuft flowers_pink reeds rock tuft'),
     'night': ('3B2B52 4A3560 6A4670 E8D2A0 2E2244 241830 4B3A62 3F4060 46526A 3C4A5E 323F52 303A4E A8909A 6E5868 5A3A7E',
               'pine_plum pine_plum tree_blue pine_blue', 'mushrooms rock stump stones bush_dark'),
 }

@@ -99,6 +99,7 @@ void VuvazavOnHookDataCenter::RemoveAllData() {
 
 void VuvazavOnHookDataCenter::ReceiveRedPointData(const Shared<GC_Elegy_Auto_Red_Cd_Msg>& msg) {
   State().RoomCDTime = msg->cdTime;
+  StopLoginTimer(kRoomTimer);
   if (!msg->cdTime.Passed())
     StartLoginTimer(kRoomTimer, msg->cdTime.Left(), [] { SetDot(EmRedPointType::VuvazavOnHook, 1); });
 }

@@ -38,9 +38,7 @@ struct OnHookRoomsState {
   int32_t CanOnHookRoomNum = 0;
   Deadline RoomCDTime;  // when a room is ready
   int32_t SelectCondition = -1;
-
-  // Set by the screens.
-  std::vector<int32_t> NewOpenRoomList;
+  std::vector<int32_t> NewOpenRoomList;  // announced, and not looked at yet
 };
 
 // The lost battle hymn's rooms, in which heroes idle for rewards.

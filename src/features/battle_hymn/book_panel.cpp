@@ -3,7 +3,9 @@
 #include "core/geometry.h"
 #include "data/activities/operation_activity_data_center.h"
 #include "data/battle_hymn/on_hook_rooms.h"
+#include "data/dots/dots.h"
 #include "data/help.h"
+#include "data/lists.h"
 #include "data/missing_rows.h"
 #include "data/role/role_data_center.h"
 #include "engine/scene/component.h"
@@ -174,8 +176,10 @@ class LostBattleHymnPanel : public PanelOf<panels::UILostBattleHymnPanel>, publi
   }
   static void AnnounceRoom() {
     const int32_t room = Rooms::GetNewOpenRoomID();
-    if (!HasRooms() || room <= Rooms::State().CurrentOpenRoomID) return;
-    Rooms::State().NewOpenRoomList.push_back(room);
+    auto& announced = Rooms::State().NewOpenRoomList;
+    if (!HasRooms() || room <= Rooms::State().CurrentOpenRoomID || Contains(announced, room)) return;
+    announced.push_back(room);
+    SetDot(EmRedPointType::VuvazavOnHookClient, 1);
     const auto row = elegyAutoHouseTemplateVODataCenter::GetTemplateVO(room, false);
     if (row) Toast("elegyAutoTipsClient15", TextOf(row->houseName));
   }

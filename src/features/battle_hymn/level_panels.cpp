@@ -12,6 +12,7 @@
 #include "panels/LostBattleHymnRewardPanel.h"
 #include "panels/LostBattleHymnTaskPanel.h"
 #include "panels/UILostBattleHymnDetailPanel.h"
+#include "protocol/send.h"
 #include "shell/audio_manager.h"
 #include "shell/format_time.h"
 #include "shell/screen_slot.h"
@@ -68,7 +69,10 @@ class LostBattleHymnLevelDetailPanel : public PanelOf<panels::UILostBattleHymnDe
     constexpr double kOpening = 1.4;  // seconds
     boxOpenEffect->Play();
     co_await Seconds(kOpening);
-    ElegyCGMessage::CG_Request_Elegy(kReward, level_->levelData->ID, {}, true);
+    const auto asking =
+        Send(ElegyCGMessage::CG_Request_Elegy, int32_t{kReward}, level_->levelData->ID, List<int64_t>());
+    co_await asking;
+    boxOpenEffect->Stop();
   }
   void OnRecord(const Shared<ElegyHistoryBean>& record) {
     if (record && record->passId == level_->levelData->ID) level_->levelRewardData = record;

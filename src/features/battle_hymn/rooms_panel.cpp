@@ -1,5 +1,6 @@
 #include "core/geometry.h"
 #include "data/battle_hymn/on_hook_rooms.h"
+#include "data/dots/dots.h"
 #include "data/role/debts.h"
 #include "data/soul_gear/yuhun_data_center.h"
 #include "engine/scene/component_class.h"
@@ -127,6 +128,7 @@ class VuvazavOnHookPanel : public PanelOf<panels::UIVuvazavOnHookPanel> {
                                   EmDataType::VuvazavOnHookOrUseItemData}) {
       Watch(type, &VuvazavOnHookPanel::Redraw);
     }
+    SetDot(EmRedPointType::VuvazavOnHookClient, 0);
     ElegyCGMessage::CG_Elegy_Auto_Init(true);
   }
   void OnClose() override { Rooms::State().NewOpenRoomList.clear(); }

@@ -35,6 +35,7 @@ Shared<ItemInfo> EntryFor(int64_t key) {
   const auto entry = MUtils::MakeItemInfo(key, EItemType::Hero, 0);
   entry->showType = ItemInfo::ShowType::ST_Camp;
   entry->instantTween = true;
+  entry->compoundMaterialIndex = 1;  // no dots for compounds here
   return entry;
 }
 
@@ -82,7 +83,7 @@ class VuvazavOnHookFormationPanel : public PanelOf<panels::UIVuvazavOnHookFormat
     tab->OnTabSelected = {this, &VuvazavOnHookFormationPanel::OnTabSelected};
     tab->SelectTab(0);
     ShowOffers();
-    Watch(EmDataType::HERO_DATA_LIST, &VuvazavOnHookFormationPanel::Redraw);
+    Watch(EmDataType::HERO_DATA_LIST, &VuvazavOnHookFormationPanel::OnHeroes);
   }
 
   void OnClickOneKeyDispatch() {
@@ -153,6 +154,14 @@ class VuvazavOnHookFormationPanel : public PanelOf<panels::UIVuvazavOnHookFormat
     Redraw();
   }
 
+  // Some of the team may be gone, or at work elsewhere.
+  void OnHeroes() {
+    for (const Worker& chosen : std::vector(team_.heroes())) {
+      const auto hero = HeroDataCenter::GetHeroDataByHeroKey(chosen.key);
+      if (chosen.key != 0 && (!hero || IsAway(*hero))) team_.Remove(chosen.key);
+    }
+    Redraw();
+  }
   void Redraw() {
     constexpr int kMostPlaces = 8;  // of any room
     std::vector<Shared<ItemInfo>> places, heroes;

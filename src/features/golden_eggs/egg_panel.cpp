@@ -60,9 +60,11 @@ class UIGoldenEggCtrl : public Component, public PointerTarget {
 
   void Show(const Shared<GoldenInfo>& egg, bool turns) {
     const bool was_whole = egg_ && egg_->state == GoldenInfo::kWhole;
+    const bool moves_on = egg_ && egg_->state == egg->state && moving_ && !moving_->Done();
     egg_ = egg;
+    if (moves_on) return;
     if (turns && egg->state == GoldenInfo::kBroken) {
-      if (was_whole) StartRoutine(Turn());
+      if (was_whole) moving_ = StartRoutine(Turn());
       return;
     }
     StopRoutines();
@@ -71,7 +73,7 @@ class UIGoldenEggCtrl : public Component, public PointerTarget {
   void Deal(float delay) {
     StopRoutines();
     ShowFace();
-    StartRoutine(Arrive(delay));
+    moving_ = StartRoutine(Arrive(delay));
   }
   void OnClick() override {
     if (egg_ && egg_->state == GoldenInfo::kWhole) onHit(*egg_);
@@ -110,6 +112,7 @@ class UIGoldenEggCtrl : public Component, public PointerTarget {
   Field<AwardCtrl> award{"award"};
   Field<UIParticleEffect> promise{"promise"}, opened{"opened"};
   Shared<GoldenInfo> egg_;
+  Shared<RoutineRun> moving_;
 };
 
 // A prize of these eggs, ticked once it is won.

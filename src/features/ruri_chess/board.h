@@ -10,6 +10,7 @@
 
 namespace game::ruri_chess {
 
+constexpr float kBoardSize = 580;  // across
 // Where a point lies, from the board's middle.
 Vec2 PlaceOf(int32_t point);
 

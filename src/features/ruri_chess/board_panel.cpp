@@ -61,6 +61,12 @@ class RuriChessMainPanel : public PanelOf<panels::RuriChess_MainPanel> {
     Requests::CG_Elitenew_Info(true);
   }
 
+  // The board is as large as its page allows.
+  void OnLateUpdate() override {
+    const float room = std::min(board->Width(), board->Height());
+    if (std::exchange(room_, room) != room) table->SetScale(Vec3{1, 1, 1} * (room / kBoardSize));
+  }
+
   void OnClickRewardBoxBtn() {
     const int32_t state = Chess::ElitenewData()->state;
     if (state != kWon) return Toast(state == kTaken ? "chess_reward_taken" : "chess_reward_far");
@@ -91,7 +97,8 @@ class RuriChessMainPanel : public PanelOf<panels::RuriChess_MainPanel> {
   Routine Explore(int32_t point) {
     const auto asking = Send<GC_Elitenew_explore_Msg>(Requests::CG_Elitenew_explore, point);
     const auto found = co_await asking;
-    if (found && found->elitenewInfoBean->type == kShop) EnterShop(found->elitenewInfoBean);
+    if (!found) co_return Requests::CG_Elitenew_Info(false);  // it may be another day's board by now
+    if (found->elitenewInfoBean->type == kShop) EnterShop(found->elitenewInfoBean);
   }
   Routine BuyStamina() {
     const auto rules = Chess::GetCBNTemplate();
@@ -128,6 +135,8 @@ class RuriChessMainPanel : public PanelOf<panels::RuriChess_MainPanel> {
   }
 
   Field<std::vector<Ref<RuriChessMainRingCtrl>>> ruriRingList{"rings"};
+  Field<UIWidget> board{"board"};
+  Field<Node> table{"table"};
   Field<Node> contents{"contents"}, rewardDot{"rewardDot"};
   Field<UILabel> stamina{"stamina"}, charms{"charms"}, heroes{"heroes"}, goal{"goal"};
   Field<UISprite> rewardChest{"rewardChest"};
@@ -135,6 +144,7 @@ class RuriChessMainPanel : public PanelOf<panels::RuriChess_MainPanel> {
   Field<RuriChessImgAndTextCtrl> battleReportTemp{"eventLine"};
   Shared<RoutineRun> exploring_;
   UnderWay taking_;
+  float room_ = 0;
 };
 
 const ComponentClass<RuriChessImgAndTextCtrl> kEventClass;

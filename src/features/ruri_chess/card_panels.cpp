@@ -95,9 +95,9 @@ class RuriChessShopPanel : public PanelOf<panels::RuriChess_ShopPanel>, public C
     const auto asking = Ask(TextOf("chess_leave_shop"));
     const bool agreed = co_await asking;
     if (!agreed) co_return;
-    const auto closing = Send<GC_Elitenew_closeShop_Msg>(Requests::CG_Elitenew_closeShop);
-    const auto closed = co_await closing;
-    if (closed) ClosePanel();
+    const auto closing = Send(Requests::CG_Elitenew_closeShop);
+    co_await closing;
+    ClosePanel();
   }
   Routine MakeRoom() {
     const auto asking = Ask(TextOf("chess_bag_full"));
@@ -160,10 +160,10 @@ class RuriChessGiveUpCardPanel : public PanelOf<panels::RuriChess_HeroGiveUpCard
     ScreenSlot<CardShop>::Call(&CardShop::OnClickSureBtn);
   }
   Routine KeepAll() {
-    const auto asking = Send<GC_Elitenew_closeShop_Msg>(Requests::CG_Elitenew_closeShop);
-    const auto closed = co_await asking;
+    const auto asking = Send(Requests::CG_Elitenew_closeShop);
+    co_await asking;
     ClosePanel();
-    if (closed) ScreenSlot<CardShop>::Call(&CardShop::Leave);
+    ScreenSlot<CardShop>::Call(&CardShop::Leave);
   }
 
   Field<ChessCards> cards{"cards"};

@@ -252,9 +252,9 @@ class UISearchTreasureActivityPanel : public PanelOf<panels::UISearchTreasureAct
 
   // The map after a step, or at first.
   void OnMap() {
-    if (IsWalking()) return;
-    eventFrame->SetActive(false);
     const bool begins = !map->node().IsActive();
+    if (IsWalking() && !begins) return;
+    eventFrame->SetActive(false);
     ShowMap(true);
     if (begins) {
       map->Show();

@@ -40,7 +40,7 @@ Reach ReachOf(const GridData& cell) {
 }
 
 Vec2 PlaceOf(const GridData& cell, size_t row_length, size_t rows) {
-  constexpr float kMargin = 150, kBetween = 158;
+  constexpr float kMargin = 150, kBetween = 126;
   const float step = (kMapWidth - 2 * kMargin) / static_cast<float>(std::max<size_t>(rows, 2) - 1);
   const float middle = static_cast<float>(row_length - 1) / 2;
   return {kMargin - kMapWidth / 2 + static_cast<float>(cell.pos.x) * step,

@@ -20,7 +20,7 @@ Reach ReachOf(const GridData& cell);
 
 // Where a cell of a row of this length lies on the map. The rows stand side by side, and their cells between
 // those of the rows around them.
-constexpr float kMapWidth = 2440, kMapHeight = 760;
+constexpr float kMapWidth = 2200;
 Vec2 PlaceOf(const GridData& cell, size_t row_length, size_t rows);
 
 // What the button of a cell's event says.

@@ -142,6 +142,13 @@ TEST_F(HymnTest, AReadyRoomLightsItsDot) {
   EXPECT_TRUE(IsDotLit(EmRedPointType::VuvazavOnHook));
 }
 
+TEST_F(HymnTest, ARoomWhoseHeroesWereCalledBackLightsNone) {
+  Receive<GC_Elegy_Auto_Red_Cd_Msg>([](auto& msg) { msg.cdTime = Deadline::In(2000); });
+  Receive<GC_Elegy_Auto_Red_Cd_Msg>();
+  Pass(3000);
+  EXPECT_FALSE(IsDotLit(EmRedPointType::VuvazavOnHook));
+}
+
 struct BossesTest : ModeTest {
   using Hunt = WipeOutThierDataCenter;
 

@@ -59,6 +59,21 @@ TEST_F(BattleHymnTest, ARefusedFightIsForgotten) {
   EXPECT_EQ(Hymn::State().CacheCurrentLevelID, 0);
 }
 
+TEST_F(BattleHymnTest, ARefusedBoxGoesDarkAndCanBeOpenedAgain) {
+  Tap("page1/verse3");
+  Serve(Serving::Refusing);
+  Tap("chest");
+  EXPECT_TRUE(IsShown("boxOpenEffect"));
+  Pass(3);
+  Settle();
+  Serve(Serving::Usual);
+  EXPECT_FALSE(IsShown("boxOpenEffect"));
+  Tap("chest");
+  Pass(3);
+  Settle();
+  EXPECT_TRUE(IsOpen(UIPanelDefine::CommonRewardPanel));
+}
+
 TEST_F(BattleHymnTest, OldFightsCanBeWatched) {
   Open(UIPanelDefine::LostBattleHymnTaskPanel, {2});
   Tap("reports/0/replay");

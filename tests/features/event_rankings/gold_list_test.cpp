@@ -26,6 +26,12 @@ TEST_F(GoldListTest, ItOpensWithThePlayersOwnRow) {
   EXPECT_THAT(Texts("rewards/3"), Contains(HasSubstr("11")));
 }
 
+TEST_F(GoldListTest, ItsPrizeComesByMail) {
+  ComeBackAfter(24 * 7);
+  Open("City/MailPanel");
+  EXPECT_THAT(Texts("MailPanel"), Contains(HasSubstr("Golden List")));
+}
+
 TEST_F(GoldListTest, OnlyRunningListsHaveAButton) {
   Answer("GC_Show_Caton_Open_Data", R"({"recharge": 0, "cost": 1})");
   EXPECT_FALSE(IsShown("chargeBtn"));

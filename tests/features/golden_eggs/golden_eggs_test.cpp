@@ -60,6 +60,14 @@ TEST_F(GoldenEggsTest, AfterRefusalsEverythingIsAsBefore) {
   EXPECT_NE(Texts("freeRefreshes"), free);
 }
 
+TEST_F(GoldenEggsTest, FreshEggsAreDealtOneByOne) {
+  Tap("refresh");
+  Tap("OKBtn");
+  EXPECT_EQ(Find("egg8/turning").Scale().x, 0);
+  Pass(1);
+  EXPECT_EQ(Find("egg8/turning").Scale().x, 1);
+}
+
 TEST_F(GoldenEggsTest, AFullBarPaysItsPrizeAndBeginsAnew) {
   for (const char* egg : {"egg1", "egg2", "egg3", "egg4"}) {
     Tap(egg);

@@ -67,6 +67,13 @@ TEST_F(PaperChessTest, FarPointsStayClosed) {
   EXPECT_TRUE(Chess::GetPointIsOpen(12));
 }
 
+TEST_F(PaperChessTest, WhoeverIsInAClosedShopCanStillLeave) {
+  Open(UIPanelDefine::RuriChess_ShopPanel);  // nobody has been there yet
+  Tap("RuriChessShopPanel/closeButton");
+  Tap("OKBtn");
+  EXPECT_FALSE(IsOpen(UIPanelDefine::RuriChess_ShopPanel));
+}
+
 TEST_F(PaperChessTest, AFullBagHasToGiveUpACardForANewOne) {
   EnterShopWithFullBag();
   Tap("take");

@@ -85,6 +85,14 @@ TEST_F(TreasureSearchTest, PointsBuyThingsUntilTheyAreSoldOut) {
   EXPECT_THAT(Texts("goodsGrid/0"), Contains("Sold out"));
 }
 
+TEST_F(TreasureSearchTest, TheParcelIsSoldForMoneyOnce) {
+  Tap("gifts");
+  Tap("goodsGrid/4/money");
+  CloseRewards();
+  Close("City/UIRechargeRebateOperationPanel");
+  EXPECT_THAT(Texts("goodsGrid/4"), Contains("Sold out"));
+}
+
 TEST_F(TreasureSearchTest, OnceTheTasksAreOverOnlyTheTradeIsLeft) {
   Answer("GC_Show_Treasure", R"({"buyTime": 1, "endTime": "now+1d", "fragmentNum": 9})");
   Tap("searchBtn");
