@@ -6,6 +6,7 @@
 #include "core/dictionary.h"
 #include "core/split.h"
 #include "engine/device.h"
+#include "engine/draw/text_direction.h"
 #include "engine/package.h"
 #include "engine/preferences.h"
 #include "net/net_service.h"
@@ -186,6 +187,7 @@ void ZururUzurezivoriz::Init() {
 
 void ZururUzurezivoriz::InitGameUpdateLanguage(std::string_view langAssets) {
   text_state.startup = ReadDictionary(langAssets);
+  SetReadsFromRight(curLanguage() == "Arabic");
   TextPort::Get().TextsChanged();
 }
 
@@ -227,6 +229,7 @@ void ZururUzurezivoriz::SetDefaultLanguagesNames(std::string_view language) {
 
 void ZururUzurezivoriz::Install(std::string_view lines) {
   text_state.game = ReadDictionary(lines);
+  SetReadsFromRight(curLanguage() == "Arabic");
   TextPort::Get().TextsChanged();
 }
 

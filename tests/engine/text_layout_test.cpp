@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "engine/draw/text_direction.h"
 #include "engine/text.h"
 #include "support/log.h"
 #include "support/stage.h"
@@ -139,6 +140,16 @@ TEST_F(TextLayoutTest, ReadsFromRightToLeft) {
   EXPECT_LT(layout.CharacterBox(7).x, layout.CharacterBox(8).x);  // numbers and foreign words do not turn
   EXPECT_LT(layout.CharacterBox(11).x, layout.CharacterBox(12).x);
   EXPECT_LT(layout.CharacterBox(11).x, layout.CharacterBox(7).x);
+
+  SetReadsFromRight(true);
+  layout.Set("Bao فاز +5%", style);
+  SetReadsFromRight(false);
+  EXPECT_TRUE(layout.RightToLeft());
+  EXPECT_GT(layout.CharacterBox(0).x, layout.CharacterBox(4).x);
+  EXPECT_LT(layout.CharacterBox(8).x, layout.CharacterBox(9).x);  // signs stay on their side of a number
+  EXPECT_LT(layout.CharacterBox(9).x, layout.CharacterBox(10).x);
+  layout.Set("فاز has won the game", style);
+  EXPECT_FALSE(layout.RightToLeft());
 }
 
 TEST_F(TextLayoutTest, AnAbsurdBlurStaysNearItsLetter) {

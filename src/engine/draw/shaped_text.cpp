@@ -4,15 +4,48 @@
 #include <hb.h>
 
 #include <algorithm>
+#include <span>
+#include <string_view>
 
 #include "engine/draw/font_face.h"
 #include "engine/draw/line_break.h"
+#include "engine/draw/text_direction.h"
 
 namespace game {
+namespace {
+
+bool reads_from_right = false;
+
+// Keeps signs with their numbers, as in "+5%", which would stand on both sides of them in Arabic, and a date
+// before its time.
+void JoinSigns(std::span<const uint32_t> codes, std::span<FriBidiCharType> types) {
+  constexpr std::u32string_view kSigns = U"+-−×%$";
+  const auto is_digit = [&](size_t at) { return at < codes.size() && codes[at] >= '0' && codes[at] <= '9'; };
+  for (size_t i = 0; i < codes.size(); ++i) {
+    const bool is_sign = kSigns.find(codes[i]) != kSigns.npos;
+    const bool joins = codes[i] == ' ' && is_digit(i - 1) && is_digit(i + 1);
+    if (joins || (is_sign && (is_digit(i - 1) || is_digit(i + 1)))) types[i] = FRIBIDI_TYPE_EN;
+  }
+}
+
+FriBidiParType DirectionOf(std::span<const FriBidiCharType> types) {
+  const auto is_letter = [](FriBidiCharType type) { return FRIBIDI_IS_LETTER(type); };
+  const auto reads_left = [](FriBidiCharType type) {
+    return FRIBIDI_IS_LETTER(type) && FRIBIDI_IS_RTL(type);
+  };
+  const auto letters = std::ranges::count_if(types, is_letter);
+  const auto turned = std::ranges::count_if(types, reads_left);
+  return (reads_from_right ? turned > 0 : turned * 2 > letters) ? FRIBIDI_PAR_RTL : FRIBIDI_PAR_LTR;
+}
+
+}  // namespace
+
+void SetReadsFromRight(bool from_right) { reads_from_right = from_right; }
 
 void ShapedText::Shape(const Font& font) {
   glyphs.clear();
   pieces.clear();
+  right_to_left = false;
   if (font.IsBitmap()) {
     ShapeSymbols(font);
     return;
@@ -37,9 +70,11 @@ void ShapedText::FindLevels(int first, int end) {
   std::vector<FriBidiCharType> types(size);
   std::vector<FriBidiBracketType> brackets(size);
   std::vector<FriBidiLevel> levels(size);
-  FriBidiParType direction = FRIBIDI_PAR_ON;
   fribidi_get_bidi_types(&*from, count, types.data());
+  JoinSigns({&*from, size}, types);
   fribidi_get_bracket_types(&*from, count, types.data(), brackets.data());
+  FriBidiParType direction = DirectionOf(types);
+  if (first == 0) right_to_left = direction == FRIBIDI_PAR_RTL;
   const FriBidiLevel highest =
       fribidi_get_par_embedding_levels_ex(types.data(), brackets.data(), count, &direction, levels.data());
   if (highest == 0) return;  // no memory

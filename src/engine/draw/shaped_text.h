@@ -36,6 +36,7 @@ class ShapedText {
   std::vector<Character> characters;  // set before Shape()
   std::vector<Glyph> glyphs;
   std::vector<Piece> pieces;
+  bool right_to_left = false;  // the first paragraph
 
  private:
   void FindLevels(int first, int end);

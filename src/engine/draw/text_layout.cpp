@@ -293,7 +293,7 @@ void TextLayout::Set(std::string_view text, const TextStyle& style, std::span<co
   const Font* font = style.font.Get();
   if (!font) return;
   shaped.Shape(*font);
-  right_to_left_ = !shaped.characters.empty() && shaped.characters[0].level % 2;
+  right_to_left_ = shaped.right_to_left;
   Setter(*this, *font, shaped).Run();
 }
 

@@ -1,6 +1,5 @@
 #include <algorithm>
 
-#include "core/kx_debug.h"
 #include "data/role/broadcasts.h"
 #include "engine/scene/world.h"
 #include "engine/ui/label.h"
@@ -46,6 +45,7 @@ class TopHornNoticeBase : public Component {
     }
   }
   float textWidth() const { return label->PrintedSize().x; }
+  bool ReadsFromRight() const { return label->Layout().RightToLeft(); }
 
  private:
   Field<UILabel> label{"label"};
@@ -113,7 +113,7 @@ class UIHornPanelBase : public UIPanelCtrlBase {
   bool Scroll() {
     const float room = containerPanel->Width(), width = line->textWidth();
     const float way = shown_for_ * (IsRedPacket() ? kRedPacketSpeed : kLineSpeed);
-    line->node().SetPosition({KXDebug::ArabicSupporting() ? way - room / 2 - width : room / 2 - way, 0});
+    line->node().SetPosition({line->ReadsFromRight() ? way - room / 2 - width : room / 2 - way, 0});
     return way <= room + width;
   }
   bool Hold() {

@@ -1,4 +1,3 @@
-#include "core/kx_debug.h"
 #include "engine/ui/markup.h"
 #include "features/horns/horn_state.h"
 #include "panels/UICombineHornPanel.h"
@@ -116,9 +115,8 @@ TEST_F(HornsTest, EachBarCarriesItsLineInTheReadingDirection) {
   const std::pair<HornScreen::Horn, const char*> bars[] = {
       {Player, "UIPlayerHornPanel"}, {System, "UISystemHornPanel"}, {NewPlayer, "UINewPlayerHornPanel"}};
   for (const bool right_to_left : {false, true}) {
-    KXDebug::Instance().arabicSupport = right_to_left;
     for (const auto& [horn, panel] : bars) {
-      const auto notice = HornOf({"Ann", "passing"});
+      const auto notice = HornOf({"Ann", right_to_left ? "مرحبا بكم جميعا" : "passing"});
       notice->invalidtime = 1000;
       Sound(notice, horn);
       Frames(15);
@@ -130,7 +128,6 @@ TEST_F(HornsTest, EachBarCarriesItsLineInTheReadingDirection) {
       EXPECT_FALSE(StateOf(horn).playingNotice) << panel;
     }
   }
-  KXDebug::Instance().arabicSupport = false;
 }
 
 TEST_F(HornsTest, BroadcastsEndWithTheLogin) {
