@@ -8,6 +8,11 @@
 #include "tables/rows/skills.h"
 
 namespace game::battle {
+namespace {
+
+constexpr int32_t kTicksBetweenLooks = 4;  // of a halo that is always active; nobody sees the difference
+
+}  // namespace
 
 const ActorList& BuffInfo::SideList() const {
   return buffTempVO->auraTarget == 1 ? myActor->world.heroList : myActor->world.monsterList;
@@ -15,7 +20,11 @@ const ActorList& BuffInfo::SideList() const {
 
 void BuffInfo::ProcessHalo() {
   if (haloActive <= 0) return;
-  if (buffTempVO->auraTrigger >= 1) --haloActive;
+  if (buffTempVO->auraTrigger >= 1) {
+    --haloActive;
+  } else if (age_ % kTicksBetweenLooks != 1) {
+    return;
+  }
   const std::string_view ids = buffTempVO->auraBuff;
   if (ids.empty()) return;
   const auto radius = static_cast<float>(buffTempVO->auraRadius);

@@ -218,7 +218,7 @@ TEST_F(BuffsTest, AHaloReachesThoseInRangeAndTakesItsBuffsAlong) {
   EXPECT_EQ(carrier.actorInfo.armor + near.actorInfo.armor, 10);
   EXPECT_EQ(far.actorInfo.armor, 0);
   carrier.pathFinding.myPosition.x = 801;
-  Run(2);
+  Run(5);
   EXPECT_EQ(near.actorInfo.armor, 0);
   EXPECT_EQ(far.actorInfo.armor, 5);
   Kill(carrier);
