@@ -14,9 +14,18 @@ void Mixer::Voice::FadeTo(float target, float seconds) {
   fade_step = (target > fade ? 1 : -1) / samples;
 }
 
+std::unique_ptr<SoundReader> Mixer::TakeReader() {
+  const std::lock_guard lock(mutex_);
+  if (spare_readers_.empty()) return std::make_unique<SoundReader>();
+  std::unique_ptr<SoundReader> reader = std::move(spare_readers_.back());
+  spare_readers_.pop_back();
+  return reader;
+}
+
 int32_t Mixer::Play(std::shared_ptr<const Sound> sound, const PlayOptions& options) {
   const double rate = sound->rate;
-  auto reader = std::make_unique<SoundReader>(std::move(sound), options.loop);
+  std::unique_ptr<SoundReader> reader = TakeReader();
+  reader->Open(std::move(sound), options.loop);
   const std::lock_guard lock(mutex_);
   auto voice = std::find_if(voices_.begin(), voices_.end(), [](const Voice& v) { return v.over; });
   if (voice == voices_.end()) {
@@ -130,9 +139,15 @@ void Mixer::Mix(StereoSample* out, size_t count) {
 
 void Mixer::ClearFinished() {
   for (Voice& voice : voices_) {
-    std::unique_ptr<SoundReader> finished;  // freed after the lock is
+    std::unique_ptr<SoundReader> finished;
+    {
+      const std::lock_guard lock(mutex_);
+      if (voice.over) finished = std::move(voice.reader);
+    }
+    if (!finished) continue;
+    finished->Close();  // without holding up the sound
     const std::lock_guard lock(mutex_);
-    if (voice.over) finished = std::move(voice.reader);
+    spare_readers_.push_back(std::move(finished));
   }
 }
 

@@ -61,9 +61,11 @@ class Mixer {
     void Mix(StereoSample* out, size_t count, float group_volume);
   };
   Voice* Find(int32_t id);
+  std::unique_ptr<SoundReader> TakeReader();
 
   mutable std::mutex mutex_;
   std::array<Voice, kVoices> voices_;
+  std::vector<std::unique_ptr<SoundReader>> spare_readers_;
   std::array<float, kSoundGroups> group_volumes_ = {1, 1, 1};
   int32_t last_id_ = 0;
 };

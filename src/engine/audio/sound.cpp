@@ -82,12 +82,20 @@ std::shared_ptr<Sound> Sound::Read(std::string file, std::string_view name) {
   return result;
 }
 
-SoundReader::SoundReader(std::shared_ptr<const Sound> sound, bool loop)
-    : sound_(std::move(sound)), loop_(loop) {
+SoundReader::SoundReader() = default;
+SoundReader::~SoundReader() = default;
+
+void SoundReader::Open(std::shared_ptr<const Sound> sound, bool loop) {
+  sound_ = std::move(sound);
+  loop_ = loop;
+  at_ = 0;
   if (!sound_->file.empty()) stream_ = std::make_unique<Stream>(sound_->file);
 }
 
-SoundReader::~SoundReader() = default;
+void SoundReader::Close() {
+  stream_ = nullptr;
+  sound_ = nullptr;
+}
 
 size_t SoundReader::Read(StereoSample* out, size_t count) {
   size_t read = 0;

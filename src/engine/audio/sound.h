@@ -45,10 +45,12 @@ class AudioClip : public Asset {
 // Reads a sound from its start to its end, or again and again.
 class SoundReader {
  public:
-  SoundReader(std::shared_ptr<const Sound> sound, bool loop);
+  SoundReader();
   ~SoundReader();
   SoundReader(const SoundReader&) = delete;
 
+  void Open(std::shared_ptr<const Sound> sound, bool loop);
+  void Close();
   size_t Read(StereoSample* out, size_t count);  // fewer only at the end
   const Sound& GetSound() const { return *sound_; }
 
@@ -58,7 +60,7 @@ class SoundReader {
   size_t ReadPiece(StereoSample* out, size_t count);
 
   std::shared_ptr<const Sound> sound_;
-  bool loop_;
+  bool loop_ = false;
   size_t at_ = 0;  // in the decoded samples
   std::unique_ptr<Stream> stream_;
 };

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <unordered_map>
 #include <vector>
 
 #include "engine/draw/damage.h"
@@ -81,6 +80,7 @@ class Painter {
   };
 
   struct CallBefore {
+    int32_t call = 0;  // null: free for another
     uint32_t version = 0;
     Quads quads;
   };
@@ -88,6 +88,7 @@ class Painter {
   static Clip MakeClip(const ClipRegion& clip);
   Look LookOf(const Batch& batch) const;
   Rect BoundsOf(const Batch& batch, Vec2 corner) const;
+  CallBefore& BeforeOf(int32_t call);
   bool AddChangesOfCall(const Batch& batch, const Look& look, Look old, const Rect& place, Damage& damage);
   void Send(const Rect* part = nullptr, size_t first_batch = 0, size_t end_batch = ~size_t{});
   bool IsPlain(const Batch& batch) const;
@@ -101,7 +102,7 @@ class Painter {
   size_t unchanged_ = 0;
   std::vector<Drawn> drawn_, drawn_before_;  // beside the batches, and those of the last frame
   Quads quads_before_;
-  std::unordered_map<int32_t, CallBefore> calls_before_;  // of those that have changed, by id
+  std::vector<CallBefore> calls_before_;  // of those that have changed
   Matrix screen_before_;
   Rect place_before_;
   GpuName quads_buffer_{GpuName::Kind::Buffer};

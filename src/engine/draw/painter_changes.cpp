@@ -115,11 +115,19 @@ Rect Painter::BoundsOf(const Batch& batch, Vec2 corner) const {
   return outline.Bounds();
 }
 
+Painter::CallBefore& Painter::BeforeOf(int32_t call) {
+  auto found = std::ranges::find(calls_before_, call, &CallBefore::call);
+  if (found == calls_before_.end()) found = std::ranges::find(calls_before_, 0, &CallBefore::call);
+  if (found == calls_before_.end()) found = calls_before_.emplace(found);
+  if (std::exchange(found->call, call) != call) found->version = 0;
+  return *found;
+}
+
 // Returns false if more than the corners changed, or if the former ones are unknown.
 bool Painter::AddChangesOfCall(const Batch& batch, const Look& look, Look old, const Rect& place,
                                Damage& damage) {
   if (!batch.call) return false;
-  CallBefore& before = calls_before_[look.thing];
+  CallBefore& before = BeforeOf(look.thing);
   const bool known = before.version == old.thing_version;
   old.thing_version = look.thing_version;
   const Quads& quads = batch.call->GetQuads();
@@ -156,7 +164,10 @@ void Painter::FindChanges(Vec2 corner, Damage& damage) {
         drawn_.size() - i, drawn_before_.size() - next,
         [&](size_t a, size_t b) { return drawn_[i + a].look.SameThing(drawn_before_[next + b].look); });
     for (size_t k = 0; k < gone; ++k) {
-      calls_before_.erase(drawn_before_[next].look.thing);
+      const int32_t thing = drawn_before_[next].look.thing;
+      for (CallBefore& before : calls_before_) {
+        if (before.call == thing) before.call = 0;
+      }
       damage.Add(drawn_before_[next++].bounds);
     }
     for (size_t k = 0; k < came; ++k, ++i) damage.Add(drawn_[i].bounds = BoundsOf(batches_[i], corner));

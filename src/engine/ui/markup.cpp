@@ -31,14 +31,16 @@ std::optional<Color> ReadColor(std::string_view hex) {
 // What the tags read so far have switched on.
 class Look {
  public:
-  explicit Look(Color color) : colors_{color} {}
+  explicit Look(Color color) : color_(color) {}
 
   // Takes a tag without its brackets; false if it is none.
   bool Take(std::string_view tag) {
     if (const auto color = ReadColor(tag)) {
-      colors_.push_back(*color);
+      around_.push_back(std::exchange(color_, *color));
     } else if (tag == "-") {
-      if (colors_.size() > 1) colors_.pop_back();
+      if (around_.empty()) return true;
+      color_ = around_.back();
+      around_.pop_back();
     } else if (SameText(tag, "u") || SameText(tag, "/u")) {
       underline_ = tag.size() == 1;
     } else if (SameText(tag, "s") || SameText(tag, "/s")) {
@@ -49,10 +51,11 @@ class Look {
     }
     return true;
   }
-  TextRun Run(int start) const { return {start, colors_.back(), underline_, strike_, false}; }
+  TextRun Run(int start) const { return {start, color_, underline_, strike_, false}; }
 
  private:
-  std::vector<Color> colors_;
+  Color color_;
+  std::vector<Color> around_;  // the tags that are still open
   bool underline_ = false;
   bool strike_ = false;
 };
