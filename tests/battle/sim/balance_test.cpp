@@ -130,6 +130,23 @@ TEST_F(BalanceTest, ANewcomerWalksThroughTheFirstLevelAndStallsInTheThird) {
   EXPECT_LE(third, 50);
 }
 
+TEST_F(BalanceTest, TheFirstHeartsGoInTheThirdStageAndMostToTheBoss) {
+  Newcomer newcomer;
+  std::vector<int> lost;
+  for (int32_t wave = 10101; wave <= 10110; ++wave) {
+    int& hearts = lost.emplace_back();
+    for (int seed = 1; seed <= 10; ++seed) {
+      Battle battle(newcomer.Fight(wave, seed));
+      PlayOut(battle);
+      hearts += battle.World().values.maxHeart - battle.World().values.heart;
+    }
+    newcomer.Win(wave);
+  }
+  EXPECT_EQ(lost[0] + lost[1], 0);
+  EXPECT_GT(lost[2], 0);
+  EXPECT_EQ(std::ranges::max(lost), lost.back());
+}
+
 TEST_F(BalanceTest, EliteAndNightmareWavesNeedATeamThatHasGrownSinceTheWaveBefore) {
   for (const int32_t id : {10151, 10251, 10351, 10161, 10261, 10361}) {
     const int32_t before = id % 100 == 51 ? id - 41 : id - 10;
