@@ -141,7 +141,7 @@ class UICrossAllianceStrongholdInfoPanel : public PanelOf<panels::UICrossAllianc
     const bool hidden = owner == FortOwner::Enemy && SearchedUntil().Passed();
     const auto row = War::GetStronghoDataById(fort_->manorId, fort_->fortId);
     if (row) {
-      title_->SetText(Join(TextOf(row->name), " LV.", row->Level));
+      title_->SetText(Join(TextOf(row->name), " ", TextOf("crossAlliance171", row->Level)));
       picture_->SetImage(row->model);
     }
     const auto known = [hidden](std::string text) { return hidden ? TextOf("crossAlliance124") : text; };

@@ -190,7 +190,9 @@ class UICrossAllianceTerritoryInfoPanel : public PanelOf<panels::UICrossAlliance
   }
 
   void ShowRest() {
-    rest_->SetShowTimeFunc([](int64_t left, UILabel& label) { label.SetText(Join((left + 999) / 1000)); });
+    rest_->SetShowTimeFunc([](int64_t left, UILabel& label) {
+      label.SetText(Join(TextOf("crossAlliance127"), " (", (left + 999) / 1000, ")"));
+    });
     if (Rested().Passed()) return ShowRested();
     rest_->StartCountDown(Rested(), {this, &UICrossAllianceTerritoryInfoPanel::ShowRested});
   }

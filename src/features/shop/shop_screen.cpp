@@ -14,8 +14,10 @@ class ShopScreen : public PanelOf<panels::GoldenLeafShopPanel> {  // they all op
  public:
   void OnOpen(int32_t shelf) override {
     goodsPage->onCurrency = {this, &ShopScreen::ShowMoney};
-    goodsPage->SetShelves(std::ranges::find(ShopScreens(), PanelID(), &ShopScreenRow::panel)->shelves);
+    const auto& shelves = std::ranges::find(ShopScreens(), PanelID(), &ShopScreenRow::panel)->shelves;
+    goodsPage->SetShelves(shelves);
     goodsPage->Open(shelf);
+    shelfTabs->SetActive(shelves.size() > 1);  // a single one is what the title says
   }
   void OnResume() override { ShowMoney(goodsPage->Currency()); }
 
@@ -23,6 +25,7 @@ class ShopScreen : public PanelOf<panels::GoldenLeafShopPanel> {  // they all op
   void ShowMoney(const Amount& currency) { UIMoneyPanel::ShowMoney(*this, currency.kind, currency.id); }
 
   Field<GoodsPage> goodsPage{"goodsPage"};
+  Field<Node> shelfTabs{"shelfTabs"};
 };
 const ComponentClass<ShopScreen> kScreenClass;
 

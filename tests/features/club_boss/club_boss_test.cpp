@@ -16,10 +16,10 @@ using namespace testing;
 using Boss = ClubBossDataCenter;
 
 TEST(LevelStripTest, ItIsEmptyBeyondTheFirstAndTheLastLevel) {
-  EXPECT_THAT(LevelStrip(1, 10), ElementsAre("", "", "LV.1", "LV.2", "LV.3"));
-  EXPECT_THAT(LevelStrip(2, 10), ElementsAre("", "LV.1", "LV.2", "LV.3", "LV.4"));
-  EXPECT_THAT(LevelStrip(9, 10), ElementsAre("LV.7", "LV.8", "LV.9", "LV.10", ""));
-  EXPECT_THAT(LevelStrip(10, 10), ElementsAre("LV.8", "LV.9", "LV.10", "", ""));
+  EXPECT_THAT(LevelStrip(1, 10), ElementsAre("", "", "Lv.1", "Lv.2", "Lv.3"));
+  EXPECT_THAT(LevelStrip(2, 10), ElementsAre("", "Lv.1", "Lv.2", "Lv.3", "Lv.4"));
+  EXPECT_THAT(LevelStrip(9, 10), ElementsAre("Lv.7", "Lv.8", "Lv.9", "Lv.10", ""));
+  EXPECT_THAT(LevelStrip(10, 10), ElementsAre("Lv.8", "Lv.9", "Lv.10", "", ""));
 }
 
 class ClubBossTest : public DuelTest {
