@@ -10,6 +10,7 @@
 #include "engine/scene/world.h"
 #include "engine/ui/tween.h"
 #include "shell/text_view.h"
+#include "shell/texts.h"
 #include "tables/rows/towers.h"
 #include "widgets/items/item_marks.h"
 #include "widgets/parts.h"
@@ -57,7 +58,7 @@ void UIChooseHeroItem::SetInfo() {
   if (IsHeroEntry(itemInfo)) {
     heroData = HeroDataCenter::GetHeroDataByHeroKey(itemInfo->heroKey);
     tmpl = RowOfEntry(*itemInfo, heroData);
-    ShowHero(tmpl ? IconOfEntry(*tmpl, *itemInfo, heroData) : 0, "Lv.", true);
+    ShowHero(tmpl ? IconOfEntry(*tmpl, *itemInfo, heroData) : 0, TextOf("Level_Prefix"), true);
     const LockReason reason = itemInfo->heroType;
     ShowLock(itemInfo->ignoreLock && reason != LockReason::UnOpen && reason != LockReason::UnUse);
     if (reason == LockReason::UnOpen) SetDoubleTowerDifficultIcon();
@@ -142,7 +143,7 @@ void UIChooseHeroItem::ShowMaterialHero() {
   if (row) {
     portrait->showType = ItemInfo::ShowType::ST_Camp;
     portrait->SetPortrait(0, row->icon, row->campType, row->star, 0);
-    portrait->SetLevel(itemInfo->itemLv, "Lv.");
+    portrait->SetLevel(itemInfo->itemLv, TextOf("Level_Prefix"));
   }
   portrait->customTips.clear();
   portrait->customLockTips.clear();
@@ -256,7 +257,7 @@ void UIHeroRendererCtrl::SetInfo() {
   if (row) {
     part::ShowImage(heroIcon, IconOfEntry(*row, *entry, owned));
     MUtils::SetHeroCampIcon(row->campType, heroCamp);
-    part::Write(TxtLevel, {"Lv.", entry->itemLv});
+    part::Write(TxtLevel, {TextOf("Level_Prefix"), entry->itemLv});
     part::Show(TxtLevel, entry->itemLv >= 0);
     if (heroStar) heroStar->SetStar(row->star);
   }

@@ -8,6 +8,7 @@
 #include "enums/items.h"
 #include "protocol/pantheon.h"
 #include "protocol/skin.h"
+#include "shell/texts.h"
 #include "tables/rows/artifacts.h"
 #include "widgets/parts.h"
 
@@ -83,7 +84,7 @@ void UIBagItemDetail::SetInfo() {
   }
   const auto artifact = entry.Is<ArtifactDataInfo>() ? entry.As<ArtifactDataInfo>() : nullptr;
   if (artifact) {
-    const std::string level = Join("Lv.", ArtifactDataCenter::GetTotalLevel(artifact));
+    const std::string level = Join(TextOf("Level_Prefix"), ArtifactDataCenter::GetTotalLevel(artifact));
     part::ShowText(artifactLv,
                    {ArtifactResonanceCrystalDataCenter::LevelTextChangeColor(level, artifact->Key())});
   }
