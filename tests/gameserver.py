@@ -112,6 +112,18 @@ class ShippedRoleTest(ShippedPlayer):
         self.ask("CG_Delete_Email")
         self.assertEqual(dict(self.ask("CG_Get_EmailList"))["GC_Get_Email_List"]["getEmailList"], [])
 
+    def test_patrons_are_thanked_for_the_days_on_which_they_buy(self):
+        def days():
+            detail = dict(self.ask("CG_Show_ActivityDetail", activityId=2))["GC_Show_ActivityDetail"]
+            return detail["curDay"], [day["rewardState"] for day in detail["activityItemBeanList"]]
+
+        self.start("newcomer")
+        with mock.patch.object(clock, "ahead", 0):
+            self.assertEqual((1, [0, 0, 0, 0, 0]), days())
+            clock.ahead = 24
+            self.ask("CG_Charge_Direct", chargeId=table("ChargeTemplateVO").rows[0].ID)
+            self.assertEqual((2, [0, 1, 0, 0, 0]), days())
+
     def test_all_achievements_are_collected_at_once(self):
         self.start("keeper")
         left = dict(self.ask("CG_OneKeyGetTaskAward", oneKeyType=3))["GC_Task_AllTaskList"]["taskInfos_DatasList"]

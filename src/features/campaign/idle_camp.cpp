@@ -24,6 +24,13 @@ Ptr<const BattleNormalSetVO> IdleWaveRow() {
   return BattleNormalSetVODataCenter::GetTemplateVO(HangUpDataCenter::getInstance().waveId, false);
 }
 
+// Whether the newest stage would earn a quarter more than the camp.
+bool IsCampOutgrown(const IdleearnTemplateVO& camp) {
+  const auto newest = BattleNormalSetVODataCenter::GetTemplateVO(RoleDataCenter::War().maxWave, false);
+  const auto there = newest ? IdleearnTemplateVODataCenter::GetTemplateVO(newest->IdleID, false) : nullptr;
+  return there && 4 * there->rewardCount01 >= 5 * camp.rewardCount01 && StageConditions::Of(*newest).Met();
+}
+
 class FbWaveListItemCtrl : public UISuperGridItemCtrl {
  public:
   void SetInfo() override {
@@ -116,7 +123,7 @@ void IdleCamp::RefreshHangUp() {
   campName->SetText(wave ? TextOf(wave->levelInfoName) : TextOf("Campaign_NoCamp"));
   move->SetText(TextOf(wave ? "Campaign_Move" : "Campaign_SetCamp"));
   collect->SetActive(wave != nullptr);
-  mayCamp->SetActive(!wave);
+  mayCamp->SetActive(!wave || (idle.hangData && IsCampOutgrown(*idle.hangData)));
   const float full = idle.CurrentPercent();
   statue->SetSprite(full >= 1 ? "items/gem_pile" : full > 0.5f ? "items/gold_pile" : "items/sack");
   hasResRedpoint->SetActive(idle.WantsDot());

@@ -10,6 +10,7 @@
 #include "platform/login/login_urls.h"
 #include "shell/game_state.h"
 #include "shell/input_blocker.h"
+#include "shell/texts.h"
 #include "shell/timer_schedule.h"
 
 namespace game {
@@ -40,7 +41,7 @@ void GameNoticeRequest::OpenGameNotice(bool needWait) {
   if (!needWait) return GetNotice();
   if (!TopPanelWindow::isFlower()) {
     TopPanelWindow::ShowFlower();
-    ForceInputCtrl::ShowForceInputPanel(true);
+    ForceInputCtrl::ShowForceInputPanel(true, TextOf("Mineral_RequestCoolDown"));
   }
   TimerSchedule::GetInstance()->AddSchedule(
       "GameNotice", [] { GetNotice(); }, kNoticeDelay);

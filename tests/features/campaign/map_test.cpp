@@ -175,6 +175,16 @@ TEST_F(MapTest, RefusedRequestsBlockNothing) {
   EXPECT_TRUE(IsShown("FbIdleRewardPanel"));
 }
 
+TEST_F(MapTest, ACampThatANewStageOutgrowsAsksToMove) {
+  OpenMap({10106});
+  EXPECT_FALSE(IsShown("idleCamp/mayCamp"));
+  Close(UIPanelDefine::UIFbLevelPanel);
+  Answer("GC_War_Info", R"({"LevelId": 101, "WaveInfoList": [{"waveId": 10110, "star": 3}]})");
+  Answer("GC_Update_RoleWar", R"({"roleWarBean": {"maxWave": 10201, "maxTongguanWave": 10110}})");
+  OpenMap({10106});
+  EXPECT_TRUE(IsShown("idleCamp/mayCamp"));
+}
+
 TEST_F(MapTest, TheCampMovesAndItsRaisedYieldsFloatUp) {
   OpenMap();
   EXPECT_THAT(Texts("idleCamp"), Contains("4590")) << "as much as a collection gives";

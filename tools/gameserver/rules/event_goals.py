@@ -1,10 +1,11 @@
 """Events that reward what the player does anyway."""
 from kit import *
-from rules.activities import is_ready, measure
+from rules.activities import READY, is_ready, measure, shows
+from rules.charge import purchase
 from rules.recruit import BATCHES, ledger
 from rules.role import role
 
-LEVELS, RECRUITS, EVENINGS, SPENDING, AUDITIONS = 5, 18, 24, 304, 492  # types of activities
+LEVELS, RECRUITS, EVENINGS, SPENDING, AUDITIONS, PATRONS, BOXES = 5, 18, 24, 304, 492, 2, 470  # types of activities
 ENTRY_DOTS = {LEVELS: 35, EVENINGS: 36, RECRUITS: 46}
 CENTRE_DOT = 2
 
@@ -32,10 +33,43 @@ def gems_spent(game, activity):
     return game.state("spent").get("gems", 0)
 
 
+@purchase
+def note_purchase(game, product):
+    days = game.state("eventCounts").setdefault("purchases", [])
+    if this_day() not in days:
+        days.append(this_day())
+
+
+def current_day(activity, fields):
+    """The first is 1."""
+    return min(this_day() - day_of(activity["startTime"]) + 1, len(fields["activityItemBeanList"]))
+
+
+@shows(PATRONS)
+def patron_days(game, activity, fields):
+    """Each day on which the player has bought something has its reward, and all of them together."""
+    first, days = day_of(activity["startTime"]), fields["activityItemBeanList"]
+    bought = game.state("eventCounts").get("purchases", [])
+    fields["curDay"] = current_day(activity, fields)
+    for number, entry in enumerate(days):
+        reached = int(first + number in bought)
+        entry["progress"] = f"event_goal_top_up#1#{reached}"
+        entry["rewardState"] = entry["rewardState"] or reached
+    fields["globalRewardState"] = fields["globalRewardState"] or int(all(entry["rewardState"] for entry in days))
+
+
+@shows(BOXES)
+def boxes_on_sale(game, activity, fields):
+    """One more each day."""
+    fields["curDay"] = current_day(activity, fields)
+    for entry in fields["activityItemBeanList"][:fields["curDay"]]:
+        entry["rewardState"] = entry["rewardState"] or READY
+
+
 for type, kind in ENTRY_DOTS.items():
     dot(kind)(lambda game, type=type: is_ready(game, type))
 
 
 @dot(CENTRE_DOT)
 def something_can_be_claimed(game):
-    return any(is_ready(game, type) for type in (*ENTRY_DOTS, SPENDING))
+    return any(is_ready(game, type) for type in (*ENTRY_DOTS, SPENDING, PATRONS))
