@@ -8,7 +8,6 @@
 #include "features/charge/products.h"
 #include "framework/panels/open.h"
 #include "panels/TotalShop.h"
-#include "panels/UIRechargePanel.h"
 #include "protocol/vip.h"
 #include "shell/screen_slot.h"
 #include "shell/texts.h"
@@ -117,7 +116,6 @@ class UIVipGifTab : public VipLevelPage, public VipGiftScreen {
   void OnDailyGiftStatusUpdate() override { Redraw(); }
 
   void OnBuyBtnClicked() { Open(panels::TotalShop, kGiftsTab); }
-  void OnNotBuyBtnClicked() { Open(panels::UIRechargePanel); }
   void OnClaimClick() { VipCGMessage::CG_Draw_VipDailyGift(true); }
 
  private:
@@ -155,9 +153,7 @@ class UIVipGifTab : public VipLevelPage, public VipGiftScreen {
   Field<UIButton3> claim{"claim"};
   Shared<Record> slot_;
 };
-const ComponentClass<UIVipGifTab, &UIVipGifTab::OnBuyBtnClicked, &UIVipGifTab::OnNotBuyBtnClicked,
-                     &UIVipGifTab::OnClaimClick>
-    kGiftsClass;
+const ComponentClass<UIVipGifTab, &UIVipGifTab::OnBuyBtnClicked, &UIVipGifTab::OnClaimClick> kGiftsClass;
 
 }  // namespace
 

@@ -73,7 +73,6 @@ class ClubBossUIPanel : public PanelOf<panels::ClubArmyBossPanel> {
     if (RoleDataCenter::IsFunctionOpenedAndShowTips(EmFunctionID::Ranking, false, true))
       Open(panels::TotalRankingPanel, kArmyRanking);
   }
-  void OnResetInfoRankClicked() { Open(panels::ClubWorldBossDonatePanel); }
   void ClickGetReward() {
     prizes->SetActive(true);
     first_kills->Show(LinesOf(Boss::firstKillRewards()));
@@ -137,7 +136,7 @@ class ClubWorldBossDonatePanel : public PanelOf<panels::ClubWorldBossDonatePanel
 
 const PanelClass<ClubBossUIPanel, &ClubBossUIPanel::ClickAddFightCount, &ClubBossUIPanel::ClickRank_Damage,
                  &ClubBossUIPanel::ClickRank_Army, &ClubBossUIPanel::ClickGetReward,
-                 &ClubBossUIPanel::ClickClose, &ClubBossUIPanel::OnResetInfoRankClicked>
+                 &ClubBossUIPanel::ClickClose>
     kArmyPanel(panels::ClubArmyBossPanel);
 const PanelClass<ClubWorldBossDonatePanel> kDonatePanel(panels::ClubWorldBossDonatePanel);
 const PanelSample kArmySample(panels::ClubArmyBossPanel, {.player = "member"});

@@ -24,7 +24,6 @@
 #include "panels/BigRichManBuyDice.h"
 #include "panels/BigRichManDestinyBall.h"
 #include "panels/BigRichManDicePonits.h"
-#include "panels/BigRichManGiftBagPanel.h"
 #include "panels/BigRichManGridTipsPanel.h"
 #include "panels/BigRichManPopDicePanel.h"
 #include "panels/BigRichManReward.h"
@@ -138,8 +137,6 @@ class ZillionairePanel : public PanelOf<panels::ZillionairePanel> {
     if (Store::State().AlreadyBuyDiceNum >= Rules().purchaseCap) return Toast("chessPlay23");
     Open(panels::BigRichManBuyDice);
   }
-  void OnClickIntegral() { Open(panels::BigRichManReward); }
-  void OnClickGiftBag() { Open(panels::BigRichManGiftBagPanel); }
 
  private:
   void RefreshPanel() {
@@ -298,8 +295,7 @@ class ZillionairePanel : public PanelOf<panels::ZillionairePanel> {
 const ComponentClass<ZillionaireGridItem, &ZillionaireGridItem::OnClickGrid> kCellClass;
 const ComponentClass<ZillionaireAwardPopPanel> kPopClass;
 const PanelClass<ZillionairePanel, &ZillionairePanel::OnClickNormalDice, &ZillionairePanel::OnClickAnyDice,
-                 &ZillionairePanel::OnClickBuyDice, &ZillionairePanel::OnClickIntegral,
-                 &ZillionairePanel::OnClickGiftBag>
+                 &ZillionairePanel::OnClickBuyDice>
     kBoardPanel(panels::ZillionairePanel);
 const PanelSample kBoardSample(panels::ZillionairePanel, {.player = "reveller"});
 

@@ -4,7 +4,6 @@
 #include "data/activities/activity_list.h"
 #include "data/activities/progress_texts.h"
 #include "data/go_to.h"
-#include "data/help.h"
 #include "data/role/role_data_center.h"
 #include "data/sign_in/day_rewards.h"
 #include "features/activities/public/activity_view.h"
@@ -60,7 +59,6 @@ class AchieveActivityPanel : public PanelOf<panels::UIAchieveTaskPanel> {
     if (Cost(EItemType::Diamond, 0, pack->pay).Check())
       AchieveActivityDataCenter::GetReward(gift_->activityItemId);
   }
-  void OnHelp() { ShowHelp("growupTask50"); }
 
  private:
   static const Shared<Detail>& Data() { return AchieveActivityDataCenter::State().data; }
@@ -143,8 +141,7 @@ class AchieveActivityPanel : public PanelOf<panels::UIAchieveTaskPanel> {
 };
 
 const ComponentClass<GrowthDayTab> kDayTab;
-const PanelClass<AchieveActivityPanel, &AchieveActivityPanel::OnBuyGift, &AchieveActivityPanel::OnHelp>
-    kPanel(panels::UIAchieveTaskPanel);
+const PanelClass<AchieveActivityPanel, &AchieveActivityPanel::OnBuyGift> kPanel(panels::UIAchieveTaskPanel);
 const PanelSample kSample(panels::UIAchieveTaskPanel, {.player = "reveller"});
 
 }  // namespace

@@ -96,12 +96,9 @@ void GoodsList::ShowClock() {
 void GoodsPage::Open(int32_t inner_tab) {
   for (size_t i = 0; i < tabs->cellList.size(); ++i) {
     const bool used = i < shelves_.size();
-    tabs->cellList[i]->node().SetActive(used);
-    if (used)
-      tabs->cellList[i]
-          ->node()
-          .GetComponentInChildren<UILabel>(Inactive::Include)
-          ->SetText(TextOf(shelves_[i].name));
+    Node& tab = tabs->cellList[i]->node();
+    tab.SetActive(used);
+    if (used) tab.GetComponentInChildren<UILabel>(Inactive::Include)->SetText(TextOf(shelves_[i].name));
   }
   tabs->OnTabSelected = {this, &GoodsPage::OnTab};
   tabs->SelectTab(inner_tab >= 0 && inner_tab < std::ssize(shelves_) ? inner_tab : 0);

@@ -12,7 +12,6 @@
 #include "engine/scene/node.h"
 #include "engine/ui/label.h"
 #include "features/activities/public/activity_view.h"
-#include "framework/panels/open.h"
 #include "framework/panels/open_panel.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
@@ -20,7 +19,6 @@
 #include "panels/AnniversaryInletlPanel.h"
 #include "panels/AnniversaryTwoIntelPanel.h"
 #include "panels/AnniversaryTwoSignPanel.h"
-#include "panels/OperationLimitActivityPanel.h"
 #include "panels/UIRecruitEggPanel.h"
 #include "panels/UIWishingWellPanel.h"
 #include "shell/format_time.h"
@@ -86,7 +84,6 @@ class AnniversaryUIPanel : public PanelOf<panels::AnniversaryInletlPanel> {
     if (RoleDataCenter::IsFunctionOpenedAndShowTips(int32_t{well->function}))
       GoTo(UIPanelDefine::UIWishingWellPanel);
   }
-  void OnClickWishGift() { Open(panels::OperationLimitActivityPanel); }
 
  private:
   Field<FestivityCtrl> letters{"letters"};
@@ -215,7 +212,7 @@ class UIAnniversaryTwoSignPanel : public PanelOf<panels::AnniversaryTwoSignPanel
 const ComponentClass<FestivityCtrl> kFestivity;
 const ComponentClass<AnniversaryTwoSignRewardItemCtrl> kAnniversaryDay;
 const PanelClass<AnniversaryUIPanel, &AnniversaryUIPanel::OnClickLetter,
-                 &AnniversaryUIPanel::OnClickWishingWell, &AnniversaryUIPanel::OnClickWishGift>
+                 &AnniversaryUIPanel::OnClickWishingWell>
     kAnniversaryPanel(panels::AnniversaryInletlPanel);
 const PanelClass<UIAnniversary2ndEntrancePanel, &UIAnniversary2ndEntrancePanel::OnClickSkyWar,
                  &UIAnniversary2ndEntrancePanel::OnClickWishingPool,

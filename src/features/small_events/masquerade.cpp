@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "data/help.h"
 #include "data/items/reward_popup.h"
 #include "data/lists.h"
 #include "data/mirror.h"
@@ -96,7 +95,6 @@ class UIOperationChaosBellePanel : public PanelOf<panels::OperationChaosBellePan
     if (chosen_) ChargeCGMessage::CG_Get_Belles_Award(chosen_->id, true);
   }
   void OnCloseAwardDetailBtnClick() { detail->SetActive(false); }
-  void OnHelpBtnClick() { ShowHelp("ChaosBelle_Help"); }
 
  private:
   void RefreshChaosBelleInfo(const Shared<GC_Show_Belles_Msg>& answer) {
@@ -169,8 +167,7 @@ class UIOperationChaosBellePanel : public PanelOf<panels::OperationChaosBellePan
 
 const ComponentClass<UIOperationChaosBelleBoxCtrl, &UIOperationChaosBelleBoxCtrl::OnTap> kBox;
 const PanelClass<UIOperationChaosBellePanel, &UIOperationChaosBellePanel::OnReceiveBtnClick,
-                 &UIOperationChaosBellePanel::OnCloseAwardDetailBtnClick,
-                 &UIOperationChaosBellePanel::OnHelpBtnClick>
+                 &UIOperationChaosBellePanel::OnCloseAwardDetailBtnClick>
     kMasqueradePanel(panels::OperationChaosBellePanel);
 const PanelSample kMasqueradeSample(panels::OperationChaosBellePanel, {.player = "reveller"});
 

@@ -1,6 +1,5 @@
 #include <algorithm>
 
-#include "data/help.h"
 #include "data/items/item_info.h"
 #include "data/items/owned.h"
 #include "data/items/quality.h"
@@ -65,7 +64,6 @@ class RoulettePanel : public PanelOf<panels::RoulettePanel> {
   void ClickExchangeShop() {
     if (!wheel->Spins()) shop::Open(shop::Tab::Wheel);
   }
-  void ClickBtnHelp() { ShowHelp("Roulette_help"); }
   void OnClickLottoRate() { chances->SetActive(true); }
   void CloseChances() { chances->SetActive(false); }
 
@@ -208,8 +206,8 @@ class RoulettleRewardPanel : public PanelOf<panels::RoulettleRewardPanel> {
 
 const ComponentClass<RouletteLogItemUI> kLogItem;
 const PanelClass<RoulettePanel, &RoulettePanel::ClickOneTime, &RoulettePanel::ClickTenTimes,
-                 &RoulettePanel::ClickExchangeShop, &RoulettePanel::ClickBtnHelp,
-                 &RoulettePanel::OnClickLottoRate, &RoulettePanel::CloseChances>
+                 &RoulettePanel::ClickExchangeShop, &RoulettePanel::OnClickLottoRate,
+                 &RoulettePanel::CloseChances>
     kWheelPanel(panels::RoulettePanel);
 const PanelClass<RoulettleRewardPanel> kRewardPanel(panels::RoulettleRewardPanel);
 const PanelSample kWheelSample(panels::RoulettePanel, {.player = "reveller"});
