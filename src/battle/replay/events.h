@@ -23,7 +23,7 @@ enum class EventKind : uint8_t {
   Damage,         // who, other: dealt it, id: AttackType bits, value: lost hit points, shield: lost shield
   Cure,           // who, value
   Dodge,          // who
-  SkillCast,      // who, id: skill, value: 1 when it fails
+  SkillCast,      // who, id: skill, value: 1 when it fails, shield: 1 when its name stays hidden
   StatueSkill,    // who, id: skill, value: the effect row's screenType, shield: milliseconds that it shows
   SkillTotal,     // who: the caster, value: the damage of all its hits
   BuffAdded,      // who, id: buff, value: its stacks

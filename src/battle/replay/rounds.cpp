@@ -160,7 +160,7 @@ void Replay::PlanSkill(const Round& round, Fighter& actor, const Fighter& target
   if (skill.helpPosition == 0) {
     if (skill.skillType <= 2)
       ShowEffect(0, actor.place, skill.skillType == 1 ? kActiveEffect : kPassiveEffect);
-    if (is_flashy) Tell(0, {EventKind::SkillCast, actor.place, {}, skill.skillId, fails});
+    Tell(0, {EventKind::SkillCast, actor.place, {}, skill.skillId, fails, !is_flashy});
   }
   const auto show = PvpShowTemplateVODataCenter::GetTemplateVO(skill.skillId, false);
   const int32_t effect = fails  ? StaticDataCenter::GetConstVO()->suppressionSkillsEffect

@@ -15,7 +15,7 @@ class PvpSkillName : public ReplayPart {
   void Init(const Replay&) override { Hide(); }
   void OnReplayEvent(const Replay&, const replay::Event& event) override {
     if (event.kind == EventKind::RoundBegan) Hide();
-    if (event.kind == EventKind::SkillCast) Show(event);
+    if (event.kind == EventKind::SkillCast && event.shield == 0) Show(event);
   }
 
   void Refresh(const Replay&) override {

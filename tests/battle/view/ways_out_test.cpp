@@ -1,10 +1,15 @@
 #include <functional>
 
 #include "data/formation/common_formation.h"
+#include "data/go_to.h"
 #include "data/pvp/fight.h"
+#include "engine/input.h"
 #include "features/formation/public/formation.h"
 #include "framework/panels/panel.h"
 #include "net/net_service.h"
+#include "panels/BattlePanel.h"
+#include "panels/GameExitPanel.h"
+#include "panels/WorldBossEntencePanel.h"
 #include "protocol/war.h"
 #include "support/fight_test.h"
 #include "tables/rows/waves.h"
@@ -32,6 +37,39 @@ class WaysOutTest : public FightTest {
   static constexpr int32_t kWave = 10103;
   GameStateManager& game = GameStateManager::Instance();
 };
+
+TEST_F(WaysOutTest, TheBackKeyAsksWhileTheFightStandsStill) {
+  Enter();
+  RunningBattle::Get()->Do({.kind = CommandKind::SendHero, .post = 1, .hero = 0});
+  RunningBattle::Get()->Do({CommandKind::StartFight});
+  Frames(kPrepareTicks + 2);
+  const Battle& fight = World::Current().FindComponent<BattleScene>()->Sim();
+  for (const bool asks : {true, false}) {
+    Input::Current().KeyDown(Key::Escape);
+    Input::Current().KeyUp(Key::Escape);
+    Frames(20);
+    EXPECT_EQ(IsOpen(UIPanelDefine::GameExitPanel), asks);
+    const int32_t ticks = fight.Ticks();
+    Frames(30);
+    EXPECT_EQ(fight.Ticks() == ticks, asks);
+  }
+}
+
+TEST_F(WaysOutTest, NoScreenOfTheCityStaysOverTheFight) {
+  SignIn("veteran");
+  Open(UIPanelDefine::WorldBossEntencePanel);
+  for (const std::string_view event : {"City/HeroGetheringPanel", "City/HeroContractMainPanel"}) {
+    GoTo(event);
+    Settle();
+    ASSERT_TRUE(IsOpen(event));
+    Find(event.substr(event.find('/') + 1)).GetComponent<UIPanelCtrlBase>()->CloseClick();
+    Settle();
+  }
+  Enter();
+  Settle();
+  EXPECT_TRUE(IsOpen(UIPanelDefine::BattlePanel));
+  EXPECT_FALSE(IsOpen(UIPanelDefine::WorldBossEntencePanel));
+}
 
 TEST_F(WaysOutTest, ARefusedStartCanBeTriedAgain) {
   for (const Serving serving : {Serving::Refusing, Serving::Usual}) {
