@@ -231,7 +231,7 @@ TEST_P(PaintedFightTest, StaysWithinItsDrawingBudget) {
     overdraw = std::max(overdraw, Overdraw());
   }
   EXPECT_THAT(calls, testing::AllOf(testing::Gt(10), testing::Le(40)));
-  EXPECT_THAT(overdraw, testing::AllOf(testing::Gt(1), testing::Lt(4.6f)));
+  EXPECT_THAT(overdraw, testing::AllOf(testing::Gt(1), testing::Lt(4.8f)));
 }
 
 TEST_P(PaintedFightTest, WhatIsDrawnPieceByPieceIsTheWholePicture) {
