@@ -646,6 +646,11 @@ class ActivitiesTest(SmallWorld):
             self.ask("CG_Get_ActivityReward", activityId=7, conditionId=1, count=count)
             self.assertEqual(purse, self.purse())
 
+    def test_each_is_shown_by_its_own_detail(self):
+        for id, kind in (24, "GC_Show_ActivityDetail"), (7, "GC_Show_ExchangeDetail"), (8, "GC_Show_ActivityDetail"):
+            answers = self.ask("CG_Show_ActivityDetail", activityId=id)
+            self.assertEqual([kind], [name for name in answers if "Detail" in name])
+
     def test_one_that_renews_begins_anew_and_the_others_end(self):
         def states():
             detail = self.ask("CG_Show_ActivityDetail", activityId=24)["GC_Show_ActivityDetail"]

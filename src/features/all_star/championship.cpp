@@ -1,18 +1,18 @@
 #include "features/all_star/championship.h"
-#include "engine/scene/component_class.h"
-#include "engine/scene/world.h"
-#include "shell/format_time.h"
 
 #include <algorithm>
 
 #include "core/numbers.h"
 #include "data/formation/common_formation.h"
 #include "data/items/item_helpers.h"
+#include "engine/scene/component_class.h"
+#include "engine/scene/world.h"
 #include "features/formation/public/formation.h"
 #include "framework/panels/open.h"
 #include "panels/CrossServerAllStarSpeciallyTipsPanel.h"
 #include "protocol/pvp.h"
 #include "protocol/read_fields.h"
+#include "shell/format_time.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
 #include "tables/rows/all_star.h"

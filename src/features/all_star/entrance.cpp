@@ -1,18 +1,14 @@
 #include "features/all_star/entrance.h"
-#include "engine/scene/field.h"
-#include "engine/scene/node.h"
-#include "engine/scene/world.h"
-#include "engine/ui/label.h"
-#include "shell/format_time.h"
-#include "widgets/buttons/button3.h"
-#include "widgets/pictures/image_ctrl.h"
-#include "widgets/pictures/texture_ctrl.h"
 
 #include <algorithm>
 
 #include "data/lists.h"
 #include "data/mirror.h"
 #include "engine/scene/component_class.h"
+#include "engine/scene/field.h"
+#include "engine/scene/node.h"
+#include "engine/scene/world.h"
+#include "engine/ui/label.h"
 #include "framework/dots/dot_widgets.h"
 #include "framework/panels/open_panel.h"
 #include "framework/panels/panel_class.h"
@@ -28,11 +24,15 @@
 #include "panels/CrossServerAllStarPreheatingEndPanel.h"
 #include "panels/CrossServerAllStarQualifyingPanel.h"
 #include "protocol/send.h"
+#include "shell/format_time.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
 #include "tables/by_column.h"
 #include "tables/rows/all_star.h"
+#include "widgets/buttons/button3.h"
 #include "widgets/grid/super_grid.h"
+#include "widgets/pictures/image_ctrl.h"
+#include "widgets/pictures/texture_ctrl.h"
 #include "widgets/texts/count_down_timer.h"
 
 namespace game::all_star {

@@ -202,6 +202,8 @@ Args SampleFights() {
     fight->targetName = "Basil Ash";
     fight->lv = fight->targetLv = 60;
     fight->fightPower = fight->targetFightPower = 120'000;
+    fight->image = 1011;
+    fight->targetImage = 1009;
     fight->round = round;
     fight->result = round % 2;
     fight->score = fight->result;

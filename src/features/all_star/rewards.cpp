@@ -1,8 +1,8 @@
 #include "features/all_star/rewards.h"
+
 #include "data/items/rewards.h"
 #include "engine/scene/field.h"
 #include "engine/ui/label.h"
-
 #include "features/all_star/step.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"

@@ -1,5 +1,4 @@
 #include "features/all_star/rounds.h"
-#include "engine/scene/world.h"
 
 #include <algorithm>
 #include <cmath>
@@ -9,6 +8,7 @@
 #include "data/mirror.h"
 #include "data/role/server_label.h"
 #include "engine/scene/component_class.h"
+#include "engine/scene/world.h"
 #include "engine/text.h"
 #include "shell/texts.h"
 #include "widgets/parts.h"

@@ -315,7 +315,12 @@ const PanelSample kLadderSample(panels::AllStarPanel, {.player = "star1"});
 const PanelSample kRankUpSample(panels::AllStarRankUpPanel,
                                 {.player = "star1",
                                  .before = [] { AllstarCGMessage::CG_Show_AllStar(); },
-                                 .args = [] { return Args{3}; }});
+                                 .args =
+                                     [] {
+                                       PvpDataCenter::State().rightInfo.name = "Tobin";
+                                       LastFight().opponent = {.power = 48260, .image = 1011};
+                                       return Args{3};
+                                     }});
 const PanelSample kLeagueSample(panels::AllStar32TopPanel, {.player = "star2"});
 const PanelSample kEnterSample(panels::AllStarEnterPanel, {.player = "star2"});
 

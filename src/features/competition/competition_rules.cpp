@@ -1,5 +1,4 @@
 #include "features/competition/competition_rules.h"
-#include "engine/scene/world.h"
 
 #include <algorithm>
 
@@ -7,6 +6,7 @@
 #include "data/lists.h"
 #include "data/mirror.h"
 #include "data/pvp/fight.h"
+#include "engine/scene/world.h"
 #include "panels/CompetitionPanel.h"
 #include "protocol/pvp.h"
 #include "shell/texts.h"

@@ -46,7 +46,7 @@ Standing Standing::After(int32_t points, int32_t change) {
           .next = is_highest ? nullptr : next,
           .from = std::max(points - dan->codeLower, 0),
           .to = points + change - dan->codeLower,
-          .full = is_highest ? dan->codeTop : next->codeLower - dan->codeLower};
+          .full = is_highest ? 0 : next->codeLower - dan->codeLower};
 }
 
 }  // namespace game::cross_arena

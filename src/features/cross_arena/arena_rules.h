@@ -23,7 +23,8 @@ struct Standing {
   static Standing After(int32_t points, int32_t change);
 
   Ptr<const CrossArenaCodeTemplateVO> dan = nullptr, next = nullptr;  // no next one above the highest
-  int32_t from = 0, to = 0, full = 0;                                 // points within the dan
+  int32_t from = 0, to = 0;                                           // points within the dan
+  int32_t full = 0;                                                   // that lead to the next one
 };
 
 // Opens the card of a player whom a ranking or the hall of fame shows. 0: of the own server.

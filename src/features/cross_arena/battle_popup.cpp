@@ -85,8 +85,8 @@ class UICrossArenaBattlePopupPanel : public PanelOf<panels::CrossArenaBattlePopu
       const int32_t points = standing.to > standing.from
                                  ? standing.from + (standing.to - standing.from) * step / kSteps
                                  : standing.to;
-      progress_->SetValue(Ratio(points, standing.full), false);
-      part::Write(points_, {points, "/", standing.full});
+      progress_->SetValue(standing.next ? Ratio(points, standing.full) : 1, false);
+      standing.next ? part::Write(points_, {points, "/", standing.full}) : part::Write(points_, {points});
       co_await NextFrame();
     }
   }

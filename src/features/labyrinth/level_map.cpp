@@ -1,10 +1,10 @@
 #include "features/labyrinth/level_map.h"
-#include "data/lists.h"
-#include "engine/scene/node.h"
-#include "engine/ui/sprite.h"
 
 #include "data/heroes/hero_data_center.h"
+#include "data/lists.h"
 #include "engine/scene/component_class.h"
+#include "engine/scene/node.h"
+#include "engine/ui/sprite.h"
 #include "features/guide/public/mount_point.h"
 #include "shell/texts.h"
 #include "tables/rows/heroes.h"

@@ -1,9 +1,9 @@
 #include "features/mystery_land/land_map.h"
-#include "engine/scene/node.h"
 
 #include "data/heroes/hero_data_center.h"
 #include "data/missing_rows.h"
 #include "engine/scene/component_class.h"
+#include "engine/scene/node.h"
 #include "features/mystery_land/land_rules.h"
 #include "tables/rows/heroes.h"
 #include "tables/rows/maze.h"

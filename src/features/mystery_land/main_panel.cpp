@@ -179,7 +179,7 @@ class MysteryLandMainPanel : public PanelOf<panels::MysteryLandMainPanel>, publi
     const bool chosen = land.heroKey != 0, ended = Land::IsEnd();
     strengthLabel->SetText(Join(land.treasure, "/", chosen ? StrengthOf(land.heroKey) : 0));
     countdown->node().SetActive(land.lastTime.Left() > 0);
-    countdown->ShowAs(TimeLeftForm::Words, "MysteryLand_NextOil");
+    countdown->ShowAs(TimeLeftForm::Clock, "MysteryLand_NextOil");
     countdown->AskAtEnd(land.lastTime, [] { ActivityCGMessage::CG_Show_Treasure_Data(false); });
     startGroup->SetActive(Land::State().received && !chosen);
     resetGroup->SetActive(ended);

@@ -185,9 +185,9 @@ class UIPlaneWarPlaneTipsPanel : public PanelOf<panels::AirshipAttributePanel> {
     const HeroAttributeBean& values = *ship->heroAttributeBean;
     const int32_t chance = std::max(StaticDataCenter::GetConstVO()->chance, 1);
     const std::string texts[] = {Format("{0:N0}", values.fightPower),
-                                 Join(values.attack),
-                                 Join(values.armor),
-                                 Join(values.hp),
+                                 Format("{0:N0}", values.attack),
+                                 Format("{0:N0}", values.armor),
+                                 Format("{0:N0}", values.hp),
                                  Join(values.speed),
                                  Format("{0:P2}", static_cast<double>(values.crit) / chance),
                                  Format("{0:P2}", static_cast<double>(values.dodge) / chance)};

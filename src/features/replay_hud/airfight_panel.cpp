@@ -81,12 +81,13 @@ class PvpAirfightPanel : public PvpBasePanel {};
 
 const ComponentClass<PvpAirfightPanelInfo, &PvpAirfightPanelInfo::ShowAllBuff> kAirfightSideClass;
 const PanelClass<PvpAirfightPanel> kAirfightPanel(UIPanelDefine::AirshipPvpPanel);
-const PanelSample kAirfightSample(UIPanelDefine::AirshipPvpPanel, {.player = "veteran", .before = [] {
-                                                                     constexpr int32_t kReport = 0;
-                                                                     PvpCGMessage::CG_PVP_Battle_Report(
-                                                                         kReport, 1, false,
-                                                                         BeginFight({.report = "1"}));
-                                                                   }});
+const PanelSample kAirfightSample(UIPanelDefine::AirshipPvpPanel,
+                                  {.player = "veteran", .before = [] {
+                                     constexpr int32_t kReport = 0;
+                                     PvpCGMessage::CG_PVP_Battle_Report(
+                                         kReport, 1, false,
+                                         BeginFight({.pvpType = EmPVPType::Airfight, .report = "1"}));
+                                   }});
 
 }  // namespace
 }  // namespace game::replay_hud

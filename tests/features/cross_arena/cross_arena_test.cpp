@@ -115,7 +115,7 @@ TEST_F(CrossArenaScreensTest, AMatchMovesThePlayerThroughTheDans) {
   } cases[] = {{1010, 40, 6, 10, 50, 200},     // within a dan
                {1190, 40, 7, 0, 30, 200},      // into the next one
                {1210, -25, 6, 210, 185, 200},  // and back
-               {2300, 40, 12, 100, 140, 99999}};
+               {2300, 40, 12, 100, 140, 0}};   // the highest
   for (const auto& each : cases) {
     const Standing standing = Standing::After(each.points, each.change);
     EXPECT_EQ(standing.dan->id, each.dan) << each.points;

@@ -136,10 +136,9 @@ def GC_Show_Activity(game):
 
 @rule
 def CG_Show_ActivityDetail(game, request):
-    """The request's line names a detail for every kind of activity; one whose kind is known gets only its own."""
+    """The request's line names a detail for every kind of activity. Each gets only its own."""
     activity = running(game).get(request.activityId, {})
-    if "kind" in activity:
-        yield activity["kind"], detail(game, activity)
+    yield (activity["kind"], detail(game, activity)) if "kind" in activity else "GC_Show_ActivityDetail"
 
 
 @rule
