@@ -1,5 +1,6 @@
 #include <array>
 
+#include "core/lifetime.h"
 #include "data/activities/operation_activity_data_center.h"
 #include "data/adverts/adverts.h"
 #include "data/all_star/cross_all_star_data_center.h"
@@ -60,6 +61,8 @@ constexpr std::pair<EmFunctionID, void (*)()> kOpeningRequests[] = {
     {EmFunctionID::ClimbTower, [] { TowerCGMessage::CG_Tower_Info(); }},
     {EmFunctionID::ADVERT_BAOXIANG, AdvertManager::LoadFilm}};
 
+PerLogin<int32_t> noted_level;  // the player knows what it and those before it gave
+
 class MainCityUIPanel : public UIPanelCtrlBase, public MainCityScreen, public CityButtons, public MenuScreen {
  public:
   MainCityUIPanel() { showMoney = true; }
@@ -101,7 +104,11 @@ class MainCityUIPanel : public UIPanelCtrlBase, public MainCityScreen, public Ci
     CheckMainCityPrivilegeRP();
     HeroContractDataCenter::CheckHeroEndingTip();
     CheckNewbieUpPop();
-    if (RoleDataCenter::State().isShowLevelUpPanel) CallLater(&MainCityUIPanel::ShowLevelUp, kLevelUpDelay);
+    if (RoleDataCenter::State().isShowLevelUpPanel) {
+      CallLater(&MainCityUIPanel::ShowLevelUp, kLevelUpDelay);
+    } else {
+      *noted_level = RoleDataCenter::GetLevel();
+    }
   }
 
   void OnTopFoldBtnClicked() {
@@ -197,11 +204,14 @@ class MainCityUIPanel : public UIPanelCtrlBase, public MainCityScreen, public Ci
 
   void ShowLevelUp() {
     if (!isUIActive() || !RoleDataCenter::State().isShowLevelUpPanel) return;
-    const auto row = StaticDataCenter::GetPlayerExpTemplateVO(RoleDataCenter::GetLevel());
-    Rewards gems;
-    if (row && row->getDiamond > 0)
-      gems.emplace_back(static_cast<int32_t>(EItemType::Diamond), 0, row->getDiamond);
-    OpenScreen(UIPanelDefine::LevelUpNotepanel, {RoleDataCenter::GetLevel(), gems.ToRewardData()});
+    const int32_t level = RoleDataCenter::GetLevel(), noted = std::exchange(*noted_level, level);
+    int64_t gems = 0;
+    for (int32_t reached = noted > 0 && noted < level ? noted + 1 : level; reached <= level; ++reached) {
+      if (const auto row = StaticDataCenter::GetPlayerExpTemplateVO(reached)) gems += row->getDiamond;
+    }
+    Rewards rewards;
+    if (gems > 0) rewards.emplace_back(static_cast<int32_t>(EItemType::Diamond), 0, gems);
+    OpenScreen(UIPanelDefine::LevelUpNotepanel, {level, rewards.ToRewardData()});
   }
 
   // Looks at the first stage that it hears of after opening.

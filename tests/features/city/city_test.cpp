@@ -265,13 +265,13 @@ TEST_F(VeteranCityTest, AnIdleCityAllocatesNothingButTheTextOfItsCountDown) {
   EXPECT_LE(Allocations() - allocations, 2);
 }
 
-TEST_F(CityTest, ANewLevelIsNotedOnTheWayBack) {
+TEST_F(CityTest, NewLevelsAreNotedOnTheWayBack) {
   Tap("bottomGroup/mail");
-  RoleDataCenter::State().isShowLevelUpPanel = true;
+  Answer("GC_Update_Role", R"({"roleInfoBean": {"lv": 14}})");
   Close(UIPanelDefine::MailPanel);
   Pass(1);
   Settle();
-  EXPECT_THAT(Texts("LevelUpNotepanel"), Contains("You have reached level 12."));
+  EXPECT_THAT(Texts("LevelUpNotepanel"), IsSupersetOf({"You have reached level 14.", "20"}));
   EXPECT_FALSE(RoleDataCenter::State().isShowLevelUpPanel);
 }
 

@@ -7,5 +7,5 @@ def open_functions(game, above=0):
     After a level-up, `above` is the level before."""
     level = game.player.shown("GC_Loading_Role").get("roleInfoBean", {}).get("lv", 0)
     withheld = {id for ids in game.player.withheld.values() for id in ids}
-    return {"openFunctionList": [{"openFunctionId": row.ID} for row in table("NewFunctionTemplateVO").rows
-                                 if above < row.openLv <= level and row.ID not in withheld]}
+    opened = [row for row in table("NewFunctionTemplateVO").rows if above < row.openLv <= level and row.ID not in withheld]
+    return {"openFunctionList": [{"openFunctionId": row.ID} for row in sorted(opened, key=lambda row: row.openLv)]}

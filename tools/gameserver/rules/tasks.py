@@ -6,7 +6,8 @@ DAILY, WEEKLY, ACHIEVEMENT = 1, 2, 3
 UNDER_WAY, DONE = 2, 3
 TASK_DOT = 1
 VISIT = 1  # the task that every day begins with
-COUNTED = {"CG_War_Report": (2, 3, 101), "CG_Dekaron_Pass": (2, 3, 101), "CG_Get_On_Hook_Reward": (4, 102), "CG_War_Sweeps": (5, 103)}
+FIGHTS = "CG_War_Report", "CG_Dekaron_Pass", "CG_Tower_Fight", "CG_Challenge_Arenanew"
+COUNTED = dict.fromkeys(FIGHTS, (2, 3, 101)) | {"CG_Get_On_Hook_Reward": (4, 102), "CG_War_Sweeps": (5, 103)}
 MEASURES = {  # by the row's text
     "task_reach_level": lambda game: role(game)["lv"],
     "task_reach_vip": lambda game: role(game)["vipLv"],
