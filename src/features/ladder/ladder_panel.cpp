@@ -147,7 +147,7 @@ class UILadderMatchPanel : public PanelOf<panels::UILadderMatchPanel> {
     badge_->SetTexture(dan->ladderPicture);
     const int32_t goal = next->ladderIntegral;
     progress_->SetValue(Ratio(info->integral, goal), false);
-    part::Write(points_, {info->integral, "/", goal});
+    next == dan ? part::Write(points_, {info->integral}) : part::Write(points_, {info->integral, "/", goal});
     matches_->SetText(Join(info->surplusChallengeTime));
     medals_->SetText(Join(info->medalDay));
     clock_->Show({}, info->surplusTime, {this, &UILadderMatchPanel::Ask});
@@ -238,11 +238,13 @@ class LadderDanUpPanel : public DanPanel<panels::UILadderMatchPanel_GoHigher> {
     const auto dan = Ladder::GetMyDanVO(), next = Ladder::GetMyNextDanVO();
     if (!dan || !next) return;
     now_->ShowAwards(RewardsOfDan(dan->ladderID).ToRewardData());
+    higher_->SetActive(next != dan);
     next_->ShowAwards(RewardsOfDan(next->ladderID).ToRewardData());
   }
 
  private:
   Field<AwardGridCtrl> now_{"rewardsNow"}, next_{"rewardsNext"};
+  Field<Node> higher_{"higher"};
 };
 
 class LadderNewSeasonPanel : public DanPanel<panels::UILadderMatchPanel_NewSeason> {

@@ -43,6 +43,13 @@ TEST_F(LadderTest, TheNewsOfTheSeasonWaitsForTheNewRung) {
   EXPECT_TRUE(IsOpen(UIPanelDefine::UILadderMatchPanel_NewSeason));
 }
 
+TEST_F(LadderTest, NothingComesAfterTheHighestRung) {
+  Answer("GC_Show_Ladder_Match_Info", R"({"integral": 3100, "state": 1})");
+  EXPECT_TRUE(IsShown("UILadderMatchPanel_GoHigher/rewardsNow"));
+  EXPECT_FALSE(IsShown("UILadderMatchPanel_GoHigher/rewardsNext"));
+  EXPECT_THAT(Texts("UILadderMatchPanel/own"), Contains("3100"));
+}
+
 TEST_F(LadderTest, RefreshesGetDearerOnceTheFreeOnesAreUsed) {
   const int32_t free = FreeRefreshes(0);
   const std::pair<int32_t, int64_t> cases[] = {{free - 1, 0}, {free, 10}, {free + 2, 30}, {free + 40, 80}};
