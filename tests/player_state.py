@@ -34,7 +34,7 @@ EquipGiftsDataCenter.ShowAttrAddition
 FeedbackDataCenter.feedBackInfo
 GrabMineDataCenter.IsGrabPvpSuccess
 HaremDataCenter.newHaremHeroId
-HeroDataCenter.compoundedHeroCount HeroDataCenter.equipmentChangedHeroKXAtk HeroDataCenter.equipmentChangedHeroKey
+HeroDataCenter.compoundedHeroCount
 HeroDataCenter.newEnabledFateList
 HeroRebirthControl.SelectList
 InfiniteTowerDataCenter.isGoingToFight

@@ -233,7 +233,7 @@ class TierItem : public UISuperGridItemCtrl {
       const auto weight = ParseNumber<int32_t>(reward->param);
       if (!weight || all == 0) continue;
       text +=
-          Join(GetCommonItemInfo(reward->rewardKind, reward->rewardId).myName, " x", reward->rewardCount, " ",
+          Join(GetCommonItemInfo(reward->rewardKind, reward->rewardId).myName, " ×", reward->rewardCount, " ",
                TextOf("crossAlliance141", Format("{0:P2}", static_cast<double>(*weight) / all)), "\n");
     }
     OpenGlobalPanel(UIPanelDefine::UIHelpPanel, {text});

@@ -185,25 +185,17 @@ void Display::OnEquipSlotClicked(int32_t slot) {
   if (herodata_ && !isShowOthers) ChoosePiece(worn_.at(static_cast<size_t>(slot)), herodata_);
 }
 
-// The hero store compares with it once the equipment has changed.
-void Display::RememberAttack() const {
-  const HeroAttributeBean& hero = *herodata_->heroServerData;
-  HeroDataCenter::State().equipmentChangedHeroKey = hero.key;
-  HeroDataCenter::State().equipmentChangedHeroKXAtk =
-      HeroDataCenter::GetHeroKXAttack(hero.heroId, hero.stepLv, hero.lv, hero.key, false);
-}
-
 void Display::OnOneKeyPutOnBtnClicked() {
   if (!herodata_) return;
-  EquipCGMessage::CG_QuickDress_Equip(herodata_->Key(), true);
-  RememberAttack();
+  EquipCGMessage::CG_QuickDress_Equip(herodata_->Key(), true,
+                                      HeroDataCenter::ExpectEquipmentChange(herodata_->Key()));
 }
 
 void Display::OnOneKeyTakeOffBtnClicked() {
   if (!herodata_) return;
+  HeroDataCenter::ExpectEquipmentChange(herodata_->Key());
   BagDataCenter::TakeOffEquipsInHero(herodata_->Key());
   OrnamentDataCenter::TakeOffOrnamentsInHero(herodata_->Key());
-  RememberAttack();
 }
 
 void Display::OnCardClicked() {

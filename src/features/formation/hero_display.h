@@ -41,7 +41,6 @@ class FormationPanelHeroAttributeCtrl : public Component {
   void ShowAttributes(const HeroAttributeBean& now, const HeroAttributeBean& next);
   void ShowEquipment();
   void EndComparison();
-  void RememberAttack() const;
 
   Field<Node> heroInfoGroup{"heroInfoGroup"};
   Field<Node> addHeroTip{"addHeroTip"};

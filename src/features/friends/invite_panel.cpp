@@ -1,5 +1,4 @@
 #include "data/friends/invite_data_center.h"
-#include "data/items/rewards.h"
 #include "data/lists.h"
 #include "engine/device.h"
 #include "engine/ui/input_field.h"
@@ -13,59 +12,43 @@
 #include "tables/rows/players.h"
 #include "tables/static_data_center.h"
 #include "widgets/buttons/tabs.h"
-#include "widgets/grid/super_grid.h"
 #include "widgets/items/award_grid.h"
+#include "widgets/items/reward_list.h"
 
 namespace game::friends {
 namespace {
 
-// A goal, its rewards, and at most one of three signs.
-class InviteCell : public UISuperGridItemCtrl {
- protected:
-  enum class Claim { NotReached, Open, Claimed, Outgrown };
-
-  void ShowGoal(const std::string& text, const Rewards& rewards, Claim claim) {
-    goal->SetText(text);
-    awards->ShowAwards(rewards.ToRewardData());
-    objNotReachBtn->SetActive(claim == Claim::NotReached);
-    objGetAwardBtn->SetActive(claim == Claim::Open);
-    objAlreadyGetAwardBtn->SetActive(claim == Claim::Claimed);
+// For guests who have entered the player's code.
+std::vector<RewardLine> RewardsForGuests() {
+  const InviteState& state = InviteDataCenter::State();
+  const int32_t guests = state.inviteActiveData->invitationcount;
+  std::vector<RewardLine> lines;
+  for (const InviteTemplateVO& row : InviteTemplateVODataCenter::All()) {
+    const bool collected = Contains(state.inviteRewardidlist, row.id);
+    lines.push_back({.id = row.id,
+                     .title = TextOf("Invite_Joined"),
+                     .rewards = row.rewards(),
+                     .state = RewardLine::StateOf(guests >= row.inviteNum, collected),
+                     .have = guests,
+                     .need = row.inviteNum});
   }
+  return lines;
+}
 
- private:
-  Field<UILabel> goal{"goal"};
-  Field<AwardGridCtrl> awards{"awards"};
-  Field<Node> objGetAwardBtn{"objGetAwardBtn"};
-  Field<Node> objNotReachBtn{"objNotReachBtn"};
-  Field<Node> objAlreadyGetAwardBtn{"objAlreadyGetAwardBtn"};
-};
-
-class InviteFriendItemCtrl : public InviteCell {
- public:
-  void SetInfo() override {
-    const auto row = Data<InviteTemplateVO>();
-    const InviteState& state = InviteDataCenter::State();
-    ShowGoal(Join(row->inviteNum), row->rewards(),
-             state.inviteActiveData->invitationcount < row->inviteNum ? Claim::NotReached
-             : Contains(state.inviteRewardidlist, row->id)            ? Claim::Claimed
-                                                                      : Claim::Open);
+// For those who played yesterday. Only one range holds their number, and the server picks it.
+std::vector<RewardLine> RewardsForCompany() {
+  const auto& counts = *InviteDataCenter::State().actionCountInfo;
+  const int32_t active = counts.yestodayactivecount;
+  std::vector<RewardLine> lines;
+  for (const ActiveTemplateVO& row : ActiveTemplateVODataCenter::All()) {
+    lines.push_back({.title = TextOf("Invite_Company", row.activeNum1, row.activeNum2),
+                     .rewards = row.rewards(),
+                     .state = active > row.activeNum2 ? RewardState::Shown
+                                                      : RewardLine::StateOf(active >= row.activeNum1,
+                                                                            counts.getactionstatus != 0)});
   }
-  void OnBtnGetAwardClick() { ShareCGMessage::CG_Get_InvitationReward(Data<InviteTemplateVO>()->id); }
-};
-
-class InviteActiveFriendItemCtrl : public InviteCell {
- public:
-  void SetInfo() override {
-    const auto row = Data<ActiveTemplateVO>();
-    const auto& counts = *InviteDataCenter::State().actionCountInfo;
-    ShowGoal(Format("{0}~{1}", row->activeNum1, row->activeNum2), row->rewards(),
-             counts.yestodayactivecount < row->activeNum1   ? Claim::NotReached
-             : counts.yestodayactivecount > row->activeNum2 ? Claim::Outgrown
-             : counts.getactionstatus == 0                  ? Claim::Open
-                                                            : Claim::Claimed);
-  }
-  void OnBtnGetAwardClick() { ShareCGMessage::CG_Get_ActionReward(); }  // the server picks the range
-};
+  return lines;
+}
 
 // The player's own code, rewards for those who entered it and keep playing, and a place for another's code.
 class InviteMainUIPanel : public UIPanelCtrlBase {
@@ -73,6 +56,10 @@ class InviteMainUIPanel : public UIPanelCtrlBase {
   void OnOpen(const Args&) override {
     tabCtrl->OnTabSelected = {this, &InviteMainUIPanel::OnTabSelected};
     inputInviteCode->defaultText = TextOf("Invite_CodeInput");
+    guestRewards->onCollect = [](const RewardLine& line) {
+      ShareCGMessage::CG_Get_InvitationReward(line.id);
+    };
+    companyRewards->onCollect = [](const RewardLine&) { ShareCGMessage::CG_Get_ActionReward(); };
     curSelTab_ = -1;
     tabCtrl->SelectTab(TAB_INDEX_INVITE_FRIEND_PAGE);
     for (const auto type : {EmDataType::InviteActiveMainInfo, EmDataType::InviteRewardidInfo,
@@ -105,11 +92,11 @@ class InviteMainUIPanel : public UIPanelCtrlBase {
     if (curSelTab_ == TAB_INDEX_INVITE_FRIEND_PAGE) {
       lblinvitedNum->SetText(Join(state.inviteActiveData->invitationcount));
       lblinviteCode->SetText(state.inviteActiveData->invitationnum);
-      inviteFriendGrid->SetInfoList(InviteTemplateVODataCenter::All(), prefabInviteFriendItem);
+      guestRewards->Show(RewardsForGuests());
     } else if (curSelTab_ == TAB_INDEX_ACTIVE_FRIEND_PAGE) {
       lblLastActiveNum->SetText(Join(state.actionCountInfo->yestodayactivecount));
       lblTodayActiveNum->SetText(Join(state.actionCountInfo->todayactivecount));
-      activeFriendGrid->SetInfoList(ActiveTemplateVODataCenter::All(), prefabActiveFriendItem);
+      companyRewards->Show(RewardsForCompany());
     } else {
       const bool entered = state.inviteActiveData->invitationstatus != 0;
       iconReward->ShowAwards(
@@ -122,12 +109,10 @@ class InviteMainUIPanel : public UIPanelCtrlBase {
   Field<UITabCtrl> tabCtrl{"tabCtrl"};
   Field<UILabel> lblinvitedNum{"lblinvitedNum"};
   Field<UILabel> lblinviteCode{"lblinviteCode"};
-  Field<UISuperGrid> inviteFriendGrid{"inviteFriendGrid"};
-  Field<InviteFriendItemCtrl> prefabInviteFriendItem{"prefabInviteFriendItem"};
+  Field<RewardList> guestRewards{"guestRewards"};
   Field<UILabel> lblLastActiveNum{"lblLastActiveNum"};
   Field<UILabel> lblTodayActiveNum{"lblTodayActiveNum"};
-  Field<UISuperGrid> activeFriendGrid{"activeFriendGrid"};
-  Field<InviteActiveFriendItemCtrl> prefabActiveFriendItem{"prefabActiveFriendItem"};
+  Field<RewardList> companyRewards{"companyRewards"};
   Field<AwardGridCtrl> iconReward{"iconReward"};
   Field<UILabel> codeHint{"codeHint"};
   Field<Node> codeEntry{"codeEntry"};
@@ -135,8 +120,6 @@ class InviteMainUIPanel : public UIPanelCtrlBase {
   int curSelTab_ = -1;
 };
 
-const ComponentClass<InviteFriendItemCtrl, &InviteFriendItemCtrl::OnBtnGetAwardClick> kInviteItem;
-const ComponentClass<InviteActiveFriendItemCtrl, &InviteActiveFriendItemCtrl::OnBtnGetAwardClick> kActiveItem;
 const PanelClass<InviteMainUIPanel, &InviteMainUIPanel::OnCopyCodeBtnClicked,
                  &InviteMainUIPanel::OnSubmitCodeBtnClicked>
     kInvitePanel(UIPanelDefine::InviteActivePanel);

@@ -244,6 +244,7 @@ class UIAwakeChoosePanel : public UIPanelCtrlBase {
     Entries entries = tabCtrl->curSelect() == 0 ? Heroes() : Fragments();
     for (RewardItemDataCheck& each : entries) each.isCheck = IsChosen(*chosen_, *each.entry);
     grid->SetInfoList(entries, item);
+    chosenCount->SetText(TextOf("Heroes_ChosenToLeave", chosen_->size(), needed_));
   }
   void OnEntryClicked(UISuperGridItemCtrl& cell) {
     const std::string_view refusal =
@@ -254,6 +255,7 @@ class UIAwakeChoosePanel : public UIPanelCtrlBase {
   Field<UITabCtrl> tabCtrl{"tabCtrl"};
   Field<UISuperGrid> grid{"grid"};
   Field<UIAwakeChooseItemCtrl> item{"item"};
+  Field<UILabel> chosenCount{"chosenCount"};
   int32_t stars_ = 0, needed_ = 0;
   Shared<AwakenChoices> chosen_;
   Shared<List<int32_t>> forbidden_;

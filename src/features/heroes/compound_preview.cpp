@@ -37,7 +37,7 @@ class HeroCompoundShowPanel : public UIPanelCtrlBase {
                        const HeroAttributeBean& record) {
     if (!row) return;
     portrait.SetPortrait(*row, &record);
-    portrait.SetLevel(record.lv, "Lv.", record.key);
+    portrait.SetLevel(record.lv, "", record.key);
     portrait.SetSourceType(ItemInfo::HeroSourceType{record.isTrial});
   }
   void SureHeightQualityTip() {

@@ -150,6 +150,7 @@ class HeroStaticShowPanel : public UIPanelCtrlBase {
     DisplayModelManager::PlayHeroBornSound(heroId);
     labelLevel->SetText(Join("Lv.", record->Lv));
     labelHeroPosition->SetText(ClassName(*record->HeroTempl));
+    heroDesc->SetText(TextOf(record->HeroTempl->heroDesc));
     for (HeroAttributeCtrl* block : node().GetComponentsInChildren<HeroAttributeCtrl>(Inactive::Include))
       block->SetData(*record);
     skillCells->Show(heroId, record->StepLv, record->Lv);
@@ -158,6 +159,7 @@ class HeroStaticShowPanel : public UIPanelCtrlBase {
   Field<HeroTheatre> theatre{"theatre"};
   Field<UILabel> labelLevel{"labelLevel"};
   Field<UILabel> labelHeroPosition{"labelHeroPosition"};
+  Field<UILabel> heroDesc{"heroDesc"};
   Field<Node> allAttributs{"allAttributs"};
   Field<HeroSkillCells> skillCells{"skillCells"};
   Field<Node> prevBtnObj{"prevBtnObj"};

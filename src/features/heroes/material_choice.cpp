@@ -4,6 +4,7 @@
 
 #include "data/cross_arena/cross_arena_data_center.h"
 #include "data/heroes/hero_materials.h"
+#include "data/items/item_helpers.h"
 #include "data/items/quality.h"
 #include "data/lists.h"
 #include "data/plane_war/plane_war_data_center.h"
@@ -19,9 +20,10 @@ namespace {
 const ComponentClass<ChooseHeroNeedMaterialItem> kMaterialSlotClass;
 
 int32_t PictureOf(const Material& material) {
-  return material.IsHero()
-             ? HeroDataCenter::GetHeroDataByKey(material.key)->heroTmpl->piture
-             : HeroMaterialControl::GetHeroMaterialPackByKey(material.key)->materialData->GetIconID();
+  if (!material.IsHero())
+    return HeroMaterialControl::GetHeroMaterialPackByKey(material.key)->materialData->GetIconID();
+  const auto hero = HeroDataCenter::GetHeroDataByKey(material.key);
+  return MUtils::GetIcon(hero->heroTmpl->heroID, hero->heroServerData->skinId, hero->heroTmpl->piture);
 }
 
 class SelectHeroMaterialUI : public UIPanelCtrlBase {

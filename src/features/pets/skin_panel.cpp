@@ -34,6 +34,7 @@ class PetUnrealItem : public UISuperGridItemCtrl {
     const SkinState state = StateOf(row->ID);
     petIcon->SetInfo({.imageID = row->headIcon, .grade = row->grade});
     petIcon->SetGray(state == SkinState::Locked);
+    petName->SetText(TextOf(row->sacredNameID));
     lockObj->SetActive(state == SkinState::Locked);
     unrealObj->SetActive(state == SkinState::Worn);
     SetSelectedState(info->bSelectedState);
@@ -42,6 +43,7 @@ class PetUnrealItem : public UISuperGridItemCtrl {
 
  private:
   Field<UIIconCtrl> petIcon{"petIcon"};
+  Field<UILabel> petName{"petName"};
   Field<Node> lockObj{"lockObj"};
   Field<Node> unrealObj{"unrealObj"};
   Field<Node> chosen{"chosen"};

@@ -49,7 +49,7 @@ class UITenRecruitHeroPopPanel : public UIPanelCtrlBase {
  private:
   bool IsUseDiamond() const { return unit_.kind == EItemType::Diamond; }
   void RefreshUI() {
-    ownCount->SetText(Join("X", MUtils::FormatNumber(unit_.Times(stepper->Count()).count)));
+    ownCount->SetText(Join("×", MUtils::FormatNumber(unit_.Times(stepper->Count()).count)));
   }
   void ExplainLimit(CountStepper::Limit limit) {
     const std::string_view lacking = IsUseDiamond() ? "continuousRecruitment17" : "continuousRecruitment16";

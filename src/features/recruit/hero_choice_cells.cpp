@@ -31,7 +31,7 @@ class UINewbieUpChooseHeroItem : public UISuperGridItemCtrl {
                            row_->campType, row_->star, false, 0, entry_->itemLv, entry_->isGrey,
                            entry_->sourceId == kGridRunHeroSource, entry_->IsEliteTranscript});
     portrait->SetSourceType(entry_->sourceType);
-    portrait->SetLevel(entry_->itemLv, "Lv.", entry_->showLevelChangeColor ? entry_->heroKey : 0);
+    portrait->SetLevel(entry_->itemLv, "", entry_->showLevelChangeColor ? entry_->heroKey : 0);
   }
   void ShowFigure() {
     skeletonCtrl->Clear();

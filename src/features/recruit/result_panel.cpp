@@ -160,8 +160,9 @@ class UIRecruitResultPanel : public UIPanelCtrlBase {
     const auto first = once != 0 ? PoolRow(once) : row;
     btnLabel->SetText(TextOf("Recruit_button_ContinueOne"));
     againConsumeItem->SetShown(bool(first));
-    if (first) againConsumeItem->Show(PriceOf(*first));
-    secondOffer->SetActive(row && !WasSingle() && (single != 0 || row->useDiamond > 0));
+    const bool gems_apart = row && !WasSingle() && single == 0 && row->useDiamond > 0;
+    if (first) againConsumeItem->Show(gems_apart ? ItemPriceOf(*first) : PriceOf(*first));
+    secondOffer->SetActive(gems_apart || (row && single != 0));
     if (!secondOffer->IsActive()) return;
     secondLabel->SetText(TextOf(single != 0 ? "Recruit_button_ContinueTen" : "Recruit_AgainWithGems"));
     secondPrice->Show(single != 0 ? PriceOf(*row) : DiamondPriceOf(*row));

@@ -58,7 +58,7 @@ void UIChooseHeroItem::SetInfo() {
   if (IsHeroEntry(itemInfo)) {
     heroData = HeroDataCenter::GetHeroDataByHeroKey(itemInfo->heroKey);
     tmpl = RowOfEntry(*itemInfo, heroData);
-    ShowHero(tmpl ? IconOfEntry(*tmpl, *itemInfo, heroData) : 0, TextOf("Level_Prefix"), true);
+    ShowHero(tmpl ? IconOfEntry(*tmpl, *itemInfo, heroData) : 0, true);
     const LockReason reason = itemInfo->heroType;
     ShowLock(itemInfo->ignoreLock && reason != LockReason::UnOpen && reason != LockReason::UnUse);
     if (reason == LockReason::UnOpen) SetDoubleTowerDifficultIcon();
@@ -82,7 +82,7 @@ void UIChooseHeroItem::SetInfo(const Shared<ItemInfo>& data, bool isHandBook) {
     heroData = HeroDataCenter::GetHeroDataByHeroId(itemInfo->itemId);
     tmpl = RowOfEntry(*itemInfo, heroData);
     const int32_t picture = tmpl ? IconOfEntry(*tmpl, *itemInfo, isHandBook ? nullptr : heroData) : 0;
-    ShowHero(itemInfo->customIcon > 0 ? itemInfo->customIcon : picture, "", false);
+    ShowHero(itemInfo->customIcon > 0 ? itemInfo->customIcon : picture, false);
     ShowLock(itemInfo->ignoreLock && itemInfo->heroType != LockReason::UnOpen);
     ShowCompoundDot(true);
   } else if (IsMaterialHero()) {
@@ -114,7 +114,7 @@ void UIChooseHeroItem::Bind(const Shared<ItemInfo>& entry) {
   portrait->SetEmpty(nDataIndex + 1, false);
 }
 
-void UIChooseHeroItem::ShowHero(int32_t picture, std::string_view level_prefix, bool in_grid) {
+void UIChooseHeroItem::ShowHero(int32_t picture, bool in_grid) {
   WriteHeroLevel(labelLevel, "", itemInfo->itemLv, KeyForLevelColor());
   part::Show(labelLevel, true);
   LockTakesTouches(true);
@@ -128,7 +128,7 @@ void UIChooseHeroItem::ShowHero(int32_t picture, std::string_view level_prefix, 
                          in_grid && itemInfo->sourceId == kGridRunHeroSource,
                          in_grid ? itemInfo->IsEliteTranscript : -1});
   portrait->SetSourceType(itemInfo->sourceType);
-  portrait->SetLevel(itemInfo->itemLv, level_prefix, KeyForLevelColor());
+  portrait->SetLevel(itemInfo->itemLv, "", KeyForLevelColor());
 }
 
 void UIChooseHeroItem::ShowLock(bool ignored) {
@@ -143,7 +143,7 @@ void UIChooseHeroItem::ShowMaterialHero() {
   if (row) {
     portrait->showType = ItemInfo::ShowType::ST_Camp;
     portrait->SetPortrait(0, row->icon, row->campType, row->star, 0);
-    portrait->SetLevel(itemInfo->itemLv, TextOf("Level_Prefix"));
+    portrait->SetLevel(itemInfo->itemLv);
   }
   portrait->customTips.clear();
   portrait->customLockTips.clear();

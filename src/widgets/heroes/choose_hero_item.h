@@ -60,7 +60,7 @@ class UIChooseHeroItem : public UISuperGridItemCtrl {
 
  private:
   void Bind(const Shared<ItemInfo>& entry);
-  void ShowHero(int32_t picture, std::string_view level_prefix, bool in_grid);
+  void ShowHero(int32_t picture, bool in_grid);
   void ShowLock(bool ignored);
   void ShowMaterialHero();
   void ShowCompoundDot(bool wanted);

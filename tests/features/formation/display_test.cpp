@@ -44,6 +44,19 @@ TEST_F(HeroDisplayTest, OrnamentsAndTheArtifactAreShownAndADeveloperTakesThemOff
   EXPECT_THAT(sent, Contains(StartsWith("CG_Equip_Artifact")));
 }
 
+TEST_F(HeroDisplayTest, TheAttackBeforeNewGearCountsWhatTheServerAdds) {
+  Open(UIPanelDefine::FormationPanel);
+  Serve(Serving::Refusing);
+  const auto attack = [this] {
+    Tap("putOn");
+    Settle();
+    return HeroDataCenter::State().equipmentChangedHeroKXAtk;
+  };
+  const int64_t before = attack();
+  for (const auto& hero : HeroDataCenter::GetAllHero()) hero->heroServerData->kxAttack += 50;
+  EXPECT_EQ(attack(), before + 50);
+}
+
 TEST_F(HeroDisplayTest, TheArtifactSlotSaysWhyItStaysEmpty) {
   const auto tap_for = [&](int32_t heroId) {
     const auto record = MakeShared<HeroAttributeBean>();

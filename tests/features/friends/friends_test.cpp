@@ -72,11 +72,11 @@ TEST_F(FriendsTest, AnApplicantBecomesAFriendAndTheOwnKeyIsNotSent) {
 
 TEST_F(FriendsTest, InvitationRewardsAreClaimedOnceAndACodeIsEnteredOnce) {
   Open(UIPanelDefine::InviteActivePanel);
-  EXPECT_FALSE(IsShown("inviteFriendGrid/2/objGetAwardBtn"));
-  Tap("inviteFriendGrid/1/objGetAwardBtn");
+  EXPECT_FALSE(IsShown("guestRewards/2/collect"));
+  Tap("guestRewards/1/collect");
   Close(UIPanelDefine::CommonRewardPanel);
-  EXPECT_TRUE(IsShown("inviteFriendGrid/0/objGetAwardBtn"));
-  EXPECT_TRUE(IsShown("inviteFriendGrid/1/objAlreadyGetAwardBtn"));
+  EXPECT_TRUE(IsShown("guestRewards/0/collect"));
+  EXPECT_FALSE(IsShown("guestRewards/1/collect"));
 
   Tap("codeTab");
   Sent();

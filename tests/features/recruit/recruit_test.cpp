@@ -245,7 +245,7 @@ TEST_F(RecruitTest, ATypedCountStaysWithinWhatThePlayerCanPay) {
     EXPECT_EQ(input->Value(), kept) << typed;
   }
   Tap("max");
-  EXPECT_THAT(Texts("ownCount"), ElementsAre("X20"));
+  EXPECT_THAT(Texts("ownCount"), ElementsAre("×20"));
 }
 
 TEST_F(RecruitTest, ARunDrawsItsRoundsAndStops) {
