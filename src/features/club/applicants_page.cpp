@@ -12,6 +12,7 @@
 #include "framework/panels/panel_sample.h"
 #include "framework/panels/screen_part.h"
 #include "panels/ClubAuditPanel.h"
+#include "panels/ClubSettingUpPanel.h"
 #include "shell/texts.h"
 #include "tables/rows/constants.h"
 #include "tables/static_data_center.h"
@@ -74,6 +75,7 @@ class ClubAuditPanel : public ScreenPart {
       players.push_back(applicant->uid);
     if (!players.empty()) Refuse(players);
   }
+  void OnBtnSetRuleClicked() { Open(panels::ClubSettingUpPanel); }
 
  private:
   void UpdateData() {
@@ -109,7 +111,9 @@ class ClubAuditDialog : public PanelOf<panels::ClubAuditPanel> {
 const ComponentClass<ClubMemberCheckItemCtrl, &ClubMemberCheckItemCtrl::OnAgreenApplyBtnClicked,
                      &ClubMemberCheckItemCtrl::OnRefuseApplyBtnClicked>
     kApplicantsItemClass;
-const ComponentClass<ClubAuditPanel, &ClubAuditPanel::OnBtnOneKeyRefuseClicked> kApplicantsPageClass;
+const ComponentClass<ClubAuditPanel, &ClubAuditPanel::OnBtnOneKeyRefuseClicked,
+                     &ClubAuditPanel::OnBtnSetRuleClicked>
+    kApplicantsPageClass;
 const PanelClass<ClubAuditDialog> kApplicantsDialog(panels::ClubAuditPanel);
 const PanelSample kApplicantsSample(panels::ClubAuditPanel, {.player = "leader"});
 

@@ -68,6 +68,7 @@ class ClubNoticeCtrl : public ScreenPart, public ClubNoticeBoard {
   }
 
   void ShowNotice() override { Show(true); }
+  void OnModifyBtnClicked() { Open(panels::ClubInputNoticePanel); }
 
  private:
   void Redraw() {
@@ -140,7 +141,7 @@ class ClubMailUIPanel : public PanelOf<panels::ClubEmailPanel> {
   Field<UILabel> leftCharacter{"leftCharacter"};
 };
 
-const ComponentClass<ClubNoticeCtrl> kBubbleClass;
+const ComponentClass<ClubNoticeCtrl, &ClubNoticeCtrl::OnModifyBtnClicked> kBubbleClass;
 const PanelClass<ClubInputNoticePanel, &ClubInputNoticePanel::OnModifyOkBtnClicked> kInputPanel(
     panels::ClubInputNoticePanel);
 const PanelSample kInputSample(panels::ClubInputNoticePanel, {.player = "leader"});

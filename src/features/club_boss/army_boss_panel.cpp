@@ -73,6 +73,7 @@ class ClubBossUIPanel : public PanelOf<panels::ClubArmyBossPanel> {
     if (RoleDataCenter::IsFunctionOpenedAndShowTips(EmFunctionID::Ranking, false, true))
       Open(panels::TotalRankingPanel, kArmyRanking);
   }
+  void OnResetInfoRankClicked() { Open(panels::ClubWorldBossDonatePanel); }
   void ClickGetReward() {
     prizes->SetActive(true);
     first_kills->Show(LinesOf(Boss::firstKillRewards()));
@@ -136,7 +137,7 @@ class ClubWorldBossDonatePanel : public PanelOf<panels::ClubWorldBossDonatePanel
 
 const PanelClass<ClubBossUIPanel, &ClubBossUIPanel::ClickAddFightCount, &ClubBossUIPanel::ClickRank_Damage,
                  &ClubBossUIPanel::ClickRank_Army, &ClubBossUIPanel::ClickGetReward,
-                 &ClubBossUIPanel::ClickClose>
+                 &ClubBossUIPanel::ClickClose, &ClubBossUIPanel::OnResetInfoRankClicked>
     kArmyPanel(panels::ClubArmyBossPanel);
 const PanelClass<ClubWorldBossDonatePanel> kDonatePanel(panels::ClubWorldBossDonatePanel);
 const PanelSample kArmySample(panels::ClubArmyBossPanel, {.player = "member"});

@@ -11,6 +11,8 @@
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
+#include "panels/ClubFBRankPanel.h"
+#include "panels/ClubFBSelectedLevelPanel.h"
 #include "panels/ClubFbEntrancePanel.h"
 #include "panels/ClubFbHelpHeroPanel.h"
 #include "panels/ClubFbPVPPanel.h"
@@ -89,6 +91,8 @@ class UIClubFbEntrancePanel : public PanelOf<panels::ClubFbEntrancePanel> {
     AskForDungeon();
   }
 
+  void OnBtnRank() { Open(panels::ClubFBRankPanel); }
+  void OnBtnTomorrow() { Open(panels::ClubFBSelectedLevelPanel); }
   void CloseClick() override {
     ClosePanel();
     GameStateManager::Instance().StartClubScene();
@@ -147,7 +151,9 @@ class UIClubFbEntrancePanel : public PanelOf<panels::ClubFbEntrancePanel> {
 };
 
 const ComponentClass<UIClubFbCastle, &UIClubFbCastle::OnCastlePVE> kCastleClass;
-const PanelClass<UIClubFbEntrancePanel> kEntrancePanel(panels::ClubFbEntrancePanel);
+const PanelClass<UIClubFbEntrancePanel, &UIClubFbEntrancePanel::OnBtnRank,
+                 &UIClubFbEntrancePanel::OnBtnTomorrow>
+    kEntrancePanel(panels::ClubFbEntrancePanel);
 const PanelSample kEntranceSample(panels::ClubFbEntrancePanel, {.player = "member"});
 
 }  // namespace

@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "data/club/club_data_center.h"
 #include "data/items/cost.h"
 #include "data/lists.h"
@@ -7,6 +9,7 @@
 #include "engine/scene/field.h"
 #include "engine/scene/node.h"
 #include "engine/ui/label.h"
+#include "engine/ui/sprite.h"
 #include "features/club_gifts/score_box.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
@@ -39,6 +42,8 @@ class UIClubContributeItem : public UISuperGridItemCtrl {
     const auto data = Data<ClubContributionData>();
     const OfferTemplateVO& offer = *data->tmpl;
     title->SetText(TextOf(offer.nameID));
+    picture->SetSprite(
+        kPictures[std::min<size_t>(static_cast<size_t>(nDataIndex), std::size(kPictures) - 1)]);
     addScore->SetText(Join('+', offer.score));
     addExp->SetText(Join('+', offer.clubExp));
     addContribution->SetText(Join('+', offer.ownOffer));
@@ -61,7 +66,11 @@ class UIClubContributeItem : public UISuperGridItemCtrl {
   }
 
  private:
+  // From the smallest offer to the largest.
+  static constexpr std::string_view kPictures[] = {"items/lantern_oil", "items/lantern", "items/stardust"};
+
   Field<UILabel> title{"title"};
+  Field<UISprite> picture{"picture"};
   Field<UILabel> addScore{"addScore"};
   Field<UILabel> addExp{"addExp"};
   Field<UILabel> addContribution{"addContribution"};

@@ -14,6 +14,7 @@
 #include "framework/panels/panel_sample.h"
 #include "panels/ClubWarMainBattlePanel.h"
 #include "panels/ClubWarMainPanel.h"
+#include "panels/ClubWarRankingPanel.h"
 #include "panels/FormationPanel.h"
 #include "protocol/club.h"
 #include "shell/texts.h"
@@ -37,6 +38,7 @@ class ClubWarMainPanel : public PanelOf<panels::ClubWarMainPanel> {
                                                           }});
   }
 
+  void OnContributionRankBtnClicked() { Open(panels::ClubWarRankingPanel); }
   void OnQueryTheMatchBtnClicked() { ClubfightCGMessage::CG_Club_Fight_Match_Info(); }
   void OnMyFormationBtnClicked() {
     const auto self = FirstWhere(ClubWar::State().myClubMemberList, [](const auto& member) {
@@ -113,7 +115,8 @@ class ClubWarMainPanel : public PanelOf<panels::ClubWarMainPanel> {
 const PanelClass<ClubWarMainPanel, &ClubWarMainPanel::OnQueryTheMatchBtnClicked,
                  &ClubWarMainPanel::OnMyFormationBtnClicked, &ClubWarMainPanel::OnMyClubFormationBtnClicked,
                  &ClubWarMainPanel::OnEnemyClubFormationBtnClicked,
-                 &ClubWarMainPanel::OnEnterBattleFieldClicked, &ClubWarMainPanel::OnDistributionBtnClicked>
+                 &ClubWarMainPanel::OnEnterBattleFieldClicked, &ClubWarMainPanel::OnDistributionBtnClicked,
+                 &ClubWarMainPanel::OnContributionRankBtnClicked>
     kMainPanel(panels::ClubWarMainPanel);
 const PanelSample kMainSample(panels::ClubWarMainPanel, {.player = "member"});
 
