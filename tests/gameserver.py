@@ -124,6 +124,12 @@ class ShippedRoleTest(ShippedPlayer):
             self.ask("CG_Charge_Direct", chargeId=table("ChargeTemplateVO").rows[0].ID)
             self.assertEqual((2, [0, 1, 0, 0, 0]), days())
 
+    def test_a_fight_in_the_tower_is_a_battle_of_the_day(self):
+        self.start("keeper")
+        layer = dict(self.ask("CG_Tower_Info"))["GC_Tower_Info"]["towerId"]
+        hero = self.player.answers["GC_HeroDetailedList_Show"]["showHeroDetailedList"][0]["key"]
+        self.assertIn("GC_DailyTask_Info", dict(self.ask("CG_Tower_Fight", towerId=layer, heroKeys=[hero])))
+
     def test_all_achievements_are_collected_at_once(self):
         self.start("keeper")
         left = dict(self.ask("CG_OneKeyGetTaskAward", oneKeyType=3))["GC_Task_AllTaskList"]["taskInfos_DatasList"]
