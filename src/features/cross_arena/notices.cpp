@@ -38,8 +38,9 @@ class UICrossArenaLastRewardPanel : public PanelOf<panels::CrossArenaLastRewardP
 class UICrossArenaNewSeasonPanel : public PanelOf<panels::CrossArenaNewSeasonPanel> {
  public:
   void OnOpen(int32_t before, int32_t after) override {
-    message_->SetText(TextOf(
-        "新的赛季开始，您的积分已从{0}变为了{1}，希望您在本赛季中更加强大，获得更多的荣誉", before, after));
+    constexpr std::string_view kKey =
+        "新的赛季开始，您的积分已从{0}变为了{1}，希望您在本赛季中更加强大，获得更多的荣誉";
+    message_->SetText(TextOf(kKey, Format("{0:N0}", before), Format("{0:N0}", after)));
   }
 
  private:
