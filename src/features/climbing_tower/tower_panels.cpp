@@ -15,11 +15,9 @@
 #include "shell/format_time.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
-#include "tables/rows/heroes.h"
 #include "tables/rows/towers.h"
 #include "widgets/buttons/button3.h"
-#include "widgets/grid/super_grid.h"
-#include "widgets/heroes/hero_portrait.h"
+#include "widgets/heroes/hero_row.h"
 #include "widgets/items/award_grid.h"
 #include "widgets/players/ranking.h"
 
@@ -86,18 +84,6 @@ class ClimbEntercePanel : public PanelOf<panels::ClimbEntercePanel> {
   Field<UICountDownTimer> box_time_{"boxTime"};
 };
 
-class TowerEnemyItem : public UISuperGridItemCtrl {
- public:
-  void SetInfo() override {
-    const auto hero = Data<OtherHeroBean>();
-    const auto form = HeroTemplateVODataCenter::GetTemplateVO(hero->heroModelId, true);
-    if (form) portrait_->SetPortrait(hero->skinCode, *form, false, 0, 0);
-  }
-
- private:
-  Field<HeroPortraitCtrl> portrait_{"portrait"};
-};
-
 // Who guards a layer, and what he guards.
 class ClimbTowerLevelInfoPanel : public PanelOf<panels::ClimbTowerLevelInfoPanel> {
  public:
@@ -108,7 +94,7 @@ class ClimbTowerLevelInfoPanel : public PanelOf<panels::ClimbTowerLevelInfoPanel
     const EndlessTowerTemplateVO& row = *towerData_->towerTemplate;
     levelLabel->SetText(TextOf("ClimbTower_Layer", row.ID));
     powerLabel->SetText(Format("{0:N0}", row.advicePower));
-    enemyListGrid->SetInfoList(guard->heroBeanList, enemy_);
+    guards_->Show(guard->heroBeanList);
     awards_->ShowAwards(Rewards(row.rewards()).ToRewardData());
     Watch(EmDataType::ClimbTowerBuffID, &ClimbTowerLevelInfoPanel::ShowDice);
     ShowState();
@@ -149,8 +135,7 @@ class ClimbTowerLevelInfoPanel : public PanelOf<panels::ClimbTowerLevelInfoPanel
   Field<UILabel> levelLabel{"title"}, powerLabel{"powerLabel"};
   Field<UILabel> buff_{"buff"}, dice_{"dice"};
   Field<UICountDownTimer> fight_{"fightCaption"};
-  Field<UISuperGrid> enemyListGrid{"enemyListGrid"};
-  Field<TowerEnemyItem> enemy_{"enemy"};
+  Field<HeroRow> guards_{"guards"};
   Field<AwardGridCtrl> awards_{"awards"};
   Shared<OneLayerTowerData> towerData_;
 };
@@ -171,7 +156,6 @@ class ClimbRankingWinnerPanel : public PanelOf<panels::ClimbRankingWinnerPanel> 
   Field<Ranking> ranking_{"ranking"};
 };
 
-const ComponentClass<TowerEnemyItem> kEnemyClass;
 const PanelClass<ClimbEntercePanel, &ClimbEntercePanel::OnChallengeClick, &ClimbEntercePanel::OnBoxClick>
     kEntrance(panels::ClimbEntercePanel);
 const PanelClass<ClimbTowerLevelInfoPanel, &ClimbTowerLevelInfoPanel::OnBattleClick,

@@ -16,9 +16,8 @@
 #include "protocol/role.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
-#include "tables/rows/heroes.h"
 #include "widgets/buttons/button3.h"
-#include "widgets/heroes/hero_portrait.h"
+#include "widgets/heroes/hero_row.h"
 #include "widgets/players/report_list.h"
 
 namespace game::mines {
@@ -87,18 +86,6 @@ class MineralBattleReportPanel : public PanelOf<panels::MineralBattleReportPanel
   Field<ReportList> reports_{"reports"};
 };
 
-class MineTeamItem : public UISuperGridItemCtrl {
- public:
-  void SetInfo() override {
-    const auto hero = Data<OtherHeroBean>();
-    const auto form = HeroTemplateVODataCenter::GetTemplateVO(hero->heroModelId, true);
-    if (form) portrait_->SetPortrait(hero->skinCode, *form, false, 0, 0);
-  }
-
- private:
-  Field<HeroPortraitCtrl> portrait_{"portrait"};
-};
-
 // Another player with the team that holds his mine.
 class MineralOtherHeroPanel : public PanelOf<panels::MineralOtherHeroPanel> {
  public:
@@ -113,13 +100,12 @@ class MineralOtherHeroPanel : public PanelOf<panels::MineralOtherHeroPanel> {
   void ShowPlayer(const Shared<GC_Other_Role_Data_Msg>& msg) {
     if (msg->roleId != wanted_) return;
     player_->Show(PlayerLook::Of(*msg));
-    team_->SetInfoList(msg->heroBeanList, hero_);
+    team_->Show(msg->heroBeanList);
   }
 
   int64_t wanted_ = 0;
   Field<PlayerTag> player_{"player"};
-  Field<UISuperGrid> team_{"team"};
-  Field<MineTeamItem> hero_{"hero"};
+  Field<HeroRow> team_{"team"};
 };
 
 // The rules in pictures. Each tap shows the next one, and after the last the map is open.
@@ -144,7 +130,6 @@ class MineralHelpPanel : public PanelOf<panels::MineralHelpPanel> {
   Field<std::vector<Ref<Node>>> pages_{"pages"};
 };
 
-const ComponentClass<MineTeamItem> kHeroClass;
 const PanelClass<MineralApplyConfirmPanel, &MineralApplyConfirmPanel::OnSend> kApplyPanel(
     panels::MineralApplyConfirmPanel);
 const PanelClass<MineralBattleReportPanel> kReportPanel(panels::MineralBattleReportPanel);
