@@ -133,7 +133,8 @@ void UIArtifactFiveElementsProperty::SetFiveProperty(const ArtifactDataInfo& art
     line->node().SetActive(row && i < elements.size());
     if (!row || i >= elements.size()) continue;
     const FiveElement& element = elements[i++];
-    line->Show(ElementName(element.kind), Join("Lv.", element.level, "/", row->advanceNeedFiveLv), "",
+    line->Show(ElementName(element.kind),
+               Join(TextOf("Level_Prefix"), element.level, "/", row->advanceNeedFiveLv), "",
                IconOf(element.kind));
   }
 }

@@ -10,6 +10,7 @@
 #include "panels/ArtifactPreviewNextArtifactPanel.h"
 #include "panels/ArtifactSplitResultPanel.h"
 #include "shell/ask.h"
+#include "shell/texts.h"
 #include "shell/toast.h"
 #include "tables/rows/artifacts.h"
 #include "widgets/buttons/pager.h"
@@ -171,7 +172,7 @@ class UIArtifactDetailPanel : public PanelOf<panels::ArtifactDetailsPanel> {
     equipedHero->SetText(WearerOf(*artifact_));
     lblGrade->SetText(TextOf("ArtifactAdvanceGradeTitle", GradeOf(*artifact_)));
     lblLevel->SetText(ArtifactResonanceCrystalDataCenter::LevelTextChangeColor(
-        Join("Lv.", ArtifactDataCenter::GetTotalLevel(artifact_)), key));
+        Join(TextOf("Level_Prefix"), ArtifactDataCenter::GetTotalLevel(artifact_)), key));
     const bool worn = artifact_->artifactBagInfo->heroKey > 0;
     canStrongRedpoint->SetActive(worn && ArtifactDataCenter::CanStrong(key));
     canAdvanceRedpoint->SetActive(worn && ArtifactDataCenter::CanUpGrade(key));

@@ -9,6 +9,7 @@
 #include "panels/ArtifactSplitResultPanel.h"
 #include "protocol/artifact.h"
 #include "protocol/send.h"
+#include "shell/texts.h"
 #include "shell/toast.h"
 #include "tables/rows/artifacts.h"
 #include "tables/rows/heroes.h"
@@ -47,7 +48,7 @@ class UIChooseArtifactItem : public UISuperGridItemCtrl {
     const auto artifact = Data<ArtifactDataInfo>();
     ShowArtifact(*iconCtrl, *artifact);
     lblName->SetText(NameOf(*artifact, GradeOf(*artifact)));
-    lblStrengthLV->SetText(Join("Lv.", ArtifactDataCenter::GetTotalLevel(artifact)));
+    lblStrengthLV->SetText(Join(TextOf("Level_Prefix"), ArtifactDataCenter::GetTotalLevel(artifact)));
     lblHero->SetText(WearerOf(*artifact));
     SetSelectedState(info->bSelectedState);
   }

@@ -21,9 +21,9 @@ namespace {
 
 std::string LevelOf(const Artifact& artifact) {
   constexpr int32_t kNewLevels = std::size(kFiveElements);
-  if (!artifact->artifactBagInfo) return Join("Lv.", kNewLevels);
+  if (!artifact->artifactBagInfo) return Join(TextOf("Level_Prefix"), kNewLevels);
   return ArtifactResonanceCrystalDataCenter::LevelTextChangeColor(
-      Join("Lv.", ArtifactDataCenter::GetTotalLevel(artifact)), artifact->Key());
+      Join(TextOf("Level_Prefix"), ArtifactDataCenter::GetTotalLevel(artifact)), artifact->Key());
 }
 
 // An artifact in the player's list, with the ways to its pages.

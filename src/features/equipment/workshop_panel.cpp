@@ -125,7 +125,7 @@ class UIEquipEnhanceAndRefiningPanel : public UIPanelCtrlBase, public EquipRefin
     lblEquipName->SetText(NameOf(*piece_->equipTemplateVO));
     const std::string wearer = WearerOf(*piece_);
     lblHeroName->SetText(wearer.empty() ? TextOf("Enhance_Unworn") : TextOf("Enhance_WornBy", wearer));
-    lblEnhanceLev->SetText(Join("Lv.", record.lv));
+    lblEnhanceLev->SetText(Join(TextOf("Level_Prefix"), record.lv));
     lblStarLev->SetText(GradeText(EquipRefine::GetEquipRefineLev(record.key)));
   }
 

@@ -10,6 +10,7 @@
 #include "panels/HeroDetailedAttributePanel.h"
 #include "panels/HeroSkillBook.h"
 #include "protocol/club_battle.h"
+#include "shell/texts.h"
 #include "tables/rows/equipment.h"
 #include "tables/rows/ornaments.h"
 #include "widgets/heroes/hero_attributes.h"
@@ -116,7 +117,7 @@ class HeroDetailedAttributePanel : public UIPanelCtrlBase {
  private:
   void InitUI(const HeroTemplateVO& row, const HeroAttributeBean& record) {
     theatre->Show(row, EmModelDisplayType::HeroPanelHeroDisplayInfo, 0, record.fightPower);
-    labelLevel->SetText(Join("Lv.", record.lv));
+    labelLevel->SetText(Join(TextOf("Level_Prefix"), record.lv));
     const auto lines = node().GetComponentsInChildren<AttributeLine>(Inactive::Include);
     lines[0]->Show(EmHeroAttributes::HP, record.hp);
     lines[1]->Show(EmHeroAttributes::Attack, record.attack);

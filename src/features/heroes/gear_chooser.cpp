@@ -16,6 +16,7 @@
 #include "protocol/ornament.h"
 #include "shell/notices.h"
 #include "shell/screen_slot.h"
+#include "shell/texts.h"
 #include "widgets/grid/super_grid.h"
 #include "widgets/items/icon_ctrl.h"
 #include "widgets/items/item_marks.h"
@@ -32,7 +33,7 @@ class GearChoiceCell : public UISuperGridItemCtrl {
     const auto gear = Data<GearChoice>();
     iconctrl->SetInfo(gear->id, static_cast<int32_t>(gear->item_type), 0, true, gear->grade);
     lblName->SetText(MUtils::Colored(MUtils::GetItemQualityColor(gear->grade), TextOf(gear->name)));
-    lblEnhanceLev->SetText(Format("Lv.{0}", gear->level));
+    lblEnhanceLev->SetText(Join(TextOf("Level_Prefix"), gear->level));
     part::ShowText(lblStarLev, {gear->refine_level > 0 ? TextOf("Heroes_Refined", gear->refine_level) : ""});
     const auto wearer = HeroDataCenter::GetHeroDataByKey(gear->wearer);
     part::ShowText(lblEquipHeroDes,

@@ -7,6 +7,7 @@
 #include "framework/panels/panel_sample.h"
 #include "panels/HeroHandBookPanel.h"
 #include "panels/HeroStaticShowPanel.h"
+#include "shell/texts.h"
 #include "tables/rows/heroes.h"
 #include "widgets/buttons/tabs.h"
 #include "widgets/heroes/choose_hero_item.h"
@@ -148,7 +149,7 @@ class HeroStaticShowPanel : public UIPanelCtrlBase {
     theatre->Show(*record->HeroTempl, EmModelDisplayType::HeroPanelHeroDisplayInfo, 0,
                   HeroDataCenter::GetHeroPower(record));
     DisplayModelManager::PlayHeroBornSound(heroId);
-    labelLevel->SetText(Join("Lv.", record->Lv));
+    labelLevel->SetText(Join(TextOf("Level_Prefix"), record->Lv));
     labelHeroPosition->SetText(ClassName(*record->HeroTempl));
     heroDesc->SetText(TextOf(record->HeroTempl->heroDesc));
     for (HeroAttributeCtrl* block : node().GetComponentsInChildren<HeroAttributeCtrl>(Inactive::Include))

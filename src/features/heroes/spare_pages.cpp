@@ -4,6 +4,7 @@
 #include "features/heroes/common.h"
 #include "protocol/heronew.h"
 #include "shell/audio_manager.h"
+#include "shell/texts.h"
 #include "tables/by_column.h"
 #include "tables/rows/hero_growth.h"
 #include "widgets/grid/super_grid.h"
@@ -22,7 +23,7 @@ class HeroInfoPanelStrengthenPage : public HeroPage {
   void SetData(const Shared<HeroData>& hero) override {
     hero_ = hero;
     const HeroAttributeBean& record = *hero->heroServerData;
-    labelLevel->SetText(Join("Lv.", record.lv));
+    labelLevel->SetText(Join(TextOf("Level_Prefix"), record.lv));
     const auto row = heroExpTemplateVODataCenter::GetTemplateVO(record.lv, false);
     needed_ = row ? row->material : 0;
     if (!row) return;

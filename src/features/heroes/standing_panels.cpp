@@ -10,6 +10,7 @@
 #include "panels/AverageLevelPanel.h"
 #include "panels/HeroRankingPanel.h"
 #include "shell/screen_slot.h"
+#include "shell/texts.h"
 #include "widgets/effects/particle_effect.h"
 #include "widgets/grid/super_grid.h"
 #include "widgets/heroes/hero_list_cells.h"
@@ -101,9 +102,10 @@ class AverageLevelPanel : public UIPanelCtrlBase {
   void ShowStages(const LevelPropertyTemplateVO& stage, int32_t last_level) {
     const int32_t begins_at = StartOfStage(stage.next)->ID;
     const auto next = StartOfStage(stage.next + 1);
-    crtLbl->SetText(Join(TextOf("UpGradeRestriction5"), " Lv.", begins_at));
+    crtLbl->SetText(Join(TextOf("UpGradeRestriction5"), " ", TextOf("Level_Prefix"), begins_at));
     ShowBonuses(*currentBonuses, stage, last_level < begins_at ? palette::kQuiet : palette::kGain);
-    nextLbl->SetText(Join(TextOf("UpGradeRestriction6"), " Lv.", next ? Join(next->ID) : "???"));
+    nextLbl->SetText(
+        Join(TextOf("UpGradeRestriction6"), " ", TextOf("Level_Prefix"), next ? Join(next->ID) : "???"));
     nextBonuses->SetActive(!!next);
     maxStageLabel->SetActive(!next);
     if (next) ShowBonuses(*nextBonuses, *next, palette::kText);
