@@ -6,7 +6,6 @@
 #include "data/mirror.h"
 #include "data/publish.h"
 #include "enums/tasks.h"
-#include "framework/panels/open_panel.h"
 #include "panels/UICrossAllianceWarReportPanel.h"
 #include "protocol/answers.h"
 #include "protocol/system.h"
@@ -162,7 +161,7 @@ void CrossAllianceDataCenter::GC_CrossMine_Occupy_Fort(const Shared<GC_CrossMine
   State().crossAllianceWarReportList = ItemsOf(msg->crossMineReportList);
   State().occupyStrongholdWarReports = msg;
   if (msg->isPlayFight == 0 && !State().crossAllianceWarReportList.empty())
-    MUtils::OpenPanel(UIPanelDefine::UICrossAllianceWarReportPanel, {msg->crossMineReportList});
+    Open(panels::UICrossAllianceWarReportPanel, msg->crossMineReportList);
 }
 
 void CrossAllianceDataCenter::GC_Show_CrossMine_Reports(const Shared<GC_Show_CrossMine_Reports_Msg>& msg) {

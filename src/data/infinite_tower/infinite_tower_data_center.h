@@ -50,13 +50,18 @@ struct InfiniteTowerState {
 
   // Set by the panel.
   bool isMysteriousFloorOpened = false, isInfiniteTreasureOpened = false;  // it has shown the notice
-  Callback<> ExpandInfoFunc;
 };
 
 // The tower with a scene of its own, climbed floor by floor for stars.
 class InfiniteTowerDataCenter {
  public:
   static InfiniteTowerState& State();
+  static void BackFromFight() { State().isGoingToFight = false; }
+  static Shared<List<Shared<PassStar>>> TakeEarlierStars() {
+    return std::exchange(State().preFloorStarList, nullptr);
+  }
+  static void TreasureShown() { State().isInfiniteTreasureOpened = true; }
+  static void MysteryShown() { State().isMysteriousFloorOpened = true; }
 
   static void OnClimbInfoReceived(const Shared<GC_Climb_Info_Msg>& msg);
   static void OnClimbStepsInfoReceived(const Shared<GC_Climb_StepsInfo_Msg>& msg);

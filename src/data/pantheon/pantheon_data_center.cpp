@@ -8,7 +8,6 @@
 #include "data/publish.h"
 #include "engine/base/ordered_map.h"
 #include "engine/format.h"
-#include "framework/panels/open_panel.h"
 #include "panels/UIPantheonMainUIPanel.h"
 #include "protocol/answers.h"
 #include "shell/texts.h"
@@ -267,7 +266,7 @@ void PantheonDataCenter::InitStatueData(const Shared<GC_Show_Pantheon_Info_Msg>&
   std::ranges::stable_sort(statues, {}, [](const auto& statue) { return statue->Id(); });
   if (msg->type != 0) {
     pantheon->crtPDT = PantheonDataType::PDT_Other;
-    MUtils::OpenPanel(UIPanelDefine::UIPantheonMainUIPanel);
+    Open(panels::UIPantheonMainUIPanel);
   }
   JudgePantheonRedPoint();
   Publish(EmDataType::PantheonDataUpdate, {"TRUE"});

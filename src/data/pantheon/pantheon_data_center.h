@@ -40,6 +40,7 @@ class PantheonDataCenter {
     Shared<GC_Statue_Uplv_Info_Msg> sulInfo;
   };
   static Screens& State();
+  static void ReturnToOwn() { State().crtPDT = PantheonDataType::PDT_Self; }  // after another player's
 
   static const Statues& PantheonStatueList();  // by id
   static Shared<PantheonStatue> GetStatue(int32_t statueID);

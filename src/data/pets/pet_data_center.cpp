@@ -28,7 +28,7 @@ void OnPetReceived(const Shared<GC_Show_Pet_Info_Msg>& msg) {
 
 void OnPetUpDataReceived(const Shared<GC_Pet_Up_Msg>& msg) {
   own_pet->critNum = msg->crit;
-  own_pet->isWaitServer = false;
+  own_pet->feeding.End();
   own_pet->sliderStartWishValue = own_pet->openWishValue;
   own_pet->openWishValue += msg->wishNum;
   own_pet->curWishValue = msg->nowWishNum;

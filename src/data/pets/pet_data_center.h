@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "data/under_way.h"
 #include "engine/base/shared.h"
 
 namespace game {
@@ -26,8 +27,8 @@ class PetDataCenter {
     std::vector<int32_t> ownPetUnrealList;
     int64_t curPetPower = 0;
     int32_t openWishValue = 0;
-    int64_t lastTime = 0;       // the wish value is cleared the row's cleaningTime after it
-    bool isWaitServer = false;  // set by the screen when it feeds
+    int64_t lastTime = 0;  // the wish value is cleared the row's cleaningTime after it
+    UnderWay feeding;
 
     // Of the last feeding.
     int32_t critNum = 0, curWishValue = 0;

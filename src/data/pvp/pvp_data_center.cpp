@@ -15,7 +15,6 @@
 #include "protocol/activity.h"
 #include "protocol/answers.h"
 #include "protocol/arena.h"
-#include "protocol/ornament.h"
 #include "protocol/worldboss.h"
 #include "shell/game_state.h"
 #include "shell/texts.h"

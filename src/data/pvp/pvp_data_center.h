@@ -2,16 +2,17 @@
 
 #include <cstdint>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "data/pvp/fight.h"
+#include "protocol/ornament.h"
 #include "protocol/pvp.h"
 
 namespace game {
 
 struct GC_Boss_battle_reward_Msg;
 struct GC_Fight_Year_World_Boss_Msg;
-struct GC_Grab_Result_Msg;
 struct GC_Show_RoleHero_Msg;
 
 // One side of a recorded fight.
@@ -45,6 +46,9 @@ struct PvpState {
 class PvpDataCenter {
  public:
   static PvpState& State();
+  static void KeepResult(const Shared<GC_Grab_Result_Msg>& result) { State().pvpBattleResult = result; }
+  static Shared<GC_Grab_Result_Msg> TakeResult() { return std::exchange(State().pvpBattleResult, nullptr); }
+  static void SkipReplays(bool skips) { State().pvpSkipPlay = skips; }
   static EmPVPType pvpType() { return CurrentFight().pvpType; }
   static bool IsAirfight() { return pvpType() == EmPVPType::Airfight; }
   static bool IsDoubleTower() { return pvpType() == EmPVPType::DoubleTower; }

@@ -1,9 +1,9 @@
 #include "data/recruit/hero_gift.h"
 
 #include "core/lifetime.h"
+#include "data/items/reward_popup.h"
 #include "data/open_panels.h"
 #include "data/publish.h"
-#include "panels/CommonRewardPanel.h"
 #include "panels/UIOrnamentPickPanel.h"
 #include "protocol/answers.h"
 #include "shell/texts.h"
@@ -52,7 +52,7 @@ void HeroGiftDataCenter::CollectHeroGiftBoxData() {
 void HeroGiftDataCenter::GCLargeHeroGift() {
   const auto& award = gifts->heroAward;
   if (!award || award->type != kLargeGift || IsPanelActive(UIPanelDefine::UIOrnamentPickPanel)) return;
-  OpenGlobalPanel(UIPanelDefine::CommonRewardPanel, {award->rewardList});
+  CommonRewardPanel::Show(award->rewardList);
 }
 
 }  // namespace game

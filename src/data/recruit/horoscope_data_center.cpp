@@ -8,7 +8,6 @@
 #include "data/open_panels.h"
 #include "data/publish.h"
 #include "enums/items.h"
-#include "framework/panels/open_panel.h"
 #include "framework/prefs/player_prefer_entries.h"
 #include "panels/HoroscopeBagPanel.h"
 #include "panels/HoroscopeRewardPanel.h"
@@ -99,7 +98,7 @@ void HoroscopeDataCenter::ReceiveHoroscopeReplaceAwardMessage(
 void HoroscopeDataCenter::ReceiveHoroscopeAwardResultMessage(const Shared<GC_Vow_Luck_Draw_Msg>& msg) {
   vow->lottoRewardList = *msg->addRewardDataList;
   Publish(EmDataType::HoroscopeAwardResult, {msg});
-  MUtils::OpenPanel(UIPanelDefine::HoroscopeRewardPanel);
+  Open(panels::HoroscopeRewardPanel);
 }
 
 // The payload says whether the city marks the vow as new.

@@ -10,7 +10,6 @@
 #include "data/lists.h"
 #include "data/publish.h"
 #include "data/role/role_data_center.h"
-#include "framework/panels/open_panel.h"
 #include "framework/ui_context.h"
 #include "panels/RecruitResultPanel.h"
 #include "protocol/answers.h"
@@ -58,7 +57,7 @@ void GC_Show_Recruit(const Shared<GC_Show_Recruit_Msg>& answer) {
 
 void GC_Hero_Recruit(const Shared<GC_Hero_Recruit_Msg>& answer) {
   if (std::exchange(BagDataCenter::State().isHeroGiftBagUsed, false)) {
-    MUtils::OpenPanel(UIPanelDefine::RecruitResultPanel, {answer, false});
+    Open(panels::RecruitResultPanel, answer, true);
   } else if (answer->showStatus == kShownAsSequence) {
     RecruitDataCenter::TenHeroRecruitUpdateData(answer);
   } else {
@@ -97,6 +96,13 @@ Shared<RecruitInfo> RecruitDataCenter::GetRecruitInfo(int32_t recruitID) {
   return FirstWhere(*recruit->recruitData->recruitList,
                     [&](const auto& info) { return info->recruitId == recruitID; });
 }
+
+void RecruitDataCenter::BeginDraw(int32_t pool, const Callback<int32_t>& again) {
+  recruit->curPlayRectuitID = pool;
+  recruit->againCallback = recruit->againTenCallback = again;
+}
+
+void RecruitDataCenter::EndDraws() { recruit->againCallback = recruit->againTenCallback = {}; }
 
 bool RecruitDataCenter::PlayRecruit(int32_t curRecruitID, bool& isFree, bool useItemOrDiamond,
                                     Callback<int32_t> callback, Callback<int32_t> callbackTen,

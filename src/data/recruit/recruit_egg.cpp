@@ -5,7 +5,6 @@
 #include "data/lists.h"
 #include "data/role/role_data_center.h"
 #include "data/system/system_data_center.h"
-#include "framework/panels/open_panel.h"
 #include "framework/prefs/player_prefer_entries.h"
 #include "panels/UIRecruitEggPanel.h"
 #include "shell/server_clock.h"
@@ -48,13 +47,13 @@ bool RecruitEggDataCenter::CheckActivityPopStatus(const Activity& activity) {
   const TriggerType trigger = std::exchange(egg->curTriggerType, TriggerType::NONE);
   if (trigger == TriggerType::LOGIN && status == RecruitEggActivityStatus::DAILY &&
       SystemDataCenter::newDay()) {
-    MUtils::OpenPanel(UIPanelDefine::UIRecruitEggPanel, {1});
+    Open(panels::UIRecruitEggPanel, true);
     kEggPopUpSeen.Set(0);
   } else if (trigger == TriggerType::AUTO_GOTO) {
     kEggPopUpSeen.Set(1);
   } else if (trigger == TriggerType::SELF_CLICK && kEggPopUpSeen.Get() == 0) {
     kEggPopUpSeen.Set(1);
-    MUtils::OpenPanel(UIPanelDefine::UIRecruitEggPanel, {0});
+    Open(panels::UIRecruitEggPanel, false);
   }
   return true;
 }

@@ -16,11 +16,11 @@ class RecruitEggDataCenter {
   struct Data {
     int64_t activityStartTime = 0, activityEndTime = 0;
     TriggerType curTriggerType = TriggerType::NONE;
-    Shared<RecruitHeroInfo> recruitEggData;  // the egg that is being opened
   };
   using Activity = Shared<ActivityList>;  // null while none is listed
 
   static Data& State();
+  static void SetTrigger(TriggerType trigger) { State().curTriggerType = trigger; }
   static RecruitEggActivityStatus GetActivityStatus(const Activity& activity = Current());
   // Whether the activity is running. Uses up curTriggerType, and opens the pop-up if that calls for it.
   static bool CheckActivityPopStatus(const Activity& activity = Current());

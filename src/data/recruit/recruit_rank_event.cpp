@@ -66,7 +66,7 @@ bool GoToRankedRecruit(int32_t kind) {
     MUtils::OpenPanel(UIPanelDefine::RecruitPanel);
   } else {
     const int32_t tab = kind == kHoroscopeRecruit;
-    MUtils::OpenPanel(UIPanelDefine::DirectionalRecruitPanel, {tab});
+    Open(panels::DirectionalRecruitPanel, tab);
   }
   return true;
 }

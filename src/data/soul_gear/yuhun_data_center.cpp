@@ -6,7 +6,6 @@
 #include "data/mirror.h"
 #include "data/publish.h"
 #include "data/role/role_data_center.h"
-#include "framework/panels/open_panel.h"
 #include "panels/YuHunShareShowPanel.h"
 #include "protocol/answers.h"
 #include "protocol/yuhun.h"
@@ -107,7 +106,7 @@ void GC_Draw_Yuhun(const Shared<GC_Draw_Yuhun_Msg>& msg) {
   const auto gear = records.empty() ? nullptr : MakeYuHunData(records.front());
   if (!gear) return;
   const bool own = msg->roleId == RoleDataCenter::Info().roleKey;
-  MUtils::OpenPanel(UIPanelDefine::YuHunShareShowPanel, {gear, own ? TextOf("YuhunGainTitle") : ""});
+  Open(panels::YuHunShareShowPanel, gear, own ? TextOf("YuhunGainTitle") : "");
 }
 
 void GC_YuhunBag_Status(const Shared<GC_YuhunBag_Status_Msg>& msg) {

@@ -8,7 +8,6 @@
 #include "data/publish.h"
 #include "data/role/role_data_center.h"
 #include "data/under_way.h"
-#include "framework/panels/open_panel.h"
 #include "framework/ui_context.h"
 #include "panels/EquipmentDecomposRewardPanel.h"
 #include "panels/EquipmentTalentPanel.h"
@@ -74,7 +73,7 @@ void ReceiveEquipGiftsInitMsg(const Shared<GC_Show_Equip_Talent_Msg>& msg) {
   if (others || !nodes.empty()) (others ? talents->other : talents->own) = std::move(nodes);
   Publish(EmDataType::EquipGiftsInit, {msg});
   if (others && !UIPanelManagerLocal::Instance().IsPanelOpen(UIPanelDefine::EquipmentTalentPanel))
-    MUtils::OpenPanel(UIPanelDefine::EquipmentTalentPanel);
+    Open(panels::EquipmentTalentPanel);
   EquipGiftsDataCenter::HandleRedPoint();
 }
 
@@ -98,9 +97,8 @@ void ReceiveEquipGiftsUpdateMsg(const Shared<GC_Update_Talent_Info_Msg>& msg) {
 }
 
 void ReceiveEquipGiftsDecomposeMsg(const Shared<GC_Equip_Resolve_Msg>& msg) {
-  talents->DecomposeFixedAwardList = msg->fixedRewardList;
-  talents->DecomposeRandomAwardList = msg->randomRewardList;
-  MUtils::OpenPanel(UIPanelDefine::EquipmentDecomposRewardPanel);
+  Open(panels::EquipmentDecomposRewardPanel, Rewards(msg->fixedRewardList).ToRewardData(),
+       Rewards(msg->randomRewardList).ToRewardData());
   Publish(EmDataType::EquipGiftsDecompose, {msg});
 }
 

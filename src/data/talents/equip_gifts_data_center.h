@@ -28,14 +28,14 @@ class EquipGiftsDataCenter {
  public:
   using Nodes = std::vector<Shared<EquipGiftsNodeData>>;
   struct Screens {
-    int32_t ShowType = 0;  // 1 while another player's talents are shown; the screen sets it back
+    int32_t ShowType = 0;  // 1 while another player's talents are shown
     EquipGiftsMessageType MessageType = {};
     int64_t CurrentLearnTotalTime = 0;  // milliseconds
     ShowEquipGiftsAttrAddition ShowAttrAddition = ShowEquipGiftsAttrAddition::None;
     std::vector<EquipGiftsPackEquipData> SelectDataList;
-    Rewards DecomposeFixedAwardList, DecomposeRandomAwardList;
   };
   static Screens& State();
+  static void ReturnToOwn() { State().ShowType = 0; }  // after another player's
 
   // These mean the talents that are shown.
   static const Nodes& EquipGiftsDataList();  // by type

@@ -3,6 +3,7 @@
 #include "data/beasts/soul_rules.h"
 #include "features/beasts/souls.h"
 #include "features/guide/public/mount_point.h"
+#include "framework/panels/close_when_done.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
@@ -52,10 +53,7 @@ class ChooseBeastSoulPanel : public PanelOf<panels::ChooseBeastSoulPanel> {
 
   void OnOkBtnClicked() {
     if (choosedSoulID_ == worn_ || choosedSoulID_ == 0 || position_ == 0) return ClosePanel();
-    FlagCGMessage::CG_Install_Flag(choosedSoulID_, position_, true,
-                                   [this, opening = Ref<Object>(&Scope())](const RequestEnd& end) {
-                                     if (opening && end == RequestEnd::Done) ClosePanel();
-                                   });
+    FlagCGMessage::CG_Install_Flag(choosedSoulID_, position_, true, CloseWhenDone(*this));
   }
 
  private:

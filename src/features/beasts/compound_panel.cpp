@@ -9,7 +9,6 @@
 #include "data/role/role_data_center.h"
 #include "data/under_way.h"
 #include "features/beasts/souls.h"
-#include "framework/panels/open_panel.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/BeastSoulDetailPanel.h"
@@ -18,6 +17,7 @@
 #include "panels/UIRechargePanel.h"
 #include "protocol/send.h"
 #include "shell/ask.h"
+#include "shell/percent.h"
 #include "shell/screen_slot.h"
 #include "shell/toast.h"
 #include "shell/tokens.h"
@@ -75,7 +75,7 @@ class CompoundBeastStuffCtrl : public Component {
   void OnClick() {
     if (soul_ == 0) return;
     if (is_missing_) return MUtils::ShowItemSources(EItemType::flag, soul_);
-    MUtils::OpenPanel(UIPanelDefine::BeastSoulDetailPanel, {soul_});
+    Open(panels::BeastSoulDetailPanel, soul_);
   }
 
  private:
@@ -100,9 +100,7 @@ class CompoundBeastSoulPanel : public UIPanelCtrlBase, BeastSoulCompoundScreen {
     Watch(EmDataType::BeasSoulData, &CompoundBeastSoulPanel::SetData);
   }
 
-  void OnBeastClicked() {
-    MUtils::OpenPanel(UIPanelDefine::RoleGodBeastDetailPanel, {GodBeastDataCenter::Beast()});
-  }
+  void OnBeastClicked() { Open(panels::RoleGodBeastDetailPanel, GodBeastDataCenter::Beast()); }
 
   // What is missing is bought with the same request.
   KXTask<> OnCompoundBtnClicked() {
@@ -130,7 +128,7 @@ class CompoundBeastSoulPanel : public UIPanelCtrlBase, BeastSoulCompoundScreen {
     const bool agreed = co_await asking;
     if (!agreed || compound_all_) co_return;
     if (!allowed) {
-      MUtils::OpenPanel(UIPanelDefine::UIRechargePanel);
+      Open(panels::UIRechargePanel);
       co_return;
     }
     selectedSoulId_ = 0;
@@ -207,7 +205,7 @@ class CompoundBeastSoulPanel : public UIPanelCtrlBase, BeastSoulCompoundScreen {
       stuff->PlayAnimation();
     nextLvSoul->PlayAnimation();
     co_await Seconds(0.5);
-    MUtils::OpenPanel(UIPanelDefine::BeastSoulDetailPanel, {soul});
+    Open(panels::BeastSoulDetailPanel, soul);
   }
 
   Field<Node> beastBtn{"beastBtn"};

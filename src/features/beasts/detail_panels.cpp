@@ -5,6 +5,7 @@
 #include "panels/BeastSoulDetailPanel.h"
 #include "panels/RoleGodBeastDetailPanel.h"
 #include "protocol/common.h"
+#include "shell/percent.h"
 #include "shell/texts.h"
 #include "tables/rows/pets.h"
 #include "widgets/players/beast_icon.h"
@@ -34,16 +35,16 @@ const PanelClass<BeastSoulDetailPanel> kSoulPanel(UIPanelDefine::BeastSoulDetail
 const PanelSample kSoulSample(UIPanelDefine::BeastSoulDetailPanel, {.args = [] { return Args{204}; }});
 
 // A great beast with what it adds and the souls that it wears. Lists of players know only which beast it is.
-class RoleGodBeastDetailPanel : public UIPanelCtrlBase {
+class RoleGodBeastDetailPanel : public PanelOf<panels::RoleGodBeastDetailPanel> {
  public:
-  void OnOpen(const Args& args) override {
-    const auto beast = ArgumentAt<Shared<Pet>>(args, 0);
-    const auto known = ArgumentAt<Shared<RolePet>>(args, 0);
-    bonuses->SetActive(bool(beast));
-    souls->SetActive(bool(beast));
+  void OnOpen(Value beast) override {
+    const auto own = beast.Or(Shared<Pet>());
+    const auto known = beast.Or(Shared<RolePet>());
+    bonuses->SetActive(bool(own));
+    souls->SetActive(bool(own));
     beastIcon->SetEmpty();
     if (known && known->petId > 0) beastIcon->SetIcon(*known);
-    if (beast) ShowBeast(*beast);
+    if (own) ShowBeast(*own);
   }
 
  private:

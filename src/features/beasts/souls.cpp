@@ -4,6 +4,7 @@
 #include "data/items/quality.h"
 #include "engine/scene/component_class.h"
 #include "panels/ChooseBeastSoulPanel.h"
+#include "shell/percent.h"
 #include "shell/texts.h"
 #include "tables/rows/pets.h"
 #include "widgets/parts.h"
@@ -12,10 +13,6 @@ namespace game::beasts {
 
 static const ComponentClass<BeastSoulIconCtrl> kSoulClass;
 static const ComponentClass<GodBeastEquipSoulCtrl, &GodBeastEquipSoulCtrl::OnClick> kOwnSoulClass;
-
-std::string PercentText(int32_t hundredths) {
-  return Format("{0:0.#}%", static_cast<float>(hundredths) / 100);
-}
 
 std::string SoulName(const FlagTemplateVO& soul) {
   return MUtils::Colored(MUtils::GetItemQualityColor(soul.grade), TextOf(soul.flagNameID));

@@ -9,7 +9,6 @@ namespace game::beasts {
 
 std::string SoulName(const FlagTemplateVO& soul);    // in the colour of its grade
 std::string SoulEffect(const FlagTemplateVO& soul);  // "Health: +12.5%"
-std::string PercentText(int32_t hundredths);
 void ShowSoul(UIIconCtrl& icon, const FlagTemplateVO& soul, int64_t count = 0, std::string_view name = "");
 
 // A position of the great beast with the soul that it wears. The piece is `BeastSoul`.

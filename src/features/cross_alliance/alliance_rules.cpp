@@ -78,9 +78,4 @@ std::string ClubTag(std::string_view abbreviation, std::string_view name, int32_
       Join(War::GetClubAbbreviation(abbreviation, name), " ", MUtils::ServerIdFormatString(server)));
 }
 
-std::string PercentText(int64_t of_chance, std::string_view format) {
-  const int32_t chance = StaticDataCenter::GetConstVO()->chance;
-  return Format(format, chance == 0 ? 0.0 : static_cast<double>(of_chance) / chance);
-}
-
 }  // namespace game::cross_alliance

@@ -39,6 +39,5 @@ std::optional<Loot> LootOf(const CrossMineReportData& report);
 int64_t OrdersForMorale(int64_t held, int32_t morale, int32_t most, int32_t each);
 
 std::string ClubTag(std::string_view abbreviation, std::string_view name, int32_t server);
-std::string PercentText(int64_t of_chance, std::string_view format = "{0:P2}");  // "12.50%"
 
 }  // namespace game::cross_alliance

@@ -11,7 +11,6 @@
 #include "engine/ui/label.h"
 #include "features/cross_alliance/war_actions.h"
 #include "framework/dots/dot_widgets.h"
-#include "framework/panels/open_panel.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
@@ -127,7 +126,7 @@ class UICrossAllianceClubActivityPanel : public PanelOf<panels::UICrossAllianceI
                                               }});
     }
     if (function == kWar) return EnterWar();
-    MUtils::OpenPanel(UIPanelDefine::ClubWorldBossUIPanel);
+    Open(panels::ClubWorldBossUIPanel);
   }
 
   Field<UISuperGrid> activities_{"activities"};

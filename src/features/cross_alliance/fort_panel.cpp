@@ -23,6 +23,7 @@
 #include "shell/format_number.h"
 #include "shell/format_time.h"
 #include "shell/notices.h"
+#include "shell/percent.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
 #include "tables/rows/cross_alliance.h"

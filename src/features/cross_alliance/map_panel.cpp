@@ -13,7 +13,6 @@
 #include "engine/ui/progress_bar.h"
 #include "engine/ui/scroll_view.h"
 #include "features/cross_alliance/war_actions.h"
-#include "framework/panels/open_panel.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
@@ -127,7 +126,7 @@ class FortPlaceItem : public UISuperGridItemCtrl {
   Field<Node> free_{"free"}, held_{"held"}, shield_{"shield"};
 };
 
-// The map of the war. Opens with what follows a fight or a report.
+// The map of the war, and what follows a fight or a report.
 class UICrossAllianceMainPanel : public PanelOf<panels::UICrossAllianceMainPanel> {
  public:
   void OnOpen(int32_t opens) override {
@@ -153,7 +152,7 @@ class UICrossAllianceMainPanel : public PanelOf<panels::UICrossAllianceMainPanel
   void OnClubs() { OpenInWar(panels::UICrossAllianceClubRankingPanel); }
   void OnTasks() { OpenInWar(panels::UICrossAllianceTaskPanel); }
   void OnSetRally() { OpenInWar(panels::UICrossAllianceMainPopupPanel); }
-  void OnChat() { MUtils::OpenPanel(UIPanelDefine::TalkPanel, {"ClubChat"}); }
+  void OnChat() { Open(panels::TalkPanel, "ClubChat"); }
   void OnGoToRally() {
     if (War::IsFightingCoolingOrEnd()) OpenTerritory(War::State().crossAllianceBaseData->rallyId);
   }

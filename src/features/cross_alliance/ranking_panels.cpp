@@ -16,6 +16,7 @@
 #include "panels/UICrossAlliancePalacePanel.h"
 #include "shell/ask.h"
 #include "shell/format_time.h"
+#include "shell/percent.h"
 #include "shell/texts.h"
 #include "tables/rows/cross_alliance.h"
 #include "tables/static_data_center.h"

@@ -53,8 +53,7 @@ class RecordItem : public UISuperGridItemCtrl {
   Field<UILabel> age_{"age"}, text_{"recordText"};
 };
 
-// The player's fights, and what else has moved his supplies. Opens with the reports of some fights, which are
-// then all that it shows.
+// The player's fights, and what else has moved his supplies; or only the reports it is given.
 class UICrossAllianceWarReportPanel : public PanelOf<panels::UICrossAllianceWarReportPanel> {
  public:
   void OnOpen(Shared<List<Shared<CrossMineReportData>>> reports) override {

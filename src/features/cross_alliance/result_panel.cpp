@@ -5,6 +5,7 @@
 #include "engine/ui/label.h"
 #include "engine/ui/progress_bar.h"
 #include "features/cross_alliance/war_actions.h"
+#include "framework/anim/number_effect.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
@@ -41,7 +42,9 @@ class UIcrossAllianceResultPanel : public PanelOf<panels::UICrossAllianceBattleJ
   }
 
   void OnUpdate() override {
-    if (shown_ > until_) ShowMorale(*morale_, *caption_, --shown_);
+    if (shown_ <= until_) return;
+    shown_ = static_cast<int32_t>(RollStep(shown_, until_));
+    ShowMorale(*morale_, *caption_, shown_);
   }
 
   void CloseClick() override { LeaveFight(); }

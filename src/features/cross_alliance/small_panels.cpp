@@ -3,7 +3,6 @@
 #include "data/items/item_info.h"
 #include "data/lists.h"
 #include "data/mirror.h"
-#include "data/open_panels.h"
 #include "data/publish.h"
 #include "data/role/role_data_center.h"
 #include "engine/scene/component_class.h"
@@ -22,6 +21,7 @@
 #include "panels/UIHelpPanel.h"
 #include "shell/format_number.h"
 #include "shell/format_time.h"
+#include "shell/percent.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
 #include "tables/rows/cross_alliance.h"
@@ -236,7 +236,7 @@ class TierItem : public UISuperGridItemCtrl {
           Join(GetCommonItemInfo(reward->rewardKind, reward->rewardId).myName, " ×", reward->rewardCount, " ",
                TextOf("crossAlliance141", Format("{0:P2}", static_cast<double>(*weight) / all)), "\n");
     }
-    OpenGlobalPanel(UIPanelDefine::UIHelpPanel, {text});
+    Open(panels::UIHelpPanel, text);
   }
 
  private:

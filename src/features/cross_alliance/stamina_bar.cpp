@@ -51,7 +51,7 @@ class WarSupplies : public ScreenPart {
   static bool IsRested() { return War::CurrentPhysical() >= War::Constants().strength; }
 
   void Redraw() {
-    part::Write(strength_, {War::CurrentPhysical(), "/", War::Constants().strength});
+    part::ShowCount(strength_, War::CurrentPhysical(), War::Constants().strength);
     if (!War::State().crossAllianceBaseData || IsRested()) return wait_->SetIsTime(false);
     wait_->AskAtEnd(Deadline::At(War::StrengthRefreshTime() + War::Constants().restoreStrength), AskForWar);
   }

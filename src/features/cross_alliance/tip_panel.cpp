@@ -15,6 +15,7 @@
 #include "panels/UICrossAllianceCommonTipsPanel.h"
 #include "protocol/war.h"
 #include "shell/format_time.h"
+#include "shell/percent.h"
 #include "shell/texts.h"
 #include "tables/rows/constants.h"
 #include "tables/rows/cross_alliance.h"
@@ -109,7 +110,7 @@ class UICrossAllianceCommonTipsPanel
         crossAllianceCompetPTemplateVODataCenter::GetTemplateVO(War::State().curTerritorId, false);
     if (!row) return {};
     const int32_t bonus = row->allianceBonus1 + (tip_ == Tip::Exclusive ? row->allianceBonus2 : 0);
-    return TextOf(key, PercentText(bonus, "{0:P1}"), PercentText(row->allianceBonus3, "{0:P1}"));
+    return TextOf(key, PercentText(bonus), PercentText(row->allianceBonus3));
   }
 
   Tip tip_ = Tip::Free;

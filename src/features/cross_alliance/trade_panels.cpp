@@ -6,6 +6,7 @@
 #include "engine/ui/label.h"
 #include "engine/ui/sprite.h"
 #include "features/cross_alliance/war_actions.h"
+#include "framework/panels/close_when_done.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
@@ -96,9 +97,7 @@ class UICrossAllianceExchangeResPanel : public PanelOf<panels::UICrossAllianceBu
   void OnExchange() {
     const auto count = static_cast<int32_t>(stepper_->Count());
     if (!War::IsFightingCoolingOrEnd() || count < 1) return;
-    const auto closed = RequestEnded(&Scope(), [this](const RequestEnd& end) {
-      if (end == RequestEnd::Done) ClosePanel();
-    });
+    const RequestEnded closed = CloseWhenDone(*this);
     if (gain_ == Gain::Strength)
       return CrossmineCGMessage::CG_CrossMine_BuyProp(kForOrders, count, true, closed);
     CrossmineCGMessage::CG_CrossMine_BuyMorale(count, fort_->manorId, fort_->fortId, true, closed);

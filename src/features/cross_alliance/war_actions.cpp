@@ -63,7 +63,7 @@ void ShowTip(Tip tip, Node& at) {
 void ShowMorale(UIProgressBar& bar, UILabel& caption, int32_t morale) {
   const int32_t most = War::Constants().moraleTop;
   bar.SetValue(Ratio(morale, most));
-  part::Write(&caption, {morale, "/", most});
+  part::ShowCount(&caption, morale, most);
 }
 
 }  // namespace game::cross_alliance

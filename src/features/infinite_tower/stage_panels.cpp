@@ -5,6 +5,7 @@
 #include "features/infinite_tower/pages.h"
 #include "features/infinite_tower/tower_rules.h"
 #include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/InfiniteTowerAwardsPreviewPanel.h"
 #include "panels/InfiniteTowerChooseDifficultyPanel.h"
@@ -33,12 +34,9 @@ class TowerDifficultyCtrl : public Component {
 };
 
 // Its arguments are the floor and the guard.
-class InfiniteTowerChooseDifficultyPanel : public UIPanelCtrlBase {
+class InfiniteTowerChooseDifficultyPanel : public PanelOf<panels::InfiniteTowerChooseDifficultyPanel> {
  public:
-  void OnOpen(const Args& args) override {
-    if (args.size() != 2) return LogError("params error");
-    SetData(args[0].As<int32_t>(), args[1].As<int32_t>());
-  }
+  void OnOpen(int32_t floor, int32_t passed) override { SetData(floor, passed); }
 
   void OnChallengeBtnClicked(int difficulty) {
     InfiniteTowerDataCenter::Challenge(difficulty);
@@ -81,15 +79,14 @@ class TowerTierCtrl : public Component {
 };
 
 // What the stars of a floor bring. Its argument is the floor.
-class InfiniteTowerAwardsPreviewPanel : public UIPanelCtrlBase {
+class InfiniteTowerAwardsPreviewPanel : public PanelOf<panels::InfiniteTowerAwardsPreviewPanel> {
  public:
-  void OnOpen(const Args& args) override {
-    if (args.size() != 1) return LogError("params error");
+  void OnOpen(int32_t floor) override {
     const int32_t stars = SumOf(InfiniteTowerDataCenter::State().climbInfo->passStarList);
     starCount->SetText(TextOf("Tower_FloorStars", stars));
     for (size_t i = 0; i < tiers.size(); ++i) {
       const int32_t tier = static_cast<int32_t>(i) + 1;
-      const auto row = StageOf(args[0].As<int32_t>(), tier, kHardest);
+      const auto row = StageOf(floor, tier, kHardest);
       if (!row) return;
       tiers[i]->SetData(*row, stars >= tier * kStarsForTier);
     }

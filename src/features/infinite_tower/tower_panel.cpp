@@ -3,7 +3,6 @@
 #include "data/items/cost.h"
 #include "data/items/reward_popup.h"
 #include "data/mirror.h"
-#include "data/open_panels.h"
 #include "data/pvp/pvp_data_center.h"
 #include "data/role/developer_mode.h"
 #include "data/role/role_data_center.h"
@@ -11,8 +10,8 @@
 #include "features/guide/public/function_card.h"
 #include "features/infinite_tower/pages.h"
 #include "features/infinite_tower/tower_rules.h"
-#include "framework/panels/open_panel.h"
 #include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/ClimbRankingPanel.h"
 #include "panels/CommonRewardPanel.h"
@@ -57,8 +56,7 @@ class InfiniteTowerLevelCtrl : public Component {
   // Only the one who waits can be challenged.
   void OnClick() {
     const InfiniteTowerState& tower = Tower::State();
-    MUtils::OpenPanel(UIPanelDefine::InfiniteTowerChooseDifficultyPanel,
-                      {tower.floorInfo->steps, tower.climbInfo->pass});
+    Open(panels::InfiniteTowerChooseDifficultyPanel, tower.floorInfo->steps, tower.climbInfo->pass);
   }
 
  private:
@@ -71,14 +69,13 @@ class InfiniteTowerLevelCtrl : public Component {
 };
 
 // The climb: its floor, its guards, and what the stars bring. A defeat ends it until it is begun anew.
-class InfiniteTowerPanel : public UIPanelCtrlBase, public InfiniteTowerScreen {
+class InfiniteTowerPanel : public PanelOf<panels::InfiniteTowerPanel>, public InfiniteTowerScreen {
  public:
-  void OnOpen(const Args&) override {
+  void OnOpen() override {
     Keep(ScreenSlot<InfiniteTowerScreen>::Fill(*this));
     for (TowerPage* page : Pages()) page->Hide();
     chooseAttributePage->closed = {this, &InfiniteTowerPanel::TellWaitingNews};
     sweepResultPage->closed = {this, &InfiniteTowerPanel::OnSweepPageClosed};
-    rankBtn->SetActive(PanelClasses::Find(UIPanelDefine::ClimbRankingPanel) != nullptr);
     skipPlayToggle->node().SetActive(DeveloperMode::IsOn());
     OnSkipPlay();
     Watch(EmDataType::PLAYERINFO, &InfiniteTowerPanel::SetPlayerInfo);
@@ -127,7 +124,7 @@ class InfiniteTowerPanel : public UIPanelCtrlBase, public InfiniteTowerScreen {
     mysteriousFloorBtn->SetActive(tower.expandInfo->hiddenpassstatus == kMysteryOpen);
     infiniteTreasureBtn->SetActive(tower.expandInfo->preciousstatus > 0);
     if (infiniteTreasurePage->IsOpen()) infiniteTreasurePage->SetBuyStatus();
-    tower.ExpandInfoFunc = {this, &InfiniteTowerPanel::ShowMysteriousOrTreasure};
+    has_news_ = true;
     if (has_arrived_ && tower.climbInfo->status != kChoiceWaits && !sweepResultPage->IsOpen())
       TellWaitingNews();
   }
@@ -150,14 +147,14 @@ class InfiniteTowerPanel : public UIPanelCtrlBase, public InfiniteTowerScreen {
     Tower::CreateBossModels();
   }
 
-  void OnRankBtnClicked() { MUtils::OpenPanel(UIPanelDefine::ClimbRankingPanel); }
+  void OnRankBtnClicked() { Open(panels::ClimbRankingPanel); }
   void OnHelpBtnClick() { ShowHelp("Id_InfiniteTower_Help"); }
   void OnCurFloorAwardBtnClicked() {
-    MUtils::OpenPanel(UIPanelDefine::InfiniteTowerAwardsPreviewPanel, {Tower::State().floorInfo->steps});
+    Open(panels::InfiniteTowerAwardsPreviewPanel, Tower::State().floorInfo->steps);
   }
-  void OnMysteriousFloorBtnClicked() { Open(*mysteriousFloorPage); }
-  void OnInfiniteTresureBtnClicked() { Open(*infiniteTreasurePage); }
-  void OnClickForDetailsBtnClicked() { Open(*additionalAttributePage); }
+  void OnMysteriousFloorBtnClicked() { ShowPage(*mysteriousFloorPage); }
+  void OnInfiniteTresureBtnClicked() { ShowPage(*infiniteTreasurePage); }
+  void OnClickForDetailsBtnClicked() { ShowPage(*additionalAttributePage); }
   void OnSweepOutBtnClicked() {
     sweepResultPage->Record();
     Tower::SweepOut();
@@ -166,7 +163,7 @@ class InfiniteTowerPanel : public UIPanelCtrlBase, public InfiniteTowerScreen {
     if (Tower::State().climbInfo->resetcount == 0) return Tower::Reset();  // which says why not
     MUtils::ShowNotice(TextOf("Id_InfiniteTower_ManualResetTip"), {&Scope(), [] { Tower::Reset(); }});
   }
-  void OnSkipPlay() { PvpDataCenter::State().pvpSkipPlay = DeveloperMode::IsOn() && skipPlayToggle->Value(); }
+  void OnSkipPlay() { PvpDataCenter::SkipReplays(DeveloperMode::IsOn() && skipPlayToggle->Value()); }
 
  private:
   std::array<TowerPage*, 6> Pages() {
@@ -174,7 +171,7 @@ class InfiniteTowerPanel : public UIPanelCtrlBase, public InfiniteTowerScreen {
             mysteriousFloorPage.Get(), infiniteTreasurePage.Get(),    sweepResultPage.Get()};
   }
   template <class Page>
-  void Open(Page& page) {
+  void ShowPage(Page& page) {
     page.SetData();
     page.Open();
   }
@@ -233,7 +230,7 @@ class InfiniteTowerPanel : public UIPanelCtrlBase, public InfiniteTowerScreen {
     InfiniteTowerState& tower = Tower::State();
     // After a new login only the climb tells which floor it was.
     const int32_t floor = tower.challengeFloor > 0 ? tower.challengeFloor : tower.floorInfo->steps - 1;
-    const int32_t stars = SumOf(std::exchange(tower.preFloorStarList, nullptr));
+    const int32_t stars = SumOf(Tower::TakeEarlierStars());
     const bool skips = PvpDataCenter::State().pvpSkipPlay;
     if (!skips) CommonRewardPanel::Clear();
     for (int32_t tier = 1; tier <= kGuards; ++tier) {
@@ -246,15 +243,13 @@ class InfiniteTowerPanel : public UIPanelCtrlBase, public InfiniteTowerScreen {
     if (skips) AddRewardsOfFight();
     auto& collected = CommonRewardPanel::State().rewardList;
     if (collected.empty()) return ShowChooseAttributePage();  // an empty pop-up would never close
-    OpenGlobalPanel(
-        UIPanelDefine::CommonRewardPanel,
-        {MakeShared<List<Shared<RewardData>>>(std::exchange(collected, {})),
-         TextOf("InfiniteTower_rank_StarAwardTip", floor, stars),
-         MakeShared<RewardPopupAction>(Callback<>(this, &InfiniteTowerPanel::ShowChooseAttributePage))});
+    game::Open(panels::CommonRewardPanel, MakeShared<List<Shared<RewardData>>>(std::exchange(collected, {})),
+               TextOf("InfiniteTower_rank_StarAwardTip", floor, stars),
+               MakeShared<RewardPopupAction>(Callback<>(this, &InfiniteTowerPanel::ShowChooseAttributePage)));
   }
 
   void ShowChooseAttributePage() {
-    if (Tower::State().climbInfo->status == kChoiceWaits) return Open(*chooseAttributePage);
+    if (Tower::State().climbInfo->status == kChoiceWaits) return ShowPage(*chooseAttributePage);
     if (!PvpDataCenter::State().pvpSkipPlay) return;
     CommonRewardPanel::Clear();
     if (!AddRewardsOfFight()) return;
@@ -264,7 +259,7 @@ class InfiniteTowerPanel : public UIPanelCtrlBase, public InfiniteTowerScreen {
 
   // Of a fight whose replay was skipped.
   static bool AddRewardsOfFight() {
-    const auto result = std::exchange(PvpDataCenter::State().pvpBattleResult, nullptr);
+    const auto result = PvpDataCenter::TakeResult();
     if (!result) return false;
     for (const auto& part : ItemsOf(result->rewardsList)) {
       for (const auto& reward : ItemsOf(part->rewardDataList))
@@ -276,17 +271,19 @@ class InfiniteTowerPanel : public UIPanelCtrlBase, public InfiniteTowerScreen {
     return true;
   }
 
-  void TellWaitingNews() { std::exchange(Tower::State().ExpandInfoFunc, {})(); }
+  void TellWaitingNews() {
+    if (std::exchange(has_news_, false)) ShowMysteriousOrTreasure();
+  }
 
   // Each is told once.
   void ShowMysteriousOrTreasure() {
     InfiniteTowerState& tower = Tower::State();
     if (tower.isInfiniteTreasureNewOpen) {
-      tower.isInfiniteTreasureOpened = true;
+      Tower::TreasureShown();
       return OnInfiniteTresureBtnClicked();
     }
     if (!tower.isMysteriousFloorNewOpen) return;
-    tower.isMysteriousFloorOpened = true;
+    Tower::MysteryShown();
     const int32_t function = StaticDataCenter::GetConstVO()->mysticalLayer;
     if (const auto row = NewFunctionTemplateVODataCenter::GetTemplateVO(function, true))
       guide::OpenFunctionCard(*row, mysteriousFloorBtn, {});
@@ -314,7 +311,7 @@ class InfiniteTowerPanel : public UIPanelCtrlBase, public InfiniteTowerScreen {
   Field<InfiniteTowerPanelMysteriousFloorPage> mysteriousFloorPage{"mysteriousFloorPage"};
   Field<InfiniteTowerPanelInfiniteTreasurePage> infiniteTreasurePage{"infiniteTreasurePage"};
   Field<InfiniteTowerPanelSweepResultPage> sweepResultPage{"sweepResultPage"};
-  bool has_arrived_ = false;
+  bool has_arrived_ = false, has_news_ = false;
 };
 
 const ComponentClass<InfiniteTowerLevelCtrl, &InfiniteTowerLevelCtrl::OnClick> kLevelClass;

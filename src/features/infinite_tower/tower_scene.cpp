@@ -44,7 +44,7 @@ class LevelManagerInfiniteTower : public VisitedScene, public InfiniteTowerScene
  public:
   void StartLevel() override {
     slot_ = ScreenSlot<InfiniteTowerScene>::Fill(*this);
-    InfiniteTowerDataCenter::State().isGoingToFight = false;
+    InfiniteTowerDataCenter::BackFromFight();
     AudioMgr::PlayBackGround(kMusic);
     Begin();
   }

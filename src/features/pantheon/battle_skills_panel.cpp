@@ -3,6 +3,7 @@
 #include "features/pantheon/rules.h"
 #include "features/pantheon/tips.h"
 #include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/UIPantheonBattelSkillPanel.h"
 #include "shell/texts.h"
@@ -37,13 +38,12 @@ class PantheonStatueSkillInfoItem : public UISuperGridItemCtrl {
 };
 
 // The statues' skills of one side of a fight: true for the player's own.
-class PantheonStatueSkillInfoPanel : public UIPanelCtrlBase {
+class PantheonStatueSkillInfoPanel : public PanelOf<panels::UIPantheonBattelSkillPanel> {
  public:
-  void OnOpen(const Args& args) override {
-    if (args.empty()) return;
+  void OnOpen(bool own) override {
     const PvpState& fight = PvpDataCenter::State();
     std::vector<TypedStatue> statues;
-    for (const auto& entry : args[0].As<bool>() ? fight.myStatueInfo : fight.otherStatueInfo) {
+    for (const auto& entry : own ? fight.myStatueInfo : fight.otherStatueInfo) {
       const auto skill = SkillAt(entry->statueId, entry->statueLv);
       statues.push_back({entry->statueId, entry->statueLv, skill ? skill->skillType : 0});
     }

@@ -2,9 +2,9 @@
 
 #include "data/help.h"
 #include "engine/ui/toggle.h"
-#include "features/city/public/screens.h"
 #include "features/pantheon/common.h"
 #include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/CombineShopPanel.h"
 #include "panels/UIPantheonDecomposePanel.h"
@@ -42,15 +42,14 @@ class PantheonDecomposeItem : public UISuperGridItemCtrl {
 };
 
 // Turns spare parts into marble.
-class PantheonDecomposePanel : public UIPanelCtrlBase {
+class PantheonDecomposePanel : public PanelOf<panels::UIPantheonDecomposePanel> {
  public:
   PantheonDecomposePanel() { isFullscreen = true; }
 
-  void OnOpen(const Args&) override {
+  void OnOpen() override {
     leftSuperGrid->SetItemCallbackAction({this, &PantheonDecomposePanel::OnLeftItemClick});
     rightSuperGrid->SetItemCallbackAction({this, &PantheonDecomposePanel::OnRightItemClick});
     for (UIToggle* grade : Grades()) grade->SetValue(true, false);
-    shop->SetActive(city::HasScreen(UIPanelDefine::CombineShopPanel));
     BeginAnew();
     Listen(EmDataType::PantheonDecompose, &PantheonDecomposePanel::BeginAnew);
   }
@@ -71,7 +70,7 @@ class PantheonDecomposePanel : public UIPanelCtrlBase {
   }
   void OnClickShop() {
     constexpr int32_t kPantheonShop = 18;
-    city::OpenScreen(UIPanelDefine::CombineShopPanel, {kPantheonShop});
+    Open(panels::CombineShopPanel, kPantheonShop);
   }
   void OnClickHelp() { ShowHelp("statueTips43"); }
 

@@ -3,8 +3,10 @@
 #include "core/numbers.h"
 #include "engine/scene/world.h"
 #include "features/pantheon/rules.h"
+#include "framework/panels/open_in.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_manager.h"
+#include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "framework/ui_context.h"
 #include "panels/UIStatueRecruitNewPartsPanel.h"
@@ -40,22 +42,20 @@ class UIStatueRecruitResultItem : public Component {
   Field<UIParticleEffect> back{"back"};
 };
 
-// Opens with the draws, their number, and whether they are revealed one by one.
-class UIStatueRecruitResultPanel : public UIPanelCtrlBase {
+class UIStatueRecruitResultPanel : public PanelOf<panels::UIStatueRecruitResultPanel> {
  public:
   UIStatueRecruitResultPanel() { isFullscreen = true; }
 
-  void OnOpen(const Args& args) override {
-    if (args.size() != 3) return;
-    results_ = args[0].As<Shared<Draws>>();
-    const bool single = args[1].As<int32_t>() == 1;
+  void OnOpen(Shared<Draws> draws, int32_t count, bool oneByOne) override {
+    results_ = draws;
+    const bool single = count == 1;
     endButtons->SetActive(false);
     moreOffer->SetActive(!single);
     tenCost->Show(DrawCost(10));
     slots->SetScale(single ? kSingleScale : 1);
     FillSlots();
     StopRoutines();
-    reveal_ = StartRoutine(Reveal(args[2].As<bool>()));
+    reveal_ = StartRoutine(Reveal(oneByOne));
   }
   // A full screen that covered the reveal has ended it.
   void OnResume() override {
@@ -100,8 +100,7 @@ class UIStatueRecruitResultPanel : public UIPanelCtrlBase {
       }
       if (one_by_one) filled_[i]->node().SetScale(1);
       if (!(*results_)[i]->isFirst) continue;
-      const auto opening = UIPanelManagerLocal::Instance().OpenPanelAwait(
-          std::string(UIPanelDefine::UIStatueRecruitNewPartsPanel), {(*results_)[i]});
+      const auto opening = OpenIn(uimgr(), panels::UIStatueRecruitNewPartsPanel, (*results_)[i]);
       const Ref<UIPanelCtrlBase> introduction = co_await opening;
       while (introduction && introduction->isUIActive()) co_await NextFrame();
     }
@@ -136,12 +135,10 @@ class UIStatueRecruitPartItem : public UISuperGridItemCtrl {
   Field<UIIconCtrl> icon{"icon"};
 };
 
-// Introduces a part that the player has never had. Opens with its draw.
-class UIStatueRecruitNewPartsPanel : public UIPanelCtrlBase {
+// Introduces a part that the player has never had.
+class UIStatueRecruitNewPartsPanel : public PanelOf<panels::UIStatueRecruitNewPartsPanel> {
  public:
-  void OnOpen(const Args& args) override {
-    if (args.size() != 1) return;
-    const auto draw = args[0].As<Shared<DrawCardResultData>>();
+  void OnOpen(Shared<DrawCardResultData> draw) override {
     const auto part = statuePartsTemplateVODataCenter::GetTemplateVO(draw->reward->rewardId, false);
     if (!part) return;
     partName->SetText(TextOf(part->nameKey));

@@ -4,10 +4,9 @@
 #include "data/mirror.h"
 #include "data/role/role_data_center.h"
 #include "engine/ui/toggle.h"
-#include "features/city/public/screens.h"
 #include "features/pantheon/rules.h"
+#include "features/recruit/public/featured.h"
 #include "features/recruit/public/recruit_page.h"
-#include "framework/panels/open_panel.h"
 #include "framework/prefs/player_prefer_entries.h"
 #include "panels/StatueFrameUPPanel.h"
 #include "panels/UIPantheonMainUIPanel.h"
@@ -80,9 +79,9 @@ class UIStatueFramePanel : public recruit::RecruitTabPage {
   void OnClickHelpBtn() { ShowHelp("statueTips41"); }
   void OnClickGoToMain() {
     if (RoleDataCenter::IsFunctionOpenedAndShowTips(EmFunctionID::Pantheon))
-      MUtils::OpenPanel(UIPanelDefine::UIPantheonMainUIPanel);
+      Open(panels::UIPantheonMainUIPanel);
   }
-  void OnClickTipUp() { city::OpenScreen(UIPanelDefine::StatueFrameUPPanel, {false}); }
+  void OnClickTipUp() { Open(panels::StatueFrameUPPanel, false); }
 
  private:
   static void Draw(int32_t draws, bool free) {
@@ -115,7 +114,7 @@ class UIStatueFramePanel : public recruit::RecruitTabPage {
     if (!count.Is<int32_t>()) return;
     const bool skips = skipAnimToggle->Value();
     const auto open = [draws = LastDraws(), count = count.As<int32_t>(), skips] {
-      MUtils::OpenPanel(UIPanelDefine::UIStatueRecruitResultPanel, {draws, count, !skips});
+      Open(panels::UIStatueRecruitResultPanel, draws, count, !skips);
     };
     if (skips) return open();
     resultEffect->Play(kCeremony / 1000.0f, {});
@@ -132,10 +131,7 @@ class UIStatueFramePanel : public recruit::RecruitTabPage {
       (statue->quality == 5 ? statueIcon_1 : statueIcon_2)
           ->SetInfo({.imageID = statue->icon, .grade = statue->quality});
     }
-    const auto day = [](int64_t time) {
-      return MUtils::GetTimeFormats(time, false, true, true, true, true, false, "/", " ");
-    };
-    endTimerLab->SetText(Join(TextOf("statueUp3"), " ", day(offer->startTime), "–", day(offer->endTime)));
+    endTimerLab->SetText(recruit::PeriodText("statueUp3", offer->startTime, offer->endTime));
   }
 
   Field<Node> probabilityFrame{"probabilityFrame"};

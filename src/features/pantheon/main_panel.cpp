@@ -7,8 +7,8 @@
 #include "data/role/role_data_center.h"
 #include "features/pantheon/part_slot.h"
 #include "features/pantheon/tips.h"
-#include "framework/panels/open_panel.h"
 #include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/DirectionalRecruitPanel.h"
 #include "panels/UIPantheonDecomposePanel.h"
@@ -56,11 +56,11 @@ class PantheonStatueIconItem : public UISuperGridItemCtrl {
 };
 
 // The statues of the player, or of somebody whom he visits.
-class PantheonMainUI : public UIPanelCtrlBase {
+class PantheonMainUI : public PanelOf<panels::UIPantheonMainUIPanel> {
  public:
   PantheonMainUI() { isFullscreen = true; }
 
-  void OnOpen(const Args&) override {
+  void OnOpen() override {
     statue_id_ = 0;
     waking_ = false;
     statueGrid->SetItemCallbackAction(
@@ -75,7 +75,7 @@ class PantheonMainUI : public UIPanelCtrlBase {
   void OnResume() override {
     if (std::exchange(waking_, false)) Redraw();
   }
-  void OnClose() override { PantheonDataCenter::State().crtPDT = PantheonDataType::PDT_Self; }
+  void OnClose() override { PantheonDataCenter::ReturnToOwn(); }
 
   void ActiveBtnClick() {
     const auto statue = Chosen();
@@ -84,16 +84,16 @@ class PantheonMainUI : public UIPanelCtrlBase {
     if (statue->ActiveState() == StatuePartSlotStatus::SPSS_Has) asking_ = StartRoutine(Wake(statue->Id()));
   }
   void LevelUpBtnClick() {
-    if (IsOwn()) MUtils::OpenPanel(UIPanelDefine::UIPantheonInfoPanel, {statue_id_});
+    if (IsOwn()) Open(panels::UIPantheonInfoPanel, statue_id_);
   }
   void GetBtnClick() {
     constexpr int32_t kDrawing = 150, kStatueTab = 2;
     if (!IsOwn()) return;
     if (RoleDataCenter::IsInPunished(kDrawing)) return Toast("diamondNegativeNumber1");
-    MUtils::OpenPanel(UIPanelDefine::DirectionalRecruitPanel, {kStatueTab});
+    Open(panels::DirectionalRecruitPanel, kStatueTab);
   }
   void ResloveBtnClick() {
-    if (IsOwn()) MUtils::OpenPanel(UIPanelDefine::UIPantheonDecomposePanel);
+    if (IsOwn()) Open(panels::UIPantheonDecomposePanel);
   }
   void PantheonTipsClick() {
     if (PantheonDataCenter::TotalAttribute().empty() && PantheonDataCenter::TotalSkillEffect().empty())
@@ -185,8 +185,7 @@ class PantheonMainUI : public UIPanelCtrlBase {
     using enum PantheonPartIconItem::SlotState;
     if (!IsOwn() || !slot.Part()) return;
     const statuePartsTemplateVO& part = *slot.Part();
-    if (slot.State() == SS_Inst)
-      MUtils::OpenPanel(UIPanelDefine::UIStatuePartsUplvPanel, {part.statueId, part.id});
+    if (slot.State() == SS_Inst) Open(panels::UIStatuePartsUplvPanel, part.statueId, part.id);
     if (slot.State() == SS_Empty) Cost(EItemType::StatuePart, part.id, 1).ShowOrigin();
     if (slot.State() == SS_Active && !IsAsking()) asking_ = StartRoutine(Install(&slot, part));
   }

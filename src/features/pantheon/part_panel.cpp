@@ -1,7 +1,7 @@
 #include "data/lists.h"
 #include "features/pantheon/part_star_page.h"
-#include "framework/panels/open_panel.h"
 #include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/UIStatuePartsUpLvSuccessPanel.h"
 #include "panels/UIStatuePartsUplvPanel.h"
@@ -38,16 +38,14 @@ class UIStatuePartUplvItem : public UISuperGridItemCtrl {
   Field<Node> redpoint{"redpoint"};
 };
 
-// Raises the parts of one statue, by levels or by stars. Opens with the statue and the part to begin with.
-class UIStatuePartsUplvPanel : public UIPanelCtrlBase {
+// Raises the parts of one statue, by levels or by stars.
+class UIStatuePartsUplvPanel : public PanelOf<panels::UIStatuePartsUplvPanel> {
  public:
   UIStatuePartsUplvPanel() { isFullscreen = true; }
 
-  void OnOpen(const Args& args) override {
-    statue_id_ = 0;
-    if (args.size() != 2) return;
-    statue_id_ = args[0].As<int32_t>();
-    part_id_ = args[1].As<int32_t>();
+  void OnOpen(int32_t statue, int32_t part) override {
+    statue_id_ = statue;
+    part_id_ = part;
     partGrid->SetItemCallbackAction({this, &UIStatuePartsUplvPanel::OnClickPartUplvItem});
     tab->OnTabSelected = {this, &UIStatuePartsUplvPanel::OnTabSelected};
     tab->SelectTab(kLevelTab);
@@ -133,7 +131,7 @@ class UIStatuePartsUplvPanel : public UIPanelCtrlBase {
   Routine Celebrate() {
     Routine playing = PlayUndisturbed(effect, 1.8f);
     co_await std::move(playing);
-    MUtils::OpenPanel(UIPanelDefine::UIStatuePartsUpLvSuccessPanel, {0});
+    Open(panels::UIStatuePartsUpLvSuccessPanel);
   }
 
   Field<UILabel> title{"title"};

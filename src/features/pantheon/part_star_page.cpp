@@ -58,7 +58,7 @@ void UIStatuePartsUpstarPanel::ShowProgress(int32_t partId, int32_t star, int32_
   }
   const PartStarAttrs attrs = GetPartCurAttrs(*row, progress);
   upStarSlider->SetValue(static_cast<float>(progress) / static_cast<float>(std::max(1, row->progress)));
-  progressText->SetText(Join(progress, "/", row->progress));
+  part::ShowCount(progressText, progress, row->progress);
   curAttr->SetText(Join("+", Percentage(attrs.bonus)));
   nextAddAttr->SetText(Join("+", Percentage(attrs.growth)));
   critText->SetText(Percentage(attrs.crit));

@@ -5,8 +5,8 @@
 #include "engine/scene/world.h"
 #include "engine/ui/tween.h"
 #include "features/pantheon/common.h"
-#include "framework/panels/open_panel.h"
 #include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/UIStatuePartsTenUpPopup.h"
 #include "panels/UIStatuePartsUpLvSuccessPanel.h"
@@ -19,12 +19,12 @@ namespace game::pantheon {
 namespace {
 
 // Compares a part before and after a level ([0]) or a star ([1, index of the attempt]).
-class UIStatuePartsUpLvSuccessPanel : public UIPanelCtrlBase {
+class UIStatuePartsUpLvSuccessPanel : public PanelOf<panels::UIStatuePartsUpLvSuccessPanel> {
  public:
-  void OnOpen(const Args& args) override {
+  void OnOpen(bool ofStar, int32_t attempt) override {
     const auto& state = PantheonDataCenter::State();
-    if (args.size() == 1 && state.partUplvData) ShowLevel(*state.partUplvData);
-    if (args.size() == 2 && state.partUpstarData) ShowStar(*state.partUpstarData, args[1].As<int32_t>());
+    if (!ofStar && state.partUplvData) ShowLevel(*state.partUplvData);
+    if (ofStar && state.partUpstarData) ShowStar(*state.partUpstarData, attempt);
   }
 
  private:
@@ -118,9 +118,9 @@ class UIStatuePartsTenUpPopupItem : public UISuperGridItemCtrl {
 };
 
 // The last ten attempts at a star, one by one.
-class UIStatuePartsTenUpPopup : public UIPanelCtrlBase {
+class UIStatuePartsTenUpPopup : public PanelOf<panels::UIStatuePartsTenUpPopup> {
  public:
-  void OnOpen(const Args&) override {
+  void OnOpen() override {
     Redraw();
     Listen(EmDataType::PantheonPartUpstarDataUpdate, &UIStatuePartsTenUpPopup::Redraw);
   }
@@ -130,7 +130,7 @@ class UIStatuePartsTenUpPopup : public UIPanelCtrlBase {
     grid->ClearObjList();
     for (int32_t i = static_cast<int32_t>(attempts.size()) - 1; i >= 0; --i) {
       if (attempts[static_cast<size_t>(i)]->state == kStarReached)
-        return MUtils::OpenPanel(UIPanelDefine::UIStatuePartsUpLvSuccessPanel, {1, i});
+        return Open(panels::UIStatuePartsUpLvSuccessPanel, true, i);
     }
   }
 

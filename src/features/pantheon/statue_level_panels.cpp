@@ -1,8 +1,8 @@
 #include "data/heroes/hero_texts.h"
 #include "data/items/quality.h"
 #include "features/pantheon/common.h"
-#include "framework/panels/open_panel.h"
 #include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/UIPantheonInfoPanel.h"
 #include "panels/UIStatueUpLvSuccessPanel.h"
@@ -17,13 +17,12 @@ namespace game::pantheon {
 namespace {
 
 // Raises the level of a statue, with which it opens.
-class PantheonStatueInfoUI : public UIPanelCtrlBase {
+class PantheonStatueInfoUI : public PanelOf<panels::UIPantheonInfoPanel> {
  public:
   PantheonStatueInfoUI() { isFullscreen = true; }
 
-  void OnOpen(const Args& args) override {
-    if (args.empty()) return;
-    statue_id_ = args[0].As<int32_t>();
+  void OnOpen(int32_t statue) override {
+    statue_id_ = statue;
     Watch(EmDataType::PantheonDataUpdate, &PantheonStatueInfoUI::UpdateData);
     Listen(EmDataType::PantheonStatueUplvDataUpdate, &PantheonStatueInfoUI::StatueUplvSucc);
   }
@@ -105,7 +104,7 @@ class PantheonStatueInfoUI : public UIPanelCtrlBase {
   Routine Celebrate() {
     Routine playing = PlayUndisturbed(upLvEffect, 3);
     co_await std::move(playing);
-    MUtils::OpenPanel(UIPanelDefine::UIStatueUpLvSuccessPanel);
+    Open(panels::UIStatueUpLvSuccessPanel);
   }
 
   Field<UITextureCtrl> statueTex{"statueTex"};
@@ -127,9 +126,9 @@ class PantheonStatueInfoUI : public UIPanelCtrlBase {
 };
 
 // Compares the statue before and after the last level-up.
-class PantheonStatueUpLevelSuccessUI : public UIPanelCtrlBase {
+class PantheonStatueUpLevelSuccessUI : public PanelOf<panels::UIStatueUpLvSuccessPanel> {
  public:
-  void OnOpen(const Args&) override {
+  void OnOpen() override {
     const auto& growth = PantheonDataCenter::State().sulInfo;
     const auto row = growth ? statueTemplateVODataCenter::GetTemplateVO(growth->statueId, false) : nullptr;
     if (!row) return;

@@ -3,8 +3,8 @@
 #include "data/heroes/hero_texts.h"
 #include "features/pantheon/common.h"
 #include "features/pantheon/tips.h"
-#include "framework/panels/open_panel.h"
 #include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/PantheonStatueTips.h"
 #include "panels/UIPantheonTipsPanel.h"
@@ -84,17 +84,12 @@ std::vector<std::string> EffectsInForce(const PantheonStatue& statue) {
   return keys;
 }
 
-// Opens with a STATUE_TIP_TYPE, the statue, a SKILLSHOWTYPE and a level, as far as the type needs them.
-class PantheonStatueTipPanel : public UIPanelCtrlBase {
+class PantheonStatueTipPanel : public PanelOf<panels::UIPantheonTipsPanel> {
  public:
-  void OnOpen(const Args& args) override {
-    if (args.empty()) return;
-    const auto type = args[0].As<STATUE_TIP_TYPE>();
+  void OnOpen(STATUE_TIP_TYPE type, int32_t id, SKILLSHOWTYPE at, int32_t level) override {
     if (type == STATUE_TIP_TYPE::ALL) return sheet->ShowAll();
-    const auto id = args[1].As<int32_t>();
-    if (type == STATUE_TIP_TYPE::SKILL && args[2].As<SKILLSHOWTYPE>() == SKILLSHOWTYPE::FIGHT_PANEL) {
+    if (type == STATUE_TIP_TYPE::SKILL && at == SKILLSHOWTYPE::FIGHT_PANEL) {
       const auto row = statueTemplateVODataCenter::GetTemplateVO(id, false);
-      const auto level = args[3].As<int32_t>();
       if (row) sheet->ShowSkill(id, level, SkillEffectsAt(*row, level));
       return;
     }
@@ -108,17 +103,15 @@ class PantheonStatueTipPanel : public UIPanelCtrlBase {
   Field<StatueSheet> sheet{"sheet"};
 };
 
-// The same for layouts and scripts that name it. Opens with nothing for the whole pantheon; with a statue;
-// or with a statue, true for its skill, and perhaps a level.
-class PantheonStatueTips : public UIPanelCtrlBase {
+// The same for layouts and scripts that name it; without a statue, for the whole pantheon.
+class PantheonStatueTips : public PanelOf<panels::PantheonStatueTips> {
  public:
-  void OnOpen(const Args& args) override {
-    if (args.empty()) return sheet->ShowAll();
-    const auto statue = PantheonDataCenter::GetStatue(args[0].As<int32_t>());
+  void OnOpen(int32_t id, bool ofSkill, int32_t level) override {
+    if (id == 0) return sheet->ShowAll();
+    const auto statue = PantheonDataCenter::GetStatue(id);
     if (!statue || !statue->statueTmpl) return;
-    if (args.size() < 2 || !args[1].As<bool>()) return sheet->ShowStatue(*statue, statue->affectSkillEffs());
-    const int32_t asked = args.size() > 2 ? args[2].As<int32_t>() : -1;
-    sheet->ShowSkill(statue->Id(), asked == -1 ? statue->servStatueData()->statueLv : asked,
+    if (!ofSkill) return sheet->ShowStatue(*statue, statue->affectSkillEffs());
+    sheet->ShowSkill(statue->Id(), level > 0 ? level : statue->servStatueData()->statueLv,
                      statue->wholeSkillEffs());
   }
 
@@ -136,20 +129,16 @@ const PanelSample kTipsSample(UIPanelDefine::PantheonStatueTips, {.player = "vet
 
 }  // namespace
 
-void ShowPantheonTip() { MUtils::OpenPanel(UIPanelDefine::UIPantheonTipsPanel, {STATUE_TIP_TYPE::ALL}); }
+void ShowPantheonTip() { Open(panels::UIPantheonTipsPanel, STATUE_TIP_TYPE::ALL); }
 
-void ShowStatueTip(int32_t statueId) {
-  MUtils::OpenPanel(UIPanelDefine::UIPantheonTipsPanel, {STATUE_TIP_TYPE::STATUE, statueId});
-}
+void ShowStatueTip(int32_t statueId) { Open(panels::UIPantheonTipsPanel, STATUE_TIP_TYPE::STATUE, statueId); }
 
 void ShowStatueSkillTip(int32_t statueId) {
-  MUtils::OpenPanel(UIPanelDefine::UIPantheonTipsPanel,
-                    {STATUE_TIP_TYPE::SKILL, statueId, SKILLSHOWTYPE::PANTHEON_MAIN});
+  Open(panels::UIPantheonTipsPanel, STATUE_TIP_TYPE::SKILL, statueId, SKILLSHOWTYPE::PANTHEON_MAIN);
 }
 
 void ShowBattleSkillTip(int32_t statueId, int32_t level) {
-  MUtils::OpenPanel(UIPanelDefine::UIPantheonTipsPanel,
-                    {STATUE_TIP_TYPE::SKILL, statueId, SKILLSHOWTYPE::FIGHT_PANEL, level});
+  Open(panels::UIPantheonTipsPanel, STATUE_TIP_TYPE::SKILL, statueId, SKILLSHOWTYPE::FIGHT_PANEL, level);
 }
 
 }  // namespace game::pantheon

@@ -7,9 +7,10 @@
 #include "engine/ui/tween.h"
 #include "features/global/public/daily_prompt.h"
 #include "features/pets/pet.h"
-#include "framework/panels/open_panel.h"
+#include "framework/panels/open_in.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_manager.h"
+#include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "framework/ui_context.h"
 #include "panels/CompoundBeastSoulPanel.h"
@@ -34,11 +35,11 @@ namespace game::pets {
 namespace {
 
 // Feeds the pet until its wishes are full, which brings a star or a new form.
-class PetPanel : public UIPanelCtrlBase, public PetScreen {
+class PetPanel : public PanelOf<panels::PetPanel>, public PetScreen {
  public:
   PetPanel() { isFullscreen = true; }
 
-  void OnOpen(const Args&) override {
+  void OnOpen() override {
     Keep(ScreenSlot<PetScreen>::Fill(*this));
     Watch(EmDataType::BeastData, &PetPanel::InitData);
     OnItemRelease();
@@ -52,9 +53,9 @@ class PetPanel : public UIPanelCtrlBase, public PetScreen {
   void OnItemPress() { StartRoutine(AskToFeedOn()); }
   void OnUnreal() {
     if (Skins().empty()) return Toast("pet_Unreal_NotOpen");
-    MUtils::OpenPanel(UIPanelDefine::PetUnrealPanel);
+    Open(panels::PetUnrealPanel);
   }
-  void OnSouls() { MUtils::OpenPanel(UIPanelDefine::CompoundBeastSoulPanel); }
+  void OnSouls() { Open(panels::CompoundBeastSoulPanel); }
   void OnHelpBtnClicked() { ShowHelp("GodBeast_Help"); }
 
   void CloseClick() override {
@@ -119,7 +120,7 @@ class PetPanel : public UIPanelCtrlBase, public PetScreen {
     const int32_t full = row ? std::max(1, row->thresholdValueOfBlessing) : 1;
     const float part = std::min(1.0f, static_cast<float>(value) / static_cast<float>(full));
     wishSlider->SetValue(part);
-    wishValueLabel->SetText(Join(value, "/", full));
+    part::ShowCount(wishValueLabel, value, full);
     curWishTips->SetText(PetDataCenter::GetCurrentPetTips(part));
   }
 
@@ -127,14 +128,11 @@ class PetPanel : public UIPanelCtrlBase, public PetScreen {
     const auto row = CurrentPet();
     if (growing_ && showing_->Done())
       return PetCGMessage::CG_Show_Pet_Info(true);  // the last answer was lost
-    if (!row || row->upgradeType == 0 || State().isWaitServer || growing_) return;
+    if (!row || row->upgradeType == 0 || State().feeding || growing_) return;
     if (!Meal(*row).Check()) return OnItemRelease();
-    State().isWaitServer = true;
-    PetCGMessage::CG_Pet_Up(true, [panel = Ref<PetPanel>(this)](RequestEnd end) {
-      if (end == RequestEnd::Done) return;
-      PetDataCenter::State().isWaitServer = false;
+    PetCGMessage::CG_Pet_Up(true, PetDataCenter::State().feeding.Begin(0, [panel = Ref<PetPanel>(this)] {
       if (panel) panel->OnItemRelease();
-    });
+    }));
   }
 
   Routine AskToFeedOn() {
@@ -184,8 +182,7 @@ class PetPanel : public UIPanelCtrlBase, public PetScreen {
     OnItemRelease();
     advanceEffect->Play(0.5f, {});
     co_await Seconds(0.5);
-    const auto opening = UIPanelManagerLocal::Instance().OpenPanelAwait(
-        std::string(UIPanelDefine::PetUpSuccessPanel), {PetUpSuccessType::PetAdvance});
+    const auto opening = OpenIn(uimgr(), panels::PetUpSuccessPanel, PetUpSuccessType::PetAdvance);
     const Ref<UIPanelCtrlBase> success = co_await opening;
     while (success && success->isUIActive()) co_await NextFrame();
 
@@ -224,16 +221,15 @@ class PetPanel : public UIPanelCtrlBase, public PetScreen {
   bool growing_ = false;        // until the grown pet is here
 };
 
-// Compares the pet before and after its growth. Opens with a PetUpSuccessType.
-class PetUpSuccessPanel : public UIPanelCtrlBase {
+// Compares the pet before and after its growth.
+class PetUpSuccessPanel : public PanelOf<panels::PetUpSuccessPanel> {
  public:
-  void OnOpen(const Args& args) override {
-    if (args.empty()) return LogError("obj's length is wrong");
+  void OnOpen(PetUpSuccessType gained) override {
     const auto before = CurrentPet();
     const auto after = before ? PetTemplateVODataCenter::GetTemplateVO(before->ID + 1, false) : nullptr;
     if (!after) return;
     const auto& pet = PetDataCenter::State();
-    const bool star = args[0].As<PetUpSuccessType>() == PetUpSuccessType::PetStarUp;
+    const bool star = gained == PetUpSuccessType::PetStarUp;
     fromPortrait->SetInfo({.imageID = before->headIcon, .grade = before->grade});
     toPortrait->SetInfo({.imageID = after->headIcon, .grade = after->grade});
     fromRank->SetText(TextOf("Pet_RankAndStars", before->sacredLv, before->sacredStar - 1));

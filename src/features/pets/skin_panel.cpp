@@ -4,6 +4,7 @@
 #include "data/lists.h"
 #include "features/pets/pet.h"
 #include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/PetUnrealPanel.h"
 #include "protocol/pet.h"
@@ -50,11 +51,11 @@ class PetUnrealItem : public UISuperGridItemCtrl {
 };
 
 // The skins of the pet.
-class PetUnrealPanel : public UIPanelCtrlBase {
+class PetUnrealPanel : public PanelOf<panels::PetUnrealPanel> {
  public:
   PetUnrealPanel() { isFullscreen = true; }
 
-  void OnOpen(const Args&) override {
+  void OnOpen() override {
     skin_ = nullptr;
     unrealBeastGrid->SetItemCallbackAction([this](UISuperGridItemCtrl& cell) {
       skin_ = cell.Data<PetTemplateVO>();

@@ -6,8 +6,8 @@
 #include "data/role/role_data_center.h"
 #include "data/role/role_looks.h"
 #include "data/role/seen_looks.h"
-#include "framework/panels/open_panel.h"
 #include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
 #include "framework/prefs/player_prefer_entries.h"
 #include "panels/ChangeIconPanel.h"
 #include "panels/MaterialOriginPanel.h"
@@ -96,9 +96,9 @@ class HeroIconItemCtrl : public UISuperGridItemCtrl {
 };
 
 // Heads and frames, a tab each. The mark follows what the server says the role wears.
-class UIChangeIconPanel : public UIPanelCtrlBase {
+class UIChangeIconPanel : public PanelOf<panels::ChangeIconPanel> {
  public:
-  void OnOpen(const Args&) override {
+  void OnOpen() override {
     tabCtrl->OnTabSelected = {this, &UIChangeIconPanel::OnTabSelected};
     heroListGrid->SetItemCallbackAction({this, &UIChangeIconPanel::OnLookClicked});
     tabCtrl->SelectTab(curSelectTab_);
@@ -151,8 +151,8 @@ class UIChangeIconPanel : public UIPanelCtrlBase {
   void OnLookClicked(UISuperGridItemCtrl& cell) {
     const auto look = cell.Data<LookData>();
     if (look->frame && !look->isRoleHave) {
-      return MUtils::OpenPanel(UIPanelDefine::MaterialOriginPanel,
-                               {look->frame->obtainID, look->frame->Type, false, 0, "headFrame4"});
+      return Open(panels::MaterialOriginPanel, look->frame->obtainID, look->frame->Type, false, 0,
+                  "headFrame4");
     }
     if (!look->isRoleHave || look->isWorn || CalculateClick(cell.nDataIndex)) return;
     look->frame ? RoleCGMessage::CG_Change_HeadFrame(look->headFrameKey)

@@ -7,9 +7,8 @@
 #include "data/mirror.h"
 #include "data/soul_gear/soul_gear.h"
 #include "features/artifacts/public/artifacts.h"
-#include "features/city/public/screens.h"
-#include "framework/panels/open_panel.h"
 #include "panels/UIEquipmentTips.h"
+#include "panels/YuHunDetailPanel.h"
 #include "shell/texts.h"
 #include "tables/rows/artifacts.h"
 #include "tables/rows/heroes.h"
@@ -52,7 +51,7 @@ class OtherPlayerHeroAttrPage : public OtherPlayerHeroPage {
     RefreshPartsEquipment(*hero);
   }
   void OnClickPart(UIIconCtrl* icon) {
-    MUtils::OpenPanel(UIPanelDefine::UIEquipmentTips, {icon->userDataArray.at(0)});
+    Open(panels::UIEquipmentTips, icon->userDataArray.at(0).As<Shared<EquipmentInfo>>());
   }
   void OnAllAttribtnClick() {
     const bool all = heroAttributes->node().IsActive();
@@ -175,8 +174,8 @@ class OtherPlayerHeroYuhunPage : public OtherPlayerHeroPage {
   void OnClickSlot(UIIconCtrl* slot) {
     const auto worn = MakeShared<YuHunBeans>();
     for (const auto& [position, gear] : dataDic_) worn->push_back(gear);
-    city::OpenScreen("City/YuHunDetailPanel",
-                     {slot->userDataArray.at(0), int64_t{0}, &slot->node(), false, worn});
+    Open(panels::YuHunDetailPanel, slot->userDataArray.at(0).As<Shared<YuHunData>>(), int64_t{0},
+         &slot->node(), false, worn);
   }
   void OnClickLastBtn() { ShowBottomContent(curryShowIndex_ + std::size(kGearSummaries) - 1); }
   void OnClickNextBtn() { ShowBottomContent(curryShowIndex_ + 1); }

@@ -8,8 +8,8 @@
 #include "features/profiles/hero_pages.h"
 #include "features/profiles/profile_card.h"
 #include "framework/anim/anim_center.h"
-#include "framework/panels/open_panel.h"
 #include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/OtherPlayerHeroPanel.h"
 #include "panels/UIAuroraPanel.h"
@@ -27,17 +27,17 @@
 namespace game::profiles {
 namespace {
 
-// One hero of another player's line-up. Arguments: the profile and the hero's key.
-class OtherPlayerHeroPanel : public UIPanelCtrlBase {
+// One hero of another player's line-up.
+class OtherPlayerHeroPanel : public PanelOf<panels::OtherPlayerHeroPanel> {
  public:
-  void OnOpen(const Args& args) override {
+  void OnOpen(Profile player, int64_t hero) override {
     heroObj->SetActive(false);
-    roleData_ = args.size() == 2 ? args[0].Or(Profile()) : nullptr;
+    roleData_ = player;
     crtDeltaStatus_ = false;
     strip->SetActive(false);
     ShowDelta();
     if (!roleData_) return;
-    crtHeroKey_ = args[1].As<int64_t>();
+    crtHeroKey_ = hero;
     Listen(EmDataType::OtherPlayerDetailData, &OtherPlayerHeroPanel::UpdateFormation);
     Listen(EmDataType::OtherPlayerHeroData, &OtherPlayerHeroPanel::UpdateData);
     heroGrid->SetItemCallbackAction({this, &OtherPlayerHeroPanel::OnHeroClick});
@@ -57,7 +57,7 @@ class OtherPlayerHeroPanel : public UIPanelCtrlBase {
   }
   void OnAuroraClick() {
     constexpr int32_t kOpposingSide = 2;
-    MUtils::OpenPanel(UIPanelDefine::UIAuroraPanel, {kOpposingSide});
+    Open(panels::UIAuroraPanel, kOpposingSide);
   }
 
  private:

@@ -45,19 +45,17 @@ Card CardOfEntry(const std::string& name, int32_t image, int32_t frame, int64_t 
 
 }  // namespace
 
-std::optional<Visit> Visit::Of(const Args& args) {
-  if (args.empty()) return std::nullopt;
+std::optional<Visit> Visit::Of(const Value& player, Mode mode, const Value& detail) {
+  if (static_cast<size_t>(mode) >= std::size(kProfileModes)) return std::nullopt;
   Visit visit;
-  if (args.size() > 1) visit.mode = args[1].Is<Mode>() ? args[1].As<Mode>() : Mode{args[1].Or(-1)};
-  if (static_cast<size_t>(visit.mode) >= std::size(kProfileModes)) return std::nullopt;
-  const Value detail = args.size() > 2 ? args[2] : Value();
-  visit.otherUID = args[0].Or<int64_t>(args[0].Or(0));
+  visit.mode = mode;
+  visit.otherUID = player.Or<int64_t>(player.Or(0));
   visit.isCrossPlayer = visit.mode == Mode::ArenaNew && detail.Or(false);
   if (visit.mode == Mode::CrossArena ||
       (visit.mode == Mode::CrossServ && detail.Is<Shared<AllStarRoleInfo>>())) {
     visit.record = detail;
   } else if (visit.mode == Mode::CrossRecruitRank || (visit.mode == Mode::CrossServ && visit.otherUID == 0)) {
-    visit.record = args[0];
+    visit.record = player;
   }
   return visit;
 }

@@ -6,8 +6,8 @@
 #include "data/role/role_data_center.h"
 #include "data/role/self_uid.h"
 #include "features/profiles/profile_card.h"
-#include "framework/panels/open_panel.h"
 #include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/OtherPlayerHeroPanel.h"
 #include "panels/OtherPlayerInfoPanel.h"
@@ -29,12 +29,12 @@ int32_t ClubTitleOf(int64_t uid) {
 
 int64_t OwnClubId() { return ClubDataCenter::State().clubInfo->id; }
 
-// Another player's card. Its arguments are those of profiles::Open.
-class OtherPlayerInfoPanel : public UIPanelCtrlBase {
+// Another player's card.
+class OtherPlayerInfoPanel : public PanelOf<panels::OtherPlayerInfoPanel> {
  public:
-  void OnOpen(const Args& args) override {
+  void OnOpen(Value player, OtherPlayerInfoType mode, Value detail) override {
     contentObj->SetActive(false);
-    const auto visit = Visit::Of(args);
+    const auto visit = Visit::Of(player, mode, detail);
     visit_ = visit.value_or(Visit());
     if (!visit) return;
     if (visit_.otherUID < 1 && visit_.record.IsNone()) {
@@ -144,7 +144,7 @@ class OtherPlayerInfoPanel : public UIPanelCtrlBase {
   void OnHeroClick(UISuperGridItemCtrl& cell) {
     if (card_.heroes_take_taps) OpenHero(cell.Data<ItemInfo>()->heroKey);
   }
-  void OpenHero(int64_t key) { MUtils::OpenPanel(UIPanelDefine::OtherPlayerHeroPanel, {card_.profile, key}); }
+  void OpenHero(int64_t key) { Open(panels::OtherPlayerHeroPanel, card_.profile, key); }
 
   Field<Node> contentObj{"contentObj"};
   Field<PlayerTag> player{"player"};
@@ -182,7 +182,7 @@ const PanelSample kProfileSample(UIPanelDefine::OtherPlayerInfoPanel,
 }  // namespace
 
 void Open(Value player, OtherPlayerInfoType mode, Value detail) {
-  MUtils::OpenPanel(UIPanelDefine::OtherPlayerInfoPanel, {std::move(player), mode, std::move(detail)});
+  Open(panels::OtherPlayerInfoPanel, player, mode, detail);
 }
 
 }  // namespace game::profiles

@@ -5,8 +5,8 @@
 #include "features/recruit/egg_panels.h"
 #include "features/recruit/recruit_rules.h"
 #include "features/recruit/result_cards.h"
-#include "framework/panels/open_panel.h"
 #include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/UITenRecruitHeroPanel.h"
 #include "panels/UITenRecruitHeroPopPanel.h"
@@ -22,9 +22,9 @@ namespace game::recruit {
 namespace {
 
 // Asks how many batches of ten to draw.
-class UITenRecruitHeroPopPanel : public UIPanelCtrlBase {
+class UITenRecruitHeroPopPanel : public PanelOf<panels::UITenRecruitHeroPopPanel> {
  public:
-  void OnOpen(const Args&) override {
+  void OnOpen() override {
     const auto row = PoolRow(IdOf(EmRecruitType::Senior10));
     if (!row) return ClosePanel();
     unit_ = PriceOf(*row);
@@ -42,7 +42,7 @@ class UITenRecruitHeroPopPanel : public UIPanelCtrlBase {
     if (RoleDataCenter::GetHeroBagCount() < batches * kHeroesInBatch + HeroDataCenter::GetHeroBagCuryNum()) {
       return Toast("continuousRecruitment19");
     }
-    MUtils::OpenPanel(UIPanelDefine::UITenRecruitHeroPanel, {batches, IsUseDiamond()});
+    Open(panels::UITenRecruitHeroPanel, batches, IsUseDiamond());
     ClosePanel();
   }
 
@@ -89,13 +89,12 @@ class UITenRecruitHeroItem : public UISuperGridItemCtrl {
 };
 
 // Draws one batch after another, until all are done, one fails or the player pauses.
-class UITenRecruitHeroPanel : public UIPanelCtrlBase {
+class UITenRecruitHeroPanel : public PanelOf<panels::UITenRecruitHeroPanel> {
  public:
-  void OnOpen(const Args& args) override {
-    if (args.size() < 2) return;
+  void OnOpen(int64_t times, bool withGems) override {
     ClearData();
-    Run().allRecruitTimes = args[0].As<int64_t>();
-    Run().isUseDiamond = args[1].As<bool>();
+    Run().allRecruitTimes = times;
+    Run().isUseDiamond = withGems;
     Run().showRecruitResult = {this, &UITenRecruitHeroPanel::ShowOneRecruitHero};
     Run().showHeroFinish = {this, &UITenRecruitHeroPanel::ShowHeroFinish};
     Run().recruitStatus = TenRecruitStatus::START;

@@ -6,8 +6,8 @@
 #include "features/recruit/public/recruit_page.h"
 #include "features/recruit/recruit_movie.h"
 #include "features/recruit/recruit_rules.h"
-#include "framework/panels/open_panel.h"
 #include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "framework/prefs/player_prefer_entries.h"
 #include "panels/DirectionalRecruitPanel.h"
@@ -41,10 +41,10 @@ class DesignatedRecruitCtrl : public UIRecruitDirectionalCtrl {
   }
 };
 
-class UIDesignatedRecruitPanel : public RecruitHost {
+class UIDesignatedRecruitPanel : public PanelOf<panels::DirectionalRecruitPanel, RecruitHost> {
  public:
-  void OnOpen(const Args& args) override {
-    RecruitHost::OnOpen(args);
+  void OnOpen(Value tab) override {
+    Begin();
     RecruitCGMessage::CG_Show_Recruit(true);
     Watch(EmDataType::RECRUIT_SHOW, &UIDesignatedRecruitPanel::RecruitShow);
     previousIndex_ = -1;
@@ -52,13 +52,13 @@ class UIDesignatedRecruitPanel : public RecruitHost {
     Tell(kStatueTab, &RecruitTabPage::OnOpen);
     tabCtrl->OnTabSelected = {this, &UIDesignatedRecruitPanel::SelectPage};
     tabCtrl->CheckTabCanSelected = {this, &UIDesignatedRecruitPanel::CheckTab};
-    tabCtrl->SelectTab(FirstTab(args));
+    tabCtrl->SelectTab(FirstTab(tab.Or(-1)));
     tabCtrl->cellList[kHoroscopeTab]->SetShown(bool(PageOf(kHoroscopeTab)));
     tabCtrl->cellList[kHoroscopeTab]->SetGray(!IsHoroscopeOpen());
     tabCtrl->cellList[kStatueTab]->SetGray(!RoleDataCenter::IsFunctionOpened(EmFunctionID::PantheonLoot));
     recruitGo->OpenPanel();
     bgTexture->SetTexture(kBackdrop);
-    RecruitDataCenter::State().recruitType = RecruitType::ProphetTree;
+    RecruitDataCenter::ShowType(RecruitType::ProphetTree);
   }
   void OnUpdate() override { zheZhao->SetActive(recruitGo->Waiting()); }
   void CloseClick() override {
@@ -77,7 +77,7 @@ class UIDesignatedRecruitPanel : public RecruitHost {
   void OnZhiHuanBtnClick() {
     if (!recruitGo->CheckNotWaiting()) return;
     ClosePanel();
-    MUtils::OpenPanel(UIPanelDefine::SubstitutionRecruitPanel);
+    Open(panels::SubstitutionRecruitPanel);
   }
   void OnHelpBtnClick() { ShowHelp("Help_DirectionalRecruitEntranceUIpanel01"); }
 
@@ -89,8 +89,7 @@ class UIDesignatedRecruitPanel : public RecruitHost {
   }
 
   // The horoscope introduces itself once; otherwise the player returns to the tab he left.
-  int FirstTab(const Args& args) const {
-    const int asked = !args.empty() && args[0].Is<int32_t>() ? args[0].As<int32_t>() : -1;
+  int FirstTab(int asked) const {
     if (asked >= 0) return asked < kTabs ? asked : kRecruitTab;
     if (IsHoroscopeOpen() && PlayerPreferEntries::HoroscopeOpen.Get() == 0) {
       PlayerPreferEntries::HoroscopeOpen.Set(1);

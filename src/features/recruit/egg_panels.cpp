@@ -1,7 +1,7 @@
 #include "features/recruit/egg_panels.h"
 
 #include "core/durations.h"
-#include "data/open_panels.h"
+#include "data/items/reward_popup.h"
 #include "data/recruit/recruit_data_center.h"
 #include "data/recruit/recruit_egg.h"
 #include "engine/ui/label.h"
@@ -10,8 +10,8 @@
 #include "features/recruit/recruit_rules.h"
 #include "framework/panels/open_panel.h"
 #include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
-#include "panels/CommonRewardPanel.h"
 #include "panels/RecruitPanel.h"
 #include "panels/UIRecruitEggOpenPanel.h"
 #include "panels/UIRecruitEggPanel.h"
@@ -22,16 +22,15 @@
 namespace game::recruit {
 namespace {
 
-class UIRecruitEggPanel : public UIPanelCtrlBase {
+class UIRecruitEggPanel : public PanelOf<panels::UIRecruitEggPanel> {
  public:
-  void OnOpen(const Args& args) override {
-    if (args.size() != 1) return;
-    gotoBtn->SetActive(args[0].As<int32_t>() == 1);
+  void OnOpen(bool leadsThere) override {
+    gotoBtn->SetActive(leadsThere);
     const auto& egg = RecruitEggDataCenter::State();
     activityTime->SetText(PeriodText("heroEgg6", egg.activityStartTime, egg.activityEndTime));
   }
   void OnGotoBtn() {
-    RecruitEggDataCenter::State().curTriggerType = RecruitEggDataCenter::TriggerType::AUTO_GOTO;
+    RecruitEggDataCenter::SetTrigger(RecruitEggDataCenter::TriggerType::AUTO_GOTO);
     if (CheckNoDebt(kRecruitFunction)) MUtils::OpenPanel(UIPanelDefine::RecruitPanel);
   }
 
@@ -40,14 +39,14 @@ class UIRecruitEggPanel : public UIPanelCtrlBase {
   Field<Node> gotoBtn{"gotoBtn"};
 };
 
-class UIRecruitEggOpenPanel : public UIPanelCtrlBase {
+class UIRecruitEggOpenPanel : public PanelOf<panels::UIRecruitEggOpenPanel> {
  public:
-  void OnOpen(const Args& args) override {
+  void OnOpen(Ref<Node> opener, std::string method, Shared<RecruitHeroInfo> opened) override {
+    opened_ = opened;
     isCanClick_ = rewards_shown_ = false;
     tips->SetShown(false);
-    if (args.size() != 2) return;
-    showItemCtrl_ = args[0].Is<Ref<Node>>() ? args[0].As<Ref<Node>>() : Ref<Node>();
-    functionName_ = args[1].Is<std::string>() ? args[1].As<std::string>() : "";
+    showItemCtrl_ = opener;
+    functionName_ = method;
     Listen(EmDataType::CommonRewardPanelClose, &UIRecruitEggOpenPanel::CommonRewardPanelClose);
     StartRoutine(ShowAnimation());
   }
@@ -94,13 +93,12 @@ class UIRecruitEggOpenPanel : public UIPanelCtrlBase {
     AudioMgr::PlaySound(kOpenSound);
     effectOpen->Play();
     co_await RealSeconds(0.5);
-    const auto opened = RecruitEggDataCenter::State().recruitEggData;
-    if (!opened || opened->heroGiftList->empty()) {
+    if (!opened_ || opened_->heroGiftList->empty()) {
       ClosePanel();
       co_return;
     }
     rewards_shown_ = true;
-    OpenGlobalPanel(UIPanelDefine::CommonRewardPanel, {opened->heroGiftList});
+    CommonRewardPanel::Show(opened_->heroGiftList);
   }
 
   void CommonRewardPanelClose() {
@@ -114,6 +112,7 @@ class UIRecruitEggOpenPanel : public UIPanelCtrlBase {
   Field<UIParticleEffect> effectShow2{"effectShow2"};
   Ref<Node> showItemCtrl_;
   std::string functionName_;
+  Shared<RecruitHeroInfo> opened_;
   bool isCanClick_ = false;
   bool rewards_shown_ = false;
 };
@@ -128,11 +127,10 @@ class EggOpener : public Component {
 const ComponentClass<EggOpener, &EggOpener::OnEggFinishedCallback> kEggOpenerClass;
 const PanelClass<UIRecruitEggPanel, &UIRecruitEggPanel::OnGotoBtn> kEggPanel(
     UIPanelDefine::UIRecruitEggPanel);
-const PanelSample kEggSample(UIPanelDefine::UIRecruitEggPanel, {.args = [] {
-                               RecruitEggDataCenter::State().activityStartTime = ServerNow();
-                               RecruitEggDataCenter::State().activityEndTime = ServerNow() + 7 * kDay;
-                               return Args{1};
-                             }});
+const PanelSample kEggSample(UIPanelDefine::UIRecruitEggPanel, {.player = "reveller", .args = [] {
+                                                                  RecruitEggDataCenter::GetActivityStatus();
+                                                                  return Args{true};
+                                                                }});
 const PanelClass<UIRecruitEggOpenPanel, &UIRecruitEggOpenPanel::OnClickBg> kEggOpenPanel(
     UIPanelDefine::UIRecruitEggOpenPanel);
 const PanelSample kEggOpenSample(UIPanelDefine::UIRecruitEggOpenPanel, {.args = [] {
@@ -144,8 +142,7 @@ const PanelSample kEggOpenSample(UIPanelDefine::UIRecruitEggOpenPanel, {.args = 
 void OpenEgg(const Shared<RecruitHeroInfo>& egg, Node& opener, Callback<> finished) {
   const auto known = opener.GetComponent<EggOpener>();
   (known ? *known : opener.AddComponent<EggOpener>()).finished = std::move(finished);
-  RecruitEggDataCenter::State().recruitEggData = egg;
-  MUtils::OpenPanel(UIPanelDefine::UIRecruitEggOpenPanel, {&opener, "OnEggFinishedCallback"});
+  Open(panels::UIRecruitEggOpenPanel, &opener, "OnEggFinishedCallback", egg);
 }
 
 }  // namespace game::recruit

@@ -42,8 +42,8 @@ void UIRecruitDirectionalCtrl::OpenPanel() {
 
 void UIRecruitDirectionalCtrl::ClosePanel() {
   CheckNotWaiting();
-  RecruitDataCenter::State().curPlayRectuitID = 0;
-  RecruitDataCenter::State().recruitType = RecruitType::None;
+  RecruitDataCenter::BeginDraw(0, {});
+  RecruitDataCenter::ShowType(RecruitType::None);
   curFaction_ = 0;
 }
 
@@ -75,9 +75,7 @@ void UIRecruitDirectionalCtrl::RecruitHero(bool ten) {
   CloseLocalPanel(UIPanelDefine::RecruitResultPanel);
   const auto row = PoolRow(FactionRecruitId(curFaction_, ten));
   if (!row || !CheckHeroRoom(row->itmeNum) || !ItemPriceOf(*row).Check()) return;
-  RecruitState& state = RecruitDataCenter::State();
-  state.curPlayRectuitID = row->ID;
-  state.againCallback = state.againTenCallback = {this, &UIRecruitDirectionalCtrl::AgainRecruitHero};
+  RecruitDataCenter::BeginDraw(row->ID, {this, &UIRecruitDirectionalCtrl::AgainRecruitHero});
   Draw(row->ID, false, false);
 }
 

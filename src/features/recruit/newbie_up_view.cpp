@@ -3,7 +3,6 @@
 #include "data/recruit/newbie_up.h"
 #include "engine/ui/label.h"
 #include "features/recruit/recruit_rules.h"
-#include "framework/panels/open_panel.h"
 #include "panels/NBOnTrackPanel.h"
 #include "shell/format_time.h"
 #include "shell/texts.h"
@@ -77,7 +76,7 @@ void UINewbieUpView::ShowTitle() {
 
 void UINewbieUpView::OnClickChangeHero() {
   if (!NewbieUpControl::CheckNewbieUpIsOpen()) return Toast("airShip62");
-  MUtils::OpenPanel(UIPanelDefine::NBOnTrackPanel);
+  Open(panels::NBOnTrackPanel);
 }
 
 void UINewbieUpView::OnClickHelp() { ShowHelp("nbOnTrack_15"); }

@@ -4,6 +4,7 @@
 #include "features/recruit/recruit_rules.h"
 #include "features/recruit/recruit_widgets.h"
 #include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
 #include "panels/HeroAttributePanel.h"
 #include "panels/RecruitHeroGradePanel.h"
 #include "panels/RecruitPreviewPanel.h"
@@ -28,10 +29,10 @@ std::vector<Ptr<const HeroTemplateVO>> HeroesOfPool(int32_t recruitType) {
   return heroes;
 }
 
-class UIRecruitPreviewPanel : public UIPanelCtrlBase {
+class UIRecruitPreviewPanel : public PanelOf<panels::RecruitPreviewPanel> {
  public:
-  void OnOpen(const Args& args) override {
-    if (args.size() == 1) greenRankGo->SetActive(args[0].As<int32_t>() > 0);
+  void OnOpen(bool hasCommonHeroes) override {
+    greenRankGo->SetActive(hasCommonHeroes);
     tabCtrl->OnTabSelected = {this, &UIRecruitPreviewPanel::ShowPool};
     tabCtrl->SelectTab(0);
   }
@@ -50,9 +51,9 @@ class UIRecruitPreviewPanel : public UIPanelCtrlBase {
   Field<Node> greenRankGo{"greenRankGo"};
 };
 
-class UIRecruitHeroGradePanel : public UIPanelCtrlBase {
+class UIRecruitHeroGradePanel : public PanelOf<panels::RecruitHeroGradePanel> {
  public:
-  void OnOpen(const Args&) override {
+  void OnOpen() override {
     const auto constants = StaticDataCenter::GetConstVO();
     const int32_t ids[] = {constants->greenHeroID, constants->blueHeroID, constants->purpleHeroID1,
                            constants->purpleHeroID2};

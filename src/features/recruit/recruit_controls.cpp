@@ -8,7 +8,6 @@
 #include "features/recruit/recruit_movie.h"
 #include "features/recruit/recruit_rules.h"
 #include "framework/dots/dot_widgets.h"
-#include "framework/panels/open_panel.h"
 #include "panels/RecruitPanel.h"
 #include "panels/RecruitResultPanel.h"
 #include "platform/analytics.h"
@@ -65,11 +64,11 @@ Routine UIRecruitBaseCtrl::RunDraw(int32_t recruitId, bool free, bool with_diamo
   if (!drawn) co_return;
   Routine celebration = Celebrate(drawn.answer);
   co_await std::move(celebration);
-  MUtils::OpenPanel(UIPanelDefine::RecruitResultPanel, {drawn.answer});
+  Open(panels::RecruitResultPanel, drawn.answer);
 }
 
 Routine UIRecruitBaseCtrl::Celebrate(Shared<GC_Hero_Recruit_Msg> answer) {
-  RecruitDataCenter::State().recruitType = recruit_type_;
+  RecruitDataCenter::ShowType(recruit_type_);
   return node().GetComponentInParent<RecruitHost>()->ShowRecruitMovie(std::move(answer));
 }
 

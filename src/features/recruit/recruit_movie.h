@@ -40,7 +40,6 @@ class UIRecruitResultMoviePanel : public Component {
 class RecruitHost : public UIPanelCtrlBase {
  public:
   Routine ShowRecruitMovie(Shared<GC_Hero_Recruit_Msg> answer);
-  void OnOpen(const Args&) override { moviePanel->node().SetActive(false); }
   // Nobody leaves before seeing what was drawn: the back key only skips the movie.
   void CloseClick() override {
     if (!SkipMovie() && (!drawing || drawing->Done())) UIPanelCtrlBase::CloseClick();
@@ -49,7 +48,8 @@ class RecruitHost : public UIPanelCtrlBase {
   Shared<RoutineRun> drawing;
 
  protected:
-  bool SkipMovie() {  // false if none is playing
+  void Begin() { moviePanel->node().SetActive(false); }  // with each opening
+  bool SkipMovie() {                                     // false if none is playing
     if (!moviePanel->node().IsActive()) return false;
     moviePanel->OnClick();
     return true;

@@ -13,8 +13,8 @@
 #include "features/recruit/public/featured.h"
 #include "features/recruit/recruit_movie.h"
 #include "features/recruit/recruit_rules.h"
-#include "framework/panels/open_panel.h"
 #include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
 #include "panels/RecruitPanel.h"
 #include "panels/RecruitPreviewPanel.h"
 #include "panels/UIHeroRecruitUpPopPanel.h"
@@ -30,6 +30,7 @@
 #include "tables/static_data_center.h"
 #include "widgets/grid/super_grid.h"
 #include "widgets/money/money_bar.h"
+#include "widgets/parts.h"
 #include "widgets/pictures/texture_ctrl.h"
 
 namespace game::recruit {
@@ -75,7 +76,7 @@ class UIRecruitAdvanceCtrl : public TimedOnceAndTenCtrl {
     if (!heroes) return;
     recruitUpGrid->SetInfoList(*heroes, recruitHeroItemObj);
     recruitUpGrid->SetItemCallbackAction(
-        [](UISuperGridItemCtrl&) { MUtils::OpenPanel(UIPanelDefine::UIHeroRecruitUpPopPanel, {false}); });
+        [](UISuperGridItemCtrl&) { Open(panels::UIHeroRecruitUpPopPanel, false); });
     const auto activity =
         OperationActivityDataCenter::GetActivityByTYpe(ActivityType::NEWLIMIT_RECRUIT)->activityListData;
     timeLab->SetText(PeriodText("heroUP2", activity->startTime, activity->endTime));
@@ -135,8 +136,8 @@ class UIRecruitPanel : public RecruitHost {
     manualShowMoney = true;
   }
 
-  void OnOpen(const Args& args) override {
-    RecruitHost::OnOpen(args);
+  void OnOpen(const Args&) override {
+    Begin();
     isNudgeRunning_ = false;
     rechargeBtn->SetActive(RoleDataCenter::IsFunctionOpened(EmFunctionID::Recharge));
     continueBtn->SetActive(
@@ -154,8 +155,7 @@ class UIRecruitPanel : public RecruitHost {
   void OnClose() override {
     BeginnersGuideLogic::ProcessEvent(EmGuideEvent::ClosePanelViaClickScreenBlank);
     for (const auto& control : Controls()) control->ClosePanel();
-    RecruitState& state = RecruitDataCenter::State();
-    state.againCallback = state.againTenCallback = {};
+    RecruitDataCenter::EndDraws();
   }
 
   void OnClickLeft() { Nudge(1); }
@@ -163,18 +163,17 @@ class UIRecruitPanel : public RecruitHost {
   void OnEmHelpBtnClicked() {
     if (const auto control = Centred()) ShowHelp(control->helpKey);
   }
-  void OnPreviewBtnClick() { MUtils::OpenPanel(UIPanelDefine::RecruitPreviewPanel, {0}); }
+  void OnPreviewBtnClick() { Open(panels::RecruitPreviewPanel); }
   void OnRechargeClick() {
-    if (RoleDataCenter::IsFunctionOpenedAndShowTips(EmFunctionID::Recharge))
-      MUtils::OpenPanel(UIPanelDefine::UIRechargePanel);
+    if (RoleDataCenter::IsFunctionOpenedAndShowTips(EmFunctionID::Recharge)) Open(panels::UIRechargePanel);
   }
   void OnClickContinueRecruitBtn() {
     if (RoleDataCenter::IsFunctionOpenedAndShowTips(EmFunctionID::ContinuousRecruitHero) &&
         CheckNoDebt(kRecruitFunction)) {
-      MUtils::OpenPanel(UIPanelDefine::UITenRecruitHeroPopPanel);
+      Open(panels::UITenRecruitHeroPopPanel);
     }
   }
-  void OnClickRecruitEggHelpBtn() { MUtils::OpenPanel(UIPanelDefine::UIRecruitEggPanel, {0}); }
+  void OnClickRecruitEggHelpBtn() { Open(panels::UIRecruitEggPanel, false); }
 
  private:
   using Control = Ref<UIRecruitBaseCtrl>;
@@ -264,7 +263,7 @@ class UIRecruitPanel : public RecruitHost {
     const int64_t target = row ? row->itmeNum : 0, score = RoleDataCenter::Resources().pubscore;
     pubScore->SetValue(
         target > 0 ? std::clamp(static_cast<float>(score) / static_cast<float>(target), 0.0f, 1.0f) : 0);
-    lblScore->SetText(Join(score, "/", target));
+    part::ShowCount(lblScore, score, target);
     reach->SetActive(score >= target);
     unReach->SetActive(score < target);
   }

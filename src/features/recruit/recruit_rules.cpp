@@ -4,7 +4,6 @@
 #include <limits>
 
 #include "data/activities/operation_activity_data_center.h"
-#include "data/open_panels.h"
 #include "data/role/role_data_center.h"
 #include "protocol/activity.h"
 #include "shell/format_time.h"

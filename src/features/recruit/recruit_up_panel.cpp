@@ -6,9 +6,11 @@
 #include "features/recruit/recruit_rules.h"
 #include "framework/panels/open_panel.h"
 #include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/RecruitPanel.h"
 #include "panels/UIHeroRecruitUpPopPanel.h"
+#include "shell/percent.h"
 #include "shell/server_clock.h"
 #include "shell/texts.h"
 #include "tables/rows/recruit.h"
@@ -18,11 +20,10 @@
 namespace game::recruit {
 namespace {
 
-class UIHeroRecruitPopPanel : public UIPanelCtrlBase {
+class UIHeroRecruitPopPanel : public PanelOf<panels::UIHeroRecruitUpPopPanel> {
  public:
-  void OnOpen(const Args& args) override {
-    if (args.empty()) return;
-    gotoBtn->SetActive(args[0].As<bool>());
+  void OnOpen(bool leadsThere) override {
+    gotoBtn->SetActive(leadsThere);
     hero_1->SetShown(false);
     hero_2->SetShown(false);
     Listen(EmDataType::OperationActivityShowItemDetail, &UIHeroRecruitPopPanel::RefreshItemDetail);

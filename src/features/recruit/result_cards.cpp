@@ -1,7 +1,7 @@
 #include "features/recruit/result_cards.h"
+#include "data/open_panels.h"
 
 #include "data/items/item_tips.h"
-#include "data/open_panels.h"
 #include "data/recruit/recruit_data_center.h"
 #include "engine/ui/label.h"
 #include "engine/ui/sprite.h"

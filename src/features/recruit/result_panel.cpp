@@ -8,8 +8,8 @@
 #include "features/recruit/public/draws.h"
 #include "features/recruit/recruit_rules.h"
 #include "features/recruit/result_cards.h"
-#include "framework/panels/open_panel.h"
 #include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/OperationLimitActivityPanel.h"
 #include "panels/RecruitResultPanel.h"
@@ -92,14 +92,12 @@ class UIRecruitResultShowItemCtrl : public Component {
   Callback<> playEndCallback_;
 };
 
-class UIRecruitResultPanel : public UIPanelCtrlBase {
+class UIRecruitResultPanel : public PanelOf<panels::RecruitResultPanel> {
  public:
   UIRecruitResultPanel() { isFullscreen = true; }
 
-  void OnOpen(const Args& args) override {
-    if (args.empty()) return LogError("There is no GC_Hero_Recruit_Msg");
-    const auto draw = args[0].As<Shared<GC_Hero_Recruit_Msg>>();
-    isOpenForRecruit_ = args.size() < 2 || args[1].As<bool>();
+  void OnOpen(Shared<GC_Hero_Recruit_Msg> draw, bool onlyShows) override {
+    isOpenForRecruit_ = !onlyShows;
     for (const auto& entry : *draw->recruitHeroList) {
       if (RecruitDataCenter::IsHero(entry->isFragment)) HaremDataCenter::OnHeroRevealed(entry->heroId);
     }
@@ -186,7 +184,7 @@ const PanelClass<UIRecruitResultPanel, &UIRecruitResultPanel::OnAgainBtnClick,
                  &UIRecruitResultPanel::OnAgainDiamondBtnClick>
     kResultPanel(UIPanelDefine::RecruitResultPanel);
 const PanelSample kResultSample(UIPanelDefine::RecruitResultPanel, {.args = [] {
-                                  RecruitDataCenter::State().curPlayRectuitID = IdOf(EmRecruitType::Senior10);
+                                  RecruitDataCenter::BeginDraw(IdOf(EmRecruitType::Senior10), {});
                                   return Args{SampleDraw()};
                                 }});
 
@@ -194,7 +192,7 @@ const PanelSample kResultSample(UIPanelDefine::RecruitResultPanel, {.args = [] {
 
 void ShowNewHouseGifts() {
   if (!OperationActivityDataCenter::IsPopGmGift()) return;
-  MUtils::OpenPanel(UIPanelDefine::OperationLimitActivityPanel);
+  Open(panels::OperationLimitActivityPanel);
   OperationActivityDataCenter::MarkGmGiftsShown();
 }
 
@@ -203,7 +201,7 @@ void DrawOnce(int32_t pool) {
   if (!row || !ItemPriceOf(*row).Check() || !CheckHeroRoom(1)) return;
   RecruitCGMessage::CG_Hero_Recruit(row->ID, row->systemType, 0, 0, 0, true, [](const RequestEnd& end) {
     const auto drawn = OutcomeOf<GC_Hero_Recruit_Msg>(end);
-    if (drawn) MUtils::OpenPanel(UIPanelDefine::RecruitResultPanel, {drawn.answer, false});
+    if (drawn) Open(panels::RecruitResultPanel, drawn.answer, true);
   });
 }
 

@@ -9,7 +9,6 @@
 #include "features/recruit/public/featured.h"
 #include "features/recruit/recruit_rules.h"
 #include "features/recruit/recruit_widgets.h"
-#include "framework/panels/open_panel.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/DirectionalRecruitPanel.h"
@@ -231,8 +230,7 @@ class UIRecruitSubstitutionPanel : public UIPanelCtrlBase {
       OnCancelBtnClick();
     }
     ClosePanel();
-    if (to_recruit && CheckNoDebt(kCampRecruitFunction))
-      MUtils::OpenPanel(UIPanelDefine::DirectionalRecruitPanel);
+    if (to_recruit && CheckNoDebt(kCampRecruitFunction)) Open(panels::DirectionalRecruitPanel);
   }
 
   Field<Node> heroList{"heroList"};

@@ -5,6 +5,7 @@
 #include "data/lists.h"
 #include "features/resonance/crystals.h"
 #include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/UIResonanceCrystalPanel.h"
 #include "shell/ask.h"
@@ -106,10 +107,10 @@ const ComponentClass<CrystalBaselineItem<ArtifactCrystal>> kArtifactPlace(
 const ComponentClass<CrystalView<HeroCrystal>> kHeroView("UIResonanceHeroMainPanel");
 const ComponentClass<CrystalView<ArtifactCrystal>> kArtifactView("UIResonanceArtifactMainPanel");
 
-class UIResonanceCrystalMainPanel : public UIPanelCtrlBase {
+class UIResonanceCrystalMainPanel : public PanelOf<panels::UIResonanceCrystalPanel> {
  public:
   UIResonanceCrystalMainPanel() { showMoney = manualShowMoney = true; }
-  void OnOpen(const Args&) override {
+  void OnOpen() override {
     heroView->slotSupergrid->SetItemCallbackAction(
         {this, [this](UISuperGridItemCtrl& cell) { TapSlot<HeroCrystal>(cell); }});
     artifactView->slotSupergrid->SetItemCallbackAction(
@@ -162,11 +163,11 @@ class UIResonanceCrystalMainPanel : public UIPanelCtrlBase {
     firstSlotPoint->SetActive(!!first);
     if (first) firstSlotPoint->SetParent(&first->node());
     firstSlotPoint->SetPosition({});
-    HeroCrystal::Store::State().AlreadyHandleRedPoint = true;
+    HeroCrystal::Store::SlotsShown();
   }
   void RedrawArtifacts() {
     artifactView->Redraw();
-    if (tab_ == 1) ArtifactCrystal::Store::State().AlreadyHandleArtifactRedPoint = true;
+    if (tab_ == 1) ArtifactCrystal::Store::SlotsShown();
   }
   void OnHeroOperated(const Shared<GC_Crystal_Hero_Operate_Msg>& answer) {
     Tell<HeroCrystal>(answer->operateType);

@@ -2,7 +2,6 @@
 
 #include "data/heroes/hero_data_center.h"
 #include "data/role/role_data_center.h"
-#include "features/city/public/screens.h"
 #include "framework/panels/open_panel.h"
 #include "panels/CombineShopPanel.h"
 #include "panels/RecruitPanel.h"
@@ -46,13 +45,9 @@ void HeroCrystal::OpenBaselineSource() {
   MUtils::OpenPanel(UIPanelDefine::RecruitPanel);
 }
 
-void HeroCrystal::OpenPutIn(const Shared<Slot>& slot) {
-  MUtils::OpenPanel(UIPanelDefine::ResonanceCrystalChooseHeroPanel, {slot});
-}
+void HeroCrystal::OpenPutIn(const Shared<Slot>& slot) { Open(panels::ResonanceCrystalChooseHeroPanel, slot); }
 
-void HeroCrystal::OpenTakeOut(const Shared<Slot>& slot) {
-  MUtils::OpenPanel(UIPanelDefine::ResonanceCrystalPopup, {slot});
-}
+void HeroCrystal::OpenTakeOut(const Shared<Slot>& slot) { Open(panels::ResonanceCrystalPopup, slot); }
 
 void HeroCrystal::Request() { CrystalCGMessage::CG_Show_Crystal_Info(true); }
 
@@ -85,15 +80,15 @@ std::string ArtifactCrystal::ConfirmPutIn(int64_t) { return TextOf("crystalArtif
 
 void ArtifactCrystal::OpenBaselineSource() {
   constexpr int32_t kAncientSacredShop = 15, kArtifacts = 2;
-  city::OpenScreen(UIPanelDefine::CombineShopPanel, {kAncientSacredShop, kArtifacts});
+  Open(panels::CombineShopPanel, kAncientSacredShop, kArtifacts);
 }
 
 void ArtifactCrystal::OpenPutIn(const Shared<Slot>& slot) {
-  MUtils::OpenPanel(UIPanelDefine::ResonanceCrystalChooseArtifactPanel, {slot});
+  Open(panels::ResonanceCrystalChooseArtifactPanel, slot);
 }
 
 void ArtifactCrystal::OpenTakeOut(const Shared<Slot>& slot) {
-  MUtils::OpenPanel(UIPanelDefine::ResonanceCrystalArtifactPopup, {slot});
+  Open(panels::ResonanceCrystalArtifactPopup, slot);
 }
 
 void ArtifactCrystal::Request() { Crystal2CGMessage::CG_Show_Artifact_Info(true); }

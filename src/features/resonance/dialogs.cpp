@@ -5,6 +5,7 @@
 #include "engine/ui/toggle.h"
 #include "features/resonance/crystals.h"
 #include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/ResonanceCrystalArtifactPopup.h"
 #include "panels/ResonanceCrystalChooseArtifactPanel.h"
@@ -19,12 +20,12 @@
 namespace game::resonance {
 namespace {
 
-// What both dialogs that fill a slot have in common. Argument: the slot.
-template <class Crystal, class Cell>
-class PutInPanel : public UIPanelCtrlBase {
+// What both dialogs that fill a slot have in common.
+template <class Crystal, class Cell, const auto& id>
+class PutInPanel : public PanelOf<id> {
  public:
-  void OnOpen(const Args& args) override {
-    slot_ = ArgumentAt<Shared<typename Crystal::Slot>>(args, 0);
+  void OnOpen(Shared<typename Crystal::Slot> slot) override {
+    slot_ = slot;
     Chosen() = 0;
     grid->SetItemCallbackAction({this, &PutInPanel::OnItemClicked});
     grid->ResetPosition();
@@ -41,7 +42,7 @@ class PutInPanel : public UIPanelCtrlBase {
     const bool agreed = co_await asking;
     if (!agreed || Chosen() != key) co_return;  // it was used up elsewhere meanwhile
     Crystal::Operate(Operation::PutIn, slot_->GetPosID(), key, Crystal::GearMark());
-    ClosePanel();
+    this->ClosePanel();
   }
 
  protected:
@@ -72,10 +73,11 @@ class PutInPanel : public UIPanelCtrlBase {
   Shared<typename Crystal::Slot> slot_;
 };
 
-class UIResonanceCrystalPutInHeroPanel : public PutInPanel<HeroCrystal, HeroListItemCtrl> {
+class UIResonanceCrystalPutInHeroPanel
+    : public PutInPanel<HeroCrystal, HeroListItemCtrl, panels::ResonanceCrystalChooseHeroPanel> {
  public:
-  void OnOpen(const Args& args) override {
-    PutInPanel::OnOpen(args);
+  void OnOpen(Shared<HeroCrystal::Slot> slot) override {
+    PutInPanel::OnOpen(slot);
     tableCtrl->OnTabSelected = {this, &UIResonanceCrystalPutInHeroPanel::OnTabSelected};
     orders->OnTabSelected = {this, &UIResonanceCrystalPutInHeroPanel::OnOrderSelected};
     camp_ = 0;
@@ -122,10 +124,11 @@ class UIResonanceArtifactPutInItem : public UISuperGridItemCtrl {
 };
 const ComponentClass<UIResonanceArtifactPutInItem, &UISuperGridItemCtrl::OnClick> kArtifactItem;
 
-class UIResonanceArtifactPutInPanel : public PutInPanel<ArtifactCrystal, UIResonanceArtifactPutInItem> {
+class UIResonanceArtifactPutInPanel : public PutInPanel<ArtifactCrystal, UIResonanceArtifactPutInItem,
+                                                        panels::ResonanceCrystalChooseArtifactPanel> {
  public:
-  void OnOpen(const Args& args) override {
-    PutInPanel::OnOpen(args);
+  void OnOpen(Shared<ArtifactCrystal::Slot> slot) override {
+    PutInPanel::OnOpen(slot);
     Watch(EmDataType::ArtifactData, &UIResonanceArtifactPutInPanel::Redraw);
   }
 
@@ -144,24 +147,24 @@ bool DefendsAlliance(int64_t key) {
   return std::ranges::any_of(kTeams, [key](F::Tag team) { return F::IsInDefFormationByTarget(team, key); });
 }
 
-// A unit with the level that the crystal lends it, and the one to which it would return. Argument: its slot.
-template <class Crystal>
-class TakeOutPanel : public UIPanelCtrlBase {
+// A unit with the level that the crystal lends it, and the one to which it would return.
+template <class Crystal, const auto& id>
+class TakeOutPanel : public PanelOf<id> {
  public:
-  void OnOpen(const Args& args) override {
-    slot_ = ArgumentAt<Shared<typename Crystal::Slot>>(args, 0);
+  void OnOpen(Shared<typename Crystal::Slot> slot) override {
+    slot_ = slot;
     const auto unit = slot_ ? Crystal::InSlot(*slot_) : nullptr;
-    if (!unit) return ClosePanel();
+    if (!unit) return this->ClosePanel();
     Show(*unit);
   }
-  void OnClickCancel() { CloseClick(); }
+  void OnClickCancel() { this->CloseClick(); }
 
  protected:
   virtual void Show(const typename Crystal::UnitData& unit) = 0;
   void TakeOut(int64_t key, int32_t gear_mark) {
     if (slot_->GetHeroKey() == key)
       Crystal::Operate(Operation::PutForward, slot_->GetPosID(), key, gear_mark);
-    ClosePanel();
+    this->ClosePanel();
   }
 
   Field<typename Crystal::Face> faceNow{"faceNow"};
@@ -171,7 +174,8 @@ class TakeOutPanel : public UIPanelCtrlBase {
   Shared<typename Crystal::Slot> slot_;
 };
 
-class UIResonanceCrystalPutForwardHeroPanel : public TakeOutPanel<HeroCrystal> {
+class UIResonanceCrystalPutForwardHeroPanel
+    : public TakeOutPanel<HeroCrystal, panels::ResonanceCrystalPopup> {
  public:
   KXTask<> OnClickConfirm() {
     const int64_t key = slot_->GetHeroKey();
@@ -197,7 +201,8 @@ class UIResonanceCrystalPutForwardHeroPanel : public TakeOutPanel<HeroCrystal> {
   Field<UIToggle> checkMark{"checkMark"};
 };
 
-class UIResonanceArtifactPutForwardPanel : public TakeOutPanel<ArtifactCrystal> {
+class UIResonanceArtifactPutForwardPanel
+    : public TakeOutPanel<ArtifactCrystal, panels::ResonanceCrystalArtifactPopup> {
  public:
   void OnClickConfirm() { TakeOut(slot_->GetHeroKey(), 0); }
 

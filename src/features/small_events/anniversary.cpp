@@ -12,7 +12,7 @@
 #include "engine/scene/node.h"
 #include "engine/ui/label.h"
 #include "features/activities/public/activity_view.h"
-#include "framework/panels/open_panel.h"
+#include "framework/panels/open.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
@@ -112,7 +112,7 @@ class UIAnniversary2ndEntrancePanel : public PanelOf<panels::AnniversaryTwoIntel
   void OnClickAnniversaryEgg() {
     const bool hatches = IsRunning(ActivityType::RecruitEggActivity) &&
                          RecruitEggDataCenter::GetActivityStatus() == RecruitEggActivityStatus::ANNIVERSARY;
-    if (IsOn(hatches)) MUtils::OpenPanel(UIPanelDefine::UIRecruitEggPanel, {1});
+    if (IsOn(hatches)) Open(panels::UIRecruitEggPanel, true);
   }
 
  private:

@@ -6,6 +6,7 @@
 #include "features/guide/public/mount_point.h"
 #include "features/soul_gear/cells.h"
 #include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/YuHunBagUIPanel.h"
 #include "shell/script_entries.h"
@@ -65,7 +66,7 @@ class StonePage : public bag::BagPage {
     Redraws::Current().Mark({this, &StonePage::Redraw});
   }
   void ShowCount(int32_t count, int32_t room, int32_t warn_at, std::string_view warning) {
-    yuHunCountLab->SetText(Join(count, "/", room));
+    part::ShowCount(yuHunCountLab, count, room);
     const auto panel = node().GetComponentInParent<UIPanelCtrlBase>();
     const uint64_t opening = panel ? panel->OpenOrder() : 0;
     if (inBag && std::exchange(warned_in_, opening) != opening && warn_at >= room - count) Toast(warning);
@@ -205,12 +206,11 @@ class YuHunExpPage : public StonePage {
 const ComponentClass<YuHunExpPage> kExpPageClass;
 
 // Opened with a hero, and the index of the position to fill.
-class YuHunBagPanel : public UIPanelCtrlBase {
+class YuHunBagPanel : public PanelOf<panels::YuHunBagUIPanel> {
  public:
-  void OnOpen(const Args& args) override {
-    if (args.empty()) return;
-    hero_ = args[0].Or(int64_t{0});
-    if (args.size() > 1) selectIndex_ = args[1].Or(0);
+  void OnOpen(int64_t hero, Value place) override {
+    hero_ = hero;
+    selectIndex_ = place.Or(selectIndex_);
     yuHunGroupCtrl->onClickSlot = {this, &YuHunBagPanel::OnClickYuHunGroupSlot};
     yuHunGroupCtrl->ShowYuHunInfoByHeroKey(hero_);
     bagPage->onPosition = [this](int32_t position) { yuHunGroupCtrl->SetSlotSelect(position); };

@@ -9,8 +9,8 @@
 #include "engine/scene/world.h"
 #include "engine/ui/box.h"
 #include "features/soul_gear/cells.h"
-#include "framework/panels/open_panel.h"
 #include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/YuHunDetailPanel.h"
 #include "panels/YuHunStrengtheningPanel.h"
@@ -64,7 +64,7 @@ class YuHunDetailCtrl : public Component {
     CloseLocalPanel(UIPanelDefine::YuHunDetailPanel);
   }
   void OnClickStrengthBtn() {
-    MUtils::OpenPanel(UIPanelDefine::YuHunStrengtheningPanel, {gear_->Key()});
+    Open(panels::YuHunStrengtheningPanel, gear_->Key());
     CloseLocalPanel(UIPanelDefine::YuHunDetailPanel);
   }
   void OnClickLockBtn() {
@@ -95,17 +95,18 @@ const ComponentClass<YuHunDetailCtrl, &YuHunDetailCtrl::OnClickTakeOffBtn, &YuHu
 
 // Opened with [stone, hero, anchor, whether it only informs, what another player wears]. The worn stone that
 // it would replace stands beside it.
-class YuHunDetailPanel : public UIPanelCtrlBase {
+class YuHunDetailPanel : public PanelOf<panels::YuHunDetailPanel> {
  public:
   YuHunDetailPanel() { motion = PanelMotion::None; }
 
-  void OnOpen(const Args& args) override {
-    gear_ = ArgumentAt<Shared<YuHunData>>(args, 0);
+  void OnOpen(Shared<YuHunData> gear, int64_t hero, Ref<Node> at, bool informs,
+              Shared<List<Shared<YuHunData>>> others) override {
+    gear_ = gear;
     if (!gear_) return ClosePanel();
-    hero_ = ArgumentAt<int64_t>(args, 1);
-    at_ = ArgumentAt<Ref<Node>>(args, 2);
-    informs_ = ArgumentAt<bool>(args, 3);
-    others_ = ArgumentAt<Shared<List<Shared<YuHunData>>>>(args, 4);
+    hero_ = hero;
+    at_ = at;
+    informs_ = informs;
+    others_ = others;
     opened_in_ = world().Clock().frame;
     // The strengthening screen goes on taking touches.
     node().GetComponent<BoxCollider>()->SetEnabled(!IsLocalPanelOpen(UIPanelDefine::YuHunStrengtheningPanel));
@@ -177,7 +178,7 @@ const PanelSample kDetailSample(UIPanelDefine::YuHunDetailPanel,
 }  // namespace
 
 void ShowDetail(const Shared<YuHunData>& gear, int64_t heroKey, const Ref<Node>& at, bool informs) {
-  MUtils::OpenPanel(UIPanelDefine::YuHunDetailPanel, {gear, heroKey, at, informs});
+  Open(panels::YuHunDetailPanel, gear, heroKey, at, informs);
 }
 
 }  // namespace game::soul_gear

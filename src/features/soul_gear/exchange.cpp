@@ -3,13 +3,14 @@
 #include "data/soul_gear/yuhun_data_center.h"
 #include "engine/scene/component_class.h"
 #include "features/soul_gear/cells.h"
-#include "framework/panels/open_panel.h"
 #include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/YuHunExchangePosPanel.h"
 #include "panels/YuHunExchangeTypePanel.h"
 #include "panels/YuHunShareShowPanel.h"
 #include "protocol/yuhun.h"
+#include "shell/ask.h"
 #include "shell/notices.h"
 #include "shell/script_entries.h"
 #include "shell/toast.h"
@@ -34,7 +35,7 @@ std::string PlaceName(const SecStoneTypeTemplateVO& set, int32_t position) {
 
 const ScriptEntry kOpenExchange("ILRFunctionHelper", "OpenYuhunExchangePanel", [](const Args&) -> Value {
   if (!ExchangeCost().Enough()) return Toast("YuhunShopHighlyNotEnough"), Value();
-  return MUtils::OpenPanel(UIPanelDefine::YuHunExchangeTypePanel), Value();
+  return Open(panels::YuHunExchangeTypePanel), Value();
 });
 
 class YuHunSelectTypePanelTempsCtrl : public UISuperGridItemCtrl {
@@ -56,24 +57,26 @@ const ComponentClass<YuHunSelectTypePanelTempsCtrl> kSetTileClass;
 // Gets the position from the panel in which it is chosen.
 class ExchangeChoice : public Component {
  public:
-  void OnPosSelected(int32_t position) {
-    if (position < 1) return Toast("YuhunShopNeedSelectPos");
-    const auto set = SecStoneTypeTemplateVODataCenter::GetTemplateVO(type, true);
-    if (!set) return;
-    if (!ExchangeCost().Enough()) return Toast("YuhunShopHighlyNotEnough");
-    MUtils::ShowNotice(TextOf("YuhunShopHighly", PlaceName(*set, position)), [type = type, position] {
-      YuhunCGMessage::CG_Draw_Yuhun(type, position, true);
-      CloseLocalPanel(UIPanelDefine::YuHunExchangePosPanel);
-    });
+  KXTask<> OnPosSelected(int32_t position) {
+    const int32_t set_id = type;
+    const auto set = SecStoneTypeTemplateVODataCenter::GetTemplateVO(set_id, true);
+    if (position < 1) co_return Toast("YuhunShopNeedSelectPos");
+    if (!set) co_return;
+    if (!ExchangeCost().Enough()) co_return Toast("YuhunShopHighlyNotEnough");
+    const auto asking = Ask(TextOf("YuhunShopHighly", PlaceName(*set, position)));
+    const bool agreed = co_await asking;
+    if (!agreed) co_return;
+    YuhunCGMessage::CG_Draw_Yuhun(set_id, position, true);
+    CloseLocalPanel(UIPanelDefine::YuHunExchangePosPanel);
   }
 
   int32_t type = 0;
 };
 const ComponentClass<ExchangeChoice, &ExchangeChoice::OnPosSelected> kChoiceClass;
 
-class YuHunSelectTypePanel : public UIPanelCtrlBase {
+class YuHunSelectTypePanel : public PanelOf<panels::YuHunExchangeTypePanel> {
  public:
-  void OnOpen(const Args&) override {
+  void OnOpen() override {
     grid->SetItemCallbackAction({this, &YuHunSelectTypePanel::OnItemClick});
     grid->SetInfoList(SetsOfStones(), item, {.bResetPos = true});
   }
@@ -82,7 +85,7 @@ class YuHunSelectTypePanel : public UIPanelCtrlBase {
   void OnItemClick(UISuperGridItemCtrl& cell) {
     const int32_t type = cell.Data<SecStoneTypeTemplateVO>()->ID;
     node().GetComponent<ExchangeChoice>()->type = type;
-    MUtils::OpenPanel(UIPanelDefine::YuHunExchangePosPanel, {&node(), "OnPosSelected", type});
+    Open(panels::YuHunExchangePosPanel, &node(), "OnPosSelected", type);
   }
 
   Field<UISuperGrid> grid{"grid"};
@@ -115,16 +118,14 @@ class YuHunPosCtrl : public Component, public PointerTarget {
 };
 const ComponentClass<YuHunPosCtrl> kPositionClass;
 
-// Opened with [receiver, its method, set]. The method gets the position, -1 for none.
-class YuHunSelectPosPanel : public UIPanelCtrlBase {
+// The method of the receiver gets the position, -1 for none.
+class YuHunSelectPosPanel : public PanelOf<panels::YuHunExchangePosPanel> {
  public:
-  void OnOpen(const Args& args) override {
+  void OnOpen(Ref<Node> receiver, std::string method, int32_t set) override {
     selectedPos_ = -1;
-    if (args.size() >= 3) {
-      receiver_ = args[0].Or(Ref<Node>());
-      callback_ = args[1].Text();
-      selectedType_ = args[2].Or(0);
-    }
+    receiver_ = receiver;
+    callback_ = method;
+    selectedType_ = set;
     price->Show(ExchangeCost());
     for (YuHunPosCtrl* position : Positions()) {
       position->SetInfo(selectedType_);
@@ -168,15 +169,14 @@ const PanelSample kPositionSample(UIPanelDefine::YuHunExchangePosPanel, {.player
                                                                            return Args{nullptr, "", 4};
                                                                          }});
 
-// Opened with [stone, title, whether somebody else shows it].
-class YuHunShowPanel : public UIPanelCtrlBase {
+class YuHunShowPanel : public PanelOf<panels::YuHunShareShowPanel> {
  public:
-  void OnOpen(const Args& args) override {
+  void OnOpen(Shared<YuHunData> gear, std::string heading, bool isShared) override {
     CloseLocalPanel(UIPanelDefine::YuHunExchangeTypePanel);
-    yuhunData_ = ArgumentAt<Shared<YuHunData>>(args, 0);
+    yuhunData_ = gear;
     if (!yuhunData_) return ClosePanel();
-    title->SetText(args.size() > 1 ? args[1].Text() : "");
-    isShare_ = ArgumentAt<bool>(args, 2);
+    title->SetText(heading);
+    isShare_ = isShared;
     const auto* set = SetOf(*yuhunData_);
     yuhunName->SetText(set ? PlaceName(*set, yuhunData_->templateData->position) : "");
     desc->SetText(set ? BonusesOf(*set) : "");

@@ -7,8 +7,8 @@
 #include "engine/text.h"
 #include "engine/ui/scroll_view.h"
 #include "features/soul_gear/cells.h"
-#include "framework/panels/open_panel.h"
 #include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/MaterialOriginPanel.h"
 #include "panels/UIYuHunRecommendPanel.h"
@@ -152,10 +152,10 @@ class UIYuHunRecommendItem : public UISuperGridItemCtrl {
 const ComponentClass<UIYuHunRecommendItem> kAdviceClass;
 
 // Opened with the id of a hero's line.
-class UIYuHunRecommendPanel : public UIPanelCtrlBase {
+class UIYuHunRecommendPanel : public PanelOf<panels::UIYuHunRecommendPanel> {
  public:
-  void OnOpen(const Args& args) override {
-    if (args.size() == 1) heroId_ = args[0].Or(0);
+  void OnOpen(int32_t hero) override {
+    if (hero > 0) heroId_ = hero;
     grid->SetInfoList(GetYuHunRecommendData(heroId_), item, {.bResetPos = true});
   }
 
@@ -209,7 +209,7 @@ void YuHunGroupCtrl::ShowBottomContent(size_t index) {
 
 void YuHunGroupCtrl::OnClickRecommendBtn() {
   if (const auto hero = HeroDataCenter::GetHeroDataByHeroKey(curryHeroKey_))
-    MUtils::OpenPanel(UIPanelDefine::UIYuHunRecommendPanel, {hero->heroTmpl->baseheroID});
+    Open(panels::UIYuHunRecommendPanel, hero->heroTmpl->baseheroID);
 }
 
 // What the player was asked about comes off, whatever the hero wears by then.
@@ -225,13 +225,12 @@ void YuHunGroupCtrl::OnClickOnKeyTakeOff() {
 void YuHunGroupCtrl::OnClickChangeBtn() {
   const auto slots = Slots();
   const int32_t first = slots.empty() ? 0 : std::max(0, slots.front()->fixationPos - 1);
-  MUtils::OpenPanel(UIPanelDefine::YuHunBagUIPanel, {curryHeroKey_, first});
+  Open(panels::YuHunBagUIPanel, curryHeroKey_, first);
 }
 
 void YuHunGroupCtrl::OnObtain() {
   constexpr int32_t kSoulStones = 39999;
-  MUtils::OpenPanel(UIPanelDefine::MaterialOriginPanel,
-                    {kSoulStones, EItemType::NormalItem, false, 0, "WhereToGet"});
+  Open(panels::MaterialOriginPanel, kSoulStones, EItemType::NormalItem, false, 0, "WhereToGet");
 }
 
 void YuHunGroupCtrl::OnClickHelpBtn() { ShowHelp("yuhunMainProTips_2"); }

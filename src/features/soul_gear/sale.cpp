@@ -5,8 +5,8 @@
 #include "features/soul_gear/cells.h"
 #include "features/soul_gear/public/set_picker.h"
 #include "features/soul_gear/sale_rules.h"
-#include "framework/panels/open_panel.h"
 #include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/YuHunDetailPanel.h"
 #include "panels/YuHunSellPanel.h"
@@ -143,8 +143,8 @@ class YuHunSellPanel : public UIPanelCtrlBase {
   void OnClickSell() {
     const std::vector<int64_t>& chosen = YuHunDataCenter::GetSelection();
     if (chosen.empty()) return Toast("secStoneInterface89");
-    MUtils::OpenPanel(UIPanelDefine::YuHunSellTipsPanel,
-                      {MakeShared<List<int64_t>>(chosen.begin(), chosen.end()), ValueOfSelection()});
+    Open(panels::YuHunSellTipsPanel, MakeShared<List<int64_t>>(chosen.begin(), chosen.end()),
+         ValueOfSelection());
   }
 
  private:
@@ -247,8 +247,8 @@ class YuHunSellPanel : public UIPanelCtrlBase {
   }
 
   void ShowStones(GridUpdate how) {
-    yuHunCountLab->SetText(
-        Join(YuHunDataCenter::GetAllCanSellYuHunList().size(), "/", YuHunDataCenter::GetYuHunBagSize()));
+    part::ShowCount(yuHunCountLab, YuHunDataCenter::GetAllCanSellYuHunList().size(),
+                    YuHunDataCenter::GetYuHunBagSize());
     ShowList(how);
   }
   void ShowList(GridUpdate how) {
@@ -316,10 +316,10 @@ const PanelClass<SellPanel, &SellPanel::OnClickSelectPos, &SellPanel::OnClickSel
 const PanelSample kSellSample(UIPanelDefine::YuHunSellPanel, {.player = "veteran"});
 
 // Opened with the stones' keys and their value, which is what is then sold.
-class YuHunSellTipsPanel : public UIPanelCtrlBase {
+class YuHunSellTipsPanel : public PanelOf<panels::YuHunSellTipsPanel> {
  public:
-  void OnOpen(const Args& args) override {
-    keys_ = ArgumentAt<Shared<List<int64_t>>>(args, 0);
+  void OnOpen(Shared<List<int64_t>> gear, int64_t value) override {
+    keys_ = gear;
     if (!keys_) return;
     std::map<int32_t, int32_t> counts;
     for (const int64_t key : *keys_) {
@@ -327,7 +327,7 @@ class YuHunSellTipsPanel : public UIPanelCtrlBase {
     }
     int32_t star = 0;
     for (const Ref<UILabel>& label : stoneNum) label->SetText(Join(counts[++star]));
-    coinCountLabel->SetText(Format("{0:N0}", ArgumentAt<int64_t>(args, 1)));
+    coinCountLabel->SetText(Format("{0:N0}", value));
   }
   void OnClickSureButton() {
     YuhunCGMessage::CG_Sell_Yuhun(*keys_, true);

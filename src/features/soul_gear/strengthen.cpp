@@ -8,8 +8,8 @@
 #include "engine/ui/progress_bar.h"
 #include "features/soul_gear/cells.h"
 #include "features/soul_gear/strengthen_rules.h"
-#include "framework/panels/open_panel.h"
 #include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/YuHunDetailPanel.h"
 #include "panels/YuHunStrengtheningPanel.h"
@@ -33,11 +33,11 @@ namespace {
 
 const constantTemplateVO& Constants() { return *StaticDataCenter::GetConstVO(); }
 
-// Feeds a stone with others, which are the common selection. Opened with the stone's key.
-class YuHunStrengtheningPanel : public UIPanelCtrlBase {
+// Feeds a stone with others, which are the common selection.
+class YuHunStrengtheningPanel : public PanelOf<panels::YuHunStrengtheningPanel> {
  public:
-  void OnOpen(const Args& args) override {
-    key_ = ArgumentAt<int64_t>(args, 0);
+  void OnOpen(int64_t gear) override {
+    key_ = gear;
     if (!Gear()) return ClosePanel();
     YuHunDataCenter::ClearSelection();
     feeding_ = false;
@@ -134,7 +134,7 @@ class YuHunStrengtheningPanel : public UIPanelCtrlBase {
     Publish(EmDataType::YuhunStrengthen_ListUpdate);
     if (!after || after == before) co_return;
     if (after->serverData->yuhunLv > before->serverData->yuhunLv) {
-      MUtils::OpenPanel(UIPanelDefine::YuHunStrengtheningSuccessPanel, {before, after});
+      Open(panels::YuHunStrengtheningSuccessPanel, before, after);
     } else {
       Toast("secStoneInterface41");
     }
@@ -189,7 +189,7 @@ class YuHunStrengtheningPanel : public UIPanelCtrlBase {
         at_limit ? SecStoneLvlTemplateVODataCenter::GetTemplateVO(level - 1, true) : LevelRowOf(gear, level);
     if (!row) return;
     const int64_t needed = row->currentLvlUpExp, has = at_limit ? needed : gear.serverData->yuhunExp + gained;
-    strengthProgressLbl->SetText(Join(has, "/", needed));
+    part::ShowCount(strengthProgressLbl, has, needed);
     strengthProgress->SetValue(at_limit || growth.level > level || needed == 0
                                    ? 1
                                    : static_cast<float>(growth.experience) / static_cast<float>(needed));
@@ -268,12 +268,10 @@ const PanelSample kStrengthSample(UIPanelDefine::YuHunStrengtheningPanel,
                                   {.player = "veteran", .args = [] { return Args{SampleStone()->Key()}; }});
 
 // Opened with the stone as it was, and as it is.
-class YuHunStrengtheningSuccessPanel : public UIPanelCtrlBase {
+class YuHunStrengtheningSuccessPanel : public PanelOf<panels::YuHunStrengtheningSuccessPanel> {
  public:
-  void OnOpen(const Args& args) override {
-    if (args.size() < 2) return;
-    const auto before = args[0].As<Shared<YuHunData>>();
-    after_ = args[1].As<Shared<YuHunData>>();
+  void OnOpen(Shared<YuHunData> before, Shared<YuHunData> after) override {
+    after_ = after;
     titleEffect->Play();
     newYuHunLv->SetText(Join("+", after_->serverData->yuhunLv));
     oldYuHunLv->SetText(Join("+", before->serverData->yuhunLv));

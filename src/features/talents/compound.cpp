@@ -7,6 +7,7 @@
 #include "features/talents/common.h"
 #include "features/talents/smelting.h"
 #include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "framework/panels/screen_part.h"
 #include "panels/EquipmentTalentBuildPopupPanel.h"
@@ -19,6 +20,7 @@
 #include "widgets/grid/super_grid.h"
 #include "widgets/items/award_ctrl.h"
 #include "widgets/items/price.h"
+#include "widgets/parts.h"
 
 namespace game::talents {
 namespace {
@@ -47,8 +49,7 @@ class RecipeDesk : public ScreenPart {
   void Recount() {
     if (!recipe_) return;
     const int64_t most = MostCompounds(*recipe_);
-    sourceNumLabel->SetText(Join(OwnedSource(*recipe_), "/", recipe_->Num));
-    sourceNumLabel->SetColor(most > 0 ? palette::kGain : palette::kLack);
+    part::ShowOwned(sourceNumLabel, OwnedSource(*recipe_), recipe_->Num);
     stepper->Reset(std::min<int64_t>(1, most), most, 1);
     compound->SetState(most > 0);
   }
@@ -135,10 +136,10 @@ const ComponentClass<UIEquipGiftsCompoundPanel, &UIEquipGiftsCompoundPanel::Refr
     kCompoundPage;
 
 // The desk alone, for a thing that a talent costs. Opened with [the cost].
-class UIEquipGiftsQuickCompoundPanel : public UIPanelCtrlBase {
+class UIEquipGiftsQuickCompoundPanel : public PanelOf<panels::EquipmentTalentBuildPopupPanel> {
  public:
-  void OnOpen(const Args& args) override {
-    cost_ = ArgumentAt<Shared<RewardData>>(args, 0);
+  void OnOpen(Shared<RewardData> material) override {
+    cost_ = material;
     const Recipe recipe = cost_ ? TalentData::GetCompoundData(cost_->rewardId) : nullptr;
     if (!recipe) return ClosePanel();
     desk->Show(recipe);

@@ -7,8 +7,8 @@
 #include "features/talents/common.h"
 #include "features/talents/rules.h"
 #include "features/talents/smelting.h"
-#include "framework/panels/open_panel.h"
 #include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/EquipmentDecomposPanel.h"
 #include "panels/EquipmentDecomposPreviewPanel.h"
@@ -85,7 +85,7 @@ class UIEquipGiftsDecomposePanel : public WorkshopPage {
   void OnClickFilterType(int32_t type) { Toggle(types_, type); }
   void OnClickFilterGrade(int32_t grade) { Toggle(grades_, grade); }
   void OnClickHelp() { ShowHelp("talentTips42"); }
-  void OnClickPreviewButton() { MUtils::OpenPanel(UIPanelDefine::EquipmentDecomposPreviewPanel); }
+  void OnClickPreviewButton() { Open(panels::EquipmentDecomposPreviewPanel); }
 
   void OnClickQuickPutIn() {
     const Limits limits = DecomposeLimits();
@@ -189,9 +189,9 @@ const ComponentClass<
     kDecomposePage;
 
 // The workshop: equipment becomes materials on its first tab, and materials become better ones on its second.
-class UIEquipGiftsDecomposeCompoundPanel : public UIPanelCtrlBase {
+class UIEquipGiftsDecomposeCompoundPanel : public PanelOf<panels::EquipmentDecomposPanel> {
  public:
-  void OnOpen(const Args&) override {
+  void OnOpen() override {
     tabCtrl->OnTabSelected = {this, &UIEquipGiftsDecomposeCompoundPanel::OnTabSelected};
     curTabIndex_ = -1;
     tabCtrl->SelectTab(0);
@@ -218,9 +218,9 @@ class UIEquipGiftsDecomposeCompoundPanel : public UIPanelCtrlBase {
 const PanelClass<UIEquipGiftsDecomposeCompoundPanel> kWorkshop(UIPanelDefine::EquipmentDecomposPanel);
 const PanelSample kWorkshopSample(UIPanelDefine::EquipmentDecomposPanel, {.player = "veteran"});
 
-class UIEquipGiftsDecomposePreviewPanel : public UIPanelCtrlBase {
+class UIEquipGiftsDecomposePreviewPanel : public PanelOf<panels::EquipmentDecomposPreviewPanel> {
  public:
-  void OnOpen(const Args&) override { awards->ShowAwards(CertainReturns(Chosen()).ToRewardData()); }
+  void OnOpen() override { awards->ShowAwards(CertainReturns(Chosen()).ToRewardData()); }
 
  private:
   Field<AwardGridCtrl> awards{"awards"};
@@ -233,14 +233,13 @@ const PanelSample kPreviewSample(UIPanelDefine::EquipmentDecomposPreviewPanel,
                                   }});
 
 // What was gained for certain, and by luck.
-class UIEquipGiftsDecomposeAwardPanel : public UIPanelCtrlBase {
+class UIEquipGiftsDecomposeAwardPanel : public PanelOf<panels::EquipmentDecomposRewardPanel> {
  public:
-  void OnOpen(const Args&) override {
-    const auto& state = TalentData::State();
+  void OnOpen(AwardList certain, AwardList by_luck) override {
     titleEffect->Play();
-    fixedAwardCtrl->ShowAwards(state.DecomposeFixedAwardList.ToRewardData());
-    randomAwardCtrl->ShowAwards(state.DecomposeRandomAwardList.ToRewardData());
-    lucky->SetActive(!state.DecomposeRandomAwardList.empty());
+    fixedAwardCtrl->ShowAwards(certain);
+    randomAwardCtrl->ShowAwards(by_luck);
+    lucky->SetActive(!by_luck->empty());
   }
 
  private:
@@ -250,13 +249,11 @@ class UIEquipGiftsDecomposeAwardPanel : public UIPanelCtrlBase {
   Field<Node> lucky{"lucky"};
 };
 const PanelClass<UIEquipGiftsDecomposeAwardPanel> kGains(UIPanelDefine::EquipmentDecomposRewardPanel);
-const PanelSample kGainsSample(
-    UIPanelDefine::EquipmentDecomposRewardPanel,
-    {.player = "veteran", .args = [] {
-       TalentData::State().DecomposeFixedAwardList = {{EItemType::NormalItem, 104, 24}};
-       TalentData::State().DecomposeRandomAwardList = {{EItemType::NormalItem, 413, 2}};
-       return Args();
-     }});
+const PanelSample kGainsSample(UIPanelDefine::EquipmentDecomposRewardPanel,
+                               {.player = "veteran", .args = [] {
+                                  return Args{Rewards{{EItemType::NormalItem, 104, 24}}.ToRewardData(),
+                                              Rewards{{EItemType::NormalItem, 413, 2}}.ToRewardData()};
+                                }});
 
 }  // namespace
 }  // namespace game::talents

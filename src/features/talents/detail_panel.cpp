@@ -7,8 +7,8 @@
 #include "engine/ui/label.h"
 #include "features/talents/common.h"
 #include "features/tips/public/tip_panel.h"
-#include "framework/panels/open_panel.h"
 #include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/EquipmentTalentBuildPopupPanel.h"
 #include "panels/EquipmentTalentItemTipPanel.h"
@@ -67,15 +67,14 @@ class EquipGiftsSpeedItemUI : public Component {
     awardCtrl->SetOnClickFunc({this, &EquipGiftsSpeedItemUI::OnClickTip});
     awardCtrl->SetRewardData(Reward());
     const int64_t owned = ShowsOthers() ? cost.count : OwnedCount(cost.kind, cost.id);
-    currentNumLabel->SetText(Join(MUtils::FormatNumber(owned), "/", MUtils::FormatNumber(cost.count)));
-    currentNumLabel->SetColor(owned >= cost.count ? palette::kGain : palette::kLack);
+    part::ShowOwned(currentNumLabel, owned, cost.count);
   }
 
  private:
   Shared<RewardData> Reward() const { return MakeRewardData(cost_); }
   void OnClickTip() {
     if (!TalentData::JudgeIsTalentPieces(cost_.id)) return MUtils::ShowItemPoptips(Reward(), &node());
-    MUtils::OpenPanel(UIPanelDefine::EquipmentTalentItemTipPanel, {Reward(), &node()});
+    Open(panels::EquipmentTalentItemTipPanel, Reward(), &node());
   }
 
   Field<AwardCtrl> awardCtrl{"awardCtrl"};
@@ -85,10 +84,9 @@ class EquipGiftsSpeedItemUI : public Component {
 const ComponentClass<EquipGiftsSpeedItemUI> kCost;
 
 // One talent: what it needs, gives and costs. Opened with [the talent], which it then follows by its type.
-class UIEquipGiftsNodeDetailPanel : public UIPanelCtrlBase {
+class UIEquipGiftsNodeDetailPanel : public PanelOf<panels::EquipmentTalentStudyPopupPanel> {
  public:
-  void OnOpen(const Args& args) override {
-    const Talent talent = ArgumentAt<Talent>(args, 0);
+  void OnOpen(Talent talent) override {
     if (!talent) return ClosePanel();
     type_ = talent->serverData->talentType;
     state_ = EquipGiftsLearnState::NoStudy;
@@ -116,7 +114,7 @@ class UIEquipGiftsNodeDetailPanel : public UIPanelCtrlBase {
   void OnClickCancelQueueUp() {
     StartRoutine(AskFirst("talentTips62", EquipGiftsMessageType::CancelLearn, "talentTips63"));
   }
-  void OnClickSpeed() { MUtils::OpenPanel(UIPanelDefine::EquipmentTalentQuickenStudyPanel, {Shown()}); }
+  void OnClickSpeed() { Open(panels::EquipmentTalentQuickenStudyPanel, Shown()); }
 
  private:
   Talent Shown() const { return TalentData::GetNodeData(type_); }
@@ -198,21 +196,21 @@ const PanelSample kDetailSample(UIPanelDefine::EquipmentTalentStudyPopupPanel,
                                  .args = [] { return Args{TalentData::GetNodeData(11)}; }});
 
 // A talent's material and the two ways to more of it. Opened with [the cost, the tapped cell].
-class UIEquipGiftsItemTipPanel : public tips::TipPanel {
+class UIEquipGiftsItemTipPanel : public PanelOf<panels::EquipmentTalentItemTipPanel, tips::TipPanel> {
  public:
-  void OnOpen(const Args& args) override {
-    cost_ = ArgumentAt<Shared<RewardData>>(args, 0);
+  void OnOpen(Shared<RewardData> material, Ref<Node> at) override {
+    cost_ = material;
     if (!cost_) return ClosePanel();
     const CommonItemInfoBundle item = GetCommonItemInfo(cost_->rewardKind, cost_->rewardId);
     nameLable->SetText(item.ColoredName());
     textLable->SetText(item.desc);
     numLabel->SetText(TextOf("BackpackHoldingQuantity", OwnedCount(cost_->rewardKind, cost_->rewardId)));
     compoundButton->SetActive(TalentData::JudgeCanCompound(cost_->rewardId));
-    MofifyPosition(ArgumentAt<Ref<Node>>(args, 1));
+    MofifyPosition(at);
   }
   void OnClickCompound() {
     ClosePanel();
-    MUtils::OpenPanel(UIPanelDefine::EquipmentTalentBuildPopupPanel, {cost_});
+    Open(panels::EquipmentTalentBuildPopupPanel, cost_);
   }
   void OnClickGet() {
     ClosePanel();

@@ -5,11 +5,10 @@
 #include "data/role/role_data_center.h"
 #include "engine/scene/palette.h"
 #include "engine/ui/label.h"
-#include "features/city/public/screens.h"
 #include "features/talents/common.h"
 #include "framework/dots/dot_widgets.h"
-#include "framework/panels/open_panel.h"
 #include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/EquipmentDecomposPanel.h"
 #include "panels/EquipmentTalentAttributetPanel.h"
@@ -46,7 +45,7 @@ class UIEquipGiftsMainItem : public Component {
     learnNameLabel->SetText(here ? studied->GetName() : "");
     clock->Show(here ? studied : nullptr);
   }
-  void OnItemClick() { MUtils::OpenPanel(UIPanelDefine::EquipmentTalentStudyPanel, {int32_t{groupType}}); }
+  void OnItemClick() { Open(panels::EquipmentTalentStudyPanel, int32_t{groupType}); }
 
  private:
   void ShowGlow(int32_t level) {
@@ -67,21 +66,21 @@ class UIEquipGiftsMainItem : public Component {
 const ComponentClass<UIEquipGiftsMainItem, &UIEquipGiftsMainItem::OnItemClick> kGroup;
 
 // The four kinds of equipment. It also shows another player's talents, whose answer opens it.
-class UIEquipGiftsMainPanel : public UIPanelCtrlBase {
+class UIEquipGiftsMainPanel : public PanelOf<panels::EquipmentTalentPanel> {
  public:
-  void OnOpen(const Args&) override {
+  void OnOpen() override {
     Watch(EmDataType::EquipGiftsInit, &UIEquipGiftsMainPanel::Redraw);
     Watch(EmDataType::EquipGiftsUpdate, &UIEquipGiftsMainPanel::Redraw);
     if (!ShowsOthers()) EquiptalentCGMessage::CG_Show_Equip_Talent(true);
   }
   void OnClose() override {
-    TalentData::State().ShowType = 0;
+    TalentData::ReturnToOwn();
     TalentData::HandleRedPoint();
   }
 
-  void OnClickEquipDecompose() { MUtils::OpenPanel(UIPanelDefine::EquipmentDecomposPanel); }
-  void OnClickLearnQueueUp() { MUtils::OpenPanel(UIPanelDefine::EquipmentTalentStudyListPanel); }
-  void OnClickAttributeBonus() { MUtils::OpenPanel(UIPanelDefine::EquipmentTalentAttributetPanel); }
+  void OnClickEquipDecompose() { Open(panels::EquipmentDecomposPanel); }
+  void OnClickLearnQueueUp() { Open(panels::EquipmentTalentStudyListPanel); }
+  void OnClickAttributeBonus() { Open(panels::EquipmentTalentAttributetPanel); }
   void OnClickHelp() { ShowHelp("talentTips20"); }
 
  private:
@@ -117,9 +116,9 @@ class UIEquipGiftsAttriOverviewItem : public UISuperGridItemCtrl {
 };
 const ComponentClass<UIEquipGiftsAttriOverviewItem> kOverviewItem;
 
-class UIEquipGiftsAttriOverviewPanel : public UIPanelCtrlBase {
+class UIEquipGiftsAttriOverviewPanel : public PanelOf<panels::EquipmentTalentAttributetPanel> {
  public:
-  void OnOpen(const Args&) override {
+  void OnOpen() override {
     std::set<int32_t> attributes;
     for (const talentTemplateVO& row : talentTemplateVODataCenter::All())
       attributes.insert({row.number1, row.doesItExist > 0 ? row.number2 : row.number1});
@@ -159,9 +158,9 @@ class UIEquipGiftsEntranceItem : public Component {
   void OnItemClick() {
     if (!RoleDataCenter::IsFunctionOpenedAndShowTips(function_)) return;
     switch (EmFunctionID{function_}) {
-      case EmFunctionID::EquipGifts: return city::OpenScreen(UIPanelDefine::EquipmentTalentPanel);
-      case EmFunctionID::ResonanceCrystal: return city::OpenScreen(UIPanelDefine::UIResonanceCrystalPanel);
-      case EmFunctionID::Pantheon: return city::OpenScreen(UIPanelDefine::UIPantheonMainUIPanel);
+      case EmFunctionID::EquipGifts: return Open(panels::EquipmentTalentPanel);
+      case EmFunctionID::ResonanceCrystal: return Open(panels::UIResonanceCrystalPanel);
+      case EmFunctionID::Pantheon: return Open(panels::UIPantheonMainUIPanel);
       default: return;
     }
   }
@@ -186,9 +185,9 @@ class UIEquipGiftsEntranceItem : public Component {
 };
 const ComponentClass<UIEquipGiftsEntranceItem, &UIEquipGiftsEntranceItem::OnItemClick> kEntranceItem;
 
-class UIEquipGiftsEntrancePanel : public UIPanelCtrlBase {
+class UIEquipGiftsEntrancePanel : public PanelOf<panels::EquipmentTalentInletPanel> {
  public:
-  void OnOpen(const Args&) override {
+  void OnOpen() override {
     FillCells<UIEquipGiftsEntranceItem>(node(), meditationSpaceTemplateVODataCenter::All());
     if (RoleDataCenter::IsFunctionOpened(EmFunctionID::EquipGifts))
       BeginnersGuideLogic::TryOpenGuide(EmGuideEvent::FirstOpenFunction,

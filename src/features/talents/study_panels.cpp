@@ -6,8 +6,8 @@
 #include "engine/ui/label.h"
 #include "features/talents/common.h"
 #include "features/talents/rules.h"
-#include "framework/panels/open_panel.h"
 #include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/EquipmentTalentQuickenStudyPanel.h"
 #include "panels/EquipmentTalentStudyListPanel.h"
@@ -69,16 +69,16 @@ class UIEquipGiftsQueueUpItem : public UISuperGridItemCtrl {
 const ComponentClass<UIEquipGiftsQueueUpItem> kQueued;
 
 // What is being studied, and what waits for it.
-class UIEquipGiftsQueueUpPanel : public UIPanelCtrlBase {
+class UIEquipGiftsQueueUpPanel : public PanelOf<panels::EquipmentTalentStudyListPanel> {
  public:
-  void OnOpen(const Args&) override {
+  void OnOpen() override {
     superGrid->SetItemCallbackAction({this, &UIEquipGiftsQueueUpPanel::OnItemClick});
     Watch(EmDataType::EquipGiftsUpdate, &UIEquipGiftsQueueUpPanel::RefreshPanel);
   }
   void OnClickLearningIcon() { ShowDetail(TalentData::GetCurrentLearningData()); }
   void OnClickSpeed() {
     if (const Talent talent = TalentData::GetCurrentLearningData())
-      MUtils::OpenPanel(UIPanelDefine::EquipmentTalentQuickenStudyPanel, {talent});
+      Open(panels::EquipmentTalentQuickenStudyPanel, talent);
   }
 
  private:
@@ -94,7 +94,7 @@ class UIEquipGiftsQueueUpPanel : public UIPanelCtrlBase {
   }
   void OnItemClick(UISuperGridItemCtrl& cell) { ShowDetail(cell.Data<EquipGiftsNodeData>()); }
   static void ShowDetail(const Talent& talent) {
-    if (talent) MUtils::OpenPanel(UIPanelDefine::EquipmentTalentStudyPopupPanel, {talent});
+    if (talent) Open(panels::EquipmentTalentStudyPopupPanel, talent);
   }
 
   Field<StudiedTalent> learning{"learning"};
@@ -138,7 +138,7 @@ class UIEquipGiftsLearnSpeedItem : public UISuperGridItemCtrl {
   }
   void OnClickUseOnce() { UseToSpeedUp(*Data<talentSpeedTemplateVO>(), 1); }
   void OnClickContinuousUse() {
-    MUtils::OpenPanel(UIPanelDefine::EquipmentTalentUseSpeedItemPanel, {Data<talentSpeedTemplateVO>()->id});
+    Open(panels::EquipmentTalentUseSpeedItemPanel, Data<talentSpeedTemplateVO>()->id);
   }
 
  private:
@@ -154,10 +154,9 @@ const ComponentClass<UIEquipGiftsLearnSpeedItem, &UIEquipGiftsLearnSpeedItem::On
     kSpeedItem;
 
 // Shortens the study that is under way, and closes with it. Opened with [the talent].
-class UIEquipGiftsLearnSpeedPanel : public UIPanelCtrlBase {
+class UIEquipGiftsLearnSpeedPanel : public PanelOf<panels::EquipmentTalentQuickenStudyPanel> {
  public:
-  void OnOpen(const Args& args) override {
-    const Talent talent = ArgumentAt<Talent>(args, 0);
+  void OnOpen(Talent talent) override {
     if (!IsStudied(talent)) return ClosePanel();
     type_ = talent->serverData->talentType;
     Listen(EmDataType::EquipGiftsUpdate, &UIEquipGiftsLearnSpeedPanel::OnUpdated);
@@ -188,10 +187,10 @@ class UIEquipGiftsLearnSpeedPanel : public UIPanelCtrlBase {
 const PanelClass<UIEquipGiftsLearnSpeedPanel> kSpeed(UIPanelDefine::EquipmentTalentQuickenStudyPanel);
 
 // Uses several of a thing that shortens the study. Opened with [the id of its row].
-class UIEquipGiftsUseSpeedItemPanel : public UIPanelCtrlBase {
+class UIEquipGiftsUseSpeedItemPanel : public PanelOf<panels::EquipmentTalentUseSpeedItemPanel> {
  public:
-  void OnOpen(const Args& args) override {
-    row_ = args.empty() ? nullptr : talentSpeedTemplateVODataCenter::GetTemplateVO(args[0].Or(0), false);
+  void OnOpen(int32_t speedUp) override {
+    row_ = talentSpeedTemplateVODataCenter::GetTemplateVO(speedUp, false);
     const Talent talent = TalentData::GetCurrentLearningData();
     if (!row_ || !talent) return ClosePanel();
     type_ = talent->serverData->talentType;

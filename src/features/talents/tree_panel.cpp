@@ -5,12 +5,13 @@
 #include "engine/scene/palette.h"
 #include "engine/ui/label.h"
 #include "features/talents/common.h"
-#include "framework/panels/open_panel.h"
 #include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/EquipmentTalentStudyPanel.h"
 #include "panels/EquipmentTalentStudyPopupPanel.h"
 #include "shell/format_time.h"
+#include "widgets/parts.h"
 #include "widgets/pictures/image_ctrl.h"
 
 namespace game::talents {
@@ -26,7 +27,7 @@ class UIEquipGiftsNodeItem : public Component {
     icon->SetGray(!learned);
     for (const Ref<UISprite>& line : lineSprites) line->SetColor(learned ? palette::kGold : palette::kQuiet);
     nameLabel->SetText(talent->GetName());
-    levelLabel->SetText(Join(talent->GetCurrentLevel(), "/", talent->GetFullLevel()));
+    part::ShowCount(levelLabel, talent->GetCurrentLevel(), talent->GetFullLevel());
     const bool ready =
         talent->IsFullLevel() || (talent->JudgeConditionEnough() && talent->JudgeLearnItemNumEnough());
     levelLabel->SetColor(!own ? palette::kOnDark : ready ? palette::kGainOnDark : palette::kLackOnDark);
@@ -37,7 +38,7 @@ class UIEquipGiftsNodeItem : public Component {
     fullLevelGo->SetActive(own && talent->IsFullLevel());
     clock->Show(talent);
   }
-  void OnItemClick() { MUtils::OpenPanel(UIPanelDefine::EquipmentTalentStudyPopupPanel, {talent_}); }
+  void OnItemClick() { Open(panels::EquipmentTalentStudyPopupPanel, talent_); }
 
  private:
   Field<UIImageCtrl> icon{"icon"};
@@ -53,10 +54,10 @@ class UIEquipGiftsNodeItem : public Component {
 const ComponentClass<UIEquipGiftsNodeItem, &UIEquipGiftsNodeItem::OnItemClick> kNode;
 
 // The tree of one kind of equipment. Opened with [the group].
-class UIEquipGiftsAllNodePanel : public UIPanelCtrlBase {
+class UIEquipGiftsAllNodePanel : public PanelOf<panels::EquipmentTalentStudyPanel> {
  public:
-  void OnOpen(const Args& args) override {
-    group_ = ArgumentAt<int32_t>(args, 0);
+  void OnOpen(int32_t group) override {
+    group_ = group;
     tree->SetActive(false);
     const auto row = talentGroupTemplateVODataCenter::GetTemplateVO(group_, false);
     if (!row) return;

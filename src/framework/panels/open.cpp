@@ -4,12 +4,10 @@
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/ui_context.h"
-#include "shell/toast.h"
 
 namespace game {
 
 void detail::Open(std::string_view panel, std::initializer_list<Value> values) {
-  if (!HasScreen(panel)) return Toast("City_OpensLater");
   if (IsPanelFunctionOpen(panel, true)) ManagerOf(panel).OpenPanel(panel, values);
 }
 

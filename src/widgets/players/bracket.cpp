@@ -3,6 +3,7 @@
 #include "engine/scene/component_class.h"
 #include "protocol/read_fields.h"
 #include "widgets/parts.h"
+#include "widgets/players/player_key.h"
 
 namespace game {
 namespace {
@@ -14,9 +15,7 @@ const ComponentClass<BracketCell, &BracketCell::OnReplayClick> kCellClass;
 const ComponentClass<BracketColumn> kColumnClass;
 const ComponentClass<Bracket> kBracketClass;
 
-int64_t KeyOf(const Shared<MessageRecord>& player) {
-  return player ? ReadNumber(*player, {"roleKey", "rolekey", "uid"}) : 0;
-}
+int64_t KeyOf(const Shared<MessageRecord>& player) { return player ? PlayerKeyOf(*player) : 0; }
 
 Color ColorOf(BracketMatch::Path path) {
   if (path == BracketMatch::Path::Open) return kOpen;

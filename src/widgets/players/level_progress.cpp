@@ -49,7 +49,7 @@ void LevelProgress::Draw(PlayerInfoSnap shown) {
   const int64_t full = ExperienceOf(shown.playerLv);
   playerLv->SetText(TextOf("Mineral_Lv", shown.playerLv));
   playerExpBar->SetValue(Ratio(static_cast<double>(shown.playerExp), static_cast<double>(full)));
-  part::Write(playerExpLbl, {shown.playerExp, "/", full});
+  part::ShowCount(playerExpLbl, shown.playerExp, full);
 }
 
 Routine LevelProgress::Fill(float delay) {

@@ -56,7 +56,7 @@ void UIRoleAttInfoCtrl::SetExp() {
   Show(PlayerLook::Of(role));
   const auto level = StaticDataCenter::GetPlayerExpTemplateVO(role.lv);
   if (!level) return;
-  part::Write(labelExp, {role.curExp, "/", level->exp});
+  part::ShowCount(labelExp, role.curExp, level->exp);
   if (sliderExp) {
     sliderExp->SetValue(level->exp > 0 ? static_cast<float>(role.curExp) / static_cast<float>(level->exp)
                                        : 0);

@@ -3,12 +3,12 @@
 #include "data/role/role_data_center.h"
 #include "engine/format.h"
 #include "engine/scene/component_class.h"
-#include "framework/panels/open_panel.h"
 #include "panels/OtherPlayerInfoPanel.h"
 #include "protocol/read_fields.h"
 #include "tables/rows/heroes.h"
 #include "widgets/heroes/hero_portrait.h"
 #include "widgets/parts.h"
+#include "widgets/players/player_key.h"
 #include "widgets/players/rank_row_part.h"
 
 namespace game {
@@ -18,10 +18,6 @@ constexpr int32_t kCardOfRanked = 1;  // how the card of a ranked player looks
 
 const ComponentClass<RankRow> kRowClass;
 const ComponentClass<Ranking> kRankingClass;
-
-int64_t KeyOf(const MessageRecord& entry) {
-  return ReadNumber(entry, {"roleKey", "rolekey", "uid", "roleId", "humanId"});
-}
 
 int64_t PlaceOf(const MessageRecord& entry) {
   return ReadNumber(entry, {"rank", "ranking", "rankIndex", "clubRank"});
@@ -56,8 +52,8 @@ void RankRow::OnClick() {
   const auto ranking = node().GetComponentInParent<Ranking>();
   if (!entry) return;
   if (ranking->onTap) return ranking->onTap(entry);
-  if (const int64_t key = KeyOf(*entry)) {
-    MUtils::OpenPanel(UIPanelDefine::OtherPlayerInfoPanel, {key, kCardOfRanked});
+  if (const int64_t key = PlayerKeyOf(*entry)) {
+    Open(panels::OtherPlayerInfoPanel, key, kCardOfRanked);
   }
 }
 
@@ -69,7 +65,7 @@ void Ranking::ShowEntries(std::vector<Shared<Entry>> entries, Write score, Write
   ranks_->SetInfoList(entries, sample_, {.bResetPos = true});
   if (own_known_) return;
   const auto own = std::ranges::find(entries, RoleDataCenter::Info().roleKey,
-                                     [](const auto& entry) { return KeyOf(*entry); });
+                                     [](const auto& entry) { return PlayerKeyOf(*entry); });
   const PlayerLook player = PlayerLook::Of(RoleDataCenter::Info());
   if (!own_) return;
   own == entries.end() ? own_->Show(0, player, "") : own_->Show(PlaceOf(**own), player, score_(**own));

@@ -5,7 +5,6 @@
 #include "engine/scene/component_class.h"
 #include "engine/ui/label.h"
 #include "framework/dots/function_switches.h"
-#include "framework/panels/open_panel.h"
 #include "panels/UIRechargePanel.h"
 #include "shell/texts.h"
 #include "tables/rows/recharge.h"
@@ -60,7 +59,7 @@ void VipPrivilegeTipCtrl::Show(const std::optional<VipGain>& gain) {
 
 void VipPrivilegeTipCtrl::OnClick() {
   if (RoleDataCenter::IsFunctionOpenedAndShowTips(EmFunctionID::Recharge)) {
-    MUtils::OpenPanel(UIPanelDefine::UIRechargePanel);
+    Open(panels::UIRechargePanel);
   }
 }
 

@@ -89,7 +89,7 @@ TEST_F(RecruitPartsTest, EveryKindOfCardTellsWhatItIs) {
     entries[place]->heroId = id;
     entries[place]->count = 12;
   }
-  Open(UIPanelDefine::RecruitResultPanel, {draw, false});
+  Open(UIPanelDefine::RecruitResultPanel, {draw, true});
   Frames(25);
   Picture("cards");
   EXPECT_THAT(Texts("card 2"), Contains("12"));

@@ -161,14 +161,14 @@ TEST_F(RecruitTest, AnEggLeadsToTheCardsHoweverItIsClosed) {
   egg.isFragment = static_cast<int32_t>(EmRecruitItem::Egg);
   egg.heroGiftList->push_back(MakeRewardData({8, 202, 1}));
   for (const bool cracked : {true, false}) {
-    Open(UIPanelDefine::RecruitResultPanel, {draw, false});
+    Open(UIPanelDefine::RecruitResultPanel, {draw, true});
     EXPECT_FALSE(IsShown("btnGroupOnlyOk"));
     if (cracked) {
       WatchUntil("AnniversaryHeroEggOpenPanel/tips");
       Tap("AnniversaryHeroEggOpenPanel/background");
       WatchUntil("CommonRewardPanel");
     }
-    Close(cracked ? UIPanelDefine::CommonRewardPanel : UIPanelDefine::UIRecruitEggOpenPanel);
+    cracked ? Close(UIPanelDefine::CommonRewardPanel) : Close(UIPanelDefine::UIRecruitEggOpenPanel);
     Tap("btnGroupOnlyOk");
     EXPECT_FALSE(IsOpen(UIPanelDefine::RecruitResultPanel));
   }
