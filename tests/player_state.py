@@ -4,7 +4,7 @@ remembers of one player would reach the next. One that holds nothing of a player
 which counts up to the next blank line: "// Outlives the login: ...".
 
 Fails also when a screen writes into a store's State(). What a panel is told is an argument, what is under way an
-UnderWay, what is to know of a fight stands in its Fight. The writes in OLD_MARKS are left; the list only shrinks."""
+UnderWay, what is to know of a fight stands in its Fight, and what a store keeps it has a method for."""
 import pathlib
 import re
 import sys
@@ -18,36 +18,6 @@ HARMLESS = re.compile(r"\b(PerLogin|PerBattle)<|^((static|inline) )*const\b[^*]*
 WRITTEN = r"(\.\w+)\b(?= ?(=[^=]|[-+|&]=|\+\+|--))"
 MARK = re.compile(rf"(\w+)::State\(\){WRITTEN}|(?:\+\+|--|exchange\()(\w+)::State\(\)(\.\w+)")
 ALIAS = re.compile(r"(?<!const )\b(?:auto|\w+State)& (\w+) = (\w+)::State\(\);")
-OLD_MARKS = """
-ArtifactDataCenter.advingPlaying ArtifactDataCenter.isInheritance ArtifactDataCenter.newDataCache
-ArtifactDataCenter.oldDataCache
-BagDataCenter.equipmentChangedKey BagDataCenter.isHeroGiftBagUsed
-BattleFieldDataCenter.SelectCopyMode
-ChatDataCenter.curPickingRedInfo ChatDataCenter.hasNewClubMsg ChatDataCenter.useHornRemainContent
-ClubDataCenter.showAnnouncement
-CommonRewardPanel.isShowReward
-Contract.heroEndReward
-CrossArenaDataCenter.curGroundIndex
-CrossServAllStarDataCenter.shown
-DoubleClimbTowerDataCenter.IsClickAllSkip
-EquipGiftsDataCenter.ShowAttrAddition
-FeedbackDataCenter.feedBackInfo
-GrabMineDataCenter.IsGrabPvpSuccess
-HaremDataCenter.newHaremHeroId
-HeroDataCenter.compoundedHeroCount
-HeroDataCenter.newEnabledFateList
-HeroRebirthControl.SelectList
-LostBattleHymnDataCenter.IsLevelWin
-OperationActivityDataCenter._limitActivityIsShowNew OperationActivityDataCenter.waitForOpenLimitPanelIndex
-OrnamentDataCenter.curQiangDuoOrnamentInfo OrnamentDataCenter.curQiangDuoSPItemVO
-PlaneWarDataCenter.airfightMsg
-PvpDataCenter.pvpBattleResult
-RecruitDataCenter.tenTimesTipIsClose
-RecruitEggDataCenter.curTriggerType
-RoleDataCenter.isNewSpecialWaveOpenedNoticePlay RoleDataCenter.isShowLevelUpPanel
-TeamFightingDataCenter.quickJoinTeamVOId
-WarHighest.curEnterLevelID WarHighest.curEnterWaveData
-""".split()
 
 
 def marks(text):
@@ -90,11 +60,7 @@ for folder in FOLDERS:
         lines = text.splitlines()
         wrong += [f"{file}:{line}: a mutable static: {statement[:70]}" for line, statement in mutable_statics(text)
                   if EXCUSE not in "\n".join(lines[:line]).rpartition("\n\n")[2].lower()]
-written = set()
 for file in sources(pathlib.Path(sys.argv[1], "features")):
-    found = marks(file.read_text(encoding="utf-8"))
-    written |= found
-    wrong += [f"{file}: a screen writes {mark} of a store" for mark in sorted(found - set(OLD_MARKS))]
-wrong += [f"{mark} is no longer written by a screen: take it off the list" for mark in OLD_MARKS if mark not in written]
+    wrong += [f"{file}: a screen writes {mark} of a store" for mark in sorted(marks(file.read_text(encoding="utf-8")))]
 print("\n".join(wrong) or "nothing of a player outlives the login")
 sys.exit(bool(wrong))

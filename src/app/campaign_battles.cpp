@@ -16,7 +16,6 @@
 #include "data/items/rewards.h"
 #include "data/pvp/fight.h"
 #include "features/guide/public/guide_engine.h"
-#include "framework/panels/open_panel.h"
 #include "framework/ui_context.h"
 #include "panels/BattlePanel.h"
 #include "panels/FbJieSuanUIpanel.h"
@@ -194,7 +193,7 @@ void CampaignBattles::EndTutorialWave() {
 }
 
 void CampaignBattles::OpenResult() {
-  MUtils::OpenPanel(UIPanelDefine::FbJieSuanUIpanel, {BattleFieldDataCenter::State().battleJieSuanMsg});
+  Open(panels::FbJieSuanUIpanel, BattleFieldDataCenter::State().battleJieSuanMsg);
 }
 
 void CampaignBattles::LeadOut(std::string_view textKey) { LeadOutWith(textKey); }

@@ -220,10 +220,7 @@ bool GoTo(std::string_view place) {
   if (panel.empty()) return false;
   if (panel == UIPanelDefine::TASKPANEL) return GoTo("City/UITaskNewPanel,4");
 
-  // "Opens at level 14" would promise a screen that this version lacks.
-  const bool is_panel = panel.find('/') != panel.npos;
-  if (is_panel && !OrToast(HasScreen(panel), "City_OpensLater")) return false;
-  if (is_panel && !IsPanelFunctionOpen(panel, true)) return false;
+  if (panel.find('/') != panel.npos && !IsPanelFunctionOpen(panel, true)) return false;
   if (panel.starts_with("Club/") && !IsClubPlaceOpen(panel)) return false;
   const auto rule = std::ranges::find(kRules, panel, &Rule::place);
   if (rule != std::end(kRules) && !rule->passes(page)) return false;

@@ -25,10 +25,6 @@ PerLogin<CloseWaits> close_waits;
 
 }  // namespace
 
-void OpenGlobalPanel(std::string_view id, Args args) {
-  UIPanelManagerGlobal::Instance().OpenPanel(id, std::move(args));
-}
-
 void CloseGlobalPanel(std::string_view id) {
   if (UIPanelManagerGlobal::Instance().IsPanelOpen(id)) UIPanelManagerGlobal::Instance().ClosePanel(id);
 }

@@ -2,12 +2,9 @@
 
 #include <string_view>
 
-#include "engine/base/value.h"
-
 // The little that stores need of the panel managers, without their headers.
 namespace game {
 
-void OpenGlobalPanel(std::string_view id, Args args = {});
 // These two do nothing unless the panel is open.
 void CloseGlobalPanel(std::string_view id);
 void CloseLocalPanel(std::string_view id);

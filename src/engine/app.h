@@ -21,7 +21,6 @@ class App : public Singular<App> {
   int Run();
   void SetFrameRate(int frames_a_second) { frame_rate_ = frames_a_second; }
   const AppOptions& Options() const { return options_; }
-  int FrameRate() const { return frame_rate_; }
   void RunUntilQuit() { options_.frames = 0; }  // whatever number of frames was asked for
   // Ends the program after the next frame, so that what is sent in this one still leaves.
   void Quit(int exit_code = 0) { exit_code_ = exit_code; }

@@ -47,8 +47,8 @@ struct CampaignStoreTest : HeroStoreTest {
     GC_On_Hook_Info_Msg info;
     info.waveId = wave;
     info.beginTime = info.switchTime = kNow - minutes * kMinute;
-    HangUpDataCenter::getInstance().Refresh(info);
-    return HangUpDataCenter::getInstance();
+    HangUpDataCenter::State().Refresh(info);
+    return HangUpDataCenter::State();
   }
   std::vector<int64_t> ArenaList(int32_t own_rank, std::vector<std::pair<int64_t, int32_t>> ranks) {
     GC_Show_Arena_Msg list;
@@ -112,7 +112,7 @@ TEST_F(CampaignStoreTest, IdleRewardsCatchUpToThePoolWithOneBonus) {
   }
   EXPECT_EQ(Idle(10101, 0).GetLeftTimeToLevel(1), 50 * kMinute);
   EXPECT_EQ(Idle(10102, 0).GetLeftTimeToLevel(1), 0) << "a wave without experience";
-  EXPECT_EQ(HangUpDataCenter::getInstance().hangAnim->hangWaveIDBefore, 10101);
+  EXPECT_EQ(HangUpDataCenter::State().hangAnim->hangWaveIDBefore, 10101);
   EXPECT_EQ(Idle(10101, -1).HasHangUpTime(), 0) << "begun by a clock that is ahead";
 }
 

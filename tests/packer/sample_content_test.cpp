@@ -133,7 +133,7 @@ TEST_F(SampleContentTest, EveryHeroCanGrowToItsLastStarAndLevel) {
     EXPECT_TRUE(!grows_in_workshop || has_formula(HeroFormulaType::Compound));
     EXPECT_EQ(hero.fragmentID, FragmentOfLine(hero.heroID));
     EXPECT_TRUE(Has<GrowupNewStarTemplateVO>(hero.star));
-    const bool melee = AttackKind(hero.heroType) <= 2;
+    const bool melee = (hero.heroType < 11 ? hero.heroType : hero.heroType / 10) <= 2;
     EXPECT_EQ(hero.warning > hero.range, melee);
   }
   for (const heroLimitTemplateVO& limit : heroLimitTemplateVODataCenter::All()) {

@@ -32,28 +32,27 @@ def load_enums():
     return files
 
 
-PANEL = re.compile(r"(\w+)(?: as (\w+))?(?:\((.*)\))?")
+PANEL = re.compile(r"(\w+)(?: as (\w+))?\((.*)\)")
 PARAMETER = re.compile(r"(?P<type>[\w:<>]+) \w+(?P<optional>\?)?")
 KNOWN = {"bool", "int32_t", "int64_t", "float", "double", "std::string", "Value", "Vec2", "Vec3", "Shared", "Ref",
          "List", "Record"}
 
 
 def load_panels():
-    """[(name in code, id, [(type, whether it may be left out)])]. Without brackets, the last is None."""
+    """[(name in code, id, [(type, whether it may be left out)])]"""
     panels = []
     for line in lists.read(SCHEMA / "panels.list"):
         folder = line.option("folder")
         for entry in line.lines:
             match = PANEL.fullmatch(" ".join(entry.words))
-            told = match and match[3]
+            told = match[3] if match else ""
             parameters = [PARAMETER.fullmatch(text.strip()) for text in told.split(",")] if told else []
             if not match or None in parameters:
                 raise entry.error("expected `Asset as Name(type name, type name?)`")
             parameters = [(parameter["type"], bool(parameter["optional"])) for parameter in parameters]
             if parameters != sorted(parameters, key=lambda parameter: parameter[1]):
                 raise entry.error("what may be left out stands last")
-            panels.append((match[2] or match[1], f"{folder}/{match[1]}" if folder else match[1],
-                           None if told is None else parameters))
+            panels.append((match[2] or match[1], f"{folder}/{match[1]}" if folder else match[1], parameters))
     for column in list(zip(*panels))[:2]:
         if len(set(column)) != len(column):
             raise lists.ListError(f"panels.list tells twice: {sorted(x for x in set(column) if column.count(x) > 1)}")
@@ -70,9 +69,6 @@ def declare(type_):
 
 
 def panel_header(name, panel, parameters):
-    if parameters is None:
-        return ("#pragma once\n\n#include <string_view>\n\n"
-                f'namespace game::UIPanelDefine {{\ninline constexpr std::string_view {name} = "{panel}";\n}}\n')
     types = ["std::string" if type_ == "string" else type_ for type_, _ in parameters]
     needed = sum(not optional for _, optional in parameters)
     declarations = "".join(dict.fromkeys(text for type_ in types for text in declare(type_)))

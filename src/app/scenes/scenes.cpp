@@ -42,7 +42,7 @@ Scenes::~Scenes() { GameStateManager::Instance() = {}; }
 void Scenes::UserAgreement() {
   if (!LoginAccount::IsShowUserAgreenment()) return StartSplash();
   global::UILoadingPanel::Hide();
-  UIPanelManagerLocal::Instance().OpenPanel(UIPanelDefine::UserAgreenmentPanel);
+  Open(panels::UserAgreenmentPanel);
 }
 
 void Scenes::StartSplash() {

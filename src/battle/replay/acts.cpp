@@ -180,7 +180,6 @@ void Replay::BringIn(Side side, Ptr<const Duel> before) {
 // The opening record carries the current hit points as healing.
 void Replay::ApplyOpening() {
   const Round& opening = CurrentDuel().rounds[0];
-  number_ = opening.number;
   if (!opening.Is(IS_INIT_ROUND)) return;
   for (const Side side : kBothSides) {
     const Outcome& start = opening.outcomes[side];
@@ -258,7 +257,6 @@ void Replay::Fell(Fighter& hero, bool lies_down) {
 void Replay::PlanFarewell() {
   SendHelperBack();
   const std::optional<Side> winner = CurrentDuel().winner;
-  if (!winner) number_ = 0;
   for (const Side side : kBothSides) {
     Fighter& hero = DuellistOf(side);
     if (side == winner) {

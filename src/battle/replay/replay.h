@@ -46,7 +46,6 @@ class Replay {
   const Pet& PetOf(Side side) const { return pets_[side]; }
   int32_t DuelIndex() const { return duel_; }    // -1 before the first
   int32_t RoundIndex() const { return round_; }  // in the duel
-  int32_t RoundNumber() const { return number_; }
 
   int32_t HeroCount(Side side) const;  // statues are not counted
   int32_t AliveCount(Side side) const;
@@ -139,7 +138,7 @@ class Replay {
   Sides<bool> blessed_;  // by their pets
 
   Act act_ = Act::Entrance;
-  int32_t ticks_ = 0, duel_ = -1, round_ = 0, number_ = 0;
+  int32_t ticks_ = 0, duel_ = -1, round_ = 0;
   bool dark_ = false, skipping_ = false;
 
   std::vector<Cue> cues_;  // of the act, by tick

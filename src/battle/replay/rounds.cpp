@@ -62,7 +62,6 @@ void Replay::PlanRound() {
       (helper_ && helper_->side != round.acting)) {
     SendHelperBack();
   }
-  number_ = round.number;
   Fighter& actor = ActorOf(round);
   Emit({EventKind::RoundBegan, actor.place, {}, round.number});
   Correct(round);

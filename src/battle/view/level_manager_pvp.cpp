@@ -12,7 +12,6 @@
 #include "data/pvp/pvp_data_center.h"
 #include "engine/scene/world.h"
 #include "framework/operation_log.h"
-#include "framework/panels/open_panel.h"
 #include "framework/panels/panel_class.h"
 #include "framework/ui_context.h"
 #include "panels/AirshipPvpPanel.h"
@@ -219,11 +218,9 @@ void LevelManagerPVP::OnEvent(const replay::Event& event) {
     case SkillCast: return TellGuide(event.id);
     case StatueSkill: {
       constexpr int64_t kOpening = 1;
-      const std::string_view panel = event.value == kOpening
-                                         ? UIPanelDefine::StatueBattleStartSkillPanel
-                                         : UIPanelDefine::StatueBattleStartSkillReleasePanel;
-      return MUtils::OpenPanel(
-          panel, {event.id, event.who.side == Side::Left, static_cast<float>(event.shield) / 1000});
+      return Open(event.value == kOpening ? panels::StatueBattleStartSkillPanel
+                                          : panels::StatueBattleStartSkillReleasePanel,
+                  event.id, event.who.side == Side::Left, static_cast<float>(event.shield) / 1000);
     }
     case Ended:
       Main::SetGameSpeed(1);

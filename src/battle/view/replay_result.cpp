@@ -10,8 +10,8 @@
 #include "data/pvp/pvp_data_center.h"
 #include "data/role/role_data_center.h"
 #include "data/role/role_screens.h"
-#include "framework/panels/open_panel.h"
 #include "framework/panels/panel_class.h"
+#include "framework/panels/panel_manager.h"
 #include "panels/CrossArenaBattlePopupPanel.h"
 #include "panels/DoubleTowerBattleResultPanel.h"
 #include "panels/FbJieSuanUIpanel.h"
@@ -65,7 +65,7 @@ Shared<GC_Grab_Result_Msg> PlainResult() {
 ResultScreen CommonResult() {
   PvpState& fight = PvpDataCenter::State();
   if (!fight.pvpBattleResult) fight.pvpBattleResult = PlainResult();
-  return {UIPanelDefine::PVPJiesuanUIPanel, {true}};
+  return {UIPanelDefine::PVPJiesuanUIPanel, {}};
 }
 
 }  // namespace
@@ -124,7 +124,7 @@ void ShowResultOfReplay() {
   ResultScreen screen = ResultOfReplay();
   if (!PanelClasses::Find(screen.panel) && !PanelClasses::FindScript(screen.panel)) screen = CommonResult();
   const bool is_common = screen.panel == UIPanelDefine::PVPJiesuanUIPanel;
-  MUtils::OpenPanel(screen.panel, screen.args);
+  ManagerOf(screen.panel).OpenPanel(screen.panel, screen.args);
   if (is_common && !GameStateManager::Instance().IsInClubPvpBattle()) {
     BeginnersGuideLogic::ProcessEvent(EmGuideEvent::BattleAccount);
   }

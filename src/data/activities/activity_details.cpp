@@ -12,7 +12,6 @@
 #include "data/role/role_data_center.h"
 #include "data/role/role_screens.h"
 #include "data/system/system_data_center.h"
-#include "framework/panels/open_panel.h"
 #include "framework/prefs/player_prefer_entries.h"
 #include "panels/HeroComposeUIPanel.h"
 #include "panels/UIRechargeRebateOperationPanel.h"
@@ -212,7 +211,7 @@ int32_t ActivityDetails::GetRechargeRebateActivityId() {
   return ListedActivities::GetActivityIdByType(ActivityType::RECHARGE_REBATE_ACTIVITY);
 }
 
-void ActivityDetails::CloseCallBack() { MUtils::OpenPanel(UIPanelDefine::UIRechargeRebateOperationPanel); }
+void ActivityDetails::CloseCallBack() { Open(panels::UIRechargeRebateOperationPanel); }
 
 void ActivityDetails::ShowLimitRecruitDetail(const Shared<GC_Show_LimitRecruitDetail_Msg>& msg) {
   RecruitDataCenter::State().isOpenLimitRecruitVip = msg->isOpenVip == 0;

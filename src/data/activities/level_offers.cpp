@@ -9,7 +9,6 @@
 #include "data/open_panels.h"
 #include "data/publish.h"
 #include "data/role/city_buttons.h"
-#include "framework/panels/open_panel.h"
 #include "panels/OperationComebackRolePanel.h"
 #include "panels/OperationLevelPreferentialPanel.h"
 #include "panels/OperationLevelRecommendedPanel.h"
@@ -53,7 +52,7 @@ void LevelOffers::ShowRecommendPreferential(const Shared<GC_Show_Recommend_Prefe
 void LevelOffers::UpdateLevelRecommend(int32_t lvRecommend) {
   KXDebug::LogT("UpdateLevelRecommend");
   if (std::exchange(State().showLvRecommend, lvRecommend) == lvRecommend) return;
-  if (lvRecommend == LvRecommend_Already) MUtils::OpenPanel(UIPanelDefine::OperationLevelRecommendedPanel);
+  if (lvRecommend == LvRecommend_Already) Open(panels::OperationLevelRecommendedPanel);
   ResetCityButtons();
 }
 
@@ -63,7 +62,7 @@ void LevelOffers::ShowLevelPreferential(const Shared<GC_Show_Level_Preferential_
   State().preferentialLv = msg->preferentialLv;
   State().preferentialList = ItemsOf(msg->lvPreferentialList);
   ResetCityButtons();
-  MUtils::OpenPanel(UIPanelDefine::OperationLevelPreferentialPanel);
+  Open(panels::OperationLevelPreferentialPanel);
 }
 
 void LevelOffers::UpdateLevelPreferential(const Shared<GC_Reward_Level_Preferential_Msg>& msg) {
@@ -114,7 +113,7 @@ void LevelOffers::ReceiveComebackRole(const Shared<GC_Comeback_Role_Msg>& msg) {
   State().comebackRoleMsg = msg;
   switch (ComebackStatus{msg->status}) {
     case ComebackStatus::Over: return CloseLocalPanel(UIPanelDefine::OperationComebackRolePanel);
-    case ComebackStatus::Offered: return MUtils::OpenPanel(UIPanelDefine::OperationComebackRolePanel);
+    case ComebackStatus::Offered: return Open(panels::OperationComebackRolePanel);
   }
 }
 

@@ -67,7 +67,6 @@ struct OperationActivityState {
   bool newDayRedpoint = false;
 
   // Set by the screens.
-  bool VadiPowerActivtiyIsOpen = true;
   bool RepositionFlag = false;
   int32_t LimitRecruitHeroId = 0;
   int32_t CacheCoustomGiftItemID = 0;  // the bag that stays in front

@@ -12,7 +12,6 @@
 #include "data/publish.h"
 #include "data/role/role_data_center.h"
 #include "engine/format.h"
-#include "framework/panels/open_panel.h"
 #include "framework/prefs/player_prefer_entries.h"
 #include "panels/ClimbEntercePanel.h"
 #include "panels/DoubleTowerMainPanel.h"
@@ -50,10 +49,6 @@ constexpr ActivityType kPoppingTypes[] = {ActivityType::VIP_GIFT,        Activit
 constexpr std::string_view kOfferHosts[] = {
     UIPanelDefine::FbWaveDetailPanel, UIPanelDefine::UILostBattleHymnPanel, UIPanelDefine::ClimbEntercePanel,
     UIPanelDefine::DoubleTowerMainPanel};
-
-void OpenLimitPanel(std::string_view opener) {
-  MUtils::OpenPanel(UIPanelDefine::OperationLimitActivityPanel, {std::string(opener)});
-}
 
 // Whether an offer was pending and may open now; the panel then selects it.
 bool TakePendingOffer() {
@@ -166,9 +161,9 @@ void ResidentActivities::OnReceiveStaticData(const Shared<GC_Resident_Info_Msg>&
     UpdateResidentOperationActivityData(functions[i], ends[i]);
   if (std::exchange(State()._OpenActivityPanel, false)) {
     if (std::exchange(State()._OpenLimitPanel, false)) {
-      OpenLimitPanel("OperationActivityDataCenter1");
+      Open(panels::OperationLimitActivityPanel);
     } else {
-      MUtils::OpenPanel(UIPanelDefine::OperationActivityPanel);
+      Open(panels::OperationActivityPanel);
     }
   }
   KXDebug::LogT("===========================更新常驻活动数据,functionID读表的");
@@ -273,23 +268,27 @@ Ptr<const FunctionTemplateVO> ResidentActivities::GetFunctionTemplateVOByFuncId(
   return FirstBy<&FunctionTemplateVO::TypeID>(funcId);
 }
 
-void ResidentActivities::OpenPendingLimitOffer(std::string_view opener) {
-  if (TakePendingOffer()) OpenLimitPanel(opener);
+void ResidentActivities::OpenPendingLimitOffer() {
+  if (TakePendingOffer()) Open(panels::OperationLimitActivityPanel);
 }
 
 void ResidentActivities::OpenPendingLimitOfferAfterVipChange() {
   if (ScreenSlot<FunctionShineScreen>::Get() || !TakePendingOffer()) return;
-  const auto open = [] { OpenLimitPanel("RoleDataCenter"); };
+  const auto open = [] { Open(panels::OperationLimitActivityPanel); };
   if (!IsLocalPanelOpen(UIPanelDefine::HeroComposeUIPanel)) return open();
   WhenPanelCloses(UIPanelDefine::HeroComposeUIPanel, open);
 }
 
 void ResidentActivities::CloseCBack() {
-  OpenLimitPanel("OperationActivityDataCenter2");
-  State().waitForOpenLimitPanelIndex = kNoPendingOffer;
+  Open(panels::OperationLimitActivityPanel);
+  DropPendingLimitOffer();
   RoleDataCenter::State().isVipLvUp = false;
 }
 
-void ResidentActivities::CloseRecruitPanel() { OpenPendingLimitOffer("OperationActivityDataCenter3"); }
+void ResidentActivities::CloseRecruitPanel() { OpenPendingLimitOffer(); }
+
+void ResidentActivities::DropPendingLimitOffer() { State().waitForOpenLimitPanelIndex = -1; }
+
+void ResidentActivities::LimitOffersSeen() { State()._limitActivityIsShowNew = false; }
 
 }  // namespace game

@@ -19,10 +19,12 @@ class ResidentActivities : public ActivityStore {
   static void MarkGmGiftsShown();
   static Ptr<const FunctionTemplateVO> GetFunctionTemplateVOByFuncId(int32_t funcId);  // by its TypeID
   // Opens the limited offers at the gift whose pop-up is due, if there is one and the guide allows it.
-  static void OpenPendingLimitOffer(std::string_view opener);
+  static void OpenPendingLimitOffer();
   static void OpenPendingLimitOfferAfterVipChange();
+  static void DropPendingLimitOffer();
   static void CloseCBack();
   static void CloseRecruitPanel();
+  static void LimitOffersSeen();
 };
 
 }  // namespace game

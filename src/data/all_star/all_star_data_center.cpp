@@ -14,7 +14,6 @@
 #include "data/pvp/strongest_hero.h"
 #include "data/role/city_buttons.h"
 #include "engine/text.h"
-#include "framework/panels/open_panel.h"
 #include "panels/AllStarChampionBattlePanel.h"
 #include "panels/AllStarEnterPanel.h"
 #include "panels/AllStarGuessPanel.h"
@@ -74,14 +73,12 @@ void GC_Update_AllStarLoseCdTime(const Shared<GC_Update_AllStarLoseCdTime_Msg>& 
 
 void GC_AllStar_Worship(const Shared<GC_AllStar_Worship_Msg>&) { Toast("AllStar32_WorshipSuccess"); }
 
-void GC_AllStar_BetInfo(const Shared<GC_AllStar_BetInfo_Msg>& msg) {
-  MUtils::OpenPanel(UIPanelDefine::AllStarGuessPanel, {msg});
-}
+void GC_AllStar_BetInfo(const Shared<GC_AllStar_BetInfo_Msg>& msg) { Open(panels::AllStarGuessPanel, msg); }
 
 void GC_AllStar_Bet(const Shared<GC_AllStar_Bet_Msg>&) { Toast("allstar_bets_success"); }
 
 void GC_AllStar_GroupLog(const Shared<GC_AllStar_GroupLog_Msg>& msg) {
-  MUtils::OpenPanel(UIPanelDefine::AllStarViewFightPanel, {msg});
+  Open(panels::AllStarViewFightPanel, msg);
 }
 
 const AnswerHandlers kAllStarHandlers{AllStarDataCenter::OnAllStarDataReceived,
@@ -183,7 +180,7 @@ void AllStarDataCenter::OnAllStarEntranceDataReceived(const Shared<GC_AllStar_En
 }
 
 void AllStarDataCenter::OnAllStarTop8DataReceived(const Shared<GC_AllStar_EightStrong_Msg>& msg) {
-  if (ItemsOf(msg->rankList).empty()) return MUtils::OpenPanel(UIPanelDefine::AllStarPreheatingPanel);
+  if (ItemsOf(msg->rankList).empty()) return Open(panels::AllStarPreheatingPanel);
   Publish(EmDataType::ALLSTAR_EIGHTSTRONG, {msg});
 }
 
@@ -206,9 +203,7 @@ void AllStarDataCenter::OnAllStarIsOpenReceived(const Shared<GC_AllStar_GetStep_
   }
 }
 
-void AllStarDataCenter::OnPlayerRankUp() {
-  MUtils::OpenPanel(UIPanelDefine::AllStarRankUpPanel, {State().rankUp});
-}
+void AllStarDataCenter::OnPlayerRankUp() { Open(panels::AllStarRankUpPanel, State().rankUp); }
 
 void AllStarDataCenter::SwapRole(const std::vector<Shared<AllstarBattleInfo>>& knockoutResoult) {
   const auto rules = knockoutResoult.empty() ? nullptr : StaticDataCenter::GetAllStarVO();

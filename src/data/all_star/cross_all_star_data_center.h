@@ -51,6 +51,7 @@ class CrossServAllStarDataCenter {
   using Players = std::vector<Shared<AllStarRoleInfo>>;
 
   static CrossAllStarState& State();
+  static bool TakeNewStage() { return std::exchange(State().shown, false); }
   static Ptr<const csaConstantTemplateVO> Constants();
   static void RemoveAllData();
 

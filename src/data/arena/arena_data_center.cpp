@@ -15,7 +15,6 @@
 #include "data/publish.h"
 #include "data/pvp/fight.h"
 #include "data/role/role_data_center.h"
-#include "framework/panels/open_panel.h"
 #include "panels/ArenaPanel.h"
 #include "shell/game_state.h"
 #include "shell/pop_tips.h"
@@ -84,7 +83,7 @@ ArenaInfo& RefreshOwnEntry() {
 
 void ShowArenaList() {
   if (std::exchange(arena->isOpenningPanel, false)) {
-    MUtils::OpenPanel(UIPanelDefine::ArenaPanel);
+    Open(panels::ArenaPanel);
     return ScreenSlot<ArenaScreen>::Call(&ArenaScreen::SetPlayerList);
   }
   for (const auto redraw : {&ArenaScreen::SetData, &ArenaScreen::SetPlayerList, &ArenaScreen::ShowRankUp})

@@ -5,7 +5,6 @@
 #include "data/profiles/other_player_data_center.h"
 #include "data/publish.h"
 #include "data/pvp/pvp_data_center.h"
-#include "framework/panels/open_panel.h"
 #include "panels/ClubRoleOwnHeroPanel.h"
 #include "protocol/answers.h"
 #include "shell/game_state.h"
@@ -31,7 +30,7 @@ void GC_Show_RoleHero(const Shared<GC_Show_RoleHero_Msg>& msg) {
   PvpDataCenter::ShowRoleHero(msg);
   OtherPlayerDataCenter::OnOthersRoleInfoReceived(*msg);
   if (GameStateManager::Instance().IsInClub() && ClubDataCenter::State().curSelectedShowDetailMember)
-    MUtils::OpenPanel(UIPanelDefine::ClubRoleOwnHeroPanel);
+    Open(panels::ClubRoleOwnHeroPanel);
 }
 
 void GC_Arena_Worship(const Shared<GC_Arena_Worship_Msg>& msg) {

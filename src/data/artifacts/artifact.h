@@ -13,8 +13,6 @@ struct ArtifactFragmentTemplateVO;
 struct ArtifactTemplateVO;
 
 enum class ArtifactBaptizeType { MANUAL, AUTOMATIC };
-// The first argument of the panel that describes an artifact.
-enum class ArtifactShowDetailOpenArgType { ArtifactDataAndHero, ArtifactGradAndLv };
 
 // One artifact, owned or only shown. An owned one stays the same object; answers replace its record.
 struct ArtifactDataInfo : Record {

@@ -4,6 +4,7 @@
 #include "data/dots/dots.h"
 #include "data/feedback/feedback_data_center.h"
 #include "data/heroes/hero_dots.h"
+#include "data/login_timers.h"
 #include "data/missing_rows.h"
 #include "data/open_panels.h"
 #include "data/publish.h"
@@ -90,6 +91,14 @@ const AnswerHandlers kArtifactHandlers{GC_Show_Artifact_List,
 }  // namespace
 
 ArtifactState& ArtifactDataCenter::State() { return *artifact_state; }
+
+void ArtifactDataCenter::ShowHeldAdvance() {
+  artifact_state->advingPlaying = false;
+  const auto before = std::exchange(artifact_state->oldDataCache, nullptr);
+  const auto after = std::exchange(artifact_state->newDataCache, nullptr);
+  if (!before || !after) return;
+  StartLoginTimer("ArtifactAdvance", 0, [=] { Open(panels::ArtifactAdvanceSuccessPanel, before, after); });
+}
 
 void ArtifactDataCenter::ReceiveArtifactInBag(Records records) {
   ArtifactList artifacts;

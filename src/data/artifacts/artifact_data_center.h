@@ -27,7 +27,6 @@ struct ArtifactState {
   bool isInheritance = false;  // from the answer until the detail screen has shown the result
   int32_t artifactCodeId = 0;  // of the other player's hero that was looked up last; -1: no such hero
 
-  // Set by the screens.
   UnderWay refining;
   bool advingPlaying = false;  // meanwhile a new grade waits in the two records below
   Shared<ArtifactData> oldDataCache, newDataCache;
@@ -42,6 +41,9 @@ class ArtifactDataCenter {
   static constexpr int32_t updateDelete = 0, updateAdd = 1, updateModify = 2;
 
   static ArtifactState& State();
+  static void HoldAdvance() { State().advingPlaying = true; }  // a new grade waits until it may be shown
+  static void ShowHeldAdvance();
+  static void EndInheritance() { State().isInheritance = false; }
 
   // Answers (artifact_data_center.cpp)
   static void ReceiveArtifactInBag(Records records);

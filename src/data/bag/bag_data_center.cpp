@@ -137,6 +137,18 @@ int32_t CountEquips(const Bag::Equips& pieces, int32_t id) {
 
 Bag::Marks& BagDataCenter::State() { return bag->marks; }
 
+RequestEnded BagDataCenter::ExpectEnhancement(int64_t equipment) {
+  State().equipmentChangedKey = equipment;
+  return [equipment](const RequestEnd& end) {
+    if (end != RequestEnd::Done && State().equipmentChangedKey == equipment) State().equipmentChangedKey = 0;
+  };
+}
+
+RequestEnded BagDataCenter::ExpectHeroGift() {
+  State().isHeroGiftBagUsed = true;
+  return [](const RequestEnd&) { State().isHeroGiftBagUsed = false; };
+}
+
 Shared<ItemDataInfo> BagDataCenter::TurnItemDataType(const Shared<ItemBagInfo>& info) {
   auto entry = MakeShared<ItemDataInfo>();
   entry->itemBagInfo = info;

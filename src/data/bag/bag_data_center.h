@@ -20,12 +20,15 @@ class BagDataCenter {
   using Fragments = std::vector<Shared<FragmentDataInfo>>;
   using Equips = std::vector<Shared<EquipDataInfo>>;
 
-  // Set with a request and used up by its answer; whoever sets one clears it when the request is refused.
+  // Set with a request and used up by its answer.
   struct Marks {
     int64_t equipmentChangedKey = 0;
     bool isHeroGiftBagUsed = false;
   };
   static Marks& State();
+  // Each sets a mark and returns what removes it again if the request fails.
+  static RequestEnded ExpectEnhancement(int64_t equipment);
+  static RequestEnded ExpectHeroGift();
   // The piece under `equipmentChangedKey` has changed: its old and its new record.
   // Outlives the login: listeners only.
   static inline Signal<const Shared<EquipBagInfo>&, const Shared<EquipBagInfo>&>

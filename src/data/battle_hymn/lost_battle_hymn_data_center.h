@@ -46,6 +46,7 @@ struct LostBattleHymnState {
 class LostBattleHymnDataCenter {
  public:
   static LostBattleHymnState& State();
+  static void NoteWin() { State().IsLevelWin = true; }
   static void RemoveAllData() { State() = {}; }
 
   static void ReceiveLostBattleHymnData(const Shared<GC_Request_Elegy_Msg>& msg);

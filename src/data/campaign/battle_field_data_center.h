@@ -55,6 +55,7 @@ class BattleFieldDataCenter {
   static CampaignState& State();
   static void EnterGameInit();
   static bool IsSelectNormal() { return State().SelectCopyMode == FbMode::Normal; }
+  static void SelectMode(FbMode mode) { State().SelectCopyMode = mode; }
 
   // Asks the server for a level that is not known, unless that request is under way.
   static bool IsExistLevelInfo(int32_t levelID);

@@ -2,14 +2,13 @@
 
 #include "core/lifetime.h"
 #include "data/campaign/battle_field_data_center.h"
+#include "data/items/reward_popup.h"
 #include "data/items/rewards.h"
 #include "data/lists.h"
 #include "data/login_timers.h"
 #include "data/mirror.h"
-#include "data/open_panels.h"
 #include "data/publish.h"
 #include "framework/prefs/player_prefer_entries.h"
-#include "panels/CommonRewardPanel.h"
 #include "shell/game_state.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
@@ -50,7 +49,7 @@ void ShowStarGift(int32_t levelID, int32_t giftId) {
   if (!row || giftId < 1 || giftId > kGiftsPerLevel || GameStateManager::Instance().IsInBattle()) return;
   const std::string_view gifts[] = {row->starGift1, row->starGift2, row->starGift3};
   const Rewards rewards = Rewards::Parse(gifts[giftId - 1], '|');
-  if (!rewards.empty()) OpenGlobalPanel(UIPanelDefine::CommonRewardPanel, {rewards.ToRewardData()});
+  if (!rewards.empty()) CommonRewardPanel::Show(rewards.ToRewardData());
 }
 
 }  // namespace

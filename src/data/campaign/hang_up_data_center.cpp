@@ -69,7 +69,7 @@ Shared<IdleRewards> CompareYields(const IdleearnTemplateVO& before, const Idleea
 
 }  // namespace
 
-HangUpDataCenter& HangUpDataCenter::getInstance() { return *hang_up; }
+HangUpDataCenter& HangUpDataCenter::State() { return *hang_up; }
 
 void HangUpDataCenter::Refresh(const GC_On_Hook_Info_Msg& msg) {
   if (isInit && waveId != msg.waveId) hangAnim = Move{waveId, msg.waveId};

@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <optional>
 #include <string>
+#include <utility>
 
 #include "engine/base/shared.h"
 
@@ -19,7 +20,7 @@ class HangUpDataCenter {
   using RewardList = List<Shared<RewardData>>;
   static constexpr float ResRefreshGapPercent = 0.05f, MinPercent = 0.26f;
 
-  static HangUpDataCenter& getInstance();  // anew for each login
+  static HangUpDataCenter& State();  // anew for each login
 
   void Refresh(const GC_On_Hook_Info_Msg& msg);
   void GetRes();  // ignored while its request is under way
@@ -48,11 +49,12 @@ class HangUpDataCenter {
   Ptr<const IdleearnTemplateVO> hangData;
   RewardList awardRes, awardItems;
 
-  // The last change of the idle wave, until the map has played it and resets it.
+  // The last change of the idle wave, until the map takes it to play it.
   struct Move {
     int32_t hangWaveIDBefore, hangWaveIDAfter;
   };
   std::optional<Move> hangAnim;
+  std::optional<Move> TakeMove() { return std::exchange(hangAnim, {}); }
 
  private:
   void CalcPercent(bool assignMin);

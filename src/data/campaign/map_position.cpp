@@ -36,7 +36,7 @@ int32_t StageForBox(const BattleNormalSetVO& box) {
 
 // Only a role without an idle wave is given one: a stale link must not move the idle team.
 int32_t StageForUnknownWave() {
-  HangUpDataCenter& idle = HangUpDataCenter::getInstance();
+  HangUpDataCenter& idle = HangUpDataCenter::State();
   const int32_t highest = RoleDataCenter::War().maxOnHookWaveId;
   if (!WaveOrNull(highest)) return RoleDataCenter::War().maxWave;
   if (idle.isInit && idle.waveId == 0) idle.ChangeHangId(highest);

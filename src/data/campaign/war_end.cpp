@@ -5,11 +5,9 @@
 #include "data/campaign/battle_field_data_center.h"
 #include "data/campaign/campaign_ports.h"
 #include "data/campaign/nightmare_copy.h"
+#include "data/items/reward_popup.h"
 #include "data/mirror.h"
-#include "data/open_panels.h"
 #include "data/pvp/fight.h"
-#include "framework/panels/open_panel.h"
-#include "panels/CommonRewardPanel.h"
 #include "panels/FbSaoDangResultpanel.h"
 #include "shell/game_state.h"
 #include "shell/screen_slot.h"
@@ -35,7 +33,7 @@ bool RouteToMode(const Shared<GC_War_End_Msg>& msg) {
 void ShowDailySweep(const GC_War_End_Msg& msg) {
   if (ItemsOf(msg.RewardsList).empty())
     return LogWarning("the sweep of wave ", msg.waveId, " has no rewards");
-  OpenGlobalPanel(UIPanelDefine::CommonRewardPanel, {msg.RewardsList->front()->rewardDataList});
+  CommonRewardPanel::Show(msg.RewardsList->front()->rewardDataList);
 }
 
 void EndCampaignBattle(const Shared<GC_War_End_Msg>& msg) {
@@ -68,7 +66,7 @@ void WarGCHandler::GC_War_End(const Shared<GC_War_End_Msg>& msg) {
   const bool is_stage = type != BattleType::DAILY_BATTLE && type != BattleType::ELITE_BATTLE;
   if (BattleFieldDataCenter::IsSelectNormal() && msg->waveId != 0 && is_stage)
     BattleFieldDataCenter::UpdateWaveInfo(*msg);
-  if (is_sweep) return MUtils::OpenPanel(UIPanelDefine::FbSaoDangResultpanel, {msg});
+  if (is_sweep) return Open(panels::FbSaoDangResultpanel, msg);
   EndCampaignBattle(msg);
 }
 

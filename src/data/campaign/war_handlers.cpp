@@ -6,7 +6,6 @@
 #include "data/heroes/hero_data_center.h"
 #include "data/mirror.h"
 #include "data/publish.h"
-#include "framework/panels/open_panel.h"
 #include "panels/FbIdleRewardPanel.h"
 #include "protocol/answers.h"
 #include "shell/game_state.h"
@@ -100,14 +99,11 @@ void GC_Show_War_Star_Reward(const Shared<GC_Show_War_Star_Reward_Msg>& msg) {
   Publish(EmDataType::BATTLE_FIELD_LEVEL_INFO);
 }
 
-void GC_On_Hook_Info(const Shared<GC_On_Hook_Info_Msg>& msg) {
-  HangUpDataCenter::getInstance().Refresh(*msg);
-}
+void GC_On_Hook_Info(const Shared<GC_On_Hook_Info_Msg>& msg) { HangUpDataCenter::State().Refresh(*msg); }
 
 void GC_Get_On_Hook_Reward(const Shared<GC_Get_On_Hook_Reward_Msg>& msg) {
   SortIdleRewards(*msg->rewardDataList);
-  MUtils::OpenPanel(UIPanelDefine::FbIdleRewardPanel,
-                    {msg->rewardDataList, HangUpDataCenter::getInstance().HasHangUpTime()});
+  Open(panels::FbIdleRewardPanel, msg->rewardDataList, HangUpDataCenter::State().HasHangUpTime());
 }
 
 // clang-format off

@@ -8,7 +8,6 @@
 #include "data/role/role_data_center.h"
 #include "data/role/role_screens.h"
 #include "data/system/system_data_center.h"
-#include "framework/panels/open_panel.h"
 #include "panels/UIRedPacketOpenPanel.h"
 #include "panels/UIRedPacketOpenPanel_cash.h"
 #include "panels/UIRedPacketResultPanel.h"
@@ -96,17 +95,13 @@ void TellDailyVipGift(bool collected) {
 void GC_Show_VipDailyGift(const Shared<GC_Show_VipDailyGift_Msg>& msg) { TellDailyVipGift(msg->isDraw == 1); }
 void GC_Draw_VipDailyGift(const Shared<GC_Draw_VipDailyGift_Msg>& msg) { TellDailyVipGift(msg->isDraw == 1); }
 
-void GC_Show_ChargeFee(const Shared<GC_Show_ChargeFee_Msg>& msg) {
-  MUtils::OpenPanel(UIPanelDefine::UIRedPacketOpenPanel, {msg});
-}
-void GC_Rob_ChargeFee(const Shared<GC_Rob_ChargeFee_Msg>& msg) {
-  MUtils::OpenPanel(UIPanelDefine::UIRedPacketResultPanel, {msg});
-}
+void GC_Show_ChargeFee(const Shared<GC_Show_ChargeFee_Msg>& msg) { Open(panels::UIRedPacketOpenPanel, msg); }
+void GC_Rob_ChargeFee(const Shared<GC_Rob_ChargeFee_Msg>& msg) { Open(panels::UIRedPacketResultPanel, msg); }
 void GC_Click_Best_ChargeFee(const Shared<GC_Click_Best_ChargeFee_Msg>&) {
-  MUtils::OpenPanel(UIPanelDefine::UIRedPacketResultPanel);
+  Open(panels::UIRedPacketResultPanel);
 }
 void GC_FeeRmb_Info(const Shared<GC_FeeRmb_Info_Msg>& msg) {
-  MUtils::OpenPanel(UIPanelDefine::UIRedPacketOpenPanel_cash, {kChargeRedPacket, msg});
+  Open(panels::UIRedPacketOpenPanel_cash, kChargeRedPacket, msg);
 }
 void GC_ChargeFee_Time(const Shared<GC_ChargeFee_Time_Msg>& msg) {
   SystemDataCenter::SetworldRedPacketRequestTime(msg->chargeFeeTime);

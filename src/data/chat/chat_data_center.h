@@ -38,11 +38,12 @@ class ChatDataCenter {
     int32_t freeChatTimes = 0;
     bool hasNewClubMsg = false;
     Shared<WorldOut> curPickingRedInfo;  // the line whose red packet is being opened
-    std::string useHornRemainContent;    // the horn's unsent text
     int32_t worldOutCounter = 0;
   };
   static Data& State();
   static ChatLines& Lines(EmTalkMsgType channel);
+  static void PickRedPacket(const Shared<WorldOut>& line) { State().curPickingRedInfo = line; }
+  static void ReadClubMessages() { State().hasNewClubMsg = false; }
 
   static void WorldOutContent(const Shared<GC_WorldOut_Content_Msg>& msg);
   // A message of the cross-alliance room. One that cannot be read is logged and dropped.

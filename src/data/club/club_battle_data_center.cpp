@@ -12,7 +12,6 @@
 #include "data/mirror.h"
 #include "data/publish.h"
 #include "data/role/role_data_center.h"
-#include "framework/panels/open_panel.h"
 #include "framework/ui_context.h"
 #include "panels/ClubFBSelectedLevelPanel.h"
 #include "panels/ClubFbResultPanel.h"
@@ -328,7 +327,7 @@ void ClubBattleDataCenter::ReceiveBattleStatus(int32_t status) {
 
 void ClubBattleDataCenter::ReceiveWarEnd(const Shared<GC_War_End_Msg>& msg) {
   dungeon->warEndMsg = msg;
-  if (GameStateManager::Instance().IsInClubPveBattle()) MUtils::OpenPanel(UIPanelDefine::ClubFbResultPanel);
+  if (GameStateManager::Instance().IsInClubPveBattle()) Open(panels::ClubFbResultPanel);
 }
 
 void ClubBattleDataCenter::ReceiveFirstKill(const Shared<GC_Club_Battle_FirstKill_Msg>& msg) {

@@ -56,6 +56,7 @@ class ClubDataCenter {
   using GiftBags = List<Shared<ClubResetGiftBean>>;
 
   static ClubState& State();
+  static bool TakeAnnouncement() { return std::exchange(State().showAnnouncement, false); }
   static void RemoveAllData();
 
   // Unless the last answer is fresh. Who watches the list has drawn that already.

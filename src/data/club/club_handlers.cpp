@@ -12,7 +12,6 @@
 #include "data/mirror.h"
 #include "data/open_panels.h"
 #include "data/publish.h"
-#include "framework/panels/open_panel.h"
 #include "framework/ui_context.h"
 #include "panels/ClubCreateUIPanel.h"
 #include "panels/ClubDetailInfoPanel.h"
@@ -43,7 +42,7 @@ void EnterNewClub(int64_t clubId) {
   OwnClub::State().isHaveClub = clubId != 0;
   CloseLocalPanel(UIPanelDefine::TalkPanel);
   ChatDataCenter::State().clubChatList.clear();
-  MUtils::OpenPanel(UIPanelDefine::ClubLobbyPanel, {clubId, true});
+  Open(panels::ClubLobbyPanel, clubId, true);
 }
 
 void DropClubData() {
@@ -91,9 +90,7 @@ void GC_Club_List_Info(const Shared<GC_Club_List_Info_Msg>& msg) {
   OwnClub::ReceivedClubInfoBean(ItemsOf(msg->clubList));
 }
 
-void GC_Show_Club_Info(const Shared<GC_Show_Club_Info_Msg>& msg) {
-  MUtils::OpenPanel(UIPanelDefine::ClubDetailInfoPanel, {msg});
-}
+void GC_Show_Club_Info(const Shared<GC_Show_Club_Info_Msg>& msg) { Open(panels::ClubDetailInfoPanel, msg); }
 
 void GC_Join_Club(const Shared<GC_Join_Club_Msg>& msg) {
   KXDebug::LogClub(Join("加入或申请加入门派返回 clubId = ", msg->clubId, " state = ", msg->state));
@@ -110,7 +107,7 @@ void GC_ReFresh_Club_Name(const Shared<GC_ReFresh_Club_Name_Msg>& msg) {
   if (const auto screen = ScreenSlot<ClubCreateScreen>::Get()) {
     screen->RefreshName(msg->clubName, msg->clubFlag);
   } else {
-    MUtils::OpenPanel(UIPanelDefine::ClubCreateUIPanel, {msg->clubName, msg->clubFlag});
+    Open(panels::ClubCreateUIPanel, msg->clubName, msg->clubFlag);
   }
 }
 
@@ -167,10 +164,10 @@ void GC_Get_Club_Id(const Shared<GC_Get_Club_Id_Msg>& msg) {
   } else if (msg->clubId == 0) {
     GameStateManager::Instance().CancelChangeScenePanel();
     CloseLocalPanel(UIPanelDefine::ClubLobbyPanel);
-    MUtils::OpenPanel(UIPanelDefine::ClubJoinPanel);
+    Open(panels::ClubJoinPanel);
   } else {
     CloseLocalPanel(UIPanelDefine::ClubJoinPanel);
-    MUtils::OpenPanel(UIPanelDefine::ClubLobbyPanel, {msg->clubId});
+    Open(panels::ClubLobbyPanel, msg->clubId);
     GameStateManager::Instance().OpenChangeScenePanel();  // where the player wanted to go
   }
 }
@@ -201,14 +198,12 @@ void GC_Modify_Club_Icon(const Shared<GC_Modify_Club_Icon_Msg>& msg) {
 
 void GC_Get_Contribute_State(const Shared<GC_Get_Contribute_State_Msg>& msg) {
   OwnClub::GetContributState(msg);
-  if (!IsPanelActive(UIPanelDefine::Clubcontribution))
-    MUtils::OpenPanel(UIPanelDefine::Clubcontribution, {msg});
+  if (!IsPanelActive(UIPanelDefine::Clubcontribution)) Open(panels::Clubcontribution, msg);
 }
 
 void GC_Show_DonateData(const Shared<GC_Show_DonateData_Msg>& msg) {
   OwnClub::GetDonationMainInfo(msg);
-  if (!ItemsOf(msg->uidList).empty())
-    MUtils::OpenPanel(UIPanelDefine::ClubDonationThanksPanel, {msg->uidList, msg->nameList});
+  if (!ItemsOf(msg->uidList).empty()) Open(panels::ClubDonationThanksPanel, msg->uidList, msg->nameList);
 }
 
 void GC_Answer_Donate(const Shared<GC_Answer_Donate_Msg>& msg) {
@@ -221,8 +216,7 @@ void GC_Answer_Donate(const Shared<GC_Answer_Donate_Msg>& msg) {
 }
 
 void GC_Show_GetChipData(const Shared<GC_Show_GetChipData_Msg>& msg) {
-  if (!ItemsOf(msg->nameList).empty())
-    MUtils::OpenPanel(UIPanelDefine::ClubDonationReceivedDebrisPanel, {msg});
+  if (!ItemsOf(msg->nameList).empty()) Open(panels::ClubDonationReceivedDebrisPanel, msg);
 }
 
 const AnswerHandlers kClubHandlers{GC_Enter_Club,

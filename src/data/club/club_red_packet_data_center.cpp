@@ -10,7 +10,6 @@
 #include "data/missing_rows.h"
 #include "data/open_panels.h"
 #include "data/publish.h"
-#include "framework/panels/open_panel.h"
 #include "panels/ClubRPPickRankListPanel.h"
 #include "panels/ClubRPPickTotalRankPanel.h"
 #include "panels/ClubRPSendTotalRankPanel.h"
@@ -95,12 +94,12 @@ void GC_GetClubGift(const Shared<GC_GetClubGift_Msg>& msg) {
 void GC_Show_RoleSendGiftRank(const Shared<GC_Show_RoleSendGiftRank_Msg>& msg) {
   using enum RedPackets::Ranking;
   const RedPackets::Ranking ranking{msg->rankType};
-  if (ranking == Senders) MUtils::OpenPanel(UIPanelDefine::ClubRPSendTotalRankPanel, {msg});
-  if (ranking == Pickers) MUtils::OpenPanel(UIPanelDefine::ClubRPPickTotalRankPanel, {msg});
+  if (ranking == Senders) Open(panels::ClubRPSendTotalRankPanel, msg);
+  if (ranking == Pickers) Open(panels::ClubRPPickTotalRankPanel, msg);
 }
 
 void GC_Show_GiftRewardInfo(const Shared<GC_Show_GiftRewardInfo_Msg>& msg) {
-  MUtils::OpenPanel(UIPanelDefine::ClubRPPickRankListPanel, {msg});
+  Open(panels::ClubRPPickRankListPanel, msg);
 }
 
 const AnswerHandlers kRedPacketHandlers{

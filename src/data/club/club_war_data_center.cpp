@@ -12,7 +12,6 @@
 #include "data/pvp/fight.h"
 #include "data/role/role_data_center.h"
 #include "engine/base/random.h"
-#include "framework/panels/open_panel.h"
 #include "panels/ClubWarDefensiveFormationPanel.h"
 #include "panels/ClubWarMainBattlePanel.h"
 #include "panels/ClubWarMainPanel.h"
@@ -65,15 +64,15 @@ ClubWar::Members DebugMembers(std::string_view name, Random& random) {
 }
 
 void GC_Club_Fight_Info(const Shared<GC_Club_Fight_Info_Msg>& msg) {
-  MUtils::OpenPanel(UIPanelDefine::ClubWarSituationDetailsPanel, {msg});
+  Open(panels::ClubWarSituationDetailsPanel, msg);
 }
 
 void GC_Club_Fight_Member_Detail_Info(const Shared<GC_Club_Fight_Member_Detail_Info_Msg>& msg) {
-  MUtils::OpenPanel(UIPanelDefine::ClubWarDefensiveFormationPanel, {msg});
+  Open(panels::ClubWarDefensiveFormationPanel, msg);
 }
 
 void GC_Club_Fight_Match_Info(const Shared<GC_Club_Fight_Match_Info_Msg>& msg) {
-  MUtils::OpenPanel(UIPanelDefine::ClubWarQueryTheMatchPanel, {msg});
+  Open(panels::ClubWarQueryTheMatchPanel, msg);
 }
 
 const AnswerHandlers kClubWarHandlers{

@@ -20,6 +20,7 @@ class HaremDataCenter {
   enum class HaremSkillType { attactType = 1, pyhsicType, hpType, magicType };
 
   static HaremState& State();
+  static int32_t TakeNewCompanion() { return std::exchange(State().newHaremHeroId, 0); }
   static std::vector<int32_t> GetHaremHeroList();
   static std::string GetAttributeName(HaremSkillType hstype);
   static void OnHeroRevealed(int32_t heroId);

@@ -10,7 +10,6 @@
 #include "data/publish.h"
 #include "data/under_way.h"
 #include "engine/base/log.h"
-#include "framework/panels/open_panel.h"
 #include "panels/CompetitionPanel.h"
 #include "panels/CompetitionSignUpPanel.h"
 #include "protocol/answers.h"
@@ -88,7 +87,7 @@ void CompetitionDataCenter::RemoveAllData(bool forceClear) {
 void CompetitionDataCenter::SetMainCompetitionInfo(const Shared<GC_Get_MainContestInfo_Msg>& msg) {
   State().mainMsg = msg;
   if (std::exchange(State().isOpenningPanel, false))
-    MUtils::OpenPanel(UIPanelDefine::CompetitionPanel, OpensOnOwnMatches() ? Args{kOwnMatchesTab} : Args());
+    Open(panels::CompetitionPanel, OpensOnOwnMatches() ? kOwnMatchesTab : 0);
   Publish(EmDataType::Competition_SignState);
 }
 

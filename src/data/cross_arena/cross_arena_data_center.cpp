@@ -12,7 +12,6 @@
 #include "data/publish.h"
 #include "data/role/role_data_center.h"
 #include "engine/scene/node.h"
-#include "framework/panels/open_panel.h"
 #include "framework/prefs/player_prefer_entries.h"
 #include "panels/CrossArenaNewSeasonPanel.h"
 #include "panels/CrossArenaPanel.h"
@@ -93,7 +92,7 @@ void CrossArenaDataCenter::UpdateHonorRoomData(const Shared<GC_Honor_Info_Msg>& 
 }
 
 void CrossArenaDataCenter::OpenNewSeasonPanel(const Shared<GC_New_Season_Info_Msg>& msg) {
-  MUtils::OpenPanel(UIPanelDefine::CrossArenaNewSeasonPanel, {msg->beforePoint, msg->afterPoing});
+  Open(panels::CrossArenaNewSeasonPanel, msg->beforePoint, msg->afterPoing);
 }
 
 ActivityStatus CrossArenaDataCenter::GetActivityStatus() {

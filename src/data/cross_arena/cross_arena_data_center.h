@@ -92,6 +92,7 @@ class CrossArenaDataCenter {
   static constexpr int32_t maxFormationNum = 8;
 
   static CrossArenaState& State();
+  static void GoToLastGround();
   static void RemoveAllData();
 
   static void UpdateCrossArenaMainData(const Shared<GC_Show_CrossArena_Msg>& msg);

@@ -97,6 +97,10 @@ void CrossArenaDataCenter::UpdatePvpBattleGroundData(const Shared<GC_PVP_Battle_
 }
 
 void CrossArenaDataCenter::StartFight() { ReplayGround(0); }
+void CrossArenaDataCenter::GoToLastGround() {
+  State().curGroundIndex = std::max(static_cast<int32_t>(State().pvpBattleDatas.size()) - 1, 0);
+}
+
 bool CrossArenaDataCenter::SwitchGround() { return ReplayGround(State().curGroundIndex + 1); }
 
 int32_t CrossArenaDataCenter::IsSuccessionWinOrLose() {

@@ -31,6 +31,7 @@ class FeedbackDataCenter {
   static constexpr int32_t kSettled = 1;  // a report's state
 
   static FeedbackState& State();
+  static void EndConversation() { State().feedBackInfo = nullptr; }
   static void RequestShow() { SurveyCGMessage::CG_Show_Survey_Info(); }
   static void RequestHistory() { SurveyCGMessage::CG_Show_Tickl_Record(); }
   static void RequestFeedBack(int32_t recordID) { SurveyCGMessage::CG_Show_Problem_Dispose(recordID); }

@@ -6,7 +6,6 @@
 #include "data/heroes/hero_rebirth.h"
 #include "data/heroes/hero_screens.h"
 #include "data/publish.h"
-#include "framework/panels/open_panel.h"
 #include "panels/HeroAwakeningRestitutionPanel.h"
 #include "protocol/answers.h"
 #include "protocol/fate.h"
@@ -58,7 +57,7 @@ void GC_Change_Hero(const Shared<GC_Change_Hero_Msg>&) {
 
 void GC_Awaken_Hero_Show_Reward(const Shared<GC_Awaken_Hero_Show_Reward_Msg>& answer) {
   if (answer->ItemData->empty()) return;
-  MUtils::OpenPanel(UIPanelDefine::HeroAwakeningRestitutionPanel, {answer->ItemData});
+  Open(panels::HeroAwakeningRestitutionPanel, answer->ItemData);
 }
 
 void GC_Show_Skin_Data(const Shared<GC_Show_Skin_Data_Msg>& answer) {

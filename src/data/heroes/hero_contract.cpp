@@ -4,7 +4,6 @@
 #include "data/activities/operation_activity_data_center.h"
 #include "data/heroes/hero_data_center.h"
 #include "data/publish.h"
-#include "framework/panels/open_panel.h"
 #include "framework/prefs/player_prefer_entries.h"
 #include "panels/HeroContractSignEndingPanel.h"
 #include "shell/server_clock.h"
@@ -64,7 +63,7 @@ bool HeroContractDataCenter::WarnOfExpiry(int32_t activityId) {
 }
 
 void HeroContractDataCenter::CheckHeroEndingTip() {
-  if (contract->heroEndReward) MUtils::OpenPanel(UIPanelDefine::HeroContractSignEndingPanel);
+  if (contract->heroEndReward) Open(panels::HeroContractSignEndingPanel);
 }
 
 }  // namespace game

@@ -10,13 +10,15 @@ struct HeroContractState {
   Shared<GC_Hero_Trial_Info_Msg> mainInfoData = MakeShared<GC_Hero_Trial_Info_Msg>();  // blank at first
   Shared<GC_Compare_Hero_Trial_Msg> proChangeInfoData;
   Shared<GC_Fetch_Hero_Trial_Msg> proFullData;
-  Shared<RewardDataList> heroEndReward;  // waiting for the ending screen, which clears it
+  Shared<RewardDataList> heroEndReward;  // until the ending screen takes it
 };
 
 // The activity that lends a trial hero, and the contract that turns it into the target hero.
 class HeroContractDataCenter {
  public:
   static HeroContractState& State();
+  static void KeepRefund(const Shared<RewardDataList>& refund) { State().heroEndReward = refund; }
+  static Shared<RewardDataList> TakeRefund() { return std::exchange(State().heroEndReward, nullptr); }
   static void UpdateContractInfoData(const Shared<GC_Hero_Trial_Info_Msg>& msg);
   static void UpdateHeroProChangeInfo(const Shared<GC_Compare_Hero_Trial_Msg>& msg);
   static void UpdateGetRewardInfo(const Shared<GC_Fetch_Hero_Trial_Msg>& msg);

@@ -75,6 +75,7 @@ class HeroDataCenter : public HeroQueries,
                        public HeroGear {
  public:
   static void Clear();
+  static Shared<FateList> TakeNewFates() { return std::exchange(State().newEnabledFateList, nullptr); }
 
   // Answers and requests (hero_list.cpp)
   static void OnHeroDetailedListReceived(const GC_HeroDetailedList_Show_Msg& msg);
@@ -90,6 +91,7 @@ class HeroDataCenter : public HeroQueries,
   // Each sets a mark and returns what removes it again if the request fails:
   //   CG_UpStep_HeroInfo(key, true, HeroDataCenter::ExpectAdvance(key));
   static RequestEnded ExpectEquipmentChange(int64_t heroKey);
+  static RequestEnded ExpectHeroes(int32_t count);  // which come without a reveal
   static RequestEnded ExpectAdvance(int64_t heroKey);
   static RequestEnded ExpectAwakening(int64_t heroKey);
   static void OnPanelOpened();

@@ -13,7 +13,6 @@
 #include "data/role/role_data_center.h"
 #include "data/role/role_screens.h"
 #include "engine/text.h"
-#include "framework/panels/open_panel.h"
 #include "framework/prefs/player_prefer_entries.h"
 #include "panels/SignInPanel.h"
 #include "panels/UIAwakeModelShowPanel.h"
@@ -209,6 +208,11 @@ RequestEnded HeroDataCenter::ExpectEquipmentChange(int64_t heroKey) {
   return SetMark(&HeroState::equipmentChangedHeroKey, heroKey);
 }
 
+RequestEnded HeroDataCenter::ExpectHeroes(int32_t count) {
+  State().compoundedHeroCount = count;
+  return [](const RequestEnd&) { State().compoundedHeroCount = 0; };
+}
+
 RequestEnded HeroDataCenter::ExpectAdvance(int64_t heroKey) {
   return SetMark(&HeroState::advancedHeroHeorKey, heroKey);
 }
@@ -248,7 +252,7 @@ void HeroDataCenter::OnHeroEquipmentChanged(const Bean& before, const Bean& afte
 }
 
 void HeroDataCenter::OnHeroAwakened(const Bean& before, const Bean& after) {
-  MUtils::OpenPanel(UIPanelDefine::UIAwakeModelShowPanel, {before, after});
+  Open(panels::UIAwakeModelShowPanel, before, after);
 }
 
 void HeroDataCenter::CheckIsNewGain(int64_t heroKey) { State().waitForPlayHeroArtifact.insert(heroKey); }

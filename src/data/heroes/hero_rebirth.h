@@ -20,6 +20,7 @@ struct HeroRebirthState {
 class HeroRebirthControl {
  public:
   static HeroRebirthState& State();
+  static void Select(std::vector<Shared<ItemInfo>> heroes) { State().SelectList = std::move(heroes); }
   static void ReceiveHeroRebirthInitMsg(const Shared<GC_Hero_Retrieve_Info_Msg>& msg);
   static void ReceiveHeroRebirthClearCDMsg(const Shared<GC_Hero_Retrieve_Clear_Time_Msg>& msg);
 

@@ -7,6 +7,7 @@
 #include "data/recruit/horoscope_data_center.h"
 #include "data/recruit/recruit_data_center.h"
 #include "data/role/role_data_center.h"
+#include "framework/panels/open_in.h"
 #include "framework/ui_context.h"
 #include "panels/CommonRewardPanel.h"
 #include "panels/HeroComposeUIPanel.h"
@@ -29,9 +30,9 @@ bool IsRevealSuppressed() {
 }
 
 // False if the screen did not come.
-KXTask<bool> OpenReveal(Shared<HeroData> hero, Args args, Callback<> closed) {
-  const KXTask<Ref<UIPanelCtrlBase>> opening = UIPanelManagerLocal::Instance().OpenPanelAwait(
-      std::string(UIPanelDefine::HeroComposeUIPanel), std::move(args));
+KXTask<bool> OpenReveal(Shared<HeroData> hero, bool only_looks, Callback<> closed) {
+  const KXTask<Ref<UIPanelCtrlBase>> opening =
+      OpenIn(UIPanelManagerLocal::Instance(), panels::HeroComposeUIPanel, only_looks ? hero : nullptr);
   Ref<UIPanelCtrlBase> panel;
   try {
     panel = co_await opening;
@@ -49,12 +50,9 @@ KXTask<bool> OpenReveal(Shared<HeroData> hero, Args args, Callback<> closed) {
   co_return shown;
 }
 
-void ShowHeldRewards(const Args& more) {
+void ShowHeldRewards(int32_t source = 0) {
   const auto rewards = std::exchange(HeroDataCenter::State().rewardCacheList, nullptr);
-  if (!rewards) return;
-  Args args{rewards};
-  args.insert(args.end(), more.begin(), more.end());
-  OpenGlobalPanel(UIPanelDefine::CommonRewardPanel, std::move(args));
+  if (rewards) Open(panels::CommonRewardPanel, rewards, EnumRewardType::All, nullptr, source);
 }
 
 // False once that reveal has ended, also by a logout.
@@ -72,7 +70,7 @@ void EndReveal(const Shared<HeroAttributeBean>& record) {
   state.reveal_shown = false;
   if (state.reveals.empty()) {
     state.newGetHeroList.clear();
-    ShowHeldRewards({EnumRewardType::All, nullptr, kNewHeroRewardType});
+    ShowHeldRewards(kNewHeroRewardType);
     return;
   }
   // The screen is still closing.
@@ -84,7 +82,7 @@ void EndReveal(const Shared<HeroAttributeBean>& record) {
 KXTask<> RunReveal(Shared<HeroAttributeBean> record) {
   HeroDataCenter::State().newGetHeroList.assign(1, record->heroId);
   const Callback<> closed = [record] { EndReveal(record); };
-  const KXTask<bool> opening = OpenReveal(MakeShared<HeroData>(record), {}, closed);
+  const KXTask<bool> opening = OpenReveal(MakeShared<HeroData>(record), false, closed);
   const bool shown = co_await opening;
   if (!IsCurrentReveal(record)) co_return;
   HaremDataCenter::OnHeroRevealed(record->heroId);
@@ -105,12 +103,12 @@ void EndLostReveal() {
 void EndSignIn() {
   if (!HeroDataCenter::State().reveals.empty()) return;
   HeroDataCenter::State().newGetHeroList.clear();
-  ShowHeldRewards({});
+  ShowHeldRewards();
 }
 
 // The result screen waits for the callback, so a screen that fails counts as confirmed.
 KXTask<> RunBattleReveal(Shared<HeroData> hero, Callback<> confirmed) {
-  const KXTask<bool> opening = OpenReveal(hero, {}, confirmed);
+  const KXTask<bool> opening = OpenReveal(hero, false, confirmed);
   const bool shown = co_await opening;
   if (!shown) confirmed();
 }
@@ -122,7 +120,7 @@ void HeroReveal::OnHeroCompouned(const Bean& bean) {
   EndLostReveal();
   auto& reveals = State().reveals;
   if (RoleDataCenter::CheckHeroIsOwend(bean->heroId) && bean->isNew != 1) {
-    if (reveals.empty()) ShowHeldRewards({});
+    if (reveals.empty()) ShowHeldRewards();
     return;
   }
   reveals.push_back(bean);
@@ -131,7 +129,7 @@ void HeroReveal::OnHeroCompouned(const Bean& bean) {
 
 void HeroReveal::Show3DHero(const Bean& bean) {
   const auto hero = MakeShared<HeroData>(bean);
-  OpenReveal(hero, {false, hero}, {});
+  OpenReveal(hero, true, {});
 }
 
 void HeroReveal::OnHeroGainedInBattle(const Bean& bean, Callback<> callbackOnConfirm) {

@@ -3,7 +3,6 @@
 #include "core/lifetime.h"
 #include "data/heroes/hero_data_center.h"
 #include "data/role/role_data_center.h"
-#include "framework/panels/open_panel.h"
 #include "panels/TalkPanel.h"
 #include "shell/pop_tips.h"
 #include "shell/texts.h"
@@ -44,7 +43,7 @@ void ShareHero(int64_t heroKey, bool showSource) {
     const int32_t source = hero->heroServerData->sourceId;
     if (showSource && source > 0) text += TextOf(Join("HeroSource_", source));
   }
-  MUtils::OpenPanel(UIPanelDefine::TalkPanel, {text});
+  Open(panels::TalkPanel, text);
   *shared_hero_key = heroKey;
 }
 

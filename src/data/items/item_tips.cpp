@@ -7,7 +7,7 @@
 #include "data/role/role_data_center.h"
 #include "data/soul_gear/yuhun_data_center.h"
 #include "engine/text.h"
-#include "framework/panels/open_panel.h"
+#include "framework/panels/open_in.h"
 #include "framework/ui_context.h"
 #include "panels/ArtifactShowDetailPanel.h"
 #include "panels/HeroAttributePanel.h"
@@ -16,7 +16,6 @@
 #include "panels/OrnamentDetailPanel.h"
 #include "panels/UIEquipDetailPanel.h"
 #include "panels/YuHunDetailPanel.h"
-#include "shell/script_entries.h"
 #include "tables/rows/artifacts.h"
 #include "tables/rows/heroes.h"
 #include "tables/rows/ornaments.h"
@@ -25,11 +24,11 @@ namespace game::MUtils {
 namespace {
 
 constexpr int32_t kFirstOrnamentChip = 100000;
+constexpr int32_t kFragmentsOfHero = 100;  // a fragment is the hero's id and two digits
 
 template <class Then>
-void OpenItemTip(Args args, Then then) {
-  const auto opening = UIPanelManagerGlobal::Instance().OpenPanelAwait(
-      std::string(UIPanelDefine::ITEMPOPTIPS), std::move(args));
+void OpenItemTip(EItemType kind, int32_t id, const Ref<Node>& at, Then then) {
+  const auto opening = OpenIn(UIPanelManagerGlobal::Instance(), panels::ITEMPOPTIPS, kind, id, at);
   opening.OnCompleted([opening, then] {
     if (auto* tip = dynamic_cast<ItemTipScreen*>(opening.GetResult().Get())) then(*tip);
   });
@@ -41,41 +40,39 @@ void ShowEquipmentDetail(int32_t id) {
     piece = MakeShared<EquipDataInfo>();
     piece->equipTemplateVO = EquipTemplateVODataCenter::GetTemplateVO(id, true);
   }
-  if (piece->equipTemplateVO)
-    UIPanelManagerGlobal::Instance().OpenPanel(UIPanelDefine::UIEquipDetailPanel, {piece});
+  if (piece->equipTemplateVO) Open(panels::UIEquipDetailPanel, piece);
 }
 
 void ShowArtifactDetail(int32_t id) {
   const auto preview = MakeShared<ArtifactDataInfo>();
   preview->artifactTempVO = ArtifactTemplateVODataCenter::GetTemplateVO(id, true);
   if (!preview->artifactTempVO) return;
-  UIPanelManagerGlobal::Instance().OpenPanel(UIPanelDefine::ArtifactShowDetailPanel,
-                                             {ArtifactShowDetailOpenArgType::ArtifactDataAndHero, preview});
+  Open(panels::ArtifactShowDetailPanel, preview);
 }
 
 // False for a thing that has only the short tip.
 bool ShowDetail(EItemType kind, int32_t id, std::string_view args, const Ref<Node>& at) {
-  UIPanelManager& panels = UIPanelManagerGlobal::Instance();
   switch (kind) {
     case EItemType::EquipmentAndDebris: ShowEquipmentDetail(id); return true;
-    case EItemType::Hero: panels.OpenPanel(UIPanelDefine::HeroAttributePanel, {1, id, args}); return true;
+    case EItemType::Hero:
+      Open(panels::HeroAttributePanel, id, 1, 0, ParseNumber<int32_t>(args).value_or(0));
+      return true;
     case EItemType::HeroDebris:
     case EItemType::HeroDebrisNotSingle: {
       const auto fragment = HeroFragmentTemplateVODataCenter::GetTemplateVO(id, true);
       if (!fragment || fragment->herocampType == 1) return false;
-      panels.OpenPanel(UIPanelDefine::HeroAttributePanel, {0, id, nullptr});
+      Open(panels::HeroAttributePanel, id / kFragmentsOfHero);
       return true;
     }
     case EItemType::ornaments:
       if (const auto row = OrnamentsTemplateVODataCenter::GetTemplateVO(id, true)) {
-        panels.OpenPanel(UIPanelDefine::OrnamentDetailPanel,
-                         {id < kFirstOrnamentChip ? 0 : 2, MakeShared<RowArgument>(*row)});
+        Open(panels::OrnamentDetailPanel, id, id >= kFirstOrnamentChip);
       }
       return true;
     case EItemType::Artifact: ShowArtifactDetail(id); return true;
     case EItemType::Yuhun:
       if (const auto gear = YuHunDataCenter::GetYuHunByKey(ParseNumber<int64_t>(args).value_or(0)))
-        MUtils::OpenPanel(UIPanelDefine::YuHunDetailPanel, {gear, int64_t{0}, at, true});
+        Open(panels::YuHunDetailPanel, gear, int64_t{0}, at, true);
       return true;
     default: return false;
   }
@@ -91,14 +88,14 @@ bool CanPayOrShowSources(EItemType currency, int64_t cost) {
 
 void ShowItemPoptips(int32_t itemType, int32_t itemId, const Ref<Node>& at, std::string_view args) {
   if (!ShowDetail(EItemType{itemType}, itemId, args, at))
-    OpenItemTip({itemType, itemId, at}, [](ItemTipScreen&) {});
+    OpenItemTip(EItemType{itemType}, itemId, at, [](ItemTipScreen&) {});
 }
 
 void ShowItemPoptips(const Shared<RewardData>& rewardData, const Ref<Node>& at) {
   if (!rewardData ||
       ShowDetail(EItemType{rewardData->rewardKind}, rewardData->rewardId, rewardData->param, at))
     return;
-  OpenItemTip({rewardData->rewardKind, rewardData->rewardId, at},
+  OpenItemTip(EItemType{rewardData->rewardKind}, rewardData->rewardId, at,
               [rewardData](ItemTipScreen& tip) { tip.SetGrade(rewardData->quality); });
 }
 
@@ -113,12 +110,10 @@ void ShowItemHoverPoptips(int32_t itemType, int32_t itemId, const Ref<Node>& at)
 }
 
 void ShowTextTip(const std::string& title, const std::string& text, const Ref<Node>& at, bool hover) {
-  OpenItemTip({}, [=](ItemTipScreen& tip) { tip.SetContent(title, text, at, hover); });
+  OpenItemTip({}, 0, nullptr, [=](ItemTipScreen& tip) { tip.SetContent(title, text, at, hover); });
 }
 
-void ShowItemSources(EItemType kind, int32_t id) {
-  MUtils::OpenPanel(UIPanelDefine::MaterialOriginPanel, {id, kind});
-}
+void ShowItemSources(EItemType kind, int32_t id) { Open(panels::MaterialOriginPanel, id, kind); }
 
 bool CheckUserDiamondAndShowNotice(int64_t cost) { return CanPayOrShowSources(EItemType::Diamond, cost); }
 bool CheckUserCoinAndShowNotice(int64_t cost) { return CanPayOrShowSources(EItemType::Silver, cost); }

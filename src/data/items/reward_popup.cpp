@@ -27,11 +27,11 @@ namespace {
 PerLogin<RewardPopupState> reward_popup;
 
 // Waits for the layout first, since the manager drops an opening that comes while another one loads.
-void OpenRewardPopup(Args args) {
+void OpenRewardPopup(Value rewards, Value mode = {}, Value action = {}, Value source = {}) {
   const auto loading =
       UIPanelManagerGlobal::Instance().GetPanel(std::string(UIPanelDefine::CommonRewardPanel), false);
-  loading.OnCompleted([loading, args = std::move(args)] {
-    if (loading.GetResult()) OpenGlobalPanel(UIPanelDefine::CommonRewardPanel, args);
+  loading.OnCompleted([=] {
+    if (loading.GetResult()) Open(panels::CommonRewardPanel, rewards, mode, action, source);
   });
 }
 
@@ -57,7 +57,7 @@ void GC_Sys_Reward(const Shared<GC_Sys_Reward_Msg>& notice) {
       break;
     case CROSSARENAREWARD: CrossArenaDataCenter::State().lastRewardData = notice; break;
     case CROSSALLIANCEREWARD: CrossAllianceDataCenter::State().getRewardData = notice; break;
-    case TRIALHERO: HeroContractDataCenter::State().heroEndReward = notice->rewardList; break;
+    case TRIALHERO: HeroContractDataCenter::KeepRefund(notice->rewardList); break;
     default: ShowSystemReward(notice);
   }
 }
@@ -75,8 +75,8 @@ RewardPopupState& CommonRewardPanel::State() { return *reward_popup; }
 
 void CommonRewardPanel::Show(const Shared<List<Shared<RewardData>>>& rewards, RewardPopupOptions options) {
   if (!rewards || rewards->empty()) return options.closed();
-  OpenRewardPopup(
-      {rewards, options.mode, MakeShared<RewardPopupAction>(std::move(options.closed)), options.source});
+  OpenRewardPopup(rewards, options.mode, MakeShared<RewardPopupAction>(std::move(options.closed)),
+                  options.source);
 }
 
 void CommonRewardPanel::AddItem(int32_t itemType, int32_t itemID, int32_t itemCount) {
@@ -100,9 +100,8 @@ void CommonRewardPanel::NewItem(const Shared<RewardData>& data) {
 
 void CommonRewardPanel::ShowList(std::optional<std::string_view> title) {
   if (State().rewardList.empty()) return;
-  Args args{MakeShared<List<Shared<RewardData>>>(std::exchange(State().rewardList, {}))};
-  if (title) args.emplace_back(*title);
-  OpenRewardPopup(std::move(args));
+  OpenRewardPopup(MakeShared<List<Shared<RewardData>>>(std::exchange(State().rewardList, {})),
+                  title ? Value(*title) : Value());
 }
 
 }  // namespace game

@@ -24,7 +24,6 @@ struct RewardPopupOptions {
 
 struct RewardPopupState {
   List<Shared<RewardData>> rewardList;  // collected for ShowList()
-  bool isShowReward = false;
 };
 
 // The hero screens that show what a star-up gave back. The newest open one gets the notice.

@@ -23,6 +23,7 @@ class GrabMineDataCenter {
 
   static GrabMineState& State();
   static bool TakeSuccess() { return std::exchange(State().IsGrabPvpSuccess, false); }
+  static void NoteRaid(bool won) { State().IsGrabPvpSuccess = won; }
   static std::vector<std::string> MineAreaNameList();  // in the order of the areas
 
   static void GetOnePageMineDataFromServer(int32_t pageNum, MineAreaType mt);

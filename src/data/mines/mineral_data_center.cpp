@@ -12,7 +12,6 @@
 #include "data/role/role_screens.h"
 #include "data/system/notification_manager.h"
 #include "engine/base/math.h"
-#include "framework/panels/open_panel.h"
 #include "panels/MineralInfoPanel.h"
 #include "panels/MineralPanel.h"
 #include "protocol/answers.h"
@@ -163,7 +162,7 @@ void MineralDataCenter::ReceivedBattleReport(const Shared<List<Shared<RoleFightB
 }
 
 void MineralDataCenter::ReceivedPlayerBeanForRevenge(const Shared<MineralBean>& bean) {
-  const auto open = [bean] { MUtils::OpenPanel(UIPanelDefine::MineralInfoPanel, {bean}); };
+  const auto open = [bean] { Open(panels::MineralInfoPanel, bean); };
   if (bean->mainMineralMaster->roleId == State().revengeRoleId) return open();
   MUtils::ShowNotice({.text = TextOf("MineralRevengeWarning"), .ok = open});
 }

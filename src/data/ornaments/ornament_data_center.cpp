@@ -8,7 +8,6 @@
 #include "core/lifetime.h"
 #include "data/lists.h"
 #include "data/missing_rows.h"
-#include "data/open_panels.h"
 #include "data/ornaments/ornament_screens.h"
 #include "data/publish.h"
 #include "enums/heroes.h"
@@ -20,7 +19,6 @@ namespace game {
 namespace {
 
 constexpr int32_t kFirstRefinableGrade = 2;
-constexpr int32_t kDetailOfComposed = 3;  // how the detail panel is opened
 
 using OrnamentRank = std::pair<int32_t, int32_t>;
 // By position and wearer. Wearer 0 has the best unworn one.
@@ -74,7 +72,7 @@ void AddOrnament(const Shared<OrnamentsInfo>& record) {
   ornament_state->ornamentSlotInBag.Append(ornament);
   if (!ornament->ornamentsTempVO || record->itemId != ornament_state->ComposeOrnamentID) return;
   ornament_state->ComposeOrnamentID = 0;
-  OpenGlobalPanel(UIPanelDefine::OrnamentDetailPanel, {kDetailOfComposed, ornament});
+  Open(panels::OrnamentDetailPanel, ornament, false, true);
 }
 
 void ModifyOrnament(const Shared<OrnamentsInfo>& record) {

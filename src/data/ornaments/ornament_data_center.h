@@ -15,7 +15,6 @@ struct OrnamentState {
   Mirror<OrnamentChipsDataInfo, &OrnamentChipsDataInfo::Key> ornamentsChipLst;
   int32_t ComposeOrnamentID = 0;  // the next ornament of this id is presented
 
-  // Set by the raid screens.
   Ptr<const OrnamentsTemplateVO> curQiangDuoSPItemVO;
   Shared<OrnamentDataInfo> curQiangDuoOrnamentInfo;
 };
@@ -28,6 +27,9 @@ class OrnamentDataCenter {
   static constexpr int32_t UpdateDelete = 0, UpdateAdd = 1, UpdateModify = 2;
 
   static OrnamentState& State();
+  // What the player raids others for: an ornament, and the piece of it that comes next.
+  static void WantOrnament(const Entry& ornament) { State().curQiangDuoOrnamentInfo = ornament; }
+  static void WantPiece(Ptr<const OrnamentsTemplateVO> piece) { State().curQiangDuoSPItemVO = piece; }
 
   static void SetOrnamentInBag(const GC_Get_OrnamentsInfo_List_Msg& msg);
   static void UpdateOrnamentInBag(const GC_UpDate_OrnamentsInfo_List_Msg& msg);

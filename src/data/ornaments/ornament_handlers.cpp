@@ -5,7 +5,6 @@
 #include "data/ornaments/ornament_screens.h"
 #include "data/pvp/pvp_data_center.h"
 #include "enums/modes.h"
-#include "framework/panels/open_panel.h"
 #include "panels/ArenaChallenge5TimesResultpanel.h"
 #include "panels/CommonRewardPanel.h"
 #include "panels/OrnamentQiangDuoResultpanel.h"
@@ -65,17 +64,16 @@ void GC_Grab_RoleInfoList(const Shared<GC_Grab_RoleInfoList_Msg>& msg) {
 void GC_Grab_Result(const Shared<GC_Grab_Result_Msg>& msg) {
   using enum EmBattleResultStatus;
   switch (EmBattleResultStatus{msg->status}) {
-    case Arena_Challenge5Times:
-      return MUtils::OpenPanel(UIPanelDefine::ArenaChallenge5TimesResultpanel, {msg, false});
+    case Arena_Challenge5Times: return Open(panels::ArenaChallenge5TimesResultpanel, msg);
     case OrnamentPick_Five:
       if (const auto run = AutoGrabAt(AutoGrabScreen::kWaitsForResult)) return run->SetAutoGrabResult(msg);
-      return MUtils::OpenPanel(UIPanelDefine::OrnamentQiangDuoResultpanel, {msg});
+      return Open(panels::OrnamentQiangDuoResultpanel, msg);
     case OrnamentPick_OneKeyPick_Success:
     case OrnamentPick_OneKeyPick_Fail:
       CloseGlobalPanel(UIPanelDefine::CommonRewardPanel);
-      return MUtils::OpenPanel(UIPanelDefine::OrnamentQiangDuoResultpanel, {msg, false});
+      return Open(panels::OrnamentQiangDuoResultpanel, msg, true);
     case YEAR_WORLD_BOSS: return;
-    default: PvpDataCenter::State().pvpBattleResult = msg;  // until its fight has been shown
+    default: PvpDataCenter::KeepResult(msg);  // until its fight has been shown
   }
 }
 

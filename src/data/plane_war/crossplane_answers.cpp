@@ -117,7 +117,7 @@ void GC_Show_CrossPlane_Info(const Shared<GC_Show_CrossPlane_Info_Msg>& msg) {
 void GC_CrossPlane_Fight(const Shared<GC_CrossPlane_Fight_Msg>& msg) {
   Airships::State().search.End(msg->feedback == kSuccess);
   if (msg->feedback == kSuccess) {
-    Airships::State().airfightMsg = msg;
+    Airships::KeepScore(msg);
     if (Airships::State().IsClickMatch) PublishMatch(EmDataType::PlaneWarMatchResult, Airships::Success);
   } else if (msg->feedback != kNoOpponentYet) {
     PublishMatch(EmDataType::PlaneWarMatchResult, Airships::Other);

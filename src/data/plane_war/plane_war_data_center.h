@@ -59,6 +59,7 @@ class PlaneWarDataCenter {
   using Items = std::vector<Shared<ItemInfo>>;
 
   static PlaneWarState& State();
+  static void KeepScore(const Shared<GC_CrossPlane_Fight_Msg>& score) { State().airfightMsg = score; }
 
   static EnterType GetActivityShowEnter();
   // These two are true if the player may go on; otherwise he is told why not.

@@ -3,7 +3,6 @@
 #include "data/mirror.h"
 #include "data/profiles/other_player_data_center.h"
 #include "engine/base/log.h"
-#include "framework/panels/open_panel.h"
 #include "panels/FormationOthersPanel.h"
 #include "protocol/answers.h"
 #include "protocol/system.h"
@@ -46,7 +45,7 @@ void PlaceHero(const HeroAttributeBean& hero, int32_t position) {
 }
 
 template <class Hero>
-void ShowLineUp(const List<Shared<Hero>>& heroes, bool of_ladder) {
+void ShowLineUp(const List<Shared<Hero>>& heroes) {
   inspected->othersHeroDataList.clear();
   inspected->othersFomation.clear();
   for (int32_t slot = 0; slot <= StaticDataCenter::maxFormationSize(); ++slot)
@@ -63,7 +62,7 @@ void ShowLineUp(const List<Shared<Hero>>& heroes, bool of_ladder) {
     inspected->othersHeroDataList.push_back(MakeShared<HeroData>(record));
     PlaceHero(*record, hero->pvpbattle);
   }
-  MUtils::OpenPanel(UIPanelDefine::FormationOthersPanel, {of_ladder});
+  Open(panels::FormationOthersPanel);
 }
 
 const AnswerHandlers kLineUpHandlers{OtherPlayerDataCenter::OnLadderMatchOthersRoleInfoReceived,
@@ -88,7 +87,7 @@ void OtherPlayerDataCenter::RequireImperialOtherPlayInfo(int64_t) { BeginInspect
 
 void OtherPlayerDataCenter::OnOthersRoleInfoReceived(const GC_Show_RoleHero_Msg& msg) {
   inspected->othersInfo = msg.arenaInfo;
-  ShowLineUp(ItemsOf(msg.arenaInfo->arenaHeroList), false);
+  ShowLineUp(ItemsOf(msg.arenaInfo->arenaHeroList));
 }
 
 void OtherPlayerDataCenter::OnLadderMatchOthersRoleInfoReceived(
@@ -96,7 +95,7 @@ void OtherPlayerDataCenter::OnLadderMatchOthersRoleInfoReceived(
   inspected->lmOthersInfo = msg->info;
   for (const auto& hero : ItemsOf(msg->info->heroList))
     inspected->lmOthersEquipmentDatas[hero->key] = hero->equipList;
-  ShowLineUp(ItemsOf(msg->info->heroList), true);
+  ShowLineUp(ItemsOf(msg->info->heroList));
 }
 
 void OtherPlayerDataCenter::OnOthersHeroAttributeDataReceived(const Shared<GC_Select_RoleHero_Msg>& msg) {

@@ -4,7 +4,6 @@
 #include "data/open_panels.h"
 #include "data/recruit/horoscope_data_center.h"
 #include "data/role/role_data_center.h"
-#include "framework/panels/open_panel.h"
 #include "panels/DirectionalRecruitPanel.h"
 #include "panels/NewRecruitRankingPanel.h"
 #include "panels/RecruitPanel.h"
@@ -63,7 +62,7 @@ bool GoToRankedRecruit(int32_t kind) {
   if (RoleDataCenter::IsInPunished(function)) {
     Toast("diamondNegativeNumber1");
   } else if (kind == kOrdinaryRecruit) {
-    MUtils::OpenPanel(UIPanelDefine::RecruitPanel);
+    Open(panels::RecruitPanel);
   } else {
     const int32_t tab = kind == kHoroscopeRecruit;
     Open(panels::DirectionalRecruitPanel, tab);

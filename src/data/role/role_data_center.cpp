@@ -21,7 +21,6 @@
 #include "data/tasks/daily_tasks.h"
 #include "engine/clock.h"
 #include "engine/preferences.h"
-#include "framework/panels/open_panel.h"
 #include "framework/ui_context.h"
 #include "panels/BlackMarketOpenTipPanel.h"
 #include "shell/game_state.h"
@@ -142,7 +141,7 @@ const PlayerInfoSnap& RoleDataCenter::TakeSnap() {
 
 void RoleDataCenter::CheckIsShowBlackMarket() {
   if (!std::exchange(State().isFightOverOpenBlackMarket, false)) return;
-  MUtils::OpenPanel(UIPanelDefine::BlackMarketOpenTipPanel);
+  Open(panels::BlackMarketOpenTipPanel);
 }
 
 }  // namespace game

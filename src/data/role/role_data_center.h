@@ -46,6 +46,11 @@ struct RoleState {
 class RoleDataCenter {
  public:
   static RoleState& State();
+  // Whether a new elite stage is to be announced; once.
+  static bool TakeSpecialWaveNotice() {
+    return std::exchange(State().isNewSpecialWaveOpenedNoticePlay, false);
+  }
+  static void LevelUpShown() { State().isShowLevelUpPanel = false; }
   // An update replaces its bean, so keep none of them.
   static RoleInfoBean& Info() { return *State().roleInfoData->roleInfoBean; }
   static RoleResBean& Resources() { return *State().roleInfoData->roleResBean; }

@@ -6,7 +6,6 @@
 #include "data/role/role_data_center.h"
 #include "data/role/role_screens.h"
 #include "data/shop/shop_data_center.h"
-#include "framework/panels/open_panel.h"
 #include "framework/ui_context.h"
 #include "panels/BindAccountRegistpanel.h"
 #include "panels/RenamePanel.h"
@@ -51,14 +50,14 @@ void GC_Enter_Game(const Shared<GC_Enter_Game_Msg>& msg) {
 
 void GC_ReFreshname(const Shared<GC_ReFreshname_Msg>& msg) {
   if (const Ptr<RenameScreen> screen = ScreenSlot<RenameScreen>::Get()) return screen->SetName(msg->name);
-  MUtils::OpenPanel(UIPanelDefine::RenamePanel, {msg->name});
+  Open(panels::RenamePanel, msg->name);
 }
 
 // The server has renamed the role, whether or not the dialog is still open.
 void GC_Rename(const Shared<GC_Rename_Msg>& msg) {
   if (!Role::CanPatch(*msg)) return;
   Role::UpdateRoleName(msg->name);
-  UIPanelManager& panels = UIPanelManagerLocal::Instance();
+  UIPanelManager& panels = UIPanelManagerGlobal::Instance();
   if (panels.IsPanelOpen(UIPanelDefine::RenamePanel)) panels.ClosePanel(UIPanelDefine::RenamePanel, true);
   if (!BeginnersGuideLogic::IsBeginnersGuideFinished())
     BeginnersGuideLogic::ProcessEvent(EmGuideEvent::NameFinished);

@@ -6,15 +6,6 @@
 namespace game {
 
 enum class EquipGiftsMessageType { LearnGifts, CancelLearn, UpdateLearn, SpeedLearn, UseSpeedItemSpecial };
-// The screen from which the equipment's details were opened.
-enum class ShowEquipGiftsAttrAddition {
-  None = -1,
-  EquipBag,
-  HeroEquipTab,
-  OtherHeroEquipTab,
-  HeroDecompose,
-  EquipReplacement
-};
 
 // One piece that may be decomposed.
 struct EquipGiftsPackEquipData {
@@ -31,7 +22,6 @@ class EquipGiftsDataCenter {
     int32_t ShowType = 0;  // 1 while another player's talents are shown
     EquipGiftsMessageType MessageType = {};
     int64_t CurrentLearnTotalTime = 0;  // milliseconds
-    ShowEquipGiftsAttrAddition ShowAttrAddition = ShowEquipGiftsAttrAddition::None;
     std::vector<EquipGiftsPackEquipData> SelectDataList;
   };
   static Screens& State();

@@ -12,7 +12,6 @@
 #include "data/system/server_weekday.h"
 #include "engine/text.h"
 #include "enums/red_points.h"
-#include "framework/panels/open_panel.h"
 #include "panels/ChooseHeroPanel.h"
 #include "panels/FbJieSuanUIpanel.h"
 #include "panels/TeamFightingMainPanel.h"
@@ -80,14 +79,13 @@ void TeamFightingDataCenter::ReceiveInviteTeam(const Shared<GC_Invite_Team_Msg>&
 
 void TeamFightingDataCenter::ReceiveQuickJoinTeam(const Shared<GC_Quick_Join_Team_Msg>&) {
   if (State().quickJoinTeamVOId < 1) return;
-  MUtils::OpenPanel(UIPanelDefine::TeamFightingTeamPanel, {State().quickJoinTeamVOId});
+  Open(panels::TeamFightingTeamPanel, State().quickJoinTeamVOId);
   State().quickJoinTeamVOId = 0;
 }
 
 void TeamFightingDataCenter::ReceiveWarEnd(const Shared<GC_War_End_Msg>& msg) {
   State().warEndMsg = msg;
-  if (GameStateManager::Instance().IsInTeamFightingPveBattle())
-    MUtils::OpenPanel(UIPanelDefine::FbJieSuanUIpanel, {msg});
+  if (GameStateManager::Instance().IsInTeamFightingPveBattle()) Open(panels::FbJieSuanUIpanel, msg);
 }
 
 void TeamFightingDataCenter::ReceiveTeamRedPointInfo(const std::vector<Shared<RedPointInfo>>& list) {
@@ -104,7 +102,7 @@ void TeamFightingDataCenter::RequestBanOnMatch() {
 
 void TeamFightingDataCenter::ChooseHeroFor(int32_t place) {
   State().curChooseIndex = place;
-  MUtils::OpenPanel(UIPanelDefine::ChooseHeroPanel);
+  Open(panels::ChooseHeroPanel);
 }
 
 void TeamFightingDataCenter::ChooseHero(const Shared<HeroAttributeBean>& hero) {

@@ -40,6 +40,7 @@ class TeamFightingDataCenter {
   using Rows = std::vector<const TeamFightingTemplateVO*>;
 
   static TeamFightingState& State();
+  static void ExpectQuickJoin(int32_t level) { State().quickJoinTeamVOId = level; }
   static void RemoveAllData();
 
   static void ReceiveShowTeamData(const Shared<GC_Show_Team_Data_Msg>& msg);

@@ -7,7 +7,6 @@
 #include "data/lists.h"
 #include "data/open_panels.h"
 #include "data/publish.h"
-#include "framework/panels/open_panel.h"
 #include "panels/WipeOutThierAttackBuffListPanel.h"
 #include "panels/WipeOutThierAwardPanel.h"
 #include "panels/WipeOutThierChooseAwardPanel.h"
@@ -40,8 +39,8 @@ Shared<WipeOutThierBossData> OwnTeamsBoss() {
   return team ? team->GetCurrentFightBoss() : nullptr;
 }
 
-void OpenHuntPanel(std::string_view id) {
-  if (!IsLocalPanelOpen(id)) MUtils::OpenPanel(id);
+void OpenHuntPanel(const PanelId<0>& id) {
+  if (!IsLocalPanelOpen(id)) Open(id);
 }
 
 // Always for team 1, whichever the player is in.

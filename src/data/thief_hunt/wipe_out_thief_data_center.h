@@ -77,7 +77,6 @@ class WipeOutThierDataCenter {
   static Shared<WipeOutThierTeamData> GetTeamDataByTeamID(int32_t teamId);
   static std::vector<Shared<WipeOutThierTeamData>> GetTeamListExceptTeamID(int32_t teamId);
   static int32_t GetItemNum(int32_t itemId);
-  static int64_t GetBuffTimeLeft(const TumblingBuffData& buff);  // milliseconds
   // Of the player's team; false while it has no boss.
   static bool JudgeEliminateFirstBoss();
   static bool GetBossWhetherToEliminate(int32_t bossId);

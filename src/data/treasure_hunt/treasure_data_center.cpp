@@ -10,7 +10,6 @@
 #include "data/missing_rows.h"
 #include "data/publish.h"
 #include "framework/dots/red_points.h"
-#include "framework/panels/open_panel.h"
 #include "panels/TreasureRewardPanel.h"
 #include "protocol/answers.h"
 #include "shell/server_clock.h"
@@ -36,7 +35,7 @@ const List<Shared<LotteryInfo>>& Lotteries() {
 
 void GC_Lottery(const Shared<GC_Lottery_Msg>& msg) {
   TreasureDataCenter::UpdateTreasureServerData(msg);
-  MUtils::OpenPanel(UIPanelDefine::TreasureRewardPanel, {msg->lotteryRewardList, msg->id});
+  Open(panels::TreasureRewardPanel, msg->lotteryRewardList, msg->id);
 }
 
 void GC_Get_Lottery_BroadCast(const Shared<GC_Get_Lottery_BroadCast_Msg>& msg) {

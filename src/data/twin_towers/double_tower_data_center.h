@@ -95,6 +95,7 @@ class DoubleClimbTowerDataCenter {
   static void EnterLevel();                // the present one, by a new fight
   static int32_t TakeEarlierDifficulty();  // at the last fight's beginning; 0 once it was taken
   static bool TakeSkipAll();
+  static void SkipAll() { State().IsClickAllSkip = true; }
   static void ReplayNextFight();
   static int32_t CurrentTeamType();  // of the enemy in the fight being replayed; 0 if it is a recorded one
 

@@ -7,7 +7,6 @@
 #include "data/lists.h"
 #include "data/mirror.h"
 #include "data/publish.h"
-#include "framework/panels/open_panel.h"
 #include "panels/FbJieSuanUIpanel.h"
 #include "protocol/answers.h"
 #include "protocol/war.h"
@@ -106,7 +105,7 @@ void WarhighestDataCenter::ReceiveWarEnd(const Shared<GC_War_End_Msg>& msg) {
   State().warEndmsg = msg;
   if (!GameStateManager::Instance().IsInWarHighestPveBattle()) return;
   msg->star = BattleFieldDataCenter::kMaxStars;
-  MUtils::OpenPanel(UIPanelDefine::FbJieSuanUIpanel, {msg});
+  Open(panels::FbJieSuanUIpanel, msg);
 }
 
 void WarhighestDataCenter::SetHerolist(int32_t levelID, int32_t heropoolID) {

@@ -34,6 +34,9 @@ class WarhighestDataCenter {
   using Levels = std::vector<Shared<WarhighestBean>>;
 
   static WarhighestState& State();
+  // The level and the wave that the player fights.
+  static void EnterLevel(int32_t level) { State().curEnterLevelID = level; }
+  static void MeetWave(const Shared<WarhighestWaveBean>& wave) { State().curEnterWaveData = wave; }
   static void RemoveAllDatas();
 
   static void SetMyRank(int32_t myRank);

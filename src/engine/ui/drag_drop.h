@@ -41,8 +41,6 @@ class UIDragDropItem : public Component, public PointerTarget {
   Field<bool> interactable{"interactable", true};
   Field<float> pressAndHoldDelay{"pressAndHoldDelay", 1};
 
-  bool IsDragging() const { return dragging_; }
-
   void OnWake() override;
   void OnDisable() override;
   void OnUpdate() override;

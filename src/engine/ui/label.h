@@ -68,14 +68,10 @@ class UILabel : public UIWidget {
   void SetFontStyle(FontStyle style) { Change(style_, style, kLook); }
   Vec2 Spacing() const { return spacing_; }  // added between letters and between lines
   void SetSpacing(Vec2 spacing) { Change(spacing_, spacing, kLook); }
-  void SetAlign(LabelAlign align) { Change(align_, align, kLook); }
-  void SetOverflow(Overflow overflow) { Change(overflow_, overflow, kLook); }
-  void SetMaxLines(int lines) { Change(max_lines_, lines, kLook); }
   void SetMarkup(bool on) { Change(markup_, on, kLook); }  // off: brackets are text
 
   void SetEffect(Effect effect) { Change(effect_, effect, kLook); }
   void SetEffectColor(Color color) { Change(effect_color_, color, kLook); }
-  void SetEffectDistance(Vec2 distance) { Change(effect_distance_, distance, kLook); }
   // Multiplied with the colour, from the upper to the lower end of each letter.
   void SetGradient(bool apply, Color top = {}, Color bottom = {});
 

@@ -47,12 +47,6 @@ std::vector<Node*> UILayout::GetChildList() const {
   return children;
 }
 
-Ref<Node> UILayout::GetChild(int index) const {
-  const std::vector<Node*> children = GetChildList();
-  return index >= 0 && index < static_cast<int>(children.size()) ? children[static_cast<size_t>(index)]
-                                                                 : nullptr;
-}
-
 int UILayout::GetIndex(const Node& child) const {
   const std::vector<Node*> children = GetChildList();
   const auto found = std::find(children.begin(), children.end(), &child);

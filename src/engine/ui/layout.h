@@ -21,7 +21,6 @@ class UILayout : public Component {
   void RepositionLater();
 
   std::vector<Node*> GetChildList() const;
-  Ref<Node> GetChild(int index) const;
   int GetIndex(const Node& child) const;  // -1 without a place
 
   void OnEnable() override { RepositionLater(); }

@@ -14,8 +14,6 @@ class UIBasicSprite : public UIWidget {
  public:
   SpriteType Type() const { return type_; }
   void SetType(SpriteType type) { Change(type_, type, kLook); }
-  Flip GetFlip() const { return flip_; }
-  void SetFlip(Flip flip) { Change(flip_, flip, kLook); }
   // How much of a filled sprite shows, 0 to 1.
   float FillAmount() const { return fill_amount_; }
   void SetFillAmount(float amount) { Change(fill_amount_, std::clamp(amount, 0.0f, 1.0f), kLook); }

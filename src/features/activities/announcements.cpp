@@ -9,7 +9,6 @@
 #include "features/activities/goals.h"
 #include "features/activities/public/activity_view.h"
 #include "features/recruit/public/featured.h"
-#include "framework/panels/open_panel.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
@@ -17,6 +16,7 @@
 #include "panels/RecruitPanel.h"
 #include "panels/StatueFrameUPPanel.h"
 #include "shell/format_time.h"
+#include "shell/percent.h"
 #include "shell/texts.h"
 #include "tables/rows/heroes.h"
 #include "tables/rows/recruit.h"
@@ -46,7 +46,7 @@ Pair FeaturedHeroes() {
     (row->position == 0 ? pair.left : pair.right) =
         Featured{.texture = row->texture,
                  .name = row->name,
-                 .chance = recruit::PercentText(IntOrZero(hero->comParam)),
+                 .chance = PercentText(IntOrZero(hero->comParam)),
                  .place = {static_cast<float>(row->distanceLeft2), static_cast<float>(row->distanceTop2), 0},
                  .scale = static_cast<float>(row->gain2),
                  .mirrored = row->image2 == 0};
@@ -86,13 +86,13 @@ void ShowPair(const Pair& pair, FavouredHeroSlot& left, FavouredHeroSlot& right)
 }
 
 void GoToHeroes() {
-  if (CheckNoDebt(recruit::kRecruitFunction)) MUtils::OpenPanel(UIPanelDefine::RecruitPanel);
+  if (CheckNoDebt(recruit::kRecruitFunction)) Open(panels::RecruitPanel);
 }
 void GoToStatues() {
   constexpr int32_t kStatues = 2;
   if (RoleDataCenter::IsFunctionOpenedAndShowTips(EmFunctionID::PantheonLoot) &&
       CheckNoDebt(recruit::kCampRecruitFunction))
-    MUtils::OpenPanel(UIPanelDefine::DirectionalRecruitPanel, {kStatues});
+    Open(panels::DirectionalRecruitPanel, kStatues);
 }
 
 struct Announcement {
@@ -106,7 +106,7 @@ constexpr Announcement kAnnouncements[] = {
     {ActivityType::PantheonRecruitUpActivity, "statueUp3", FeaturedStatues, GoToStatues},
     {ActivityType::RecruitEggActivity, "heroEgg6", [] { return Pair(); },
      [] {
-       RecruitEggDataCenter::State().curTriggerType = RecruitEggDataCenter::TriggerType::AUTO_GOTO;
+       RecruitEggDataCenter::SetTrigger(RecruitEggDataCenter::TriggerType::AUTO_GOTO);
        GoToHeroes();
      }}};
 
@@ -231,7 +231,7 @@ class MineralView : public ActivityView {
   void OnJumpButtonClick() {
     const ProgressParts parts(Param(), '|');
     if (RoleDataCenter::IsFunctionOpenedAndShowTips(EmFunctionID{parts.Int(kFunction)}))
-      MUtils::OpenPanel(parts.Text(kPanel));
+      GoTo(parts.Text(kPanel));
   }
 
  private:
@@ -241,8 +241,7 @@ class MineralView : public ActivityView {
   void Fill() override {
     const std::string param = Param();
     const ProgressParts parts(param, '|');
-    bonus->SetText(param.empty() ? ""
-                                 : TextOf("DoubleGoldEvent_des_02", recruit::PercentText(parts.Int(kBonus))));
+    bonus->SetText(param.empty() ? "" : TextOf("DoubleGoldEvent_des_02", PercentText(parts.Int(kBonus))));
     const int64_t wait = parts.Long(kWait);
     countDownTimer->node().Parent()->SetActive(wait > 0);
     jumpButton->SetActive(wait < 1 && !param.empty());

@@ -8,7 +8,6 @@
 #include "data/items/item_tips.h"
 #include "data/items/rewards.h"
 #include "data/lists.h"
-#include "data/open_panels.h"
 #include "data/publish.h"
 #include "features/activities/public/activity_view.h"
 #include "features/activities/public/pool_picker.h"

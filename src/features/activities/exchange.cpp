@@ -7,7 +7,6 @@
 #include "data/lists.h"
 #include "features/activities/exchange.h"
 #include "features/activities/public/activity_view.h"
-#include "framework/panels/open_panel.h"
 #include "panels/OperationActiviyMulBuy.h"
 #include "shell/toast.h"
 #include "tables/rows/recharge.h"

@@ -1,6 +1,5 @@
 #include "data/activities/operation_activity_data_center.h"
 #include "engine/ui/label.h"
-#include "features/city/public/screens.h"
 #include "framework/panels/screen_part.h"
 #include "panels/UIRechargeRebateOperationPanel.h"
 #include "shell/server_clock.h"
@@ -31,7 +30,7 @@ class RechargeRebateEnter : public ScreenPart {
     CancelCalls();
   }
   void OnClick() {
-    if (!isClick) return city::OpenScreen(UIPanelDefine::UIRechargeRebateOperationPanel);
+    if (!isClick) return Open(panels::UIRechargeRebateOperationPanel);
     StopRoutines();
     StartRoutine(Answer());
   }

@@ -125,7 +125,7 @@ class ResetView : public ActivityView {
   void ShowBar() {
     const int32_t goal = Goal();
     moneySlider->SetValue(Ratio(state_.money, goal));
-    moneyValue->SetText(Format("{0} / {1}", state_.money, goal));
+    part::ShowCount(moneyValue, state_.money, goal);
     getGiftBagDot->SetActive(IsBarFull());
   }
   static int32_t Goal() {

@@ -2,11 +2,13 @@
 #include "engine/ui/tween.h"
 #include "features/advert_game/game_scene.h"
 #include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/AdvertRoulettePanel.h"
 #include "panels/UIADGamePanel.h"
 #include "shell/game_state.h"
 #include "shell/texts.h"
+#include "widgets/parts.h"
 
 namespace game::advert_game {
 namespace {
@@ -43,7 +45,7 @@ class UIADGameHeroItem : public Component {
   Field<UISprite> icon{"icon"};
 
   void SetNumber(int32_t current, int32_t needed) {
-    number_->SetText(Join(current, "/", needed));
+    part::ShowCount(number_, current, needed);
     gray_ = current < needed;
     icon->SetGray(gray_);
     frame_->SetGray(gray_);
@@ -98,11 +100,11 @@ class ADGameLootItem : public Component {
 };
 
 // The hero's pieces, the round and the numbers over the game. It also leads the game from round to round.
-class UIADGamePanel : public UIPanelCtrlBase {
+class UIADGamePanel : public PanelOf<panels::UIADGamePanel> {
  public:
   UIADGamePanel() { motion = PanelMotion::None; }
 
-  void OnOpen(const Args&) override {
+  void OnOpen() override {
     Listen(EmDataType::ADGameUpdateData, &UIADGamePanel::UpdateData);
     Listen(EmDataType::ADGameUpdateLoot, &UIADGamePanel::ShowLoot);
     Listen(EmDataType::ADGameUpdateDmg, &UIADGamePanel::ShowDmg);

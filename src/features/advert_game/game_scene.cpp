@@ -3,7 +3,6 @@
 #include "data/publish.h"
 #include "engine/animation/easing.h"
 #include "engine/scene/world.h"
-#include "framework/panels/open_panel.h"
 #include "panels/FbJieSuanUIpanel.h"
 #include "protocol/war.h"
 #include "shell/audio_manager.h"
@@ -176,7 +175,7 @@ void LevelManagerADGame::Tell(const Shooting::Event& event) {
       AudioMgr::PlaySound(game_.Round() == Shooting::kRounds ? kBossSound : kRoundSound);
       return Publish(EmDataType::ADGameUpdateData);
     case RoundOver: return Publish(EmDataType::ADGameUpdateData);
-    case Won: return MUtils::OpenPanel(UIPanelDefine::FbJieSuanUIpanel, {Victory()});
+    case Won: return Open(panels::FbJieSuanUIpanel, Victory());
   }
 }
 

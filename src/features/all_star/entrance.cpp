@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "data/go_to.h"
 #include "data/lists.h"
 #include "data/mirror.h"
 #include "engine/scene/component_class.h"
@@ -10,7 +11,6 @@
 #include "engine/scene/world.h"
 #include "engine/ui/label.h"
 #include "framework/dots/dot_widgets.h"
-#include "framework/panels/open_panel.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
@@ -141,7 +141,7 @@ class SectionItem : public UISuperGridItemCtrl {
       co_await asking;
       if (!HasQualified()) co_return;
     }
-    MUtils::OpenPanel(door.panel);
+    GoTo(door.panel);
   }
 
  private:
@@ -168,7 +168,7 @@ class CrossServAllStarMainPanel : public PanelOf<panels::CrossServerAllStarEntra
 
   void OnclickHonerBtn() {
     if (World::GetSessionCount() < 1) return Toast("csaClickTips31");
-    MUtils::OpenPanel(UIPanelDefine::CrossServerAllStarHonorPanel);
+    Open(panels::CrossServerAllStarHonorPanel);
   }
   void OnClickCurryRankBtn() {
     const Stage stage = World::State().crtStatus;

@@ -13,7 +13,6 @@
 #include "features/all_star/step.h"
 #include "features/formation/public/formation.h"
 #include "features/profiles/public/profile.h"
-#include "framework/panels/open_panel.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "data/all_star/all_star_data_center.h"
-#include "framework/panels/open_panel.h"
+#include "data/go_to.h"
 #include "framework/panels/panel.h"
 #include "framework/panels/panel_manager.h"
 #include "framework/ui_context.h"
@@ -29,7 +29,7 @@ inline bool FollowStep(UIPanelCtrlBase& panel) {
     if (screens.IsPanelOpen(opened)) screens.ClosePanel(opened);
   }
   panel.ClosePanel();
-  MUtils::OpenPanel(screen);
+  GoTo(screen);
   return true;
 }
 

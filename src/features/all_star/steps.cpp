@@ -17,7 +17,6 @@
 #include "features/all_star/duels.h"
 #include "features/all_star/step.h"
 #include "features/all_star/steps.h"
-#include "framework/panels/open_panel.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
@@ -266,7 +265,7 @@ class UIAllStarEnterItem : public Component {
   }
   void OnItemClicked() {
     if (now_ < itemStep) return Toast("AllStarEnter_NotReach");
-    if (const std::string_view screen = ScreenOf(itemStep); !screen.empty()) MUtils::OpenPanel(screen);
+    GoTo(ScreenOf(itemStep));
   }
 
  private:

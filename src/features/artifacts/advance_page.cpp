@@ -1,18 +1,15 @@
 #include "data/heroes/hero_data_center.h"
 #include "data/items/item_tips.h"
 #include "data/login_timers.h"
-#include "data/open_panels.h"
 #include "data/resonance/artifact_crystal.h"
 #include "engine/scene/palette.h"
 #include "features/artifacts/pages.h"
 #include "features/artifacts/public/artifacts.h"
-#include "framework/panels/open_panel.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/ArtifactAdvanceSuccessPanel.h"
 #include "panels/ArtifactPreviewNextArtifactPanel.h"
-#include "panels/ArtifactShowDetailPanel.h"
 #include "protocol/artifact.h"
 #include "protocol/send.h"
 #include "shell/ask.h"
@@ -23,6 +20,7 @@
 #include "widgets/effects/particle_effect.h"
 #include "widgets/heroes/hero_portrait.h"
 #include "widgets/items/price.h"
+#include "widgets/parts.h"
 
 namespace game::artifacts {
 namespace {
@@ -77,9 +75,7 @@ class UIArtifactAdvancedPanel : public UIArtifactTabContentBase {
   }
   void OnSelfMaterialClick() {
     if (HasCopies()) {
-      return OpenGlobalPanel(UIPanelDefine::ArtifactShowDetailPanel,
-                             {ArtifactShowDetailOpenArgType::ArtifactGradAndLv,
-                              step_->advanceNeedArtifactGrade, 1, artifact_->artifactTempVO->artifactID});
+      return ShowPreview(artifact_->artifactTempVO->artifactID, step_->advanceNeedArtifactGrade, 1);
     }
     MUtils::ShowItemSources(EItemType::NormalItem, artifact_->artifactTempVO->itemObtainID);
   }
@@ -116,16 +112,14 @@ class UIArtifactAdvancedPanel : public UIArtifactTabContentBase {
     advanceCostItemCtrl->node().SetActive(price_.count > 0);
     if (price_.count > 0) advanceCostItemCtrl->Show(price_);
     advanceCostSelf->SetActive(step_->advanceArtifactNum > 0);
-    const int32_t copies = Copies();
     ShowArtifact(*advanceCostSelfCtrl, *artifact_, step_->advanceNeedArtifactGrade);
-    lblCostSelfCount->SetText(Join(copies, "/", step_->advanceArtifactNum));
-    lblCostSelfCount->SetColor(copies < step_->advanceArtifactNum ? palette::kLack : palette::kGain);
+    part::ShowOwned(lblCostSelfCount, Copies(), step_->advanceArtifactNum);
   }
 
   // The new grade is celebrated once the effect is over, or the page closes.
   Routine Advance(int64_t material) {
     constexpr double kEffect = 1.5;
-    ArtifactDataCenter::State().advingPlaying = true;
+    ArtifactDataCenter::HoldAdvance();
     advingEffect->Play();
     const auto advancing =
         Send(ArtifactCGMessage::CG_Advance_Artifact, artifact_->Key(), std::vector<int64_t>{material});
@@ -135,14 +129,8 @@ class UIArtifactAdvancedPanel : public UIArtifactTabContentBase {
     onChanged();
   }
   void EndAdvance() {
-    ArtifactState& state = ArtifactDataCenter::State();
-    state.advingPlaying = false;
-    const auto before = std::exchange(state.oldDataCache, nullptr);
-    const auto after = std::exchange(state.newDataCache, nullptr);
     advingEffect->Stop();
-    if (!before || !after) return;
-    StartLoginTimer("ArtifactAdvance", 0,
-                    [=] { game::Open(panels::ArtifactAdvanceSuccessPanel, before, after); });
+    ArtifactDataCenter::ShowHeldAdvance();
   }
 
   Field<UIIconCtrl> iconLeft{"iconLeft"};

@@ -133,7 +133,7 @@ class UIArtifactDetailPanel : public PanelOf<panels::ArtifactDetailsPanel> {
     ShowPage();
   }
   void ShowHeir(Shared<ArtifactData> heir) {
-    ArtifactDataCenter::State().isInheritance = false;
+    ArtifactDataCenter::EndInheritance();
     if (const auto artifact = heir ? ArtifactDataCenter::GetArtifactByKey(heir->artifactKey) : nullptr)
       Select(artifact);
   }

@@ -1,11 +1,10 @@
 #include "data/heroes/hero_data_center.h"
 #include "data/items/item_tips.h"
-#include "data/open_panels.h"
 #include "data/resonance/artifact_crystal.h"
 #include "features/artifacts/card.h"
 #include "features/artifacts/public/artifacts.h"
-#include "framework/panels/open_panel.h"
 #include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/ArtifactBagPanel.h"
 #include "panels/ArtifactDetailsPanel.h"
@@ -41,10 +40,7 @@ class ArtifactDetailedItemCtrl : public UISuperGridItemCtrl {
   void OnStrengthenBtnClicked() { Open(ArtifactDetailIndex::Strong); }
   void OnRefineBtnClicked() { Open(ArtifactDetailIndex::Refine); }
   void OnAdvanceBtnClicked() { Open(ArtifactDetailIndex::Advance); }
-  void OnIconClicked() {
-    OpenGlobalPanel(UIPanelDefine::ArtifactShowDetailPanel,
-                    {ArtifactShowDetailOpenArgType::ArtifactDataAndHero, artifact_});
-  }
+  void OnIconClicked() { game::Open(panels::ArtifactShowDetailPanel, artifact_); }
 
  private:
   void Open(ArtifactDetailIndex page) { game::Open(panels::ArtifactDetailsPanel, artifact_, page); }
@@ -61,9 +57,9 @@ const ComponentClass<BagCell, &BagCell::OnStrengthenBtnClicked, &BagCell::OnRefi
                      &BagCell::OnAdvanceBtnClicked, &BagCell::OnIconClicked>
     kBagCellClass;
 
-class UIArtifactBagPanel : public UIPanelCtrlBase {
+class UIArtifactBagPanel : public PanelOf<panels::ArtifactBagPanel> {
  public:
-  void OnOpen(const Args&) override {
+  void OnOpen() override {
     grid->SetItemCallbackAction(
         [](UISuperGridItemCtrl& cell) { Open(panels::ArtifactDetailsPanel, cell.Data<ArtifactDataInfo>()); });
     Watch(EmDataType::ArtifactData, &UIArtifactBagPanel::Redraw);
@@ -103,13 +99,12 @@ class ArtifactSummaryBlock : public ArtifactSummary {
 };
 const ComponentClass<ArtifactSummaryBlock> kSummaryClass;
 
-// Describes an artifact: an owned one, perhaps for a hero who may wear it; one of a table; or one of any
-// grade and level.
-class ArtifactShowDetailPanel : public UIPanelCtrlBase {
+// Describes an artifact: an owned one, perhaps for a hero who may wear it, or a preview.
+class ArtifactShowDetailPanel : public PanelOf<panels::ArtifactShowDetailPanel> {
  public:
-  void OnOpen(const Args& args) override {
-    hero_ = nullptr;
-    artifact_ = args.empty() ? nullptr : ArtifactOf(args);
+  void OnOpen(Artifact artifact, Shared<HeroData> hero) override {
+    hero_ = hero;
+    artifact_ = artifact;
     if (!artifact_ || !artifact_->artifactTempVO) return ClosePanel();
     ShowArtifact(*artifactIconCtrl, *artifact_);
     lblName->SetText(NameOf(*artifact_, GradeOf(*artifact_)));
@@ -128,31 +123,13 @@ class ArtifactShowDetailPanel : public UIPanelCtrlBase {
     ClosePanel();
   }
   void OnGotoHeroList() {
-    MUtils::OpenPanel(UIPanelDefine::HeroPanel);
+    Open(panels::HeroPanel);
     ClosePanel();
   }
   void OnPutUpClick() { Equip(artifact_->Key()); }
   void OnTakeOffClick() { Equip(0); }
 
  private:
-  Artifact ArtifactOf(const Args& args) {
-    using enum ArtifactShowDetailOpenArgType;
-    if (args[0].Or(ArtifactShowDetailOpenArgType{args[0].Or(0)}) == ArtifactDataAndHero) {
-      hero_ = ArgumentAt<Shared<HeroData>>(args, 2);
-      return ArgumentAt<Artifact>(args, 1);
-    }
-    const auto record = MakeShared<ArtifactData>();
-    record->artifactGrade = std::max(1, ArgumentAt<int32_t>(args, 1));
-    record->artifactId = ArgumentAt<int32_t>(args, 3);
-    record->StrengPropList = MakeShared<List<Shared<StrengPropData>>>();
-    for (const EmHeroAttributes kind : kFiveElements) {
-      record->StrengPropList->push_back(MakeShared<StrengPropData>());
-      record->StrengPropList->back()->propKind = static_cast<int32_t>(kind);
-      record->StrengPropList->back()->propLevel = std::max(1, ArgumentAt<int32_t>(args, 2));
-    }
-    return record->artifactId != 0 ? ArtifactDataCenter::TurnArtifactDataType(record) : nullptr;
-  }
-
   // A trial artifact, or that of a hero on trial, is only looked at.
   void SetButtonState() {
     const bool owned = artifact_->artifactBagInfo && artifact_->Key() != 0;
@@ -191,11 +168,22 @@ using Card = ArtifactShowDetailPanel;
 const PanelClass<Card, &Card::OnGotoDetail, &Card::OnStrengthenClick, &Card::OnGotoHeroList,
                  &Card::OnPutUpClick, &Card::OnTakeOffClick>
     kCardPanel(UIPanelDefine::ArtifactShowDetailPanel);
-const PanelSample kCardSample(
-    UIPanelDefine::ArtifactShowDetailPanel,
-    {.player = "veteran", .args = [] {
-       return Args{ArtifactShowDetailOpenArgType::ArtifactDataAndHero, SampleArtifact()};
-     }});
+const PanelSample kCardSample(UIPanelDefine::ArtifactShowDetailPanel,
+                              {.player = "veteran", .args = [] { return Args{SampleArtifact()}; }});
 
 }  // namespace
+
+void ShowPreview(int32_t artifact, int32_t grade, int32_t level) {
+  const auto record = MakeShared<ArtifactData>();
+  record->artifactId = artifact;
+  record->artifactGrade = std::max(1, grade);
+  record->StrengPropList = MakeShared<List<Shared<StrengPropData>>>();
+  for (const EmHeroAttributes kind : kFiveElements) {
+    record->StrengPropList->push_back(MakeShared<StrengPropData>());
+    record->StrengPropList->back()->propKind = static_cast<int32_t>(kind);
+    record->StrengPropList->back()->propLevel = std::max(1, level);
+  }
+  if (artifact != 0) Open(panels::ArtifactShowDetailPanel, ArtifactDataCenter::TurnArtifactDataType(record));
+}
+
 }  // namespace game::artifacts

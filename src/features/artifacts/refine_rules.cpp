@@ -70,7 +70,8 @@ static void Want(RefineKind& kind, int32_t from_grade) {
 }
 
 void ToggleGrade(RefineKind& kind, int32_t grade) {
-  kind.grades[grade].wanted ? void(kind.grades[grade].wanted = false) : Want(kind, grade);
+  if (!kind.grades[grade].wanted) return Want(kind, grade);
+  kind.grades[grade].wanted = false;
 }
 
 void ToggleKind(RefineKind& kind) {
@@ -82,7 +83,10 @@ void ToggleKind(RefineKind& kind) {
 
 void ToggleColumn(const RefineKinds& kinds, int32_t grade) {
   const bool all = WantedOf(kinds, grade) == Wanted::All;
-  for (const auto& kind : kinds) all ? void(kind->grades[grade].wanted = false) : Want(*kind, grade);
+  for (const auto& kind : kinds) {
+    if (!all) Want(*kind, grade);
+    if (all) kind->grades[grade].wanted = false;
+  }
 }
 
 static Wanted Of(int32_t wanted, int32_t all) {

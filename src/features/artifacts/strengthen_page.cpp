@@ -11,6 +11,7 @@
 #include "tables/static_data_center.h"
 #include "widgets/effects/particle_effect.h"
 #include "widgets/items/price.h"
+#include "widgets/parts.h"
 #include "widgets/texts/gain_animation.h"
 
 namespace game::artifacts {
@@ -39,7 +40,7 @@ class UIArtifactStrengthenAttCtrl : public Component {
     nextValue->SetText(Format("{0:N0}", next_value));
     icon->SetImage(IconOf(element.kind));
     attributeName->SetText(TextOf(Join("propertyName", static_cast<int32_t>(element.kind))));
-    lblCurValue->SetText(Join(element.level, "/", limit));
+    part::ShowCount(lblCurValue, element.level, limit);
     progress->SetValue(limit > 0 ? (element.level + element.progress) / limit : 0);
     lblAtt1->SetText(Format("{0:N0}", element.value));
   }

@@ -13,9 +13,9 @@
 #include "features/bag/item_detail.h"
 #include "features/bag/public/bag_page.h"
 #include "features/bag/use_rules.h"
-#include "features/city/public/screens.h"
 #include "features/guide/public/mount_point.h"
 #include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/BagPanel.h"
 #include "panels/ItemRecruitPanel.h"
@@ -88,10 +88,10 @@ bool IsRecruitingTicket(const Record& entry) {
          item->itemTemplateVO->itmeID == ticket[1];
 }
 
-// Everything the player holds that is no hero and is not worn. Optional argument: the tab.
-class UIBagPanel : public UIPanelCtrlBase {
+// Everything the player holds that is no hero and is not worn.
+class UIBagPanel : public PanelOf<panels::BagPanel> {
  public:
-  void OnOpen(const Args& args) override {
+  void OnOpen(int32_t tab) override {
     tabCtrl->OnTabSelected = {this, &UIBagPanel::OnRightTabClick};
     bagItemGrid->SetItemCallbackAction({this, &UIBagPanel::OnBagItemClick});
     detail->onActed = {this, &UIBagPanel::HideAllDetail};
@@ -99,7 +99,7 @@ class UIBagPanel : public UIPanelCtrlBase {
     Cell(kStatueParts).node().SetActive(RoleDataCenter::IsFunctionOpened(EmFunctionID::Pantheon));
     currentTabType_ = -1;
     isSellMode_ = false;
-    tabCtrl->SelectTab(ArgumentAt<int32_t>(args, 0));
+    tabCtrl->SelectTab(tab);
     Listen(EmDataType::ITEM_IN_SLOT, &UIBagPanel::RefreshItems);
     Listen(EmDataType::HeroMaterialUpdate, &UIBagPanel::RefreshItems);
     Watch(EmDataType::FRAGMENT_IN_SLOT, &UIBagPanel::RefreshFragments);
@@ -213,7 +213,7 @@ class UIBagPanel : public UIPanelCtrlBase {
     const auto entry = cell.Data<Record>();
     if (!entry || !IsRecruitingTicket(*entry)) return ShowDetail(entry);
     ShowDetail(nullptr);
-    city::OpenScreen(UIPanelDefine::ItemRecruitPanel);
+    Open(panels::ItemRecruitPanel);
   }
   void ShowDetail(const Shared<Record>& entry) {
     detail->RefreshDetail(entry);

@@ -3,6 +3,7 @@
 #include "data/role/role_data_center.h"
 #include "features/bag/use_rules.h"
 #include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/BagBatchUse.h"
 #include "panels/BagMulSell.h"
@@ -19,11 +20,11 @@
 namespace game::bag {
 namespace {
 
-// Chooses how many of an entry of the bag to act on. Opened with [the entry].
-class CountDialog : public UIPanelCtrlBase {
+// Chooses how many of an entry of the bag to act on.
+class CountDialog : public PanelOf<panels::BagBatchUse> {
  public:
-  void OnOpen(const Args& args) override {
-    entry_ = ArgumentAt<Shared<Record>>(args, 0);
+  void OnOpen(Shared<Record> entry) override {
+    entry_ = entry;
     const auto detail = entry_ ? DetailOf(*entry_) : std::nullopt;
     if (!detail) return ClosePanel();
     ShowBagEntry(*iconCtrl, *entry_);

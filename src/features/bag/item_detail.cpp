@@ -3,19 +3,17 @@
 #include "core/numbers.h"
 #include "core/split.h"
 #include "data/bag/bag_data_center.h"
+#include "data/go_to.h"
 #include "data/heroes/hero_data.h"
 #include "data/items/owned.h"
 #include "data/items/rewards.h"
-#include "data/open_panels.h"
 #include "data/role/role_data_center.h"
 #include "engine/scene/component_class.h"
 #include "features/bag/use_rules.h"
-#include "features/city/public/screens.h"
-#include "framework/panels/open_panel.h"
+#include "features/heroes/public/hero_screens.h"
 #include "panels/BagBatchUse.h"
 #include "panels/BagMulSell.h"
 #include "panels/GiftpackageChoosePanel.h"
-#include "panels/HeroAttributePanel.h"
 #include "panels/SkinTipsPanel.h"
 #include "panels/UICommonlyFragmentPanel.h"
 #include "panels/UISynthesePanel.h"
@@ -34,13 +32,6 @@ const ComponentClass<ItemDetailTab, &ItemDetailTab::OnUseClick, &ItemDetailTab::
                      &ItemDetailTab::OnHeroClick, &ItemDetailTab::OnBlankScrapsClick,
                      &ItemDetailTab::OnSourcesClick>
     kDetail;
-
-// "id" or "id,argument".
-void OpenUsePanel(std::string_view way) {
-  const auto parts = Split(way, ',', EmptyPieces::Kept);
-  const int32_t argument = parts.size() > 1 ? MUtils::PraseInt(parts[1], -1) : -1;
-  city::OpenScreen(parts[0], argument != -1 ? Args{argument} : Args());
-}
 
 bool HasBlankScraps() {
   return std::ranges::any_of(UniversalFragmentTemplateVODataCenter::All(), [](const auto& row) {
@@ -100,7 +91,7 @@ void ItemDetailTab::OnUseClick() {
   if (const auto fragments = FragmentsOf(*entry)) {
     const Use use = UseOf(*fragments);
     if (use == Use::One) Compose(*entry, 1);
-    if (use == Use::Several) MUtils::OpenPanel(UIPanelDefine::BagBatchUse, {entry});
+    if (use == Use::Several) Open(panels::BagBatchUse, entry);
   } else if (entry.Is<ItemDataInfo>()) {
     UseItem(entry.As<ItemDataInfo>());
   }
@@ -119,11 +110,10 @@ void ItemDetailTab::UseItem(const Shared<ItemDataInfo>& item) {
   switch (UseOf(row, now)) {
     case Use::Nothing: return;
     case Use::One: return SendUse(*item, 1);
-    case Use::Several: return MUtils::OpenPanel(UIPanelDefine::BagBatchUse, {item});
-    case Use::Panel: return OpenUsePanel(row.usePanel);
-    case Use::ChosenGift:
-      return MUtils::OpenPanel(UIPanelDefine::GiftpackageChoosePanel, {item->Key(), gift->giftID});
-    case Use::Synthesis: return MUtils::OpenPanel(UIPanelDefine::UISynthesePanel, {item});
+    case Use::Several: return Open(panels::BagBatchUse, item);
+    case Use::Panel: GoTo(row.usePanel); return;
+    case Use::ChosenGift: return Open(panels::GiftpackageChoosePanel, item->Key(), gift->giftID);
+    case Use::Synthesis: return Open(panels::UISynthesePanel, item);
     case Use::LevelTooLow: return Toast("BagUseLevelPrompt", row.uselevel);
     case Use::HornForbidden: return Toast("UseHorn_ForbidTips");
     case Use::FunctionClosed: return Toast("BagItemFunctionOpen");
@@ -138,7 +128,7 @@ void ItemDetailTab::OnUseRefused() {
 }
 
 void ItemDetailTab::OnSellClick() {
-  if (entry_) MUtils::OpenPanel(UIPanelDefine::BagMulSell, {entry_});
+  if (entry_) Open(panels::BagMulSell, entry_);
   onActed();
 }
 
@@ -147,20 +137,18 @@ void ItemDetailTab::OnSellRefused() { Toast("BagItemCanNotSale"); }
 void ItemDetailTab::OnSkinTips() {
   const int32_t id = entry_.As<SkinFragmentData>()->skinFragmentId;
   if (const auto row = skinFragmentTemplateVODataCenter::GetTemplateVO(id, true))
-    city::OpenScreen(UIPanelDefine::SkinTipsPanel, {row->skinID});
+    Open(panels::SkinTipsPanel, row->skinID);
 }
 
 void ItemDetailTab::OnHeroClick() {
-  OpenGlobalPanel(UIPanelDefine::HeroAttributePanel,
-                  {0, entry_.As<HeroDebrisData>()->heroDebrisTmpl->heroID});
+  heroes::ShowCard(entry_.As<HeroDebrisData>()->heroDebrisTmpl->heroID / 100);
 }
 
 void ItemDetailTab::OnSourcesClick() { DetailOf(*entry_)->fragments.ShowOrigin(); }
 
 void ItemDetailTab::OnBlankScrapsClick() {
   const HeroFragmentTemplateVO& row = *entry_.As<HeroDebrisData>()->heroDebrisTmpl;
-  OpenGlobalPanel(UIPanelDefine::UICommonlyFragmentPanel,
-                  {MakeRewardData({EItemType::HeroDebris, row.heroID, row.synthesis})});
+  Open(panels::UICommonlyFragmentPanel, MakeRewardData({EItemType::HeroDebris, row.heroID, row.synthesis}));
 }
 
 }  // namespace game::bag

@@ -105,10 +105,8 @@ int64_t TimeLeft(const ItemDataInfo& item) {
 void SendUse(const ItemDataInfo& item, int32_t count) {
   if (count < 1) return;
   const bool brings_hero = EItemType{item.itemTemplateVO->type} == EItemType::HeroGiftBag;
-  if (brings_hero) BagDataCenter::State().isHeroGiftBagUsed = true;
-  BagInfoCGMessage::CG_UseItem_BagInfo(item.Key(), count, true, [brings_hero](const RequestEnd&) {
-    if (brings_hero) BagDataCenter::State().isHeroGiftBagUsed = false;
-  });
+  BagInfoCGMessage::CG_UseItem_BagInfo(item.Key(), count, true,
+                                       brings_hero ? BagDataCenter::ExpectHeroGift() : RequestEnded());
 }
 
 void Compose(const Record& fragments, int32_t count) {

@@ -4,8 +4,8 @@
 #include "engine/ui/sprite.h"
 #include "features/battle_hud/battle_effects.h"
 #include "features/battle_hud/posted_panel.h"
-#include "framework/panels/open_panel.h"
 #include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "framework/prefs/player_prefer_entries.h"
 #include "panels/BattlePanel.h"
@@ -21,11 +21,11 @@ namespace game::battle_hud {
 namespace {
 
 // Hands the fight's events to its parts, and holds the speed and pause buttons.
-class UIBattlePanel : public UIPanelCtrlBase, public battle::BattleHud, public MenuScreen {
+class UIBattlePanel : public PanelOf<panels::BattlePanel>, public battle::BattleHud, public MenuScreen {
  public:
   UIBattlePanel() { motion = PanelMotion::None; }
 
-  void OnOpen(const Args&) override {
+  void OnOpen() override {
     parts_ = node().GetComponentsInChildren<HudPart>(Inactive::Include);
     content_->SetActive(HasFight());
     effects_->node().SetActive(HasFight());
@@ -93,8 +93,7 @@ class UIBattlePanel : public UIPanelCtrlBase, public battle::BattleHud, public M
   void OnPauseGame() {
     if (!Sim().IsFighting() || !CheckFunction(EmFunctionID::BattlingPause)) return;
     Interrupt();
-    if (!GameStateManager::Instance().IsInClubPveBattle())
-      return MUtils::OpenPanel(UIPanelDefine::UIBattlePausePanel);
+    if (!GameStateManager::Instance().IsInClubPveBattle()) return Open(panels::UIBattlePausePanel);
     club_pause_ = PauseGame();
     club_pause_panel_->SetActive(true);
   }

@@ -6,8 +6,8 @@
 #include "engine/scene/world.h"
 #include "engine/ui/progress_bar.h"
 #include "features/battle_hud/hud_part.h"
-#include "framework/panels/open_panel.h"
 #include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/PVEDamageRankFirstPanel.h"
 #include "panels/PVEDamageRankPanel.h"
@@ -84,11 +84,10 @@ class PveDamageRankItem : public UISuperGridItemCtrl {
   float share_ = 0, seconds_ = kBarSeconds;
 };
 
-class PveDamageRankPanel : public UIPanelCtrlBase {
+class PveDamageRankPanel : public PanelOf<panels::PVEDamageRankPanel> {
  public:
-  void OnOpen(const Args& args) override {
-    const int32_t limit = args.size() > 1 ? args[1].As<int32_t>() : 0;
-    grid_->SetInfoList(RankByDamage(*args.at(0).As<Shared<DamageList>>(), limit), item_);
+  void OnOpen(Value damage, int32_t limit) override {
+    grid_->SetInfoList(RankByDamage(*damage.As<Shared<DamageList>>(), limit), item_);
   }
 
  private:
@@ -98,9 +97,9 @@ class PveDamageRankPanel : public UIPanelCtrlBase {
 
 class PveDamageRankFirstPanel : public PveDamageRankPanel {
  public:
-  void OnOpen(const Args& args) override {
+  void OnOpen(Value damage, int32_t limit) override {
     Keep(ScreenSlot<PveDamageRankFirstPanel>::Fill(*this));
-    PveDamageRankPanel::OnOpen(args);
+    PveDamageRankPanel::OnOpen(damage, limit);
   }
 };
 
@@ -124,8 +123,7 @@ const PanelSample kTopRankSample(UIPanelDefine::PVEDamageRankFirstPanel, {.args 
 void OpenDamageRank(std::span<const battle::HeroDamage> totalDamageDic, int32_t limit) {
   auto heroes = MakeShared<DamageList>();
   heroes->assign(totalDamageDic.begin(), totalDamageDic.end());
-  MUtils::OpenPanel(limit > 0 ? UIPanelDefine::PVEDamageRankFirstPanel : UIPanelDefine::PVEDamageRankPanel,
-                    {heroes, limit});
+  Open(limit > 0 ? panels::PVEDamageRankFirstPanel : panels::PVEDamageRankPanel, heroes, limit);
 }
 
 bool IsTopDamageOpen() { return static_cast<bool>(ScreenSlot<PveDamageRankFirstPanel>::Get()); }

@@ -4,7 +4,6 @@
 #include "battle/sim/wave_spawn.h"
 #include "engine/scene/world.h"
 #include "features/battle_hud/posted_panel.h"
-#include "framework/panels/open_panel.h"
 #include "panels/MonsterTutorial.h"
 #include "shell/texts.h"
 #include "tables/rows/skills.h"
@@ -126,7 +125,7 @@ class UIBattleDynamicPanel : public HudPart {
 
   void OnTutorialMonster(int32_t index) {
     introduced_.at(index) = true;
-    MUtils::OpenPanel(UIPanelDefine::MonsterTutorial, {index, TutorialButtons().at(index)});
+    Open(panels::MonsterTutorial, index, TutorialButtons().at(index));
   }
 
  private:

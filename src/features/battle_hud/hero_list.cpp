@@ -33,8 +33,11 @@ bool ExceedsBorrowLimit(const BattleWorld& world, int32_t hero) {
 bool CheckSendable(int32_t hero) {
   const BattleWorld& world = Fight().Sim().World();
   const Refusal refusal = world.posts->CheckHero(hero);
-  if (refusal != Refusal::None) Explain(refusal);
-  if (refusal != Refusal::None || !ExceedsBorrowLimit(world, hero)) return refusal == Refusal::None;
+  if (refusal != Refusal::None) {
+    Explain(refusal);
+    return false;
+  }
+  if (!ExceedsBorrowLimit(world, hero)) return true;
   Toast("hero_shousha_limit");
   return false;
 }

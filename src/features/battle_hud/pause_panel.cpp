@@ -2,6 +2,7 @@
 #include "engine/ui/sprite.h"
 #include "features/battle_hud/hud_part.h"
 #include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
 #include "panels/UIBattlePausePanel.h"
 #include "shell/audio_manager.h"
 #include "shell/game_state.h"
@@ -11,9 +12,9 @@
 namespace game::battle_hud {
 namespace {
 
-class UIBattlePausePanel : public UIPanelCtrlBase {
+class UIBattlePausePanel : public PanelOf<panels::UIBattlePausePanel> {
  public:
-  void OnOpen(const Args&) override {
+  void OnOpen() override {
     pause_ = PauseGame();
     leave_->SetText(TextOf(IsElite() ? "lampTips92" : "FB_City"));
     ShowSwitches();

@@ -9,7 +9,6 @@
 #include "data/war_highest/warhighest_data_center.h"
 #include "engine/draw/screen.h"
 #include "features/battle_hud/level_score.h"
-#include "framework/panels/open_panel.h"
 #include "panels/FormationPanel.h"
 #include "panels/PVEPanel_CampTip.h"
 #include "panels/RecruitPanel.h"
@@ -127,7 +126,8 @@ void UIBattlePostedPanel::onBackBtnClick() {
 void UIBattlePostedPanel::onMainCityBtnClick() { LeaveForCity(""); }
 
 void UIBattlePostedPanel::OnRecruitNow() {
-  LeaveForCity(RoleDataCenter::IsInPunished(kRecruitFunction) ? "" : UIPanelDefine::RecruitPanel);
+  LeaveForCity(RoleDataCenter::IsInPunished(kRecruitFunction) ? std::string_view()
+                                                              : std::string_view(panels::RecruitPanel));
 }
 
 // At the first empty slot.
@@ -142,6 +142,6 @@ void UIBattlePostedPanel::OnTaskBtnClick() {
 
 void UIBattlePostedPanel::OnStarBtnClick() { LeaveForCity(UIPanelDefine::UIFbLevelPanel); }
 
-void UIBattlePostedPanel::OnClickCampTip() { MUtils::OpenPanel(UIPanelDefine::PVEPanel_CampTip); }
+void UIBattlePostedPanel::OnClickCampTip() { Open(panels::PVEPanel_CampTip); }
 
 }  // namespace game::battle_hud

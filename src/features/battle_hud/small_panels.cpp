@@ -1,6 +1,8 @@
 #include "engine/scene/world.h"
 #include "features/battle_hud/hud_part.h"
 #include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
+#include "framework/panels/panel_sample.h"
 #include "panels/FbEmptyTowerTip.h"
 #include "panels/StatueBattleStartSkillPanel.h"
 #include "panels/StatueBattleStartSkillReleasePanel.h"
@@ -36,19 +38,18 @@ class StatueSkillBanner : public Component {
   Bump entrance_;
 };
 
-// Announces a statue's skill. Arguments: the skill, whether it is the player's, and the seconds to stay.
-class UIScreenEffectPanel : public UIPanelCtrlBase {
+// Announces a statue's skill.
+class UIScreenEffectPanel : public PanelOf<panels::StatueBattleStartSkillPanel> {
  public:
   UIScreenEffectPanel() { motion = PanelMotion::None; }
 
-  void OnOpen(const Args& args) override {
+  void OnOpen(int32_t skill, bool own, float seconds) override {
     mine_->node().SetActive(false);
     enemy_->node().SetActive(false);
-    if (args.size() != 3) return;
-    totalLen_ = args[2].As<float>();
-    const auto skill = SkillTemplateVODataCenter::GetTemplateVO(args[0].As<int32_t>(), false);
-    const auto statue = skill ? statueTemplateVODataCenter::GetTemplateVO(skill->statue, false) : nullptr;
-    if (statue) (args[1].As<bool>() ? mine_ : enemy_)->Show(*skill, *statue);
+    totalLen_ = seconds;
+    const auto row = SkillTemplateVODataCenter::GetTemplateVO(skill, false);
+    const auto statue = row ? statueTemplateVODataCenter::GetTemplateVO(row->statue, false) : nullptr;
+    if (statue) (own ? mine_ : enemy_)->Show(*row, *statue);
   }
 
   void OnUpdate() override {
@@ -65,9 +66,9 @@ class UIScreenEffectPanel : public UIPanelCtrlBase {
 
 class StatueReleasePanel : public UIScreenEffectPanel {};
 
-class EmptyTowerTip : public UIPanelCtrlBase {
+class EmptyTowerTip : public PanelOf<panels::FbEmptyTowerTip> {
  public:
-  void OnOpen(const Args&) override { role_->SetTexture(kEmptyPostPicture); }
+  void OnOpen() override { role_->SetTexture(kEmptyPostPicture); }
   void OnOkBtnClicked() { ClosePanel(); }
   void OnSkipBtnClicked() {
     ClosePanel();
@@ -88,6 +89,12 @@ class Umbrella : public Component {};
 const ComponentClass<StatueSkillBanner> kStatueBannerClass;
 const PanelClass<UIScreenEffectPanel> kStatuePanel(UIPanelDefine::StatueBattleStartSkillPanel);
 const PanelClass<StatueReleasePanel> kStatueReleasePanel(UIPanelDefine::StatueBattleStartSkillReleasePanel);
+const PanelSample kStatueSample(UIPanelDefine::StatueBattleStartSkillPanel, {.args = [] {
+                                  return Args{5, true, 9.0f};
+                                }});
+const PanelSample kStatueReleaseSample(UIPanelDefine::StatueBattleStartSkillReleasePanel, {.args = [] {
+                                         return Args{5, false, 9.0f};
+                                       }});
 const PanelClass<EmptyTowerTip, &EmptyTowerTip::OnOkBtnClicked, &EmptyTowerTip::OnSkipBtnClicked>
     kEmptyTowerPanel(UIPanelDefine::FbEmptyTowerTip);
 const ComponentClass<CJPVPEnding, &CJPVPEnding::Refight> kEndingClass;

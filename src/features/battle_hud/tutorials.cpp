@@ -1,5 +1,6 @@
 #include "features/battle_hud/hud_part.h"
 #include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/MonsterTutorial.h"
 #include "panels/UIBattleTutorialPanel.h"
@@ -43,9 +44,9 @@ class BattleTutorialCtrl : public Component {
   PauseToken pause_;
 };
 
-class BattleTutorialPanel : public UIPanelCtrlBase {
+class BattleTutorialPanel : public PanelOf<panels::UIBattleTutorialPanel> {
  public:
-  void OnOpen(const Args&) override {
+  void OnOpen() override {
     if (!tip->ShowTutorial()) ClosePanel();
   }
   void OnPause() override { tip->OnClick(); }
@@ -58,15 +59,14 @@ class BattleTutorialPanel : public UIPanelCtrlBase {
   Field<BattleTutorialCtrl> tip{"tip"};
 };
 
-// Introduces a monster. Arguments: its place among the wave's new ones, and the button that led here.
-class BattleTutorialMonster : public UIPanelCtrlBase {
+// Introduces a monster.
+class BattleTutorialMonster : public PanelOf<panels::MonsterTutorial> {
  public:
-  void OnOpen(const Args& args) override {
+  void OnOpen(int32_t index, Ref<Node> button) override {
     Keep(PauseGame());
-    if (const Ref<Node> button = ArgumentAt<Ref<Node>>(args, 1)) button->SetActive(false);
+    if (button) button->SetActive(false);
     const auto wave = BattleNormalSetVODataCenter::GetTemplateVO(GameStateManager::Instance().WaveID, false);
-    const size_t index = args.empty() ? 0 : args[0].As<int32_t>();
-    if (!wave || index >= wave->newMonsterID.size()) return;
+    if (!wave || index >= std::ssize(wave->newMonsterID)) return;
     if (const auto row = MonsterTemplateVODataCenter::GetTemplateVO(wave->newMonsterID[index], true))
       ShowTutorial(*row);
   }

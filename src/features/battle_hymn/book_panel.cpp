@@ -17,7 +17,6 @@
 #include "engine/ui/tween.h"
 #include "features/battle_hymn/rules.h"
 #include "framework/panels/open.h"
-#include "framework/panels/open_panel.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
@@ -34,6 +33,7 @@
 #include "tables/rows/lost_battle_hymn.h"
 #include "widgets/buttons/button3.h"
 #include "widgets/effects/particle_effect.h"
+#include "widgets/parts.h"
 #include "widgets/pictures/image_ctrl.h"
 #include "widgets/pictures/texture_ctrl.h"
 #include "widgets/stage/stand_figure.h"
@@ -116,8 +116,8 @@ class LostBattleHymnPanel : public PanelOf<panels::UILostBattleHymnPanel>, publi
     Watch(EmDataType::VuvazavOnHookAwardData, &LostBattleHymnPanel::ShowRooms);
     Watch(EmDataType::VuvazavOnHookOrUseItemData, &LostBattleHymnPanel::ShowRooms);
     if (Chapters().empty()) ElegyCGMessage::CG_Request_Elegy(kInit, 0, {}, true);
-    if (HasRooms() && Rooms::State().AllRoomData.empty()) ElegyCGMessage::CG_Elegy_Auto_Init(true);
-    OperationActivityDataCenter::OpenPendingLimitOffer("LostBattleHymnPanel");
+    if (Rooms::State().AllRoomData.empty()) ElegyCGMessage::CG_Elegy_Auto_Init(true);
+    OperationActivityDataCenter::OpenPendingLimitOffer();
   }
 
   void OnTurn(int32_t step) {
@@ -132,7 +132,7 @@ class LostBattleHymnPanel : public PanelOf<panels::UILostBattleHymnPanel>, publi
   void OnClickHelp() { ShowHelp(Setting(1)); }
   void OnClickVuvazavOnHook() {
     if (RoleDataCenter::IsInPunished(kFunction)) return Toast("diamondNegativeNumber1");
-    MUtils::OpenPanel(UIPanelDefine::UIVuvazavOnHookPanel);
+    Open(panels::UIVuvazavOnHookPanel);
   }
 
   void Celebrate() override {
@@ -146,7 +146,6 @@ class LostBattleHymnPanel : public PanelOf<panels::UILostBattleHymnPanel>, publi
   static const std::vector<Shared<OneChpaterData>>& Chapters() { return Hymn::State().AllChapterData; }
   static int32_t Count() { return static_cast<int32_t>(Chapters().size()); }
   const OneChpaterData& Chapter() const { return *Chapters()[static_cast<size_t>(page_)]; }
-  static bool HasRooms() { return HasScreen(UIPanelDefine::UIVuvazavOnHookPanel); }
 
   void Redraw() {
     if (Chapters().empty()) return;
@@ -177,7 +176,7 @@ class LostBattleHymnPanel : public PanelOf<panels::UILostBattleHymnPanel>, publi
   static void AnnounceRoom() {
     const int32_t room = Rooms::GetNewOpenRoomID();
     auto& announced = Rooms::State().NewOpenRoomList;
-    if (!HasRooms() || room <= Rooms::State().CurrentOpenRoomID || Contains(announced, room)) return;
+    if (room <= Rooms::State().CurrentOpenRoomID || Contains(announced, room)) return;
     announced.push_back(room);
     SetDot(EmRedPointType::VuvazavOnHookClient, 1);
     const auto row = elegyAutoHouseTemplateVODataCenter::GetTemplateVO(room, false);
@@ -232,12 +231,12 @@ class LostBattleHymnPanel : public PanelOf<panels::UILostBattleHymnPanel>, publi
     if (!current) return;
     const int32_t reached = current->levelData->currentOutpostNum + hymn.CompleteAllLevel;
     const Milestone goal = NextMilestone(reached, Setting(3), Setting(4));
-    levelNumLabel->SetText(Join(reached, " / ", goal.target));
+    part::ShowCount(levelNumLabel, reached, goal.target);
     iconImageCtrl->SetImage(goal.icon);
   }
 
   void ShowRooms() {
-    const bool open = HasRooms() && Rooms::WarsoonOnHookIsOpen();
+    const bool open = Rooms::WarsoonOnHookIsOpen();
     rooms->SetActive(open);
     boat->SetActive(open && !Rooms::State().AllRoomDataByServer.empty());
   }

@@ -179,7 +179,7 @@ class VuvazavOnHookFormationPanel : public PanelOf<panels::UIVuvazavOnHookFormat
     downFormationGrid->SetInfoList(heroes, downItem);
     conditions->Show(team_.conditions(), team_.met());
     const int32_t wanted = room_->roomTemplateData->totalStarNum;
-    totalStarLabel->SetText(Join(team_.Stars() / kOneStar, "/", wanted / kOneStar));
+    part::ShowCount(totalStarLabel, team_.Stars() / kOneStar, wanted / kOneStar);
     totalStarLabel->SetColor(team_.Stars() < wanted ? palette::kLack : palette::kGain);
   }
 

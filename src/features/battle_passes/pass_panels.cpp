@@ -7,6 +7,7 @@
 #include "features/battle_passes/passes.h"
 #include "features/shop/public/purchase_panel.h"
 #include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/BattlePassBuyPanel.h"
 #include "panels/NewBattlePassActivityPanelItem.h"
@@ -37,9 +38,9 @@ struct AlsoFor {
 };
 
 // The pass itself, for money.
-class PassUnlockPanel : public UIPanelCtrlBase {
+class PassUnlockPanel : public PanelOf<panels::RechargeHeroBattlePass> {
  public:
-  void OnOpen(const Args&) override { Watch(EmDataType::PLAYERINFO, &PassUnlockPanel::SetButtonState); }
+  void OnOpen() override { Watch(EmDataType::PLAYERINFO, &PassUnlockPanel::SetButtonState); }
   void OnClickBuy() {
     if (const auto product = Product()) ChargeDataCenter::ChooseWayToCharge(*product);
   }
@@ -96,9 +97,9 @@ const PanelSample kPointSamples[] = {
     {UIPanelDefine::NewCopyBattlePassBuyPanel, {.player = "reveller", .before = RequestSeasons}}};
 
 // Packs that only owners of the pass are offered.
-class PassGiftsPanel : public UIPanelCtrlBase {
+class PassGiftsPanel : public PanelOf<panels::NewBattlePassActivityPanelItem> {
  public:
-  void OnOpen(const Args&) override {
+  void OnOpen() override {
     const auto offer = Offer();
     content->SetActive(false);
     if (!offer) return ClosePanel();

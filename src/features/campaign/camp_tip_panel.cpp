@@ -1,5 +1,6 @@
 #include "engine/ui/label.h"
 #include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
 #include "panels/PVEPanel_CampTip.h"
 #include "shell/texts.h"
 #include "shell/tokens.h"
@@ -10,9 +11,9 @@ namespace game::campaign {
 namespace {
 
 // Explains the three professions; the fight waits meanwhile.
-class PVEPanel_CampTip : public UIPanelCtrlBase {
+class PVEPanel_CampTip : public PanelOf<panels::PVEPanel_CampTip> {
  public:
-  void OnOpen(const Args&) override {
+  void OnOpen() override {
     Keep(PauseGame());
     const auto row = BattleProfessionTemplateVODataCenter::GetTemplateVO(1, true);
     if (!row) return;

@@ -38,8 +38,8 @@ class UIFbItemLevelDetail : public UISuperGridItemCtrl {
     textureCtr->SetTexture(level->bgID);
     nameLabel->SetText(TextOf(level->levelInfoName));
     starLine->SetActive(story);
-    part::Write(levelStarNum, {BattleFieldDataCenter::GetNormalLevelStar(level->levelID), "/",
-                               BattleFieldDataCenter::GetNormalLevelTotalStar(level->levelID)});
+    part::ShowCount(levelStarNum, BattleFieldDataCenter::GetNormalLevelStar(level->levelID),
+                    BattleFieldDataCenter::GetNormalLevelTotalStar(level->levelID));
     uICurChapEffect->SetActive(level->levelID == MapPosition::Current().curLevelID);
     SetGary(IsLevelOpen(level->levelID) && !unlocks_now);
     news->SetActive(story && HasUnclaimedStars(level->levelID) && IsShowRedPoint());
@@ -135,8 +135,8 @@ void ChapterView::RefreshLevelGrid() {
     possible += BattleFieldDataCenter::GetNormalLevelTotalStar(level);
   }
   chapterStarNum->node().Parent()->SetActive(BattleFieldDataCenter::IsSelectNormal());
-  part::Write(chapterStarNum,
-              {BattleFieldDataCenter::GetNormalStarTotalNumberByChapterID(chapter_), " / ", possible});
+  part::ShowCount(chapterStarNum, BattleFieldDataCenter::GetNormalStarTotalNumberByChapterID(chapter_),
+                  possible);
 }
 
 void ChapterView::TurnToCurrent() {

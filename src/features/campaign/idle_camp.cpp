@@ -7,10 +7,8 @@
 #include "engine/scene/component_class.h"
 #include "features/campaign/stage_actions.h"
 #include "framework/anim/capped_time.h"
-#include "framework/panels/open_panel.h"
 #include "panels/FbIdleAwardPanel.h"
 #include "panels/FbWaveDetailAwardpanel.h"
-#include "shell/script_entries.h"
 #include "shell/texts.h"
 #include "tables/rows/idle.h"
 #include "tables/rows/waves.h"
@@ -21,7 +19,7 @@ namespace game::campaign {
 namespace {
 
 Ptr<const BattleNormalSetVO> IdleWaveRow() {
-  return BattleNormalSetVODataCenter::GetTemplateVO(HangUpDataCenter::getInstance().waveId, false);
+  return BattleNormalSetVODataCenter::GetTemplateVO(HangUpDataCenter::State().waveId, false);
 }
 
 // Whether the newest stage would earn a quarter more than the camp.
@@ -52,7 +50,7 @@ class FbWaveListItemCtrl : public UISuperGridItemCtrl {
     const auto wave = Data<BattleNormalSetVO>();
     if (wave == IdleWaveRow() || !CheckStage(*wave, node())) return;
     node().GetComponentInParent<IdleCamp>()->CloseWaveList();
-    MUtils::OpenPanel(UIPanelDefine::FbWaveDetailAwardpanel, {MakeShared<RowArgument>(*wave)});
+    Open(panels::FbWaveDetailAwardpanel, wave->waveID);
   }
 
  private:
@@ -118,7 +116,7 @@ Rewards HourlyYieldOf(const IdleearnTemplateVO& earnings) {
 }
 
 void IdleCamp::RefreshHangUp() {
-  const HangUpDataCenter& idle = HangUpDataCenter::getInstance();
+  const HangUpDataCenter& idle = HangUpDataCenter::State();
   const auto wave = IdleWaveRow();
   campName->SetText(wave ? TextOf(wave->levelInfoName) : TextOf("Campaign_NoCamp"));
   move->SetText(TextOf(wave ? "Campaign_Move" : "Campaign_SetCamp"));
@@ -143,18 +141,15 @@ void IdleCamp::PlayResGainEffect() {
 }
 
 void IdleCamp::OnGetHangAward() {
-  if (HangUpDataCenter::getInstance().Collect()) hasResRedpoint->SetActive(false);
+  if (HangUpDataCenter::State().Collect()) hasResRedpoint->SetActive(false);
 }
 
 void IdleCamp::OnFormationClicked() {
   const auto wave = IdleWaveRow();
-  wave ? MUtils::OpenPanel(UIPanelDefine::FbWaveDetailAwardpanel, {MakeShared<RowArgument>(*wave)})
-       : OnMoveClick();
+  wave ? Open(panels::FbWaveDetailAwardpanel, wave->waveID) : OnMoveClick();
 }
 
-void IdleCamp::OnItemAward() {
-  IdleWaveRow() ? MUtils::OpenPanel(UIPanelDefine::FbIdleAwardPanel) : OnMoveClick();
-}
+void IdleCamp::OnItemAward() { IdleWaveRow() ? Open(panels::FbIdleAwardPanel) : OnMoveClick(); }
 
 void IdleCamp::OnMoveClick() {
   std::vector<Ptr<const BattleNormalSetVO>> waves;

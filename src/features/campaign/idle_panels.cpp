@@ -5,6 +5,7 @@
 #include "features/campaign/idle_camp.h"
 #include "features/campaign/level_panel.h"
 #include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/FbIdleAwardPanel.h"
 #include "panels/FbIdleRewardPanel.h"
@@ -12,7 +13,6 @@
 #include "shell/audio_manager.h"
 #include "shell/format_number.h"
 #include "shell/format_time.h"
-#include "shell/script_entries.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
 #include "tables/rows/idle.h"
@@ -47,23 +47,22 @@ AwardList IdleFindsOf(const IdleearnTemplateVO& earnings) {
   return list;
 }
 
-// What the idle team would earn on a wave, and the button that sends it there. Argument: the wave's row.
-class FbWaveDetailAwardPanel : public UIPanelCtrlBase {
+// What the idle team would earn on a wave, and the button that sends it there.
+class FbWaveDetailAwardPanel : public PanelOf<panels::FbWaveDetailAwardpanel> {
  public:
-  void OnOpen(const Args& args) override {
-    const auto given = ArgumentAt<Shared<RowArgument>>(args, 0);
-    wave_ = given ? &given->As<BattleNormalSetVO>() : nullptr;
+  void OnOpen(int32_t wave) override {
+    wave_ = BattleNormalSetVODataCenter::GetTemplateVO(wave, false);
     if (!wave_) return;
     const auto earnings = IdleearnTemplateVODataCenter::GetTemplateVO(wave_->IdleID, true);
     title->SetText(Join(TextOf("LevelidelInfo_title"), " ", TextOf(wave_->levelInfoName)));
     ShowHourlyYield(*getReward, earnings);
     awardGrid->ShowAwards(earnings ? IdleFindsOf(*earnings) : Rewards().ToRewardData());
-    hangUpBtn->SetIsEnabled(wave_->waveID != HangUpDataCenter::getInstance().waveId);
+    hangUpBtn->SetIsEnabled(wave_->waveID != HangUpDataCenter::State().waveId);
   }
 
   void OnHangUp() {
     if (!wave_) return Toast("LevelError");
-    HangUpDataCenter::getInstance().ChangeHangId(wave_->waveID);
+    HangUpDataCenter::State().ChangeHangId(wave_->waveID);
     ShowWave(wave_->waveID);
     ClosePanel();
   }
@@ -77,21 +76,19 @@ class FbWaveDetailAwardPanel : public UIPanelCtrlBase {
 };
 
 // The idle rewards and the experience that they brought.
-// Arguments: the collected rewards and the idle time in milliseconds; without them, what waits to be
-// collected.
-class FbIdleAwardPanel : public UIPanelCtrlBase {
+// Without them it shows what waits.
+class FbIdleAwardPanel : public PanelOf<panels::FbIdleRewardPanel> {
  public:
-  void OnOpen(const Args& args) override {
-    HangUpDataCenter& idle = HangUpDataCenter::getInstance();
-    collected_ = args.size() >= 2;
+  void OnOpen(AwardList collected, int64_t idleTime) override {
+    HangUpDataCenter& idle = HangUpDataCenter::State();
+    collected_ = !!collected;
     AudioMgr::PlaySound(FB_IDLE_SOUND);
     const bool has_rewards = collected_ || idle.HasRes();
     awardGrid->node().SetActive(has_rewards);
     nothingYet->SetActive(!has_rewards);
     getBtn->SetIsEnabled(has_rewards);
-    awardGrid->ShowAwards(collected_ ? args[0].As<AwardList>()
-                                     : MakeShared<HangUpDataCenter::RewardList>(idle.awardRes));
-    const int64_t time = collected_ ? args[1].As<int64_t>() : idle.HasHangUpTime();
+    awardGrid->ShowAwards(collected ? collected : MakeShared<HangUpDataCenter::RewardList>(idle.awardRes));
+    const int64_t time = collected ? idleTime : idle.HasHangUpTime();
     totalTimeLbl->SetText(MUtils::GetHourMinSecond(static_cast<int32_t>(time / 1000)));
     battle->BeginBattle(idle.waveId);
     ShowHourlyYield(*rewardRewards, idle.hangData);
@@ -107,7 +104,7 @@ class FbIdleAwardPanel : public UIPanelCtrlBase {
   void OnGetAward() {
     ClosePanel();
     if (!collected_) {
-      HangUpDataCenter::getInstance().Collect();
+      HangUpDataCenter::State().Collect();
       return;
     }
     UIMoneyPanel::PlayCoinEffect();
@@ -133,10 +130,8 @@ class FbIdleAwardPanel : public UIPanelCtrlBase {
 
 const PanelClass<FbWaveDetailAwardPanel, &FbWaveDetailAwardPanel::OnHangUp> kIdlePreviewPanel(
     UIPanelDefine::FbWaveDetailAwardpanel);
-const PanelSample kIdlePreviewSample(UIPanelDefine::FbWaveDetailAwardpanel, {.args = [] {
-                                       return Args{MakeShared<RowArgument>(
-                                           *BattleNormalSetVODataCenter::GetTemplateVO(10107, true))};
-                                     }});
+const PanelSample kIdlePreviewSample(UIPanelDefine::FbWaveDetailAwardpanel,
+                                     {.args = [] { return Args{10107}; }});
 
 const PanelClass<FbIdleAwardPanel, &FbIdleAwardPanel::OnGetAward> kIdleAwardPanel(
     UIPanelDefine::FbIdleAwardPanel);

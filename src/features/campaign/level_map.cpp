@@ -157,7 +157,7 @@ Routine FbLevelMap::OpenStage(Ref<FbLevelNormalItem> item) {
 
 void FbLevelMap::UpdateHangWaveInfo() {
   if (IsLoading() || !BattleFieldDataCenter::IsSelectNormal()) return;
-  if (const auto move = std::exchange(HangUpDataCenter::getInstance().hangAnim, {}))
+  if (const auto move = HangUpDataCenter::State().TakeMove())
     StartRoutine(MoveIdleTeam(move->hangWaveIDBefore, move->hangWaveIDAfter));
 }
 

@@ -2,13 +2,11 @@
 
 #include "data/campaign/battle_field_data_center.h"
 #include "data/campaign/nightmare_copy.h"
-#include "data/open_panels.h"
+#include "data/help.h"
 #include "data/pvp/fight.h"
 #include "data/role/role_data_center.h"
 #include "features/campaign/chapter_view.h"
 #include "features/campaign/public/idle_mark.h"
-#include "features/city/public/screens.h"
-#include "framework/panels/open_panel.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_manager.h"
 #include "framework/prefs/player_prefer_entries.h"
@@ -18,7 +16,6 @@
 #include "panels/HardBattleFieldChooseDifficultyPanel.h"
 #include "panels/HeroPanel.h"
 #include "panels/UIFbLevelPanel.h"
-#include "panels/UIHelpPanel.h"
 #include "panels/UITaskNewPanel.h"
 #include "protocol/physical.h"
 #include "shell/game_state.h"
@@ -36,10 +33,7 @@ namespace {
 constexpr EmFunctionID kDifficultyFunctions[] = {EmFunctionID::JingYingFuBen,
                                                  EmFunctionID::EMengFuBen};  // after Normal
 
-std::optional<int32_t> WaveArgument(const Args& args, size_t index) {
-  return index < args.size() && args[index].Is<int32_t>() ? std::optional(args[index].As<int32_t>())
-                                                          : std::nullopt;
-}
+std::optional<int32_t> GivenWave(int32_t wave) { return wave > 0 ? std::optional(wave) : std::nullopt; }
 
 bool HasNightmareCopy() {
   return RoleDataCenter::IsFunctionOpened(EmFunctionID::NewNightmareTranscript) &&
@@ -47,7 +41,7 @@ bool HasNightmareCopy() {
 }
 
 void SetCopyMode(bool nightmareCopy) {
-  BattleFieldDataCenter::State().SelectCopyMode = nightmareCopy ? FbMode::Nightmare : FbMode::Normal;
+  BattleFieldDataCenter::SelectMode(nightmareCopy ? FbMode::Nightmare : FbMode::Normal);
   PlayerPreferEntries::NewNightmareSelectIndex.Set(nightmareCopy);
   if (nightmareCopy) WarCGMessage::CG_WaveNightmare_Challenge_info();
 }
@@ -70,7 +64,7 @@ void ShowNextChapterTip(EmFbDifficulty difficulty) {
 }
 
 void AnnounceNewEliteWave() {
-  if (!std::exchange(RoleDataCenter::State().isNewSpecialWaveOpenedNoticePlay, false)) return;
+  if (!RoleDataCenter::TakeSpecialWaveNotice()) return;
   if (!RoleDataCenter::IsFunctionOpened(EmFunctionID::JingYingFuBen)) return;
   const auto wave = BattleNormalSetVODataCenter::GetTemplateVO(RoleDataCenter::War().maxWaveEssence, false);
   if (wave) Toast("New_SpecialWave_Opened", NameOfLevel(wave->levelID), TextOf(wave->levelInfoName));
@@ -78,10 +72,10 @@ void AnnounceNewEliteWave() {
 
 }  // namespace
 
-void UIFbLevelPanel::OnOpen(const Args& args) {
+void UIFbLevelPanel::OnOpen(int32_t wave, int32_t marked) {
   Keep(ScreenSlot<UIFbLevelPanel>::Fill(*this));
   SetCopyMode(PlayerPreferEntries::NewNightmareSelectIndex.Get() == 1 && HasNightmareCopy());
-  MapPosition::Current().OpenAt(WaveArgument(args, 0), WaveArgument(args, 1));
+  MapPosition::Current().OpenAt(GivenWave(wave), GivenWave(marked));
   PhysicalCGMessage::CG_Show_Physical();  // stamina comes back on the server only
 
   switchDifficultyCtrl->CheckTabCanSelected = {this, &UIFbLevelPanel::OnSelectedDifficultyChanged};
@@ -130,14 +124,13 @@ void UIFbLevelPanel::OnMapLoaded() { StartRoutine(Enter()); }
 Routine UIFbLevelPanel::Enter() {
   co_await EndOfFrame();  // the manager has to finish with this panel first
   const MapPosition& position = MapPosition::Current();
-  const std::string_view detail =
-      position.isNormal() ? UIPanelDefine::FbWaveDetailPanel : UIPanelDefine::FbSpecialWaveDetailUIpanel;
+  const std::string_view detail = position.isNormal() ? std::string_view(panels::FbWaveDetailPanel)
+                                                      : std::string_view(panels::FbSpecialWaveDetailUIpanel);
   const std::string_view before = std::exchange(detail_, detail);
   if (before != detail) {
     if (!before.empty()) uimgr().ClosePanel(before);
-    Args args{position.curLevelID, position.curWaveID};
-    if (!position.isNormal()) args.insert(args.begin(), false);
-    const auto opening = uimgr().OpenPanelAwait(std::string(detail), args);
+    const auto opening =
+        uimgr().OpenPanelAwait(std::string(detail), {position.curLevelID, position.curWaveID});
     co_await opening;
   }
   RefreshData();
@@ -150,8 +143,8 @@ Routine UIFbLevelPanel::Enter() {
 void UIFbLevelPanel::ResumeNightmareCopy() {
   const int32_t tried = std::exchange(LastFight().trial, 0);
   if (!BattleFieldDataCenter::IsSelectNormal() && tried > 0) {
-    MUtils::OpenPanel(UIPanelDefine::HardBattleFieldChooseDifficultyPanel,
-                      {NightmareCopy::GetNightmareWaveData(NightmareCopy::GetNightmareLevelWaveID()), tried});
+    Open(panels::HardBattleFieldChooseDifficultyPanel,
+         NightmareCopy::GetNightmareWaveData(NightmareCopy::GetNightmareLevelWaveID()), tried);
   }
   if (RoleDataCenter::IsFunctionOpened(EmFunctionID::NewNightmareTranscript))
     BeginnersGuideLogic::TryOpenGuide(EmGuideEvent::UnlockNightmareLevel, RoleDataCenter::War().maxWave);
@@ -169,7 +162,7 @@ void UIFbLevelPanel::PlayNewLevelOpenAnim() {
   bool& is_new = position.isNormal() ? role.isNewNormalWaveOpened : role.isNewSpecialWaveOpened;
   const auto item = levelMap->GetWaveItem(FurthestWaveOf(position.curDifficulty));
   if (!item || !std::exchange(is_new, false)) return;
-  if (!position.isNormal()) role.isNewSpecialWaveOpenedNoticePlay = false;
+  if (!position.isNormal()) RoleDataCenter::TakeSpecialWaveNotice();
   if (BattleFieldDataCenter::StarsOf(item->WaveID()) > 0) return;
   levelMap->OpenLevelStart(item->WaveID());
   const Vec3 place = item->node().Position();
@@ -264,17 +257,12 @@ void UIFbLevelPanel::CheckTabCanSelected(int tab) {
 void UIFbLevelPanel::OnTitleClick() { ScreenSlot<MapDetailPanel>::Call(&MapDetailPanel::OnReturnMap); }
 
 void UIFbLevelPanel::OnOpenRank() {
-  if (RoleDataCenter::IsFunctionOpenedAndShowTips(EmFunctionID::FbRank))
-    city::OpenScreen(UIPanelDefine::FbRankPanel);
+  if (RoleDataCenter::IsFunctionOpenedAndShowTips(EmFunctionID::FbRank)) Open(panels::FbRankPanel);
 }
 
-void UIFbLevelPanel::OnOpenHeroPanel() { city::OpenScreen(UIPanelDefine::HeroPanel, {true}); }
-void UIFbLevelPanel::OnTaskBtnClicked() {
-  city::OpenScreen(UIPanelDefine::UITaskNewPanel, {EmFunctionID::Task});
-}
-void UIFbLevelPanel::OnEmHelpBtnClicked() {
-  OpenGlobalPanel(UIPanelDefine::UIHelpPanel, {TextOf("Help_FbWaveDetailPanel")});
-}
+void UIFbLevelPanel::OnOpenHeroPanel() { Open(panels::HeroPanel, true); }
+void UIFbLevelPanel::OnTaskBtnClicked() { Open(panels::UITaskNewPanel, EmFunctionID::Task); }
+void UIFbLevelPanel::OnEmHelpBtnClicked() { ShowHelp("Help_FbWaveDetailPanel"); }
 
 void ShowWave(int32_t waveID) {
   MapPosition::Current().GoToWave(waveID);

@@ -6,6 +6,8 @@
 #include "features/campaign/map_camera.h"
 #include "features/guide/public/mount_point.h"
 #include "framework/panels/panel.h"
+#include "framework/panels/panel_of.h"
+#include "panels/UIFbLevelPanel.h"
 #include "shell/screen_slot.h"
 #include "widgets/boards/cloud_wipe.h"
 #include "widgets/buttons/tabs.h"
@@ -13,13 +15,12 @@
 namespace game::campaign {
 
 // The campaign's map. It opens the detail panel of its difficulty on top of itself.
-// Arguments, both optional: the wave to show, and the wave that gets the arrow.
-class UIFbLevelPanel : public UIPanelCtrlBase {
+class UIFbLevelPanel : public PanelOf<panels::UIFbLevelPanel> {
  public:
   static Ptr<UIFbLevelPanel> instance() { return ScreenSlot<UIFbLevelPanel>::Get(); }  // null while closed
 
   UIFbLevelPanel() { isFullscreen = true; }
-  void OnOpen(const Args& args) override;
+  void OnOpen(int32_t wave, int32_t marked) override;
   void OnClose() override;
   void CloseClick() override;
 

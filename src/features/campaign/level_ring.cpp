@@ -26,7 +26,7 @@ std::optional<Vec2> PlaceOnGlobe(const BattleChapterTemplateVO& chapter) {
 std::string_view DotOfChapter(int32_t chapter) {
   const RoleWarBean& war = RoleDataCenter::War();
   if (chapter > ChapterOfWave(war.maxWave)) return "marks/dot_grey";
-  if (chapter == ChapterOfWave(HangUpDataCenter::getInstance().waveId)) return "marks/dot_gold";
+  if (chapter == ChapterOfWave(HangUpDataCenter::State().waveId)) return "marks/dot_gold";
   const bool is_new = chapter == ChapterOfWave(war.maxWave) && chapter > ChapterOfWave(war.maxOnHookWaveId);
   return is_new && !PlayerPreferEntries::AlreadyPlayedChapter.Get(chapter) ? "marks/dot_red"
                                                                            : "marks/dot_green";

@@ -9,7 +9,6 @@
 #include "data/role/role_data_center.h"
 #include "engine/scene/component_class.h"
 #include "features/city/public/functions.h"
-#include "features/city/public/screens.h"
 #include "framework/dots/function_switches.h"
 #include "framework/prefs/player_prefer_entries.h"
 #include "panels/FbActivityOpenPopupPanel.h"
@@ -29,9 +28,8 @@ namespace {
 constexpr int32_t kFirstRechargeGift = 6;
 constexpr double kPopUpDelay = 0.2;
 
-// Nobody asked for a pop-up, so one that this version lacks is passed over in silence.
-void PopUpOffer(std::string_view panelId, Args args = {}) {
-  if (city::HasScreen(panelId) && !IsPanelActive(panelId)) city::OpenScreen(panelId, std::move(args));
+void PopUpOffer(const PanelId<0>& panel) {
+  if (!IsPanelActive(panel)) Open(panel);
 }
 
 const ComponentClass<MapOffers, &MapOffers::OnFirstRechargeClick, &MapOffers::OnClickDetailBtn>
@@ -43,8 +41,7 @@ void MapOffers::Begin() {
   subscriptions_.Listen(EmDataType::ProcGuideEvt, this, &MapOffers::GuideHandler);
   subscriptions_.Listen(EmDataType::HeroPanelCloseEvent, this, &MapOffers::HandleNewFirstRechargeGiftPop);
   subscriptions_.Listen(EmDataType::OperationActivityShowList, this, &MapOffers::Redraw);
-  if (!ScreenSlot<FunctionShineScreen>::Get() && city::HasScreen(UIPanelDefine::OperationLimitActivityPanel))
-    OperationActivityDataCenter::OpenPendingLimitOffer("FbWaveDetailPanel1");
+  if (!ScreenSlot<FunctionShineScreen>::Get()) OperationActivityDataCenter::OpenPendingLimitOffer();
 }
 
 void MapOffers::Redraw() {
@@ -75,7 +72,7 @@ void MapOffers::CheckLimitPopPanel() {
   if (!RoleDataCenter::IsFunctionOpened(EmFunctionID::LimitActivity) ||
       PlayerPreferEntries::ShowInHangupOnce.Get() == 1 || !HasUnseenOffer())
     return;
-  PopUpOffer(UIPanelDefine::OperationLimitActivityPanel, {"FbWaveDetailPanel2"});
+  PopUpOffer(panels::OperationLimitActivityPanel);
   PlayerPreferEntries::ShowInHangupOnce.Set(1);
 }
 
@@ -87,7 +84,7 @@ void MapOffers::HandleNewFirstRechargeGiftPop() {
   OperationActivityDataCenter::RemoveGiftID(kFirstRechargeGift);
 }
 
-void MapOffers::OnFirstRechargeClick() { city::OpenScreen(UIPanelDefine::FirstChargePanel); }
-void MapOffers::OnClickDetailBtn() { city::OpenScreen(UIPanelDefine::FbActivityOpenPopupPanel); }
+void MapOffers::OnFirstRechargeClick() { Open(panels::FirstChargePanel); }
+void MapOffers::OnClickDetailBtn() { Open(panels::FbActivityOpenPopupPanel); }
 
 }  // namespace game::campaign

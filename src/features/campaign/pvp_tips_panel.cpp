@@ -2,6 +2,7 @@
 #include "engine/ui/label.h"
 #include "features/results/public/tip_bubble.h"
 #include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/PvpPanel_BeforTip.h"
 #include "shell/guide.h"
@@ -9,6 +10,7 @@
 #include "shell/texts.h"
 #include "shell/tokens.h"
 #include "tables/rows/camps.h"
+#include "widgets/parts.h"
 #include "widgets/pictures/texture_ctrl.h"
 
 namespace game::campaign {
@@ -31,14 +33,14 @@ class PvpPanel_BeforTipCtrl : public Component {
   Field<Node> paopaoBg2{"paopaoBg2"};
 };
 
-// Tips before a fight between players, which waits meanwhile. Argument: the list of their ids.
-class PvpPanel_BeforTip : public UIPanelCtrlBase {
+// Tips before a fight between players, which waits meanwhile.
+class PvpPanel_BeforTip : public PanelOf<panels::PvpPanel_BeforTip> {
  public:
-  void OnOpen(const Args& args) override {
+  void OnOpen(Shared<List<Value>> tips) override {
     Keep(PauseGame());
     starts_fight_ = GuidePort::Get().Position().openEvent == EmGuideEvent::FirstEnterClimbTowerPVP;
     tips_.clear();
-    for (const Value& id : args.empty() ? List<Value>() : *args[0].As<Shared<List<Value>>>()) {
+    for (const Value& id : tips ? *tips : List<Value>()) {
       if (const auto tip = BattlefailurePvpTemplateVODataCenter::GetTemplateVO(id.As<int32_t>(), true))
         tips_.push_back(tip);
     }
@@ -59,7 +61,8 @@ class PvpPanel_BeforTip : public UIPanelCtrlBase {
     if (index < tips_.size()) page->SetInfo(*tips_[index]);
     nextBtn->SetActive(index + 1 < tips_.size());
     prevBtn->SetActive(tips_.size() > 1);
-    pageNumber->SetText(tips_.size() > 1 ? Join(index + 1, " / ", tips_.size()) : "");
+    part::Show(pageNumber, tips_.size() > 1);
+    part::ShowCount(pageNumber, index + 1, tips_.size());
   }
 
   Field<PvpPanel_BeforTipCtrl> page{"page"};

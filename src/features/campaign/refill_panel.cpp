@@ -1,13 +1,11 @@
-#include "core/numbers.h"
-#include "core/split.h"
 #include "data/bag/bag_data_center.h"
+#include "data/go_to.h"
 #include "data/role/role_data_center.h"
 #include "data/shop/shop_data_center.h"
 #include "engine/ui/label.h"
-#include "features/city/public/screens.h"
 #include "framework/dots/function_switches.h"
-#include "framework/panels/open_panel.h"
 #include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/BagBatchUse.h"
 #include "panels/StrengthEnergyBuyPanel.h"
@@ -30,25 +28,20 @@ constexpr int32_t kStaminaItem = 5;
 void UseRefill(const Shared<ItemDataInfo>& item, int64_t owned) {
   const ItemTemplateVO& row = *item->itemTemplateVO;
   if (row.usePanel.empty()) {
-    if (owned > 1) return MUtils::OpenPanel(UIPanelDefine::BagBatchUse, {item});
+    if (owned > 1) return Open(panels::BagBatchUse, item);
     return BagInfoCGMessage::CG_UseItem_BagInfo(item->Key(), 1);
   }
   if (!RoleDataCenter::IsFunctionOpened(row.usePanelID)) return Toast("BagItemFunctionOpen");
-  const auto parts = Split(row.usePanel, ',', EmptyPieces::Kept);
-  const int32_t argument = parts.size() > 1 ? MUtils::PraseInt(parts[1], -1) : -1;
-  city::OpenScreen(parts[0], argument != -1 ? Args{argument} : Args());
+  GoTo(row.usePanel);
 }
 
-// Buys or uses the item that restores stamina (5) or energy (6). Arguments: the item; optional, an
-// EmVipPriVilege.
-class StrengthEnergyBuyPanel : public UIPanelCtrlBase {
+// Buys or uses the item that restores stamina (5) or energy (6).
+class StrengthEnergyBuyPanel : public PanelOf<panels::StrengthEnergyBuyPanel> {
  public:
-  void OnOpen(const Args& args) override {
-    item_id_ = args.empty() ? 0 : args[0].As<int32_t>();
+  void OnOpen(int32_t item, EmVipPriVilege limit) override {
+    item_id_ = item;
     mealBtn->SetActive(item_id_ == kStaminaItem);
-    if (args.empty()) return LogError("There is no params for StrengthEnergyBuyPanel");
-    privilegeTipCtrl->vipPrivilege = static_cast<int>(
-        args.size() > 1 ? args[1].As<EmVipPriVilege>() : EmVipPriVilege::StrengthEnergyBuyTimes);
+    privilegeTipCtrl->vipPrivilege = static_cast<int>(limit);
     for (const EmDataType type : {EmDataType::PLAYER_STRENGTH_ENERY, EmDataType::ITEM_IN_SLOT})
       Watch(type, &StrengthEnergyBuyPanel::SetData);
     Listen(EmDataType::SHOP_BUY, &StrengthEnergyBuyPanel::SetData);
@@ -58,7 +51,7 @@ class StrengthEnergyBuyPanel : public UIPanelCtrlBase {
     if (const auto offer = Offer()) offer->Buy(1);
   }
 
-  void OnMealBtnClicked() { MUtils::OpenPanel(UIPanelDefine::StrengthRaise); }
+  void OnMealBtnClicked() { Open(panels::StrengthRaise); }
 
   void OnUseBtnClicked() {
     const int64_t owned = BagDataCenter::GetItemNumLongByID(item_id_);

@@ -2,8 +2,8 @@
 #include "data/items/quality.h"
 #include "data/role/role_data_center.h"
 #include "engine/ui/label.h"
-#include "features/city/public/screens.h"
 #include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/FbResetUIPanel.h"
 #include "panels/UIRechargePanel.h"
@@ -36,15 +36,12 @@ constexpr RefillTexts kBuyTexts{
     "id_item_vip_explain",
     {EmVipPriVilege::None, EmVipPriVilege::EliteInstanceBuyTimes, EmVipPriVilege::NightmareInstanceBuyTimes}};
 
-// Spends diamonds on more fights. Arguments: [level, wave, use], or [difficulty, use] for its furthest wave.
-// Use 1 resets the wave; any other buys a fight.
-class FbResetUIPanel : public UIPanelCtrlBase {
+// Spends diamonds on more fights: resets the wave, or buys a fight.
+class FbResetUIPanel : public PanelOf<panels::FbResetUIPanel> {
  public:
-  void OnOpen(const Args& args) override {
-    const bool elite = args.at(0).As<int32_t>() == static_cast<int32_t>(EmFbDifficulty::Elite);
-    wave_ = args.size() > 2 ? args[1].As<int32_t>()
-                            : FurthestWaveOf(elite ? EmFbDifficulty::Elite : EmFbDifficulty::Nightmare);
-    is_reset_ = args.back().As<int32_t>() == 1;
+  void OnOpen(int32_t wave, bool resets) override {
+    wave_ = wave;
+    is_reset_ = resets;
     Watch(EmDataType::BATTLE_FIELD_LEVEL_INFO, &FbResetUIPanel::OnWaveInfoUpdated);
   }
 
@@ -60,7 +57,7 @@ class FbResetUIPanel : public UIPanelCtrlBase {
 
   void OnRechareBtnClicked() {
     ClosePanel();
-    city::OpenScreen(UIPanelDefine::UIRechargePanel);
+    Open(panels::UIRechargePanel);
   }
 
  private:
@@ -97,7 +94,7 @@ class FbResetUIPanel : public UIPanelCtrlBase {
 const PanelClass<FbResetUIPanel, &FbResetUIPanel::OnOkBtnClicked, &FbResetUIPanel::OnRechareBtnClicked>
     kResetPanel(UIPanelDefine::FbResetUIPanel);
 const PanelSample kResetSample(UIPanelDefine::FbResetUIPanel, {.player = "veteran", .args = [] {
-                                                                 return Args{101, 10151, 1};
+                                                                 return Args{10151, true};
                                                                }});
 
 }  // namespace

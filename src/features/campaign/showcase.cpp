@@ -2,7 +2,6 @@
 
 #include "core/numbers.h"
 #include "data/items/rewards.h"
-#include "data/open_panels.h"
 #include "data/role/role_data_center.h"
 #include "engine/scene/component_class.h"
 #include "engine/scene/world.h"
@@ -50,8 +49,7 @@ void FbWaveImportentItem::OnUpdate() {
 
 void FbWaveImportentItem::OnClick() {
   if (!row_) return;
-  if (EItemType{row_->GiftType} == EItemType::Hero)
-    return OpenGlobalPanel(UIPanelDefine::HeroAttributePanel, {0, row_->GiftID});
+  if (EItemType{row_->GiftType} == EItemType::Hero) return Open(panels::HeroAttributePanel, row_->GiftID);
   ShowTipsOf(*MakeRewardData({row_->GiftType, row_->GiftID, row_->GiftNum}), node());
 }
 

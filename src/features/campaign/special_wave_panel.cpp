@@ -9,15 +9,14 @@
 #include "features/campaign/stage_sheet.h"
 #include "features/campaign/star_boxes.h"
 #include "features/formation/public/formation.h"
-#include "framework/panels/open_panel.h"
 #include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/FbChallengeUIpanel.h"
 #include "panels/FbNightmareWaveUIpanel.h"
 #include "panels/FbResetUIPanel.h"
 #include "panels/FbSpecialWaveDetailUIpanel.h"
 #include "panels/FormationPanel.h"
-#include "shell/script_entries.h"
 #include "shell/texts.h"
 #include "tables/rows/camps.h"
 #include "tables/rows/constants.h"
@@ -28,11 +27,11 @@
 namespace game::campaign {
 namespace {
 
-// What lies on an elite or nightmare chapter's map. Arguments: unused, the level, the wave.
-class FbSpecialWaveDetailPanel : public MapDetailPanel {
+// What lies on an elite or nightmare chapter's map.
+class FbSpecialWaveDetailPanel : public PanelOf<panels::FbSpecialWaveDetailUIpanel, MapDetailPanel> {
  public:
-  void OnOpen(const Args& args) override {
-    Attach(args.at(2).As<int32_t>());
+  void OnOpen(int32_t /*level*/, int32_t wave) override {
+    Attach(wave);
     Watch(EmDataType::BATTLE_FIELD_LEVEL_INFO, &FbSpecialWaveDetailPanel::SetLevelInfo);
     Watch(EmDataType::PLAYERINFO, &FbSpecialWaveDetailPanel::SetLevelInfo);
     Listen(EmDataType::BATTLE_STATION_GETREWARD, &FbSpecialWaveDetailPanel::OnIncomeCollected);
@@ -52,32 +51,26 @@ class FbSpecialWaveDetailPanel : public MapDetailPanel {
     totalFightTimesObj->SetActive(nightmare);
     stationBtn->SetActive(nightmare &&
                           BattleFieldDataCenter::StarsOf(wave->waveID) >= BattleFieldDataCenter::kMaxStars);
-    part::Write(labelTotalFightTimes, {BattleFieldDataCenter::GetWaveRemainTimes(wave), "/",
-                                       StaticDataCenter::GetConstVO()->hardBattle});
+    part::ShowCount(labelTotalFightTimes, BattleFieldDataCenter::GetWaveRemainTimes(wave),
+                    StaticDataCenter::GetConstVO()->hardBattle);
   }
 
   // With the saved team: the stage on the map leads to the formation.
   void OnBtnFightClicked() {
     const auto wave = sheet->Wave();
     if (!wave || !CheckStage(*wave, sheet->node())) return;
-    if (AwaitsPvpCheck(wave->waveID))
-      return MUtils::OpenPanel(
-          UIPanelDefine::FbChallengeUIpanel,
-          {MakeShared<RowArgument>(*BattlePvPCheckTemplateVODataCenter::GetTemplateVO(wave->waveID, true))});
+    if (AwaitsPvpCheck(wave->waveID)) return Open(panels::FbChallengeUIpanel, wave->waveID);
     const bool has_team = CommonFormation::GetFormationNum(CommonFormation::BattleFormationTag) > 0;
     if (!has_team || FightsLeft(*wave) < 1 || IsStageDone(*wave)) return EnterStage(*wave, sheet->node());
     SpendStamina(*wave, 1, [id = wave->waveID] { WarCGMessage::CG_War_Start(0, id, 1); });
   }
 
   void OnBuZhengBtnClicked() { formation::Open({.tag = std::string(CommonFormation::BattleFormationTag)}); }
-  void OnStationClick() {
-    MUtils::OpenPanel(UIPanelDefine::FbNightmareWaveUIpanel, {MapPosition::Current().curWaveID});
-  }
+  void OnStationClick() { Open(panels::FbNightmareWaveUIpanel, MapPosition::Current().curWaveID); }
   void OnNightmareAllGetClick() { WarCGMessage::CG_QuickIncome_StationedInfo(); }
   void OnOneKeySendHeroBtnClick() { WarCGMessage::CG_QuickGarrison_StationedInfo(); }
   void OnJYOrEMBuyFightTimesBtnClicked() {
-    MUtils::OpenPanel(UIPanelDefine::FbResetUIPanel,
-                      {static_cast<int32_t>(MapPosition::Current().curDifficulty), 0});
+    Open(panels::FbResetUIPanel, FurthestWaveOf(MapPosition::Current().curDifficulty));
   }
 
  private:
@@ -94,11 +87,11 @@ class FbSpecialWaveDetailPanel : public MapDetailPanel {
   Field<UILabel> labelTotalFightTimes{"labelTotalFightTimes"};
 };
 
-// The robot team that guards a wave. Argument: its BattlePvPCheckTemplateVO.
-class FbChallengeUIpanel : public UIPanelCtrlBase {
+// The robot team that guards a wave.
+class FbChallengeUIpanel : public PanelOf<panels::FbChallengeUIpanel> {
  public:
-  void OnOpen(const Args& args) override {
-    check_ = &args.at(0).As<Shared<RowArgument>>()->As<BattlePvPCheckTemplateVO>();
+  void OnOpen(int32_t wave) override {
+    check_ = BattlePvPCheckTemplateVODataCenter::GetTemplateVO(wave, true);
     lblWaveDes->SetText(TextOf(check_->descPvPCheck));
     lblName->SetText(Join(TextOf("FbChallengeUIpanel_NameTitle"), " ", TextOf(check_->bossName)));
   }
@@ -107,7 +100,7 @@ class FbChallengeUIpanel : public UIPanelCtrlBase {
     WarCGMessage::CG_Pvp_CheckInfo(check_->ID, true, BeginFight({}));
     ClosePanel();
   }
-  void OnBuZhengBtnClicked() { MUtils::OpenPanel(UIPanelDefine::FormationPanel); }
+  void OnBuZhengBtnClicked() { Open(panels::FormationPanel); }
 
  private:
   Field<UILabel> lblWaveDes{"lblWaveDes"};
@@ -123,17 +116,14 @@ const PanelClass<FbSpecialWaveDetailPanel, &FbSpecialWaveDetailPanel::OnBtnFight
     kSpecialWavePanel(UIPanelDefine::FbSpecialWaveDetailUIpanel);
 const PanelSample kSpecialWaveSample(UIPanelDefine::FbSpecialWaveDetailUIpanel,
                                      {.player = "veteran", .args = [] {
-                                        return Args{false, 101, 10161};
+                                        return Args{101, 10161};
                                       }});
 
 const PanelClass<FbChallengeUIpanel, &FbChallengeUIpanel::OnEnterBtnClicked,
                  &FbChallengeUIpanel::OnBuZhengBtnClicked>
     kChallengePanel(UIPanelDefine::FbChallengeUIpanel);
 const PanelSample kChallengeSample(UIPanelDefine::FbChallengeUIpanel,
-                                   {.player = "veteran", .args = [] {
-                                      return Args{MakeShared<RowArgument>(
-                                          *BattlePvPCheckTemplateVODataCenter::GetTemplateVO(10361, true))};
-                                    }});
+                                   {.player = "veteran", .args = [] { return Args{10361}; }});
 
 }  // namespace
 }  // namespace game::campaign

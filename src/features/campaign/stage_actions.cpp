@@ -9,7 +9,6 @@
 #include "data/role/role_data_center.h"
 #include "features/formation/public/formation.h"
 #include "features/tips/public/stage_tip.h"
-#include "framework/panels/open_panel.h"
 #include "panels/FbResetUIPanel.h"
 #include "panels/StrengthEnergyBuyPanel.h"
 #include "protocol/physical.h"
@@ -33,7 +32,7 @@ void StartStageFight(const BattleNormalSetVO& wave) {
   if (EnumCollection::IsNormal(&wave))
     fight.stage = {wave.waveID, BattleFieldDataCenter::GetNormalStarTotalNumberByLevelID(wave.levelID)};
   WarCGMessage::CG_War_Start(0, wave.waveID, 1, true, BeginFight(std::move(fight)));
-  OperationActivityDataCenter::State().waitForOpenLimitPanelIndex = -1;
+  OperationActivityDataCenter::DropPendingLimitOffer();
 }
 
 bool MaySweepMany() {
@@ -80,7 +79,7 @@ void SpendStamina(const BattleNormalSetVO& wave, int32_t fights, Callback<> figh
     if (end == RequestEnd::Dropped) return;
     if (end != RequestEnd::Done || cost.Enough()) return fight();
     Toast("Campaign_NoStamina");
-    MUtils::OpenPanel(UIPanelDefine::StrengthEnergyBuyPanel, {static_cast<int32_t>(EItemType::Strength)});
+    Open(panels::StrengthEnergyBuyPanel, static_cast<int32_t>(EItemType::Strength));
   });
 }
 
@@ -104,9 +103,8 @@ void SweepStage(const BattleNormalSetVO& wave, bool isManyTimes) {
 void OpenStageReset(const BattleNormalSetVO& wave) {
   // A nightmare stage may have fights of its own left while the shared pool is empty.
   if (EnumCollection::IsNightmare(&wave) && BattleFieldDataCenter::GetWaveRemainTimes(&wave) < 1)
-    return MUtils::OpenPanel(UIPanelDefine::FbResetUIPanel,
-                             {static_cast<int32_t>(EmFbDifficulty::Nightmare), 0});
-  MUtils::OpenPanel(UIPanelDefine::FbResetUIPanel, {wave.levelID, wave.waveID, 1});
+    return Open(panels::FbResetUIPanel, FurthestWaveOf(EmFbDifficulty::Nightmare));
+  Open(panels::FbResetUIPanel, wave.waveID, true);
 }
 
 }  // namespace game::campaign

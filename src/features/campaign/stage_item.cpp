@@ -17,7 +17,6 @@
 #include "framework/anim/capped_time.h"
 #include "framework/anim/curves.h"
 #include "framework/anim/entrance.h"
-#include "framework/panels/open_panel.h"
 #include "panels/HardBattleFieldChooseDifficultyPanel.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
@@ -116,7 +115,7 @@ void FbLevelNormalItem::Redraw() {
   labelOpenLevel->SetColor(open ? palette::kText : palette::kQuietOnDark);
   namePlate->SetSprite(open ? "ui/plate" : "ui/plate_dark");
   ShowBoss();
-  const HangUpDataCenter& idle = HangUpDataCenter::getInstance();
+  const HangUpDataCenter& idle = HangUpDataCenter::State();
   if (!moving_camp_)
     ShowCamp(story && (idle.hangAnim ? idle.hangAnim->hangWaveIDBefore : idle.waveId) == WaveID());
   ShowGarrison();
@@ -182,7 +181,7 @@ void FbLevelNormalItem::SetNightmareProgress() {
   slider->node().SetActive(count > 0 && steps->JudgeThisWaveCanClick());
   if (count == 0) return;
   slider->SetValue(static_cast<float>(steps->GetTasNum()) / static_cast<float>(count));
-  part::Write(stepsDone, {steps->GetTasNum(), "/", count});
+  part::ShowCount(stepsDone, steps->GetTasNum(), count);
 }
 
 void FbLevelNormalItem::SetRedPoint() {
@@ -230,8 +229,7 @@ void FbLevelNormalItem::OnStageClick() {
   if (!wave_) return;
   if (!BattleFieldDataCenter::IsSelectNormal()) {
     if (OpenState() == FBWaveOpenState::CLOSE) return Toast("battleHellNotOpen");
-    return MUtils::OpenPanel(UIPanelDefine::HardBattleFieldChooseDifficultyPanel,
-                             {NightmareCopy::GetNightmareWaveData(WaveID())});
+    return Open(panels::HardBattleFieldChooseDifficultyPanel, NightmareCopy::GetNightmareWaveData(WaveID()));
   }
   if (!CheckStage(*wave_, node())) return;
   // A stage with all its stars is selected first: it is more often swept or garrisoned than fought.

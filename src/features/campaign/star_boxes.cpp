@@ -74,7 +74,7 @@ class FbStarAwardUIpanel : public PanelOf<panels::FbStarAwardUIpanel> {
     const int32_t needed = boxes[number_].needed;
     button->SetIsEnabled(ready);
     buttonText->SetText(TextOf(kCaptions[static_cast<int>(state)][challenge]));
-    part::Write(progress, {std::min(boxes.stars, needed), " / ", needed});
+    part::ShowCount(progress, std::min(boxes.stars, needed), needed);
     tipText->SetText(!challenge || state == EmAwardState::ALREADY_GET ? ""
                      : ready                                          ? TextOf("FBStarBox_CanChallengeTip")
                              : TextOf("FBStarBox_NotOpenTip", needed - boxes.stars));
@@ -147,7 +147,7 @@ void FbStarAwardsCtrl::SetAwardBoxData(const StarBoxes& boxes, int32_t maxStars)
 }
 
 void FbStarAwardsCtrl::ShowCount(int32_t stars) {
-  part::Write(curTotalStarNumLabel, {stars, " / ", max_stars_});
+  part::ShowCount(curTotalStarNumLabel, stars, max_stars_);
   starProgFullEffect->SetActive(stars > 0 && stars >= max_stars_);
 }
 

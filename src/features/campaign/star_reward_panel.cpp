@@ -3,6 +3,7 @@
 #include "data/lists.h"
 #include "engine/ui/label.h"
 #include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/FbAllStarAwardPanel.h"
 #include "panels/FbStartAwardPanel.h"
@@ -58,11 +59,9 @@ class FbAllStarAwardCtrl : public UISuperGridItemCtrl {
 };
 
 // The star rewards of the level that the map shows.
-class FbAllStarAwardPanel : public UIPanelCtrlBase {
+class FbAllStarAwardPanel : public PanelOf<panels::FbAllStarAwardPanel> {
  public:
-  void OnOpen(const Args&) override {
-    Watch(EmDataType::BATTLE_FIELD_LEVEL_INFO, &FbAllStarAwardPanel::Refresh);
-  }
+  void OnOpen() override { Watch(EmDataType::BATTLE_FIELD_LEVEL_INFO, &FbAllStarAwardPanel::Refresh); }
 
   void OnObtainClick() {
     const std::vector<int32_t> ids = Claimable();
@@ -99,9 +98,9 @@ class FbAllStarAwardPanel : public UIPanelCtrlBase {
 };
 
 // Pages through the unclaimed star rewards of the whole campaign.
-class FbStartAwardPanel : public UIPanelCtrlBase {
+class FbStartAwardPanel : public PanelOf<panels::FbStartAwardPanel> {
  public:
-  void OnOpen(const Args&) override {
+  void OnOpen() override {
     rewards_.clear();
     for (const BattleStarRewardTemplateVO& row : BattleStarRewardTemplateVODataCenter::All()) {
       if (StateOfReward(row) != EmAwardState::ALREADY_GET) rewards_.push_back(&row);
@@ -124,7 +123,7 @@ class FbStartAwardPanel : public UIPanelCtrlBase {
     preBtn->SetActive(page > 0);
     nextBtn->SetActive(page + 1 < rewards_.size());
     getBtn->SetIsEnabled(reward && stars >= reward->chapterGiftSet1);
-    progress->SetText(reward ? Join(stars, " / ", reward->chapterGiftSet1) : Join(stars));
+    reward ? part::ShowCount(progress, stars, reward->chapterGiftSet1) : part::Write(progress, {stars});
     awardGrid->ShowAwards((reward ? Rewards(reward->rewards()) : Rewards()).ToRewardData());
   }
 

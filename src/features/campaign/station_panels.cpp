@@ -3,9 +3,8 @@
 #include "data/items/item_info.h"
 #include "data/items/rewards.h"
 #include "engine/ui/label.h"
-#include "features/city/public/screens.h"
-#include "framework/panels/open_panel.h"
 #include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/ChooseHeroFbNightmareWavePanel.h"
 #include "panels/FbNightmareAddTimeUIpanel.h"
@@ -36,26 +35,24 @@ Amount ExtraRewardOf(int32_t waveID, int32_t timeId) {
   return row->extraRewards()[timeId - 1];
 }
 
-// The garrison of one nightmare wave. Argument: the wave.
-class FbNightmareStationPanel : public UIPanelCtrlBase {
+// The garrison of one nightmare wave.
+class FbNightmareStationPanel : public PanelOf<panels::FbNightmareWaveUIpanel> {
  public:
-  void OnOpen(const Args& args) override {
-    wave_ = args.at(0).As<int32_t>();
+  void OnOpen(int32_t wave) override {
+    wave_ = wave;
     state_ = MakeShared<GC_Update_StationedInfo_Msg>();
     Redraw();
     Listen(EmDataType::BATTLE_STATION_INFO, &FbNightmareStationPanel::SetStationInfo);
     WarCGMessage::CG_Show_StationedInfo(wave_);
   }
 
-  void OnClickSeletedHeroToStation() {
-    MUtils::OpenPanel(UIPanelDefine::ChooseHeroFbNightmareWavePanel, {wave_});
-  }
+  void OnClickSeletedHeroToStation() { Open(panels::ChooseHeroFbNightmareWavePanel, wave_); }
   void OnClickGetAward() { WarCGMessage::CG_Income_StationedInfo(wave_); }
   void OnClickCancelStation() { StartRoutine(AskToRecall()); }
   void OnFightAgainBtnClick() { WarCGMessage::CG_War_Start(0, wave_, 1); }
   void OnAddTimeBtnClick() {
     if (state_->stationedHerokey < 1) return Toast("FbNightmareWave_NeedSendHero");
-    MUtils::OpenPanel(UIPanelDefine::FbNightmareAddTimeUIpanel, {wave_});
+    Open(panels::FbNightmareAddTimeUIpanel, wave_);
   }
 
  private:
@@ -107,11 +104,11 @@ class FbNightmareStationPanel : public UIPanelCtrlBase {
   Shared<GC_Update_StationedInfo_Msg> state_;
 };
 
-// Extends a garrison's time, once. Argument: the wave.
-class FbNightmareAddTimePanel : public UIPanelCtrlBase {
+// Extends a garrison's time, once.
+class FbNightmareAddTimePanel : public PanelOf<panels::FbNightmareAddTimeUIpanel> {
  public:
-  void OnOpen(const Args& args) override {
-    wave_ = args.at(0).As<int32_t>();
+  void OnOpen(int32_t wave) override {
+    wave_ = wave;
     std::vector<Ptr<const BattleHardAddTemplateVO>> rows;
     for (const BattleHardAddTemplateVO& row : BattleHardAddTemplateVODataCenter::All()) rows.push_back(&row);
     options->SetInfoList(rows, option);
@@ -163,11 +160,11 @@ class StationTimeOption : public UISuperGridItemCtrl {
   Field<Node> tick{"tick"};
 };
 
-// The heroes who could guard a wave, strongest first. Argument: the wave.
-class FbWaveChooseHeroPanel : public UIPanelCtrlBase {
+// The heroes who could guard a wave, strongest first.
+class FbWaveChooseHeroPanel : public PanelOf<panels::ChooseHeroFbNightmareWavePanel> {
  public:
-  void OnOpen(const Args& args) override {
-    wave_ = args.at(0).As<int32_t>();
+  void OnOpen(int32_t wave) override {
+    wave_ = wave;
     Watch(EmDataType::HERO_DATA_LIST, &FbWaveChooseHeroPanel::RefreshHeroList);
   }
 
@@ -209,7 +206,7 @@ class FbWaveChooseHeroItem : public UISuperGridItemCtrl {
     if (IsStationed()) return Toast("battle_hero_already_sendin");
     node().GetComponentInParent<FbWaveChooseHeroPanel>()->Station(*Data<HeroData>());
   }
-  void OnClick() override { city::OpenScreen(UIPanelDefine::HeroInfoPanel, {0, Data<HeroData>()->Key()}); }
+  void OnClick() override { Open(panels::HeroInfoPanel, 0, Data<HeroData>()->Key()); }
 
  private:
   bool IsStationed() const {

@@ -6,12 +6,12 @@
 #include "engine/ui/label.h"
 #include "framework/anim/capped_time.h"
 #include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/DailySaoDangResultPanel.h"
 #include "panels/FbSaoDangResultpanel.h"
 #include "panels/FbSaoDangUIpanel.h"
 #include "shell/notices.h"
-#include "shell/script_entries.h"
 #include "shell/texts.h"
 #include "tables/by_column.h"
 #include "tables/rows/daily_instance.h"
@@ -51,11 +51,10 @@ class FbSaoDangResultUIItem : public UISuperGridItemCtrl {
   Field<AwardGridCtrl> awardGrid{"awardGrid"};
 };
 
-// What each fight of a sweep gave, one after the other, and then their sum. Argument: the GC_War_End.
-class FbSaoDangResultpanel : public UIPanelCtrlBase {
+// What each fight of a sweep gave, one after the other, and then their sum.
+class FbSaoDangResultpanel : public PanelOf<panels::FbSaoDangResultpanel> {
  public:
-  void OnOpen(const Args& args) override {
-    const auto end = args.at(0).As<Shared<GC_War_End_Msg>>();
+  void OnOpen(Shared<GC_War_End_Msg> end) override {
     lines_.clear();
     Rewards sum;
     for (const auto& fight : ItemsOf(end->RewardsList)) {
@@ -120,13 +119,13 @@ class FbSaoDangResultpanel : public UIPanelCtrlBase {
 // The same for a daily trial.
 class UIDailySaoDangResultPanel : public FbSaoDangResultpanel {};
 
-// Chooses how often to sweep. Arguments: the wave's row, the fights used today, the stars held.
-class FbSaoDangUIpanel : public UIPanelCtrlBase {
+// Chooses how often to sweep.
+class FbSaoDangUIpanel : public PanelOf<panels::FbSaoDangUIpanel> {
  public:
-  void OnOpen(const Args& args) override {
-    wave_ = &args.at(0).As<Shared<RowArgument>>()->As<BattleNormalSetVO>();
-    max_ = std::max(0, wave_->rePlayTimes - args.at(1).As<int32_t>());
-    stars_ = args.at(2).As<int32_t>();
+  void OnOpen(int32_t wave, int32_t done, int32_t stars) override {
+    wave_ = BattleNormalSetVODataCenter::GetTemplateVO(wave, true);
+    max_ = std::max(0, wave_->rePlayTimes - done);
+    stars_ = stars;
     Choose(max_);
   }
 
@@ -143,7 +142,7 @@ class FbSaoDangUIpanel : public UIPanelCtrlBase {
  private:
   void Choose(int32_t times) {
     times_ = std::min(std::max(times, 1), max_);
-    part::Write(lblSaoDangTimes, {times_, " / ", max_});
+    part::ShowCount(lblSaoDangTimes, times_, max_);
     lblConsume->Show(Cost{EItemType::Strength, 0, int64_t{times_} * wave_->powerCast});
     btnReduceTimes->SetIsEnabled(times_ > 1);
     btnAddTimes->SetIsEnabled(times_ < max_);
@@ -181,10 +180,9 @@ const PanelSample kDailySweepSample(UIPanelDefine::DailySaoDangResultPanel,
 const PanelClass<FbSaoDangUIpanel, &FbSaoDangUIpanel::AddSaoDangTime, &FbSaoDangUIpanel::ReduceSaoDangTime,
                  &FbSaoDangUIpanel::SaoDang>
     kSweepChoicePanel(UIPanelDefine::FbSaoDangUIpanel);
-const PanelSample kSweepChoiceSample(
-    UIPanelDefine::FbSaoDangUIpanel, {.args = [] {
-      return Args{MakeShared<RowArgument>(*BattleNormalSetVODataCenter::GetTemplateVO(10101, true)), 7, 3};
-    }});
+const PanelSample kSweepChoiceSample(UIPanelDefine::FbSaoDangUIpanel, {.args = [] {
+                                       return Args{10101, 7, 3};
+                                     }});
 
 }  // namespace
 }  // namespace game::campaign

@@ -4,7 +4,6 @@
 #include "data/items/item_tips.h"
 #include "engine/scene/component_class.h"
 #include "features/campaign/level_panel.h"
-#include "framework/panels/open_panel.h"
 #include "panels/HardBattleFieldChooseDifficultyPanel.h"
 #include "shell/format_number.h"
 #include "shell/server_clock.h"
@@ -27,8 +26,7 @@ void TrialBar::OnClickRecommendBtn() {
   const auto furthest = NightmareCopy::GetNightmareWaveData(NightmareCopy::GetNightmareMaxCanFightWaveID());
   if (!furthest || furthest->difficultyList.empty()) return;
   ShowWave(furthest->ngihtmareWaveID);
-  MUtils::OpenPanel(UIPanelDefine::HardBattleFieldChooseDifficultyPanel,
-                    {furthest, furthest->difficultyList.front().GetID()});
+  Open(panels::HardBattleFieldChooseDifficultyPanel, furthest, furthest->difficultyList.front().GetID());
   MapPosition::Current().triedWaveID = 0;
 }
 

@@ -10,8 +10,8 @@
 #include "features/campaign/trial_bar.h"
 #include "features/formation/public/formation.h"
 #include "framework/anim/entrance.h"
-#include "framework/panels/open_panel.h"
 #include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/HardBattleFieldChooseDifficultDebuffTipPanel.h"
 #include "panels/HardBattleFieldChooseDifficultyPanel.h"
@@ -37,8 +37,7 @@ namespace {
 using TrialStep = NightmareWaveDifficultyData;
 
 void OpenTrial(int32_t waveID, int32_t stepID) {
-  MUtils::OpenPanel(UIPanelDefine::HardBattleFieldChooseDifficultyPanel,
-                    {NightmareCopy::GetNightmareWaveData(waveID), stepID});
+  Open(panels::HardBattleFieldChooseDifficultyPanel, NightmareCopy::GetNightmareWaveData(waveID), stepID);
 }
 
 Fight TrialOf(const TrialStep& step) {
@@ -51,7 +50,7 @@ void StartTrial(const TrialStep& step) {
   MapPosition::Current().triedWaveID = step.GetWaveID();
   WarCGMessage::CG_Relation_War_Start(NightmareCopy::kWarType, step.GetID(), 1, step.GetDebuffID(), true,
                                       BeginFight(TrialOf(step)));
-  OperationActivityDataCenter::State().waitForOpenLimitPanelIndex = -1;
+  OperationActivityDataCenter::DropPendingLimitOffer();
 }
 
 // A team that keeps the step's rules fights at once, unless the player wants to change it.
@@ -113,8 +112,8 @@ class NightmareSelectDifficultyDebuffItem : public UISuperGridItemCtrl {
     tipLabel->SetText(Data<NightmareDifficultyDebuffData>()->GetTip());
   }
   void OnClick() override {
-    MUtils::OpenPanel(UIPanelDefine::HardBattleFieldChooseDifficultDebuffTipPanel,
-                      {Data<NightmareDifficultyDebuffData>()->GetTip(), node().WorldPosition()});
+    Open(panels::HardBattleFieldChooseDifficultDebuffTipPanel,
+         Data<NightmareDifficultyDebuffData>()->GetTip(), node().WorldPosition());
   }
 
  private:
@@ -213,18 +212,16 @@ class NightmareSelectDifficultyItem : public UIHorizontalCollapsibleListItemCtrl
   Ptr<const TrialStep> step_;
 };
 
-// The difficulty steps of one nightmare wave. Arguments: its NightmareWaveData; optional, the step to fold
-// out.
-class NightmareSelectDifficultyPanel : public UIPanelCtrlBase {
+// The difficulty steps of one nightmare wave.
+class NightmareSelectDifficultyPanel : public PanelOf<panels::HardBattleFieldChooseDifficultyPanel> {
  public:
-  void OnOpen(const Args& args) override {
-    const auto wave = ArgumentAt<Shared<NightmareWaveData>>(args, 0);
+  void OnOpen(Shared<NightmareWaveData> wave, int32_t step) override {
     titleLabel->SetText(wave ? TextOf("battleHell1", wave->GetTitle()) : "");
     horizontalCollapse->Set(wave ? static_cast<int>(wave->difficultyList.size()) : 0, CellData(wave));
     Watch(EmDataType::UpdateNightmareChallengeTimes,
           &NightmareSelectDifficultyPanel::UpdateNightmareChallengeTimes);
     StopRoutines();
-    StartRoutine(Reposition(args.size() > 1 ? args[1].As<int32_t>() : 0));
+    StartRoutine(Reposition(step));
   }
 
   void OnClickNightmareChallengeTimesTip() { ShowChallengeTimesTip(challengeTimesLab->node()); }
@@ -249,13 +246,12 @@ class NightmareSelectDifficultyPanel : public UIPanelCtrlBase {
   Field<UILabel> challengeTimesLab{"challengeTimesLab"};
 };
 
-// Arguments: a debuff's text, and the place in the world above which it stands.
-class HardBattleFieldChooseDifficultDebuffTipPanel : public UIPanelCtrlBase {
+class HardBattleFieldChooseDifficultDebuffTipPanel
+    : public PanelOf<panels::HardBattleFieldChooseDifficultDebuffTipPanel> {
  public:
-  void OnOpen(const Args& args) override {
-    if (args.size() != 2) return;
-    debuffTipLabel->SetText(args[0].As<std::string>());
-    debuffTipGo->SetWorldPosition(args[1].As<Vec3>());
+  void OnOpen(std::string text, Vec3 at) override {
+    debuffTipLabel->SetText(text);
+    debuffTipGo->SetWorldPosition(at);
   }
 
  private:

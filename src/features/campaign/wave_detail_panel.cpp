@@ -15,8 +15,8 @@
 #include "features/campaign/stage_sheet.h"
 #include "features/campaign/star_boxes.h"
 #include "features/campaign/trial_bar.h"
-#include "framework/panels/open_panel.h"
 #include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/FbAllStarAwardPanel.h"
 #include "panels/FbWaveDetailPanel.h"
@@ -41,12 +41,10 @@ int32_t ShowcaseOfLevel(int32_t levelID) {
 }
 
 // What lies on a normal level's map: its stars, the idle team, the selected stage and the chapter view.
-// Arguments: the level; optional, the wave.
-class FbWaveDetailPanel : public MapDetailPanel {
+class FbWaveDetailPanel : public PanelOf<panels::FbWaveDetailPanel, MapDetailPanel> {
  public:
-  void OnOpen(const Args& args) override {
-    const int32_t level = args.at(0).As<int32_t>();
-    Attach(args.size() > 1 ? args[1].As<int32_t>() : level * 100 + 1);
+  void OnOpen(int32_t level, int32_t wave) override {
+    Attach(wave > 0 ? wave : level * 100 + 1);
     Analytics::Get().SendAnalyticsEvt(PublisherEvent::CampaignMap);
     chapterView->Close();
     idleCamp->CloseWaveList();
@@ -100,7 +98,7 @@ class FbWaveDetailPanel : public MapDetailPanel {
   void OnBtnFightClicked() {
     if (sheet->Wave()) EnterStage(*sheet->Wave(), sheet->node());
   }
-  void OnStarAward() { MUtils::OpenPanel(UIPanelDefine::FbAllStarAwardPanel); }
+  void OnStarAward() { Open(panels::FbAllStarAwardPanel); }
 
  private:
   void RefreshHangUp() { idleCamp->RefreshHangUp(); }

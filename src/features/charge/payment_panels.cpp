@@ -37,10 +37,10 @@ class PaymentPanel : public UIPanelCtrlBase {
   Ptr<const ChargeTemplateVO> product_;
 };
 
-class VantorChoosePanel : public PaymentPanel, public PaymentChoiceScreen {
+class VantorChoosePanel : public PanelOf<panels::VanTorPanel, PaymentPanel>, public PaymentChoiceScreen {
  public:
-  void OnOpen(const Args& args) override {
-    if (!args.empty()) Show(ChargeDataCenter::GetChargeTemplateVOByStatus(args[0].Or(0)));
+  void OnOpen(int32_t product) override {
+    if (product > 0) Show(ChargeDataCenter::GetChargeTemplateVOByStatus(product));
   }
   void SetChargeTmpl(const ChargeTemplateVO& product) override { Show(&product); }
 
@@ -70,9 +70,9 @@ class QuorrinPayPanel : public PanelOf<panels::QuorrinPayPanel, PaymentPanel> {
 };
 
 // Where only the player knows whether the payment went through.
-class RechargeResultPanel : public UIPanelCtrlBase {
+class RechargeResultPanel : public PanelOf<panels::RechrgeResultPanel> {
  public:
-  void OnOpen(const Args& args) override { mMode_ = ArgumentAt(args, 0, RECHARGE_MODE::NORMAL_PAY); }
+  void OnOpen(RECHARGE_MODE mode) override { mMode_ = mode; }
   void OnSuccessBtnClick() {
     if (mMode_ == RECHARGE_MODE::NORMAL_PAY) Purchases::OnBuySuccess();
     ClosePanel();

@@ -10,7 +10,6 @@
 #include "features/chat/chat_text.h"
 #include "features/chat/share_links.h"
 #include "features/profiles/public/profile.h"
-#include "framework/panels/open_panel.h"
 #include "panels/ClubDonationPanel.h"
 #include "protocol/chargefee.h"
 #include "protocol/club.h"
@@ -83,7 +82,7 @@ class UIUseHornListItem : public Component {
   }
 
   void OnRedPacketClicked() {
-    ChatDataCenter::State().curPickingRedInfo = line_->_data;
+    ChatDataCenter::PickRedPacket(line_->_data);
     ChargefeeCGMessage::CG_Show_ChargeFee(Line().giftKey);
   }
 
@@ -95,14 +94,14 @@ class UIUseHornListItem : public Component {
       return UIPopTipsManager::PopText(row ? TextOf(row->clickTips) : "");
     }
     GameStateManager& game = GameStateManager::Instance();
-    if (game.IsInClub()) return MUtils::OpenPanel(UIPanelDefine::ClubDonationPanel);
+    if (game.IsInClub()) return Open(panels::ClubDonationPanel);
     game.SetChangeScenePanel(UIPanelDefine::ClubDonationPanel);
     ClubCGMessage::CG_Get_Club_Id(1);
   }
 
   void OnTeamFightingJoin() {
     if (transcriptId_ <= 0) return;
-    TeamFightingDataCenter::State().quickJoinTeamVOId = transcriptId_;
+    TeamFightingDataCenter::ExpectQuickJoin(transcriptId_);
     const auto row = TeamFightingTemplateVODataCenter::GetTemplateVO(transcriptId_, false);
     if (!row) return;
     if (TeamFightingDataCenter::GetOpenNewLevelByType(row->teamType) + 1 < row->battleOrder)

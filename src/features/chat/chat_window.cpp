@@ -112,7 +112,7 @@ void UseHornSlideTab::ShowNewest() {
   shown_ = ChatDataCenter::Lines(Channel());
   stale_ = false;
   rest_ = kSecondsBetweenFillings;
-  if (Channel() == EmTalkMsgType::Club) ChatDataCenter::State().hasNewClubMsg = false;
+  if (Channel() == EmTalkMsgType::Club) ChatDataCenter::ReadClubMessages();
   grid->SetInfoList(shown_, itemPerfab, {.varyH = true, .bResetPos = true});
   if (!shown_.empty()) grid->SelectItem(grid->itemInfoCount() - 1, {.beSelect = false});
 }

@@ -1,3 +1,4 @@
+#include "core/lifetime.h"
 #include "core/text_checks.h"
 #include "data/chat/chat_data_center.h"
 #include "data/heroes/hero_share.h"
@@ -6,8 +7,9 @@
 #include "data/items/owned.h"
 #include "data/shop/shop_data_center.h"
 #include "engine/ui/input_field.h"
-#include "features/city/public/screens.h"
 #include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
+#include "panels/ShopMulBuy.h"
 #include "panels/UseHornPanel.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
@@ -19,22 +21,23 @@
 namespace game::chat {
 namespace {
 
+PerLogin<std::string> unsent_text;
+
 // One line by the herald's horn, which in the world channel costs a horn once the free ones are used up.
-// Argument: the channel.
-class UseHornPanel : public UIPanelCtrlBase {
+class UseHornPanel : public PanelOf<panels::UseHornPanel> {
  public:
-  void OnOpen(const Args& args) override {
-    talkType_ = EmTalkMsgType{args.empty() ? 0 : args[0].As<int32_t>()};
+  void OnOpen(EmTalkMsgType channel) override {
+    talkType_ = channel;
     titleText->SetText(TextOf(talkType_ == EmTalkMsgType::Club ? "UseHorn_ClubTitle" : "UseHorn_Title"));
     inputWords->Set("defaultText", TextOf("UseHorn_InputDefault", MaxWordNum() / 2));
-    inputWords->SetValue(ChatDataCenter::State().useHornRemainContent);
+    inputWords->SetValue(*unsent_text);
     inputWords->onChange.Add(this, &UseHornPanel::LimitInput);
     Listen(EmDataType::UseHornSendResult, &UseHornPanel::OnReceiveSendResult);
     Listen(EmDataType::UseHornContent, &UseHornPanel::ShowPrice);
     Listen(EmDataType::ITEM_IN_SLOT, &UseHornPanel::ShowPrice);
   }
   void OnResume() override { ShowPrice(); }
-  void OnClose() override { ChatDataCenter::State().useHornRemainContent = inputWords->Value(); }
+  void OnClose() override { *unsent_text = inputWords->Value(); }
 
   void OnSendBtnClicked() {
     const std::string text = OneLine(inputWords->Value());
@@ -53,7 +56,7 @@ class UseHornPanel : public UIPanelCtrlBase {
 
   static void OfferHorn() {
     const auto offer = ShopDataCenter::QuickShopBuyInfo(kHornKind, HornId());
-    offer ? city::OpenScreen("City/ShopMulBuy", {offer}) : MUtils::ShowItemSources(kHornKind, HornId());
+    offer ? Open(panels::ShopMulBuy, offer) : MUtils::ShowItemSources(kHornKind, HornId());
   }
 
   bool NeedsHorn() const {

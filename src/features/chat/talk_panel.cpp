@@ -2,8 +2,8 @@
 #include "data/system/system_data_center.h"
 #include "features/chat/chat_window.h"
 #include "framework/dots/function_switches.h"
-#include "framework/panels/open_panel.h"
 #include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
 #include "panels/FeedBackInletPanel.h"
 #include "panels/TalkPanel.h"
 #include "platform/platform_manager.h"
@@ -17,12 +17,10 @@ namespace {
 
 constexpr std::string_view kStrategyAddress = "strategyTips2";
 
-// The chat, and the ways to the community beside it. Argument: a text for the input, or "ClubChat" for the
-// cross-alliance channel.
-class UITalkPanel : public UIPanelCtrlBase {
+// The chat, and the ways to the community beside it.
+class UITalkPanel : public PanelOf<panels::TalkPanel> {
  public:
-  void OnOpen(const Args& args) override {
-    const std::string text = ArgumentAt<std::string>(args, 0);
+  void OnOpen(std::string text) override {
     const bool to_alliance = text == "ClubChat";
     useHornTab->OnOpen(GameStateManager::Instance().IsInClub() ? EmTalkMsgType::Club
                        : to_alliance                           ? EmTalkMsgType::CrossAlliance
@@ -42,7 +40,7 @@ class UITalkPanel : public UIPanelCtrlBase {
   void OnClickJump() { OpenWebPage(TextOf(kStrategyAddress)); }
   void OnFeedBackClick() {
     ClosePanel();
-    MUtils::OpenPanel(UIPanelDefine::FeedBackInletPanel);
+    Open(panels::FeedBackInletPanel);
   }
 
  private:

@@ -10,7 +10,6 @@
 #include "engine/scene/component_class.h"
 #include "engine/scene/node.h"
 #include "engine/scene/palette.h"
-#include "features/city/public/screens.h"
 #include "framework/panels/screen_part.h"
 #include "framework/prefs/player_prefer_entries.h"
 #include "panels/OperationLimitActivityPanel.h"
@@ -64,8 +63,8 @@ class MainCityUIPanelLimitActivityBtn : public ScreenPart {
   }
 
   void OnClickLimitActivity() {
-    OpenScreen(UIPanelDefine::OperationLimitActivityPanel, {"MainCityUIPanelLimitActivityBtn"});
-    OperationActivityDataCenter::State()._limitActivityIsShowNew = false;
+    Open(panels::OperationLimitActivityPanel);
+    OperationActivityDataCenter::LimitOffersSeen();
     newActivityObj->SetActive(false);
   }
 

@@ -56,7 +56,7 @@ class UITeamPanel : public UIPanelCtrlBase {
     corners_pressed_ = 0;
     const int entry = static_cast<int>(EmFunctionID::VANTOR_IOS_TEMPCHARGE);
     if (FunctionOpenMgr::Current().CheckFunctionOffByGM(entry)) return;
-    if (game::HasScreen(UIPanelDefine::UITempRechargePanel)) OpenScreen(UIPanelDefine::UITempRechargePanel);
+    Open(panels::UITempRechargePanel);
   }
 
  private:

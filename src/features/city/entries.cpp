@@ -8,13 +8,12 @@
 #include "data/dots/dots.h"
 #include "data/go_to.h"
 #include "data/role/role_data_center.h"
-#include "features/city/public/screens.h"
 #include "framework/panels/open.h"
-#include "framework/panels/open_panel.h"
 #include "framework/ui_context.h"
 #include "panels/ClubWarMainPanel.h"
 #include "panels/CombineShopPanel.h"
 #include "panels/UIFbLevelPanel.h"
+#include "panels/UIRedPacketOpenPanel_spokesperson.h"
 #include "platform/platform_manager.h"
 #include "protocol/chargefee.h"
 #include "protocol/role.h"
@@ -33,13 +32,10 @@ struct Way {
   void Go() const { act ? act() : void(GoTo(place)); }
 };
 
-void OpenIdleWave() {
-  MUtils::OpenPanel(UIPanelDefine::UIFbLevelPanel, {HangUpDataCenter::getInstance().waveId});
-}
+void OpenIdleWave() { Open(panels::UIFbLevelPanel, HangUpDataCenter::State().waveId); }
 
 void OpenBlackMarket() {
-  if (UiContext::Current().redPoints.isOpenBlackMarket)
-    MUtils::OpenPanel(UIPanelDefine::CombineShopPanel, {1, 1});
+  if (UiContext::Current().redPoints.isOpenBlackMarket) Open(panels::CombineShopPanel, 1, 1);
 }
 
 struct BuildingWay {
@@ -118,16 +114,14 @@ const ScriptEntry kButtonClickEntry("ILRFunctionBtnCtrl", "OnClick", [](const Ar
 class MainCityEntries : public Component {
  public:
   void OnOperationActivityBtnClick() {
-    if (!HasScreen("City/OperationActivity")) return Toast("City_OpensLater");
     OperationActivityDataCenter::RequestOperationActivityStaticData(true, false);
     SetDot(EmRedPointType::ACTIVITY_RESET, 0);
   }
   void OnClickAllStar() { GoTo(AllStarDataCenter::ScreenOfStep()); }
-  void OnClubWarBtnClicked() { OpenScreen(UIPanelDefine::ClubWarMainPanel); }
+  void OnClubWarBtnClicked() { Open(panels::ClubWarMainPanel); }
   void OnLvRedPacketClicked() {
     ChargefeeCGMessage::CG_FeeLv_Info();
-    MUtils::OpenPanel("City/UIRedPacketOpenPanel_spokesperson",
-                      {0, OperationActivityDataCenter::State().lvRedPacketMsg});
+    Open(panels::UIRedPacketOpenPanel_spokesperson, 0, OperationActivityDataCenter::State().lvRedPacketMsg);
   }
   void OnLevelPreferentialBtnClicked() { RoleCGMessage::CG_Show_Level_Preferential(); }
   void OnClickWipeOutThierActivity() { TumblingCGMessage::CG_Show_Tumbling_Activity_ILR(); }
@@ -141,18 +135,11 @@ const ComponentClass<MainCityEntries, &MainCityEntries::OnOperationActivityBtnCl
 
 }  // namespace
 
-void OpenScreen(std::string_view panelId, Args args) {
-  if (!HasScreen(panelId)) return Toast("City_OpensLater");
-  ManagerOf(panelId).OpenPanel(panelId, std::move(args));
-}
-
 void EnterBuilding(EmBuildingName building, int32_t functionID) {
   if (Function{functionID} == Function::BlackMarket) return;
   if (FunctionOpenMgr::Current().CheckFunctionOffByGM(functionID)) return;
   const auto entry = std::ranges::find(kBuildingWays, building, &BuildingWay::building);
   if (entry == std::end(kBuildingWays)) return;
-  const std::string_view place = entry->way.place;
-  if (!HasScreen(place.substr(0, place.find(',')))) return Toast("City_OpensLater");
   if (RoleDataCenter::IsFunctionOpenedAndShowTips(functionID)) entry->way.Go();
 }
 

@@ -3,7 +3,6 @@
 #include <cstdint>
 
 #include "enums/buildings.h"
-#include "features/city/public/screens.h"
 
 // Where the city's buttons and buildings lead.
 namespace game::city {

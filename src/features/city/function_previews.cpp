@@ -4,8 +4,8 @@
 #include "data/role/role_data_center.h"
 #include "engine/ui/label.h"
 #include "features/city/public/functions.h"
-#include "framework/panels/open_panel.h"
 #include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/FbActivityOpenPopupPanel.h"
 #include "panels/NextNewFunctionPanel.h"
@@ -39,9 +39,9 @@ FunctionRows OpenedFunctions() {
 bool HasGuide(const FunctionRow& row) { return !row.beginnersGuide.empty() && row.beginnersGuide != "0"; }
 
 // Leads to the campaign, which unlocks it.
-class NextNewFunctionPanel : public UIPanelCtrlBase {
+class NextNewFunctionPanel : public PanelOf<panels::NextNewFunctionPanel> {
  public:
-  void OnOpen(const Args&) override {
+  void OnOpen() override {
     const auto function = GetNextNewFunciton();
     if (!function) return ClosePanel();
     functionIcon->SetImage(function->picture);
@@ -50,7 +50,7 @@ class NextNewFunctionPanel : public UIPanelCtrlBase {
     condition->SetText(OpeningCondition(*function));
   }
   void OnGoToBtnClicked() {
-    MUtils::OpenPanel(UIPanelDefine::UIFbLevelPanel);
+    Open(panels::UIFbLevelPanel);
     CloseClick();
   }
 
@@ -92,9 +92,9 @@ class UIFbNewFunctionGridItem : public UISuperGridItemCtrl {
 };
 
 // The functions that come next and, on the other side, those that the player has.
-class UIFbNewFunctionGridPanel : public UIPanelCtrlBase {
+class UIFbNewFunctionGridPanel : public PanelOf<panels::FbActivityOpenPopupPanel> {
  public:
-  void OnOpen(const Args&) override { Show(false); }
+  void OnOpen() override { Show(false); }
   void OnClickRefreshBtn() { Show(!opened_); }
 
  private:

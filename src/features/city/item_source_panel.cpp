@@ -4,6 +4,7 @@
 #include "engine/ui/label.h"
 #include "features/city/item_sources.h"
 #include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/MaterialOriginPanel.h"
 #include "protocol/war.h"
@@ -60,19 +61,14 @@ class MaterialOriginListItem : public UISuperGridItemCtrl {
   Field<Node> goToBtn{"goToBtn"};
 };
 
-// Arguments: id, kind, and optionally whether to tell how many there are, a quality in place of the thing's,
-// the title's key.
-class MaterialOriginPanel : public UIPanelCtrlBase {
+class MaterialOriginPanel : public PanelOf<panels::MaterialOriginPanel> {
  public:
-  void OnOpen(const Args& args) override {
-    if (args.size() < 2) {
-      return LogError("The params should be in this way: itemId, itemType, whetherShowCount(Optional)");
-    }
-    mItemId_ = args[0].As<int32_t>();
-    mItemType_ = args[1].Is<EItemType>() ? args[1].As<EItemType>() : EItemType{args[1].As<int32_t>()};
-    materialOwnedCount->SetShown(args.size() <= 2 || args[2].Or(true));
-    mItemGrade_ = args.size() > 3 ? args[3].As<int32_t>() : 0;
-    title->SetText(TextOf(args.size() > 4 ? args[4].Text() : "MaterialOriginPanel_title"));
+  void OnOpen(int32_t id, EItemType kind, Value showsCount, int32_t grade, std::string titleKey) override {
+    mItemId_ = id;
+    mItemType_ = kind;
+    materialOwnedCount->SetShown(showsCount.Or(true));
+    mItemGrade_ = grade;
+    title->SetText(TextOf(titleKey.empty() ? "MaterialOriginPanel_title" : titleKey));
     Listen(EmDataType::BATTLE_FIELD_LEVEL_INFO, &MaterialOriginPanel::SetData);
   }
   void OnResume() override {

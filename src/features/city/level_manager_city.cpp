@@ -52,14 +52,14 @@ void ArriveFromLogin() {
   if (const auto level = CityLevel::Current()) level->adaption->PlayFocusAnimation();
   PlayerPreferEntries::SetInt("Diamond_Summon_Tentimes", 0);
   PlayerPreferEntries::SetInt("UIStatueFrame_SkipAnimToggleStatusKey", 0);
-  RecruitEggDataCenter::State().curTriggerType = RecruitEggDataCenter::TriggerType::LOGIN;
+  RecruitEggDataCenter::SetTrigger(RecruitEggDataCenter::TriggerType::LOGIN);
 }
 
 void OfferAccountToGuest() {
   const LevelManagerLogin& login = LevelManagerLogin::GetInstance();
   if (login.isYKLogin && !login.everOpendBindAccountPanel &&
       RoleDataCenter::GetLevel() >= StaticDataCenter::GetConstVO()->bindAccountRoleLev) {
-    UIPanelManagerGlobal::Instance().OpenPanel(UIPanelDefine::GuestBindNoticeInGame);
+    Open(panels::GuestBindNoticeInGame);
   }
 }
 
@@ -88,7 +88,7 @@ void LevelManagerCity::StartLevel() {
   const bool from_arena =
       game.GetPrevState() == GameState::GS_BATTLE_PVP && LastFight().pvpType == EmPVPType::Arena;
   if (from_arena || RoleDataCenter::War().maxWave < StaticDataCenter::GetConstVO()->lvupbanlevel)
-    RoleDataCenter::State().isShowLevelUpPanel = false;
+    RoleDataCenter::LevelUpShown();
   DialogueLogic::PlayWaveOpenDlg();
   BeginnersGuideLogic::ProcessEvent(EmGuideEvent::EnterCity);
   if (game.IsInCity() && RoleDataCenter::IsFunctionOpened(EmFunctionID::ResonanceCrystal)) {

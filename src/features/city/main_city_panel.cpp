@@ -6,6 +6,7 @@
 #include "data/all_star/cross_all_star_data_center.h"
 #include "data/companions/harem_data_center.h"
 #include "data/dots/city_dots.h"
+#include "data/go_to.h"
 #include "data/heroes/hero_contract.h"
 #include "data/heroes/hero_dots.h"
 #include "data/items/rewards.h"
@@ -23,12 +24,13 @@
 #include "features/city/entries.h"
 #include "features/city/function_buttons.h"
 #include "features/city/public/main_city.h"
-#include "framework/panels/open_panel.h"
 #include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/GetNewHaremHeroPanel.h"
 #include "panels/LevelUpNotepanel.h"
 #include "panels/MainCityPanel.h"
+#include "panels/NBOnTrackIntelPanel.h"
 #include "panels/StatueFrameUPPanel.h"
 #include "panels/UIHeroRecruitUpPopPanel.h"
 #include "protocol/club.h"
@@ -53,8 +55,6 @@
 namespace game::city {
 namespace {
 
-constexpr std::string_view kNewbieUpIntroduction = "City/NBOnTrackIntelPanel";
-
 constexpr std::pair<EmFunctionID, void (*)()> kOpeningRequests[] = {
     {EmFunctionID::EquipGifts, [] { EquiptalentCGMessage::CG_Show_Equip_Talent(); }},
     {EmFunctionID::Club, [] { ClubCGMessage::CG_Get_Club_Id(0); }},
@@ -63,11 +63,14 @@ constexpr std::pair<EmFunctionID, void (*)()> kOpeningRequests[] = {
 
 PerLogin<int32_t> noted_level;  // the player knows what it and those before it gave
 
-class MainCityUIPanel : public UIPanelCtrlBase, public MainCityScreen, public CityButtons, public MenuScreen {
+class MainCityUIPanel : public PanelOf<panels::MainCityPanel>,
+                        public MainCityScreen,
+                        public CityButtons,
+                        public MenuScreen {
  public:
   MainCityUIPanel() { showMoney = true; }
 
-  void OnOpen(const Args&) override {
+  void OnOpen() override {
     Keep(ScreenSlot<MainCityScreen>::Fill(*this));
     Keep(ScreenSlot<CityButtons>::Fill(*this));
     Keep(ScreenSlot<MenuScreen>::Fill(*this));
@@ -95,9 +98,8 @@ class MainCityUIPanel : public UIPanelCtrlBase, public MainCityScreen, public Ci
 
   void OnResume() override {
     OnOpenedFunctionDataReceived();
-    if (const int32_t hero = std::exchange(HaremDataCenter::State().newHaremHeroId, 0); hero > 0) {
-      if (HasScreen(UIPanelDefine::GetNewHaremHeroPanel))
-        OpenScreen(UIPanelDefine::GetNewHaremHeroPanel, {hero});
+    if (const int32_t hero = HaremDataCenter::TakeNewCompanion(); hero > 0) {
+      Open(panels::GetNewHaremHeroPanel, hero);
     }
     HeroDots::CheckMainCityHeroRP();
     CheckMainCityShopRP();
@@ -137,8 +139,9 @@ class MainCityUIPanel : public UIPanelCtrlBase, public MainCityScreen, public Ci
   }
 
   void CheckNewbieUpPop() {
-    if (HasScreen(kNewbieUpIntroduction) && NewbieUpControl::CheckCanPopPanel())
-      OpenScreen(kNewbieUpIntroduction);
+    // Only scripts bring it.
+    if (PanelClasses::Find(panels::NBOnTrackIntelPanel) && NewbieUpControl::CheckCanPopPanel())
+      Open(panels::NBOnTrackIntelPanel);
   }
 
   void OnOpenedFunctionDataReceived() override {
@@ -211,17 +214,16 @@ class MainCityUIPanel : public UIPanelCtrlBase, public MainCityScreen, public Ci
     }
     Rewards rewards;
     if (gems > 0) rewards.emplace_back(static_cast<int32_t>(EItemType::Diamond), 0, gems);
-    OpenScreen(UIPanelDefine::LevelUpNotepanel, {level, rewards.ToRewardData()});
+    Open(panels::LevelUpNotepanel, level, rewards.ToRewardData());
   }
 
   // Looks at the first stage that it hears of after opening.
   void CrossServAllStarUpdaste() {
-    CrossAllStarState& championship = CrossServAllStarDataCenter::State();
-    if (championship.StatusData.empty() || !MayWatchChampionship() ||
+    if (CrossServAllStarDataCenter::State().StatusData.empty() || !MayWatchChampionship() ||
         std::exchange(championship_noticed_, true))
       return;
     const std::string_view notice = ChampionshipNotice(SystemDataCenter::newDay());
-    if (HasScreen(notice) && std::exchange(championship.shown, false)) OpenScreen(notice);
+    if (!notice.empty() && CrossServAllStarDataCenter::TakeNewStage()) GoTo(notice);
   }
 
   void SetPlayerInfo() {
@@ -243,13 +245,9 @@ class MainCityUIPanel : public UIPanelCtrlBase, public MainCityScreen, public Ci
 
   void UpdateOperationActivity() {
     ResetTopBtnGroup();
-    if (city::HasScreen(UIPanelDefine::StatueFrameUPPanel) &&
-        OperationActivityDataCenter::IsPopPantheonRecruitUpFrame())
-      MUtils::OpenPanel(UIPanelDefine::StatueFrameUPPanel, {true});
+    if (OperationActivityDataCenter::IsPopPantheonRecruitUpFrame()) Open(panels::StatueFrameUPPanel, true);
     RecruitEggDataCenter::CheckActivityPopStatus();
-    if (city::HasScreen(UIPanelDefine::UIHeroRecruitUpPopPanel) &&
-        OperationActivityDataCenter::IsPopHeroRecruitUpFrame())
-      MUtils::OpenPanel(UIPanelDefine::UIHeroRecruitUpPopPanel, {true});
+    if (OperationActivityDataCenter::IsPopHeroRecruitUpFrame()) Open(panels::UIHeroRecruitUpPopPanel, true);
   }
 
   void OnSystemTimeRefresh() { DispatchNewDayEvent(); }

@@ -5,8 +5,6 @@
 #include "data/open_panels.h"
 #include "data/role/role_data_center.h"
 #include "data/system/system_data_center.h"
-#include "features/city/public/screens.h"
-#include "framework/panels/open_panel.h"
 #include "framework/prefs/player_prefer_entries.h"
 #include "panels/OperationLimitActivityPanel.h"
 #include "panels/OperationSecondsKillPanel.h"
@@ -31,8 +29,7 @@ OfferPopups::OfferPopups(bool from_login) : from_login_(from_login) {
 // Only for a new one, and at most once between two of the server's time answers.
 void OfferPopups::CheckIfOpenLimitActivityPanel(const Args&) {
   using Prefs = PlayerPreferEntries;
-  if (!HasScreen(UIPanelDefine::OperationLimitActivityPanel) ||
-      !RoleDataCenter::IsFunctionOpened(EmFunctionID::LimitActivity) ||
+  if (!RoleDataCenter::IsFunctionOpened(EmFunctionID::LimitActivity) ||
       Prefs::LimitPanelAutoOpenThisApproch.Get() == 1 || !BeginnersGuideLogic::IsPlayerFree() ||
       GuidePort::Get().IsStepActive() || !OperationActivityDataCenter::HasLimitActivity() ||
       IsLocalPanelOpen(UIPanelDefine::OperationLimitActivityPanel) || !HasUnseenOffer()) {
@@ -43,21 +40,20 @@ void OfferPopups::CheckIfOpenLimitActivityPanel(const Args&) {
   Prefs::LimitPanelAutoOpenTimes.Set(shown_today + 1);
   Prefs::LimitPanelAutoOpenThisApproch.Set(1);
   NoteOffersSeen();
-  MUtils::OpenPanel(UIPanelDefine::OperationLimitActivityPanel, {"LevelManagerCity"});
+  Open(panels::OperationLimitActivityPanel);
 }
 
 // It usually comes with the login, before there is a city.
 void OfferPopups::ShowStageGift(const Args& paras) {
   const auto& gift = OperationActivityDataCenter::State().seckillGiftMsg;
   if (!gift || gift->isShow != 1 || (paras.empty() && !from_login_) ||
-      !HasScreen(UIPanelDefine::OperationSecondsKillPanel) ||
       !BeginnersGuideLogic::IsBeginnersGuideFinished() ||
       !OperationActivityDataCenter::IsActivityOpen(ActivityType::STAGEGIFT) ||
       !RoleDataCenter::IsFunctionOpened(EmFunctionID::StageGift) ||
       OperationActivityDataCenter::IsSeckillGiftFinish()) {
     return;
   }
-  MUtils::OpenPanel(UIPanelDefine::OperationSecondsKillPanel, {gift});
+  Open(panels::OperationSecondsKillPanel, gift);
 }
 
 }  // namespace game::city

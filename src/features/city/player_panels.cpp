@@ -6,12 +6,11 @@
 #include "engine/ui/input_field.h"
 #include "engine/ui/label.h"
 #include "features/city/entries.h"
-#include "features/city/public/screens.h"
 #include "features/city/settings_rules.h"
 #include "framework/panels/open.h"
 #include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
 #include "panels/CDKpanel.h"
-#include "panels/ChangeIconPanel.h"
 #include "panels/CharacterDetailsInfoPanel.h"
 #include "panels/RenamePanel.h"
 #include "protocol/cdk.h"
@@ -34,7 +33,6 @@ class PlayerCard : public Component {
   void OnEnable() override {
     labelUID->SetText(Join("UID:", RoleDataCenter::Info().roleKey));
     cdkBtn->SetActive(RoleDataCenter::IsFunctionOpened(EmFunctionID::CDK));
-    iconBtn->SetActive(HasScreen(UIPanelDefine::ChangeIconPanel));
   }
 
   void OnBtnCopyUIDClicked() {
@@ -50,14 +48,13 @@ class PlayerCard : public Component {
  private:
   Field<UILabel> labelUID{"labelUID"};
   Field<Node> cdkBtn{"cdkBtn"};
-  Field<Node> iconBtn{"iconBtn"};
 };
 
 class CharacterDetailsInfoPanel : public UIPanelCtrlBase {};
 
-class CDKPanel : public UIPanelCtrlBase, public GiftCodeScreen {
+class CDKPanel : public PanelOf<panels::CDKpanel>, public GiftCodeScreen {
  public:
-  void OnOpen(const Args&) override { Keep(ScreenSlot<GiftCodeScreen>::Fill(*this)); }
+  void OnOpen() override { Keep(ScreenSlot<GiftCodeScreen>::Fill(*this)); }
   void OnClose() override { inputExchange->SetValue(""); }
 
   void OnButtonExchange() {
@@ -75,11 +72,11 @@ class CDKPanel : public UIPanelCtrlBase, public GiftCodeScreen {
 };
 
 // The first name is free, and a role without one cannot leave.
-class UIRenamePanel : public UIPanelCtrlBase, public RenameScreen {
+class UIRenamePanel : public PanelOf<panels::RenamePanel>, public RenameScreen {
  public:
-  void OnOpen(const Args& args) override {
+  void OnOpen(std::string name) override {
     Keep(ScreenSlot<RenameScreen>::Fill(*this));
-    SetName(args.empty() ? "" : args[0].Text());
+    SetName(name);
     if (inputName->Value().empty()) OnRandomNameClicked();
     Watch(EmDataType::PLAYERINFO, &UIRenamePanel::UpdateConsumeDiamond);
   }

@@ -1,6 +1,7 @@
 #include "data/role/role_data_center.h"
 #include "engine/ui/label.h"
 #include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
 #include "panels/z_BlueDiamondRenewalPanel.h"
 #include "shell/texts.h"
 #include "tables/rows/constants.h"
@@ -13,9 +14,9 @@ namespace game::city {
 namespace {
 
 // Only tells of the gift: the membership itself is renewed in the game hall.
-class BlueDiamondRenewalPanel : public UIPanelCtrlBase {
+class BlueDiamondRenewalPanel : public PanelOf<panels::z_BlueDiamondRenewalPanel> {
  public:
-  void OnOpen(const Args&) override {
+  void OnOpen() override {
     btnRenewal->BeDisabled();
     lblTips->SetText(TextOf("qqbluerenewal_tips", RoleDataCenter::Info().name));
     const auto pack =

@@ -14,6 +14,7 @@
 #include "features/city/public/main_city.h"
 #include "framework/dots/dot_widgets.h"
 #include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "framework/prefs/player_prefer_entries.h"
 #include "framework/ui_context.h"
@@ -93,11 +94,11 @@ class SceneUIMsgToSceneBuilding : public Component, public PointerTarget {
 };
 
 // The names, dots and bubbles over the buildings. The scene is drawn only while this panel is in sight.
-class SceneUIPanel : public UIPanelCtrlBase, public CityLabels {
+class SceneUIPanel : public PanelOf<panels::SceneUIPanelCity>, public CityLabels {
  public:
   SceneUIPanel() { nLayer = 0; }
 
-  void OnOpen(const Args&) override {
+  void OnOpen() override {
     Keep(ScreenSlot<CityLabels>::Fill(*this));
     const auto labels = node().GetComponentsInChildren<SceneUIConnector>(Inactive::Include);
     connectorList_.assign(labels.begin(), labels.end());
@@ -116,7 +117,7 @@ class SceneUIPanel : public UIPanelCtrlBase, public CityLabels {
     RefreshStatus();
     CheckCompetitionTop1();
     RefreshHoroscopeOpenState();
-    const HangUpDataCenter& idle = HangUpDataCenter::getInstance();
+    const HangUpDataCenter& idle = HangUpDataCenter::State();
     RefreshHangUpReward(idle.waveId != 0 && ServerNow() - idle.HangUpBeginTime() > idle.HangUpTimePool());
   }
 
@@ -132,7 +133,7 @@ class SceneUIPanel : public UIPanelCtrlBase, public CityLabels {
   }
 
   void OnGetHangAward() {
-    if (HangUpDataCenter::getInstance().Collect()) RefreshHangUpReward(false);
+    if (HangUpDataCenter::State().Collect()) RefreshHangUpReward(false);
   }
 
   // To the buildings beyond the edge of the screen.

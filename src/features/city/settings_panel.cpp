@@ -5,9 +5,9 @@
 #include "engine/ui/sprite.h"
 #include "engine/ui/toggle.h"
 #include "features/city/entries.h"
-#include "features/city/public/screens.h"
 #include "features/city/settings_rules.h"
 #include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
 #include "framework/ui_context.h"
 #include "panels/BindAccountRegistpanel.h"
 #include "panels/UIGameSetting.h"
@@ -94,9 +94,9 @@ class HelpEntryCell : public UISuperGridItemCtrl {
   Field<UISprite> fold{"fold"};
 };
 
-class UISetting : public UIPanelCtrlBase {
+class UISetting : public PanelOf<panels::UIGameSetting> {
  public:
-  void OnOpen(const Args&) override {
+  void OnOpen() override {
     helpTab->SetActive(RoleDataCenter::IsFunctionOpened(EmFunctionID::FAQ));
     AnnoumentButton->SetActive(!LevelManagerLogin::GetInstance().AnnouncementSave.empty());
     contractInfoGroup->SetActive(RoleDataCenter::IsFunctionOpened(EmFunctionID::ContractInfo));
@@ -128,7 +128,7 @@ class UISetting : public UIPanelCtrlBase {
     help_id_ = helpID;
     ShowHelp();
   }
-  void OnPravicy() { OpenScreen(UIPanelDefine::UserAgreenmentPanel, {true}); }
+  void OnPravicy() { Open(panels::UserAgreenmentPanel, true); }
   void OpenBBS() { OpenWebPage(TextOf("Setting_BBS_address")); }
   void OpenCommunity(int32_t place) { OpenWebPage(TextOf(kCommunityPlaces[static_cast<size_t>(place)])); }
   void OnClickMountPhoneBtn() { PhoneLink::Begin(); }
@@ -140,7 +140,7 @@ class UISetting : public UIPanelCtrlBase {
 
   void AccountBind() {
     LoginAccount::Current().isBindAccountIng = true;
-    OpenScreen(UIPanelDefine::BindAccountRegistpanel);
+    Open(panels::BindAccountRegistpanel);
   }
 
   KXTask<> LogoutAccount() {

@@ -1,5 +1,6 @@
 #include "engine/scene/node.h"
 #include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
 #include "panels/StrengthRaise.h"
 #include "protocol/physical.h"
 #include "shell/toast.h"
@@ -9,9 +10,9 @@ namespace game::city {
 namespace {
 
 // A free portion of stamina at intervals that the server sets.
-class UIStrengthRaisePanel : public UIPanelCtrlBase {
+class UIStrengthRaisePanel : public PanelOf<panels::StrengthRaise> {
  public:
-  void OnOpen(const Args&) override {
+  void OnOpen() override {
     ShowPortion(false);
     countDownTimerCtr->node().SetActive(false);
     Listen(EmDataType::STRENGTH_RAISE_FEEDBACK, &UIStrengthRaisePanel::StrengthRaiseFeedBack);

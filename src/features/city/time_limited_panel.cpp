@@ -12,6 +12,7 @@
 #include "data/festival_board/zillionaire_data_center.h"
 #include "data/go_to.h"
 #include "data/items/item_helpers.h"
+#include "data/open_panels.h"
 #include "data/plane_war/plane_war_data_center.h"
 #include "data/recruit/newbie_up.h"
 #include "data/recruit/recruit_events.h"
@@ -19,10 +20,10 @@
 #include "data/world_boss/world_boss_data_center.h"
 #include "features/city/button_rules.h"
 #include "features/city/entries.h"
-#include "features/city/public/screens.h"
 #include "framework/dots/dot_widgets.h"
 #include "framework/panels/open.h"
 #include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "framework/ui_context.h"
 #include "panels/WorldBossEntencePanel.h"
@@ -208,7 +209,7 @@ class TimeLimitEntryItemCtrl : public UISuperGridItemCtrl {
       return;
     }
     if (!MayGo(row)) return;
-    if (HasScreen(row.goTo)) UIPanelManagerLocal::Instance().ClosePanel(UIPanelDefine::WorldBossEntencePanel);
+    if (!row.goTo.empty()) CloseLocalPanel(UIPanelDefine::WorldBossEntencePanel);
     GoTo(row.goTo);
     const auto visit =
         std::ranges::find(kFirstVisits, row.functionId, &std::pair<int32_t, std::string_view>::first);
@@ -262,9 +263,9 @@ class TimeLimitEntryItemCtrl : public UISuperGridItemCtrl {
 };
 
 // What runs for a limited time and is open now.
-class TimeLimitEntryPanel : public UIPanelCtrlBase {
+class TimeLimitEntryPanel : public PanelOf<panels::WorldBossEntencePanel> {
  public:
-  void OnOpen(const Args&) override {
+  void OnOpen() override {
     Listen(EmDataType::TimeLimitEntryUpdate, &TimeLimitEntryPanel::UpdateData);
     UpdateData(true);
   }

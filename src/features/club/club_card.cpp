@@ -6,6 +6,7 @@
 #include "panels/ClubDetailInfoPanel.h"
 #include "protocol/club.h"
 #include "shell/texts.h"
+#include "widgets/parts.h"
 
 namespace game::club {
 namespace {
@@ -18,7 +19,7 @@ class ClubDetailUIPanel : public PanelOf<panels::ClubDetailInfoPanel> {
     leaderName->SetText(club->leadName);
     clubID->SetText(Join(club->id));
     rank->SetText(Join(club->rank));
-    memberNum->SetText(Format("{0}/{1}", club->memberNum, club->maxMemberNum));
+    part::ShowCount(memberNum, club->memberNum, club->maxMemberNum);
     notice->SetText(club->notice.empty() ? TextOf("ClubAffiche_Default") : club->notice);
   }
 

@@ -1,12 +1,12 @@
 #include "data/club/club_battle_data_center.h"
 #include "data/club/club_data_center.h"
 #include "data/club/club_war_data_center.h"
+#include "data/go_to.h"
 #include "data/role/role_data_center.h"
 #include "engine/ui/label.h"
 #include "engine/ui/progress_bar.h"
 #include "engine/ui/sprite.h"
 #include "enums/buildings.h"
-#include "features/city/public/screens.h"
 #include "features/club/notice.h"
 #include "framework/dots/function_switches.h"
 #include "framework/panels/panel_class.h"
@@ -21,6 +21,7 @@
 #include "shell/game_state.h"
 #include "shell/guide.h"
 #include "shell/screen_slot.h"
+#include "shell/texts.h"
 #include "shell/toast.h"
 #include "tables/rows/clubs.h"
 #include "widgets/live_values.h"
@@ -32,10 +33,9 @@ namespace {
 
 struct BuildingScreen {
   EmBuildingName building;
-  std::string_view panel;
-  int32_t kind = 0;  // of the shop
+  std::string_view place;
 };
-constexpr BuildingScreen kScreens[] = {{EmBuildingName::ClubTreasury, "City/CombineShopPanel", 2},
+constexpr BuildingScreen kScreens[] = {{EmBuildingName::ClubTreasury, "City/CombineShopPanel,2"},
                                        {EmBuildingName::ClubContribution, "Club/Clubcontribution"},
                                        {EmBuildingName::ClubInstance, "Club/ClubWorldBossUIPanel"},
                                        {EmBuildingName::ClubHongBao, "Club/ClubRedPacket"},
@@ -72,8 +72,7 @@ class LevelManagerClub : public VisitedScene {
       if (!ClubWarDataCenter::IsOpened()) return Toast("ClubWar_Unopen");
     }
     const auto screen = std::ranges::find(kScreens, buildingName, &BuildingScreen::building);
-    if (screen != std::end(kScreens))
-      city::OpenScreen(screen->panel, screen->kind != 0 ? Args{screen->kind} : Args());
+    if (screen != std::end(kScreens)) GoTo(screen->place);
   }
 
   // For scripts. True for the first call of a role.
@@ -135,7 +134,7 @@ class ClubInfoCtrl : public ScreenPart {
     const auto& club = ClubDataCenter::State().clubInfo;
     if (!club) return;
     name_->SetText(club->clubName);
-    level_->SetText(Join("Lv.", club->lv));
+    level_->SetText(Join(TextOf("Level_Prefix"), club->lv));
     const auto row = ClubTemplateVODataCenter::GetTemplateVO(club->lv, false);
     if (!row) return;
     exp_->SetText(club->clubExp == row->clubExp ? "MAX" : Join(club->clubExp, "/", row->clubExp));
@@ -171,20 +170,19 @@ class ClubMainUIPanel : public PanelOf<panels::ClubMainUIPanel> {
   }
 
   void EnterClubBattle() {
-    if (!HasScreen(UIPanelDefine::ClubFbEntrancePanel)) return Toast("City_OpensLater");
     enters_dungeon_ = true;
     ClubBattleDataCenter::RequestEnterBattle();
   }
 
  private:
   void OpenDungeon() {
-    if (std::exchange(enters_dungeon_, false)) city::OpenScreen(UIPanelDefine::ClubFbEntrancePanel);
+    if (std::exchange(enters_dungeon_, false)) Open(panels::ClubFbEntrancePanel);
   }
   static void ShowStage(bool shown) {
     if (const auto level = SceneStage::Current()) level->stage->SetActive(shown);
   }
   void ShowNewNotice() {
-    if (!std::exchange(ClubDataCenter::State().showAnnouncement, false)) return;
+    if (!ClubDataCenter::TakeAnnouncement()) return;
     text_->SetText(NoticeText());
     author_->SetText(Join(TextOf("Community_laderName"), ": ", ClubDataCenter::State().clubInfo->leadName));
     notice_->SetActive(true);

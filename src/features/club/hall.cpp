@@ -1,6 +1,5 @@
 #include "data/club/club_data_center.h"
 #include "data/help.h"
-#include "data/open_panels.h"
 #include "data/role/role_data_center.h"
 #include "data/role/self_uid.h"
 #include "engine/scene/field.h"
@@ -13,6 +12,7 @@
 #include "framework/panels/panel_sample.h"
 #include "panels/ClubLobbyPanel.h"
 #include "panels/ClubNoticePanel.h"
+#include "panels/UIHelpPanel.h"
 #include "shell/ask.h"
 #include "shell/game_state.h"
 #include "shell/notices.h"
@@ -20,6 +20,7 @@
 #include "shell/toast.h"
 #include "tables/rows/clubs.h"
 #include "widgets/grid/super_grid.h"
+#include "widgets/parts.h"
 
 namespace game::club {
 namespace {
@@ -45,8 +46,7 @@ class ClubHobbyUIPanel : public PanelOf<panels::ClubLobbyPanel> {
   void OnClubHelpClick() {
     const auto& club = ClubDataCenter::State().clubInfo;
     const auto level = club ? ClubTemplateVODataCenter::GetTemplateVO(club->lv, false) : nullptr;
-    OpenGlobalPanel(UIPanelDefine::UIHelpPanel,
-                    {TextOf("Club_ClubInfoHelp"), level ? level->impeachTime : int64_t{0}});
+    Open(panels::UIHelpPanel, TextOf("Club_ClubInfoHelp"), level ? level->impeachTime : int64_t{0});
   }
   void OnClickJiZhua() {
     if (const auto& notice = ClubDataCenter::State().noticeInfo)
@@ -60,7 +60,7 @@ class ClubHobbyUIPanel : public PanelOf<panels::ClubLobbyPanel> {
     if (!club) return;
     abbreviation->SetText(club->clubAbbreviation);
     clubID->SetText(TextOf("General_ID", club->id));
-    memberNum->SetText(Format("{0}/{1}", club->memberNum, club->maxMemberNum));
+    part::ShowCount(memberNum, club->memberNum, club->maxMemberNum);
   }
 
   void ShowNotice() {

@@ -21,6 +21,7 @@
 #include "tables/static_data_center.h"
 #include "widgets/buttons/tabs.h"
 #include "widgets/grid/super_grid.h"
+#include "widgets/parts.h"
 
 namespace game::club {
 namespace {
@@ -55,7 +56,7 @@ class UIClubInfoDetailPage : public ScreenPart {
     leaderName->SetText(club->leadName);
     clubID->SetText(Join(club->id));
     rank->SetText(Join(club->rank));
-    memberNum->SetText(Format("{0}/{1}", club->memberNum, club->maxMemberNum));
+    part::ShowCount(memberNum, club->memberNum, club->maxMemberNum);
     clubContribute->SetText(Join(club->clubContribute));
     ShowOwnPart();
   }

@@ -1,5 +1,4 @@
 #include "data/help.h"
-#include "data/open_panels.h"
 #include "data/role/role_data_center.h"
 #include "data/role/self_uid.h"
 #include "data/role/server_label.h"
@@ -13,6 +12,7 @@
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "panels/ClubJoinPanel.h"
+#include "panels/UIHelpPanel.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
 #include "tables/rows/constants.h"
@@ -20,6 +20,7 @@
 #include "widgets/buttons/tabs.h"
 #include "widgets/grid/super_grid.h"
 #include "widgets/items/price.h"
+#include "widgets/parts.h"
 
 namespace game::club {
 namespace {
@@ -54,7 +55,7 @@ class ClubJoinPanel : public PanelOf<panels::ClubJoinPanel> {
     std::string servers;
     for (const int32_t id : ClubDataCenter::State().canCrossServerIds)
       servers += Join(servers.empty() ? "" : "、", MUtils::ServerIdFormatString(id));
-    OpenGlobalPanel(UIPanelDefine::UIHelpPanel, {TextOf("crossPeople6", servers)});
+    Open(panels::UIHelpPanel, TextOf("crossPeople6", servers));
   }
 
   void OnAbbreviationSubmit() {
@@ -110,8 +111,8 @@ void ClubAddItemCtrl::SetInfo() {
   lblName->SetText(Join(club->clubName, '(',
                         MUtils::ServerIdFormatString(static_cast<int32_t>(club->id % kServerIdLimit)), ')'));
   lblLevel->SetText(Join(club->lv));
-  lblMemberCount->SetText(Format("{0}/{1}", club->memberNum, club->maxMemberNum));
-  crossServerPeople->SetText(Format("{0}/{1}", club->crossMemberNum, club->crossMemberMaxNum));
+  part::ShowCount(lblMemberCount, club->memberNum, club->maxMemberNum);
+  part::ShowCount(crossServerPeople, club->crossMemberNum, club->crossMemberMaxNum);
   btnJoinLbl->SetText(TextOf(club->isApply == 1 ? "Club_Application-ed" : "Club_Request"));
 }
 

@@ -64,7 +64,7 @@ void ClubJoinSettingCtrl::SetData(const JoinRule& rule) {
                                          "ClubJoinSetting_Nobody"};
   rule_ = rule;
   ruleLabel->SetText(TextOf(kTexts[std::clamp(rule.limitType, 1, 3) - 1]));
-  levelLabel->SetText(Join("Lv.", rule.limitLevel, TextOf("ID_General_AtLeast")));
+  levelLabel->SetText(Join(TextOf("Level_Prefix"), rule.limitLevel, TextOf("ID_General_AtLeast")));
 }
 
 void ClubJoinSettingCtrl::StepType(int32_t by) {

@@ -8,6 +8,7 @@
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/ClubRankPanel.h"
+#include "shell/texts.h"
 #include "tables/rows/clubs.h"
 #include "widgets/grid/super_grid.h"
 #include "widgets/texts/rank_mark.h"
@@ -21,7 +22,7 @@ class ClubRankItem : public UISuperGridItemCtrl {
   void RefreshUI(const ClubRankInfo& club) {
     rank->SetRank(club.rank);
     clubName->SetText(club.clubName);
-    level->SetText(Join("Lv.", club.lv));
+    level->SetText(Join(TextOf("Level_Prefix"), club.lv));
     progress->SetText(Join(club.bossFloor));
     clubID->SetText(Join("ID:", club.id));
     if (const auto row = ClubTemplateVODataCenter::GetTemplateVO(club.lv, false))

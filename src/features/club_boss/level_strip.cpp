@@ -1,12 +1,14 @@
 #include "features/club_boss/level_strip.h"
 
+#include "shell/texts.h"
+
 namespace game::club_boss {
 
 std::array<std::string, 5> LevelStrip(int32_t shown, int32_t last) {
   std::array<std::string, 5> strip;
   for (int32_t i = 0; i < std::ssize(strip); ++i) {
     const int32_t level = shown - 2 + i;
-    if (level >= 1 && level <= last) strip[i] = Join("Lv.", level);
+    if (level >= 1 && level <= last) strip[i] = Join(TextOf("Level_Prefix"), level);
   }
   return strip;
 }

@@ -25,6 +25,7 @@
 #include "widgets/buttons/count_stepper.h"
 #include "widgets/grid/super_grid.h"
 #include "widgets/items/icon_ctrl.h"
+#include "widgets/parts.h"
 
 namespace game::club_boss {
 namespace {
@@ -69,7 +70,7 @@ class ClubBossWarehousePage : public ScreenPart {
   void UpdateWarehouseInfo() {
     const auto& entries = Boss::wareHouseList();
     list->SetInfoList(entries, item);
-    limit->SetText(Join(entries.size(), "/", StaticDataCenter::GetConstVO()->bagCap));
+    part::ShowCount(limit, entries.size(), StaticDataCenter::GetConstVO()->bagCap);
   }
 
   void TellSent() { Toast("Club_SendItemSuccess"); }

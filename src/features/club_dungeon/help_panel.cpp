@@ -11,7 +11,6 @@
 #include "features/club_dungeon/castle_rules.h"
 #include "features/club_dungeon/dungeon.h"
 #include "features/club_dungeon/hero_card.h"
-#include "framework/panels/open_panel.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
@@ -29,6 +28,7 @@
 #include "widgets/buttons/pager.h"
 #include "widgets/grid/super_grid.h"
 #include "widgets/items/price.h"
+#include "widgets/texts/count_down_timer.h"
 
 namespace game::club_dungeon {
 namespace {
@@ -59,16 +59,7 @@ class UIClubFbHelpHeroPanel : public PanelOf<panels::ClubFbHelpHeroPanel> {
     Watch(EmDataType::CLUB_BATTLE_ENTER, &UIClubFbHelpHeroPanel::RefreshUI);
     Watch(EmDataType::CLUB_BATTLE_MY_HERO, &UIClubFbHelpHeroPanel::RefreshUI);
     Listen(EmDataType::CLUB_BATTLE_MY_HERO, &UIClubFbHelpHeroPanel::MyHeroHelpSuccess);
-    shown_second_ = -1;
-  }
-
-  void OnUpdate() override {
-    const int64_t second = SystemDataCenter::GetServerLocalTime() % kDay / 1000;
-    if (!isUIActive() || second == shown_second_) return;
-    shown_second_ = second;
-    const BattleHours hours = Hours();
-    time->SetText(TextOf(hours.Contains(second) ? "clubfb_battle_end_time" : "clubfb_challenge_time",
-                         MUtils::ClockText(hours.UntilChange(second))));
+    CountHours();
   }
 
   void OnBottomButton() {
@@ -83,6 +74,14 @@ class UIClubFbHelpHeroPanel : public PanelOf<panels::ClubFbHelpHeroPanel> {
   }
 
  private:
+  void CountHours() {
+    const int64_t now = SystemDataCenter::GetServerLocalTime() % kDay;
+    const BattleHours hours = Hours();
+    time->ShowAs(TimeLeftForm::Clock,
+                 hours.Contains(now / 1000) ? "clubfb_battle_end_time" : "clubfb_challenge_time");
+    time->StartCountDown(Deadline::In(hours.UntilChange(now / 1000) * 1000 - now % 1000),
+                         {this, &UIClubFbHelpHeroPanel::CountHours});
+  }
   void RefreshUI() {
     step_ = StepAfter(step_, Dungeon::IsFighting(), Dungeon::IsMyHeroHelped());
     RefreshTop();
@@ -164,7 +163,7 @@ class UIClubFbHelpHeroPanel : public PanelOf<panels::ClubFbHelpHeroPanel> {
     if (!lent) return;
     if (step_ == CastleStep::Arranging)
       return ClubBattleCGMessage::CG_Club_Help_Hero_Down(OwnShortClubId(), lent->rolekey, castle_);
-    if (lent->heroDetailed) MUtils::OpenPanel(UIPanelDefine::HeroDetailedAttributePanel, {lent});
+    if (lent->heroDetailed) Open(panels::HeroDetailedAttributePanel, lent);
   }
 
   KXTask<> StartBattlePVE() {
@@ -191,9 +190,8 @@ class UIClubFbHelpHeroPanel : public PanelOf<panels::ClubFbHelpHeroPanel> {
 
   int32_t castle_ = 0;
   CastleStep step_ = CastleStep::Unknown;
-  int64_t shown_second_ = -1;
-  Field<UILabel> title{"castleTitle"}, name{"castleName"}, about{"about"}, time{"battleTime"},
-      action_caption{"actionCaption"};
+  Field<UILabel> title{"castleTitle"}, name{"castleName"}, about{"about"}, action_caption{"actionCaption"};
+  Field<UICountDownTimer> time{"battleTime"};
   Field<Pager> pager{"pager"};
   Field<UISuperGrid> slots{"slots"}, choices{"choices"};
   Field<ClubFbHeroItem> slot{"slot"}, choice{"choice"};

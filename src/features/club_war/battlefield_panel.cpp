@@ -143,7 +143,7 @@ class ClubWarBattleFieldPanel : public PanelOf<panels::ClubWarMainBattlePanel> {
     std::vector<int64_t> pages;
     for (int32_t i = 0; i < kPages; ++i) pages.push_back(i);
     pager->Show(std::move(pages), page_);
-    part::Write(shown_page, {page_ + 1, "/", kPages});
+    part::ShowCount(shown_page, page_ + 1, kPages);
     for (int32_t i = 0; i < std::ssize(cities); ++i) {
       const int32_t index = page_ * kCitiesOfPage + i;
       cities[i]->SetData(ClubWar::GetMemberInfo(index, !shows_enemy_), index);

@@ -8,7 +8,6 @@
 #include "engine/ui/label.h"
 #include "features/club_war/made_up.h"
 #include "features/club_war/war_parts.h"
-#include "framework/panels/open_panel.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
@@ -46,7 +45,7 @@ class ClubWarMainPanel : public PanelOf<panels::ClubWarMainPanel> {
     });
     if (!self) return Toast("ClubWarMainPanel_YourAreNorInFormaton");
     constexpr int32_t kFirstPlace = 1;
-    MUtils::OpenPanel(UIPanelDefine::FormationPanel, {kFirstPlace, true});
+    Open(panels::FormationPanel, kFirstPlace, true);
   }
   void OnMyClubFormationBtnClicked() { AskForTeams(0); }
   void OnEnemyClubFormationBtnClicked() { AskForTeams(1); }

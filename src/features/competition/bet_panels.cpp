@@ -120,7 +120,7 @@ class CompetitionChooseBetTypePanel : public PanelOf<panels::CompetitionBetChoos
     Competition::GetMyBetOnOneRole(player_, gold, diamonds);
     placed_->SetText(TextOf("Competition_AlreadyBet_DiamondX_GoldY", gold, diamonds));
     const auto limits = CompetitionConstantsTemplateVODataCenter::GetTemplateVO(1, true);
-    bets_->SetText(Format("{0}/{1}", Competition::State().bettingCount, limits ? limits->bettingTimes : 0));
+    part::ShowCount(bets_, Competition::State().bettingCount, limits ? limits->bettingTimes : 0);
     gold_->Show(CostOf(kGoldBet));
     diamonds_->Show(CostOf(kDiamondBet));
   }

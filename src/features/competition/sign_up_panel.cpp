@@ -6,7 +6,6 @@
 #include "engine/scene/field.h"
 #include "engine/scene/node.h"
 #include "engine/ui/label.h"
-#include "framework/panels/open_panel.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "panels/CompetitionSignUpPanel.h"
@@ -60,7 +59,7 @@ class CompetitionSignupPanel : public PanelOf<panels::CompetitionSignUpPanel> {
     if (Competition::Status() != EmCompetitionStatus::CONTEST_STATUS_SIGNUP) return;
     MUtils::ShowNotice(TextOf("Competition_ConfirmFormation"),
                        {&Scope(), [team = Chosen()] { ContestCGMessage::CG_ContestSignup(team, true); }},
-                       {&Scope(), [] { MUtils::OpenPanel(UIPanelDefine::FormationPanel); }},
+                       {&Scope(), [] { Open(panels::FormationPanel); }},
                        TextOf("Competition_SignUp_buttonLabel_sureSignUp"),
                        TextOf("Competition_SignUp_buttonLabel_changformation"));
   }

@@ -39,7 +39,7 @@ class UICrossAllianceTerritoryInfoTishenPanel : public PanelOf<panels::UICrossAl
                          [] {
                            constexpr int32_t kBegins = 2;
                            DovrakCGMessage::CG_GoOn_Dovrak(kBegins, std::to_string(kWave));
-                           OperationActivityDataCenter::State().waitForOpenLimitPanelIndex = -1;
+                           OperationActivityDataCenter::DropPendingLimitOffer();
                          },
                      .wave = wave ? wave->waveID : 0});
   }

@@ -86,7 +86,7 @@ class UICrossArenaBattlePopupPanel : public PanelOf<panels::CrossArenaBattlePopu
                                  ? standing.from + (standing.to - standing.from) * step / kSteps
                                  : standing.to;
       progress_->SetValue(standing.next ? Ratio(points, standing.full) : 1, false);
-      standing.next ? part::Write(points_, {points, "/", standing.full}) : part::Write(points_, {points});
+      standing.next ? part::ShowCount(points_, points, standing.full) : part::Write(points_, {points});
       co_await NextFrame();
     }
   }

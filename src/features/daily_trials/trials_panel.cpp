@@ -22,7 +22,6 @@
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/DailyInstancePanel.h"
-#include "panels/EliteCopyPanel.h"
 #include "panels/UIDailyBuyChallege.h"
 #include "shell/format_time.h"
 #include "shell/game_state.h"
@@ -33,6 +32,7 @@
 #include "widgets/grid/super_grid.h"
 #include "widgets/items/award_ctrl.h"
 #include "widgets/items/item_marks.h"
+#include "widgets/parts.h"
 #include "widgets/pictures/image_ctrl.h"
 #include "widgets/stage/stand_figure.h"
 #include "widgets/texts/count_down_timer.h"
@@ -114,7 +114,6 @@ class UIDailyInstancePanel : public PanelOf<panels::DailyInstancePanel> {
     Watch(EmDataType::DAILY_INSTANCE_CHALLEGE_TIME, &UIDailyInstancePanel::ShowTries);
     Listen(EmDataType::DAILY_INSTANCE_CHALLEGE, &UIDailyInstancePanel::EnterBattle);
     countDownCtrl->ShowAs(TimeLeftForm::Clock, "DailyTrials_NextDay");
-    eliteCopy->SetActive(HasScreen(panels::EliteCopyPanel));
   }
   // Also after the player has bought a card or a higher VIP level, which bring further tries.
   void OnResume() override {
@@ -209,7 +208,7 @@ class UIDailyInstancePanel : public PanelOf<panels::DailyInstancePanel> {
     const auto counts = Trials::GetSubCustomsCountData(type_);
     if (!row_ || !counts) return;
     const bool reached = RoleDataCenter::Info().lv >= row_->openLv;
-    numLabel->SetText(Join(Left(), "/", Trials::DailyInstanceAllTimes(type_)));
+    part::ShowCount(numLabel, Left(), Trials::DailyInstanceAllTimes(type_));
     numLabel->SetColor(Left() > 0 ? palette::kText : palette::kLack);
     challegeBtn->SetIsEnabled(reached);
     saoDangBtn->node().SetActive(FirstWhere(Trials::State().warDailyEndList, [&](const auto& end) {
@@ -248,7 +247,7 @@ class UIDailyInstancePanel : public PanelOf<panels::DailyInstancePanel> {
   Field<UISuperGrid> typeGrid{"typeGrid"}, difficultyGrid{"difficultyGrid"};
   Field<UIDailyInstanceType> typeItem{"typeItem"};
   Field<UIDailyInstanceItem> difficultyItem{"difficultyItem"};
-  Field<Node> choice{"choice"}, noneOpen{"noneOpen"}, eliteCopy{"eliteCopy"};
+  Field<Node> choice{"choice"}, noneOpen{"noneOpen"};
   Field<UILabel> titleLabel{"titleLabel"}, goal{"goal"}, numLabel{"numLabel"};
   Field<std::vector<Ref<UIModel>>> figures{"figures"};
   Field<std::vector<Ref<TrialReward>>> rewards{"rewards"};

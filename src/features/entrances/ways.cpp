@@ -6,7 +6,7 @@
 #include "data/role/role_data_center.h"
 #include "framework/dots/function_switches.h"
 #include "framework/panels/open.h"
-#include "framework/panels/open_panel.h"
+#include "panels/CrossArenaHonorPalacePanel.h"
 #include "protocol/elegy.h"
 #include "shell/game_state.h"
 #include "shell/toast.h"
@@ -34,7 +34,7 @@ void EnterCrossArena() {
   if (status == ActivityStatus::FINGHTING) {
     GoTo("City/CrossArenaPanel");
   } else if (status != ActivityStatus::FUN_UNOPEN && season.isHavaDataForHonor) {
-    MUtils::OpenPanel("City/CrossArenaHonorPalacePanel", {season.honorRoomData});
+    Open(panels::CrossArenaHonorPalacePanel, season.honorRoomData);
   } else {
     Toast("crossArena2");
   }
@@ -64,8 +64,7 @@ constexpr Way kWays[] = {
 
 bool LeadsSomewhere(const Entry& entry) {
   const Way* way = WayOf(entry.function);
-  return way && (way->panel.empty() || HasScreen(way->panel)) &&
-         !FunctionOpenMgr::Current().CheckFunctionOffByGM(entry.function);
+  return way && !FunctionOpenMgr::Current().CheckFunctionOffByGM(entry.function);
 }
 
 template <class Row>

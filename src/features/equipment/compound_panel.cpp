@@ -1,11 +1,11 @@
 #include "data/bag/refine.h"
 #include "data/help.h"
 #include "data/items/item_tips.h"
-#include "data/open_panels.h"
 #include "engine/ui/progress_bar.h"
 #include "features/equipment/pieces.h"
 #include "features/equipment/workshop.h"
 #include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/EquipmentBuildPanel.h"
 #include "panels/UIEquipDetailPanel.h"
@@ -20,6 +20,7 @@
 #include "widgets/effects/particle_effect.h"
 #include "widgets/grid/super_grid.h"
 #include "widgets/items/price.h"
+#include "widgets/parts.h"
 
 namespace game::equipment {
 namespace {
@@ -58,9 +59,9 @@ class UICompoundEquipDetail : public UISuperGridItemCtrl {
 const ComponentClass<UICompoundEquipDetail, &UICompoundEquipDetail::OnClick> kCompoundCellClass;
 
 // Makes one piece out of three of the piece below it.
-class EquipCompoundPanel : public UIPanelCtrlBase {
+class EquipCompoundPanel : public PanelOf<panels::EquipmentBuildPanel> {
  public:
-  void OnOpen(const Args&) override {
+  void OnOpen() override {
     selected_ = 0;
     stepper->onChange = {this, &EquipCompoundPanel::ShowCost};
     equipGrid->SetItemCallbackAction({this, &EquipCompoundPanel::EquipSelected});
@@ -128,7 +129,7 @@ class EquipCompoundPanel : public UIPanelCtrlBase {
     if (!original) return;
     ShowRow(*evolveIcon, *entry->row);
     ShowRow(*originalIcon, *original);
-    lblOwnedCount->SetText(Join(entry->materials, " / ", kPiecesForOne));
+    part::ShowCount(lblOwnedCount, entry->materials, kPiecesForOne);
     evolveSlider->SetValue(std::min(1.0f, static_cast<float>(entry->materials) / kPiecesForOne));
     stepper->Reset(0, entry->materials / kPiecesForOne, entry->materials / kPiecesForOne);
     compound->SetState(entry->CanBeMade());
@@ -154,7 +155,7 @@ class EquipCompoundPanel : public UIPanelCtrlBase {
     if (!row) return;
     const auto piece = MakeShared<EquipDataInfo>();
     piece->equipTemplateVO = row;
-    OpenGlobalPanel(UIPanelDefine::UIEquipDetailPanel, {piece});
+    Open(panels::UIEquipDetailPanel, piece);
   }
 
   Routine Compound(int32_t made, int32_t count) {

@@ -14,8 +14,6 @@ struct DetailLine {
   bool raised = false;  // by talents
 };
 std::vector<DetailLine> DetailLines(const EquipTemplateVO& row, TalentBonuses bonuses);
-// Those of the screen from which the piece is looked at; empty if it shows none.
-TalentBonuses ShownTalents(int32_t equipType);
 
 // What a suit gives from so many worn pieces on.
 struct SuitTier {

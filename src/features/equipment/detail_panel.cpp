@@ -2,13 +2,15 @@
 #include "data/items/item_tips.h"
 #include "data/items/quality.h"
 #include "data/open_panels.h"
+#include "data/talents/equip_gifts_data_center.h"
 #include "engine/scene/palette.h"
 #include "features/equipment/detail.h"
 #include "features/equipment/workshop.h"
-#include "framework/panels/open_panel.h"
 #include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/UIEquipDetailPanel.h"
+#include "panels/UIRetrieveResultPanel.h"
 #include "protocol/equip.h"
 #include "shell/texts.h"
 #include "widgets/buttons/button3.h"
@@ -34,7 +36,7 @@ class SuitEquipItem : public Component {
     for (const auto& piece : BagDataCenter::GetEquipsOnHero(hero_)) {
       if (piece && piece->equipTemplateVO->equipID == equip_ && hero_ != 0) key = piece->Key();
     }
-    OpenGlobalPanel(UIPanelDefine::UIEquipDetailPanel, {equip_, key});
+    Open(panels::UIEquipDetailPanel, equip_, key);
   }
 
  private:
@@ -96,7 +98,7 @@ std::string TrainedGain(const EquipDataInfo& piece, EmHeroAttributes type) {
 class EquipmentDetailPanel : public Component {
  public:
   void RefreshDetail(const Shared<EquipDataInfo>& piece, const Shared<HeroData>& hero,
-                     const Shared<DetailAction>& action) {
+                     const Shared<DetailAction>& action, bool with_talents) {
     piece_ = piece;
     hero_ = hero;
     action_ = action;
@@ -109,7 +111,9 @@ class EquipmentDetailPanel : public Component {
     const auto wearer = wearer_key != 0 ? HeroDataCenter::GetHeroDataByHeroKey(wearer_key) : nullptr;
     heroIcon->node().SetActive(!!wearer);
     if (wearer) heroIcon->SetPortrait(*wearer);
-    ShowLines(DetailLines(row, ShownTalents(row.equipType)));
+    ShowLines(DetailLines(row, with_talents
+                                   ? EquipGiftsDataCenter::GetTotalAttributeBonusByGroupType(row.equipType)
+                                   : TalentBonuses()));
     equipSuitPanel->OpenEquipSuitPanel(row.equipID, row.fragment == 1,
                                        wearer ? wearer_key
                                        : hero ? hero->Key()
@@ -165,21 +169,19 @@ class EquipmentDetailPanel : public Component {
 };
 const ComponentClass<EquipmentDetailPanel, &EquipmentDetailPanel::OnBtnClick> kDetailClass;
 
-// Opens with a piece, or its id and key; then the piece to compare it with, a hero, and an action.
-class UIEquipDetailPanel : public UIPanelCtrlBase {
+class UIEquipDetailPanel : public PanelOf<panels::UIEquipDetailPanel> {
  public:
-  void OnOpen(const Args& args) override {
-    auto offered = ArgumentAt<Shared<EquipDataInfo>>(args, 0);
-    if (!offered) offered = PieceOf(ArgumentAt<int32_t>(args, 0), ArgumentAt<int64_t>(args, 1));
+  void OnOpen(Value piece, Value worn, Shared<HeroData> hero, Shared<DetailAction> action,
+              bool withTalents) override {
+    // What is taken apart shows them, too.
+    const bool talents = withTalents || IsLocalPanelOpen(panels::UIRetrieveResultPanel);
+    auto offered = piece.Or(Shared<EquipDataInfo>());
+    if (!offered) offered = PieceOf(piece.Or(0), worn.Or(int64_t{0}));
     if (!offered) return ClosePanel();
-    const auto current = ArgumentAt<Shared<EquipDataInfo>>(args, 1);
-    const auto hero = ArgumentAt<Shared<HeroData>>(args, 2);
+    const auto current = worn.Or(Shared<EquipDataInfo>());
     detailPanel1->node().SetActive(!!current);
-    if (current) detailPanel1->RefreshDetail(current, hero, nullptr);
-    detailPanel2->RefreshDetail(offered, hero, ArgumentAt<Shared<DetailAction>>(args, 3));
-  }
-  void OnClose() override {
-    EquipGiftsDataCenter::State().ShowAttrAddition = ShowEquipGiftsAttrAddition::None;
+    if (current) detailPanel1->RefreshDetail(current, hero, nullptr, talents);
+    detailPanel2->RefreshDetail(offered, hero, action, talents);
   }
 
  private:

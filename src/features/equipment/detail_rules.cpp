@@ -50,19 +50,6 @@ std::vector<DetailLine> DetailLines(const EquipTemplateVO& row, TalentBonuses bo
   return lines;
 }
 
-TalentBonuses ShownTalents(int32_t equipType) {
-  using Talents = EquipGiftsDataCenter;
-  const ShowEquipGiftsAttrAddition screen = Talents::State().ShowAttrAddition;
-  if (screen == ShowEquipGiftsAttrAddition::None) return {};
-  if (screen != ShowEquipGiftsAttrAddition::OtherHeroEquipTab)
-    return Talents::GetTotalAttributeBonusByGroupType(equipType);
-  TalentBonuses totals;
-  for (const auto& node : Talents::EquipGiftsDataList()) {
-    if (node->GetCurrentLevel() > 0 && node->GetGroupType() == equipType) node->AddAttributeBonus(totals);
-  }
-  return totals;
-}
-
 std::vector<SuitTier> SuitTiers(const SuitTemplateVO& suit) {
   std::string text;
   const auto add = [&](int32_t attribute, const auto& amount) {

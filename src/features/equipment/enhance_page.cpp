@@ -123,10 +123,9 @@ class UIEquipEnhanceAttPanel : public WorkshopPage {
     if (!piece_) return;
     if (piece_->equipBagInfo->lv >= MaxLevel()) return Toast("Equip_Already_Reach_Max");
     if (!PriceAfter(piece_->equipBagInfo->lv).Check()) return;
-    const int64_t key = BagDataCenter::State().equipmentChangedKey = piece_->Key();
-    const RequestEnded ended = [key](const RequestEnd& end) {
-      if (end != RequestEnd::Done && BagDataCenter::State().equipmentChangedKey == key)
-        BagDataCenter::State().equipmentChangedKey = 0;
+    const int64_t key = piece_->Key();
+    const RequestEnded ended = [unmark = BagDataCenter::ExpectEnhancement(key)](const RequestEnd& end) {
+      unmark(end);
       if (const auto quick = OutcomeOf<GC_QuickStreng_Equip_Msg>(end))
         Toast("EquipStrength_AutoStrengthen", quick->lvUp, quick->critCount);
     };

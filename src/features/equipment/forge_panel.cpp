@@ -2,6 +2,7 @@
 #include "features/equipment/forge.h"
 #include "features/equipment/pieces.h"
 #include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/UIEquipmentForge.h"
 #include "widgets/buttons/tabs.h"
@@ -9,11 +10,10 @@
 namespace game::equipment {
 namespace {
 
-// Opens with a piece that can be strengthened or recast.
-class UIEquipmentForge : public UIPanelCtrlBase {
+class UIEquipmentForge : public PanelOf<panels::UIEquipmentForge> {
  public:
-  void OnOpen(const Args& args) override {
-    piece_ = ArgumentAt<Shared<EquipmentInfo>>(args, 0);
+  void OnOpen(Shared<EquipmentInfo> piece) override {
+    piece_ = piece;
     if (!piece_) return ClosePanel();
     panelTab->OnTabSelected = {this, &UIEquipmentForge::OnTabClick};
     tabStrengthen->SetActive(piece_->IsCanStrenthen());

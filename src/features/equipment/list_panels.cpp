@@ -2,15 +2,14 @@
 #include "data/equipment/equipment_data_center.h"
 #include "data/heroes/hero_data_center.h"
 #include "data/items/item_tips.h"
-#include "data/open_panels.h"
 #include "data/role/role_data_center.h"
 #include "data/skins/skin_data_center.h"
 #include "engine/ui/localize.h"
 #include "features/equipment/detail.h"
 #include "features/equipment/pieces.h"
 #include "features/equipment/workshop.h"
-#include "framework/panels/open_panel.h"
 #include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/ArtifactShowDetailPanel.h"
 #include "panels/BagMulSell.h"
@@ -37,11 +36,11 @@ namespace game::equipment {
 namespace {
 
 // All equipment of the bag, worn or not, and the fragments that make more.
-class UIEquipListPanel : public UIPanelCtrlBase {
+class UIEquipListPanel : public PanelOf<panels::UIEquipListPanel> {
  public:
-  void OnOpen(const Args& args) override {
+  void OnOpen(int32_t tab) override {
     tabCtrl->OnTabSelected = {this, &UIEquipListPanel::OnTabSelected};
-    tabCtrl->SelectTab(ArgumentAt<int32_t>(args, 0));
+    tabCtrl->SelectTab(tab);
     Watch(EmDataType::EQUIP_IN_SLOT, &UIEquipListPanel::Redraw, WhileCovered::Rests);
     Watch(EmDataType::EQUIP_REFINE_DATA, &UIEquipListPanel::Redraw, WhileCovered::Rests);
     Watch(EmDataType::FRAGMENT_IN_SLOT, &UIEquipListPanel::Redraw, WhileCovered::Rests);
@@ -88,7 +87,7 @@ class UIEquipListPanel : public UIPanelCtrlBase {
     pointer.SetActive(true);
   }
   void ShowEquipDetail(Shared<GC_Compose_BagInfo_Msg> made) {
-    if (made) OpenGlobalPanel(UIPanelDefine::UIEquipDetailPanel, {made->itemId, int64_t{0}, true});
+    if (made) Open(panels::UIEquipDetailPanel, made->itemId);
   }
 
   Field<UITabCtrl> tabCtrl{"tabCtrl"};
@@ -129,19 +128,18 @@ class GearTile : public UISuperGridItemCtrl {
 const ComponentClass<GearTile, &GearTile::OnClick> kGearTileClass;
 
 void DescribeArtifact(const Shared<ArtifactDataInfo>& artifact, const Shared<HeroData>& hero) {
-  constexpr int32_t kByArtifactAndHero = 0;
-  OpenGlobalPanel(UIPanelDefine::ArtifactShowDetailPanel, {kByArtifactAndHero, artifact, hero});
+  Open(panels::ArtifactShowDetailPanel, artifact, hero);
 }
 
-// What a hero could put into a slot. Opens with the slot, the piece that is there, the hero and the action.
-class ChooseEquipmentPanel : public UIPanelCtrlBase {
+// What a hero could put into a slot.
+class ChooseEquipmentPanel : public PanelOf<panels::ChooseEquipmentPanel> {
  public:
-  void OnOpen(const Args& args) override {
-    if (args.empty()) return ClosePanel();
-    position_ = ArgumentAt<int32_t>(args, 0);
-    current_ = ArgumentAt<Shared<EquipDataInfo>>(args, 1);
-    hero_ = ArgumentAt<Shared<HeroData>>(args, 2);
-    action_ = ArgumentAt<int32_t>(args, 3);
+  void OnOpen(int32_t position, Shared<EquipDataInfo> current, Shared<HeroData> hero,
+              int32_t action) override {
+    position_ = position;
+    current_ = current;
+    hero_ = hero;
+    action_ = action;
     title->SetText(TextOf(IsForArtifacts() ? "ArtifactName" : "ChooseEquipmentPanel_title"));
     nothing->key = IsForArtifacts() ? "Choose_NoArtifact" : "EquipTips4";
     nothing->OnLocalize();
@@ -170,13 +168,12 @@ class ChooseEquipmentPanel : public UIPanelCtrlBase {
 
   void OnCellClick(UISuperGridItemCtrl& cell) {
     if (IsForArtifacts()) return DescribeArtifact(cell.Data<ArtifactDataInfo>(), hero_);
-    EquipGiftsDataCenter::State().ShowAttrAddition = ShowEquipGiftsAttrAddition::EquipReplacement;
     const auto action = MakeShared<DetailAction>();
     action->kind = action_ > 0 ? DetailAction::Kind{action_}
                    : current_  ? DetailAction::Replace
                                : DetailAction::PutOn;
     action->done = Callback<>(&Scope(), [this] { ClosePanel(); });
-    OpenGlobalPanel(UIPanelDefine::UIEquipDetailPanel, {cell.Data<EquipDataInfo>(), current_, hero_, action});
+    Open(panels::UIEquipDetailPanel, cell.Data<EquipDataInfo>(), current_, hero_, action, true);
   }
 
   Field<UILabel> title{"title"};
@@ -193,18 +190,16 @@ const PanelSample kChooseSample(UIPanelDefine::ChooseEquipmentPanel,
                                    return Args{1, nullptr, HeroDataCenter::GetAllHero().front(), 3};
                                  }});
 
-// The unworn equipment, the artifacts and the hero skins. Opens with a tab, if need be.
-class UIEquipBagPanel : public UIPanelCtrlBase {
+// The unworn equipment, the artifacts and the hero skins.
+class UIEquipBagPanel : public PanelOf<panels::EquipmentBagPanel> {
  public:
-  void OnOpen(const Args& args) override {
+  void OnOpen(int32_t tab) override {
     tabCtrl->CheckTabCanSelected = {this, &UIEquipBagPanel::CheckTabCanSelected};
     tabCtrl->OnTabSelected = [this](int) { Show({.bResetPos = true}); };
-    gearGrid->SetItemCallbackAction([](UISuperGridItemCtrl& cell) {
-      OpenGlobalPanel(UIPanelDefine::UIEquipDetailPanel, {cell.Data<EquipDataInfo>()});
-    });
+    gearGrid->SetItemCallbackAction(
+        [](UISuperGridItemCtrl& cell) { Open(panels::UIEquipDetailPanel, cell.Data<EquipDataInfo>()); });
     bagItemGrid->SetItemCallbackAction({this, &UIEquipBagPanel::OnBagItemClick});
     skinItemGrid->SetItemCallbackAction({this, &UIEquipBagPanel::OnSkinItemClick});
-    const auto tab = ArgumentAt<int32_t>(args, 0);
     tabCtrl->SelectTab(IsOpen(tab) ? tab : kEquipment);
     for (const EmDataType type :
          {EmDataType::EQUIP_IN_SLOT, EmDataType::EQUIP_REFINE_DATA, EmDataType::ArtifactData,
@@ -212,7 +207,7 @@ class UIEquipBagPanel : public UIPanelCtrlBase {
       Watch(type, &UIEquipBagPanel::Redraw);
   }
 
-  void OnSkinHandBook() { MUtils::OpenPanel(UIPanelDefine::SkinHandBookPanel); }
+  void OnSkinHandBook() { Open(panels::SkinHandBookPanel); }
 
  private:
   enum Tab { kEquipment, kArtifacts, kSkins };
@@ -264,7 +259,7 @@ class UIEquipBagPanel : public UIPanelCtrlBase {
 
   void OnBagItemClick(UISuperGridItemCtrl& cell) { DescribeArtifact(cell.Data<ArtifactDataInfo>(), nullptr); }
   void OnSkinItemClick(UISuperGridItemCtrl& cell) {
-    MUtils::OpenPanel(UIPanelDefine::SkinTipsPanel, {cell.Data<SkinData>()->skinKey});
+    Open(panels::SkinTipsPanel, cell.Data<SkinData>()->skinKey);
   }
 
   Field<UITabCtrl> tabCtrl{"tabCtrl"};
@@ -282,9 +277,9 @@ class UIEquipBagPanel : public UIPanelCtrlBase {
 const PanelClass<UIEquipBagPanel, &UIEquipBagPanel::OnSkinHandBook> kBagPanel(
     UIPanelDefine::EquipmentBagPanel);
 // The pieces alone. Its other tabs wait for kinds of gear that do not exist yet.
-class UIEquipmentBag : public UIPanelCtrlBase {
+class UIEquipmentBag : public PanelOf<panels::UIEquipmentBag> {
  public:
-  void OnOpen(const Args&) override {
+  void OnOpen() override {
     tacCtrl->OnTabSelected = {this, &UIEquipmentBag::OnTabTypeClick};
     tacCtrl->SelectTab(0);
   }

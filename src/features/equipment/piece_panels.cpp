@@ -6,8 +6,9 @@
 #include "engine/scene/palette.h"
 #include "engine/text.h"
 #include "features/equipment/pieces.h"
-#include "framework/panels/open_panel.h"
+#include "framework/panels/close_when_done.h"
 #include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/UIEquipmentForge.h"
 #include "panels/UIEquipmentReplace.h"
@@ -31,11 +32,11 @@ std::string CampBonus(const EquipmentInfo& piece, const CountryTemplateVO& camp)
 }
 
 // Describes a piece. Opened with its hero, too, it changes what the hero wears.
-class UIEquipmentTips : public UIPanelCtrlBase {
+class UIEquipmentTips : public PanelOf<panels::UIEquipmentTips> {
  public:
-  void OnOpen(const Args& args) override {
-    piece_ = ArgumentAt<Shared<EquipmentInfo>>(args, 0);
-    hero_ = ArgumentAt<Shared<HeroData>>(args, 1);
+  void OnOpen(Shared<EquipmentInfo> piece, Shared<HeroData> hero) override {
+    piece_ = piece;
+    hero_ = hero;
     if (!piece_ || !piece_->Row()) return ClosePanel();
     title->SetText(TextOf(piece_->Conf.name));
     ShowProp(*boxItem, *piece_);
@@ -53,11 +54,11 @@ class UIEquipmentTips : public UIPanelCtrlBase {
 
   void OnClickForge() {
     ClosePanel();
-    MUtils::OpenPanel(UIPanelDefine::UIEquipmentForge, {piece_});
+    Open(panels::UIEquipmentForge, piece_);
   }
   void OnClickReplace() {
     ClosePanel();
-    MUtils::OpenPanel(UIPanelDefine::UIEquipmentReplace, {hero_, piece_->GetPartType()});
+    Open(panels::UIEquipmentReplace, hero_, piece_->GetPartType());
   }
   void OnClickTakeOff() {
     ClosePanel();
@@ -159,12 +160,11 @@ class UIEquipmentReplaceItem : public UISuperGridItemCtrl {
 };
 const ComponentClass<UIEquipmentReplaceItem, &UIEquipmentReplaceItem::OnClickWear> kReplaceItemClass;
 
-// Opens with a hero and a part.
-class UIEquipmentReplace : public UIPanelCtrlBase {
+class UIEquipmentReplace : public PanelOf<panels::UIEquipmentReplace> {
  public:
-  void OnOpen(const Args& args) override {
-    hero_ = ArgumentAt<Shared<HeroData>>(args, 0);
-    part_ = ArgumentAt<EquipmentPartType>(args, 1);
+  void OnOpen(Shared<HeroData> hero, EquipmentPartType part) override {
+    hero_ = hero;
+    part_ = part;
     if (!hero_) return ClosePanel();
     equipsGrid->scrollview()->ResetPosition();
     Watch(EmDataType::EQUIP_REFINE_DATA, &UIEquipmentReplace::Redraw);
@@ -177,11 +177,7 @@ class UIEquipmentReplace : public UIPanelCtrlBase {
   void Wear(const EquipmentInfo& piece) {
     const int64_t hero = hero_->Key();
     EquipCGMessage::CG_Dress_Equip(piece.ID, hero, true,
-                                   [unmark = HeroDataCenter::ExpectEquipmentChange(hero),
-                                    opening = Ref<Object>(&Scope()), this](const RequestEnd& end) {
-                                     unmark(end);
-                                     if (opening && end == RequestEnd::Done) ClosePanel();
-                                   });
+                                   CloseWhenDone(*this, HeroDataCenter::ExpectEquipmentChange(hero)));
   }
 
  private:

@@ -4,7 +4,6 @@
 #include "data/items/quality.h"
 #include "engine/text.h"
 #include "enums/items.h"
-#include "framework/panels/open_panel.h"
 #include "panels/UIEquipmentTips.h"
 #include "shell/texts.h"
 #include "widgets/items/item_marks.h"
@@ -60,7 +59,7 @@ void UIItemBox::SetInfo() {
 
 void UIItemBox::OnClick() {
   UISuperGridItemCtrl::OnClick();
-  if (const auto piece = Data<EquipmentInfo>()) MUtils::OpenPanel(UIPanelDefine::UIEquipmentTips, {piece});
+  if (const auto piece = Data<EquipmentInfo>()) Open(panels::UIEquipmentTips, piece);
 }
 
 Shared<EquipmentInfo> SamplePiece(bool (EquipmentInfo::*test)() const) {

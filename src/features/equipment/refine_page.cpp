@@ -17,6 +17,7 @@
 #include "widgets/items/item_marks.h"
 #include "widgets/items/price.h"
 #include "widgets/live_values.h"
+#include "widgets/parts.h"
 #include "widgets/texts/attribute_line.h"
 
 namespace game::equipment {
@@ -34,7 +35,7 @@ class ItemEquipRefiningAtt : public Component {
     const std::string gain = Join(change < 0 ? "" : "+", change);
     const Color color = full || change > 0 ? palette::kGain : change < 0 ? palette::kLack : palette::kQuiet;
     lblAtt->SetText(AttributeText(attribute.type));
-    lblValue->SetText(Join(attribute.value, " / ", attribute.limit));
+    part::ShowCount(lblValue, attribute.value, attribute.limit);
     energyCtrl->SetValue(Ratio(attribute.value, attribute.limit));
     lblAddValue->SetText(full ? TextOf("Refine_Max") : waits ? gain : "");
     lblAddValue->SetColor(color);
@@ -72,8 +73,7 @@ class PromotionNeedCtrl : public Component {
   void Show(const PromotionNeed& need) {
     need_ = need;
     icon->SetInfo(need.id, static_cast<int32_t>(need.kind), 0);
-    amount->SetText(Join(need.owned, " / ", need.needed));
-    amount->SetColor(need.Enough() ? palette::kText : palette::kLack);
+    part::ShowOwned(amount, need.owned, need.needed);
   }
   void OnClick() { MUtils::ShowItemSources(need_.kind, need_.id); }
 

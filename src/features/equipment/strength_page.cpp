@@ -173,7 +173,7 @@ void StrengthenPropBox::SetInfo() {
   ShowProp(*itemBox, material->GetProp());
   btnMinus->SetActive(material->selectCount > 0);
   if (material->selectCount > 0) {
-    part::Write(txtNum, {material->selectCount, "/", material->HaveCount()});
+    part::ShowCount(txtNum, material->selectCount, material->HaveCount());
   } else {
     part::Write(txtNum, {material->HaveCount()});
   }

@@ -1,6 +1,7 @@
 #include "data/role/role_data_center.h"
 #include "features/equipment/workshop.h"
 #include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/EquipEnhanceAndRefiningPanel.h"
 #include "shell/screen_slot.h"
@@ -43,13 +44,13 @@ class EquipRefineSucessDlg : public Component {
 };
 const ComponentClass<EquipRefineSucessDlg, &EquipRefineSucessDlg::OnClick> kRefinedClass;
 
-// Enhances and refines the bag's equipment. Opens with the page, 1 or 2, and a piece.
-class UIEquipEnhanceAndRefiningPanel : public UIPanelCtrlBase, public EquipRefineScreen {
+// Enhances (page 1) and refines (2) the bag's equipment.
+class UIEquipEnhanceAndRefiningPanel : public PanelOf<panels::EquipEnhanceAndRefiningPanel>,
+                                       public EquipRefineScreen {
  public:
-  void OnOpen(const Args& args) override {
+  void OnOpen(int32_t page, Shared<EquipDataInfo> piece) override {
     Keep(ScreenSlot<EquipRefineScreen>::Fill(*this));
-    const auto page = ArgumentAt<int32_t>(args, 0);
-    piece_ = ArgumentAt<Shared<EquipDataInfo>>(args, 1);
+    piece_ = piece;
     refineSuccessDlg->node().SetActive(false);
     chooseList->SetActive(false);
     pager->onTurn = [this](int place) { Select(pieces_[place]); };
@@ -60,7 +61,7 @@ class UIEquipEnhanceAndRefiningPanel : public UIPanelCtrlBase, public EquipRefin
       each->onChanged = {this, &UIEquipEnhanceAndRefiningPanel::Redraw};
       each->Reset();
     }
-    tabs->SelectTab(args.size() > 1 ? page != 1 : page == 2);
+    tabs->SelectTab(page == 2);
     for (const EmDataType type :
          {EmDataType::EQUIP_IN_SLOT, EmDataType::EQUIP_REFINE_DATA, EmDataType::ITEM_IN_SLOT,
           EmDataType::PLAYERINFO, EmDataType::NEW_FUNCTION_OPEN})

@@ -1,5 +1,4 @@
 #include "data/event_rankings/gold_list_ranking.h"
-#include "data/open_panels.h"
 #include "engine/scene/field.h"
 #include "engine/scene/node.h"
 #include "engine/ui/label.h"
@@ -74,9 +73,9 @@ class GoldListRankingPanel : public PanelOf<panels::GoldListRankingPanel> {
   }
   void OnRankingHelpClick() {
     const GoldListState& lists = Lists::State();
-    OpenGlobalPanel(UIPanelDefine::UIHelpPanel,
-                    {TextOf(ByKind("GoldRankingList_Charge_Help_Info", "GoldRankingList_Consume_Help_Info"),
-                            Format("{0:N0}", lists.palace), Format("{0:N0}", lists.metropolitan))});
+    Open(panels::UIHelpPanel,
+         TextOf(ByKind("GoldRankingList_Charge_Help_Info", "GoldRankingList_Consume_Help_Info"),
+                Format("{0:N0}", lists.palace), Format("{0:N0}", lists.metropolitan)));
   }
 
  private:

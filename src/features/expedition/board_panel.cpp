@@ -18,6 +18,7 @@
 #include "features/expedition/layer_rules.h"
 #include "features/formation/public/formation.h"
 #include "framework/panels/open.h"
+#include "framework/panels/open_in.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_manager.h"
 #include "framework/panels/panel_of.h"
@@ -25,7 +26,6 @@
 #include "panels/EliteCopyPanel.h"
 #include "panels/EliteCopyPanel_help.h"
 #include "panels/EliteCopyPanel_tips.h"
-#include "panels/RankingDetailPanel.h"
 #include "protocol/send.h"
 #include "protocol/system.h"
 #include "protocol/war.h"
@@ -66,8 +66,7 @@ class EliteCopyPanel : public PanelOf<panels::EliteCopyPanel> {
     contentRoot->SetActive(false);
     fightInfo->SetActive(false);
     treasures->SetActive(false);
-    rankBtn->SetActive(HasScreen(panels::RankingDetailPanel) &&
-                       RoleDataCenter::IsFunctionOpened(EmFunctionID::Ranking));
+    rankBtn->SetActive(RoleDataCenter::IsFunctionOpened(EmFunctionID::Ranking));
     SystemCGMessage::CG_OpenPanle(kKindOfPanel);
     ElisitcopyCGMessage::CG_Elisitcopy_Info(true);
   }
@@ -85,7 +84,7 @@ class EliteCopyPanel : public PanelOf<panels::EliteCopyPanel> {
     if (!HasLayer(Held().checkpointId + 1)) return Toast("EliteCopy_NoneNextData");
     if (!IsLordBeaten()) return Toast("Expedition_BossFirst");
     ElisitcopyCGMessage::CG_Elisitcopy_nextIn(true);
-    OperationActivityDataCenter::State().waitForOpenLimitPanelIndex = -1;
+    OperationActivityDataCenter::DropPendingLimitOffer();
   }
   void OnClickTipBtn() { Open(panels::EliteCopyPanel_help); }
   void OnClickBossInfoBg() { fightInfo->SetActive(false); }
@@ -131,7 +130,7 @@ class EliteCopyPanel : public PanelOf<panels::EliteCopyPanel> {
     ShowStanding();
     if (Layer::GetEliteCopyTipState(Layer::FirstOpenTipShow) == 0) {
       Layer::SetEliteCopyTipState(Layer::FirstOpenTipShow, 1);
-      Routine reading = Read(panels::EliteCopyPanel_help, {});
+      Routine reading = Read(OpenIn(uimgr(), panels::EliteCopyPanel_help));
       co_await std::move(reading);
     }
     co_await EndOfFrame();  // the board has its places
@@ -164,7 +163,7 @@ class EliteCopyPanel : public PanelOf<panels::EliteCopyPanel> {
     layerLabel->SetText(TextOf("ArenaLineUp_UnlockLevel", layer.checkpointId));
     tiliLabel->SetText(Join(layer.tili));
     keysLabel->SetText(Join(keys.whole));
-    keyPieces->SetText(Join(keys.loose, "/", keys.needed));
+    part::ShowCount(keyPieces, keys.loose, keys.needed);
     keyEffect->SetActive(keys.whole > 0);
     const auto& cards = ItemsOf(layer.checkpointBoxBean);
     progress->SetText(
@@ -231,7 +230,7 @@ class EliteCopyPanel : public PanelOf<panels::EliteCopyPanel> {
     const Card last = opened->checkpointBoxBean->back();
     if (const std::string_view tag = TipOf(Kind{last->status}); Layer::GetEliteCopyTipState(tag) == 0) {
       Layer::SetEliteCopyTipState(tag, 1);
-      Routine reading = Read(panels::EliteCopyPanel_tips, {last->status});
+      Routine reading = Read(OpenIn(uimgr(), panels::EliteCopyPanel_tips, last->status));
       co_await std::move(reading);
     }
     if (!IsFight(*last)) co_return;
@@ -241,10 +240,9 @@ class EliteCopyPanel : public PanelOf<panels::EliteCopyPanel> {
   }
 
   // Until the player has closed it.
-  Routine Read(std::string_view panel, Args args) {
-    const auto opening = uimgr().OpenPanelAwait(std::string(panel), std::move(args));
+  Routine Read(KXTask<Ref<UIPanelCtrlBase>> opening) {
     const Ref<UIPanelCtrlBase> page = co_await opening;
-    while (page && uimgr().IsPanelOpen(panel)) co_await NextFrame();
+    while (page && uimgr().IsPanelOpen(page->PanelID())) co_await NextFrame();
   }
 
   Routine OpenKeyBox() {

@@ -49,7 +49,7 @@ class FeedBackChatUIPanel : public PanelOf<panels::FeedBackListTalkPanel> {
     Watch(EmDataType::FeedBackDetail, &FeedBackChatUIPanel::UpdateData);
     FeedbackDataCenter::RequestFeedBack(recordData_->recordId);
   }
-  void OnClose() override { FeedbackDataCenter::State().feedBackInfo = nullptr; }
+  void OnClose() override { FeedbackDataCenter::EndConversation(); }
 
   void OnSendChat() {
     if (!FeedbackDataCenter::State().feedBackInfo) return;

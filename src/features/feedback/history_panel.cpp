@@ -6,6 +6,7 @@
 #include "tables/rows/constants.h"
 #include "tables/static_data_center.h"
 #include "widgets/grid/super_grid.h"
+#include "widgets/parts.h"
 
 namespace game::feedback {
 namespace {
@@ -39,7 +40,7 @@ class FeedBackListUIPanel : public PanelOf<panels::FeedBackListPanel> {
  private:
   void UpdateData() {
     const auto& reports = FeedbackDataCenter::State().feedBackHistory;
-    numText->SetText(Format("{0}/{1}", reports.size(), StaticDataCenter::GetConstVO()->feedBackStorageLimit));
+    part::ShowCount(numText, reports.size(), StaticDataCenter::GetConstVO()->feedBackStorageLimit);
     grid->SetInfoList(reports, item);
   }
 

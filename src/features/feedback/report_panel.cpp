@@ -13,9 +13,9 @@
 #include "engine/ui/toggle.h"
 #include "enums/functions.h"
 #include "features/feedback/public/prompt.h"
-#include "framework/panels/open_panel.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_manager.h"
+#include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "framework/ui_context.h"
 #include "panels/FeedBackInletPanel.h"
@@ -29,6 +29,7 @@
 #include "tables/rows/constants.h"
 #include "tables/static_data_center.h"
 #include "widgets/grid/super_grid.h"
+#include "widgets/parts.h"
 
 namespace game::feedback {
 namespace {
@@ -40,7 +41,7 @@ class FeedBackMainUIPanel : public UIPanelCtrlBase {
  public:
   void OnFeedBack() {
     if (RoleDataCenter::IsFunctionOpened(EmFunctionID::ProblemFBPart)) {
-      return MUtils::OpenPanel(UIPanelDefine::FeedBackPanel);
+      return Open(panels::FeedBackPanel);
     }
     Toast("feedBack58");
   }
@@ -52,20 +53,18 @@ struct PromptChoice : Record {
   Callback<bool> chosen;
 };
 
-// Asks whether the log may go with a report, or shows how far some work is. Arguments: the mode, a text key,
-// in the second mode another one, and last a PromptChoice. Closing it means no.
-class FeedbackPopUIPanel : public UIPanelCtrlBase {
+// Asks whether the log may go with a report, or shows how far some work is.
+class FeedbackPopUIPanel : public PanelOf<panels::FeedBackPopupPanel> {
  public:
   static constexpr int32_t helpWithLog = 1, proceeding = 2;
 
-  void OnOpen(const Args& args) override {
-    const auto key = [&](size_t index) { return index < args.size() ? args[index].Or(std::string()) : ""; };
-    crtShowType_ = ArgumentAt<int32_t>(args, 0);
-    choice_ = args.empty() ? nullptr : args[args.size() - 1].Or(Shared<PromptChoice>());
+  void OnOpen(int32_t kind, std::string text, std::string progress, Value choice) override {
+    crtShowType_ = kind;
+    choice_ = choice.Or(Shared<PromptChoice>());
     promoteRoot->SetActive(crtShowType_ == helpWithLog);
     progressRoot->SetActive(crtShowType_ == proceeding);
-    (crtShowType_ == proceeding ? progressTips1 : promoteTips1)->SetText(TextOf(key(1)));
-    UpdateProgress(0, 0, key(2));
+    (crtShowType_ == proceeding ? progressTips1 : promoteTips1)->SetText(TextOf(text));
+    UpdateProgress(0, 0, progress);
   }
   void UpdateProgress(int32_t crt, int32_t total, std::string_view tip2) {
     if (crtShowType_ != proceeding) return;
@@ -114,9 +113,9 @@ class FeedBackChoice : public UISuperGridItemCtrl {
 };
 
 // A new report: its kind, day, text and images.
-class FeedBackUIPanel : public UIPanelCtrlBase {
+class FeedBackUIPanel : public PanelOf<panels::FeedBackPanel> {
  public:
-  void OnOpen(const Args&) override {
+  void OnOpen() override {
     CloseLocalPanel(UIPanelDefine::FeedBackInletPanel);
     OpenWhenClose(UIPanelDefine::FeedBackInletPanel);
     FeedbackDataCenter::RequestShow();
@@ -134,8 +133,7 @@ class FeedBackUIPanel : public UIPanelCtrlBase {
   }
 
   void OnInputChange() {
-    charactorCount->SetText(
-        Format("{0}/{1}", LengthOf(messageInput->Value()), int{messageInput->characterLimit}));
+    part::ShowCount(charactorCount, LengthOf(messageInput->Value()), int{messageInput->characterLimit});
   }
   void OnTypeClick() {
     std::vector<std::string> names;
@@ -219,8 +217,8 @@ class FeedBackUIPanel : public UIPanelCtrlBase {
   void Goahead() {
     if (withLog->Value()) return Send(true);
     const Callback<bool> send(&Scope(), [this](bool with_log) { Send(with_log); });
-    MUtils::OpenPanel(UIPanelDefine::FeedBackPopupPanel,
-                      {FeedbackPopUIPanel::helpWithLog, "feedBack31", MakeShared<PromptChoice>(send)});
+    Open(panels::FeedBackPopupPanel, FeedbackPopUIPanel::helpWithLog, "feedBack31", "",
+         MakeShared<PromptChoice>(send));
   }
   void Send(bool with_log) {
     withLog->SetValue(with_log);

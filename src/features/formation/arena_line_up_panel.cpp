@@ -13,6 +13,7 @@
 #include "shell/toast.h"
 #include "widgets/buttons/button3.h"
 #include "widgets/grid/super_grid.h"
+#include "widgets/parts.h"
 
 namespace game::formation {
 namespace {
@@ -90,7 +91,7 @@ class LineUpEditor : public UIPanelCtrlBase {
     for (const auto& choice : choices) choice->chosen = team_.Holds(choice->hero->Key());
     heroes_->SetInfoList(choices, hero_);
     const auto free = std::ranges::count(team_.keys(), CommonFormation::kEmptySlot);
-    count_->SetText(Format("{0}/{1}", free, plan_.usable));
+    part::ShowCount(count_, free, plan_.usable);
     save_->SetIsEnabled(IsChanged());
   }
 

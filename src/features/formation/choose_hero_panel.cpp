@@ -1,6 +1,6 @@
 #include "data/heroes/hero_data_center.h"
-#include "framework/panels/open_panel.h"
 #include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
 #include "panels/ChooseHeroPanel.h"
 #include "panels/HeroInfoPanel.h"
 #include "widgets/grid/super_grid.h"
@@ -9,9 +9,9 @@
 namespace game::formation {
 
 // All heroes, the strongest first, of whom one may join a team fight.
-class UIChooseHeroPanel : public UIPanelCtrlBase {
+class UIChooseHeroPanel : public PanelOf<panels::ChooseHeroPanel> {
  public:
-  void OnOpen(const Args&) override {
+  void OnOpen() override {
     heroListGrid->SetItemCallbackAction({this, &UIChooseHeroPanel::OnHeroListItemClicked});
     Watch(EmDataType::HERO_DATA_LIST, &UIChooseHeroPanel::RefreshHeroList);
   }
@@ -24,7 +24,7 @@ class UIChooseHeroPanel : public UIPanelCtrlBase {
     heroListGrid->SetInfoList(heroes, item, {.bResetPos = true});
   }
   void OnHeroListItemClicked(UISuperGridItemCtrl& cell) {
-    MUtils::OpenPanel(UIPanelDefine::HeroInfoPanel, {0, cell.Data<HeroData>()->Key()});
+    Open(panels::HeroInfoPanel, 0, cell.Data<HeroData>()->Key());
   }
 
   Field<UISuperGrid> heroListGrid{"heroListGrid"};

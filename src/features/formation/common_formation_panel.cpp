@@ -9,8 +9,9 @@
 #include "features/formation/team_cells.h"
 #include "features/guide/public/mount_point.h"
 #include "framework/anim/number_effect.h"
-#include "framework/panels/open_panel.h"
+#include "framework/panels/open_in.h"
 #include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "framework/ui_context.h"
 #include "panels/BattleFormationPanel.h"
@@ -23,6 +24,7 @@
 #include "shell/toast.h"
 #include "widgets/buttons/tabs.h"
 #include "widgets/grid/super_grid.h"
+#include "widgets/parts.h"
 
 namespace game::formation {
 namespace {
@@ -34,17 +36,14 @@ struct RequestArgument : Record {
   Request request;
 };
 
-// Links and scripts pass [tag, unused, wave or award or opponent, closeAfterSave, 1 if the award is taken].
-Request RequestIn(const Args& args) {
-  const auto at = [&](size_t index) { return index < args.size() ? args[index] : Value(); };
-  if (at(0).Is<Shared<RequestArgument>>()) return at(0).As<Shared<RequestArgument>>()->request;
+// Links and scripts give the team's tag and whom it meets: a wave, an award or an opponent.
+Request RequestIn(const Value& tag, const Value& target) {
+  if (tag.Is<Shared<RequestArgument>>()) return tag.As<Shared<RequestArgument>>()->request;
   Request request;
-  if (at(0).Is<std::string_view>()) request.tag = at(0).As<std::string_view>();
-  if (at(2).Is<int32_t>()) request.wave = at(2).As<int32_t>();
-  if (at(2).Is<std::string_view>()) request.award = at(2).As<std::string_view>();
-  if (at(2).Is<Shared<MineralMaster>>()) request.opponent = at(2).As<Shared<MineralMaster>>();
-  if (at(3).Is<bool>()) request.closeAfterSave = at(3).As<bool>();
-  request.awardTaken = at(4).Is<int32_t>() && at(4).As<int32_t>() == 1;
+  if (tag.Is<std::string_view>()) request.tag = tag.As<std::string_view>();
+  if (target.Is<int32_t>()) request.wave = target.As<int32_t>();
+  if (target.Is<std::string_view>()) request.award = target.As<std::string_view>();
+  if (target.Is<Shared<MineralMaster>>()) request.opponent = target.As<Shared<MineralMaster>>();
   return request;
 }
 
@@ -59,10 +58,12 @@ bool DefendsAllianceFort(int64_t key) {
 }  // namespace
 
 // The team of one mode, before its fight. Nothing is stored until it is saved.
-class CommonFormationPanel : public UIPanelCtrlBase {
+class CommonFormationPanel : public PanelOf<panels::BattleFormationPanel> {
  public:
-  void OnOpen(const Args& args) override {
-    request_ = RequestIn(args);
+  void OnOpen(Value tag, Value /*unused*/, Value target, Value closesAfterSave, int32_t awardTaken) override {
+    request_ = RequestIn(tag, target);
+    request_.closeAfterSave = closesAfterSave.Or(request_.closeAfterSave);
+    request_.awardTaken |= awardTaken == 1;
     if (request_.tag.empty()) return;
     LogInfo("CommonFormationPanel Opened from tag: ", request_.tag);
     StopRoutines();
@@ -102,13 +103,13 @@ class CommonFormationPanel : public UIPanelCtrlBase {
     if (RoleDataCenter::IsInPunished(static_cast<int32_t>(EmFunctionID::GodClub))) {
       Toast("diamondNegativeNumber1");
     } else {
-      MUtils::OpenPanel(UIPanelDefine::RecruitPanel);
+      Open(panels::RecruitPanel);
     }
     ClosePanel();
   }
   // In this panel's own manager: one of the scene would lie below it.
-  void ShowMyAuroraPanel() { uimgr().OpenPanel(UIPanelDefine::UIAuroraPanel, {kOwnSide}); }
-  void ShowOppoAuroraPanel() { uimgr().OpenPanel(UIPanelDefine::UIAuroraPanel, {kOpposingSide}); }
+  void ShowMyAuroraPanel() { OpenIn(uimgr(), panels::UIAuroraPanel, kOwnSide); }
+  void ShowOppoAuroraPanel() { OpenIn(uimgr(), panels::UIAuroraPanel, kOpposingSide); }
 
  private:
   bool Is(CommonFormation::Tag tag) const { return request_.tag == tag; }
@@ -133,7 +134,7 @@ class CommonFormationPanel : public UIPanelCtrlBase {
     }
     totalPowerLbl->SetNumValue(static_cast<double>(power));
     match->ShowOdds(request_, power);
-    heroCount->SetText(Format("{0}/{1}", ids.size(), plan_.usable));
+    part::ShowCount(heroCount, ids.size(), plan_.usable);
     ShowHalo(*myAuroraSp, ids, true);
   }
 
@@ -226,9 +227,9 @@ class CommonFormationPanel : public UIPanelCtrlBase {
 
 void Open(Request request) {
   const bool is_pvp = CommonFormation::IsPvpFormation(request.tag);
-  UIPanelManagerGlobal::Instance().OpenPanel(
-      is_pvp ? UIPanelDefine::MineralFormationPanel : UIPanelDefine::BattleFormationPanel,
-      {MakeShared<RequestArgument>(std::move(request))});
+  OpenIn(UIPanelManagerGlobal::Instance(),
+         is_pvp ? panels::MineralFormationPanel : panels::BattleFormationPanel,
+         MakeShared<RequestArgument>(std::move(request)));
 }
 
 namespace {

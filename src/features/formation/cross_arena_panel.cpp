@@ -9,7 +9,7 @@
 #include "engine/ui/sprite.h"
 #include "features/formation/public/halo.h"
 #include "features/formation/team_cells.h"
-#include "framework/panels/open_panel.h"
+#include "framework/panels/open_in.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
@@ -75,7 +75,7 @@ class UICrossArenaBattlePanel : public PanelOf<panels::CrossArenaBattlePanel> {
       row.onExchange = [this, team] { OnExchange(team); };
       row.onHalo = [this, team] {
         Arena::CalcMyHaloEffectID(Teams()[static_cast<size_t>(team)].heroList);
-        uimgr().OpenPanel(UIPanelDefine::UIAuroraPanel, {kOwnSide});
+        OpenIn(uimgr(), panels::UIAuroraPanel, kOwnSide);
       };
     }
     ShowChoice();

@@ -7,6 +7,7 @@
 #include "engine/ui/label.h"
 #include "engine/ui/sprite.h"
 #include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/UIAuroraPanel.h"
 #include "shell/texts.h"
@@ -89,11 +90,9 @@ class AuroraItemCtrl : public UISuperGridItemCtrl {
 };
 
 // Every halo, with the one lit that was computed last for the side.
-class AuroraPanel : public UIPanelCtrlBase {
+class AuroraPanel : public PanelOf<panels::UIAuroraPanel> {
  public:
-  void OnOpen(const Args& args) override {
-    if (!args.empty()) grid->SetInfoList(HaloLines(args[0].As<int32_t>() == kOwnSide), item);
-  }
+  void OnOpen(int32_t side) override { grid->SetInfoList(HaloLines(side == kOwnSide), item); }
 
  private:
   Field<UISuperGrid> grid{"grid"};

@@ -11,7 +11,6 @@
 #include "data/role/developer_mode.h"
 #include "data/role/role_data_center.h"
 #include "engine/scene/component_class.h"
-#include "features/city/public/screens.h"
 #include "panels/EquipmentStrengthenMaster.h"
 #include "panels/HeroInfoPanel.h"
 #include "panels/HeroSkinPanel.h"
@@ -40,7 +39,7 @@ class EquipSlotCtrl : public Component {
     if (filled)
       equipmentIcon->SetInfo(piece.id, static_cast<int32_t>(piece.kind), 0, true,
                              is_artifact ? piece.refined : 0);
-    lblStrengthLv->SetText(piece.lv > 0 ? Join("Lv.", piece.lv) : "");
+    lblStrengthLv->SetText(piece.lv > 0 ? Join(TextOf("Level_Prefix"), piece.lv) : "");
     lblRefineLv->SetText(piece.refined > 0 && !is_artifact ? Join("+", piece.refined) : "");
     redPoint->SetActive(has_better);
     const auto row = piece.kind == EItemType::EquipmentAndDebris
@@ -199,18 +198,17 @@ void Display::OnOneKeyTakeOffBtnClicked() {
 }
 
 void Display::OnCardClicked() {
-  if (herodata_ && !isShowOthers) city::OpenScreen(UIPanelDefine::HeroInfoPanel, {0, herodata_->Key()});
+  if (herodata_ && !isShowOthers) Open(panels::HeroInfoPanel, 0, herodata_->Key());
 }
 
 void Display::OnClickEquipmentMaster() {
   if (!herodata_ || !worn_.isEquipmentMasterEnabled()) return Toast("EquipMaster_EquipAllTip");
-  city::OpenScreen(UIPanelDefine::EquipmentStrengthenMaster,
-                   {herodata_->heroServerData, worn_.Count(EItemType::EquipmentAndDebris),
-                    worn_.Count(EItemType::ornaments)});
+  Open(panels::EquipmentStrengthenMaster, herodata_->Key(), worn_.Count(EItemType::EquipmentAndDebris),
+       worn_.Count(EItemType::ornaments));
 }
 
 void Display::OnHeroSkinClicked() {
-  if (herodata_) city::OpenScreen(UIPanelDefine::HeroSkinPanel, {herodata_});
+  if (herodata_) Open(panels::HeroSkinPanel, herodata_);
 }
 
 }  // namespace game::formation

@@ -9,8 +9,8 @@
 #include "features/formation/public/formation.h"
 #include "features/formation/team_cells.h"
 #include "framework/anim/part_motions.h"
-#include "framework/panels/open_panel.h"
 #include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
 #include "panels/ChooseHeroToFormationPanel.h"
 #include "panels/FormationPanel.h"
 #include "protocol/clubfight.h"
@@ -18,6 +18,7 @@
 #include "shell/screen_slot.h"
 #include "shell/texts.h"
 #include "tables/static_data_center.h"
+#include "widgets/parts.h"
 
 namespace game::formation {
 namespace {
@@ -50,11 +51,11 @@ void StoreLineUp(const TeamDraft& team) {
 // The player's main team. Its arguments are the position to select, from 1, and whether it is for the club
 // war. The store is its only model: a change goes there at once, and is taken back if the server does not
 // accept it.
-class FormationPanel : public UIPanelCtrlBase, FormationScreen, LineUpScreen {
+class FormationPanel : public PanelOf<panels::FormationPanel>, FormationScreen, LineUpScreen {
  public:
-  void OnOpen(const Args& args) override {
-    selected_ = args.empty() ? 0 : args[0].As<int32_t>() - 1;
-    openForClubWar_ = args.size() > 1 && args[1].As<bool>();
+  void OnOpen(int32_t place, bool forClubWar) override {
+    selected_ = std::max(0, place - 1);
+    openForClubWar_ = forClubWar;
     Keep(ScreenSlot<FormationScreen>::Fill(*this));
     Keep(ScreenSlot<LineUpScreen>::Fill(*this));
     lineUpCtrl->onTap = {this, &FormationPanel::OnHeroUpItemClicked};
@@ -81,7 +82,7 @@ class FormationPanel : public UIPanelCtrlBase, FormationScreen, LineUpScreen {
     MUtils::ShowNotice(TextOf("ClubWar_SaveFormationTip"), {&Scope(), submit},
                        {&Scope(), [this] { ClosePanel(); }}, TextOf("ClubWar_Ok"), TextOf("ClubWar_Cancel"));
   }
-  void OnChooseHeroBtnClicked() { MUtils::OpenPanel(UIPanelDefine::ChooseHeroToFormationPanel); }
+  void OnChooseHeroBtnClicked() { Open(panels::ChooseHeroToFormationPanel); }
 
  private:
   void UpHero(const Shared<HeroData>& data) override {
@@ -141,7 +142,7 @@ class FormationPanel : public UIPanelCtrlBase, FormationScreen, LineUpScreen {
                                                      : states[slot + 1] == HeroDots::kSlotCanTakeHero);
       free += !hero;
     }
-    totalCount->SetText(Format("{0}/{1}", plan_.usable - free, plan_.usable));
+    part::ShowCount(totalCount, plan_.usable - free, plan_.usable);
     ShowHero(plan_.usable > 0 ? HeroDataCenter::GetHeroDataByHeroKey(team.keys()[selected_]) : nullptr);
   }
 

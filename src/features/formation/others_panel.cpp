@@ -7,6 +7,7 @@
 #include "features/formation/public/formation.h"
 #include "features/formation/team_cells.h"
 #include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/FormationOthersPanel.h"
 #include "shell/screen_slot.h"
@@ -50,9 +51,9 @@ class FormationPanelPetAttributeCtrl : public Component {
 };
 
 // The line-up and the pet of the player who is looked at.
-class FormationOthersPanel : public UIPanelCtrlBase, OthersFormationScreen {
+class FormationOthersPanel : public PanelOf<panels::FormationOthersPanel>, OthersFormationScreen {
  public:
-  void OnOpen(const Args&) override {
+  void OnOpen() override {
     Keep(ScreenSlot<OthersFormationScreen>::Fill(*this));
     lineUpCtrl->onTap = {this, &FormationOthersPanel::OnHeroUpItemClicked};
     SetLineUpHero();

@@ -6,6 +6,7 @@
 #include "features/formation/public/formation.h"
 #include "features/formation/team_cells.h"
 #include "framework/anim/number_effect.h"
+#include "framework/panels/open_in.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
@@ -17,6 +18,7 @@
 #include "tables/static_data_center.h"
 #include "widgets/buttons/tabs.h"
 #include "widgets/grid/super_grid.h"
+#include "widgets/parts.h"
 
 namespace game::formation {
 namespace {
@@ -62,8 +64,8 @@ class DoubleTowerFormationPanel : public PanelOf<panels::DoubleTowerMineralFomat
     saved();
   }
   void OnClickBuff() { uimgr().OpenPanel(request_.rules, {}); }
-  void ShowMyAuroraPanel() { uimgr().OpenPanel(UIPanelDefine::UIAuroraPanel, {kOwnSide}); }
-  void ShowOppoAuroraPanel() { uimgr().OpenPanel(UIPanelDefine::UIAuroraPanel, {kOpposingSide}); }
+  void ShowMyAuroraPanel() { OpenIn(uimgr(), panels::UIAuroraPanel, kOwnSide); }
+  void ShowOppoAuroraPanel() { OpenIn(uimgr(), panels::UIAuroraPanel, kOpposingSide); }
 
  private:
   TeamDraft& Shown() { return drafts_[static_cast<size_t>(team_)]; }
@@ -98,7 +100,7 @@ class DoubleTowerFormationPanel : public PanelOf<panels::DoubleTowerMineralFomat
       ids.push_back(hero->heroServerData->heroId);
     }
     totalPowerLbl->SetNumValue(static_cast<double>(power));
-    heroCount->SetText(Format("{0}/{1}", ids.size(), asked.slots));
+    part::ShowCount(heroCount, ids.size(), asked.slots);
     ShowHalo(*myAuroraSp, ids, true);
   }
 

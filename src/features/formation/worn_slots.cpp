@@ -7,7 +7,6 @@
 #include "data/ornaments/ornament_data_center.h"
 #include "data/profiles/other_player_data_center.h"
 #include "data/role/role_data_center.h"
-#include "features/city/public/screens.h"
 #include "features/formation/public/gear.h"
 #include "panels/HeroChooseEquimentPanel.h"
 #include "shell/texts.h"
@@ -60,7 +59,7 @@ EmEquipPosition PositionOf(const HeroEquipInfo& piece) {
 }
 
 void OpenChoice(const WornPiece& worn, const Shared<HeroData>& hero) {
-  city::OpenScreen(UIPanelDefine::HeroChooseEquimentPanel, {worn.position, worn.record, hero, true});
+  Open(panels::HeroChooseEquimentPanel, static_cast<int32_t>(worn.position), hero);
 }
 
 void ChooseArtifact(const WornPiece& worn, const Shared<HeroData>& hero) {

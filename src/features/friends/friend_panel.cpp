@@ -11,8 +11,8 @@
 #include "engine/ui/progress_bar.h"
 #include "engine/ui/sprite.h"
 #include "features/profiles/public/profile.h"
-#include "framework/panels/open_panel.h"
 #include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
 #include "framework/pointer_callbacks.h"
 #include "framework/prefs/player_prefer_entries.h"
 #include "panels/FBInviteMainUIPanel.h"
@@ -141,9 +141,9 @@ class FriendPanel_ApplyListItem : public FriendCell {
 };
 
 // Friends, suggested players and applicants, a tab each.
-class FriendPanel : public UIPanelCtrlBase {
+class FriendPanel : public PanelOf<panels::FriendPanel> {
  public:
-  void OnOpen(const Args&) override {
+  void OnOpen() override {
     friendFuncTabCtrl->OnTabSelected = {this, &FriendPanel::OnTabSelected};
     socialBtn->SetActive(SocialPort::Get().IsAvailable());
     curSelTab_ = -1;
@@ -168,13 +168,13 @@ class FriendPanel : public UIPanelCtrlBase {
     uidInput->SetValue("");
   }
 
-  void OnClickInvitations() { MUtils::OpenPanel(UIPanelDefine::InviteActivePanel); }
-  void OnClickShare() { MUtils::OpenPanel(UIPanelDefine::ShareFundPanel); }
-  void OnClickSocial() { MUtils::OpenPanel(UIPanelDefine::FBInviteMainUIPanel); }
+  void OnClickInvitations() { Open(panels::InviteActivePanel); }
+  void OnClickShare() { Open(panels::ShareFundPanel); }
+  void OnClickSocial() { Open(panels::FBInviteMainUIPanel); }
   void OnClickFindFriend() {
     ClosePanel();
     const std::string greeting = GreetingText(RandomGreeting());
-    if (!greeting.empty()) MUtils::OpenPanel(UIPanelDefine::TalkPanel, {greeting});
+    if (!greeting.empty()) Open(panels::TalkPanel, greeting);
   }
   void OnClickDeleteAll() {
     if (ListOf(&GC_Friend_Init_Msg::applyList).empty()) return;

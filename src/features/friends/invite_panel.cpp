@@ -4,6 +4,7 @@
 #include "engine/ui/input_field.h"
 #include "engine/ui/label.h"
 #include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
 #include "panels/InviteActivePanel.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
@@ -51,9 +52,9 @@ std::vector<RewardLine> RewardsForCompany() {
 }
 
 // The player's own code, rewards for those who entered it and keep playing, and a place for another's code.
-class InviteMainUIPanel : public UIPanelCtrlBase {
+class InviteMainUIPanel : public PanelOf<panels::InviteActivePanel> {
  public:
-  void OnOpen(const Args&) override {
+  void OnOpen() override {
     tabCtrl->OnTabSelected = {this, &InviteMainUIPanel::OnTabSelected};
     inputInviteCode->defaultText = TextOf("Invite_CodeInput");
     guestRewards->onCollect = [](const RewardLine& line) {

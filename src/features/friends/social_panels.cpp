@@ -2,8 +2,8 @@
 #include "data/lists.h"
 #include "engine/ui/label.h"
 #include "engine/ui/toggle.h"
-#include "framework/panels/open_panel.h"
 #include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
 #include "framework/ui_context.h"
 #include "panels/FBInviteMainUIPanel.h"
 #include "panels/FBInvite_popUIpanel.h"
@@ -51,7 +51,7 @@ class FBInvitePhysicalSendItemCtrl : public FBInvitePhysicalItemCtrl {
     inviteObj->SetActive(is_free);
     tips->SetActive(!is_free);
   }
-  void OnInviteClick() { MUtils::OpenPanel(UIPanelDefine::FBInvite_popUIpanel); }
+  void OnInviteClick() { Open(panels::FBInvite_popUIpanel); }
 
  private:
   Field<Node> inviteObj{"inviteObj"};
@@ -59,9 +59,9 @@ class FBInvitePhysicalSendItemCtrl : public FBInvitePhysicalItemCtrl {
 };
 
 // Stamina for the friends of the social network, and from them.
-class FBInviteMainUIPanel : public UIPanelCtrlBase {
+class FBInviteMainUIPanel : public PanelOf<panels::FBInviteMainUIPanel> {
  public:
-  void OnOpen(const Args&) override {
+  void OnOpen() override {
     curSelTab_ = -1;
     tabCtrl->OnTabSelected = {this, &FBInviteMainUIPanel::OnTabSelected};
     tabCtrl->SelectTab(TAB_INDEX_INVITE_FRIEND_PAGE);
@@ -76,7 +76,7 @@ class FBInviteMainUIPanel : public UIPanelCtrlBase {
   void OnFBInviteFriendBtnClicked() {
     if (std::ssize(Network::State().fbInviteHasList) >= Network::Limits().friendMaxNum)
       return Toast("Facebook_invite_upper_limit");
-    MUtils::OpenPanel(UIPanelDefine::FBInvite_popUIpanel);
+    Open(panels::FBInvite_popUIpanel);
   }
 
  private:
@@ -150,9 +150,9 @@ class FBInviteFriendItemCtrl : public UISuperGridItemCtrl {
   Field<Node> tick{"tick"};
 };
 
-class FBInviteFriendPopUIPanel : public UIPanelCtrlBase {
+class FBInviteFriendPopUIPanel : public PanelOf<panels::FBInvite_popUIpanel> {
  public:
-  void OnOpen(const Args&) override {
+  void OnOpen() override {
     lblInviteAwardPhysicalTip->SetText(
         TextOf("FBInvite_Success_Get_Physical", Network::Limits().invitationSuccessNum));
     fbFriendGrid->SetItemCallbackAction({this, &FBInviteFriendPopUIPanel::OnFBFriendCheck});
@@ -170,10 +170,7 @@ class FBInviteFriendPopUIPanel : public UIPanelCtrlBase {
     for (const auto& one : Ticked()) ids += Join(ids.empty() ? "" : "|", one->fbId);
     Network::FaceBookInvite(ids, ThenUpdate());
   }
-  void OnHelpInfoBtnClick() {
-    UIPanelManagerGlobal::Instance().OpenPanel(UIPanelDefine::UIHelpPanel,
-                                               {TextOf("FBInvitePopPanel_HelpInfo")});
-  }
+  void OnHelpInfoBtnClick() { Open(panels::UIHelpPanel, TextOf("FBInvitePopPanel_HelpInfo")); }
 
  private:
   static Network::Invites Ticked() {

@@ -3,8 +3,10 @@
 #include <algorithm>
 
 #include "engine/ui/toggle.h"
+#include "framework/panels/open_in.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_manager.h"
+#include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "framework/prefs/player_prefer_entries.h"
 #include "framework/ui_context.h"
@@ -45,22 +47,21 @@ std::string Today() {  // yyyyMMdd
                         static_cast<int>(unsigned{day.day()}));
 }
 
-class UILogPromptPanel : public UIPanelCtrlBase {
+class UILogPromptPanel : public PanelOf<panels::UILogPromptPanel> {
  public:
-  void OnOpen(const Args& args) override {
-    if (args.size() < 2) return LogError("obj's length is wrong!");
-    type_ = args[1].As<EMPTYPROMPTTYPE>();
+  void OnOpen(Value about, EMPTYPROMPTTYPE type) override {
+    type_ = type;
     checkBox->SetValue(false);
-    const bool counts = args[0].Is<int64_t>();
+    const bool counts = about.Is<int64_t>();
     emptyTip->SetShown(!counts);
     emptyCountDown->SetShown(counts);
     emptyCountDown->SetIsTime(counts);
-    if (!counts) return emptyTip->SetText(args[0].Or(std::string()));
+    if (!counts) return emptyTip->SetText(about.Or(std::string()));
     emptyCountDown->SetShowTimeFunc([type = type_](int64_t left, UILabel& label) {
       const auto kind = KindOf(type);
       label.SetText(Join(MUtils::GetHourMinuteSecondString(left), " ", kind ? TextOf(kind->suffix) : ""));
     });
-    emptyCountDown->StartCountDown(Deadline::In(args[0].As<int64_t>()));
+    emptyCountDown->StartCountDown(Deadline::In(about.As<int64_t>()));
   }
   void OnClose() override { ok_ = cancel_ = {}; }
 
@@ -100,8 +101,7 @@ const PanelSample kPromptSample(UIPanelDefine::UILogPromptPanel, {.args = [] {
 void AskDaily(EMPTYPROMPTTYPE type, const Value& about, Callback<> ok, Callback<> cancel) {
   const auto kind = KindOf(type);
   if (kind && kind->silenced.Get() == Today()) return ok();
-  const auto opening = UIPanelManagerLocal::Instance().OpenPanelAwait(
-      std::string(UIPanelDefine::UILogPromptPanel), {about, type});
+  const auto opening = OpenIn(UIPanelManagerLocal::Instance(), panels::UILogPromptPanel, about, type);
   opening.OnCompleted([opening, ok = std::move(ok), cancel = std::move(cancel)] {
     if (const Ref<UIPanelCtrlBase> panel = opening.GetResult())
       panel->node().GetComponent<UILogPromptPanel>()->SetClickFunc(ok, cancel);

@@ -1,7 +1,9 @@
 #include "core/kx_debug.h"
 #include "engine/ui/label.h"
 #include "engine/ui/scroll_view.h"
+#include "framework/panels/open_in.h"
 #include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
 #include "framework/ui_context.h"
 #include "panels/UIExceptionPanel.h"
 #include "shell/download_manager.h"
@@ -10,9 +12,9 @@ namespace game::global {
 namespace {
 
 // The end of the exception file, for those who support a player.
-class UIExceptionPanel : public UIPanelCtrlBase {
+class UIExceptionPanel : public PanelOf<panels::UIExceptionPanel> {
  public:
-  void OnOpen(const Args&) override {
+  void OnOpen() override {
     constexpr size_t exceptionMaxLine = 300;
     const KXDebug::Lines lines = KXDebug::ReadExceptionAllLine(KXDebug::kExceptionFile);
     std::string text = lines.empty() ? "本地没有异常可收集！！！" : "";
@@ -32,7 +34,7 @@ class ExceptionCtrl : public Component {
  public:
   void OnStart() override { SetBtnState(); }
   void SetBtnState() { node().SetActive(DownloadManager::Instance().isShowExceptionBtn); }
-  void OnClickBtn() { UIPanelManagerGlobal::Instance().OpenPanel(UIPanelDefine::UIExceptionPanel); }
+  void OnClickBtn() { OpenIn(UIPanelManagerGlobal::Instance(), panels::UIExceptionPanel); }
 };
 
 const PanelClass<UIExceptionPanel> kExceptionPanel(UIPanelDefine::UIExceptionPanel);

@@ -3,6 +3,7 @@
 #include "engine/app.h"
 #include "engine/ui/label.h"
 #include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
 #include "panels/GameExitPanel.h"
 #include "platform/platform_manager.h"
 #include "shell/game_state.h"
@@ -15,9 +16,9 @@ namespace {
 
 constexpr int kExitLockSeconds = 3;
 
-class UIGameExit : public UIPanelCtrlBase {
+class UIGameExit : public PanelOf<panels::GameExitPanel> {
  public:
-  void OnOpen(const Args&) override {
+  void OnOpen() override {
     if (GameStateManager::Instance().IsInBattle()) Keep(PauseGame());
     StopRoutines();
     StartRoutine(UnlockExit(*exitBtn, *ExitLabel));

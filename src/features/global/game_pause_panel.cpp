@@ -1,4 +1,5 @@
 #include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
 #include "panels/UIGamePausePanel.h"
 #include "shell/game_state.h"
 #include "shell/tokens.h"
@@ -7,9 +8,9 @@ namespace game::global {
 namespace {
 
 // For the one edition whose platform asks the game to pause.
-class UIGamePausePanel : public UIPanelCtrlBase {
+class UIGamePausePanel : public PanelOf<panels::UIGamePausePanel> {
  public:
-  void OnOpen(const Args&) override { pause_ = PauseGame(); }
+  void OnOpen() override { pause_ = PauseGame(); }
   void OnClose() override { pause_ = nullptr; }
 
   void OnContinueGame() { ClosePanel(); }

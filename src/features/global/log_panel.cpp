@@ -9,6 +9,7 @@
 #include "engine/ui/toggle.h"
 #include "features/global/public/dialogs.h"
 #include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "framework/ui_context.h"
 #include "panels/UILogPanel.h"
@@ -39,8 +40,7 @@ constexpr Reminder kReminders[] = {
      [](bool ticked) {
        if (ticked) CrossAllianceDataCenter::SetFirstDoWhat("CrossAlliance_FightBeforTip");
      }},
-    {"City/RecruitUIpanel", "Notice_DontRemind",
-     [](bool ticked) { RecruitDataCenter::State().tenTimesTipIsClose = ticked; }},
+    {"City/RecruitUIpanel", "Notice_DontRemind", RecruitDataCenter::SilenceTenDraws},
     {"City/DirectionalRecruitEntranceUIpanel", "Summon_tentimes_tip01", [](bool ticked) {
        if (ticked) PlayerPreferEntries::SetInt("Diamond_Summon_Tentimes", 1);
      }}};
@@ -67,29 +67,23 @@ bool Enqueue(Notice notice) {
 }
 
 void PresentNotice() {
-  if (!notice_queue->empty()) UIPanelManagerGlobal::Instance().OpenPanel(UIPanelDefine::UILogPanel);
+  if (!notice_queue->empty()) Open(panels::UILogPanel);
 }
 
-// [layout, text, handler, OK method, cancel method, OK text, cancel text, cost]
-Notice NoticeOf(Args args) {
-  args.resize(8);
-  const auto text = [&](size_t index) { return args[index].Or<std::string>(""); };
-  Notice notice = NoticeFor(text(1), args[2].Or(Ref<Node>()), text(3), text(4));
-  if (args[4].IsNone()) notice.buttons = ENoticPanelType::DoubleBtn;
-  notice.panelType = args[0].Or(LogPanelType::type_01);
-  notice.okText = text(5);
-  notice.cancelText = text(6);
-  if (const auto cost = args[7].Or(Shared<RewardData>())) {
-    notice.cost = Amount(cost->rewardKind, cost->rewardId, cost->rewardCount);
-  }
-  return notice;
-}
-
-class UILogPanel : public UIPanelCtrlBase {
+class UILogPanel : public PanelOf<panels::UILogPanel> {
  public:
-  void OnOpen(const Args& args) override {
+  void OnOpen(Value layout, std::string text, Ref<Node> handler, std::string ok, Value cancel,
+              std::string okText, std::string cancelText, Shared<RewardData> cost) override {
     if (PointerEvents::Exists()) Keep(PointerEvents::Current().urgent.Hold());
-    if (args.size() >= 5) Enqueue(NoticeOf(args));
+    if (!text.empty()) {
+      Notice notice = NoticeFor(text, handler, ok, cancel.Or<std::string>(""));
+      if (cancel.IsNone()) notice.buttons = ENoticPanelType::DoubleBtn;
+      notice.panelType = layout.Or(LogPanelType::type_01);
+      notice.okText = okText;
+      notice.cancelText = cancelText;
+      if (cost) notice.cost = Amount(cost->rewardKind, cost->rewardId, cost->rewardCount);
+      Enqueue(std::move(notice));
+    }
     progressGroup->SetActive(false);
     buttons->SetActive(!notice_queue->empty());
     if (!notice_queue->empty() && notice_queue->front() != shown_) Show(notice_queue->front());

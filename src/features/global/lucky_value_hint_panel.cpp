@@ -1,7 +1,7 @@
 #include "features/global/game_exit_panel.h"
 #include "features/global/public/dialogs.h"
-#include "framework/panels/open_panel.h"
 #include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/PetPanel.h"
 #include "panels/TreasureUIPanel.h"
@@ -21,12 +21,11 @@ void ShowLuck(Node& tip, UICountDownTimer& timer, std::optional<Deadline> end, s
 }
 
 // Warns that luck will be emptied. With any argument it also asks whether to quit the game.
-class UILuckyValueHintPanel : public UIPanelCtrlBase {
+class UILuckyValueHintPanel : public PanelOf<panels::UILuckyValueHintPanel> {
  public:
-  void OnOpen(const Args& args) override {
+  void OnOpen(bool quitting) override {
     ShowLuck(*treasureTip, *treasureCountDown, LuckPort::Get().TreasureLuckEnd(), "Treasure_AfterEmpty");
     ShowLuck(*petTip, *petCountDown, LuckPort::Get().PetWishEnd(), "Pet_AfterEmpty");
-    const bool quitting = !args.empty();
     exitbtnGroup->SetActive(quitting);
     confirmBtnGroup->SetActive(!quitting);
     NoticeLabel->SetText(TextOf(quitting ? "Exit_lable" : "LuckyValue_Hint_Info"));
@@ -35,12 +34,12 @@ class UILuckyValueHintPanel : public UIPanelCtrlBase {
   }
 
   void OnButtonExit() { ExitGame(*exitBtn); }
-  void OnClickGoToPet() { GoTo(UIPanelDefine::PetPanel); }
-  void OnClickGoToTreasure() { GoTo(UIPanelDefine::TreasureUIPanel); }
+  void OnClickGoToPet() { LeaveFor(panels::PetPanel); }
+  void OnClickGoToTreasure() { LeaveFor(panels::TreasureUIPanel); }
 
  private:
-  void GoTo(std::string_view panel) {
-    MUtils::OpenPanel(panel);
+  void LeaveFor(const PanelId<0>& panel) {
+    Open(panel);
     ClosePanel();
   }
 

@@ -2,6 +2,7 @@
 #include "engine/ui/label.h"
 #include "features/global/public/dialogs.h"
 #include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
 #include "framework/panels/top_window.h"
 #include "framework/ui_context.h"
 #include "net/net_service.h"
@@ -16,11 +17,11 @@ namespace {
 constexpr int kMaxReconnects = 3;
 PerLogin<int> reconnectTimes;  // also those that succeeded
 
-class UIReconnectPanel : public UIPanelCtrlBase {
+class UIReconnectPanel : public PanelOf<panels::ReconnectPanel> {
  public:
   // The session rests until the button is pressed, so nothing that waits for it may lie in the way.
-  void OnOpen(const Args& args) override {
-    if (!args.empty()) lblDes->SetText(args[0].Text());
+  void OnOpen(std::string text) override {
+    if (!text.empty()) lblDes->SetText(text);
     if (PointerEvents::Exists()) Keep(PointerEvents::Current().urgent.Hold());
     ForceInputCtrl::Hide();
     TopPanelWindow::HideFlower();
@@ -47,9 +48,7 @@ const PanelClass<UIReconnectPanel, &UIReconnectPanel::Reconnect> kReconnectPanel
 
 }  // namespace
 
-void OpenReconnectPanel(std::string_view str) {
-  UIPanelManagerGlobal::Instance().OpenPanel(UIPanelDefine::ReconnectPanel, {str});
-}
+void OpenReconnectPanel(std::string_view str) { Open(panels::ReconnectPanel, str); }
 
 bool ReconnectPanelIsOpen() {
   return UIPanelManagerGlobal::Instance().IsPanelOpen(UIPanelDefine::ReconnectPanel);

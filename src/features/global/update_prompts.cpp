@@ -3,6 +3,7 @@
 #include "engine/ui/label.h"
 #include "engine/ui/scroll_view.h"
 #include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "framework/ui_context.h"
 #include "panels/UILogPanel_tishen.h"
@@ -23,15 +24,12 @@ Callback<> CallbackIn(const Value& argument) {
   return held ? held->call : Callback<>();
 }
 
-// Opened with [text, OK callback, cancel callback].
-class UILogTishenPanel : public UIPanelCtrlBase {
+class UILogTishenPanel : public PanelOf<panels::UILogPanel_tishen> {
  public:
-  void OnOpen(const Args& given) override {
-    Args args = given;
-    args.resize(3);
-    message->SetText(args[0].Or<std::string>(""));
-    ok_ = CallbackIn(args[1]);
-    cancel_ = CallbackIn(args[2]);
+  void OnOpen(std::string text, Value ok, Value cancel) override {
+    message->SetText(text);
+    ok_ = CallbackIn(ok);
+    cancel_ = CallbackIn(cancel);
   }
   void OnClose() override { ok_ = cancel_ = {}; }
   void CloseClick() override {}  // the game waits for a choice
@@ -48,22 +46,19 @@ class UILogTishenPanel : public UIPanelCtrlBase {
   Callback<> ok_, cancel_;
 };
 
-// Opened with [text, handler, OK method, cancel method, OK text, cancel text]; a callback may stand for a
-// method.
-class UIUpdateVersionPanel : public UIPanelCtrlBase {
+// A method of the handler or a callback runs as the player chooses.
+class UIUpdateVersionPanel : public PanelOf<panels::UIUpdateVersionPanel> {
  public:
-  void OnOpen(const Args& given) override {
-    Args args = given;
-    args.resize(6);
-    const auto text = [&](size_t index) { return args[index].Or<std::string>(""); };
-    notice_ = NoticeFor(text(0), args[1].Or(Ref<Node>()), text(2), text(3));
-    if (!notice_.ok) notice_.ok = CallbackIn(args[2]);
-    if (!notice_.cancel) notice_.cancel = CallbackIn(args[3]);
+  void OnOpen(std::string text, Ref<Node> handler, Value ok, Value cancel, std::string okText,
+              std::string cancelText) override {
+    notice_ = NoticeFor(text, handler, ok.Or<std::string>(""), cancel.Or<std::string>(""));
+    if (!notice_.ok) notice_.ok = CallbackIn(ok);
+    if (!notice_.cancel) notice_.cancel = CallbackIn(cancel);
     message->SetText(notice_.text);
     scroll->ResetPosition();
-    CancelBtn->SetActive(args[3] != Value(""));
-    OKBtnLabel->SetText(text(4).empty() ? TextOf("Id_General_Ok") : text(4));
-    CancelBtnLabel->SetText(text(5).empty() ? TextOf("Id_General_Cancel") : text(5));
+    CancelBtn->SetActive(cancel != Value(""));
+    OKBtnLabel->SetText(okText.empty() ? TextOf("Id_General_Ok") : okText);
+    CancelBtnLabel->SetText(cancelText.empty() ? TextOf("Id_General_Cancel") : cancelText);
   }
   void OnClose() override { notice_ = {}; }
   void CloseClick() override {}  // the update waits for a choice
@@ -105,16 +100,8 @@ const PanelSample kUpdateVersionSample(
 }  // namespace
 
 void OpenForcedUpdatePrompt(std::string_view text, Callback<> ok, Callback<> cancel) {
-  UIPanelManagerLocal::Instance().OpenPanel(
-      UIPanelDefine::UILogPanel_tishen,
-      {text, MakeShared<CallbackArgument>(std::move(ok)), MakeShared<CallbackArgument>(std::move(cancel))});
-}
-
-void OpenUpdateVersionPanel(std::string_view text, Callback<> okfunc, Callback<> cancelfunc) {
-  const Value cancel = cancelfunc ? Value(MakeShared<CallbackArgument>(std::move(cancelfunc))) : Value("");
-  UIPanelManagerGlobal::Instance().OpenPanel(
-      UIPanelDefine::UIUpdateVersionPanel,
-      {text, nullptr, MakeShared<CallbackArgument>(std::move(okfunc)), cancel});
+  Open(panels::UILogPanel_tishen, text, MakeShared<CallbackArgument>(std::move(ok)),
+       MakeShared<CallbackArgument>(std::move(cancel)));
 }
 
 }  // namespace game::global

@@ -36,6 +36,7 @@
 #include "widgets/items/price.h"
 #include "widgets/items/reward_list.h"
 #include "widgets/motion/shake.h"
+#include "widgets/parts.h"
 #include "widgets/texts/count_down_timer.h"
 
 namespace game::golden_eggs {
@@ -253,7 +254,7 @@ class UIGoldenEggPanel : public PanelOf<panels::OperationCardsPanel> {
     freeRefreshes->SetText(price.count > 0               ? ""
                            : eggs.canFreeRefreshTime > 0 ? TextOf("ruri_free", eggs.canFreeRefreshTime)
                                                          : TextOf("ruri_free_now"));
-    scoreLabel->SetText(Join(eggs.curScore, "/", eggs.maxScore));
+    part::ShowCount(scoreLabel, eggs.curScore, eggs.maxScore);
     const bool full = eggs.maxScore > 0 && eggs.curScore >= eggs.maxScore;
     scoreBar->Show(eggs.curScore,
                    {{.title = TextOf("ruri_score_award"),

@@ -6,7 +6,6 @@
 #include "data/open_panels.h"
 #include "features/city/public/main_city.h"
 #include "features/guide/beginners_guide.h"
-#include "framework/panels/open_panel.h"
 #include "panels/LevelUpNotepanel.h"
 #include "panels/OpenFunctionShinePanel.h"
 #include "shell/game_state.h"
@@ -49,7 +48,7 @@ void ShowOpenNewFunctionTip() {
   if (IsLocalPanelOpen(UIPanelDefine::LevelUpNotepanel))
     return WhenPanelCloses(UIPanelDefine::LevelUpNotepanel, ShowOpenNewFunctionTip);
   if (NewFunctionOpenTemplateVODataCenter::CheckHasID(function->ID))
-    return MUtils::OpenPanel(UIPanelDefine::OpenFunctionShinePanel, {function->ID});
+    return Open(panels::OpenFunctionShinePanel, function->ID);
   // Without a card nobody would confirm it, and the others would wait for ever.
   BeginnersGuideLogic::ProcessEvent(EmGuideEvent::NewFunctionOpenTips, function->ID);
   OnNewFunctionTipFinished();

@@ -3,7 +3,6 @@
 #include "data/guide/dialogue_logic.h"
 #include "features/guide/beginners_guide.h"
 #include "features/guide/public/guide_engine.h"
-#include "framework/panels/open_panel.h"
 #include "panels/TorvekVSMalrunPanel.h"
 #include "platform/video_player.h"
 
@@ -26,7 +25,7 @@ void BattleStory::EnterScene(int32_t waveId) {
   AutoSendHeroToBattle::TryAutoSendHeroToBattle(EmAutoSendHeroToBattleType::EnterScene);
   if (waveId != battle::kTutorialWave) return;
   VideoPlayer::PlayIntroVideo({});
-  MUtils::OpenPanel(UIPanelDefine::TorvekVSMalrunPanel);
+  Open(panels::TorvekVSMalrunPanel);
 }
 
 void BattleStory::MonsterCreated(int32_t, int32_t monsterId) {

@@ -21,7 +21,6 @@
 #include "features/guide/public/background_drag_tip.h"
 #include "features/guide/public/guide_engine.h"
 #include "features/guide/public/mount_point.h"
-#include "framework/panels/open_panel.h"
 #include "framework/ui_context.h"
 #include "panels/BeginnersGuidePanel.h"
 #include "platform/analytics.h"
@@ -51,7 +50,7 @@ struct PlayersGuide : GuideHost, GuideDialogueScreen {
   void ShowStep(const GuideStep& step) override {
     const auto screen = ScreenSlot<GuideScreen>::Get();
     step_shown = true;
-    screen ? screen->FastOpen() : OpenGlobalPanel(UIPanelDefine::BeginnersGuidePanel);
+    screen ? screen->FastOpen() : Open(panels::BeginnersGuidePanel);
     if (step.MainUIMove != 0) MoveCamera(Vec3(static_cast<float>(step.MainUIMove), 0, 0));
   }
 
@@ -155,7 +154,7 @@ void KeepStepInSight() {
   if (!players_guide->step_shown || !GetCurGuideTemplate()) return;
   static const std::string kPanel(UIPanelDefine::BeginnersGuidePanel);
   const Ref<UIPanelCtrlBase> panel = UIPanelManagerGlobal::Instance().TryGetPanel(kPanel);
-  if (panel && !panel->isUIActive()) OpenGlobalPanel(kPanel);
+  if (panel && !panel->isUIActive()) Open(panels::BeginnersGuidePanel);
 }
 
 void UpdateGuide() {
@@ -209,7 +208,7 @@ void OpenPanelOfStep(std::string_view call) {
   if (opening.id.empty()) return;
   const auto numbers = MakeShared<List<int32_t>>();
   numbers->assign(opening.numbers.begin(), opening.numbers.end());
-  opening.IsGlobal() ? OpenGlobalPanel(opening.id, {numbers}) : MUtils::OpenPanel(opening.id, {numbers});
+  ManagerOf(opening.id).OpenPanel(opening.id, {numbers});
 }
 
 void SendTalvikLogNewWarDialog(int32_t dialogId) {

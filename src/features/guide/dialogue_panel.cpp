@@ -4,9 +4,9 @@
 #include "features/guide/beginners_guide.h"
 #include "features/guide/dialogue_views.h"
 #include "features/guide/public/elite_dialogue_box.h"
-#include "framework/panels/open_panel.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_manager.h"
+#include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/DialoguePanel.h"
 #include "panels/SceneUIPanelCity.h"
@@ -25,9 +25,9 @@ bool TakeSkillOfFirstLevel() {
 }
 
 // Shows the line that DialogueLogic points at.
-class DialoguePanel : public UIPanelCtrlBase, public DialogueScreen {
+class DialoguePanel : public PanelOf<panels::DialoguePanel>, public DialogueScreen {
  public:
-  void OnOpen(const Args&) override {
+  void OnOpen() override {
     Keep(ScreenSlot<DialogueScreen>::Fill(*this));
     if (!DialogueLogic::IsPlaying()) {
       LogInfo("there is no dialogue to show");
@@ -42,7 +42,7 @@ class DialoguePanel : public UIPanelCtrlBase, public DialogueScreen {
     // A panel that is released has no place in its manager any more, and its scene is ending.
     if (std::exchange(closed_city_overlay_, false) && GameStateManager::Instance().IsInCity() &&
         uimgr().TryGetPanel(PanelID()))
-      MUtils::OpenPanel(UIPanelDefine::SceneUIPanelCity);
+      Open(panels::SceneUIPanelCity);
   }
 
   // The back key goes on like a tap.

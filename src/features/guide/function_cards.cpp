@@ -10,7 +10,9 @@
 #include "features/guide/public/function_card.h"
 #include "features/guide/public/mount_point.h"
 #include "framework/anim/capped_time.h"
+#include "framework/panels/open_in.h"
 #include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "framework/ui_context.h"
 #include "panels/GetNewHaremHeroPanel.h"
@@ -34,12 +36,11 @@ namespace {
 
 constexpr int32_t kHaremFunctionID = 95;
 
-// Argument: the function's id, or a list that begins with it.
-class OpenFunctionShinePanel : public UIPanelCtrlBase {
+class OpenFunctionShinePanel : public PanelOf<panels::OpenFunctionShinePanel> {
  public:
-  void OnOpen(const Args& args) override {
-    const auto list = ArgumentAt<Shared<List<int32_t>>>(args, 0);
-    const int32_t id = list ? list->At(0) : args.empty() ? 0 : args[0].As<int32_t>();
+  void OnOpen(Value function) override {
+    const auto list = function.Or(Shared<List<int32_t>>());
+    const int32_t id = list ? list->At(0) : function.Or(0);
     const auto row = NewFunctionOpenTemplateVODataCenter::GetTemplateVO(id, false);
     if (!row) return ClosePanel();
     function_ = id;
@@ -140,9 +141,9 @@ class SparkCardPanel : public UIPanelCtrlBase {
 };
 
 // For the first function of the queue.
-class OpenNewFunctionPanel : public SparkCardPanel {
+class OpenNewFunctionPanel : public PanelOf<panels::OpenNewFunctionPanel, SparkCardPanel> {
  public:
-  void OnOpen(const Args&) override {
+  void OnOpen() override {
     RedpointCGMessage::CG_Red_Point();
     const auto function = GetCurNewFunctionTip();
     if (!function) {
@@ -171,12 +172,12 @@ class OpenNewFunctionPanel : public SparkCardPanel {
   int32_t function_ = 0;
 };
 
-class UIOpenFunctionPanel : public SparkCardPanel {
+class UIOpenFunctionPanel : public PanelOf<panels::OpenFunctionPanel, SparkCardPanel> {
  public:
-  void OnOpen(const Args& args) override {
+  void OnOpen(int32_t function) override {
     target_ = nullptr;
     callback_ = {};
-    ShowCard(*NewFunctionTemplateVODataCenter::GetTemplateVO(args.at(0).As<int32_t>(), true));
+    ShowCard(*NewFunctionTemplateVODataCenter::GetTemplateVO(function, true));
   }
 
   void SetData(Ref<Node> targetGo, PanelStateCallback callback) {
@@ -220,13 +221,12 @@ std::string HaremBonuses(const HaremTemplateVO& row) {
   return text;
 }
 
-// Argument: the hero's id.
-class GetNewHaremHeroPanel : public SparkCardPanel {
+class GetNewHaremHeroPanel : public PanelOf<panels::GetNewHaremHeroPanel, SparkCardPanel> {
  public:
-  void OnOpen(const Args& args) override {
-    const auto hero = HeroTemplateVODataCenter::GetTemplateVO(args.at(0).As<int32_t>(), true);
-    const auto harem = HaremTemplateVODataCenter::GetTemplateVO(hero->heroID, false);
-    ShowCard(TextOf(hero->nameType), harem ? HaremBonuses(*harem) : "", hero->piture);
+  void OnOpen(int32_t hero) override {
+    const auto row = HeroTemplateVODataCenter::GetTemplateVO(hero, true);
+    const auto harem = HaremTemplateVODataCenter::GetTemplateVO(hero, false);
+    ShowCard(TextOf(row->nameType), harem ? HaremBonuses(*harem) : "", row->piture);
     funcName->SetColor(palette::Ink(MUtils::GetQualityColor(0), true));
   }
 
@@ -240,9 +240,7 @@ class GetNewHaremHeroPanel : public SparkCardPanel {
 };
 
 KXTask<> OpenCardFor(int32_t functionID, Ref<Node> target, PanelStateCallback callback) {
-  const Args args{functionID};
-  const auto opening =
-      UIPanelManagerLocal::Instance().OpenPanelAwait(std::string(UIPanelDefine::OpenFunctionPanel), args);
+  const auto opening = OpenIn(UIPanelManagerLocal::Instance(), panels::OpenFunctionPanel, functionID);
   const Ref<UIPanelCtrlBase> panel = co_await opening;
   if (const auto card = panel.As<UIOpenFunctionPanel>()) card->SetData(target, callback);
 }

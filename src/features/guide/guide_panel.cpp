@@ -2,6 +2,7 @@
 #include "features/guide/beginners_guide.h"
 #include "features/guide/guide_pointer.h"
 #include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
 #include "panels/BeginnersGuidePanel.h"
 #include "shell/screen_slot.h"
 
@@ -11,9 +12,9 @@ namespace {
 enum : int32_t { kTapNeverEnds = 1, kTapEndsGroup = 2 };  // a step's isForced
 
 // Shows the guide's current step.
-class BeginnersGuidePanel : public UIPanelCtrlBase, public GuideScreen {
+class BeginnersGuidePanel : public PanelOf<panels::BeginnersGuidePanel>, public GuideScreen {
  public:
-  void OnOpen(const Args&) override {
+  void OnOpen() override {
     Keep(ScreenSlot<GuideScreen>::Fill(*this));
     maskBg->SetActive(countdown_ > 0 && step_ == GetCurGuideTemplate() && !IsDragStep());
     FastOpen();

@@ -10,6 +10,7 @@
 #include "features/guide/beginners_guide.h"
 #include "features/guide/public/mount_point.h"
 #include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
 #include "framework/ui_context.h"
 #include "panels/CompetitiveEntranceUIpanel.h"
 #include "panels/FbWaveDetailPanel.h"
@@ -71,11 +72,11 @@ class IdleTipCtrl : public Component {};
 
 // Points at something worth doing when the screen has not been touched for a while. It is on no stack of
 // panels, since the back key and the screens must not notice it.
-class IdleGuidePanel : public UIPanelCtrlBase {
+class IdleGuidePanel : public PanelOf<panels::IdleGuidePanel> {
  public:
   void OnWake() override { UiContext::Current().OnOpenPanel.Add(this, &IdleGuidePanel::OnOpenPanel); }
 
-  void OnOpen(const Args&) override {
+  void OnOpen() override {
     const auto constants = StaticDataCenter::GetConstVO();
     tip_after_ = constants->longTimeNoOperate / 1000;
     quiet_time_ = constants->longTimeNoOperateCd / 1000;
@@ -89,7 +90,7 @@ class IdleGuidePanel : public UIPanelCtrlBase {
     node().SetActive(true);
     node().SetUiHidden(false);
     panel()->SetDepth(kDepthAboveScreens);
-    OnOpen({});
+    OnOpen();
   }
 
   void OnUpdate() override {

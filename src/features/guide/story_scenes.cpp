@@ -8,6 +8,7 @@
 #include "features/guide/dialogue_views.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_manager.h"
+#include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/BattlePanel.h"
 #include "panels/PlayIntroVideoPanel.h"
@@ -23,12 +24,12 @@
 namespace game::guide {
 namespace {
 
-// A text that leads into the first stage. Arguments: the text; optional, whether the background fades in.
-class StorytellingPanel : public UIPanelCtrlBase {
+// A text that leads into the first stage.
+class StorytellingPanel : public PanelOf<panels::StorytellingPanel> {
  public:
-  void OnOpen(const Args& args) override {
-    text_ = args.at(0).As<std::string>();
-    if (args.size() < 2 || !args[1].Or(false)) return OnBgTweenerFinished();
+  void OnOpen(std::string text, bool fadesIn) override {
+    text_ = text;
+    if (!fadesIn) return OnBgTweenerFinished();
     labelText->node().SetActive(false);
     closeTip->SetActive(false);
     bgTweener->onFinished.Assign(this, &StorytellingPanel::OnBgTweenerFinished);
@@ -59,9 +60,9 @@ class StorytellingPanel : public UIPanelCtrlBase {
 };
 
 // Words in the dark, eyes that open, and then the tutorial.
-class WakeUpInPalacePanel : public UIPanelCtrlBase {
+class WakeUpInPalacePanel : public PanelOf<panels::WakeUpInPalacePanel> {
  public:
-  void OnOpen(const Args&) override {
+  void OnOpen() override {
     blackScreen->SetActive(true);
     openEyeAnima->SetActive(false);
     DialogueLogic::PlayDialog(blackScreenDlgId, false, {&Scope(), [this] { OnBlackScreenDlgPlayEnd(); }});
@@ -109,9 +110,9 @@ class WakeUpInPalacePanel : public UIPanelCtrlBase {
 };
 
 // The scene that opens the tutorial: words, a hero who steps forward, more words, and the fight begins.
-class TorvekVSMalrunPanel : public UIPanelCtrlBase {
+class TorvekVSMalrunPanel : public PanelOf<panels::TorvekVSMalrunPanel> {
  public:
-  void OnOpen(const Args&) override {
+  void OnOpen() override {
     ShowBattlePanel(false);
     DialogueLogic::PlayDialog(beforeFightDlgId, false, {&Scope(), [this] { OnBeforeFightDlgPlayEnd(); }});
   }
@@ -154,9 +155,9 @@ class TorvekVSMalrunPanel : public UIPanelCtrlBase {
   Field<Vec3> torvekMovePos{"torvekMovePos"};
 };
 
-class PlayIntroVideoPanel : public UIPanelCtrlBase {
+class PlayIntroVideoPanel : public PanelOf<panels::PlayIntroVideoPanel> {
  public:
-  void OnOpen(const Args&) override { StartRoutine(PlayAfterStart()); }
+  void OnOpen() override { StartRoutine(PlayAfterStart()); }
 
  private:
   static constexpr int startWaitFrameCount = 2, endWaitFrameCount = 3;

@@ -7,6 +7,7 @@
 #include "shell/screen_slot.h"
 #include "tables/rows/events.h"
 #include "widgets/heroes/hero_portrait.h"
+#include "widgets/parts.h"
 
 namespace game::happy_go {
 namespace {
@@ -52,7 +53,7 @@ class UIOperationHappyGoMorra : public PanelOf<panels::OperationHappyGoPanel_mor
   void SetLuckyValue() {
     const auto most = static_cast<int64_t>(HappyGoDataCenter::GetMaxFavorValue());
     const int32_t favour = HappyGoDataCenter::GetMyFavorValue();
-    favourText->SetText(Join(favour, "/", most));
+    part::ShowCount(favourText, favour, most);
     favourBar->SetValue(Ratio(favour, static_cast<double>(most)), false);
   }
   void AllowLeaving() {

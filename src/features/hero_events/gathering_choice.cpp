@@ -7,6 +7,7 @@
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/HeroGetheringAwardChoosePanel.h"
+#include "shell/texts.h"
 #include "shell/toast.h"
 #include "widgets/grid/super_grid.h"
 #include "widgets/heroes/choose_hero_item.h"
@@ -22,7 +23,7 @@ class UIHeroGatheringAwardChooseItem : public UISuperGridItemCtrl {
     const auto entry = Data<ItemInfo>();
     iconCtrl->node().GetComponent<BoxCollider>()->SetEnabled(false);  // a tap on it is one on the cell
     iconCtrl->SetInfo(entry->itemId, entry->itemType, 0, true, entry->grade);
-    artifactLabel->SetText(entry->itemLv > 0 ? Join("Lv.", entry->itemLv) : "");
+    artifactLabel->SetText(entry->itemLv > 0 ? Join(TextOf("Level_Prefix"), entry->itemLv) : "");
     selectBox->SetSprite(entry->isCheck ? "ui/box_on" : "ui/box_off");
   }
 

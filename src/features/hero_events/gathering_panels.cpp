@@ -12,7 +12,6 @@
 #include "data/publish.h"
 #include "engine/format.h"
 #include "features/hero_events/gathering.h"
-#include "framework/panels/open_panel.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
@@ -73,14 +72,14 @@ class UIHeroGatheringItem : public Component {
 const ComponentClass<UIHeroGatheringItem, &UIHeroGatheringItem::OnClick> kEntryClass;
 
 // The entries of the event, five to a page.
-class UIHeroGatheringPanel : public UIPanelCtrlBase {
+class UIHeroGatheringPanel : public PanelOf<panels::HeroGetheringPanel> {
  public:
   UIHeroGatheringPanel() {
     showMoney = true;
     closeHideMoney = false;
   }
 
-  void OnOpen(const Args&) override {
+  void OnOpen() override {
     entries_.clear();
     emptyNote->SetActive(false);
     ShowPage(0);

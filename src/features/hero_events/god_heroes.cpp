@@ -10,7 +10,6 @@
 #include "engine/ui/label.h"
 #include "features/activities/public/activity_view.h"
 #include "framework/panels/open.h"
-#include "framework/panels/open_panel.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
@@ -62,7 +61,7 @@ class UILimitRecruitGodPanel : public PanelOf<panels::OperationLimitGodHeroPanel
   }
   void OnGoToRecruitBtnClick() {
     constexpr int32_t kRecruit = 3;
-    if (CheckNoDebt(kRecruit)) MUtils::OpenPanel(UIPanelDefine::RecruitPanel);
+    if (CheckNoDebt(kRecruit)) Open(panels::RecruitPanel);
   }
 
  private:
@@ -97,7 +96,7 @@ std::vector<Shared<HeroSkillInfo>> ArenaSkillsOf(int32_t hero) {
   return skills;
 }
 
-// One of them in full. Opens with a hero, or with the first.
+// One of them in full; the first, if none is asked for.
 class UILimitRecruitGodHeroInfoPanel : public PanelOf<panels::OperationLimitGodHeroInfoPanel> {
  public:
   void OnOpen(int32_t hero) override {

@@ -2,7 +2,6 @@
 #include "data/has_base.h"
 #include "data/help.h"
 #include "data/mirror.h"
-#include "data/open_panels.h"
 #include "data/pvp/fight.h"
 #include "data/role/role_data_center.h"
 #include "engine/scene/component_class.h"
@@ -73,7 +72,7 @@ class UILimitRecruitPanel : public PanelOf<panels::UILimitRecruitPanel> {
     prizeList->Show(std::move(places));
   }
   void ClosePrizes() { prizeDialog->SetActive(false); }
-  void OnSkillBtnClick() { OpenGlobalPanel(UIPanelDefine::HeroAttributePanel, {1, hero_}); }
+  void OnSkillBtnClick() { Open(panels::HeroAttributePanel, hero_); }
   void OnPvpPlayBtnClick() {
     constexpr int32_t kGuestStar = 1;
     ActivityCGMessage::CG_Activity_Pvp(hero_, kGuestStar, true,

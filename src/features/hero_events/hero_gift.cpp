@@ -69,9 +69,9 @@ class HeroGiftBoxCtrl : public Component {
 const ComponentClass<HeroGiftBoxCtrl, &HeroGiftBoxCtrl::HeroGiftClick> kBoxClass;
 
 // Each purchase opens one of five boxes; after the fourth there is a large gift.
-class HeroGiftUIPanel : public UIPanelCtrlBase {
+class HeroGiftUIPanel : public PanelOf<panels::HeroGiftUIPanel> {
  public:
-  void OnOpen(const Args&) override {
+  void OnOpen() override {
     paying_ = light_runs_ = false;
     ActivityCGMessage::CG_Show_Hero_Gift_Data(true);
     Watch(EmDataType::HeroGiftInfo, &HeroGiftUIPanel::RefreshUI);

@@ -2,6 +2,7 @@
 #include "features/heroes/growth_lines.h"
 #include "features/heroes/rules.h"
 #include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/HeroAdvanceSuccessPanel.h"
 #include "panels/HeroEvolutionPanel.h"
@@ -17,14 +18,12 @@ bool Opens(const HeroDataCenter::OpenedSkill& skill) {
   return skill.openSkillId != 0 && skill.openSkillIndex != 0;
 }
 
-// Compares a hero with the server's preview of it. Opens with the hero, the preview and the level of the
-// cost.
-class HeroAdvanceUI : public UIPanelCtrlBase {
+// Compares a hero with the server's preview of it.
+class HeroAdvanceUI : public PanelOf<panels::HeroEvolutionPanel> {
  public:
-  void OnOpen(const Args& args) override {
-    hero_ = ArgumentAt<Shared<HeroData>>(args, 0);
-    const auto preview = ArgumentAt<Bean>(args, 1);
-    const auto row = heroExpTemplateVODataCenter::GetTemplateVO(ArgumentAt<int32_t>(args, 2), false);
+  void OnOpen(Shared<HeroData> hero, Bean preview, int32_t level) override {
+    hero_ = hero;
+    const auto row = heroExpTemplateVODataCenter::GetTemplateVO(level, false);
     costs_.clear();
     if (!hero_ || !preview || !row) return;
 
@@ -67,11 +66,9 @@ const PanelSample kAdvanceSample(UIPanelDefine::HeroEvolutionPanel,
                                     return Args{SampleHero(), SampleGrowth(1, false), 80};
                                   }});
 
-// Opens with the hero's old and new record.
-class HeroAdvanceSuccessPanel : public UIPanelCtrlBase {
+class HeroAdvanceSuccessPanel : public PanelOf<panels::HeroAdvanceSuccessPanel> {
  public:
-  void OnOpen(const Args& args) override {
-    const auto before = ArgumentAt<Bean>(args, 0), after = ArgumentAt<Bean>(args, 1);
+  void OnOpen(Bean before, Bean after) override {
     skill_ = {};
     skillObj->SetActive(false);
     if (!before || !after) return;

@@ -119,7 +119,7 @@ void AttributePage::OnEquimentChanged(const Bean& before, const Bean& after, flo
 
 void AttributePage::OnHeroAdvanced(const Bean& before, const Bean& after) {
   CloseLocalPanel(UIPanelDefine::HeroEvolutionPanel);
-  MUtils::OpenPanel(UIPanelDefine::HeroAdvanceSuccessPanel, {before, after});
+  Open(panels::HeroAdvanceSuccessPanel, before, after);
   theatre->stage->PlayLevelUpEffect();
   PlayEntrance();
 }
@@ -153,7 +153,7 @@ void AttributePage::OnSlide(EmSlideDirection direction) {
   if (BeginnersGuideLogic::IsBeginnersGuideFinished()) onSlide(direction == EmSlideDirection::right ? 1 : -1);
 }
 
-void AttributePage::OnBeforeEightButtonClick() { MUtils::OpenPanel(UIPanelDefine::AverageLevelPanel, {0}); }
+void AttributePage::OnBeforeEightButtonClick() { Open(panels::AverageLevelPanel); }
 
 void AttributePage::OnClickSwitchAttribute() {
   const bool all = attributeGo1->IsActive();
@@ -162,8 +162,6 @@ void AttributePage::OnClickSwitchAttribute() {
   if (all) allAttributes->SetData(*hero_->heroServerData);
 }
 
-void AttributePage::WillOpenSkillClicked() {
-  MUtils::OpenPanel(UIPanelDefine::HeroSkillBook, {int32_t{kSkillToCome}});
-}
+void AttributePage::WillOpenSkillClicked() { Open(panels::HeroSkillBook); }
 
 }  // namespace game::heroes

@@ -8,6 +8,7 @@
 #include "features/heroes/awakening_rules.h"
 #include "features/heroes/common.h"
 #include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/HeroAwakeningRestitutionPanel.h"
 #include "panels/UIAwakeChoosePanel.h"
@@ -194,15 +195,14 @@ class UIAwakeChooseItemCtrl : public UISuperGridItemCtrl {
 };
 const ComponentClass<UIAwakeChooseItemCtrl, &UIAwakeChooseItemCtrl::OnAcquireBtnClicked> kAwakeChoiceClass;
 
-// Opens with the stars, the opener's list (which it changes), how many to choose, and the ids that may not
-// be.
-class UIAwakeChoosePanel : public UIPanelCtrlBase {
+class UIAwakeChoosePanel : public PanelOf<panels::UIAwakeChoosePanel> {
  public:
-  void OnOpen(const Args& args) override {
-    stars_ = ArgumentAt<int32_t>(args, 0);
-    chosen_ = ArgumentAt<Shared<AwakenChoices>>(args, 1);
-    needed_ = ArgumentAt<int32_t>(args, 2);
-    forbidden_ = ArgumentAt<Shared<List<int32_t>>>(args, 3);
+  void OnOpen(int32_t stars, Shared<AwakenChoices> chosen, int32_t needed,
+              Shared<List<int32_t>> forbidden) override {
+    stars_ = stars;
+    chosen_ = chosen;
+    needed_ = needed;
+    forbidden_ = forbidden;
     if (!chosen_ || !forbidden_) return LogWarning("obj's length is wrong!");
     HeroDataCenter::OnPanelOpened();
     tabCtrl->OnTabSelected = [this](int) { ShowEntries(); };
@@ -269,11 +269,10 @@ const PanelSample kAwakeChooseSample(UIPanelDefine::UIAwakeChoosePanel,
                                             GetSpecialHeroList(GrowupAwakenVODataCenter::All().front())};
                                       }});
 
-class HeroAwakeningRestitutionPanel : public UIPanelCtrlBase {
+class HeroAwakeningRestitutionPanel : public PanelOf<panels::HeroAwakeningRestitutionPanel> {
  public:
-  void OnOpen(const Args& args) override {
-    const auto rewards = ArgumentAt<AwardList>(args, 0);
-    itemGrid->ShowAwards(rewards ? rewards : MakeShared<RewardDataList>());
+  void OnOpen(AwardList returned) override {
+    itemGrid->ShowAwards(returned ? returned : MakeShared<RewardDataList>());
     const auto hero = HeroTemplateVODataCenter::GetTemplateVO(awakening->awakenHeroId, false);
     titleLabel->SetText(hero ? TextOf("HeroAwaken_AwakenRestitutionConfirm", TextOf(hero->nameType)) : "");
   }
@@ -292,11 +291,10 @@ const PanelSample kRestitutionSample(
       return Args{Rewards{{EItemType::ExpItem, 1001, 2400}, {EItemType::Silver, 0, 36000}}.ToRewardData()};
     }});
 
-// The hero as it was turns into the awakened one. Opens with the two records.
-class UIAwakeModelShowPanel : public UIPanelCtrlBase {
+// The hero as it was turns into the awakened one.
+class UIAwakeModelShowPanel : public PanelOf<panels::UIAwakeModelShowPanel> {
  public:
-  void OnOpen(const Args& args) override {
-    const auto before = ArgumentAt<Bean>(args, 0), after = ArgumentAt<Bean>(args, 1);
+  void OnOpen(Bean before, Bean after) override {
     if (!before || !after) return LogWarning("obj'length is wrong!");
     StartRoutine(Awaken(MakeShared<HeroData>(before), MakeShared<HeroData>(after)));
   }

@@ -5,6 +5,7 @@
 #include "engine/text.h"
 #include "features/heroes/common.h"
 #include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/HeroAttributePanel.h"
 #include "panels/HeroDetailedAttributePanel.h"
@@ -24,33 +25,20 @@
 namespace game::heroes {
 namespace {
 
-// The read-only card of any hero. The first argument says what follows.
-class HeroAttributePanel : public UIPanelCtrlBase {
+// The read-only card of any hero: one of the player, a record, or the id of a kind.
+class HeroAttributePanel : public PanelOf<panels::HeroAttributePanel> {
  public:
-  void OnOpen(const Args& args) override {
+  void OnOpen(Value hero, int32_t level, int32_t step, int32_t skin) override {
     card->SetActive(false);
     ShowAllAttributes(false);
-    const auto id = ArgumentAt<int32_t>(args, 1);
-    switch (ArgumentAt(args, 0, -1)) {
-      case kOfFragment:
-        if (HeroFragmentTemplateVODataCenter::GetTemplateVO(id, false)) ShowHeroBaseData(id / 100, 1, 0, 0);
-        return;
-      case kOfHeroId:
-        if (args.size() > 2 && args[2].Is<int32_t>())
-          return ShowHeroBaseData(id, args[2].As<int32_t>(), ArgumentAt<int32_t>(args, 3), 0);
-        return ShowHeroBaseData(id, 1, 0, ParseNumber<int32_t>(ArgumentAt<std::string>(args, 2)).value_or(0));
-      case kOfHeroData:
-        if (const auto hero = ArgumentAt<Shared<HeroData>>(args, 1)) ShowHeroData(hero->heroServerData, true);
-        return;
-      case kOfRecord: return ShowHeroData(ArgumentAt<Bean>(args, 1), false);
-    }
+    if (const auto own = hero.Or(Shared<HeroData>())) return ShowHeroData(own->heroServerData, true);
+    if (const auto record = hero.Or(Bean())) return ShowHeroData(record, false);
+    ShowHeroBaseData(hero.Or(0), std::max(level, 1), step, skin);
   }
   void OnClickAllAttributes() { ShowAllAttributes(!allAttributs->IsActive()); }
-  void WillOpenSkillClicked() { MUtils::OpenPanel(UIPanelDefine::HeroSkillBook, {int32_t{kSkillToCome}}); }
+  void WillOpenSkillClicked() { Open(panels::HeroSkillBook); }
 
  private:
-  enum Mode { kOfFragment, kOfHeroId, kOfHeroData, kOfRecord = 4 };
-
   void ShowAllAttributes(bool all) {
     allAttributs->SetActive(all);
     summary->SetActive(!all);
@@ -96,16 +84,14 @@ class HeroAttributePanel : public UIPanelCtrlBase {
 const PanelClass<HeroAttributePanel, &HeroAttributePanel::OnClickAllAttributes,
                  &HeroAttributePanel::WillOpenSkillClicked>
     kCardPanel(UIPanelDefine::HeroAttributePanel);
-const PanelSample kCardSample(UIPanelDefine::HeroAttributePanel, {.args = [] {
-                                return Args{1, 10015, 40, 0};
-                              }});
+const PanelSample kCardSample(UIPanelDefine::HeroAttributePanel, {.args = [] { return Args{10015, 40}; }});
 
 // A hero with its fates and, if another player lends it, what it wears.
-class HeroDetailedAttributePanel : public UIPanelCtrlBase {
+class HeroDetailedAttributePanel : public PanelOf<panels::HeroDetailedAttributePanel> {
  public:
-  void OnOpen(const Args& args) override {
-    const auto own = ArgumentAt<Shared<HeroData>>(args, 0);
-    const auto lent = ArgumentAt<Shared<ClubHeroHelpInfo>>(args, 0);
+  void OnOpen(Value hero) override {
+    const auto own = hero.Or(Shared<HeroData>());
+    const auto lent = hero.Or(Shared<ClubHeroHelpInfo>());
     const Bean record = own ? own->heroServerData : lent ? lent->heroDetailed : nullptr;
     const auto row = record ? HeroTemplateVODataCenter::GetTemplateVO(record->heroId, false) : nullptr;
     if (!row) return LogWarning("InitUI  HeroTemplateVO= HeroAttributeBean=", record ? record->heroId : 0);

@@ -4,7 +4,6 @@
 
 #include "data/items/item_tips.h"
 #include "data/items/quality.h"
-#include "data/open_panels.h"
 #include "engine/scene/component_class.h"
 #include "features/heroes/public/hero_screens.h"
 #include "panels/HeroAttributePanel.h"
@@ -28,13 +27,13 @@ const ComponentClass<HeroTermTip, &HeroTermTip::OnTipClick> kTermTipClass;
 
 }  // namespace
 
-void OpenInfo(int64_t heroKey) { MUtils::OpenPanel(UIPanelDefine::HeroInfoPanel, {0, heroKey}); }
+void OpenInfo(int64_t heroKey) { Open(panels::HeroInfoPanel, 0, heroKey); }
 
 void ShowCard(int32_t heroId, int32_t level, int32_t step) {
-  OpenGlobalPanel(UIPanelDefine::HeroAttributePanel, {1, heroId, level, step});
+  Open(panels::HeroAttributePanel, heroId, level, step);
 }
 
-void ShowCard(const Bean& record) { OpenGlobalPanel(UIPanelDefine::HeroAttributePanel, {4, record}); }
+void ShowCard(const Bean& record) { Open(panels::HeroAttributePanel, record); }
 
 bool RefusesTrial(const HeroData& hero) {
   if (hero.IsTrial()) Toast("heroTryOut31");

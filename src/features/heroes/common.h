@@ -6,7 +6,6 @@
 #include "data/heroes/hero_data_center.h"
 #include "engine/scene/component.h"
 #include "engine/scene/node.h"
-#include "framework/panels/open_panel.h"
 #include "shell/toast.h"
 #include "tables/rows/constants.h"
 #include "tables/static_data_center.h"

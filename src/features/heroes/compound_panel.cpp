@@ -11,8 +11,8 @@
 #include "features/heroes/handbook.h"
 #include "features/heroes/material_choice.h"
 #include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
-#include "panels/HeroAttributePanel.h"
 #include "panels/HeroCompoundPanel.h"
 #include "panels/HeroCompoundShowPanel.h"
 #include "panels/OneKeyCompoundPanel.h"
@@ -56,9 +56,9 @@ bool BelongsHere(const HeroTemplateVO& row) {
 }
 
 // Heroes gain their next star here by using up others. The first argument chooses the page.
-class HeroCompoundPanel : public UIPanelCtrlBase, public StarUpRefundScreen {
+class HeroCompoundPanel : public PanelOf<panels::HeroCompoundPanel>, public StarUpRefundScreen {
  public:
-  void OnOpen(const Args& args) override {
+  void OnOpen(int32_t page) override {
     SystemCGMessage::CG_OpenPanle(kOpenedPanelType, false);
     Keep(ScreenSlot<StarUpRefundScreen>::Fill(*this));
     funcTabCtrl->OnTabSelected = {this, &HeroCompoundPanel::OnTabSelectedFunc};
@@ -67,7 +67,7 @@ class HeroCompoundPanel : public UIPanelCtrlBase, public StarUpRefundScreen {
     handBook->onHeroClick = {this, &HeroCompoundPanel::OnClickHeroHandBook};
     refund_ = nullptr;
     compounding_ = false;
-    funcTabCtrl->SelectTab(ArgumentAt<int32_t>(args, 0) == kHandBook ? kHandBook : kCompound);
+    funcTabCtrl->SelectTab(page == kHandBook ? kHandBook : kCompound);
     Listen(EmDataType::HERO_DATA_LIST, &HeroCompoundPanel::OnReceiveHeroListChange);
     Watch(EmDataType::HERO_DATA_LIST, &HeroCompoundPanel::Redraw);
     Watch(EmDataType::HeroMaterialUpdate, &HeroCompoundPanel::Redraw);
@@ -90,17 +90,13 @@ class HeroCompoundPanel : public UIPanelCtrlBase, public StarUpRefundScreen {
     if (!choice_.IsComplete()) return Toast("HeroSystem_InsufficientHero");
     StartRoutine(Compound(choice_));
   }
-  void OnClickOneKey() { MUtils::OpenPanel(UIPanelDefine::OneKeyCompoundPanel); }
+  void OnClickOneKey() { Open(panels::OneKeyCompoundPanel); }
   void OnRefuseOneKey() { Toast("Workshop_NothingAtOnce"); }
   void OnClickHeroAttrBtn() {
     if (!shown_) return;
     const int32_t id = shown_->heroID;
-    Args card{1, id};
-    if (page_ == kHandBook) {
-      card.push_back(HeroDataCenter::GetHeroMaxLevel(id));
-      card.push_back(HeroDataCenter::GetHeroMaxStep(id));
-    }
-    OpenGlobalPanel(UIPanelDefine::HeroAttributePanel, std::move(card));
+    page_ == kHandBook ? ShowCard(id, HeroDataCenter::GetHeroMaxLevel(id), HeroDataCenter::GetHeroMaxStep(id))
+                       : ShowCard(id);
   }
   void OnEmHelpBtnClicked() {
     ShowHelp(page_ == kHandBook ? "Help_HeroCompoundPanel_HandBook" : "Help_HeroCompoundPanel");
@@ -284,9 +280,8 @@ class HeroCompoundPanel : public UIPanelCtrlBase, public StarUpRefundScreen {
       if (choice_ != order) return Toast("Workshop_Changed");
       if (!compounding_) StartRoutine(SendCompoundMsg(order));
     });
-    MUtils::OpenPanel(UIPanelDefine::HeroCompoundShowPanel,
-                      {main, preview->showHeroDetailedList, rare.empty() ? "" : TextOf(rare),
-                       MakeShared<PanelAction>(confirmed)});
+    Open(panels::HeroCompoundShowPanel, main, preview->showHeroDetailedList, rare.empty() ? "" : TextOf(rare),
+         MakeShared<PanelAction>(confirmed));
   }
   static Bean NewHeroOf(const GC_Hero_Up_Star_Msg& answer) {
     if (answer.heroNewOldBeanList->empty()) return nullptr;

@@ -1,5 +1,6 @@
 #include "features/heroes/growth_lines.h"
 #include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/HeroCompoundShowPanel.h"
 #include "shell/notices.h"
@@ -8,16 +9,13 @@
 namespace game::heroes {
 namespace {
 
-// The hero now and after its compound. Opens with the hero, the server's preview, the name of a rare hero
-// among the materials (or none) and what a confirmation does.
-class HeroCompoundShowPanel : public UIPanelCtrlBase {
+// The hero now and after its compound.
+class HeroCompoundShowPanel : public PanelOf<panels::HeroCompoundShowPanel> {
  public:
-  void OnOpen(const Args& args) override {
-    if (args.size() < 4) return;
-    const auto hero = ArgumentAt<Shared<HeroData>>(args, 0);
-    const auto preview = ArgumentAt<Bean>(args, 1);
-    rare_hero_ = ArgumentAt<std::string>(args, 2);
-    confirmed_ = ArgumentAt<Shared<PanelAction>>(args, 3);
+  void OnOpen(Shared<HeroData> hero, Bean preview, std::string rareHero,
+              Shared<PanelAction> confirmed) override {
+    rare_hero_ = rareHero;
+    confirmed_ = confirmed;
     if (!hero) return;
     ShowHero(*beforHeroPortrait, hero->heroTmpl, *hero->heroServerData);
     if (!preview) return;

@@ -11,6 +11,7 @@
 #include "engine/ui/progress_bar.h"
 #include "features/heroes/growth_lines.h"
 #include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/HeroContractChoosePanel.h"
 #include "panels/HeroContractMainPanel.h"
@@ -78,14 +79,14 @@ class ContractPicture : public Component {
 };
 const ComponentClass<ContractPicture> kPictureClass;
 
-class UIHeroContractMainPanel : public UIPanelCtrlBase {
+class UIHeroContractMainPanel : public PanelOf<panels::HeroContractMainPanel> {
  public:
-  void OnOpen(const Args&) override {
+  void OnOpen() override {
     HeronewCGMessage::CG_Hero_Trial_Info(true);
     Watch(EmDataType::HeroContractUpdateMainInfo, &UIHeroContractMainPanel::Redraw);
   }
   void OnClickContractBtn() {
-    if (Contract::TrialState() < 1) MUtils::OpenPanel(UIPanelDefine::HeroContractChoosePanel);
+    if (Contract::TrialState() < 1) Open(panels::HeroContractChoosePanel);
   }
   void OnClickHelpBtn() { ShowHelp("heroTryOut32"); }
 
@@ -146,9 +147,9 @@ const PanelSample kContractSample(UIPanelDefine::HeroContractMainPanel, {.player
 PerLogin<int32_t> chosen_camp;  // 0: all
 
 // The player's heroes of enough stars for a contract.
-class UIHeroContractChoosePanel : public UIPanelCtrlBase {
+class UIHeroContractChoosePanel : public PanelOf<panels::HeroContractChoosePanel> {
  public:
-  void OnOpen(const Args&) override {
+  void OnOpen() override {
     tab->OnTabSelected = {this, &UIHeroContractChoosePanel::OnClickTab};
     heroGrid->SetItemCallbackAction({this, &UIHeroContractChoosePanel::OnClickHeroItem});
     tab->SelectTab(*chosen_camp);
@@ -174,7 +175,7 @@ class UIHeroContractChoosePanel : public UIPanelCtrlBase {
   }
   void OnClickHeroItem(UISuperGridItemCtrl& cell) {
     const auto hero = HeroDataCenter::GetHeroDataByKey(cell.Data<ItemInfo>()->heroKey);
-    if (hero) MUtils::OpenPanel(UIPanelDefine::HeroContractSignPanel, {hero});
+    if (hero) Open(panels::HeroContractSignPanel, hero);
   }
 
   Field<UITabCtrl> tab{"tab"};
@@ -184,11 +185,11 @@ class UIHeroContractChoosePanel : public UIPanelCtrlBase {
 const PanelClass<UIHeroContractChoosePanel> kChooserPanel(UIPanelDefine::HeroContractChoosePanel);
 const PanelSample kChooserSample(UIPanelDefine::HeroContractChoosePanel, {.player = "host"});
 
-// The two heroes and the terms. Opens with the player's hero.
-class UIHeroContractSignPanel : public UIPanelCtrlBase {
+// The two heroes and the terms.
+class UIHeroContractSignPanel : public PanelOf<panels::HeroContractSignPanel> {
  public:
-  void OnOpen(const Args& args) override {
-    hero_ = ArgumentAt<Shared<HeroData>>(args, 0);
+  void OnOpen(Shared<HeroData> hero) override {
+    hero_ = hero;
     signing_ = false;
     if (!hero_) return;
     const HeroAttributeBean& record = *hero_->heroServerData;
@@ -213,7 +214,7 @@ class UIHeroContractSignPanel : public UIPanelCtrlBase {
     const auto asking = Send<GC_Compare_Hero_Trial_Msg>(HeronewCGMessage::CG_Compare_Hero_Trial, key);
     const auto comparison = co_await asking;
     signing_ = false;
-    if (comparison) MUtils::OpenPanel(UIPanelDefine::HeroContractSignPopupPanel, {key});
+    if (comparison) Open(panels::HeroContractSignPopupPanel, key);
   }
 
   Field<HeroPortraitCtrl> contractHero{"contractHero"};
@@ -231,11 +232,11 @@ const PanelSample kSignSample(UIPanelDefine::HeroContractSignPanel,
                                .before = [] { HeronewCGMessage::CG_Hero_Trial_Info(true); },
                                .args = [] { return Args{SampleHero()}; }});
 
-// What the contract makes of the lent hero. Opens with the key of the player's hero.
-class UIHeroContractSignPopupPanel : public UIPanelCtrlBase {
+// What the contract makes of the lent hero.
+class UIHeroContractSignPopupPanel : public PanelOf<panels::HeroContractSignPopupPanel> {
  public:
-  void OnOpen(const Args& args) override {
-    key_ = ArgumentAt<int64_t>(args, 0);
+  void OnOpen(int64_t hero) override {
+    key_ = hero;
     fetching_ = false;
     const auto row = HeroTemplateVODataCenter::GetTemplateVO(Contract::TrialHeroCodeId(), false);
     const Bean after = Contract::HeroProChangeBefor();
@@ -257,9 +258,8 @@ class UIHeroContractSignPopupPanel : public UIPanelCtrlBase {
     if (!fetched || !fetched->heroAttributeBean) co_return;
     SetDot(EmRedPointType::HERO_TRIAL, 0);
     HeroDataCenter::OnHeroGainedInBattle(fetched->heroAttributeBean, {});
-    for (const std::string_view panel :
-         {UIPanelDefine::HeroContractChoosePanel, UIPanelDefine::HeroContractSignPanel})
-      CloseLocalPanel(panel);
+    CloseLocalPanel(panels::HeroContractChoosePanel);
+    CloseLocalPanel(panels::HeroContractSignPanel);
     ClosePanel();
   }
 
@@ -281,10 +281,10 @@ const PanelSample kPopupSample(UIPanelDefine::HeroContractSignPopupPanel,
                                 .args = [] { return Args{SampleHero()->Key()}; }});
 
 // What comes back when the event is over. It is shown once.
-class UIHeroContractSignEndingPanel : public UIPanelCtrlBase {
+class UIHeroContractSignEndingPanel : public PanelOf<panels::HeroContractSignEndingPanel> {
  public:
-  void OnOpen(const Args&) override {
-    const auto refund = std::exchange(Contract::State().heroEndReward, nullptr);
+  void OnOpen() override {
+    const auto refund = Contract::TakeRefund();
     const bool any = refund && !refund->empty();
     refundTitle->SetActive(any);
     awards->SetActive(any);
@@ -305,13 +305,12 @@ class UIHeroContractSignEndingPanel : public UIPanelCtrlBase {
   Field<AwardGridCtrl> awardRow{"awardRow"};
 };
 const PanelClass<UIHeroContractSignEndingPanel> kEndingPanel(UIPanelDefine::HeroContractSignEndingPanel);
-const PanelSample kEndingSample(UIPanelDefine::HeroContractSignEndingPanel,
-                                {.player = "host", .args = [] {
-                                   const auto book = MakeRewardData({EItemType::NormalItem, 1001, 200});
-                                   Contract::State().heroEndReward = MakeShared<RewardDataList>();
-                                   Contract::State().heroEndReward->push_back(book);
-                                   return Args{};
-                                 }});
+const PanelSample kEndingSample(
+    UIPanelDefine::HeroContractSignEndingPanel,
+    {.player = "host", .args = [] {
+       Contract::KeepRefund(Rewards{{EItemType::NormalItem, 1001, 200}}.ToRewardData());
+       return Args{};
+     }});
 
 }  // namespace
 }  // namespace game::heroes

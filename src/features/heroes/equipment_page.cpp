@@ -7,7 +7,6 @@
 #include "data/equipment/strengthen.h"
 #include "data/items/item_tips.h"
 #include "data/items/quality.h"
-#include "data/open_panels.h"
 #include "engine/scene/component_class.h"
 #include "features/formation/public/gear.h"
 #include "panels/ArtifactShowDetailPanel.h"
@@ -81,10 +80,10 @@ void UIEquipmentHeroPartItem::ShowPiece() {
 }
 
 void UIEquipmentHeroPartItem::OnClickAction() {
-  if (worn_) return MUtils::OpenPanel(UIPanelDefine::UIEquipmentTips, {worn_, hero_});
+  if (worn_) return Open(panels::UIEquipmentTips, worn_, hero_);
   if (EquipmentDataCenter::GetDataListByPart(*hero_, Part()).empty())
     return formation::ChooseGear(hero_, EmEquipPosition{int{partType}});
-  MUtils::OpenPanel(UIPanelDefine::UIEquipmentReplace, {hero_, Part()});
+  Open(panels::UIEquipmentReplace, hero_, Part());
 }
 
 void EquipmentPage::SetData(const Shared<HeroData>& hero) {
@@ -115,17 +114,17 @@ void EquipmentPage::ShowArtifact() {
 }
 
 void EquipmentPage::OnEquipSlotClicked() {
-  constexpr int32_t kByArtifactAndHero = 0, kArtifactPosition = 8, kChoiceButtons = 3;
+  constexpr int32_t kArtifactPosition = 8, kChoiceButtons = 3;
   const HeroTemplateVO& row = *hero_->heroTmpl;
   if (!ArtifactDataCenter::IsFunctionOpenByHero(hero_->Key()))
     return Toast(row.heroQuality == kLegendaryQuality ? "ArtifactLevelUpTo7StarUnlock" : "ArtifactLocked");
   if (const auto worn = ArtifactDataCenter::GetArtifactOnHero(hero_->Key()))
-    return OpenGlobalPanel(UIPanelDefine::ArtifactShowDetailPanel, {kByArtifactAndHero, worn, hero_});
+    return Open(panels::ArtifactShowDetailPanel, worn, hero_);
   if (RefusesTrial(*hero_)) return;
   const auto artifact = ArtifactDataCenter::GetArtifactVO(row.baseheroID);
   if (artifact && ArtifactDataCenter::GetArtifactListByHeroID(row.baseheroID).empty())
     return MUtils::ShowItemSources(EItemType::NormalItem, artifact->itemObtainID);
-  MUtils::OpenPanel(UIPanelDefine::ChooseEquipmentPanel, {kArtifactPosition, nullptr, hero_, kChoiceButtons});
+  Open(panels::ChooseEquipmentPanel, kArtifactPosition, nullptr, hero_, kChoiceButtons);
 }
 
 void EquipmentPage::OnOneKeyPutOnBtnClicked() {

@@ -6,7 +6,9 @@
 #include "features/formation/public/formation.h"
 #include "features/heroes/common.h"
 #include "features/heroes/gear_choices.h"
+#include "framework/panels/close_when_done.h"
 #include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/EquipEnhanceAndRefiningPanel.h"
 #include "panels/HeroChooseEquimentPanel.h"
@@ -65,15 +67,15 @@ void ShowGearLines(Node& block, const std::vector<GearLine>& lines) {
   block.SetActive(!lines.empty());
 }
 
-// Opens with the position, the piece that is worn there, and the hero.
-class HeroChooseEquimentPanel : public UIPanelCtrlBase {
+// What a hero could wear at a position.
+class HeroChooseEquimentPanel : public PanelOf<panels::HeroChooseEquimentPanel> {
  public:
-  void OnOpen(const Args& args) override {
-    hero_ = ArgumentAt<Shared<HeroData>>(args, 2);
+  void OnOpen(int32_t position, Shared<HeroData> hero) override {
+    hero_ = hero;
     selected_ = nullptr;
     detailPage->SetActive(false);
     if (!hero_) return LogWarning("param error");
-    position_ = args[0].Or(static_cast<int32_t>(args[0].Or(EmEquipPosition{})));
+    position_ = position;
     grid->SetItemCallbackAction([this](UISuperGridItemCtrl& cell) { Select(cell.info->mDataIndex); });
     grid->ResetPosition();
     for (const EmDataType type :
@@ -110,7 +112,7 @@ class HeroChooseEquimentPanel : public UIPanelCtrlBase {
       return ClosePanel();
     }
     if (RoleDataCenter::IsFunctionOpenedAndShowTips(kStrengthening))
-      MUtils::OpenPanel(UIPanelDefine::EquipEnhanceAndRefiningPanel, {1, selected_->entry});
+      Open(panels::EquipEnhanceAndRefiningPanel, 1, selected_->entry.As<EquipDataInfo>());
   }
   void OnRefineClick() {
     constexpr int32_t kRefining = 35, kOrnamentRefining = 103, kLowestRefinedGrade = 3;
@@ -120,7 +122,7 @@ class HeroChooseEquimentPanel : public UIPanelCtrlBase {
     if (ornament) return OpenOrnamentWorkshop(1);
     if (selected_->grade < kLowestRefinedGrade)
       return MUtils::ShowNoticeWithoutCancel(TextOf("EquipRefine_LevNotReach"));
-    MUtils::OpenPanel(UIPanelDefine::EquipEnhanceAndRefiningPanel, {2, selected_->entry});
+    Open(panels::EquipEnhanceAndRefiningPanel, 2, selected_->entry.As<EquipDataInfo>());
   }
 
  private:
@@ -154,16 +156,10 @@ class HeroChooseEquimentPanel : public UIPanelCtrlBase {
     btnZhuangBei->SetActive(!own && !replaces);
   }
   RequestEnded CloseWhenDone() {
-    return [unmark = HeroDataCenter::ExpectEquipmentChange(hero_->Key()), opening = Ref<Object>(&Scope()),
-            this](const RequestEnd& end) {
-      unmark(end);
-      if (opening && end == RequestEnd::Done) ClosePanel();
-    };
+    return game::CloseWhenDone(*this, HeroDataCenter::ExpectEquipmentChange(hero_->Key()));
   }
   void OpenOrnamentWorkshop(int32_t page) {
-    MUtils::OpenPanel(
-        UIPanelDefine::OrnamentStrengthAndRefiningPanel,
-        {selected_->entry, page, PanelID(), EmEquipPosition{position_}, selected_->entry, hero_});
+    Open(panels::OrnamentStrengthAndRefiningPanel, selected_->entry.As<OrnamentDataInfo>(), page == 1);
   }
 
   Field<UISuperGrid> grid{"grid"};
@@ -186,10 +182,9 @@ using GearChooser = HeroChooseEquimentPanel;
 const PanelClass<GearChooser, &GearChooser::OnBtnZhuangBeiClicked, &GearChooser::OnBtnXieXiaClicked,
                  &GearChooser::OnStrengthenClick, &GearChooser::OnRefineClick>
     kGearPanel(UIPanelDefine::HeroChooseEquimentPanel);
-const PanelSample kGearSample(UIPanelDefine::HeroChooseEquimentPanel,
-                              {.player = "veteran", .args = [] {
-                                 return Args{1, nullptr, SampleHero()};
-                               }});
+const PanelSample kGearSample(UIPanelDefine::HeroChooseEquimentPanel, {.player = "veteran", .args = [] {
+                                                                         return Args{1, SampleHero()};
+                                                                       }});
 
 }  // namespace
 }  // namespace game::heroes

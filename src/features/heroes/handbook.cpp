@@ -4,6 +4,7 @@
 #include <map>
 
 #include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/HeroHandBookPanel.h"
 #include "panels/HeroStaticShowPanel.h"
@@ -87,9 +88,9 @@ class HeroHandBookItem : public UISuperGridItemCtrl {
 const ComponentClass<HeroHandBookItem> kGroupClass;
 
 // The developers' list of all heroes. It opens the static view, which pages through the list.
-class HeroHandBookUI : public UIPanelCtrlBase {
+class HeroHandBookUI : public PanelOf<panels::HeroHandBookPanel> {
  public:
-  void OnOpen(const Args&) override {
+  void OnOpen() override {
     btnTabCtrl->OnTabSelected = {this, &HeroHandBookUI::OnTabSelected};
     heroSuperGrid->SetItemCallbackAction({this, &HeroHandBookUI::OnClickHero});
     btnTabCtrl->SelectTab(1);
@@ -103,11 +104,11 @@ class HeroHandBookUI : public UIPanelCtrlBase {
   void OnClickHero(UISuperGridItemCtrl& cell) { ShowHero(cell.nDataIndex); }
   void ShowHero(int32_t index) {
     heroSuperGrid->SelectItem(index);
-    MUtils::OpenPanel(UIPanelDefine::HeroStaticShowPanel,
-                      {heroes_[static_cast<size_t>(index)]->itemId, StepTo(index - 1), StepTo(index + 1)});
+    Open(panels::HeroStaticShowPanel, heroes_[static_cast<size_t>(index)]->itemId, StepTo(index - 1),
+         StepTo(index + 1));
   }
   // Null beyond the list.
-  Shared<Record> StepTo(int32_t index) {
+  Shared<PanelAction> StepTo(int32_t index) {
     if (index < 0 || index >= std::ssize(heroes_)) return nullptr;
     return MakeShared<PanelAction>(Callback<>(&Scope(), [this, index] { ShowHero(index); }));
   }
@@ -119,16 +120,15 @@ class HeroHandBookUI : public UIPanelCtrlBase {
 };
 const PanelClass<HeroHandBookUI> kHandBookPanel(UIPanelDefine::HeroHandBookPanel);
 
-// Any hero at its level cap. Opens with its id and what the buttons for the one before and after it do.
-class HeroStaticShowPanel : public UIPanelCtrlBase {
+// Any hero at its level cap.
+class HeroStaticShowPanel : public PanelOf<panels::HeroStaticShowPanel> {
  public:
-  void OnOpen(const Args& args) override {
-    if (args.empty()) return;
-    prev_ = ArgumentAt<Shared<PanelAction>>(args, 1);
-    next_ = ArgumentAt<Shared<PanelAction>>(args, 2);
+  void OnOpen(int32_t hero, Shared<PanelAction> previous, Shared<PanelAction> next) override {
+    prev_ = previous;
+    next_ = next;
     prevBtnObj->SetActive(!!prev_);
     nextBtnObj->SetActive(!!next_);
-    ShowHeroBaseData(ArgumentAt<int32_t>(args, 0));
+    ShowHeroBaseData(hero);
   }
   void OnClose() override { prev_ = next_ = nullptr; }
 

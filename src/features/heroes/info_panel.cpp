@@ -14,6 +14,7 @@
 #include "features/heroes/star_up_page.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_manager.h"
+#include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/HeroInfoPanel.h"
 #include "shell/screen_slot.h"
@@ -35,14 +36,14 @@ bool StandsInLineUp(int64_t key) {
       [key](const char* tag) { return CommonFormation::IsInDefFormationByTarget(tag, key); });
 }
 
-class UIHeroInfoPanel : public UIPanelCtrlBase,
+class UIHeroInfoPanel : public PanelOf<panels::HeroInfoPanel>,
                         public HeroInfoScreen,
                         public StarUpRefundScreen,
                         public ShownHeroScreen {
  public:
   UIHeroInfoPanel() { showMoney = manualShowMoney = true; }
 
-  void OnOpen(const Args& args) override {
+  void OnOpen(int32_t tab, int64_t hero, HeroListSortType order, Shared<List<int64_t>> heroes) override {
     Keep(ScreenSlot<HeroInfoScreen>::Fill(*this));
     Keep(ScreenSlot<StarUpRefundScreen>::Fill(*this));
     Keep(ScreenSlot<ShownHeroScreen>::Fill(*this));
@@ -53,10 +54,9 @@ class UIHeroInfoPanel : public UIPanelCtrlBase,
     };
     attributePage->levelUpArea->onStarUp = [this] { CheckTabCanSelected(kStarUpTab); };
 
-    key_ = ArgumentAt<int64_t>(args, 1);
-    keys_ = ArgumentAt<Shared<List<int64_t>>>(args, 3);
-    if (!keys_) keys_ = SortedKeys(ArgumentAt<HeroListSortType>(args, 2));
-    tabCtrl->SelectTab(std::clamp<int32_t>(ArgumentAt<int32_t>(args, 0), 0, kTabCount - 1));
+    key_ = hero;
+    keys_ = heroes ? heroes : SortedKeys(order);
+    tabCtrl->SelectTab(std::clamp<int32_t>(tab, 0, kTabCount - 1));
 
     for (const EmDataType type : kShownData)
       Watch(type, &UIHeroInfoPanel::OnHeroDataUpdated, WhileCovered::Rests);

@@ -151,10 +151,7 @@ bool LevelUpArea::CanPayLevel(const heroExpTemplateVO& row) const {
 bool LevelUpArea::PassesAverageLevel() const {
   if (HeroDataCenter::HeroIsUpgrade(hero_->heroServerData->lv)) return true;
   MUtils::ShowNotice({.text = TextOf("averageLevel_CheckTips"),
-                      .ok =
-                          [hero = hero_] {
-                            MUtils::OpenPanel(UIPanelDefine::AverageLevelPanel, {1, hero});
-                          },
+                      .ok = [hero = hero_] { Open(panels::AverageLevelPanel, true, hero); },
                       .okText = TextOf("averageLevel_Check"),
                       .cancelText = TextOf("FB_SD_Cancel")});
   return false;
@@ -173,13 +170,12 @@ Routine LevelUpArea::PreviewAdvance(Shared<HeroData> hero, Ptr<const heroExpTemp
       Send<GC_Preview_HeroDetail_Msg>(HeronewCGMessage::CG_Preview_HeroDetail, 1, hero->Key());
   const auto preview = co_await asking;
   if (preview && preview->showHeroDetailedList && hero == hero_)
-    MUtils::OpenPanel(UIPanelDefine::HeroEvolutionPanel, {hero, preview->showHeroDetailedList, row->lv});
+    Open(panels::HeroEvolutionPanel, hero, preview->showHeroDetailedList, row->lv);
 }
 
 void LevelUpArea::OnUpStarBtnClicked() {
   if (hero_->heroTmpl->star >= Constants().upStar_SheetOutLook_Start) return onStarUp();
-  MUtils::ShowNotice(TextOf("HeroInfoPanel_JumpToCompound"),
-                     [] { MUtils::OpenPanel(UIPanelDefine::HeroCompoundPanel, {0}); });
+  MUtils::ShowNotice(TextOf("HeroInfoPanel_JumpToCompound"), [] { Open(panels::HeroCompoundPanel, 0); });
 }
 
 }  // namespace game::heroes

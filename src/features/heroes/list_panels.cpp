@@ -12,6 +12,7 @@
 #include "features/heroes/public/hero_screens.h"
 #include "features/heroes/rules.h"
 #include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
 #include "panels/ChooseHeroToFormationPanel.h"
 #include "panels/HeroCompoundPanel.h"
 #include "panels/HeroInfoPanel.h"
@@ -26,14 +27,16 @@
 #include "widgets/buttons/tabs.h"
 #include "widgets/grid/super_grid.h"
 #include "widgets/heroes/hero_list_cells.h"
+#include "widgets/parts.h"
 
 namespace game::heroes {
 namespace {
 
-class UIHeroPanel : public UIPanelCtrlBase {
+class UIHeroPanel : public PanelOf<panels::HeroPanel> {
  public:
-  void OnOpen(const Args& args) override {
-    const bool reviewed = IsIOSAuditServer(), plain = reviewed || ArgumentAt<bool>(args, 0);
+  void OnOpen(bool plain) override {
+    const bool reviewed = IsIOSAuditServer();
+    plain |= reviewed;
     BagAddBtn->SetActive(!reviewed);
     for (const Ref<Node>& button : {Ref<Node>(RetrieveBtn), Ref<Node>(BookBtn), Ref<Node>(RankingBtn)})
       button->SetActive(!plain);
@@ -63,17 +66,17 @@ class UIHeroPanel : public UIPanelCtrlBase {
     SortListObj->SetActive(false);
     ShowFromTop();
   }
-  void OpenUIRetrievePanel() { MUtils::OpenPanel(UIPanelDefine::RetrievePanel); }
-  void OnClickHandBookBtn() { MUtils::OpenPanel(UIPanelDefine::HeroCompoundPanel, {1}); }
+  void OpenUIRetrievePanel() { Open(panels::RetrievePanel); }
+  void OnClickHandBookBtn() { Open(panels::HeroCompoundPanel, 1); }
   void OnClickAddBagNum() { RoleDataCenter::ShowHeroBagBuy(false); }
-  void OnClickHeroRankingBtn() { MUtils::OpenPanel(UIPanelDefine::HeroRankingPanel); }
+  void OnClickHeroRankingBtn() { Open(panels::HeroRankingPanel); }
   void OnGoToChouKa() {
     if (ReviewUtil::IsReviewed(ReviewUtil::kFifthPackage)) return;
     constexpr int32_t kRecruiting = 3;
     if (RoleDataCenter::IsInPunished(kRecruiting)) {
       Toast("diamondNegativeNumber1");
     } else {
-      MUtils::OpenPanel(UIPanelDefine::RecruitPanel);
+      Open(panels::RecruitPanel);
     }
     ClosePanel();
   }
@@ -96,7 +99,7 @@ class UIHeroPanel : public UIPanelCtrlBase {
     PlaceMountPoint();
   }
   void RefreshHeroBagNum() {
-    HeroBagNumLab->SetText(Join(HeroDataCenter::GetHeroBagCuryNum(), "/", RoleDataCenter::GetHeroBagCount()));
+    part::ShowCount(HeroBagNumLab, HeroDataCenter::GetHeroBagCuryNum(), RoleDataCenter::GetHeroBagCount());
   }
   void PlaceMountPoint() {
     const GuidePosition guide = GuidePort::Get().Position();
@@ -116,8 +119,7 @@ class UIHeroPanel : public UIPanelCtrlBase {
   void OnHeroListItemClicked(UISuperGridItemCtrl& cell) {
     const auto keys = MakeShared<List<int64_t>>();
     for (const auto& hero : heroes_) keys->push_back(hero->Key());
-    MUtils::OpenPanel(UIPanelDefine::HeroInfoPanel,
-                      {0, cell.Data<HeroData>()->Key(), HeroListSortType::SortByNone, keys});
+    Open(panels::HeroInfoPanel, 0, cell.Data<HeroData>()->Key(), HeroListSortType::SortByNone, keys);
   }
 
   Field<UISuperGrid> heroListGrid{"heroListGrid"};
@@ -144,9 +146,10 @@ const PanelClass<UIHeroPanel, &UIHeroPanel::OnClickSortListBtn, &UIHeroPanel::On
     kListPanel(UIPanelDefine::HeroPanel);
 
 // The heroes who are not in the line-up that is being edited, the strongest first.
-class ChooseHeroToFormationPanel : public UIPanelCtrlBase, public HeroPickerScreen {
+class ChooseHeroToFormationPanel : public PanelOf<panels::ChooseHeroToFormationPanel>,
+                                   public HeroPickerScreen {
  public:
-  void OnOpen(const Args&) override {
+  void OnOpen() override {
     mountPoint->SetActive(false);
     Keep(ScreenSlot<HeroPickerScreen>::Fill(*this));
     heroListGrid->SetItemCallbackAction({this, &ChooseHeroToFormationPanel::OnHeroListItemClicked});

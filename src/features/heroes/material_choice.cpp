@@ -10,6 +10,7 @@
 #include "data/plane_war/plane_war_data_center.h"
 #include "features/heroes/compound_choice.h"
 #include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/ChooseHeroNeedMaterialItemPanel.h"
 #include "widgets/grid/super_grid.h"
@@ -26,10 +27,10 @@ int32_t PictureOf(const Material& material) {
   return MUtils::GetIcon(hero->heroTmpl->heroID, hero->heroServerData->skinId, hero->heroTmpl->piture);
 }
 
-class SelectHeroMaterialUI : public UIPanelCtrlBase {
+class SelectHeroMaterialUI : public PanelOf<panels::ChooseHeroNeedMaterialItemPanel> {
  public:
-  void OnOpen(const Args& args) override {
-    data_ = ArgumentAt<Shared<SelectHeroMaterialData>>(args, 0);
+  void OnOpen(Shared<SelectHeroMaterialData> choice) override {
+    data_ = choice;
     if (!data_) return;
     heroSuperGrid->SetItemCallbackAction({this, &SelectHeroMaterialUI::OnClickHero});
     heroSuperGrid->ResetPosition();
@@ -131,7 +132,7 @@ void ChooseHeroNeedMaterialItem::SetInfo(const MaterialNeed& need, const Materia
   if (!chosen.empty()) look.pictureId = PictureOf(chosen.back());
   look.grey = !full;
   portrait->SetPortrait(look);
-  const std::string count = Join(chosen.size(), " / ", need.count);
+  const std::string count = Join(chosen.size(), "/", need.count);
   numText->SetText(full ? MUtils::Colored(palette::kGain, count) : count);
   if (full) return redPointCtrl->Hide();
   redPointCtrl->SetInfo(HeroCompoundRedPointData::ForMaterial(need));

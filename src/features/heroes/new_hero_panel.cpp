@@ -1,9 +1,9 @@
 #include "data/heroes/hero_screens.h"
 #include "data/heroes/hero_share.h"
-#include "data/open_panels.h"
 #include "features/heroes/common.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_manager.h"
+#include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/HeroAttributePanel.h"
 #include "panels/HeroComposeUIPanel.h"
@@ -13,15 +13,15 @@
 namespace game::heroes {
 namespace {
 
-// Presents a hero that the player has just gained. Opened with (false, hero), it is only to be looked at.
-class UIHeroComposePanel : public UIPanelCtrlBase, public HeroRevealScreen {
+// Presents a hero that the player has just gained. One that it opens with is only to be looked at.
+class UIHeroComposePanel : public PanelOf<panels::HeroComposeUIPanel>, public HeroRevealScreen {
  public:
   UIHeroComposePanel() { isFullscreen = true; }
 
-  void OnOpen(const Args& args) override {
-    may_share_ = args.empty();
+  void OnOpen(Shared<HeroData> looksAt) override {
+    may_share_ = !looksAt;
     funcGo->SetActive(false);
-    if (const auto hero = ArgumentAt<Shared<HeroData>>(args, 1)) ShowHero(hero, {});
+    if (looksAt) ShowHero(looksAt, {});
   }
   void ShowHero(const Shared<HeroData>& hero, Callback<> closed) override {
     constexpr double kShowCardTime = 0.8;
@@ -43,7 +43,7 @@ class UIHeroComposePanel : public UIPanelCtrlBase, public HeroRevealScreen {
     uimgr().ClearPanelWithoutMainCity();
     ShareHero(key, true);
   }
-  void OnClickArrtBtn() { OpenGlobalPanel(UIPanelDefine::HeroAttributePanel, {2, hero_}); }
+  void OnClickArrtBtn() { Open(panels::HeroAttributePanel, hero_); }
   void OnClickOk() { CloseClick(); }
 
  private:
@@ -65,9 +65,8 @@ class UIHeroComposePanel : public UIPanelCtrlBase, public HeroRevealScreen {
 const PanelClass<UIHeroComposePanel, &UIHeroComposePanel::OnShare, &UIHeroComposePanel::OnClickArrtBtn,
                  &UIHeroComposePanel::OnClickOk>
     kNewHeroPanel(UIPanelDefine::HeroComposeUIPanel);
-const PanelSample kNewHeroSample(UIPanelDefine::HeroComposeUIPanel, {.args = [] {
-                                   return Args{false, SampleHero()};
-                                 }});
+const PanelSample kNewHeroSample(UIPanelDefine::HeroComposeUIPanel,
+                                 {.args = [] { return Args{SampleHero()}; }});
 
 }  // namespace
 }  // namespace game::heroes

@@ -7,6 +7,7 @@
 #include "features/heroes/common.h"
 #include "features/heroes/compound_choice.h"
 #include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/OneKeyCompoundPanel.h"
 #include "panels/UIOrnamentPickPanel.h"
@@ -80,9 +81,9 @@ class HeroOneKeyCompoundItem : public UISuperGridItemCtrl {
 const ComponentClass<HeroOneKeyCompoundItem> kRowClass;
 
 // All compounds that can be made at once at one star.
-class HeroOneKeyCompoundPanel : public UIPanelCtrlBase, public StarUpRefundScreen {
+class HeroOneKeyCompoundPanel : public PanelOf<panels::OneKeyCompoundPanel>, public StarUpRefundScreen {
  public:
-  void OnOpen(const Args&) override {
+  void OnOpen() override {
     Keep(ScreenSlot<StarUpRefundScreen>::Fill(*this));
     listTable->SetItemCallbackAction({this, &HeroOneKeyCompoundPanel::OnClickRow});
     compounding_ = false;

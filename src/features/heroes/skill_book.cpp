@@ -2,6 +2,7 @@
 #include "features/heroes/common.h"
 #include "features/heroes/rules.h"
 #include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/HeroSkillBook.h"
 #include "tables/rows/skills.h"
@@ -44,21 +45,13 @@ class UIHeroSkillItemDetail : public UICollapsibleListItemCtrlBase {
 };
 const ComponentClass<UIHeroSkillItemDetail> kSkillDetailClass;
 
-// One skill with its later levels. The first argument is a SkillBookMode.
-class UIHeroSkillBookPanel : public UIPanelCtrlBase {
+// One skill with its later levels, or a word on one that is still to come.
+class UIHeroSkillBookPanel : public PanelOf<panels::HeroSkillBook> {
  public:
-  void OnOpen(const Args& args) override {
+  void OnOpen(Shared<HeroSkillInfo> skill) override {
     showSkillObj->node().SetActive(false);
     ShowLevelLines({});
-    switch (ArgumentAt<int32_t>(args, 0)) {
-      case kSkillOfHero:
-        if (const auto hero = ArgumentAt<Bean>(args, 1))
-          showSkillObj->SetData(hero, ArgumentAt<int32_t>(args, 2), ArgumentAt<int32_t>(args, 3),
-                                ArgumentAt<int32_t>(args, 4));
-        break;
-      case kSkillRecord: ShowRecord(ArgumentAt<Shared<HeroSkillInfo>>(args, 1)); break;
-      case kSkillById: showSkillObj->SetData(ArgumentAt<int32_t>(args, 1)); break;
-    }
+    ShowRecord(skill);
     const bool has_skill = showSkillObj->node().IsActive();
     skillToCome->SetActive(!has_skill);
     if (has_skill) ShowLevelLines(LinesOf(*showSkillObj->heroSkillInfo()));
@@ -93,10 +86,9 @@ class UIHeroSkillBookPanel : public UIPanelCtrlBase {
   Field<Node> skillDesBottom{"skillDesBottom"};
 };
 const PanelClass<UIHeroSkillBookPanel> kSkillBookPanel(UIPanelDefine::HeroSkillBook);
-const PanelSample kSkillBookSample(
-    UIPanelDefine::HeroSkillBook, {.args = [] {
-      return Args{int32_t{kSkillRecord}, MUtils::makeHeroSkillInfo(10015, 40, 100112, 1, true)};
-    }});
+const PanelSample kSkillBookSample(UIPanelDefine::HeroSkillBook, {.args = [] {
+                                     return Args{MUtils::makeHeroSkillInfo(10015, 40, 100112, 1, true)};
+                                   }});
 
 }  // namespace
 }  // namespace game::heroes

@@ -6,6 +6,7 @@
 #include "features/heroes/common.h"
 #include "features/heroes/public/hero_screens.h"
 #include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/HeroSkinPanel.h"
 #include "panels/SkinTipsPanel.h"
@@ -99,8 +100,7 @@ class HeroInfoPanelSkinPage : public HeroPage {
 
   void OnSkinClick(UISuperGridItemCtrl& cell) {
     if (cell.info->mDataIndex != selected_) return Select(cell.info->mDataIndex);
-    MUtils::OpenPanel(UIPanelDefine::SkinTipsPanel,
-                      {IsOwned(Skin()) ? Value(Skin().skinKey) : Value(Skin().skinId)});
+    Open(panels::SkinTipsPanel, IsOwned(Skin()) ? Value(Skin().skinKey) : Value(Skin().skinId));
   }
   void Select(int index) {
     selected_ = index;
@@ -181,10 +181,10 @@ class HeroSkinItemCtrl : public UISuperGridItemCtrl {
 };
 const ComponentClass<HeroSkinItemCtrl> kSkinEntryClass;
 
-class HeroSkinChangePanel : public UIPanelCtrlBase, public HeroSkinScreen {
+class HeroSkinChangePanel : public PanelOf<panels::HeroSkinPanel>, public HeroSkinScreen {
  public:
-  void OnOpen(const Args& args) override {
-    hero_ = ArgumentAt<Shared<HeroData>>(args, 0);
+  void OnOpen(Shared<HeroData> hero) override {
+    hero_ = hero;
     if (!hero_) return ClosePanel();
     Keep(ScreenSlot<HeroSkinScreen>::Fill(*this));
     skinList->SetItemCallbackAction({this, &HeroSkinChangePanel::OnSkinTabClick});

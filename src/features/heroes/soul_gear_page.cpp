@@ -25,7 +25,7 @@ class HeroInfoPanelYuHunPage : public HeroPage {
   void OnClickYuHunSlot(soul_gear::YuHunSlotCtrl& slot) {
     if (const auto& gear = slot.GetClickYuHunData())
       return soul_gear::ShowDetail(gear, curryHeroKey_, detailPlace);
-    MUtils::OpenPanel(UIPanelDefine::YuHunBagUIPanel, {curryHeroKey_, slot.fixationPos - 1});
+    Open(panels::YuHunBagUIPanel, curryHeroKey_, slot.fixationPos - 1);
   }
 
   Field<Node> detailPlace{"detailPlace"};

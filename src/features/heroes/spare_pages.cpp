@@ -10,6 +10,7 @@
 #include "widgets/grid/super_grid.h"
 #include "widgets/heroes/fate_cells.h"
 #include "widgets/items/price.h"
+#include "widgets/parts.h"
 #include "widgets/stage/display_model_manager.h"
 #include "widgets/texts/attribute_line.h"
 #include "widgets/water_sphere.h"
@@ -36,7 +37,7 @@ class HeroInfoPanelStrengthenPage : public HeroPage {
     if (record.exp >= needed_) expFullEffect->Play();
     OnRoleExpPoolChanged(0, RoleDataCenter::Resources().expPool);
   }
-  void OnRoleExpPoolChanged(int64_t /*before*/, int64_t pool) { expValue->SetText(Join(needed_, "/", pool)); }
+  void OnRoleExpPoolChanged(int64_t /*before*/, int64_t pool) { part::ShowCount(expValue, needed_, pool); }
   void OnHeroLevelUp(const Bean& before, const Bean& /*after*/) {
     constexpr int32_t kLevelUpSound = 200003;
     if (!hero_ || before->key != hero_->Key()) return;

@@ -6,6 +6,7 @@
 #include "features/heroes/info_screen.h"
 #include "features/heroes/public/hero_screens.h"
 #include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/AverageLevelPanel.h"
 #include "panels/HeroRankingPanel.h"
@@ -51,13 +52,12 @@ void ShowBonuses(Node& block, const LevelPropertyTemplateVO& row, Color color) {
   }
 }
 
-// Why a hero must wait for the player's other leading heroes. Opens with 0, or with 1 and the hero who waits.
-class AverageLevelPanel : public UIPanelCtrlBase {
+// Why a hero must wait for the player's other leading heroes.
+class AverageLevelPanel : public PanelOf<panels::AverageLevelPanel> {
  public:
-  void OnOpen(const Args& args) override {
-    blocked_ = ArgumentAt<int32_t>(args, 0) != 0;
-    leader_ = ArgumentAt<Shared<HeroData>>(args, 1);
-    if (!leader_) leader_ = HeroDataCenter::GetMaxLevelHero();
+  void OnOpen(bool blocked, Shared<HeroData> leader) override {
+    blocked_ = blocked;
+    leader_ = leader ? leader : HeroDataCenter::GetMaxLevelHero();
   }
   void OnResume() override {
     const int32_t last_level = HeroDataCenter::GetBeforeEightLastLevel();
@@ -180,9 +180,9 @@ class UIHeroRankingItem : public UISuperGridItemCtrl {
 };
 const ComponentClass<UIHeroRankingItem> kRankingItemClass;
 
-class UIHeroRankingPanel : public UIPanelCtrlBase {
+class UIHeroRankingPanel : public PanelOf<panels::HeroRankingPanel> {
  public:
-  void OnOpen(const Args&) override {
+  void OnOpen() override {
     itemGrid->SetInfoList(heroUseTemplateVODataCenter::All(), heroRankingItem, {.bResetPos = true});
   }
 

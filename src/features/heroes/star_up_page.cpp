@@ -116,7 +116,7 @@ void StarUpPage::OnClickMateraialItem(int32_t slot) {
     page->chosen_[slot] = chosen;
     page->SetData(page->hero_);
   };
-  MUtils::OpenPanel(UIPanelDefine::ChooseHeroNeedMaterialItemPanel, {data});
+  Open(panels::ChooseHeroNeedMaterialItemPanel, data);
 }
 
 void StarUpPage::OnUpgradeBtnClicked() {
@@ -187,7 +187,7 @@ void StarUpPage::OnHeroStarUped(const Bean& before, const Bean& after) {
   result->before = before;
   result->after = after;
   result->closed = {this, &StarUpPage::OnShowHeroClose};
-  MUtils::OpenPanel(UIPanelDefine::HeightStarModelShowPanel, {result});
+  Open(panels::HeightStarModelShowPanel, result);
 }
 
 void StarUpPage::OnShowHeroClose() {

@@ -1,11 +1,11 @@
 #include "data/artifacts/artifact_data_center.h"
 #include "data/heroes/hero_share.h"
-#include "data/open_panels.h"
+#include "features/artifacts/public/artifacts.h"
 #include "features/heroes/growth_lines.h"
 #include "features/heroes/star_up_page.h"
 #include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
-#include "panels/ArtifactShowDetailPanel.h"
 #include "panels/HeightStarModelShowPanel.h"
 #include "panels/HeroUpgradeSuccessPanel.h"
 #include "shell/guide.h"
@@ -34,12 +34,12 @@ Args SampleStarUp() {
 }
 
 // The hero in its new form on the whole screen; a tap leads on to the numbers.
-class HeightStarModelShowPanel : public UIPanelCtrlBase {
+class HeightStarModelShowPanel : public PanelOf<panels::HeightStarModelShowPanel> {
  public:
   HeightStarModelShowPanel() { isFullscreen = true; }
 
-  void OnOpen(const Args& args) override {
-    result_ = ArgumentAt<Shared<StarUpResult>>(args, 0);
+  void OnOpen(Shared<StarUpResult> result) override {
+    result_ = result;
     can_skip_ = !result_;
     if (!result_) return;
     showHeroCtrl->Show(result_->after->heroId, {this, &HeightStarModelShowPanel::CloseClick});
@@ -48,7 +48,7 @@ class HeightStarModelShowPanel : public UIPanelCtrlBase {
   void CloseClick() override {
     if (!can_skip_) return;
     ClosePanel();
-    if (result_) MUtils::OpenPanel(UIPanelDefine::HeroUpgradeSuccessPanel, {std::exchange(result_, nullptr)});
+    if (result_) Open(panels::HeroUpgradeSuccessPanel, std::exchange(result_, nullptr));
   }
   void OnShare() {
     if (result_ && CheckCanShare()) ShareHero(result_->after->key, true);
@@ -66,10 +66,10 @@ const PanelClass<HeightStarModelShowPanel, &HeightStarModelShowPanel::OnShare> k
 const PanelSample kStarShowSample(UIPanelDefine::HeightStarModelShowPanel,
                                   {.player = "veteran", .args = SampleStarUp});
 
-class HeroUpgradeSucessPanel : public UIPanelCtrlBase {
+class HeroUpgradeSucessPanel : public PanelOf<panels::HeroUpgradeSuccessPanel> {
  public:
-  void OnOpen(const Args& args) override {
-    result_ = ArgumentAt<Shared<StarUpResult>>(args, 0);
+  void OnOpen(Shared<StarUpResult> result) override {
+    result_ = result;
     if (!result_) return;
     attributes->CountUp(GrowthOf(*result_->before), GrowthOf(*result_->after));
     const HeroTemplateVO& form = *StaticDataCenter::GetHeroTemplate(result_->after->heroId);
@@ -145,10 +145,8 @@ bool StarUnlock::ShowArtifact(const HeroTemplateVO& hero, int32_t grade) {
 }
 
 void StarUnlock::OnClickArtifact() {
-  constexpr int32_t kByGradeAndLevel = 1;
   const auto grade = ArtifactDataCenter::GetArtifactGradeTemplateVO(artifact_grade_);
-  OpenGlobalPanel(UIPanelDefine::ArtifactShowDetailPanel,
-                  {kByGradeAndLevel, artifact_grade_, grade ? grade->advanceNeedFiveLv : 1, artifact_id_});
+  artifacts::ShowPreview(artifact_id_, artifact_grade_, grade ? grade->advanceNeedFiveLv : 1);
 }
 
 }  // namespace game::heroes

@@ -295,7 +295,7 @@ class InfiniteTowerPanel : public PanelOf<panels::InfiniteTowerPanel>, public In
   Field<Node> details{"details"};
   Field<Node> floorTitleGroup{"floorTitleGroup"};
   Field<UILabel> floorNumber{"floorNumber"}, passCondition{"passCondition"};
-  Field<Node> sweepGroup{"sweepGroup"}, rankBtn{"rankBtn"};
+  Field<Node> sweepGroup{"sweepGroup"};
   Field<Node> mysteriousFloorBtn{"mysteriousFloorBtn"}, infiniteTreasureBtn{"infiniteTreasureBtn"};
   Field<UIToggle> skipPlayToggle{"skipPlayToggle"};
   Field<Node> failedTip{"failedTip"};

@@ -11,8 +11,8 @@
 #include "features/labyrinth/level_map.h"
 #include "features/labyrinth/walk.h"
 #include "features/shop/public/shop.h"
-#include "framework/panels/open_panel.h"
 #include "framework/panels/panel_class.h"
+#include "framework/panels/panel_manager.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/UIEliteTranscripLasttAward.h"
@@ -31,6 +31,7 @@
 #include "widgets/boards/cloud_wipe.h"
 #include "widgets/buttons/button3.h"
 #include "widgets/effects/particle_effect.h"
+#include "widgets/parts.h"
 #include "widgets/texts/count_down_timer.h"
 
 namespace game::labyrinth {
@@ -131,7 +132,7 @@ class UIEliteTranscriptPanel : public PanelOf<panels::UIEliteTranscriptPanel>, p
     if (IsBusy()) return;
     const CellTap tap = WhatTapDoes(*cell, ReachOf(*cell));
     if (!tap.toast.empty()) return Toast(tap.toast);
-    if (!tap.panel.empty()) MUtils::OpenPanel(tap.panel, {cell});
+    if (!tap.panel.empty()) uimgr().OpenPanel(tap.panel, {cell});
   }
 
   Routine Go(Shared<GridData> to, bool in_sight, Callback<> there) {
@@ -236,7 +237,7 @@ class UIEliteTranscriptPanel : public PanelOf<panels::UIEliteTranscriptPanel>, p
                           {this, &UIEliteTranscriptPanel::CloseClick});
 
     const LayerScore score = ScoreOf(cell->layer);
-    spriteSlider_Val->SetText(Join(score.score, "/", score.needed));
+    part::ShowCount(spriteSlider_Val, score.score, score.needed);
     spriteSlider->SetValue(Ratio(score.score, score.needed), false);
     layerScoreDot->SetActive(score.Waits());
     rewardBtn->SetState(!score.collected);

@@ -1,7 +1,6 @@
 #include "data/heroes/hero_data_center.h"
 #include "data/lists.h"
 #include "data/mirror.h"
-#include "data/open_panels.h"
 #include "engine/scene/component_class.h"
 #include "engine/scene/field.h"
 #include "engine/scene/node.h"
@@ -50,10 +49,7 @@ class UIEliteTranscriptShopItemDetail : public shop::UIShopItemDetail {
 // A hero for hire, with a look at what he can do.
 class UiEliteTranscriptHeroListItem : public HeroListItemCtrl {
  public:
-  void OnClickCheckHeroInfoBtn() {
-    constexpr int32_t kOfRecord = 2;
-    OpenGlobalPanel(UIPanelDefine::HeroAttributePanel, {kOfRecord, data});
-  }
+  void OnClickCheckHeroInfoBtn() { Open(panels::HeroAttributePanel, data); }
 };
 
 // What a cell offers to choose from: a charm, a hero for hire, or goods.

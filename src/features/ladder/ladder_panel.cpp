@@ -147,7 +147,7 @@ class UILadderMatchPanel : public PanelOf<panels::UILadderMatchPanel> {
     badge_->SetTexture(dan->ladderPicture);
     const int32_t goal = next->ladderIntegral;
     progress_->SetValue(Ratio(info->integral, goal), false);
-    next == dan ? part::Write(points_, {info->integral}) : part::Write(points_, {info->integral, "/", goal});
+    next == dan ? part::Write(points_, {info->integral}) : part::ShowCount(points_, info->integral, goal);
     matches_->SetText(Join(info->surplusChallengeTime));
     medals_->SetText(Join(info->medalDay));
     clock_->Show({}, info->surplusTime, {this, &UILadderMatchPanel::Ask});

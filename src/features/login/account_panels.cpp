@@ -1,6 +1,7 @@
 #include "features/login/account_pages.h"
 #include "features/login/title.h"
 #include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/BindAccountRegistpanel.h"
 #include "panels/FindPasswordpanel.h"
@@ -10,12 +11,12 @@
 namespace game::login {
 namespace {
 
-// A page for each tab, in their order. The argument is the tab to begin with.
-class AccountTabsPanel : public UIPanelCtrlBase {
+// A page for each tab, in their order.
+class AccountTabsPanel : public PanelOf<panels::LoginAndRegistpanel> {
  public:
-  void OnOpen(const Args& args) override {
+  void OnOpen(int32_t tab) override {
     uiTab->OnTabSelected = {this, &AccountTabsPanel::OnTabSelected};
-    uiTab->SelectTab(args.empty() ? 0 : args[0].As<int32_t>());
+    uiTab->SelectTab(tab);
   }
   void OnClose() override {
     for (AccountPage* page : Pages()) page->Wipe();
@@ -41,9 +42,9 @@ class UILoginAndRegistpanel : public AccountTabsPanel {
 // While it is open, a registration binds the guest's role instead of logging in.
 class UIBindAccountRegistpanel : public AccountTabsPanel {
  public:
-  void OnOpen(const Args& args) override {
+  void OnOpen(int32_t tab) override {
     Login().isBindAccountIng = true;
-    AccountTabsPanel::OnOpen(args);
+    AccountTabsPanel::OnOpen(tab);
   }
   void OnClose() override {
     Login().isBindAccountIng = false;
@@ -51,9 +52,9 @@ class UIBindAccountRegistpanel : public AccountTabsPanel {
   }
 };
 
-class UIFindPasswordpanel : public UIPanelCtrlBase {
+class UIFindPasswordpanel : public PanelOf<panels::FindPasswordpanel> {
  public:
-  void OnOpen(const Args&) override { page->OnOpenPanel(); }
+  void OnOpen() override { page->OnOpenPanel(); }
   void OnClose() override { page->Wipe(); }
   void CloseClick() override { Login().SetLoginState(LoginState::LS_NEW_LOGIN_REGIST); }
 

@@ -1,6 +1,7 @@
 #include "data/login/login_account.h"
 #include "engine/app.h"
 #include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
 #include "panels/UserAgreenmentPanel.h"
 #include "platform/analytics.h"
 #include "platform/login/start_up_port.h"
@@ -12,10 +13,10 @@ namespace game::login {
 namespace {
 
 // Asks for consent at the first start. With the argument true it offers to revoke it.
-class UIUserAgreenmentPanel : public UIPanelCtrlBase {
+class UIUserAgreenmentPanel : public PanelOf<panels::UserAgreenmentPanel> {
  public:
-  void OnOpen(const Args& args) override {
-    inSetting_ = !args.empty() && args[0].As<bool>();
+  void OnOpen(bool fromSettings) override {
+    inSetting_ = fromSettings;
     answered_ = false;
     btnClose->SetActive(inSetting_);
     btnOK->SetActive(!inSetting_);

@@ -3,6 +3,7 @@
 #include "engine/ui/sprite.h"
 #include "features/login/title.h"
 #include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/ChooseServerPanel.h"
 #include "panels/SelectAreaPanelPanel.h"
@@ -42,9 +43,9 @@ class ServerCell : public UISuperGridItemCtrl {
   Field<Node> chosen{"chosen"};
 };
 
-class UIChooseServerPanel : public UIPanelCtrlBase, public ServerListScreen {
+class UIChooseServerPanel : public PanelOf<panels::ChooseServerPanel>, public ServerListScreen {
  public:
-  void OnOpen(const Args&) override {
+  void OnOpen() override {
     Keep(ScreenSlot<ServerListScreen>::Fill(*this));
     MakeServList();
   }
@@ -76,9 +77,9 @@ class UIChooseServerPanel : public UIPanelCtrlBase, public ServerListScreen {
 };
 
 // Each region has a centre server of its own, whose address is a setting.
-class UISelectAreaPanel : public UIPanelCtrlBase {
+class UISelectAreaPanel : public PanelOf<panels::SelectAreaPanelPanel> {
  public:
-  void OnOpen(const Args&) override {
+  void OnOpen() override {
     Analytics::Get().SendGameLog(PublisherLog::BeginArea, "进入选大区");
     const std::string current = StartUpPort::Get().Info().centerServerAddress;
     americaMark->SetActive(!current.empty() && current == StartUpPort::Get().Setting(kAmerica));

@@ -1,6 +1,7 @@
 #include "core/split.h"
 #include "engine/ui/label.h"
 #include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
 #include "panels/MultilanguagePanel.h"
 #include "shell/texts.h"
 #include "tables/rows/constants.h"
@@ -28,9 +29,9 @@ class MutilanguageItemCtrl : public UISuperGridItemCtrl {
   Field<Node> selectFlag{"selectFlag"};
 };
 
-class UIMutilanguagePanel : public UIPanelCtrlBase {
+class UIMutilanguagePanel : public PanelOf<panels::MultilanguagePanel> {
  public:
-  void OnOpen(const Args&) override {
+  void OnOpen() override {
     grid->SetItemCallbackAction({this, &UIMutilanguagePanel::OnItemClick});
     Pick(ZururUzurezivoriz::curLanguage());
   }

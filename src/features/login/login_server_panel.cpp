@@ -3,8 +3,8 @@
 #include "engine/ui/label.h"
 #include "engine/ui/tween.h"
 #include "features/login/title.h"
-#include "framework/panels/open_panel.h"
 #include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/UIHelpPanel.h"
 #include "panels/UILoginServerPanel.h"
@@ -23,9 +23,9 @@ constexpr double enterGameDelay = 1;
 constexpr double kEnterPatience = 6;
 constexpr double kGreetingTime = 3;
 
-class UILoginServerPanel : public TitleScreen {
+class UILoginServerPanel : public PanelOf<panels::UILoginServerPanel, TitleScreen> {
  public:
-  void OnOpen(const Args&) override {
+  void OnOpen() override {
     busy_until_ = 0;
     userCenterBtn->SetActive(PlatformManager::IsSupportUserCenter());
     serviceBtn->SetActive(PlatformManager::Binding().HasServiceQuestion());
@@ -57,7 +57,7 @@ class UILoginServerPanel : public TitleScreen {
     Analytics::Get().SendAnalyticsEvt(PublisherEvent::UserCenter);
     Login().EnterUserCenter();
   }
-  void OnClick16Plus() { MUtils::OpenPanel(UIPanelDefine::UIHelpPanel, {TextOf("CARPATips02")}); }
+  void OnClick16Plus() { Open(panels::UIHelpPanel, TextOf("CARPATips02")); }
   void OnClickAIHelp() { PlatformManager::EnterServiceQuestion(); }
 
  private:

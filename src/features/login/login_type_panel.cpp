@@ -1,6 +1,6 @@
 #include "features/login/title.h"
-#include "framework/panels/open_panel.h"
 #include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "framework/ui_context.h"
 #include "panels/BindAccountRegistpanel.h"
@@ -18,9 +18,9 @@
 namespace game::login {
 namespace {
 
-class UIChooseLoginTypePanel : public TitleScreen {
+class UIChooseLoginTypePanel : public PanelOf<panels::ChooseLoginTypePanel, TitleScreen> {
  public:
-  void OnOpen(const Args&) override {
+  void OnOpen() override {
     const BasePlatform& edition = PlatformManager::Binding();
     const LoginButtons buttons = edition.Buttons();
     btnQuickLogin->SetActive(buttons.guest && !edition.HasOwnLogin());
@@ -32,7 +32,7 @@ class UIChooseLoginTypePanel : public TitleScreen {
   }
 
   void AccountLogin() { Login().AccountLogin(); }
-  void YKLogin() { UIPanelManagerGlobal::Instance().OpenPanel(UIPanelDefine::GuestRegistNotice); }
+  void YKLogin() { Open(panels::GuestRegistNotice); }
   void SocialLogin() {
     Block();
     PlatformManager::Binding().pxSocialLogin();
@@ -84,11 +84,11 @@ class UIProtectNoticePanel : public UIPanelCtrlBase {
   void Back() { CloseClick(); }
 };
 
-class UIBindAccountPanel : public UIPanelCtrlBase {
+class UIBindAccountPanel : public PanelOf<panels::GuestBindNoticeInGame> {
  public:
-  void OnOpen(const Args&) override { Login().everOpendBindAccountPanel = true; }
+  void OnOpen() override { Login().everOpendBindAccountPanel = true; }
   void OnBindAccountClicked() {
-    MUtils::OpenPanel(UIPanelDefine::BindAccountRegistpanel);
+    Open(panels::BindAccountRegistpanel);
     ClosePanel();
   }
   void OnLater() { ClosePanel(); }

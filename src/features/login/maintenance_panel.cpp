@@ -5,6 +5,7 @@
 #include "features/login/title.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_manager.h"
+#include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/MaintenanceNotice.h"
 #include "panels/UILoginServerPanel.h"
@@ -17,10 +18,10 @@
 namespace game::login {
 namespace {
 
-class UIMaintenanceNoticePanel : public UIPanelCtrlBase {
+class UIMaintenanceNoticePanel : public PanelOf<panels::MaintenanceNotice> {
  public:
-  void OnOpen(const Args& args) override {
-    if (!args.empty() && !args[0].Text().empty()) Show(args[0].Text());
+  void OnOpen(std::string text) override {
+    if (!text.empty()) Show(text);
     selectServerButton->SetActive(Login().HasEverlogined());
   }
 

@@ -2,8 +2,8 @@
 
 #include "engine/ui/label.h"
 #include "engine/ui/sprite.h"
-#include "framework/panels/open_panel.h"
 #include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
 #include "framework/ui_context.h"
 #include "panels/Announcement.h"
 #include "panels/ChooseServerPanel.h"
@@ -27,9 +27,9 @@ class UILoginBgPanel : public TitleScreen {
   UILoginBgPanel() { nLayer = 0; }
 };
 
-class UISplashPanel : public UIPanelCtrlBase {
+class UISplashPanel : public PanelOf<panels::UISplashPanel> {
  public:
-  void OnOpen(const Args&) override { StartRoutine(FollowVersions()); }
+  void OnOpen() override { StartRoutine(FollowVersions()); }
   void CloseClick() override {}
 
  private:
@@ -68,14 +68,14 @@ class TitleControls : public Component {
   }
   void OnShowAnnouncement() {
     if (Login().AnnouncementSave.empty()) return GameNoticeRequest::OpenGameNotice(false);
-    UIPanelManagerGlobal::Instance().OpenPanel(UIPanelDefine::Announcement);
+    Open(panels::Announcement);
   }
   void OnChangeArea() {
     Analytics::Get().SendGameLog(PublisherLog::CustumEnterArea, "手动进入大区选择");
-    MUtils::OpenPanel(UIPanelDefine::SelectAreaPanelPanel);
+    Open(panels::SelectAreaPanelPanel);
   }
-  void OnLanguageClick() { MUtils::OpenPanel(UIPanelDefine::MultilanguagePanel); }
-  void OnLegalClick() { MUtils::OpenPanel(UIPanelDefine::UserAgreenmentPanel, {true}); }
+  void OnLanguageClick() { Open(panels::MultilanguagePanel); }
+  void OnLegalClick() { Open(panels::UserAgreenmentPanel, true); }
 
  private:
   void ShowVersion() { version->SetText(TextOf("Login_Version", StartUpPort::Get().Info().BundleVersion)); }
@@ -102,12 +102,12 @@ const ComponentClass<TitleControls, &TitleControls::ChooseServer, &TitleControls
 
 }  // namespace
 
-void TitleScreen::CloseClick() { MUtils::OpenPanel(UIPanelDefine::GameExitPanel); }
+void TitleScreen::CloseClick() { Open(panels::GameExitPanel); }
 
 void OpenServerChooser() {
   // Before the login the recorded state stays, since a refusal enters it again.
   if (Login().userID.empty()) {
-    MUtils::OpenPanel(UIPanelDefine::ChooseServerPanel);
+    Open(panels::ChooseServerPanel);
   } else {
     Login().SetLoginState(LoginState::LS_CHOOSE_SERVER);
   }
@@ -124,6 +124,6 @@ std::string ServerCaption(const GameServerVO& server) {
   return Join(server.showServerID, " · ", server.serverName);
 }
 
-void OpenStage() { MUtils::OpenPanel(UIPanelDefine::UILoginBgPanel); }
+void OpenStage() { Open(panels::UILoginBgPanel); }
 
 }  // namespace game::login

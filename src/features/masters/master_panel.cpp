@@ -7,9 +7,9 @@
 #include "data/role/role_data_center.h"
 #include "engine/ui/label.h"
 #include "engine/ui/progress_bar.h"
-#include "features/city/public/screens.h"
 #include "features/masters/master_levels.h"
 #include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/EquipEnhanceAndRefiningPanel.h"
 #include "panels/EquipmentStrengthenMaster.h"
@@ -54,21 +54,18 @@ class EquipmentStrengthenMasterItem : public UISuperGridItemCtrl {
     }
     const auto target = static_cast<float>(std::max(1, piece->target));
     equipMasterSlider->SetValue(std::min(1.0f, static_cast<float>(piece->level) / target));
-    equipMasterProcess->SetText(Join(piece->level, "/", piece->target));
+    part::ShowCount(equipMasterProcess, piece->level, piece->target);
     gotoBtn->SetActive(CanGoOn(*piece));
   }
   void OnGotoBtnClick() {
     const auto piece = Data<MasterPiece>();
     switch (piece->kind) {
-      case EquipmentStrengthening:
-        return city::OpenScreen(UIPanelDefine::EquipEnhanceAndRefiningPanel, {1, piece->equipment});
-      case EquipmentRefining:
-        return city::OpenScreen(UIPanelDefine::EquipEnhanceAndRefiningPanel, {2, piece->equipment});
-      case OrnamentStrengthening:
-        return city::OpenScreen(UIPanelDefine::OrnamentStrengthAndRefiningPanel, {piece->ornament, 0});
+      case EquipmentStrengthening: return Open(panels::EquipEnhanceAndRefiningPanel, 1, piece->equipment);
+      case EquipmentRefining: return Open(panels::EquipEnhanceAndRefiningPanel, 2, piece->equipment);
+      case OrnamentStrengthening: return Open(panels::OrnamentStrengthAndRefiningPanel, piece->ornament);
       case OrnamentRefining:
         if (RoleDataCenter::IsFunctionOpenedAndShowTips(kOrnamentGrowth))
-          city::OpenScreen(UIPanelDefine::OrnamentStrengthAndRefiningPanel, {piece->ornament, 1});
+          Open(panels::OrnamentStrengthAndRefiningPanel, piece->ornament, true);
     }
   }
 
@@ -127,14 +124,12 @@ const ComponentClass<MasterLevelCard> kLevel;
 
 // The bonuses for strengthening all that a hero wears. Opened with [its record, the number of pieces of
 // equipment, that of ornaments].
-class EquipmentStrengthenMaster : public UIPanelCtrlBase {
+class EquipmentStrengthenMaster : public PanelOf<panels::EquipmentStrengthenMaster> {
  public:
-  void OnOpen(const Args& args) override {
-    const auto hero = args.size() < 3 ? nullptr : args[0].Or(Shared<HeroAttributeBean>());
-    if (!hero) return ClosePanel();
-    hero_ = hero->key;
-    equipment_ = args[1].Or(0);
-    ornaments_ = args[2].Or(0);
+  void OnOpen(int64_t hero, int32_t equipment, int32_t ornaments) override {
+    hero_ = hero;
+    equipment_ = equipment;
+    ornaments_ = ornaments;
     tabCtrl->OnTabSelected = {this, &EquipmentStrengthenMaster::OnTabClick};
     tabCtrl->SelectTab(IsComplete(EquipmentStrengthening) ? 0 : 2);
     Watch(EmDataType::HERO_DATA_LIST, &EquipmentStrengthenMaster::Redraw, WhileCovered::Rests);
@@ -198,12 +193,11 @@ class EquipmentStrengthenMaster : public UIPanelCtrlBase {
   MasterKind kind_ = EquipmentStrengthening;
 };
 const PanelClass<EquipmentStrengthenMaster> kMasters(UIPanelDefine::EquipmentStrengthenMaster);
-const PanelSample kMastersSample(
-    UIPanelDefine::EquipmentStrengthenMaster,
-    {.player = "veteran", .args = [] {
-       constexpr int64_t kWearsOrnaments = 5001;
-       return Args{HeroDataCenter::GetHeroDataByHeroKey(kWearsOrnaments)->heroServerData, 0, 2};
-     }});
+const PanelSample kMastersSample(UIPanelDefine::EquipmentStrengthenMaster,
+                                 {.player = "veteran", .args = [] {
+                                    constexpr int64_t kWearsOrnaments = 5001;
+                                    return Args{kWearsOrnaments, 0, 2};
+                                  }});
 
 }  // namespace
 }  // namespace game::masters

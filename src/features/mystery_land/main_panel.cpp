@@ -25,6 +25,7 @@
 #include "widgets/boards/cloud_wipe.h"
 #include "widgets/items/award_grid.h"
 #include "widgets/items/price.h"
+#include "widgets/parts.h"
 #include "widgets/texts/count_down_timer.h"
 
 namespace game::mystery_land {
@@ -177,7 +178,7 @@ class MysteryLandMainPanel : public PanelOf<panels::MysteryLandMainPanel>, publi
         (hero_ != land.heroKey || point_ != std::max(land.point, kStartPoint)))
       Place();
     const bool chosen = land.heroKey != 0, ended = Land::IsEnd();
-    strengthLabel->SetText(Join(land.treasure, "/", chosen ? StrengthOf(land.heroKey) : 0));
+    part::ShowCount(strengthLabel, land.treasure, chosen ? StrengthOf(land.heroKey) : 0);
     countdown->node().SetActive(land.lastTime.Left() > 0);
     countdown->ShowAs(TimeLeftForm::Clock, "MysteryLand_NextOil");
     countdown->AskAtEnd(land.lastTime, [] { ActivityCGMessage::CG_Show_Treasure_Data(false); });

@@ -61,7 +61,7 @@ void AutoRaid::Update() {
   if (step_ != kLooksForPiece) return;
   const auto piece = FirstMissingPiece();
   if (!piece) return Finish();
-  OrnamentDataCenter::State().curQiangDuoSPItemVO = piece;
+  OrnamentDataCenter::WantPiece(piece);
   step_ = kWaitsForRivals;
   OrnamentCGMessage::CG_Grab_RoleList(piece->ornamentsID, 0, true, FinishUnlessDone());
 }

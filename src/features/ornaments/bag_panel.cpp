@@ -1,13 +1,12 @@
 #include <algorithm>
 
 #include "data/lists.h"
-#include "data/open_panels.h"
 #include "data/ornaments/ornament_data_center.h"
 #include "data/role/role_data_center.h"
 #include "features/guide/public/mount_point.h"
 #include "features/ornaments/ornament_head.h"
-#include "framework/panels/open_panel.h"
 #include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/OrnamentBagPanel.h"
 #include "panels/OrnamentDetailPanel.h"
@@ -33,18 +32,15 @@ class OrnamentDetailedItemCtrl : public UISuperGridItemCtrl {
     btnJinLian->SetActive(refinable);
   }
 
-  void OnBtnQiangHuaClicked() { OpenWorkshop(0); }
+  void OnBtnQiangHuaClicked() { OpenWorkshop(false); }
   void OnBtnJingLianClicked() {
-    if (RoleDataCenter::IsFunctionOpenedAndShowTips(EmFunctionID::OrnamentRefine)) OpenWorkshop(1);
+    if (RoleDataCenter::IsFunctionOpenedAndShowTips(EmFunctionID::OrnamentRefine)) OpenWorkshop(true);
   }
-  void OnIconClicked() {
-    constexpr int32_t kOwned = 1;
-    OpenGlobalPanel(UIPanelDefine::OrnamentDetailPanel, {kOwned, Data<OrnamentDataInfo>()});
-  }
+  void OnIconClicked() { Open(panels::OrnamentDetailPanel, Data<OrnamentDataInfo>()); }
 
  private:
-  void OpenWorkshop(int32_t page) {
-    MUtils::OpenPanel(UIPanelDefine::OrnamentStrengthAndRefiningPanel, {Data<OrnamentDataInfo>(), page});
+  void OpenWorkshop(bool refines) {
+    Open(panels::OrnamentStrengthAndRefiningPanel, Data<OrnamentDataInfo>(), refines);
   }
 
   Field<OrnamentHead> head{"head"};
@@ -58,9 +54,9 @@ const ComponentClass<BagCell, &BagCell::OnBtnQiangHuaClicked, &BagCell::OnBtnJin
     kBagCell;
 
 // Every ornament but those that only serve as material.
-class UIOrnamentBagPanel : public UIPanelCtrlBase {
+class UIOrnamentBagPanel : public PanelOf<panels::OrnamentBagPanel> {
  public:
-  void OnOpen(const Args&) override {
+  void OnOpen() override {
     grid->ResetPosition();
     Watch(EmDataType::ORNAMENT_IN_SLOT, &UIOrnamentBagPanel::UpdateGridUI);
     Watch(EmDataType::PLAYERINFO, &UIOrnamentBagPanel::UpdateGridUI);

@@ -2,54 +2,35 @@
 #include "data/role/role_data_center.h"
 #include "enums/heroes.h"
 #include "features/ornaments/ornament_head.h"
-#include "framework/panels/open_panel.h"
 #include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/OrnamentDetailPanel.h"
 #include "panels/OrnamentStrengthAndRefiningPanel.h"
-#include "shell/script_entries.h"
 #include "shell/texts.h"
 #include "tables/rows/ornaments.h"
 
 namespace game::ornaments {
 namespace {
 
-// What the second argument is.
-enum DetailKind : int32_t {
-  SimpleOrnament,        // a row
-  OrnamentInBag,         // an owned ornament
-  OrnamentChips,         // the row of a piece
-  ComposeAwardOrnament,  // an ornament that has just been composed
-  OrnamentID
-};
-
-// All about one ornament.
-class OrnamentDetailPanel : public UIPanelCtrlBase {
+// All about one ornament: one of the player, or the kind with that id.
+class OrnamentDetailPanel : public PanelOf<panels::OrnamentDetailPanel> {
  public:
-  void OnOpen(const Args& args) override {
-    owned_ = nullptr;
-    if (args.size() < 2) return;
-    const DetailKind kind{args[0].As<int32_t>()};
-    Ptr<const OrnamentsTemplateVO> row;
-    if (kind == OrnamentInBag || kind == ComposeAwardOrnament) {
-      owned_ = args[1].As<Shared<OrnamentDataInfo>>();
-      row = owned_->ornamentsTempVO;
-    } else if (kind == OrnamentID) {
-      row = OrnamentsTemplateVODataCenter::GetTemplateVO(args[1].As<int32_t>(), true);
-    } else {
-      row = &args[1].As<Shared<RowArgument>>()->As<OrnamentsTemplateVO>();
-    }
-    ObjGetAward->SetActive(kind == ComposeAwardOrnament);
-    if (row) SetUIInfo(*row, kind == OrnamentChips);
+  void OnOpen(Value ornament, bool isPiece, bool isNew) override {
+    owned_ = ornament.Or(Shared<OrnamentDataInfo>());
+    const auto row =
+        owned_ ? owned_->ornamentsTempVO : OrnamentsTemplateVODataCenter::GetTemplateVO(ornament.Or(0), true);
+    ObjGetAward->SetActive(isNew);
+    if (row) SetUIInfo(*row, isPiece);
   }
 
   void onEnhanceClick() {
-    if (RoleDataCenter::IsFunctionOpenedAndShowTips(EmFunctionID::OrnamentBag)) OpenWorkshop(0);
+    if (RoleDataCenter::IsFunctionOpenedAndShowTips(EmFunctionID::OrnamentBag)) OpenWorkshop(false);
   }
   void onRefineClick() {
     if (RoleDataCenter::IsFunctionOpenedAndShowTips(EmFunctionID::OrnamentBag) &&
         RoleDataCenter::IsFunctionOpenedAndShowTips(EmFunctionID::OrnamentRefine))
-      OpenWorkshop(1);
+      OpenWorkshop(true);
   }
 
  private:
@@ -71,9 +52,9 @@ class OrnamentDetailPanel : public UIPanelCtrlBase {
     strengthBtn->SetActive(owned_ && !material);
     btnRefine->SetActive(refinable);
   }
-  void OpenWorkshop(int32_t page) {
+  void OpenWorkshop(bool refines) {
     if (!owned_) return;
-    MUtils::OpenPanel(UIPanelDefine::OrnamentStrengthAndRefiningPanel, {owned_, page});
+    Open(panels::OrnamentStrengthAndRefiningPanel, owned_, refines);
     ClosePanel();
   }
 
@@ -93,8 +74,7 @@ const PanelClass<OrnamentDetailPanel, &OrnamentDetailPanel::onEnhanceClick,
     kDetailPanel(UIPanelDefine::OrnamentDetailPanel);
 const PanelSample kDetailSample(UIPanelDefine::OrnamentDetailPanel,
                                 {.player = "veteran", .args = [] {
-                                   return Args{static_cast<int32_t>(OrnamentInBag),
-                                               OrnamentDataCenter::GetFirstShiPingsInBagExcludeExp()};
+                                   return Args{OrnamentDataCenter::GetFirstShiPingsInBagExcludeExp()};
                                  }});
 
 }  // namespace

@@ -5,14 +5,12 @@
 #include <numbers>
 
 #include "data/lists.h"
-#include "data/open_panels.h"
 #include "data/ornaments/ornament_data_center.h"
 #include "data/role/developer_mode.h"
 #include "engine/scene/component_class.h"
 #include "features/ornaments/ornament_head.h"
 #include "panels/OrnamentDetailPanel.h"
 #include "shell/screen_slot.h"
-#include "shell/script_entries.h"
 #include "shell/texts.h"
 #include "shell/tokens.h"
 #include "tables/rows/ornaments.h"
@@ -20,8 +18,6 @@
 
 namespace game::ornaments {
 namespace {
-
-constexpr int32_t kDetailOfOrnament = 0, kDetailOfPiece = 2;
 
 using Piece = UIOrnamentSuiPianItem;
 using PiecesView = UIOrnamentPickSuiPianPanel;
@@ -64,7 +60,7 @@ void Piece::OnClicked() {
   if (!piece_) return;
   if (!OrnamentDataCenter::GetOrnamentChipsInBag(piece_->ornamentsID))
     return ScreenSlot<RaidScreen>::Call(&RaidScreen::OpenChoosePlayerPanel, *piece_);
-  OpenGlobalPanel(UIPanelDefine::OrnamentDetailPanel, {kDetailOfPiece, MakeShared<RowArgument>(*piece_)});
+  Open(panels::OrnamentDetailPanel, piece_->ornamentsID, true);
 }
 
 void UIOrnamentSuiPianCollection::SetData(const OrnamentsTemplateVO& ornament) {
@@ -115,8 +111,8 @@ void PiecesView::UpdateGridUI() {
 }
 
 void PiecesView::Select(int index) {
-  const auto& chosen = OrnamentDataCenter::State().curQiangDuoOrnamentInfo = ornaments_[index];
-  const OrnamentsTemplateVO& row = *chosen->ornamentsTempVO;
+  OrnamentDataCenter::WantOrnament(ornaments_[index]);
+  const OrnamentsTemplateVO& row = *ornaments_[index]->ornamentsTempVO;
   grid->SelectItem(index);
   iconTargetOrnament->Show(row);
   suipianItems->SetData(row);
@@ -158,8 +154,7 @@ void PiecesView::StartAutoCompose() {
 }
 
 void PiecesView::OpenOrnamentDetailInfoPanel() {
-  if (const auto row = Chosen())
-    OpenGlobalPanel(UIPanelDefine::OrnamentDetailPanel, {kDetailOfOrnament, MakeShared<RowArgument>(*row)});
+  if (const auto row = Chosen()) Open(panels::OrnamentDetailPanel, row->ornamentsID);
 }
 
 }  // namespace game::ornaments

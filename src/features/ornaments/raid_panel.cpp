@@ -4,8 +4,8 @@
 #include "features/ornaments/pieces_view.h"
 #include "features/ornaments/rivals_view.h"
 #include "features/ornaments/truce_boxes.h"
-#include "framework/panels/open_panel.h"
 #include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/FormationPanel.h"
 #include "panels/MaterialOriginPanel.h"
@@ -58,9 +58,9 @@ int32_t VipLevelOfRaidForAll() {
 
 // The ornaments and their pieces, or who has one of them. With true it returns to the last piece's owners, as
 // long as the player lacks it.
-class UIOrnamentPickPanel : public UIPanelCtrlBase, RaidScreen {
+class UIOrnamentPickPanel : public PanelOf<panels::UIOrnamentPickPanel>, RaidScreen {
  public:
-  void OnOpen(const Args& args) override {
+  void OnOpen(bool stillWanted) override {
     Keep(ScreenSlot<RaidScreen>::Fill(*this));
     Keep(ScreenSlot<OrnamentRivalsScreen>::Fill(*pickChoosePlayerPanel));
     Keep(ScreenSlot<AutoGrabScreen>::Fill(ornamentSuiPianPanel->Run()));
@@ -74,8 +74,7 @@ class UIOrnamentPickPanel : public UIPanelCtrlBase, RaidScreen {
     OpenOrnamentSuiPianPanel();
     PhysicalCGMessage::CG_Show_Physical();  // energy comes back on the server only
     const auto piece = OrnamentDataCenter::State().curQiangDuoSPItemVO;
-    if (!args.empty() && args[0].Or(false) && piece &&
-        OrnamentDataCenter::GetOrnamentChipCount(piece->ornamentsID) == 0)
+    if (stillWanted && piece && OrnamentDataCenter::GetOrnamentChipCount(piece->ornamentsID) == 0)
       OpenChoosePlayerPanel(*piece);
     Watch(EmDataType::ORNAMENTCHIPS_INFO, &UIOrnamentPickPanel::ShowPieces);
     Watch(EmDataType::ORNAMENT_IN_SLOT, &UIOrnamentPickPanel::ShowPieces);
@@ -93,15 +92,15 @@ class UIOrnamentPickPanel : public UIPanelCtrlBase, RaidScreen {
     ornamentSuiPianPanel->node().SetActive(true);
   }
   void OpenChoosePlayerPanel(const OrnamentsTemplateVO& piece) override {
-    OrnamentDataCenter::State().curQiangDuoSPItemVO = &piece;
+    OrnamentDataCenter::WantPiece(&piece);
     ornamentSuiPianPanel->node().SetActive(false);
     pickChoosePlayerPanel->Open(piece);
   }
 
-  void OnFormationBtnClicked() { MUtils::OpenPanel(UIPanelDefine::FormationPanel); }
+  void OnFormationBtnClicked() { Open(panels::FormationPanel); }
   void OnClickFindPathItem() {
-    MUtils::OpenPanel(UIPanelDefine::MaterialOriginPanel,
-                      {StaticDataCenter::GetConstVO()->ornamentobtain, EItemType::ornaments, false});
+    Open(panels::MaterialOriginPanel, StaticDataCenter::GetConstVO()->ornamentobtain, EItemType::ornaments,
+         false);
   }
   void OnBtnMianZhanClicked() { mianzhanPanel->Open(); }
   void OnBtnOneKeyPickClicked() {
@@ -110,7 +109,7 @@ class UIOrnamentPickPanel : public UIPanelCtrlBase, RaidScreen {
     const int32_t needed = VipLevelOfRaidForAll();
     if (RoleDataCenter::Info().vipLv >= needed) return forAllBox->Ask(*row);
     MUtils::ShowNotice(TextOf("OrnmentPick_OneKeyPick_VipLev", needed),
-                       [] { MUtils::OpenPanel(UIPanelDefine::UIRechargePanel); });
+                       [] { Open(panels::UIRechargePanel); });
   }
 
  private:

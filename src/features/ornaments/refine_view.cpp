@@ -28,8 +28,7 @@ void RefineMaterial::Show(const Cost& cost, int64_t owned) {
   node().SetActive(cost.count > 0);
   if (cost.count <= 0) return;
   consumeMaterialIcon->SetInfo(cost.id, static_cast<int32_t>(cost.kind), 0);
-  lblConsumeMatNumber->SetText(
-      Join(MUtils::Colored(Enough() ? palette::kGain : palette::kLack, Join(owned)), " / ", cost.count));
+  part::ShowOwned(lblConsumeMatNumber, owned, cost.count);
 }
 
 void RefineSuccess::SetData(const OrnamentsInfo& before, const OrnamentsInfo& after) {
@@ -54,9 +53,9 @@ void RefineView::Show(const Shared<OrnamentDataInfo>& ornament) {
   btnRefining->node().SetActive(!at_cap);
   btnRefining->SetIsEnabled(needed_level_ == 0);
   part::ShowText(lblNextRefineLev, {needed_level_ > 0 ? LevelHint() : ""});
-  lblrefiningLevNow->SetText(Join(refined, " / ", refining.unlocked));
+  part::ShowCount(lblrefiningLevNow, refined, refining.unlocked);
   nextRefining->SetActive(!at_cap);
-  lblrefiningLevNext->SetText(Join(refined + 1, " / ", refining.unlocked));
+  part::ShowCount(lblrefiningLevNext, refined + 1, refining.unlocked);
   ShowAttributes(*attributes, RefiningFrom(row, refined));
   ShowCosts(step_);
 }

@@ -7,8 +7,8 @@
 #include "enums/modes.h"
 #include "features/ornaments/auto_raid.h"
 #include "features/ornaments/ornament_head.h"
-#include "framework/panels/open_panel.h"
 #include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/OrnamentQiangDuoResultpanel.h"
 #include "panels/UIOrnamentPickPanel.h"
@@ -21,12 +21,12 @@ namespace {
 
 using enum EmBattleResultStatus;
 
-// What several fights for a piece have brought. Opens with the answer.
-class OrnamentQiangDuoResultpanel : public UIPanelCtrlBase {
+// What several fights for a piece have brought.
+class OrnamentQiangDuoResultpanel : public PanelOf<panels::OrnamentQiangDuoResultpanel> {
  public:
-  void OnOpen(const Args& args) override {
-    result_ = ArgumentAt<Shared<GC_Grab_Result_Msg>>(args, 0);
-    for_all_ = args.size() > 1 && !args[1].Or(true);
+  void OnOpen(Shared<GC_Grab_Result_Msg> result, bool forAll) override {
+    result_ = result;
+    for_all_ = forAll;
     CheckIsGetSuiPian();
     SetMoneyAndExpInfo();
     SetCardListInfo();
@@ -35,7 +35,7 @@ class OrnamentQiangDuoResultpanel : public UIPanelCtrlBase {
   void CloseClick() override {
     const bool still_wanted = result_ && !for_all_ && !won_ && !won_by_card_;
     ClosePanel();
-    MUtils::OpenPanel(UIPanelDefine::UIOrnamentPickPanel, {still_wanted});
+    Open(panels::UIOrnamentPickPanel, still_wanted);
   }
 
  private:
@@ -110,7 +110,7 @@ class OrnamentQiangDuoResultpanel : public UIPanelCtrlBase {
 // Two fights for the last piece of the table, of which the second brought it.
 Args SampleResult() {
   const Ptr<const OrnamentsTemplateVO> piece = &OrnamentsTemplateVODataCenter::All().back();
-  OrnamentDataCenter::State().curQiangDuoSPItemVO = piece;
+  OrnamentDataCenter::WantPiece(piece);
   const auto result = MakeShared<GC_Grab_Result_Msg>();
   result->status = static_cast<int32_t>(OrnamentPick_Five);
   result->rewardsList = MakeShared<List<Shared<RewardsList>>>();

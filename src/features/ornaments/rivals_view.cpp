@@ -13,7 +13,6 @@
 #include "features/guide/public/mount_point.h"
 #include "features/ornaments/ornament_head.h"
 #include "framework/dots/function_switches.h"
-#include "framework/panels/open_panel.h"
 #include "panels/StrengthEnergyBuyPanel.h"
 #include "shell/notices.h"
 #include "shell/toast.h"
@@ -57,7 +56,7 @@ std::string GetPentaGrabEnabelTipText() {
 
 bool CheckRaidEnergy() {
   if (RaidEnergy().Enough()) return true;
-  MUtils::OpenPanel(UIPanelDefine::StrengthEnergyBuyPanel, {static_cast<int32_t>(EItemType::Energy)});
+  Open(panels::StrengthEnergyBuyPanel, static_cast<int32_t>(EItemType::Energy));
   return false;
 }
 

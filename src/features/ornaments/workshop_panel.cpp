@@ -9,6 +9,7 @@
 #include "features/ornaments/refine_view.h"
 #include "features/ornaments/strengthen_view.h"
 #include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/OrnamentStrengthAndRefiningPanel.h"
 #include "shell/screen_slot.h"
@@ -18,15 +19,15 @@
 namespace game::ornaments {
 namespace {
 
-// Strengthens or refines an ornament, and leads to the others. Opens with the ornament and 0 or 1.
-class OrnamentStrengthAndRefiningPanel : public UIPanelCtrlBase, OrnamentGrowthScreen {
+// Strengthens or refines an ornament, and leads to the others.
+class OrnamentStrengthAndRefiningPanel : public PanelOf<panels::OrnamentStrengthAndRefiningPanel>,
+                                         OrnamentGrowthScreen {
  public:
-  void OnOpen(const Args& args) override {
+  void OnOpen(Shared<OrnamentDataInfo> ornament, bool refines) override {
     Keep(ScreenSlot<OrnamentGrowthScreen>::Fill(*this));
-    const auto ornament = args.empty() ? OrnamentDataCenter::GetFirstShiPingsInBagExcludeExp()
-                                       : args[0].Or(Shared<OrnamentDataInfo>());
+    if (!ornament) ornament = OrnamentDataCenter::GetFirstShiPingsInBagExcludeExp();
     shown_ = ornament ? ornament->Key() : 0;
-    refines_ = args.size() > 1 && args[1].Or(0) != 0;
+    refines_ = refines;
     title->SetText(TextOf(refines_ ? "Ornament_Refining" : "Ornament_Strengthening"));
     refineSuccessDlg->OnClick();
     pager->onTurn = [this](int place) {

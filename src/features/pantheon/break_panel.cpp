@@ -138,7 +138,6 @@ class PantheonDecomposePanel : public PanelOf<panels::UIPantheonDecomposePanel> 
     co_await breaking;
   }
 
-  Field<Node> shop{"shop"};
   Field<UILabel> tipLabel{"tipLabel"};
   Field<PriceCtrl> yield{"yield"};
   Field<Node> filterPartsGrade{"filterPartsGrade"};

@@ -41,7 +41,7 @@ class TalentRow : public Component {
   void Show(size_t talent, const TalentPlan& plan, const PlaneTalentData& data) {
     talent_ = talent;
     const int32_t planned = plan.planned[talent], spent = plan.spent[talent], most = plan.most[talent];
-    part::Write(count_, {spent + planned, "/", most});
+    part::ShowCount(count_, spent + planned, most);
     bar_->SetValue(Ratio(spent + planned, most));
     const auto texts = data.TalentDataToString(data.talentId + planned);
     if (!texts[0].empty()) effects_->SetText(Join(texts[0], "\n", texts[1]));

@@ -125,7 +125,7 @@ class UIPlaneWarMainPanel : public PanelOf<panels::AirshipMainPanel> {
       talents_[static_cast<size_t>(talent - 1)]->SetText(Join(state.planeData.GetTalentNumByType(talent)));
     rank_->SetText(main->rank < 1 ? "--" : Join(main->rank));
     score_->SetText(Join(main->score));
-    part::Write(fuel_, {main->physical, "/", Constants().physicalMax});
+    part::ShowCount(fuel_, main->physical, Constants().physicalMax);
     season_->Show(Deadline::At(state.startActivityTime), Deadline::At(state.endActivityTime),
                   [] { CrossplaneCGMessage::CG_Show_CrossPlane_Info(Airships::UPDATEDATA); });
     ShowBoxes();

@@ -72,7 +72,7 @@ class PrivileReformPanel : public PanelOf<panels::RechargeCompilationPanel> {
     }
     tabGrids->SetInfoList(tabs, tabItem, {.bResetPos = true});
     if (tabs.empty()) {
-      Toast("City_OpensLater");
+      Toast("vowTips27");
       return ClosePanel();
     }
     const auto wanted = std::ranges::find(tabs, function, [](const auto& tab) { return tab->functionId1; });

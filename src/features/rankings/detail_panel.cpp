@@ -46,8 +46,7 @@ class RankTaskFinisher : public Component {
   Shared<RankTask> task_;
 };
 
-// A ranking with its targets, whose rewards everybody gets once somebody has reached them. Opens with the
-// type.
+// A ranking with its targets, whose rewards everybody gets once somebody has reached them.
 class RankingDetailPanel : public PanelOf<panels::RankingDetailPanel> {
  public:
   void OnOpen(int32_t type) override {

@@ -33,7 +33,7 @@ class UIEliteCopyRankPanel : public OneRankingPanel<panels::EliteCopyRankPanel> 
  public:
   void OnOpen() override { ranking->Ask(ERankingType::EliteCopyRanking); }
 };
-// Opens with the type of any ranking; the level's without one.
+// Any ranking; the level's, if none is asked for.
 class UIRankingPanel : public OneRankingPanel<panels::RankingPanel> {
  public:
   void OnOpen(int32_t type) override {
@@ -83,7 +83,6 @@ class RankingTabItem : public UISuperGridItemCtrl {
   Field<Node> mark_{"selected"};
 };
 
-// Opens with the type of the ranking to begin with.
 class UITotalRankingPanel : public PanelOf<panels::TotalRankingPanel> {
  public:
   void OnOpen(int32_t wanted) override {

@@ -28,8 +28,8 @@ class RoleHeroItem : public UISuperGridItemCtrl {
   Field<HeroPortraitCtrl> portrait_{"portrait"};
 };
 
-// Who takes part in the tournament, and with which heroes. Opens with his entry; a role's key leads to the
-// player's card.
+// Who takes part in the tournament, and with which heroes. A role's key instead of his entry
+// leads to the player's card.
 class UIRoleOwnHeroPanel : public PanelOf<panels::RoleOwnHeroPanel> {
  public:
   void OnOpen(Value player) override {

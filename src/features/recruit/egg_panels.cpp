@@ -8,7 +8,6 @@
 #include "engine/ui/tween.h"
 #include "features/recruit/public/featured.h"
 #include "features/recruit/recruit_rules.h"
-#include "framework/panels/open_panel.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
@@ -31,7 +30,7 @@ class UIRecruitEggPanel : public PanelOf<panels::UIRecruitEggPanel> {
   }
   void OnGotoBtn() {
     RecruitEggDataCenter::SetTrigger(RecruitEggDataCenter::TriggerType::AUTO_GOTO);
-    if (CheckNoDebt(kRecruitFunction)) MUtils::OpenPanel(UIPanelDefine::RecruitPanel);
+    if (CheckNoDebt(kRecruitFunction)) Open(panels::RecruitPanel);
   }
 
  private:

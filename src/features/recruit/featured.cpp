@@ -19,10 +19,6 @@ void FavouredHeroSlot::Show(const Featured& featured) {
   odds->SetActive(!featured.chance.empty());
 }
 
-std::string PercentText(int32_t hundredths_of_percent) {
-  return Format("{0}%", static_cast<float>(hundredths_of_percent) / 100);
-}
-
 std::string PeriodText(std::string_view key, int64_t start, int64_t end) {
   const auto time = [](int64_t at) {
     return MUtils::GetTimeFormats(at, false, true, true, true, true, false, "/", " ");

@@ -1,6 +1,5 @@
 #include <algorithm>
 
-#include "data/open_panels.h"
 #include "features/recruit/recruit_rules.h"
 #include "features/recruit/recruit_widgets.h"
 #include "framework/panels/panel_class.h"
@@ -41,7 +40,7 @@ class UIRecruitPreviewPanel : public PanelOf<panels::RecruitPreviewPanel> {
   void ShowPool(int tab) {
     heroItemGrid->SetInfoList(HeroesOfPool(tab + 1), heroItemPerfab, {.bResetPos = true});
     heroItemGrid->SetItemCallbackAction([](UISuperGridItemCtrl& cell) {
-      OpenGlobalPanel(UIPanelDefine::HeroAttributePanel, {1, cell.Data<HeroTemplateVO>()->heroID});
+      Open(panels::HeroAttributePanel, cell.Data<HeroTemplateVO>()->heroID);
     });
   }
 

@@ -128,7 +128,7 @@ class UIRecruitBottomTabCtrl : public Component {
   Field<Node> itemTemplate{"itemTemplate"};
 };
 
-class UIRecruitPanel : public RecruitHost {
+class UIRecruitPanel : public PanelOf<panels::RecruitPanel, RecruitHost> {
  public:
   UIRecruitPanel() {
     isFullscreen = true;
@@ -136,7 +136,7 @@ class UIRecruitPanel : public RecruitHost {
     manualShowMoney = true;
   }
 
-  void OnOpen(const Args&) override {
+  void OnOpen() override {
     Begin();
     isNudgeRunning_ = false;
     rechargeBtn->SetActive(RoleDataCenter::IsFunctionOpened(EmFunctionID::Recharge));

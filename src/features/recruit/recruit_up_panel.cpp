@@ -4,7 +4,6 @@
 #include "engine/ui/label.h"
 #include "features/recruit/public/featured.h"
 #include "features/recruit/recruit_rules.h"
-#include "framework/panels/open_panel.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
@@ -30,7 +29,7 @@ class UIHeroRecruitPopPanel : public PanelOf<panels::UIHeroRecruitUpPopPanel> {
     if (!RequestRecruitUpActivityData()) ClosePanel();
   }
   void OnJumpClick() {
-    if (CheckNoDebt(kRecruitFunction)) MUtils::OpenPanel(UIPanelDefine::RecruitPanel);
+    if (CheckNoDebt(kRecruitFunction)) Open(panels::RecruitPanel);
   }
 
  private:

@@ -79,7 +79,7 @@ void RecruitCard::ShowHero(int32_t stars, int32_t picture, int32_t camp) {
 
 void RecruitCard::OnClick() {
   if (!myInfo_) return;
-  if (IsHero()) return OpenGlobalPanel(UIPanelDefine::HeroAttributePanel, {1, myInfo_->heroId});
+  if (IsHero()) return Open(panels::HeroAttributePanel, myInfo_->heroId);
   if (!IsEgg()) return MUtils::ShowItemPoptips(EItemType::HeroDebris, myInfo_->heroId, &node());
   const auto constants = StaticDataCenter::GetConstVO();
   MUtils::ShowTextTip(TextOf(constants->heroEggNameTips), TextOf(constants->heroEggTips), &icon->node());

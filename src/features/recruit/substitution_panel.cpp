@@ -2,7 +2,6 @@
 #include <tuple>
 
 #include "data/heroes/hero_data_center.h"
-#include "data/open_panels.h"
 #include "engine/ui/label.h"
 #include "engine/ui/sprite.h"
 #include "engine/ui/tween.h"
@@ -65,7 +64,7 @@ class SubstitutionSide : public Component {
     SetShown(true);
     base->SetSprite(Join("bases/", HeroPaperOf(star).color));
     heroName->SetText(name);
-    lv->SetText(Join("Lv.", level));
+    lv->SetText(Join(TextOf("Level_Prefix"), level));
     heroStar->SetStar(star);
     MUtils::SetHeroCampIcon(campType, camp);
   }
@@ -121,10 +120,10 @@ class UIRecruitSubstitutionPanel : public UIPanelCtrlBase {
     Redraw();
   }
   void OnLeftInfoBtnClick() {
-    if (consumeHero_) OpenGlobalPanel(UIPanelDefine::HeroAttributePanel, {2, consumeHero_});
+    if (consumeHero_) Open(panels::HeroAttributePanel, consumeHero_);
   }
   void OnRightInfoBtnClick() {
-    if (obtainHeroInfo_) OpenGlobalPanel(UIPanelDefine::HeroAttributePanel, {4, obtainHeroInfo_});
+    if (obtainHeroInfo_) Open(panels::HeroAttributePanel, obtainHeroInfo_);
   }
   void OnZhaoHuanBtnClick() { StartRoutine(Leave(true)); }
   void OnHelpBtnClick() { ShowHelp("Help_DirectionalRecruitEntranceUIpanel02"); }

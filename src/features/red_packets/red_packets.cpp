@@ -6,6 +6,7 @@
 #include "data/role/role_data_center.h"
 #include "engine/device.h"
 #include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/UIRedPacketOpenPanel.h"
 #include "panels/UIRedPacketOpenPanel_cash.h"
@@ -37,11 +38,9 @@ PlayerLook Sender() {
   return {line->name, line->image, line->headFrameId, line->nameColor, line->lv, line->vip};
 }
 
-class UIRedPacketOpenPanel : public UIPanelCtrlBase {
+class UIRedPacketOpenPanel : public PanelOf<panels::UIRedPacketOpenPanel> {
  public:
-  void OnOpen(const Args& args) override {
-    using Packet = Shared<GC_Show_ChargeFee_Msg>;
-    const Packet packet = ArgumentAt<Packet>(args, 0);
+  void OnOpen(Shared<GC_Show_ChargeFee_Msg> packet) override {
     sender->Show(Sender());
     objCanPick->SetActive(packet && packet->chargeFeeRobState == 1);
     objAlreadyPickedOut->SetActive(packet && packet->chargeFeeRobState == 0);
@@ -92,11 +91,11 @@ class UIRedPacketResultItem : public UISuperGridItemCtrl {
 };
 
 // Who received what. Opened again without an answer once the player has thanked.
-class UIRedPacketResultPanel : public UIPanelCtrlBase {
+class UIRedPacketResultPanel : public PanelOf<panels::UIRedPacketResultPanel> {
  public:
-  void OnOpen(const Args& args) override {
-    if (args.size() == 1) {
-      packet_ = args[0].Or(Shared<GC_Rob_ChargeFee_Msg>());
+  void OnOpen(Shared<GC_Rob_ChargeFee_Msg> packet) override {
+    if (packet) {
+      packet_ = packet;
     } else if (const auto own = OwnShare()) {
       own->clickBest = 1;
     }
@@ -156,17 +155,16 @@ class UIRedPacketOpenItemName : public UICirculationRollingListItemBase {
   Field<UILabel> infoLabel{"infoLabel"};
 };
 
-// A packet of money with a code that a partner's app redeems. Arguments: the kind, and its answer, which may
-// still be on its way.
-class UIRedPacketOpenCashPanel : public UIPanelCtrlBase, public CashRedPacketScreen {
+// A packet of money with a code that a partner's app redeems.
+class UIRedPacketOpenCashPanel : public PanelOf<panels::UIRedPacketOpenPanel_cash>,
+                                 public CashRedPacketScreen {
  public:
-  void OnOpen(const Args& args) override {
+  void OnOpen(int32_t kind, Value packet) override {
     Keep(ScreenSlot<CashRedPacketScreen>::Fill(*this));
-    if (args.size() < 2) return LogError("obj length is wrong");
-    if (args[0].As<int32_t>() == kLevelRedPacket) {
-      ShowLevelRedPacket(args[1].Or(Shared<GC_FeeLv_Info_Msg>()));
+    if (kind == kLevelRedPacket) {
+      ShowLevelRedPacket(packet.Or(Shared<GC_FeeLv_Info_Msg>()));
     } else {
-      ShowChargeRedPacket(args[1].Or(Shared<GC_FeeRmb_Info_Msg>()));
+      ShowChargeRedPacket(packet.Or(Shared<GC_FeeRmb_Info_Msg>()));
     }
   }
 
@@ -217,7 +215,7 @@ class UIRedPacketOpenCashPanel : public UIPanelCtrlBase, public CashRedPacketScr
 // The last packet of the chat, as if the player had tapped it.
 void PickPacket() {
   for (const auto& line : ChatDataCenter::State().redPacketList) {
-    if (line->_data->giftKey != 0) ChatDataCenter::State().curPickingRedInfo = line->_data;
+    if (line->_data->giftKey != 0) ChatDataCenter::PickRedPacket(line->_data);
   }
 }
 

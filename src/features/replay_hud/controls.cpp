@@ -108,13 +108,11 @@ class ReplayControls : public ReplayPart {
     const bool is_free = type == BattleType::CLIMBTOWER_BATTLE || type == BattleType::CROSSALLIANCE;
     if (!is_free && !RoleDataCenter::IsFunctionOpenedAndShowTips(EmFunctionID::PvpSkipBattle)) return;
     replay::RunningReplay::Get()->SkipBattle();
-    if (PvpDataCenter::pvpType() != EmPVPType::CrossArena) return;
-    CrossArenaState& arena = CrossArenaDataCenter::State();
-    arena.curGroundIndex = std::max(static_cast<int32_t>(arena.pvpBattleDatas.size()) - 1, 0);
+    if (PvpDataCenter::pvpType() == EmPVPType::CrossArena) CrossArenaDataCenter::GoToLastGround();
   }
 
   void OnAllSkipPlay() {
-    DoubleClimbTowerDataCenter::State().IsClickAllSkip = true;
+    DoubleClimbTowerDataCenter::SkipAll();
     replay::RunningReplay::Get()->SkipBattle();
   }
 

@@ -4,7 +4,6 @@
 #include "data/year_boss/hit_plannner_data_center.h"
 #include "features/formation/public/halo.h"
 #include "features/replay_hud/side_info.h"
-#include "framework/panels/open_panel.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/CrossArenaBattlePopupPanel.h"
@@ -48,11 +47,11 @@ class PvpPanel : public PvpBasePanel {
     talk_->Init(talk_->node());
   }
 
-  void ShowMyAuroraPanel() { MUtils::OpenPanel(UIPanelDefine::UIAuroraPanel, {formation::kOwnSide}); }
-  void ShowOppoAuroraPanel() { MUtils::OpenPanel(UIPanelDefine::UIAuroraPanel, {formation::kOpposingSide}); }
-  void OnClickDoubleTowerBuff() { MUtils::OpenPanel(UIPanelDefine::DoubleTowerBuffPanel); }
-  void ShowMyStatuePanel() { MUtils::OpenPanel(UIPanelDefine::UIPantheonBattelSkillPanel, {true}); }
-  void ShowOppoStatuePanel() { MUtils::OpenPanel(UIPanelDefine::UIPantheonBattelSkillPanel, {false}); }
+  void ShowMyAuroraPanel() { Open(panels::UIAuroraPanel, formation::kOwnSide); }
+  void ShowOppoAuroraPanel() { Open(panels::UIAuroraPanel, formation::kOpposingSide); }
+  void OnClickDoubleTowerBuff() { Open(panels::DoubleTowerBuffPanel); }
+  void ShowMyStatuePanel() { Open(panels::UIPantheonBattelSkillPanel, true); }
+  void ShowOppoStatuePanel() { Open(panels::UIPantheonBattelSkillPanel, false); }
 
  private:
   static void ShowHaloOf(Side side, UISprite& icon) {
@@ -66,15 +65,12 @@ class PvpPanel : public PvpBasePanel {
   // Modes with several fights in a row announce each of them.
   static void OpenRoundOfMode() {
     constexpr int32_t kAnnouncesGround = 0;
-    const auto open = [](std::string_view panel, Args args) {
-      if (PanelClasses::Find(panel)) MUtils::OpenPanel(panel, std::move(args));
-    };
     if (PvpDataCenter::pvpType() == EmPVPType::CrossArena) {
-      return open(UIPanelDefine::CrossArenaBattlePopupPanel,
-                  {kAnnouncesGround, CrossArenaDataCenter::State().curGroundIndex});
+      return Open(panels::CrossArenaBattlePopupPanel, kAnnouncesGround,
+                  CrossArenaDataCenter::State().curGroundIndex);
     }
     if (PvpDataCenter::IsDoubleTower() && !CurrentFight().IsReport())
-      open(UIPanelDefine::DoubleTowerBattleRoundPanel, {});
+      Open(panels::DoubleTowerBattleRoundPanel);
   }
 
   static void HideOpponentsStrength() {

@@ -7,6 +7,7 @@
 #include "engine/scene/world.h"
 #include "framework/anim/entrance.h"
 #include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/PvpPanelStart.h"
 #include "protocol/pvp.h"
@@ -85,11 +86,11 @@ class PvpPanelStartInfo : public Component {
 };
 
 // Both sides fly in before a fight. With the replay behind it, the panel closes by itself.
-class PvpPanelStart : public UIPanelCtrlBase {
+class PvpPanelStart : public PanelOf<panels::PvpPanelStart> {
  public:
   PvpPanelStart() { motion = PanelMotion::None; }
 
-  void OnOpen(const Args&) override {
+  void OnOpen() override {
     const PvpState& fight = PvpDataCenter::State();
     const bool leads = GetFightCap(fight.leftInfo) >= GetFightCap(fight.rightInfo);
     left_->Init(fight.leftInfo, leads);

@@ -2,7 +2,6 @@
 
 #include "data/heroes/hero_data_center.h"
 #include "data/role/role_data_center.h"
-#include "framework/panels/open_panel.h"
 #include "panels/CombineShopPanel.h"
 #include "panels/RecruitPanel.h"
 #include "panels/ResonanceCrystalArtifactPopup.h"
@@ -42,7 +41,7 @@ std::string HeroCrystal::ConfirmPutIn(int64_t key) {
 void HeroCrystal::OpenBaselineSource() {
   constexpr int32_t kRecruiting = 3;
   if (RoleDataCenter::IsInPunished(kRecruiting)) return Toast("diamondNegativeNumber1");
-  MUtils::OpenPanel(UIPanelDefine::RecruitPanel);
+  Open(panels::RecruitPanel);
 }
 
 void HeroCrystal::OpenPutIn(const Shared<Slot>& slot) { Open(panels::ResonanceCrystalChooseHeroPanel, slot); }

@@ -5,6 +5,7 @@
 #include "data/pvp/pvp_data_center.h"
 #include "framework/anim/entrance.h"
 #include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/PvpAirfightResultPanel.h"
 #include "protocol/ornament.h"
@@ -24,9 +25,9 @@ bool IsAirfightWon() {
 }
 
 // What follows an air fight: the new score and the rewards. The way back comes whatever is missing.
-class PVPAirfightResultPanel : public UIPanelCtrlBase {
+class PVPAirfightResultPanel : public PanelOf<panels::PvpAirfightResultPanel> {
  public:
-  void OnOpen(const Args&) override {
+  void OnOpen() override {
     const bool won = IsAirfightWon();
     AudioMgr::PlayBackGround(won ? AudioMgr::SOUND_WIN : AudioMgr::SOUND_LOSE, false);
     winGo->node().SetActive(won);
@@ -41,8 +42,8 @@ class PVPAirfightResultPanel : public UIPanelCtrlBase {
   }
 
   void OnClose() override {
-    PvpDataCenter::State().pvpBattleResult = nullptr;
-    PlaneWarDataCenter::State().airfightMsg = nullptr;
+    PvpDataCenter::TakeResult();
+    PlaneWarDataCenter::KeepScore(nullptr);
   }
 
   // Closing it would leave the player before an empty stage.
@@ -97,12 +98,12 @@ Args SampleAirfight() {
   const auto score = MakeShared<GC_CrossPlane_Fight_Msg>();
   score->changeScore = 18;
   score->score = 1264;
-  PlaneWarDataCenter::State().airfightMsg = score;
+  PlaneWarDataCenter::KeepScore(score);
   const auto result = MakeShared<GC_Grab_Result_Msg>();
   result->status = static_cast<int32_t>(EmBattleResultStatus::AIRFIGHT_SUCCESS);
   result->rewardsList->emplace_back(MakeShared<RewardsList>())->rewardDataList =
       Rewards::Parse("1,1,2000;8,111,2").ToRewardData();
-  PvpDataCenter::State().pvpBattleResult = result;
+  PvpDataCenter::KeepResult(result);
   return {};
 }
 const PanelSample kAirfightResultSample(UIPanelDefine::PvpAirfightResultPanel, {.args = SampleAirfight});

@@ -9,8 +9,8 @@
 #include "features/results/failure_pages.h"
 #include "features/results/public/result_animations.h"
 #include "framework/anim/entrance.h"
-#include "framework/panels/open_panel.h"
 #include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/PVPJiesuanUIPanel.h"
 #include "panels/UICrossAlliancePointPanel_Tishen.h"
@@ -34,7 +34,7 @@ bool IsStandIn() { return ReviewUtil::IsReviewed(ReviewUtil::kSecondPackage); }
 bool IsInNewArena() { return CurrentFight().type == BattleType::ARENANEW_BATTLE; }
 
 void Leave() {
-  PvpDataCenter::State().pvpBattleResult = nullptr;
+  PvpDataCenter::TakeResult();
   if (!IsStandIn()) return LeaveFight();
   GameStateManager::Instance().SetChangeScenePanel(panels::UICrossAlliancePointPanel_Tishen);
   GameStateManager::Instance().StartCityScene();
@@ -214,9 +214,9 @@ class PVPResultFailPanel : public Component {
 };
 
 // What follows a replayed fight. It shows the stored result, and its buttons are there whatever is missing.
-class PVPResultPanel : public UIPanelCtrlBase {
+class PVPResultPanel : public PanelOf<panels::PVPJiesuanUIPanel> {
  public:
-  void OnOpen(const Args&) override {
+  void OnOpen() override {
     Shared<GC_Grab_Result_Msg> result = PvpDataCenter::State().pvpBattleResult;
     if (!result) {
       LogInfo("There is no battle resutl");
@@ -231,7 +231,7 @@ class PVPResultPanel : public UIPanelCtrlBase {
     Guarded("noting the result", [&] { Note(*result); });
   }
 
-  void OnClose() override { PvpDataCenter::State().pvpBattleResult = nullptr; }
+  void OnClose() override { PvpDataCenter::TakeResult(); }
 
   // Closing it would leave the player before an empty stage.
   void CloseClick() override { Leave(); }
@@ -239,10 +239,9 @@ class PVPResultPanel : public UIPanelCtrlBase {
  private:
   void Note(const GC_Grab_Result_Msg& result) {
     using enum EmBattleResultStatus;
-    if (status_ == LostBattleHymnSuccess && !CurrentFight().IsReport())
-      LostBattleHymnDataCenter::State().IsLevelWin = true;
-    GrabMineDataCenter::State().IsGrabPvpSuccess =
-        status_ == REWARD_STATUS_MINE_LOOT_SUCCESS || status_ == REWARD_STATUS_MINE_BEATBACK_SUCCESS;
+    if (status_ == LostBattleHymnSuccess && !CurrentFight().IsReport()) LostBattleHymnDataCenter::NoteWin();
+    GrabMineDataCenter::NoteRaid(status_ == REWARD_STATUS_MINE_LOOT_SUCCESS ||
+                                 status_ == REWARD_STATUS_MINE_BEATBACK_SUCCESS);
     ShowPrizeOfArena(result);
   }
 
@@ -250,9 +249,7 @@ class PVPResultPanel : public UIPanelCtrlBase {
     if (!IsInNewArena() || CurrentFight().IsReport()) return;
     if (!result.rewardsList || result.rewardsList->empty()) return;
     const auto& rewards = ItemsOf(result.rewardsList->front()->rewardDataList);
-    if (rewards.empty() || !PanelClasses::Find(UIPanelDefine::UIRondomAwardPanel)) return;
-    MUtils::OpenPanel(UIPanelDefine::UIRondomAwardPanel,
-                      {static_cast<int32_t>(EmFunctionID::ArenaNew), rewards.front()});
+    if (!rewards.empty()) Open(panels::UIRondomAwardPanel, EmFunctionID::ArenaNew, rewards.front());
   }
 
   Field<PVPResultWinPanel> winPanel{"winPanel"};
@@ -272,12 +269,12 @@ const PanelClass<PVPResultPanel> kPvpResultPanel(UIPanelDefine::PVPJiesuanUIPane
 Args SampleDefeat() {
   const auto result = MakeShared<GC_Grab_Result_Msg>();
   result->status = static_cast<int32_t>(EmBattleResultStatus::REWARD_STATUS_PVPREPORT_FAIL);
-  PvpDataCenter::State().pvpBattleResult = result;
+  PvpDataCenter::KeepResult(result);
   PvpDataCenter::State().leftInfo.name = RoleDataCenter::Info().name;
   PvpDataCenter::State().leftInfo.image = RoleDataCenter::Info().image;
   PvpDataCenter::State().rightInfo.name = "Tobin";
   PvpDataCenter::State().rightInfo.image = 1009;
-  return {true};
+  return {};
 }
 const PanelSample kPvpResultSample(UIPanelDefine::PVPJiesuanUIPanel, {.args = SampleDefeat});
 

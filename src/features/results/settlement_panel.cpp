@@ -11,6 +11,7 @@
 #include "features/results/result_rules.h"
 #include "features/results/win_view.h"
 #include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/FbJieSuanUIpanel.h"
 #include "shell/audio_manager.h"
@@ -58,10 +59,10 @@ class FbJieSuanLoseUIPanel : public Component {
 };
 
 // What follows every fight against a wave. Its argument is the server's GC_War_End.
-class FbJieSuanUIpanel : public UIPanelCtrlBase {
+class FbJieSuanUIpanel : public PanelOf<panels::FbJieSuanUIpanel> {
  public:
-  void OnOpen(const Args& args) override {
-    const Shared<GC_War_End_Msg> msg = ResultIn(args);
+  void OnOpen(Value result) override {
+    const Shared<GC_War_End_Msg> msg = ResultIn(result);
     // Without a result there is nothing to celebrate, but the defeat's buttons lead back.
     const bool won = msg && msg->win == 1;
     winPanel->node().SetActive(won);
@@ -83,11 +84,9 @@ class FbJieSuanUIpanel : public UIPanelCtrlBase {
   }
 
  private:
-  static Shared<GC_War_End_Msg> ResultIn(const Args& args) {
-    if (!args.empty() && args[0].Is<Shared<GC_War_End_Msg>>()) return args[0].As<Shared<GC_War_End_Msg>>();
-    LogError(args.empty()       ? "params error"
-             : args[0].IsNone() ? "account data is null"
-                                : " Data is not GC_War_End_Msg !");
+  static Shared<GC_War_End_Msg> ResultIn(const Value& result) {
+    if (result.Is<Shared<GC_War_End_Msg>>()) return result.As<Shared<GC_War_End_Msg>>();
+    LogError(result.IsNone() ? "account data is null" : " Data is not GC_War_End_Msg !");
     return nullptr;
   }
 

@@ -14,7 +14,6 @@
 #include "engine/scene/component_class.h"
 #include "engine/scene/world.h"
 #include "features/results/result_rules.h"
-#include "framework/panels/open_panel.h"
 #include "panels/BestSellPanel.h"
 #include "panels/TeamFightingDrawPanel.h"
 #include "shell/game_state.h"
@@ -213,7 +212,7 @@ void WinView::EnsureWayBack() {
   refightBtnAnimation->Play();
 }
 
-void WinView::OnBestSellClick() { MUtils::OpenPanel(UIPanelDefine::BestSellPanel); }
+void WinView::OnBestSellClick() { Open(panels::BestSellPanel); }
 
 // The panel stays until the scene changes, so that a start which the server refuses strands nobody.
 void WinView::OnBtnRefightClicked() { ContinueAfterWin(); }
@@ -222,7 +221,7 @@ void WinView::OnBtnDrawAwardClick() {
   if (!GameStateManager::Instance().IsInTeamFightingPveBattle())
     return GameStateManager::Instance().StartCityScene();
   if (!TeamFightingDataCenter::HasDraw()) return ShowOnlyBackBtn();
-  MUtils::OpenPanel(UIPanelDefine::TeamFightingDrawPanel);
+  Open(panels::TeamFightingDrawPanel);
 }
 
 void WinView::OnBtnReturnToCityClicked() {

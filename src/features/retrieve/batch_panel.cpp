@@ -2,6 +2,7 @@
 #include "data/retrieve/retrieve_data_center.h"
 #include "engine/scene/world.h"
 #include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "framework/pointer_callbacks.h"
 #include "panels/RetrieveBatchUse.h"
@@ -12,16 +13,16 @@
 namespace game::retrieve {
 namespace {
 
-// How many of a stack join what is to be split. Arguments: its ItemInfo, and the node whose two methods hear
-// that the count was confirmed or cancelled.
-class UIRetrieveBatchUse : public UIPanelCtrlBase {
+// How many of a stack join what is to be split.
+class UIRetrieveBatchUse : public PanelOf<panels::RetrieveBatchUse> {
  public:
-  void OnOpen(const Args& args) override {
-    item_ = ArgumentAt<Shared<ItemInfo>>(args, 0);
+  void OnOpen(Shared<ItemInfo> item, Ref<Node> opener, std::string confirmed,
+              std::string cancelled) override {
+    item_ = item;
     if (!item_) return ClosePanel();
-    opener_ = ArgumentAt<Ref<Node>>(args, 1);
-    confirmed_ = ArgumentAt<std::string>(args, 2);
-    cancelled_ = ArgumentAt<std::string>(args, 3);
+    opener_ = opener;
+    confirmed_ = confirmed;
+    cancelled_ = cancelled;
     const auto thing = GetCommonItemInfo(item_->itemType, item_->itemId, "", true);
     iconCtrl->SetInfoWithJudge(thing);
     nameLabel->SetText(thing.ColoredName());

@@ -6,6 +6,7 @@
 #include "engine/ui/toggle.h"
 #include "features/retrieve/modes.h"
 #include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/UIRetrieveResultPanel.h"
 #include "protocol/send.h"
@@ -19,17 +20,16 @@
 namespace game::retrieve {
 namespace {
 
-// What the chosen things would give back, before they are gone. Arguments: the title, what is done to which
-// kind of thing, the chosen ones as a list of ItemInfo, and the price in diamonds, or -1.
-class UIRetrieveResultPanel : public UIPanelCtrlBase {
+// What the chosen things would give back, before they are gone.
+class UIRetrieveResultPanel : public PanelOf<panels::UIRetrieveResultPanel> {
  public:
-  void OnOpen(const Args& args) override {
-    title->SetText(ArgumentAt<std::string>(args, 0));
-    operation_ = ArgumentAt<ERetrieveType>(args, 1);
-    kind_ = static_cast<int32_t>(ArgumentAt<ERetrieveItemType>(args, 2));
-    const auto chosen = ArgumentAt<Shared<List<Entry>>>(args, 3);
+  void OnOpen(std::string question, ERetrieveType operation, ERetrieveItemType kind,
+              Shared<List<Entry>> chosen, int32_t gems) override {
+    title->SetText(question);
+    operation_ = operation;
+    kind_ = static_cast<int32_t>(kind);
     chosen_ = chosen ? Entries(chosen->begin(), chosen->end()) : Entries();
-    cost_ = {EItemType::Diamond, 0, ArgumentAt<int32_t>(args, 4)};
+    cost_ = {EItemType::Diamond, 0, gems};
     sending_ = false;
 
     const auto given = MakeShared<List<Shared<RewardData>>>();
@@ -49,16 +49,12 @@ class UIRetrieveResultPanel : public UIPanelCtrlBase {
     OnTick();
     price->node().SetActive(cost_.count > 0);
     if (cost_.count > 0) price->Show(cost_);
-    EquipGiftsDataCenter::State().ShowAttrAddition = ShowEquipGiftsAttrAddition::HeroDecompose;
     for (const EmDataType type :
          {EmDataType::HERO_DATA_LIST, EmDataType::EQUIP_IN_SLOT, EmDataType::ORNAMENT_IN_SLOT}) {
       Watch(type, &UIRetrieveResultPanel::LeaveIfChanged);
     }
     Splits() ? ShowPreview<GC_Smelter_Show_Decompose_Msg>(SmelterCGMessage::CG_Smelter_Show_Decompose)
              : ShowPreview<GC_Smelter_Show_Recover_Msg>(SmelterCGMessage::CG_Smelter_Show_Recover);
-  }
-  void OnClose() override {
-    EquipGiftsDataCenter::State().ShowAttrAddition = ShowEquipGiftsAttrAddition::None;
   }
 
   void OnTick() { btnConfirm->SetIsEnabled(!NeedsTick() || confirmToggle->Value()); }

@@ -11,11 +11,10 @@
 #include "data/retrieve/retrieve_data_center.h"
 #include "data/role/role_data_center.h"
 #include "engine/ui/localize.h"
-#include "features/city/public/screens.h"
 #include "features/retrieve/cells.h"
 #include "features/retrieve/rebirth_cooldown.h"
-#include "framework/panels/open_panel.h"
 #include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/CombineShopPanel.h"
 #include "panels/RetrievePanel.h"
@@ -34,25 +33,25 @@
 #include "widgets/items/award_grid.h"
 #include "widgets/items/price.h"
 #include "widgets/money/money_bar.h"
+#include "widgets/parts.h"
 
 namespace game::retrieve {
 namespace {
 
 constexpr int32_t kAltarShop = 9;
 
-// Gives back what was put into heroes and gear. Argument: the page to begin with.
-class UIRetrievePanel : public UIPanelCtrlBase {
+// Gives back what was put into heroes and gear.
+class UIRetrievePanel : public PanelOf<panels::RetrievePanel> {
  public:
   UIRetrievePanel() { showMoney = manualShowMoney = true; }
   void OnResume() override { ShowMoney(); }
-  void OnOpen(const Args& args) override {
+  void OnOpen(int32_t page) override {
     using Panel = UIRetrievePanel;
     tabCtrl->OnTabSelected = {this, &Panel::OnTabSelectedFunc};
     tabCtrlCamp->OnTabSelected = {this, &Panel::OnCampTypeSelect};
     heroGrid->SetItemCallbackAction({this, &Panel::OnItemClicked});
     pieceGrid->SetItemCallbackAction({this, &Panel::OnItemClicked});
     for (UIRetrieveItem* slot : Slots()) slot->removed = {this, &Panel::Remove};
-    const int32_t page = ArgumentAt<int32_t>(args, 0);
     page_ = RetrieveType{-1};
     tabCtrl->SelectTab(page >= 0 && page < kPages ? page : 0);
     for (const EmDataType type : {EmDataType::HERO_DATA_LIST, EmDataType::EQUIP_IN_SLOT,
@@ -68,8 +67,8 @@ class UIRetrievePanel : public UIPanelCtrlBase {
 
   void OnHelpClick() { ShowHelp(page().help); }
   void OnJumpClick() {
-    if (page_ == RetrieveType::SplitEquipment) return city::OpenScreen(UIPanelDefine::UIEquipListPanel);
-    city::OpenScreen(UIPanelDefine::CombineShopPanel, {kAltarShop});
+    if (page_ == RetrieveType::SplitEquipment) return Open(panels::UIEquipListPanel);
+    Open(panels::CombineShopPanel, kAltarShop);
   }
   void OnAddBtnClick() {
     const Entries chosen = ChooseForPlayer(page_, entries_);
@@ -127,9 +126,8 @@ class UIRetrievePanel : public UIPanelCtrlBase {
     piecePage->SetActive(!page().HoldsHeroes());
     const bool gear = page_ == RetrieveType::SplitEquipment;
     jumpName->SetText(TextOf(gear ? "Retrieve_MyGear" : "Retrieve_AltarShop"));
-    jumpButton->SetActive(gear ? city::HasScreen(UIPanelDefine::UIEquipListPanel)
-                               : page().HoldsHeroes() &&
-                                     RoleDataCenter::IsFunctionOpened(EmFunctionID::AltarShop));
+    jumpButton->SetActive(
+        gear || (page().HoldsHeroes() && RoleDataCenter::IsFunctionOpened(EmFunctionID::AltarShop)));
     ShowMoney();
     heroGrid->ResetPosition();
     pieceGrid->ResetPosition();
@@ -195,7 +193,7 @@ class UIRetrievePanel : public UIPanelCtrlBase {
   }
   void Choose(Entries chosen) {
     chosen_ = std::move(chosen);
-    HeroRebirthControl::State().SelectList = page_ == RetrieveType::RT_Rebirth ? chosen_ : Entries();
+    HeroRebirthControl::Select(page_ == RetrieveType::RT_Rebirth ? chosen_ : Entries());
   }
 
   void Redraw() {
@@ -203,7 +201,7 @@ class UIRetrievePanel : public UIPanelCtrlBase {
     for (const Entry& entry : entries_) entry->isCheck = Contains(chosen_, entry);
     if (page().HoldsHeroes()) {
       heroGrid->SetInfoList(listed, heroItem);
-      heroCountLbl->SetText(Join(listed.size(), "/", HeroDataCenter::GetHeroListCount()));
+      part::ShowCount(heroCountLbl, listed.size(), HeroDataCenter::GetHeroListCount());
     } else {
       pieceGrid->SetInfoList(listed, pieceItem);
     }
@@ -254,18 +252,16 @@ class UIRetrievePanel : public UIPanelCtrlBase {
     const auto list = MakeShared<List<Entry>>();
     list->assign(chosen_.begin(), chosen_.end());
     const int32_t diamonds = page().diamonds ? page().diamonds(*chosen_[0]) : -1;
-    MUtils::OpenPanel(UIPanelDefine::UIRetrieveResultPanel,
-                      {TextOf(page().question), page().operation, page().things, list, diamonds});
+    Open(panels::UIRetrieveResultPanel, TextOf(page().question), page().operation, page().things, list,
+         diamonds);
   }
   void Rebear(const Shared<HeroData>& hero) {
     const auto row = HeroRebirthControl::GetTemplate(hero);
     if (!row) return LogError("No rebirth for the hero ", hero->heroTmpl->heroID);
     if (RoleDataCenter::GetHeroBagRemainNum() < row->heroNum) return RoleDataCenter::ShowHeroBagBuy(true);
     // The rewards show them all together.
-    HeroDataCenter::State().compoundedHeroCount = row->heroNum;
-    HeronewCGMessage::CG_Hero_Retrieve(hero->Key(), row->id, true, [](const RequestEnd&) {
-      HeroDataCenter::State().compoundedHeroCount = 0;
-    });
+    HeronewCGMessage::CG_Hero_Retrieve(hero->Key(), row->id, true,
+                                       HeroDataCenter::ExpectHeroes(row->heroNum));
   }
 
   Field<UITabCtrl> tabCtrl{"tabCtrl"};

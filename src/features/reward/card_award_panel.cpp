@@ -4,6 +4,7 @@
 #include "engine/ui/tween.h"
 #include "enums/functions.h"
 #include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/UIRondomAwardPanel.h"
 #include "shell/audio_manager.h"
@@ -48,17 +49,15 @@ class UIRondomAwardPanel_awardCard : public Component {
 
 // The player picks one of three cards, which holds the reward that the server has granted already. Opened
 // with [function, reward], and with the points after the fight if the arena's store does not have them.
-class UIRondomAwardPanel : public UIPanelCtrlBase {
+class UIRondomAwardPanel : public PanelOf<panels::UIRondomAwardPanel> {
  public:
-  void OnOpen(const Args& args) override {
+  void OnOpen(EmFunctionID function, Shared<RewardData> reward, Value points) override {
     CancelCalls();
     for (const auto& card : awardCtrls) card->InitObjs();
-    const bool of_arena =
-        args.size() > 1 && args[0].Or(EmFunctionID{args[0].Or(0)}) == EmFunctionID::ArenaNew;
-    reward_ = of_arena ? args[1].Or(Shared<RewardData>()) : nullptr;
+    reward_ = function == EmFunctionID::ArenaNew ? reward : nullptr;
     const auto fight = ArenaNewDataCenter::State().challengeBattleInfo;
     points_ = fight ? std::optional(fight->myAfterPoint) : std::nullopt;
-    if (args.size() > 2) points_ = args[2].As<int32_t>();
+    if (!points.IsNone()) points_ = points.As<int32_t>();
     picked_ = false;
     returnBtn->SetActive(!reward_);
     hint->SetActive(reward_ != nullptr);

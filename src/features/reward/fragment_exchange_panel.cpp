@@ -2,6 +2,7 @@
 #include "data/items/quality.h"
 #include "data/items/rewards.h"
 #include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/UICommonlyFragmentPanel.h"
 #include "protocol/heronew.h"
@@ -24,10 +25,10 @@ Ptr<const UniversalFragmentTemplateVO> UniversalFragmentOf(const HeroTemplateVO&
 }
 
 // Turns universal fragments into those of one hero. Opened with [the fragments that are needed].
-class UICommonlyFragmentPanel : public UIPanelCtrlBase {
+class UICommonlyFragmentPanel : public PanelOf<panels::UICommonlyFragmentPanel> {
  public:
-  void OnOpen(const Args& args) override {
-    wanted_ = ArgumentAt<Shared<RewardData>>(args, 0);
+  void OnOpen(Shared<RewardData> wanted) override {
+    wanted_ = wanted;
     Watch(EmDataType::ITEM_IN_SLOT, &UICommonlyFragmentPanel::Redraw);
     Watch(EmDataType::HERO_DEBRIS_DATA_LIST, &UICommonlyFragmentPanel::Redraw);
   }

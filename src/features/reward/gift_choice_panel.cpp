@@ -2,6 +2,7 @@
 #include "data/items/item_helpers.h"
 #include "engine/scene/palette.h"
 #include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/GiftpackageChoosePanel.h"
 #include "shell/texts.h"
@@ -28,16 +29,15 @@ class GiftpackageChooseItem : public UISuperGridItemCtrl {
 };
 
 // A gift of which the player takes one reward. Opened with [key in the bag, gift id].
-class GiftpackageChoosePanel : public UIPanelCtrlBase {
+class GiftpackageChoosePanel : public PanelOf<panels::GiftpackageChoosePanel> {
  public:
-  void OnOpen(const Args& args) override {
+  void OnOpen(int64_t item, int32_t gift) override {
     constexpr size_t kFitWithoutScrolling = 3;
-    const int32_t id = ArgumentAt<int32_t>(args, 1);
-    const auto gift = id > 0 ? giftTemplateVODataCenter::GetTemplateVO(id, true) : nullptr;
-    if (!gift) return ClosePanel();
-    itemKey_ = args[0].Or(int64_t{args[0].Or(0)});
-    rewards_ = MUtils::MakeGiftTemplateVoToRewardDataList(id);
-    titleLab->SetText(TextOf(gift->giftNameID));
+    const auto row = gift > 0 ? giftTemplateVODataCenter::GetTemplateVO(gift, true) : nullptr;
+    if (!row) return ClosePanel();
+    itemKey_ = item;
+    rewards_ = MUtils::MakeGiftTemplateVoToRewardDataList(gift);
+    titleLab->SetText(TextOf(row->giftNameID));
     awardGridCtrl->SetInfoList(rewards_, awardTemp, {.bResetPos = true});
     awardGridCtrl->SetItemCallbackAction({this, &GiftpackageChoosePanel::OnToggleValueChanged});
     awardGridCtrl->scrollview()->disableDrag = rewards_->size() <= kFitWithoutScrolling;

@@ -5,7 +5,6 @@
 #include "data/golden_eggs/golden_data_center.h"
 #include "data/items/reward_popup.h"
 #include "data/items/rewards.h"
-#include "data/open_panels.h"
 #include "data/publish.h"
 #include "data/role/role_data_center.h"
 #include "engine/ui/box.h"
@@ -13,6 +12,7 @@
 #include "engine/ui/tween.h"
 #include "framework/anim/entrance.h"
 #include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "framework/ui_context.h"
 #include "panels/CommonRewardPanel.h"
@@ -30,30 +30,30 @@ constexpr size_t showAllMaxCount = 8;
 constexpr int COMMON_REWARD_SOUND = 210008, COMMON_REWARD_DIAMOND_SOUND = 210009;
 constexpr int kAnimationKey = 0x52455744;
 
+PerLogin<bool> is_shown;
 PerLogin<std::deque<Args>> waiting_rewards;  // openings that came while the pop-up showed another
 
 void ShowNextRewards() {
-  if (CommonRewardPanel::State().isShowReward || waiting_rewards->empty()) return;
+  if (*is_shown || waiting_rewards->empty()) return;
   const Args next = std::move(waiting_rewards->front());
   waiting_rewards->pop_front();
-  OpenGlobalPanel(UIPanelDefine::CommonRewardPanel, next);
+  Open(panels::CommonRewardPanel, next[0], next[1], next[2], next[3]);
 }
 
-// Opened with [rewards, mode, close action, source], or with [rewards, title, receiver, method].
+// What scripts ask for has a title in place of the mode, and a receiver and its method behind it.
 struct RewardRequest {
-  explicit RewardRequest(Args args) {
-    args.resize(4);
-    if (const auto list = args[0].Or(Shared<List<Shared<RewardData>>>())) rewards = *list;
-    if (const auto from_script = args[0].Or(Shared<List<Value>>())) {
+  RewardRequest(const Value& things, const Value& mode_or_title, const Value& then, const Value& from) {
+    if (const auto list = things.Or(Shared<List<Shared<RewardData>>>())) rewards = *list;
+    if (const auto from_script = things.Or(Shared<List<Value>>())) {
       for (const Value& entry : *from_script) rewards.push_back(entry.Or(Shared<RewardData>()));
     }
     std::erase(rewards, nullptr);
-    mode = args[1].Or(EnumRewardType{args[1].Or(static_cast<int32_t>(EnumRewardType::All))});
-    title = args[1].Or(std::string());
-    action = args[2].Or(Shared<RewardPopupAction>());
-    receiver = args[2].Or(Ref<Node>());
-    method = args[3].Or(std::string());
-    source = args[3].Or(EmSytemAwardType{args[3].Or(0)});
+    mode = mode_or_title.Or(EnumRewardType{mode_or_title.Or(static_cast<int32_t>(EnumRewardType::All))});
+    title = mode_or_title.Or(std::string());
+    action = then.Or(Shared<RewardPopupAction>());
+    receiver = then.Or(Ref<Node>());
+    method = from.Or(std::string());
+    source = from.Or(EmSytemAwardType{from.Or(0)});
   }
 
   bool LacksRoomForHero() const {
@@ -72,9 +72,9 @@ struct RewardRequest {
 };
 
 // Shows what the player has received: in pages on a card, or one thing after the other over the screen.
-class RewardPanel : public UIPanelCtrlBase {
+class RewardPanel : public PanelOf<panels::CommonRewardPanel> {
  public:
-  void OnOpen(const Args& args) override;
+  void OnOpen(Value rewards, Value mode, Value action, Value source) override;
   void OnClose() override;
   // The first tap shows everything at once.
   void CloseClick() override {
@@ -113,23 +113,22 @@ class RewardPanel : public UIPanelCtrlBase {
   std::string closeMsgHandleFunc_;
 };
 
-void RewardPanel::OnOpen(const Args& args) {
-  if (args.empty()) LogError("CommonRewardPanel: no open parameters");
-  const RewardRequest request(args);
+void RewardPanel::OnOpen(Value rewards, Value mode, Value action, Value source) {
+  const RewardRequest request(rewards, mode, action, source);
   const bool has_view = request.mode == EnumRewardType::All || request.mode == EnumRewardType::OneByOne;
-  if (args.empty() || !has_view || request.LacksRoomForHero()) {
+  if (!has_view || request.LacksRoomForHero()) {
     if (rewardType_ == EnumRewardType::None) ClosePanel();  // what is on screen stays
     return;
   }
   const bool joins = request.mode == EnumRewardType::OneByOne && rewardType_ == EnumRewardType::OneByOne;
   if (rewardType_ != EnumRewardType::None && !joins) {
-    waiting_rewards->push_back(args);
+    waiting_rewards->push_back({rewards, mode, action, source});
     return;
   }
-  CommonRewardPanel::State().isShowReward = true;
+  *is_shown = true;
   titleEffect->Play();
   if (request.action && request.action->closed) OKBtnCallback_ = request.action->closed;
-  if (!request.action && args.size() > 2) OKBtnCallback_ = {};
+  if (!request.action && !action.IsNone()) OKBtnCallback_ = {};
   if (request.receiver) {
     closeMsgReceiver_ = request.receiver;
     closeMsgHandleFunc_ = request.method;
@@ -240,7 +239,7 @@ Routine RewardPanel::Fly(Shared<RewardData> reward) {
 void RewardPanel::OnClose() {
   StopRoutines();
   rewardType_ = EnumRewardType::None;
-  CommonRewardPanel::State().isShowReward = false;
+  *is_shown = false;
   titleEffect->Stop();
   unseen_.clear();
   BeginnersGuideLogic::ProcessEvent(EmGuideEvent::ClosePanelViaClickScreenBlank);

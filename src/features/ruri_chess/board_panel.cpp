@@ -22,6 +22,7 @@
 #include "tables/rows/cbn.h"
 #include "widgets/buttons/button3.h"
 #include "widgets/grid/super_grid.h"
+#include "widgets/parts.h"
 #include "widgets/pictures/image_ctrl.h"
 
 namespace game::ruri_chess {
@@ -120,7 +121,7 @@ class RuriChessMainPanel : public PanelOf<panels::RuriChess_MainPanel> {
     for (const auto& ring : ruriRingList) ring->Show();
     const auto rules = Chess::GetCBNTemplate();
     stamina->SetText(Join(run->tili));
-    charms->SetText(Join(ItemsOf(run->fightRes).size(), "/", rules ? rules->buffCardMaxBag : 0));
+    part::ShowCount(charms, ItemsOf(run->fightRes).size(), rules ? rules->buffCardMaxBag : 0);
     heroes->SetText(Join(ItemsOf(run->hero).size()));
     rewardDot->SetActive(run->state == kWon);
     rewardChest->SetSprite(run->state == kTaken ? "items/chest_open" : "items/chest_gold");

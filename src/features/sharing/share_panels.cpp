@@ -2,6 +2,7 @@
 #include "data/friends/social_port.h"
 #include "data/items/rewards.h"
 #include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/ShareFundPanel.h"
 #include "panels/ShareJumpPanel.h"
@@ -52,9 +53,9 @@ class UIShareFundItem : public UISuperGridItemCtrl {
   Shared<Share> task_;
 };
 
-class UIShareFundPanel : public UIPanelCtrlBase {
+class UIShareFundPanel : public PanelOf<panels::ShareFundPanel> {
  public:
-  void OnOpen(const Args&) override {
+  void OnOpen() override {
     for (const EmDataType change : {EmDataType::ShareList, EmDataType::UpdateShare, EmDataType::ShareReturn,
                                     EmDataType::GiveShareReward}) {
       Listen(change, &UIShareFundPanel::RefreshGrid);
@@ -69,11 +70,11 @@ class UIShareFundPanel : public UIPanelCtrlBase {
   Field<UIShareFundItem> itemPerfab{"itemPerfab"};
 };
 
-// One task by itself. Argument: its Share.
-class UIShareJumpPanel : public UIPanelCtrlBase {
+// One task by itself.
+class UIShareJumpPanel : public PanelOf<panels::ShareJumpPanel> {
  public:
-  void OnOpen(const Args& args) override {
-    if (!args.empty()) task->SetData(args[0].Or(Shared<Share>()));
+  void OnOpen(Shared<Share> given) override {
+    if (given) task->SetData(given);
   }
 
  private:

@@ -4,7 +4,6 @@
 #include "data/arena/arena_data_center.h"
 #include "data/dots/city_dots.h"
 #include "data/items/item_info.h"
-#include "features/city/public/screens.h"
 #include "features/shop/shops.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
@@ -59,7 +58,7 @@ class CombineShopPanel : public PanelOf<panels::CombineShopPanel> {
     CheckMainCityShopCloseRP();
   }
   void OnResume() override { ShowMoney(currency_); }
-  void OnRebateClick() { city::OpenScreen(UIPanelDefine::UIRechargeRebateOperationPanel); }
+  void OnRebateClick() { Open(panels::UIRechargeRebateOperationPanel); }
 
  private:
   std::vector<ShopPage*> Pages() const { return node().GetComponentsInChildren<ShopPage>(Inactive::Include); }

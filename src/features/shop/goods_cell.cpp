@@ -6,7 +6,6 @@
 #include "features/shop/public/goods_rules.h"
 #include "features/shop/public/purchase_panel.h"
 #include "framework/dots/function_switches.h"
-#include "framework/panels/open_panel.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
@@ -87,7 +86,7 @@ class UIShopItemDetail_Gift : public UIShopItemDetail {
     worth->SetActive(reached);
     originalPrice->SetText(TextOf("shop_original_price", row.price));
   }
-  void OnRechargeBtnClicked() { MUtils::OpenPanel(UIPanelDefine::UIRechargePanel); }
+  void OnRechargeBtnClicked() { Open(panels::UIRechargePanel); }
 
  private:
   Field<Node> rechargeBtn{"rechargeBtn"};

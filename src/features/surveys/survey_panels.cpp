@@ -26,6 +26,7 @@
 #include "widgets/grid/super_grid.h"
 #include "widgets/items/award_grid.h"
 #include "widgets/live_values.h"
+#include "widgets/parts.h"
 
 namespace game::surveys {
 namespace {
@@ -150,9 +151,7 @@ class SurveyQuestion : public Component {
     textRow->SetActive(answer_.TakesText(*question_));
     WriteCount();
   }
-  void WriteCount() {
-    count->SetText(Format("{0}/{1}", LengthOf(input->Value()), int{input->characterLimit}));
-  }
+  void WriteCount() { part::ShowCount(count, LengthOf(input->Value()), int{input->characterLimit}); }
 
   Field<UILabel> text{"questionText"};
   Field<UILabel> kind{"kind"};

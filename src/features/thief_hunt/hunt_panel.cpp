@@ -4,7 +4,6 @@
 #include "data/items/reward_popup.h"
 #include "data/lists.h"
 #include "data/mirror.h"
-#include "data/open_panels.h"
 #include "engine/scene/component.h"
 #include "engine/scene/component_class.h"
 #include "engine/scene/field.h"
@@ -111,8 +110,8 @@ class UIWipeOutThierMainPanel : public PanelOf<panels::WipeOutThierPanel> {
 
   void OnClickReturnTeam() { Select(Hunt::State().MyTeamID); }
   void OnClickHelp() {
-    OpenGlobalPanel(UIPanelDefine::UIHelpPanel,
-                    {TextOf("TumblingTips2", Format("{0:N0}", Hunt::State().LastShopOpenHpCondition))});
+    Open(panels::UIHelpPanel,
+         TextOf("TumblingTips2", Format("{0:N0}", Hunt::State().LastShopOpenHpCondition)));
   }
   void OnClickShop() { Open(panels::WipeOutThierBossShopPanel, place_); }
   void OnClickAttack() { Act(Attack()); }

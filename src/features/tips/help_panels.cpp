@@ -1,6 +1,7 @@
 #include "data/heroes/hero_data_center.h"
 #include "engine/ui/scroll_view.h"
 #include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/AllStarPreheatingHelpPanel.h"
 #include "panels/UIFateTriggerPanel.h"
@@ -15,14 +16,12 @@ namespace game::tips {
 namespace {
 
 // Opened with [text], or with [format, milliseconds for its {0}].
-class UIHelpPanel : public UIPanelCtrlBase {
+class UIHelpPanel : public PanelOf<panels::UIHelpPanel> {
  public:
   UIHelpPanel() { nLayer = 4; }
-  void OnOpen(const Args& args) override {
-    if (args.empty()) return;
-    const std::string text = args[0].Or(std::string());
-    lblHelpInfo->SetText(
-        args.size() != 2 ? text : Format(text, MUtils::GetFormatTime(args[1].Or(int64_t{args[1].Or(0)}))));
+  void OnOpen(std::string text, Value time) override {
+    lblHelpInfo->SetText(time.IsNone() ? text
+                                       : Format(text, MUtils::GetFormatTime(time.Or(int64_t{time.Or(0)}))));
     scrollView->ResetPosition();
   }
 
@@ -31,24 +30,23 @@ class UIHelpPanel : public UIPanelCtrlBase {
   Field<UIScrollView> scrollView{"scrollView"};
 };
 
-class UIAllStarPreheatHelpPanel : public UIPanelCtrlBase {
+class UIAllStarPreheatHelpPanel : public PanelOf<panels::AllStarPreheatingHelpPanel> {
  public:
-  void OnOpen(const Args&) override { scrollView->ResetPosition(); }
+  void OnOpen() override { scrollView->ResetPosition(); }
 
  private:
   Field<UIScrollView> scrollView{"scrollView"};
 };
 
 // The bonds that have just become active.
-class UIFateTriggerPanel : public UIPanelCtrlBase {
+class UIFateTriggerPanel : public PanelOf<panels::UIFateTriggerPanel> {
  public:
-  void OnOpen(const Args&) override {
-    const Shared<FateList> fates = HeroDataCenter::State().newEnabledFateList;
+  void OnOpen(Shared<FateList> fates) override {
+    if (!fates) fates = HeroDataCenter::TakeNewFates();
     if (!fates) LogInfo("No new enabled fates");
     listGrid->SetInfoList(fates, fateItem, {.bResetPos = true});
   }
   void OnClose() override {
-    HeroDataCenter::State().newEnabledFateList = nullptr;
     HeroDataCenter::State().newGetHeroList.clear();
     BeginnersGuideLogic::ProcessEvent(EmGuideEvent::ClosePanelViaClickScreenBlank);
   }
@@ -58,7 +56,7 @@ class UIFateTriggerPanel : public UIPanelCtrlBase {
   Field<FateItemCtrl> fateItem{"fateItem"};
 };
 
-Args EnableSampleFates() {
+Args SampleFates() {
   const auto fates = MakeShared<FateList>();
   for (const StoryTemplateVO& row : StoryTemplateVODataCenter::All()) {
     const Shared<FateItemData>& fate = fates->emplace_back(MakeShared<FateItemData>());
@@ -66,8 +64,7 @@ Args EnableSampleFates() {
     fate->fateTmpl = &row;
     fate->hasGot = true;
   }
-  HeroDataCenter::State().newEnabledFateList = fates;
-  return {};
+  return {fates};
 }
 
 const PanelClass<UIHelpPanel> kHelp(UIPanelDefine::UIHelpPanel);
@@ -75,7 +72,7 @@ const PanelSample kHelpSample(UIPanelDefine::UIHelpPanel,
                               {.args = [] { return Args{TextOf("Refund_DetailDescription")}; }});
 const PanelClass<UIAllStarPreheatHelpPanel> kAllStarHelp(UIPanelDefine::AllStarPreheatingHelpPanel);
 const PanelClass<UIFateTriggerPanel> kFateTrigger(UIPanelDefine::UIFateTriggerPanel);
-const PanelSample kFateTriggerSample(UIPanelDefine::UIFateTriggerPanel, {.args = EnableSampleFates});
+const PanelSample kFateTriggerSample(UIPanelDefine::UIFateTriggerPanel, {.args = SampleFates});
 
 }  // namespace
 }  // namespace game::tips

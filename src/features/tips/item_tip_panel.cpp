@@ -6,6 +6,7 @@
 #include "data/items/quality.h"
 #include "features/tips/public/tip_panel.h"
 #include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/ITEMPOPTIPS.h"
 #include "panels/UICommonTipsPanel.h"
@@ -24,14 +25,12 @@ std::optional<int64_t> HeldCount(EItemType kind, int32_t id) {
 }
 
 // Opened with [kind, id, anchor, whether the count shows], or without arguments for SetContent().
-class UIItemDetailTipsPanel : public TipPanel, public ItemTipScreen {
+class UIItemDetailTipsPanel : public PanelOf<panels::ITEMPOPTIPS, TipPanel>, public ItemTipScreen {
  public:
-  void OnOpen(const Args& args) override {
+  void OnOpen(EItemType kind, int32_t id, Ref<Node> at, Value showsCount) override {
     TakeTouches(true);
     item_name_.reset();
-    if (args.size() < 3) return;
-    const EItemType kind = args[0].Or(EItemType{args[0].Or(0)});
-    const int32_t id = args[1].As<int32_t>();
+    if (kind == EItemType{} && id == 0) return;
     const CommonItemInfoBundle item = GetCommonItemInfo(kind, id);
     item_name_ = item.myName;
     grade_ = item.grade;
@@ -39,8 +38,8 @@ class UIItemDetailTipsPanel : public TipPanel, public ItemTipScreen {
     ShowDescription(item.desc);
     const std::optional<int64_t> count = HeldCount(kind, id);
     numLabel->SetText(TextOf("BackpackHoldingQuantity", count.value_or(0)));
-    numLabel->SetShown(args.size() == 4 ? args[3].Or(false) : count.has_value());
-    MofifyPosition(args[2].Or(Ref<Node>()));
+    numLabel->SetShown(showsCount.Or(count.has_value()));
+    MofifyPosition(at);
   }
 
   void SetContent(const std::string& title, const std::string& description, const Ref<Node>& at,
@@ -84,12 +83,11 @@ class UIItemDetailTipsPanel : public TipPanel, public ItemTipScreen {
 };
 
 // Opened with [text, world position].
-class UICommonTipsPanel : public TipPanel {
+class UICommonTipsPanel : public PanelOf<panels::UICommonTipsPanel, TipPanel> {
  public:
-  void OnOpen(const Args& args) override {
-    if (args.size() < 2) return;
-    textLable->SetText(args[0].Or(std::string()));
-    PlaceAt(args[1].Or(Vec3()));
+  void OnOpen(std::string text, Vec3 at) override {
+    textLable->SetText(text);
+    PlaceAt(at);
   }
 
  private:

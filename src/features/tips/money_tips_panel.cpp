@@ -1,8 +1,8 @@
 #include "data/role/role_data_center.h"
 #include "engine/ui/label.h"
 #include "features/tips/public/money_prompt.h"
-#include "framework/panels/open_panel.h"
 #include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "framework/ui_context.h"
 #include "panels/ImpressPanel.h"
@@ -13,19 +13,19 @@
 namespace game::tips {
 namespace {
 
-class UIMoneyTipsPanel : public UIPanelCtrlBase {
+class UIMoneyTipsPanel : public PanelOf<panels::UIMoneyTipsPanel> {
  public:
-  void OnOpen(const Args& args) override {
+  void OnOpen(ENoticType kind, int32_t cost, bool showsTick, Ref<Node> handler, std::string method) override {
     prompt_ = nullptr;
     for (const Prompt& prompt : kPrompts) {
-      if (prompt.kind == args.at(0).As<ENoticType>()) prompt_ = &prompt;
+      if (prompt.kind == kind) prompt_ = &prompt;
     }
     if (!prompt_) return ClosePanel();
-    contentLabel->SetText(TextOf(prompt_->text, args.at(1).As<int32_t>()));
+    contentLabel->SetText(TextOf(prompt_->text, cost));
     okLabel->SetText(TextOf(prompt_->ok));
-    checkButton->SetActive(args.at(2).As<bool>());
-    mhandleObj_ = args.at(3).Or(Ref<Node>());
-    mhandleFun_ = args.at(4).As<std::string>();
+    checkButton->SetActive(showsTick);
+    mhandleObj_ = handler;
+    mhandleFun_ = method;
   }
   void OnClose() override { mhandleObj_ = nullptr; }
   void OnOkClick() { (this->*prompt_->act)(); }
@@ -35,12 +35,12 @@ class UIMoneyTipsPanel : public UIPanelCtrlBase {
   void GoToColectCoin() {
     if (!RoleDataCenter::IsFunctionOpenedAndShowTips(EmFunctionID::Impress)) return;
     UIPanelManagerLocal::Instance().ClearPanel(true);
-    MUtils::OpenPanel(UIPanelDefine::ImpressPanel);
+    Open(panels::ImpressPanel);
     ClosePanel();
   }
   void Recharge() {
     if (RoleDataCenter::IsFunctionOpenedAndShowTips(EmFunctionID::Recharge)) {
-      MUtils::OpenPanel(UIPanelDefine::UIRechargePanel);
+      Open(panels::UIRechargePanel);
     }
     ClosePanel();
   }
@@ -81,8 +81,7 @@ const PanelSample kMoneyTipsSample(UIPanelDefine::UIMoneyTipsPanel, {.args = [] 
 
 void ShowMoneyPrompt(ENoticType noticType, int32_t costNum, bool showCheckBtn, const Ref<Node>& handleObj,
                      std::string_view handleFun) {
-  UIPanelManagerGlobal::Instance().OpenPanel(UIPanelDefine::UIMoneyTipsPanel,
-                                             {noticType, costNum, showCheckBtn, handleObj, handleFun});
+  Open(panels::UIMoneyTipsPanel, noticType, costNum, showCheckBtn, handleObj, handleFun);
 }
 
 }  // namespace game::tips

@@ -2,8 +2,8 @@
 #include "data/items/quality.h"
 #include "features/tips/public/stage_tip.h"
 #include "features/tips/public/tip_panel.h"
-#include "framework/panels/open_panel.h"
 #include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/ItemDetailTipsPanel_FB.h"
 #include "shell/texts.h"
@@ -19,25 +19,21 @@ struct StageTipArgument : Record {
   StageTip tip;
 };
 
-// Opened with a StageTip, or by scripts with [level, previous, power, title, anchor, unlock level], where a
-// coloured text is a requirement that is not met.
-class UIFBTipsPanel : public TipPanel {
+// Scripts give the text on the level instead of a StageTip; a coloured text is a requirement that is not met.
+class UIFBTipsPanel : public PanelOf<panels::ItemDetailTipsPanel_FB, TipPanel> {
  public:
-  void OnOpen(const Args& args) override {
+  void OnOpen(Value tip, std::string previous, std::string power, std::string title, Ref<Node> at,
+              int32_t unlockLevel) override {
     TakeTouches(true);
-    const auto given = ArgumentAt<Shared<StageTipArgument>>(args, 0);
-    SetContent(given ? given->tip : FromTexts(args));
+    const auto given = tip.Or(Shared<StageTipArgument>());
+    SetContent(given ? given->tip
+                     : StageTip{title, RequirementIn(tip.Or(std::string())), RequirementIn(previous),
+                                RequirementIn(power), at, unlockLevel});
   }
 
  private:
-  static StageTip FromTexts(Args args) {
-    args.resize(6);
-    const auto requirement = [&](size_t index) -> StageTip::Requirement {
-      std::string text = args[index].Or(std::string());
-      return {text, text.find("[-]") == std::string::npos};
-    };
-    return {args[3].Or(std::string()), requirement(0), requirement(1), requirement(2),
-            args[4].Or(Ref<Node>()),   args[5].Or(0)};
+  static StageTip::Requirement RequirementIn(const std::string& text) {
+    return {text, text.find("[-]") == std::string::npos};
   }
 
   static void ShowRequirement(UILabel& label, const StageTip::Requirement& requirement) {
@@ -56,7 +52,7 @@ class UIFBTipsPanel : public TipPanel {
   }
 
   void ShowIdleGain(const StageTip& tip) {
-    const HangUpDataCenter& idle = HangUpDataCenter::getInstance();
+    const HangUpDataCenter& idle = HangUpDataCenter::State();
     const bool needs_level = tip.previous.met && !tip.level.met && idle.hangData;
     const int64_t left = needs_level ? idle.GetLeftTimeToLevel(tip.unlockLevel) : 0;
     getRewardToUnlock->SetActive(needs_level && left < 1);
@@ -93,7 +89,7 @@ const PanelSample kStageTipSample(
 }  // namespace
 
 void ShowStageTip(const StageTip& tip) {
-  MUtils::OpenPanel(UIPanelDefine::ItemDetailTipsPanel_FB, {MakeShared<StageTipArgument>(tip)});
+  Open(panels::ItemDetailTipsPanel_FB, MakeShared<StageTipArgument>(tip));
 }
 
 }  // namespace game::tips

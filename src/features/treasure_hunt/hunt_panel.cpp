@@ -40,6 +40,7 @@
 #include "widgets/items/award_ctrl.h"
 #include "widgets/items/price.h"
 #include "widgets/lists/rolling_list.h"
+#include "widgets/parts.h"
 #include "widgets/pictures/image_ctrl.h"
 #include "widgets/texts/count_down_timer.h"
 
@@ -252,7 +253,7 @@ class TreasureUIpanel : public PanelOf<panels::TreasureUIPanel>, public Treasure
   void ShowBar(float luck, const luckyPropsTemplateVO& row) {
     const auto full = static_cast<float>(std::max(row.luckyValue, 1));
     luckBar->SetValue(luck / full);
-    luckLabel->SetText(Format("{0}/{1}", static_cast<int32_t>(std::min(luck, full)), row.luckyValue));
+    part::ShowCount(luckLabel, static_cast<int32_t>(std::min(luck, full)), row.luckyValue);
     luckTip->SetText(Treasure::GetCurrentTreasureTips(std::min(luck / full, 1.0f)));
   }
 

@@ -73,7 +73,7 @@ class DoubleTowerBattleResultPanel : public PanelOf<panels::DoubleTowerBattleRes
   void ShowOutcome(bool is_won, bool quietly) {
     title->SetText(TextOf(is_won ? "TwinTowers_Won" : "TwinTowers_Lost"));
     if (is_won && !quietly) applause->Play();
-    const auto result = std::exchange(PvpDataCenter::State().pvpBattleResult, nullptr);
+    const auto result = PvpDataCenter::TakeResult();
     const auto groups = result ? ItemsOf(result->rewardsList) : List<Shared<RewardsList>>();
     awards->SetActive(is_won && !groups.empty());
     if (is_won && !groups.empty()) awardGrid->ShowAwards(groups.front()->rewardDataList);
@@ -102,7 +102,7 @@ const PanelSample kResultSample(panels::DoubleTowerBattleResultPanel, {.before =
                                   const auto result = MakeShared<GC_Grab_Result_Msg>();
                                   result->status =
                                       static_cast<int32_t>(EmBattleResultStatus::DOUBLETOWER_SUCCESS);
-                                  PvpDataCenter::State().pvpBattleResult = result;
+                                  PvpDataCenter::KeepResult(result);
                                 }});
 
 }  // namespace

@@ -1,3 +1,4 @@
+#include "core/collections.h"
 #include "data/activities/operation_activity_data_center.h"
 #include "data/formation/common_formation.h"
 #include "data/pvp/fight.h"
@@ -20,6 +21,7 @@
 #include "widgets/effects/particle_effect.h"
 #include "widgets/grid/super_grid.h"
 #include "widgets/items/award_grid.h"
+#include "widgets/parts.h"
 #include "widgets/texts/count_down_timer.h"
 
 namespace game::twin_towers {
@@ -65,7 +67,7 @@ class DoubleTowerMainPanel : public PanelOf<panels::DoubleTowerMainPanel> {
     Watch(EmDataType::DoubleClimbTowerInitData, &DoubleTowerMainPanel::Redraw);
     Watch(EmDataType::DoubleClimbTowerBuyVit, &DoubleTowerMainPanel::ShowVitality);
     AskForStatus();
-    OperationActivityDataCenter::OpenPendingLimitOffer("DoubleTowerMianPanel");
+    OperationActivityDataCenter::OpenPendingLimitOffer();
   }
 
   void OnClickFight() {
@@ -144,7 +146,7 @@ class DoubleTowerMainPanel : public PanelOf<panels::DoubleTowerMainPanel> {
     const auto status = Tower::GetInitMsg();
     const auto constants = Tower::GetConstantTemplate();
     if (!status || !constants) return;
-    vitality->SetText(Format("{0}/{1}", status->physical, constants->powerLimit));
+    part::ShowCount(vitality, status->physical, constants->powerLimit);
     fightCost->SetText(Join("-", constants->depletePower));
     const bool recovers = status->physical < constants->powerLimit;
     recovery->node().SetActive(recovers);

@@ -25,7 +25,7 @@ constexpr int32_t kBoss = 70301, kWave = 400010;
 void SendWave() {
   constexpr int32_t kNormalBattle = 2;
   DovrakCGMessage::CG_GoOn_Dovrak(kNormalBattle, Join(kWave), true);
-  OperationActivityDataCenter::State().waitForOpenLimitPanelIndex = -1;
+  OperationActivityDataCenter::DropPendingLimitOffer();
 }
 
 void SendBoss() {

@@ -1,7 +1,6 @@
 #include "features/war_highest/map_scene.h"
 
 #include "data/war_highest/warhighest_data_center.h"
-#include "framework/panels/open_panel.h"
 #include "panels/WarHighestChoosePanel.h"
 #include "panels/WarHighestPveUIpanel.h"
 #include "protocol/send.h"
@@ -76,7 +75,7 @@ void LevelManagerWarhighest::CreateBosses() {
   const int32_t entered = WarhighestDataCenter::State().curEnterLevelID - 1;
   if (entered < 0) return;
   ring->ReSetPosition(entered);
-  MUtils::OpenPanel(UIPanelDefine::WarHighestChoosePanel, {entered});
+  Open(panels::WarHighestChoosePanel, entered);
 }
 
 void LevelManagerWarhighest::SelectedOnLevel(int index) {
@@ -90,7 +89,7 @@ void LevelManagerWarhighest::ClickOneLevel(int index) {
   if (!level) return;
   const auto ring = EnhanceShow::instance();
   if (index != ring->centerModelIndex()) return ring->TurnTo(index);
-  if (level->isOpen == 1) return MUtils::OpenPanel(UIPanelDefine::WarHighestChoosePanel, {index});
+  if (level->isOpen == 1) return Open(panels::WarHighestChoosePanel, index);
   Toast("WARHIGHEST_OPENTIPS_WHATDAY", level->levelId);
 }
 

@@ -6,8 +6,8 @@
 #include "engine/scene/node.h"
 #include "engine/ui/sprite.h"
 #include "features/war_highest/map_scene.h"
-#include "framework/panels/open_panel.h"
 #include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/WarHighestChoosePanel.h"
 #include "panels/WarHighestPveUIpanel.h"
@@ -37,9 +37,9 @@ std::string ScoreText(int32_t score) {
 }
 
 // The player's standing, and the level whose boss is in front.
-class WarhighestPveUIpanel : public UIPanelCtrlBase, public MapScreen {
+class WarhighestPveUIpanel : public PanelOf<panels::WarHighestPveUIpanel>, public MapScreen {
  public:
-  void OnOpen(const Args&) override {
+  void OnOpen() override {
     Keep(ScreenSlot<MapScreen>::Fill(*this));
     Watch(EmDataType::WarHighestMyScore, &WarhighestPveUIpanel::SetTotalScore);
     Watch(EmDataType::WarHighestMyRank, &WarhighestPveUIpanel::SetMyRank);
@@ -108,7 +108,7 @@ class WarhighestWaveItem : public UISuperGridItemCtrl {
   void OnFightClick() {
     const auto wave = Data<WarhighestWaveBean>();
     if (wave->isOpen != 1) return Toast("Warhighest_levelIsOpen");
-    WarHighest::State().curEnterWaveData = wave;
+    WarHighest::MeetWave(wave);
     WarhighestCGMessage::CG_WarHighest_Start(WarHighest::State().curEnterLevelID, wave->waveId, true,
                                              BeginFight({.type = BattleType::WARHIGHEST_BATTLE}));
   }
@@ -134,23 +134,23 @@ class WarhighestHeroItem : public UISuperGridItemCtrl {
 };
 
 // A level's waves, and the heroes that it lends. Its argument is the level's index in the week.
-class WarhighestChooseUIPanel : public UIPanelCtrlBase {
+class WarhighestChooseUIPanel : public PanelOf<panels::WarHighestChoosePanel> {
  public:
-  void OnOpen(const Args& args) override {
-    level_ = args.empty() ? nullptr : WarHighest::GetWarhighestLevelDataByIndex(args[0].As<int32_t>());
+  void OnOpen(int32_t index) override {
+    level_ = WarHighest::GetWarhighestLevelDataByIndex(index);
     if (!level_) return;
     levelNameLabel->SetText(NameOfLevel(level_->levelId));
     levelGameModeTips->SetText(TextOf(Join("warhighest_gamemode_", level_->gameMode)));
     curLevelScore->SetText(ScoreText(level_->levelScore));
     const int32_t total = WarHighest::State().totalScore;
     totalScore->SetText(total > 0 ? TextOf("WarHighest_AllStages", total) : "");
-    WarHighest::State().curEnterLevelID = level_->levelId;
+    WarHighest::EnterLevel(level_->levelId);
     Watch(EmDataType::WarHighestWaveDataList, &WarhighestChooseUIPanel::UpdateLevelData);
     WarhighestCGMessage::CG_WarHighest_Wave(level_->levelId, true);
   }
 
   void CloseClick() override {
-    WarHighest::State().curEnterLevelID = 0;
+    WarHighest::EnterLevel(0);
     UIPanelCtrlBase::CloseClick();
   }
 

@@ -11,7 +11,6 @@
 #include "features/wheels/prize_wheel.h"
 #include "features/wheels/roulette.h"
 #include "framework/panels/open.h"
-#include "framework/panels/open_panel.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
@@ -86,7 +85,7 @@ class RoulettePanel : public PanelOf<panels::RoulettePanel> {
     const auto lacking = static_cast<int32_t>(tickets.Lacking());
     asked_ = lacking > 0 ? times : 0;
     if (lacking == 0) return TurntableCGMessage::CG_Play_TurnTable(times, true, playing_.Begin());
-    if (ticket->CostOf(lacking).Check()) MUtils::OpenPanel(UIPanelDefine::ShopMulBuy, {ticket, lacking});
+    if (ticket->CostOf(lacking).Check()) Open(panels::ShopMulBuy, ticket, lacking);
   }
   // The tickets were bought for a spin that the player has asked for.
   void OnBuySuccess(const Shared<GC_Buy_Mall_Msg>& bought) {

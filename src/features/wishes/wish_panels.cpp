@@ -1,11 +1,11 @@
 #include "data/activities/activity_list.h"
+#include "data/go_to.h"
 #include "data/help.h"
 #include "data/items/owned.h"
 #include "engine/ui/tween.h"
 #include "features/activities/public/activity_view.h"
 #include "features/shop/public/purchase_panel.h"
 #include "features/wishes/wish_event.h"
-#include "framework/panels/open_panel.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/UIChristmasWishMainPanel.h"
@@ -45,7 +45,7 @@ class WishPanel : public UIPanelCtrlBase {
   void OnClickHelp() { ShowHelp(event_.help); }
   void OnClickWishButton() {
     if (event_.ended()) return Toast(event_.ended_text);
-    if (Cost(EItemType::NormalItem, event_.coin(), 1).Check()) MUtils::OpenPanel(event_.popup);
+    if (Cost(EItemType::NormalItem, event_.coin(), 1).Check()) GoTo(event_.popup);
   }
   void OnTabSelected(int index) { index == 0 ? event_.ask_own() : event_.ask_common(); }
 

@@ -6,6 +6,7 @@
 #include "framework/layout/completion.h"
 #include "framework/layout/paper.h"
 #include "framework/ui_context.h"
+#include "panels/UITaskNewPanel.h"
 
 namespace game {
 namespace {
@@ -267,8 +268,6 @@ void UIRedPointNewFunction::HandleRedPoint(const Payload& paras) {
   if (button) button->SetEnabled(!is_new);
 }
 
-void UIRedPointTask::OnBtnClick() {
-  UIPanelManagerLocal::Instance().OpenPanel("City/UITaskNewPanel", {kTaskFunction});
-}
+void UIRedPointTask::OnBtnClick() { Open(panels::UITaskNewPanel, kTaskFunction); }
 
 }  // namespace game

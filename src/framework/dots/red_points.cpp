@@ -28,10 +28,8 @@ std::string KnownDotKey(const std::string& name) {
 }
 
 void RedPointManager::HandleRedPointMessage(const GC_Red_Point_Msg& msg) {
-  if (msg.redPointsList) Handle(*msg.redPointsList, true);
-}
-
-void RedPointManager::Handle(const RedPointList& entries, bool from_server) {
+  if (!msg.redPointsList) return;
+  const RedPointList& entries = *msg.redPointsList;
   for (const auto& entry : entries) Merge(entry);
   for (size_t i = 0; i < entries.size(); ++i) {
     if (i + 1 < entries.size() && entries[i + 1]->type == entries[i]->type) continue;
@@ -39,7 +37,6 @@ void RedPointManager::Handle(const RedPointList& entries, bool from_server) {
     const auto list = redPointDic_.find(key);
     if (list != redPointDic_.end()) eventDispatcher.DispatchEvent(key, MakePayload(list->second));
   }
-  checks(entries, from_server);
 }
 
 void RedPointManager::CheckHeroFigureRedpoint() {
@@ -83,7 +80,7 @@ void RedPointManager::PutIn(EmRedPointType type, int isLight, int64_t param1) {
   entry->param1 = param1;
   const auto msg = MakeShared<GC_Red_Point_Msg>();
   msg->redPointsList = MakeShared<RedPointList>(RedPointList{entry});
-  Handle(*msg->redPointsList, false);
+  HandleRedPointMessage(*msg);
   ILRContext::CallStaticFunc("ILRRedPointManager", "HandleRedPointMessage", {msg});
 }
 

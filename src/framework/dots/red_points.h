@@ -29,11 +29,8 @@ class RedPointManager {
   EventDispatcher eventDispatcher;
   // Called with the id of a panel that its player closed: dots that led there go out.
   Signal<const std::string&> panelCloseDelegate;
-  // What follows from entries, in the order in which it was added. The flag tells entries of the server from
-  // those that the game itself puts in.
-  Signal<const RedPointList&, bool> checks;
 
-  // Merges the entries into the lists of their kinds, publishes these and runs the checks.
+  // Merges the entries into the lists of their kinds and publishes these.
   void HandleRedPointMessage(const GC_Red_Point_Msg& msg);
   // Publishes again what is known, for instance when a function was opened.
   void DispatcherAllRedPoint();
@@ -56,7 +53,6 @@ class RedPointManager {
   void SetRole(int serverID, int64_t roleKey);
 
  private:
-  void Handle(const RedPointList& entries, bool from_server);
   void Merge(const Shared<RedPointInfo>& entry);
   void PutIn(EmRedPointType type, int isLight, int64_t param1 = 0);
 

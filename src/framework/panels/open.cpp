@@ -1,7 +1,6 @@
 #include "framework/panels/open.h"
 
 #include "framework/panels/function_gate.h"
-#include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/ui_context.h"
 
@@ -20,8 +19,6 @@ int64_t detail::NumberIn(const Value& value) {
   if (value.Is<EnumValue>()) return value.As<EnumValue>().number;
   return value.Is<int32_t>() ? value.As<int32_t>() : value.As<int64_t>();
 }
-
-bool HasScreen(std::string_view panel) { return PanelClasses::Find(panel) != nullptr; }
 
 UIPanelManager& ManagerOf(std::string_view panel) {
   return panel.starts_with("Global/") ? UIPanelManagerGlobal::Instance() : UIPanelManagerLocal::Instance();

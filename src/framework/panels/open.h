@@ -20,26 +20,25 @@ namespace detail {
 
 void Open(std::string_view panel, std::initializer_list<Value> values);
 
-template <class... Parameters, size_t... I, class... Given>
-void Open(std::string_view panel, std::tuple<Parameters...>*, std::index_sequence<I...>,
-          const Given&... values) {
-  Open(panel, {Value(std::tuple_element_t<I, std::tuple<Parameters...>>{values})...});
+// Passes on the values as the panel's parameters.
+template <class Opener, size_t needed, class... Parameters, class... Given>
+auto OpenWith(Opener open, const PanelId<needed, Parameters...>&, const Given&... values) {
+  static_assert(needed <= sizeof...(Given) && sizeof...(Given) <= sizeof...(Parameters),
+                "schema/panels.list tells what this panel opens with");
+  return [&]<size_t... I>(std::index_sequence<I...>) {
+    return open({Value(std::tuple_element_t<I, std::tuple<Parameters...>>{values})...});
+  }
+  (std::index_sequence_for<Given...>());
 }
 
 }  // namespace detail
 
 // Opens a panel: Open(panels::FbStarAwardUIpanel, level, box). The player is told when its function is
-// closed, or when this version lacks the screen.
+// closed.
 template <size_t needed, class... Parameters, class... Given>
 void Open(const PanelId<needed, Parameters...>& panel, const Given&... values) {
-  static_assert(needed <= sizeof...(Given) && sizeof...(Given) <= sizeof...(Parameters),
-                "schema/panels.list tells what this panel opens with");
-  detail::Open(panel, static_cast<std::tuple<Parameters...>*>(nullptr), std::index_sequence_for<Given...>(),
-               values...);
+  detail::OpenWith([&](std::initializer_list<Value> list) { detail::Open(panel, list); }, panel, values...);
 }
-
-// Whether this version or its scripts have the screen.
-bool HasScreen(std::string_view panel);
 
 // Panels of the folder "Global" outlive the scene, all others belong to it.
 UIPanelManager& ManagerOf(std::string_view panel);

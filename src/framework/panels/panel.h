@@ -9,7 +9,6 @@
 #include "engine/ui/panel.h"
 #include "enums/items.h"
 #include "framework/anim/timeline.h"
-#include "framework/panels/arguments.h"
 #include "framework/panels/panel_motion.h"
 #include "framework/panels/subscriptions.h"
 #include "shell/data_hub.h"

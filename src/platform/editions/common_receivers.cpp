@@ -3,7 +3,6 @@
 #include "data/login_timers.h"
 #include "engine/files.h"
 #include "engine/text.h"
-#include "framework/panels/open_panel.h"
 #include "panels/RechrgeResultPanel.h"
 #include "platform/editions/own_editions.h"
 #include "platform/editions/sdk_logins.h"
@@ -54,8 +53,7 @@ void OnQuorrinPay(const SdkReport& report) {
 
 void AskWhetherPaid(const SdkReport&) {
   constexpr int64_t kDelay = 1500;
-  StartLoginTimer("PopPayQuestionWindow", kDelay,
-                  [] { MUtils::OpenPanel(UIPanelDefine::RechrgeResultPanel); });
+  StartLoginTimer("PopPayQuestionWindow", kDelay, [] { Open(panels::RechrgeResultPanel); });
 }
 
 void OnVantorLogin(const SdkReport& report) {

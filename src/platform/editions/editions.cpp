@@ -5,7 +5,7 @@
 #include "data/publish.h"
 #include "engine/format.h"
 #include "engine/text.h"
-#include "framework/panels/open_panel.h"
+#include "framework/panels/open_in.h"
 #include "framework/ui_context.h"
 #include "panels/UIGamePausePanel.h"
 #include "panels/UIHelpPanel.h"
@@ -90,12 +90,11 @@ void OnNurvoRate(const SdkReport& report) {
 void OnMobPause(const SdkReport&) {
   const GameState state = GameStateManager::Instance().GetCurState();
   if (state != GameState::GS_NONE && state != GameState::GS_LOGIN && state != GameState::GS_SPLASH)
-    MUtils::OpenPanel(UIPanelDefine::UIGamePausePanel);
+    OpenIn(UIPanelManagerLocal::Instance(), panels::UIGamePausePanel);
 }
 
 void OnMobDeviceWarning(const SdkReport&) {
-  UIPanelManagerGlobal::Instance().OpenPanel(UIPanelDefine::UIHelpPanel,
-                                             {TextOf("DeviceConfiguration_LowWarning")});
+  Open(panels::UIHelpPanel, TextOf("DeviceConfiguration_LowWarning"));
 }
 
 // A moment after the title has opened.

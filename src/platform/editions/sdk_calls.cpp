@@ -2,7 +2,6 @@
 
 #include "data/login_timers.h"
 #include "data/role/role_data_center.h"
-#include "framework/panels/open_panel.h"
 #include "panels/RechrgeResultPanel.h"
 #include "platform/editions/sdk_logins.h"
 #include "shell/download_manager.h"
@@ -48,8 +47,7 @@ bool PayQuick(const Purchase& purchase) {
                          Join(RoleDataCenter::Resources().diamond), role.club, role.created});
   kQuick.CallMethodReturnVoid("pay", {purchase.order, goods.name, goods.count,
                                       static_cast<int32_t>(purchase.price / 100), purchase.row.appstoreType});
-  if (kQuick.CallMethodReturnString("getServiceId") == kChannelThatAsks)
-    MUtils::OpenPanel(UIPanelDefine::RechrgeResultPanel);
+  if (kQuick.CallMethodReturnString("getServiceId") == kChannelThatAsks) Open(panels::RechrgeResultPanel);
   return true;
 }
 

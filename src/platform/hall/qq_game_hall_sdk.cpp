@@ -10,7 +10,6 @@
 #include "engine/http.h"
 #include "engine/scene/world.h"
 #include "engine/text.h"
-#include "framework/panels/open_panel.h"
 #include "panels/RechrgeResultPanel.h"
 #include "platform/login/level_manager_login.h"
 #include "platform/payment/purchases.h"
@@ -167,7 +166,7 @@ bool QQGameHallSDK::pxPlatformPayRMB(const std::string& url, const ChargeTemplat
   if (!SendMessageToHall(
           "pay", {{"action", "buy"}, {"appid", kHallApp}, {"sandbox", kRealMoney}, {"goodstokenurl", url}}))
     return false;
-  MUtils::OpenPanel(UIPanelDefine::RechrgeResultPanel);
+  Open(panels::RechrgeResultPanel);
   return true;
 }
 
@@ -202,14 +201,14 @@ void QQGameHallSDK::PayBlueVip() {
   ForceInputCtrl::HideForceInputPanel();
   if (!SendMessageToHall("buy_vip", {{"action", "openVip"}, {"appid", kHallApp}}))
     return MUtils::ShowNoticeWithoutCancel(TextOf("Pay_Unavailable"));
-  MUtils::OpenPanel(UIPanelDefine::RechrgeResultPanel, {RECHARGE_MODE::QQ_BLUE_VIP_PAY});
+  Open(panels::RechrgeResultPanel, RECHARGE_MODE::QQ_BLUE_VIP_PAY);
 }
 
 void QQGameHallSDK::PayYearVip() {
   const std::string page = DownloadManager::Instance().Setting("yearVipPage");
   if (!Device::Current().OpenAddress(Join(page, "?aid=game", APPID, ".yop&paytime=year")))
     return MUtils::ShowNoticeWithoutCancel(TextOf("Pay_Unavailable"));
-  MUtils::OpenPanel(UIPanelDefine::RechrgeResultPanel, {RECHARGE_MODE::QQ_BLUE_VIP_PAY});
+  Open(panels::RechrgeResultPanel, RECHARGE_MODE::QQ_BLUE_VIP_PAY);
 }
 
 // The login server gives a token, with which the hall's own program shows the offer.
@@ -236,7 +235,7 @@ void QQGameHallSDK::PayBlueVipRenewal() {
                                         kRenewalOffer, "|", parts[1]);
          if (!Device::Current().StartProgram(ProgramFolder() / "GameBuyWeb.exe", offer))
            return MUtils::ShowNoticeWithoutCancel(TextOf("Pay_Unavailable"));
-         MUtils::OpenPanel(UIPanelDefine::RechrgeResultPanel, {RECHARGE_MODE::QQ_BLUE_VIP_RENEWAL});
+         Open(panels::RechrgeResultPanel, RECHARGE_MODE::QQ_BLUE_VIP_RENEWAL);
        }});
 }
 

@@ -24,7 +24,7 @@ void TakeNotice(const std::string* text) {
   if (!text) return;
   LevelManagerLogin::GetInstance().AnnouncementSave = *text;
   if (!text->empty() && GameStateManager::Instance().IsInLogin()) {
-    UIPanelManagerGlobal::Instance().OpenPanel(UIPanelDefine::Announcement, {*text});
+    Open(panels::Announcement, *text);
   }
 }
 

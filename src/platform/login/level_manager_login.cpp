@@ -76,9 +76,8 @@ void LevelManagerLogin::Enter(LoginState ls, bool plain) {
     case LS_LOGIN_START: return LoginStart();
     case LS_CHOOSE_LOGIN_TYPE: return ShowStep(UIPanelDefine::ChooseLoginTypePanel);
     case LS_LOGIN_SUCCESS: return ShowStep(UIPanelDefine::UILoginServerPanel);
-    case LS_CHOOSE_SERVER: return UIPanelManagerLocal::Instance().OpenPanel(UIPanelDefine::ChooseServerPanel);
-    case LS_USER_AGREENMENT:
-      return UIPanelManagerLocal::Instance().OpenPanel(UIPanelDefine::UserAgreenmentPanel);
+    case LS_CHOOSE_SERVER: return Open(panels::ChooseServerPanel);
+    case LS_USER_AGREENMENT: return Open(panels::UserAgreenmentPanel);
     case LS_NEW_LOGIN_REGIST:
       if (!plain) return;
       if (isYKLogin || loginAccount.empty() || loginPassword.empty()) {

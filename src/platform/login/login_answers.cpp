@@ -4,7 +4,6 @@
 #include "core/split.h"
 #include "data/role/broadcasts.h"
 #include "engine/text.h"
-#include "framework/panels/open_panel.h"
 #include "net/net_service.h"
 #include "panels/MaintenanceNotice.h"
 #include "platform/analytics.h"
@@ -260,8 +259,7 @@ void LevelManagerLogin::GetLoginGameResult(std::string_view reply) {
 }
 
 void LevelManagerLogin::RequestServerMaintenance(Callback<const std::string&> show) {
-  if (!show)
-    show = [](const std::string& text) { MUtils::OpenPanel(UIPanelDefine::MaintenanceNotice, {text}); };
+  if (!show) show = [](const std::string& text) { Open(panels::MaintenanceNotice, text); };
   const auto answered = [show](const std::string* reply) {
     const int32_t code = reply ? CentreAnswer(*reply).code : kNotANumber;
     if (code == kNotANumber) return Toast("severTips1");

@@ -120,8 +120,7 @@ void Purchases::OnBuySuccess() {
     orders.pop_back();
     RechargeManager::AddOrder(paid);
   }
-  if (LoginAccount::Current().isYKLogin)
-    UIPanelManagerGlobal::Instance().OpenPanel(UIPanelDefine::GuestBindNoticeInGame);
+  if (LoginAccount::Current().isYKLogin) Open(panels::GuestBindNoticeInGame);
   Analytics::Get().SendRevenue(paid);
 }
 

@@ -17,10 +17,6 @@ struct heroLimitTemplateVO;
 constexpr int32_t kStar = 10000;
 constexpr int32_t FragmentOf(int32_t hero) { return hero * 100; }
 
-// How a hero fights: 1 melee physical, 2 melee magic, 3 ranged physical, 4 ranged magic. Two-digit codes add
-// a profession.
-constexpr int32_t AttackKind(int32_t hero_type) { return hero_type < 11 ? hero_type : hero_type / 10; }
-
 struct HeroAttributes {
   int32_t hp = 0, KXattack = 0, attack = 0, armor = 0, magicResistance = 0, hit = 0, dodge = 0, crit = 0,
           tenacity = 0, block = 0, rudov = 0, critDamage = 0;
@@ -48,11 +44,6 @@ std::vector<Reward> LevelCosts(int32_t level);
 // What a hero gives back when it is reborn; null: this one cannot be.
 Ptr<const HeroRetrieveTemplateVO> RebirthOf(const HeroTemplateVO& hero);
 std::vector<Reward> RebirthReturns(const HeroTemplateVO& hero, const HeroRetrieveTemplateVO& rebirth);
-
-// How many units of the cooldown have begun, which is what clearing it costs.
-constexpr int64_t StartedUnits(int64_t left, int64_t unit) {
-  return left <= 0 || unit <= 0 ? 0 : (left + unit - 1) / unit;
-}
 
 // The purchases of bag space that make up this many places; the next one is priced by the row after it.
 int32_t BagPurchases(int32_t places);

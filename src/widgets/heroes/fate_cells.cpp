@@ -7,7 +7,6 @@
 #include "data/items/item_tips.h"
 #include "data/items/owned.h"
 #include "data/items/quality.h"
-#include "data/open_panels.h"
 #include "data/ornaments/ornament_data_center.h"
 #include "engine/scene/palette.h"
 #include "panels/HeroAttributePanel.h"
@@ -75,7 +74,7 @@ void FateRequiredStuffCtrl::SetData(EItemType itemType, int32_t itemId, bool has
 
 void FateRequiredStuffCtrl::OnClick() {
   if (!hasGotStuff) return MUtils::ShowItemSources(stuffType, stuffId);
-  if (stuffType == EItemType::Hero) return OpenGlobalPanel(UIPanelDefine::HeroAttributePanel, {1, stuffId});
+  if (stuffType == EItemType::Hero) return Open(panels::HeroAttributePanel, stuffId);
   MUtils::ShowItemPoptips(stuffType, stuffId, &node());
 }
 

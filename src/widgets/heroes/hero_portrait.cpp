@@ -118,14 +118,6 @@ void HeroPortraitCtrl::SetPortrait(const HeroStaticData& staticData) {
   SetLevel(std::max(0, staticData.Lv));
 }
 
-void HeroPortraitCtrl::SetPortraitMarks(std::string_view nameKey, int32_t star, int32_t camp) {
-  SetName(ViewOfText(nameKey));
-  SetStar(star);
-  MUtils::SetHeroCampIcon(camp, heroCamp);
-  part::Show(heroCamp, Shows(ItemInfo::ShowType::ST_Camp));
-  part::Show(heroType, Shows(ItemInfo::ShowType::ST_Job));
-}
-
 void HeroPortraitCtrl::ShowById(int32_t heroId, int32_t stars, int32_t skinID, bool showName) {
   if (const auto row = RowLoggedOnce<HeroTemplateVO>(heroId)) {
     SetPortrait(skinID, *row, showName, 0, 0);

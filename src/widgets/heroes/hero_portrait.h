@@ -86,7 +86,6 @@ class HeroPortraitCtrl : public Component, public PointerTarget {
   void SetPortrait(int32_t heroId, int32_t picture, int32_t campType, int32_t star, int32_t lv);
   // These two leave the rest of the card as it is.
   void SetPortrait(std::string_view name, int32_t pictureId, int64_t power);
-  void SetPortraitMarks(std::string_view nameKey, int32_t star, int32_t camp);
   void SetEmpty(int32_t pos = 0, bool displayPos = false);
 
   void SetStar(int32_t stars);

@@ -4,7 +4,6 @@
 #include "engine/scene/component_class.h"
 #include "engine/scene/node.h"
 #include "engine/scene/palette.h"
-#include "framework/panels/open_panel.h"
 #include "panels/HeroSkillBook.h"
 #include "shell/texts.h"
 #include "tables/rows/heroes.h"
@@ -52,15 +51,13 @@ void UIHeroSkillShowItem::SetData(const Shared<HeroAttributeBean>& hero, int32_t
   const bool open = HeroDataCenter::GetHeroSkillIsOpen(hero->heroId, hero->stepLv, level, skillIndex);
   const auto info = MUtils::makeHeroSkillInfo(hero->heroId, level, skillId, skillIndex, open);
   if (info && open) info->openCondition = TextOf("Id_General_Skill_Lv", info->skillLv);
-  Show(info, {int32_t{kSkillOfHero}, hero, skillId, skillIndex, addHeroLv});
-}
-
-void UIHeroSkillShowItem::SetData(const Shared<HeroSkillInfo>& info) {
-  Show(info, {int32_t{kSkillRecord}, info});
+  SetData(info);
 }
 
 void UIHeroSkillShowItem::SetData(int32_t skillId) {
-  Show(MUtils::makeHeroSkillInfo(0, 0, skillId, 0, true), {int32_t{kSkillById}, skillId});
+  const auto info = MUtils::makeHeroSkillInfo(0, 0, skillId, 0, true);
+  if (info) info->IsHideSkillLevel = true;
+  SetData(info);
 }
 
 void UIHeroSkillShowItem::SetDataWithoutNumLabel(const Shared<HeroSkillInfo>& info) {
@@ -69,10 +66,9 @@ void UIHeroSkillShowItem::SetDataWithoutNumLabel(const Shared<HeroSkillInfo>& in
   part::Show(lockObg, false);
 }
 
-void UIHeroSkillShowItem::Show(const Shared<HeroSkillInfo>& skill, Args book_args) {
+void UIHeroSkillShowItem::SetData(const Shared<HeroSkillInfo>& skill) {
   if (!skill) return;
   shown_ = skill;
-  book_args_ = std::move(book_args);
   part::ShowImage(iconImage, skill->iconID);
   LockSkill(!skill->isOpen);
   part::Write(skillLvText, {skill->skillLv});
@@ -92,7 +88,7 @@ void UIHeroSkillShowItem::LockSkill(bool isLock) {
 }
 
 void UIHeroSkillShowItem::OnClick() {
-  if (canShowSkillInfo && shown_) MUtils::OpenPanel(UIPanelDefine::HeroSkillBook, book_args_);
+  if (canShowSkillInfo && shown_) Open(panels::HeroSkillBook, shown_);
 }
 
 void HeroSkillCells::Show(int32_t heroId, int32_t stepLv, int32_t heroLv) {

@@ -18,9 +18,6 @@ constexpr int32_t SkillSlot(int32_t index, int32_t family) {
   return index + (family == 2 ? kSkillsOfFamily : 0);
 }
 
-// The first argument of the skill book.
-enum SkillBookMode : int32_t { kSkillOfHero = 1, kSkillRecord, kSkillToCome, kSkillById };
-
 // Removes colour tags and every other bracketed word.
 std::string WithoutBrackets(std::string_view text);
 
@@ -56,10 +53,7 @@ class UIHeroSkillShowItem : public Component, public PointerTarget {
   void OnClick() override;
 
  private:
-  void Show(const Shared<HeroSkillInfo>& skill, Args book_args);
-
   Shared<HeroSkillInfo> shown_;
-  Args book_args_;
 };
 
 // A hero's three battle skills and three arena skills, each at the level that the hero has reached. A family

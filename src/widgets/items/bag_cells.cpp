@@ -74,7 +74,7 @@ void FragmentDetailTab::RefreshDetail(const Shared<FragmentDataInfo>& stack) {
   part::Show(property, first != std::end(values));
   if (first != std::end(values))
     property->Show(TextOf(Join("propertyName", first->first)), MUtils::FormatNumber(first->second));
-  synthesisLabel->SetText(Join(stack->fragmentBagInfo->count, "/", row.stack));
+  part::ShowCount(synthesisLabel, stack->fragmentBagInfo->count, row.stack);
   synthesisLabel->SetColor(stack->CanCompose() ? palette::kGain : palette::kLack);
   button->SetIsEnabled(stack->CanCompose());
 }

@@ -79,7 +79,7 @@ void UIBagItemDetail::SetInfo() {
   if (fragments && heroFragProgress) {
     const auto needed = static_cast<float>(std::max<int64_t>(fragments->needed, 1));
     heroFragProgress->SetValue(std::min(1.0f, static_cast<float>(fragments->owned) / needed));
-    part::Write(heroFragProgressLbl, {fragments->owned, " / ", fragments->needed});
+    part::ShowCount(heroFragProgressLbl, fragments->owned, fragments->needed);
     part::Show(heroFragProgress, true);
   }
   const auto artifact = entry.Is<ArtifactDataInfo>() ? entry.As<ArtifactDataInfo>() : nullptr;

@@ -8,7 +8,6 @@
 #include "data/items/rewards.h"
 #include "data/open_panels.h"
 #include "data/role/role_data_center.h"
-#include "framework/panels/open_panel.h"
 #include "panels/EquipEnhanceAndRefiningPanel.h"
 #include "panels/HeroAttributePanel.h"
 #include "panels/OrnamentDetailPanel.h"
@@ -123,12 +122,12 @@ void EquipListItemCtrl::SetRefineAttInfo(int64_t key) { WriteRefinement(lblStarL
 
 void EquipListItemCtrl::OnIconClick() {
   const EquipBagInfo& piece = *Data<EquipDataInfo>()->equipBagInfo;
-  OpenGlobalPanel(UIPanelDefine::UIEquipDetailPanel, {piece.equipId, piece.key});
+  Open(panels::UIEquipDetailPanel, piece.equipId, piece.key);
 }
 
 void EquipListItemCtrl::OnBtnStrengthClicked() {
   if (!RoleDataCenter::IsFunctionOpenedAndShowTips(EmFunctionID::EquipmentStrengthen)) return;
-  MUtils::OpenPanel(UIPanelDefine::EquipEnhanceAndRefiningPanel, {kStrengthenPage, Data<EquipDataInfo>()});
+  Open(panels::EquipEnhanceAndRefiningPanel, kStrengthenPage, Data<EquipDataInfo>());
 }
 
 void EquipListItemCtrl::OnBtnRefineClicked() {
@@ -136,7 +135,7 @@ void EquipListItemCtrl::OnBtnRefineClicked() {
   if (Data<EquipDataInfo>()->equipTemplateVO->grade < kFirstRefinedGrade) {
     return MUtils::ShowNoticeWithoutCancel(TextOf("EquipRefine_LevNotReach"));
   }
-  MUtils::OpenPanel(UIPanelDefine::EquipEnhanceAndRefiningPanel, {kRefinePage, Data<EquipDataInfo>()});
+  Open(panels::EquipEnhanceAndRefiningPanel, kRefinePage, Data<EquipDataInfo>());
 }
 
 void EquipmentDetailedItemCtrl::SetInfo() {
@@ -167,13 +166,11 @@ void EquipmentFatedHeroCtrl::SetInfo() {
 }
 
 void EquipmentFatedHeroCtrl::OnHeroPortraitCtrl() {
-  constexpr int32_t kOwnHero = 2;
   const auto hero = Data<EuipmentsFatedHeroData>();
   CloseGlobalPanel(UIPanelDefine::UIEquipDetailPanel);
   CloseGlobalPanel(UIPanelDefine::OrnamentDetailPanel);
   if (!hero->isOwned) return MUtils::ShowItemSources(EItemType::Hero, hero->heroID);
-  OpenGlobalPanel(UIPanelDefine::HeroAttributePanel,
-                  {kOwnHero, HeroDataCenter::GetHeroDataByHeroId(hero->heroID)});
+  Open(panels::HeroAttributePanel, HeroDataCenter::GetHeroDataByHeroId(hero->heroID));
 }
 
 }  // namespace game

@@ -6,7 +6,6 @@
 #include "data/equipment/props.h"
 #include "data/items/quality.h"
 #include "enums/items.h"
-#include "framework/panels/open_panel.h"
 #include "panels/UIEquipmentTips.h"
 #include "protocol/common.h"
 #include "shell/format_number.h"
@@ -54,7 +53,7 @@ std::string_view QualityFrame(int32_t grade, bool isGold) {
 
 void ShowTipsOf(const RewardData& reward, Node& cell) {
   if (!IsCampEquipment(reward.rewardKind)) return ItemTips::Get().Show(reward, cell);
-  MUtils::OpenPanel(UIPanelDefine::UIEquipmentTips, {EquipmentInfo::OfReward(reward)});
+  Open(panels::UIEquipmentTips, EquipmentInfo::OfReward(reward));
 }
 
 void UIIconCtrl::SetInfo(int32_t id, int32_t type, int64_t count, bool formateNum, int32_t artifactGrade) {

@@ -41,7 +41,7 @@ void RewardRow::SetInfo() {
   part::Show(progress_, line->need > 0);
   if (line->need > 0) {
     progress_->SetValue(Ratio(static_cast<double>(line->have), static_cast<double>(line->need)), false);
-    part::Write(count_, {std::min(line->have, line->need), "/", line->need});
+    part::ShowCount(count_, std::min(line->have, line->need), line->need);
   }
   awards_->ShowAwards(line->rewards.ToRewardData());
   // The parts of this node stand in the order of the states behind `Shown`.

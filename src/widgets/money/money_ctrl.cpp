@@ -5,9 +5,7 @@
 #include "data/items/item_info.h"
 #include "data/items/item_tips.h"
 #include "data/items/owned.h"
-#include "data/open_panels.h"
 #include "data/role/role_data_center.h"
-#include "framework/panels/open_panel.h"
 #include "panels/ITEMPOPTIPS.h"
 #include "panels/StrengthEnergyBuyPanel.h"
 #include "panels/SystemGoldMetallurgyPanel.h"
@@ -119,14 +117,12 @@ void UIMoneyCtrl::OnAddBtnClicked() {
   switch (kind) {
     case Silver:
       if (RoleDataCenter::IsFunctionOpenedAndShowTips(EmFunctionID::GoldHands)) {
-        MUtils::OpenPanel(UIPanelDefine::SystemGoldMetallurgyPanel);
+        Open(panels::SystemGoldMetallurgyPanel);
       }
       break;
-    case Diamond: MUtils::OpenPanel(UIPanelDefine::UIRechargePanel); break;
+    case Diamond: Open(panels::UIRechargePanel); break;
     case Strength:
-    case Energy:
-      MUtils::OpenPanel(UIPanelDefine::StrengthEnergyBuyPanel, {static_cast<int32_t>(kind)});
-      break;
+    case Energy: Open(panels::StrengthEnergyBuyPanel, static_cast<int32_t>(kind)); break;
     case Honor:
     case herosoul:
     case vipnumber:
@@ -139,9 +135,8 @@ void UIMoneyCtrl::OnAddBtnClicked() {
 void UIMoneyCtrl::OnShowMoneyTips() {
   const EItemType kind = moneyType;
   if (MoneyImage(kind, itemID) == 0) return;
-  OpenGlobalPanel(UIPanelDefine::ITEMPOPTIPS,
-                  {static_cast<int32_t>(kind), kind == EItemType::NormalItem ? itemID : 0,
-                   moneyBg ? moneyBg.Get() : &node()});
+  Open(panels::ITEMPOPTIPS, static_cast<int32_t>(kind), kind == EItemType::NormalItem ? itemID : 0,
+       moneyBg ? moneyBg.Get() : &node());
 }
 
 void UIMoneyCtrl::OnShowPunishReason() {

@@ -37,11 +37,6 @@ void SequenceFrameDivide::SetHeight(int rows) {
   OnFieldSet();
 }
 
-void SequenceFrameDivide::SetPlayDuration(float seconds) {
-  playDuration_ = seconds;
-  UpdateFrameDuration();
-}
-
 bool SequenceFrameDivide::CanBuildFrames() const {
   constexpr int kMost = 100;
   return texture_ && width_ >= 1 && width_ <= kMost && height_ >= 1 && height_ <= kMost;

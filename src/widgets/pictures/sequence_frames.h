@@ -16,7 +16,6 @@ class SequenceFrameDivide : public Component {
   void SetTexture(const Ref<Texture>& sheet);
   void SetWidth(int columns);
   void SetHeight(int rows);
-  void SetPlayDuration(float seconds);  // of one cycle
 
   bool CanBuildFrames() const;
   void BuildFrames();    // the bottom row first

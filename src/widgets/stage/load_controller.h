@@ -61,7 +61,6 @@ class LoadDisplayModelController : public Object {
 
   const LoadDisplayModelInfoData& infoData() const { return info_; }
   Ref<Node> firParent() const { return parent_; }
-  Ref<UIModel> baseModel() const { return base_; }
 
  private:
   void OnModelLoaded(bool loaded);

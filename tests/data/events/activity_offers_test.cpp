@@ -107,9 +107,8 @@ TEST_F(ActivityOffersTest, GiftsBecomeItems) {
 }
 
 TEST_F(ActivityOffersTest, AGiftPopsUpOnceForEachHigherCondition) {
-  const std::string opened = kLimitPanel + " OperationActivityDataCenter2";
   Open("City/FbWaveDetailPanel");
-  for (const Texts& expected : {Texts{opened}, Texts{}}) {
+  for (const Texts& expected : {Texts{kLimitPanel}, Texts{}}) {
     SendGifts(55, {{1}});
     EXPECT_EQ(TakeOpened(), expected);
   }
@@ -117,7 +116,7 @@ TEST_F(ActivityOffersTest, AGiftPopsUpOnceForEachHigherCondition) {
   SendGifts(55, {{1}, {2}});
   EXPECT_THAT(TakeOpened(), IsEmpty());
   Close("City/HeroComposeUIPanel");
-  EXPECT_THAT(TakeOpened(), ElementsAre(opened));
+  EXPECT_THAT(TakeOpened(), ElementsAre(kLimitPanel));
 }
 
 TEST_F(ActivityOffersTest, APendingGiftOpensAfterRecruitingOrAVipLevel) {
@@ -125,13 +124,13 @@ TEST_F(ActivityOffersTest, APendingGiftOpensAfterRecruitingOrAVipLevel) {
   SendGifts(55, {{1}});
   EXPECT_THAT(TakeOpened(), IsEmpty());
   Close("City/RecruitUIpanel");
-  EXPECT_THAT(TakeOpened(), ElementsAre(kLimitPanel + " OperationActivityDataCenter3"));
+  EXPECT_THAT(TakeOpened(), ElementsAre(kLimitPanel));
   EXPECT_EQ(Centre::State()._limitActivityNewTarge, 7);
 
   SendGifts(55, {{2}});
   EXPECT_THAT(TakeOpened(), IsEmpty());
   Receive<GC_Update_Role_Msg>([](auto& answer) { answer.roleInfoBean->vipLv = 4; });
-  EXPECT_THAT(TakeOpened(), ElementsAre(kLimitPanel + " RoleDataCenter"));
+  EXPECT_THAT(TakeOpened(), ElementsAre(kLimitPanel));
   EXPECT_EQ(Centre::State().waitForOpenLimitPanelIndex, -1);
 }
 

@@ -43,9 +43,6 @@ TEST_F(GoToTest, APlaceOpensWithItsPageOrSaysWhyNot) {
     scene.ClearPanel(false);
   }
   EXPECT_THAT(requests.Take(), ElementsAre("CG_Show_Arenanew"));
-
-  EXPECT_FALSE(GoTo("City/NoSuchPanel"));
-  EXPECT_THAT(messages.Take(), ElementsAre("tip City_OpensLater"));
 }
 
 TEST_F(GoToTest, SomePlacesAreScenes) {

@@ -3,7 +3,7 @@
 #include "data/activities/operation_activity_data_center.h"
 #include "data/items/owned.h"
 #include "features/activities/centre_list.h"
-#include "framework/panels/open_panel.h"
+#include "panels/OperationActivityPanel.h"
 #include "shell/server_clock.h"
 #include "support/game_test.h"
 
@@ -124,7 +124,7 @@ TEST_F(ActivityCentreTest, ManyEventsOpenAtOnce) {
   }
   Answer("GC_Show_Activity", Join(R"({"activityList": [)", entries, "]}"));
   const std::clock_t begin = std::clock();
-  MUtils::OpenPanel("City/OperationActivity", {900});
+  game::Open(panels::OperationActivityPanel, 900);
   for (int frame = 0; frame < 30 && !IsShown("viewPage/titleLabel"); ++frame) Frames(1);
   const double milliseconds = 1000.0 * static_cast<double>(std::clock() - begin) / CLOCKS_PER_SEC;
   EXPECT_TRUE(IsShown("viewPage/titleLabel"));

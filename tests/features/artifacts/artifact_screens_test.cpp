@@ -2,6 +2,7 @@
 #include "data/heroes/hero_data_center.h"
 #include "data/items/owned.h"
 #include "engine/ui/toggle.h"
+#include "features/artifacts/public/artifacts.h"
 #include "support/game_test.h"
 
 namespace game::artifacts {
@@ -231,13 +232,13 @@ TEST_F(ArtifactScreensTest, TheCardOffersWhatAHeroCanDoWithAnArtifact) {
                      {kSpare, hero, false, true, false, false},
                      {8102, hero, false, false, false, false}};
   for (const auto& each : cases) {
-    Open("Global/ArtifactShowDetailPanel", {0, Piece(each.artifact), each.hero});
+    Open("Global/ArtifactShowDetailPanel", {Piece(each.artifact), each.hero});
     EXPECT_EQ(IsShown("strengthenBtn"), each.strengthens);
     EXPECT_EQ(IsShown("putOnBtn"), each.puts_on);
     EXPECT_EQ(IsShown("takeOffBtn"), each.takes_off);
     EXPECT_EQ(IsShown("heroListBtn"), each.leads_to_heroes);
   }
-  Open("Global/ArtifactShowDetailPanel", {0, Piece(kSpare), hero});
+  Open("Global/ArtifactShowDetailPanel", {Piece(kSpare), hero});
   Tap("putOnBtn");
   EXPECT_EQ(ArtifactDataCenter::GetArtifactOnHero(kAldous), Piece(kSpare));
 }
@@ -245,8 +246,10 @@ TEST_F(ArtifactScreensTest, TheCardOffersWhatAHeroCanDoWithAnArtifact) {
 TEST_F(ArtifactScreensTest, TheCardDescribesWhatNobodyOwns) {
   const auto row = MakeShared<ArtifactDataInfo>(*Piece(kMirror));
   row->artifactBagInfo = nullptr;
-  for (const auto& [args, level] : {std::pair(Args{0, row}, "Lv.6"), {Args{1, 5, 8, 35003}, "Lv.48"}}) {
-    Open("Global/ArtifactShowDetailPanel", args);
+  for (const bool preview : {false, true}) {
+    preview ? artifacts::ShowPreview(35003, 5, 8) : Open("Global/ArtifactShowDetailPanel", {row});
+    Settle();
+    const std::string_view level = preview ? "Lv.48" : "Lv.6";
     EXPECT_THAT(Texts("ArtifactShowDetailPanel"), AllOf(Contains(level), Contains("Made for Nefra")));
     EXPECT_FALSE(IsShown("advanceBtn"));
   }
@@ -254,7 +257,7 @@ TEST_F(ArtifactScreensTest, TheCardDescribesWhatNobodyOwns) {
 
 TEST_F(ArtifactScreensTest, AHeroChoosesAndGrowsItsArtifact) {
   const auto hero = HeroDataCenter::GetHeroDataByHeroKey(kAldous);
-  Open("City/HeroChooseEquimentPanel", {8, nullptr, hero});
+  Open("City/HeroChooseEquimentPanel", {8, hero});
   EXPECT_THAT(Texts("artifactSummary"), Contains(HasSubstr("Duel Attack")));
   Tap("strengthen");
   EXPECT_TRUE(IsShown("advBtn1"));

@@ -2,7 +2,7 @@
 #include "data/heroes/hero_data_center.h"
 #include "data/items/owned.h"
 #include "features/bag/use_rules.h"
-#include "features/city/public/screens.h"
+#include "framework/panels/panel_class.h"
 #include "panels/BagPanel.h"
 #include "panels/CommonRewardPanel.h"
 #include "panels/MaterialOriginPanel.h"
@@ -128,7 +128,7 @@ TEST_F(BagTest, AHornIsSentFromTheBag) {
 TEST_F(BagTest, WhatIsSpentElsewhereLeadsThere) {
   for (const ItemTemplateVO& row : ItemTemplateVODataCenter::All()) {
     const std::string_view panel = std::string_view(row.usePanel).substr(0, row.usePanel.find(','));
-    EXPECT_TRUE(panel.empty() || city::HasScreen(panel)) << row.itmeID << " leads to " << panel;
+    EXPECT_TRUE(panel.empty() || PanelClasses::Find(panel)) << row.itmeID << " leads to " << panel;
   }
   Open(UIPanelDefine::BagPanel);
   TapItem(kIngot);

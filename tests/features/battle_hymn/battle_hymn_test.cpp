@@ -43,7 +43,7 @@ TEST_F(BattleHymnTest, AWonVerseLeavesItsBoxAndOpensTheNextMovement) {
   SignInAgain();
   Open(UIPanelDefine::UILostBattleHymnPanel);
   EXPECT_THAT(Texts("chapterLabel"), ElementsAre("Second Movement: The Lantern Round"));
-  EXPECT_THAT(Texts("levelNumLabel"), ElementsAre("4 / 7"));
+  EXPECT_THAT(Texts("levelNumLabel"), ElementsAre("4/7"));
   Tap("previous");
   Pass(1);
   EXPECT_TRUE(IsShown("page2/verse3/boxDot"));  // that one still waits

@@ -37,10 +37,10 @@ TEST_F(MapRulesTest, TheMapOpensAsFarAsThePlayerHasCome) {
 }
 
 TEST_F(MapRulesTest, OnlyARoleWithoutAnIdleWaveIsGivenOne) {
-  HangUpDataCenter::getInstance().waveId = 0;
+  HangUpDataCenter::State().waveId = 0;
   MapPosition().OpenAt(0, {});
   Settle();
-  EXPECT_EQ(HangUpDataCenter::getInstance().waveId, 10309);
+  EXPECT_EQ(HangUpDataCenter::State().waveId, 10309);
 }
 
 TEST_F(MapRulesTest, ADifficultyThatHasNotBegunIsNotEntered) {

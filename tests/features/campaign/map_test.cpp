@@ -72,7 +72,7 @@ TEST_F(MapTest, AKeeperWinsLosesSweepsCollectsAndFindsAllOfItAgain) {
   EXPECT_EQ(RoleDataCenter::GetLevel(), 13);
   EXPECT_EQ(Gold(), earned);
   Wait(4);
-  EXPECT_THAT(Texts("starAwardCtrl"), Contains(Join(13 + stars, " / 30")));
+  EXPECT_THAT(Texts("starAwardCtrl"), Contains(Join(13 + stars, "/30")));
 
   const int64_t weakest = HeroDataCenter::GetHeroDataByHeroId(10111)->Key();
   CommonFormation::SaveFormation(CommonFormation::BattleFormationTag, std::array{weakest});
@@ -108,7 +108,7 @@ TEST_F(MapTest, AKeeperWinsLosesSweepsCollectsAndFindsAllOfItAgain) {
   EXPECT_EQ(Progress::StarsOf(10103), stars);
   EXPECT_THAT(Texts("sheet"), Contains("Fights left today: 9/10"));
   EXPECT_TRUE(IsShown("box 1/objAlreadyOpen"));
-  EXPECT_FALSE(HangUpDataCenter::getInstance().HasRes());
+  EXPECT_FALSE(HangUpDataCenter::State().HasRes());
 }
 
 TEST_F(MapTest, AWinOpensTheNextStageAndLeadsToIt) {
@@ -170,7 +170,7 @@ TEST_F(MapTest, RefusedRequestsBlockNothing) {
   Close(UIPanelDefine::UIFbLevelPanel);
   EXPECT_FALSE(IsOpen(UIPanelDefine::FbWaveDetailPanel));
   OpenMap({10101});
-  EXPECT_THAT(Texts("starAwardCtrl"), Contains("14 / 30"));
+  EXPECT_THAT(Texts("starAwardCtrl"), Contains("14/30"));
   Tap("idleCamp/collect");
   EXPECT_TRUE(IsShown("FbIdleRewardPanel"));
 }
@@ -289,7 +289,7 @@ TEST_F(MapTest, TipsBeforeADuelTurnAroundAndStartTheGuidedFight) {
   const auto slot = ScreenSlot<PvpReplayScene>::Fill(guided);
   Open(UIPanelDefine::PvpPanel_BeforTip);
   Tap("prevBtn");
-  EXPECT_THAT(Texts(), IsSupersetOf({"Keep good company", "3 / 3"}));
+  EXPECT_THAT(Texts(), IsSupersetOf({"Keep good company", "3/3"}));
   EXPECT_FALSE(IsShown("nextBtn"));
   Tap("prevBtn");
   EXPECT_FALSE(IsShown("paopaoBg2"));
@@ -323,12 +323,12 @@ TEST_F(VeteranMapTest, TheLastWinOfALevelLeadsThroughTheCloudsToTheNext) {
   RoleDataCenter::War().maxWave = 10301;
   LastFight().stage = {10210, 27};
   OpenMap({10210});
-  EXPECT_THAT(Texts("starAwardCtrl"), Contains("27 / 30"));
+  EXPECT_THAT(Texts("starAwardCtrl"), Contains("27/30"));
   Wait(7);
   EXPECT_THAT(Texts("sheet"), Contains("First Snow"));
-  EXPECT_THAT(Texts("starAwardCtrl"), Contains("24 / 30"));
+  EXPECT_THAT(Texts("starAwardCtrl"), Contains("24/30"));
   Tap("btnPreUnit");  // touches count again
-  EXPECT_THAT(Texts("starAwardCtrl"), Contains("30 / 30"));
+  EXPECT_THAT(Texts("starAwardCtrl"), Contains("30/30"));
 }
 
 TEST_F(VeteranMapTest, TheLastBoxOfALaterLevelIsFoughtFor) {

@@ -3,7 +3,6 @@
 #include "battle/view/input/input_manager.h"
 #include "data/campaign/map_position.h"
 #include "data/login_timers.h"
-#include "data/open_panels.h"
 #include "data/role/role_data_center.h"
 #include "engine/draw/camera.h"
 #include "engine/scene/world.h"
@@ -15,6 +14,7 @@
 #include "panels/CDKpanel.h"
 #include "panels/DailyTaskPanel.h"
 #include "panels/GuestBindNoticeInGame.h"
+#include "panels/HeroAttributePanel.h"
 #include "panels/LevelUpNotepanel.h"
 #include "panels/MailPanel.h"
 #include "panels/MainCityPanel.h"
@@ -145,7 +145,7 @@ TEST_F(VeteranCityTest, TheBackKeyClosesWhatLiesAboveAllElse) {
     return was_open && !IsOpen(panel);
   };
   Tap("bottomGroup/btnBag");
-  OpenGlobalPanel("Global/HeroAttributePanel", {1, 1003});
+  game::Open(panels::HeroAttributePanel, 1003);
   Settle();
   EXPECT_TRUE(goes_back_from("Global/HeroAttributePanel"));
   EXPECT_TRUE(goes_back_from("City/UIBagPanel"));

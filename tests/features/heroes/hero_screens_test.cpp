@@ -207,7 +207,7 @@ TEST_F(HeroScreensTest, MaterialHeroesAreSentByTheirId) {
 TEST_F(HeroScreensTest, GearIsWornAndTakenOffInTheChooser) {
   constexpr std::string_view kChooser = "City/HeroChooseEquimentPanel";
   const int32_t bare = Hero(kMarlow).attack;
-  const Args args = {1, nullptr, HeroDataCenter::GetHeroDataByKey(kMarlow)};
+  const Args args = {1, HeroDataCenter::GetHeroDataByKey(kMarlow)};
   Open(kChooser, args);
   Tap("btnZhuangBei");
   EXPECT_FALSE(IsOpen(kChooser));
@@ -217,7 +217,7 @@ TEST_F(HeroScreensTest, GearIsWornAndTakenOffInTheChooser) {
   EXPECT_EQ(Hero(kMarlow).attack, bare);
 
   const int32_t with_ornament = Hero(5001).attack;
-  Open(kChooser, {5, nullptr, args[2]});
+  Open(kChooser, {5, args[1]});
   Tap("grid/listGrid/1");
   Tap("btnZhuangBei");
   EXPECT_GT(Hero(kMarlow).attack, bare);

@@ -30,7 +30,8 @@ class LoginTest : public GameTest {
   void StartAgain() {
     GameStateManager::Instance().ClearLastUserData(false);
     GameStateManager::Instance().SetCurState(GameState::GS_LOGIN);
-    for (const auto id : {UIPanelDefine::UILoginServerPanel, UIPanelDefine::LoginAndRegistpanel}) Close(id);
+    Close(UIPanelDefine::UILoginServerPanel);
+    Close(UIPanelDefine::LoginAndRegistpanel);
     Login().GetPlayerPrefs();
     Login().StartLevel();
     Settle();

@@ -64,9 +64,6 @@ TEST(HeroRulesTest, CountCostsAndReturns) {
   EXPECT_THAT(RebirthReturns(hero, *RebirthOf(hero)),
               ElementsAre(Reward{11, 10, 3}, Reward{72, 5, 1}, Reward{8, 1001, 4}));
   EXPECT_FALSE(RebirthOf({.star = 50000, .campType = 3}));
-  EXPECT_EQ(StartedUnits(86400000, 86400000), 1);
-  EXPECT_EQ(StartedUnits(86400001, 86400000), 2);
-  EXPECT_EQ(StartedUnits(0, 0), 0);
   for (const auto& [places, purchases] : {std::pair{0, 1}, {5, 1}, {6, 2}, {20, 3}, {21, 3}}) {
     EXPECT_EQ(BagPurchases(places), purchases) << places;
   }

@@ -8,7 +8,5 @@ namespace game::global {
 
 // Asks before a forced content update is downloaded. The other button quits, so `cancel` must do that.
 void OpenForcedUpdatePrompt(std::string_view text, Callback<> ok, Callback<> cancel);
-// Shows what a new version brings; without a `cancel` there is one button.
-void OpenUpdateVersionPanel(std::string_view text, Callback<> okfunc, Callback<> cancelfunc = {});
 
 }  // namespace game::global

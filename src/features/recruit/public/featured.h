@@ -35,7 +35,6 @@ class FavouredHeroSlot : public Component {
 
 std::string PeriodText(std::string_view key, int64_t start,
                        int64_t end);  // with the text of the key in front
-std::string PercentText(int32_t hundredths_of_percent);
 
 constexpr int32_t kRecruitFunction = 3, kCampRecruitFunction = 150;
 
