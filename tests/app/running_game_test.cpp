@@ -47,9 +47,9 @@ TEST_F(RunningGameTest, AFingerReachesOnlyWhatLiesOnTop) {
 }
 
 TEST_F(RunningGameTest, ALinkToAGlobalPanelOpensOnTheGlobalManager) {
-  UIPort::Get().OpenPanel(UIPanelDefine::UIUpdateVersionPanel);
+  UIPort::Get().OpenPanel(UIPanelDefine::RenamePanel);
   Settle();
-  EXPECT_TRUE(UIPanelManagerGlobal::Instance().IsPanelOpen(UIPanelDefine::UIUpdateVersionPanel));
+  EXPECT_TRUE(UIPanelManagerGlobal::Instance().IsPanelOpen(UIPanelDefine::RenamePanel));
 }
 
 }  // namespace

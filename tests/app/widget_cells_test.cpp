@@ -140,7 +140,7 @@ TEST_F(WidgetGalleryCellsTest, LinesShowTheirRecordsAndAClosedClubFunctionSaysWh
   Show("Lines");
   RoleInfoBean& role = RoleDataCenter::Info();
   EXPECT_FALSE(IsShown("offer"));
-  Answer("GC_Update_OpenFunction", R"({"openFunctionList": [{"openFunctionId": 203}]})");
+  Answer("GC_Update_OpenFunction", R"({"openFunctionList": [{"openFunctionId": 179}]})");
   UiContext::Current().data.ReceiveData(EmDataType::FIRST_RECHARGE_DATA);
   Answer("GC_LastWeek_Rank_Data", Join(R"({"uid": [1, )", role.roleKey, ", 3, 4]}"));
   Part<PlayerTag>("champion").Show(PlayerLook::Of(role));
