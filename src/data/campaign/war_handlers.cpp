@@ -6,6 +6,7 @@
 #include "data/heroes/hero_data_center.h"
 #include "data/mirror.h"
 #include "data/publish.h"
+#include "data/pvp/fight.h"
 #include "panels/FbIdleRewardPanel.h"
 #include "protocol/answers.h"
 #include "shell/game_state.h"
@@ -35,6 +36,12 @@ void GC_Relation_War_Start(const Shared<GC_Relation_War_Start_Msg>& msg) {
   const bool fights_other = step->otherWave > 0;
   if (fights_other && !StaticDataCenter::GetBattleNormalTemplate(step->otherWave))
     return LogInfo("WarGCHandler.GC_Relation_War_Start() temp is null, waveid : ", step->otherWave);
+  // The answer may come after its request was given up.
+  if (CurrentFight().trial != msg->waveId) {
+    PrepareFight({.type = BattleType::NEWNIGHTMARE_BATTLE,
+                  .back = {.scene = SceneStart::LevelMap},
+                  .trial = msg->waveId});
+  }
   ForNewBattle().StartNewNightmareCopyBattleScene(BattleType::NEWNIGHTMARE_BATTLE,
                                                   fights_other ? step->otherWave : step->waveID);
 }

@@ -448,5 +448,11 @@ TEST_F(VeteranMapTest, ATrialIsWonAndOpensItsNextStep) {
   EXPECT_THAT(Texts("trialBar"), Contains("Pitter-Patter"));
 }
 
+TEST_F(VeteranMapTest, ATrialWhoseAnswerComesLateStillKnowsItsStep) {
+  Answer("GC_Relation_War_Start", R"({"waveId": 101011})");
+  FinishLoading();
+  EXPECT_EQ(CurrentFight().trial, 101011);
+}
+
 }  // namespace
 }  // namespace game::campaign
