@@ -2,6 +2,7 @@
 
 #include <set>
 
+#include "app/back_key.h"
 #include "battle/view/input/background_drag.h"
 #include "data/formation/common_formation.h"
 #include "data/heroes/hero_data_center.h"
@@ -81,6 +82,20 @@ TEST_F(FirstStepsTest, WordsThatAreClosedFromOutsideCountAsHeard) {
   player->Close("Global/DialoguePanel");
   EXPECT_NE(Newcomer::StepID(), 20003);
   ASSERT_TRUE(player->PlayToTheEnd()) << Whereabouts();
+  ExpectAllLearned();
+}
+
+TEST_F(FirstStepsTest, TheBackKeyAtEachStepKeepsNobodyFromTheEnd) {
+  std::set<int32_t> seen;
+  const auto goes_on = [&] {
+    if (player->IsAsked() && seen.insert(Newcomer::StepID()).second) {
+      ReturnUtil::AndroidEscapeForReturn();
+      player->Frames(10, Newcomer::kFrame);
+      if (player->IsShown("UILogPanel")) ReturnUtil::AndroidEscapeForReturn();  // stays in the game
+    }
+    return BeginnersGuideLogic::IsBeginnersGuideFinished();
+  };
+  ASSERT_TRUE(player->PlayUntil(goes_on)) << Whereabouts();
   ExpectAllLearned();
 }
 
