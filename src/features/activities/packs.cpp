@@ -71,10 +71,10 @@ class PacksView : public ActivityView {
   void ShowChain() {
     const auto& chain = activity()->Items();
     const auto current = CurrentOf(chain);
-    if (!current) return;
+    const std::string& name = activity()->activityListData->activityName;
+    if (!current) return titleLabel->SetText(TextOf(Join(name, "_01")));  // all are bought
     const ProgressParts parts(current->progress);
-    titleLabel->SetText(
-        TextOf(Join(activity()->activityListData->activityName, "_02"), parts.Int(kOpenLevel)));
+    titleLabel->SetText(TextOf(Join(name, "_02"), parts.Int(kOpenLevel)));
     // The time was left when the detail came, which may be shown again later.
     if (std::exchange(chain_, activity()->activityItemDetail) != activity()->activityItemDetail)
       chain_end_ = ServerNow() + parts.Long(kTimeLeft);
