@@ -134,13 +134,15 @@ void SpecialBonus::OnAbout() {
 int32_t FigureOf(const MessageRecord& player) {
   const auto heroes = ReadRecords(player);
   const MessageRecord& hero = heroes.empty() ? player : *heroes.front();
-  return MUtils::GetDrawing(static_cast<int32_t>(ReadNumber(hero, {"heroId"})),
-                            static_cast<int32_t>(ReadNumber(hero, {"skinId"})));
+  const auto id = static_cast<int32_t>(ReadNumber(hero, {"heroId"}));
+  return id > 0 ? MUtils::GetDrawing(id, static_cast<int32_t>(ReadNumber(hero, {"skinId"}))) : 0;
 }
 
 void StarPlayer::ShowStar(const MessageRecord& player) {
   Show(PlayerLook::Of(player));
-  if (const int32_t figure = FigureOf(player)) figure_->SetTexture(figure);
+  const int32_t figure = FigureOf(player);  // none for somebody without a line-up
+  figure_->node().SetActive(figure > 0);
+  if (figure > 0) figure_->SetTexture(figure);
   part::Write(popularity_, {ReadNumber(player, {"popularity"})});
 }
 

@@ -59,7 +59,7 @@ def charm(color):
 
 
 def best_level(game):
-    return max(heroes.own_level(game, hero) for hero in heroes.owned(game))
+    return max((heroes.own_level(game, hero) for hero in heroes.owned(game)), default=1)
 
 
 def for_hire(game, count):
