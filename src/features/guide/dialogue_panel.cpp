@@ -62,7 +62,7 @@ class DialoguePanel : public PanelOf<panels::DialoguePanel>, public DialogueScre
 
   void OnWordsClicked() override {
     const auto dialogue = DialogueLogic::curDialogue();
-    if (!dialogue) return;
+    if (!dialogue) return ClosePanel();  // it went with a lost login
     const int32_t finished = dialogue->dialogueID * 100 + dialogue->curStep();
     if (++dialogue->curContentIndex > dialogue->lastContentIndex) {
       DialogueLogic::FinishDialogImmediatly(true);

@@ -46,6 +46,15 @@ TEST_F(DialogueTest, OnlyTheLastWaitingOneFollowsAndNoneLeavesAPause) {
   EXPECT_FALSE(World::Current().pauses.Held());
 }
 
+TEST_F(DialogueTest, ATapEndsADialogueThatNobodyHoldsAnyMore) {
+  DialogueLogic::PlayDialog(102, false, Noting(1));
+  Settle();
+  DialogueLogic::RemoveCurrentData();
+  Tap("dialogueShowCtrl");
+  Tap("dialogueShowCtrl");
+  EXPECT_FALSE(IsOpen("Global/DialoguePanel"));
+}
+
 TEST_F(DialogueTest, TheBackKeyGoesOnLikeATap) {
   DialogueLogic::PlayDialog(102, false, Noting(1));
   Settle();
