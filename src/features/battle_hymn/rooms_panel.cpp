@@ -148,8 +148,8 @@ class VuvazavOnHookPanel : public PanelOf<panels::UIVuvazavOnHookPanel> {
     float bonus = 0;
     todayOutputLabel->SetText(Rooms::GetTodayOutput(bonus));
     size_t count = 0;
-    for (const auto& type : *Rooms::GetTodaySecretStoneOutput())
-      icons_.At(count++, todayIcon).SetImage(type->rewardId);
+    const auto output = Rooms::GetTodaySecretStoneOutput();
+    for (const auto& type : *output) icons_.At(count++, todayIcon).SetImage(type->rewardId);
     for (size_t i = 0; i < count; ++i) icons_.At(i, todayIcon).node().SetActive(true);
     icons_.HideFrom(count);
   }
