@@ -101,6 +101,10 @@ int32_t NightmareCopy::GetNightmareNextLevel(int32_t id) {
   return step ? step->nextId : 0;
 }
 
+Fight NightmareCopy::FightOfTrial(int32_t stepID) {
+  return {.type = BattleType::NEWNIGHTMARE_BATTLE, .back = {.scene = SceneStart::LevelMap}, .trial = stepID};
+}
+
 std::vector<int32_t> NightmareCopy::DebuffsOfTrial() {
   const auto step = hardConfigureTemplateVODataCenter::GetTemplateVO(CurrentFight().trial, true);
   return step ? NightmareWaveDifficultyData(*step).GetDebuffID() : std::vector<int32_t>();

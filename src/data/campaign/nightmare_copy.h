@@ -8,6 +8,8 @@
 
 namespace game {
 
+struct Fight;
+
 // What lasts for one login.
 struct NightmareCopyState {
   std::vector<Shared<NightmareWaveData>> newNightmareWaveList;  // the furthest last
@@ -40,6 +42,7 @@ class NightmareCopy {
   static int32_t GetNightmareMaxCanFightWaveID() { return State().unlockedMaxWaveId; }
   static int32_t GetNightmareLevelWaveID();
   static int32_t GetNightmareNextLevel(int32_t id);
+  static Fight FightOfTrial(int32_t stepID);
   static std::vector<int32_t> DebuffsOfTrial();  // of the step that is tried or about to be
   // Whether the campaign formation keeps the rules of the cached debuffs.
   static bool JudgeFormationCanFight();

@@ -37,11 +37,7 @@ void GC_Relation_War_Start(const Shared<GC_Relation_War_Start_Msg>& msg) {
   if (fights_other && !StaticDataCenter::GetBattleNormalTemplate(step->otherWave))
     return LogInfo("WarGCHandler.GC_Relation_War_Start() temp is null, waveid : ", step->otherWave);
   // The answer may come after its request was given up.
-  if (CurrentFight().trial != msg->waveId) {
-    PrepareFight({.type = BattleType::NEWNIGHTMARE_BATTLE,
-                  .back = {.scene = SceneStart::LevelMap},
-                  .trial = msg->waveId});
-  }
+  if (CurrentFight().trial != msg->waveId) PrepareFight(NightmareCopy::FightOfTrial(msg->waveId));
   ForNewBattle().StartNewNightmareCopyBattleScene(BattleType::NEWNIGHTMARE_BATTLE,
                                                   fights_other ? step->otherWave : step->waveID);
 }

@@ -165,7 +165,7 @@ class UIADGamePanel : public PanelOf<panels::UIADGamePanel> {
     for (size_t i = 0; i < hero_icons_.size(); ++i)
       hero_icons_[i]->SetNumber(game.Pieces()[i], Shooting::kPieces);
     level_->SetText(TextOf("AdGame_Round", std::max(game.Round(), 1), Shooting::kRounds));
-    player_level_->SetText(Join(TextOf("Level_Prefix"), game.Level()));
+    player_level_->SetText(TextOf("Level_Short", game.Level()));
     if (std::exchange(announced_round_, game.Round()) != game.Round() && game.Round() > 0)
       Announce(game.Round());
   }

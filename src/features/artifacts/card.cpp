@@ -134,7 +134,7 @@ void UIArtifactFiveElementsProperty::SetFiveProperty(const ArtifactDataInfo& art
     if (!row || i >= elements.size()) continue;
     const FiveElement& element = elements[i++];
     line->Show(ElementName(element.kind),
-               Join(TextOf("Level_Prefix"), element.level, "/", row->advanceNeedFiveLv), "",
+               Join(TextOf("Level_Short", element.level), "/", row->advanceNeedFiveLv), "",
                IconOf(element.kind));
   }
 }

@@ -172,7 +172,7 @@ class UIArtifactDetailPanel : public PanelOf<panels::ArtifactDetailsPanel> {
     equipedHero->SetText(WearerOf(*artifact_));
     lblGrade->SetText(TextOf("ArtifactAdvanceGradeTitle", GradeOf(*artifact_)));
     lblLevel->SetText(ArtifactResonanceCrystalDataCenter::LevelTextChangeColor(
-        Join(TextOf("Level_Prefix"), ArtifactDataCenter::GetTotalLevel(artifact_)), key));
+        TextOf("Level_Short", ArtifactDataCenter::GetTotalLevel(artifact_)), key));
     const bool worn = artifact_->artifactBagInfo->heroKey > 0;
     canStrongRedpoint->SetActive(worn && ArtifactDataCenter::CanStrong(key));
     canAdvanceRedpoint->SetActive(worn && ArtifactDataCenter::CanUpGrade(key));

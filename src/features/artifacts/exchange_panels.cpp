@@ -48,7 +48,7 @@ class UIChooseArtifactItem : public UISuperGridItemCtrl {
     const auto artifact = Data<ArtifactDataInfo>();
     ShowArtifact(*iconCtrl, *artifact);
     lblName->SetText(NameOf(*artifact, GradeOf(*artifact)));
-    lblStrengthLV->SetText(Join(TextOf("Level_Prefix"), ArtifactDataCenter::GetTotalLevel(artifact)));
+    lblStrengthLV->SetText(TextOf("Level_Short", ArtifactDataCenter::GetTotalLevel(artifact)));
     lblHero->SetText(WearerOf(*artifact));
     SetSelectedState(info->bSelectedState);
   }

@@ -20,9 +20,9 @@ namespace {
 
 std::string LevelOf(const Artifact& artifact) {
   constexpr int32_t kNewLevels = std::size(kFiveElements);
-  if (!artifact->artifactBagInfo) return Join(TextOf("Level_Prefix"), kNewLevels);
+  if (!artifact->artifactBagInfo) return TextOf("Level_Short", kNewLevels);
   return ArtifactResonanceCrystalDataCenter::LevelTextChangeColor(
-      Join(TextOf("Level_Prefix"), ArtifactDataCenter::GetTotalLevel(artifact)), artifact->Key());
+      TextOf("Level_Short", ArtifactDataCenter::GetTotalLevel(artifact)), artifact->Key());
 }
 
 // An artifact in the player's list, with the ways to its pages.

@@ -82,7 +82,7 @@ class UIHeroTowerOnItem : public Component, public PointerTarget, public guide::
     face_->SetPortrait(row, &bean);
     face_->SetGrey(false);
     face_->SetCampToJob(row.heroType % 10);
-    level_->SetText(TextOf("BattleHud_Level", bean.lv));
+    level_->SetText(TextOf("Level_Short", bean.lv));
     guest_->SetActive(world.setup.heroes[hero].isShouSha || bean.isTrial != 0);
     figure_->SetTexture(row.fullPortrait);
     EndDrag();

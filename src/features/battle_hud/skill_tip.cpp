@@ -22,8 +22,8 @@ static const ComponentClass<SkillTipCtrl> kSkillTipClass;
 
 void SkillTipCtrl::SetInfo(const battle::HeroAI& hero) {
   const SkillTemplateVO& skill = *hero.skillAI->skill1->skillTemp;
-  const std::string level = ResonanceCrystalDataCenter::LevelTextChangeColor(
-      TextOf("BattleHud_Level", hero.heroLevel), hero.heroKey);
+  const std::string level =
+      ResonanceCrystalDataCenter::LevelTextChangeColor(TextOf("Level_Short", hero.heroLevel), hero.heroKey);
   name_->SetText(TextOf("BattleHud_SkillOf", TextOf(skill.nameId), TextOf(hero.actorInfo.name), level));
   cooldown_->SetText(TextOf("BattleHud_Seconds", skill.cooldown / 1000));
   size_t count = 0;

@@ -40,23 +40,17 @@ void OpenTrial(int32_t waveID, int32_t stepID) {
   Open(panels::HardBattleFieldChooseDifficultyPanel, NightmareCopy::GetNightmareWaveData(waveID), stepID);
 }
 
-Fight TrialOf(const TrialStep& step) {
-  return {.type = BattleType::NEWNIGHTMARE_BATTLE,
-          .back = {.scene = SceneStart::LevelMap},
-          .trial = step.GetID()};
-}
-
 void StartTrial(const TrialStep& step) {
   MapPosition::Current().triedWaveID = step.GetWaveID();
   WarCGMessage::CG_Relation_War_Start(NightmareCopy::kWarType, step.GetID(), 1, step.GetDebuffID(), true,
-                                      BeginFight(TrialOf(step)));
+                                      BeginFight(NightmareCopy::FightOfTrial(step.GetID())));
   OperationActivityDataCenter::DropPendingLimitOffer();
 }
 
 // A team that keeps the step's rules fights at once, unless the player wants to change it.
 void EnterTrial(const TrialStep& step, bool changeFormation) {
   constexpr auto kTeam = CommonFormation::BattleFormationTag;
-  PrepareFight(TrialOf(step));  // whose rules hold for the team already
+  PrepareFight(NightmareCopy::FightOfTrial(step.GetID()));  // whose rules hold for the team already
   const bool allowed = NightmareCopy::JudgeFormationCanFight();
   if (allowed && !changeFormation && CommonFormation::GetFormationNum(kTeam) > 0) return StartTrial(step);
   formation::Open(

@@ -134,7 +134,7 @@ class ClubInfoCtrl : public ScreenPart {
     const auto& club = ClubDataCenter::State().clubInfo;
     if (!club) return;
     name_->SetText(club->clubName);
-    level_->SetText(Join(TextOf("Level_Prefix"), club->lv));
+    level_->SetText(TextOf("Level_Short", club->lv));
     const auto row = ClubTemplateVODataCenter::GetTemplateVO(club->lv, false);
     if (!row) return;
     exp_->SetText(club->clubExp == row->clubExp ? "MAX" : Join(club->clubExp, "/", row->clubExp));

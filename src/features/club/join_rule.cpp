@@ -1,10 +1,10 @@
 #include "features/club/join_rule.h"
-#include "engine/scene/node.h"
 
 #include <algorithm>
 
 #include "data/club/club_data_center.h"
 #include "engine/scene/component_class.h"
+#include "engine/scene/node.h"
 #include "engine/scene/world.h"
 #include "framework/pointer_callbacks.h"
 #include "shell/texts.h"
@@ -64,7 +64,7 @@ void ClubJoinSettingCtrl::SetData(const JoinRule& rule) {
                                          "ClubJoinSetting_Nobody"};
   rule_ = rule;
   ruleLabel->SetText(TextOf(kTexts[std::clamp(rule.limitType, 1, 3) - 1]));
-  levelLabel->SetText(Join(TextOf("Level_Prefix"), rule.limitLevel, TextOf("ID_General_AtLeast")));
+  levelLabel->SetText(Join(TextOf("Level_Short", rule.limitLevel), TextOf("ID_General_AtLeast")));
 }
 
 void ClubJoinSettingCtrl::StepType(int32_t by) {

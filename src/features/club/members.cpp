@@ -49,7 +49,7 @@ class ClubHeroItem : public UISuperGridItemCtrl {
     const auto hero = Data<ArenaHeroInfo>();
     if (const auto row = HeroTemplateVODataCenter::GetTemplateVO(hero->heroId, true))
       portrait->SetPortrait(*row);
-    level->SetText(Join(TextOf("Level_Prefix"), hero->lv));
+    level->SetText(TextOf("Level_Short", hero->lv));
   }
 
  private:

@@ -22,7 +22,7 @@ class ClubRankItem : public UISuperGridItemCtrl {
   void RefreshUI(const ClubRankInfo& club) {
     rank->SetRank(club.rank);
     clubName->SetText(club.clubName);
-    level->SetText(Join(TextOf("Level_Prefix"), club.lv));
+    level->SetText(TextOf("Level_Short", club.lv));
     progress->SetText(Join(club.bossFloor));
     clubID->SetText(Join("ID:", club.id));
     if (const auto row = ClubTemplateVODataCenter::GetTemplateVO(club.lv, false))

@@ -8,7 +8,7 @@ std::array<std::string, 5> LevelStrip(int32_t shown, int32_t last) {
   std::array<std::string, 5> strip;
   for (int32_t i = 0; i < std::ssize(strip); ++i) {
     const int32_t level = shown - 2 + i;
-    if (level >= 1 && level <= last) strip[i] = Join(TextOf("Level_Prefix"), level);
+    if (level >= 1 && level <= last) strip[i] = TextOf("Level_Short", level);
   }
   return strip;
 }

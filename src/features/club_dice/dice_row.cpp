@@ -1,10 +1,10 @@
 #include "features/club_dice/dice_row.h"
-#include "engine/scene/node.h"
 
 #include <algorithm>
 
 #include "engine/base/random.h"
 #include "engine/scene/component_class.h"
+#include "engine/scene/node.h"
 #include "engine/scene/world.h"
 #include "engine/ui/tween.h"
 

@@ -1,14 +1,14 @@
 #include "features/club_dungeon/hero_card.h"
-#include "data/role/role_data_center.h"
-#include "engine/scene/component_class.h"
-#include "engine/scene/world.h"
-#include "shell/texts.h"
-#include "tables/static_data_center.h"
-#include "widgets/parts.h"
 
 #include <cmath>
 
+#include "data/role/role_data_center.h"
+#include "engine/scene/component_class.h"
+#include "engine/scene/world.h"
 #include "engine/ui/markup.h"
+#include "shell/texts.h"
+#include "tables/static_data_center.h"
+#include "widgets/parts.h"
 
 namespace game::club_dungeon {
 namespace {

@@ -1,9 +1,9 @@
 #include "features/club_war/match_tree.h"
-#include "engine/scene/world.h"
 
 #include <algorithm>
 
 #include "data/club/club_war_data_center.h"
+#include "engine/scene/world.h"
 
 namespace game::club_war {
 namespace {

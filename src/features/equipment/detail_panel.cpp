@@ -83,7 +83,7 @@ const ComponentClass<UIEquipSuitPanel> kSuitClass;
 std::string TrainingOf(const EquipDataInfo& piece) {
   const int32_t level = piece.equipBagInfo ? piece.equipBagInfo->lv : 0;
   const int32_t grade = piece.equipBagInfo ? EquipRefine::GetEquipRefineLev(piece.Key()) : 0;
-  return level + grade > 0 ? Join(TextOf("Level_Prefix"), level, "   ", GradeText(grade)) : "";
+  return level + grade > 0 ? Join(TextOf("Level_Short", level), "   ", GradeText(grade)) : "";
 }
 
 // What that has added to an attribute.

@@ -126,7 +126,7 @@ class UIEquipEnhanceAndRefiningPanel : public PanelOf<panels::EquipEnhanceAndRef
     lblEquipName->SetText(NameOf(*piece_->equipTemplateVO));
     const std::string wearer = WearerOf(*piece_);
     lblHeroName->SetText(wearer.empty() ? TextOf("Enhance_Unworn") : TextOf("Enhance_WornBy", wearer));
-    lblEnhanceLev->SetText(Join(TextOf("Level_Prefix"), record.lv));
+    lblEnhanceLev->SetText(TextOf("Level_Short", record.lv));
     lblStarLev->SetText(GradeText(EquipRefine::GetEquipRefineLev(record.key)));
   }
 

@@ -1,14 +1,14 @@
 #include "features/event_rankings/race.h"
-#include "data/items/rewards.h"
-#include "engine/scene/component_class.h"
-#include "engine/scene/field.h"
-#include "widgets/items/award_grid.h"
 
 #include <algorithm>
 
 #include "data/activities/activity_record.h"
+#include "data/items/rewards.h"
+#include "engine/scene/component_class.h"
+#include "engine/scene/field.h"
 #include "features/activities/public/activity_view.h"
 #include "shell/texts.h"
+#include "widgets/items/award_grid.h"
 #include "widgets/players/rank_row_part.h"
 
 namespace game::event_rankings {

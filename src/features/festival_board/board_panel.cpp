@@ -55,7 +55,7 @@ class ZillionaireGridItem : public Component {
     paper->SetImage(row->backTexture);
     picture->SetImage(row->latticeTexture);
     level->SetShown(cell->IsShowLevel);
-    level->SetText(TextOf("Board_Level", lv));
+    level->SetText(TextOf("Level_Short", lv));
     const int32_t gives =
         cell->gridType == ZillionaireGridType::IntegralGrid ? cell->IntegralNum : cell->ItemNum;
     part::ShowText(count, {cell->IsShowLevel ? Format("{0:N0}", gives) : ""});

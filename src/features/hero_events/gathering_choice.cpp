@@ -23,7 +23,7 @@ class UIHeroGatheringAwardChooseItem : public UISuperGridItemCtrl {
     const auto entry = Data<ItemInfo>();
     iconCtrl->node().GetComponent<BoxCollider>()->SetEnabled(false);  // a tap on it is one on the cell
     iconCtrl->SetInfo(entry->itemId, entry->itemType, 0, true, entry->grade);
-    artifactLabel->SetText(entry->itemLv > 0 ? Join(TextOf("Level_Prefix"), entry->itemLv) : "");
+    artifactLabel->SetText(entry->itemLv > 0 ? TextOf("Level_Short", entry->itemLv) : "");
     selectBox->SetSprite(entry->isCheck ? "ui/box_on" : "ui/box_off");
   }
 

@@ -103,7 +103,7 @@ class HeroDetailedAttributePanel : public PanelOf<panels::HeroDetailedAttributeP
  private:
   void InitUI(const HeroTemplateVO& row, const HeroAttributeBean& record) {
     theatre->Show(row, EmModelDisplayType::HeroPanelHeroDisplayInfo, 0, record.fightPower);
-    labelLevel->SetText(Join(TextOf("Level_Prefix"), record.lv));
+    labelLevel->SetText(TextOf("Level_Short", record.lv));
     const auto lines = node().GetComponentsInChildren<AttributeLine>(Inactive::Include);
     lines[0]->Show(EmHeroAttributes::HP, record.hp);
     lines[1]->Show(EmHeroAttributes::Attack, record.attack);

@@ -35,7 +35,7 @@ class GearChoiceCell : public UISuperGridItemCtrl {
     const auto gear = Data<GearChoice>();
     iconctrl->SetInfo(gear->id, static_cast<int32_t>(gear->item_type), 0, true, gear->grade);
     lblName->SetText(MUtils::Colored(MUtils::GetItemQualityColor(gear->grade), TextOf(gear->name)));
-    lblEnhanceLev->SetText(Join(TextOf("Level_Prefix"), gear->level));
+    lblEnhanceLev->SetText(TextOf("Level_Short", gear->level));
     part::ShowText(lblStarLev, {gear->refine_level > 0 ? TextOf("Heroes_Refined", gear->refine_level) : ""});
     const auto wearer = HeroDataCenter::GetHeroDataByKey(gear->wearer);
     part::ShowText(lblEquipHeroDes,

@@ -149,7 +149,7 @@ class HeroStaticShowPanel : public PanelOf<panels::HeroStaticShowPanel> {
     theatre->Show(*record->HeroTempl, EmModelDisplayType::HeroPanelHeroDisplayInfo, 0,
                   HeroDataCenter::GetHeroPower(record));
     DisplayModelManager::PlayHeroBornSound(heroId);
-    labelLevel->SetText(Join(TextOf("Level_Prefix"), record->Lv));
+    labelLevel->SetText(TextOf("Level_Short", record->Lv));
     labelHeroPosition->SetText(ClassName(*record->HeroTempl));
     heroDesc->SetText(TextOf(record->HeroTempl->heroDesc));
     for (HeroAttributeCtrl* block : node().GetComponentsInChildren<HeroAttributeCtrl>(Inactive::Include))

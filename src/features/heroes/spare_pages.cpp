@@ -24,7 +24,7 @@ class HeroInfoPanelStrengthenPage : public HeroPage {
   void SetData(const Shared<HeroData>& hero) override {
     hero_ = hero;
     const HeroAttributeBean& record = *hero->heroServerData;
-    labelLevel->SetText(Join(TextOf("Level_Prefix"), record.lv));
+    labelLevel->SetText(TextOf("Level_Short", record.lv));
     const auto row = heroExpTemplateVODataCenter::GetTemplateVO(record.lv, false);
     needed_ = row ? row->material : 0;
     if (!row) return;

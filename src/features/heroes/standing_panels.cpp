@@ -102,10 +102,10 @@ class AverageLevelPanel : public PanelOf<panels::AverageLevelPanel> {
   void ShowStages(const LevelPropertyTemplateVO& stage, int32_t last_level) {
     const int32_t begins_at = StartOfStage(stage.next)->ID;
     const auto next = StartOfStage(stage.next + 1);
-    crtLbl->SetText(Join(TextOf("UpGradeRestriction5"), " ", TextOf("Level_Prefix"), begins_at));
+    crtLbl->SetText(Join(TextOf("UpGradeRestriction5"), " ", TextOf("Level_Short", begins_at)));
     ShowBonuses(*currentBonuses, stage, last_level < begins_at ? palette::kQuiet : palette::kGain);
     nextLbl->SetText(
-        Join(TextOf("UpGradeRestriction6"), " ", TextOf("Level_Prefix"), next ? Join(next->ID) : "???"));
+        Join(TextOf("UpGradeRestriction6"), " ", TextOf("Level_Short", next ? Join(next->ID) : "???")));
     nextBonuses->SetActive(!!next);
     maxStageLabel->SetActive(!next);
     if (next) ShowBonuses(*nextBonuses, *next, palette::kText);

@@ -1,5 +1,4 @@
 #include "features/letters/letter.h"
-#include "widgets/parts.h"
 
 #include <algorithm>
 
@@ -12,6 +11,7 @@
 #include "shell/texts.h"
 #include "tables/rows/events.h"
 #include "tables/rows/waves.h"
+#include "widgets/parts.h"
 
 namespace game::letters {
 namespace {

@@ -1,6 +1,4 @@
 #include "features/offerings/fortune_sticks.h"
-#include "engine/scene/field.h"
-#include "engine/ui/label.h"
 
 #include <cmath>
 
@@ -8,7 +6,9 @@
 #include "data/mirror.h"
 #include "data/role/role_data_center.h"
 #include "engine/scene/component_class.h"
+#include "engine/scene/field.h"
 #include "engine/scene/world.h"
+#include "engine/ui/label.h"
 #include "shell/audio_manager.h"
 #include "shell/format_number.h"
 #include "shell/notices.h"

@@ -37,7 +37,7 @@ std::string OwnedText(int64_t count) {
 void OrnamentHead::Show(const OrnamentDataInfo& ornament) {
   Show(*ornament.ornamentsTempVO);
   const OrnamentsInfo& record = *ornament.OrnamentBagInfo;
-  part::ShowText(lblLevel, {ornament.IsExperience() ? "" : Join(TextOf("Level_Prefix"), record.lv)});
+  part::ShowText(lblLevel, {ornament.IsExperience() ? "" : TextOf("Level_Short", record.lv)});
   part::ShowText(lblStar, {record.refinelv > 0 ? TextOf("Ornament_Refined", record.refinelv) : ""});
   const auto wearer = HeroDataCenter::GetHeroDataByHeroKey(record.heroKey);
   part::ShowText(lblEquipHeroDes,

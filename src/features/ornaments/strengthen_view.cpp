@@ -51,7 +51,7 @@ void UIOrnamentStrengthItem::Show(const Shared<OrnamentDataInfo>& material) {
   if (!material) return;
   suipianImg->SetOrnamentWithOutName(*material);
   const OrnamentsInfo& record = *material->OrnamentBagInfo;
-  part::ShowText(lblEnhanceLev, {material->IsExperience() ? "" : Join(TextOf("Level_Prefix"), record.lv)});
+  part::ShowText(lblEnhanceLev, {material->IsExperience() ? "" : TextOf("Level_Short", record.lv)});
   part::ShowText(lblStarLev, {record.refinelv > 0 ? Join("+", record.refinelv) : ""});
   moveImg->SetImage(material->ornamentsTempVO->piture);
 }
@@ -113,7 +113,7 @@ void StrengthenView::Redraw() {
     slot->Show(EntryAt(materials, static_cast<int32_t>(place++)));
 
   const int32_t level = target_->OrnamentBagInfo->lv, reachable = ReachableLevel();
-  lbltOrnamentLev->SetText(Join(TextOf("Level_Prefix"), level, "/", reachable));
+  lbltOrnamentLev->SetText(Join(TextOf("Level_Short", level), "/", reachable));
   btnQiangHua->SetIsEnabled(level < reachable);
   btnOneKeyAddMaterial->SetIsEnabled(level < reachable);
   const int64_t experience = ExperienceOf(materials);

@@ -74,7 +74,7 @@ Routine PlayUndisturbed(Ref<UIParticleEffect> effect, float seconds) {
 
 std::string PartTitle(const statuePartsTemplateVO& part, int32_t level) {
   return MUtils::Colored(MUtils::GetItemQualityColor(part.quality),
-                         Join(TextOf(part.nameKey), "  ", TextOf("Pantheon_Level", level)));
+                         Join(TextOf(part.nameKey), "  ", TextOf("Level_Short", level)));
 }
 
 }  // namespace game::pantheon

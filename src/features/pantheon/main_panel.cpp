@@ -38,7 +38,7 @@ class PantheonStatueIconItem : public UISuperGridItemCtrl {
     statueIcon->SetInfo({.imageID = statue->statueTmpl->icon, .grade = statue->statueTmpl->quality});
     statueIcon->SetGray(!awake);
     statueName->SetText(TextOf(statue->statueTmpl->nameKey));
-    part::ShowText(lvLbl, {awake ? TextOf("Pantheon_Level", statue->servStatueData()->statueLv) : ""});
+    part::ShowText(lvLbl, {awake ? TextOf("Level_Short", statue->servStatueData()->statueLv) : ""});
     lockObj->SetActive(!awake);
     redpoint->SetActive(IsOwn() && (statue->CanLevelUp() == GrowthCheck::Yes || statue->HasLevelUp() ||
                                     statue->HasCouldActivePart()));
@@ -175,7 +175,7 @@ class PantheonMainUI : public PanelOf<panels::UIPantheonMainUIPanel> {
     skilIcon->SetInfo({.imageID = skill->iconId, .grade = statue.quality});
     skillName->SetText(TextOf(skill->nameId));
     skillType->SetText(
-        Join(MUtils::GetSkillTypeDesc(skill->skillType), " · ", TextOf("Pantheon_Level", row->lvl)));
+        Join(MUtils::GetSkillTypeDesc(skill->skillType), " · ", TextOf("Level_Short", row->lvl)));
     std::string text = Join(TextOf("statueTips156"), " ", TextOf(skill->descId));
     if (!at_limit) text += Join("\n", TextOf("statueTips152"), " ", TextOf(row->nextSkillTips));
     skillDesc->SetText(text);

@@ -29,7 +29,7 @@ class UIStatuePartsUpLvSuccessPanel : public PanelOf<panels::UIStatuePartsUpLvSu
 
  private:
   void ShowLevel(const GC_Part_Uplv_Info_Msg& growth) {
-    ShowHead(growth.partCode, growth.startPower, growth.endPower, TextOf("Pantheon_Level", growth.endLv));
+    ShowHead(growth.partCode, growth.startPower, growth.endPower, TextOf("Level_Short", growth.endLv));
     ShowChanges(*changes, PantheonDataCenter::GetPartUplvSuccessAttrData(growth.statueId, growth.partCode,
                                                                          growth.startLv, growth.endLv));
     const auto unlocked =

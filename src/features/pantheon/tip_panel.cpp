@@ -29,7 +29,7 @@ class StatueSheet : public Component {
     const int32_t level = statue.servStatueData()->statueLv;
     ShowHead(statue.statueTmpl->icon, *statue.statueTmpl, TextOf(statue.statueTmpl->nameKey),
              Join(TextOf("Pantheon_Power"), " ", Format("{0:N0}", statue.Fight())),
-             level > 1 ? TextOf("Pantheon_Level", level) : "");
+             level > 1 ? TextOf("Level_Short", level) : "");
     attrsTip->SetText(TextOf("Pantheon_Granted"));
     ShowBlocks(AttributeLines(statue.combineAttrBlocks()), EffectLines(effects, *statue.statueTmpl), "");
   }

@@ -108,7 +108,7 @@ class OtherPlayerHeroArtifactPage : public OtherPlayerHeroPage {
     const int32_t grade = artifact->artifactGrade;
     artifactIcon->SetInfo(row->artifactID, EItemType::Artifact, 0, true, grade);
     artifactName->SetText(Join(MUtils::GetItemQualityColor(grade), TextOf(row->artifactName), "[-]"));
-    artifactStrengthLv->SetText(Join(TextOf("Level_Prefix"), info->GetArtifactStrengSum()));
+    artifactStrengthLv->SetText(TextOf("Level_Short", info->GetArtifactStrengSum()));
     notRefined->SetActive(!ArtifactObj->Show(*info));
   }
 

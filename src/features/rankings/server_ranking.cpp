@@ -28,9 +28,7 @@ std::string TwinTowerLevel(int64_t level) {
 
 std::string Floor(int64_t floor) { return TextOf("爬塔层数：{0}", floor); }
 
-std::string HeroLevel(const Entry& entry) {
-  return Join(TextOf("Level_Prefix"), ReadNumber(entry, {"heroLv"}));
-}
+std::string HeroLevel(const Entry& entry) { return TextOf("Level_Short", ReadNumber(entry, {"heroLv"})); }
 
 template <bool kOrnaments>
 std::string BestPieces(const Entry& entry) {

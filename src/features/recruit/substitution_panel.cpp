@@ -64,7 +64,7 @@ class SubstitutionSide : public Component {
     SetShown(true);
     base->SetSprite(Join("bases/", HeroPaperOf(star).color));
     heroName->SetText(name);
-    lv->SetText(Join(TextOf("Level_Prefix"), level));
+    lv->SetText(TextOf("Level_Short", level));
     heroStar->SetStar(star);
     MUtils::SetHeroCampIcon(campType, camp);
   }

@@ -67,7 +67,7 @@ void ArtifactCrystal::ShowFace(UIIconCtrl& face, const ArtifactDataInfo& artifac
   const ArtifactData& record = *artifact.artifactBagInfo;
   face.SetInfo(record.artifactId, EItemType::Artifact, 0, true, record.artifactGrade);
   face.SetHerolv(artifact.GetArtifactStrengLevel());
-  const std::string level = TextOf("crystal_level", artifact.GetArtifactStrengLevel());
+  const std::string level = TextOf("Level_Short", artifact.GetArtifactStrengLevel());
   face.heroLv->SetText(Store::LevelTextChangeColor(level, artifact.Key()));
 }
 

@@ -193,8 +193,8 @@ class UIResonanceCrystalPutForwardHeroPanel
     for (const auto& face : {Ref(faceNow), Ref(faceBefore)}) face->SetPortrait(hero);
     faceNow->SetLevel(record.lv, "", hero.Key());
     faceBefore->SetLevel(record.originalLv);
-    nowLevelLabel->SetText(TextOf("crystal_level", record.lv));
-    sourceLevelLabel->SetText(TextOf("crystal_level", record.originalLv));
+    nowLevelLabel->SetText(TextOf("Level_Short", record.lv));
+    sourceLevelLabel->SetText(TextOf("Level_Short", record.originalLv));
     checkMark->SetValue(HeroCrystal::GearMark() == 1);
   }
 
@@ -212,8 +212,8 @@ class UIResonanceArtifactPutForwardPanel
       ArtifactCrystal::ShowFace(*face, artifact);
       face->SetHerolv(0);  // the levels stand below
     }
-    nowLevelLabel->SetText(TextOf("crystal_level", artifact.GetArtifactStrengLevel()));
-    sourceLevelLabel->SetText(TextOf("crystal_level", artifact.GetArtifactStrengSourceLevel()));
+    nowLevelLabel->SetText(TextOf("Level_Short", artifact.GetArtifactStrengLevel()));
+    sourceLevelLabel->SetText(TextOf("Level_Short", artifact.GetArtifactStrengSourceLevel()));
   }
 };
 

@@ -353,7 +353,7 @@ bool IsAsShown(const ItemInfo& entry) {
 }
 
 std::string LevelText(const ItemInfo& entry) {
-  return entry.itemLv > 0 ? TextOf("Retrieve_Level", entry.itemLv) : "";
+  return entry.itemLv > 0 ? TextOf("Level_Short", entry.itemLv) : "";
 }
 
 bool NeedsTick(std::span<const Entry> chosen) {

@@ -69,7 +69,7 @@ class UIHitPlannnerPanel : public PanelOf<panels::OperationHitPlannnerPanel> {
 
   void ShowBoss(const anniversaryBossTemplateVO& boss) {
     if (std::exchange(shown_, boss.ID) == boss.ID) return;
-    bossName->SetText(Join(TextOf(boss.bossNameId), " ", TextOf("Level_Prefix"), boss.bossLv));
+    bossName->SetText(Join(TextOf(boss.bossNameId), " ", TextOf("Level_Short", boss.bossLv)));
     bossType->SetImage(boss.bosstype);
     stage->Show(boss.uiModel, true, EmModelDisplayType::HitPlannner);
     const auto skill = SkillTemplateVODataCenter::GetTemplateVO(boss.skill1, true);

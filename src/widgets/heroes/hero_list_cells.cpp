@@ -107,7 +107,7 @@ void HeroListItemTmpCtrl::SetInfo() {
   const auto fragment = item.Is<HeroDebrisData>() ? item.As<HeroDebrisData>()->heroDebrisTmpl : nullptr;
   const bool is_hero = hero && hero->heroTmpl;
   part::Show(powerValue, is_hero);
-  part::ShowText(labelLevel, {is_hero || fragment ? Join(TextOf("Level_Prefix"), 1) : ""});
+  part::ShowText(labelLevel, {is_hero || fragment ? TextOf("Level_Short", 1) : ""});
   if (is_hero) {
     part::Write(powerValue, {Format("{0:N0}", PowerAtFirstLevel(*hero->heroTmpl))});
     part::Write(labelName, {MUtils::GetHeroQualityColor(StarsOf(*hero)), HeroNameOf(*hero), "[-]"});
@@ -157,7 +157,7 @@ void HeroDebrisListItemCtrl::OnAcquireBtnClicked() {
 void ChooseHeroItemCtrl::SetInfo() {
   const auto hero = Data<HeroData>();
   const HeroAttributeBean& record = *hero->heroServerData;
-  part::Write(labelLevel, {TextOf("Level_Prefix"), record.lv});
+  part::Write(labelLevel, {TextOf("Level_Short", record.lv)});
   part::Write(labelName, {MUtils::GetHeroQualityColor(StarsOf(*hero)), HeroNameOf(*hero),
                           record.stepLv > 0 ? Join("+", record.stepLv) : "", "[-]"});
   part::Write(powerValue, {Format("{0:N0}", record.fightPower)});

@@ -44,7 +44,7 @@ void UIBagSellItemDetail::SetInfo() {
   nameLabel->SetText(MUtils::Colored(MUtils::GetHeroQualityColor(goods.quality), TextOf(goods.name_key)));
   money->SetText(MUtils::FormatNumber(goods.value));
   const auto* equip = dynamic_cast<const EquipDataInfo*>(entry.Get());
-  part::ShowText(level, {equip ? Join(TextOf("Level_Prefix"), equip->equipBagInfo->lv) : std::string()});
+  part::ShowText(level, {equip ? TextOf("Level_Short", equip->equipBagInfo->lv) : std::string()});
 }
 
 void UIBagBottomTabCtr::ShowBottom(bool show) {

@@ -84,7 +84,7 @@ void UIBagItemDetail::SetInfo() {
   }
   const auto artifact = entry.Is<ArtifactDataInfo>() ? entry.As<ArtifactDataInfo>() : nullptr;
   if (artifact) {
-    const std::string level = Join(TextOf("Level_Prefix"), ArtifactDataCenter::GetTotalLevel(artifact));
+    const std::string level = TextOf("Level_Short", ArtifactDataCenter::GetTotalLevel(artifact));
     part::ShowText(artifactLv,
                    {ArtifactResonanceCrystalDataCenter::LevelTextChangeColor(level, artifact->Key())});
   }

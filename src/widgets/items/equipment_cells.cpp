@@ -89,7 +89,7 @@ void EquipListItemCtrl::SetInfo() {
   const auto equip = Data<EquipDataInfo>();
   const EquipTemplateVO& row = *equip->equipTemplateVO;
   WriteEquipName(lblName, row);
-  part::Write(lblLevel, {TextOf("Level_Prefix"), equip->equipBagInfo->lv});
+  part::Write(lblLevel, {TextOf("Level_Short", equip->equipBagInfo->lv)});
   awardctrl->SetRewardData(AsReward(row));
   awardctrl->SetOnClickFunc(Callback<>(this, &EquipListItemCtrl::OnIconClick));
   RefreshProperty(*equip);
@@ -144,7 +144,7 @@ void EquipmentDetailedItemCtrl::SetInfo() {
   const int32_t hero = ScreenSlot<EquipChoiceScreen>::Call(&EquipChoiceScreen::HeroId);
   part::Show(qingYuanMark, hero != 0 && HeroDataCenter::IsEquimentHasFateWithHero(hero, piece.equipId));
   WriteEquipName(lblName, *equip->equipTemplateVO);
-  part::Write(lblEnhanceLev, {TextOf("Level_Prefix"), piece.lv});
+  part::Write(lblEnhanceLev, {TextOf("Level_Short", piece.lv)});
   WriteRefinement(lblStarLev, piece.key);
   iconctrl->SetEquipWithOutName(*equip);
   part::Show(objAlreadyEquip, piece.heroKey != 0);

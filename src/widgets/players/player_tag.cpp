@@ -40,7 +40,7 @@ void PlayerTag::Show(const PlayerLook& player) {
   MUtils::SetPlayerName(player.nameColor, labelName,
                         EscapeMarkup(SystemDataCenter::CombineClubAndName(std::string(player.name),
                                                                           std::string(player.clubFlag))));
-  part::Write(labelLevel, {TextOf("Level_Prefix"), player.level});
+  part::Write(labelLevel, {TextOf("Level_Short", player.level)});
   part::Show(labelLevel, player.level > 0);
   const bool is_hidden = player.power == PlayerLook::kHiddenPower;
   part::ShowText(labelPower, {is_hidden ? "??????" : player.power > 0 ? Format("{0:N0}", player.power) : ""});

@@ -64,7 +64,7 @@ void BettingItemCtrl::SetInfo() {
 void ClubNameCtrl::SetData(std::string_view clubName, int32_t lv, int32_t memberNumber, bool showSelfMark) {
   const auto level = memberNumberLabel ? ClubTemplateVODataCenter::GetTemplateVO(lv, true) : nullptr;
   part::Write(nameLabel, {EscapeMarkup(clubName)});
-  part::Write(lvLabel, {TextOf("Level_Prefix"), lv});
+  part::Write(lvLabel, {TextOf("Level_Short", lv)});
   part::Write(memberNumberLabel, {memberNumber, level ? Join("/", level->clubNum) : ""});
   part::Show(selftMark, showSelfMark);
 }

@@ -7,7 +7,6 @@
 #include "panels/ClubWorldBossUIPanel.h"
 #include "panels/CommonRewardPanel.h"
 #include "protocol/clubboss.h"
-#include "shell/texts.h"
 #include "support/duel_test.h"
 
 namespace game::club_boss {
@@ -15,14 +14,6 @@ namespace {
 
 using namespace testing;
 using Boss = ClubBossDataCenter;
-
-TEST(LevelStripTest, ItIsEmptyBeyondTheFirstAndTheLastLevel) {
-  const auto shown = [](int32_t level) { return Join(TextOf("Level_Prefix"), level); };
-  EXPECT_THAT(LevelStrip(1, 10), ElementsAre("", "", shown(1), shown(2), shown(3)));
-  EXPECT_THAT(LevelStrip(2, 10), ElementsAre("", shown(1), shown(2), shown(3), shown(4)));
-  EXPECT_THAT(LevelStrip(9, 10), ElementsAre(shown(7), shown(8), shown(9), shown(10), ""));
-  EXPECT_THAT(LevelStrip(10, 10), ElementsAre(shown(8), shown(9), shown(10), "", ""));
-}
 
 class ClubBossTest : public DuelTest {
  protected:
@@ -71,6 +62,13 @@ TEST_F(ClubBossMemberTest, ARevivingBossCannotBeFoughtUntilItIsBack) {
   Pass(10);
   Settle();
   EXPECT_TRUE(IsShown("fight"));
+}
+
+TEST_F(ClubBossTest, TheStripOfLevelsIsEmptyBeyondTheFirstAndTheLast) {
+  EXPECT_THAT(LevelStrip(1, 10), ElementsAre("", "", "Lv.1", "Lv.2", "Lv.3"));
+  EXPECT_THAT(LevelStrip(2, 10), ElementsAre("", "Lv.1", "Lv.2", "Lv.3", "Lv.4"));
+  EXPECT_THAT(LevelStrip(9, 10), ElementsAre("Lv.7", "Lv.8", "Lv.9", "Lv.10", ""));
+  EXPECT_THAT(LevelStrip(10, 10), ElementsAre("Lv.8", "Lv.9", "Lv.10", "", ""));
 }
 
 TEST_F(ClubBossTest, AnOfficerHandsOutAPartOfAStack) {
