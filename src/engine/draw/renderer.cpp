@@ -4,6 +4,7 @@
 #include <SDL.h>
 
 #include <algorithm>
+#include <array>
 #include <fstream>
 #include <utility>
 
@@ -39,6 +40,36 @@ Rect WholeOf(const Texture& texture) { return {0, 0, SizeOf(texture).x, SizeOf(t
 
 // No display paces the frames there, so the driver would queue dozens of them.
 bool IsOffscreen() { return std::string_view(SDL_GetCurrentVideoDriver()) == "offscreen"; }
+
+// What `part` has outside of `other`, lowest first.
+std::array<Rect, 4> Without(const Rect& part, const Rect& other) {
+  const float low = std::max(part.y, other.y), height = std::min(part.Top(), other.Top()) - low;
+  return {{{part.x, part.y, part.width, low - part.y},
+           {part.x, low, other.x - part.x, height},
+           {other.Right(), low, part.Right() - other.Right(), height},
+           {part.x, low + height, part.width, part.Top() - low - height}}};
+}
+
+// The same places in rectangles that lie apart, so that nothing is drawn twice. Where `room` is too small for
+// them, one takes in all.
+std::span<const Rect> Separate(std::span<const Rect> parts, std::span<Rect> room) {
+  size_t count = 0;
+  const auto add = [&](const auto& again, const Rect& part, size_t next) -> bool {
+    if (part.width <= 0 || part.height <= 0) return true;
+    while (next < count && !room[next].Overlaps(part)) ++next;
+    if (next == count) {
+      if (count < room.size()) room[count++] = part;
+      return next < count;
+    }
+    return std::ranges::all_of(Without(part, room[next]),
+                               [&](const Rect& rest) { return again(again, rest, next + 1); });
+  };
+  if (std::ranges::all_of(parts, [&](const Rect& part) { return add(add, part, 0); }))
+    return room.first(count);
+  room[0] = parts[0];
+  for (const Rect& part : parts) room[0] = room[0].Including(part);
+  return room.first(1);
+}
 
 bool IsFiltered(const Camera& camera) {
   const Ref<CameraFilter> filter = camera.node().GetComponent<CameraFilter>();
@@ -143,8 +174,13 @@ void Renderer::DrawChanges() {
   const bool keep = damage_.Share() < kMaxToKeep;
   if (keep && !kept_is_good_) damage_.AddAll();
   Select(keep ? kept_.get() : nullptr);
+  std::array<Rect, 64> room;
+  const std::span<const Rect> parts = Separate(damage_.Parts(), room);
+  // All copies come first: a driver that draws by the processor ends a pass for each one that follows a
+  // drawing.
+  if (ground_batches_ > 0) ground_->Copy(parts);
   glEnable(GL_SCISSOR_TEST);
-  for (const Rect& part : damage_.Parts()) DrawPart(part, Part::Rest);
+  for (const Rect& part : parts) DrawPart(part, Part::Rest);
   glDisable(GL_SCISSOR_TEST);
   if (keep) {
     Select(nullptr);
@@ -183,13 +219,7 @@ void Renderer::DrawPart(const Rect& area, Part part) {
     glClear(GL_COLOR_BUFFER_BIT);
   };
   const bool stands_on_ground = part == Part::Rest && ground_batches_ > 0;
-  if (stands_on_ground) {
-    glDisable(GL_SCISSOR_TEST);  // a plain copy is faster
-    ground_->Copy(std::span(&area, 1));
-    glEnable(GL_SCISSOR_TEST);
-  } else {
-    clear(area, {0, 0, 0, 1});
-  }
+  if (!stands_on_ground) clear(area, {0, 0, 0, 1});
   for (const std::unique_ptr<Layer>& layer : layers_) {
     const bool is_lowest = layer == layers_.front();
     if (part == Part::Ground && !is_lowest) return;
