@@ -57,9 +57,9 @@ void UpdateOwnedHero(HeroData& hero, const Bean& record, const HeroTemplateVO& r
   if (before->lv < record->lv) HeroDataCenter::HeroLevelUped(before, record);
   if (hero.heroTmpl->star != row.star) {
     HeroDataCenter::HeroStarUped(before, record);
-    RoleDataCenter::OnAddOwndHero(record->heroId);
     RolePort::Get().HeroStarChanged(row.star);
   }
+  if (hero.heroTmpl != &row) RoleDataCenter::OnAddOwndHero(record->heroId);
   hero.heroTmpl = &row;
   if (UseMark(state.equipmentChangedHeroKey, record->key)) {
     const auto old_attack = static_cast<float>(std::exchange(state.equipmentChangedHeroKXAtk, 0));

@@ -2,6 +2,7 @@
 
 #include "data/heroes/hero_data_center.h"
 #include "data/items/owned.h"
+#include "data/role/role_data_center.h"
 #include "support/game_test.h"
 #include "widgets/grid/super_grid_item.h"
 
@@ -78,6 +79,7 @@ TEST_F(HeroCompoundTest, AHeroGainsAStarByTapsAndKeepsIt) {
 
   SignInAgain();
   EXPECT_EQ(IdOf(kGerwin), kGerwinOfFourStars);
+  EXPECT_TRUE(RoleDataCenter::CheckHeroIsOwend(kGerwinOfFourStars));  // as the handbook shows it
   EXPECT_EQ(IdOf(kBarnaby), 0);
   EXPECT_EQ(HeroDataCenter::GetHeroDataCount(), owned - 3);
   EXPECT_GT(OwnedCount(EItemType::NormalItem, 1001), books);

@@ -121,6 +121,7 @@ def star_up(game, order):
     game.pay(formula.materialType1, formula.materialID1, formula.material1)
     game.pay(formula.materialType2, formula.materialID2, formula.material2)
     hero["heroId"] = formula.heroID
+    heroes.meet(game, formula.heroID)
     heroes.push_heroes(game, [heroes.dressed(game, hero)])
     return [before, dict(hero)], spent
 
@@ -178,5 +179,6 @@ def CG_Awaken_Hero(game, request):
         elif each["ConsumptionType"] != HERO:
             game.pay(Kind.NormalItem, each["Id"], 1)
     hero["heroId"] = table("HeroTemplateVO")[row.heroID].reincarnationhero
+    heroes.meet(game, hero["heroId"])
     heroes.push_heroes(game, [heroes.dressed(game, hero)])
     yield "GC_Awaken_Hero", {"ItemData": [game.give(kind, id, count)] if count else []}
