@@ -37,7 +37,7 @@ class Fighter:
         return -absorbed, -lost
 
     def heal(self, amount):
-        cure = min(amount, self.most - self.hp)
+        cure = 0 if self.is_giant else min(amount, self.most - self.hp)
         self.hp += cure
         return cure
 

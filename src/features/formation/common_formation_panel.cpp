@@ -70,7 +70,7 @@ class CommonFormationPanel : public PanelOf<panels::BattleFormationPanel> {
     saving_ = saved_ = false;
     mode_ = ModeRule::Of(request_.tag);
     plan_ = SlotPlan::Of(mode_);
-    team_ = {CommonFormation::LoadFormation(request_.tag).value_or(TeamDraft::Keys()), plan_.usable};
+    team_ = {FirstTeam(), plan_.usable};
 
     const bool only_saves =
         Is(CommonFormation::PVPFormationTag_MineralDefense) ||
@@ -113,6 +113,15 @@ class CommonFormationPanel : public PanelOf<panels::BattleFormationPanel> {
 
  private:
   bool Is(CommonFormation::Tag tag) const { return request_.tag == tag; }
+
+  // A mode that has no team yet begins with the campaign's.
+  CommonFormation::Keys FirstTeam() const {
+    if (const auto saved = CommonFormation::LoadFormation(request_.tag)) return *saved;
+    auto keys = CommonFormation::GetFormation(CommonFormation::BattleFormationTag);
+    if (Is(CommonFormation::CrossAllianceFightFormationTag_1))
+      std::ranges::replace_if(keys, DefendsAllianceFort, CommonFormation::kEmptySlot);
+    return keys;
+  }
 
   ItemInfo::ShowType Marks() const {
     using enum ItemInfo::ShowType;

@@ -40,12 +40,12 @@ constexpr ModeRule kModeRules[] = {
     {Formations::DoubleTowerSecondTeamTag, Slots::Pvp, Opponent::PowerHidden},
 };
 
-// The name of the first wave that brings more slots; empty if none does.
-std::string NextSlotOpenWave(int32_t BattleNormalSetVO::*slots, int32_t usable) {
-  for (const BattleNormalSetVO& wave : BattleNormalSetVODataCenter::All()) {
-    if (wave.*slots > usable) return TextOf(wave.levelInfoName);
-  }
-  return "";
+// The name of the first wave on the road ahead that brings more slots; empty if none does.
+std::string NextSlotOpenWave(Ptr<const BattleNormalSetVO> wave, int32_t BattleNormalSetVO::*slots,
+                             int32_t usable) {
+  while (wave && (*wave).*slots <= usable)
+    wave = BattleNormalSetVODataCenter::GetTemplateVO(wave->nextWaveID, false);
+  return wave ? TextOf(wave->levelInfoName) : "";
 }
 
 }  // namespace
@@ -104,7 +104,7 @@ SlotPlan SlotPlan::Of(const ModeRule& mode) {
   const auto slots = mode.slots == Slots::Pve ? &BattleNormalSetVO::pvePlayer : &BattleNormalSetVO::pvpPlayer;
   const auto furthest = StaticDataCenter::GetBattleNormalTemplate(RoleDataCenter::War().maxWave);
   plan.usable = furthest ? std::min((*furthest).*slots, plan.shown) : 0;
-  plan.lock_caption = NextSlotOpenWave(slots, plan.usable);
+  plan.lock_caption = NextSlotOpenWave(furthest, slots, plan.usable);
   plan.lock_tip = plan.lock_caption.empty() ? TextOf("EquipDetailPanel_btn04")
                                             : TextOf("OpenAtWavePVE", plan.lock_caption);
   return plan;

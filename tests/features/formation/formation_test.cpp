@@ -113,7 +113,7 @@ TEST_F(FormationTest, ADraftFillsItsFirstGapAndNoMore) {
 
 TEST_F(FormationTest, AClosedPlaceNamesTheStageThatOpensIt) {
   RoleDataCenter::War().maxWave = 10210;
-  EXPECT_EQ(SlotPlan::Of(ModeRule::Of(kCampaign)).lock_caption, "Matinee");
+  EXPECT_EQ(SlotPlan::Of(ModeRule::Of(kCampaign)).lock_caption, "First Snow");
 }
 
 TEST_F(FormationTest, ANightmareTakesSlotsAwayAndLimitsACamp) {

@@ -36,9 +36,9 @@ def listed(game, number):
     """A club as a ClubInfoBean, with more for those who look closer."""
     keys, level = keys_in(game, number), (number + 2) % 5 + 1
     leader = rivals.rival(game, keys[0])
-    words = rivals.CLUBS[number].split()
+    short = rivals.initials(rivals.CLUBS[number])
     return {"id": (number + 1) * ID_STEP + number % SERVERS + 1, "rank": number + 1, "clubName": rivals.CLUBS[number],
-            "clubFlag": "".join(word[0] for word in words)[:2].upper(), "lv": level, "memberNum": len(keys),
+            "clubFlag": short[:2], "clubAbbreviation": short, "lv": level, "memberNum": len(keys),
             "maxMemberNum": level_row(level).clubNum, "isApply": int(number in game.state("clubs").get("applied", {}).values()),
             "crossMemberNum": number % 2, "crossMemberMaxNum": level_row(level).crossClubNum, "fightPower": 90_000 * level + 1700 * number,
             "clubLimitJoinBean": {"limitCond": (ANYONE, ON_APPLICATION, ON_APPLICATION, NOBODY)[number % 4],

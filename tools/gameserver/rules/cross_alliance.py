@@ -145,10 +145,6 @@ def own_club(game):
     return game.fields("GC_Load_Club_Info", "clubInfo")
 
 
-def short(club):
-    return "".join(word[0] for word in club.split()).upper()[:4]
-
-
 def club_of(game, key):
     return rivals.rival(game, key)["clubName"]
 
@@ -161,7 +157,7 @@ def shown_fort(game, state, land, fort):
     own, club = own_fort(state, land, fort), club_of(game, key)
     team = [heroes.find(game, each) for each in own["team"]] if own else rivals.line_up(game, key)
     return rivals.named(game, "CrossMineFortData", rivals.with_team(rivals.rival(game, key), team)) | fields | {
-        "uniqueHumanId": rivals.member_id(game, key), "clubName": club, "clubAbbreviation": short(club),
+        "uniqueHumanId": rivals.member_id(game, key), "clubName": club, "clubAbbreviation": rivals.initials(club),
         "isMyClub": int(club == own_club(game)["clubName"]), "occupyTime": own["since"] if own else now() - HOUR * 9, "lastFetchTime": own["fetched"] if own else 0,
         "probeTime": state["searched"].get(f"{land}/{fort}", 0), "stickState": int(bool(own) and shield(state) == RAISED)}
 
@@ -175,7 +171,7 @@ def manor(game, land):
     if share < 1 / 4:
         return {"manorId": land.id, "peopleCount": len(held), "isMyClub": 0}
     return {"manorId": land.id, "peopleCount": len(held), "manorStage": 2 if share >= 1 / 2 else 1, "clubName": best,
-            "clubAbbreviation": short(best), "isMyClub": int(best == own_club(game)["clubName"]), "clubServerId": len(best) % 3 + 1}
+            "clubAbbreviation": rivals.initials(best), "isMyClub": int(best == own_club(game)["clubName"]), "clubServerId": len(best) % 3 + 1}
 
 
 # The player's troops.
@@ -265,7 +261,7 @@ def shown_report(game, report):
         game, report["rival"], "CrossMineReportData", "enemy", combatBackKey=str(report["id"]), battleTime=report["time"],
         reportType=report["kind"], isWin=int(report["won"] == attacked), isHold=int((report["morale"] == 0) == attacked),
         nowMorale=report["morale"], lossMorale=report["loss"], lootBoxNum=report["boxes"],
-        enemyClubAbbreviation=short(rivals.rival(game, report["rival"])["clubName"]),
+        enemyClubAbbreviation=rivals.initials(rivals.rival(game, report["rival"])["clubName"]),
         lootRewardList=[reward(Kind.CrossAllianceRes, 0, report["supplies"])])
 
 
@@ -489,7 +485,7 @@ def progress(game):
 def ranked(game, scores, field):
     entries = rivals.ranking(game, "CrossMineRankData", scores, field)
     for entry in entries:
-        entry["clubAbbreviation"] = short(entry["clubName"])
+        entry["clubAbbreviation"] = rivals.initials(entry["clubName"])
     return entries
 
 
@@ -499,7 +495,7 @@ def club_ranking(game, edition="", share=None):
     for place, club in enumerate(sorted(clubs(game), key=lambda club: (len(club) * (7 if edition else 5) % 11, club))):
         supplies[club] = int((60_000 - 9_000 * place) * share) + (state["supplies"] if club == own else 0)
     held = [manor(game, land).get("clubName") for land in lands()]
-    return [{"rank": place, "clubName": club, "clubAbbreviation": short(club), "pebbleNum": supplies[club], "manorNum": held.count(club),
+    return [{"rank": place, "clubName": club, "clubAbbreviation": rivals.initials(club), "pebbleNum": supplies[club], "manorNum": held.count(club),
              "clubId": own_club(game)["id"] if club == own else place, "serverId": len(club) % 3 + 1}
             for place, club in enumerate(sorted(supplies, key=lambda club: -supplies[club]), 1)]
 
@@ -530,7 +526,7 @@ def CG_Show_CrossMine_Rank(game, request):
                 request.rankType == CLUBS and entry["clubName"] == club["clubName"]), {})
     yield "GC_Show_CrossMine_Rank", {
         "rankType": request.rankType, "myRank": own.get("rank", 0), "myWinNum": state["wins"], "crossMineRankList": places,
-        "myPebbleNum": own.get("pebbleNum", state["supplies"]), "myClubName": club["clubName"], "myClubAbbreviation": short(club["clubName"])}
+        "myPebbleNum": own.get("pebbleNum", state["supplies"]), "myClubName": club["clubName"], "myClubAbbreviation": rivals.initials(club["clubName"])}
 
 
 @rule

@@ -130,7 +130,7 @@ def fight_against(game, enemies):
     boss = table("HeroTemplateVO")[enemies[-1]["heroId"]]
     return result, ("GC_PVP_Battle", result | {
         "battleId": id, "myName": player["name"], "myLv": player["lv"], "myImage": player["image"],
-        "myHeadFrameId": player["headframeId"], "enemyName": boss.name, "enemyLv": enemies[-1]["lv"],
+        "myHeadFrameId": player["headframeId"], "enemyName": boss.nameType, "enemyLv": enemies[-1]["lv"],
         "enemyImage": boss.piture, "otherHeadFrameId": 0, "isHiddenPower": 0, "myGodBeast": {}, "enemyGodBeast": {}})
 
 

@@ -25,6 +25,10 @@ CALLED = {"key": "key rolekey roleid uid userid humanid uniquehumanid herokey", 
 MEANS = {name: meaning for meaning, names in CALLED.items() for name in names.split()}
 
 
+def initials(club):
+    return "".join(word[0] for word in club.split()).upper()[:4]
+
+
 def strangers(count):
     return [FIRST_STRANGER + STEP * number for number in range(count)]
 

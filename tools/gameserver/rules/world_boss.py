@@ -63,7 +63,7 @@ def health(game, stage):
 
 
 def ranking(game, stage):
-    passed = min((now() - stage.start) / (stage.end - stage.start), 1) if stage.name == "awake" else 1
+    passed = min(max((now() - stage.start) / (stage.end - stage.start), 0.05), 1) if stage.name == "awake" else 1
     best = int(HEALTH * role(game)["lv"] * 10 * passed)
     damage = rivals.scores(game, "world_boss", best, RIVALS) | {role(game)["roleKey"]: siege(game).get("hurt", 0)}
     return rivals.ranking(game, "WorldBossRankInfo", damage, "hurt")
@@ -143,9 +143,8 @@ def CG_WorldBoss_Fight(game, request):
         raise Refused()
     boss, (left, _) = table("worldBossTemplateVO")[state["boss"]], health(game, stage)
     giant = heroes.computed({"key": 1, "heroId": boss.HeroId, "lv": boss.bossLv})
-    giant.update(hp=-(-left // 2), heroSkillList=[], isGiant=True)  # a fight begins with twice the health
-    name = table("HeroTemplateVO")[boss.HeroId].name
-    fought = replays.recorded(game, game.new_key(), own, [giant], {"key": 0, "name": name, "image": boss.icon, "lv": boss.bossLv})
+    giant.update(hp=-(-left // 2), armor=0, heroSkillList=[], isGiant=True)  # a fight begins with twice the health
+    fought = replays.recorded(game, game.new_key(), own, [giant], {"key": 0, "name": boss.name, "image": boss.icon, "lv": boss.bossLv})
     hurt = sum(each["baseHp"] - each["hp"] for each in fought["enemyHeroList"])
 
     used, counted = today(game)
