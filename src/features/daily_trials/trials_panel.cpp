@@ -124,7 +124,8 @@ class UIDailyInstancePanel : public PanelOf<panels::DailyInstancePanel> {
   void OnChallegeClick() {
     if (!MayEnter()) return;
     formation::Open({.tag = std::string(CommonFormation::DailyInstanceTag),
-                     .onSaved = {this, &UIDailyInstancePanel::Challenge}});
+                     .onSaved = {this, &UIDailyInstancePanel::Challenge},
+                     .wave = row_->battleID});
   }
   void OnSaodangNew() {
     if (MayEnter()) WarDailyCGMessage::CG_WarDaily_Sweeps(row_->ID, 1, true);
