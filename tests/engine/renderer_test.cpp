@@ -244,14 +244,19 @@ TEST_F(RendererTest, ASteadyFrameAllocatesNothing) {
     world.Frame(1 / 30.0);
     renderer->Draw();
   };
-  for (int i = 0; i < 60; ++i) frame();
+  for (int i = 0; i < 90; ++i) frame();  // until the ground has settled
   const size_t before = Allocations();
   for (int i = 0; i < 10; ++i) frame();
   EXPECT_EQ(Allocations(), before);
 }
 
-// What the window holds, drawn piece by piece, must equal a picture that is drawn at once.
-TEST_F(RendererTest, OnlyWhatChangedIsDrawnAnew) {
+// What the window holds, drawn piece by piece, must equal a picture that is drawn at once, with and without a
+// graphics card.
+class ChangesTest : public RendererTest, public testing::WithParamInterface<bool> {};
+INSTANTIATE_TEST_SUITE_P(Drawn, ChangesTest, testing::Bool());
+
+TEST_P(ChangesTest, OnlyTheyAreDrawnAnew) {
+  if (GetParam()) renderer->AssumeGraphicsCard();
   Box({0, 0, kWidth, kHeight}, {0.2f, 0.3f, 0.4f});
   SpriteRenderer& box = Box({4, 4, 8, 8}, {1, 0, 0, 0.5f});
   Box({40, 4, 8, 8}, {0, 1, 0}, Blend::Additive);
@@ -276,6 +281,15 @@ TEST_F(RendererTest, OnlyWhatChangedIsDrawnAnew) {
   call.material = &material;
 
   SpriteRenderer& restless = Box({50, 40, 3, 3}, {1, 1, 1, 0.5f});
+  Image shades(2, 1, {255, 200, 150});
+  shades.At(1, 0) = {0, 0, 0, 0};
+  Texture light_texture(std::move(shades));
+  Material light_material("Sprite", Blend::Multiply);
+  DrawCall light(panel);  // over everything
+  light.texture = &light_texture;
+  light.material = &light_material;
+  light.render_queue = 3004;
+  AddSprite(light.ChangeQuads(), white.Sprites()[0], {.box = {-5, 5, 50, 40}});
   const auto let_ground_settle = [&] {
     for (int i = 0; i < 70; ++i) {
       restless.node().SetPosition({50 + static_cast<float>(i % 2), 40, 0});
@@ -351,7 +365,10 @@ TEST_F(RendererTest, OnlyWhatChangedIsDrawnAnew) {
     Image shown(kWidth, kHeight);
     glReadPixels(0, 0, kWidth, kHeight, GL_RGBA, GL_UNSIGNED_BYTE, shown.pixels.data());
     for (Rgba& pixel : shown.pixels) pixel.a = 255;
-    EXPECT_EQ(shown.pixels, renderer->ReadScreen().pixels) << change;
+    const auto alike = [](Rgba a, Rgba b) {  // but for rounding
+      return std::abs(a.r - b.r) <= 1 && std::abs(a.g - b.g) <= 1 && std::abs(a.b - b.b) <= 1;
+    };
+    EXPECT_TRUE(std::ranges::equal(shown.pixels, renderer->ReadScreen().pixels, alike)) << change;
   }
   material.Properties().Clear();
   renderer->Draw();

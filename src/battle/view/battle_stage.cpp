@@ -219,7 +219,13 @@ void BattleStage::DrawCrossings(StagePen& pen, EffectPass pass) const {
 }
 
 void BattleStage::DrawCover(StagePen& pen, Color color, float alpha) const {
-  if (alpha > 0) pen.Fill("ui/plain", pen.view, color.WithAlpha(std::min(alpha, 1.0f)));
+  static const auto& flat = *new Material("Flat");
+  if (alpha <= 0) return;
+  Quads& quads = pen.QuadsOf(Texture::White(), flat);
+  const Rect& all = pen.view;
+  for (const Vec2 corner :
+       {Vec2{all.x, all.y}, Vec2{all.x, all.Top()}, Vec2{all.Right(), all.Top()}, Vec2{all.Right(), all.y}})
+    quads.push_back({Vec3(corner), {}, color.WithAlpha(std::min(alpha, 1.0f))});
 }
 
 void BattleStage::DrawCues(StagePen& pen) const {

@@ -3,6 +3,7 @@
 #include <GLES3/gl3.h>
 
 #include <algorithm>
+#include <array>
 #include <cstddef>
 #include <utility>
 
@@ -118,7 +119,7 @@ int Painter::Finish(const Rect& part, size_t first_batch, size_t end_batch) {
   return std::exchange(calls_, 0);
 }
 
-void Painter::Send(const Rect* part, size_t first_batch, size_t end_batch) {
+void Painter::SendQuads() {
   for (GLuint i = 0; i < 4; ++i) glEnableVertexAttribArray(i);
   if (!corners_buffer_.Get()) {
     std::vector<uint16_t> corners;
@@ -130,11 +131,16 @@ void Painter::Send(const Rect* part, size_t first_batch, size_t end_batch) {
   if (!quads_.empty() && !std::exchange(quads_sent_, true)) {
     SendTo(quads_buffer_, GL_ARRAY_BUFFER, quads_.data(), quads_.size() * sizeof(Vertex), GL_STREAM_DRAW);
   }
+}
+
+void Painter::Send(const Rect* part, size_t first_batch, size_t end_batch) {
+  SendQuads();
   for (size_t i = first_batch; i < std::min(batches_.size(), end_batch); ++i) {
     const size_t end = i + 1 < batches_.size() ? batches_[i + 1].first : quads_.size();
     batches_[i].count = end - batches_[i].first;
     if (part && !drawn_[i].bounds.Overlaps(*part)) continue;
-    Draw(batches_[i]);
+    RenderTarget* picture = part ? drawn_[i].picture.get() : nullptr;
+    picture ? DrawPicture(batches_[i], *picture) : Draw(batches_[i]);
   }
 }
 
@@ -211,6 +217,15 @@ void Painter::Draw(const Batch& batch) {
     glBindBuffer(GL_ARRAY_BUFFER, quads_buffer_.Get());
     DrawQuads(batch.first, batch.count);
   }
+}
+
+void Painter::DrawPicture(Batch batch, RenderTarget& picture) {
+  static auto& materials = *new std::array<Material, 4>{
+      Material("OnScreen", Blend::Normal), Material("OnScreen", Blend::Additive),
+      Material("OnScreen", Blend::Multiply), Material("OnScreen", Blend::Screen)};
+  batch.material = &materials[static_cast<size_t>(batch.material->GetBlend())];
+  batch.texture = &picture;
+  Draw(batch);
 }
 
 void Painter::DrawQuads(size_t first, size_t count) {

@@ -1,10 +1,12 @@
 #pragma once
 
+#include <memory>
 #include <vector>
 
 #include "engine/draw/damage.h"
 #include "engine/draw/draw_call.h"
 #include "engine/draw/mesh.h"
+#include "engine/draw/render_target.h"
 
 namespace game {
 
@@ -34,6 +36,9 @@ class Painter {
   void FindChanges(Vec2 corner, Damage& damage);
   int Finish(const Rect& part, size_t first_batch = 0, size_t end_batch = ~size_t{});
   size_t UnchangedBatches() const { return unchanged_; }  // how many of the lowest are as in that frame
+  // From now on large pictures that stand still, such as a grain over everything, are drawn as they look on
+  // the screen. A processor reads that in a third of the time. The caller selects what is drawn into anew.
+  void KeepStills(Vec2 corner, size_t first_batch);
   // Replaces the whole frame by a texture, seen through a material.
   void Cover(Texture& texture, const Material& material, Vec2 pixels);
 
@@ -77,6 +82,8 @@ class Painter {
     size_t count = 0;
     bool restless = false;  // its values may change unseen
     Rect bounds;            // in pixels of the whole screen
+    int still_frames = 0;
+    std::unique_ptr<RenderTarget> picture;  // of a large one that stands still
   };
 
   struct CallBefore {
@@ -90,9 +97,11 @@ class Painter {
   Rect BoundsOf(const Batch& batch, Vec2 corner) const;
   CallBefore& BeforeOf(int32_t call);
   bool AddChangesOfCall(const Batch& batch, const Look& look, Look old, const Rect& place, Damage& damage);
+  void SendQuads();
   void Send(const Rect* part = nullptr, size_t first_batch = 0, size_t end_batch = ~size_t{});
   bool IsPlain(const Batch& batch) const;
   void Draw(const Batch& batch);
+  void DrawPicture(Batch batch, RenderTarget& picture);
   void DrawQuads(size_t first, size_t count);
 
   std::vector<Batch> batches_;

@@ -1,3 +1,5 @@
+#include <GLES3/gl3.h>
+
 #include <algorithm>
 #include <cstring>
 #include <span>
@@ -9,7 +11,9 @@
 namespace game {
 namespace {
 
-constexpr float kEdge = 2;  // pixels that smooth edges and sharp texts may reach beyond their corners
+constexpr int kFramesToKeep = 60;  // until a picture is kept
+constexpr float kLarge = 0.1f;     // of the frame
+constexpr float kEdge = 2;         // pixels that smooth edges and sharp texts may reach beyond their corners
 
 // The rectangle on the screen that takes in all places given.
 class Outline {
@@ -156,7 +160,9 @@ void Painter::FindChanges(Vec2 corner, Damage& damage) {
                       batch.first,
                       batch.count,
                       !batch.material->Properties().Empty() || !batch.block->Empty(),
-                      {}});
+                      {},
+                      0,
+                      nullptr});
   }
   unchanged_ = 0;
   for (size_t i = 0, next = 0; i < drawn_.size() || next < drawn_before_.size();) {
@@ -174,13 +180,15 @@ void Painter::FindChanges(Vec2 corner, Damage& damage) {
     if (came + gone > 0) continue;
 
     Drawn& drawn = drawn_[i];
-    const Drawn& old = drawn_before_[next++];
+    Drawn& old = drawn_before_[next++];
     const std::span<const Vertex> quads = std::span(quads_).subspan(drawn.first, drawn.count);
     const std::span<const Vertex> old_quads = std::span(quads_before_).subspan(old.first, old.count);
     const bool steady = !drawn.restless && !old.restless;
     if (steady && drawn.look == old.look && quads.size() == old_quads.size() &&
         (quads.empty() || std::memcmp(quads.data(), old_quads.data(), quads.size_bytes()) == 0)) {
       drawn.bounds = old.bounds;
+      drawn.still_frames = old.still_frames + 1;
+      drawn.picture = std::move(old.picture);
       if (unchanged_ == i && next == i + 1) ++unchanged_;
     } else {
       drawn.bounds = BoundsOf(batches_[i], corner);
@@ -192,6 +200,25 @@ void Painter::FindChanges(Vec2 corner, Damage& damage) {
       }
     }
     ++i;
+  }
+}
+
+void Painter::KeepStills(Vec2 corner, size_t first_batch) {
+  const Rect place = {corner.x, corner.y, pixels_.x, pixels_.y};
+  for (size_t i = first_batch; i < drawn_.size(); ++i) {
+    Drawn& drawn = drawn_[i];
+    const Batch& batch = batches_[i];
+    const size_t corners = batch.call ? batch.call->GetQuads().size() : batch.count;
+    if (drawn.picture || drawn.still_frames < kFramesToKeep || corners != 4 || !IsPlain(batch) ||
+        drawn.bounds.width * drawn.bounds.height < kLarge * place.width * place.height)
+      continue;
+    drawn.picture = std::make_unique<RenderTarget>(TruncTo<int>(place.Right()), TruncTo<int>(place.Top()));
+    drawn.picture->DrawInto();
+    glViewport(TruncTo<int>(corner.x), TruncTo<int>(corner.y), TruncTo<int>(pixels_.x),
+               TruncTo<int>(pixels_.y));
+    glDisable(GL_BLEND);
+    SendQuads();
+    Draw(batch);
   }
 }
 

@@ -71,6 +71,21 @@ std::span<const Rect> Separate(std::span<const Rect> parts, std::span<Rect> room
   return room.first(1);
 }
 
+// Its driver draws every frame into the same memory, while others take turns or leave that open.
+bool ProcessorDraws(SDL_Window* window) {
+  const auto* driver = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
+  if (!driver || !std::string_view(driver).starts_with("llvmpipe")) return false;
+  for (const uint8_t shade : {1, 2, 3, 0}) {
+    glClearColor(static_cast<float>(shade) / 255, 0, 0, 1);
+    glClear(GL_COLOR_BUFFER_BIT);
+    SDL_GL_SwapWindow(window);
+    Rgba kept;
+    glReadPixels(0, 0, 1, 1, GL_RGBA, GL_UNSIGNED_BYTE, &kept);
+    if (kept.r != shade) return false;
+  }
+  return true;
+}
+
 bool IsFiltered(const Camera& camera) {
   const Ref<CameraFilter> filter = camera.node().GetComponent<CameraFilter>();
   return filter && filter->Running();
@@ -101,6 +116,7 @@ void Renderer::TakeContext() {
   static uint32_t last = 0;
   GpuName::SetContext(++last);
   glBindBuffer(GL_ARRAY_BUFFER, mark_.Make());
+  by_processor_ = ProcessorDraws(window_);
 }
 
 void Renderer::ContextLost() {
@@ -109,6 +125,7 @@ void Renderer::ContextLost() {
   if (now && now == context_ && glIsBuffer(mark_.Get())) return;  // the pause did no harm
   context_ = now ? now : SDL_GL_CreateContext(window_);
   if (!context_) throw GameError(Join("no graphics: ", SDL_GetError()));
+  layers_.clear();  // with the pictures that they kept
   TakeContext();
 }
 
@@ -169,16 +186,20 @@ void Renderer::DrawChanges() {
   FollowGround();
   if (damage_.Parts().empty()) return;
   if (still_frames_ >= kStillFrames) DrawGround();
+  if (by_processor_) {
+    for (const std::unique_ptr<Layer>& layer : layers_) {
+      layer->painter.KeepStills(
+          {static_cast<float>(layer->place.left), static_cast<float>(layer->place.bottom)},
+          layer == layers_.front() ? ground_batches_ : 0);
+    }
+  }
 
   // Keeping a frame costs a copy, which does not pay where nearly everything moves.
-  const bool keep = damage_.Share() < kMaxToKeep;
-  if (keep && !kept_is_good_) damage_.AddAll();
+  const bool keep = !by_processor_ && damage_.Share() < kMaxToKeep;
+  if (!by_processor_ && !(keep && kept_is_good_)) damage_.AddAll();
   Select(keep ? kept_.get() : nullptr);
   std::array<Rect, 64> room;
   const std::span<const Rect> parts = Separate(damage_.Parts(), room);
-  // All copies come first: a driver that draws by the processor ends a pass for each one that follows a
-  // drawing.
-  if (ground_batches_ > 0) ground_->Copy(parts);
   glEnable(GL_SCISSOR_TEST);
   for (const Rect& part : parts) DrawPart(part, Part::Rest);
   glDisable(GL_SCISSOR_TEST);
@@ -219,7 +240,16 @@ void Renderer::DrawPart(const Rect& area, Part part) {
     glClear(GL_COLOR_BUFFER_BIT);
   };
   const bool stands_on_ground = part == Part::Rest && ground_batches_ > 0;
-  if (!stands_on_ground) clear(area, {0, 0, 0, 1});
+  if (stands_on_ground) {
+    // Not copied, for which a driver would end its pass.
+    static auto& as_it_is = *new Material("OnScreen");
+    glViewport(0, 0, ground_->Width(), ground_->Height());
+    glScissor(static_cast<int>(area.x), static_cast<int>(area.y), static_cast<int>(area.width),
+              static_cast<int>(area.height));
+    painter_.Cover(*ground_, as_it_is, SizeOf(*ground_));
+  } else {
+    clear(area, {0, 0, 0, 1});
+  }
   for (const std::unique_ptr<Layer>& layer : layers_) {
     const bool is_lowest = layer == layers_.front();
     if (part == Part::Ground && !is_lowest) return;

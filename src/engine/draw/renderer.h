@@ -45,6 +45,8 @@ class Renderer : public Singular<Renderer> {
     ground_batches_ = 0;
   }
   int DrawCallsOfLastFrame() const { return calls_; }
+  // For trying its ways where the processor draws.
+  void AssumeGraphicsCard() { by_processor_ = false; }
 
   // What the cameras see now, as large as the window, also while that is not shown.
   Image ReadScreen();
@@ -109,6 +111,7 @@ class Renderer : public Singular<Renderer> {
   std::vector<std::unique_ptr<RenderTarget>> spare_targets_;
   std::vector<std::unique_ptr<Layer>> layers_;
   Damage damage_;
+  bool by_processor_ = false;           // it draws, and the window still holds the last frame
   std::unique_ptr<RenderTarget> kept_;  // the last frame, if it is good
   bool kept_is_good_ = false;
   // What lies lowest and has not changed for a while, as one picture.

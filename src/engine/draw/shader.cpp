@@ -95,6 +95,13 @@ void Compile(unsigned program, unsigned kind, const std::string& code, const std
 // A little sharper than the graphics card would choose for images that are drawn small.
 const Shader kSprite("Sprite", {}, "vec4 Paint() { return texture(_MainTex, uv, -0.6) * colour; }");
 
+// For a texture that holds what is to be seen at each pixel of the screen.
+const Shader kOnScreen("OnScreen", {},
+                       "vec4 Paint() { return texelFetch(_MainTex, ivec2(gl_FragCoord.xy), 0); }");
+
+// One colour, for what covers much.
+const Shader kFlat("Flat", {}, "vec4 Paint() { return colour; }");
+
 // A bar, or a gauge, that shows as much of its image as the value says.
 const Shader kBar("Bar", {{"_FillAmount", {1}}, {"_Health", {1}}, {"_WaterLevel", {1}}}, R"(
 uniform float _FillAmount, _Health, _WaterLevel;
