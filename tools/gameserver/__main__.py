@@ -64,28 +64,38 @@ def main():
     options.add_argument("--seed", type=int, help="the same one misbehaves the same way")
     arguments = options.parse_args()
     random.seed(arguments.seed)
+    switch_interval = sys.getswitchinterval()
+    sys.setswitchinterval(0.0002)  # seconds, or each answer waits for the reading
     try:
         faults = Faults().changed(dict(word.partition("=")[::2] for word in arguments.misbehave))
+        site = Site(arguments.content.resolve(), faults)
+        serving = None if arguments.pipe else serve(arguments, site)
         codec = Codec()
         accounts = Accounts(Samples(codec), arguments.player, arguments.data)
         if not arguments.pipe:
             accounts.player(FIRST_UID)  # a mistake in its files shows at once
-        game = Game(codec, accounts, Packing(not arguments.no_compression, not arguments.no_scrambling))
-        site = Site(game, arguments.content.resolve(), faults)
-        listening = socket.socket(fileno=0) if arguments.listening else None
-        server = None if arguments.pipe else Server(arguments.port, site, listening)
+        site.game = Game(codec, accounts, Packing(not arguments.no_compression, not arguments.no_scrambling))
     except (ValueError, OSError) as error:
         sys.exit(f"gameserver: {error}")
+    sys.setswitchinterval(switch_interval)
     if arguments.with_parent:
-        threading.Thread(target=end_with, args=(parent, game), daemon=True).start()
+        threading.Thread(target=end_with, args=(parent, site.game), daemon=True).start()
     with contextlib.suppress(KeyboardInterrupt, BrokenPipeError):
-        if server:
+        if serving:
             print(f"{site.url}/center  player: {arguments.player}", flush=True)
-            server.serve_forever()
+            serving.join()
         else:
             replies = sys.stdout.buffer
             with open(os.devnull, "w") as nowhere, contextlib.redirect_stdout(nowhere):
                 pipe.serve(site, replies)
+
+
+def serve(arguments, site):
+    """Begins at once: a client is sent to its servers and its content while the game is still being read."""
+    listening = socket.socket(fileno=0) if arguments.listening else None
+    serving = threading.Thread(target=Server(arguments.port, site, listening).serve_forever, daemon=True)
+    serving.start()
+    return serving
 
 
 def end_with(parent, game):

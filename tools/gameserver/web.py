@@ -20,13 +20,24 @@ LARGEST_REQUEST, LARGEST_UPLOAD = 1 << 20, 16 << 20
 
 
 class Site:
-    """What all exchanges share."""
+    """What all exchanges share. The game may come later than the first of them; whoever asks for it waits."""
 
-    def __init__(self, game, content, faults):
-        self.game, self.content, self.faults = game, content, faults
+    def __init__(self, content, faults):
+        self.content, self.faults = content, faults
+        self.has_game = threading.Event()
         self.port = 0
         self.restarted = threading.Event()  # ends what waits; those after it wait for another one
         self.last_reply = b""
+
+    @property
+    def game(self):
+        self.has_game.wait()
+        return self._game
+
+    @game.setter
+    def game(self, game):
+        self._game = game
+        self.has_game.set()
 
     @property
     def faults(self):
