@@ -64,6 +64,10 @@ class InterfacePort : public UIPort {
 struct GameInterface::Parts {
   Parts(GameContent& content, std::function<double()> clock)
       : content(content), wiring(std::move(clock)), loop(content) {
+    // Fonts are read here while others decode the pictures, those of the title during the first frames.
+    Begin<Font>(kFonts);
+    Begin<Atlas>(kStartupAtlases);
+    Begin<Atlas>(kWalls);
     Node* root = context.global.UiRoot()->Parent();
     root->AddComponent<SafeAreaCtrl>();
     ZururUzurezivoriz::Clear();
@@ -77,10 +81,18 @@ struct GameInterface::Parts {
     for (const Ref<Template>& form : content.Keep<Template>(kAboveAll)) {
       form->Instantiate(root).SetLayerOfTree(root->Layer());
     }
+    Begin<Atlas>(kLoginAtlases);
     loop.Startup().entered.Add([this](DownloadManager::State state) {
       if (state == DownloadManager::STATE_INITIALIZE) ShareAtlases(kLoginAtlases);
       if (state == DownloadManager::STATE_INGAME) EnterGame();
     });
+  }
+
+  // What is kept later can be loaded ahead.
+  template <class T>
+  void Begin(const std::vector<std::string>& names) {
+    for (const std::string& name : names)
+      ahead.push_back(content.Load(name, ClassOf<T>(), LoadPriority::HighestPrior));
   }
 
   void ShareAtlases(const std::vector<std::string>& names) {
@@ -98,6 +110,7 @@ struct GameInterface::Parts {
 
   GameContent& content;
   std::set<const std::vector<std::string>*> shared_groups;
+  std::vector<KXTask<Ref<Asset>>> ahead;
   InterfacePort port;
   UiContext context{World::Current()};
   Wiring wiring;

@@ -213,7 +213,7 @@ void CurlHttp::Poll() {
 void CurlHttp::Work(double seconds) {
   const double end = DeviceSeconds() + seconds;
   double left = seconds;
-  for (; left >= 0.001; left = end - DeviceSeconds()) {
+  for (; left >= 0.001 && !jobs_.empty(); left = end - DeviceSeconds()) {
     curl_multi_poll(static_cast<CURLM*>(multi_), nullptr, 0, static_cast<int>(left * 1000), nullptr);
     Poll();
   }
