@@ -273,6 +273,19 @@ TEST_F(UIControlsTest, TweensAreReusedAndUnscaled) {
   EXPECT_EQ(node.Position(), Vec3(72.5f, 0));
 }
 
+TEST_F(UIControlsTest, ATweenThatRestsLeavesFramesAsTheyAreAndStillArrives) {
+  Node& node = NewNode("node");
+  TweenPosition::Start(node, 1, {80, 0}).rest = 1;
+  int moves = 0;
+  for (int frame = 0; frame < 8; ++frame) {
+    const Vec3 before = node.Position();
+    Frames(1, 0.125);
+    moves += node.Position() != before;
+  }
+  EXPECT_LE(moves, 5);
+  EXPECT_EQ(node.Position(), Vec3(80, 0));
+}
+
 TEST_F(UIControlsTest, WhatIsDroppedStaysInAContainerOrReturns) {
   NewNode("drag root").AddComponent<UIDragDropRoot>();
   auto& bag = Add<UIGrid>("bag", nullptr, {-300, 0});

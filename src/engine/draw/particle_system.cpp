@@ -73,7 +73,10 @@ void ParticleSystem::OnDisable() {
   Clear(false);
 }
 
-void ParticleSystem::OnLateUpdate() { Step(world().Clock().delta); }
+void ParticleSystem::OnLateUpdate() {
+  passed_ += world().Clock().delta;
+  if (world().Clock().frame % (rest + 1) == 0) Step(std::exchange(passed_, 0));
+}
 
 void ParticleSystem::Step(float seconds) {
   constexpr float kMaxSteps = 1000;  // a layout may write any speed

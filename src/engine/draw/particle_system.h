@@ -34,6 +34,7 @@ class ParticleSystem : public Drawable {
   Field<bool> playOnEnable{"playOnEnable", true};
   Field<float> startDelay{"startDelay", 0};
   Field<float> speed{"speed", 1};             // of time
+  Field<int> rest{"rest", 0};                 // frames between two steps, as in tweens
   Field<float> rate{"rate", 10};              // births a second
   Field<std::vector<Vec2>> bursts{"bursts"};  // at this second, so many at once
   Field<int32_t> most{"most", 1000};          // alive at one time
@@ -95,8 +96,9 @@ class ParticleSystem : public Drawable {
   void Move(Particle& particle, float seconds) const;
 
   std::vector<Particle> particles_;
-  float time_ = 0;  // since it began, the delay included
-  float owed_ = 0;  // part of a birth
+  float time_ = 0;    // since it began, the delay included
+  float owed_ = 0;    // part of a birth
+  float passed_ = 0;  // since the last step
   bool emitting_ = false;
 };
 

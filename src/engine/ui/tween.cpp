@@ -69,7 +69,7 @@ void UITweener::Advance() {
     factor_ = std::clamp(forward_ ? 2 - factor_ : -factor_, 0.0f, 1.0f);
     forward_ = !forward_;
   }
-  Sample(Ease(easing, factor_), false);
+  if (world().Clock().frame % (rest + 1) == 0) Sample(Ease(easing, factor_), false);
 }
 
 float TweenAlpha::Value() const {

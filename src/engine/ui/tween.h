@@ -25,6 +25,8 @@ class UITweener : public Component {
   Field<float> duration{"duration", 1};
   Field<float> delay{"delay", 0};
   Field<bool> ignoreTimeScale{"ignoreTimeScale", true};
+  // Frames between two steps. Scenery that rests together leaves whole frames as they are.
+  Field<int> rest{"rest", 0};
   Field<EventList> onFinished{"onFinished"};  // may change while it runs
 
   // The node's tween of this kind, or a new one, playing once from the start.

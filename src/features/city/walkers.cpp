@@ -10,6 +10,9 @@
 namespace game::city {
 namespace {
 
+// As the scenery's tweens that rest: the frames between are left as they are.
+constexpr int kFramesAStep = 2;
+
 // A figure that walks through the children of `pathmark`, once or again and again.
 class CitizenAI : public Component {
  public:
@@ -23,7 +26,10 @@ class CitizenAI : public Component {
 
   void OnStart() override { InitPath(); }
   void OnUpdate() override {
+    passed_ += world().Clock().delta;
+    if (world().Clock().frame % kFramesAStep > 0) return;
     if (path_ && curState == Move && MoveOnPath(moveSpeed)) Hop();
+    passed_ = 0;
   }
 
  private:
@@ -49,7 +55,7 @@ class CitizenAI : public Component {
       if (bLoop) Restart();
       return bLoop;
     }
-    pathFinding_.MoveOnPath(speed, world().Clock().delta);
+    pathFinding_.MoveOnPath(speed, passed_);
     Place();
     return true;
   }
@@ -61,7 +67,7 @@ class CitizenAI : public Component {
   }
 
   void Hop() {
-    steps_ = std::fmod(steps_ + world().Clock().delta / kStepSeconds, 2.0f);
+    steps_ = std::fmod(steps_ + passed_ / kStepSeconds, 2.0f);
     const float swing = std::sin(steps_ * std::numbers::pi_v<float>);
     figure->SetPosition({0, std::abs(swing) * kHopHeight, 0});
     figure->SetAngles({0, 0, swing * kHopTilt});
@@ -72,6 +78,7 @@ class CitizenAI : public Component {
   std::optional<battle::PathMark> path_;
   battle::KXPathfinding pathFinding_;
   float steps_ = 0;
+  float passed_ = 0;  // seconds since the last move
 };
 
 // An image of the background that fades in, glides to `target`, fades out and begins again.
