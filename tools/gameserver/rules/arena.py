@@ -22,7 +22,7 @@ def settings():
 @season.begins
 def fighting(game, stage):
     """The ranking grows harder towards its top. The player begins among the weaker ones."""
-    game.state("arena").update(points=settings().initialSeasonPoints, taken=[],
+    game.state("arena").update(points=settings().initialSeasonPoints, taken=[], fought=False,
                                rivals={str(key): BEST - STEP * place for place, key in enumerate(rivals.near(game, RIVALS))})
     for hours in 2, 20:
         be_challenged(game, hours)
@@ -51,7 +51,9 @@ rankings.KINDS[RANKING,] = "GC_ArenanewShow_Rank", "ArenanewRankInfo", "point", 
 
 
 def post_prize(game, name, title):
-    """What the player's place gives."""
+    """What the player's place gives, if it was fought for."""
+    if not game.state("arena").get("fought"):
+        return
     own = 1 + sum(others > game.state("arena")["points"] for others in game.state("arena")["rivals"].values())
     row = next(row for row in table(name).rows if row.seasonRankMinLevel <= own <= row.seasonRankMaxLevel)
     mail.post(game, title, title + "Text", [reward(*each) for each in row.rewards])
@@ -151,6 +153,7 @@ def CG_Challenge_Arenanew(game, request):
     if day["fights"] >= table("VipPrivilegeTemplateVO")[role(game)["vipLv"] + 1].arenaFreeCount:
         game.pay(settings().costItemType, settings().costItemId, settings().costItemNum)
     day["fights"] += 1
+    game.state("arena")["fought"] = True
     report = replays.challenge(game, key, WON, team)
     report.update(rival=key, own=report["won"], info=settle(game, key, report["won"], at_stake(game, key)))
     yield "GC_Challenge_Arenanew", {"arenanewRankInfoLowList": report["info"]}

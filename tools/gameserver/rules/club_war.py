@@ -12,6 +12,7 @@ PREPARING, FIGHTING, ACCOUNTING = 1, 2, 3
 WON = 43  # the status of a won attack
 MOST_MEMBERS, STARS, ROUNDS, CLUBS = 20, 3, 3, 8
 PRIZES = (40, 80, 200)  # gems for a won round
+FUNCTION = 115
 PHASES = {"preparing": PREPARING, "battle": FIGHTING, "result": ACCOUNTING}
 
 # Minutes.
@@ -115,7 +116,7 @@ def end_round(game, state):
             current["winners"].append(pair[0] if own >= other else pair[1])
         else:
             current["winners"].append(random.Random(f"{state['cycle']}/{clubs}").choice(clubs))
-    if state["club"] in current["winners"]:
+    if state["club"] in current["winners"] and role(game)["lv"] >= table("NewFunctionTemplateVO")[FUNCTION].openLv:
         mail.send(game, "club_war_mail", "club_war_mailText", [reward(Kind.Diamond, 0, PRIZES[round - 1]), reward(Kind.WuExploit, 0, 100 * round)], str(round))
         club_boss.drop(game, club_boss.siege(game), club_boss.SPOILS)
     if round == ROUNDS:
