@@ -107,7 +107,10 @@ class UIChangeIconPanel : public PanelOf<panels::ChangeIconPanel> {
     Listen(EmDataType::HERO_GETNEWHERO_DATA, &UIChangeIconPanel::HeroDataUpdate);
     Listen(EmDataType::HeroHeadIcon_Reveive_GC_Update_Head, &UIChangeIconPanel::HeroDataUpdate);
   }
-  void OnClose() override { CheckDots(); }
+  void OnClose() override {
+    MarkAllSeen();
+    CheckDots();
+  }
 
  private:
   static void CheckDots() {
@@ -125,7 +128,17 @@ class UIChangeIconPanel : public PanelOf<panels::ChangeIconPanel> {
     SeenEntry().Set(SeenLooksText(seen));
   }
 
+  // Nobody has to wear each new look to put its mark out.
+  void MarkAllSeen() const {
+    SeenTimes seen = Seen();
+    for (const auto& look : ShowsFrames() ? ListedFrames() : ListedHeads()) {
+      if (look->isRoleHave) seen[look->id] = look->getTime;
+    }
+    SeenEntry().Set(SeenLooksText(seen));
+  }
+
   void OnTabSelected(int index) {
+    if (index != curSelectTab_) MarkAllSeen();
     curSelectTab_ = index;
     title->SetText(TextOf(ShowsFrames() ? "headFrame1" : "ChangeIcon_title"));
     ShowLooks({.bResetPos = true});

@@ -1,4 +1,5 @@
 #include "data/club/club_data_center.h"
+#include "data/dots/dots.h"
 #include "data/friends/friend_data_center.h"
 #include "data/role/role_data_center.h"
 #include "data/role/self_uid.h"
@@ -172,6 +173,15 @@ TEST_F(ProfilesTest, AHeadAndAFrameAreChosenAndKept) {
   SignInAgain();
   EXPECT_EQ(RoleDataCenter::Info().image, 1015);
   EXPECT_EQ(RoleDataCenter::Info().headframeId, 2);
+}
+
+TEST_F(ProfilesTest, ALookThatWasSeenNeedNotBeWornToPutItsMarkOut) {
+  Open(UIPanelDefine::ChangeIconPanel);
+  ASSERT_TRUE(IsShown("heroListGrid/1/redpoint"));
+  Tap("framesTab");
+  Close(UIPanelDefine::ChangeIconPanel);
+  EXPECT_FALSE(IsDotLit(EmRedPointType::HeadIcon));
+  EXPECT_FALSE(IsDotLit(EmRedPointType::HeadFrame));
 }
 
 }  // namespace
