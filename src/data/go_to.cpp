@@ -15,6 +15,7 @@
 #include "data/labyrinth/elite_transcript_data_center.h"
 #include "data/ladder/ladder_data_center.h"
 #include "data/open_panels.h"
+#include "data/role/debts.h"
 #include "data/role/role_data_center.h"
 #include "framework/panels/function_gate.h"
 #include "framework/panels/open.h"
@@ -53,7 +54,7 @@ bool IsOpen(int32_t = kNoPage) {
 
 template <Function kFunction>
 bool NotPunished(int32_t) {
-  return OrToast(!RoleDataCenter::IsInPunished(static_cast<int32_t>(kFunction)), "diamondNegativeNumber1");
+  return CheckNoDebt(static_cast<int32_t>(kFunction));
 }
 
 bool HasTimeLeft(int32_t activityType) {

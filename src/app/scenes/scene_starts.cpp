@@ -6,13 +6,12 @@
 #include "app/scenes/mode_port.h"
 #include "data/heroes/hero_dots.h"
 #include "data/pvp/fight.h"
-#include "data/role/role_data_center.h"
+#include "data/role/debts.h"
 #include "features/global/public/loading_panel.h"
 #include "framework/ui_context.h"
 #include "protocol/warhighest.h"
 #include "shell/main_root.h"
 #include "shell/texts.h"
-#include "shell/toast.h"
 #include "tables/rows/waves.h"
 #include "tables/static_data_center.h"
 
@@ -114,10 +113,7 @@ std::string RecordBattle(const SceneRequest& request, const BattleNormalSetVO& w
 
 bool IsRefused(const SceneRequest& request, const LoadingManager& loader) {
   constexpr int32_t kArenaPunishment = 188;
-  if (request.scene == SceneStart::Arena && RoleDataCenter::IsInPunished(kArenaPunishment)) {
-    Toast("diamondNegativeNumber1");
-    return true;
-  }
+  if (request.scene == SceneStart::Arena && !CheckNoDebt(kArenaPunishment)) return true;
   return loader.IsLoading() || (request.scene == SceneStart::Club && GameStateManager::Instance().IsInClub());
 }
 

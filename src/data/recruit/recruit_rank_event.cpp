@@ -3,6 +3,7 @@
 #include "data/activities/operation_activity_data_center.h"
 #include "data/open_panels.h"
 #include "data/recruit/horoscope_data_center.h"
+#include "data/role/debts.h"
 #include "data/role/role_data_center.h"
 #include "panels/DirectionalRecruitPanel.h"
 #include "panels/NewRecruitRankingPanel.h"
@@ -59,9 +60,8 @@ bool GoToRankedRecruit(int32_t kind) {
   if (kind == kHoroscopeRecruit ? !IsHoroscopeOpenOrTip()
                                 : !RoleDataCenter::IsFunctionOpenedAndShowTips(function))
     return false;
-  if (RoleDataCenter::IsInPunished(function)) {
-    Toast("diamondNegativeNumber1");
-  } else if (kind == kOrdinaryRecruit) {
+  if (!CheckNoDebt(function)) return true;
+  if (kind == kOrdinaryRecruit) {
     Open(panels::RecruitPanel);
   } else {
     const int32_t tab = kind == kHoroscopeRecruit;

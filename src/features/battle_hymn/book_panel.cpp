@@ -7,7 +7,7 @@
 #include "data/help.h"
 #include "data/lists.h"
 #include "data/missing_rows.h"
-#include "data/role/role_data_center.h"
+#include "data/role/debts.h"
 #include "engine/scene/component.h"
 #include "engine/scene/component_class.h"
 #include "engine/scene/field.h"
@@ -71,7 +71,7 @@ class LostBattleHymnLevelItem : public Component, public PointerTarget {
     boxDot->SetActive(BoxOf(*level) == kReady);
   }
   void OnClick() override {
-    if (RoleDataCenter::IsInPunished(kFunction)) return Toast("diamondNegativeNumber1");
+    if (!CheckNoDebt(kFunction)) return;
     if (level_->IsNotOpen) return Toast("elegyTurn1");
     Open(panels::UILostBattleHymnDetailPanel, level_);
   }
@@ -131,8 +131,7 @@ class LostBattleHymnPanel : public PanelOf<panels::UILostBattleHymnPanel>, publi
   }
   void OnClickHelp() { ShowHelp(Setting(1)); }
   void OnClickVuvazavOnHook() {
-    if (RoleDataCenter::IsInPunished(kFunction)) return Toast("diamondNegativeNumber1");
-    Open(panels::UIVuvazavOnHookPanel);
+    if (CheckNoDebt(kFunction)) Open(panels::UIVuvazavOnHookPanel);
   }
 
   void Celebrate() override {

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "data/go_to.h"
+#include "data/role/debts.h"
 #include "data/role/role_data_center.h"
 #include "framework/dots/function_switches.h"
 #include "framework/panels/open.h"
@@ -97,8 +98,8 @@ std::vector<Entry> Duels(int32_t type) { return Listed(type, &pvpEntranceTemplat
 void Enter(const Entry& entry) {
   if (entry.IsPreview()) return Toast(entry.about);
   const Way* way = WayOf(entry.function);
-  if (!way || !RoleDataCenter::IsFunctionOpenedAndShowTips(entry.function)) return;
-  if (RoleDataCenter::IsInPunished(entry.function)) return Toast("diamondNegativeNumber1");
+  if (!way || !RoleDataCenter::IsFunctionOpenedAndShowTips(entry.function) || !CheckNoDebt(entry.function))
+    return;
   if (way->go) return way->go();
   GoTo(way->panel);
 }

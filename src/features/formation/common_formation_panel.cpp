@@ -8,6 +8,7 @@
 #include "features/formation/match_card.h"
 #include "features/formation/team_cells.h"
 #include "features/guide/public/mount_point.h"
+#include "features/recruit/public/featured.h"
 #include "framework/anim/number_effect.h"
 #include "framework/panels/open_in.h"
 #include "framework/panels/panel_class.h"
@@ -100,11 +101,7 @@ class CommonFormationPanel : public PanelOf<panels::BattleFormationPanel> {
     MUtils::ShowNotice({.text = TextOf("crossAlliance102"), .ok = {&Scope(), [this] { Save(); }}});
   }
   void OnGoToChouKa() {
-    if (RoleDataCenter::IsInPunished(static_cast<int32_t>(EmFunctionID::GodClub))) {
-      Toast("diamondNegativeNumber1");
-    } else {
-      Open(panels::RecruitPanel);
-    }
+    if (CheckNoDebt(recruit::kRecruitFunction)) Open(panels::RecruitPanel);
     ClosePanel();
   }
   // In this panel's own manager: one of the scene would lie below it.

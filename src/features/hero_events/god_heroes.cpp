@@ -4,11 +4,11 @@
 #include "data/mirror.h"
 #include "data/pvp/fight.h"
 #include "data/recruit/limit_god_hero.h"
-#include "data/role/debts.h"
 #include "engine/scene/component_class.h"
 #include "engine/scene/field.h"
 #include "engine/ui/label.h"
 #include "features/activities/public/activity_view.h"
+#include "features/recruit/public/featured.h"
 #include "framework/panels/open.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
@@ -60,8 +60,7 @@ class UILimitRecruitGodPanel : public PanelOf<panels::OperationLimitGodHeroPanel
     ActivityCGMessage::CG_Show_NewLimitRecruitDetail(true);
   }
   void OnGoToRecruitBtnClick() {
-    constexpr int32_t kRecruit = 3;
-    if (CheckNoDebt(kRecruit)) Open(panels::RecruitPanel);
+    if (CheckNoDebt(recruit::kRecruitFunction)) Open(panels::RecruitPanel);
   }
 
  private:

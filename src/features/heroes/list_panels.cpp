@@ -11,6 +11,7 @@
 #include "features/heroes/common.h"
 #include "features/heroes/public/hero_screens.h"
 #include "features/heroes/rules.h"
+#include "features/recruit/public/featured.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "panels/ChooseHeroToFormationPanel.h"
@@ -72,12 +73,7 @@ class UIHeroPanel : public PanelOf<panels::HeroPanel> {
   void OnClickHeroRankingBtn() { Open(panels::HeroRankingPanel); }
   void OnGoToChouKa() {
     if (ReviewUtil::IsReviewed(ReviewUtil::kFifthPackage)) return;
-    constexpr int32_t kRecruiting = 3;
-    if (RoleDataCenter::IsInPunished(kRecruiting)) {
-      Toast("diamondNegativeNumber1");
-    } else {
-      Open(panels::RecruitPanel);
-    }
+    if (CheckNoDebt(recruit::kRecruitFunction)) Open(panels::RecruitPanel);
     ClosePanel();
   }
 

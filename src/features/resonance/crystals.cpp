@@ -1,7 +1,7 @@
 #include "features/resonance/crystals.h"
 
 #include "data/heroes/hero_data_center.h"
-#include "data/role/role_data_center.h"
+#include "features/recruit/public/featured.h"
 #include "panels/CombineShopPanel.h"
 #include "panels/RecruitPanel.h"
 #include "panels/ResonanceCrystalArtifactPopup.h"
@@ -9,7 +9,6 @@
 #include "panels/ResonanceCrystalChooseHeroPanel.h"
 #include "panels/ResonanceCrystalPopup.h"
 #include "shell/texts.h"
-#include "shell/toast.h"
 
 namespace game::resonance {
 
@@ -39,9 +38,7 @@ std::string HeroCrystal::ConfirmPutIn(int64_t key) {
 }
 
 void HeroCrystal::OpenBaselineSource() {
-  constexpr int32_t kRecruiting = 3;
-  if (RoleDataCenter::IsInPunished(kRecruiting)) return Toast("diamondNegativeNumber1");
-  Open(panels::RecruitPanel);
+  if (CheckNoDebt(recruit::kRecruitFunction)) Open(panels::RecruitPanel);
 }
 
 void HeroCrystal::OpenPutIn(const Shared<Slot>& slot) { Open(panels::ResonanceCrystalChooseHeroPanel, slot); }
