@@ -83,8 +83,11 @@ int32_t GodBeastDataCenter::GetSoulType(int32_t id) {
 const Shared<Pet>& GodBeastDataCenter::Beast() { return *great_beast; }
 
 std::array<int32_t, 5> GodBeastDataCenter::WornSouls() {
-  if (!Beast()) return {};
-  return {Beast()->flagid1, Beast()->flagid2, Beast()->flagid3, Beast()->flagid4, Beast()->flagid5};
+  return Beast() ? WornSouls(*Beast()) : std::array<int32_t, 5>();
+}
+
+std::array<int32_t, 5> GodBeastDataCenter::WornSouls(const Pet& beast) {
+  return {beast.flagid1, beast.flagid2, beast.flagid3, beast.flagid4, beast.flagid5};
 }
 
 bool GodBeastDataCenter::IsBeastSoulEquiped(int32_t id) { return id > 0 && Contains(WornSouls(), id); }

@@ -33,6 +33,7 @@ class GodBeastDataCenter {
 
   static const Shared<Pet>& Beast();          // null before it has come
   static std::array<int32_t, 5> WornSouls();  // by position; 0 for an empty one
+  static std::array<int32_t, 5> WornSouls(const Pet& beast);
   static bool IsBeastSoulEquiped(int32_t id);
 
   static const std::vector<Shared<BeastSoulData>>& Souls();

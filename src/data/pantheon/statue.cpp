@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "data/items/owned.h"
+#include "data/lists.h"
 #include "data/mirror.h"
 #include "data/pantheon/pantheon_data_center.h"
 #include "tables/rows/skills.h"
@@ -10,7 +11,7 @@
 namespace game {
 namespace {
 
-constexpr int32_t kStatuePlaces = 11;
+constexpr int32_t kStatueSites = 11;
 
 template <class Costs>
 bool OwnsAll(const Costs& costs) {
@@ -31,6 +32,12 @@ void PantheonStatue::SetServStatueData(Shared<StatueInfoNData> record) {
 
 std::span<const int32_t> PantheonStatue::PartIds() const {
   return statueTmpl ? statueTmpl->statuePartsId : std::span<const int32_t>();
+}
+
+int32_t PantheonStatue::PartAt(int32_t site) const {
+  if (!statueTmpl) return 0;
+  const int32_t place = IndexWhere(statueTmpl->statuePartsPlace, [=](int32_t each) { return each == site; });
+  return EntryAt(PartIds(), place);
 }
 
 Ptr<const PartInfoNData> PantheonStatue::GetPart(int32_t partId) const {
@@ -167,11 +174,9 @@ bool PantheonStatue::HasStarUp() const {
 }
 
 bool PantheonStatue::HasCouldActivePart() const {
-  for (int32_t place = 1; statueTmpl && place <= kStatuePlaces; ++place) {
-    const size_t index =
-        std::ranges::find(statueTmpl->statuePartsPlace, place) - statueTmpl->statuePartsPlace.begin();
-    if (index >= std::min(PartIds().size(), statueTmpl->statuePartsPlace.size())) continue;
-    if (PantheonDataCenter::GetPartCount(PartIds()[index]) > 0 && !GetPart(PartIds()[index])) return true;
+  for (int32_t site = 1; site <= kStatueSites; ++site) {
+    const int32_t part = PartAt(site);
+    if (part != 0 && PantheonDataCenter::GetPartCount(part) > 0 && !GetPart(part)) return true;
   }
   return false;
 }

@@ -27,6 +27,7 @@ class PantheonStatue : public Record {
   const Shared<StatueInfoNData>& servStatueData() const { return record_; }
   int32_t Id() const { return record_->statueId; }
 
+  int32_t PartAt(int32_t site) const;  // the id of the part that belongs there, or 0
   Ptr<const PartInfoNData> GetPart(int32_t partId) const;
   int32_t GetPartLevel() const;  // the lowest; 0 without parts
   StatuePartSlotStatus ActiveState() const;

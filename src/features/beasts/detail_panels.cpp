@@ -56,7 +56,7 @@ class RoleGodBeastDetailPanel : public PanelOf<panels::RoleGodBeastDetailPanel> 
       attribute1Label->SetText(Join("+", PercentText(row->propertyValue1)));
       attribute2Label->SetText(Join("+", PercentText(row->propertyValue2)));
     }
-    const int32_t worn[] = {beast.flagid1, beast.flagid2, beast.flagid3, beast.flagid4, beast.flagid5};
+    const auto worn = GodBeastDataCenter::WornSouls(beast);
     size_t place = 0;
     for (BeastSoulIconCtrl* soul : souls->GetComponentsInChildren<BeastSoulIconCtrl>(Inactive::Include))
       soul->SetInfo(worn[place++]);

@@ -35,6 +35,12 @@ std::string EffectLines(const std::vector<std::string>& keys, const statueTempla
   return WithoutLastBreak(std::move(lines));
 }
 
+std::string FurtherEffectLines(const PantheonStatue& statue) {
+  auto keys = statue.wholeSkillEffs();
+  if (SkillAt(statue.Id(), statue.servStatueData()->statueLv)) keys.erase(keys.begin());
+  return EffectLines(keys, *statue.statueTmpl);
+}
+
 std::string AttributeLines(const std::vector<AttrBlock>& blocks) {
   std::string lines;
   for (const AttrBlock& block : blocks) lines += Line(block.ToString("{1} +{2}"), true);
@@ -60,6 +66,13 @@ void ShowChanges(const Node& lines, const std::vector<PartUpLvBaseAttrBlock>& ch
     line->Show(change.Name(), change.ValueText(change.propertyValue),
                change.nextLvValue == -1 ? "" : change.ValueText(change.nextLvValue));
   }
+}
+
+void ShowCosts(const std::vector<Amount>& costs, PriceCtrl& first, PriceCtrl& second) {
+  first.SetShown(!costs.empty());
+  second.SetShown(costs.size() > 1);
+  if (!costs.empty()) first.Show(costs[0]);
+  if (costs.size() > 1) second.Show(costs[1]);
 }
 
 void ShowSource(const std::vector<Amount>& costs, size_t index) {

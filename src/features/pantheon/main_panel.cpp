@@ -4,9 +4,9 @@
 #include "data/heroes/hero_texts.h"
 #include "data/items/quality.h"
 #include "data/lists.h"
-#include "data/role/role_data_center.h"
 #include "features/pantheon/part_slot.h"
 #include "features/pantheon/tips.h"
+#include "features/recruit/public/featured.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
@@ -87,10 +87,8 @@ class PantheonMainUI : public PanelOf<panels::UIPantheonMainUIPanel> {
     if (IsOwn()) Open(panels::UIPantheonInfoPanel, statue_id_);
   }
   void GetBtnClick() {
-    constexpr int32_t kDrawing = 150, kStatueTab = 2;
-    if (!IsOwn()) return;
-    if (RoleDataCenter::IsInPunished(kDrawing)) return Toast("diamondNegativeNumber1");
-    Open(panels::DirectionalRecruitPanel, kStatueTab);
+    constexpr int32_t kStatueTab = 2;
+    if (IsOwn() && CheckNoDebt(recruit::kCampRecruitFunction)) Open(panels::DirectionalRecruitPanel, kStatueTab);
   }
   void ResloveBtnClick() {
     if (IsOwn()) Open(panels::UIPantheonDecomposePanel);
@@ -155,9 +153,7 @@ class PantheonMainUI : public PanelOf<panels::UIPantheonMainUIPanel> {
 
     const GrowthCheck growth = statue.CanLevelUp();
     ShowSkill(row, record.statueLv, growth == GrowthCheck::AtLimit);
-    auto effects = statue.wholeSkillEffs();
-    if (!effects.empty()) effects.erase(effects.begin());  // the skill's own description
-    skillEffects->SetText(EffectLines(effects, row));
+    skillEffects->SetText(FurtherEffectLines(statue));
 
     activeBtn->SetShown(!awake);
     activeBtn->SetIsEnabled(state == StatuePartSlotStatus::SPSS_Has);

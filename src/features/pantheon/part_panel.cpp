@@ -1,3 +1,4 @@
+#include "data/items/rewards.h"
 #include "data/lists.h"
 #include "features/pantheon/part_star_page.h"
 #include "framework/panels/panel_class.h"
@@ -105,22 +106,15 @@ class UIStatuePartsUplvPanel : public PanelOf<panels::UIStatuePartsUplvPanel> {
     const bool at_top = statue.CanLevelUp(part_id_) == GrowthCheck::AtLimit;
     canUplvFrame->SetActive(!at_top);
     disableUplvFrame->SetActive(at_top);
-    const auto costs = Costs();
-    needCount_1->SetShown(!costs.empty());
-    needCount_2->SetShown(costs.size() > 1);
-    if (!costs.empty()) needCount_1->Show(costs[0]);
-    if (costs.size() > 1) needCount_2->Show(costs[1]);
+    ShowCosts(Costs(), *needCount_1, *needCount_2);
   }
 
   // Of the next level; empty without a row, when the server decides.
-  std::vector<Amount> Costs() const {
-    std::vector<Amount> costs;
+  Rewards Costs() const {
     const auto statue = PantheonDataCenter::GetStatue(statue_id_);
     const auto part = statue ? statue->GetPart(part_id_) : nullptr;
     const auto row = part ? PartLevelRow(part_id_, part->partLv) : nullptr;
-    if (!row) return costs;
-    for (const Reward& cost : row->costs()) costs.emplace_back(cost);
-    return costs;
+    return row ? Rewards(row->costs()) : Rewards();
   }
 
   void PantheonPartUplvDataUpdate(const Value& told) {

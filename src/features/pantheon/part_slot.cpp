@@ -1,7 +1,5 @@
 #include "features/pantheon/part_slot.h"
 
-#include <algorithm>
-
 #include "engine/scene/component_class.h"
 #include "engine/scene/node.h"
 
@@ -10,14 +8,10 @@ namespace game::pantheon {
 static const ComponentClass<PantheonPartIconItem, &PantheonPartIconItem::OnClick> kSlotClass;
 
 void PantheonPartIconItem::SetData(const PantheonStatue& statue, int32_t site) {
-  const auto places = statue.statueTmpl->statuePartsPlace;
-  const auto place = static_cast<size_t>(std::ranges::find(places, site) - places.begin());
-  const bool exists = place < std::min(places.size(), statue.statueTmpl->statuePartsId.size());
-  node().SetActive(exists);
+  const int32_t id = statue.PartAt(site);
+  node().SetActive(id != 0);
   state_ = SlotState::SS_None;
-  part_ = exists
-              ? statuePartsTemplateVODataCenter::GetTemplateVO(statue.statueTmpl->statuePartsId[place], true)
-              : nullptr;
+  part_ = statuePartsTemplateVODataCenter::GetTemplateVO(id, id != 0);
   if (!part_) return;
 
   const auto installed = statue.GetPart(part_->id);

@@ -16,13 +16,6 @@ const ComponentClass<UIStatuePartsUpstarPanel, &UIStatuePartsUpstarPanel::OnClic
                      &UIStatuePartsUpstarPanel::OnClickUpstarResultTipsClose>
     kStarPageClass;
 
-enum AttemptState { kProgress, kStage, kStar };
-constexpr int32_t kTen = 10;
-
-Cost AttemptCost(const statuePartsStarTemplateVO& row, int32_t times) {
-  return Cost(row.nextType, row.itemId, row.num).Times(times);
-}
-
 }  // namespace
 
 void UIStatuePartsUpstarPanel::OnEnable() {
@@ -63,7 +56,7 @@ void UIStatuePartsUpstarPanel::ShowProgress(int32_t partId, int32_t star, int32_
   nextAddAttr->SetText(Join("+", Percentage(attrs.growth)));
   critText->SetText(Percentage(attrs.crit));
   upStarOne->Show(AttemptCost(*row, 1));
-  upStarTen->Show(AttemptCost(*row, kTen));
+  upStarTen->Show(AttemptCost(*row, kTenAttempts));
 }
 
 void UIStatuePartsUpstarPanel::OnClickUpstarBtn(int32_t times) {
@@ -126,7 +119,7 @@ Routine UIStatuePartsUpstarPanel::CelebrateStar(Shared<UpStarInfoNData> attempt,
   Routine change = PlayUndisturbed(starChangeEffect, 0.7f);
   co_await std::move(change);
   part::ShowStars(*starLvs, attempt->endStar);
-  const bool early = of_several && attempt->num < kTen;
+  const bool early = of_several && attempt->num < kTenAttempts;
   UIPopTipsManager::PopText(early ? TextOf("statueTips154", attempt->num) : TextOf("statueTips153"));
 }
 

@@ -75,11 +75,11 @@ class UIStatuePartsTenUpPopupItem : public UISuperGridItemCtrl {
   void SetInfo() override {
     const auto attempt = Data<UpStarInfoNData>();
     constexpr std::string_view kPapers[] = {"ui/well", "ui/plate", "ui/plate_gold"};
-    const auto outcome = static_cast<size_t>(std::clamp(attempt->state, 0, 2));
+    const auto outcome = std::clamp<int32_t>(attempt->state, kProgress, kStar);
     bg->SetSprite(kPapers[outcome]);
-    times->SetText(outcome == 0   ? TextOf("statueTips112", attempt->num)
-                   : outcome == 1 ? TextOf("statueTips26", attempt->endStep)
-                                  : TextOf("statueTips30", attempt->endStar));
+    times->SetText(outcome == kProgress ? TextOf("statueTips112", attempt->num)
+                   : outcome == kStage  ? TextOf("statueTips26", attempt->endStep)
+                                        : TextOf("statueTips30", attempt->endStar));
     result->SetText(TextOf(attempt->isCrit ? "statueTips29" : "statueTips27"));
     progress->SetText(TextOf("statueTips28", "+", attempt->plan, ""));
     if (!std::exchange(has_come_, true)) StartRoutine(FlyIn());
@@ -101,8 +101,8 @@ class UIStatuePartsTenUpPopupItem : public UISuperGridItemCtrl {
       content->SetScale(1.06f);
       TweenScale::Start(*content, 0.2f, {1, 1, 1});
     }
-    if (attempt.state == 1) stageEffect->Play();
-    if (attempt.state == 2) starEffect->Play();
+    if (attempt.state == kStage) stageEffect->Play();
+    if (attempt.state == kStar) starEffect->Play();
     if (info->mDataIndex == kScrollsOn)
       rootGrid->SelectItem(rootGrid->itemInfoCount() - 1, {.beSelect = false, .inTime = 0.3f});
   }
@@ -129,7 +129,7 @@ class UIStatuePartsTenUpPopup : public PanelOf<panels::UIStatuePartsTenUpPopup> 
     const auto attempts = Attempts();
     grid->ClearObjList();
     for (int32_t i = static_cast<int32_t>(attempts.size()) - 1; i >= 0; --i) {
-      if (attempts[static_cast<size_t>(i)]->state == kStarReached)
+      if (attempts[static_cast<size_t>(i)]->state == kStar)
         return Open(panels::UIStatuePartsUpLvSuccessPanel, true, i);
     }
   }
@@ -139,16 +139,15 @@ class UIStatuePartsTenUpPopup : public PanelOf<panels::UIStatuePartsTenUpPopup> 
     if (attempts.empty()) return;
     const auto& last = *PantheonDataCenter::State().partUpstarData;
     const auto row = PartStarRow(last.partCode, attempts.back()->endStar);
-    if (row && Cost(row->nextType, row->itemId, row->num).Times(kTen).Check())
-      PantheonCGMessage::CG_Part_Upstar_Info(last.statueId, last.partSite, last.partCode, kTen, true);
+    if (row && AttemptCost(*row, kTenAttempts).Check())
+      PantheonCGMessage::CG_Part_Upstar_Info(last.statueId, last.partSite, last.partCode, kTenAttempts, true);
   }
 
  private:
-  static constexpr int32_t kTen = 10, kStarReached = 2;
 
   static std::vector<Shared<UpStarInfoNData>> Attempts() {
     const auto& answer = PantheonDataCenter::State().partUpstarData;
-    if (!answer || answer->num != kTen) return {};
+    if (!answer || answer->num != kTenAttempts) return {};
     return ItemsOf(answer->upStarInfoList);
   }
   void Redraw() {
@@ -157,7 +156,7 @@ class UIStatuePartsTenUpPopup : public PanelOf<panels::UIStatuePartsTenUpPopup> 
     grid->SetInfoList(attempts, item, {.varyH = true, .bResetPos = true});  // each row flies in by itself
     const auto& last = PantheonDataCenter::State().partUpstarData;
     const auto statue = attempts.empty() ? nullptr : PantheonDataCenter::GetStatue(last->statueId);
-    upStar->SetIsEnabled(statue && statue->CanStarUp(last->partCode, kTen) == GrowthCheck::Yes);
+    upStar->SetIsEnabled(statue && statue->CanStarUp(last->partCode, kTenAttempts) == GrowthCheck::Yes);
   }
 
   Field<UISuperGrid> grid{"grid"};

@@ -65,6 +65,10 @@ std::vector<PantheonPackPartsData> QuickFill(const std::vector<PantheonPackParts
   return added;
 }
 
+Cost AttemptCost(const statuePartsStarTemplateVO& row, int32_t times) {
+  return Cost(row.nextType, row.itemId, row.num).Times(times);
+}
+
 Ptr<const SkillTemplateVO> SkillAt(int32_t statueId, int32_t level) {
   const auto row = PantheonDataCenter::GetStatueLvTmpl(statueId, level);
   return row ? SkillTemplateVODataCenter::GetTemplateVO(row->skill, false) : nullptr;

@@ -37,6 +37,11 @@ std::vector<PantheonPackPartsData> QuickFill(const std::vector<PantheonPackParts
                                              const std::vector<PantheonPackPartsData>& chosen,
                                              int32_t highest_quality, size_t room_for);
 
+// Attempts at a part's next star, alone or ten at once, and how each ends.
+enum AttemptState { kProgress, kStage, kStar };
+constexpr int32_t kTenAttempts = 10;
+Cost AttemptCost(const statuePartsStarTemplateVO& row, int32_t times);
+
 // The battle-start skill of a statue at this level.
 Ptr<const SkillTemplateVO> SkillAt(int32_t statueId, int32_t level);
 // The effects that a level or a skill has at this level, as text keys.

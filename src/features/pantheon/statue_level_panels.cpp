@@ -1,5 +1,6 @@
 #include "data/heroes/hero_texts.h"
 #include "data/items/quality.h"
+#include "data/items/rewards.h"
 #include "features/pantheon/common.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
@@ -44,9 +45,7 @@ class PantheonStatueInfoUI : public PanelOf<panels::UIPantheonInfoPanel> {
     if (!statue || !statue->statueTmpl) return;
     const statueTemplateVO& row = *statue->statueTmpl;
     const int32_t level = statue->servStatueData()->statueLv;
-    auto effects = statue->wholeSkillEffs();
-    if (!effects.empty()) effects.erase(effects.begin());  // the skill's own description
-    skillEffects->SetText(EffectLines(effects, row));
+    skillEffects->SetText(FurtherEffectLines(*statue));
     statueName->SetText(Join(TextOf(row.nameKey), " +", level));
     statueTex->SetTexture(row.texture);
     if (const auto skill = SkillAt(row.id, level)) {
@@ -60,11 +59,7 @@ class PantheonStatueInfoUI : public PanelOf<panels::UIPantheonInfoPanel> {
     growth->Show(TextOf("Heroes_Level"), Join(level), at_limit ? "" : Join(level + 1));
     maxLvGroup->SetActive(!at_limit);
     maxLvTip->SetActive(at_limit);
-    const auto costs = Costs();
-    needItem1->SetShown(!costs.empty());
-    needItem2->SetShown(costs.size() > 1);
-    if (!costs.empty()) needItem1->Show(costs[0]);
-    if (costs.size() > 1) needItem2->Show(costs[1]);
+    ShowCosts(Costs(), *needItem1, *needItem2);
     const GrowthCheck check = statue->CanLevelUp();
     lvUpBtn->SetIsEnabled(check == GrowthCheck::Yes);
     part::ShowText(partLvNotEnough, {check == GrowthCheck::No ? TextOf("statueTips119")
@@ -85,15 +80,12 @@ class PantheonStatueInfoUI : public PanelOf<panels::UIPantheonInfoPanel> {
                 MUtils::Colored(palette::kGain, Join(TextOf("statueTips152"), " ", outlook)));
   }
 
-  std::vector<Amount> Costs() const {
-    std::vector<Amount> costs;
+  Rewards Costs() const {
     const auto statue = PantheonDataCenter::GetStatue(statue_id_);
     const auto row = statue
                          ? PantheonDataCenter::GetStatueLvTmpl(statue_id_, statue->servStatueData()->statueLv)
                          : nullptr;
-    if (!row) return costs;
-    for (const Reward& cost : row->costs()) costs.emplace_back(cost);
-    return costs;
+    return row ? Rewards(row->costs()) : Rewards();
   }
 
   // Only materials of quality 3 to 5 are celebrated.
