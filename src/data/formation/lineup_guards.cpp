@@ -43,6 +43,11 @@ bool LineUpsSurvive(GuardedMode mode, std::span<const int64_t> chosen) {
   return true;
 }
 
+std::string_view WhyLineUpsNeed(std::span<const int64_t> chosen) {
+  if (!LineUpsSurvive(GuardedMode::PlaneWar, chosen)) return "airShip49";
+  return LineUpsSurvive(GuardedMode::CrossArena, chosen) ? "" : "crossArena106";
+}
+
 std::vector<int64_t> ChosenHeroKeys(const std::map<int32_t, std::vector<int64_t>>& materials,
                                     bool removeMainMat) {
   std::vector<int64_t> keys;

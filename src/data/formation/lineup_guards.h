@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <map>
 #include <span>
+#include <string_view>
 #include <vector>
 
 #include "engine/base/shared.h"
@@ -17,6 +18,9 @@ enum class GuardedMode { CrossAlliance, CrossArena, PlaneWar };
 // Whether each saved line-up of the mode holds a hero besides the chosen ones. One that was saved empty
 // never does.
 bool LineUpsSurvive(GuardedMode mode, std::span<const int64_t> chosen);
+
+// The key of the text that says which mode's line-ups would be left empty; empty if the chosen heroes may go.
+std::string_view WhyLineUpsNeed(std::span<const int64_t> chosen);
 
 // The hero keys of a screen's choice: of materials by slot, where slot 0 is the main material, or of entries.
 std::vector<int64_t> ChosenHeroKeys(const std::map<int32_t, std::vector<int64_t>>& materials,

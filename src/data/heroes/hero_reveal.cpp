@@ -7,6 +7,7 @@
 #include "data/recruit/horoscope_data_center.h"
 #include "data/recruit/recruit_data_center.h"
 #include "data/role/role_data_center.h"
+#include "enums/items.h"
 #include "framework/panels/open_in.h"
 #include "framework/ui_context.h"
 #include "panels/CommonRewardPanel.h"
@@ -20,7 +21,6 @@ namespace game {
 namespace {
 
 constexpr int32_t kRecruitsWithOwnReveal[] = {12, 13, 14, 26, 27, 28};
-constexpr int32_t kNewHeroRewardType = 27;
 
 bool IsRevealSuppressed() {
   return BeginnersGuideLogic::IsNotShowGetNewHero() || IsPanelActive(UIPanelDefine::RecruitPanel) ||
@@ -50,7 +50,7 @@ KXTask<bool> OpenReveal(Shared<HeroData> hero, bool only_looks, Callback<> close
   co_return shown;
 }
 
-void ShowHeldRewards(int32_t source = 0) {
+void ShowHeldRewards(EmSytemAwardType source = {}) {
   const auto rewards = std::exchange(HeroDataCenter::State().rewardCacheList, nullptr);
   if (rewards) Open(panels::CommonRewardPanel, rewards, EnumRewardType::All, nullptr, source);
 }
@@ -70,7 +70,7 @@ void EndReveal(const Shared<HeroAttributeBean>& record) {
   state.reveal_shown = false;
   if (state.reveals.empty()) {
     state.newGetHeroList.clear();
-    ShowHeldRewards(kNewHeroRewardType);
+    ShowHeldRewards(EmSytemAwardType::RECRUIT);
     return;
   }
   // The screen is still closing.

@@ -6,12 +6,11 @@
 #include "data/activities/activitydata_center.h"
 #include "data/activities/operation_activity_data_center.h"
 #include "data/artifacts/artifact_data_center.h"
-#include "data/cross_arena/cross_arena_data_center.h"
 #include "data/formation/common_formation.h"
+#include "data/formation/lineup_guards.h"
 #include "data/heroes/hero_data_center.h"
 #include "data/items/owned.h"
 #include "data/lists.h"
-#include "data/plane_war/plane_war_data_center.h"
 #include "data/resonance/resonance_crystal.h"
 #include "data/skins/skin_data_center.h"
 #include "shell/server_clock.h"
@@ -201,8 +200,7 @@ Refusal WhyNot(const ItemInfo& candidate, std::span<const Shared<ItemInfo>> work
   for (size_t other = 0; other < Chosen().size(); ++other) {
     if (other != place) AddHeroKeys(keys, Chosen()[other]);
   }
-  if (!PlaneWarDataCenter::IsCanOperationFormation(keys)) return {"airShip49"};
-  return CrossArenaDataCenter::IsCanOperationFormation(keys) ? Refusal{} : Refusal{"crossArena106"};
+  return {WhyLineUpsNeed(keys)};
 }
 
 bool IsGatheringOpen() {

@@ -102,10 +102,9 @@ void AttributePage::ShowLevel() {
 }
 
 void AttributePage::OnHeroLevelUp(const Bean& before, const Bean& after) {
-  constexpr int32_t kLevelUpSound = 200003;
   if (!Shows(*before)) return;
   levelUpEffect->Play(0.8f, {});
-  AudioMgr::PlaySound(kLevelUpSound);
+  AudioMgr::PlaySound(AudioMgr::AUDIOID_HERO_LEVELUP);
   attributeChangeAnima->Play(GrowthOf(*before), GrowthOf(*after));
 }
 

@@ -32,7 +32,9 @@ bool HasEnoughFragments(const HeroFragmentTemplateVO& row) {
 
 }  // namespace
 
-int32_t FragmentKindOf(const HeroFragmentTemplateVO& row) { return row.herocampType != 0 ? 40 : 10; }
+int32_t FragmentKindOf(const HeroFragmentTemplateVO& row) {
+  return static_cast<int32_t>(row.herocampType != 0 ? EItemType::HeroDebrisNotSingle : EItemType::HeroDebris);
+}
 
 Shared<RewardItemData> MakeEntry(int32_t kind, int32_t id, int32_t count) {
   const auto entry = MakeShared<RewardItemData>();

@@ -4,6 +4,7 @@
 #include <span>
 
 #include "data/heroes/hero_data.h"
+#include "enums/items.h"
 #include "protocol/heronew.h"
 #include "tables/rows/hero_growth.h"
 
@@ -15,7 +16,9 @@ using AwakenChoices = List<Shared<RewardItemData>>;
 constexpr int32_t kFragmentsOfHero = 100;  // a fragment's id is its hero's times this
 constexpr int32_t kFirstNamedMaterial = 100;
 constexpr bool IsUnspecialedHero(int32_t material) { return material < kFirstNamedMaterial; }
-constexpr bool IsFragmentKind(int32_t kind) { return kind == 10 || kind == 40; }
+constexpr bool IsFragmentKind(int32_t kind) {
+  return EItemType{kind} == EItemType::HeroDebris || EItemType{kind} == EItemType::HeroDebrisNotSingle;
+}
 int32_t FragmentKindOf(const HeroFragmentTemplateVO& row);
 
 // The heroes that an awakening names, and that the chooser therefore refuses.

@@ -4,10 +4,13 @@
 
 #include "data/items/item_tips.h"
 #include "data/items/quality.h"
+#include "data/items/reward_popup.h"
+#include "data/open_panels.h"
 #include "engine/scene/component_class.h"
 #include "features/heroes/public/hero_screens.h"
 #include "panels/HeroAttributePanel.h"
 #include "panels/HeroInfoPanel.h"
+#include "panels/UIOrnamentPickPanel.h"
 
 namespace game::heroes {
 namespace {
@@ -40,6 +43,11 @@ bool RefusesTrial(const HeroData& hero) {
   return hero.IsTrial();
 }
 
+void ShowRefund(const Shared<GC_Sys_Reward_Msg>& notice) {
+  if (notice && notice->rewardList && !IsPanelActive(UIPanelDefine::UIOrnamentPickPanel))
+    CommonRewardPanel::Show(notice->rewardList);
+}
+
 std::string AttributeName(EmHeroAttributes attribute) {
   return TextOf(Join("propertyName", static_cast<int32_t>(attribute)));
 }
@@ -59,13 +67,14 @@ Shared<HeroData> SampleHero() {
 Bean SampleGrowth(int32_t levels, bool next_star) {
   const auto hero = SampleHero();
   const auto grown = MakeShared<HeroAttributeBean>(*hero->heroServerData);
+  const auto before = HeroDataCenter::MakeHeroStaticShowData(grown->heroId, grown->lv);
   grown->lv += levels;
   if (next_star) grown->heroId = hero->heroTmpl->nextStar;
-  const auto values = HeroDataCenter::MakeHeroStaticShowData(grown->heroId, grown->lv);
-  grown->hp = values->hp;
-  grown->attack = values->attack;
-  grown->armor = values->armor;
-  grown->fightPower = HeroDataCenter::GetHeroPower(values);
+  const auto after = HeroDataCenter::MakeHeroStaticShowData(grown->heroId, grown->lv);
+  grown->hp += after->hp - before->hp;
+  grown->attack += after->attack - before->attack;
+  grown->armor += after->armor - before->armor;
+  grown->fightPower += after->FightPower - before->FightPower;
   return grown;
 }
 

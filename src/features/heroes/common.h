@@ -11,6 +11,10 @@
 #include "tables/static_data_center.h"
 
 // What the hero screens share.
+namespace game {
+struct GC_Sys_Reward_Msg;
+}
+
 namespace game::heroes {
 
 using Bean = Shared<HeroAttributeBean>;
@@ -29,6 +33,8 @@ struct PanelAction : Record {
 
 inline const constantTemplateVO& Constants() { return *StaticDataCenter::GetConstVO(); }
 bool RefusesTrial(const HeroData& hero);  // with a toast
+// What the materials of a star-up had learnt. Null is nothing.
+void ShowRefund(const Shared<GC_Sys_Reward_Msg>& notice);
 std::string AttributeName(EmHeroAttributes attribute);
 std::string ClassName(const HeroTemplateVO& row);
 int32_t TowerAttack(const HeroAttributeBean& hero);

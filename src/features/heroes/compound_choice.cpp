@@ -2,12 +2,12 @@
 
 #include <algorithm>
 
-#include "data/cross_arena/cross_arena_data_center.h"
 #include "data/formation/common_formation.h"
+#include "data/formation/lineup_guards.h"
 #include "data/heroes/hero_data_center.h"
+#include "data/items/reward_popup.h"
 #include "data/items/rewards.h"
 #include "data/lists.h"
-#include "data/plane_war/plane_war_data_center.h"
 #include "enums/items.h"
 #include "tables/rows/hero_growth.h"
 #include "tables/rows/heroes.h"
@@ -50,18 +50,12 @@ std::string_view CompoundChoice::Offer(const HeroAndMaterialHeroData& entry) {
     room = true;
     if (!needs_[slot].Fits(entry)) continue;
     slots_[slot].push_back(entry.material);
-    const std::string_view why = WhyTeamsNeedThem();
+    const std::string_view why = WhyLineUpsNeed(SpentHeroes());
     if (!why.empty()) slots_[slot].pop_back();
     return why;
   }
   if (!room) return "immortalGarden_finish";
   return needs_.back().count > 0 && needs_.back().Fits(entry) ? "immortalGarden_noChoice" : "";
-}
-
-std::string_view CompoundChoice::WhyTeamsNeedThem() const {
-  const std::vector<int64_t> spent = SpentHeroes();
-  if (!PlaneWarDataCenter::IsCanOperationFormation(spent)) return "airShip49";
-  return CrossArenaDataCenter::IsCanOperationFormation(spent) ? "" : "crossArena106";
 }
 
 void CompoundChoice::Remove(const CompoundMaterial& material) {
@@ -157,7 +151,7 @@ Shared<HeroUpStarBean> MakeRequest(const OneKeyCompoundData& compound) {
   return request;
 }
 
-Shared<List<Shared<RewardData>>> CompoundedHeroes(const GC_Hero_Up_Star_Msg& answer) {
+void ShowCompounded(const GC_Hero_Up_Star_Msg& answer, Callback<> closed) {
   const auto rewards = MakeShared<List<Shared<RewardData>>>();
   for (const auto& change : *answer.heroNewOldBeanList) {
     if (change->heroDetailedList->size() < 2) continue;
@@ -165,7 +159,8 @@ Shared<List<Shared<RewardData>>> CompoundedHeroes(const GC_Hero_Up_Star_Msg& ans
     rewards->push_back(MakeRewardData({EItemType::Hero, hero.heroId, 1}));
     rewards->back()->param = Join(hero.skinId);
   }
-  return rewards;
+  CommonRewardPanel::Show(rewards, {.closed = std::move(closed),
+                                    .source = static_cast<int32_t>(EmSytemAwardType::ONEKEYCOMPLATE)});
 }
 
 }  // namespace game::heroes

@@ -43,8 +43,6 @@ class CompoundChoice {
   bool operator==(const CompoundChoice&) const = default;
 
  private:
-  std::string_view WhyTeamsNeedThem() const;
-
   Ptr<const formulaTemplateVO> formula_;
   FormulaNeeds needs_;
   std::array<CompoundMaterials, kFormulaSlots> slots_;
@@ -60,7 +58,7 @@ std::vector<int64_t> SentKeys(const CompoundMaterials& slot);
 
 Shared<HeroUpStarBean> MakeRequest(const OneKeyCompoundData& compound);
 
-// The new heroes as the reward pop-up shows them.
-Shared<List<Shared<RewardData>>> CompoundedHeroes(const GC_Hero_Up_Star_Msg& answer);
+// Shows the new heroes in the reward pop-up.
+void ShowCompounded(const GC_Hero_Up_Star_Msg& answer, Callback<> closed);
 
 }  // namespace game::heroes

@@ -16,7 +16,6 @@
 #include "panels/HeroCompoundPanel.h"
 #include "panels/HeroCompoundShowPanel.h"
 #include "panels/OneKeyCompoundPanel.h"
-#include "panels/UIOrnamentPickPanel.h"
 #include "protocol/send.h"
 #include "protocol/system.h"
 #include "shell/ask.h"
@@ -32,7 +31,7 @@
 namespace game::heroes {
 namespace {
 
-constexpr int32_t kOpenedPanelType = 2, kCompoundKind = 1, kCompoundPreview = 2, kCompoundReward = 38;
+constexpr int32_t kOpenedPanelType = 2, kCompoundKind = 1, kCompoundPreview = 2;
 constexpr int32_t kFirstCompoundStar = 3 * kOneStar, kMostMaterialStar = 99999;
 constexpr float kPromisedAlpha = 0.6f;
 
@@ -311,7 +310,7 @@ class HeroCompoundPanel : public PanelOf<panels::HeroCompoundPanel>, public Star
     const Callback<> closed(&Scope(), [this] { OnShowHeroClose(); });
     if (!known && StaticDataCenter::GetHeroTemplate(gained->heroId)->showBirthAction == 1)
       co_return HeroDataCenter::OnHeroGainedInBattle(gained, closed);
-    CommonRewardPanel::Show(CompoundedHeroes(*answer.answer), {.closed = closed, .source = kCompoundReward});
+    ShowCompounded(*answer.answer, closed);
   }
   Routine ShowFully() {
     constexpr int kFrames = 30;
@@ -322,9 +321,7 @@ class HeroCompoundPanel : public PanelOf<panels::HeroCompoundPanel>, public Star
   }
   void OnShowHeroClose() {
     compounding_ = false;
-    const auto refund = std::exchange(refund_, nullptr);
-    if (refund && refund->rewardList && !IsPanelActive(UIPanelDefine::UIOrnamentPickPanel))
-      CommonRewardPanel::Show(refund->rewardList);
+    ShowRefund(std::exchange(refund_, nullptr));
     choice_.Clear();
     Redraw();
   }

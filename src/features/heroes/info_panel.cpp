@@ -31,9 +31,12 @@ constexpr EmDataType kShownData[] = {
     EmDataType::EQUIP_REFINE_DATA, EmDataType::ArtifactData,     EmDataType::SkinDataUpdate};
 
 bool StandsInLineUp(int64_t key) {
-  return std::ranges::any_of(
-      std::array{"ArenaNewPVPDefense", "NormalBattle", "PVPFormationTag_MineralDefense"},
-      [key](const char* tag) { return CommonFormation::IsInDefFormationByTarget(tag, key); });
+  constexpr CommonFormation::Tag kLineUps[] = {CommonFormation::PVPFormationTag_ArenaNewDefense,
+                                               CommonFormation::BattleFormationTag,
+                                               CommonFormation::PVPFormationTag_MineralDefense};
+  return std::ranges::any_of(kLineUps, [key](CommonFormation::Tag tag) {
+    return CommonFormation::IsInDefFormationByTarget(tag, key);
+  });
 }
 
 class UIHeroInfoPanel : public PanelOf<panels::HeroInfoPanel>,

@@ -2,12 +2,11 @@
 
 #include <algorithm>
 
-#include "data/cross_arena/cross_arena_data_center.h"
+#include "data/formation/lineup_guards.h"
 #include "data/heroes/hero_materials.h"
 #include "data/items/item_helpers.h"
 #include "data/items/quality.h"
 #include "data/lists.h"
-#include "data/plane_war/plane_war_data_center.h"
 #include "features/heroes/compound_choice.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
@@ -101,8 +100,7 @@ class SelectHeroMaterialUI : public PanelOf<panels::ChooseHeroNeedMaterialItemPa
     if (const std::string_view why = WhyHeroIsBusy(hero); !why.empty()) return why;
     std::vector<int64_t> keys = HeroKeysOf(data_->chosen);
     keys.push_back(material.key);
-    if (!PlaneWarDataCenter::IsCanOperationFormation(keys)) return "airShip49";
-    return CrossArenaDataCenter::IsCanOperationFormation(keys) ? "" : "crossArena106";
+    return WhyLineUpsNeed(keys);
   }
 
   Field<UISuperGrid> heroSuperGrid{"heroSuperGrid"};

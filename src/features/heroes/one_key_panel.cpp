@@ -2,7 +2,6 @@
 
 #include "data/items/item_helpers.h"
 #include "data/items/reward_popup.h"
-#include "data/open_panels.h"
 #include "data/resonance/resonance_crystal.h"
 #include "features/heroes/common.h"
 #include "features/heroes/compound_choice.h"
@@ -10,7 +9,6 @@
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/OneKeyCompoundPanel.h"
-#include "panels/UIOrnamentPickPanel.h"
 #include "protocol/send.h"
 #include "shell/ask.h"
 #include "shell/screen_slot.h"
@@ -22,7 +20,7 @@
 namespace game::heroes {
 namespace {
 
-constexpr int32_t kOneKeyKind = 2, kCompoundReward = 38;
+constexpr int32_t kOneKeyKind = 2;
 
 // A compound of the list, and whether the player wants it.
 struct OneKeyEntry : Record {
@@ -30,14 +28,9 @@ struct OneKeyEntry : Record {
   bool ticked = false;
 };
 
-// What the materials had learnt comes back while the new heroes are shown, and is shown after them.
+// The refund comes while the new heroes are shown, and is shown after them.
 struct KeptRefund : Record {
   Shared<GC_Sys_Reward_Msg> notice;
-
-  void Show() const {
-    if (notice && notice->rewardList && !IsPanelActive(UIPanelDefine::UIOrnamentPickPanel))
-      CommonRewardPanel::Show(notice->rewardList);
-  }
 };
 
 class HeroOneKeyCompoundItem : public UISuperGridItemCtrl {
@@ -167,8 +160,7 @@ class HeroOneKeyCompoundPanel : public PanelOf<panels::OneKeyCompoundPanel>, pub
     // The refund for trained heroes closes the screen once it is there.
     const bool goes_on =
         !refund_->notice && (std::ssize(entries_) > Constants().heroStarNum || SpendsTrainedHero(orders));
-    CommonRewardPanel::Show(CompoundedHeroes(*answer.answer),
-                            {.closed = [refund = refund_] { refund->Show(); }, .source = kCompoundReward});
+    ShowCompounded(*answer.answer, [refund = refund_] { ShowRefund(refund->notice); });
     if (goes_on) co_return RefreshData();
     ClosePanel();
   }

@@ -39,11 +39,10 @@ class HeroInfoPanelStrengthenPage : public HeroPage {
   }
   void OnRoleExpPoolChanged(int64_t /*before*/, int64_t pool) { part::ShowCount(expValue, needed_, pool); }
   void OnHeroLevelUp(const Bean& before, const Bean& /*after*/) {
-    constexpr int32_t kLevelUpSound = 200003;
     if (!hero_ || before->key != hero_->Key()) return;
     levelUpEffect->Play();
     if (const auto stage = DisplayModelManager::instance()) stage->PlayLevelUpEffect();
-    AudioMgr::PlaySound(kLevelUpSound);
+    AudioMgr::PlaySound(AudioMgr::AUDIOID_HERO_LEVELUP);
   }
   void StopAttributeChangingAnimation() { levelUpEffect->Stop(); }
   void OnLevelUpBtnClicked() {

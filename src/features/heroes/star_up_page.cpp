@@ -10,7 +10,6 @@
 #include "engine/scene/component_class.h"
 #include "panels/ChooseHeroNeedMaterialItemPanel.h"
 #include "panels/HeightStarModelShowPanel.h"
-#include "panels/UIOrnamentPickPanel.h"
 #include "shell/notices.h"
 #include "shell/tokens.h"
 #include "widgets/parts.h"
@@ -190,10 +189,6 @@ void StarUpPage::OnHeroStarUped(const Bean& before, const Bean& after) {
   Open(panels::HeightStarModelShowPanel, result);
 }
 
-void StarUpPage::OnShowHeroClose() {
-  if (!refund_ || IsPanelActive(UIPanelDefine::UIOrnamentPickPanel)) return;
-  const auto rewards = std::exchange(refund_, nullptr)->rewardList;
-  if (rewards && !rewards->empty()) CommonRewardPanel::Show(rewards);
-}
+void StarUpPage::OnShowHeroClose() { ShowRefund(std::exchange(refund_, nullptr)); }
 
 }  // namespace game::heroes

@@ -7,14 +7,12 @@
 #include "data/arena/arena_data_center.h"
 #include "data/bag/bag_data_center.h"
 #include "data/bag/refine.h"
-#include "data/cross_arena/cross_arena_data_center.h"
 #include "data/formation/common_formation.h"
 #include "data/formation/lineup_guards.h"
 #include "data/heroes/hero_data_center.h"
 #include "data/heroes/hero_rebirth.h"
 #include "data/lists.h"
 #include "data/ornaments/ornament_data_center.h"
-#include "data/plane_war/plane_war_data_center.h"
 #include "data/resonance/resonance_crystal.h"
 #include "engine/format.h"
 #include "shell/format_time.h"
@@ -317,9 +315,7 @@ std::string WhyNot(RetrieveType type, const ItemInfo& entry, std::span<const Ent
   keys.push_back(entry.key);
   if (std::ranges::all_of(listed, [&](const Entry& each) { return Contains(keys, each->key); }))
     return TextOf("hero_cannot_all_smelter");
-  if (!PlaneWarDataCenter::IsCanOperationFormation(std::span<const int64_t>(keys)))
-    return TextOf("airShip49");
-  return CrossArenaDataCenter::IsCanOperationFormation(keys) ? "" : TextOf("crossArena106");
+  return TextOf(WhyLineUpsNeed(keys));
 }
 
 Entries ChooseForPlayer(RetrieveType type, Entries candidates) {
