@@ -56,7 +56,7 @@ def post_prize(game, name, title):
         return
     own = 1 + sum(others > game.state("arena")["points"] for others in game.state("arena")["rivals"].values())
     row = next(row for row in table(name).rows if row.seasonRankMinLevel <= own <= row.seasonRankMaxLevel)
-    mail.post(game, title, title + "Text", [reward(*each) for each in row.rewards])
+    mail.send(game, title, title + "Text", [reward(*each) for each in row.rewards])
 
 
 def today(game):

@@ -10,14 +10,6 @@ def mails(game):
     return game.fields("GC_Get_Email_List")["getEmailList"]
 
 
-def post(game, title, content, rewards=()):
-    """A letter, whose words are text keys, with RewardData to collect."""
-    letter = {"key": game.new_key(), "title": title, "content": content, "createtime": now(), "status": UNREAD,
-              "rewardDataList": list(rewards)}
-    mails(game).insert(0, letter)
-    game.push("GC_UpDate_Email_List", {"updateEmailList": [letter | {"statusType": ADDED}]})
-
-
 def mail_with(game, key):
     for mail in mails(game):
         if mail["key"] == key:
@@ -26,7 +18,7 @@ def mail_with(game, key):
 
 
 def send(game, title, content, rewards, *values):
-    """A new mail. Title and content are text keys, of which the content takes the values."""
+    """A new mail with RewardData to collect. Title and content are text keys, of which the content takes the values."""
     mail = {"key": game.new_key(), "title": title, "content": content, "contentParamList": [str(each) for each in values],
             "createtime": now(), "status": UNREAD, "rewardDataList": rewards}
     mails(game).insert(0, mail)
