@@ -217,7 +217,8 @@ std::string HaremBonuses(const HaremTemplateVO& row) {
   }
   std::string text;
   for (const auto& [type, value] : merged)
-    text += Join("  ", HaremDataCenter::GetAttributeName(HaremDataCenter::HaremSkillType{type}), " +", value);
+    text += Join(text.empty() ? "" : "\n",
+                 HaremDataCenter::GetAttributeName(HaremDataCenter::HaremSkillType{type}), " +", value);
   return text;
 }
 

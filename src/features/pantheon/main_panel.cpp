@@ -88,7 +88,8 @@ class PantheonMainUI : public PanelOf<panels::UIPantheonMainUIPanel> {
   }
   void GetBtnClick() {
     constexpr int32_t kStatueTab = 2;
-    if (IsOwn() && CheckNoDebt(recruit::kCampRecruitFunction)) Open(panels::DirectionalRecruitPanel, kStatueTab);
+    if (IsOwn() && CheckNoDebt(recruit::kCampRecruitFunction))
+      Open(panels::DirectionalRecruitPanel, kStatueTab);
   }
   void ResloveBtnClick() {
     if (IsOwn()) Open(panels::UIPantheonDecomposePanel);

@@ -144,7 +144,6 @@ class UIStatuePartsTenUpPopup : public PanelOf<panels::UIStatuePartsTenUpPopup> 
   }
 
  private:
-
   static std::vector<Shared<UpStarInfoNData>> Attempts() {
     const auto& answer = PantheonDataCenter::State().partUpstarData;
     if (!answer || answer->num != kTenAttempts) return {};
