@@ -2,6 +2,7 @@
 #include "data/lists.h"
 #include "data/missing_rows.h"
 #include "data/ornaments/ornament_data_center.h"
+#include "data/ornaments/ornament_rules.h"
 #include "data/publish.h"
 #include "framework/ui_context.h"
 #include "tables/by_column.h"
@@ -59,11 +60,7 @@ Shared<OrnamentChipsDataInfo> OrnamentDataCenter::GetOrnamentChipsInBag(int32_t 
 }
 
 bool OrnamentDataCenter::IsOrnmentChipsEnough(const OrnamentsTemplateVO& ornament) {
-  for (int32_t kind = 1; kind <= ornament.stack; ++kind) {
-    const auto stack = GetOrnamentChipsInBag(ornament.ornamentsID * kChipIdsPerOrnament + kind);
-    if (!stack || stack->OrnamentChipsInfo->count < 1) return false;
-  }
-  return true;
+  return ornament.stack < 1 || ornaments::CompleteSets(ornament) > 0;
 }
 
 std::vector<const OrnamentsTemplateVO*> OrnamentDataCenter::GetShiPingPickItems() {

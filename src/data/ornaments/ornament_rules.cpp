@@ -121,11 +121,17 @@ int32_t SpareCopies(const OrnamentDataInfo& ornament) {
   return OrnamentDataCenter::GetJingLianCaiLiaoCountByID(record.itemId) - (counts_itself ? 1 : 0);
 }
 
+std::vector<int32_t> PiecesOf(const OrnamentsTemplateVO& ornament) {
+  std::vector<int32_t> ids;
+  for (int32_t place = 1; place <= ornament.stack; ++place) ids.push_back(ornament.ornamentsID * 100 + place);
+  return ids;
+}
+
 int32_t CompleteSets(const OrnamentsTemplateVO& ornament) {
   if (ornament.stack < 1) return 0;
   int32_t sets = std::numeric_limits<int32_t>::max();
-  for (int32_t kind = 1; kind <= ornament.stack; ++kind) {
-    const auto owned = OrnamentDataCenter::GetOrnamentChipsInBag(ornament.ornamentsID * 100 + kind);
+  for (const int32_t id : PiecesOf(ornament)) {
+    const auto owned = OrnamentDataCenter::GetOrnamentChipsInBag(id);
     sets = std::min(sets, owned ? owned->OrnamentChipsInfo->count : 0);
   }
   return sets;

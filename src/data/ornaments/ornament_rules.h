@@ -54,6 +54,7 @@ Refining RefiningOf(int32_t grade, int32_t refined, int32_t role_level);
 // The copies that refining may use up.
 int32_t SpareCopies(const OrnamentDataInfo& ornament);
 
+std::vector<int32_t> PiecesOf(const OrnamentsTemplateVO& ornament);  // the ids of those that make one
 // How many ornaments the pieces suffice for.
 int32_t CompleteSets(const OrnamentsTemplateVO& ornament);
 std::string_view ChanceKey(int32_t chance);  // of winning a piece, out of 10000

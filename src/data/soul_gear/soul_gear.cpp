@@ -20,7 +20,7 @@ namespace {
 
 constexpr int32_t kPercentAtt = 1, kFlatAtt = 2;
 constexpr int32_t kFirstRateAtt = 25, kLastRateAtt = 28;
-constexpr int32_t kPiecesOfASet = 2, kEverySet = 999;
+constexpr int32_t kPiecesOfASet = 2;
 
 constexpr std::pair<int32_t, int32_t HeroYuHunData::*> kShownTotals[] = {
     {1, &HeroYuHunData::attack}, {2, &HeroYuHunData::fangYu},     {3, &HeroYuHunData::hp},

@@ -79,7 +79,8 @@ std::vector<const SecStoneConfigureTemplateVO*> GetSecStoneConfigTmpl(int32_t ty
 int32_t GetSecStoneMainProTempLevelProperty(const SecStoneMainProTemplateVO& row, int32_t level);
 std::vector<AddAtt> MainAttrsAtLevel(const YuHunData& gear, int32_t level);
 
-// The attribute ids that the filters offer, ascending. Type 999 is every set.
+constexpr int32_t kEverySet = 999;
+// The attribute ids that the filters offer, ascending.
 std::vector<int32_t> FilterMainAttrIds(int32_t typeId, std::span<const int32_t> positions);
 std::vector<int32_t> FilterAssistantAttrIds();
 

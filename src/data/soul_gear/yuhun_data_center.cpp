@@ -54,12 +54,6 @@ bool StoreSoulGear(std::span<const Shared<YuhunInfoBean>> records) {
   return stone;
 }
 
-void WarnOfFullStones() {
-  const auto constants = StaticDataCenter::GetConstVO();
-  if (constants->expBagMaximumNum - YuHunDataCenter::GetExpYuHunCount() <= constants->triggerExpTipsNum)
-    Toast("secStoneInterface97");
-}
-
 // The first record has grown by the others.
 void StrengthenSoulGear(const Shared<GC_Show_YuhunDetail_Msg>& msg) {
   const auto& records = ItemsOf(msg->yuhunInfoBean);
@@ -80,7 +74,7 @@ void OnReceiveYuHunMsg(const Shared<GC_Show_YuhunDetail_Msg>& msg) {
     if (status == YuHunMessageStatus::Delete) {
       ConsumeSoulGear(ItemsOf(msg->yuhunInfoBean));
     } else if (StoreSoulGear(ItemsOf(msg->yuhunInfoBean)) && status == YuHunMessageStatus::AddNew) {
-      WarnOfFullStones();
+      YuHunDataCenter::WarnOfFullStones();
     }
     // The data types follow each other as the statuses do.
     Publish(EmDataType{static_cast<int32_t>(EmDataType::GC_Show_YuhunDetail_AllInfo) + msg->status - 1},
@@ -129,6 +123,12 @@ int64_t SumOfSelection(int32_t SecStoneLvlTemplateVO::*column) {
 }
 
 }  // namespace
+
+void YuHunDataCenter::WarnOfFullStones() {
+  const auto constants = StaticDataCenter::GetConstVO();
+  if (constants->expBagMaximumNum - GetExpYuHunCount() <= constants->triggerExpTipsNum)
+    Toast("secStoneInterface97");
+}
 
 bool YuHunDataCenter::functionOpen() { return soul_gear->function_open; }
 const YuHunList& YuHunDataCenter::GetNormalYuhunDatas() { return soul_gear->normal.All(); }

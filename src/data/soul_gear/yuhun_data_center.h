@@ -21,6 +21,7 @@ class YuHunDataCenter {
   static const YuHunList& GetAllExpYuhun();
   static int32_t GetYuHunCount() { return static_cast<int32_t>(GetNormalYuhunDatas().size()); }
   static int32_t GetExpYuHunCount() { return static_cast<int32_t>(GetAllExpYuhun().size()); }
+  static void WarnOfFullStones();  // with a toast, if few more experience stones fit
   static int32_t GetYuHunBagSize();
   static Shared<YuHunData> GetYuHunByKey(int64_t yuHunKey);
 

@@ -5,6 +5,7 @@
 #include "data/items/reward_popup.h"
 #include "data/lists.h"
 #include "data/ornaments/ornament_data_center.h"
+#include "data/ornaments/ornament_rules.h"
 #include "enums/items.h"
 #include "tables/rows/camps.h"
 #include "tables/rows/ornaments.h"
@@ -18,7 +19,7 @@ Ptr<const OrnamentsTemplateVO> FirstMissingPiece() {
   const auto& chosen = OrnamentDataCenter::State().curQiangDuoOrnamentInfo;
   if (!chosen) return nullptr;
   const OrnamentsTemplateVO& row = *chosen->ornamentsTempVO;
-  for (int32_t id = row.ornamentsID * 100 + 1; id <= row.ornamentsID * 100 + row.stack; ++id) {
+  for (const int32_t id : PiecesOf(row)) {
     const auto owned = OrnamentDataCenter::GetOrnamentChipsInBag(id);
     if (!owned || owned->OrnamentChipsInfo->count < 1)
       return OrnamentsTemplateVODataCenter::GetTemplateVO(id, true);

@@ -6,6 +6,7 @@
 
 #include "data/lists.h"
 #include "data/ornaments/ornament_data_center.h"
+#include "data/ornaments/ornament_rules.h"
 #include "data/role/developer_mode.h"
 #include "engine/scene/component_class.h"
 #include "features/ornaments/ornament_head.h"
@@ -64,15 +65,14 @@ void Piece::OnClicked() {
 }
 
 void UIOrnamentSuiPianCollection::SetData(const OrnamentsTemplateVO& ornament) {
+  const std::vector<int32_t> pieces = PiecesOf(ornament);
   int32_t place = 0;
   for (Piece* piece : Places()) {
     const float angle = 2 * std::numbers::pi_v<float> * static_cast<float>(place) /
                         static_cast<float>(std::max(1, ornament.stack));
     piece->node().SetPosition({radiusX * std::sin(angle), radiusY * std::cos(angle), 0});
-    const bool used = place++ < ornament.stack;
-    piece->SetData(
-        used ? OrnamentsTemplateVODataCenter::GetTemplateVO(ornament.ornamentsID * 100 + place, true)
-             : nullptr);
+    const int32_t id = EntryAt(pieces, place++);
+    piece->SetData(id != 0 ? OrnamentsTemplateVODataCenter::GetTemplateVO(id, true) : nullptr);
   }
 }
 

@@ -50,8 +50,7 @@ class YuHunStrengtheningPanel : public PanelOf<panels::YuHunStrengtheningPanel> 
     Watch(EmDataType::YuhunStrengthen_ListUpdate, &YuHunStrengtheningPanel::ShowStone);
     Watch(EmDataType::YuhunStrengthen_ListUpdate, &YuHunStrengtheningPanel::UpdateList);
     Listen(EmDataType::YuHunLockEvent, &YuHunStrengtheningPanel::CloseDetail);
-    if (Constants().expBagMaximumNum - YuHunDataCenter::GetExpYuHunCount() <= Constants().triggerExpTipsNum)
-      Toast("secStoneInterface97");
+    YuHunDataCenter::WarnOfFullStones();
   }
   void OnClose() override {
     YuHunDataCenter::ClearSelection();

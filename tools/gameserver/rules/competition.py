@@ -145,11 +145,11 @@ def resting(game, stage):
     prizes = [reward(row.itemType, row.itemID, row.itemNum * row.bonusTimes * state["bets"].get(f"{champion} {row.bettingType}", 0))
               for row in table("CompetitionbettingTemplateVO").rows]
     if any(prize["rewardCount"] for prize in prizes):
-        mail.post(game, "Competition_Mail_Bet", "Competition_Mail_BetText", [prize for prize in prizes if prize["rewardCount"]])
+        mail.send(game, "Competition_Mail_Bet", "Competition_Mail_BetText", [prize for prize in prizes if prize["rewardCount"]])
     if state["own"]:
         place = next(entry["rank"] for entry in rankings.listed(game, RANKING) if entry["roleKey"] == own_key(game))
         row = next(row for row in table("CompetitionRankRewardTemplateVO").rows if row.topLimit <= place <= (row.lowerLimit or place))
-        mail.post(game, "Competition_Mail_Place", "Competition_Mail_PlaceText", [reward(*each) for each in row.rewards])
+        mail.send(game, "Competition_Mail_Place", "Competition_Mail_PlaceText", [reward(*each) for each in row.rewards])
 
 
 rankings.KINDS[RANKING,] = "GC_Show_Rank", "RankInfo", "star", TOP_SCORE, lambda game: known(game).get("score", 0)

@@ -58,10 +58,10 @@ def counting(game, stage):
     place = next(entry["rank"] for entry in club_ranking(game) if entry["clubName"] == name)
     row = next((row for row in table("crossAllianceRewardTemplateVO").rows if row.rankingLower <= place <= row.rankingTop), None)
     if row:
-        mail.post(game, "Alliance_MailPlace", "Alliance_MailPlaceText", [reward(*each) for each in row.rewards])
+        mail.send(game, "Alliance_MailPlace", "Alliance_MailPlaceText", [reward(*each) for each in row.rewards])
     for land in lands():
         if manor(game, land)["isMyClub"]:
-            mail.post(game, "Alliance_MailLand", "Alliance_MailLandText",
+            mail.send(game, "Alliance_MailLand", "Alliance_MailLandText",
                       [reward(*each) for each in table("crossAllianceOccupiedTemplateVO")[land.id].rewards])
 
 

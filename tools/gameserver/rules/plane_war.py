@@ -65,7 +65,7 @@ def prize(bands, score):
 
 
 def post_prize(game, bands, score, title):
-    mail.post(game, title, title + "Text", [reward(Kind.PlaneWarCoin, 0, prize(bands, score))])
+    mail.send(game, title, title + "Text", [reward(Kind.PlaneWarCoin, 0, prize(bands, score))])
 
 
 @holding(Kind.PlaneWarCoin)

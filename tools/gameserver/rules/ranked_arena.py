@@ -20,7 +20,7 @@ def arena(game):
         if state.get("day"):
             row = next(row for row in table("ArenaRewardTemplateVO").where(arenaLv=state["level"])
                        if row.rankedCap <= place(game, state) <= row.rankedBottom)
-            mail.post(game, "ArenaRanked_Mail", "ArenaRanked_MailText", [reward(*each) for each in row.rewards])
+            mail.send(game, "ArenaRanked_Mail", "ArenaRanked_MailText", [reward(*each) for each in row.rewards])
         state.update(day=this_day(), applauded=[])
     return state
 

@@ -41,7 +41,7 @@ def asleep(game, stage):
     if siege(game).get("hurt"):
         place = own_entry(game, ranking(game, stage))["rank"]
         row = next(row for row in table("worldBossRewardTemplateVO").rows if row.topLimit <= place <= row.lowerLimit)
-        mail.post(game, "world_boss_mail", "world_boss_mailText", [reward(*each) for each in row.rewards])
+        mail.send(game, "world_boss_mail", "world_boss_mailText", [reward(*each) for each in row.rewards])
 
 
 def today(game):

@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <string>
 
+#include "data/soul_gear/soul_gear.h"
 #include "engine/scene/component.h"
 #include "engine/scene/field.h"
 #include "engine/ui/label.h"
@@ -11,7 +12,7 @@
 
 namespace game::soul_gear {
 
-constexpr int32_t kEverySet = 999;
+using game::kEverySet;
 std::string NameOfSet(int32_t set);  // "All sets" for whatever is none
 
 class SetChoiceItem : public UISuperGridItemCtrl {
