@@ -185,11 +185,15 @@ void StreamedTexture::Bind() {
   if (!std::exchange(source_->upload_due, false)) return;
   uploaded_ = Wanted();
   frames_ = 0;
+  const auto levels = std::span(source_->Levels()).subspan(uploaded_ == Size::Half);
+  // Told of all levels at once, the driver takes the memory once.
+  glTexStorage2D(GL_TEXTURE_2D, static_cast<GLsizei>(levels.size()), GL_RGBA8, levels[0].width,
+                 levels[0].height);
   int64_t bytes = 0;
   int number = 0;
-  for (const Image& level : std::span(source_->Levels()).subspan(uploaded_ == Size::Half)) {
-    glTexImage2D(GL_TEXTURE_2D, number++, GL_RGBA8, level.width, level.height, 0, GL_RGBA, GL_UNSIGNED_BYTE,
-                 level.pixels.data());
+  for (const Image& level : levels) {
+    glTexSubImage2D(GL_TEXTURE_2D, number++, 0, 0, level.width, level.height, GL_RGBA, GL_UNSIGNED_BYTE,
+                    level.pixels.data());
     bytes += std::ssize(level.pixels) * 4;
   }
   CountTexture(*this, bytes);
