@@ -56,6 +56,12 @@ void TimerQueue::Drop(std::vector<Timer>& timers, std::string_view key) {
   std::erase_if(timers, [&](const Timer& timer) { return timer.key == key; });
 }
 
-void TimerQueue::Sort() { std::ranges::stable_sort(active_, {}, &Timer::due); }
+// Nearly all stand in order already, and the usual ways ask for memory, which a clock would do each second.
+void TimerQueue::Sort() {
+  for (auto timer = active_.begin(); timer != active_.end(); ++timer) {
+    const auto place = std::ranges::upper_bound(active_.begin(), timer, timer->due, {}, &Timer::due);
+    std::rotate(place, timer, timer + 1);
+  }
+}
 
 }  // namespace game

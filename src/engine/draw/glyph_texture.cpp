@@ -66,7 +66,8 @@ GlyphTexture::Glyph GlyphTexture::Get(const Look& look) {
   const auto known = glyphs_.find(key);
   if (known != glyphs_.end()) return known->second;
 
-  const Bitmap bitmap = Paint(look);
+  Paint(look);
+  const Bitmap& bitmap = painted_;
   int x = 0;
   int y = 0;
   while (!Place(bitmap.width, bitmap.height, x, y)) {
@@ -90,14 +91,15 @@ GlyphTexture::Glyph GlyphTexture::Get(const Look& look) {
   return glyphs_[key] = glyph;
 }
 
-GlyphTexture::Bitmap GlyphTexture::Paint(const Look& look) {
-  Bitmap bitmap;
+void GlyphTexture::Paint(const Look& look) {
+  Bitmap& bitmap = painted_;
+  bitmap.left = bitmap.bottom = bitmap.width = bitmap.height = 0;
   const FT_Face face = look.face->Outlines();
   FT_Set_Char_Size(face, 0, To26Dot6(look.size), 72, 72);
   FT_Glyph glyph = nullptr;
   if (FT_Load_Glyph(face, look.glyph, FT_LOAD_NO_BITMAP | FT_LOAD_TARGET_LIGHT) ||
       FT_Get_Glyph(face->glyph, &glyph)) {
-    return bitmap;
+    return;
   }
   if (look.grow > 0) {
     static const FT_Stroker stroker = [face] {
@@ -123,30 +125,32 @@ GlyphTexture::Bitmap GlyphTexture::Paint(const Look& look) {
     }
   }
   FT_Done_Glyph(glyph);
-  if (look.blur > 0) Soften(bitmap, look.blur);
-  return bitmap;
+  if (look.blur > 0) Soften(look.blur);
 }
 
 // Three passes of a moving average come close to the bell curve.
-void GlyphTexture::Soften(Bitmap& bitmap, float blur) {
+void GlyphTexture::Soften(float blur) {
   const int radius = std::max(1, static_cast<int>(std::lround(blur / 2)));
   const int edge = 3 * radius;
-  Bitmap wide = {
-      bitmap.left - edge, bitmap.bottom - edge, bitmap.width + 2 * edge, bitmap.height + 2 * edge, {}};
-  wide.rows.resize(static_cast<size_t>(wide.width) * static_cast<size_t>(wide.height));
+  const Bitmap& bitmap = painted_;
+  Bitmap& wide = softened_;
+  wide.left = bitmap.left - edge;
+  wide.bottom = bitmap.bottom - edge;
+  wide.width = bitmap.width + 2 * edge;
+  wide.height = bitmap.height + 2 * edge;
+  wide.rows.assign(static_cast<size_t>(wide.width) * static_cast<size_t>(wide.height), 0);
   for (int row = 0; row < bitmap.height; ++row) {
     std::copy_n(bitmap.rows.begin() + row * bitmap.width, bitmap.width,
                 wide.rows.begin() + (row + edge) * wide.width + edge);
   }
-  std::vector<uint8_t> line;
   const auto average = [&](int start, int step, int count) {
-    line.resize(static_cast<size_t>(count));
+    line_.resize(static_cast<size_t>(count));
     for (int i = 0; i < count; ++i)
-      line[static_cast<size_t>(i)] = wide.rows[static_cast<size_t>(start + i * step)];
+      line_[static_cast<size_t>(i)] = wide.rows[static_cast<size_t>(start + i * step)];
     int sum = 0;
     for (int i = -radius; i < count; ++i) {
-      if (i + radius < count) sum += line[static_cast<size_t>(i + radius)];
-      if (i - radius - 1 >= 0) sum -= line[static_cast<size_t>(i - radius - 1)];
+      if (i + radius < count) sum += line_[static_cast<size_t>(i + radius)];
+      if (i - radius - 1 >= 0) sum -= line_[static_cast<size_t>(i - radius - 1)];
       if (i >= 0)
         wide.rows[static_cast<size_t>(start + i * step)] = static_cast<uint8_t>(sum / (2 * radius + 1));
     }
@@ -155,7 +159,7 @@ void GlyphTexture::Soften(Bitmap& bitmap, float blur) {
     for (int row = 0; row < wide.height; ++row) average(row * wide.width, 1, wide.width);
     for (int column = 0; column < wide.width; ++column) average(column, wide.width, wide.height);
   }
-  bitmap = std::move(wide);
+  std::swap(painted_, softened_);
 }
 
 Image GlyphTexture::Read() const {

@@ -2,6 +2,7 @@
 
 #include <array>
 #include <map>
+#include <memory_resource>
 #include <vector>
 
 #include "engine/draw/font_face.h"
@@ -46,13 +47,18 @@ class GlyphTexture : public Texture {
     int left = 0, bottom = 0, width = 0, height = 0;
     std::vector<uint8_t> rows;  // lowest first
   };
-  static Bitmap Paint(const Look& look);
-  static void Soften(Bitmap& bitmap, float blur);
+  void Paint(const Look& look);
+  void Soften(float blur);
   void StartAnew(int side);
   bool Place(int width, int height, int& x, int& y);
 
   std::vector<uint8_t> coverage_;
-  std::map<Key, Glyph> glyphs_;
+  std::pmr::unsynchronized_pool_resource room_;
+  std::pmr::map<Key, Glyph> glyphs_{&room_};
+  // The letter that was painted last. The room stays, so that a new one, as each second of a clock may bring,
+  // needs none.
+  Bitmap painted_, softened_;
+  std::vector<uint8_t> line_;
   int row_x_ = 0, row_y_ = 0, row_height_ = 0;
   int changed_from_ = 0, changed_to_ = 0;  // rows to send
   uint32_t version_ = 1;

@@ -252,17 +252,16 @@ TEST_F(CityTest, CitizensKeepWalkingAndNothingIsAllocated) {
     Frames(1);
     allocating += Allocations() != allocations;
   }
-  EXPECT_LE(allocating, 2) << "more than the new texts of two clocks";
+  EXPECT_EQ(allocating, 0);
   EXPECT_NEAR(Distance(before, rabbit.Position()), 16, 6);
 }
 
-TEST_F(VeteranCityTest, AnIdleCityAllocatesNothingButTheTextOfItsCountDown) {
-  StopLoginTimer("WebRoomPoll");                            // asks for the club's chat every two seconds
-  Answer("GC_Online_TimeReward", "{\"timeRewardId\": 0}");  // its clock has a new text each second
-  Frames(1200);                                             // by now it looks for something to point at
+TEST_F(VeteranCityTest, AnIdleCityAllocatesNothing) {
+  StopLoginTimer("WebRoomPoll");  // asks for the club's chat every two seconds
+  Frames(1200);                   // by now it looks for something to point at
   const size_t allocations = Allocations();
-  Frames(30);
-  EXPECT_LE(Allocations() - allocations, 2);
+  Frames(90);
+  EXPECT_EQ(Allocations() - allocations, 0) << "though a clock counts down";
 }
 
 TEST_F(CityTest, NewLevelsAreNotedOnTheWayBack) {
