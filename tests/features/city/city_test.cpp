@@ -369,7 +369,7 @@ TEST_F(VeteranCityTest, ASourceOpensOnTheTabItSpeaksOf) {
                          Way{1003, EItemType::EquipmentAndDebris, "grid/1", "EquipListPanel/tabCtrl", 1},
                          Way{1003, EItemType::NormalItem, "grid/0", "RetrievePanel/tabCtrl", 1},
                          Way{1005, EItemType::NormalItem, "grid/0", "UITaskNewPanel/periods", 1},
-                         Way{202, EItemType::NormalItem, "grid/2", "UITaskNewPanel/periods", 2}}) {
+                         Way{202, EItemType::NormalItem, "grid/1", "UITaskNewPanel/periods", 2}}) {
     Open(UIPanelDefine::MaterialOriginPanel, {way.id, way.kind});
     Tap(Join(way.row, "/goToBtn"));
     EXPECT_EQ(Find(way.tabs).GetComponentsInChildren<UITabCtrl>().front()->curSelect(), way.tab)
