@@ -95,6 +95,7 @@ class EliteCopyPanel : public PanelOf<panels::EliteCopyPanel> {
     formation::Open({.tag = std::string(against_monsters ? CommonFormation::EliteCopyFormationTarget
                                                          : CommonFormation::PVPFormaionTag_EliteCopy),
                      .onSaved = {this, &EliteCopyPanel::SendInto},
+                     .wave = against_monsters ? fought_->monsterId : 0,
                      .opponent = against_monsters ? nullptr : fought_->mainMineralMaster});
   }
 
