@@ -2,6 +2,7 @@
 
 #include "data/activities/activity_list.h"
 #include "data/activities/activity_row.h"
+#include "data/betting/betting_logic.h"
 #include "data/dots/city_dots.h"
 #include "data/go_to.h"
 #include "engine/scene/component_class.h"
@@ -28,12 +29,14 @@ using Row = ActivityTemplateVO;
 // The guide points at signing in, at worship and at the bets, which stand in these places of the list.
 constexpr std::array<int32_t, 4> kGuidePoints = {1261, 1262, 0, 1263};
 
-// The races are there only while they run.
+// The races and the games of luck are there only while they run.
 bool IsListed(const Row& row) {
   if (!ActivityTemplateVOExpand::IsFunctionOpen(row)) return false;
   switch (EmFunctionID{row.functionId}) {
     case EmFunctionID::LevelRank: return ListedActivities::IsActivityOpen(ActivityType::RANK_LEVEL);
     case EmFunctionID::PowerRank: return ListedActivities::IsActivityOpen(ActivityType::RANK_POWER);
+    case EmFunctionID::Roulette: return ListedActivities::IsActivityOpen(ActivityType::ROULETTE_ACTIVITY);
+    case EmFunctionID::Betting: return !BettingLogic::IsAcivityEnd(row.functionId);
     default: return true;
   }
 }

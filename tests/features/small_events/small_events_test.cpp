@@ -8,7 +8,9 @@
 namespace game::small_events {
 namespace {
 
+using testing::AnyOf;
 using testing::Contains;
+using testing::Not;
 
 Shared<BellesAwardInfo> Box(int32_t id, int32_t recharge, int32_t cost) {
   const auto box = MakeShared<BellesAwardInfo>();
@@ -109,6 +111,13 @@ TEST_F(SmallEventsTest, TheListOfShowsLeadsToThem) {
   Open("City/ActivityPanel");
   Tap("ActivityPanel/listGrid/0");
   EXPECT_TRUE(IsOpen("City/SignInPanel"));
+}
+
+class QuietShowsTest : public GameTest {};
+
+TEST_F(QuietShowsTest, GamesOfLuckThatRestAreNotListed) {
+  Open("City/ActivityPanel");
+  EXPECT_THAT(Texts("ActivityPanel/listGrid"), Not(Contains(AnyOf("Wheel of Fortune", "Lucky Bet"))));
 }
 
 }  // namespace
