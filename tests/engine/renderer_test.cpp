@@ -468,6 +468,13 @@ TEST_F(StreamedTextureTest, WhatWasUploadedAheadShrinksToItsUse) {
   EXPECT_THAT(Picture().At(1, 1), Near(Rgba(128, 0, 128)));
 }
 
+TEST_F(StreamedTextureTest, WhatWillBeSmallIsUploadedSo) {
+  Load(Stripes());
+  texture->ExpectScale(0.5f);
+  DrawFrames(30);
+  EXPECT_FALSE(HasTopLevel());
+}
+
 TEST_F(StreamedTextureTest, ABrokenFileIsLoggedOnce) {
   LoggedLines log;
   Load(Stripes().substr(0, 100));

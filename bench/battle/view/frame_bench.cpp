@@ -6,7 +6,9 @@
 #include "battle/view/battle_scene.h"
 #include "battle/view/running_replay.h"
 #include "data/pvp/fight.h"
+#include "engine/clock.h"
 #include "engine/draw/renderer.h"
+#include "engine/draw/texture_loads.h"
 #include "engine/scene/world.h"
 #include "panels/BattlePanel.h"
 #include "protocol/pvp.h"
@@ -49,11 +51,17 @@ class Window {
   }
   // As a player sees them, drawn by the processor: time is that of all its cores.
   void MeasurePictures(benchmark::State& state) {
+    constexpr int kFadeIn = 30;
+    double longest = 0;
+    int frame = 0;
     for (auto _ : state) {
+      const double begin = DeviceSeconds();
       game_->Frames(1);
       renderer_->Draw();
       renderer_->Present();
+      if (++frame > kFadeIn) longest = std::max(longest, DeviceSeconds() - begin);
     }
+    state.counters["longest ms"] = longest * 1000;
   }
 
  private:
@@ -90,6 +98,7 @@ BENCHMARK(FightFrame)
     ->Unit(benchmark::kMillisecond);
 
 void FightPicture(benchmark::State& state) {
+  DecodePicturesInBackground();  // as the program does
   Window window(1280, 720);
   Fight(window, static_cast<int32_t>(state.range(0)), [&] { window.MeasurePictures(state); });
 }

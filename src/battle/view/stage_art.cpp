@@ -1,5 +1,6 @@
 #include "battle/view/stage_art.h"
 
+#include "engine/draw/streamed_texture.h"
 #include "widgets/stage/model.h"
 
 namespace game::battle {
@@ -13,6 +14,15 @@ std::string_view AtlasNameOf(std::string_view sprite) {
   return alone ? sprite : sprite.substr(0, sprite.rfind('/'));
 }
 
+// On the table they are smaller than in panels, so their first appearance need not wait for the finest
+// pixels.
+void ExpectFigures(const Ref<Asset>& loaded) {
+  constexpr float kFigureScale = 0.75f;
+  const Ref<Atlas> atlas = loaded.As<Atlas>();
+  if (auto* picture = dynamic_cast<StreamedTexture*>(atlas ? atlas->GetTexture().Get() : nullptr))
+    picture->ExpectScale(kFigureScale);
+}
+
 }  // namespace
 
 StageArt::StageArt() { font_.Ask("display", {}); }
@@ -22,7 +32,8 @@ const AssetUse& StageArt::AtlasOf(std::string_view sprite) {
   auto atlas = atlases_.find(name);
   if (atlas == atlases_.end()) {
     atlas = atlases_.try_emplace(std::string(name), ClassOf<Atlas>()).first;
-    atlas->second.Ask(atlas->first, {});
+    const bool has_figures = name.starts_with(kDollFolder) || name == "monsters" || name == "bosses";
+    atlas->second.Ask(atlas->first, has_figures ? AssetUse::Arrived(ExpectFigures) : AssetUse::Arrived());
   }
   return atlas->second;
 }

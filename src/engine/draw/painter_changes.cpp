@@ -219,6 +219,7 @@ void Painter::KeepStills(Vec2 corner, size_t first_batch) {
     glDisable(GL_BLEND);
     SendQuads();
     Draw(batch);
+    return;  // the next one waits for the next frame
   }
 }
 

@@ -168,9 +168,9 @@ StreamedTexture::Size StreamedTexture::SizeFor(float magnification) const {
   return magnification > most ? Size::Full : Size::Half;
 }
 
-// What has not been drawn yet is expected at its natural size.
 StreamedTexture::Size StreamedTexture::Wanted() const {
-  return need_ != Size::None ? need_ : SizeFor(MainScreen().PixelsPerUnit() / kTexelsPerUnit);
+  return need_ != Size::None ? need_
+                             : SizeFor(expected_scale_ * MainScreen().PixelsPerUnit() / kTexelsPerUnit);
 }
 
 void StreamedTexture::Require(float magnification) {

@@ -32,6 +32,8 @@ class StreamedTexture : public Texture {
   // A single large picture, such as a sky, has no detail that the second level would lose at one texel a
   // pixel.
   void SetBackdrop() { is_backdrop_ = true; }
+  // Of its natural size, for what is not drawn yet.
+  void ExpectScale(float scale) { expected_scale_ = scale; }
   bool NeedsFullSize() const { return need_ == Size::Full; }
   void Require(float magnification);  // before Bind()
 
@@ -48,6 +50,7 @@ class StreamedTexture : public Texture {
   Size need_ = Size::None;  // the most that was drawn
   Size uploaded_ = Size::None;
   bool is_backdrop_ = false;
+  float expected_scale_ = 1;
   int frames_ = 0;  // since it was made or uploaded
 };
 
