@@ -46,8 +46,9 @@ bool IsItemClaimable(const Shared<ActivityItemBean>& item) { return IsClaimable(
 
 bool HasClaimable(const OperationActiviyData& activity) {
   if (!activity.activityItemDetail) return !activity.activityExchangeDetail && SystemDataCenter::newDay();
-  return IsClaimable(activity.activityItemDetail->globalRewardState) ||
-         std::ranges::any_of(activity.Items(), IsItemClaimable);
+  if (IsClaimable(activity.activityItemDetail->globalRewardState)) return true;
+  const bool sold = activity.Type() == ActivityType::NewDailyRecharge;  // its items wait for money
+  return !sold && std::ranges::any_of(activity.Items(), IsItemClaimable);
 }
 
 void OfferRebate(const GC_Show_NoGlobalNormalDetail_Msg& detail) {

@@ -4,6 +4,7 @@
 #include "data/activities/activity_dots.h"
 #include "data/activities/activity_screens.h"
 #include "data/activities/operation_activity_data_center.h"
+#include "data/dots/dots.h"
 #include "data/lists.h"
 #include "data/mirror.h"
 #include "data/open_panels.h"
@@ -86,6 +87,7 @@ void LevelOffers::ShowLevelRedPacket(const Shared<GC_FeeLv_Info_Msg>& msg) {
 
 void LevelOffers::OnDailyGiftReceived(const Shared<GC_Show_Activity_Box_Msg>& msg) {
   State().hasGetDailyGift = msg->box_state == 1;
+  SetDot("ActivityDailyGift", !State().hasGetDailyGift);
 }
 
 void LevelOffers::ReceiveSeckillGiftData(const Shared<GC_Show_SeckillGift_Detail_Msg>& msg) {

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/lifetime.h"
+#include "data/activities/activity_dots.h"
 #include "data/activities/operation_activity_data_center.h"
 #include "data/dots/dots.h"
 #include "data/lists.h"
@@ -76,7 +77,14 @@ void NewReachActivityControl::ReceiveReachActivityDetailMsg(
   const auto listed =
       FirstWhere(OperationActivityDataCenter::GetAllOperationActiveityList(),
                  [&](const auto& each) { return each->activityListData->activityId == msg->activityId; });
-  if (listed) State().ActivityDic[listed->activityListData->type] = State().CurrentActivityData;
+  if (listed) {
+    constexpr int32_t kReached = 1;  // a rewardState
+    const auto& targets = State().CurrentActivityData->ItemList;
+    State().ActivityDic[listed->activityListData->type] = State().CurrentActivityData;
+    SetActivityDot(listed->Type(), std::ranges::any_of(targets, [](const auto& target) {
+                     return target->GetRewardState() == kReached;
+                   }));
+  }
   Publish(EmDataType::NewReachActivityDetail, {msg});
 }
 

@@ -1,5 +1,8 @@
+#include <algorithm>
+
 #include "data/arena/arena_new_data_center.h"
 #include "data/formation/common_formation.h"
+#include "data/mirror.h"
 #include "data/pvp/fight.h"
 #include "data/role/debts.h"
 #include "features/arena/season.h"
@@ -22,6 +25,7 @@ class ArenaPanel_new : public PanelOf<panels::ArenaPanel_new> {
  public:
   void OnOpen() override {
     Watch(EmDataType::ArenaNew_CG_Show_Arenanew, &ArenaPanel_new::ShowSeason);
+    Watch(EmDataType::ArenaNew_CG_PointReward_Arenanew, &ArenaPanel_new::ShowSeason);
     Ask();
   }
 
@@ -57,12 +61,16 @@ class ArenaPanel_new : public PanelOf<panels::ArenaPanel_new> {
     power_->SetText(Format("{0:N0}", season->fightPower));
     const int64_t left = ArenaNewDataCenter::GetCurryVIPFreeTimes() - season->fightTimes;
     free_->SetText(Join(std::max<int64_t>(left, 0)));
+    constexpr int32_t kReady = 1;  // a receieveState
+    ready_->SetActive(std::ranges::any_of(ItemsOf(season->arenanewTaskBeanList),
+                                          [](const auto& task) { return task->receieveState == kReady; }));
   }
 
   Field<rankings::ServerRanking> ranking_{"ranking"};
   Field<SeasonClock> clock_{"season"};
   Field<UIButton3> fight_{"fight"}, records_{"records"};
   Field<UILabel> rank_{"ownRank"}, points_{"points"}, power_{"defence"}, free_{"freeFights"};
+  Field<Node> ready_{"rewardReady"};
 };
 
 const PanelClass<ArenaPanel_new, &ArenaPanel_new::OnClickFightBtn, &ArenaPanel_new::OnClickAddTicketBtn,

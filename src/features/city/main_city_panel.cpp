@@ -35,6 +35,7 @@
 #include "panels/UIHeroRecruitUpPopPanel.h"
 #include "protocol/club.h"
 #include "protocol/equiptalent.h"
+#include "protocol/lottery.h"
 #include "protocol/tower.h"
 #include "shell/game_state.h"
 #include "shell/guide.h"
@@ -59,6 +60,7 @@ constexpr std::pair<EmFunctionID, void (*)()> kOpeningRequests[] = {
     {EmFunctionID::EquipGifts, [] { EquiptalentCGMessage::CG_Show_Equip_Talent(); }},
     {EmFunctionID::Club, [] { ClubCGMessage::CG_Get_Club_Id(0); }},
     {EmFunctionID::ClimbTower, [] { TowerCGMessage::CG_Tower_Info(); }},
+    {EmFunctionID::LookForGod, [] { LotteryCGMessage::CG_Show_Lottery(); }},
     {EmFunctionID::ADVERT_BAOXIANG, AdvertManager::LoadFilm}};
 
 PerLogin<int32_t> noted_level;  // the player knows what it and those before it gave
@@ -161,6 +163,7 @@ class MainCityUIPanel : public PanelOf<panels::MainCityPanel>,
     const auto button = bottomGroup->GetFunctionBtn(static_cast<int32_t>(EmFunctionID::Bag));
     return button && button->isShowed ? &button->node() : nullptr;
   }
+  bool IsDotShown(Dot dot) override { return dot == Dot::Instance || dot == Dot::Activity; }
   void ResetBottomGroup() override { bottomGroup->SetBtnStatusWithOpenedFunctionData(); }
   void ResetEquipOrnamentGroup() override { equipOrnamnetGroup->SetBtnStatusWithOpenedFunctionData(); }
   void ResetLeftBtnGroup() override { rightGroup->SetBtnStatusWithOpenedFunctionData(); }

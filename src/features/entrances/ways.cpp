@@ -49,11 +49,11 @@ constexpr Way kWays[] = {
     {106, "City/GrabMinePanle"},
     {111, {}, [] { GameStateManager::Instance().StartWarHighestBattleScene(); }},
     {120, "City/TeamFightingMainPanel", nullptr, nullptr, "TeamFightingReward"},
-    {131, "City/UILadderMatchPanel"},
-    {143, "City/WorldBossUIPanel"},
+    {131, "City/UILadderMatchPanel", nullptr, nullptr, "LadderMatchReward"},
+    {143, "City/WorldBossUIPanel", nullptr, nullptr, "WorldBossCanFight"},
     {172, "City/EliteCopyPanel", nullptr, nullptr, "EliteInstanceHasTili,EliteInstanceHasPhysical"},
     {181, "City/MineralPanel", nullptr, nullptr, "MineralBuilding"},
-    {188, "City/ArenaPanel_new"},
+    {188, "City/ArenaPanel_new", nullptr, nullptr, "ArenaFreeTimes"},
     {192, "City/ClimbEntercePanel"},
     {201, "City/LostBattleHymnEntranceUIpanel", EnterLostHymn, nullptr, "LostBattleHymn,VuvazavOnHook"},
     {209, "RuriChessPanelPrefab/RuriChessMainPanel"},
@@ -61,7 +61,7 @@ constexpr Way kWays[] = {
     {232, "City/CrossArenaPanel", EnterCrossArena, LiveOfCrossArena,
      "CrossArenaFormationNotMeet,CrossArenaDailyCanAward,CrossArenaDanCanAward"},
     {247, "City/StatueMainPanel"},
-    {264, "City/DoubleTowerMainPanel"}};
+    {264, "City/DoubleTowerMainPanel", nullptr, nullptr, "DoubleTowerChapterAward"}};
 
 bool LeadsSomewhere(const Entry& entry) {
   const Way* way = WayOf(entry.function);

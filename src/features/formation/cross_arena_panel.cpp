@@ -1,3 +1,6 @@
+#include <algorithm>
+#include <functional>
+
 #include "data/cross_arena/cross_arena_data_center.h"
 #include "data/heroes/hero_data_center.h"
 #include "data/heroes/hero_order.h"
@@ -84,12 +87,27 @@ class UICrossArenaBattlePanel : public PanelOf<panels::CrossArenaBattlePanel> {
 
   void OnClickFightFormation() { Edit(ArenaFormationType::FIGHT); }
   void OnClickDefenseFormation() { Edit(ArenaFormationType::DEFENSE); }
+  // The strongest heroes that are left join the teams in turn.
+  void OnClickFillUp() {
+    auto heroes = HeroDataCenter::GetHeroData(0, false);
+    std::ranges::stable_sort(heroes, std::greater(),
+                             [](const auto& hero) { return hero->heroServerData->fightPower; });
+    const auto size = [](const FormationData& team) { return std::ranges::count_if(team.heroList, IsThere); };
+    for (const auto& hero : heroes) {
+      if (!Arena::IsHaveFreeFormation()) break;
+      if (Arena::IsOnFormationByHero(*hero)) continue;
+      const auto smallest = std::ranges::min_element(Teams(), {}, size);
+      Arena::ClickDownHeroFormation(hero, static_cast<int32_t>(smallest - Teams().begin()));
+    }
+    Redraw();
+  }
   void OnClickSaveFormation() {
     Arena::SaveFormationToServer();
     ShowChoice();
   }
 
  private:
+  static bool IsThere(const Shared<HeroData>& hero) { return hero != nullptr; }
   static std::vector<FormationData>& Teams() { return Arena::State().allFormationDatas->allFormations; }
   ArenaTeamRow& Row(int32_t team) { return team == 0 ? *first_ : team == 1 ? *second_ : *third_; }
   int32_t TeamOf(const TeamRow& row) {
@@ -182,7 +200,7 @@ class UICrossArenaBattlePanel : public PanelOf<panels::CrossArenaBattlePanel> {
 
 const ComponentClass<ArenaTeamRow, &ArenaTeamRow::OnExchangeClick, &ArenaTeamRow::OnHaloClick> kRowClass;
 const PanelClass<UICrossArenaBattlePanel, &UICrossArenaBattlePanel::OnClickFightFormation,
-                 &UICrossArenaBattlePanel::OnClickDefenseFormation,
+                 &UICrossArenaBattlePanel::OnClickDefenseFormation, &UICrossArenaBattlePanel::OnClickFillUp,
                  &UICrossArenaBattlePanel::OnClickSaveFormation>
     kTeamsPanel(panels::CrossArenaBattlePanel);
 const PanelSample kTeamsSample(panels::CrossArenaBattlePanel,

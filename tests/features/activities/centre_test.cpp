@@ -55,7 +55,7 @@ TEST_F(ActivityCentreTest, SeveralOfAThingAreExchangedAtOnce) {
   Tap("OperationActiviyMulBuy/confirm");
   Settle();
   EXPECT_EQ(OwnedCount(EItemType::NormalItem, 201), tickets + 2);
-  EXPECT_EQ(Gems(), gems - 360);
+  EXPECT_EQ(Gems(), gems - 120);
   EXPECT_THAT(Texts("exchangeView/offers/0"), Contains("3 of 5 left"));
 }
 

@@ -18,7 +18,7 @@ class ClimbingTowerTest : public DuelTest {
 };
 
 TEST_F(ClimbingTowerTest, ALayerIsBeatenAndTheNextOneOpens) {
-  EXPECT_THAT(Texts("detail"), Contains("Floor 1"));
+  EXPECT_THAT(Texts("detail"), Contains("Floor 38"));
   Tap("challenge");
   const int64_t dice = OwnedCount(EItemType::NormalItem, 1014);
   Tap("roll");
@@ -27,10 +27,10 @@ TEST_F(ClimbingTowerTest, ALayerIsBeatenAndTheNextOneOpens) {
   EXPECT_FALSE(IsOpen(UIPanelDefine::ClimbTowerLevelInfoPanel));
   FightWithTeam();
   ASSERT_TRUE(IsOpen(UIPanelDefine::ClimbEntercePanel));
-  EXPECT_THAT(Texts("detail"), Contains("Floor 2"));
+  EXPECT_THAT(Texts("detail"), Contains("Floor 39"));
   SignInAgain();
   Open(UIPanelDefine::ClimbEntercePanel);
-  EXPECT_THAT(Texts("detail"), Contains("Floor 2"));
+  EXPECT_THAT(Texts("detail"), Contains("Floor 39"));
 }
 
 TEST_F(ClimbingTowerTest, TheChestFillsAgainAfterEachTime) {

@@ -2,6 +2,7 @@
 from kit import *
 
 READY, TAKEN, PARTLY = 1, 2, 4  # an entry's rewardState; of the last kind, something is still left
+DAILY = 1  # the resetType of an exchange
 TOTAL, ALL = 100, 200  # in a request, instead of an entry's id
 CLAIMS, MEASURES, SHOWS = {}, {}, {}
 PARAMS = {}  # by type: function(game) returns the `param` of its entry in the list
@@ -76,6 +77,11 @@ def detail(game, activity):
     fields = activity["detail"] if "detail" in activity else {} if computed else game.fields(activity["kind"])
     game.complete(game.lists.answers[activity["kind"]], fields)
     fields |= {name: activity[name] for name in ("activityId", "startTime", "endTime") if name in fields}
+    if activity.get("exchangeDay") != this_day():
+        activity["exchangeDay"] = this_day()
+        for offer in listed(fields):
+            if offer.get("resetType") == DAILY:
+                offer["getExchangeTimes"] = 0
     if computed:
         SHOWS[activity["type"]](game, activity, fields)
     if activity["type"] in MEASURES:

@@ -3,12 +3,14 @@ import random
 
 from kit import *
 from rules import formations, heroes, mail, ranked_arena, rankings, replays, rivals
+from rules.functions import is_open
 from rules.role import role
 
 WON = 56  # the status of a won fight
 RIVALS, BEST, STEP = 30, 1700, 30  # in a season's ranking: how many, the first one's points, and from place to place
 NEAR = 9  # of them are offered in turn, three at a time
 RANKING = 34
+FUNCTION, DOT = 188, 45
 DEFENCE = "102"  # the battle type of the team that others meet
 NOT_YET, READY, TAKEN = 0, 1, 2  # a reward for points
 
@@ -69,6 +71,16 @@ def today(game):
             be_challenged(game, 1)
         arena["day"] = this_day()
     return day
+
+
+def free_fights(game):
+    return table("VipPrivilegeTemplateVO")[role(game)["vipLv"] + 1].arenaFreeCount
+
+
+@dot(DOT)
+def a_free_fight_is_left(game):
+    is_resting = "arena" in game.state("schedules") and season.now(game).name != "fighting"
+    return is_open(game, FUNCTION) and not is_resting and game.state("arena_day", this_day).get("fights", 0) < free_fights(game)
 
 
 def at_stake(game, key):
@@ -150,7 +162,7 @@ def CG_Challenge_Arenanew(game, request):
     if key not in scores(game) or not team:
         raise Refused()
     day = today(game)
-    if day["fights"] >= table("VipPrivilegeTemplateVO")[role(game)["vipLv"] + 1].arenaFreeCount:
+    if day["fights"] >= free_fights(game):
         game.pay(settings().costItemType, settings().costItemId, settings().costItemNum)
     day["fights"] += 1
     game.state("arena")["fought"] = True

@@ -109,7 +109,7 @@ def pass_bought(game, product):
 @after("CG_TaskDaily_Reward", "CG_OneKeyGetTaskAward")
 def earn_points(game, name):
     today = game.state("passPoints", this_day)
-    integral = tasks.points(game)["integral"]
+    integral = min(tasks.points(game)["integral"], table("dailychestTemplateVO").rows[-1].code)
     gained = (integral - today.get("counted", 0)) * POINTS_FOR_A_TASK
     today["counted"] = integral
     for type, one in PASSES.items():

@@ -15,9 +15,18 @@ def level(game, activity):
     return role(game)["lv"]
 
 
+def since_it_began(game, activity, total):
+    """What has been added to a total in this edition. The first one counts all of it."""
+    state = game.state("eventCounts").setdefault(str(activity["type"]), {"edition": activity["startTime"], "before": 0, "last": 0})
+    if state["edition"] != activity["startTime"]:
+        state.update(edition=activity["startTime"], before=state["last"])
+    state["last"] = total
+    return total - state["before"]
+
+
 @measure(RECRUITS, AUDITIONS)
 def recruits(game, activity):
-    return sum(times * (10 if int(id) in BATCHES else 1) for id, times in ledger(game)["draws"].items())
+    return since_it_began(game, activity, sum(times * (10 if int(id) in BATCHES else 1) for id, times in ledger(game)["draws"].items()))
 
 
 @measure(EVENINGS)
@@ -30,7 +39,7 @@ def days_seen(game, activity):
 
 @measure(SPENDING)
 def gems_spent(game, activity):
-    return game.state("spent").get("gems", 0)
+    return since_it_began(game, activity, game.state("spent").get("gems", 0))
 
 
 @purchase

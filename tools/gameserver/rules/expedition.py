@@ -3,6 +3,7 @@ import random
 
 from kit import *
 from rules import campaign, labyrinth, replays, rivals
+from rules.functions import is_open
 from rules.role import role
 
 BOX, OMEN, MONSTER, LORD, JOKER, PICNIC, THIEF, EMPTY = range(1, 9)  # the kinds of cards
@@ -13,6 +14,7 @@ PVE, PVP = 1, 2
 BEATEN, PAST = 1, 3  # a card's isKill
 PROVISIONS = 12  # to which a new day fills them up
 FRAGMENTS = (0, 1, 1, 2)  # of keys, below a treasure
+FUNCTION, DOT = 172, 30
 WON = 52  # the status of a won fight against a rival
 TREASURES = ((Kind.Silver, 0, 3000), (Kind.HeroExp, 0, 400), (Kind.NormalItem, 104, 3), (Kind.NormalItem, 111, 5),
              (Kind.Diamond, 0, 10), (Kind.NormalItem, 201, 1))
@@ -76,6 +78,12 @@ def standing(game, cards):
 
 def layer_info(game):
     return "GC_Elisitcopy_Info", standing(game, expedition(game)["cards"])
+
+
+@dot(DOT)
+def provisions_are_left(game):
+    return is_open(game, FUNCTION) and (expedition(game)["provisions"] > 0 or any(
+        card["status"] in (MONSTER, LORD) and card["isOpen"] and card["isKill"] != BEATEN for card in expedition(game)["cards"]))
 
 
 def lord_is_beaten(state):

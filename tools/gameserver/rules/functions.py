@@ -2,6 +2,12 @@
 from kit import *
 
 
+def is_open(game, id):
+    """For a dot, which leads nowhere while its function is closed."""
+    withheld = any(id in ids for ids in game.player.withheld.values())
+    return not withheld and game.fields("GC_Loading_Role", "roleInfoBean")["lv"] >= table("NewFunctionTemplateVO")[id].openLv
+
+
 def open_functions(game, above=0):
     """Those that the role's level has reached and the game does not withhold, as an answer's fields.
     After a level-up, `above` is the level before."""

@@ -15,6 +15,7 @@ TIER_REWARDS = 2  # of a tier are paid
 HEAD_START = 21  # the bonus with which a run begins
 ATTRIBUTES = (None, "hp", "attack", "magicResistance", "armor", "dodge", "crit", "hit", "tenacity", "block", "rudov")
 WHOLE = 10000
+DOT = 4
 SHUT, OPEN, BOUGHT = 0, 1, 2  # the states of the extras
 TREASURE_EVERY, MYSTERY_EVERY = 2, 3  # floors
 # Whether a won fight passes, by the kind of the condition.
@@ -139,6 +140,18 @@ def outcome(won, rewards):
                               "rewardsList": [{"cardId": 0, "rewardDataList": rewards}]}
 
 
+def waiting_rewards(game):
+    """For the floors that were reached."""
+    state = game.state("infinite_tower")
+    return [row.ID for row in table("LayerRewardTemplateVO").rows
+            if row.reachLayer <= state.get("highest", 0) and row.ID not in state.get("rewarded", [])]
+
+
+@dot(DOT)
+def a_reward_waits(game):
+    return waiting_rewards(game)
+
+
 @rule
 def CG_Get_ClimbInfo(game, request):
     yield floor_info(game)
@@ -247,12 +260,10 @@ def CG_Buy_Precious(game, request):
 
 @rule
 def CG_Pass_Reward(game, request):
-    state, row = tower(game), table("LayerRewardTemplateVO").get(request.rewardid)
-    rewarded = state.setdefault("rewarded", [])
-    if not row or row.ID in rewarded or state.get("highest", 0) < row.reachLayer:
+    if request.rewardid not in waiting_rewards(game):
         raise Refused()
-    rewarded.append(row.ID)
-    game.give_all(row.rewards)
+    tower(game).setdefault("rewarded", []).append(request.rewardid)
+    game.give_all(table("LayerRewardTemplateVO")[request.rewardid].rewards)
     yield "GC_Pass_Reward"
     yield climb_info(game)
 

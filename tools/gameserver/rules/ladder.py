@@ -9,6 +9,7 @@ RIVALS, MATCHES, TOP, STEP = 30, 15, 3200, 100  # of the week's ranking, and of 
 OPEN, BEATEN = 1, 0  # a rival
 MEDAL_KIND, DAN_KIND = 1, 2  # rewards that are collected
 POINTS, LOST = 60, 20
+DOT = 24
 
 
 def week(game):
@@ -127,6 +128,13 @@ def is_earned(game, row):
     if row.rewardType == MEDAL_KIND:
         return today(game)["medals"] >= row.rewardConditions
     return row.rewardType == DAN_KIND and dan(week(game)["points"]) <= row.rewardConditions
+
+
+@dot(DOT)
+def a_reward_waits(game):
+    state = game.state("ladder")
+    return state.get("week") == this_week() and any(
+        row.ladderRewardID not in state["taken"] and is_earned(game, row) for row in table("RankRewardTemplateVO").rows)
 
 
 @rule

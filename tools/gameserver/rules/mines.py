@@ -1,6 +1,7 @@
 """The mining war: a map of mines that the player and his rivals hold, rob and take from each other."""
 from kit import *
 from rules import formations, heroes, replays, rivals
+from rules.functions import is_open
 from rules.role import role
 
 REFRESH, SEIZE, ROB, APPLY, DISMISS, ACCEPT, REFUSE, REPORTS, CLEAR = range(1, 10)  # what a request wants
@@ -12,6 +13,7 @@ EVENT_EVERY, EVENT_LASTS, EVENTS = 8 * HOUR, 10 * MINUTE, 9  # something stirs b
 SHIFT, SETTLING_IN = 12 * HOUR, 30 * MINUTE
 FREE = 3  # every so many mines nobody is there
 WEAK, SAFE = 2, 3  # the buffs that a mine carries
+FUNCTION, DOT = 181, 31
 
 
 def maps():
@@ -55,6 +57,13 @@ def world(game):
         leave(state)
     earn(game, state)
     return state
+
+
+@dot(DOT)
+def works_nowhere(game):
+    state = game.state("mines")
+    works = state.get("helps") or state.get("own") and now() <= state["since"] + SHIFT
+    return is_open(game, FUNCTION) and not works
 
 
 def leave(state):

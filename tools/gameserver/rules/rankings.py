@@ -1,6 +1,7 @@
 """Rankings of the whole server, in which the player stands among the others, and the tasks that some of them set."""
 from kit import *
 from rules import campaign, heroes, rivals
+from rules.functions import is_open
 from rules.role import role
 
 NOT_YET, READY, TAKEN = 0, 1, 2  # a task
@@ -8,6 +9,7 @@ HOUR = 3_600_000
 SHOWN = 5  # of those who have finished a task
 FIRST_CAMP = 35
 TUTORIAL = 100001
+FUNCTION, DOT = 18, 37
 
 
 def camp_points(camp):
@@ -82,6 +84,14 @@ def tasks(game, type):
         for place, entry in enumerate(reached[:SHOWN]):
             yield rivals.shown(game, entry["roleKey"], "RankTaskInfo", taskId=row.ID, finishTime=now() - (90 - place) * HOUR,
                                status=TAKEN if row.ID in taken else READY)
+
+
+@dot(DOT)
+def a_reward_waits(game):
+    """The best of the others has reached most of them from the beginning."""
+    taken = game.state("rank_tasks").get("taken", [])
+    return is_open(game, FUNCTION) and any(row.minScore <= kind(row.type)[3] and row.ID not in taken
+                                           for row in table("RankTaskRewardsTemplateVO").rows)
 
 
 def tasks_shown(game, type):

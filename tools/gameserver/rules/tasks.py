@@ -7,7 +7,12 @@ UNDER_WAY, DONE = 2, 3
 TASK_DOT = 1
 VISIT = 1  # the task that every day begins with
 FIGHTS = "CG_War_Report", "CG_Dekaron_Pass", "CG_Tower_Fight", "CG_Challenge_Arenanew"
-COUNTED = dict.fromkeys(FIGHTS, (2, 3, 101)) | {"CG_Get_On_Hook_Reward": (4, 102), "CG_War_Sweeps": (5, 103)}
+COUNTED = {  # for tasks with these texts
+    "task_fight_once": FIGHTS, "task_fight": FIGHTS, "task_idle": ("CG_Get_On_Hook_Reward",),
+    "task_idle_often": ("CG_Get_On_Hook_Reward",), "task_sweep": ("CG_War_Sweeps",), "task_sweep_often": ("CG_War_Sweeps",),
+    "task_arena": ("CG_Challenge_Arenanew",), "task_trial": ("CG_WarDaily_End", "CG_WarDaily_Sweeps"),
+    "task_boss": ("CG_WorldBoss_Fight",), "task_boss_often": ("CG_WorldBoss_Fight",), "task_ladder": ("CG_Ladder_Challenge",),
+    "task_raise": ("CG_LevelUp_HeroInfo", "CG_UpStep_HeroInfo")}
 MEASURES = {  # by the row's text
     "task_reach_level": lambda game: role(game)["lv"],
     "task_reach_vip": lambda game: role(game)["vipLv"],
@@ -30,6 +35,10 @@ def period(game, kind):
     return state[str(kind)]
 
 
+def open_tasks(game):
+    return [row for row in table("dailytaskTemplateVO").rows if row.openlv <= role(game)["lv"]]
+
+
 def progress(game, row):
     done = period(game, row.missionType)
     return {"taskId": row.id, "count": done["counts"].get(str(row.id), 0), "isgain": int(row.id in done["claimed"])}
@@ -42,7 +51,7 @@ def points(game):
 
 
 def daily_list(game):
-    return points(game) | {"taskDailys_DatasList": [progress(game, row) for row in table("dailytaskTemplateVO").rows]}
+    return points(game) | {"taskDailys_DatasList": [progress(game, row) for row in open_tasks(game)]}
 
 
 def achievements(game):
@@ -74,7 +83,7 @@ def claim_achievement(game, task):
 @dot(TASK_DOT)
 def something_can_be_claimed(game):
     chests = (row for row in table("dailychestTemplateVO").rows if row.code <= points(game)["integral"])
-    counted = ((row, progress(game, row)) for row in table("dailytaskTemplateVO").rows)
+    counted = ((row, progress(game, row)) for row in open_tasks(game))
     return (any(task["taskState"] == DONE for task in achievements(game))
             or any(not task["isgain"] and task["count"] >= row.times for row, task in counted)
             or any(row.id not in period(game, DAILY)["chests"] for row in chests))
@@ -99,12 +108,12 @@ def GC_Task_AllTaskList(game):
     yield {"taskInfos_DatasList": achievements(game)}
 
 
-@after(*COUNTED)
+@after(*{request for requests in COUNTED.values() for request in requests})
 def count(game, request):
-    for id in COUNTED[request]:
-        row = table("dailytaskTemplateVO")[id]
-        period(game, row.missionType)["counts"][str(id)] = progress(game, row)["count"] + 1
-        game.push("GC_DailyTask_Info", progress(game, row))
+    for row in open_tasks(game):
+        if request in COUNTED.get(row.descId, ()):
+            period(game, row.missionType)["counts"][str(row.id)] = progress(game, row)["count"] + 1
+            game.push("GC_DailyTask_Info", progress(game, row))
 
 
 @rule
@@ -121,7 +130,7 @@ def CG_Task_CommitTask(game, request):
 @rule
 def CG_TaskDaily_Reward(game, request):
     yield "GC_TaskDaily_Reward"
-    yield from lists_and(game, claim_daily(game, known("dailytaskTemplateVO", request.taskId)))
+    yield from lists_and(game, [reward for row in open_tasks(game) if row.id == request.taskId for reward in claim_daily(game, row)])
 
 
 @rule
@@ -141,6 +150,6 @@ def CG_OneKeyGetTaskAward(game, request):
         while done := [task for task in achievements(game) if task["taskState"] == DONE]:
             claims += [claim_achievement(game, task) for task in done]
     else:
-        claims = [claim_daily(game, row) for row in table("dailytaskTemplateVO").where(missionType=request.oneKeyType)]
+        claims = [claim_daily(game, row) for row in open_tasks(game) if row.missionType == request.oneKeyType]
     yield "GC_OneKeyGetTaskAward"
     yield from lists_and(game, summed(reward for claim in claims for reward in claim))

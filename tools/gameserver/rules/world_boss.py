@@ -3,6 +3,7 @@ from collections import Counter
 
 from kit import *
 from rules import club, heroes, mail, replays, rivals
+from rules.functions import is_open
 from rules.role import role
 
 AWAKE, ASLEEP = 1, 0
@@ -13,6 +14,7 @@ HEALTH = 200  # of a boss, for each of its levels and the player's
 RIVALS, OTHERS = 20, 0.8  # how many are listed; the share of the health that the others take in all
 BLADES, ARMOUR, EYES, DRUM = 1, 2, 3, 4  # the kinds of strength
 WHOLE = 10000
+FUNCTION, DOT = 143, 193
 
 season = Stages("world_boss", awake=170, asleep=10)
 
@@ -52,6 +54,11 @@ def today(game):
 def fights_left(game):
     used, _ = today(game)
     return settings().worldbossFreeCounts + used["bought"] - used["fights"]
+
+
+@dot(DOT)
+def a_fight_is_left(game):
+    return is_open(game, FUNCTION) and season.now(game).name == "awake" and now() >= siege(game)["wakes"] and fights_left(game) > 0
 
 
 def health(game, stage):
