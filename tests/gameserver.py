@@ -87,6 +87,15 @@ class OlderSaveTest(ShippedPlayer):
             self.assertEqual(self.player.answers[answer][held], kept[answer][held][:-1], answer)
 
 
+    def test_what_events_remember_is_taken_back(self):
+        self.start("reveller")
+        self.ask("CG_HappyGo_Dice")
+        self.ask("CG_Show_ActivityDetail", activityId=31)
+        kept = self.player.state["activities"]
+        self.assertLessEqual({"throws", "exchangeDay"}, {name for each in kept.values() for name in each})
+        self.player.take({"sample": "reveller", "state": {"activities": kept}})
+
+
 class ShippedRoleTest(ShippedPlayer):
     def login(self, answer):
         return dict(self.ask("CG_Loading_Role"))[answer]

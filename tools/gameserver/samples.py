@@ -8,7 +8,8 @@ import filling
 FOLDER = pathlib.Path(__file__).resolve().parent
 FILL = "*"
 USUAL_ORDER = 50
-ACTIVITY_FIELDS = {"kind", "detail", "renews"}  # beside those of its entry in the list
+# Beside those of its entry in the list; the last ones are what rules remember.
+ACTIVITY_FIELDS = {"kind", "detail", "renews", "day", "throws", "exchangeDay"}
 
 
 def read_json(path):

@@ -85,7 +85,6 @@ TEST_F(WholeChampionshipTest, APlayerQualifiesCheersWatchesBetsAndCollects) {
   Open(UIPanelDefine::CrossServerAllStarQualifyingPanel);
   Tap("team");
   Frames(5);
-  for (int hero = 0; hero < 5; ++hero) Tap(Join("downFormationGrid/", hero, "/portrait"));
   Tap("saveFomationBtn");
   Pass(3);
   for (int minute = 4; OwnPlace() > kQualified && minute < 10; ++minute) {

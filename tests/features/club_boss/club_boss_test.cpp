@@ -34,7 +34,6 @@ class ClubBossMemberTest : public ClubBossTest {
 TEST_F(ClubBossMemberTest, AFightHurtsTheBossAndIsRememberedByTheClub) {
   EXPECT_EQ(OwnDamage(), 0);
   Tap("fight");
-  for (int hero = 0; hero < 3; ++hero) Tap(Join("downFormationGrid/", hero, "/portrait"));
   FightWithTeam();
   ASSERT_TRUE(IsOpen(UIPanelDefine::ClubWorldBossUIPanel));
   EXPECT_THAT(Texts("fightTimes"), ElementsAre("Fights left: 1/2"));

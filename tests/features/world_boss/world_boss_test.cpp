@@ -20,7 +20,6 @@ class WorldBossTest : public SceneTest {
 TEST_F(WorldBossTest, AFightHurtsTheBossAndLeadsBackToIt) {
   EXPECT_THAT(Texts("fightTimes"), ElementsAre("Fights left: 3"));
   Tap("fightBtn");
-  for (int hero = 0; hero < 5; ++hero) Tap(Join("downFormationGrid/", hero, "/portrait"));
   Tap("fightFomationBtn");
   Until(GameState::GS_BATTLE_PVP);
   Pass(5);

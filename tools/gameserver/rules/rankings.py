@@ -10,6 +10,7 @@ SHOWN = 5  # of those who have finished a task
 FIRST_CAMP = 35
 TUTORIAL = 100001
 FUNCTION, DOT = 18, 37
+DOTS = {35: 38, 36: 39, 37: 40, 38: 42}  # of the rankings with tasks
 
 
 def camp_points(camp):
@@ -86,12 +87,16 @@ def tasks(game, type):
                                status=TAKEN if row.ID in taken else READY)
 
 
-@dot(DOT)
-def a_reward_waits(game):
-    """The best of the others has reached most of them from the beginning."""
+def is_ready(game, type):
+    """The best of the others has reached most tasks from the beginning."""
     taken = game.state("rank_tasks").get("taken", [])
-    return is_open(game, FUNCTION) and any(row.minScore <= kind(row.type)[3] and row.ID not in taken
-                                           for row in table("RankTaskRewardsTemplateVO").rows)
+    return is_open(game, FUNCTION) and any(row.minScore <= kind(type)[3] and row.ID not in taken
+                                           for row in table("RankTaskRewardsTemplateVO").where(type=type))
+
+
+dot(DOT)(lambda game: any(is_ready(game, type) for type in DOTS))
+for type, kind_of_dot in DOTS.items():
+    dot(kind_of_dot)(lambda game, type=type: is_ready(game, type))
 
 
 def tasks_shown(game, type):

@@ -130,9 +130,9 @@ def near(game, count):
 
 
 def scores(game, topic, best, count=20):
-    """Of that many players by key, falling from the best. Each topic has another order."""
-    keys = (list(neighbours(game)) + strangers(count))[:count]
-    random.Random(topic).shuffle(keys)
+    """Of that many players by key, falling from the best. Higher levels tend to lead, in another order for each topic."""
+    luck = random.Random(topic)
+    keys = sorted((list(neighbours(game)) + strangers(count))[:count], key=lambda key: -rival(game, key)["lv"] * luck.uniform(0.6, 1))
     return {key: best * (count - place) // count for place, key in enumerate(keys)}
 
 

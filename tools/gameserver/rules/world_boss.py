@@ -157,7 +157,7 @@ def CG_WorldBoss_Fight(game, request):
     used, counted = today(game)
     counted.update(used, fights=used["fights"] + 1)
     state.update(hurt=state["hurt"] + hurt, lost=state["lost"] + hurt, rests=now() + settings().worldbossReliveCd)
-    rewards = [game.give(Kind.Silver, 0, 2000 + hurt // 10)]
+    rewards = [game.give(Kind.Silver, 0, 200 * role(game)["lv"] + hurt // 2)]
     if hurt >= left:
         rewards.append(game.give(boss.killRewardType, boss.killRewardId, boss.killRewardNum))
         begin_boss(game, boss.nextBossId, now() + WAIT)
