@@ -150,7 +150,7 @@ class ClubBossMainPanel : public PanelOf<panels::ClubWorldBossUIPanel> {
     // Its heroes stay unknown until the fight.
     const auto opponent = MakeShared<MineralMaster>();
     opponent->roleId = boss->clubBossBattle->roleId;
-    opponent->roleName = boss->clubBossBattle->roleName;
+    opponent->roleName = TextOf(boss->clubBossBattle->roleName);
     opponent->image = boss->clubBossBattle->image;
     formation::Open({.tag = std::string(CommonFormation::ClubBossFormationTag),
                      .onSaved = Fight,

@@ -61,7 +61,7 @@ def bean(floor, state):
     row, most = ladder()[floor], HEALTH * floor * 4
     left = 0 if floor <= state["floor"] else health(state)[0] if floor == state["floor"] + 1 else most
     return {"barrierId": floor, "maxHp": most, "hp": left,
-            "clubBossBattle": {"roleId": row.robotID, "roleName": table("HeroTemplateVO")[row.robotID].name.capitalize(), "image": row.icon}}
+            "clubBossBattle": {"roleId": row.robotID, "roleName": table("HeroTemplateVO")[row.robotID].nameType, "image": row.icon}}
 
 
 def standing(game):
