@@ -34,20 +34,26 @@ def shows(*types):
     return add
 
 
+def begun(game, id):
+    """As the player's sample describes it."""
+    return game.player.samples.player(game.player.sample)["state"].get("activities", {}).get(id, {})
+
+
 def renew(game, id, activity):
     """The next period, with the entries as they were in the beginning."""
     length = activity["endTime"] - activity["startTime"]
     past = (now() - activity["startTime"]) // length * length
     activity.update(startTime=activity["startTime"] + past, endTime=activity["endTime"] + past)
-    first = game.player.samples.player(game.player.sample)["state"].get("activities", {}).get(id, {})
-    if "detail" in first:
-        activity["detail"] = first["detail"]
+    if "detail" in begun(game, id):
+        activity["detail"] = begun(game, id)["detail"]
 
 
 def running(game):
     """Those that are listed, by id."""
     for id, activity in game.state("activities").items():
-        if activity["endTime"] <= now() and activity.get("renews"):
+        if activity["endTime"] <= now() and "renews" not in activity:  # an older save
+            activity["renews"] = begun(game, id).get("renews", False)
+        if activity["endTime"] <= now() and activity["renews"]:
             renew(game, id, activity)
     return {each["activityId"]: each for each in game.state("activities").values() if each["endTime"] > now()}
 
