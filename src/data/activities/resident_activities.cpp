@@ -228,7 +228,7 @@ void ResidentActivities::ShowStaticDataActivityDetail(const Shared<GC_ResetCopy_
   detail->globalRewardList = msg->itemRewardList->addRewardData;
   activity->activityListData->param = ResetActivityParam(*msg);
   activity->activityItemDetail = detail;
-  ActivityDetails::PublishDetailAndDot(activity);
+  Publish(EmDataType::OperationActivityShowItemDetail, {activity});
 }
 
 void ResidentActivities::GC_Show_Activity_Gift(const Shared<GC_Show_Activity_Gift_Msg>& msg) {

@@ -30,9 +30,10 @@ Shared<MineralMaster> EnemyCard(int32_t level, std::string_view name_key, int32_
   if (!robots) return card;
   if (type == kHeroTeam) {
     for (const int32_t hero : robots->heroes()) card->heroBeanList->push_back(RobotHeroBean(hero));
-  } else if (robots->hero1 >= 1) {
-    if (const auto boss = StaticDataCenter::GetHeroTemplate(HeroOfRobot(robots->hero1)))
-      card->image = boss->piture;
+  }
+  if (robots->hero1 >= 1) {
+    if (const auto first = StaticDataCenter::GetHeroTemplate(HeroOfRobot(robots->hero1)))
+      card->image = first->piture;
   }
   return card;
 }

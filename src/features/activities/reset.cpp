@@ -1,5 +1,6 @@
 #include "features/activities/reset.h"
 #include "core/numbers.h"
+#include "data/activities/activity_dots.h"
 #include "data/activities/operation_activity_data_center.h"
 #include "data/charge/charge_data_center.h"
 #include "data/items/item_info.h"
@@ -96,6 +97,7 @@ class ResetView : public ActivityView {
     if (runs) ShowRunning(*detail);
   }
   void Leave() override {
+    if (activity()) SetActivityDot(activity()->Type(), false);  // seen
     busy_ = nullptr;
     choice->SetActive(false);
   }

@@ -1,5 +1,4 @@
 #include <algorithm>
-#include <functional>
 
 #include "data/cross_arena/cross_arena_data_center.h"
 #include "data/heroes/hero_data_center.h"
@@ -12,6 +11,7 @@
 #include "engine/ui/sprite.h"
 #include "features/formation/public/halo.h"
 #include "features/formation/team_cells.h"
+#include "features/formation/team_draft.h"
 #include "framework/panels/open_in.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
@@ -89,11 +89,8 @@ class UICrossArenaBattlePanel : public PanelOf<panels::CrossArenaBattlePanel> {
   void OnClickDefenseFormation() { Edit(ArenaFormationType::DEFENSE); }
   // The strongest heroes that are left join the teams in turn.
   void OnClickFillUp() {
-    auto heroes = HeroDataCenter::GetHeroData(0, false);
-    std::ranges::stable_sort(heroes, std::greater(),
-                             [](const auto& hero) { return hero->heroServerData->fightPower; });
     const auto size = [](const FormationData& team) { return std::ranges::count_if(team.heroList, IsThere); };
-    for (const auto& hero : heroes) {
+    for (const auto& hero : StrongestFirst()) {
       if (!Arena::IsHaveFreeFormation()) break;
       if (Arena::IsOnFormationByHero(*hero)) continue;
       const auto smallest = std::ranges::min_element(Teams(), {}, size);

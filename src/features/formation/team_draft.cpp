@@ -1,6 +1,7 @@
 #include "features/formation/team_draft.h"
 
 #include <algorithm>
+#include <functional>
 
 #include "data/campaign/battle_field_data_center.h"
 #include "data/heroes/hero_data_center.h"
@@ -50,6 +51,13 @@ std::string NextSlotOpenWave(Ptr<const BattleNormalSetVO> wave, int32_t BattleNo
 
 }  // namespace
 
+HeroList StrongestFirst() {
+  HeroList heroes = HeroDataCenter::GetHeroData(0, false);
+  std::ranges::stable_sort(heroes, std::greater(),
+                           [](const auto& hero) { return hero->heroServerData->fightPower; });
+  return heroes;
+}
+
 TeamDraft::TeamDraft(Keys keys, int32_t slots) : keys_(std::move(keys)) {
   keys_.resize(static_cast<size_t>(std::max(slots, 0)), kEmpty);
   std::ranges::replace_if(
@@ -57,7 +65,8 @@ TeamDraft::TeamDraft(Keys keys, int32_t slots) : keys_(std::move(keys)) {
 }
 
 bool TeamDraft::Holds(int64_t key) const { return Contains(keys_, key); }
-bool TeamDraft::IsEmpty() const { return std::ranges::count(keys_, kEmpty) == std::ssize(keys_); }
+bool TeamDraft::IsEmpty() const { return CountFree() == std::ssize(keys_); }
+int32_t TeamDraft::CountFree() const { return static_cast<int32_t>(std::ranges::count(keys_, kEmpty)); }
 
 bool TeamDraft::Toggle(int64_t key) {
   if (Holds(key)) {

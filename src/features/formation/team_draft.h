@@ -5,8 +5,11 @@
 
 #include "data/campaign/campaign_ports.h"
 #include "data/formation/common_formation.h"
+#include "data/heroes/hero_data.h"
 
 namespace game::formation {
+
+HeroList StrongestFirst();
 
 // A formation while it is edited. It always has exactly its usable slots.
 class TeamDraft {
@@ -20,6 +23,7 @@ class TeamDraft {
   const Keys& keys() const { return keys_; }
   bool Holds(int64_t key) const;
   bool IsEmpty() const;
+  int32_t CountFree() const;
 
   // Takes the hero out, or into the first free slot. False if there is none.
   bool Toggle(int64_t key);

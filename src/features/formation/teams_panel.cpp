@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "data/heroes/hero_data_center.h"
 #include "data/heroes/hero_order.h"
 #include "data/lists.h"
@@ -62,6 +64,16 @@ class DoubleTowerFormationPanel : public PanelOf<panels::DoubleTowerMineralFomat
     const Callback<> saved = request_.onSaved;
     ClosePanel();
     saved();
+  }
+  // The strongest heroes that are left join the teams in turn.
+  void OnClickFillUp() {
+    const auto holds = [](int64_t key) { return [key](const TeamDraft& team) { return team.Holds(key); }; };
+    for (const auto& hero : StrongestFirst()) {
+      const auto emptiest = std::ranges::max_element(drafts_, {}, &TeamDraft::CountFree);
+      if (emptiest == drafts_.end() || emptiest->CountFree() == 0) break;
+      if (std::ranges::none_of(drafts_, holds(hero->Key()))) emptiest->Toggle(hero->Key());
+    }
+    Edited();
   }
   void OnClickBuff() { uimgr().OpenPanel(request_.rules, {}); }
   void ShowMyAuroraPanel() { OpenIn(uimgr(), panels::UIAuroraPanel, kOwnSide); }
@@ -157,6 +169,7 @@ class DoubleTowerFormationPanel : public PanelOf<panels::DoubleTowerMineralFomat
 };
 
 const PanelClass<DoubleTowerFormationPanel, &DoubleTowerFormationPanel::OnSaveFormation,
+                 &DoubleTowerFormationPanel::OnClickFillUp,
                  &DoubleTowerFormationPanel::OnClickBuff, &DoubleTowerFormationPanel::ShowMyAuroraPanel,
                  &DoubleTowerFormationPanel::ShowOppoAuroraPanel>
     kTeamsPanel(panels::DoubleTowerMineralFomationPanel);

@@ -13,6 +13,7 @@ CAN_BUY, BOUGHT, NOT_REACHED = 0, 1, 2  # a gift's status
 OPEN, READY, DONE = 0, 1, 2  # a rewardState
 CHOOSING, RUNNING = 1, 2
 CHOSEN_FOR = 3 * DAY
+DOT, FREE_GIFTS = 70, {1: WEEKLY, 2: MONTHLY, 7: DAILY}  # by the part of the dot
 
 
 def period(game, type):
@@ -63,6 +64,12 @@ def resident(game, type):
             "activityGiftBeanList": {"id": row.statusID, "getBugTimes": bought},
             "addRewardData": [reward(*each) for each in row.rewards]}}
     return "GC_ResetCopy_ActivityInfo", fields
+
+
+@dot(DOT)
+def something_is_free(game):
+    return {part: any(row.mode == FOR_ITEM and not row.costitemNum and period(game, type)["bought"].get(str(row.ID), 0) < row.Limit
+                      for row in gifts(type)) for part, type in FREE_GIFTS.items()}
 
 
 def hand_out(game, row):
