@@ -54,7 +54,7 @@ constexpr Way kWays[] = {
     {172, "City/EliteCopyPanel", nullptr, nullptr, "EliteInstanceHasTili,EliteInstanceHasPhysical"},
     {181, "City/MineralPanel", nullptr, nullptr, "MineralBuilding"},
     {188, "City/ArenaPanel_new", nullptr, nullptr, "ArenaFreeTimes"},
-    {192, "City/ClimbEntercePanel"},
+    {192, "City/ClimbEntercePanel", nullptr, nullptr, "ClimbTower"},
     {201, "City/LostBattleHymnEntranceUIpanel", EnterLostHymn, nullptr, "LostBattleHymn,VuvazavOnHook"},
     {209, "RuriChessPanelPrefab/RuriChessMainPanel"},
     {222, "City/UIEliteTranscriptPanel"},

@@ -115,7 +115,10 @@ class EquipCompoundPanel : public PanelOf<panels::EquipmentBuildPanel> {
           std::ranges::any_of(EntriesFor(position++), [](const auto& entry) { return entry->CanBeMade(); }));
     }
     entries_ = EntriesFor(rightTabs->curSelect() + 1);
-    if (!Selected() && !entries_.empty()) selected_ = entries_.front()->row->equipID;
+    if (!Selected() && !entries_.empty()) {
+      const auto ready = std::ranges::find_if(entries_, [](const auto& entry) { return entry->CanBeMade(); });
+      selected_ = (ready == entries_.end() ? entries_.front() : *ready)->row->equipID;
+    }
     equipGrid->SetInfoList(entries_, compoundItem);
     const auto place = std::ranges::find(entries_, Selected());
     if (place != entries_.end()) equipGrid->NotifySelect(static_cast<int>(place - entries_.begin()));

@@ -169,8 +169,8 @@ class DoubleTowerFormationPanel : public PanelOf<panels::DoubleTowerMineralFomat
 };
 
 const PanelClass<DoubleTowerFormationPanel, &DoubleTowerFormationPanel::OnSaveFormation,
-                 &DoubleTowerFormationPanel::OnClickFillUp,
-                 &DoubleTowerFormationPanel::OnClickBuff, &DoubleTowerFormationPanel::ShowMyAuroraPanel,
+                 &DoubleTowerFormationPanel::OnClickFillUp, &DoubleTowerFormationPanel::OnClickBuff,
+                 &DoubleTowerFormationPanel::ShowMyAuroraPanel,
                  &DoubleTowerFormationPanel::ShowOppoAuroraPanel>
     kTeamsPanel(panels::DoubleTowerMineralFomationPanel);
 const PanelSample kTeamsSample(panels::DoubleTowerMineralFomationPanel,

@@ -178,7 +178,11 @@ class MysteryLandMainPanel : public PanelOf<panels::MysteryLandMainPanel>, publi
         (hero_ != land.heroKey || point_ != std::max(land.point, kStartPoint)))
       Place();
     const bool chosen = land.heroKey != 0, ended = Land::IsEnd();
-    part::ShowCount(strengthLabel, land.treasure, chosen ? StrengthOf(land.heroKey) : 0);
+    if (chosen) {
+      part::ShowCount(strengthLabel, land.treasure, StrengthOf(land.heroKey));
+    } else {
+      part::Write(strengthLabel, {land.treasure});
+    }
     countdown->node().SetActive(land.lastTime.Left() > 0);
     countdown->ShowAs(TimeLeftForm::Clock, "MysteryLand_NextOil");
     countdown->AskAtEnd(land.lastTime, [] { ActivityCGMessage::CG_Show_Treasure_Data(false); });

@@ -3,6 +3,7 @@ import random
 
 from kit import *
 from rules import heroes, replays, rivals
+from rules.functions import is_open
 
 WON = 58  # the status of a won fight
 DICE = 1014
@@ -10,6 +11,7 @@ WHOLE = 10000
 ATTRIBUTES = (None, "hp", "attack", "magicResistance", "armor")
 CHEST_SECONDS, CHEST = 8 * 3600, [(1, 0, 20000), (8, 109, 2)]
 GUARDS = 6
+FUNCTION, DOT = 192, 43
 
 
 def tower(game):
@@ -29,6 +31,11 @@ def guards(game, layer):
 
 def left(moment):
     return max(moment - now(), 0)
+
+
+@dot(DOT)
+def the_chest_is_full(game):
+    return is_open(game, FUNCTION) and not left(game.state("climbing_tower").get("chest", 0))
 
 
 def tower_info(game):
