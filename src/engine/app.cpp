@@ -23,6 +23,7 @@ namespace game {
 namespace {
 
 constexpr double kTimeToLeave = 0.5;  // seconds that a last request gets
+constexpr int kUsualFrameRate = 30;   // loads have a higher one
 constexpr int64_t kTapFrames = 2;     // so that a scripted press can be seen
 
 Path DefaultDataFolder() {
@@ -129,7 +130,10 @@ int App::Run() {
     // Frames keep to a grid, so that one that was late does not shift the next; after a real delay it starts
     // anew.
     due = std::max(due + length, DeviceSeconds() - length);
-    services_->http.Work(due - DeviceSeconds());
+    do {
+      services_->http.Work(due - DeviceSeconds());
+    } while (frame_rate_ <= kUsualFrameRate && DeviceSeconds() < due);
+    due = std::min(due, DeviceSeconds());  // a load goes on as soon as something has arrived
   }
   const bool failed = exit_code_.value_or(0) != 0;
   if (!options_.screenshot.empty() && !failed) services_->renderer.Screenshot(options_.screenshot);

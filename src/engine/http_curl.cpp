@@ -214,8 +214,10 @@ void CurlHttp::Work(double seconds) {
   const double end = DeviceSeconds() + seconds;
   double left = seconds;
   for (; left >= 0.001 && !jobs_.empty(); left = end - DeviceSeconds()) {
+    const size_t count = jobs_.size();
     curl_multi_poll(static_cast<CURLM*>(multi_), nullptr, 0, static_cast<int>(left * 1000), nullptr);
     Poll();
+    if (jobs_.size() < count) return;
   }
   if (left > 0) std::this_thread::sleep_for(std::chrono::duration<double>(left));
 }
