@@ -63,7 +63,7 @@ enum class EventKind : uint8_t {
   CameraShake,       // id: the SkillControlTemplateVO that describes it
   AreaStruck,        // actor: the caster, id: the SkillTargetTemplateVO of the area, value: 1 if it helps,
                      // position: its centre
-  BuffAdded,         // actor, other: caster, id: buff, value: layers
+  BuffAdded,         // actor, other: caster, id: buff, value: layers; not if it only starts anew
   BuffRemoved,       // actor, id: buff
   EffectPlayed,      // actor (0: placed in the scene), other: the effect's Id(), id: effect row, position
   EffectStopped,     // other: the effect's Id()

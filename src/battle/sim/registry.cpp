@@ -6,6 +6,8 @@
 #include "battle/sim/geometry.h"
 #include "battle/sim/paths/pathfinding_center.h"
 #include "battle/sim/skills/skill_enums.h"
+#include "battle/sim/skills/skill_holder.h"
+#include "battle/sim/wave_spawn.h"
 #include "battle/sim/world.h"
 #include "tables/rows/battle_scenes.h"
 #include "tables/rows/monsters.h"
@@ -15,16 +17,37 @@
 #include "tables/static_data_center.h"
 
 namespace game::battle {
+namespace {
 
-ActorAIBase* BattleWorld::TakeParked(ActorKind kind, int32_t id) {
-  for (size_t i = parked_.size(); i-- > 0;) {
-    ActorAIBase* actor = parked_[i];
+constexpr int32_t kMostReady = 48;  // of one kind; more are hardly ever on the field at once
+
+}  // namespace
+
+ActorAIBase* BattleWorld::TakeFrom(ActorList& pool, ActorKind kind, int32_t id) {
+  for (size_t i = pool.size(); i-- > 0;) {
+    ActorAIBase* actor = pool[i];
     if (actor->kind != kind || actor->actorInfo.myId != id) continue;
-    parked_[i] = parked_.back();
-    parked_.pop_back();
+    pool[i] = pool.back();
+    pool.pop_back();
     return actor;
   }
   return nullptr;
+}
+
+// What the wave will bring is made before the fight, so that no tick has to.
+void BattleWorld::MakeMonstersReady() {
+  for (const int32_t id : waveSpawn->GetMonsterIDs()) {
+    for (int32_t left = std::min(waveSpawn->GetMonsterCount(id), kMostReady); left > 0; --left) {
+      auto monster = std::make_unique<MonsterAI>(*this);
+      monster->actorInfo.myId = id;
+      monster->id_ = 1;  // skills are only built for the living
+      monster->skillAI->InitSkillData();
+      monster->id_ = 0;
+      ready_.push_back(monster.get());
+      actors_.push_back(std::move(monster));
+    }
+  }
+  parked_.reserve(actors_.capacity());
 }
 
 ActorList& BattleWorld::ListOf(const ActorAIBase& actor) {

@@ -53,6 +53,7 @@ BattleWorld::BattleWorld(const BattleSetup& battle, const BattleNormalSetVO& wav
   balls_.reserve(256);
   InitValues();
   CreateSceneActors();
+  MakeMonstersReady();
   StartLevel();
 }
 

@@ -105,7 +105,8 @@ class BattleWorld {
   // Who is on the field: registry.cpp.
   template <class T>
   T& CreateActor(int32_t id) {
-    ActorAIBase* parked = TakeParked(T::kKind, id);
+    ActorAIBase* parked = TakeFrom(parked_, T::kKind, id);
+    if (!parked) parked = TakeFrom(ready_, T::kKind, id);
     return static_cast<T&>(BeginLife(parked ? *parked : *actors_.emplace_back(std::make_unique<T>(*this))));
   }
   void DestroyActor(ActorAIBase& actor);
@@ -115,12 +116,7 @@ class BattleWorld {
                            int32_t birthTime);
   void Summon(const SkillEffectTemplateVO& stage, Vec3 posBirth, ActorAIBase& summoner);
   void ChangeTeam(ActorAIBase& actor, bool change);
-  // Visits one side near a point, and some a little farther, until `visit` returns true.
-  template <class Visit>
-  bool AnyAround(bool heroes, Vec3 point, float reach, Visit visit) {
-    return heroes ? hero_places_.AnyAround(heroList, tick, point, reach, visit)
-                  : monster_places_.AnyAround(monsterList, tick, point, reach, visit);
-  }
+  Places& PlacesOf(bool heroes) { return heroes ? hero_places_ : monster_places_; }
   void EnemyKilled(const MonsterAI& monster);
   EndPointAI* FindClosestEndPoint(Vec3 pos) const;
 
@@ -142,6 +138,7 @@ class BattleWorld {
   bool inCastSkillScreenEffect = false;
   int32_t tick = 0;           // counts every step
   int32_t battleCounter = 0;  // counts the steps of the fight
+  int32_t wounds = 0;         // counts the changes that may leave somebody short of hit points
   float limitTime = 0;
   int32_t enemySpawnedNum = 0, enemyDiedNum = 0, enemyKilledNum = 0, boxScore = 0;
   int32_t isPlayBossDieEffect = 0;  // above 0 while a boss dies in slow motion
@@ -185,7 +182,8 @@ class BattleWorld {
   void LandBalls();
   void TickActors(const ActorList& list);
   void CloseRecord();
-  ActorAIBase* TakeParked(ActorKind kind, int32_t id);
+  void MakeMonstersReady();
+  static ActorAIBase* TakeFrom(ActorList& pool, ActorKind kind, int32_t id);
   ActorAIBase& BeginLife(ActorAIBase& actor);
   ActorList& ListOf(const ActorAIBase& actor);
 
@@ -198,9 +196,9 @@ class BattleWorld {
   int32_t gone_boss_share_ = 0;  // of its hit points, when the boss left the field
   bool last_wave_shown_ = false;
   ActorId last_id_ = 0, caster_ = 0;
-  Places hero_places_, monster_places_;
+  Places hero_places_{heroList, true}, monster_places_{monsterList, false};
   std::vector<std::vector<ActorRef>> spare_lists_;
-  ActorList parked_;
+  ActorList parked_, ready_;                          // after a life, and before the first one
   std::vector<std::unique_ptr<ActorAIBase>> actors_;  // last: they hand their buffs and effects back
 };
 

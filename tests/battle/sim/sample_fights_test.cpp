@@ -81,7 +81,7 @@ TEST_F(SampleFightsTest, WhateverBefallsThemNobodyStaysInTheAirAndTheFightEnds) 
         case 3: return actor.BeDizziness(1);
         default:
           if (caster == world.heroList.end()) return;
-          actor.buffManager->AddBuff(*(*caster)->skillAI->skill1->stages[0], buff);
+          actor.buffManager.AddBuff(*(*caster)->skillAI->skill1->stages[0], buff);
       }
     };
     while (!battle.IsOver() && battle.Ticks() < 30000) {

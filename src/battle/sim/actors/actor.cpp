@@ -20,8 +20,7 @@ constexpr float kEndless = std::numeric_limits<float>::max();
 
 }  // namespace
 
-ActorAIBase::ActorAIBase(BattleWorld& owner, ActorKind actor_kind)
-    : world(owner), kind(actor_kind), buffManager(std::make_unique<BuffManager>()) {
+ActorAIBase::ActorAIBase(BattleWorld& owner, ActorKind actor_kind) : world(owner), kind(actor_kind) {
   attackerList.reserve(8);
 }
 
@@ -96,7 +95,7 @@ void ActorAIBase::ScaleByEnemyRatios() {
 
 void ActorAIBase::Clear() {
   ClearAttacker();
-  buffManager->HoldBuffRemoveOther(BuffType::BanSkill);
+  buffManager.HoldBuffRemoveOther(BuffType::BanSkill);
   if (isInvisible > 0) SetInvisible(false);
   lastAttackFrom = nullptr;
 }
@@ -104,7 +103,7 @@ void ActorAIBase::Clear() {
 void ActorAIBase::Release() {
   actorInfo.curHp = 0;  // so that ending buffs start no new state
   Clear();
-  buffManager->ClearBuff();
+  buffManager.ClearBuff();
 }
 
 void ActorAIBase::WinLose(bool isWin) {
@@ -142,7 +141,7 @@ void ActorAIBase::Tick() {
   OnUpdate(curState);
   if (!canUpdate) return;  // the state has ended this life or the battle
   UpdateSkill();
-  buffManager->UpdateBuffEffect();
+  buffManager.UpdateBuffEffect();
   Offer(SkillTriggerConditions::AttackTime, static_cast<int32_t>(sameTargetTimer));
   Offer(SkillTriggerConditions::IntervalSecond);
 }

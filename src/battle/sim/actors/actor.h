@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "battle/sim/actors/actor_info.h"
+#include "battle/sim/buffs/buff_manager.h"
 #include "battle/sim/effects/animation.h"
 #include "battle/sim/effects/effect_types.h"
 #include "battle/sim/handle.h"
@@ -25,7 +26,6 @@ namespace game::battle {
 
 class BattleWorld;
 class BuffInfo;
-class BuffManager;
 class SkillAIBase;
 class SkillEffectAI;
 class SkillManager;
@@ -144,16 +144,19 @@ class ActorAIBase : public Pooled {
   bool CannotAttack() const;
   bool CannotCastSkill() const;
 
+  // What others ask of each one in a crowd comes first, side by side.
   BattleWorld& world;
   const ActorKind kind;
-  Vec3 position;
-  Vec3 forward{0, 0, -1};  // flat, of length 1
-  ActorInfo actorInfo, actorInfoBackUp;
   bool isCampHero = false, isBoss = false, isMelee = false;
   bool isInited = false, canUpdate = false, isCastingSkill = false;
-  ActorStatus curState = ActorStatus::Born, preState = ActorStatus::Born;
+  Vec3 position;
+  ActorStatus curState = ActorStatus::Born;
+  float isInvisible = 0, isDizziness = 0, isSilence = 0, isTempted = 0;  // seconds left
+  BuffManager buffManager;
+  ActorInfo actorInfo, actorInfoBackUp;
+  Vec3 forward{0, 0, -1};  // flat, of length 1
+  ActorStatus preState = ActorStatus::Born;
   float stateTimer = 0, stateDuration = 0;
-  float isDizziness = 0, isSilence = 0, isInvisible = 0, isTempted = 0;  // seconds left
 
   ActorType attackType{};
   AttackProperty attackProperty{};
@@ -171,8 +174,7 @@ class ActorAIBase : public Pooled {
   PositioningData posingData;    // its own slot around its target
 
   std::unique_ptr<SkillAIBase> skillAI;  // null for boxes and end points
-  std::unique_ptr<BuffManager> buffManager;
-  Shared<WarReportActor> report;  // null where the actor is not reported
+  Shared<WarReportActor> report;         // null where the actor is not reported
 
   // Looks.
   int32_t model = 0;

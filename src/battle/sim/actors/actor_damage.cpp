@@ -77,10 +77,10 @@ bool ActorAIBase::Dodges(ActorAIBase& attackFrom) {
 }
 
 float ActorAIBase::TakeThroughBuffs(float damage, AttackProperty property, SkillEffectAI* stage) {
-  damage = buffManager->ModifyHurt(property, NotNegative(damage));
-  damage = buffManager->IncreaseHurt(NotNegative(damage), stage);
-  damage = buffManager->ReduceHurt(NotNegative(damage), stage);
-  return NotNegative(buffManager->ReduceHurtByRange(NotNegative(damage)));
+  damage = buffManager.ModifyHurt(property, NotNegative(damage));
+  damage = buffManager.IncreaseHurt(NotNegative(damage), stage);
+  damage = buffManager.ReduceHurt(NotNegative(damage), stage);
+  return NotNegative(buffManager.ReduceHurtByRange(NotNegative(damage)));
 }
 
 // The steps that normal and skill hits share: block or crit, real damage, and the buffs that pass damage on.
@@ -90,8 +90,8 @@ ActorAIBase::Hit ActorAIBase::RollHit(ActorAIBase& attackFrom, float damage) {
   hit.isCrit = !hit.isParry && attackFrom.CheckCrit(actorInfo.tenacity);
   if (hit.isCrit) hit.damage *= CritFactor(attackFrom.actorInfo);
   if (hit.isParry) hit.damage *= StaticDataCenter::GetPercent(actorInfo.blockValue);
-  hit.damage = buffManager->ModifyHurtToOther(hit.damage, &attackFrom, *this, BuffType::BeDamageTransform);
-  buffManager->TransportDamageToConnection(hit.damage);
+  hit.damage = buffManager.ModifyHurtToOther(hit.damage, &attackFrom, *this, BuffType::BeDamageTransform);
+  buffManager.TransportDamageToConnection(hit.damage);
   return hit;
 }
 
@@ -100,13 +100,13 @@ int32_t ActorAIBase::CalculateAttackDamage(ActorAIBase& attackFrom, int32_t hitE
     PlayHitEffect(hitEffectId, true);
     return 0;
   }
-  if (buffManager->ConsumeOneBuff(BuffType::Invincible) || Dodges(attackFrom)) return 0;
+  if (buffManager.ConsumeOneBuff(BuffType::Invincible) || Dodges(attackFrom)) return 0;
   lastAttackFrom = attackFrom;
   float damage =
-      NotNegative(buffManager->ReduceHurtByHeroType(NotNegative(attackFrom.AttackDamage(*this)), attackFrom));
-  damage = buffManager->ModifyHurtByRange(attackFrom, *this, damage);
+      NotNegative(buffManager.ReduceHurtByHeroType(NotNegative(attackFrom.AttackDamage(*this)), attackFrom));
+  damage = buffManager.ModifyHurtByRange(attackFrom, *this, damage);
   damage = TakeThroughBuffs(damage, attackFrom.attackProperty, nullptr);
-  damage = attackFrom.buffManager->ModifyHurtToOther(damage, &attackFrom, *this, BuffType::DamageTransform);
+  damage = attackFrom.buffManager.ModifyHurtToOther(damage, &attackFrom, *this, BuffType::DamageTransform);
   const Hit hit = RollHit(attackFrom, damage);
   Hurt(&attackFrom, hit.damage);
 
@@ -115,7 +115,7 @@ int32_t ActorAIBase::CalculateAttackDamage(ActorAIBase& attackFrom, int32_t hitE
   PlayHitEffect(hitEffectId, true);
   ReportNormalHit(attackFrom, hit, dealt);
   CheckPassiveTriggerAfterHurt(&attackFrom, hit, SkillType::Normal);
-  buffManager->CheckCounterAttack(attackFrom, hit.damage, attackProperty);
+  buffManager.CheckCounterAttack(attackFrom, hit.damage, attackProperty);
   ++attackFrom.sameTargetAtkCounter;
   ++attackFrom.attackCounter;
   attackFrom.Offer(Trigger::AttackCount, attackFrom.sameTargetAtkCounter);
@@ -129,13 +129,13 @@ int32_t ActorAIBase::CalculateSkillDamage(ActorAIBase& attackFrom, SkillEffectAI
     PlayHitEffect(stage.showEffectId, playEffect);
     return 0;
   }
-  if (buffManager->ConsumeOneBuff(BuffType::Invincible)) return 0;
+  if (buffManager.ConsumeOneBuff(BuffType::Invincible)) return 0;
   lastAttackFrom = attackFrom;
   const SkillEffectTemplateVO& row = *stage.skillEffectTemp;
-  float damage = NotNegative(buffManager->ReduceHurtByHeroType(NotNegative(stage.GetDamage()), attackFrom));
+  float damage = NotNegative(buffManager.ReduceHurtByHeroType(NotNegative(stage.GetDamage()), attackFrom));
   damage += stage.GetDamageBySkillEffect(damage);
-  damage = buffManager->ModifyHurtByRange(attackFrom, *this, damage);
-  damage = attackFrom.buffManager->ModifyHurtToOther(damage, &attackFrom, *this, BuffType::DamageTransform);
+  damage = buffManager.ModifyHurtByRange(attackFrom, *this, damage);
+  damage = attackFrom.buffManager.ModifyHurtToOther(damage, &attackFrom, *this, BuffType::DamageTransform);
   damage += StaticDataCenter::GetPercent(row.extraEffect) * damage *
             static_cast<float>(HasBuffByID(row.targetBuffId));
   Hit hit = RollHit(attackFrom, TakeThroughBuffs(damage, stage.attackProperty, &stage));
@@ -155,7 +155,7 @@ int32_t ActorAIBase::CalculateSkillDamage(ActorAIBase& attackFrom, SkillEffectAI
   ReportBeSkill(hit.isCrit, dealt);
   stage.ReportHit(hit.isCrit, hit.isParry, dealt);
   CheckPassiveTriggerAfterHurt(&attackFrom, hit, stage.skillType);
-  buffManager->CheckCounterAttack(attackFrom, hit.damage, static_cast<AttackProperty>(row.attribute));
+  buffManager.CheckCounterAttack(attackFrom, hit.damage, static_cast<AttackProperty>(row.attribute));
   if (by_hero && stage.asNormalAttak) attackFrom.CountAsNormalAttack(stage);
   return dealt;
 }
@@ -181,7 +181,7 @@ int32_t ActorAIBase::CalculateBuffDamage(BuffInfo& buffInfo, float damage) {
   ActorAIBase* caster = buffInfo.Caster();
   const int32_t effect = buffInfo.buffTempVO->showId;
   damage = WithRealDamage(damage, buffInfo.CasterInfo(), actorInfo);
-  damage = buffManager->ModifyHurtToOther(damage, caster, *this, BuffType::BeDamageTransform);
+  damage = buffManager.ModifyHurtToOther(damage, caster, *this, BuffType::BeDamageTransform);
   const auto dealt = TruncTo<int32_t>(damage);
   buffInfo.ReportHit(dealt);
   Hurt(caster, damage);
@@ -198,6 +198,7 @@ void ActorAIBase::Hurt(ActorAIBase* attackFrom, float damage) {
     world.ReportDamage(*hero, std::min(damage, static_cast<float>(actorInfo.curHp)));
   }
   actorInfo.ModifyHp(-int64_t{TruncTo<int32_t>(damage)});
+  ++world.wounds;
   if (actorInfo.curHp <= 0 && kind == ActorKind::Hero && actorInfo.myId == kImmortalHero) actorInfo.curHp = 1;
   if (actorInfo.curHp <= 0) {
     ChangeState(ActorStatus::Die);
@@ -258,7 +259,7 @@ int32_t ActorAIBase::CalculateBuffCure(BuffInfo& buffInfo, float cureNum) {
 
 int32_t ActorAIBase::HasBuffByID(std::string_view buffSet) const {
   int32_t layers = 0;
-  ForEachId(buffSet, [&](int32_t id) { layers = layers > 0 ? layers : buffManager->HasBuff(id); });
+  ForEachId(buffSet, [&](int32_t id) { layers = layers > 0 ? layers : buffManager.HasBuff(id); });
   return layers;
 }
 

@@ -21,11 +21,12 @@ enum class ActorStatus : int32_t {
 
 // The attributes of a unit. Distances are scene units, chances are on the scale of the constant `chance`.
 struct ActorInfo {
+  int64_t curHp = 0, maxHp = 0;  // asked for most
+  int32_t colliderRadius = 0;
+  float moveSpeed = 0;
   std::string_view name;  // a text key
   int32_t myId = 0;
   int64_t myKey = 0;
-  int32_t colliderRadius = 0;
-  float moveSpeed = 0;
   CampType camp{};
   int32_t taunt = 0;  // how many melee attackers may lock on at once
   int32_t tauntPriority = 0;
@@ -36,7 +37,6 @@ struct ActorInfo {
   int32_t hit = 0, dodge = 0, crit = 0, critDamage = 0, tenacity = 0;
   int32_t block = 0, blockValue = 0, rudov = 0;
   int32_t realDamage = 0, realAvoid = 0;
-  int64_t curHp = 0, maxHp = 0;
   int32_t killMana = 0;
   int32_t rebornTime = 0;
 

@@ -58,7 +58,7 @@ void HeroAI::Build() {
   ReadLooks();
   actorInfoBackUp = actorInfo;
   world.modifiers->ProcessPveEffect(*this);
-  buffManager->InitBuffMgr(*this);
+  buffManager.InitBuffMgr(*this);
   skillAI->InitSkillData();
   InitAtt();
   if (playerKey == 0) LevelUp();

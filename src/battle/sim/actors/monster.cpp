@@ -38,7 +38,7 @@ void MonsterAI::Init(const MonsterTemplateVO& row, int32_t birthDelay) {
   CountUp(report_monster_->monsterCount);
   report = report_monster_->reportActor;
   BuildActorInfo();
-  buffManager->InitBuffMgr(*this);
+  buffManager.InitBuffMgr(*this);
   skillAI->InitSkillData();
   world.modifiers->ProcessPveEffect(*this);
 
@@ -137,7 +137,7 @@ void MonsterAI::OnQuit(ActorStatus state) {
       EndCharge();
       skillAI->Interrupt();
       return world.Emit({.kind = EventKind::CastInterrupted, .actor = Id(), .position = Head()});
-    case Die: EndSlowMotion(); return buffManager->ClearBuff();
+    case Die: EndSlowMotion(); return buffManager.ClearBuff();
     default: return PathWalker::OnQuit(state);
   }
 }

@@ -26,7 +26,7 @@ void NpcAI::Init(const MonsterTemplateVO& row, const LevelMark& mark) {
   ReadMonsterRow(row);
   ScaleByEnemyRatios();
   actorInfoBackUp = actorInfo;
-  buffManager->InitBuffMgr(*this);
+  buffManager.InitBuffMgr(*this);
   skillAI->InitSkillData();
   InitAtt();
   ChangeState(ActorStatus::Idle);

@@ -40,7 +40,7 @@ void SummonAI::Init(const MonsterTemplateVO& row, const SkillEffectTemplateVO& s
   actorInfo.mobile = row.warning;
   AddShareOf(caller.actorInfoBackUp, stage);
   actorInfoBackUp = actorInfo;
-  buffManager->InitBuffMgr(*this);
+  buffManager.InitBuffMgr(*this);
   skillAI->InitSkillData();
   InitAtt();
   ChangeState(ActorStatus::Born);

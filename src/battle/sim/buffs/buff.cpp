@@ -25,22 +25,26 @@ void BuffInfo::InitBuffInfo(SkillEffectAI& seAI, const SkillBuffTemplateVO& buff
   baseAttack = static_cast<float>(CasterInfo().attack);
   if (buffVO.percentValue <= 0 && buffVO.numberValue < 1)
     baseAttack =
-        std::max(curActor.buffManager->ModifyHurt(seAI.attackProperty, std::max(baseAttack, 0.0f)), 0.0f);
+        std::max(curActor.buffManager.ModifyHurt(seAI.attackProperty, std::max(baseAttack, 0.0f)), 0.0f);
   haloActive = buffVO.auraTrigger < 1 ? std::numeric_limits<int32_t>::max() : 0;
   startTime = StaticDataCenter::GetTime(buffVO.startTime);
   interval = StaticDataCenter::GetTime(buffVO.interval);
   stackNum = 0;
+  report = nullptr;
   updated_at_ = -1;
   AddBuff();
 }
 
 void BuffInfo::AddBuff() {
-  const Shared<WarReportSkill>& skill = skillEffectAISource->reportSkill;
-  report = skill ? WaveRecord::GetBuff(skill, buffTempVO->buffId) : nullptr;
-  if (report) report->type = Saturate<int16_t>(buffTempVO->type);
+  if (const Shared<WarReportSkill>& skill = skillEffectAISource->reportSkill; skill && !report) {
+    report = WaveRecord::GetBuff(skill, buffTempVO->buffId);
+    report->type = Saturate<int16_t>(buffTempVO->type);
+  }
   isActive = true;
   buffCount = age_ = 0;
+  const int32_t layers = stackNum;
   if (stackNum < buffTempVO->stack) ++stackNum;
+  if (layers > 0 && stackNum == layers) return;
   myActor->world.Emit({.kind = EventKind::BuffAdded,
                        .actor = myActor->Id(),
                        .other = skillEffectAISource->myActor.Id(),
@@ -48,8 +52,9 @@ void BuffInfo::AddBuff() {
                        .value = stackNum});
 }
 
-bool BuffInfo::IsFresh(int32_t id) const {
-  return isActive && age_ == 0 && buffCount == 0 && buffTempVO->buffId == id && stackNum >= buffTempVO->stack;
+void BuffInfo::Renew() {
+  const bool is_fresh = isActive && age_ == 0 && buffCount == 0 && stackNum >= buffTempVO->stack;
+  if (!is_fresh) AddBuff();
 }
 
 bool BuffInfo::IsTickDue() const {
@@ -91,7 +96,7 @@ void BuffInfo::Clear() {
   receivers.actors = aura_receivers_;
   aura_receivers_.clear();
   for (const ActorRef& actor : receivers) {
-    if (actor) actor->buffManager->RemoveBuff(buffTempVO->auraBuff);
+    if (actor) actor->buffManager.RemoveBuff(buffTempVO->auraBuff);
   }
 }
 

@@ -31,8 +31,7 @@ class BuffInfo : public Pooled {
   int32_t ResetBuffCount(float percent);
 
   BuffType Type() const { return type_; }
-  // Whether adding it once more would change nothing, as where halos overlap.
-  bool IsFresh(int32_t id) const;
+  void Renew();  // adds it once more, unless that would change nothing, as where halos overlap
   // Null once the caster is gone; CasterInfo() still has its values.
   ActorAIBase* Caster() const { return skillEffectAISource->myActor.Get(); }
   const ActorInfo& CasterInfo() const { return skillEffectAISource->CasterInfo(); }

@@ -3,6 +3,7 @@
 #include "battle/sim/saturate.h"
 #include "battle/sim/skills/skill_holder.h"
 #include "battle/sim/skills/table_values.h"
+#include "battle/sim/world.h"
 #include "protocol/war.h"
 #include "tables/rows/skills.h"
 #include "tables/static_data_center.h"
@@ -38,7 +39,7 @@ using BuffStep = void (*)(BuffInfo&, ActorAIBase& carrier);
 
 template <BuffStep step>
 void UnlessTherapyBanned(BuffInfo& buff, ActorAIBase& actor) {
-  if (!actor.buffManager->HasBuff(BuffType::ForbiddenTherapy)) step(buff, actor);
+  if (!actor.buffManager.HasBuff(BuffType::ForbiddenTherapy)) step(buff, actor);
 }
 
 template <BuffStep step>
@@ -73,7 +74,11 @@ void ChangeHpByMax(BuffInfo& buff, ActorAIBase& actor) {
 }
 
 // A maximum of 0 would leave an actor that is neither alive nor dying.
-void SetMaxHp(ActorAIBase& actor, int64_t value) { actor.actorInfo.maxHp = std::max<int64_t>(value, 1); }
+void SetMaxHp(ActorAIBase& actor, int64_t value) {
+  actor.actorInfo.maxHp = std::max<int64_t>(value, 1);
+  ++actor.world.wounds;
+}
+void RestoreMaxHp(BuffInfo&, ActorAIBase& actor) { SetMaxHp(actor, actor.actorInfoBackUp.maxHp); }
 
 void ScaleMaxHp(BuffInfo& buff, ActorAIBase& actor) {
   SetMaxHp(actor,
@@ -132,8 +137,7 @@ void EndBanishment(BuffInfo&, ActorAIBase& actor) {
 
 void ShortenOtherBuffs(BuffInfo& buff, ActorAIBase& actor) {
   const float percent = StaticDataCenter::GetPercent(buff.buffTempVO->percentValue);
-  ForEachId(buff.buffTempVO->offsetGain,
-            [&](int32_t id) { actor.buffManager->ModifyBuffCount(id, percent); });
+  ForEachId(buff.buffTempVO->offsetGain, [&](int32_t id) { actor.buffManager.ModifyBuffCount(id, percent); });
 }
 
 template <Shared<SkillManager> SkillAIBase::*slot>
@@ -170,7 +174,7 @@ constexpr BuffKind RatingKind(BuffType type) {
 // The kinds that are not listed only count their ticks; they act when a hit asks for them (buff_damage.cpp).
 constexpr BuffKind kActingBuffKinds[] = {
     {BuffType::CurHP, UnlessTherapyBanned<ChangeHpByAttack>},
-    {BuffType::MaxHP, UnlessTherapyBanned<ScaleMaxHp>, RestoreFields<&ActorInfo::maxHp>},
+    {BuffType::MaxHP, UnlessTherapyBanned<ScaleMaxHp>, RestoreMaxHp},
     {BuffType::Attack, IfPropertyMatches<ScaleFields<&ActorInfo::attack>>,
      IfPropertyMatches<RestoreFields<&ActorInfo::attack>>},
     {BuffType::MoveSpeed, ScaleMoveSpeed, RestoreFields<&ActorInfo::moveSpeed>},

@@ -28,38 +28,34 @@ void BuffInfo::ProcessHalo() {
   const std::string_view ids = buffTempVO->auraBuff;
   if (ids.empty()) return;
   const auto radius = static_cast<float>(buffTempVO->auraRadius);
-  const auto is_in_reach = [&](const ActorAIBase& actor) {
-    return SquaredDistance(actor.position, myActor->position) <= radius * radius;
-  };
-  Snapshot leavers(myActor->world);
-  // Whoever is still on this side is listed anew below; a tempted one stays listed.
   const bool for_heroes = buffTempVO->auraTarget == 1;
-  std::erase_if(aura_receivers_, [&](const ActorRef& actor) {
-    if (!actor) return true;
-    if (is_in_reach(*actor)) return actor->isCampHero == for_heroes;
-    leavers.actors.push_back(actor);
-    return true;
-  });
-  for (const ActorRef& actor : leavers) {
-    if (actor) actor->buffManager->RemoveBuff(ids);
-  }
-  if (!isActive) return;
-  myActor->world.AnyAround(for_heroes, myActor->position, radius, [&](Places::Place& near) {
-    if (!near.actor || near.actor->isCampHero != for_heroes || !is_in_reach(*near.actor)) return false;
+  BattleWorld& world = myActor->world;
+  Snapshot before(world);
+  before.actors.swap(aura_receivers_);
+  world.PlacesOf(for_heroes).AnyAround(world.tick, myActor->position, radius, [&](Places::Place& near) {
     if (near.actor != ActorRef(myActor.Get())) aura_receivers_.push_back(near.actor);
     // Where halos of one kind overlap, the first is enough.
     if (std::exchange(near.halo, buffTempVO->buffId) == buffTempVO->buffId) return false;
     ForEachId(ids, [&](int32_t id) {
-      if (near.actor) near.actor->buffManager->AddBuff(*skillEffectAISource, id);
+      if (near.actor) near.actor->buffManager.AddBuff(*skillEffectAISource, id);
     });
     return !isActive;
   });
+  if (!isActive) return;
+  for (const ActorRef& actor : before) {
+    if (!actor) continue;
+    if (SquaredDistance(actor->position, myActor->position) > radius * radius) {
+      actor->buffManager.RemoveBuff(ids);
+    } else if (actor->isCampHero != for_heroes) {
+      aura_receivers_.push_back(actor);  // a tempted one stays listed
+    }
+  }
 }
 
 void BuffInfo::RemoveHalo() {
   if (buffTempVO->auraBuff.empty()) return;
   for (const ActorRef& actor : Snapshot(myActor->world, SideList())) {
-    if (actor) actor->buffManager->RemoveBuff(buffTempVO->auraBuff);
+    if (actor) actor->buffManager.RemoveBuff(buffTempVO->auraBuff);
   }
 }
 
@@ -93,7 +89,7 @@ void BuffInfo::SearchConnection() {
   for (ActorAIBase* actor : SideList()) {
     const float distance = SquaredDistance(actor->position, myActor->position);
     if (actor == myActor.Get() || distance > reach * reach) continue;
-    const Ptr<BuffInfo> other = actor->buffManager->Find(BuffType::Connection);
+    const Ptr<BuffInfo> other = actor->buffManager.Find(BuffType::Connection);
     if (!other || other->stackNum == 0 || other->connectFromId != 0) continue;
     if (other->connectToId == 0) return ConnectTo(*other);
     if (distance >= nearest) continue;
@@ -119,7 +115,7 @@ void BuffInfo::TransportDmg(float damage) {
   if (damage <= 0 || lines_.empty()) return;
   for (const ActorRef& actor : Snapshot(myActor->world, SideList())) {
     if (!actor || actor.Get() == myActor.Get()) continue;
-    const Ptr<BuffInfo> link = actor->buffManager->Find(BuffType::Connection);
+    const Ptr<BuffInfo> link = actor->buffManager.Find(BuffType::Connection);
     if (!link || (link->connectToId == 0 && link->connectFromId == 0)) continue;
     actor->Hurt(myActor.Get(), damage);
     actor->ShowDamageNumber(TruncTo<int32_t>(damage), false, false);

@@ -18,11 +18,15 @@ bool IsWeakerBuff(const SkillBuffTemplateVO& newcomer, const SkillBuffTemplateVO
 
 template <class Visit>
 void BuffManager::ForEachBuff(Visit visit) {
-  std::array<Handle<BuffInfo>, 64> listed;  // room for one of every kind
+  struct Listed {
+    BuffInfo* buff;
+    ActorId id;
+  };
+  std::array<Listed, 64> listed;  // room for one of every kind
   const size_t count = std::min(buffs_.size(), listed.size());
-  std::copy_n(buffs_.begin(), count, listed.begin());
-  for (const Handle<BuffInfo>& buff : std::span(listed).first(count)) {
-    if (buff) visit(*buff);
+  for (size_t i = 0; i < count; ++i) listed[i] = {buffs_[i], buffs_[i]->Id()};
+  for (const auto& [buff, id] : std::span(listed).first(count)) {
+    if (buff->Id() == id) visit(*buff);
   }
 }
 
@@ -68,7 +72,8 @@ void BuffManager::UpdateBuffEffect() {
 
 void BuffManager::AddBuff(SkillEffectAI& seAI, int32_t buffId) {
   if (buffId <= 0 || !actor_ || !actor_->IsAvaliable()) return;
-  if (!buffs_.empty() && buffs_.back()->IsFresh(buffId)) return;
+  // Halos renew theirs again and again.
+  if (!buffs_.empty() && buffs_.back()->buffTempVO->buffId == buffId) return buffs_.back()->Renew();
   const auto row = SkillBuffTemplateVODataCenter::GetTemplateVO(buffId, true);
   if (!row || (actor_->isBoss && row->bossImmune == 1)) return;
   if (const Ptr<BuffInfo> listed = Find(BuffType{row->type})) {

@@ -1,5 +1,4 @@
 #include "battle/sim/buffs/buff_manager.h"
-#include "battle/sim/geometry.h"
 #include "battle/sim/skills/skill.h"
 #include "battle/sim/world.h"
 #include "tables/rows/skills.h"
@@ -38,13 +37,8 @@ bool TargetIsWeak(const Offered& o) {
 bool FriendIsHurt(const Offered& o) {
   if (!o.skill.stages[0]) return false;
   const auto radius = static_cast<float>(o.skill.stages[0]->skillTargetTemp->castRadius);
-  return o.owner.world.AnyAround(
-      o.owner.isCampHero, o.owner.position, radius, [&](const Places::Place& near) {
-        const ActorAIBase* actor = near.actor.Get();
-        return actor && actor->isCampHero == o.owner.isCampHero &&
-               actor->actorInfo.curHp != actor->actorInfo.maxHp && actor->IsAlive() &&
-               SquaredDistance(actor->position, o.owner.position) <= radius * radius;
-      });
+  BattleWorld& world = o.owner.world;
+  return world.PlacesOf(o.owner.isCampHero).AnyHurtAround(world.tick, o.owner.position, radius, world.wounds);
 }
 
 bool IsNthAttack(const Offered& o) {
@@ -128,7 +122,7 @@ void SkillManager::RestoreSkillCastRate() {
 bool SkillManager::CheckPassiveSkillTrigger(SkillTriggerConditions curTiggerType, int32_t param) {
   if (!skillTriggerTemp || curTiggerType != Condition() || CDTime > 0 || !myActor) return false;
   const int32_t tick = myActor->world.tick;
-  if (triggerFrameCount == tick || myActor->buffManager->HasBuff(BuffType::BanSkill)) return false;
+  if (triggerFrameCount == tick || myActor->buffManager.HasBuff(BuffType::BanSkill)) return false;
   if (!PassesTrigger(kPassiveTriggers, RollsCastRate, {*this, *myActor, *skillTriggerTemp, param}))
     return false;
   ++triggerCount;

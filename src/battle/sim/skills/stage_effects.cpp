@@ -39,7 +39,7 @@ bool ProcessDamage(const Strike& s) {
 }
 
 bool CureByShareOf(const Strike& s, int64_t base) {
-  if (s.target.buffManager->HasBuff(BuffType::ForbiddenTherapy)) return false;
+  if (s.target.buffManager.HasBuff(BuffType::ForbiddenTherapy)) return false;
   s.target.CalculateCure(std::trunc(StageAmount(s.row, static_cast<float>(base))), s.stage, s.shows);
   return true;
 }
@@ -80,12 +80,12 @@ bool ProcessKnockOff(const Strike& s) {
 }
 
 bool ProcessClearBuff(const Strike& s) {
-  s.stage.clearBuffCount += s.target.buffManager->RemoveBuff(s.row.extraBuffId);
+  s.stage.clearBuffCount += s.target.buffManager.RemoveBuff(s.row.extraBuffId);
   return s.Counted();
 }
 
 bool ProcessCalcBuff(const Strike& s) {
-  s.stage.calcBuffCount += s.target.buffManager->CalcBuff(s.row.extraBuffId);
+  s.stage.calcBuffCount += s.target.buffManager.CalcBuff(s.row.extraBuffId);
   return s.Counted();
 }
 
@@ -117,7 +117,7 @@ bool ProcessHundredPrecentCrit(const Strike& s) {
 bool ProcessSummon(const Strike& s) {
   const bool is_aimed = s.stage.skillType == SkillType::Active;
   s.caster.world.Summon(s.row, is_aimed ? s.stage.posTarget : s.stage.GetRandomPosInTargetRange(), s.caster);
-  s.caster.buffManager->AddBuff(s.stage, s.stage.buffId);
+  s.caster.buffManager.AddBuff(s.stage, s.stage.buffId);
   return s.Counted();
 }
 
@@ -129,7 +129,7 @@ bool ProcessSummonShow(const Strike& s) {
     actor->HangOver();
     break;
   }
-  s.caster.buffManager->AddBuff(s.stage, s.stage.buffId);
+  s.caster.buffManager.AddBuff(s.stage, s.stage.buffId);
   return s.Counted();
 }
 
@@ -230,13 +230,13 @@ void SkillEffectAI::ProcessSkillEffect() {
     if (!op->apply({*this, row, caster, *target, ShowsHit(shown, caster.world.random)})) continue;
     if (++reached == skillTargetTemp->targetNum) break;
   }
-  caster.buffManager->CheckHaloActive(kHaloOnClearedBuffs, clearBuffCount);
+  caster.buffManager.CheckHaloActive(kHaloOnClearedBuffs, clearBuffCount);
 }
 
 void SkillEffectAI::GiveBuffs(ActorAIBase& actor) {
-  actor.buffManager->AddBuff(*this, buffId);
+  actor.buffManager.AddBuff(*this, buffId);
   if (skillEffectTemp->extraBuffId.empty() || actor.HasBuffByID(skillEffectTemp->targetBuffId) <= 0) return;
-  ForEachId(skillEffectTemp->extraBuffId, [&](int32_t id) { actor.buffManager->AddBuff(*this, id); });
+  ForEachId(skillEffectTemp->extraBuffId, [&](int32_t id) { actor.buffManager.AddBuff(*this, id); });
 }
 
 void SkillEffectAI::ProcessBuff(ActorAIBase& actor) {

@@ -35,7 +35,7 @@ TEST_F(BuffsTest, AttributeKindsActOnTheBackupAndEndWithTheBuff) {
     EXPECT_EQ(hero->actorInfo.*c.field, c.during);
     Run(1);
     EXPECT_EQ(hero->actorInfo.*c.field, c.after);
-    EXPECT_TRUE(hero->buffManager->Buffs().empty());
+    EXPECT_TRUE(hero->buffManager.Buffs().empty());
   }
 }
 
@@ -125,8 +125,8 @@ TEST_F(BuffsTest, MagicAdditionMeetsMagicAndNothingMeetsRealDamage) {
   Begin();
   Afflict(*hero, MagAddition, {.percentValue = 5000});
   Afflict(*hero, DamAddition, {.percentValue = 10000});
-  EXPECT_FLOAT_EQ(hero->buffManager->ModifyHurt(AttackProperty::Magic, 100), 300);
-  EXPECT_FLOAT_EQ(hero->buffManager->ModifyHurt(AttackProperty::Real, 100), 100);
+  EXPECT_FLOAT_EQ(hero->buffManager.ModifyHurt(AttackProperty::Magic, 100), 300);
+  EXPECT_FLOAT_EQ(hero->buffManager.ModifyHurt(AttackProperty::Real, 100), 100);
 }
 
 TEST_F(BuffsTest, TheStrongerOfAKindStays) {
@@ -140,12 +140,12 @@ TEST_F(BuffsTest, TheStrongerOfAKindStays) {
     Begin();
     Afflict(*hero, Armor, {.percentValue = c.listed});
     Afflict(*hero, Armor, {.percentValue = c.newcomer});
-    ASSERT_EQ(hero->buffManager->Buffs().size(), 1u);
-    EXPECT_EQ(hero->buffManager->Find(Armor)->buffTempVO->percentValue, c.replaces ? c.newcomer : c.listed);
+    ASSERT_EQ(hero->buffManager.Buffs().size(), 1u);
+    EXPECT_EQ(hero->buffManager.Find(Armor)->buffTempVO->percentValue, c.replaces ? c.newcomer : c.listed);
   }
   hero->isBoss = true;
   Afflict(*hero, Dizziness, {.interval = 500, .bossImmune = 1});
-  EXPECT_EQ(hero->buffManager->HasBuff(Dizziness), 0);
+  EXPECT_EQ(hero->buffManager.HasBuff(Dizziness), 0);
 }
 
 TEST_F(BuffsTest, LayersChargesAndShortening) {
@@ -158,7 +158,7 @@ TEST_F(BuffsTest, LayersChargesAndShortening) {
                                      .stack = 3,
                                      .moreLvBuffEffect = 500});
   for (int i = 0; i < 4; ++i) Give(*hero, id);
-  BuffInfo& buff = *hero->buffManager->Find(Armor);
+  BuffInfo& buff = *hero->buffManager.Find(Armor);
   EXPECT_EQ(TruncTo<int32_t>(buff.GetPercentValue(1000)), 220);
   const std::string ids = Join("|x|", id);
   Run(1);
@@ -167,7 +167,7 @@ TEST_F(BuffsTest, LayersChargesAndShortening) {
 
   Afflict(*hero, Invincible, {.amount = 3});  // its own tick takes one count
   for (const bool blocks : {true, true, false})
-    EXPECT_EQ(hero->buffManager->ConsumeOneBuff(Invincible), blocks);
+    EXPECT_EQ(hero->buffManager.ConsumeOneBuff(Invincible), blocks);
 }
 
 TEST_F(BuffsTest, ATherapyBanStopsHealingAndDamageOverTime) {
@@ -186,11 +186,11 @@ TEST_F(BuffsTest, ASettledBuffStaysListedUntilItIsGivenAgain) {
   Begin();
   const int32_t ban = AddBuff(ForbiddenTherapy);
   Give(*hero, ban);
-  EXPECT_EQ(hero->buffManager->CalcBuff(Join(ban)), 1);
-  EXPECT_FALSE(hero->buffManager->Find(ForbiddenTherapy)->isActive);
-  EXPECT_EQ(hero->buffManager->HasBuff(ForbiddenTherapy), 1);
+  EXPECT_EQ(hero->buffManager.CalcBuff(Join(ban)), 1);
+  EXPECT_FALSE(hero->buffManager.Find(ForbiddenTherapy)->isActive);
+  EXPECT_EQ(hero->buffManager.HasBuff(ForbiddenTherapy), 1);
   Give(*hero, ban);
-  EXPECT_TRUE(hero->buffManager->Find(ForbiddenTherapy)->isActive);
+  EXPECT_TRUE(hero->buffManager.Find(ForbiddenTherapy)->isActive);
 }
 
 TEST_F(BuffsTest, AnAttackBuffServesItsPropertyOnly) {
@@ -233,7 +233,7 @@ TEST_F(BuffsTest, ATriggeredHaloActsOncePerClearedBuff) {
   for (const float x : {600, 700}) Give(Dummy(x), std::stoi(cleared));
   Cast(*hero, {.effect = {.type = 18, .extraBuffId = cleared}});
   Run(20);
-  EXPECT_EQ(hero->buffManager->HasBuff(Armor), 2);
+  EXPECT_EQ(hero->buffManager.HasBuff(Armor), 2);
 }
 
 TEST_F(BuffsTest, LinkedActorsShareDamageAndShowALine) {
@@ -268,7 +268,7 @@ TEST_F(BuffsTest, ATickThatKillsItsCarrierFreesItsRecordOnce) {
   EXPECT_FALSE(victim.IsAlive());
   EXPECT_EQ(a.actorInfo.armor + b.actorInfo.armor, 10);
   for (ActorAIBase* actor : std::initializer_list<ActorAIBase*>{&a, &b, hero.Get()}) {
-    for (const BuffInfo* buff : actor->buffManager->Buffs()) EXPECT_EQ(buff->myActor.Get(), actor);
+    for (const BuffInfo* buff : actor->buffManager.Buffs()) EXPECT_EQ(buff->myActor.Get(), actor);
   }
 }
 

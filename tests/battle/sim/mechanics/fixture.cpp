@@ -79,7 +79,7 @@ Shared<SkillManager> MechanicsTest::Cast(ActorAIBase& actor, const SkillRows& ro
 void MechanicsTest::Give(ActorAIBase& actor, int32_t buffId, ActorAIBase* caster) {
   const auto skill = SkillManager::CreateSkill(SkillType::Active, AddSkill({}));
   skill->SetSkillInfo(caster ? *caster : *hero, 0, 0);
-  actor.buffManager->AddBuff(*skill->stages[0], buffId);
+  actor.buffManager.AddBuff(*skill->stages[0], buffId);
 }
 
 void MechanicsTest::Afflict(ActorAIBase& actor, BuffType type, const SkillBuffTemplateVO& row) {

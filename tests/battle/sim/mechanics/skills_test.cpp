@@ -86,7 +86,7 @@ TEST_F(SkillsTest, TargetTypesPickTheirActors) {
                  .effect = {.type = 7},
                  .skill = {.buffId1 = AddBuff(BuffType::Armor)}});
     const auto reached = [](const ActorAIBase& actor) {
-      return actor.buffManager->HasBuff(BuffType::Armor) > 0;
+      return actor.buffManager.HasBuff(BuffType::Armor) > 0;
     };
     EXPECT_EQ(reached(*hero), c.caster);
     EXPECT_EQ(reached(ally), c.ally);
@@ -118,9 +118,9 @@ TEST_F(SkillsTest, EveryStageTypeActs) {
       {{.type = 11}, [](Scene s) { return s.monster.curState == ActorStatus::Move; }},
       {{.type = 12}, [](Scene s) { return s.monster.attackTarget() == &s.hero; }},
       {{.type = 17, .duration = 500}, [](Scene s) { return s.monster.curState == ActorStatus::Attraction; }},
-      {{.type = 18, .extraBuffId = buff}, [](Scene s) { return s.monster.buffManager->Buffs().empty(); }},
+      {{.type = 18, .extraBuffId = buff}, [](Scene s) { return s.monster.buffManager.Buffs().empty(); }},
       {{.type = 19, .extraBuffId = buff},
-       [](Scene s) { return !s.monster.buffManager->Buffs()[0]->isActive; }},
+       [](Scene s) { return !s.monster.buffManager.Buffs()[0]->isActive; }},
       {{.type = 20, .numberValue = 10, .targetBuffId = "5000|2000|5000"},
        [](Scene s) { return Lost(s.hero) == 5000 && Lost(s.monster) == 1000 + 10 + 10 + 100; }},
       {{.type = 22, .numberValue = 90}, [](Scene s) { return s.monster.curState == ActorStatus::KnockOff; }},
@@ -188,8 +188,8 @@ TEST_F(SkillsTest, ExtraBuffsNeedAListedBuffOnTheTarget) {
   const std::string mark = Join(AddBuff(BuffType::Hit)), extra = Join(AddBuff(BuffType::Armor));
   Give(marked, std::stoi(mark));
   Cast(*hero, {.effect = {.type = 7, .targetBuffId = mark, .extraBuffId = extra}});
-  EXPECT_EQ(marked.buffManager->HasBuff(BuffType::Armor), 1);
-  EXPECT_EQ(plain.buffManager->HasBuff(BuffType::Armor), 0);
+  EXPECT_EQ(marked.buffManager.HasBuff(BuffType::Armor), 1);
+  EXPECT_EQ(plain.buffManager.HasBuff(BuffType::Armor), 0);
 }
 
 TEST_F(SkillsTest, PhasesRunInOrderAndTicksFallOnTime) {
@@ -287,7 +287,8 @@ TEST_F(SkillsTest, TriggersTestWhatIsOffered) {
   for (const bool hurt : {false, true}) {
     for (const Condition state : {BeHpPercent, OnHppercent, OnSomeOneHpNotEnough})
       EXPECT_EQ(fires(state, 5000, 0), hurt) << static_cast<int>(state);
-    hero->actorInfo.curHp = target.actorInfo.curHp = 4000;
+    hero->Hurt(nullptr, 6000);
+    target.Hurt(nullptr, 6000);
   }
 }
 

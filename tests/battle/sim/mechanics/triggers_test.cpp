@@ -111,8 +111,8 @@ TEST_F(TriggersTest, TheFightOffersEachConditionToItsOwner) {
          hero->SetAttackTarget(*monster);
          Run(31);
        }},
-      {CalcBuffCount, false, 1, [&] { monster->buffManager->CalcBuff(buff); }},
-      {RemoveBuffCount, false, 1, [&] { monster->buffManager->RemoveBuff(buff); }},
+      {CalcBuffCount, false, 1, [&] { monster->buffManager.CalcBuff(buff); }},
+      {RemoveBuffCount, false, 1, [&] { monster->buffManager.RemoveBuff(buff); }},
       {OnManaMoreThan, true, 5001, [&] { World().ChangeMana(10000); }},
       {IntervalSecond, false, 10000, [&] { Run(1); }},
   };
@@ -231,7 +231,7 @@ TEST_F(TriggersTest, RandomSkillsLeaveNobodyBetweenLifeAndDeath) {
           const bool leaves = actor->curState == Die || actor->curState == Grave ||
                               actor->curState == Disappear || actor->curState == CastSkill;
           ASSERT_TRUE(actor->IsAlive() || leaves) << "state " << static_cast<int>(actor->curState);
-          for (const BuffInfo* buff : actor->buffManager->Buffs()) ASSERT_EQ(buff->myActor.Get(), actor);
+          for (const BuffInfo* buff : actor->buffManager.Buffs()) ASSERT_EQ(buff->myActor.Get(), actor);
         }
       }
     }
