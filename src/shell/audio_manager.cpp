@@ -1,7 +1,6 @@
 #include "shell/audio_manager.h"
 
 #include <algorithm>
-#include <deque>
 #include <map>
 
 #include "engine/audio/audio.h"
@@ -32,7 +31,7 @@ class AudioMgr::Channels : public Object {
   struct AudioInfo {
     Ref<AudioSource> source;
     Ptr<const SoundTemplateVO> temp = nullptr;
-    std::string filename = {};
+    std::string_view filename = {};  // as in `clips_`
     bool isWaiting = false;
     bool loop = false;
   };
@@ -53,22 +52,25 @@ class AudioMgr::Channels : public Object {
     channel.temp = &row;
     channel.loop = loop;
     channel.isWaiting = true;
-    channel.filename = FileOf(row);
-    AssetUse& clip = Clip(channel.filename);
-    clip.Held() ? Start(channel, clip.Held()) : Load(channel.filename);
-  }
-
-  void Load(const std::string& file) {
-    AssetUse& use = Clip(file);
-    if (use.Held() || use.Waiting()) return;
-    use.Ask(file, [this, file](const Ref<Asset>& clip) { LoadSoundFileOver(file, clip); });
-  }
-
-  // Of several recordings of a sound, another one each time.
-  std::string FileOf(const SoundTemplateVO& row) {
+    // Of several recordings of a sound, another one each time.
     const std::string_view name = ShortFileName(row.soundName);
-    const SoundList::Entry* entry = sounds_.Pick(name);
-    return entry ? entry->file : std::string(name);
+    const SoundList::Entry* recording = sounds_.Pick(name);
+    const auto& [file, clip] = Clip(recording ? recording->file : name);
+    channel.filename = file;
+    clip.Held() ? Start(channel, clip.Held()) : Load(file);
+  }
+
+  void Load(std::string_view name) {
+    auto& [file, clip] = Clip(name);
+    if (clip.Held() || clip.Waiting()) return;
+    clip.Ask(file, [this, &file](const Ref<Asset>& loaded) { LoadSoundFileOver(file, loaded); });
+  }
+
+  void LoadAll(const SoundTemplateVO& row) {
+    const std::string_view name = ShortFileName(row.soundName);
+    const auto recordings = sounds_.Recordings(name);
+    for (const SoundList::Entry& recording : recordings) Load(recording.file);
+    if (recordings.empty()) Load(name);
   }
 
   void Clear() {
@@ -80,19 +82,23 @@ class AudioMgr::Channels : public Object {
 
   AudioInfo music;
   std::vector<AudioInfo> effects;
-  std::deque<const SoundTemplateVO*> toPlayList;
+  std::vector<const SoundTemplateVO*> toPlayList;
   int32_t cacheMusicID = 0;  // requested while music was off
   bool music_paused = false;
 
  private:
-  AssetUse& Clip(const std::string& file) {
-    return clips_.try_emplace(file, ClassOf<AudioClip>()).first->second;
+  using Clips = std::map<std::string, AssetUse, std::less<>>;
+
+  Clips::value_type& Clip(std::string_view file) {
+    const auto found = clips_.find(file);
+    return found != clips_.end() ? *found
+                                 : *clips_.try_emplace(std::string(file), ClassOf<AudioClip>()).first;
   }
 
   void StartNext() {
     if (toPlayList.empty() || !GetVoiceOnOff()) return;
     const SoundTemplateVO& row = *toPlayList.front();
-    toPlayList.pop_front();
+    toPlayList.erase(toPlayList.begin());
     if (row.soundName.empty()) return;
     if (AudioInfo* channel = GetAudioInfo(row)) Play(*channel, row, false);
   }
@@ -110,7 +116,7 @@ class AudioMgr::Channels : public Object {
   }
 
   // Of the channels that wait for one clip only the first starts, so that a burst is not heard at once.
-  void LoadSoundFileOver(const std::string& file, const Ref<Asset>& clip) {
+  void LoadSoundFileOver(std::string_view file, const Ref<Asset>& clip) {
     if (!clip) LogError("LoadSoundFileOver: Convert ", file, " to clip failed.");
     bool started = !clip;
     const auto deliver = [&](AudioInfo& channel) {
@@ -142,7 +148,7 @@ class AudioMgr::Channels : public Object {
 
   SoundList sounds_;
   Ref<Node> node_;
-  std::map<std::string, AssetUse> clips_;
+  Clips clips_;
 };
 
 AudioMgr::AudioMgr(Node& parent, std::string_view sound_list, int channels)
@@ -192,8 +198,7 @@ bool AudioMgr::CheckSoundIsPlaying(int32_t soundID) {
 void AudioMgr::LoadSound(int32_t soundId) {
   const auto row = SoundTemplateVODataCenter::GetTemplateVO(soundId, false);
   if (!row || row->soundName.empty() || !Exists()) return;
-  Channels& channels = *Current().channels_;
-  channels.Load(channels.FileOf(*row));
+  Current().channels_->LoadAll(*row);
 }
 
 void AudioMgr::ClearAudioMgr() {

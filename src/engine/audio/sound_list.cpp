@@ -29,12 +29,9 @@ const SoundList::Entry* SoundList::Pick(std::string_view name) {
   return &entries[last];
 }
 
-std::vector<std::string> SoundList::Files() const {
-  std::vector<std::string> files;
-  for (const auto& [name, choice] : choices_) {
-    if (choice.entries.size() == 1) files.push_back(choice.entries.front().file);
-  }
-  return files;
+std::span<const SoundList::Entry> SoundList::Recordings(std::string_view name) const {
+  const auto found = choices_.find(name);
+  return found == choices_.end() ? std::span<const Entry>() : found->second.entries;
 }
 
 }  // namespace game

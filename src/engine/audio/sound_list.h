@@ -1,6 +1,7 @@
 #pragma once
 
 #include <map>
+#include <span>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -23,8 +24,8 @@ class SoundList {
 
   // Null for an unknown name.
   const Entry* Pick(std::string_view name);
-  // For loading them ahead.
-  std::vector<std::string> Files() const;
+  // All recordings, for loading them ahead.
+  std::span<const Entry> Recordings(std::string_view name) const;
 
  private:
   struct Choice {
