@@ -18,7 +18,7 @@ class Places {
     int32_t halo = 0;  // the last one that has refreshed its buffs in this tick
   };
 
-  Places(const ActorList& side, bool heroes) : side_(side), heroes_(heroes) {}
+  Places(const ActorList& side, bool heroes) : side_(side), heroes_(heroes) { places_.reserve(128); }
 
   // Visits all within `reach` of a point until `visit` returns true.
   template <class Visit>

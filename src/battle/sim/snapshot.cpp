@@ -15,6 +15,7 @@ Snapshot::Snapshot(BattleWorld& world, const ActorList& list) : Snapshot(world) 
 }
 
 Snapshot::~Snapshot() {
+  if (actors.capacity() == 0) return;
   actors.clear();
   world_.spare_lists_.push_back(std::move(actors));
 }

@@ -18,6 +18,8 @@
 #include "shell/guide.h"
 #include "shell/main_root.h"
 #include "shell/screen_slot.h"
+#include "tables/rows/heroes.h"
+#include "tables/rows/monsters.h"
 #include "tables/rows/skills.h"
 #include "tables/rows/waves.h"
 
@@ -34,6 +36,12 @@ constexpr int32_t kCritSound = 300008, kBlockSound = 300015;
 constexpr int32_t kWaveSound = 300028, kBossWaveSound = 300029, kFewHeartsSound = 300032;
 constexpr int32_t kFewHearts = 3;
 constexpr int32_t kUpAndDown = 1, kSideways = 3;  // of ShakeType
+
+void LoadSkillSounds(int32_t skill) {
+  const auto control = SkillControlTemplateVODataCenter::GetTemplateVO(skill, false);
+  if (!control) return;
+  for (const int32_t sound : {control->SoundID, control->hitSoundID}) AudioMgr::LoadSound(sound);
+}
 
 void EndFightPace() {
   Main::SetGameSpeed(1);
@@ -158,6 +166,7 @@ Refusal BattleScene::Do(const Command& command) {
     fight_->events.resize(fight_->next_event);
   }
   const Refusal refusal = fight_->battle.Do(command);
+  if (command.kind == CommandKind::Restart) LoadSoundFile();  // their end has given them back
   if (started_) Dispatch();
   return refusal;
 }
@@ -183,7 +192,7 @@ void BattleScene::Dispatch() {
 void BattleScene::React(const Event& event) {
   using enum EventKind;
   switch (event.kind) {
-    case ActorAdded: return LoadSkillSounds(event.actor);
+    case ActorAdded: return LoadActorSounds(event.actor);
     case Sound: AudioMgr::PlaySound(event.id); return;
     case CritDamage: AudioMgr::PlaySound(kCritSound); return;
     case BlockedDamage: AudioMgr::PlaySound(kBlockSound); return;
@@ -234,16 +243,29 @@ void BattleScene::LoadSoundFile() {
   if (level && !level->soundID2.empty()) {
     music_ = level->soundID2[world().Chance().Int(0, static_cast<int32_t>(level->soundID2.size()))];
   }
-  for (const int32_t id : {music_, AudioMgr::SOUND_PVE_START, kCritSound, kBlockSound, kWaveSound,
-                           kBossWaveSound, kFewHeartsSound})
+  for (const int32_t id :
+       {music_, AudioMgr::SOUND_PVE_START, AudioMgr::SOUND_ENDPOINT_HURT, AudioMgr::LEVELUP_INBATTLE,
+        kCritSound, kBlockSound, kWaveSound, kBossWaveSound, kFewHeartsSound})
     AudioMgr::LoadSound(id);
+  for (const int32_t id : Sim().World().waveSpawn->GetMonsterIDs()) {
+    const auto row = MonsterTemplateVODataCenter::GetTemplateVO(id, false);
+    if (!row) continue;
+    for (const int32_t sound : {row->chusheng, row->gongji, row->siwang}) AudioMgr::LoadSound(sound);
+    for (const int32_t skill : {row->skill1, row->skill2, row->skill3, row->skill4}) LoadSkillSounds(skill);
+  }
 }
 
-void BattleScene::LoadSkillSounds(ActorId id) {
+void BattleScene::LoadActorSounds(ActorId id) {
   const ActorAIBase* actor = Sim().World().FindActor(id);
-  if (!actor || !actor->skillAI || !actor->skillAI->skill1) return;
-  const SkillControlTemplateVO& control = *actor->skillAI->skill1->skillCtrlTemp;
-  for (const int32_t sound : {control.SoundID, control.hitSoundID}) AudioMgr::LoadSound(sound);
+  const HeroAI* hero = actor ? actor->As<HeroAI>() : nullptr;
+  if (!hero) return;  // a monster's are loaded with its wave
+  const HeroSkillTemplateVO& row = *hero->heroSkillTemp;
+  for (const int32_t sound : {row.gongji, row.siwang, row.yidong, row.jineng}) AudioMgr::LoadSound(sound);
+  if (hero->skillAI->skill1) LoadSkillSounds(hero->skillAI->skill1->SkillId());
+  hero->skillAI->FindPassive([](const SkillManager& skill) {
+    LoadSkillSounds(skill.SkillId());
+    return false;
+  });
 }
 
 std::optional<int32_t> BattleScene::SelectedPost() const { return fight_->stage.selectedPost; }

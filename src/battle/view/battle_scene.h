@@ -77,7 +77,7 @@ class BattleScene : public Drawable, public RunningBattle, public SceneClicks {
   void AnnounceWave(bool last);
   void ShowLostHearts(int64_t lost);
   void LoadSoundFile();
-  void LoadSkillSounds(ActorId id);
+  void LoadActorSounds(ActorId id);
   std::optional<int32_t> HeroAt(Vec2 screen) const;  // the post of the hero who is seen there
   Rect View() const;
   Vec2 ToStage(Vec2 screen) const { return screen + Vec2{View().x, View().y}; }

@@ -155,13 +155,15 @@ void BuffPool::Recycle(int32_t tick) {
   resting_.clear();
 }
 
-BuffInfo& BuffPool::Take(int32_t tick) {
+void BuffPool::Grow() {
   constexpr size_t kGrowth = 256;
+  for (auto* list : {&free_, &resting_}) list->reserve(records_.size() + kGrowth);
+  while (free_.size() < kGrowth) free_.push_back(&records_.emplace_back());
+}
+
+BuffInfo& BuffPool::Take(int32_t tick) {
   Recycle(tick);
-  if (free_.empty()) {
-    for (auto* list : {&free_, &resting_}) list->reserve(records_.size() + kGrowth);
-    while (free_.size() < kGrowth) free_.push_back(&records_.emplace_back());
-  }
+  if (free_.empty()) Grow();
   BuffInfo& buff = *free_.back();
   free_.pop_back();
   buff.id_ = ++last_id_;

@@ -93,10 +93,12 @@ class BuffInfo : public Pooled {
 // may have been called by that very record.
 class BuffPool {
  public:
+  BuffPool() { Grow(); }
   BuffInfo& Take(int32_t tick);
   void Release(BuffInfo& buff, int32_t tick);
 
  private:
+  void Grow();
   void Recycle(int32_t tick);
 
   std::deque<BuffInfo> records_;
