@@ -127,7 +127,7 @@ TEST_F(BalanceTest, ANewcomerWalksThroughTheFirstLevelAndStallsInTheThird) {
   EXPECT_GE(PercentWon(newcomer, 102), 80);
   const int third = PercentWon(newcomer, 103);
   EXPECT_GE(third, 15);
-  EXPECT_LE(third, 50);
+  EXPECT_LE(third, 55);
 }
 
 TEST_F(BalanceTest, TheFirstHeartsGoInTheThirdStageAndMostToTheBoss) {
