@@ -138,7 +138,7 @@ class UIUseHornListItem : public Component {
     std::string name = OneLine(Line().name);
     const int32_t server = line_->IsMine() ? RolePort::Get().ServerId() : Line().optionalSize;
     if (line_->Channel() == EmTalkMsgType::CrossAlliance && server != 0)
-      name += Join('(', MUtils::ServerIdFormatString(server), ')');
+      name += Join(" (", MUtils::ServerIdFormatString(server), ')');
     node().GetComponent<PlayerTag>()->Show({name, Line().image, Line().headFrameId, Line().nameColor,
                                             Line().uid == role.roleKey ? role.lv : Line().lv, Line().vip});
   }

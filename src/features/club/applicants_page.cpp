@@ -31,7 +31,7 @@ class ClubMemberCheckItemCtrl : public UISuperGridItemCtrl {
   void SetInfo() override {
     const auto applicant = Data<ApplyMemberInfoBean>();
     const auto server = static_cast<int32_t>(applicant->uid % kServerIdLimit);
-    const std::string name = Join(applicant->roleName, '(', MUtils::ServerIdFormatString(server), ')');
+    const std::string name = Join(applicant->roleName, " (", MUtils::ServerIdFormatString(server), ')');
     PlayerLook look = PlayerLook::Of(*applicant);
     look.name = name;
     player->Show(look);

@@ -108,7 +108,7 @@ const PanelClass<ClubJoinPanel, &ClubJoinPanel::OnRefreshRecommend, &ClubJoinPan
 
 void ClubAddItemCtrl::SetInfo() {
   const auto club = Data<ClubInfoBean>();
-  lblName->SetText(Join(club->clubName, '(',
+  lblName->SetText(Join(club->clubName, " (",
                         MUtils::ServerIdFormatString(static_cast<int32_t>(club->id % kServerIdLimit)), ')'));
   lblLevel->SetText(Join(club->lv));
   part::ShowCount(lblMemberCount, club->memberNum, club->maxMemberNum);

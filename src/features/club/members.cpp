@@ -147,7 +147,7 @@ const PanelSample kCardSample(panels::ClubRoleOwnHeroPanel, {.player = "leader",
 
 void ClubMemberItemCtrl::SetInfo() {
   const auto member = clubMemberInfo();
-  const std::string name = Join(member->roleName, '(', MUtils::ServerIdFormatString(member->serverId), ')');
+  const std::string name = Join(member->roleName, " (", MUtils::ServerIdFormatString(member->serverId), ')');
   PlayerLook look = PlayerLook::Of(*member);
   look.name = name;
   player->Show(look);

@@ -89,7 +89,7 @@ Card Card::Of(const Visit& visit, const Profile& profile) {
   }
   if (visit.mode == Mode::CrossAlliance) {
     const int32_t server = visit.IsOwn() ? RolePort::Get().ServerId() : profile->optionalSize;
-    card.name += Join('(', MUtils::ServerIdFormatString(server), ')');
+    card.name += Join(" (", MUtils::ServerIdFormatString(server), ')');
   }
   return card;
 }

@@ -65,7 +65,7 @@ TEST_F(RoomTest, ABadMessageIsDroppedAloneAndALargeRoleKeyIsRead) {
 
   profiles::Open(int64_t{90'000'000'000'007}, OtherPlayerInfoType::CrossAlliance);
   Settle();
-  EXPECT_THAT(Texts(), Contains("Ann(S7)"));
+  EXPECT_THAT(Texts(), Contains("Ann (S7)"));
   EXPECT_TRUE(IsShown("formationGrid/1"));
   EXPECT_FALSE(IsShown("addFriendBtn"));
 
