@@ -139,7 +139,9 @@ void Painter::Send(const Rect* part, size_t first_batch, size_t end_batch) {
     const size_t end = i + 1 < batches_.size() ? batches_[i + 1].first : quads_.size();
     batches_[i].count = end - batches_[i].first;
     if (part && !drawn_[i].bounds.Overlaps(*part)) continue;
-    RenderTarget* picture = part ? drawn_[i].picture.get() : nullptr;
+    // Kept pictures are for the window; in the ground they would stand upside down.
+    const bool in_window = part && end_batch == ~size_t{};
+    RenderTarget* picture = in_window ? drawn_[i].picture.get() : nullptr;
     picture ? DrawPicture(batches_[i], *picture) : Draw(batches_[i]);
   }
 }
