@@ -415,6 +415,13 @@ class DaysTest(ShippedPlayer):
         renewed = [id for id, each in self.player.state["activities"].items() if each.get("renews")]
         self.assertEqual(sorted(renewed), sorted(str(each["activityId"]) for each in listed()))
 
+    def test_the_next_alliance_war_begins_for_those_who_were_in_the_last_one(self):
+        self.start("member")
+        for _ in range(3):
+            self.assertIn("GC_Show_CrossMine_Info", dict(self.ask("CG_Show_CrossMine_Info")))
+            self.assertIn("GC_Show_CrossMine_Rank", dict(self.ask("CG_Show_CrossMine_Rank", rankType=1)))
+            self.pass_time(7 * kit.DAY)
+
     def test_a_part_of_what_was_bought_comes_back_on_the_days_after(self):
         self.start("reveller")
 

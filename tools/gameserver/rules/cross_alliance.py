@@ -45,6 +45,7 @@ def stage(game):
 @season.begins
 def preparing(game, stage):
     game.state("cross_alliance").clear()
+    war(game)  # at once, for whoever has looked at the last one and holds its state
     for garrison in GARRISONS:
         move_in(game, garrison, [])
 

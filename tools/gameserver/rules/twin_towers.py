@@ -164,7 +164,7 @@ def CG_TeamClimb_Fight(game, request):
             state["level"] += 1
     yield "GC_TeamClimb_Fight"
     yield "GC_Grab_Result", {"status": WON + (not is_passed),
-                             "rewardsList": [{"rewardDataList": rewards}] if rewards else []}
+                             "rewardsList": [{"rewardDataList": summed(rewards)}] if rewards else []}
     for fight in fights:
         yield "GC_PVP_Battle", fight
 

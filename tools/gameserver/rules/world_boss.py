@@ -104,6 +104,13 @@ def standing(game):
         "WorldBosssRankInfoList": places, "myRankInfo": own_entry(game, places)}
 
 
+@at_login
+def GC_WorldBoss_Update(game):
+    """The city lists the siege among what runs for a limited time."""
+    if is_open(game, FUNCTION):
+        yield standing(game)[1]
+
+
 @rule
 def CG_Get_BossRanking(game, request):
     """What the members of each club have done together."""
