@@ -6,6 +6,7 @@
 #include "data/chat/rtm_tool.h"
 #include "data/daily_trials/daily_instance_data_center.h"
 #include "data/guide/dialogue_logic.h"
+#include "data/open_panels.h"
 #include "data/pvp/pvp_data_center.h"
 #include "data/recruit/recruit_egg.h"
 #include "data/role/role_data_center.h"
@@ -15,6 +16,8 @@
 #include "framework/ui_context.h"
 #include "panels/GuestBindNoticeInGame.h"
 #include "panels/MainCityPanel.h"
+#include "panels/OperationLimitActivityPanel.h"
+#include "panels/OperationSecondsKillPanel.h"
 #include "panels/SceneUIPanelCity.h"
 #include "platform/login/level_manager_login.h"
 #include "protocol/climb.h"
@@ -56,6 +59,11 @@ void ArriveFromLogin() {
 }
 
 void OfferAccountToGuest() {
+  if (!GameStateManager::Instance().IsInCity()) return;
+  for (const std::string_view before : std::initializer_list<std::string_view>{
+           panels::OperationLimitActivityPanel, panels::OperationSecondsKillPanel}) {
+    if (IsLocalPanelOpen(before)) return WhenPanelCloses(before, OfferAccountToGuest);
+  }
   const LevelManagerLogin& login = LevelManagerLogin::GetInstance();
   if (login.isYKLogin && !login.everOpendBindAccountPanel &&
       RoleDataCenter::GetLevel() >= StaticDataCenter::GetConstVO()->bindAccountRoleLev) {
@@ -111,7 +119,7 @@ KXTask<> LevelManagerCity::OpenCityScreens() {
 
   // A dialog freezes what lies behind it, so the city must be in sight first.
   co_await RealSeconds(kSecondsBeforeOffer);
-  if (GameStateManager::Instance().IsInCity()) OfferAccountToGuest();
+  OfferAccountToGuest();
 }
 
 void LevelManagerCity::LeftCity() {

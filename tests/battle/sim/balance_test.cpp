@@ -13,21 +13,22 @@
 namespace game::battle {
 namespace {
 
-// Wins each wave once with two stars, opens the chests and level tasks that this earns, and spends it all on
-// draws and levels. He never repeats a wave, camps, wears gear or gains a star, and his draws are common
-// ones.
+// Wins each wave with two stars, and again until his level opens the next one. He opens the chests and level
+// tasks that this earns, and spends it all on draws and levels. He never camps, wears gear or gains a star,
+// and his draws are common ones.
 class Newcomer {
  public:
   void Win(int32_t waveId) {
     const BattleNormalSetVO& wave = *BattleNormalSetVODataCenter::GetTemplateVO(waveId, true);
-    gold_ += wave.money;
-    Earn(*BattleSpoilsTemplateVODataCenter::GetTemplateVO(std::stoi(std::string(wave.spoils)), true));
+    TakeSpoils(wave);
     const int32_t stars = 2 * (waveId % 100);
     for (const BattleStarRewardTemplateVO& chest : BattleStarRewardTemplateVODataCenter::All()) {
       const int32_t needed = chest.chapterGiftSet1;
       if (chest.levelID == wave.levelID && needed > stars - 2 && needed <= stars) Earn(chest);
     }
-    GainExperience(level_ * wave.powerCast + wave.PlayerExp);
+    GainExperience(wave.PlayerExp);
+    const auto next = BattleNormalSetVODataCenter::GetTemplateVO(wave.nextWaveID, false);
+    while (next && level_ < next->activeLevel) TakeSpoils(wave);
     Recruit();
     Train();
   }
@@ -42,7 +43,13 @@ class Newcomer {
 
  private:
   static constexpr int32_t kDraws[] = {10093, 10182, 10153, 10053, 10303, 10023, 10143};
-  static constexpr int32_t kNotes = 1001, kSingleDraw = 2, kReachLevel = 1;
+  static constexpr int32_t kNotes = 1001, kSeals = 1002, kSingleDraw = 2, kReachLevel = 1;
+
+  void TakeSpoils(const BattleNormalSetVO& wave) {
+    gold_ += wave.money;
+    Earn(*BattleSpoilsTemplateVODataCenter::GetTemplateVO(std::stoi(std::string(wave.spoils)), true));
+    GainExperience(level_ * wave.powerCast);
+  }
 
   template <class Row>
   void Earn(const Row& row) {
@@ -51,6 +58,7 @@ class Newcomer {
       if (kind == EItemType::Silver) gold_ += reward.count;
       if (kind == EItemType::Diamond) gems_ += reward.count;
       if (reward.id == kNotes) notes_ += reward.count;
+      if (reward.id == kSeals) seals_ += reward.count;
       if (reward.id == draw_.itmeID) tickets_ += reward.count;
     }
   }
@@ -81,15 +89,16 @@ class Newcomer {
     for (;;) {
       int32_t& lowest = *std::ranges::min_element(levels_);
       const heroExpTemplateVO& cost = *heroExpTemplateVODataCenter::GetTemplateVO(lowest, true);
-      if (cost.spendMoney > gold_ || cost.material > notes_ || cost.material2 > 0) return;
+      if (cost.spendMoney > gold_ || cost.material > notes_ || cost.material2 > seals_) return;
       gold_ -= cost.spendMoney;
       notes_ -= cost.material;
+      seals_ -= cost.material2;
       ++lowest;
     }
   }
 
   const PubFreeTemplateVO& draw_ = *PubFreeTemplateVODataCenter::GetTemplateVO(kSingleDraw, true);
-  int32_t level_ = 1, experience_ = 0, gold_ = 0, notes_ = 0;
+  int32_t level_ = 1, experience_ = 0, gold_ = 0, notes_ = 0, seals_ = 0;
   int32_t gems_ = 100, tickets_ = 1;  // the tutorial's gift, and the day's free draw
   std::vector<int32_t> levels_ = {1, 1};
 };
@@ -121,13 +130,9 @@ class BalanceTest : public testing::Test {
   }
 };
 
-TEST_F(BalanceTest, ANewcomerWalksThroughTheFirstLevelAndStallsInTheThird) {
+TEST_F(BalanceTest, ANewcomerWinsNearlyAllThatHisLevelOpens) {
   Newcomer newcomer;
-  EXPECT_EQ(PercentWon(newcomer, 101), 100);
-  EXPECT_GE(PercentWon(newcomer, 102), 80);
-  const int third = PercentWon(newcomer, 103);
-  EXPECT_GE(third, 15);
-  EXPECT_LE(third, 55);
+  for (const int32_t level : {101, 102, 103}) EXPECT_GE(PercentWon(newcomer, level), 85) << level;
 }
 
 TEST_F(BalanceTest, TheFirstHeartsGoInTheThirdStageAndMostToTheBoss) {

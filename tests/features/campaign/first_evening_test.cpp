@@ -3,6 +3,7 @@
 #include "data/heroes/hero_data_center.h"
 #include "data/items/owned.h"
 #include "data/role/role_data_center.h"
+#include "data/system/stamina.h"
 #include "engine/draw/screen.h"
 #include "engine/input.h"
 #include "protocol/equip.h"
@@ -16,6 +17,7 @@
 #include "tables/rows/heroes.h"
 #include "tables/rows/recruit.h"
 #include "tables/rows/waves.h"
+#include "tables/rules/waves.h"
 
 namespace game::campaign {
 namespace {
@@ -76,14 +78,21 @@ class FirstEveningTest : public FightTest {
   void Train() {
     const HeroList team = Team();
     for (const Shared<HeroData>& hero : team) EquipCGMessage::CG_QuickDress_Equip(hero->Key());
+    const auto is_grown = [](const Shared<HeroData>& hero) {
+      const auto limit = heroLimitTemplateVODataCenter::GetTemplateVO(hero->heroTmpl->star, true);
+      return hero->heroServerData->lv >= limit->levelLimit;
+    };
     for (;;) {
-      const Shared<HeroData>& lowest =
-          *std::ranges::min_element(team, {}, [](const auto& hero) { return hero->heroServerData->lv; });
+      const Shared<HeroData>& lowest = *std::ranges::min_element(
+          team, {}, [&](const auto& hero) { return std::pair(is_grown(hero), hero->heroServerData->lv); });
+      if (is_grown(lowest)) break;
       const auto cost = heroExpTemplateVODataCenter::GetTemplateVO(lowest->heroServerData->lv, true);
-      if (cost->material2 > 0 || cost->spendMoney > RoleDataCenter::Resources().gold ||
+      if (OwnedCount(cost->materialType2, cost->materialID2) < cost->material2 ||
+          cost->spendMoney > RoleDataCenter::Resources().gold ||
           cost->material > OwnedCount(cost->materialType, cost->materialID))
         break;
-      HeronewCGMessage::CG_LevelUp_HeroInfo(lowest->Key(), 0);
+      cost->material2 > 0 ? HeronewCGMessage::CG_UpStep_HeroInfo(lowest->Key())
+                          : HeronewCGMessage::CG_LevelUp_HeroInfo(lowest->Key(), 0);
       Settle();
     }
     std::vector<int64_t> keys;
@@ -105,10 +114,19 @@ class FirstEveningTest : public FightTest {
     return Progress::StarsOf(wave) > 0;
   }
 
-  void Sweep(int32_t wave) {
+  // The last stage that he may repeat today; a tired team comes back tomorrow.
+  void Sweep() {
     constexpr int32_t kFights = 3;
-    WarCGMessage::CG_War_Sweeps(1, wave, kFights);
-    Settle();
+    for (int32_t wave = RoleDataCenter::War().maxTongguanWave; wave >= Progress::kFirstWave; --wave) {
+      const auto row = BattleNormalSetVODataCenter::GetTemplateVO(wave, false);
+      if (!row || !EnumCollection::IsNormalWithout(row) || Progress::StarsOf(wave) < Progress::kMaxStars ||
+          Progress::GetWaveRemainTimes(row) < kFights ||
+          StrengthRaiseDataCenter::Stamina() < kFights * row->powerCast)
+        continue;
+      WarCGMessage::CG_War_Sweeps(1, wave, kFights);
+      return Settle();
+    }
+    ComeBackAfter(24);
   }
 
  private:
@@ -118,17 +136,20 @@ class FirstEveningTest : public FightTest {
 TEST_F(FirstEveningTest, WhatTheStagesEarnIsEnoughForTheNextOnes) {
   constexpr int kAllStages = 30, kMaxDefeats = 5;
   int defeats = 0;
-  for (int32_t wave = Progress::kFirstWave, won = 0, swept = 0; won < std::max(3, Runs(kAllStages));) {
+  for (int32_t wave = Progress::kFirstWave, won = 0; won < std::max(3, Runs(kAllStages));) {
     Collect();
     Recruit();
     Train();
-    if (Win(wave)) {
-      if (Progress::StarsOf(wave) == Progress::kMaxStars) swept = wave;
-      wave = BattleNormalSetVODataCenter::GetTemplateVO(wave, true)->nextWaveID;
+    const auto stage = BattleNormalSetVODataCenter::GetTemplateVO(wave, true);
+    if (RoleDataCenter::GetLevel() < stage->activeLevel ||
+        StrengthRaiseDataCenter::Stamina() < stage->powerCast) {
+      Sweep();
+    } else if (Win(wave)) {
+      wave = stage->nextWaveID;
       ++won;
     } else {
       ASSERT_LE(++defeats, kMaxDefeats) << "at " << wave;
-      Sweep(swept);
+      Sweep();
     }
   }
 }
