@@ -43,7 +43,12 @@ void LeaveForCity(std::string_view panel, Args args = {}) {
 }
 
 std::string_view HintKey(const BattleWorld& world) {
-  if (!world.posts->CanSendInHero()) return world.posts->HeroNumOnTower() > 0 ? "BattleHud_HintReady" : "";
+  if (!world.posts->CanSendInHero()) {
+    const int32_t placed = world.posts->HeroNumOnTower();
+    return placed == 0                                  ? ""
+           : placed < std::ssize(world.posts->Heroes()) ? "BattleHud_HintReady"
+                                                        : "BattleHud_HintAll";
+  }
   const std::optional<int32_t> post = Fight().SelectedPost();
   return post && !world.posts->GetTowerByTowerId(*post)->myHero ? "BattleHud_HintHero" : "BattleHud_HintPost";
 }
