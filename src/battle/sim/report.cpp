@@ -10,26 +10,31 @@ namespace game::battle {
 namespace {
 
 template <class Entry>
-Shared<Entry> FindOrAddEntry(std::vector<Shared<Entry>>& list, int32_t Entry::*key, int32_t id) {
+void Fill(std::vector<Shared<Entry>>& spares, size_t count) {
+  while (spares.size() < count) spares.push_back(MakeShared<Entry>());
+}
+
+}  // namespace
+
+template <class Entry>
+Shared<Entry> WaveRecord::FindOrAdd(std::vector<Shared<Entry>>& list, int32_t Entry::*key, int32_t id) {
   for (const Shared<Entry>& entry : list) {
     if (*entry.*key == id) return entry;
   }
-  Shared<Entry> entry = list.emplace_back(MakeShared<Entry>());
+  auto& spares = std::get<std::vector<Shared<Entry>>>(spares_);
+  Fill(spares, 1);
+  Shared<Entry> entry = list.emplace_back(std::move(spares.back()));
+  spares.pop_back();
   *entry.*key = id;
   return entry;
 }
 
-Shared<WarReportMonster> MonsterEntry(std::vector<Shared<WarReportMonster>>& list, int32_t id) {
+Shared<WarReportMonster> WaveRecord::FindOrAdd(std::vector<Shared<WarReportMonster>>& list, int32_t id) {
   const size_t known = list.size();
-  Shared<WarReportMonster> entry = FindOrAddEntry(list, &WarReportMonster::monsterId, id);
-  if (list.size() > known) {
-    entry->ts = std::numeric_limits<int16_t>::max();
-    entry->reportActor = MakeShared<WarReportActor>();
-  }
+  Shared<WarReportMonster> entry = FindOrAdd(list, &WarReportMonster::monsterId, id);
+  if (list.size() > known) entry->ts = std::numeric_limits<int16_t>::max();
   return entry;
 }
-
-}  // namespace
 
 WaveRecord::WaveRecord(int16_t code, int64_t roleKey, int32_t levelId, int32_t waveId)
     : warReportInfo(MakeShared<WarReportInfo>()), warReportUser(MakeShared<WarReportUser>()) {
@@ -37,6 +42,18 @@ WaveRecord::WaveRecord(int16_t code, int64_t roleKey, int32_t levelId, int32_t w
   warReportInfo->roleUid = roleKey;
   warReportInfo->levelId = levelId;
   warReportInfo->waveId = waveId;
+  auto& [monsters, skills, effects, buffs] = spares_;
+  Fill(monsters, 16);
+  Fill(skills, 48);
+  Fill(effects, 64);
+  Fill(buffs, 48);
+  for (const auto& monster : monsters) monster->reportActor->reportSkillList->reserve(4);
+  for (const auto& skill : skills) {
+    skill->reportSkillEffectList->reserve(4);
+    skill->reportBuffList->reserve(4);
+  }
+  for (auto* list : {&warReportMonster, &warReportHeroCall}) list->reserve(monsters.size());
+  life_times_.reserve(monsters.size());
 }
 
 WaveRecord::~WaveRecord() = default;
@@ -49,34 +66,34 @@ Shared<WarReportHero> WaveRecord::GetHero(int64_t roleKey, int32_t heroId, int64
   hero->roleKey = roleKey;
   hero->heroId = heroId;
   hero->heroKeyId = heroKey;
-  hero->reportActor = MakeShared<WarReportActor>();
+  hero->reportActor->reportSkillList->reserve(8);
   return hero;
 }
 
 Shared<WarReportMonster> WaveRecord::GetMonster(int32_t monsterId) {
-  return MonsterEntry(warReportMonster, monsterId);
+  return FindOrAdd(warReportMonster, monsterId);
 }
 
 Shared<WarReportMonster> WaveRecord::GetSummon(int32_t monsterId) {
-  return MonsterEntry(warReportHeroCall, monsterId);
+  return FindOrAdd(warReportHeroCall, monsterId);
 }
 
 Shared<WarReportSkill> WaveRecord::GetInteractSkill(int32_t skillId) {
-  return FindOrAddEntry(warReportInteractSkill, &WarReportSkill::skillId, skillId);
+  return FindOrAdd(warReportInteractSkill, &WarReportSkill::skillId, skillId);
 }
 
 Shared<WarReportSkill> WaveRecord::GetSkill(const Shared<WarReportActor>& report, int32_t skillId) {
   std::vector<Shared<WarReportSkill>> unlisted;
-  return FindOrAddEntry(report ? *report->reportSkillList : unlisted, &WarReportSkill::skillId, skillId);
+  return FindOrAdd(report ? *report->reportSkillList : unlisted, &WarReportSkill::skillId, skillId);
 }
 
 Shared<WarReportSkillEffect> WaveRecord::GetSkillEffect(const Shared<WarReportSkill>& skill,
                                                         int32_t skillEffectId) {
-  return FindOrAddEntry(*skill->reportSkillEffectList, &WarReportSkillEffect::skillEffectId, skillEffectId);
+  return FindOrAdd(*skill->reportSkillEffectList, &WarReportSkillEffect::skillEffectId, skillEffectId);
 }
 
 Shared<WarReportBuff> WaveRecord::GetBuff(const Shared<WarReportSkill>& skill, int32_t buffId) {
-  return FindOrAddEntry(*skill->reportBuffList, &WarReportBuff::buffId, buffId);
+  return FindOrAdd(*skill->reportBuffList, &WarReportBuff::buffId, buffId);
 }
 
 int16_t WaveRecord::GetShortTime(float seconds) { return TruncTo<int16_t>(std::min(seconds * 10, 30000.0f)); }

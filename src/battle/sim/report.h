@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <tuple>
 #include <vector>
 
 #include "engine/base/shared.h"
@@ -29,10 +30,9 @@ class WaveRecord {
   Shared<WarReportMonster> GetSummon(int32_t monsterId);
   Shared<WarReportSkill> GetInteractSkill(int32_t skillId);
   // Without a report, returns an entry that belongs to no list.
-  static Shared<WarReportSkill> GetSkill(const Shared<WarReportActor>& report, int32_t skillId);
-  static Shared<WarReportSkillEffect> GetSkillEffect(const Shared<WarReportSkill>& skill,
-                                                     int32_t skillEffectId);
-  static Shared<WarReportBuff> GetBuff(const Shared<WarReportSkill>& skill, int32_t buffId);
+  Shared<WarReportSkill> GetSkill(const Shared<WarReportActor>& report, int32_t skillId);
+  Shared<WarReportSkillEffect> GetSkillEffect(const Shared<WarReportSkill>& skill, int32_t skillEffectId);
+  Shared<WarReportBuff> GetBuff(const Shared<WarReportSkill>& skill, int32_t buffId);
   static int16_t GetShortTime(float seconds);  // tenths of a second
 
   void CastSkill(bool isDrag, bool isSuccess);
@@ -60,8 +60,15 @@ class WaveRecord {
     int64_t sum;
   };
   int64_t& LifeTimeSum(const WarReportMonster& entry);
+  template <class Entry>
+  Shared<Entry> FindOrAdd(std::vector<Shared<Entry>>& list, int32_t Entry::*key, int32_t id);
+  Shared<WarReportMonster> FindOrAdd(std::vector<Shared<WarReportMonster>>& list, int32_t id);
 
   std::vector<LifeTimes> life_times_;
+  // Made before the fight, so that the first hit of a kind does not have to.
+  std::tuple<std::vector<Shared<WarReportMonster>>, std::vector<Shared<WarReportSkill>>,
+             std::vector<Shared<WarReportSkillEffect>>, std::vector<Shared<WarReportBuff>>>
+      spares_;
 };
 
 }  // namespace game::battle

@@ -51,6 +51,7 @@ BattleWorld::BattleWorld(const BattleSetup& battle, const BattleNormalSetVO& wav
   if (!setup.level.boxMarks.empty()) boxManager = std::make_unique<BoxManager>(*this);
   CheckNeeds();
   balls_.reserve(256);
+  monsterList.reserve(128);
   spare_lists_.resize(24);
   for (std::vector<ActorRef>& list : spare_lists_) list.reserve(128);
   InitValues();

@@ -121,7 +121,7 @@ const ActorList& ActorAIBase::GetFriendList() const {
 }
 
 Shared<WarReportSkill> ActorAIBase::GetSkillReport(int32_t skillId) {
-  return WaveRecord::GetSkill(report, skillId);
+  return world.record->GetSkill(report, skillId);
 }
 
 bool ActorAIBase::Offer(SkillTriggerConditions trigger, int32_t value) {

@@ -37,7 +37,7 @@ void BuffInfo::InitBuffInfo(SkillEffectAI& seAI, const SkillBuffTemplateVO& buff
 
 void BuffInfo::AddBuff() {
   if (const Shared<WarReportSkill>& skill = skillEffectAISource->reportSkill; skill && !report) {
-    report = WaveRecord::GetBuff(skill, buffTempVO->buffId);
+    report = myActor->world.record->GetBuff(skill, buffTempVO->buffId);
     report->type = Saturate<int16_t>(buffTempVO->type);
   }
   isActive = true;

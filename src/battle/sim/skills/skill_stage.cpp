@@ -44,7 +44,7 @@ void SkillEffectAI::InitSkillEffect(const StageSetup& setup) {
 
 void SkillEffectAI::Begin(const Shared<WarReportSkill>& skillReport) {
   reportSkill = skillReport;
-  report = WaveRecord::GetSkillEffect(skillReport, skillEffectTemp->effectId);
+  report = myActor->world.record->GetSkillEffect(skillReport, skillEffectTemp->effectId);
   if (report) report->type = Saturate<int16_t>(skillEffectTemp->type);
   caster_info_ = myActor->actorInfo;
   effectCount = clearBuffCount = calcBuffCount = skillTotalDamage = 0;
