@@ -29,13 +29,16 @@ void BuffInfo::ProcessHalo() {
   if (ids.empty()) return;
   const auto radius = static_cast<float>(buffTempVO->auraRadius);
   const bool for_heroes = buffTempVO->auraTarget == 1;
-  BattleWorld& world = myActor->world;
+  const int32_t halo = buffTempVO->buffId;
+  const ActorRef carrier = myActor.Get();
+  const Vec3 centre = carrier->position;
+  BattleWorld& world = carrier->world;
   Snapshot before(world);
   before.actors.swap(aura_receivers_);
-  world.PlacesOf(for_heroes).AnyAround(world.tick, myActor->position, radius, [&](Places::Place& near) {
-    if (near.actor != ActorRef(myActor.Get())) aura_receivers_.push_back(near.actor);
+  world.PlacesOf(for_heroes).AnyAround(world.tick, centre, radius, [&](Places::Place& near) {
+    if (near.actor != carrier) aura_receivers_.push_back(near.actor);
     // Where halos of one kind overlap, the first is enough.
-    if (std::exchange(near.halo, buffTempVO->buffId) == buffTempVO->buffId) return false;
+    if (std::exchange(near.halo, halo) == halo) return false;
     ForEachId(ids, [&](int32_t id) {
       if (near.actor) near.actor->buffManager.AddBuff(*skillEffectAISource, id);
     });
@@ -44,7 +47,7 @@ void BuffInfo::ProcessHalo() {
   if (!isActive) return;
   for (const ActorRef& actor : before) {
     if (!actor) continue;
-    if (SquaredDistance(actor->position, myActor->position) > radius * radius) {
+    if (SquaredDistance(actor->position, centre) > radius * radius) {
       actor->buffManager.RemoveBuff(ids);
     } else if (actor->isCampHero != for_heroes) {
       aura_receivers_.push_back(actor);  // a tempted one stays listed
