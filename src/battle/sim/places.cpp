@@ -5,7 +5,7 @@
 namespace game::battle {
 namespace {
 
-constexpr float kCellSize = 64, kBeyond = 4;  // so many cells lie left of the board and below it
+constexpr float kCellSize = 96, kBeyond = 2;  // so many cells lie left of the board and below it
 
 // Beyond the grid, the cells at its edge go on.
 size_t Along(float way, size_t cells) {
@@ -27,11 +27,12 @@ Places::Cells Places::CellsAround(Vec3 point, float reach) {
 void Places::Sort() {
   starts_ = {};
   unhurt_at_.fill(-1);
-  for (const ActorAIBase* actor : side_) ++starts_[CellOf(actor->position) + 1];
+  for (const ActorAIBase* actor : side_) ++starts_[CellOf(actor->position)];
   for (size_t i = 1; i <= kCells; ++i) starts_[i] += starts_[i - 1];
-  std::array<uint32_t, kCells + 1> next = starts_;
   places_.resize(side_.size());
-  for (ActorAIBase* actor : side_) places_[next[CellOf(actor->position)]++] = {actor, actor->position};
+  // Each cell is filled from its end, which leaves its start.
+  for (size_t i = side_.size(); i-- > 0;)
+    places_[--starts_[CellOf(side_[i]->position)]] = {side_[i], side_[i]->position};
 }
 
 // Every healer of a crowd asks in every tick, and most of the crowd is unhurt.

@@ -38,7 +38,7 @@ class Places {
   bool AnyHurtAround(int32_t tick, Vec3 point, float reach, int32_t wounds);
 
  private:
-  static constexpr size_t kColumns = 32, kCells = 16 * kColumns;
+  static constexpr size_t kColumns = 20, kCells = 12 * kColumns;
   static constexpr float kStep = 24;  // the farthest that anybody goes in a tick, save by magic
 
   // Rows are named by their first cell.
