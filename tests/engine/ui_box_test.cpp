@@ -2,6 +2,7 @@
 
 #include <map>
 
+#include "engine/draw/text_direction.h"
 #include "engine/scene/palette.h"
 #include "engine/scene/template.h"
 #include "engine/ui/box.h"
@@ -79,6 +80,16 @@ TEST_F(BoxLayoutTest, ChildrenFindTheirPlaces) {
     EXPECT_EQ(Join(Place(""), " | ", Place("a"), " | ", Place("b")), places) << box;
   }
   EXPECT_THAT(errors, testing::IsEmpty());
+}
+
+TEST_F(BoxLayoutTest, ACaptionStandsRightOfItsValueWhereOneReadsFromThere) {
+  SetReadsFromRight(true);
+  Show(R"({"piece": "Box", "flow": "row", "children": [{"piece": "Thing", "name": "icon"},
+    {"piece": "Text", "name": "caption", "text": "aaaa"}, {"piece": "Text", "name": "value", "text": "5"},
+    {"piece": "Text", "name": "column", "text": "b", "width": 40}]})");
+  SetReadsFromRight(false);
+  EXPECT_EQ(Join(Place("icon"), " | ", Place("value"), " | ", Place("caption"), " | ", Place("column")),
+            "0,0 40x20 | 50,0 10x20 | 70,0 40x20 | 120,0 40x20");
 }
 
 TEST_F(BoxLayoutTest, AChangeDeepInsideRearrangesAllAndARestCostsNoMemory) {

@@ -41,6 +41,7 @@ FriBidiParType DirectionOf(std::span<const FriBidiCharType> types) {
 }  // namespace
 
 void SetReadsFromRight(bool from_right) { reads_from_right = from_right; }
+bool ReadsFromRight() { return reads_from_right; }
 
 void ShapedText::Shape(const Font& font) {
   glyphs.clear();

@@ -4,6 +4,7 @@
 #include <cmath>
 #include <span>
 
+#include "engine/draw/text_direction.h"
 #include "engine/scene/node.h"
 #include "engine/ui/label.h"
 #include "engine/ui/panel.h"
@@ -39,6 +40,19 @@ Vec2 PictureSize(const UIWidget& widget) {
   const Vec2 written = widget.WrittenSize(), natural = widget.NaturalSize();
   if ((written.x > 0 && written.y > 0) || natural.x <= 0 || natural.y <= 0) return written;
   return natural * (written.x > 0 ? written.x / natural.x : written.y > 0 ? written.y / natural.y : 1);
+}
+
+// A caption stands to the right of its value where one reads from there. Columns keep their places.
+template <class Item>
+void TurnCaptions(std::vector<Item*>& items) {
+  const auto is_plain_text = [](const Item* item) {
+    return item->is_text && item->widget->grow == 0 && item->widget->WrittenSize().x == 0;
+  };
+  for (auto first = items.begin(); first != items.end();) {
+    const auto last = std::find_if_not(first, items.end(), is_plain_text);
+    std::reverse(first, last);
+    first = last == items.end() ? last : last + 1;
+  }
 }
 
 void ArrangeNode(Node& node) {
@@ -109,6 +123,7 @@ uint64_t UIBox::Stamp() {
                                     : item.box && item.box->shown_.empty() && natural == Vec2();
     if (!empty || widget.grow > 0 || widget.WrittenSize() != Vec2()) shown_.push_back(&item);
   }
+  if (IsRow() && ReadsFromRight()) TurnCaptions(shown_);
   return stamp;
 }
 

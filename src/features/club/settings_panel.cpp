@@ -54,6 +54,16 @@ class ClubJoinSettingPanel : public ScreenPart {
     Toast(rule_changed || notice_changed ? "Club_config_save_conform" : "Club_config_save_nochange");
   }
 
+  void OnNoticeClick() {
+    const auto& club = Club::State().clubInfo;
+    const std::string text = OneLine(noticeInput->Value());
+    if (!club || !CheckTexts({{text, StaticDataCenter::GetClubConstVO()->declarationCount,
+                               "ClubNotice_MaxWords", "Id_General_InputCannotBeEmpty"}}))
+      return;
+    const auto& notice = Club::State().noticeInfo;
+    if (!notice || text != notice->affiche) ClubCGMessage::CG_Modify_Club_Notice(text, club->id);
+  }
+
   void OnRenameClick() {
     const auto& club = Club::State().clubInfo;
     if (!HasRight(&JobTemplateVO::updateName)) return Toast("ClubJoinSettingPanel_noRenamePermission");
@@ -115,6 +125,7 @@ class ClubJoinSettingPanel : public ScreenPart {
     abbreviationLock->SetActive(!leads);
     abbreviationBtn->SetActive(leads);
     noticeLock->SetActive(!writes);
+    noticeBtn->SetActive(writes);
     joinRule->node().SetActive(sets_up);
     confirmBtn->SetActive(sets_up || writes);
     dismissLabel->SetText(TextOf(HasRight(&JobTemplateVO::dissolution) ? "Club_Dismiss" : "Club_Quit"));
@@ -131,6 +142,7 @@ class ClubJoinSettingPanel : public ScreenPart {
   Field<ClubJoinSettingCtrl> joinRule{"joinRule"};
   Field<PriceCtrl> renameBtn{"renameBtn"};
   Field<Node> abbreviationBtn{"abbreviationBtn"};
+  Field<Node> noticeBtn{"noticeBtn"};
   Field<Node> nameLock{"nameLock"};  // these lie over inputs that the player may not change
   Field<Node> abbreviationLock{"abbreviationLock"};
   Field<Node> noticeLock{"noticeLock"};
@@ -150,7 +162,8 @@ class ClubSettingUpPanel : public PanelOf<panels::ClubSettingUpPanel> {
 
 const ComponentClass<ClubJoinSettingPanel, &ClubJoinSettingPanel::OnConfirmClick,
                      &ClubJoinSettingPanel::OnRenameClick, &ClubJoinSettingPanel::OnAbbreviationSubmit,
-                     &ClubJoinSettingPanel::OnAbbreviationClick, &ClubJoinSettingPanel::OnDismissClick>
+                     &ClubJoinSettingPanel::OnAbbreviationClick, &ClubJoinSettingPanel::OnNoticeClick,
+                     &ClubJoinSettingPanel::OnDismissClick>
     kSettingsPageClass;
 const PanelClass<ClubSettingUpPanel> kSettingsPanel(panels::ClubSettingUpPanel);
 const PanelSample kSettingsSample(panels::ClubSettingUpPanel, {.player = "leader"});

@@ -41,6 +41,8 @@ class ClubBossUIPanel : public PanelOf<panels::ClubArmyBossPanel> {
     ranks->SetActive(false);
     prizes->SetActive(false);
     pager->onTurn = [this](int place) { MoveBoss(place); };
+    first_kills->onCollect = [](const RewardLine& line) { Collect(line.id, kFirstKill); };
+    later_kills->onCollect = [](const RewardLine& line) { Collect(line.id, kLaterKill); };
     Watch(EmDataType::ARMY_BOSS_INFOLIST, &ClubBossUIPanel::ShowFights);
     Watch(EmDataType::ARMY_BOSS_HURTRANKLIST, &ClubBossUIPanel::ShowRanks);
     Listen(EmDataType::ARMY_BOSS_BUYCOUNT, &ClubBossUIPanel::BuyFightCountCallBack);
@@ -85,6 +87,11 @@ class ClubBossUIPanel : public PanelOf<panels::ClubArmyBossPanel> {
   }
 
  private:
+  static constexpr int32_t kFirstKill = 1, kLaterKill = 2;
+
+  static void Collect(int32_t level, int32_t kill) {
+    ClubbossCGMessage::CG_Get_ClubBoss_Lv_Reward(level, kill, true);
+  }
   static std::vector<RewardLine> LinesOf(const std::vector<ArmyBossRewardData>& rewards) {
     std::vector<RewardLine> lines;
     for (const ArmyBossRewardData& each : rewards)

@@ -183,7 +183,13 @@ class UILadderMatchPanel : public PanelOf<panels::UILadderMatchPanel> {
     if (!data) return;
     ranking_->Show(data->ladderMatchRankList, &LadderMatchRank::integral,
                    [](const LadderMatchRank& entry) { return DanName(entry.integral); });
-    ranking_->ShowOwn(std::max(data->rank, 0), Ladder::State().curIntegral);
+    const int32_t points = Ladder::State().curIntegral;
+    if (data->rank < 0) {
+      ranking_->ShowOwn(TextOf("UILadderMatchPanel_FuzzyRank", ItemsOf(data->ladderMatchRankList).size()),
+                        points);
+    } else {
+      ranking_->ShowOwn(data->rank, points);
+    }
     constexpr size_t kStars = 3;
     auto stars = ItemsOf(data->ladderMatchRankList);
     stars.resize(std::min(stars.size(), kStars));

@@ -106,10 +106,17 @@ class UIPlaneWarReportPanel : public PanelOf<panels::AirshipWarReportPanel> {
                     .report = report->combatBackKey,
                     .isWon = report->isWin == 1}));
   }
+  // Names tell the server, since the rivals come from all of them.
+  static Shared<CrossPlaneReportRData> RivalOf(const CrossPlaneReportRData& report) {
+    const auto rival = MakeShared<CrossPlaneReportRData>(report);
+    rival->enemyName = Join(MUtils::ServerIdFormatString(report.enemyServerId), ".", report.enemyName);
+    return rival;
+  }
   void ShowReports(const Shared<GC_Show_CrossPlane_Report_Msg>& answer) {
     std::vector<ReportLine> lines;
     for (const auto& report : ItemsOf(answer->crossPlaneReportList)) {
       lines.push_back({.entry = report,
+                       .rival = RivalOf(*report),
                        .won = report->isWin == 1,
                        .outcome = Join(TextOf(report->reportType == 0 ? "airShip110" : "airShip111"), "\n",
                                        ReportLine::PointsText(report->changeScore)),

@@ -80,6 +80,11 @@ void Ranking::ShowOwn(int64_t rank, std::string_view score, const PlayerLook& lo
   if (own_) own_->Show(rank, look, score);
 }
 
+void Ranking::ShowOwn(std::string_view place, int64_t score) {
+  ShowOwn(0, score);
+  if (own_) own_->node().GetComponentInChildren<RankMark>(Inactive::Include)->SetPlace(place);
+}
+
 void Ranking::Clear() {
   ranks_->ClearObjList(false);
   ShowOwn(0, "");

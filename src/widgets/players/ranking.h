@@ -48,6 +48,8 @@ class Ranking : public Component {
   void ShowOwn(int64_t rank, std::string_view score);
   void ShowOwn(int64_t rank, int64_t score) { ShowOwn(rank, ScoreText(score)); }
   void ShowOwn(int64_t rank, std::string_view score, const PlayerLook& look);  // such as the player's club
+  // A place that the server doesn't tell, such as "30+".
+  void ShowOwn(std::string_view place, int64_t score);
   // For another ranking, until its answer is there.
   void Clear();
 

@@ -13,4 +13,9 @@ void RankMark::SetRank(int64_t rank) {
   place_->SetText(has_medal ? "" : rank >= 1 ? std::to_string(rank) : "–");
 }
 
+void RankMark::SetPlace(std::string_view place) {
+  medal_->SetSprite("");
+  place_->SetText(place);
+}
+
 }  // namespace game

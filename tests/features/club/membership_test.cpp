@@ -109,6 +109,9 @@ TEST_F(ClubLeaderTest, TheRulesNoticeAndNameChangeForGood) {
   EXPECT_THAT(Texts(), Contains(TextOf("ClubRename_SameWithCur")));
   EXPECT_THAT(Sent(), Not(Contains(HasSubstr("CG_Modify"))));
 
+  Type("noticeInput", "Tea at four.");
+  Tap("noticeBtn");
+  EXPECT_THAT(Texts("settingPage"), Contains("Tea at four."));
   Type("noticeInput", "Tea at five.");
   Tap("previousRule");  // everybody
   Tap("confirmBtn");

@@ -50,6 +50,13 @@ TEST_F(LadderTest, NothingComesAfterTheHighestRung) {
   EXPECT_THAT(Texts("UILadderMatchPanel/own"), Contains("3100"));
 }
 
+TEST_F(LadderTest, APlaceBeyondTheListIsToldRoughly) {
+  Answer("GC_Show_Ladder_Match_Rank",
+         R"({"rank": -1, "ladderMatchRankList": [{"ranking": 1}, {"ranking": 2}]})");
+  Tap("rankingTab");
+  EXPECT_THAT(Texts("ownRow"), Contains("2+"));
+}
+
 TEST_F(LadderTest, RefreshesGetDearerOnceTheFreeOnesAreUsed) {
   const int32_t free = FreeRefreshes(0);
   const std::pair<int32_t, int64_t> cases[] = {{free - 1, 0}, {free, 10}, {free + 2, 30}, {free + 40, 80}};

@@ -487,7 +487,7 @@ def CG_Modify_Club_Affiche(game, request):
 
 @rule
 def CG_Modify_Club_Notice(game, request):
-    say(game, notice=request.notice)
+    say(game, notice=request.notice, affiche=request.notice)
 
 
 @rule
