@@ -7,6 +7,7 @@
 #include <string_view>
 #include <vector>
 
+#include "engine/base/callback_argument.h"
 #include "engine/base/singular.h"
 #include "engine/base/value.h"
 
@@ -18,12 +19,13 @@ namespace game::scripting {
 class ScriptDomain;
 
 // A table or function of a script, held by native code. Once its domain is gone, calls do nothing.
-class ScriptValue : public Record {
+class ScriptValue : public CallbackArgument {
  public:
   ScriptValue(ScriptDomain& domain, int reference);
   ~ScriptValue() override;
 
   Value Call(const Args& args) const;
+  void Call() const override { Call({}); }
   // Calls a method of this object. No value if its class has none of that name.
   std::optional<Value> CallMember(std::string_view name, const Args& args = {}) const;
   void Push(lua_State* lua) const;

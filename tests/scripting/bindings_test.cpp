@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "engine/base/callback_argument.h"
 #include "engine/ui/button.h"
 #include "engine/ui/label.h"
 #include "engine/ui/scroll_view.h"
@@ -70,6 +71,12 @@ TEST_F(ScriptBindingsTest, AScriptPanelTakesThePlaceOfABuiltInOneAndLivesLikeIt)
   Frames(60);
   EXPECT_FALSE(scene.IsPanelOpen("Test/BuiltInPanel"));
   EXPECT_EQ(Heard(), "2 3 later click BuiltInPanel");
+}
+
+TEST_F(ScriptBindingsTest, AFunctionIsACallbackAmongAPanelsArguments) {
+  RunScript("function Test.Then() return function() note('then') end end");
+  ILRContext::CallStaticFunc("Test", "Then").As<Shared<CallbackArgument>>()->Call();
+  EXPECT_EQ(Heard(), "then");
 }
 
 TEST_F(ScriptBindingsTest, APatchedMethodIsBackWhenTheScriptsEnd) {

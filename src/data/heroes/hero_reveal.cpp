@@ -32,7 +32,7 @@ bool IsRevealSuppressed() {
 // False if the screen did not come.
 KXTask<bool> OpenReveal(Shared<HeroData> hero, bool only_looks, Callback<> closed) {
   const KXTask<Ref<UIPanelCtrlBase>> opening =
-      OpenIn(UIPanelManagerLocal::Instance(), panels::HeroComposeUIPanel, only_looks ? hero : nullptr);
+      OpenIn(UIPanelManagerLocal::Instance(), panels::HeroComposeUIPanel, false, only_looks ? hero : nullptr);
   Ref<UIPanelCtrlBase> panel;
   try {
     panel = co_await opening;

@@ -1,15 +1,17 @@
 #include "data/items/item_tips.h"
 
 #include "data/artifacts/artifact.h"
+#include "data/artifacts/artifact_card.h"
 #include "data/bag/bag_data_center.h"
+#include "data/heroes/hero_card.h"
 #include "data/items/item_info.h"
 #include "data/items/quality.h"
+#include "data/ornaments/ornament_card.h"
 #include "data/role/role_data_center.h"
 #include "data/soul_gear/yuhun_data_center.h"
 #include "engine/text.h"
 #include "framework/panels/open_in.h"
 #include "framework/ui_context.h"
-#include "panels/ArtifactShowDetailPanel.h"
 #include "panels/HeroAttributePanel.h"
 #include "panels/ITEMPOPTIPS.h"
 #include "panels/MaterialOriginPanel.h"
@@ -24,7 +26,6 @@ namespace game::MUtils {
 namespace {
 
 constexpr int32_t kFirstOrnamentChip = 100000;
-constexpr int32_t kFragmentsOfHero = 100;  // a fragment is the hero's id and two digits
 
 template <class Then>
 void OpenItemTip(EItemType kind, int32_t id, const Ref<Node>& at, Then then) {
@@ -47,26 +48,25 @@ void ShowArtifactDetail(int32_t id) {
   const auto preview = MakeShared<ArtifactDataInfo>();
   preview->artifactTempVO = ArtifactTemplateVODataCenter::GetTemplateVO(id, true);
   if (!preview->artifactTempVO) return;
-  Open(panels::ArtifactShowDetailPanel, preview);
+  ShowArtifactCard(preview);
 }
 
 // False for a thing that has only the short tip.
 bool ShowDetail(EItemType kind, int32_t id, std::string_view args, const Ref<Node>& at) {
   switch (kind) {
     case EItemType::EquipmentAndDebris: ShowEquipmentDetail(id); return true;
-    case EItemType::Hero:
-      Open(panels::HeroAttributePanel, id, 1, 0, ParseNumber<int32_t>(args).value_or(0));
-      return true;
+    case EItemType::Hero: Open(panels::HeroAttributePanel, HeroCard::OfKind, id, args); return true;
     case EItemType::HeroDebris:
     case EItemType::HeroDebrisNotSingle: {
       const auto fragment = HeroFragmentTemplateVODataCenter::GetTemplateVO(id, true);
       if (!fragment || fragment->herocampType == 1) return false;
-      Open(panels::HeroAttributePanel, id / kFragmentsOfHero);
+      Open(panels::HeroAttributePanel, HeroCard::OfFragment, id);
       return true;
     }
     case EItemType::ornaments:
       if (const auto row = OrnamentsTemplateVODataCenter::GetTemplateVO(id, true)) {
-        Open(panels::OrnamentDetailPanel, id, id >= kFirstOrnamentChip);
+        const bool piece = id >= kFirstOrnamentChip;
+        Open(panels::OrnamentDetailPanel, piece ? OrnamentCard::OfPiece : OrnamentCard::OfKind, id);
       }
       return true;
     case EItemType::Artifact: ShowArtifactDetail(id); return true;

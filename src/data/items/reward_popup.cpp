@@ -12,6 +12,7 @@
 #include "data/items/rewards.h"
 #include "data/open_panels.h"
 #include "data/publish.h"
+#include "engine/base/callback_argument.h"
 #include "framework/ui_context.h"
 #include "panels/CommonRewardPanel.h"
 #include "panels/UIOrnamentPickPanel.h"
@@ -75,8 +76,8 @@ RewardPopupState& CommonRewardPanel::State() { return *reward_popup; }
 
 void CommonRewardPanel::Show(const Shared<List<Shared<RewardData>>>& rewards, RewardPopupOptions options) {
   if (!rewards || rewards->empty()) return options.closed();
-  OpenRewardPopup(rewards, options.mode, MakeShared<RewardPopupAction>(std::move(options.closed)),
-                  options.source);
+  const auto closed = options.closed ? MakeShared<CallbackArgument>(options.closed) : nullptr;
+  OpenRewardPopup(rewards, options.mode, closed, options.source);
 }
 
 void CommonRewardPanel::AddItem(int32_t itemType, int32_t itemID, int32_t itemCount) {

@@ -10,12 +10,6 @@ namespace game {
 
 enum class EnumRewardType { None, All, OneByOne };
 
-// What the pop-up takes as its third argument.
-struct RewardPopupAction : Record {
-  explicit RewardPopupAction(Callback<> closed) : closed(std::move(closed)) {}
-  Callback<> closed;
-};
-
 struct RewardPopupOptions {
   EnumRewardType mode = EnumRewardType::All;
   Callback<> closed = {};

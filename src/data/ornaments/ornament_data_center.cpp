@@ -8,6 +8,7 @@
 #include "core/lifetime.h"
 #include "data/lists.h"
 #include "data/missing_rows.h"
+#include "data/ornaments/ornament_card.h"
 #include "data/ornaments/ornament_screens.h"
 #include "data/publish.h"
 #include "enums/heroes.h"
@@ -72,7 +73,7 @@ void AddOrnament(const Shared<OrnamentsInfo>& record) {
   ornament_state->ornamentSlotInBag.Append(ornament);
   if (!ornament->ornamentsTempVO || record->itemId != ornament_state->ComposeOrnamentID) return;
   ornament_state->ComposeOrnamentID = 0;
-  Open(panels::OrnamentDetailPanel, ornament, false, true);
+  Open(panels::OrnamentDetailPanel, OrnamentCard::OfNew, ornament);
 }
 
 void ModifyOrnament(const Shared<OrnamentsInfo>& record) {

@@ -78,7 +78,7 @@ class CrossServAllStarBuyInspireTimesPanel
 // Cheers for a player, who becomes more popular by it.
 class CrossServAllStarInspirePanel : public PanelOf<panels::CrossServerAllStarInspirePanel> {
  public:
-  void OnOpen(int64_t player) override {
+  void OnOpen(int32_t /*left*/, int32_t /*bought*/, int64_t player) override {
     player_ = player;
     count_->onLimit = [](CountStepper::Limit limit) {
       using enum CountStepper::Limit;
@@ -103,7 +103,6 @@ class CrossServAllStarInspirePanel : public PanelOf<panels::CrossServerAllStarIn
     Toast("csaClickTips11", gained);
     ClosePanel();
   }
-  void OnClickBuyInspireTimeBtn() { Open(panels::CrossServerAllStarBuyInspireTimesPanel); }
 
  private:
   void Redraw() {
@@ -121,15 +120,16 @@ const PanelClass<CrossServAllStarBuyFightTimesPanel> kMoreFightsPanel(
     panels::CrossServerAllStarBuyFightTimesPanel);
 const PanelClass<CrossServAllStarBuyInspireTimesPanel> kCheersPanel(
     panels::CrossServerAllStarBuyInspireTimesPanel);
-const PanelClass<CrossServAllStarInspirePanel, &CrossServAllStarInspirePanel::OnClickSureBtn,
-                 &CrossServAllStarInspirePanel::OnClickBuyInspireTimeBtn>
-    kInspirePanel(panels::CrossServerAllStarInspirePanel);
+const PanelClass<CrossServAllStarInspirePanel, &CrossServAllStarInspirePanel::OnClickSureBtn> kInspirePanel(
+    panels::CrossServerAllStarInspirePanel);
 const PanelSample kMoreFightsSample(panels::CrossServerAllStarBuyFightTimesPanel,
                                     {.player = "star2",
                                      .before = [] { World::RequestDataByStatus(Stage::CSASS_Prebattle); }});
 const PanelSample kCheersSample(panels::CrossServerAllStarBuyInspireTimesPanel, {.player = "star3"});
 const PanelSample kInspireSample(panels::CrossServerAllStarInspirePanel,
-                                 {.player = "star3", .args = [] { return Args{int64_t{30'010'001}}; }});
+                                 {.player = "star3", .args = [] {
+                                    return Args{5, 0, int64_t{30'010'001}};
+                                  }});
 
 }  // namespace
 }  // namespace game::all_star

@@ -10,6 +10,7 @@
 #include "engine/scene/world.h"
 #include "engine/ui/label.h"
 #include "features/all_star/duels.h"
+#include "features/all_star/popularity.h"
 #include "features/all_star/rounds.h"
 #include "features/profiles/public/profile.h"
 #include "framework/panels/panel_class.h"
@@ -24,7 +25,6 @@
 #include "panels/CrossServerAllStarGroupPhasePanel.h"
 #include "panels/CrossServerAllStarGroupPhaseWarSituationPanel.h"
 #include "panels/CrossServerAllStarGuessMainPanel.h"
-#include "panels/CrossServerAllStarInspirePanel.h"
 #include "panels/CrossServerAllStarTheFinalPanel.h"
 #include "panels/CrossServerAllStarViewFightPanel.h"
 #include "shell/texts.h"
@@ -54,7 +54,7 @@ class MatchCheers : public Component {
   }
   void InspirePlayer(int32_t side) {
     const auto player = EntryAt(ItemsOf(match_->allStarRoleList), side);
-    if (player && player->roleKey != 0) Open(panels::CrossServerAllStarInspirePanel, player->roleKey);
+    if (player && player->roleKey != 0) CheerFor(player->roleKey);
   }
 
  private:
@@ -266,8 +266,8 @@ class CrossServAllStarChampionStartPanel : public PanelOf<panels::CrossServerAll
 // The fights of a match. Opened from a bet, they lead back to the bets.
 template <const auto& id>
 class MatchFightsPanel : public PanelOf<id> {
- public:
-  void OnOpen(Shared<AllstarBattleInfo> match) override {
+ protected:
+  void ShowFightsOf(const Shared<AllstarBattleInfo>& match) {
     if (!match || ItemsOf(match->allStarRoleList).size() < 2) return this->ClosePanel();
     fights->onReplay = [match](const DuelLine& line) { Show(match, line.id); };
     std::vector<DuelLine> lines;
@@ -305,9 +305,16 @@ class MatchFightsPanel : public PanelOf<id> {
 };
 
 class CrossServAllStarFightHistoryPanel : public MatchFightsPanel<panels::CrossServerAllStarViewFightPanel> {
+ public:
+  void OnOpen(Shared<AllstarBattleInfo> match) override { ShowFightsOf(match); }
 };
 class CrossServAllStarBattleReplayPanel
-    : public MatchFightsPanel<panels::CrossServerAllStarChoiceScenePanel> {};
+    : public MatchFightsPanel<panels::CrossServerAllStarChoiceScenePanel> {
+ public:
+  void OnOpen(Value /*reports*/, Shared<AllstarBattleInfo> match, Value /*kind*/) override {
+    ShowFightsOf(match);
+  }
+};
 
 void AskForGroups() { World::RequestDataByStatus(Stage::CSASS_Teambattle); }
 Args FirstMatch() {
@@ -340,7 +347,9 @@ const PanelSample kFinalStartSample(panels::CrossServerAllStarTheFinalPanel, {.p
 const PanelSample kMatchFightsSample(panels::CrossServerAllStarViewFightPanel,
                                      {.player = "star8", .before = AskForGroups, .args = FirstMatch});
 const PanelSample kBetFightsSample(panels::CrossServerAllStarChoiceScenePanel,
-                                   {.player = "star8", .before = AskForGroups, .args = FirstMatch});
+                                   {.player = "star8", .before = AskForGroups, .args = [] {
+                                      return Args{nullptr, FirstMatch().front()};
+                                    }});
 
 }  // namespace
 

@@ -28,7 +28,7 @@ class CheerButton : public Component {
  public:
   void OnClickInspireBtn() {
     const auto player = node().GetComponentInParent<RankRow>()->Data<MessageRecord>();
-    Open(panels::CrossServerAllStarInspirePanel, ReadNumber(*player, {"roleKey", "roleId"}));
+    CheerFor(ReadNumber(*player, {"roleKey", "roleId"}));
   }
 };
 
@@ -82,6 +82,11 @@ CrowdRanking RankingOf(Stage stage) {
   if (stage < Stage::CSASS_Prebattle || stage > Stage::CSASS_Championbattle) return CrowdRanking::None;
   if (stage < Stage::CSASS_Scorebattle) return CrowdRanking::Qualifying;
   return stage == Stage::CSASS_Scorebattle ? CrowdRanking::Scores : CrowdRanking::Groups;
+}
+
+void CheerFor(int64_t player) {
+  const auto& state = World::State();
+  Open(panels::CrossServerAllStarInspirePanel, state.levelInspireTimes, state.buyInspireTimes, player);
 }
 
 }  // namespace game::all_star

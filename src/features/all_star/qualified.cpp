@@ -4,10 +4,10 @@
 #include "engine/scene/world.h"
 #include "engine/ui/label.h"
 #include "features/all_star/championship.h"
+#include "features/all_star/popularity.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
-#include "panels/CrossServerAllStarInspirePanel.h"
 #include "panels/CrossServerAllStarPreheatingEndPanel.h"
 #include "panels/CrossServerAllStarPreheatingEndTipsPanel.h"
 #include "shell/texts.h"
@@ -34,7 +34,7 @@ class QualifiedItem : public UISuperGridItemCtrl {
   }
   void OnEncourage() {
     if (World::State().crtStatus != Stage::CSASS_Prebattle_Over) return Toast("csaClickTips36");
-    Open(panels::CrossServerAllStarInspirePanel, Data<CrossArenaRankBean>()->roleId);
+    CheerFor(Data<CrossArenaRankBean>()->roleId);
   }
 
  private:

@@ -14,6 +14,7 @@
 #include "engine/ui/progress_bar.h"
 #include "features/all_star/championship.h"
 #include "features/all_star/duels.h"
+#include "features/all_star/popularity.h"
 #include "features/all_star/scores.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
@@ -22,7 +23,6 @@
 #include "panels/CrossServAllStarScorebattle_Battle.h"
 #include "panels/CrossServAllStarScorebattle_Rank.h"
 #include "panels/CrossServerAllStarEntranceUIpanel.h"
-#include "panels/CrossServerAllStarInspirePanel.h"
 #include "shell/format_time.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
@@ -156,7 +156,7 @@ class ContenderItem : public UISuperGridItemCtrl {
   }
   void OnClickInspireBtn() {
     if (World::State().crtStatus > Stage::CSASS_Scorebattle) return Toast("interfaceId152");
-    Open(panels::CrossServerAllStarInspirePanel, Data<CrossArenaRankBean>()->roleId);
+    CheerFor(Data<CrossArenaRankBean>()->roleId);
   }
 
  private:

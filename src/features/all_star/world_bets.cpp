@@ -67,10 +67,11 @@ std::optional<size_t> BackedSide(const AllstarBattleInfo& match) {
 // Stakes gold or a lantern on a player of a match, or on the champion.
 class CrossServAllStarBetPanel : public PanelOf<panels::CrossServerAllStarGuessAwardPanel> {
  public:
-  void OnOpen(Shared<AllstarBattleInfo> match, Shared<AllStarRoleInfo> champion) override {
-    match_ = match;
-    champion_ = champion;
-    if (!champion && (!match || ItemsOf(match->allStarRoleList).size() < 2)) return ClosePanel();
+  void OnOpen(int32_t kind, Value backed, int32_t /*side*/) override {
+    const auto match = match_ = backed.Or(Shared<AllstarBattleInfo>());
+    const auto champion = champion_ = backed.Or(Shared<AllStarRoleInfo>());
+    const bool known = kind == kOnChampion ? !!champion : match && ItemsOf(match->allStarRoleList).size() > 1;
+    if (!known) return ClosePanel();
     const int32_t round = champion ? kChampionRound : match->round;
     std::array<PlayerLook, 2> players;
     if (champion) {
@@ -113,7 +114,7 @@ class WorldMatchBet : public Component {
     bet_->node().SetActive(!BackedSide(*match));
     bet_->SetIsEnabled(open);
   }
-  void OnBet() { Open(panels::CrossServerAllStarGuessAwardPanel, match_); }
+  void OnBet() { Open(panels::CrossServerAllStarGuessAwardPanel, kOnMatch, match_); }
 
  private:
   WorldMatch match_;
@@ -174,7 +175,7 @@ class ChampionCandidateItem : public UISuperGridItemCtrl {
     bet_->SetIsEnabled(guess && backed < 1 && !guess->endTime.Passed());
   }
   void OnClickBetButton() {
-    Open(panels::CrossServerAllStarGuessAwardPanel, Shared<AllstarBattleInfo>(), Data<AllStarRoleInfo>());
+    Open(panels::CrossServerAllStarGuessAwardPanel, kOnChampion, Data<AllStarRoleInfo>());
   }
 
  private:
@@ -226,7 +227,7 @@ class CrossServAllStarGuessHistoryPanel : public ScreenPart {
   void OnEnable() override {
     bets_->onReplay = [](const DuelLine& line) {
       if (const auto match = MatchOf(*line.entry.As<CrossAllStarBetLog>()))
-        Open(panels::CrossServerAllStarChoiceScenePanel, match);
+        Open(panels::CrossServerAllStarChoiceScenePanel, nullptr, match);
     };
     CrossallstarCGMessage::CG_Cross_AllStar_BetInfo(true);
     if (World::GetPlayer16().empty()) World::RequestDataByStatus(Stage::CSASS_Teambattle);
@@ -295,7 +296,7 @@ class CrossServAllStarGuessPanel : public PanelOf<panels::CrossServerAllStarGues
 
 Args SampleMatch() {
   const auto matches = World::GetPlayer16();
-  return {matches.empty() ? MakeShared<AllstarBattleInfo>() : matches.front()};
+  return {kOnMatch, matches.empty() ? MakeShared<AllstarBattleInfo>() : matches.front()};
 }
 
 const ComponentClass<WorldMatchBet, &WorldMatchBet::OnBet> kMatchBetClass;

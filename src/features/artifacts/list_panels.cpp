@@ -1,3 +1,4 @@
+#include "data/artifacts/artifact_card.h"
 #include "data/heroes/hero_data_center.h"
 #include "data/items/item_tips.h"
 #include "data/resonance/artifact_crystal.h"
@@ -40,7 +41,7 @@ class ArtifactDetailedItemCtrl : public UISuperGridItemCtrl {
   void OnStrengthenBtnClicked() { Open(ArtifactDetailIndex::Strong); }
   void OnRefineBtnClicked() { Open(ArtifactDetailIndex::Refine); }
   void OnAdvanceBtnClicked() { Open(ArtifactDetailIndex::Advance); }
-  void OnIconClicked() { game::Open(panels::ArtifactShowDetailPanel, artifact_); }
+  void OnIconClicked() { ShowArtifactCard(artifact_); }
 
  private:
   void Open(ArtifactDetailIndex page) { game::Open(panels::ArtifactDetailsPanel, artifact_, page); }
@@ -99,12 +100,27 @@ class ArtifactSummaryBlock : public ArtifactSummary {
 };
 const ComponentClass<ArtifactSummaryBlock> kSummaryClass;
 
+// An artifact that nobody owns, with all its elements at a level.
+Artifact PreviewOf(int32_t artifact, int32_t grade, int32_t level) {
+  const auto record = MakeShared<ArtifactData>();
+  record->artifactId = artifact;
+  record->artifactGrade = std::max(1, grade);
+  record->StrengPropList = MakeShared<List<Shared<StrengPropData>>>();
+  for (const EmHeroAttributes kind : kFiveElements) {
+    record->StrengPropList->push_back(MakeShared<StrengPropData>());
+    record->StrengPropList->back()->propKind = static_cast<int32_t>(kind);
+    record->StrengPropList->back()->propLevel = std::max(1, level);
+  }
+  return ArtifactDataCenter::TurnArtifactDataType(record);
+}
+
 // Describes an artifact: an owned one, perhaps for a hero who may wear it, or a preview.
 class ArtifactShowDetailPanel : public PanelOf<panels::ArtifactShowDetailPanel> {
  public:
-  void OnOpen(Artifact artifact, Shared<HeroData> hero) override {
-    hero_ = hero;
-    artifact_ = artifact;
+  void OnOpen(ArtifactCard kind, Value artifactOrGrade, Value heroOrLevel, int32_t artifact) override {
+    hero_ = heroOrLevel.Or(Shared<HeroData>());
+    artifact_ = kind == ArtifactCard::OfGrade ? PreviewOf(artifact, artifactOrGrade.Or(1), heroOrLevel.Or(1))
+                                              : artifactOrGrade.Or(Artifact());
     if (!artifact_ || !artifact_->artifactTempVO) return ClosePanel();
     ShowArtifact(*artifactIconCtrl, *artifact_);
     lblName->SetText(NameOf(*artifact_, GradeOf(*artifact_)));
@@ -169,21 +185,14 @@ const PanelClass<Card, &Card::OnGotoDetail, &Card::OnStrengthenClick, &Card::OnG
                  &Card::OnPutUpClick, &Card::OnTakeOffClick>
     kCardPanel(UIPanelDefine::ArtifactShowDetailPanel);
 const PanelSample kCardSample(UIPanelDefine::ArtifactShowDetailPanel,
-                              {.player = "veteran", .args = [] { return Args{SampleArtifact()}; }});
+                              {.player = "veteran", .args = [] {
+                                 return Args{ArtifactCard::OfArtifact, SampleArtifact()};
+                               }});
 
 }  // namespace
 
 void ShowPreview(int32_t artifact, int32_t grade, int32_t level) {
-  const auto record = MakeShared<ArtifactData>();
-  record->artifactId = artifact;
-  record->artifactGrade = std::max(1, grade);
-  record->StrengPropList = MakeShared<List<Shared<StrengPropData>>>();
-  for (const EmHeroAttributes kind : kFiveElements) {
-    record->StrengPropList->push_back(MakeShared<StrengPropData>());
-    record->StrengPropList->back()->propKind = static_cast<int32_t>(kind);
-    record->StrengPropList->back()->propLevel = std::max(1, level);
-  }
-  if (artifact != 0) Open(panels::ArtifactShowDetailPanel, ArtifactDataCenter::TurnArtifactDataType(record));
+  if (artifact != 0) Open(panels::ArtifactShowDetailPanel, ArtifactCard::OfGrade, grade, level, artifact);
 }
 
 }  // namespace game::artifacts

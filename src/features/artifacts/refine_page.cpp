@@ -114,7 +114,8 @@ class UIArtifactRefinePanel : public UIArtifactTabContentBase {
       return onChanged();
     }
     if (!RoleDataCenter::IsFunctionOpenedAndShowTips(EmFunctionID::ArtifactAutoMatic) || !CanRefine()) return;
-    game::Open(panels::ArtifactAutomaticPanel, artifact_, MakeShared<List<bool>>(locks_));
+    game::Open(panels::ArtifactAutomaticPanel, record_->artifactId, record_->succinctConf,
+               record_->artifactKey, MakeShared<List<bool>>(locks_));
   }
   void OnPreviewSuccientAttClicked() {
     if (!RefusesWhileAutomatic()) game::Open(panels::ArtifactRefinePreviewPanel, record_->artifactId);

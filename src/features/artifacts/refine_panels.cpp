@@ -111,10 +111,11 @@ const ComponentClass<UIArtifactRefineAutoPreviewItem, &UIArtifactRefineAutoPrevi
 // Asks for which attributes the automatic refining is to end.
 class UIArtifactAutomaticPanel : public PanelOf<panels::ArtifactAutomaticPanel> {
  public:
-  void OnOpen(Artifact artifact, Shared<List<bool>> locks) override {
-    if (!artifact) return ClosePanel();
-    record_ = artifact->artifactBagInfo;
-    locks_ = ItemsOf(locks);
+  void OnOpen(int32_t /*kind*/, Value /*conditions*/, int64_t artifact, Value locks) override {
+    const auto owned = ArtifactDataCenter::GetArtifactByKey(artifact);
+    if (!owned) return ClosePanel();
+    record_ = owned->artifactBagInfo;
+    locks_ = ItemsOf(locks.Or(Shared<List<bool>>()));
     kinds_ = RefineKindsOf(record_->artifactId, ItemsOf(record_->succinctConf));
     Show({.bResetPos = true});
   }
@@ -167,8 +168,12 @@ class UIArtifactAutomaticPanel : public PanelOf<panels::ArtifactAutomaticPanel> 
 using AutomaticPanel = UIArtifactAutomaticPanel;
 const PanelClass<AutomaticPanel, &AutomaticPanel::OnToogleClick, &AutomaticPanel::OnClickStartBaptize>
     kAutomaticPanel(UIPanelDefine::ArtifactAutomaticPanel);
-const PanelSample kAutomaticSample(UIPanelDefine::ArtifactAutomaticPanel,
-                                   {.player = "veteran", .args = [] { return Args{SampleArtifact()}; }});
+const PanelSample kAutomaticSample(
+    UIPanelDefine::ArtifactAutomaticPanel,
+    {.player = "veteran", .args = [] {
+       const auto artifact = SampleArtifact();
+       return Args{artifact->artifactBagInfo->artifactId, nullptr, artifact->Key()};
+     }});
 
 void UIArtifactRefineAutoPreviewItem::OnToggleClick(int32_t grade) {
   ToggleGrade(*Data<RefineKind>(), grade - kFirstRefineGrade);

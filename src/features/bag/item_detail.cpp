@@ -4,6 +4,7 @@
 #include "core/split.h"
 #include "data/bag/bag_data_center.h"
 #include "data/go_to.h"
+#include "data/heroes/hero_card.h"
 #include "data/heroes/hero_data.h"
 #include "data/items/owned.h"
 #include "data/items/rewards.h"
@@ -140,9 +141,7 @@ void ItemDetailTab::OnSkinTips() {
     Open(panels::SkinTipsPanel, row->skinID);
 }
 
-void ItemDetailTab::OnHeroClick() {
-  heroes::ShowCard(entry_.As<HeroDebrisData>()->heroDebrisTmpl->heroID / 100);
-}
+void ItemDetailTab::OnHeroClick() { ShowHeroCard(entry_.As<HeroDebrisData>()->heroDebrisTmpl->heroID / 100); }
 
 void ItemDetailTab::OnSourcesClick() { DetailOf(*entry_)->fragments.ShowOrigin(); }
 

@@ -129,8 +129,9 @@ Routine UIFbLevelPanel::Enter() {
   const std::string_view before = std::exchange(detail_, detail);
   if (before != detail) {
     if (!before.empty()) uimgr().ClosePanel(before);
-    const auto opening =
-        uimgr().OpenPanelAwait(std::string(detail), {position.curLevelID, position.curWaveID});
+    Args args{position.curLevelID, position.curWaveID};
+    if (!position.isNormal()) args.insert(args.begin(), position.curDifficulty == EmFbDifficulty::Nightmare);
+    const auto opening = uimgr().OpenPanelAwait(std::string(detail), args);
     co_await opening;
   }
   RefreshData();

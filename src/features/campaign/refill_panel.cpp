@@ -9,7 +9,6 @@
 #include "framework/panels/panel_sample.h"
 #include "panels/BagBatchUse.h"
 #include "panels/StrengthEnergyBuyPanel.h"
-#include "panels/StrengthRaise.h"
 #include "protocol/bag_info.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
@@ -50,8 +49,6 @@ class StrengthEnergyBuyPanel : public PanelOf<panels::StrengthEnergyBuyPanel> {
   void OnBuyBtnClicked() {
     if (const auto offer = Offer()) offer->Buy(1);
   }
-
-  void OnMealBtnClicked() { Open(panels::StrengthRaise); }
 
   void OnUseBtnClicked() {
     const int64_t owned = BagDataCenter::GetItemNumLongByID(item_id_);
@@ -97,7 +94,7 @@ class StrengthEnergyBuyPanel : public PanelOf<panels::StrengthEnergyBuyPanel> {
 };
 
 const PanelClass<StrengthEnergyBuyPanel, &StrengthEnergyBuyPanel::OnBuyBtnClicked,
-                 &StrengthEnergyBuyPanel::OnMealBtnClicked, &StrengthEnergyBuyPanel::OnUseBtnClicked>
+                 &StrengthEnergyBuyPanel::OnUseBtnClicked>
     kRefillPanel(UIPanelDefine::StrengthEnergyBuyPanel);
 const PanelSample kRefillSample(UIPanelDefine::StrengthEnergyBuyPanel,
                                 {.args = [] { return Args{kStaminaItem}; }});

@@ -36,12 +36,13 @@ constexpr RefillTexts kBuyTexts{
     "id_item_vip_explain",
     {EmVipPriVilege::None, EmVipPriVilege::EliteInstanceBuyTimes, EmVipPriVilege::NightmareInstanceBuyTimes}};
 
-// Spends diamonds on more fights: resets the wave, or buys a fight.
+// Spends diamonds on more fights: resets a wave, or buys a fight. Opened with [level, wave, use], or with
+// [difficulty, use] for the furthest wave.
 class FbResetUIPanel : public PanelOf<panels::FbResetUIPanel> {
  public:
-  void OnOpen(int32_t wave, bool resets) override {
-    wave_ = wave;
-    is_reset_ = resets;
+  void OnOpen(int32_t level_or_difficulty, int32_t wave_or_use, Value use) override {
+    wave_ = use.IsNone() ? FurthestWaveOf(EmFbDifficulty{level_or_difficulty}) : wave_or_use;
+    is_reset_ = use.Or(wave_or_use) == kResets;
     Watch(EmDataType::BATTLE_FIELD_LEVEL_INFO, &FbResetUIPanel::OnWaveInfoUpdated);
   }
 
@@ -61,6 +62,8 @@ class FbResetUIPanel : public PanelOf<panels::FbResetUIPanel> {
   }
 
  private:
+  static constexpr int32_t kResets = 1;
+
   void OnWaveInfoUpdated() {
     const RefillTexts& texts = is_reset_ ? kResetTexts : kBuyTexts;
     const FightRefills refills = FightRefills::Of(wave_, is_reset_);
@@ -94,7 +97,7 @@ class FbResetUIPanel : public PanelOf<panels::FbResetUIPanel> {
 const PanelClass<FbResetUIPanel, &FbResetUIPanel::OnOkBtnClicked, &FbResetUIPanel::OnRechareBtnClicked>
     kResetPanel(UIPanelDefine::FbResetUIPanel);
 const PanelSample kResetSample(UIPanelDefine::FbResetUIPanel, {.player = "veteran", .args = [] {
-                                                                 return Args{10151, true};
+                                                                 return Args{101, 10151, 1};
                                                                }});
 
 }  // namespace

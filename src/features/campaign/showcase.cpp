@@ -1,11 +1,11 @@
 #include "features/campaign/showcase.h"
 
 #include "core/numbers.h"
+#include "data/heroes/hero_card.h"
 #include "data/items/rewards.h"
 #include "data/role/role_data_center.h"
 #include "engine/scene/component_class.h"
 #include "engine/scene/world.h"
-#include "panels/HeroAttributePanel.h"
 #include "shell/guide.h"
 #include "shell/texts.h"
 #include "tables/rows/constants.h"
@@ -49,7 +49,7 @@ void FbWaveImportentItem::OnUpdate() {
 
 void FbWaveImportentItem::OnClick() {
   if (!row_) return;
-  if (EItemType{row_->GiftType} == EItemType::Hero) return Open(panels::HeroAttributePanel, row_->GiftID);
+  if (EItemType{row_->GiftType} == EItemType::Hero) return ShowHeroCard(row_->GiftID);
   ShowTipsOf(*MakeRewardData({row_->GiftType, row_->GiftID, row_->GiftNum}), node());
 }
 

@@ -30,7 +30,7 @@ namespace {
 // What lies on an elite or nightmare chapter's map.
 class FbSpecialWaveDetailPanel : public PanelOf<panels::FbSpecialWaveDetailUIpanel, MapDetailPanel> {
  public:
-  void OnOpen(int32_t /*level*/, int32_t wave) override {
+  void OnOpen(bool /*ofNightmare*/, int32_t /*level*/, int32_t wave) override {
     Attach(wave);
     Watch(EmDataType::BATTLE_FIELD_LEVEL_INFO, &FbSpecialWaveDetailPanel::SetLevelInfo);
     Watch(EmDataType::PLAYERINFO, &FbSpecialWaveDetailPanel::SetLevelInfo);
@@ -70,7 +70,7 @@ class FbSpecialWaveDetailPanel : public PanelOf<panels::FbSpecialWaveDetailUIpan
   void OnNightmareAllGetClick() { WarCGMessage::CG_QuickIncome_StationedInfo(); }
   void OnOneKeySendHeroBtnClick() { WarCGMessage::CG_QuickGarrison_StationedInfo(); }
   void OnJYOrEMBuyFightTimesBtnClicked() {
-    Open(panels::FbResetUIPanel, FurthestWaveOf(MapPosition::Current().curDifficulty));
+    Open(panels::FbResetUIPanel, static_cast<int32_t>(MapPosition::Current().curDifficulty), 0);
   }
 
  private:
@@ -116,7 +116,7 @@ const PanelClass<FbSpecialWaveDetailPanel, &FbSpecialWaveDetailPanel::OnBtnFight
     kSpecialWavePanel(UIPanelDefine::FbSpecialWaveDetailUIpanel);
 const PanelSample kSpecialWaveSample(UIPanelDefine::FbSpecialWaveDetailUIpanel,
                                      {.player = "veteran", .args = [] {
-                                        return Args{101, 10161};
+                                        return Args{false, 101, 10161};
                                       }});
 
 const PanelClass<FbChallengeUIpanel, &FbChallengeUIpanel::OnEnterBtnClicked,

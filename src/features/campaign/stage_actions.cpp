@@ -103,8 +103,8 @@ void SweepStage(const BattleNormalSetVO& wave, bool isManyTimes) {
 void OpenStageReset(const BattleNormalSetVO& wave) {
   // A nightmare stage may have fights of its own left while the shared pool is empty.
   if (EnumCollection::IsNightmare(&wave) && BattleFieldDataCenter::GetWaveRemainTimes(&wave) < 1)
-    return Open(panels::FbResetUIPanel, FurthestWaveOf(EmFbDifficulty::Nightmare));
-  Open(panels::FbResetUIPanel, wave.waveID, true);
+    return Open(panels::FbResetUIPanel, static_cast<int32_t>(EmFbDifficulty::Nightmare), 0);
+  Open(panels::FbResetUIPanel, LevelOfWave(wave.waveID), wave.waveID, 1);
 }
 
 }  // namespace game::campaign

@@ -18,7 +18,6 @@
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
-#include "panels/FbAllStarAwardPanel.h"
 #include "panels/FbWaveDetailPanel.h"
 #include "platform/analytics.h"
 #include "shell/guide.h"
@@ -98,7 +97,6 @@ class FbWaveDetailPanel : public PanelOf<panels::FbWaveDetailPanel, MapDetailPan
   void OnBtnFightClicked() {
     if (sheet->Wave()) EnterStage(*sheet->Wave(), sheet->node());
   }
-  void OnStarAward() { Open(panels::FbAllStarAwardPanel); }
 
  private:
   void RefreshHangUp() { idleCamp->RefreshHangUp(); }
@@ -167,8 +165,8 @@ class FbWaveDetailPanel : public PanelOf<panels::FbWaveDetailPanel, MapDetailPan
   int32_t gained_wave_ = 0;
 };
 
-const PanelClass<FbWaveDetailPanel, &FbWaveDetailPanel::OnBtnFightClicked, &FbWaveDetailPanel::OnStarAward>
-    kWaveDetailPanel(UIPanelDefine::FbWaveDetailPanel);
+const PanelClass<FbWaveDetailPanel, &FbWaveDetailPanel::OnBtnFightClicked> kWaveDetailPanel(
+    UIPanelDefine::FbWaveDetailPanel);
 const PanelSample kWaveDetailSample(UIPanelDefine::FbWaveDetailPanel,
                                     {.before = [] { WarCGMessage::CG_War_Info(101); },
                                      .args =

@@ -110,8 +110,8 @@ class UIHaremSinglePanel : public PanelOf<panels::HaremSinglePanel>, public Comp
     if (giving_) return;
     const int64_t owned = BagDataCenter::GetItemNumLongByID(Rules().giftId);
     wants_to_give_ = owned < 1;
-    if (owned < 1) return Open(panels::HaremQuickBuyPanel, companion_);
-    if (owned > 1) return Open(panels::HaremBatchUsePanel, companion_);
+    if (owned < 1) return Open(panels::HaremQuickBuyPanel, Rules().giftId, companion_);
+    if (owned > 1) return OpenGifts();
     HaremCGMessage::CG_Harem_Award(companion_, 1, true, giving_.Begin());
   }
   void OnVisited() override {
@@ -150,7 +150,11 @@ class UIHaremSinglePanel : public PanelOf<panels::HaremSinglePanel>, public Comp
     const int64_t gifts = BagDataCenter::GetItemNumLongByID(Rules().giftId);
     part::ShowText(giftsOwned, {gifts > 0 ? TextOf("Bag_Owned", gifts) : ""});
     ShowSkills(row, FavorTenths(row, companion->fitNum));
-    if (gifts > 0 && std::exchange(wants_to_give_, false)) Open(panels::HaremBatchUsePanel, companion_);
+    if (gifts > 0 && std::exchange(wants_to_give_, false)) OpenGifts();
+  }
+
+  void OpenGifts() {
+    Open(panels::HaremBatchUsePanel, BagDataCenter::GetItemByID(Rules().giftId), companion_);
   }
 
   void Welcome() {

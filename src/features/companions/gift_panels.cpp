@@ -22,7 +22,7 @@ namespace {
 // Buys gifts for a companion.
 class HaremQuickBuyPanel : public PanelOf<panels::HaremQuickBuyPanel, shop::PurchasePanel> {
  public:
-  void OnOpen(int32_t) override {}
+  void OnOpen(int32_t /*gift*/, int32_t /*companion*/) override {}
 
  protected:
   shop::Purchase Goods() const override {
@@ -43,7 +43,7 @@ class HaremQuickBuyPanel : public PanelOf<panels::HaremQuickBuyPanel, shop::Purc
 // Chooses how many gifts a companion gets.
 class HaremBatchUsePanel : public PanelOf<panels::HaremBatchUsePanel> {
  public:
-  void OnOpen(int32_t companion) override {
+  void OnOpen(Value /*gift*/, int32_t companion) override {
     companion_ = companion;
     const int64_t owned = BagDataCenter::GetItemNumLongByID(Rules().giftId);
     iconCtrl->SetInfo(Rules().giftId, EItemType::NormalItem);
@@ -71,8 +71,10 @@ class HaremBatchUsePanel : public PanelOf<panels::HaremBatchUsePanel> {
 const PanelClass<HaremQuickBuyPanel> kBuyPanel(panels::HaremQuickBuyPanel);
 const PanelClass<HaremBatchUsePanel, &HaremBatchUsePanel::OnConfirmClick> kGiftPanel(
     panels::HaremBatchUsePanel);
-const PanelSample kBuySample(panels::HaremQuickBuyPanel, {.player = "reveller", .args = FirstCompanion});
-const PanelSample kGiftSample(panels::HaremBatchUsePanel, {.player = "reveller", .args = FirstCompanion});
+
+Args GiftForTheFirst() { return {Rules().giftId, FirstCompanion().front()}; }
+const PanelSample kBuySample(panels::HaremQuickBuyPanel, {.player = "reveller", .args = GiftForTheFirst});
+const PanelSample kGiftSample(panels::HaremBatchUsePanel, {.player = "reveller", .args = GiftForTheFirst});
 
 }  // namespace
 }  // namespace game::companions

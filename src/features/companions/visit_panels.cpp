@@ -67,7 +67,7 @@ class UIHaremGameTouchBubble : public Component {
 class UIHaremGameTouchPanel : public PanelOf<panels::UIHaremGameTouchPanel> {
  public:
   void OnOpen(int32_t companion) override {
-    ShowFigure(*figure, companion);
+    ShowFigure(*figure, companion ? companion : Companions().front()->haremdata->heroID);
     constexpr float kEdge = 120;  // for the bubbles' size, and for what they rise
     const Vec2 size = field->Size();
     game_ = std::make_unique<BubbleGame>(static_cast<uint64_t>(world().Chance().Int(1, 1 << 30)),

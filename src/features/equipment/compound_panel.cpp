@@ -1,5 +1,4 @@
 #include "data/bag/refine.h"
-#include "data/help.h"
 #include "data/items/item_tips.h"
 #include "engine/ui/progress_bar.h"
 #include "features/equipment/pieces.h"
@@ -83,7 +82,6 @@ class EquipCompoundPanel : public PanelOf<panels::EquipmentBuildPanel> {
   void OnEvolveIconClick() {
     if (const auto entry = Selected()) Describe(entry->row);
   }
-  void OnEmHelpBtnClicked() { ShowHelp("Help_EquipmentBuildPanel"); }
 
  private:
   void TabSelected(int) {
@@ -185,8 +183,7 @@ class EquipCompoundPanel : public PanelOf<panels::EquipmentBuildPanel> {
   int32_t selected_ = 0;  // an equipment id
 };
 const PanelClass<EquipCompoundPanel, &EquipCompoundPanel::CompoundClick,
-                 &EquipCompoundPanel::OnOriginalIconClick, &EquipCompoundPanel::OnEvolveIconClick,
-                 &EquipCompoundPanel::OnEmHelpBtnClicked>
+                 &EquipCompoundPanel::OnOriginalIconClick, &EquipCompoundPanel::OnEvolveIconClick>
     kCompoundPanel(UIPanelDefine::EquipmentBuildPanel);
 const PanelSample kCompoundSample(UIPanelDefine::EquipmentBuildPanel, {.player = "veteran"});
 

@@ -171,8 +171,9 @@ const ComponentClass<EquipmentDetailPanel, &EquipmentDetailPanel::OnBtnClick> kD
 
 class UIEquipDetailPanel : public PanelOf<panels::UIEquipDetailPanel> {
  public:
-  void OnOpen(Value piece, Value worn, Shared<HeroData> hero, Shared<DetailAction> action,
+  void OnOpen(Value piece, Value worn, Value forHero, Shared<DetailAction> action,
               bool withTalents) override {
+    const auto hero = forHero.Or(Shared<HeroData>());
     // What is taken apart shows them, too.
     const bool talents = withTalents || IsLocalPanelOpen(panels::UIRetrieveResultPanel);
     auto offered = piece.Or(Shared<EquipDataInfo>());

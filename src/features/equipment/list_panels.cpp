@@ -1,3 +1,4 @@
+#include "data/artifacts/artifact_card.h"
 #include "data/artifacts/artifact_data_center.h"
 #include "data/equipment/equipment_data_center.h"
 #include "data/heroes/hero_data_center.h"
@@ -11,11 +12,8 @@
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
-#include "panels/ArtifactShowDetailPanel.h"
-#include "panels/BagMulSell.h"
 #include "panels/ChooseEquipmentPanel.h"
 #include "panels/EquipmentBagPanel.h"
-#include "panels/SkinHandBookPanel.h"
 #include "panels/SkinTipsPanel.h"
 #include "panels/UIEquipDetailPanel.h"
 #include "panels/UIEquipListPanel.h"
@@ -127,17 +125,12 @@ class GearTile : public UISuperGridItemCtrl {
 };
 const ComponentClass<GearTile, &GearTile::OnClick> kGearTileClass;
 
-void DescribeArtifact(const Shared<ArtifactDataInfo>& artifact, const Shared<HeroData>& hero) {
-  Open(panels::ArtifactShowDetailPanel, artifact, hero);
-}
-
 // What a hero could put into a slot.
 class ChooseEquipmentPanel : public PanelOf<panels::ChooseEquipmentPanel> {
  public:
-  void OnOpen(int32_t position, Shared<EquipDataInfo> current, Shared<HeroData> hero,
-              int32_t action) override {
+  void OnOpen(int32_t position, Value current, Shared<HeroData> hero, int32_t action) override {
     position_ = position;
-    current_ = current;
+    current_ = current.Or(Shared<EquipDataInfo>());
     hero_ = hero;
     action_ = action;
     title->SetText(TextOf(IsForArtifacts() ? "ArtifactName" : "ChooseEquipmentPanel_title"));
@@ -167,7 +160,7 @@ class ChooseEquipmentPanel : public PanelOf<panels::ChooseEquipmentPanel> {
   }
 
   void OnCellClick(UISuperGridItemCtrl& cell) {
-    if (IsForArtifacts()) return DescribeArtifact(cell.Data<ArtifactDataInfo>(), hero_);
+    if (IsForArtifacts()) return ShowArtifactCard(cell.Data<ArtifactDataInfo>(), hero_);
     const auto action = MakeShared<DetailAction>();
     action->kind = action_ > 0 ? DetailAction::Kind{action_}
                    : current_  ? DetailAction::Replace
@@ -206,8 +199,6 @@ class UIEquipBagPanel : public PanelOf<panels::EquipmentBagPanel> {
           EmDataType::HERO_DATA_LIST, EmDataType::NEW_FUNCTION_OPEN, EmDataType::SkinDataUpdate})
       Watch(type, &UIEquipBagPanel::Redraw);
   }
-
-  void OnSkinHandBook() { Open(panels::SkinHandBookPanel); }
 
  private:
   enum Tab { kEquipment, kArtifacts, kSkins };
@@ -257,7 +248,7 @@ class UIEquipBagPanel : public PanelOf<panels::EquipmentBagPanel> {
     skinItemGrid->SetInfoList(skins, skinTile, how);
   }
 
-  void OnBagItemClick(UISuperGridItemCtrl& cell) { DescribeArtifact(cell.Data<ArtifactDataInfo>(), nullptr); }
+  void OnBagItemClick(UISuperGridItemCtrl& cell) { ShowArtifactCard(cell.Data<ArtifactDataInfo>()); }
   void OnSkinItemClick(UISuperGridItemCtrl& cell) {
     Open(panels::SkinTipsPanel, cell.Data<SkinData>()->skinKey);
   }
@@ -274,8 +265,7 @@ class UIEquipBagPanel : public PanelOf<panels::EquipmentBagPanel> {
   Field<UISuperGrid> skinItemGrid{"skinItemGrid"};
   Field<GearTile> skinTile{"skinTile"};
 };
-const PanelClass<UIEquipBagPanel, &UIEquipBagPanel::OnSkinHandBook> kBagPanel(
-    UIPanelDefine::EquipmentBagPanel);
+const PanelClass<UIEquipBagPanel> kBagPanel(UIPanelDefine::EquipmentBagPanel);
 // The pieces alone. Its other tabs wait for kinds of gear that do not exist yet.
 class UIEquipmentBag : public PanelOf<panels::UIEquipmentBag> {
  public:

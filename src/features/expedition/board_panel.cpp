@@ -86,7 +86,6 @@ class EliteCopyPanel : public PanelOf<panels::EliteCopyPanel> {
     ElisitcopyCGMessage::CG_Elisitcopy_nextIn(true);
     OperationActivityDataCenter::DropPendingLimitOffer();
   }
-  void OnClickTipBtn() { Open(panels::EliteCopyPanel_help); }
   void OnClickBossInfoBg() { fightInfo->SetActive(false); }
   void OnClickBossInfoSure() {
     fightInfo->SetActive(false);
@@ -302,8 +301,7 @@ class EliteCopyPanel : public PanelOf<panels::EliteCopyPanel> {
 };
 
 const PanelClass<EliteCopyPanel, &EliteCopyPanel::OnClickOpenBox, &EliteCopyPanel::RequestNextCopy,
-                 &EliteCopyPanel::OnClickTipBtn, &EliteCopyPanel::OnClickBossInfoBg,
-                 &EliteCopyPanel::OnClickBossInfoSure>
+                 &EliteCopyPanel::OnClickBossInfoBg, &EliteCopyPanel::OnClickBossInfoSure>
     kBoardPanel(panels::EliteCopyPanel);
 const PanelSample kBoardSample(panels::EliteCopyPanel, {.player = "veteran"});
 

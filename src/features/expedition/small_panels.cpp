@@ -1,5 +1,6 @@
 #include "data/expedition/elite_copy_manager.h"
 #include "data/items/reward_popup.h"
+#include "engine/base/callback_argument.h"
 #include "engine/ui/label.h"
 #include "framework/anim/capped_time.h"
 #include "framework/panels/panel_class.h"
@@ -93,7 +94,7 @@ class Eiltecopy_turntable : public Component {
 // Lets the player stop the reel; which omen comes is known before.
 class EilteCopyPanel_eventChoose : public PanelOf<panels::EilteCopyPanel_eventChoose> {
  public:
-  void OnOpen(int32_t event, Shared<RewardPopupAction> stopped) override {
+  void OnOpen(int32_t event, Shared<CallbackArgument> stopped) override {
     event_ = event;
     stopped_ = stopped;
     stopBtn->SetIsEnabled(true);
@@ -104,7 +105,7 @@ class EilteCopyPanel_eventChoose : public PanelOf<panels::EilteCopyPanel_eventCh
     turnTable->StopTurn(event_, {&Scope(), [this] {
                                    const auto stopped = std::exchange(stopped_, nullptr);
                                    ClosePanel();
-                                   if (stopped) stopped->closed();
+                                   if (stopped) stopped->Call();
                                  }});
   }
 
@@ -112,7 +113,7 @@ class EilteCopyPanel_eventChoose : public PanelOf<panels::EilteCopyPanel_eventCh
   Field<Eiltecopy_turntable> turnTable{"turnTable"};
   Field<UIButton3> stopBtn{"stopBtn"};
   int32_t event_ = 0;
-  Shared<RewardPopupAction> stopped_;
+  Shared<CallbackArgument> stopped_;
 };
 
 const ComponentClass<Eiltecopy_turntable> kReelClass;

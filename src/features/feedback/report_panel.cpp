@@ -6,6 +6,7 @@
 #include "data/feedback/feedback_data_center.h"
 #include "data/open_panels.h"
 #include "data/role/role_data_center.h"
+#include "engine/base/callback_argument.h"
 #include "engine/files.h"
 #include "engine/text.h"
 #include "engine/ui/input_field.h"
@@ -19,7 +20,6 @@
 #include "framework/panels/panel_sample.h"
 #include "framework/ui_context.h"
 #include "panels/FeedBackInletPanel.h"
-#include "panels/FeedBackListPanel.h"
 #include "panels/FeedBackPanel.h"
 #include "panels/FeedBackPopupPanel.h"
 #include "shell/native_pickers.h"
@@ -45,26 +45,24 @@ class FeedBackMainUIPanel : public UIPanelCtrlBase {
     }
     Toast("feedBack58");
   }
-  void OnFeedBackHistory() { Open(panels::FeedBackListPanel); }
 };
 
-struct PromptChoice : Record {
-  explicit PromptChoice(Callback<bool> chosen) : chosen(std::move(chosen)) {}
-  Callback<bool> chosen;
-};
-
-// Asks whether the log may go with a report, or shows how far some work is.
+// Asks whether the log may go with a report, or shows how far some work is. Opened with [1, text, receiver,
+// its method for yes, for no] or [2, text, progress, receiver, its method]. A method may also be a callback.
 class FeedbackPopUIPanel : public PanelOf<panels::FeedBackPopupPanel> {
  public:
   static constexpr int32_t helpWithLog = 1, proceeding = 2;
 
-  void OnOpen(int32_t kind, std::string text, std::string progress, Value choice) override {
+  void OnOpen(int32_t kind, std::string text, Value third, Value fourth, Value fifth) override {
     crtShowType_ = kind;
-    choice_ = choice.Or(Shared<PromptChoice>());
+    const bool asks = kind == helpWithLog;
+    receiver_ = (asks ? third : fourth).Or(Ref<Node>());
+    agreed_ = asks ? fourth : fifth;
+    declined_ = asks ? fifth : Value();
     promoteRoot->SetActive(crtShowType_ == helpWithLog);
     progressRoot->SetActive(crtShowType_ == proceeding);
     (crtShowType_ == proceeding ? progressTips1 : promoteTips1)->SetText(TextOf(text));
-    UpdateProgress(0, 0, progress);
+    UpdateProgress(0, 0, third.Or<std::string>(""));
   }
   void UpdateProgress(int32_t crt, int32_t total, std::string_view tip2) {
     if (crtShowType_ != proceeding) return;
@@ -77,9 +75,12 @@ class FeedbackPopUIPanel : public PanelOf<panels::FeedBackPopupPanel> {
 
  private:
   void Choose(bool agreed) {
-    const auto choice = std::exchange(choice_, nullptr);
+    const Ref<Node> receiver = std::exchange(receiver_, {});
+    const Value choice = std::exchange(agreed ? agreed_ : declined_, {});
     ClosePanel();
-    if (choice) choice->chosen(agreed);
+    if (const auto callback = choice.Or(Shared<CallbackArgument>())) return callback->Call();
+    const std::string method = choice.Or<std::string>("");
+    if (receiver && !method.empty()) receiver->Send(method);
   }
 
   Field<Node> promoteRoot{"promoteRoot"};
@@ -87,7 +88,8 @@ class FeedbackPopUIPanel : public PanelOf<panels::FeedBackPopupPanel> {
   Field<Node> progressRoot{"progressRoot"};
   Field<UILabel> progressTips1{"progressTips1"};
   Field<UILabel> progressTips2{"progressTips2"};
-  Shared<PromptChoice> choice_;
+  Ref<Node> receiver_;
+  Value agreed_, declined_;
   int32_t crtShowType_ = 0;
 };
 
@@ -216,9 +218,11 @@ class FeedBackUIPanel : public PanelOf<panels::FeedBackPanel> {
 
   void Goahead() {
     if (withLog->Value()) return Send(true);
-    const Callback<bool> send(&Scope(), [this](bool with_log) { Send(with_log); });
-    Open(panels::FeedBackPopupPanel, FeedbackPopUIPanel::helpWithLog, "feedBack31", "",
-         MakeShared<PromptChoice>(send));
+    const auto send = [this](bool with_log) {
+      return MakeShared<CallbackArgument>(Callback<>(&Scope(), [=, this] { Send(with_log); }));
+    };
+    Open(panels::FeedBackPopupPanel, FeedbackPopUIPanel::helpWithLog, "feedBack31", nullptr, send(true),
+         send(false));
   }
   void Send(bool with_log) {
     withLog->SetValue(with_log);
@@ -246,9 +250,8 @@ class FeedBackUIPanel : public PanelOf<panels::FeedBackPanel> {
 
 const ComponentClass<FeedBackPhotoItem> kPhotoItem;
 const ComponentClass<FeedBackChoice> kChoice;
-const PanelClass<FeedBackMainUIPanel, &FeedBackMainUIPanel::OnFeedBack,
-                 &FeedBackMainUIPanel::OnFeedBackHistory>
-    kInletPanel(UIPanelDefine::FeedBackInletPanel);
+const PanelClass<FeedBackMainUIPanel, &FeedBackMainUIPanel::OnFeedBack> kInletPanel(
+    UIPanelDefine::FeedBackInletPanel);
 const PanelClass<FeedbackPopUIPanel, &FeedbackPopUIPanel::OnOkClick, &FeedbackPopUIPanel::OnClosePanel>
     kLogPrompt(UIPanelDefine::FeedBackPopupPanel);
 const PanelSample kLogPromptSample(UIPanelDefine::FeedBackPopupPanel, {.args = [] {

@@ -203,8 +203,8 @@ void Display::OnCardClicked() {
 
 void Display::OnClickEquipmentMaster() {
   if (!herodata_ || !worn_.isEquipmentMasterEnabled()) return Toast("EquipMaster_EquipAllTip");
-  Open(panels::EquipmentStrengthenMaster, herodata_->Key(), worn_.Count(EItemType::EquipmentAndDebris),
-       worn_.Count(EItemType::ornaments));
+  Open(panels::EquipmentStrengthenMaster, herodata_->heroServerData,
+       worn_.Count(EItemType::EquipmentAndDebris), worn_.Count(EItemType::ornaments));
 }
 
 void Display::OnHeroSkinClicked() {

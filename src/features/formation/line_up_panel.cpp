@@ -11,7 +11,6 @@
 #include "framework/anim/part_motions.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
-#include "panels/ChooseHeroToFormationPanel.h"
 #include "panels/FormationPanel.h"
 #include "protocol/clubfight.h"
 #include "shell/notices.h"
@@ -82,7 +81,6 @@ class FormationPanel : public PanelOf<panels::FormationPanel>, FormationScreen, 
     MUtils::ShowNotice(TextOf("ClubWar_SaveFormationTip"), {&Scope(), submit},
                        {&Scope(), [this] { ClosePanel(); }}, TextOf("ClubWar_Ok"), TextOf("ClubWar_Cancel"));
   }
-  void OnChooseHeroBtnClicked() { Open(panels::ChooseHeroToFormationPanel); }
 
  private:
   void UpHero(const Shared<HeroData>& data) override {
@@ -171,7 +169,6 @@ class FormationPanel : public PanelOf<panels::FormationPanel>, FormationScreen, 
   bool openForClubWar_ = false;
 };
 
-static const PanelClass<FormationPanel, &FormationPanel::OnChooseHeroBtnClicked> kLineUpPanel(
-    UIPanelDefine::FormationPanel);
+static const PanelClass<FormationPanel> kLineUpPanel(UIPanelDefine::FormationPanel);
 
 }  // namespace game::formation

@@ -59,7 +59,7 @@ EmEquipPosition PositionOf(const HeroEquipInfo& piece) {
 }
 
 void OpenChoice(const WornPiece& worn, const Shared<HeroData>& hero) {
-  Open(panels::HeroChooseEquimentPanel, static_cast<int32_t>(worn.position), hero);
+  Open(panels::HeroChooseEquimentPanel, static_cast<int32_t>(worn.position), worn.record, hero);
 }
 
 void ChooseArtifact(const WornPiece& worn, const Shared<HeroData>& hero) {

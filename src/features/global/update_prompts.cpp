@@ -1,5 +1,6 @@
 #include "features/global/public/update_prompts.h"
 
+#include "engine/base/callback_argument.h"
 #include "engine/ui/label.h"
 #include "engine/ui/scroll_view.h"
 #include "framework/panels/panel_class.h"
@@ -14,14 +15,9 @@
 namespace game::global {
 namespace {
 
-struct CallbackArgument : Record {
-  explicit CallbackArgument(Callback<> call) : call(std::move(call)) {}
-  Callback<> call;
-};
-
 Callback<> CallbackIn(const Value& argument) {
   const auto held = argument.Or(Shared<CallbackArgument>());
-  return held ? held->call : Callback<>();
+  return held ? Callback<>([held] { held->Call(); }) : Callback<>();
 }
 
 class UILogTishenPanel : public PanelOf<panels::UILogPanel_tishen> {

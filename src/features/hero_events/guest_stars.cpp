@@ -1,6 +1,7 @@
 #include "data/activities/activity_list.h"
 #include "data/has_base.h"
 #include "data/help.h"
+#include "data/heroes/hero_card.h"
 #include "data/mirror.h"
 #include "data/pvp/fight.h"
 #include "data/role/role_data_center.h"
@@ -13,7 +14,6 @@
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
-#include "panels/HeroAttributePanel.h"
 #include "panels/UILimitRecruitPanel.h"
 #include "shell/texts.h"
 #include "tables/rows/heroes.h"
@@ -72,7 +72,7 @@ class UILimitRecruitPanel : public PanelOf<panels::UILimitRecruitPanel> {
     prizeList->Show(std::move(places));
   }
   void ClosePrizes() { prizeDialog->SetActive(false); }
-  void OnSkillBtnClick() { Open(panels::HeroAttributePanel, hero_); }
+  void OnSkillBtnClick() { ShowHeroCard(hero_); }
   void OnPvpPlayBtnClick() {
     constexpr int32_t kGuestStar = 1;
     ActivityCGMessage::CG_Activity_Pvp(hero_, kGuestStar, true,

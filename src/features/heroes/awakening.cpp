@@ -119,7 +119,6 @@ class HeroInfoPanelAwakenPage : public HeroPage {
     HeronewCGMessage::CG_Awaken_Hero(hero_->heroTmpl->heroID, 1, BuildAwakenConsumeList(), true,
                                      HeroDataCenter::ExpectAwakening(hero_->Key()));
   }
-  void OnHelpBtnClicked() { ShowHelp("HeroAwaken_help"); }
 
  private:
   std::vector<HeroAwakenMaterialCtrl*> Cells() const {
@@ -148,7 +147,7 @@ class HeroInfoPanelAwakenPage : public HeroPage {
 using AwakenPage = HeroInfoPanelAwakenPage;
 const ComponentClass<AwakenPage, &AwakenPage::SetMaterials, &AwakenPage::OnChooseAwakenMaterialPanelClosed,
                      &AwakenPage::ClearChoosedItems, &AwakenPage::OnAwakenBtnClicked,
-                     &AwakenPage::OnHeroAwakeningRestitutionPanelOk, &AwakenPage::OnHelpBtnClicked>
+                     &AwakenPage::OnHeroAwakeningRestitutionPanelOk>
     kAwakenPageClass;
 
 struct RewardItemDataCheck {

@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "core/numbers.h"
+#include "data/heroes/hero_card.h"
 #include "data/items/quality.h"
 #include "engine/text.h"
 #include "features/heroes/common.h"
@@ -9,7 +10,6 @@
 #include "framework/panels/panel_sample.h"
 #include "panels/HeroAttributePanel.h"
 #include "panels/HeroDetailedAttributePanel.h"
-#include "panels/HeroSkillBook.h"
 #include "protocol/club_battle.h"
 #include "shell/texts.h"
 #include "tables/rows/equipment.h"
@@ -25,18 +25,25 @@
 namespace game::heroes {
 namespace {
 
-// The read-only card of any hero: one of the player, a record, or the id of a kind.
+// The read-only card of any hero.
 class HeroAttributePanel : public PanelOf<panels::HeroAttributePanel> {
  public:
-  void OnOpen(Value hero, int32_t level, int32_t step, int32_t skin) override {
+  void OnOpen(HeroCard kind, Value hero, Value levelOrSkin, int32_t step) override {
+    constexpr int32_t kFragmentsOfHero = 100;
     card->SetActive(false);
     ShowAllAttributes(false);
-    if (const auto own = hero.Or(Shared<HeroData>())) return ShowHeroData(own->heroServerData, true);
-    if (const auto record = hero.Or(Bean())) return ShowHeroData(record, false);
-    ShowHeroBaseData(hero.Or(0), std::max(level, 1), step, skin);
+    switch (kind) {
+      case HeroCard::OfFragment: return ShowHeroBaseData(hero.Or(0) / kFragmentsOfHero, 1, 0, 0);
+      case HeroCard::OfKind:
+        return ShowHeroBaseData(hero.Or(0), std::max(levelOrSkin.Or(1), 1), step,
+                                ParseNumber<int32_t>(levelOrSkin.Or<std::string>("")).value_or(0));
+      case HeroCard::OfOwned:
+        if (const auto own = hero.Or(Shared<HeroData>())) ShowHeroData(own->heroServerData, true);
+        return;
+      case HeroCard::OfRecord: return ShowHeroData(hero.Or(Bean()), false);
+    }
   }
   void OnClickAllAttributes() { ShowAllAttributes(!allAttributs->IsActive()); }
-  void WillOpenSkillClicked() { Open(panels::HeroSkillBook); }
 
  private:
   void ShowAllAttributes(bool all) {
@@ -81,10 +88,11 @@ class HeroAttributePanel : public PanelOf<panels::HeroAttributePanel> {
   Field<UILabel> occuptionLabel{"occuptionLabel"};
   Field<HeroSkillCells> skillCells{"skillCells"};
 };
-const PanelClass<HeroAttributePanel, &HeroAttributePanel::OnClickAllAttributes,
-                 &HeroAttributePanel::WillOpenSkillClicked>
-    kCardPanel(UIPanelDefine::HeroAttributePanel);
-const PanelSample kCardSample(UIPanelDefine::HeroAttributePanel, {.args = [] { return Args{10015, 40}; }});
+const PanelClass<HeroAttributePanel, &HeroAttributePanel::OnClickAllAttributes> kCardPanel(
+    UIPanelDefine::HeroAttributePanel);
+const PanelSample kCardSample(UIPanelDefine::HeroAttributePanel, {.args = [] {
+                                return Args{HeroCard::OfKind, 10015, 40};
+                              }});
 
 // A hero with its fates and, if another player lends it, what it wears.
 class HeroDetailedAttributePanel : public PanelOf<panels::HeroDetailedAttributePanel> {

@@ -8,7 +8,6 @@
 #include "data/open_panels.h"
 #include "engine/scene/component_class.h"
 #include "features/heroes/public/hero_screens.h"
-#include "panels/HeroAttributePanel.h"
 #include "panels/HeroInfoPanel.h"
 #include "panels/UIOrnamentPickPanel.h"
 
@@ -31,12 +30,6 @@ const ComponentClass<HeroTermTip, &HeroTermTip::OnTipClick> kTermTipClass;
 }  // namespace
 
 void OpenInfo(int64_t heroKey) { Open(panels::HeroInfoPanel, 0, heroKey); }
-
-void ShowCard(int32_t heroId, int32_t level, int32_t step) {
-  Open(panels::HeroAttributePanel, heroId, level, step);
-}
-
-void ShowCard(const Bean& record) { Open(panels::HeroAttributePanel, record); }
 
 bool RefusesTrial(const HeroData& hero) {
   if (hero.IsTrial()) Toast("heroTryOut31");

@@ -25,12 +25,6 @@ class HeroPage : public Component {
   virtual void SetData(const Shared<HeroData>& hero) = 0;
 };
 
-// An argument that is to be called.
-struct PanelAction : Record {
-  explicit PanelAction(Callback<> run) : run(std::move(run)) {}
-  Callback<> run;
-};
-
 inline const constantTemplateVO& Constants() { return *StaticDataCenter::GetConstVO(); }
 bool RefusesTrial(const HeroData& hero);  // with a toast
 // What the materials of a star-up had learnt. Null is nothing.

@@ -2,10 +2,12 @@
 #include <tuple>
 
 #include "data/cross_alliance/cross_alliance_data_center.h"
+#include "data/heroes/hero_card.h"
 #include "data/items/reward_popup.h"
 #include "data/open_panels.h"
 #include "data/resonance/resonance_crystal.h"
 #include "data/role/role_data_center.h"
+#include "engine/base/callback_argument.h"
 #include "features/heroes/common.h"
 #include "features/heroes/compound_choice.h"
 #include "features/heroes/handbook.h"
@@ -15,7 +17,6 @@
 #include "framework/panels/panel_sample.h"
 #include "panels/HeroCompoundPanel.h"
 #include "panels/HeroCompoundShowPanel.h"
-#include "panels/OneKeyCompoundPanel.h"
 #include "protocol/send.h"
 #include "protocol/system.h"
 #include "shell/ask.h"
@@ -89,13 +90,13 @@ class HeroCompoundPanel : public PanelOf<panels::HeroCompoundPanel>, public Star
     if (!choice_.IsComplete()) return Toast("HeroSystem_InsufficientHero");
     StartRoutine(Compound(choice_));
   }
-  void OnClickOneKey() { Open(panels::OneKeyCompoundPanel); }
   void OnRefuseOneKey() { Toast("Workshop_NothingAtOnce"); }
   void OnClickHeroAttrBtn() {
     if (!shown_) return;
     const int32_t id = shown_->heroID;
-    page_ == kHandBook ? ShowCard(id, HeroDataCenter::GetHeroMaxLevel(id), HeroDataCenter::GetHeroMaxStep(id))
-                       : ShowCard(id);
+    page_ == kHandBook
+        ? ShowHeroCard(id, HeroDataCenter::GetHeroMaxLevel(id), HeroDataCenter::GetHeroMaxStep(id))
+        : ShowHeroCard(id);
   }
   void OnEmHelpBtnClicked() {
     ShowHelp(page_ == kHandBook ? "Help_HeroCompoundPanel_HandBook" : "Help_HeroCompoundPanel");
@@ -280,7 +281,7 @@ class HeroCompoundPanel : public PanelOf<panels::HeroCompoundPanel>, public Star
       if (!compounding_) StartRoutine(SendCompoundMsg(order));
     });
     Open(panels::HeroCompoundShowPanel, main, preview->showHeroDetailedList, rare.empty() ? "" : TextOf(rare),
-         MakeShared<PanelAction>(confirmed));
+         MakeShared<CallbackArgument>(confirmed));
   }
   static Bean NewHeroOf(const GC_Hero_Up_Star_Msg& answer) {
     if (answer.heroNewOldBeanList->empty()) return nullptr;
@@ -352,9 +353,8 @@ class HeroCompoundPanel : public PanelOf<panels::HeroCompoundPanel>, public Star
   Shared<GC_Sys_Reward_Msg> refund_;
 };
 const PanelClass<HeroCompoundPanel, &HeroCompoundPanel::OnClickMateraialItem,
-                 &HeroCompoundPanel::OnClickSureBtn, &HeroCompoundPanel::OnClickOneKey,
-                 &HeroCompoundPanel::OnRefuseOneKey, &HeroCompoundPanel::OnClickHeroAttrBtn,
-                 &HeroCompoundPanel::OnEmHelpBtnClicked>
+                 &HeroCompoundPanel::OnClickSureBtn, &HeroCompoundPanel::OnRefuseOneKey,
+                 &HeroCompoundPanel::OnClickHeroAttrBtn, &HeroCompoundPanel::OnEmHelpBtnClicked>
     kCompoundPanel(UIPanelDefine::HeroCompoundPanel);
 const PanelSample kCompoundSample(UIPanelDefine::HeroCompoundPanel, {.player = "veteran"});
 

@@ -1,3 +1,4 @@
+#include "engine/base/callback_argument.h"
 #include "features/heroes/growth_lines.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
@@ -13,7 +14,7 @@ namespace {
 class HeroCompoundShowPanel : public PanelOf<panels::HeroCompoundShowPanel> {
  public:
   void OnOpen(Shared<HeroData> hero, Bean preview, std::string rareHero,
-              Shared<PanelAction> confirmed) override {
+              Shared<CallbackArgument> confirmed) override {
     rare_hero_ = rareHero;
     confirmed_ = confirmed;
     if (!hero) return;
@@ -41,21 +42,21 @@ class HeroCompoundShowPanel : public PanelOf<panels::HeroCompoundShowPanel> {
   void SureHeightQualityTip() {
     const auto confirmed = confirmed_;
     ClosePanel();
-    if (confirmed) confirmed->run();
+    if (confirmed) confirmed->Call();
   }
 
   Field<HeroPortraitCtrl> beforHeroPortrait{"beforHeroPortrait"};
   Field<HeroPortraitCtrl> afterHeroPortrait{"afterHeroPortrait"};
   Field<GrowthLines> attributes{"attributes"};
   std::string rare_hero_;
-  Shared<PanelAction> confirmed_;
+  Shared<CallbackArgument> confirmed_;
 };
 const PanelClass<HeroCompoundShowPanel, &HeroCompoundShowPanel::OnClickSureBtn> kPreviewPanel(
     UIPanelDefine::HeroCompoundShowPanel);
 const PanelSample kPreviewSample(
     UIPanelDefine::HeroCompoundShowPanel,
     {.player = "veteran", .args = [] {
-       return Args{SampleHero(), SampleGrowth(0, true), "", MakeShared<PanelAction>(Callback<>())};
+       return Args{SampleHero(), SampleGrowth(0, true), "", MakeShared<CallbackArgument>()};
      }});
 
 }  // namespace

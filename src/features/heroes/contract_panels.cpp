@@ -88,7 +88,6 @@ class UIHeroContractMainPanel : public PanelOf<panels::HeroContractMainPanel> {
   void OnClickContractBtn() {
     if (Contract::TrialState() < 1) Open(panels::HeroContractChoosePanel);
   }
-  void OnClickHelpBtn() { ShowHelp("heroTryOut32"); }
 
  private:
   void Redraw() {
@@ -139,9 +138,8 @@ class UIHeroContractMainPanel : public PanelOf<panels::HeroContractMainPanel> {
   Field<UICountDownTimer> activityTime{"activityTime"};
   Field<UIButton3> contractBtn{"contractBtn"};
 };
-const PanelClass<UIHeroContractMainPanel, &UIHeroContractMainPanel::OnClickContractBtn,
-                 &UIHeroContractMainPanel::OnClickHelpBtn>
-    kContractPanel(UIPanelDefine::HeroContractMainPanel);
+const PanelClass<UIHeroContractMainPanel, &UIHeroContractMainPanel::OnClickContractBtn> kContractPanel(
+    UIPanelDefine::HeroContractMainPanel);
 const PanelSample kContractSample(UIPanelDefine::HeroContractMainPanel, {.player = "host"});
 
 PerLogin<int32_t> chosen_camp;  // 0: all
@@ -175,7 +173,10 @@ class UIHeroContractChoosePanel : public PanelOf<panels::HeroContractChoosePanel
   }
   void OnClickHeroItem(UISuperGridItemCtrl& cell) {
     const auto hero = HeroDataCenter::GetHeroDataByKey(cell.Data<ItemInfo>()->heroKey);
-    if (hero) Open(panels::HeroContractSignPanel, hero);
+    if (!hero) return;
+    const HeroAttributeBean& record = *hero->heroServerData;
+    Open(panels::HeroContractSignPanel, record.heroId, hero->heroTmpl->star, record.lv, record.key,
+         record.skinId);
   }
 
   Field<UITabCtrl> tab{"tab"};
@@ -188,19 +189,17 @@ const PanelSample kChooserSample(UIPanelDefine::HeroContractChoosePanel, {.playe
 // The two heroes and the terms.
 class UIHeroContractSignPanel : public PanelOf<panels::HeroContractSignPanel> {
  public:
-  void OnOpen(Shared<HeroData> hero) override {
-    hero_ = hero;
+  void OnOpen(int32_t hero, int32_t /*star*/, int32_t level, int64_t key, int32_t skin) override {
+    key_ = key;
     signing_ = false;
-    if (!hero_) return;
-    const HeroAttributeBean& record = *hero_->heroServerData;
     ShowCard(*contractHero, Contract::TrialHeroCodeId(), 0, 1);
-    ShowCard(*targetHero, record.heroId, record.skinId, record.lv);
+    ShowCard(*targetHero, hero, skin, level);
     picture->Show(false);
     contantTex->SetText(Join(TextOf("heroTryOut15"), "\n\n", TextOf("heroTryOut16"), "\n\n",
                              TextOf("heroTryOut17"), "\n\n", TextOf("heroTryOut18")));
   }
   void OnClickContractBtn() {
-    if (hero_ && !std::exchange(signing_, true)) StartRoutine(Sign(hero_->Key()));
+    if (!std::exchange(signing_, true)) StartRoutine(Sign(key_));
   }
 
  private:
@@ -222,15 +221,20 @@ class UIHeroContractSignPanel : public PanelOf<panels::HeroContractSignPanel> {
   Field<ContractPicture> picture{"picture"};
   Field<UILabel> contantTex{"contantTex"};
   Field<UIParticleEffect> effect{"effect"};
-  Shared<HeroData> hero_;
+  int64_t key_ = 0;
   bool signing_ = false;
 };
 const PanelClass<UIHeroContractSignPanel, &UIHeroContractSignPanel::OnClickContractBtn> kSignPanel(
     UIPanelDefine::HeroContractSignPanel);
-const PanelSample kSignSample(UIPanelDefine::HeroContractSignPanel,
-                              {.player = "host",
-                               .before = [] { HeronewCGMessage::CG_Hero_Trial_Info(true); },
-                               .args = [] { return Args{SampleHero()}; }});
+const PanelSample kSignSample(
+    UIPanelDefine::HeroContractSignPanel,
+    {.player = "host",
+     .before = [] { HeronewCGMessage::CG_Hero_Trial_Info(true); },
+     .args =
+         [] {
+           const auto hero = SampleHero();
+           return Args{hero->heroTmpl->heroID, hero->heroTmpl->star, 40, hero->Key(), 0};
+         }});
 
 // What the contract makes of the lent hero.
 class UIHeroContractSignPopupPanel : public PanelOf<panels::HeroContractSignPopupPanel> {

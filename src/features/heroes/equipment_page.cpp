@@ -1,5 +1,6 @@
 #include "features/heroes/equipment_page.h"
 
+#include "data/artifacts/artifact_card.h"
 #include "data/artifacts/artifact_data_center.h"
 #include "data/bag/bag_data_center.h"
 #include "data/bag/equip_attributes.h"
@@ -9,7 +10,6 @@
 #include "data/items/quality.h"
 #include "engine/scene/component_class.h"
 #include "features/formation/public/gear.h"
-#include "panels/ArtifactShowDetailPanel.h"
 #include "panels/ChooseEquipmentPanel.h"
 #include "panels/UIEquipmentReplace.h"
 #include "panels/UIEquipmentTips.h"
@@ -119,7 +119,7 @@ void EquipmentPage::OnEquipSlotClicked() {
   if (!ArtifactDataCenter::IsFunctionOpenByHero(hero_->Key()))
     return Toast(row.heroQuality == kLegendaryQuality ? "ArtifactLevelUpTo7StarUnlock" : "ArtifactLocked");
   if (const auto worn = ArtifactDataCenter::GetArtifactOnHero(hero_->Key()))
-    return Open(panels::ArtifactShowDetailPanel, worn, hero_);
+    return ShowArtifactCard(worn, hero_);
   if (RefusesTrial(*hero_)) return;
   const auto artifact = ArtifactDataCenter::GetArtifactVO(row.baseheroID);
   if (artifact && ArtifactDataCenter::GetArtifactListByHeroID(row.baseheroID).empty())

@@ -70,7 +70,7 @@ void ShowGearLines(Node& block, const std::vector<GearLine>& lines) {
 // What a hero could wear at a position.
 class HeroChooseEquimentPanel : public PanelOf<panels::HeroChooseEquimentPanel> {
  public:
-  void OnOpen(int32_t position, Shared<HeroData> hero) override {
+  void OnOpen(int32_t position, Value /*worn*/, Shared<HeroData> hero) override {
     hero_ = hero;
     selected_ = nullptr;
     detailPage->SetActive(false);
@@ -182,9 +182,10 @@ using GearChooser = HeroChooseEquimentPanel;
 const PanelClass<GearChooser, &GearChooser::OnBtnZhuangBeiClicked, &GearChooser::OnBtnXieXiaClicked,
                  &GearChooser::OnStrengthenClick, &GearChooser::OnRefineClick>
     kGearPanel(UIPanelDefine::HeroChooseEquimentPanel);
-const PanelSample kGearSample(UIPanelDefine::HeroChooseEquimentPanel, {.player = "veteran", .args = [] {
-                                                                         return Args{1, SampleHero()};
-                                                                       }});
+const PanelSample kGearSample(UIPanelDefine::HeroChooseEquimentPanel,
+                              {.player = "veteran", .args = [] {
+                                 return Args{1, nullptr, SampleHero()};
+                               }});
 
 }  // namespace
 }  // namespace game::heroes

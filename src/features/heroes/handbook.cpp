@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <map>
 
+#include "engine/base/callback_argument.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
@@ -108,9 +109,9 @@ class HeroHandBookUI : public PanelOf<panels::HeroHandBookPanel> {
          StepTo(index + 1));
   }
   // Null beyond the list.
-  Shared<PanelAction> StepTo(int32_t index) {
+  Shared<CallbackArgument> StepTo(int32_t index) {
     if (index < 0 || index >= std::ssize(heroes_)) return nullptr;
-    return MakeShared<PanelAction>(Callback<>(&Scope(), [this, index] { ShowHero(index); }));
+    return MakeShared<CallbackArgument>(Callback<>(&Scope(), [this, index] { ShowHero(index); }));
   }
 
   Field<UITabCtrl> btnTabCtrl{"btnTabCtrl"};
@@ -123,7 +124,7 @@ const PanelClass<HeroHandBookUI> kHandBookPanel(UIPanelDefine::HeroHandBookPanel
 // Any hero at its level cap.
 class HeroStaticShowPanel : public PanelOf<panels::HeroStaticShowPanel> {
  public:
-  void OnOpen(int32_t hero, Shared<PanelAction> previous, Shared<PanelAction> next) override {
+  void OnOpen(int32_t hero, Shared<CallbackArgument> previous, Shared<CallbackArgument> next) override {
     prev_ = previous;
     next_ = next;
     prevBtnObj->SetActive(!!prev_);
@@ -138,8 +139,8 @@ class HeroStaticShowPanel : public PanelOf<panels::HeroStaticShowPanel> {
   void OnNextBtnClicked() { Run(next_); }
 
  private:
-  static void Run(Shared<PanelAction> action) {
-    if (action) action->run();
+  static void Run(Shared<CallbackArgument> action) {
+    if (action) action->Call();
   }
   void ShowHeroBaseData(int32_t heroId) {
     allAttributs->SetActive(false);
@@ -165,7 +166,7 @@ class HeroStaticShowPanel : public PanelOf<panels::HeroStaticShowPanel> {
   Field<HeroSkillCells> skillCells{"skillCells"};
   Field<Node> prevBtnObj{"prevBtnObj"};
   Field<Node> nextBtnObj{"nextBtnObj"};
-  Shared<PanelAction> prev_, next_;
+  Shared<CallbackArgument> prev_, next_;
 };
 const PanelClass<HeroStaticShowPanel, &HeroStaticShowPanel::OnClickAllAttributes,
                  &HeroStaticShowPanel::OnAllAttributesBgClick, &HeroStaticShowPanel::OnPrevBtnClicked,

@@ -127,7 +127,6 @@ class UIHeroInfoPanel : public PanelOf<panels::HeroInfoPanel>,
     uimgr().ClearPanelWithoutMainCity();
     ShareHero(hero->Key(), false);
   }
-  void OnClickHelpBtn() { ShowHelp("Help_HeroInfoPanel"); }
 
  private:
   static Shared<List<int64_t>> SortedKeys(HeroListSortType order) {
@@ -196,8 +195,7 @@ class UIHeroInfoPanel : public PanelOf<panels::HeroInfoPanel>,
 };
 
 const PanelClass<UIHeroInfoPanel, &UIHeroInfoPanel::OnPrevBtnClicked, &UIHeroInfoPanel::OnNextBtnClicked,
-                 &UIHeroInfoPanel::OnHeroLockClick, &UIHeroInfoPanel::OnClickShareBtn,
-                 &UIHeroInfoPanel::OnClickHelpBtn>
+                 &UIHeroInfoPanel::OnHeroLockClick, &UIHeroInfoPanel::OnClickShareBtn>
     kInfoPanel(UIPanelDefine::HeroInfoPanel);
 const PanelSample kInfoSample(UIPanelDefine::HeroInfoPanel, {.player = "veteran", .args = [] {
                                                                return Args{0, SampleHero()->Key()};

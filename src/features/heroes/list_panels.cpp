@@ -18,9 +18,7 @@
 #include "panels/HeroCompoundPanel.h"
 #include "panels/HeroInfoPanel.h"
 #include "panels/HeroPanel.h"
-#include "panels/HeroRankingPanel.h"
 #include "panels/RecruitPanel.h"
-#include "panels/RetrievePanel.h"
 #include "platform/review_util.h"
 #include "shell/guide.h"
 #include "shell/notices.h"
@@ -67,10 +65,8 @@ class UIHeroPanel : public PanelOf<panels::HeroPanel> {
     SortListObj->SetActive(false);
     ShowFromTop();
   }
-  void OpenUIRetrievePanel() { Open(panels::RetrievePanel); }
   void OnClickHandBookBtn() { Open(panels::HeroCompoundPanel, 1); }
   void OnClickAddBagNum() { RoleDataCenter::ShowHeroBagBuy(false); }
-  void OnClickHeroRankingBtn() { Open(panels::HeroRankingPanel); }
   void OnGoToChouKa() {
     if (ReviewUtil::IsReviewed(ReviewUtil::kFifthPackage)) return;
     if (CheckNoDebt(recruit::kRecruitFunction)) Open(panels::RecruitPanel);
@@ -136,9 +132,7 @@ class UIHeroPanel : public PanelOf<panels::HeroPanel> {
   HeroListSortType order_ = HeroListSortType::SortByPower;
 };
 const PanelClass<UIHeroPanel, &UIHeroPanel::OnClickSortListBtn, &UIHeroPanel::OnClickSortBtn,
-                 &UIHeroPanel::OpenUIRetrievePanel, &UIHeroPanel::OnClickHandBookBtn,
-                 &UIHeroPanel::OnClickAddBagNum, &UIHeroPanel::OnClickHeroRankingBtn,
-                 &UIHeroPanel::OnGoToChouKa>
+                 &UIHeroPanel::OnClickHandBookBtn, &UIHeroPanel::OnClickAddBagNum, &UIHeroPanel::OnGoToChouKa>
     kListPanel(UIPanelDefine::HeroPanel);
 
 // The heroes who are not in the line-up that is being edited, the strongest first.

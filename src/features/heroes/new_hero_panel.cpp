@@ -1,3 +1,4 @@
+#include "data/heroes/hero_card.h"
 #include "data/heroes/hero_screens.h"
 #include "data/heroes/hero_share.h"
 #include "features/heroes/common.h"
@@ -5,7 +6,6 @@
 #include "framework/panels/panel_manager.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
-#include "panels/HeroAttributePanel.h"
 #include "panels/HeroComposeUIPanel.h"
 #include "platform/review_util.h"
 #include "widgets/heroes/hero_show.h"
@@ -18,7 +18,7 @@ class UIHeroComposePanel : public PanelOf<panels::HeroComposeUIPanel>, public He
  public:
   UIHeroComposePanel() { isFullscreen = true; }
 
-  void OnOpen(Shared<HeroData> looksAt) override {
+  void OnOpen(Value /*unused*/, Shared<HeroData> looksAt) override {
     may_share_ = !looksAt;
     funcGo->SetActive(false);
     if (looksAt) ShowHero(looksAt, {});
@@ -43,7 +43,7 @@ class UIHeroComposePanel : public PanelOf<panels::HeroComposeUIPanel>, public He
     uimgr().ClearPanelWithoutMainCity();
     ShareHero(key, true);
   }
-  void OnClickArrtBtn() { Open(panels::HeroAttributePanel, hero_); }
+  void OnClickArrtBtn() { ShowHeroCard(hero_); }
   void OnClickOk() { CloseClick(); }
 
  private:
@@ -65,8 +65,9 @@ class UIHeroComposePanel : public PanelOf<panels::HeroComposeUIPanel>, public He
 const PanelClass<UIHeroComposePanel, &UIHeroComposePanel::OnShare, &UIHeroComposePanel::OnClickArrtBtn,
                  &UIHeroComposePanel::OnClickOk>
     kNewHeroPanel(UIPanelDefine::HeroComposeUIPanel);
-const PanelSample kNewHeroSample(UIPanelDefine::HeroComposeUIPanel,
-                                 {.args = [] { return Args{SampleHero()}; }});
+const PanelSample kNewHeroSample(UIPanelDefine::HeroComposeUIPanel, {.args = [] {
+                                   return Args{false, SampleHero()};
+                                 }});
 
 }  // namespace
 }  // namespace game::heroes

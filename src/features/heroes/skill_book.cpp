@@ -48,10 +48,10 @@ const ComponentClass<UIHeroSkillItemDetail> kSkillDetailClass;
 // One skill with its later levels, or a word on one that is still to come.
 class UIHeroSkillBookPanel : public PanelOf<panels::HeroSkillBook> {
  public:
-  void OnOpen(Shared<HeroSkillInfo> skill) override {
+  void OnOpen(Value skill) override {
     showSkillObj->node().SetActive(false);
     ShowLevelLines({});
-    ShowRecord(skill);
+    ShowRecord(skill.Or(Shared<HeroSkillInfo>()));
     const bool has_skill = showSkillObj->node().IsActive();
     skillToCome->SetActive(!has_skill);
     if (has_skill) ShowLevelLines(LinesOf(*showSkillObj->heroSkillInfo()));

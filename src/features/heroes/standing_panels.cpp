@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "core/geometry.h"
+#include "data/heroes/hero_card.h"
 #include "engine/scene/palette.h"
 #include "features/heroes/common.h"
 #include "features/heroes/info_screen.h"
@@ -161,7 +162,7 @@ class UIHeroRankingItem : public UISuperGridItemCtrl {
   }
   void OnClick() override {
     const int32_t form = Usage().heroLevel;
-    ShowCard(form, HeroDataCenter::GetHeroMaxLevel(form), HeroDataCenter::GetHeroMaxStep(form));
+    ShowHeroCard(form, HeroDataCenter::GetHeroMaxLevel(form), HeroDataCenter::GetHeroMaxStep(form));
   }
 
  private:

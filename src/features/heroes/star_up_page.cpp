@@ -7,6 +7,7 @@
 #include "data/items/reward_popup.h"
 #include "data/open_panels.h"
 #include "data/resonance/resonance_crystal.h"
+#include "engine/base/callback_argument.h"
 #include "engine/scene/component_class.h"
 #include "panels/ChooseHeroNeedMaterialItemPanel.h"
 #include "panels/HeightStarModelShowPanel.h"
@@ -182,11 +183,8 @@ Routine StarUpPage::SendStarUp(Shared<HeroUpStarBean> request) {
 
 void StarUpPage::OnHeroStarUped(const Bean& before, const Bean& after) {
   if (const auto stage = DisplayModelManager::instance()) stage->PlayLevelUpEffect();
-  const auto result = MakeShared<StarUpResult>();
-  result->before = before;
-  result->after = after;
-  result->closed = {this, &StarUpPage::OnShowHeroClose};
-  Open(panels::HeightStarModelShowPanel, result);
+  Open(panels::HeightStarModelShowPanel, before, after,
+       MakeShared<CallbackArgument>(Callback<>(this, &StarUpPage::OnShowHeroClose)));
 }
 
 void StarUpPage::OnShowHeroClose() { ShowRefund(std::exchange(refund_, nullptr)); }

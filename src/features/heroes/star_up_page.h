@@ -30,12 +30,6 @@ class StarUnlock : public Component {
   int32_t artifact_id_ = 0, artifact_grade_ = 0;
 };
 
-// The arguments of the two panels that celebrate a star-up, one after the other.
-struct StarUpResult : Record {
-  Bean before, after;
-  Callback<> closed;  // after the second
-};
-
 class HeroInfoPanelUpgradePage : public HeroPage {
  public:
   void SetData(const Shared<HeroData>& hero) override;

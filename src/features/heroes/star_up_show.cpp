@@ -1,5 +1,6 @@
 #include "data/artifacts/artifact_data_center.h"
 #include "data/heroes/hero_share.h"
+#include "engine/base/callback_argument.h"
 #include "features/artifacts/public/artifacts.h"
 #include "features/heroes/growth_lines.h"
 #include "features/heroes/star_up_page.h"
@@ -26,39 +27,38 @@ int32_t StarSkillOf(const HeroTemplateVO& form) {
   return reached > 0 ? reached : skills->skillPVP4;
 }
 
-Args SampleStarUp() {
-  const auto result = MakeShared<StarUpResult>();
-  result->before = SampleHero()->heroServerData;
-  result->after = SampleGrowth(0, true);
-  return {result};
-}
+Args SampleStarUp() { return {SampleHero()->heroServerData, SampleGrowth(0, true)}; }
 
 // The hero in its new form on the whole screen; a tap leads on to the numbers.
 class HeightStarModelShowPanel : public PanelOf<panels::HeightStarModelShowPanel> {
  public:
   HeightStarModelShowPanel() { isFullscreen = true; }
 
-  void OnOpen(Shared<StarUpResult> result) override {
-    result_ = result;
-    can_skip_ = !result_;
-    if (!result_) return;
-    showHeroCtrl->Show(result_->after->heroId, {this, &HeightStarModelShowPanel::CloseClick});
+  void OnOpen(Bean before, Bean after, Shared<CallbackArgument> closed) override {
+    before_ = before;
+    after_ = after;
+    closed_ = closed;
+    can_skip_ = !after_;
+    if (!after_) return;
+    showHeroCtrl->Show(after_->heroId, {this, &HeightStarModelShowPanel::CloseClick});
     CallLater(&HeightStarModelShowPanel::AllowSkip, 1);
   }
   void CloseClick() override {
     if (!can_skip_) return;
     ClosePanel();
-    if (result_) Open(panels::HeroUpgradeSuccessPanel, std::exchange(result_, nullptr));
+    if (const Bean after = std::exchange(after_, nullptr))
+      Open(panels::HeroUpgradeSuccessPanel, before_, after, std::exchange(closed_, nullptr));
   }
   void OnShare() {
-    if (result_ && CheckCanShare()) ShareHero(result_->after->key, true);
+    if (after_ && CheckCanShare()) ShareHero(after_->key, true);
   }
 
  private:
   void AllowSkip() { can_skip_ = true; }
 
   Field<UIRecruitResultShowHeroCtrl> showHeroCtrl{"showHeroCtrl"};
-  Shared<StarUpResult> result_;
+  Bean before_, after_;
+  Shared<CallbackArgument> closed_;
   bool can_skip_ = false;
 };
 const PanelClass<HeightStarModelShowPanel, &HeightStarModelShowPanel::OnShare> kStarShowPanel(
@@ -68,13 +68,13 @@ const PanelSample kStarShowSample(UIPanelDefine::HeightStarModelShowPanel,
 
 class HeroUpgradeSucessPanel : public PanelOf<panels::HeroUpgradeSuccessPanel> {
  public:
-  void OnOpen(Shared<StarUpResult> result) override {
-    result_ = result;
-    if (!result_) return;
-    attributes->CountUp(GrowthOf(*result_->before), GrowthOf(*result_->after));
-    const HeroTemplateVO& form = *StaticDataCenter::GetHeroTemplate(result_->after->heroId);
+  void OnOpen(Bean before, Bean after, Shared<CallbackArgument> closed) override {
+    closed_ = closed;
+    if (!before || !after) return;
+    attributes->CountUp(GrowthOf(*before), GrowthOf(*after));
+    const HeroTemplateVO& form = *StaticDataCenter::GetHeroTemplate(after->heroId);
     unlock->Show(form, form.star);
-    heroStars->SetStar(HeroDataCenter::GetHeroStarByHeroId(result_->before->heroId));
+    heroStars->SetStar(HeroDataCenter::GetHeroStarByHeroId(before->heroId));
     StartRoutine(AddStar(form.star));
   }
   void CloseClick() override {
@@ -82,7 +82,7 @@ class HeroUpgradeSucessPanel : public PanelOf<panels::HeroUpgradeSuccessPanel> {
     BeginnersGuideLogic::ProcessEvent(EmGuideEvent::ClosePanelViaClickScreenBlank);
   }
   void OnClose() override {
-    if (result_) std::exchange(result_, nullptr)->closed();
+    if (const auto closed = std::exchange(closed_, nullptr)) closed->Call();
   }
   void OnClick() { CloseClick(); }
 
@@ -99,7 +99,7 @@ class HeroUpgradeSucessPanel : public PanelOf<panels::HeroUpgradeSuccessPanel> {
   Field<UIParticleEffect> starChangeEffect{"starChangeEffect"};
   Field<GrowthLines> attributes{"attributes"};
   Field<StarUnlock> unlock{"unlock"};
-  Shared<StarUpResult> result_;
+  Shared<CallbackArgument> closed_;
 };
 const PanelClass<HeroUpgradeSucessPanel, &HeroUpgradeSucessPanel::OnClick> kStarredPanel(
     UIPanelDefine::HeroUpgradeSuccessPanel);

@@ -1,4 +1,3 @@
-#include "data/help.h"
 #include "data/infinite_tower/infinite_tower_data_center.h"
 #include "data/items/cost.h"
 #include "data/items/reward_popup.h"
@@ -6,6 +5,7 @@
 #include "data/pvp/pvp_data_center.h"
 #include "data/role/developer_mode.h"
 #include "data/role/role_data_center.h"
+#include "engine/base/callback_argument.h"
 #include "engine/ui/toggle.h"
 #include "features/guide/public/function_card.h"
 #include "features/infinite_tower/pages.h"
@@ -148,7 +148,6 @@ class InfiniteTowerPanel : public PanelOf<panels::InfiniteTowerPanel>, public In
   }
 
   void OnRankBtnClicked() { Open(panels::ClimbRankingPanel); }
-  void OnHelpBtnClick() { ShowHelp("Id_InfiniteTower_Help"); }
   void OnCurFloorAwardBtnClicked() {
     Open(panels::InfiniteTowerAwardsPreviewPanel, Tower::State().floorInfo->steps);
   }
@@ -245,7 +244,7 @@ class InfiniteTowerPanel : public PanelOf<panels::InfiniteTowerPanel>, public In
     if (collected.empty()) return ShowChooseAttributePage();  // an empty pop-up would never close
     game::Open(panels::CommonRewardPanel, MakeShared<List<Shared<RewardData>>>(std::exchange(collected, {})),
                TextOf("InfiniteTower_rank_StarAwardTip", floor, stars),
-               MakeShared<RewardPopupAction>(Callback<>(this, &InfiniteTowerPanel::ShowChooseAttributePage)));
+               MakeShared<CallbackArgument>(Callback<>(this, &InfiniteTowerPanel::ShowChooseAttributePage)));
   }
 
   void ShowChooseAttributePage() {
@@ -315,12 +314,11 @@ class InfiniteTowerPanel : public PanelOf<panels::InfiniteTowerPanel>, public In
 };
 
 const ComponentClass<InfiniteTowerLevelCtrl, &InfiniteTowerLevelCtrl::OnClick> kLevelClass;
-const PanelClass<InfiniteTowerPanel, &InfiniteTowerPanel::OnRankBtnClicked,
-                 &InfiniteTowerPanel::OnHelpBtnClick, &InfiniteTowerPanel::OnCurFloorAwardBtnClicked,
-                 &InfiniteTowerPanel::OnMysteriousFloorBtnClicked,
-                 &InfiniteTowerPanel::OnInfiniteTresureBtnClicked,
-                 &InfiniteTowerPanel::OnClickForDetailsBtnClicked, &InfiniteTowerPanel::OnSweepOutBtnClicked,
-                 &InfiniteTowerPanel::OnResetBtnClicked, &InfiniteTowerPanel::OnSkipPlay>
+const PanelClass<
+    InfiniteTowerPanel, &InfiniteTowerPanel::OnRankBtnClicked, &InfiniteTowerPanel::OnCurFloorAwardBtnClicked,
+    &InfiniteTowerPanel::OnMysteriousFloorBtnClicked, &InfiniteTowerPanel::OnInfiniteTresureBtnClicked,
+    &InfiniteTowerPanel::OnClickForDetailsBtnClicked, &InfiniteTowerPanel::OnSweepOutBtnClicked,
+    &InfiniteTowerPanel::OnResetBtnClicked, &InfiniteTowerPanel::OnSkipPlay>
     kTowerPanel(UIPanelDefine::InfiniteTowerPanel);
 const PanelSample kTowerSample(UIPanelDefine::InfiniteTowerPanel,
                                {.player = "veteran",

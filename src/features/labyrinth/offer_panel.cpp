@@ -1,3 +1,4 @@
+#include "data/heroes/hero_card.h"
 #include "data/heroes/hero_data_center.h"
 #include "data/lists.h"
 #include "data/mirror.h"
@@ -12,7 +13,6 @@
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
-#include "panels/HeroAttributePanel.h"
 #include "panels/UIEliteTranscriptBuffRewardPanel.h"
 #include "panels/UIEliteTranscriptReward.h"
 #include "protocol/send.h"
@@ -49,7 +49,7 @@ class UIEliteTranscriptShopItemDetail : public shop::UIShopItemDetail {
 // A hero for hire, with a look at what he can do.
 class UiEliteTranscriptHeroListItem : public HeroListItemCtrl {
  public:
-  void OnClickCheckHeroInfoBtn() { Open(panels::HeroAttributePanel, data); }
+  void OnClickCheckHeroInfoBtn() { ShowHeroCard(data); }
 };
 
 // What a cell offers to choose from: a charm, a hero for hire, or goods.

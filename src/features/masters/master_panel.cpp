@@ -122,12 +122,11 @@ class MasterLevelCard : public Component {
 };
 const ComponentClass<MasterLevelCard> kLevel;
 
-// The bonuses for strengthening all that a hero wears. Opened with [its record, the number of pieces of
-// equipment, that of ornaments].
+// The bonuses for strengthening all that a hero wears.
 class EquipmentStrengthenMaster : public PanelOf<panels::EquipmentStrengthenMaster> {
  public:
-  void OnOpen(int64_t hero, int32_t equipment, int32_t ornaments) override {
-    hero_ = hero;
+  void OnOpen(Shared<HeroAttributeBean> hero, int32_t equipment, int32_t ornaments) override {
+    hero_ = hero->key;
     equipment_ = equipment;
     ornaments_ = ornaments;
     tabCtrl->OnTabSelected = {this, &EquipmentStrengthenMaster::OnTabClick};
@@ -193,11 +192,12 @@ class EquipmentStrengthenMaster : public PanelOf<panels::EquipmentStrengthenMast
   MasterKind kind_ = EquipmentStrengthening;
 };
 const PanelClass<EquipmentStrengthenMaster> kMasters(UIPanelDefine::EquipmentStrengthenMaster);
-const PanelSample kMastersSample(UIPanelDefine::EquipmentStrengthenMaster,
-                                 {.player = "veteran", .args = [] {
-                                    constexpr int64_t kWearsOrnaments = 5001;
-                                    return Args{kWearsOrnaments, 0, 2};
-                                  }});
+const PanelSample kMastersSample(
+    UIPanelDefine::EquipmentStrengthenMaster,
+    {.player = "veteran", .args = [] {
+       constexpr int64_t kWearsOrnaments = 5001;
+       return Args{HeroDataCenter::GetHeroDataByHeroKey(kWearsOrnaments)->heroServerData, 0, 2};
+     }});
 
 }  // namespace
 }  // namespace game::masters

@@ -8,6 +8,7 @@
 #include "data/mirror.h"
 #include "data/role/debts.h"
 #include "data/role/role_data_center.h"
+#include "engine/base/callback_argument.h"
 #include "engine/text.h"
 #include "features/formation/public/formation.h"
 #include "framework/panels/open.h"
@@ -142,7 +143,10 @@ void Seize(const Shared<MineralBean>& mine, int32_t page) {
     const bool may_clear =
         MineralOccupyResfreshTemplateVODataCenter::GetTemplateVO(state.todayClearCDTimes + 1, false) &&
         state.myMineral && IsOwn(state.myMineral->mainMineralMaster);
-    return may_clear ? Open(panels::MineralClearCDPanel, mine) : Toast("Mineral_SeizeSuccess");
+    if (!may_clear) return Toast("Mineral_SeizeSuccess");
+    // The answer turns to the page of the player's own mine.
+    return Open(panels::MineralClearCDPanel, Mines::RT_ClearSeizeCoolDown,
+                MakeShared<CallbackArgument>([mine, page] { Seize(mine, page); }));
   }
   const int32_t id = mine->ID;
   if (IsHeld(*mine)) return FightFor(mine, [=] { Mines::Seize(page, id, true); });

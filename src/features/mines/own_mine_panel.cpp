@@ -1,3 +1,4 @@
+#include "engine/base/callback_argument.h"
 #include "features/mines/mine_rules.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
@@ -97,12 +98,11 @@ class MineralMyInfoPanel : public PanelOf<panels::MineralMyInfoPanel> {
   Field<MineralMyInfoItemCtrl> line_{"line"};
 };
 
-// Ends the wait before the next mine may be seized, and then seizes the one that was wanted.
+// Ends the wait before the next mine may be seized.
 class MineralClearCDPanel : public PanelOf<panels::MineralClearCDPanel> {
  public:
-  void OnOpen(Shared<MineralBean> wanted) override {
-    wanted_ = wanted;
-    page_ = Mines::State().curPage;
+  void OnOpen(Value /*request*/, Shared<CallbackArgument> cleared) override {
+    cleared_ = cleared;
     Watch(EmDataType::MineralInfo, &MineralClearCDPanel::Redraw);
     Redraw();
   }
@@ -118,13 +118,11 @@ class MineralClearCDPanel : public PanelOf<panels::MineralClearCDPanel> {
   void OnCancel() { ClosePanel(); }
 
  private:
-  // The answer has turned to the page of the player's own mine.
   void Cleared() {
     if (!Mines::State().seizeSuccessTime.Passed()) return;
-    const auto wanted = wanted_;
-    const int32_t page = page_;
+    const auto cleared = std::exchange(cleared_, nullptr);
     ClosePanel();
-    if (wanted) Seize(wanted, page);
+    if (cleared) cleared->Call();
   }
 
   void Redraw() {
@@ -138,8 +136,7 @@ class MineralClearCDPanel : public PanelOf<panels::MineralClearCDPanel> {
     left_->SetText(TextOf("Mineral_ClearingsLeft", std::max(all - state.todayClearCDTimes, 0)));
   }
 
-  Shared<MineralBean> wanted_;
-  int32_t page_ = 0;  // on which it lies
+  Shared<CallbackArgument> cleared_;
   Field<UICountDownTimer> timer_{"timer"};
   Field<PriceCtrl> price_{"price"};
   Field<UILabel> left_{"left"};

@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "data/lists.h"
+#include "data/ornaments/ornament_card.h"
 #include "data/ornaments/ornament_data_center.h"
 #include "data/role/role_data_center.h"
 #include "features/guide/public/mount_point.h"
@@ -36,7 +37,7 @@ class OrnamentDetailedItemCtrl : public UISuperGridItemCtrl {
   void OnBtnJingLianClicked() {
     if (RoleDataCenter::IsFunctionOpenedAndShowTips(EmFunctionID::OrnamentRefine)) OpenWorkshop(true);
   }
-  void OnIconClicked() { Open(panels::OrnamentDetailPanel, Data<OrnamentDataInfo>()); }
+  void OnIconClicked() { Open(panels::OrnamentDetailPanel, OrnamentCard::OfOwned, Data<OrnamentDataInfo>()); }
 
  private:
   void OpenWorkshop(bool refines) {

@@ -1,3 +1,4 @@
+#include "data/ornaments/ornament_card.h"
 #include "data/ornaments/ornament_data_center.h"
 #include "data/role/role_data_center.h"
 #include "enums/heroes.h"
@@ -7,21 +8,22 @@
 #include "framework/panels/panel_sample.h"
 #include "panels/OrnamentDetailPanel.h"
 #include "panels/OrnamentStrengthAndRefiningPanel.h"
+#include "shell/row_id.h"
 #include "shell/texts.h"
 #include "tables/rows/ornaments.h"
 
 namespace game::ornaments {
 namespace {
 
-// All about one ornament: one of the player, or the kind with that id.
+// All about one ornament.
 class OrnamentDetailPanel : public PanelOf<panels::OrnamentDetailPanel> {
  public:
-  void OnOpen(Value ornament, bool isPiece, bool isNew) override {
+  void OnOpen(OrnamentCard kind, Value ornament) override {
     owned_ = ornament.Or(Shared<OrnamentDataInfo>());
-    const auto row =
-        owned_ ? owned_->ornamentsTempVO : OrnamentsTemplateVODataCenter::GetTemplateVO(ornament.Or(0), true);
-    ObjGetAward->SetActive(isNew);
-    if (row) SetUIInfo(*row, isPiece);
+    const auto row = owned_ ? owned_->ornamentsTempVO
+                            : OrnamentsTemplateVODataCenter::GetTemplateVO(RowIdIn(ornament), true);
+    ObjGetAward->SetActive(kind == OrnamentCard::OfNew);
+    if (row) SetUIInfo(*row, kind == OrnamentCard::OfPiece);
   }
 
   void onEnhanceClick() {
@@ -72,10 +74,11 @@ class OrnamentDetailPanel : public PanelOf<panels::OrnamentDetailPanel> {
 const PanelClass<OrnamentDetailPanel, &OrnamentDetailPanel::onEnhanceClick,
                  &OrnamentDetailPanel::onRefineClick>
     kDetailPanel(UIPanelDefine::OrnamentDetailPanel);
-const PanelSample kDetailSample(UIPanelDefine::OrnamentDetailPanel,
-                                {.player = "veteran", .args = [] {
-                                   return Args{OrnamentDataCenter::GetFirstShiPingsInBagExcludeExp()};
-                                 }});
+const PanelSample kDetailSample(
+    UIPanelDefine::OrnamentDetailPanel,
+    {.player = "veteran", .args = [] {
+       return Args{OrnamentCard::OfOwned, OrnamentDataCenter::GetFirstShiPingsInBagExcludeExp()};
+     }});
 
 }  // namespace
 }  // namespace game::ornaments

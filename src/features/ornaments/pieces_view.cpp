@@ -5,6 +5,7 @@
 #include <numbers>
 
 #include "data/lists.h"
+#include "data/ornaments/ornament_card.h"
 #include "data/ornaments/ornament_data_center.h"
 #include "data/ornaments/ornament_rules.h"
 #include "data/role/developer_mode.h"
@@ -61,7 +62,7 @@ void Piece::OnClicked() {
   if (!piece_) return;
   if (!OrnamentDataCenter::GetOrnamentChipsInBag(piece_->ornamentsID))
     return ScreenSlot<RaidScreen>::Call(&RaidScreen::OpenChoosePlayerPanel, *piece_);
-  Open(panels::OrnamentDetailPanel, piece_->ornamentsID, true);
+  Open(panels::OrnamentDetailPanel, OrnamentCard::OfPiece, piece_->ornamentsID);
 }
 
 void UIOrnamentSuiPianCollection::SetData(const OrnamentsTemplateVO& ornament) {
@@ -154,7 +155,7 @@ void PiecesView::StartAutoCompose() {
 }
 
 void PiecesView::OpenOrnamentDetailInfoPanel() {
-  if (const auto row = Chosen()) Open(panels::OrnamentDetailPanel, row->ornamentsID);
+  if (const auto row = Chosen()) Open(panels::OrnamentDetailPanel, OrnamentCard::OfKind, row->ornamentsID);
 }
 
 }  // namespace game::ornaments

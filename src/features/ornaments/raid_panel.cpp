@@ -7,7 +7,6 @@
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
-#include "panels/FormationPanel.h"
 #include "panels/MaterialOriginPanel.h"
 #include "panels/UIOrnamentPickPanel.h"
 #include "panels/UIRechargePanel.h"
@@ -96,8 +95,6 @@ class UIOrnamentPickPanel : public PanelOf<panels::UIOrnamentPickPanel>, RaidScr
     ornamentSuiPianPanel->node().SetActive(false);
     pickChoosePlayerPanel->Open(piece);
   }
-
-  void OnFormationBtnClicked() { Open(panels::FormationPanel); }
   void OnClickFindPathItem() {
     Open(panels::MaterialOriginPanel, StaticDataCenter::GetConstVO()->ornamentobtain, EItemType::ornaments,
          false);
@@ -140,8 +137,8 @@ class UIOrnamentPickPanel : public PanelOf<panels::UIOrnamentPickPanel>, RaidScr
   Field<UICountDownTimer> lblMianZhanCD{"lblMianZhanCD"};
 };
 using Raids = UIOrnamentPickPanel;
-const PanelClass<Raids, &Raids::OpenOrnamentSuiPianPanel, &Raids::OnFormationBtnClicked,
-                 &Raids::OnClickFindPathItem, &Raids::OnBtnMianZhanClicked, &Raids::OnBtnOneKeyPickClicked>
+const PanelClass<Raids, &Raids::OpenOrnamentSuiPianPanel, &Raids::OnClickFindPathItem,
+                 &Raids::OnBtnMianZhanClicked, &Raids::OnBtnOneKeyPickClicked>
     kRaids(UIPanelDefine::UIOrnamentPickPanel);
 const PanelSample kRaidsSample(UIPanelDefine::UIOrnamentPickPanel, {.player = "veteran"});
 

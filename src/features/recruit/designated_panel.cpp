@@ -79,7 +79,6 @@ class UIDesignatedRecruitPanel : public PanelOf<panels::DirectionalRecruitPanel,
     ClosePanel();
     Open(panels::SubstitutionRecruitPanel);
   }
-  void OnHelpBtnClick() { ShowHelp("Help_DirectionalRecruitEntranceUIpanel01"); }
 
  private:
   enum Tab { kRecruitTab, kHoroscopeTab, kStatueTab, kTabs };
@@ -157,7 +156,7 @@ const ComponentClass<DesignatedRecruitCtrl, &DesignatedRecruitCtrl::OnOnceBtnCli
                      &DesignatedRecruitCtrl::OnTenBtnClick>
     kDesignatedCtrlClass;
 const PanelClass<UIDesignatedRecruitPanel, &UIDesignatedRecruitPanel::OnMaskClick,
-                 &UIDesignatedRecruitPanel::OnZhiHuanBtnClick, &UIDesignatedRecruitPanel::OnHelpBtnClick>
+                 &UIDesignatedRecruitPanel::OnZhiHuanBtnClick>
     kDesignatedPanel(UIPanelDefine::DirectionalRecruitPanel);
 const PanelSample kDesignatedSample(UIPanelDefine::DirectionalRecruitPanel, {.player = "veteran"});
 

@@ -1,10 +1,10 @@
 #include <algorithm>
 
+#include "data/heroes/hero_card.h"
 #include "features/recruit/recruit_rules.h"
 #include "features/recruit/recruit_widgets.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
-#include "panels/HeroAttributePanel.h"
 #include "panels/RecruitHeroGradePanel.h"
 #include "panels/RecruitPreviewPanel.h"
 #include "shell/guide.h"
@@ -39,9 +39,8 @@ class UIRecruitPreviewPanel : public PanelOf<panels::RecruitPreviewPanel> {
  private:
   void ShowPool(int tab) {
     heroItemGrid->SetInfoList(HeroesOfPool(tab + 1), heroItemPerfab, {.bResetPos = true});
-    heroItemGrid->SetItemCallbackAction([](UISuperGridItemCtrl& cell) {
-      Open(panels::HeroAttributePanel, cell.Data<HeroTemplateVO>()->heroID);
-    });
+    heroItemGrid->SetItemCallbackAction(
+        [](UISuperGridItemCtrl& cell) { ShowHeroCard(cell.Data<HeroTemplateVO>()->heroID); });
   }
 
   Field<UITabCtrl> tabCtrl{"tabCtrl"};

@@ -16,7 +16,6 @@
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "panels/RecruitPanel.h"
-#include "panels/RecruitPreviewPanel.h"
 #include "panels/UIHeroRecruitUpPopPanel.h"
 #include "panels/UIRechargePanel.h"
 #include "panels/UIRecruitEggPanel.h"
@@ -163,7 +162,6 @@ class UIRecruitPanel : public PanelOf<panels::RecruitPanel, RecruitHost> {
   void OnEmHelpBtnClicked() {
     if (const auto control = Centred()) ShowHelp(control->helpKey);
   }
-  void OnPreviewBtnClick() { Open(panels::RecruitPreviewPanel); }
   void OnRechargeClick() {
     if (RoleDataCenter::IsFunctionOpenedAndShowTips(EmFunctionID::Recharge)) Open(panels::UIRechargePanel);
   }
@@ -318,9 +316,8 @@ const ComponentClass<UIRecruitFriendCtrl, &UIRecruitFriendCtrl::OnPlayOnceBtnCli
 const ComponentClass<UIRecruitBottomTabItemCtrl> kBottomTabItemClass;
 const ComponentClass<UIRecruitBottomTabCtrl> kBottomTabClass;
 const PanelClass<UIRecruitPanel, &UIRecruitPanel::OnClickLeft, &UIRecruitPanel::OnClickRight,
-                 &UIRecruitPanel::OnEmHelpBtnClicked, &UIRecruitPanel::OnPreviewBtnClick,
-                 &UIRecruitPanel::OnRechargeClick, &UIRecruitPanel::OnClickContinueRecruitBtn,
-                 &UIRecruitPanel::OnClickRecruitEggHelpBtn>
+                 &UIRecruitPanel::OnEmHelpBtnClicked, &UIRecruitPanel::OnRechargeClick,
+                 &UIRecruitPanel::OnClickContinueRecruitBtn, &UIRecruitPanel::OnClickRecruitEggHelpBtn>
     kRecruitPanel(UIPanelDefine::RecruitPanel);
 
 }  // namespace

@@ -1,4 +1,5 @@
 #include "features/recruit/result_cards.h"
+#include "data/heroes/hero_card.h"
 #include "data/open_panels.h"
 
 #include "data/items/item_tips.h"
@@ -6,7 +7,6 @@
 #include "engine/ui/label.h"
 #include "engine/ui/sprite.h"
 #include "features/recruit/recruit_rules.h"
-#include "panels/HeroAttributePanel.h"
 #include "shell/texts.h"
 #include "tables/rows/constants.h"
 #include "tables/rows/heroes.h"
@@ -79,7 +79,7 @@ void RecruitCard::ShowHero(int32_t stars, int32_t picture, int32_t camp) {
 
 void RecruitCard::OnClick() {
   if (!myInfo_) return;
-  if (IsHero()) return Open(panels::HeroAttributePanel, myInfo_->heroId);
+  if (IsHero()) return ShowHeroCard(myInfo_->heroId);
   if (!IsEgg()) return MUtils::ShowItemPoptips(EItemType::HeroDebris, myInfo_->heroId, &node());
   const auto constants = StaticDataCenter::GetConstVO();
   MUtils::ShowTextTip(TextOf(constants->heroEggNameTips), TextOf(constants->heroEggTips), &icon->node());

@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <tuple>
 
+#include "data/heroes/hero_card.h"
 #include "data/heroes/hero_data_center.h"
 #include "engine/ui/label.h"
 #include "engine/ui/sprite.h"
@@ -11,7 +12,6 @@
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/DirectionalRecruitPanel.h"
-#include "panels/HeroAttributePanel.h"
 #include "panels/SubstitutionRecruitPanel.h"
 #include "protocol/heronew.h"
 #include "protocol/send.h"
@@ -120,13 +120,12 @@ class UIRecruitSubstitutionPanel : public UIPanelCtrlBase {
     Redraw();
   }
   void OnLeftInfoBtnClick() {
-    if (consumeHero_) Open(panels::HeroAttributePanel, consumeHero_);
+    if (consumeHero_) ShowHeroCard(consumeHero_);
   }
   void OnRightInfoBtnClick() {
-    if (obtainHeroInfo_) Open(panels::HeroAttributePanel, obtainHeroInfo_);
+    if (obtainHeroInfo_) ShowHeroCard(obtainHeroInfo_);
   }
   void OnZhaoHuanBtnClick() { StartRoutine(Leave(true)); }
-  void OnHelpBtnClick() { ShowHelp("Help_DirectionalRecruitEntranceUIpanel02"); }
 
  private:
   static constexpr int32_t kBackdrop = 9500016, kAnyCampIcon = 5, kAnyFaction = 1, kSameFaction = 2;
@@ -262,7 +261,7 @@ const PanelClass<Substitution, &Substitution::OnLeftBoxClick, &Substitution::OnH
                  &Substitution::OnFactionBtnClick, &Substitution::OnSubstitutionBtnClick,
                  &Substitution::OnConfirmBtnClick, &Substitution::OnCancelBtnClick,
                  &Substitution::OnLeftInfoBtnClick, &Substitution::OnRightInfoBtnClick,
-                 &Substitution::OnZhaoHuanBtnClick, &Substitution::OnHelpBtnClick>
+                 &Substitution::OnZhaoHuanBtnClick>
     kSubstitutionPanel(UIPanelDefine::SubstitutionRecruitPanel);
 const PanelSample kSubstitutionSample(UIPanelDefine::SubstitutionRecruitPanel, {.player = "veteran"});
 

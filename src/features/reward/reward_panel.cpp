@@ -7,6 +7,7 @@
 #include "data/items/rewards.h"
 #include "data/publish.h"
 #include "data/role/role_data_center.h"
+#include "engine/base/callback_argument.h"
 #include "engine/ui/box.h"
 #include "engine/ui/port.h"
 #include "engine/ui/tween.h"
@@ -50,7 +51,7 @@ struct RewardRequest {
     std::erase(rewards, nullptr);
     mode = mode_or_title.Or(EnumRewardType{mode_or_title.Or(static_cast<int32_t>(EnumRewardType::All))});
     title = mode_or_title.Or(std::string());
-    action = then.Or(Shared<RewardPopupAction>());
+    action = then.Or(Shared<CallbackArgument>());
     receiver = then.Or(Ref<Node>());
     method = from.Or(std::string());
     source = from.Or(EmSytemAwardType{from.Or(0)});
@@ -65,7 +66,7 @@ struct RewardRequest {
   RewardEntries rewards;  // a copy: the list stays the caller's
   EnumRewardType mode;
   std::string title;
-  Shared<RewardPopupAction> action;
+  Shared<CallbackArgument> action;
   Ref<Node> receiver;
   std::string method;
   EmSytemAwardType source;
@@ -127,8 +128,11 @@ void RewardPanel::OnOpen(Value rewards, Value mode, Value action, Value source) 
   }
   *is_shown = true;
   titleEffect->Play();
-  if (request.action && request.action->closed) OKBtnCallback_ = request.action->closed;
-  if (!request.action && !action.IsNone()) OKBtnCallback_ = {};
+  if (const auto then = request.action) {
+    OKBtnCallback_ = [then] { then->Call(); };
+  } else if (!action.IsNone()) {
+    OKBtnCallback_ = {};
+  }
   if (request.receiver) {
     closeMsgReceiver_ = request.receiver;
     closeMsgHandleFunc_ = request.method;

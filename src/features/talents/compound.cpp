@@ -1,4 +1,3 @@
-#include "data/help.h"
 #include "data/items/cost.h"
 #include "data/items/owned.h"
 #include "data/items/rewards.h"
@@ -118,7 +117,6 @@ class UIEquipGiftsCompoundPanel : public WorkshopPage {
     for (const auto& cell : superGrid->itemObjList()) cell->SetInfo();
     if (desk->node().IsActive()) desk->Recount();
   }
-  void OnClickHelp() { ShowHelp("talentTips55"); }
 
  private:
   void OnTargetItemClick(UISuperGridItemCtrl& cell) { Choose(cell.nDataIndex); }
@@ -131,9 +129,7 @@ class UIEquipGiftsCompoundPanel : public WorkshopPage {
   Field<UIEquipGiftsCompoundItem> gridTemplate{"gridTemplate"};
   Field<RecipeDesk> desk{"desk"};
 };
-const ComponentClass<UIEquipGiftsCompoundPanel, &UIEquipGiftsCompoundPanel::Refresh,
-                     &UIEquipGiftsCompoundPanel::OnClickHelp>
-    kCompoundPage;
+const ComponentClass<UIEquipGiftsCompoundPanel, &UIEquipGiftsCompoundPanel::Refresh> kCompoundPage;
 
 // The desk alone, for a thing that a talent costs. Opened with [the cost].
 class UIEquipGiftsQuickCompoundPanel : public PanelOf<panels::EquipmentTalentBuildPopupPanel> {

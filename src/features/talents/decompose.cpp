@@ -1,8 +1,8 @@
 #include <algorithm>
 #include <set>
 
-#include "data/help.h"
 #include "data/lists.h"
+#include "data/mirror.h"
 #include "engine/ui/label.h"
 #include "features/talents/common.h"
 #include "features/talents/rules.h"
@@ -84,8 +84,6 @@ class UIEquipGiftsDecomposePanel : public WorkshopPage {
   void OnClickFilter() { filterGo->SetActive(!filterGo->IsActive()); }
   void OnClickFilterType(int32_t type) { Toggle(types_, type); }
   void OnClickFilterGrade(int32_t grade) { Toggle(grades_, grade); }
-  void OnClickHelp() { ShowHelp("talentTips42"); }
-  void OnClickPreviewButton() { Open(panels::EquipmentDecomposPreviewPanel); }
 
   void OnClickQuickPutIn() {
     const Limits limits = DecomposeLimits();
@@ -184,8 +182,7 @@ const ComponentClass<
     UIEquipGiftsDecomposePanel, &UIEquipGiftsDecomposePanel::Refresh,
     &UIEquipGiftsDecomposePanel::OnClickFilter, &UIEquipGiftsDecomposePanel::OnClickFilterType,
     &UIEquipGiftsDecomposePanel::OnClickFilterGrade, &UIEquipGiftsDecomposePanel::OnClickQuickPutIn,
-    &UIEquipGiftsDecomposePanel::OnClickPreviewButton, &UIEquipGiftsDecomposePanel::OnClickDecompose,
-    &UIEquipGiftsDecomposePanel::OnClickHelp>
+    &UIEquipGiftsDecomposePanel::OnClickDecompose>
     kDecomposePage;
 
 // The workshop: equipment becomes materials on its first tab, and materials become better ones on its second.
@@ -239,7 +236,7 @@ class UIEquipGiftsDecomposeAwardPanel : public PanelOf<panels::EquipmentDecompos
     titleEffect->Play();
     fixedAwardCtrl->ShowAwards(certain);
     randomAwardCtrl->ShowAwards(by_luck);
-    lucky->SetActive(!by_luck->empty());
+    lucky->SetActive(!ItemsOf(by_luck).empty());
   }
 
  private:

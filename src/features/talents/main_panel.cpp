@@ -1,7 +1,6 @@
 #include <algorithm>
 #include <set>
 
-#include "data/help.h"
 #include "data/role/role_data_center.h"
 #include "engine/scene/palette.h"
 #include "engine/ui/label.h"
@@ -10,11 +9,9 @@
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
-#include "panels/EquipmentDecomposPanel.h"
 #include "panels/EquipmentTalentAttributetPanel.h"
 #include "panels/EquipmentTalentInletPanel.h"
 #include "panels/EquipmentTalentPanel.h"
-#include "panels/EquipmentTalentStudyListPanel.h"
 #include "panels/EquipmentTalentStudyPanel.h"
 #include "panels/UIPantheonMainUIPanel.h"
 #include "panels/UIResonanceCrystalPanel.h"
@@ -78,11 +75,6 @@ class UIEquipGiftsMainPanel : public PanelOf<panels::EquipmentTalentPanel> {
     TalentData::HandleRedPoint();
   }
 
-  void OnClickEquipDecompose() { Open(panels::EquipmentDecomposPanel); }
-  void OnClickLearnQueueUp() { Open(panels::EquipmentTalentStudyListPanel); }
-  void OnClickAttributeBonus() { Open(panels::EquipmentTalentAttributetPanel); }
-  void OnClickHelp() { ShowHelp("talentTips20"); }
-
  private:
   void Redraw() {
     equipDecomposeGo->SetActive(!ShowsOthers());
@@ -93,10 +85,7 @@ class UIEquipGiftsMainPanel : public PanelOf<panels::EquipmentTalentPanel> {
   Field<Node> equipDecomposeGo{"equipDecomposeGo"};
   Field<Node> learnQueueUpGo{"learnQueueUpGo"};
 };
-const PanelClass<UIEquipGiftsMainPanel, &UIEquipGiftsMainPanel::OnClickEquipDecompose,
-                 &UIEquipGiftsMainPanel::OnClickLearnQueueUp, &UIEquipGiftsMainPanel::OnClickAttributeBonus,
-                 &UIEquipGiftsMainPanel::OnClickHelp>
-    kMain(UIPanelDefine::EquipmentTalentPanel);
+const PanelClass<UIEquipGiftsMainPanel> kMain(UIPanelDefine::EquipmentTalentPanel);
 const PanelSample kMainSample(UIPanelDefine::EquipmentTalentPanel, {.player = "veteran"});
 
 // One attribute with what all talents add to it.

@@ -1,6 +1,5 @@
 #include <algorithm>
 
-#include "data/help.h"
 #include "data/lists.h"
 #include "engine/scene/palette.h"
 #include "engine/ui/label.h"
@@ -66,7 +65,6 @@ class UIEquipGiftsAllNodePanel : public PanelOf<panels::EquipmentTalentStudyPane
     Watch(EmDataType::EquipGiftsUpdate, &UIEquipGiftsAllNodePanel::Redraw);
     if (!ShowsOthers()) EquiptalentCGMessage::CG_Show_Equip_Talent(true);
   }
-  void OnClickHelp() { ShowHelp("talentTips24"); }
 
  private:
   void Redraw() {
@@ -83,8 +81,7 @@ class UIEquipGiftsAllNodePanel : public PanelOf<panels::EquipmentTalentStudyPane
   Field<Node> tree{"tree"};
   int32_t group_ = 0;
 };
-const PanelClass<UIEquipGiftsAllNodePanel, &UIEquipGiftsAllNodePanel::OnClickHelp> kTree(
-    UIPanelDefine::EquipmentTalentStudyPanel);
+const PanelClass<UIEquipGiftsAllNodePanel> kTree(UIPanelDefine::EquipmentTalentStudyPanel);
 const PanelSample kTreeSample(UIPanelDefine::EquipmentTalentStudyPanel,
                               {.player = "veteran",
                                .before = [] { EquiptalentCGMessage::CG_Study_Talent(1102, 0); },

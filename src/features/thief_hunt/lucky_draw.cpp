@@ -55,8 +55,9 @@ class LuckyDraw : public ScreenPart {
     Watch(EmDataType::WipeOutThierMainPanel, &LuckyDraw::Redraw);
     Watch(EmDataType::WipeOutThierDraw, &LuckyDraw::Redraw);
     Watch(EmDataType::WipeOutThierSettlement, &LuckyDraw::Redraw);
-    slots->SetItemCallbackAction(
-        [](UISuperGridItemCtrl& cell) { Open(panels::WipeOutThierChooseAwardPanel, cell.nDataIndex); });
+    slots->SetItemCallbackAction([](UISuperGridItemCtrl& cell) {
+      Open(panels::WipeOutThierChooseAwardPanel, EntryAt(Hunt::State().AwardDataList, cell.nDataIndex));
+    });
   }
   void OnClickDrawOnce() { Begin(kOnce); }
   void OnClickDrawTen() { Begin(kTen); }
@@ -144,7 +145,11 @@ class LuckyDraw : public ScreenPart {
 // What may be won in the draw: one thing for each slot.
 class UIWipeOutThierSelectAwardPanel : public PanelOf<panels::WipeOutThierChooseAwardPanel> {
  public:
-  void OnOpen(int32_t slot) override { picker->Show(Slots(), slot); }
+  void OnOpen(Shared<WipeOutThierAwardData> pool) override {
+    const auto& pools = Hunt::State().AwardDataList;
+    const auto chosen = std::ranges::find(pools, pool);
+    picker->Show(Slots(), chosen == pools.end() ? 0 : static_cast<int32_t>(chosen - pools.begin()));
+  }
   void OnClickSure() {
     if (!saving_ || saving_->Done()) saving_ = StartRoutine(Save());
   }

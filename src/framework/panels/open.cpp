@@ -1,8 +1,11 @@
 #include "framework/panels/open.h"
 
+#include "engine/text.h"
 #include "framework/panels/function_gate.h"
 #include "framework/panels/panel_of.h"
 #include "framework/ui_context.h"
+#include "shell/row_id.h"
+#include "shell/script_entries.h"
 
 namespace game {
 
@@ -17,6 +20,8 @@ void detail::CheckArguments(const Args& args, size_t needed) {
 int64_t detail::NumberIn(const Value& value) {
   if (value.Is<bool>()) return value.As<bool>();
   if (value.Is<EnumValue>()) return value.As<EnumValue>().number;
+  if (value.Is<Shared<RowArgument>>()) return RowIdIn(value);
+  if (value.Is<std::string>()) return ParseNumber<int64_t>(value.As<std::string>()).value_or(0);
   return value.Is<int32_t>() ? value.As<int32_t>() : value.As<int64_t>();
 }
 

@@ -3,13 +3,13 @@
 #include <algorithm>
 
 #include "data/bag/bag_data_center.h"
+#include "data/heroes/hero_card.h"
 #include "data/heroes/hero_data_center.h"
 #include "data/items/item_tips.h"
 #include "data/items/owned.h"
 #include "data/items/quality.h"
 #include "data/ornaments/ornament_data_center.h"
 #include "engine/scene/palette.h"
-#include "panels/HeroAttributePanel.h"
 #include "shell/text_view.h"
 #include "tables/rules/skills.h"
 #include "widgets/parts.h"
@@ -74,7 +74,7 @@ void FateRequiredStuffCtrl::SetData(EItemType itemType, int32_t itemId, bool has
 
 void FateRequiredStuffCtrl::OnClick() {
   if (!hasGotStuff) return MUtils::ShowItemSources(stuffType, stuffId);
-  if (stuffType == EItemType::Hero) return Open(panels::HeroAttributePanel, stuffId);
+  if (stuffType == EItemType::Hero) return ShowHeroCard(stuffId);
   MUtils::ShowItemPoptips(stuffType, stuffId, &node());
 }
 

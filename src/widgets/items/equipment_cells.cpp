@@ -2,6 +2,7 @@
 
 #include "data/bag/equip_attributes.h"
 #include "data/bag/refine.h"
+#include "data/heroes/hero_card.h"
 #include "data/heroes/hero_data_center.h"
 #include "data/items/item_tips.h"
 #include "data/items/quality.h"
@@ -9,7 +10,6 @@
 #include "data/open_panels.h"
 #include "data/role/role_data_center.h"
 #include "panels/EquipEnhanceAndRefiningPanel.h"
-#include "panels/HeroAttributePanel.h"
 #include "panels/OrnamentDetailPanel.h"
 #include "panels/UIEquipDetailPanel.h"
 #include "shell/format_number.h"
@@ -170,7 +170,7 @@ void EquipmentFatedHeroCtrl::OnHeroPortraitCtrl() {
   CloseGlobalPanel(UIPanelDefine::UIEquipDetailPanel);
   CloseGlobalPanel(UIPanelDefine::OrnamentDetailPanel);
   if (!hero->isOwned) return MUtils::ShowItemSources(EItemType::Hero, hero->heroID);
-  Open(panels::HeroAttributePanel, HeroDataCenter::GetHeroDataByHeroId(hero->heroID));
+  ShowHeroCard(HeroDataCenter::GetHeroDataByHeroId(hero->heroID));
 }
 
 }  // namespace game

@@ -1,3 +1,4 @@
+#include "data/artifacts/artifact_card.h"
 #include "data/artifacts/artifact_data_center.h"
 #include "data/heroes/hero_data_center.h"
 #include "data/items/owned.h"
@@ -232,13 +233,13 @@ TEST_F(ArtifactScreensTest, TheCardOffersWhatAHeroCanDoWithAnArtifact) {
                      {kSpare, hero, false, true, false, false},
                      {8102, hero, false, false, false, false}};
   for (const auto& each : cases) {
-    Open("Global/ArtifactShowDetailPanel", {Piece(each.artifact), each.hero});
+    Open("Global/ArtifactShowDetailPanel", {ArtifactCard::OfArtifact, Piece(each.artifact), each.hero});
     EXPECT_EQ(IsShown("strengthenBtn"), each.strengthens);
     EXPECT_EQ(IsShown("putOnBtn"), each.puts_on);
     EXPECT_EQ(IsShown("takeOffBtn"), each.takes_off);
     EXPECT_EQ(IsShown("heroListBtn"), each.leads_to_heroes);
   }
-  Open("Global/ArtifactShowDetailPanel", {Piece(kSpare), hero});
+  Open("Global/ArtifactShowDetailPanel", {ArtifactCard::OfArtifact, Piece(kSpare), hero});
   Tap("putOnBtn");
   EXPECT_EQ(ArtifactDataCenter::GetArtifactOnHero(kAldous), Piece(kSpare));
 }
@@ -247,7 +248,7 @@ TEST_F(ArtifactScreensTest, TheCardDescribesWhatNobodyOwns) {
   const auto row = MakeShared<ArtifactDataInfo>(*Piece(kMirror));
   row->artifactBagInfo = nullptr;
   for (const bool preview : {false, true}) {
-    preview ? artifacts::ShowPreview(35003, 5, 8) : Open("Global/ArtifactShowDetailPanel", {row});
+    preview ? artifacts::ShowPreview(35003, 5, 8) : ShowArtifactCard(row);
     Settle();
     const std::string_view level = preview ? "Lv.48" : "Lv.6";
     EXPECT_THAT(Texts("ArtifactShowDetailPanel"), AllOf(Contains(level), Contains("Made for Nefra")));
@@ -257,7 +258,7 @@ TEST_F(ArtifactScreensTest, TheCardDescribesWhatNobodyOwns) {
 
 TEST_F(ArtifactScreensTest, AHeroChoosesAndGrowsItsArtifact) {
   const auto hero = HeroDataCenter::GetHeroDataByHeroKey(kAldous);
-  Open("City/HeroChooseEquimentPanel", {8, hero});
+  Open("City/HeroChooseEquimentPanel", {8, nullptr, hero});
   EXPECT_THAT(Texts("artifactSummary"), Contains(HasSubstr("Duel Attack")));
   Tap("strengthen");
   EXPECT_TRUE(IsShown("advBtn1"));

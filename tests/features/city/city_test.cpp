@@ -2,6 +2,7 @@
 #include "battle/view/input/background_drag.h"
 #include "battle/view/input/input_manager.h"
 #include "data/campaign/map_position.h"
+#include "data/heroes/hero_card.h"
 #include "data/login_timers.h"
 #include "data/role/role_data_center.h"
 #include "engine/draw/camera.h"
@@ -14,7 +15,6 @@
 #include "panels/CDKpanel.h"
 #include "panels/DailyTaskPanel.h"
 #include "panels/GuestBindNoticeInGame.h"
-#include "panels/HeroAttributePanel.h"
 #include "panels/LevelUpNotepanel.h"
 #include "panels/MailPanel.h"
 #include "panels/MainCityPanel.h"
@@ -145,7 +145,7 @@ TEST_F(VeteranCityTest, TheBackKeyClosesWhatLiesAboveAllElse) {
     return was_open && !IsOpen(panel);
   };
   Tap("bottomGroup/btnBag");
-  game::Open(panels::HeroAttributePanel, 1003);
+  ShowHeroCard(1003);
   Settle();
   EXPECT_TRUE(goes_back_from("Global/HeroAttributePanel"));
   EXPECT_TRUE(goes_back_from("City/UIBagPanel"));

@@ -5,9 +5,12 @@
 #include "battle/view/player_setup.h"
 #include "data/bag/bag_data_center.h"
 #include "data/equipment/equipment_data_center.h"
+#include "data/heroes/hero_card.h"
 #include "data/heroes/hero_data_center.h"
 #include "features/heroes/gear_choices.h"
 #include "features/heroes/rules.h"
+#include "shell/script_entries.h"
+#include "shell/texts.h"
 #include "support/game_test.h"
 
 namespace game::heroes {
@@ -16,6 +19,7 @@ namespace {
 using testing::Contains;
 using testing::Each;
 using testing::ElementsAre;
+using testing::HasSubstr;
 using testing::IsEmpty;
 using testing::Not;
 using testing::SizeIs;
@@ -207,7 +211,7 @@ TEST_F(HeroScreensTest, MaterialHeroesAreSentByTheirId) {
 TEST_F(HeroScreensTest, GearIsWornAndTakenOffInTheChooser) {
   constexpr std::string_view kChooser = "City/HeroChooseEquimentPanel";
   const int32_t bare = Hero(kMarlow).attack;
-  const Args args = {1, HeroDataCenter::GetHeroDataByKey(kMarlow)};
+  const Args args = {1, nullptr, HeroDataCenter::GetHeroDataByKey(kMarlow)};
   Open(kChooser, args);
   Tap("btnZhuangBei");
   EXPECT_FALSE(IsOpen(kChooser));
@@ -217,7 +221,7 @@ TEST_F(HeroScreensTest, GearIsWornAndTakenOffInTheChooser) {
   EXPECT_EQ(Hero(kMarlow).attack, bare);
 
   const int32_t with_ornament = Hero(5001).attack;
-  Open(kChooser, {5, args[1]});
+  Open(kChooser, {5, nullptr, args[2]});
   Tap("grid/listGrid/1");
   Tap("btnZhuangBei");
   EXPECT_GT(Hero(kMarlow).attack, bare);
@@ -250,8 +254,23 @@ TEST_F(HeroScreensTest, ACostumeIsWornFromEitherScreen) {
   EXPECT_EQ(Hero(kNefra).skinId, 66004);
 }
 
+// Scripts and tables know the panels by these lists.
+TEST_F(HeroScreensTest, ACardOpensWithAllThatTellsOfAHero) {
+  const auto hero = HeroDataCenter::GetHeroDataByKey(kMarlow);
+  const int32_t kind = hero->heroTmpl->heroID;
+  const Args lists[] = {{0, kind * 100},  {1, kind}, {1, kind, nullptr},       {1, kind, "66003"},
+                        {1, kind, 40, 3}, {2, hero}, {4, hero->heroServerData}};
+  for (const Args& list : lists) {
+    Open("Global/HeroAttributePanel", list);
+    EXPECT_THAT(Texts("HeroAttributePanel"), Contains(HasSubstr(TextOf(hero->heroTmpl->nameType))));
+    Close("Global/HeroAttributePanel");
+  }
+  Open("City/HeroStaticShowPanel", {MakeShared<RowArgument>(*hero->heroTmpl)});  // a row is as good as its id
+  EXPECT_THAT(Texts("HeroStaticShowPanel"), Contains(HasSubstr(TextOf(hero->heroTmpl->nameType))));
+}
+
 TEST_F(HeroScreensTest, ASkillOnAHerosCardOpensItsBookInFront) {
-  ShowCard(10015, 40);
+  ShowHeroCard(10015, 40);
   Settle();
   Tap("battleSkills/skill");
   Tap("HeroSkillBook/closeButton");

@@ -15,10 +15,6 @@ namespace game::heroes {
 // An owned hero, with the tabs on which it grows.
 void OpenInfo(int64_t heroKey);
 
-// The read-only card of any hero: from the tables alone, or from a record.
-void ShowCard(int32_t heroId, int32_t level = 1, int32_t step = 0);
-void ShowCard(const Shared<HeroAttributeBean>& record);
-
 // What costumes say in every screen: what they add, a line for each attribute, and how long they last.
 std::string SkinValuesText(const skinTemplateVO& skin);
 std::string SkinTimeText(const skinTemplateVO& skin);
