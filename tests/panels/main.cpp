@@ -15,7 +15,8 @@ constexpr const char* kUsage =
     "Tries all panels, or those with this id or name, or of this folder in src/features. All of them get "
     "only "
     "a third of the trials unless TEST_LONG is set. -v prints the log.\n";
-constexpr std::string_view kSharedLayouts[] = {"effects", "pieces", "widgets"};  // folders without panels
+constexpr std::string_view kSharedLayouts[] = {"effects", "pieces", "playhouse",
+                                               "widgets"};  // folders without panels
 
 }  // namespace
 
