@@ -309,6 +309,19 @@ class ShippedSoulStonesTest(ShippedPlayer):
             self.assertEqual(answers["GC_Crystal_Hero_Operate"]["mitamaType"], told)
 
 
+class ShippedAllianceWarTest(ShippedPlayer):
+    def test_a_fort_is_lost_with_the_last_hero_who_holds_it(self):
+        self.start("leader")
+        hero = dict(self.ask("CG_Loading_Role"))["GC_HeroDetailedList_Show"]["showHeroDetailedList"][0]["key"]
+        used_up = 7
+        fort = {"land": 2, "since": 0, "fetched": 0, "watched": clock.now(), "morale": 100}
+        self.ask("CG_Show_CrossMine_Info")
+        self.player.state["cross_alliance"]["own"] = [fort | {"fort": 201, "garrison": 117, "team": [hero, used_up]},
+                                                      fort | {"fort": 202, "garrison": 118, "team": [used_up]}]
+        held = dict(self.ask("CG_Show_CrossMine_Info"))["GC_Show_CrossMine_Info"]["crossMineFortList"]
+        self.assertEqual([each["fortId"] for each in held], [201])
+
+
 class RivalsTest(ShippedPlayer):
     NEIGHBOUR, STRANGER = 20_030_001, 77_010_001
     WON = 64

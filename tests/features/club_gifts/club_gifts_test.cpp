@@ -1,6 +1,10 @@
 #include "data/club/club_data_center.h"
 #include "data/items/owned.h"
+#include "data/lists.h"
+#include "data/role/role_data_center.h"
+#include "data/role/self_uid.h"
 #include "panels/ClubDonationPanel.h"
+#include "panels/ClubLobbyPanel.h"
 #include "panels/ClubRedPacket.h"
 #include "panels/Clubcontribution.h"
 #include "panels/CombineShopPanel.h"
@@ -41,6 +45,23 @@ TEST_F(ClubGiftsTest, AContributionIsPaidOnceADayAndFillsTheClubsChests) {
   ComeBackAfter(24);
   Open(UIPanelDefine::Clubcontribution);
   EXPECT_TRUE(IsShown("contributeGrid/0/costBtn"));
+}
+
+TEST_F(ClubGiftsTest, WhatAMemberGivesIsTodaysAndThenYesterdays) {
+  const auto given = [this] {
+    Close(UIPanelDefine::ClubLobbyPanel);
+    Open(UIPanelDefine::ClubLobbyPanel, {RoleDataCenter::Info().clubId});
+    const auto own = FirstWhere(ClubDataCenter::State().myClubMemberList,
+                                [](const auto& member) { return member->uid == MUtils::GetSelfUID(); });
+    return std::pair(own->yestContribute, own->todayContribute);
+  };
+  Open(UIPanelDefine::Clubcontribution);
+  Tap("contributeGrid/0/costBtn");
+  Tap("CommonRewardPanel/collect");
+  Close(UIPanelDefine::Clubcontribution);
+  EXPECT_EQ(given(), std::pair(0, 20));
+  ComeBackAfter(24);
+  EXPECT_EQ(given(), std::pair(20, 0));
 }
 
 TEST_F(ClubGiftsTest, RedPacketsArePickedAndSent) {

@@ -38,11 +38,10 @@ class AllianceWarTest : public DuelTest {
     ASSERT_TRUE(fort);
     Open(UIPanelDefine::UICrossAllianceFortInfoPopupPanel, {fort});
   }
-  void SendNewTeam(std::string_view button) {
+  void SendFirstTeam(std::string_view button) {
     Tap(button);
     Tap("OKBtn");  // of the hint
-    for (int i = 0; i < 5; ++i) Tap(Join("downFormationGrid/", i, "/portrait"));
-    SendTeam();
+    SendTeam();    // the campaign's
   }
   void SendTeam() {
     Tap("fightFomationBtn");
@@ -53,7 +52,7 @@ class AllianceWarTest : public DuelTest {
 
 TEST_F(AllianceWarTest, AFreeFortIsTakenAndYieldsUntilItIsGivenUp) {
   OpenFort(FortOwner::Nobody);
-  SendNewTeam("occupy");
+  SendFirstTeam("occupy");
   ASSERT_THAT(OwnForts(), SizeIs(1));
   EXPECT_EQ(War::CurrentPhysical(), 19);
   EXPECT_TRUE(IsShown("recall"));  // the fort shows at once whose it is
@@ -96,7 +95,7 @@ TEST_F(AllianceWarTest, AnEnemysFortIsSearchedFoughtForAndRobbed) {
   EXPECT_TRUE(IsShown("defenders/0/mask"));
   Tap("search");
   EXPECT_FALSE(IsShown("defenders/0/mask"));
-  SendNewTeam("attack");
+  SendFirstTeam("attack");
   Until(GameState::GS_BATTLE_PVP);
   Pass(5);
   Tap("skipBtn");
@@ -144,7 +143,7 @@ TEST_F(AllianceWarTest, TheShieldNeedsAFortAndIsRaisedOnce) {
   EXPECT_THAT(Sent(), Not(Contains(HasSubstr("CG_Open_CrossMine_Stick"))));
   Close("City/UICrossAllianceTextListPanel");
   OpenFort(FortOwner::Nobody);
-  SendNewTeam("occupy");
+  SendFirstTeam("occupy");
   SignInAgain();
   GoToWar();
   Tap("bottomBar/shield");

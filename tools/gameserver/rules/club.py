@@ -92,7 +92,7 @@ def settle(game, keys, title):
     state.setdefault("log", [])
     state["members"] = [{"uid": key, "title": next(posts, MEMBER), "total": chance.randrange(100, 9000) // 10 * 10,
                          "day": chance.randrange(8) * 20} for key in keys]
-    state["members"].append({"uid": role(game)["roleKey"], "title": title, "total": own(game, "myInfo")["totalContribute"], "day": 0})
+    state["members"].append({"uid": role(game)["roleKey"], "title": title, "total": own(game, "myInfo")["totalContribute"], "days": {}})
     state["log"] = state["log"] or [{"logTime": now() - days * DAY, "modelId": CAME, "parameterList": [rivals.rival(game, key)["name"]]}
                                     for days, key in enumerate(keys[-4:], 1)]
 
@@ -102,6 +102,19 @@ def member(game, key):
     if not found:
         raise Refused()
     return found
+
+
+def contribute(game, count):
+    """What the player gives counts for its day, and for good."""
+    mine, today = member(game, role(game)["roleKey"]), this_day()
+    mine["days"] = {str(day): given_on(mine, day) for day in (today - 1, today)}
+    mine["days"][str(today)] += count
+    mine["total"] += count
+    own(game, "myInfo")["totalContribute"] += count
+
+
+def given_on(player, day):
+    return player.get("days", {}).get(str(day), 0)
 
 
 def require(game, right):
@@ -355,9 +368,9 @@ def CG_Dissolve_Club(game, request):
 def shown_member(game, each):
     is_self, chance = each["uid"] == role(game)["roleKey"], random.Random(each["uid"])
     age = chance.choice((0, 120_000, 5_400_000, 30_000_000, 3 * DAY))
+    today, yesterday = (given_on(each, this_day()), given_on(each, this_day() - 1)) if is_self else (0, each["day"])
     return rivals.shown(game, each["uid"], "ClubMemberInfoBean", uid=rivals.member_id(game, each["uid"]), title=each["title"],
-                        totalContribute=each["total"],
-                        todayContribute=each["day"] if is_self else 0, yestContribute=0 if is_self else each["day"],
+                        totalContribute=each["total"], todayContribute=today, yestContribute=yesterday,
                         isOnline=int(is_self or age == 0), lastLoginTime=age, isThisServer=1)
 
 

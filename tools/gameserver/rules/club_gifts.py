@@ -56,14 +56,12 @@ def CG_Contribution(game, request):
     if offer.offerID in state["done"] or role(game)["vipLv"] < offer.vipLevel:
         raise Refused()
     game.pay(offer.itemType, offer.itemID, offer.itemNum)
-    record, mine = club.own(game), club.member(game, role(game)["roleKey"])
+    record = club.own(game)
     record["contributeNum"] += not state["done"]
     record["score"] += offer.score
     record["clubContribute"] += offer.ownOffer
     state["done"].append(offer.offerID)
-    mine["total"] += offer.ownOffer
-    mine["day"] += offer.ownOffer
-    club.own(game, "myInfo")["totalContribute"] += offer.ownOffer
+    club.contribute(game, offer.ownOffer)
     game.give(Kind.ClubExp, 0, offer.clubExp)
     earned = game.give(offer.rewardType1, offer.rewardId1, offer.rewardNum1)
     club.log(game, club.CONTRIBUTED, role(game)["name"], offer.nameID)

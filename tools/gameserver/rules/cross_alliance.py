@@ -112,6 +112,12 @@ def own_fort(state, land, fort):
     return next((each for each in state["own"] if (each["land"], each["fort"]) == (land, fort)), None)
 
 
+def garrison(game, own):
+    """Those who still hold a fort of the player's: heroes can be used up elsewhere."""
+    known = {hero["key"]: hero for hero in heroes.owned(game)}
+    return [known[key] for key in own["team"] if key in known]
+
+
 def holder(game, state, land, fort):
     """0 if nobody is there. The best forts have the strongest holders."""
     if own_fort(state, land, fort):
@@ -156,7 +162,7 @@ def shown_fort(game, state, land, fort):
     if not key:
         return fields | {"pebbleNum": 0, "boxNum": 0}
     own, club = own_fort(state, land, fort), club_of(game, key)
-    team = [heroes.find(game, each) for each in own["team"]] if own else rivals.line_up(game, key)
+    team = garrison(game, own) if own else rivals.line_up(game, key)
     return rivals.named(game, "CrossMineFortData", rivals.with_team(rivals.rival(game, key), team)) | fields | {
         "uniqueHumanId": rivals.member_id(game, key), "clubName": club, "clubAbbreviation": rivals.initials(club),
         "isMyClub": int(club == own_club(game)["clubName"]), "occupyTime": own["since"] if own else now() - HOUR * 9, "lastFetchTime": own["fetched"] if own else 0,
@@ -207,6 +213,11 @@ def leave(game, state, fort):
     move_in(game, fort["garrison"], [])
 
 
+def give_up(game, state, fort):
+    leave(game, state, fort)
+    state["holders"][f"{fort['land']}/{fort['fort']}"] = 0
+
+
 def shield(state):
     if not state["shield"]:
         return UNUSED
@@ -225,7 +236,7 @@ def assaults(game, state):
         if due:
             own["watched"] = now()
         for _ in range(due if shield(state) != RAISED else 0):
-            key, team = random.choice(state["rivals"]), [heroes.find(game, each) for each in own["team"]]
+            key, team = random.choice(state["rivals"]), garrison(game, own)
             report = replays.challenge(game, role(game)["roleKey"], WON, others=team, by=key)
             wear_down(state, own["land"], own["fort"], report, team)
             report.update(kind=DEFENCE, rival=key, supplies=0, boxes=0)
@@ -270,6 +281,8 @@ def shown_report(game, report):
 
 def overview(game):
     state, now_on = war(game), stage(game)
+    for own in [each for each in state["own"] if not garrison(game, each)]:
+        give_up(game, state, own)
     if now_on.name == "fighting":
         assaults(game, state)
     rest(state)
@@ -360,11 +373,11 @@ def CG_CrossMine_Occupy_Fort(game, request):
 
 
 def take(game, state, land, fort, team):
-    garrison = next(each for each in GARRISONS if all(own["garrison"] != each for own in state["own"]))
+    formation = next(each for each in GARRISONS if all(own["garrison"] != each for own in state["own"]))
     keys = [hero["key"] for hero in team]
     state["own"].append({"land": land, "fort": fort, "since": now(), "fetched": now(), "watched": now(), "morale": settings().moraleTop,
-                         "garrison": garrison, "team": keys})
-    move_in(game, garrison, keys)
+                         "garrison": formation, "team": keys})
+    move_in(game, formation, keys)
     move_in(game, FIGHT_TEAM, [])
     count(game, HOLD)
 
@@ -420,8 +433,7 @@ def CG_CrossMine_Recall_Fort(game, request):
     if not own:
         raise Refused()
     game.pay(Kind.NormalItem, settings().specialProps, settings().withdrawNumber)
-    leave(game, state, own)
-    state["holders"][f"{own['land']}/{own['fort']}"] = 0
+    give_up(game, state, own)
     yield unasked(overview(game))
     yield news_of(game, state, own["land"], own["fort"])
 
