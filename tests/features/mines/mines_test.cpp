@@ -46,9 +46,11 @@ TEST_F(MinesTest, AFreeMineIsTakenAndTheNextOneHasToWait) {
   SignInAgain();
   Open(UIPanelDefine::MineralPanel);
   EXPECT_TRUE(HoldsMine());
+  const int64_t ore = OwnedCount(EItemType::Mineral);
   ComeBackAfter(13);
   Open(UIPanelDefine::MineralPanel);
   EXPECT_FALSE(HoldsMine()) << "the shift is over";
+  EXPECT_GT(OwnedCount(EItemType::Mineral), ore) << "and its ore is the player's";
 }
 
 TEST_F(MinesTest, ARobbedMineGivesItsOre) {

@@ -52,7 +52,7 @@ def fight(game, verse, keys):
     own = [heroes.find(game, key) for key in keys if key > 0]
     if verse.ID != state["verse"] or str(verse.ID) in state["boxes"] or not own:
         raise Refused()
-    fought = replays.recorded(game, game.new_key(), own, holders(verse), holder(verse)) | {"enemyStatueInfoList": [], "enemyGodBeast": {}}
+    fought = replays.against_monsters(game, game.new_key(), own, holders(verse), holder(verse))
     if fought["iswin"]:
         state["boxes"][str(verse.ID)] = READY
         if verse.nextOutpost > 0:
@@ -76,12 +76,8 @@ def singers(verse, side):
 @replays.reports_of(WON)
 def sung(game, id):
     verse, side = table("elegyOutpostTemplateVO")[id // 10], SIDES[id % 10]
-    others, who = holders(verse), rivals.rival(game, rivals.strangers(20)[SINGERS[side]])
-    for strength in range(1, 100):  # whoever is in a report has won
-        team = [hero | {"attack": hero["attack"] * strength, "hp": hero["hp"] * strength} for hero in singers(verse, side)]
-        fought = replays.recorded(game, id, team, others, holder(verse), who)
-        if fought["iswin"]:
-            return fought | {"enemyStatueInfoList": [], "enemyGodBeast": {}}
+    who = rivals.rival(game, rivals.strangers(20)[SINGERS[side]])
+    return replays.won_by(game, id, singers(verse, side), holders(verse), holder(verse), who)
 
 
 @dot(DOT)

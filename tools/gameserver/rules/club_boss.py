@@ -107,9 +107,9 @@ def fight_giant(game, own, hero_id, left, look):
     giant = heroes.computed({"key": 1_000_000, "heroId": hero_id, "lv": 1})
     blow = sum(hero["hp"] for hero in own) // len(own) // PATIENCE
     giant.update(hp=-(-left // 2), attack=blow, armor=0, heroSkillList=[], isGiant=True)  # a fight begins with twice the health
-    fought = replays.recorded(game, game.new_key(), own, [giant], look | {
+    fought = replays.against_monsters(game, game.new_key(), own, [giant], look | {
         "key": 0, "name": table("HeroTemplateVO")[hero_id].nameType})
-    return fought | {"enemyStatueInfoList": [], "enemyGodBeast": {}}, sum(each["baseHp"] - each["hp"] for each in fought["enemyHeroList"])
+    return fought, sum(each["baseHp"] - each["hp"] for each in fought["enemyHeroList"])
 
 
 def parts(text):

@@ -74,14 +74,8 @@ def be_found(game, key):
     defence = own_teams(game, DEFENCE) if all(own_teams(game, DEFENCE)) else [team[place::GROUNDS] for place in range(GROUNDS)]
     if not all(defence):
         return
-    grounds, group = [], game.new_key()
-    for ground, own in enumerate(defence, 1):
-        enemies = matched_team(game, own, group * 10 + ground)
-        grounds.append(replays.challenge(game, role(game)["roleKey"], REPORT, enemies, own, by=key, group=group))
-        lost = sum(each["won"] for each in grounds)
-        if ENOUGH in (lost, len(grounds) - lost):
-            break
-    change = DEFENDED if lost < ENOUGH else -DEFENDED
+    grounds = fight_grounds(game, REPORT, defence, role(game)["roleKey"], by=key, attacked=True)
+    change = DEFENDED if sum(each["won"] for each in grounds) < ENOUGH else -DEFENDED
     game.state("cross_arena")["points"] += change
     for each in grounds:
         each.update(change=change, time=now() - 3 * 3_600_000)
@@ -143,12 +137,13 @@ def matched_team(game, own, seed):
     return [hero | {name: int(hero[name] * share) for name in ("hp", "attack", "armor", "fightPower")} for hero in team]
 
 
-def fight_grounds(game, mark, teams, rival, by=None):
-    """Up to three fights, until one side has won two."""
+def fight_grounds(game, mark, teams, rival, by=None, attacked=False):
+    """Up to three fights, until one side has won two. The teams fight the rival, or are his if they are attacked."""
     grounds, group = [], game.new_key()
     for ground, own in enumerate(teams, 1):
         enemies = matched_team(game, own, group * 10 + ground)
-        grounds.append(replays.challenge(game, rival, mark, own, enemies, by=by, group=group, rival=rival))
+        sides = (enemies, own) if attacked else (own, enemies)
+        grounds.append(replays.challenge(game, rival, mark, *sides, by=by, group=group))
         wins = sum(each["won"] for each in grounds)
         if ENOUGH in (wins, len(grounds) - wins):
             return grounds

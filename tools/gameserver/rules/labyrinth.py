@@ -217,7 +217,7 @@ def in_box(kind):
     return [thing] if thing else []
 
 
-def stranger(game, state, cell, answer):
+def stranger(game, state, cell):
     """Behind each choice waits a thing, a charm or a trifle. It is the player's once he says thanks."""
     if cell["progress"] == 0:
         row = random.choice(table("lampNpcTemplateVO").rows)
@@ -237,7 +237,7 @@ def take(game, state, cell, answer):
     """Returns what the player gets at once."""
     event, kind = event_of(cell), event_of(cell).eventType
     if kind == STRANGER:
-        return stranger(game, state, cell, answer)
+        return stranger(game, state, cell)
     if kind == SHOP:
         bought = cell["goods"][int(answer) - 1]
         goods = table("lampShopTemplateVO")[bought["templateId"]]

@@ -45,17 +45,20 @@ def left(moment):
 
 
 def world(game):
-    """Brings the mines up to the moment: the shift, the ore, and who has moved."""
+    """Brings the mines up to the moment: the shift, the ore, and who has moved. Whom the player helps stays with him."""
     state = game.state("mines")
-    event = now() // EVENT_EVERY
+    state.update({"own": 0, "helps": 0, "holders": {}} | state)
+    event, helped = now() // EVENT_EVERY, str(state["helps"])
     if state.get("event") != event:
         keys = rivals.near(game, 30)[::-1]  # the further the page, the stronger
-        others = [mine for at, mine in enumerate(all_spots()) if at % FREE != event % FREE and mine != state.get("own")]
-        state.update(event=event, holders={str(mine): keys[at] for at, mine in enumerate(others)}, robbed={})
-        state.setdefault("own", 0)
-    if state["own"] and now() > state["since"] + SHIFT:
-        leave(state)
-    earn(game, state)
+        others = [mine for at, mine in enumerate(all_spots()) if at % FREE != event % FREE and mine != state["own"]]
+        stays = {mine: key for mine, key in state["holders"].items() if mine == helped}
+        state.update(event=event, holders={str(mine): keys[at] for at, mine in enumerate(others)} | stays, robbed={})
+    if state["own"] or state["helps"]:
+        end = state["since"] + SHIFT
+        earn(game, state, min(now(), end))
+        if now() > end:
+            leave(state)
     return state
 
 
@@ -70,11 +73,10 @@ def leave(state):
     state.update(own=0, helps=0, helpers=[], applicants=[])
 
 
-def earn(game, state):
-    mine = state["own"] or state.get("helps", 0)
-    cycles = (now() - state["paid"]) // (10 * MINUTE) if mine else 0
-    if cycles:
-        ore = output(mine, not state["own"]) * cycles // 6
+def earn(game, state, until):
+    cycles = (until - state["paid"]) // (10 * MINUTE)
+    if cycles > 0:
+        ore = output(state["own"] or state["helps"], not state["own"]) * cycles // 6
         state.update(paid=state["paid"] + cycles * 10 * MINUTE, earned=state["earned"] + ore)
         game.give(Kind.Mineral, 0, ore)
 
@@ -107,15 +109,16 @@ def bean(game, state, mine):
     template, place = all_spots()[mine]
     taken, since = mine == state["own"] or str(mine) in state["holders"], began(state, mine)
     helpers = [rivals.shown(game, key, "MineralMaster") for key in state["helpers"]] if mine == state["own"] else []
-    if mine == state.get("helps"):
+    if mine == state["helps"]:
         helpers = [rivals.shown(game, role(game)["roleKey"], "MineralMaster", receieveGold=state["earned"])]
-    buffs = [{"ID": WEAK, "count": 1, "endTime": left(since + SHIFT)}] if taken else []
+    end = (state["since"] if mine == state["helps"] else since) + SHIFT
+    buffs = [{"ID": WEAK, "count": 1, "endTime": left(end)}] if taken else []
     if taken and left(since + SETTLING_IN):
         buffs.append({"ID": SAFE, "count": 1, "endTime": left(since + SETTLING_IN)})
     applicants = [rivals.shown(game, key, "MineralApplyBean", word="I can carry twice my weight!", applyTime=now())
                   for key in state["applicants"]] if mine == state["own"] else []
     return {"ID": mine, "templateId": template, "mineralPosId": place, "occupyTime": now() - since if taken else 0,
-            "getOutTime": left(since + SHIFT) if taken else 0, "lootGold": loot(state, mine) if taken else 0,
+            "getOutTime": left(end) if taken else 0, "lootGold": loot(state, mine) if taken else 0,
             "beLootTime": HOUR - (now() - since) % HOUR if taken else 0, "mainMineralMaster": holder(game, state, mine),
             "subMineralMasterList": helpers, "buffList": buffs, "MineralApplyBean": applicants}
 
@@ -125,7 +128,7 @@ def page_of(mine):
 
 
 def shown_map(game, state, page):
-    own = state["own"] or state.get("helps", 0)
+    own = state["own"] or state["helps"]
     day = game.state("mines_today", this_day)
     state["page"] = page = page or page_of(own) or state.get("page", 1)
     row = next((row for row in maps() if row.mapID == page), None)

@@ -33,6 +33,20 @@ def recorded(game, id, own, others, opponent, player=None):
         "myGodBeast": {"petId": PETS[id % 4]}, "enemyGodBeast": {"petId": PETS[id // 4 % 4]}}
 
 
+def against_monsters(game, id, own, others, opponent, player=None):
+    """A recorded fight with nobody's team, which has neither statues nor a pet."""
+    return recorded(game, id, own, others, opponent, player) | {"enemyStatueInfoList": [], "enemyGodBeast": {}}
+
+
+def won_by(game, id, team, others, opponent, player):
+    """How somebody has beaten monsters, whose team was as strong as that took."""
+    for strength in range(1, 100):
+        raised = [hero | {"attack": hero["attack"] * strength, "hp": hero["hp"] * strength} for hero in team]
+        fought = against_monsters(game, id, raised, others, opponent, player)
+        if fought["iswin"]:
+            return fought
+
+
 def replayed(game, report):
     teams = [report["teams"][side] or line_up(game, report[side]) for side in ("left", "right")]
     return recorded(game, report["id"], *teams, rival(game, report["right"]), rival(game, report["left"]))

@@ -147,8 +147,7 @@ def CG_TeamClimb_Fight(game, request):
     for number, side in enumerate(sides, 1):
         own = [with_boons(heroes.find(game, key), difficulty.playerLimitSpecially) for key in side]
         others = enemies(level, number, difficulty.robotLimitSpecially)
-        fights.append(replays.recorded(game, game.new_key(), own, others, guard(level, number))
-                      | {"enemyStatueInfoList": [], "enemyGodBeast": {}})
+        fights.append(replays.against_monsters(game, game.new_key(), own, others, guard(level, number)))
         if not fights[-1]["iswin"]:
             break
     is_passed = all(fight["iswin"] for fight in fights)
@@ -198,11 +197,7 @@ def passed(game, id):
     place, key = divmod(id, 10 ** 10)
     level, side = table("DoubleTowerTemplateVO")[place // 10], place % 10
     own = rivals.team(game, key + side, difficulty_of(level)[f"teamNum{side}"], 40 + level.ID * 3)
-    for strength in range(1, 100):  # whoever has passed has won
-        team = [hero | {"attack": hero["attack"] * strength, "hp": hero["hp"] * strength} for hero in own]
-        fight = replays.recorded(game, id, team, enemies(level, side), guard(level, side), rivals.rival(game, key))
-        if fight["iswin"]:
-            return fight | {"enemyStatueInfoList": [], "enemyGodBeast": {}}
+    return replays.won_by(game, id, own, enemies(level, side), guard(level, side), rivals.rival(game, key))
 
 
 # The rooms, in which heroes keep watch for some hours.

@@ -44,9 +44,9 @@ def stages():
     for fight in range(1, SETTINGS.pointMatchNum + 1):
         for name, share, state in ("matching", 1, MATCHING), ("waiting", 2, WAITING), ("scoring", 1, FIGHTING):
             yield stage(f"{name}_{fight}", between("stage4", "drawSynchroTime") / SETTINGS.pointMatchNum * share / 4, SCORES, 0, fight, state)
-    half = between("drawSynchroTime", "stage5") / 3
-    yield stage("draw", half, DRAW, 1, 1, PREPARING)
-    yield stage("team_1", 2 * half, GROUPS_SHOWN, 1, 1, PREPARING)
+    third = between("drawSynchroTime", "stage5") / 3
+    yield stage("draw", third, DRAW, 1, 1, PREPARING)
+    yield stage("team_1", 2 * third, GROUPS_SHOWN, 1, 1, PREPARING)
     for round in MATCHES:
         begin, end, next = (f"stage{3 + 2 * round + more}" for more in range(3))
         status = GROUPS if round <= GROUP_ROUNDS else FINAL
@@ -179,7 +179,7 @@ def end_qualifying(game, stage):
     post_prize(game, 1, place(game))
 
 
-def post_prize(game, kind, place, more=1):
+def post_prize(game, kind, place):
     row = next((row for row in table("csbRewardTemplateVO").where(activeStage=kind) if row.topLimit <= place <= row.lowerLimit), None)
     if row:
         mail.send(game, "WorldStar_Mail_Prize", "WorldStar_Mail_PrizeText", [reward(*each) for each in row.rewards], place)
@@ -457,28 +457,25 @@ def CG_Cross_AllStar_Bet(game, request):
         field = [key for group in MATCHES[1] for key in state["matches"].get(str(group), {"players": []})["players"]]
         if request.roleKey not in field or state["champion"] or not champion_left(stage):
             raise Refused()
-        pay_bet(game, price(CHAMPION_ROUND, request.betType), request.betType)
         state["champion"] = request.roleKey
         other = next(key for key in field if key != request.roleKey)
-        bets(game).append({"round": CHAMPION_ROUND, "group": 0, "kind": request.betType, "on": request.roleKey, "time": now(),
-                           "count": request.betNum, "result": OPEN, "players": [request.roleKey, other]})
-        yield "GC_Cross_AllStar_Bet", {"betInfo": bet_entry(game, bets(game)[-1])}
+        yield place_bet(game, request, CHAMPION_ROUND, 0, [request.roleKey, other])
         yield champion_guess(game)
         return
     match = state["matches"].get(str(request.groupId))
     if (not match or match["round"] != round or fight > 1 or request.roleKey not in match["players"] or
             any(bet["group"] == match["group"] and bet["result"] == OPEN for bet in bets(game))):
         raise Refused()
-    row = price(round, request.betType)
-    pay_bet(game, row, request.betType)
-    bets(game).append({"round": round, "group": match["group"], "kind": request.betType, "on": request.roleKey, "time": now(),
-                       "count": row.bettingNum, "result": OPEN, "players": match["players"]})
+    yield place_bet(game, request, round, match["group"], match["players"])
+
+
+def place_bet(game, request, round, group, players):
+    kind, count = request.betType, price(round, request.betType).bettingNum
+    game.pay(*((Kind.NormalItem, SETTINGS.bettingID) if kind else (Kind.Silver, 0)), count)
+    bets(game).append({"round": round, "group": group, "kind": kind, "on": request.roleKey, "time": now(), "count": count,
+                       "result": OPEN, "players": players})
     del bets(game)[:-KEPT_BETS]
-    yield "GC_Cross_AllStar_Bet", {"betInfo": bet_entry(game, bets(game)[-1])}
-
-
-def pay_bet(game, row, kind):
-    game.pay(*((Kind.NormalItem, SETTINGS.bettingID) if kind else (Kind.Silver, 0)), row.bettingNum)
+    return "GC_Cross_AllStar_Bet", {"betInfo": bet_entry(game, bets(game)[-1])}
 
 
 def champion_left(stage):

@@ -158,7 +158,7 @@ def CG_WorldBoss_Fight(game, request):
     boss, (left, _) = table("worldBossTemplateVO")[state["boss"]], health(game, stage)
     giant = heroes.computed({"key": 1, "heroId": boss.HeroId, "lv": boss.bossLv})
     giant.update(hp=-(-left // 2), armor=0, heroSkillList=[], isGiant=True)  # a fight begins with twice the health
-    fought = replays.recorded(game, game.new_key(), own, [giant], {"key": 0, "name": boss.name, "image": boss.icon, "lv": boss.bossLv})
+    fought = replays.against_monsters(game, game.new_key(), own, [giant], {"key": 0, "name": boss.name, "image": boss.icon, "lv": boss.bossLv})
     hurt = sum(each["baseHp"] - each["hp"] for each in fought["enemyHeroList"])
 
     used, counted = today(game)
@@ -170,7 +170,7 @@ def CG_WorldBoss_Fight(game, request):
         begin_boss(game, boss.nextBossId, now() + WAIT)
     yield "GC_Boss_battle_reward", {"finalHurt": hurt, "totalHurt": state["hurt"], "rewardList": rewards,
                                     "rank": own_entry(game, ranking(game, stage))["rank"]}
-    yield "GC_PVP_Battle", fought | {"enemyStatueInfoList": [], "enemyGodBeast": {}}
+    yield "GC_PVP_Battle", fought
 
 
 @rule

@@ -83,10 +83,10 @@ def CG_Fight_Year_World_Boss(game, request):
         raise Refused()
     giant = heroes.computed({"key": 1, "heroId": row.heroId, "lv": row.bossLv})
     giant.update(hp=HEALTH, heroSkillList=[], isGiant=True, fightPower=HIDDEN)
-    fought = replays.recorded(game, game.new_key(), own, [giant],
-                              {"key": 0, "name": row.bossNameId, "image": row.headPortrait, "lv": row.bossLv})
+    fought = replays.against_monsters(game, game.new_key(), own, [giant],
+                                      {"key": 0, "name": row.bossNameId, "image": row.headPortrait, "lv": row.bossLv})
     hurt = sum(each["baseHp"] - each["hp"] for each in fought["enemyHeroList"])
     state.update(fights=state["fights"] + 1, hurt=state["hurt"] + hurt)
     gold, gems = game.give(Kind.Silver, 0, pay_for(fought)), game.give(Kind.Diamond, 0, GEMS)
     yield "GC_Fight_Year_World_Boss", {"bossId": row.ID, "gold": gold["rewardCount"], "diamond": gems["rewardCount"], "hurt": hurt}
-    yield "GC_PVP_Battle", fought | {"enemyStatueInfoList": [], "enemyGodBeast": {}}
+    yield "GC_PVP_Battle", fought
