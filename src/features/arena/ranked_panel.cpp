@@ -3,6 +3,7 @@
 #include "data/profiles/other_player_data_center.h"
 #include "data/role/role_data_center.h"
 #include "engine/scene/component_class.h"
+#include "features/arena/higher_arena.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
@@ -28,8 +29,7 @@ namespace {
 
 using Arena = ArenaDataCenter;
 
-constexpr int32_t kFirstVisit = 1, kMayMoveUp = 2, kStays = 3;  // occasions, and states of the application
-constexpr int32_t kBest = 10, kHumble = 20;                     // who is applauded, and who applauds
+constexpr int32_t kBest = 10, kHumble = 20;  // who is applauded, and who applauds
 
 class ArenaPlayerListItem : public UISuperGridItemCtrl {
  public:
@@ -95,8 +95,7 @@ class ArenaPanel : public PanelOf<panels::ArenaPanel>, ArenaScreen {
   void Redraw() {
     const ArenaState& arena = Arena::State();
     if (!Arena::HasArenaInfo()) return;
-    const auto level = ArenaLvTemplateVODataCenter::GetTemplateVO(arena.arenaLv - kLevelBefore, false);
-    if (level) title_->SetText(TextOf(level->arenaNameId));
+    if (const auto level = LevelAbove(0)) title_->SetText(TextOf(level->arenaNameId));
     const int32_t rank = Arena::GetMyRank();
     place_->SetText(Join(rank));
     honour_->SetText(Format("{0:N0}", RoleDataCenter::Resources().exploit));
@@ -131,7 +130,6 @@ class ArenaPanel : public PanelOf<panels::ArenaPanel>, ArenaScreen {
     pause_->StartCountDown(arena.refreshCdTime, {this, &ArenaPanel::ShowTimes});
   }
 
-  static constexpr int32_t kLevelBefore = 11;  // the first one's
   bool asked_ = false;
   Field<UILabel> title_{"title"}, place_{"ownPlace"}, honour_{"honour"}, next_place_{"nextPlace"},
       gift_{"gift"};

@@ -4,6 +4,7 @@
 #include "data/mirror.h"
 #include "data/pvp/pvp_data_center.h"
 #include "data/role/role_data_center.h"
+#include "features/arena/higher_arena.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
@@ -82,10 +83,8 @@ class ArenaChallenge5TimesResultpanel : public PanelOf<panels::ArenaChallenge5Ti
 class ArenaGoInHigherArenaPanel : public PanelOf<panels::ArenaGoInHigherArenaPanel> {
  public:
   void OnOpen(int32_t occasion) override {
-    constexpr int32_t kLevelBefore = 11;
-    greets_ = occasion == 1;
-    const auto level = ArenaLvTemplateVODataCenter::GetTemplateVO(
-        Arena::State().arenaLv - kLevelBefore + (greets_ ? 0 : 1), false);
+    greets_ = occasion == kFirstVisit;
+    const auto level = LevelAbove(greets_ ? 0 : 1);
     const std::string name = level ? TextOf(level->arenaNameId) : "";
     message_->SetText(greets_ ? TextOf("Arena_GoInHigherLvArena", name, Arena::GetMyRank())
                               : TextOf("ArenaGoInHigherArenaPanel_Tip2", name));
@@ -110,7 +109,6 @@ class ArenaGoInHigherArenaPanel : public PanelOf<panels::ArenaGoInHigherArenaPan
     ClosePanel();
   }
   void OnExistBtnClicked() {
-    constexpr int32_t kStays = 3;
     if (!greets_ && Arena::State().appleStatus != kStays) ArenaCGMessage::CG_Arena_Not_Apply(true);
     ClosePanel();
   }
@@ -150,7 +148,7 @@ const PanelSample kFiveSample(panels::ArenaChallenge5TimesResultpanel, {.args = 
 const PanelSample kHigherSample(panels::ArenaGoInHigherArenaPanel,
                                 {.player = "veteran",
                                  .before = [] { Arena::RequestArenaList(true); },
-                                 .args = [] { return Args{2}; }});
+                                 .args = [] { return Args{kMayMoveUp}; }});
 
 }  // namespace
 }  // namespace game::arena

@@ -19,6 +19,7 @@
 #include "panels/UIVuvazavOnHookRewardTipPanel.h"
 #include "protocol/send.h"
 #include "shell/ask.h"
+#include "shell/percent.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
 #include "shell/tokens.h"
@@ -38,8 +39,6 @@ namespace {
 using Rooms = VuvazavOnHookDataCenter;
 
 enum Ends : int32_t { kCollect = 2, kRecall = 3 };  // how heroes leave a room
-
-std::string BonusText(int32_t ten_thousandths) { return Format("+{0:0.##}%", ten_thousandths / 100.0); }
 
 // A room in one of four states: locked, free, at work, or done.
 class VuvazavOnHookRoomItem : public UISuperGridItemCtrl {
@@ -100,7 +99,7 @@ class VuvazavOnHookRoomItem : public UISuperGridItemCtrl {
     timer->StartCountDown(room_->End(), {this, &VuvazavOnHookRoomItem::ShowState});
     const int32_t offer = room_->roomDataByServer ? room_->roomDataByServer->useItemType : 0;
     const auto speed_up = offer > 0 ? elegyAutoPayTemplateVODataCenter::GetTemplateVO(offer, true) : nullptr;
-    speedUp->SetText(speed_up ? TextOf("elegyAutoBonus", BonusText(speed_up->mainSpeedUp)) : "");
+    speedUp->SetText(speed_up ? TextOf("elegyAutoBonus", Join("+", PercentText(speed_up->mainSpeedUp))) : "");
   }
   bool IsNew() const {
     return std::ranges::count(Rooms::State().NewOpenRoomList, room_->roomTemplateData->ID) > 0;
@@ -149,8 +148,11 @@ class VuvazavOnHookPanel : public PanelOf<panels::UIVuvazavOnHookPanel> {
     todayOutputLabel->SetText(Rooms::GetTodayOutput(bonus));
     size_t count = 0;
     const auto output = Rooms::GetTodaySecretStoneOutput();
-    for (const auto& type : *output) icons_.At(count++, todayIcon).SetImage(type->rewardId);
-    for (size_t i = 0; i < count; ++i) icons_.At(i, todayIcon).node().SetActive(true);
+    for (const auto& type : *output) {
+      UIImageCtrl& icon = icons_.At(count++, todayIcon);
+      icon.node().SetActive(true);
+      icon.SetImage(type->rewardId);
+    }
     icons_.HideFrom(count);
   }
 

@@ -19,6 +19,7 @@
 #include "framework/panels/panel_sample.h"
 #include "panels/UIVuvazavOnHookFormationPanel.h"
 #include "shell/ask.h"
+#include "shell/percent.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
 #include "tables/rows/lost_battle_hymn.h"
@@ -55,7 +56,7 @@ class SpeedUpOffer : public Component {
     if (!row) return;
     const bool may_buy = RoleDataCenter::Info().vipLv >= row->needVip;
     price->Show({row->PaymentType, row->itemID, row->num});
-    bonus->SetText(TextOf("elegyAutoBonus", Format("+{0:0.##}%", row->mainSpeedUp / 100.0)));
+    bonus->SetText(TextOf("elegyAutoBonus", Join("+", PercentText(row->mainSpeedUp))));
     part::ShowText(needVip, {may_buy ? "" : TextOf("elegyAutoTips19", row->needVip)});
     price->node().SetActive(may_buy);
     tick->SetActive(chosen == offer);

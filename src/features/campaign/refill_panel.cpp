@@ -1,7 +1,9 @@
 #include "data/bag/bag_data_center.h"
 #include "data/go_to.h"
+#include "data/items/quality.h"
 #include "data/role/role_data_center.h"
 #include "data/shop/shop_data_center.h"
+#include "engine/scene/palette.h"
 #include "engine/ui/label.h"
 #include "framework/dots/function_switches.h"
 #include "framework/panels/panel_class.h"
@@ -63,8 +65,8 @@ class StrengthEnergyBuyPanel : public PanelOf<panels::StrengthEnergyBuyPanel> {
   void SetData() {
     const int64_t owned = BagDataCenter::GetItemNumLongByID(item_id_);
     itemIcon->SetInfo(item_id_, EItemType::NormalItem);
-    labelItemCount->SetText(
-        TextOf("Id_General_OwnCount2", owned < 1 ? "[ff0000]0[-]" : Format("[ffd535]{0}[-]", owned)));
+    labelItemCount->SetText(TextOf(
+        "Id_General_OwnCount2", MUtils::Colored(owned < 1 ? palette::kLack : palette::kGain, Join(owned))));
     useBtn->SetIsEnabled(owned > 0);
     const auto offer = Offer();
     buyBtn->node().SetActive(bool(offer));
@@ -73,7 +75,7 @@ class StrengthEnergyBuyPanel : public PanelOf<panels::StrengthEnergyBuyPanel> {
     if (!offer) return;
     buyBtn->Show(offer->CostOf(1));
     const int32_t limit = offer->GetLimitBuyNum();
-    vipCtrl->SetText(Join("VIP ", RoleDataCenter::Info().vipLv));
+    vipCtrl->SetText(TextOf("PlayerTag_Vip", RoleDataCenter::Info().vipLv));
     labelVip->SetText(
         TextOf("id_item_vip_buytime", limit - (offer->mallInfo ? offer->mallInfo->buyCount : 0), limit));
     privilegeTipCtrl->SetCtrl();

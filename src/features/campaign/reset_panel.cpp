@@ -73,7 +73,7 @@ class FbResetUIPanel : public PanelOf<panels::FbResetUIPanel> {
     labelRemainResetTimes->SetText(TextOf(
         texts.remaining,
         MUtils::Colored(possible ? palette::kGain : palette::kLack, Join(refills.left, "/", refills.max))));
-    vipCtrl->SetText(Join("VIP ", RoleDataCenter::Info().vipLv));
+    vipCtrl->SetText(TextOf("PlayerTag_Vip", RoleDataCenter::Info().vipLv));
     vipPrivilegeCtrl->vipPrivilege =
         static_cast<int>(texts.privileges[static_cast<int>(DifficultyOfWave(wave_)) - 1]);
     vipPrivilegeCtrl->tipTextTemplateID = std::string(texts.vip_hint);

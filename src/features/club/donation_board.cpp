@@ -21,6 +21,7 @@
 #include "widgets/heroes/hero_portrait.h"
 #include "widgets/lists/rolling_list.h"
 #include "widgets/live_values.h"
+#include "widgets/parts.h"
 #include "widgets/texts/count_down_timer.h"
 
 namespace game::club {
@@ -39,7 +40,7 @@ class ClubDonationItem : public UISuperGridItemCtrl {
     heroIcon->SetPortrait(*hero);
     lblCurOwnCount->SetText(Join(request->chipNum));
     lblLeaveMessage->SetText(request->message);
-    donationSliderValue->SetText(Join(request->donate, '/', fragment->Donation));
+    part::ShowCount(donationSliderValue, request->donate, fragment->Donation);
     donationPlanSlider->SetValue(Ratio(request->donate, fragment->Donation));
     const bool is_own = request->requestUid == RoleDataCenter::Info().roleKey;
     const bool donated = request->status == 1, has_some = request->chipNum > 0;

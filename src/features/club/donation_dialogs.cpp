@@ -20,6 +20,7 @@
 #include "widgets/grid/super_grid.h"
 #include "widgets/heroes/hero_portrait.h"
 #include "widgets/live_values.h"
+#include "widgets/parts.h"
 #include "widgets/texts/written_text.h"
 
 namespace game::club {
@@ -119,7 +120,7 @@ class ClubDonationReceivedDebrisPanel : public PanelOf<panels::ClubDonationRecei
     heroCtrl->SetPortrait(*hero);
     heroDebrisName->SetText(TextOf(hero->nameType));
     receiveSlider->SetValue(Ratio(received->donate, row->Donation));
-    lblSliderValue->SetText(Join(received->donate, '/', row->Donation));
+    part::ShowCount(lblSliderValue, received->donate, row->Donation);
   }
   void OnClose() override { ClubCGMessage::CG_Acknowledge(); }
 

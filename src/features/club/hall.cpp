@@ -5,6 +5,7 @@
 #include "engine/scene/field.h"
 #include "engine/scene/node.h"
 #include "engine/ui/label.h"
+#include "features/club/notice.h"
 #include "features/club/public/member_cell.h"
 #include "features/profiles/public/profile.h"
 #include "framework/panels/panel_class.h"
@@ -64,9 +65,7 @@ class ClubHobbyUIPanel : public PanelOf<panels::ClubLobbyPanel> {
   }
 
   void ShowNotice() {
-    const auto& notice = ClubDataCenter::State().noticeInfo;
-    if (notice)
-      noticeText->SetText(notice->affiche.empty() ? TextOf("ClubAffiche_Default") : notice->affiche);
+    if (ClubDataCenter::State().noticeInfo) noticeText->SetText(NoticeText());
   }
 
   void ShowMembers() {

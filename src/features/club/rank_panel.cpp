@@ -11,6 +11,7 @@
 #include "shell/texts.h"
 #include "tables/rows/clubs.h"
 #include "widgets/grid/super_grid.h"
+#include "widgets/parts.h"
 #include "widgets/texts/rank_mark.h"
 
 namespace game::club {
@@ -24,9 +25,9 @@ class ClubRankItem : public UISuperGridItemCtrl {
     clubName->SetText(club.clubName);
     level->SetText(TextOf("Level_Short", club.lv));
     progress->SetText(Join(club.bossFloor));
-    clubID->SetText(Join("ID:", club.id));
+    clubID->SetText(TextOf("General_ID", club.id));
     if (const auto row = ClubTemplateVODataCenter::GetTemplateVO(club.lv, false))
-      memberNum->SetText(Join(club.memberNum, '/', row->clubNum));
+      part::ShowCount(memberNum, club.memberNum, row->clubNum);
   }
 
  private:

@@ -78,7 +78,7 @@ class ClubJoinSettingPanel : public ScreenPart {
     const auto& club = Club::State().clubInfo;
     const std::string_view text = TrimBlanks(abbreviationInput->Value());
     if (!club || !CheckTexts({{text, AbbreviationLimit(), "clubAbbreviation2", "clubAbbreviation6"}})) return;
-    if (text == club->clubAbbreviation) return Toast("clubAbbreviation2");
+    if (text == club->clubAbbreviation) return Toast("clubAbbreviation2", AbbreviationLimit());
     ClubCGMessage::CG_Modify_Club_Abbreviation(text, club->id);
   }
 

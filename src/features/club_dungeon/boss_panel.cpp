@@ -1,5 +1,4 @@
 #include "data/club/club_battle_data_center.h"
-#include "data/club/club_data_center.h"
 #include "data/club/own_club.h"
 #include "data/items/cost.h"
 #include "data/mirror.h"
@@ -108,11 +107,7 @@ class UIClubFbPVPPanel : public PanelOf<panels::ClubFbPVPPanel> {
   void Redraw() {
     const auto castle = Dungeon::GetCastleInfo(id_);
     if (!castle) return;
-    castles_.clear();
-    for (const auto& each : Dungeon::State().clubCastleInfos) {
-      if (each) castles_.push_back(each->castleId);
-    }
-    pager->Show({castles_.begin(), castles_.end()}, id_);
+    pager->Show(CastleIds(), id_);
     if (const auto row = ClubBattleTemplateVODataCenter::GetTemplateVO(id_, true)) {
       name->SetText(TextOf(Join(row->nameID, "_pvp")));
       about->SetText(TextOf(row->PVPLevelDes));
@@ -146,12 +141,11 @@ class UIClubFbPVPPanel : public PanelOf<panels::ClubFbPVPPanel> {
   }
 
   void Turn(int place) {
-    id_ = castles_.at(static_cast<size_t>(place));
+    id_ = static_cast<int32_t>(CastleIds().at(static_cast<size_t>(place)));
     Redraw();
   }
 
   int32_t id_ = 0;
-  std::vector<int32_t> castles_;
   Field<Pager> pager{"pager"};
   Field<UILabel> name{"castleName"}, about{"about"}, fights{"fightTimes"}, inspired{"inspireTimes"};
   Field<UILabel> bonus{"inspirePercentage"}, fight_caption{"fightLabel"};

@@ -18,4 +18,12 @@ Cost ChallengePrice() {
   return {EItemType::Diamond, 0, settings ? settings->clubBattleCost : 0};
 }
 
+std::vector<int64_t> CastleIds() {
+  std::vector<int64_t> ids;
+  for (const auto& castle : ClubBattleDataCenter::State().clubCastleInfos) {
+    if (castle) ids.push_back(castle->castleId);
+  }
+  return ids;
+}
+
 }  // namespace game::club_dungeon

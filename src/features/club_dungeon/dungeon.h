@@ -1,10 +1,13 @@
 #pragma once
 
+#include <vector>
+
 #include "data/items/cost.h"
 
 namespace game::club_dungeon {
 
-void AskForDungeon();   // how the battle stands, its castles and the heroes in them
-Cost ChallengePrice();  // of one more fight
+void AskForDungeon();              // how the battle stands, its castles and the heroes in them
+Cost ChallengePrice();             // of one more fight
+std::vector<int64_t> CastleIds();  // of the level that the club fights at, for a Pager
 
 }  // namespace game::club_dungeon

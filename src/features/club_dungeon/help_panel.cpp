@@ -1,5 +1,4 @@
 #include "data/club/club_battle_data_center.h"
-#include "data/club/club_data_center.h"
 #include "data/club/own_club.h"
 #include "data/heroes/hero_data_center.h"
 #include "data/lists.h"
@@ -8,6 +7,7 @@
 #include "engine/scene/field.h"
 #include "engine/scene/node.h"
 #include "engine/ui/label.h"
+#include "features/club/public/club_rights.h"
 #include "features/club_dungeon/castle_rules.h"
 #include "features/club_dungeon/dungeon.h"
 #include "features/club_dungeon/hero_card.h"
@@ -35,10 +35,7 @@ namespace {
 
 using Dungeon = ClubBattleDataCenter;
 
-bool MayArrange() {
-  const auto rights = ClubDataCenter::State().myJobTempData;
-  return rights && rights->changeHero == 1;
-}
+bool MayArrange() { return club::HasRight(&JobTemplateVO::changeHero); }
 
 BattleHours Hours() {
   const auto settings = StaticDataCenter::GetClubConstVO();
@@ -92,11 +89,7 @@ class UIClubFbHelpHeroPanel : public PanelOf<panels::ClubFbHelpHeroPanel> {
     const auto row = ClubBattleTemplateVODataCenter::GetTemplateVO(castle_, true);
     title->SetText(row ? TextOf(Join(row->nameID, "_pve")) : "");
     name->SetText(row ? TextOf(Join(row->nameID, "_desc")) : "");
-    std::vector<int64_t> castles;
-    for (const auto& each : Dungeon::State().clubCastleInfos) {
-      if (each) castles.push_back(each->castleId);
-    }
-    pager->Show(std::move(castles), castle_);
+    pager->Show(CastleIds(), castle_);
     std::vector<Shared<ClubHeroHelpInfo>> lent = Dungeon::GetCastleHeroList(castle_);
     const auto settings = StaticDataCenter::GetClubConstVO();
     lent.resize(std::max(lent.size(), static_cast<size_t>(settings ? settings->helpNum : 0)));
@@ -137,10 +130,7 @@ class UIClubFbHelpHeroPanel : public PanelOf<panels::ClubFbHelpHeroPanel> {
     RefreshUI();
   }
   void Turn(int place) {
-    int at = 0;
-    for (const auto& each : Dungeon::State().clubCastleInfos) {
-      if (each && at++ == place) castle_ = each->castleId;
-    }
+    castle_ = static_cast<int32_t>(CastleIds().at(static_cast<size_t>(place)));
     RefreshTop();
     RefreshBottom();
   }

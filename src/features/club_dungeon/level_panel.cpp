@@ -8,6 +8,7 @@
 #include "engine/scene/node.h"
 #include "engine/ui/label.h"
 #include "engine/ui/toggle.h"
+#include "features/club/public/club_rights.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
@@ -23,10 +24,7 @@ namespace {
 
 using Dungeon = ClubBattleDataCenter;
 
-bool MayChoose() {
-  const auto rights = ClubDataCenter::State().myJobTempData;
-  return rights && rights->chooseCopy == 1;
-}
+bool MayChoose() { return club::HasRight(&JobTemplateVO::chooseCopy); }
 
 // A difficulty of the dungeon. An officer ticks that of the next battle.
 class ClubSelectedLevelItemCtrl : public UISuperGridItemCtrl {

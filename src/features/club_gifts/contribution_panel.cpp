@@ -99,7 +99,7 @@ class UIClubContributionPanel : public PanelOf<panels::Clubcontribution> {
     const auto& club = ClubDataCenter::State().clubInfo;
     if (!club) return;
     clubScore->SetText(Join(club->score));
-    todayContributePersonNum->SetText(Join(club->contributeNum, '/', club->memberNum));
+    part::ShowCount(todayContributePersonNum, club->contributeNum, club->memberNum);
     if (state_) ShowBoxes();
   }
   void ReciveClubContributionState(const Shared<GC_Get_Contribute_State_Msg>& state) {

@@ -50,7 +50,7 @@ class ClubRedPacketClubCtrl : public UISuperGridItemCtrl {
     lblRPName->SetText(Join(content.Name(), ' ', TextOf("Club_RedPackage")));
     lblRPAwardNum->SetText(Format("{0:N0}", row->feeRewardNum));
     lblRPOpenLevel->SetText(TextOf("Club_OpenLevel{0}", row->openLevel));
-    lblRPNum->SetText(Join(row->feeNum - (open ? packet->useNum : 0), '/', row->feeNum));
+    part::ShowCount(lblRPNum, row->feeNum - (open ? packet->useNum : 0), row->feeNum);
     lblRPGetMostName->SetText(has_best ? packet->MaxRoleName : TextOf("Club_No_Top_LuckyRole"));
     objRPOpenTips->SetActive(!open);
     objAlreadyPick->SetActive(open && picked);
@@ -138,7 +138,7 @@ class ClubRedPacketSendPage : public ScreenPart {
   }
   void UpdateSendRedPacketTimes() {
     const int32_t limit = StaticDataCenter::GetClubConstVO()->sendFeeLimit;
-    lblSendTimes->SetText(Join(limit - Packets::State().sendTimes, '/', limit));
+    part::ShowCount(lblSendTimes, limit - Packets::State().sendTimes, limit);
   }
 
   Field<UISuperGrid> kindGrid{"kindGrid"};
@@ -157,7 +157,7 @@ class ClubRPPickRoleSendLogItem : public UISuperGridItemCtrl {
     const bool picked = packet->isGet == Packets::REDPACKET_ALREADY_GET, expired = packet->giftState == 1;
     imgRPIcon->SetImage(ContentOf(*row).iconID);
     lblSendRoleName->SetText(packet->giftRoleName);
-    lblSendNumber->SetText(Join(left, '/', row->feeNum));
+    part::ShowCount(lblSendNumber, left, row->feeNum);
     lblSendNumber->SetColor(left > 0 ? palette::kGain : palette::kLack);
     btnPick->SetActive(!picked && left > 0 && !expired);
     btnAlreadyPick->SetActive(picked);
@@ -205,7 +205,7 @@ class ClubRedPacketPickPage : public ScreenPart {
  private:
   void UpdatePickRedPacketTimes() {
     const int32_t limit = StaticDataCenter::GetClubConstVO()->getFeeLimit;
-    lblPickTimes->SetText(Join(limit - Packets::State().getTimes, '/', limit));
+    part::ShowCount(lblPickTimes, limit - Packets::State().getTimes, limit);
   }
   void SetMyGiftInfoGridUI() { myGiftInfoGrid->SetInfoList(Packets::State().myGiftInfoList, myGiftItem); }
   void SetClubGiftInfoGridUI() {

@@ -178,9 +178,9 @@ class UICrossAllianceTerritoryListPanel : public PanelOf<panels::UICrossAlliance
     territories_->SetInfoList(rows, territory_);
     const auto& main = War::State().crossAllianceBaseData;
     rally_ = main ? main->rallyId : 0;
-    chosen_ = IndexWhere(rows, [this](const auto& row) { return row->id == rally_; }) < 0 ? kNone : rally_;
-    if (chosen_ != kNone)
-      territories_->SelectItem(IndexWhere(rows, [this](const auto& row) { return row->id == rally_; }));
+    const int32_t at = IndexWhere(rows, [this](const auto& row) { return row->id == rally_; });
+    chosen_ = at < 0 ? kNone : rally_;
+    if (at >= 0) territories_->SelectItem(at);
     caption_->SetText(TextOf("crossAlliance78"));
   }
 

@@ -132,7 +132,7 @@ class UICrossArenaMainPanel : public PanelOf<panels::CrossArenaPanel> {
       effect_->Play();
     }
     points_->SetText(Format("{0:N0}", season->point));
-    Arena::IsInRank(season->myArenaRank->roleKey);
+    Arena::IsInRank(season->myArenaRank->roleKey);  // finds the player's place
     const int32_t place = std::max(season->myArenaRank->rank, 0);
     place_->SetText(place > 0 ? Join(place) : TextOf("crossArena93"));
     const bool of_server = season->rankType == 0;

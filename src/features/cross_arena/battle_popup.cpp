@@ -5,6 +5,7 @@
 #include "engine/ui/label.h"
 #include "engine/ui/progress_bar.h"
 #include "features/cross_arena/arena_rules.h"
+#include "framework/anim/capped_time.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
@@ -80,15 +81,14 @@ class UICrossArenaBattlePopupPanel : public PanelOf<panels::CrossArenaBattlePopu
     StartRoutine(Fill(standing));
   }
   Routine Fill(Standing standing) {
-    constexpr int32_t kSteps = 30;
-    for (int32_t step = 0; step <= kSteps; ++step) {
-      const int32_t points = standing.to > standing.from
-                                 ? standing.from + (standing.to - standing.from) * step / kSteps
-                                 : standing.to;
+    constexpr float kFillTime = 0.5f;
+    const int32_t gain = std::max(standing.to - standing.from, 0), from = standing.to - gain;
+    Routine filling = Over(kFillTime, [=, this](float done) {
+      const int32_t points = from + static_cast<int32_t>(static_cast<float>(gain) * done);
       progress_->SetValue(standing.next ? Ratio(points, standing.full) : 1, false);
       standing.next ? part::ShowCount(points_, points, standing.full) : part::Write(points_, {points});
-      co_await NextFrame();
-    }
+    });
+    co_await std::move(filling);
   }
 
   void ShowNewDan() {

@@ -4,6 +4,7 @@
 #include "data/activities/operation_activity_data_center.h"
 #include "data/cross_alliance/cross_alliance_data_center.h"
 #include "data/labyrinth/elite_transcript_data_center.h"
+#include "data/mines/extra_yield.h"
 #include "data/role/role_data_center.h"
 #include "features/entrances/ways.h"
 #include "features/guide/public/mount_point.h"
@@ -29,12 +30,9 @@ namespace {
 
 constexpr int32_t kMines = 181, kCrossArena = 232, kTwinTowers = 264, kLabyrinth = 222;
 
-// Whether the mines yield more at the moment: the third part of the activity's text counts down to that.
 bool IsMineBonusRunning() {
   const auto activity = OperationActivityDataCenter::GetActivityByTYpe(ActivityType::MINERALDOUBLEAWARD);
-  if (!activity || activity->Items().empty()) return false;
-  const ProgressParts parts(activity->Items().front()->param, '|');
-  return parts.size() > 2 && parts.Long(2) < 1;
+  return activity && ExtraMineYield(*activity);
 }
 
 class EntranceItem : public UISuperGridItemCtrl {

@@ -28,7 +28,7 @@ struct Live {
   bool running = false;  // marked, since it will not wait
 };
 
-// Where an entry leads. A panel that this version lacks hides the entry.
+// Where an entry leads. Without a way it is not listed.
 struct Way {
   int32_t function;
   std::string_view panel = {};

@@ -68,7 +68,7 @@ class CommonFormationPanel : public PanelOf<panels::BattleFormationPanel> {
     if (request_.tag.empty()) return;
     LogInfo("CommonFormationPanel Opened from tag: ", request_.tag);
     StopRoutines();
-    saving_ = saved_ = false;
+    saving_ = false;
     mode_ = ModeRule::Of(request_.tag);
     plan_ = SlotPlan::Of(mode_);
     team_ = {FirstTeam(), plan_.usable};
@@ -130,14 +130,7 @@ class CommonFormationPanel : public PanelOf<panels::BattleFormationPanel> {
 
   void ShowTeam() {
     slots->Show(team_, plan_, Marks());
-    int64_t power = 0;
-    std::vector<int32_t> ids;
-    for (const int64_t key : team_.keys()) {
-      const auto hero = HeroDataCenter::GetHeroDataByHeroKey(key);
-      if (!hero) continue;
-      power += hero->heroServerData->fightPower;
-      ids.push_back(hero->heroServerData->heroId);
-    }
+    const auto [power, ids] = SumOf(team_);
     totalPowerLbl->SetNumValue(static_cast<double>(power));
     match->ShowOdds(request_, power);
     part::ShowCount(heroCount, ids.size(), plan_.usable);
@@ -193,7 +186,7 @@ class CommonFormationPanel : public PanelOf<panels::BattleFormationPanel> {
   }
 
   void Save() {
-    saving_ = saved_ = true;
+    saving_ = true;
     CommonFormation::SaveFormation(request_.tag, team_.keys());
     StartRoutine(CallBackAndClose());
   }
@@ -227,8 +220,8 @@ class CommonFormationPanel : public PanelOf<panels::BattleFormationPanel> {
   ModeRule mode_;
   SlotPlan plan_;
   TeamDraft team_;
-  int32_t SelectCamp_ = 0;               // 0: all
-  bool saving_ = false, saved_ = false;  // further taps would start the fight again
+  int32_t SelectCamp_ = 0;  // 0: all
+  bool saving_ = false;     // further taps would start the fight again
 };
 
 void Open(Request request) {

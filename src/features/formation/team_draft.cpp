@@ -132,6 +132,17 @@ SlotPlan SlotPlan::OfLineUp(int32_t roleLevel) {
   return plan;
 }
 
+TeamSum SumOf(const TeamDraft& team) {
+  TeamSum sum;
+  for (const int64_t key : team.keys()) {
+    const auto hero = HeroDataCenter::GetHeroDataByHeroKey(key);
+    if (!hero) continue;
+    sum.power += hero->heroServerData->fightPower;
+    sum.heroIds.push_back(hero->heroServerData->heroId);
+  }
+  return sum;
+}
+
 int32_t CountCovered(const TeamCondition& condition, const TeamDraft& team) {
   return static_cast<int32_t>(std::ranges::count_if(team.keys(), [&](int64_t key) {
     const auto hero = HeroDataCenter::GetHeroDataByHeroKey(key);

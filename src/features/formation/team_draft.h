@@ -2,6 +2,7 @@
 
 #include <optional>
 #include <string>
+#include <vector>
 
 #include "data/campaign/campaign_ports.h"
 #include "data/formation/common_formation.h"
@@ -60,6 +61,12 @@ struct SlotPlan {
   std::string lock_tip = {}, lock_caption = {};  // of the first locked slot
   std::optional<TeamCondition> condition = {};
 };
+
+struct TeamSum {
+  int64_t power = 0;
+  std::vector<int32_t> heroIds;
+};
+TeamSum SumOf(const TeamDraft& team);
 
 int32_t CountCovered(const TeamCondition& condition, const TeamDraft& team);
 std::string TextOfCondition(const TeamCondition& condition);  // empty for one that has no text

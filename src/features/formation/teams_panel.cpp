@@ -103,14 +103,7 @@ class DoubleTowerFormationPanel : public PanelOf<panels::DoubleTowerMineralFomat
                  .lock_tip = asked.nextSlot,
                  .lock_caption = asked.nextSlot},
                 ItemInfo::ShowType::ST_Camp);
-    int64_t power = 0;
-    std::vector<int32_t> ids;
-    for (const int64_t key : Shown().keys()) {
-      const auto hero = HeroDataCenter::GetHeroDataByHeroKey(key);
-      if (!hero) continue;
-      power += hero->heroServerData->fightPower;
-      ids.push_back(hero->heroServerData->heroId);
-    }
+    const auto [power, ids] = SumOf(Shown());
     totalPowerLbl->SetNumValue(static_cast<double>(power));
     part::ShowCount(heroCount, ids.size(), asked.slots);
     ShowHalo(*myAuroraSp, ids, true);

@@ -3,6 +3,7 @@
 #include "data/heroes/hero_texts.h"
 #include "data/mirror.h"
 #include "engine/format.h"
+#include "shell/percent.h"
 
 namespace game::infinite_tower {
 
@@ -23,9 +24,7 @@ EmHeroAttributes AttributeOf(int32_t towerType) {
   return kTypes[towerType > 0 && towerType < static_cast<int32_t>(std::size(kTypes)) ? towerType : 0];
 }
 
-std::string PercentOf(int32_t hundredths) {
-  return Format("+{0:0.##}%", static_cast<float>(hundredths) / 100);
-}
+std::string PercentOf(int32_t hundredths) { return Join("+", PercentText(hundredths)); }
 
 std::string TextOfBonus(const AddAtt& bonus) {
   return Join(MUtils::GetHeroAttibuteName(AttributeOf(bonus.atttype), false), " ", PercentOf(bonus.attvalue));

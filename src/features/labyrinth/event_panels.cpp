@@ -152,7 +152,7 @@ class UIEliteTranscriptNPCTalk : public PanelOf<panels::UIEliteTranscriptNPCTalk
       return Show({.text = "lampTips55", .button = "Bag_button_sure", .choices = true});
     if (progress == kToTake) return ShowOutcome(outcome, "lampTips54");
     ClosePanel();
-    Requests::CG_Get_Layer_Function_Info(1, true);  // it may have been a charm
+    Requests::CG_Get_Layer_Function_Info(kCharms, true);  // it may have been a charm
   }
 
   Routine Listen() {

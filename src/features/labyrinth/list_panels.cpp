@@ -31,7 +31,7 @@ class UIEquipmentHousePanel : public PanelOf<panels::UIEquipmentHousePanel> {
  public:
   void OnOpen() override {
     Watch(EmDataType::EliteTranscriptBuffListUpdate, &UIEquipmentHousePanel::Redraw);
-    Requests::CG_Get_Layer_Function_Info(1, true);
+    Requests::CG_Get_Layer_Function_Info(kCharms, true);
   }
 
  private:
@@ -51,7 +51,7 @@ class UIEmployHeroPanel : public PanelOf<panels::UIEmployHeroPanel> {
  public:
   void OnOpen() override {
     Watch(EmDataType::EliteTranscriptHeroListUpdate, &UIEmployHeroPanel::Redraw);
-    Requests::CG_Get_Layer_Function_Info(2, true);
+    Requests::CG_Get_Layer_Function_Info(kHeroes, true);
   }
 
  private:
@@ -85,7 +85,6 @@ class UIEliteTranscripLasttAwardItem : public UISuperGridItemCtrl {
 class UIEliteTranscripLasttAward : public PanelOf<panels::UIEliteTranscripLasttAward> {
  public:
   void OnOpen(int32_t typeUI) override {
-    constexpr int32_t kChoice = 1, kTaken = 2;
     Watch(EmDataType::EliteTranscriptUpdateAllScore, &UIEliteTranscripLasttAward::Redraw);
     may_choose_ = typeUI == kChoice;
     is_taken_ = typeUI == kTaken;
@@ -156,7 +155,9 @@ const PanelClass<UIEliteTranscripLasttAward, &UIEliteTranscripLasttAward::OnClic
 const PanelSample kCharmsSample(panels::UIEquipmentHousePanel, {.player = "veteran", .before = AskForRun});
 const PanelSample kHeroesSample(panels::UIEmployHeroPanel, {.player = "veteran", .before = AskForRun});
 const PanelSample kAwardSample(panels::UIEliteTranscripLasttAward,
-                               {.player = "veteran", .before = AskForRun, .args = [] { return Args{1}; }});
+                               {.player = "veteran", .before = AskForRun, .args = [] {
+                                  return Args{int32_t{kChoice}};
+                                }});
 
 }  // namespace
 }  // namespace game::labyrinth

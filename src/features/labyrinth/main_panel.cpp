@@ -39,9 +39,6 @@ namespace {
 
 using Requests = EliteTranscriptCGMessage;
 
-constexpr int32_t kCharms = 1, kHeroes = 2;               // what the run has gathered
-constexpr int32_t kPreview = 0, kChoice = 1, kTaken = 2;  // how the final award opens
-
 // How many the player has found of a thing that is collected in the run.
 class EliteTranscriptRewardCtrl : public Component {
  public:

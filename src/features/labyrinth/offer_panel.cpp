@@ -165,11 +165,11 @@ class UIEliteTranscriptReward : public PanelOf<panels::UIEliteTranscriptReward> 
     if (EventOf(*cell_) == Event::Shop) co_return Show(result);
     ClosePanel();
     if (EventOf(*cell_) == Event::Charm) {
-      Requests::CG_Get_Layer_Function_Info(1, true);
+      Requests::CG_Get_Layer_Function_Info(kCharms, true);
       co_return Open(panels::UIEliteTranscriptBuffRewardPanel,
                      EntryAt(ItemsOf(result.selectInfo->buffIds), number - 1));
     }
-    Requests::CG_Get_Layer_Function_Info(2, true);
+    Requests::CG_Get_Layer_Function_Info(kHeroes, true);
     const auto hired = EntryAt(ItemsOf(result.selectInfo->heroDetailedList), number - 1);
     const auto row = hired ? HeroTemplateVODataCenter::GetTemplateVO(hired->heroId, true) : nullptr;
     Toast("lampTips64", row ? TextOf(row->nameType) : "");

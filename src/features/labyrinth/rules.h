@@ -19,6 +19,9 @@ enum class Event { Fight = 1, Charm, Stranger, Shop, Camp, Chest, Heap, Find, Wa
 inline Event EventOf(const GridData& cell) { return Event{cell.gridType}; }
 inline bool IsDone(const GridData& cell) { return cell.status == GridData::kDone; }
 LampPosBean PosOf(const GridData& cell);
+enum Gathered : int32_t { kCharms = 1, kHeroes };         // what the run has gathered, for requests
+enum FinalAward : int32_t { kPreview, kChoice, kTaken };  // how the panel of the final award opens
+
 // For the samples of the panels above the map.
 void AskForRun();
 Shared<GridData> FirstCell(Event event);

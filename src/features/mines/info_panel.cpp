@@ -2,6 +2,7 @@
 #include "data/activities/activity_record.h"
 #include "data/items/item_tips.h"
 #include "data/items/quality.h"
+#include "data/mines/extra_yield.h"
 #include "data/mirror.h"
 #include "data/role/debts.h"
 #include "engine/ui/markup.h"
@@ -15,6 +16,7 @@
 #include "protocol/activity.h"
 #include "shell/ask.h"
 #include "shell/format_number.h"
+#include "shell/percent.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
 #include "widgets/buttons/button3.h"
@@ -190,14 +192,10 @@ class MineralInfoPanel : public PanelOf<panels::MineralInfoPanel> {
     helpers_->SetInfoList(places, helper_);
   }
 
-  // The first item's parameter ends with when the extra yield begins and how much it is.
   void ShowDoubled(const Shared<OperationActiviyData>& activity) {
-    if (!activity || activity->Type() != ActivityType::MINERALDOUBLEAWARD || activity->Items().empty())
-      return;
-    const ProgressParts parts(activity->Items().front()->param, '|');
-    const bool runs = parts.size() > 2 && parts.Long(2) <= 0;
-    doubled_->node().SetActive(runs);
-    if (runs) doubled_->SetText(TextOf("DoubleGoldEvent_InfoIcondes", Join(parts.Int(3) / 100, "%")));
+    if (!activity || activity->Type() != ActivityType::MINERALDOUBLEAWARD) return;
+    const std::optional<int32_t> extra = ExtraMineYield(*activity);
+    part::ShowText(doubled_, {extra ? TextOf("DoubleGoldEvent_InfoIcondes", PercentText(*extra)) : ""});
   }
 
   Shared<MineralBean> mine_;

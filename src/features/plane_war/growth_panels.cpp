@@ -10,6 +10,7 @@
 #include "engine/scene/node.h"
 #include "engine/ui/label.h"
 #include "engine/ui/progress_bar.h"
+#include "features/plane_war/price.h"
 #include "features/plane_war/talent_plan.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
@@ -95,8 +96,7 @@ class UIPlaneWarTalentPanel : public PanelOf<panels::AirshipTalentPanel> {
   }
 
   static Routine AskAndReset() {
-    const Rewards prices = Rewards::Parse(ConstantsOrZero<airShipConsTemplateVO>().talentReset);
-    const Cost price = prices.empty() ? Cost() : Cost(prices.front());
+    const Cost price = PriceIn(ConstantsOrZero<airShipConsTemplateVO>().talentReset);
     const auto asking = Ask(TextOf("airShip57"), price);
     const bool agreed = co_await asking;
     if (agreed && Airships::IsActivityEnd() && price.Check())

@@ -15,6 +15,7 @@
 #include "engine/text.h"
 #include "engine/ui/label.h"
 #include "features/plane_war/part_cells.h"
+#include "features/plane_war/price.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
@@ -45,12 +46,6 @@ namespace game::plane_war {
 namespace {
 
 const airShipConsTemplateVO& Constants() { return ConstantsOrZero<airShipConsTemplateVO>(); }
-
-// "kind,id,count"
-Cost PriceIn(std::string_view text) {
-  const Rewards price = Rewards::Parse(text);
-  return price.empty() ? Cost() : Cost(price.front());
-}
 
 // The player's airship with its crew and parts, and the way into a fight. Opens with true after one.
 class UIPlaneWarMainPanel : public PanelOf<panels::AirshipMainPanel> {

@@ -129,13 +129,15 @@ class PVPResultWinPanel : public Component {
 
  private:
   Routine Run(Shared<GC_Grab_Result_Msg> result) {
-    co_await starAnimation->Run(3);
+    Routine stars = starAnimation->Run(3);
+    co_await std::move(stars);
     co_await Seconds(showSecondBgTime);
     secondShowBgs->node().SetActive(true);
     secondShowBgs->Play();
     co_await Seconds(showRewardTime);
     ShowAwardCtrlArray(*result);
-    co_await awardGridAnimation->Run();
+    Routine rewards = awardGridAnimation->Run();
+    co_await std::move(rewards);
     EnsureWayBack();
   }
 

@@ -112,13 +112,15 @@ void WinView::ShowMVP() {
 }
 
 Routine WinView::Run() {
-  co_await starAnimation->Run(resultMsg_->star);
+  Routine stars = starAnimation->Run(resultMsg_->star);
+  co_await std::move(stars);
   co_await Seconds(showSecondBgTime);
   secondShowBgs->node().SetActive(true);
   secondShowBgs->Play();
   co_await Seconds(showRewardTime);
   ShowRewards();
-  co_await awardGridAnimation->Run();
+  Routine rewards = awardGridAnimation->Run();
+  co_await std::move(rewards);
   Conclude();
 }
 

@@ -98,6 +98,13 @@ void ShowHuntTime(UICountDownTimer& timer, Callback<> close) {
 
 void AskForHunt() { TumblingCGMessage::CG_Show_Tumbling_Activity_ILR(); }
 
+std::vector<Shared<WipeOutThierTeamData>> AllTeams() {
+  std::vector<Shared<WipeOutThierTeamData>> teams;
+  for (const auto& row : TumblingTeamTemplateVODataCenter::All())
+    teams.push_back(MakeShared<WipeOutThierTeamData>(row));
+  return teams;
+}
+
 void JoinForSamples() {
   TumblingCGMessage::CG_Tumbling_Choose_Team_ILR(true, [](const RequestEnd&) {
     AskForHunt();

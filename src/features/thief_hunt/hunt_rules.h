@@ -24,6 +24,7 @@ std::string EffectName(int32_t effect);  // empty for none
 void ShowHuntTime(UICountDownTimer& timer, Callback<> close);
 
 void AskForHunt();
-void JoinForSamples();  // draws a team, and then once for strength
+std::vector<Shared<WipeOutThierTeamData>> AllTeams();  // before the server has told how they stand
+void JoinForSamples();                                 // draws a team, and then once for strength
 
 }  // namespace game::thief_hunt

@@ -82,9 +82,7 @@ class UIWipeOutThierRankPanel : public PanelOf<panels::WipeOutThierRankPanel> {
     Refresh();
   }
   void Refresh() {
-    std::vector<Shared<WipeOutThierTeamData>> list;
-    for (const auto& row : TumblingTeamTemplateVODataCenter::All())
-      list.push_back(MakeShared<WipeOutThierTeamData>(row));
+    const auto list = AllTeams();
     teams->SetInfoList(list, teamCell);
     teams->SelectItem(IndexWhere(list, [&](const auto& team) { return team->GetTeamID() == team_; }),
                       {.reposition = false});

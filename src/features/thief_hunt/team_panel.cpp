@@ -43,10 +43,7 @@ namespace {
 class UIWipeOutThierSelectTeamPanel : public PanelOf<panels::WipeOutThierInletPanel> {
  public:
   void OnOpen() override {
-    std::vector<Shared<WipeOutThierTeamData>> list;
-    for (const auto& row : TumblingTeamTemplateVODataCenter::All())
-      list.push_back(MakeShared<WipeOutThierTeamData>(row));
-    teams->SetInfoList(list, teamCell);
+    teams->SetInfoList(AllTeams(), teamCell);
     selection->SetActive(true);
     result->SetActive(false);
     cave->SetScale(1);

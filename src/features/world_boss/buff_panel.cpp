@@ -7,6 +7,7 @@
 #include "framework/panels/panel_sample.h"
 #include "panels/WorldBossBuffUIpanel.h"
 #include "shell/ask.h"
+#include "shell/percent.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
 #include "tables/rows/world_boss.h"
@@ -17,8 +18,6 @@
 namespace game::world_boss {
 namespace {
 
-std::string Percent(int32_t share) { return Format("{0:0.##}%", static_cast<float>(share) / 100); }
-
 class BossBuffTile : public Component {
  public:
   void Show(const BossBuff& buff, size_t slot) {
@@ -26,7 +25,7 @@ class BossBuffTile : public Component {
     buffName->SetText(row ? TextOf(row->nameKey) : "");
     buffIcon->SetImage(row ? row->iconID : 0);
     buffDesc->SetText(TextOf(Join("worldBossTips", 41 + slot)));
-    buffEffect->SetText(Join("+", Percent(buff.share)));
+    buffEffect->SetText(Join("+", PercentText(buff.share)));
     buffCost->node().SetActive(buff.nextLevel > 0);
     if (buff.nextLevel > 0) buffCost->Show(buff.price);
     fullLv->SetActive(buff.nextLevel == 0);
@@ -57,7 +56,8 @@ class WorldBossBuffPanel : public PanelOf<panels::WorldBossBuffUIpanel> {
     const BossBuff buff = buffs_[at];
     if (!buff.price.Check()) co_return;
     const auto asking =
-        Ask(TextOf(kQuestions[at], buff.nextLevel, Percent(buff.share), Percent(buff.nextShare)), buff.price);
+        Ask(TextOf(kQuestions[at], buff.nextLevel, PercentText(buff.share), PercentText(buff.nextShare)),
+            buff.price);
     const bool agreed = co_await asking;
     if (!agreed) co_return;
     WorldBossDataCenter::BuyBuff(buff.id, {&Scope(), [this, at](const RequestEnd& end) {

@@ -159,6 +159,13 @@ TEST_F(ClubLeaderTest, OnAMergedServerTheServersMarkIsNoPartOfTheName) {
   SystemDataCenter::isCombineServer = 0;
 }
 
+TEST_F(ClubLeaderTest, TheSameShortNameIsRefusedWithItsLimit) {
+  Answer("GC_Update_Club_Info", R"({"clubInfo": {"id": 70001, "lv": 4, "clubAbbreviation": "FOX"}})");
+  Open(UIPanelDefine::ClubSettingUpPanel);
+  Tap("abbreviationBtn");
+  EXPECT_THAT(Texts(), Contains(TextOf("clubAbbreviation2", 4)));
+}
+
 TEST_F(ClubMemberTest, WhoIsNoOfficerReadsTheRulesOnly) {
   EnterHall();
   Tap("settings");
