@@ -15,10 +15,7 @@
 #include "framework/panels/panel_of.h"
 #include "framework/pointer_callbacks.h"
 #include "framework/prefs/player_prefer_entries.h"
-#include "panels/FBInviteMainUIPanel.h"
 #include "panels/FriendPanel.h"
-#include "panels/InviteActivePanel.h"
-#include "panels/ShareFundPanel.h"
 #include "panels/TalkPanel.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
@@ -167,10 +164,6 @@ class FriendPanel : public PanelOf<panels::FriendPanel> {
     Friends::Operate(Operation::RequestAddFriend, role);
     uidInput->SetValue("");
   }
-
-  void OnClickInvitations() { Open(panels::InviteActivePanel); }
-  void OnClickShare() { Open(panels::ShareFundPanel); }
-  void OnClickSocial() { Open(panels::FBInviteMainUIPanel); }
   void OnClickFindFriend() {
     ClosePanel();
     const std::string greeting = GreetingText(RandomGreeting());
@@ -256,7 +249,6 @@ const ComponentClass<FriendPanel_ApplyListItem, &FriendPanel_ApplyListItem::OnCl
                      &FriendPanel_ApplyListItem::OnClickRefuse>
     kApplyItem;
 const PanelClass<FriendPanel, &FriendPanel::OnclickSendAndGet, &FriendPanel::OnClickSearchBtn,
-                 &FriendPanel::OnClickInvitations, &FriendPanel::OnClickShare, &FriendPanel::OnClickSocial,
                  &FriendPanel::OnClickFindFriend, &FriendPanel::OnClickDeleteAll,
                  &FriendPanel::OnClickAgreedAll>
     kFriendPanel(UIPanelDefine::FriendPanel);

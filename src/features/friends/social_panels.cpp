@@ -51,7 +51,6 @@ class FBInvitePhysicalSendItemCtrl : public FBInvitePhysicalItemCtrl {
     inviteObj->SetActive(is_free);
     tips->SetActive(!is_free);
   }
-  void OnInviteClick() { Open(panels::FBInvite_popUIpanel); }
 
  private:
   Field<Node> inviteObj{"inviteObj"};
@@ -204,7 +203,7 @@ class FBInviteFriendPopUIPanel : public PanelOf<panels::FBInvite_popUIpanel> {
 };
 
 const ComponentClass<FBInvitePhysicalItemCtrl> kGiftItem;
-const ComponentClass<FBInvitePhysicalSendItemCtrl, &FBInvitePhysicalSendItemCtrl::OnInviteClick> kSendItem;
+const ComponentClass<FBInvitePhysicalSendItemCtrl> kSendItem;
 const ComponentClass<FBInviteFriendItemCtrl> kInvitableItem;
 const PanelClass<FBInviteMainUIPanel, &FBInviteMainUIPanel::OnFBBindBtnClicked,
                  &FBInviteMainUIPanel::OnSendPhysicalBtnClicked,

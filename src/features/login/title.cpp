@@ -8,7 +8,6 @@
 #include "panels/Announcement.h"
 #include "panels/ChooseServerPanel.h"
 #include "panels/GameExitPanel.h"
-#include "panels/MultilanguagePanel.h"
 #include "panels/SelectAreaPanelPanel.h"
 #include "panels/UILoginBgPanel.h"
 #include "panels/UISplashPanel.h"
@@ -74,7 +73,6 @@ class TitleControls : public Component {
     Analytics::Get().SendGameLog(PublisherLog::CustumEnterArea, "手动进入大区选择");
     Open(panels::SelectAreaPanelPanel);
   }
-  void OnLanguageClick() { Open(panels::MultilanguagePanel); }
   void OnLegalClick() { Open(panels::UserAgreenmentPanel, true); }
 
  private:
@@ -96,8 +94,7 @@ class TitleControls : public Component {
 const PanelClass<UILoginBgPanel> kBgPanel(UIPanelDefine::UILoginBgPanel);
 const PanelClass<UISplashPanel> kSplashPanel(UIPanelDefine::UISplashPanel);
 const ComponentClass<TitleControls, &TitleControls::ChooseServer, &TitleControls::OnShowAnnouncement,
-                     &TitleControls::OnChangeArea, &TitleControls::OnLanguageClick,
-                     &TitleControls::OnLegalClick, &TitleControls::OnLocalize>
+                     &TitleControls::OnChangeArea, &TitleControls::OnLegalClick, &TitleControls::OnLocalize>
     kTitleControls;
 
 }  // namespace

@@ -1,6 +1,5 @@
 #include <algorithm>
 
-#include "data/help.h"
 #include "engine/ui/toggle.h"
 #include "features/pantheon/common.h"
 #include "framework/panels/panel_class.h"
@@ -72,7 +71,6 @@ class PantheonDecomposePanel : public PanelOf<panels::UIPantheonDecomposePanel> 
     constexpr int32_t kPantheonShop = 18;
     Open(panels::CombineShopPanel, kPantheonShop);
   }
-  void OnClickHelp() { ShowHelp("statueTips43"); }
 
  private:
   static size_t Room() { return static_cast<size_t>(std::max(0, Settings().statueSacrificeBreakNum)); }
@@ -152,7 +150,7 @@ class PantheonDecomposePanel : public PanelOf<panels::UIPantheonDecomposePanel> 
 const ComponentClass<PantheonDecomposeItem> kUnitClass;
 const PanelClass<PantheonDecomposePanel, &PantheonDecomposePanel::OnFilter,
                  &PantheonDecomposePanel::OnClickQuickPutIn, &PantheonDecomposePanel::OnClickDecompose,
-                 &PantheonDecomposePanel::OnClickShop, &PantheonDecomposePanel::OnClickHelp>
+                 &PantheonDecomposePanel::OnClickShop>
     kBreakPanel(UIPanelDefine::UIPantheonDecomposePanel);
 const PanelSample kBreakSample(UIPanelDefine::UIPantheonDecomposePanel, {.player = "veteran"});
 

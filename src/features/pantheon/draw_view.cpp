@@ -1,5 +1,4 @@
 #include "data/activities/operation_activity_data_center.h"
-#include "data/help.h"
 #include "data/login_timers.h"
 #include "data/mirror.h"
 #include "data/role/role_data_center.h"
@@ -76,7 +75,6 @@ class UIStatueFramePanel : public recruit::RecruitTabPage {
     probabilityGrid->SetInfoList(PantheonDataCenter::GetStatueProbabilityData(), probabilityItem);
   }
   void HideProbabilityFrame() { probabilityFrame->SetActive(false); }
-  void OnClickHelpBtn() { ShowHelp("statueTips41"); }
   void OnClickGoToMain() {
     if (RoleDataCenter::IsFunctionOpenedAndShowTips(EmFunctionID::Pantheon))
       Open(panels::UIPantheonMainUIPanel);
@@ -157,8 +155,8 @@ const ComponentClass<UIStatueFrameProbabilityItem> kProbabilityClass;
 const ComponentClass<UIStatueFramePanel, &UIStatueFramePanel::OnClickOneBtn,
                      &UIStatueFramePanel::OnClickTenBtn, &UIStatueFramePanel::IsToggleCheck,
                      &UIStatueFramePanel::OnClickProbabilityShowBtn,
-                     &UIStatueFramePanel::HideProbabilityFrame, &UIStatueFramePanel::OnClickHelpBtn,
-                     &UIStatueFramePanel::OnClickGoToMain, &UIStatueFramePanel::OnClickTipUp>
+                     &UIStatueFramePanel::HideProbabilityFrame, &UIStatueFramePanel::OnClickGoToMain,
+                     &UIStatueFramePanel::OnClickTipUp>
     kFrameClass;
 
 }  // namespace

@@ -1,6 +1,5 @@
 #include <algorithm>
 
-#include "data/help.h"
 #include "data/heroes/hero_texts.h"
 #include "data/items/quality.h"
 #include "data/lists.h"
@@ -109,7 +108,6 @@ class PantheonMainUI : public PanelOf<panels::UIPantheonMainUIPanel> {
   void OnSkillClick() {
     if (Chosen()) ShowStatueSkillTip(statue_id_);
   }
-  void OnHelpClick() { ShowHelp("statueTips2"); }
 
  private:
   std::vector<Ref<PantheonPartIconItem>> Slots() const {
@@ -241,7 +239,7 @@ const ComponentClass<PantheonStatueIconItem> kStatueItemClass;
 const PanelClass<PantheonMainUI, &PantheonMainUI::ActiveBtnClick, &PantheonMainUI::LevelUpBtnClick,
                  &PantheonMainUI::GetBtnClick, &PantheonMainUI::ResloveBtnClick,
                  &PantheonMainUI::PantheonTipsClick, &PantheonMainUI::StatueTipsClick,
-                 &PantheonMainUI::OnSkillClick, &PantheonMainUI::OnHelpClick>
+                 &PantheonMainUI::OnSkillClick>
     kMainPanel(UIPanelDefine::UIPantheonMainUIPanel);
 const PanelSample kMainSample(UIPanelDefine::UIPantheonMainUIPanel, {.player = "veteran"});
 

@@ -1,6 +1,5 @@
 #include <algorithm>
 
-#include "data/help.h"
 #include "data/items/cost.h"
 #include "engine/scene/world.h"
 #include "engine/ui/progress_bar.h"
@@ -13,7 +12,6 @@
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "framework/ui_context.h"
-#include "panels/CompoundBeastSoulPanel.h"
 #include "panels/PetPanel.h"
 #include "panels/PetUnrealPanel.h"
 #include "panels/PetUpSuccessPanel.h"
@@ -55,8 +53,6 @@ class PetPanel : public PanelOf<panels::PetPanel>, public PetScreen {
     if (Skins().empty()) return Toast("pet_Unreal_NotOpen");
     Open(panels::PetUnrealPanel);
   }
-  void OnSouls() { Open(panels::CompoundBeastSoulPanel); }
-  void OnHelpBtnClicked() { ShowHelp("GodBeast_Help"); }
 
   void CloseClick() override {
     OnItemRelease();
@@ -253,7 +249,7 @@ class PetUpSuccessPanel : public PanelOf<panels::PetUpSuccessPanel> {
 };
 
 const PanelClass<PetPanel, &PetPanel::OnAdvanceClick, &PetPanel::OnItemPress, &PetPanel::OnItemRelease,
-                 &PetPanel::OnUnreal, &PetPanel::OnSouls, &PetPanel::OnHelpBtnClicked>
+                 &PetPanel::OnUnreal>
     kPetPanel(UIPanelDefine::PetPanel);
 const PanelClass<PetUpSuccessPanel> kSuccessPanel(UIPanelDefine::PetUpSuccessPanel);
 void FeedTwice() {

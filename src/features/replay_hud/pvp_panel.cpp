@@ -49,7 +49,6 @@ class PvpPanel : public PvpBasePanel {
 
   void ShowMyAuroraPanel() { Open(panels::UIAuroraPanel, formation::kOwnSide); }
   void ShowOppoAuroraPanel() { Open(panels::UIAuroraPanel, formation::kOpposingSide); }
-  void OnClickDoubleTowerBuff() { Open(panels::DoubleTowerBuffPanel); }
   void ShowMyStatuePanel() { Open(panels::UIPantheonBattelSkillPanel, true); }
   void ShowOppoStatuePanel() { Open(panels::UIPantheonBattelSkillPanel, false); }
 
@@ -97,8 +96,8 @@ class PvpPanel : public PvpBasePanel {
   Field<UILabel> talk_text_{"lblPlannerTalk"};
 };
 
-const PanelClass<PvpPanel, &PvpPanel::OnClickDoubleTowerBuff, &PvpPanel::ShowMyAuroraPanel,
-                 &PvpPanel::ShowOppoAuroraPanel, &PvpPanel::ShowMyStatuePanel, &PvpPanel::ShowOppoStatuePanel>
+const PanelClass<PvpPanel, &PvpPanel::ShowMyAuroraPanel, &PvpPanel::ShowOppoAuroraPanel,
+                 &PvpPanel::ShowMyStatuePanel, &PvpPanel::ShowOppoStatuePanel>
     kPvpPanel(UIPanelDefine::PvpPanel);
 
 const PanelSample kPvpPanelSample(UIPanelDefine::PvpPanel, {.player = "veteran", .before = [] {

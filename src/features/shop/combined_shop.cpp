@@ -9,7 +9,6 @@
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/CombineShopPanel.h"
-#include "panels/UIRechargeRebateOperationPanel.h"
 #include "shell/texts.h"
 #include "widgets/money/money_bar.h"
 
@@ -58,7 +57,6 @@ class CombineShopPanel : public PanelOf<panels::CombineShopPanel> {
     CheckMainCityShopCloseRP();
   }
   void OnResume() override { ShowMoney(currency_); }
-  void OnRebateClick() { Open(panels::UIRechargeRebateOperationPanel); }
 
  private:
   std::vector<ShopPage*> Pages() const { return node().GetComponentsInChildren<ShopPage>(Inactive::Include); }
@@ -94,7 +92,7 @@ class CombineShopPanel : public PanelOf<panels::CombineShopPanel> {
   Field<Node> rebate{"rebate"};
   Amount currency_;
 };
-const PanelClass<CombineShopPanel, &CombineShopPanel::OnRebateClick> kCombinedPanel(panels::CombineShopPanel);
+const PanelClass<CombineShopPanel> kCombinedPanel(panels::CombineShopPanel);
 const PanelSample kCombinedSample(UIPanelDefine::CombineShopPanel, {.player = "veteran"});
 
 }  // namespace

@@ -10,7 +10,6 @@
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/ShopMulBuy.h"
-#include "panels/UIRechargePanel.h"
 #include "shell/ask.h"
 #include "shell/format_number.h"
 #include "shell/pop_tips.h"
@@ -86,16 +85,13 @@ class UIShopItemDetail_Gift : public UIShopItemDetail {
     worth->SetActive(reached);
     originalPrice->SetText(TextOf("shop_original_price", row.price));
   }
-  void OnRechargeBtnClicked() { Open(panels::UIRechargePanel); }
 
  private:
   Field<Node> rechargeBtn{"rechargeBtn"};
   Field<Node> worth{"worth"};
   Field<UILabel> originalPrice{"originalPrice"};
 };
-const ComponentClass<UIShopItemDetail_Gift, &UIShopItemDetail_Gift::OnButtonClick,
-                     &UIShopItemDetail_Gift::OnRechargeBtnClicked>
-    kGiftCellClass;
+const ComponentClass<UIShopItemDetail_Gift, &UIShopItemDetail_Gift::OnButtonClick> kGiftCellClass;
 
 // How many of an offer, beginning with a count.
 class UIShopMulBuy : public PanelOf<panels::ShopMulBuy, PurchasePanel> {

@@ -1,4 +1,3 @@
-#include "data/help.h"
 #include "data/mirror.h"
 #include "data/pvp/fight.h"
 #include "data/role/role_data_center.h"
@@ -63,8 +62,6 @@ class WarhighestPveUIpanel : public PanelOf<panels::WarHighestPveUIpanel>, publi
     levelOpenTipsLabel->SetText(
         TextOf(level->isOpen == 1 ? "WarHighest_Open" : "WARHIGHEST_OPENTIPS_WHATDAY", levelId));
   }
-
-  void OnHelpClick() { ShowHelp("WarhighestPveUIpanel_help"); }
 
  private:
   static void ShowStage(bool shown) {
@@ -174,8 +171,7 @@ class WarhighestChooseUIPanel : public PanelOf<panels::WarHighestChoosePanel> {
 
 const ComponentClass<WarhighestWaveItem, &WarhighestWaveItem::OnFightClick> kWaveItem;
 const ComponentClass<WarhighestHeroItem> kHeroItem;
-const PanelClass<WarhighestPveUIpanel, &WarhighestPveUIpanel::OnHelpClick> kMapPanel(
-    UIPanelDefine::WarHighestPveUIpanel);
+const PanelClass<WarhighestPveUIpanel> kMapPanel(UIPanelDefine::WarHighestPveUIpanel);
 const PanelClass<WarhighestChooseUIPanel> kChoosePanel(UIPanelDefine::WarHighestChoosePanel);
 
 void EnterMap() { GameStateManager::Instance().StartWarhighestScene(); }
