@@ -197,6 +197,14 @@ class ShippedChampionshipsTest(ShippedPlayer):
         self.assertEqual({bet["groupId"] for bet in settled if bet["resultStatus"] == 1}, right)
         self.assertEqual(len(settled), len(bets))
 
+    def test_a_player_without_heroes_sees_each_stage_too(self):
+        self.start("patron")
+        self.ask("CG_Loading_Role")
+        for _ in range(5):
+            clock.ahead += 0.3
+            for id in range(1, 11):
+                self.assertEqual(id, self.stage(id)["crossAllStarStageBean"]["stageId"])
+
     def test_the_servers_own_ends_with_a_champion_who_won_each_round(self):
         self.start("star2")
         self.ask("CG_Loading_Role")

@@ -240,12 +240,8 @@ def CG_AllStar_EightStrong(game, request):
     _, step, stage = championship(game)
     last = stage.cycle if step == CROWNED else stage.cycle - 1
     yield "GC_AllStar_EightStrong", {"sortId": stage.cycle, "stage": step, "rankList": [
-        rivals.shown(game, key, "AllStarEightStrongBean", rank=place, heroCode=best_hero(game, key)["heroId"],
-                     figureId=table("HeroTemplateVO")[best_hero(game, key)["heroId"]].model) for place, key in enumerate(places(game, last), 1)] if last else []}
-
-
-def best_hero(game, key):
-    return max(rivals.line_up(game, key), key=lambda hero: hero["fightPower"])
+        rivals.shown(game, key, "AllStarEightStrongBean", rank=place, heroCode=rivals.best_hero(game, key)["heroId"],
+                     figureId=table("HeroTemplateVO")[rivals.best_hero(game, key)["heroId"]].model) for place, key in enumerate(places(game, last), 1)] if last else []}
 
 
 @rule

@@ -212,7 +212,7 @@ def CG_Honor_Info(game, request):
 
 
 def honoured(game, key, page, rank):
-    hero = max(rivals.line_up(game, key), key=lambda hero: hero["fightPower"])
+    hero = rivals.best_hero(game, key)
     points = BEST + 200 - 60 * rank
     who = rivals.shown(game, key, "CrossArenaRoleHonorBean", heroCode=hero["heroId"], sort=page, rank=rank, point=points, sectionId=dan(points).id)
     return who | {"teamBattle": who["battleValue"]}

@@ -133,7 +133,7 @@ def told(game, state, pos):
     if "battle" in cell:
         row = table("BattleEliteCopyTemplateVO")[cell["battle"]]
         info["battleBean"] = {"debuffId": row.debuffBox, "maxScore": cell["best"], "win": cell["won"], "battleTemplateId": row.ID,
-                              "historyKX": max(hero["fightPower"] for hero in heroes.owned(game)),
+                              "historyKX": max((hero["fightPower"] for hero in heroes.owned(game)), default=0),
                               "heroDetailedList": [heroes.computed({"key": helper.ID, "heroId": helper.itemID, "lv": best_level(game)})
                                                    for helper in table("GMTemplateVO").where(wave=row.waveID)]}
     if "find" in cell and not cell["status"]:

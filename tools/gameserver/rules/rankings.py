@@ -64,7 +64,7 @@ def listed(game, type):
         if record == "HeroCampRankInfo":
             entry["type"] = type
         if record == "HeroRankInfo":
-            best = max(rivals.line_up(game, entry["roleKey"]), key=lambda hero: hero["fightPower"])
+            best = rivals.best_hero(game, entry["roleKey"])
             entry |= {"heroId": best["heroId"], "heroLv": best["lv"]}
         if record == "EquipOrnamentsRankInfo":
             entry |= {"orange": entry[field] // 1000, "purple": entry[field] // 700}

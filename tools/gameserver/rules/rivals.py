@@ -77,6 +77,11 @@ def line_up(game, key):
             for place in range(min(LINE_UP, 2 + level // 6))]
 
 
+def best_hero(game, key):
+    """Nobody's for a player without heroes."""
+    return max(line_up(game, key), key=lambda hero: hero["fightPower"], default={"heroId": 0, "lv": 0, "fightPower": 0})
+
+
 def team(game, key, size=TEAM_SIZE, level=None):
     """Opponents of a chosen strength."""
     forms = [row.heroID for row in table("HeroTemplateVO").rows if row.heroID % 10 == STARS]

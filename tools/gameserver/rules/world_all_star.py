@@ -112,7 +112,7 @@ def offered(game, state):
 
 
 def card(game, key, **more):
-    best = max(rivals.line_up(game, key), key=lambda hero: hero["fightPower"])
+    best = rivals.best_hero(game, key)
     return rivals.shown(game, key, "CrossArenaRankBean", heroId=best["heroId"], skinId=best.get("skinId", 0),
                         popularity=popularity(game, key), **more)
 
@@ -551,7 +551,7 @@ def score_battle(game, state, stage, fight, progress):
     if own not in contenders(game) or SCHEDULE[stage.name][0] != SCORES or progress == MATCHING:
         return shown
     other = opponent(game, fight)
-    best = max(rivals.line_up(game, other), key=lambda hero: hero["fightPower"])
+    best = rivals.best_hero(game, other)
     return shown | rivals.shown(game, other, "GC_Cross_Scorebattle_msg", "target") | {
         "targetFrameId": 0, "targetScore": scores.get(str(other), BEGUN_WITH), "targetHeroId": best["heroId"],
         "targetPop": popularity(game, other), "targetServerName": 0}
