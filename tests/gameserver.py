@@ -60,8 +60,8 @@ class ShippedSamplesTest(unittest.TestCase):
 
 
 class ShippedPlayer(unittest.TestCase):
-    def start(self, sample):
-        self.game = Game(CODEC, Accounts(Samples(CODEC), sample, None), None)
+    def start(self, sample, folder=None):
+        self.game = Game(CODEC, Accounts(Samples(CODEC), sample, folder), None)
         self.player = self.game.accounts.player(1001)
 
     def ask(self, name, **fields):
@@ -86,6 +86,17 @@ class OlderSaveTest(ShippedPlayer):
         for answer, held, *_ in HELD:
             self.assertEqual(self.player.answers[answer][held], kept[answer][held][:-1], answer)
 
+    def test_what_a_request_brings_is_kept(self):
+        request = CODEC.lists.requests["CG_WarHighest_Hero_In"]
+        body = CODEC.write(request, {"levelId": 1, "heroXYInfoList": [{"key": 7, "coordId": 2}]})
+        posts = []
+        with tempfile.TemporaryDirectory() as folder:
+            for _ in range(2):
+                self.start("veteran", pathlib.Path(folder))
+                posts.append(dict(self.ask("CG_WarHighest_Wave", levelId=1))["GC_WarHighest_Wave"]["heroXYInfoList"])
+                self.ask(request.name, **CODEC.read(request, body))
+                self.player.save()
+        self.assertEqual([[], [(7, 2)]], [[(post["key"], post["coordId"]) for post in each] for each in posts])
 
     def test_what_events_remember_is_taken_back(self):
         self.start("reveller")

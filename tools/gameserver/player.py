@@ -93,7 +93,7 @@ class Player:
 
     def text(self):
         kept = {"sample": self.sample, "answers": self.answers, "state": self.state}
-        return self.path and json.dumps(kept, indent=2, ensure_ascii=False) + "\n"
+        return self.path and json.dumps(kept, indent=2, ensure_ascii=False, default=list) + "\n"  # blocks of bytes, too
 
     def shown(self, answer):
         """The fields that an answer has for this player. What belongs to the login is never made up."""

@@ -237,7 +237,7 @@ class UIEliteTranscriptPanel : public PanelOf<panels::UIEliteTranscriptPanel>, p
     part::ShowCount(spriteSlider_Val, score.score, score.needed);
     spriteSlider->SetValue(Ratio(score.score, score.needed), false);
     layerScoreDot->SetActive(score.Waits());
-    rewardBtn->SetState(!score.collected);
+    rewardBtn->SetState(score.Waits());
     integralLab->SetText(Join(run->allScores ? run->allScores->scoreAll : 0));
 
     const auto& found = ItemsOf(run->allLayerDatas->surplusRewardList);

@@ -66,9 +66,9 @@ def standing(game):
 def wave_beans(game, level):
     reached = OPEN
     for index, wave in enumerate(waves(level), 1):
-        yield {"waveId": wave, "waveIndex": index, "gameMode": 0, "mapId": table("BattleNormalSetVO")[wave].mapID,
-               "score": score(game, own(level, wave)), "bestRoleName": RIVALS[(level + index) % len(RIVALS)],
-               "bestScore": 4 * STEP + 130 * level - 210 * index, "isOpen": reached}
+        row = table("BattleNormalSetVO")[wave]
+        yield {"waveId": wave, "waveIndex": index, "gameMode": 0, "mapId": row.mapID, "score": score(game, own(level, wave)),
+               "bestRoleName": RIVALS[(level + index) % len(RIVALS)], "bestScore": STEP + HEART * (row.endMaxHP - index), "isOpen": reached}
         reached = OPEN if score(game, own(level, wave)) else SHUT
 
 
