@@ -11,6 +11,7 @@
 #include "data/mirror.h"
 #include "data/pvp/fight.h"
 #include "data/team_fights/team_fighting_data_center.h"
+#include "data/war_highest/warhighest_data_center.h"
 #include "engine/scene/component_class.h"
 #include "engine/scene/world.h"
 #include "features/results/result_rules.h"
@@ -19,6 +20,7 @@
 #include "shell/game_state.h"
 #include "shell/guide.h"
 #include "shell/texts.h"
+#include "tables/rows/war_highest.h"
 #include "tables/rows/waves.h"
 #include "tables/static_data_center.h"
 #include "widgets/stage/model.h"
@@ -60,6 +62,11 @@ Ptr<const HeroTemplateVO> HeroWithMostDamage() {
 }  // namespace
 
 std::string PlaceOfWave(int32_t waveID) {
+  if (CurrentFight().type == BattleType::WARHIGHEST_BATTLE) {  // which borrows its waves
+    const int32_t id = WarhighestDataCenter::State().curEnterLevelID;
+    const auto row = WarhighestTemplateVODataCenter::GetTemplateVO(id, false);
+    return TextOf("Result_Place", TextOf("function_summit_war"), row ? TextOf(row->levelName) : "");
+  }
   const auto wave = BattleNormalSetVODataCenter::GetTemplateVO(waveID, false);
   const auto level = wave ? BattleLevelInfoVODataCenter::GetTemplateVO(wave->levelID, false) : nullptr;
   if (!level) return "";

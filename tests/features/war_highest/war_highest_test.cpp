@@ -38,6 +38,8 @@ TEST_F(WarHighestTest, AWonWaveCountsAndOpensTheNextOne) {
   Close(UIPanelDefine::WarHighestChoosePanel);
   WinFirstWave();
   ASSERT_TRUE(IsOpen(UIPanelDefine::FbJieSuanUIpanel));
+  Pass(8);
+  EXPECT_THAT(Texts("FbJieSuanUIpanel"), Contains("1120"));
 
   EnterMap();  // where the level is offered again
   ASSERT_TRUE(IsOpen(UIPanelDefine::WarHighestChoosePanel));

@@ -121,6 +121,11 @@ def on_board(game):
     return [hero | {name: hero[name] * strength(game) // 100 for name in ("hp", "attack", "fightPower")} for hero in crew(game)]
 
 
+def rivals_crew(game, key):
+    """No airship carries more than the player's."""
+    return rivals.line_up(game, key)[:settings().heroNum]
+
+
 def power(game):
     return rivals.power(on_board(game)) + 100 * strength(game)
 
@@ -168,7 +173,7 @@ def CG_Show_Plane_Detail(game, request):
     else:
         rows, lv = table("airShipLvlTemplateVO").rows, rivals.rival(game, key)["lv"]
         row = rows[min(lv // 15, len(rows) - 1)]
-        team, id, points = rivals.line_up(game, key), row.id, [row.talentCumulative // 3] * 3
+        team, id, points = rivals_crew(game, key), row.id, [row.talentCumulative // 3] * 3
         fitted = [{"partId": part.id, "partSeat": 1, "type": part.armsType, "sonType": part.armsSubtype}
                   for part in table("airShipArmsTemplateVO").where(armsSubtype=1) if part.id % 2]
     sums = {name: sum(hero.get(name, 0) for hero in team) for name in ("attack", "armor", "hp")}
@@ -206,7 +211,7 @@ def be_attacked(game):
     if not crew(game):
         return
     key = rivals.matched(game, 1, random.randrange(30))[0]
-    report = replays.challenge(game, role(game)["roleKey"], WON, others=on_board(game), by=key, kind=DEFENCE, rival=key)
+    report = replays.challenge(game, role(game)["roleKey"], WON, rivals_crew(game, key), on_board(game), by=key, kind=DEFENCE, rival=key)
     report["change"] = settle(game, not report["won"])
 
 
@@ -223,7 +228,7 @@ def CG_CrossPlane_Fight(game, request):
     day["fights"] += 1
     state.update(fought=now(), batch=state["batch"] + 1)
     key = rivals.matched(game, 1, state["batch"])[0]
-    report = replays.challenge(game, key, WON, on_board(game), kind=ATTACK, rival=key)
+    report = replays.challenge(game, key, WON, on_board(game), rivals_crew(game, key), kind=ATTACK, rival=key)
     report["change"] = settle(game, report["won"])
     state["seen"] = state["score"]  # the result tells of it
     yield "GC_CrossPlane_Fight", {"changeScore": report["change"], "score": state["score"]}

@@ -66,10 +66,11 @@ def standing(game):
 def wave_beans(game, level):
     reached = OPEN
     for index, wave in enumerate(waves(level), 1):
-        row = table("BattleNormalSetVO")[wave]
-        yield {"waveId": wave, "waveIndex": index, "gameMode": 0, "mapId": row.mapID, "score": score(game, own(level, wave)),
-               "bestRoleName": RIVALS[(level + index) % len(RIVALS)], "bestScore": STEP + HEART * (row.endMaxHP - index), "isOpen": reached}
-        reached = OPEN if score(game, own(level, wave)) else SHUT
+        row, points = table("BattleNormalSetVO")[wave], score(game, own(level, wave))
+        leader = max((STEP + HEART * (row.endMaxHP - index), RIVALS[(level + index) % len(RIVALS)]), (points, role(game)["name"]))
+        yield {"waveId": wave, "waveIndex": index, "gameMode": 0, "mapId": row.mapID, "score": points,
+               "bestRoleName": leader[1], "bestScore": leader[0], "isOpen": reached}
+        reached = OPEN if points else SHUT
 
 
 @rule
@@ -116,6 +117,7 @@ def end_wave(game, request):
     points = STEP + HEART * request.ep if request.ep > 0 else 0
     best(game)[own(level, wave)] = max(points, score(game, own(level, wave)))
     yield "GC_War_Report", {"waveId": wave}
-    yield "GC_War_End", {"win": int(points > 0), "waveId": wave, "star": 3, "RewardsList": []}
+    yield "GC_War_End", {"win": int(points > 0), "waveId": wave, "star": 3,
+                         "RewardsList": [{"rewardDataList": [reward(Kind.WarHighestJiFen, 0, points)]}] if points else []}
     yield "GC_WarHighest_Update", standing(game) | {"levelId": level, "levelScore": level_score(game, level)}
     yield "GC_WarHighest_Wave_Update", {"levelId": level, "warhighestWave": list(wave_beans(game, level))}
