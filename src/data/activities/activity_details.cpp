@@ -3,6 +3,7 @@
 #include "data/activities/activity_dots.h"
 #include "data/activities/activity_screens.h"
 #include "data/activities/operation_activity_data_center.h"
+#include "data/activities/rebate_steps.h"
 #include "data/items/reward_popup.h"
 #include "data/lists.h"
 #include "data/mirror.h"
@@ -12,7 +13,6 @@
 #include "data/role/role_data_center.h"
 #include "data/role/role_screens.h"
 #include "data/system/system_data_center.h"
-#include "framework/prefs/player_prefer_entries.h"
 #include "panels/HeroComposeUIPanel.h"
 #include "panels/UIRechargeRebateOperationPanel.h"
 #include "protocol/answers.h"
@@ -23,7 +23,6 @@
 namespace game {
 namespace {
 
-constexpr PlayerPreferEntries::Text kRebateStepsPassed{"RechargeRebateJumpLevel", "0"};
 constexpr int32_t kRouletteNotSpun = -1;  // an itemId
 
 Shared<OperationActiviyData> ActivityWithId(int64_t activityId) {
@@ -53,7 +52,7 @@ bool HasClaimable(const OperationActiviyData& activity) {
 
 void OfferRebate(const GC_Show_NoGlobalNormalDetail_Msg& detail) {
   const auto reached = std::ranges::count_if(ItemsOf(detail.activityItemBeanList), IsItemClaimable);
-  if (IntOrZero(kRebateStepsPassed.Get()) >= reached) return;
+  if (IntOrZero(kRebateStepsSeen.Get()) >= reached) return;
   if (IsLocalPanelOpen(UIPanelDefine::HeroComposeUIPanel)) {
     WhenPanelCloses(UIPanelDefine::HeroComposeUIPanel, OperationActivityDataCenter::CloseCallBack);
   } else if (!IsLocalPanelOpen(UIPanelDefine::UIRechargeRebateOperationPanel)) {

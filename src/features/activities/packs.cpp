@@ -18,7 +18,6 @@ using Centre = OperationActivityDataCenter;
 
 // The parts of a resident gift's `progress`.
 enum GiftPart : size_t { kBought, kLimit, kExperience, kTimeLeft, kStart, kEnd, kGift, kOpenLevel };
-constexpr int32_t kForItem = 2;  // GiftsTemplateVO::mode
 
 // Without a row, nothing of it is on sale.
 Pack GiftPack(const ActivityItemBean& item, int32_t GiftsTemplateVO::*request_id) {

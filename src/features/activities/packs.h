@@ -8,6 +8,8 @@ namespace game::activities {
 
 using Items = List<Shared<ActivityItemBean>>;
 
+constexpr int32_t kForItem = 2;  // a GiftsTemplateVO::mode: sold for the game's own things, not for money
+
 // Sold for money, so many of each: "bought#limit", with the product's status id to go to.
 std::vector<Pack> MoneyPacks(const OperationActiviyData& activity);
 // The packs of a day, week or month. Those for gems come first, the cheapest on top; sold-out ones last.

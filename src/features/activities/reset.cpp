@@ -7,6 +7,7 @@
 #include "data/lists.h"
 #include "engine/text.h"
 #include "engine/ui/progress_bar.h"
+#include "features/activities/packs.h"
 #include "features/activities/public/activity_view.h"
 #include "protocol/club.h"
 #include "protocol/send.h"
@@ -16,7 +17,6 @@
 #include "tables/rows/functions.h"
 #include "tables/rows/items.h"
 #include "tables/rows/recharge.h"
-#include "widgets/items/pack_list.h"
 #include "widgets/live_values.h"
 #include "widgets/meters.h"
 #include "widgets/parts.h"
@@ -25,8 +25,6 @@ namespace game::activities {
 namespace {
 
 using Centre = OperationActivityDataCenter;
-
-constexpr int32_t kForItem = 2;  // GiftsTemplateVO::mode
 
 // The parts of `progress` of a pack that can be chosen.
 enum ChoicePart : size_t {

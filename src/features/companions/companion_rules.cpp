@@ -4,6 +4,7 @@
 
 #include "core/numbers.h"
 #include "data/lists.h"
+#include "data/missing_rows.h"
 #include "data/role/role_data_center.h"
 #include "shell/screen_slot.h"
 #include "shell/texts.h"
@@ -53,11 +54,7 @@ Shared<SingleHaremData> CompanionOf(int32_t hero) {
                     [=](const auto& companion) { return companion->haremdata->heroID == hero; });
 }
 
-const HaremConstantTemplateVO& Rules() {
-  static const HaremConstantTemplateVO kNone;
-  const auto rows = HaremConstantTemplateVODataCenter::All();
-  return rows.empty() ? kNone : rows.front();
-}
+const HaremConstantTemplateVO& Rules() { return ConstantsOrZero<HaremConstantTemplateVO>(); }
 
 int32_t VisitsLeft() { return std::max(Rules().interactionTimes - HaremDataCenter::State().interactNum, 0); }
 

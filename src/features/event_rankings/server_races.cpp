@@ -3,6 +3,7 @@
 #include "data/rankings/ranking_data_center.h"
 #include "engine/scene/field.h"
 #include "features/activities/public/activity_view.h"
+#include "features/activities/public/reward_state.h"
 #include "features/event_rankings/race.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_sample.h"
@@ -87,11 +88,9 @@ class PowerRankPanel : public ServerRace {
     std::vector<RewardLine> lines;
     for (size_t i = 0; i < ladder->selfRewardData.size(); ++i) {
       const ActivityItemBean& item = *ladder->selfRewardData[i];
-      const ActivityRewardState state{item.rewardState};
       lines.push_back({.id = item.activityItemId,
                        .rewards = item.itemRewardList,
-                       .state = RewardLine::StateOf(state == ActivityRewardState::Finish,
-                                                    state == ActivityRewardState::Gained),
+                       .state = activities::StateOf(item.rewardState),
                        .need = ladder->selfRewardValue[i]});
     }
     steps->Show(ladder->current, lines);

@@ -17,6 +17,7 @@
 #include "features/activities/public/activity_view.h"
 #include "features/festival_board/board.h"
 #include "features/happy_go/public/dice.h"
+#include "framework/anim/capped_time.h"
 #include "framework/panels/open.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
@@ -209,13 +210,11 @@ class ZillionairePanel : public PanelOf<panels::ZillionairePanel> {
       const Vec3 to = PositionOf(way[step], kPitch);
       if (to.x != from.x) piece->SetScale({to.x < from.x ? -1.0f : 1.0f, 1, 1});  // it looks ahead
       const float seconds = jumps ? 0.06f : kPitch / static_cast<float>(std::max(Rules().pieceSpeed, 1));
-      for (float time = 0; time < seconds;) {
-        constexpr float kLongestFrame = 0.05f, kHop = 20;
-        co_await NextFrame();
-        time += std::min(world().Clock().delta, kLongestFrame);
-        const float part = std::min(time / seconds, 1.0f);
-        MovePiece(from + (to - from) * part + Vec3{0, std::sin(part * kPi) * kHop, 0});
-      }
+      constexpr float kHop = 20;
+      Routine hopping = Over(seconds, [=, this](float done) {
+        MovePiece(Lerp(from, to, done) + Vec3{0, std::sin(done * kPi) * kHop, 0});
+      });
+      co_await std::move(hopping);
       from = to;
       if (board.IsForward) ShowGain(way[step], step + 1 == way.size());
     }

@@ -2,6 +2,7 @@
 
 #include "data/activities/operation_activity_data_center.h"
 #include "data/role/role_data_center.h"
+#include "features/activities/public/reward_state.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
@@ -20,13 +21,11 @@ namespace {
 using Centre = OperationActivityDataCenter;
 using Activity = Shared<OperationActiviyData>;
 
-constexpr int32_t kReady = 1, kCollected = 2;  // a rewardState
-
 RewardLine LineOf(const ActivityItemBean& item) {
   return {.id = item.activityItemId,
           .title = Centre::GetProgressText(item),
           .rewards = item.itemRewardList,
-          .state = RewardLine::StateOf(item.rewardState == kReady, item.rewardState == kCollected)};
+          .state = activities::StateOf(item.rewardState)};
 }
 
 void AskFor(const Activity& activity) {

@@ -21,6 +21,7 @@
 #include "features/happy_go/board.h"
 #include "features/happy_go/public/dice.h"
 #include "features/offers/public/box_row.h"
+#include "framework/anim/capped_time.h"
 #include "framework/panels/open.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
@@ -198,13 +199,11 @@ class UIOperationHappyGoPanel : public PanelOf<panels::OperationHappyGoPanel>, p
     co_await Seconds(DiceCtrl::kSeconds + 0.3);
     for (const Place& next : Walk(place_, steps)) {
       const Vec3 from = PositionOf(place_.cell, kPitch), to = PositionOf(next.cell, kPitch);
-      constexpr float kStepSeconds = 0.35f, kLongestFrame = 0.05f, kHop = 22;
-      for (float time = 0; time < kStepSeconds;) {
-        co_await NextFrame();
-        time += std::min(world().Clock().delta, kLongestFrame);
-        const float part = std::min(time / kStepSeconds, 1.0f);
-        MovePiece(from + (to - from) * part + Vec3{0, std::sin(part * kPi) * kHop, 0});
-      }
+      constexpr float kStepSeconds = 0.35f, kHop = 22;
+      Routine hopping = Over(kStepSeconds, [=, this](float done) {
+        MovePiece(Lerp(from, to, done) + Vec3{0, std::sin(done * kPi) * kHop, 0});
+      });
+      co_await std::move(hopping);
       const bool new_round = next.round != place_.round || next.done;
       place_ = next;
       if (new_round) ShowBoard();

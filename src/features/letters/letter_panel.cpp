@@ -1,9 +1,9 @@
 #include "data/activities/activity_dots.h"
 #include "data/activities/activity_list.h"
 #include "data/items/rewards.h"
+#include "data/letters/letter_data_center.h"
 #include "data/mirror.h"
 #include "data/role/role_data_center.h"
-#include "data/sign_in/day_rewards.h"
 #include "engine/scene/component.h"
 #include "engine/scene/component_class.h"
 #include "engine/scene/field.h"
@@ -13,6 +13,7 @@
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/tween.h"
 #include "features/activities/public/activity_view.h"
+#include "features/activities/public/reward_state.h"
 #include "features/letters/letter.h"
 #include "framework/panels/open.h"
 #include "framework/panels/panel_class.h"
@@ -147,14 +148,13 @@ class LetterMainUIPanel : public PanelOf<panels::AnniversaryAwardPanel> {
     reading_ = StartRoutine(Read());
   }
   void ShowDays(const List<Shared<LetterRewardBean>>& rewards) {
-    constexpr int32_t kReady = 1, kTaken = 2;
     std::vector<RewardLine> lines;
     for (const auto& day : rewards) {
       const auto number = static_cast<int32_t>(lines.size()) + 1;
       lines.push_back({.id = number,
                        .title = TextOf("letterpackDay", number),
                        .rewards = RewardsOf(*day),
-                       .state = RewardLine::StateOf(day->status == kReady, day->status == kTaken)});
+                       .state = activities::StateOf(day->status)});
     }
     days->Show(std::move(lines));
   }

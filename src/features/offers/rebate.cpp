@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "data/activities/operation_activity_data_center.h"
+#include "data/activities/rebate_steps.h"
 #include "data/charge/charge_data_center.h"
 #include "data/go_to.h"
 #include "data/lists.h"
@@ -12,7 +13,6 @@
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
-#include "framework/prefs/player_prefer_entries.h"
 #include "panels/UIRechargeRebateOperationPanel.h"
 #include "shell/toast.h"
 #include "widgets/items/award_grid.h"
@@ -23,9 +23,6 @@ namespace {
 using Centre = OperationActivityDataCenter;
 using Steps = List<Shared<ActivityItemBean>>;
 
-// The store opens the panel once more steps wait than were reached when the player last saw them.
-constexpr PlayerPreferEntries::Text kStepsSeen{"RechargeRebateJumpLevel", "0"};
-
 const Steps& StepsOf(const OperationActiviyData& rebate) {
   const auto& detail = rebate.activityNoGlobalNormalDetail;
   return ItemsOf(detail ? detail->activityItemBeanList : nullptr);
@@ -34,7 +31,7 @@ int32_t NeedOf(const ActivityItemBean& step) { return ProgressParts(step.progres
 
 void KeepStepsSeen(const Steps& steps) {
   const int32_t next = IndexWhere(steps, [](const auto& step) { return step->rewardState == 0; });
-  kStepsSeen.Set(Join(next < 0 ? std::ssize(steps) : next));
+  kRebateStepsSeen.Set(Join(next < 0 ? std::ssize(steps) : next));
 }
 
 void Collect(const OperationActiviyData& rebate, int32_t step) {

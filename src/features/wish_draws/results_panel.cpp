@@ -9,6 +9,7 @@
 #include "engine/scene/node.h"
 #include "engine/scene/world.h"
 #include "features/recruit/public/draws.h"
+#include "framework/anim/capped_time.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
@@ -86,7 +87,7 @@ class UIHoroscopeRewardPanel : public PanelOf<panels::HoroscopeRewardPanel> {
   }
 
  private:
-  static constexpr float kSingleScale = 1.5f, kGrowing = 0.2f, kPause = 0.1f, kLongestFrame = 0.04f;
+  static constexpr float kSingleScale = 1.5f, kGrowing = 0.2f, kPause = 0.1f;
 
   Routine Reveal() {
     for (size_t i = 0; i < std::min(items.size(), draws_.size()); ++i) {
@@ -96,10 +97,8 @@ class UIHoroscopeRewardPanel : public PanelOf<panels::HoroscopeRewardPanel> {
         while (is_presenting_) co_await NextFrame();
         showHeroCtrl->Hide();
       }
-      for (float time = 0; time < kGrowing; time += std::min(world().Clock().delta, kLongestFrame)) {
-        items[i]->node().SetScale(time / kGrowing);
-        co_await NextFrame();
-      }
+      Routine growing = Over(kGrowing, [=, this](float done) { items[i]->node().SetScale(done); });
+      co_await std::move(growing);
       items[i]->Celebrate();
       co_await RealSeconds(kPause);
     }

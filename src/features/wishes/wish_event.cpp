@@ -4,6 +4,7 @@
 
 #include "data/role/server_label.h"
 #include "data/wishes/wish_events.h"
+#include "features/activities/public/reward_state.h"
 #include "panels/UIChristmasWishPanel.h"
 #include "panels/UISpringFestivalWishPanel.h"
 #include "panels/UIWishingWellWishPanel.h"
@@ -12,18 +13,13 @@
 namespace game::wishes {
 namespace {
 
-RewardState StateOf(int32_t state) {
-  const ActivityRewardState step{state};
-  return RewardLine::StateOf(step != ActivityRewardState::unFinish, step == ActivityRewardState::Gained);
-}
-
 template <class Step>
 Ladder LadderOf(const WishLadder<Step>& steps, int64_t wishes, bool nothing_to_come) {
   Ladder ladder{.wishes = wishes, .all_reached = steps.IsAllReached()};
   for (const auto& step : steps) {
     ladder.steps.push_back({.id = step->RewardId(),
                             .rewards = step->rewardList,
-                            .state = StateOf(step->RewardState()),
+                            .state = activities::StateOf(step->RewardState()),
                             .need = step->GetShowTargetNum()});
   }
   if (const auto current = nothing_to_come ? nullptr : steps.Current(wishes)) {

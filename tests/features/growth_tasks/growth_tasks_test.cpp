@@ -1,6 +1,6 @@
 #include "features/growth_tasks/growth_tasks.h"
+#include "data/growth_tasks/growth_task_data_center.h"
 #include "data/items/owned.h"
-#include "data/sign_in/day_rewards.h"
 #include "support/game_test.h"
 
 namespace game::growth_tasks {

@@ -1,5 +1,5 @@
 #include "data/items/owned.h"
-#include "data/sign_in/day_rewards.h"
+#include "data/letters/letter_data_center.h"
 #include "features/letters/letter.h"
 #include "support/game_test.h"
 

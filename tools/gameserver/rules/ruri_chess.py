@@ -83,7 +83,7 @@ def CG_Elitenew_explore(game, request):
 
 
 def open_shop(game):
-    """The one that was entered last."""
+    """Whoever leaves a shop closes it, so one is open at most. Requests do not name it."""
     shop = next((point for point in reversed(board(game)["elitenewInfoBean"])
                  if point["type"] == SHOP and point["isOpen"] and point["elitenewKVBean"]), None)
     if not shop:

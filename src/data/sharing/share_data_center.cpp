@@ -1,4 +1,4 @@
-#include "data/activities/share_data_center.h"
+#include "data/sharing/share_data_center.h"
 
 #include <algorithm>
 

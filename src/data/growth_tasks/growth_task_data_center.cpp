@@ -1,6 +1,4 @@
-#include "data/sign_in/day_rewards.h"
-
-#include <algorithm>
+#include "data/growth_tasks/growth_task_data_center.h"
 
 #include "core/lifetime.h"
 #include "data/activities/activity_record.h"
@@ -13,10 +11,7 @@
 namespace game {
 namespace {
 
-constexpr int32_t kDayNotReached = 0, kDayClaimable = 1;  // states of a letter's day
-
 PerLogin<AchieveActivityDataCenter::Tasks> growth_tasks;
-PerLogin<LetterDataCenter::Letter> anniversary_letter;
 
 Shared<ActivityItemBean> FirstClaimable(const Shared<List<Shared<ActivityItemBean>>>& items) {
   return FirstWhere(ItemsOf(items), [](const auto& item) {
@@ -24,12 +19,7 @@ Shared<ActivityItemBean> FirstClaimable(const Shared<List<Shared<ActivityItemBea
   });
 }
 
-const List<Shared<LetterRewardBean>>& LetterDays() {
-  return ItemsOf(anniversary_letter->data ? anniversary_letter->data->LetterRewardBean : nullptr);
-}
-
-const AnswerHandlers kDayRewardHandlers{AchieveActivityDataCenter::ReceivedData,
-                                        LetterDataCenter::ReceivedData, LetterDataCenter::ReceivedRewards};
+const AnswerHandlers kGrowthTaskHandlers{AchieveActivityDataCenter::ReceivedData};
 
 }  // namespace
 
@@ -52,29 +42,6 @@ int32_t AchieveActivityDataCenter::HasCanGetReward() {
   const auto row =
       task ? GrowupTaskTemplateVODataCenter::GetTemplateVO(IntOrZero(task->param), true) : nullptr;
   return row && detail->curDay >= row->missionDays;
-}
-
-LetterDataCenter::Letter& LetterDataCenter::State() { return *anniversary_letter; }
-
-void LetterDataCenter::ReceivedData(const Shared<GC_Show_LetterInfo_Msg>& msg) {
-  State().data = msg;
-  Publish(EmDataType::LetterData);
-}
-
-void LetterDataCenter::ReceivedRewards(const Shared<GC_Letter_GetReward_Msg>& msg) {
-  if (!State().data) return;
-  State().data->LetterRewardBean = msg->LetterRewardBean;
-  Publish(EmDataType::LetterData);
-}
-
-int32_t LetterDataCenter::crtDay() {
-  return static_cast<int32_t>(
-      std::ranges::count_if(LetterDays(), [](const auto& day) { return day->status != kDayNotReached; }));
-}
-
-int32_t LetterDataCenter::HasCanGetReward() {
-  if (!State().data) return -1;
-  return std::ranges::any_of(LetterDays(), [](const auto& day) { return day->status == kDayClaimable; });
 }
 
 }  // namespace game
