@@ -5,11 +5,13 @@
 #include "data/charge/charge_data_center.h"
 #include "data/dots/city_dots.h"
 #include "data/dots/dots.h"
+#include "data/growth_tasks/growth_task_data_center.h"
 #include "data/hall/blue_diamond.h"
+#include "data/letters/letter_data_center.h"
 #include "data/privileges/funds.h"
-#include "data/sign_in/day_rewards.h"
 #include "data/sign_in/sign_in_logic.h"
 #include "protocol/newguide.h"
+#include "protocol/system.h"
 #include "shell/texts.h"
 #include "support/stores.h"
 #include "support/tables.h"
@@ -17,7 +19,9 @@
 namespace game {
 namespace {
 
+using testing::Contains;
 using testing::ElementsAre;
+using testing::IsEmpty;
 
 struct RewardStores : testing::Test, Stores {
   RewardStores() {
@@ -45,6 +49,19 @@ struct RewardStores : testing::Test, Stores {
     });
   }
 };
+
+TEST_F(RewardStores, WithTheServersNextDayTheSignInIsAskedForAnew) {
+  Receive<GC_System_Time_Msg>([](auto& answer) {
+    answer.countDownTime = 60'000;
+    answer.timeZone = "+08:00";
+  });
+  ShowTracks({Track(1, 3, 1)});
+  requests.Take();
+  Frame(59);
+  EXPECT_THAT(requests.Take(), IsEmpty());
+  Frame(2);
+  EXPECT_THAT(requests.Take(), Contains("CG_Show_SignIn"));
+}
 
 TEST_F(RewardStores, SignedDaysCountWithinTheRound) {
   using enum EmSignInStatus;

@@ -5,6 +5,7 @@
 #include "core/lifetime.h"
 #include "data/dots/dots.h"
 #include "data/lists.h"
+#include "data/login_timers.h"
 #include "data/mirror.h"
 #include "data/publish.h"
 #include "data/role/city_buttons.h"
@@ -51,6 +52,7 @@ void SignInLogic::OnSignInDataReceived(const Shared<GC_Show_SignIn_Msg>& msg) {
   PublishSignIn();
   NotificationManager::SetSignInNotify(LeftTimeToSecondDaySignIn());
   ResetCityButtons();
+  AskAtEnd("SignInRefresh", SystemDataCenter::dailyRefresh, [] { SignInCGMessage::CG_Show_SignIn(false); });
 }
 
 void SignInLogic::OnSingInDataUpdated(const Shared<GC_SignIn_Msg>& msg) {

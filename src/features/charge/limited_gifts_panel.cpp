@@ -126,7 +126,7 @@ class LimitActivityPanel : public PanelOf<panels::OperationLimitActivityPanel> {
   KXTask<> Ask() {
     const auto asking = Send(ActivityCGMessage::CG_Gift_Chain);
     co_await asking;
-    Centre::RequestLimitActivityData({this, &LimitActivityPanel::Begin});
+    Centre::RequestLimitActivityData({&Scope(), [this] { Begin(); }});
   }
   void Begin() {
     for (const EmDataType type :

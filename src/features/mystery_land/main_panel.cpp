@@ -157,9 +157,9 @@ class MysteryLandMainPanel : public PanelOf<panels::MysteryLandMainPanel>, publi
 
   Routine ShowFound(AwardList found) {
     if (ItemsOf(found).empty()) co_return;
-    bool seen = false;
-    CommonRewardPanel::Show(found, {.closed = {&Scope(), [&seen] { seen = true; }}});
-    while (!seen) co_await NextFrame();
+    shows_found_ = true;
+    CommonRewardPanel::Show(found, {.closed = {&Scope(), [this] { shows_found_ = false; }}});
+    while (shows_found_) co_await NextFrame();
   }
 
   Routine Reset() {
@@ -209,6 +209,7 @@ class MysteryLandMainPanel : public PanelOf<panels::MysteryLandMainPanel>, publi
   int32_t point_ = 0;           // and where
   Shared<RoutineRun> running_;  // the buttons wait until it is done
   bool is_rolling_ = false;     // nobody sees the number before the dice lies still
+  bool shows_found_ = false;    // until the player has closed the list
 };
 
 const PanelClass<MysteryLandMainPanel, &MysteryLandMainPanel::OnStartBtnClicked,

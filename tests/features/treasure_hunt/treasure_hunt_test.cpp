@@ -52,6 +52,16 @@ TEST_F(TreasureHuntTest, AFullBarPaysItsPrizeAndBeginsAnew) {
   EXPECT_THAT(Texts("luckLabel"), ElementsAre("0/120"));
 }
 
+TEST_F(TreasureHuntTest, WhoeverLeavesWhileHisLuckFliesIsNotLocked) {
+  Answer("GC_Lottery", R"({"id": 1, "luck": 5, "luckypropsid": 1, "lotteryLuckList": [{"luck": 5}],
+                           "lotteryRewardList": [{"itemType": 1, "itemCount": 4000}]})");
+  Close(UIPanelDefine::TreasureRewardPanel);
+  Close(UIPanelDefine::TreasureUIPanel);
+  Open(UIPanelDefine::TreasureUIPanel);
+  Tap("place 1/showFinds");
+  EXPECT_TRUE(IsShown("dropGrid"));
+}
+
 TEST_F(TreasureHuntTest, APlaceShowsWhatItHidesWithTheBestFirst) {
   Tap("place 1/showFinds");
   EXPECT_THAT(Texts("findsTitle"), ElementsAre("The Attic"));
