@@ -9,7 +9,6 @@
 #include "engine/scene/field.h"
 #include "engine/scene/world.h"
 #include "engine/ui/label.h"
-#include "framework/anim/capped_time.h"
 #include "shell/audio_manager.h"
 #include "shell/format_number.h"
 #include "shell/notices.h"
@@ -142,10 +141,11 @@ Routine ImpressBallotPanel::Reveal(Shared<GC_Ballot_Msg> answer) {
   constexpr int32_t kSound = 200017;
   AudioMgr::PlaySound(kSound);
   if (!result->IsActive()) {
-    Routine shaking = Over(kSeconds, [this](float done) {
-      if (cup_) cup_->SetAngles({0, 0, kDegrees * std::sin(done * kSwings * 2 * kPi)});
-    });
-    co_await std::move(shaking);
+    for (float time = 0; cup_ && time < kSeconds; time += world().Clock().delta) {
+      cup_->SetAngles({0, 0, kDegrees * std::sin(time / kSeconds * kSwings * 2 * kPi)});
+      co_await NextFrame();
+    }
+    if (cup_) cup_->SetAngles({});
   }
   ShowResult(*answer);
 }

@@ -19,7 +19,6 @@
 #include "engine/ui/toggle.h"
 #include "features/global/public/daily_prompt.h"
 #include "features/treasure_hunt/search.h"
-#include "framework/anim/capped_time.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
@@ -278,22 +277,23 @@ class TreasureUIpanel : public PanelOf<panels::TreasureUIPanel>, public Treasure
     const float from = static_cast<float>(before.luck),
                 to = static_cast<float>(wins ? row->luckyValue : now->luck);
     constexpr float kFilling = 0.25f, kShaking = 0.6f, kLeaving = 0.35f, kDegreesOff = 14, kRise = 130;
-    if (row) {
-      Routine filling = Over(kFilling, [=, this](float done) { ShowBar(std::lerp(from, to, done), *row); });
-      co_await std::move(filling);
+    for (float time = 0; row && time < kFilling; time += world().Clock().delta) {
+      ShowBar(from + (to - from) * time / kFilling, *row);
+      co_await NextFrame();
     }
     if (wins) {
       Node& icon = luckyPrize->node();
       const Vec3 home = icon.Position();
-      Routine shaking = Over(kShaking, [&icon](float done) {
-        icon.SetAngles({0, 0, kDegreesOff * std::sin(done * 8 * kPi)});
-      });
-      co_await std::move(shaking);
+      ShowBar(to, *row);
+      for (float time = 0; time < kShaking; time += world().Clock().delta) {
+        icon.SetAngles({0, 0, kDegreesOff * std::sin(time / kShaking * 8 * kPi)});
+        co_await NextFrame();
+      }
       icon.SetAngles({});
-      Routine leaving = Over(kLeaving, [&icon, home](float done) {
-        icon.SetPosition(home + Vec3{0, kRise * done, 0});
-      });
-      co_await std::move(leaving);
+      for (float time = 0; time < kLeaving; time += world().Clock().delta) {
+        icon.SetPosition(home + Vec3{0, kRise * time / kLeaving, 0});
+        co_await NextFrame();
+      }
       icon.SetPosition(home);
       prizeLeaves->Play();
     }

@@ -35,7 +35,7 @@ class RouletteLogItemUI : public UISuperGridItemCtrl {
     const auto win = Data<TurnTableRewardData>();
     record->SetText(TextOf("Roulette_Record", win->humanName,
                            GetCommonItemInfo(EItemType{win->rewardKind}, win->rewardId).ColoredName(),
-                           win->rewardCount));
+                           Format("{0:N0}", win->rewardCount)));
   }
 
  private:

@@ -5,6 +5,7 @@
 #include "data/items/item_info.h"
 #include "data/items/item_tips.h"
 #include "engine/scene/component_class.h"
+#include "shell/format_number.h"
 #include "shell/texts.h"
 #include "widgets/parts.h"
 
@@ -67,7 +68,7 @@ void RewardBox::Show(const RewardLine& line, size_t place) {
   line_ = line;
   const bool collected = line.state == RewardState::Collected;
   chest_->SetSprite(collected ? "items/chest_open" : kChests[std::min(place, std::size(kChests) - 1)]);
-  part::Write(need_, {line.need});
+  part::Write(need_, {MUtils::FormatNumber(line.need)});
   ready_->SetActive(line.state == RewardState::Collect);
   collected_->SetActive(collected);
 }
