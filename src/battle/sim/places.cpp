@@ -1,6 +1,7 @@
 #include "battle/sim/places.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace game::battle {
 namespace {
@@ -18,15 +19,10 @@ size_t Places::CellOf(Vec3 point) {
   return Along(point.z, kCells / kColumns) * kColumns + Along(point.x, kColumns);
 }
 
-Places::Cells Places::CellsAround(Vec3 point, float reach) {
-  const Vec3 far = {reach + kStep, 0, reach + kStep};
-  const size_t first = CellOf(point - far), last = CellOf(point + far);
-  return {first % kColumns, last % kColumns + 1, first - first % kColumns, last - last % kColumns + kColumns};
-}
-
 void Places::Sort() {
   starts_ = {};
   unhurt_at_.fill(-1);
+  found_by_ = {};
   for (const ActorAIBase* actor : side_) ++starts_[CellOf(actor->position)];
   for (size_t i = 1; i <= kCells; ++i) starts_[i] += starts_[i - 1];
   places_.resize(side_.size());
@@ -35,24 +31,59 @@ void Places::Sort() {
     places_[--starts_[CellOf(side_[i]->position)]] = {side_[i], side_[i]->position};
 }
 
-// Every healer of a crowd asks in every tick, and most of the crowd is unhurt.
-bool Places::AnyHurtAround(int32_t tick, Vec3 point, float reach, int32_t wounds) {
+template <class Visit>
+bool Places::AnyCellAround(int32_t tick, Vec3 point, float reach, Visit visit) {
   if (std::exchange(tick_, tick) != tick) Sort();
-  const Cells cells = CellsAround(point, reach);
-  for (size_t row = cells.row; row < cells.end_row; row += kColumns) {
-    for (size_t cell = row + cells.column; cell < row + cells.end_column; ++cell) {
-      if (unhurt_at_[cell] == wounds) continue;
-      bool unhurt = true;
-      for (size_t i = starts_[cell]; i < starts_[cell + 1]; ++i) {
-        const ActorAIBase* actor = places_[i].actor.Get();
-        if (!actor || actor->actorInfo.curHp == actor->actorInfo.maxHp || !actor->IsAlive()) continue;
-        if (IsAround(places_[i], point, reach)) return true;
-        unhurt = false;
-      }
-      if (unhurt) unhurt_at_[cell] = wounds;
+  const Vec3 far = {reach + kStep, 0, reach + kStep};
+  const size_t first = CellOf(point - far), last = CellOf(point + far);
+  const size_t width = last % kColumns - first % kColumns;
+  for (size_t row = first; row <= last; row += kColumns) {
+    for (size_t cell = row; cell <= row + width; ++cell) {
+      if (visit(cell)) return true;
     }
   }
   return false;
+}
+
+bool Places::IsAround(const Place& place, Vec3 point, float reach) const {
+  const float far = reach + kStep;
+  if ((place.position - point).SquaredLength() > far * far) return false;
+  const ActorAIBase* actor = place.actor.Get();
+  return actor && actor->isCampHero == heroes_ && (actor->position - point).SquaredLength() <= reach * reach;
+}
+
+// Every healer of a crowd asks in every tick, and most of the crowd is unhurt.
+bool Places::AnyHurtAround(int32_t tick, Vec3 point, float reach, int32_t wounds) {
+  return AnyCellAround(tick, point, reach, [&](size_t cell) {
+    if (unhurt_at_[cell] == wounds) return false;
+    bool unhurt = true;
+    for (const Place& place : PlacesIn(cell)) {
+      const ActorAIBase* actor = place.actor.Get();
+      if (!actor || actor->actorInfo.curHp == actor->actorInfo.maxHp || !actor->IsAlive()) continue;
+      if (IsAround(place, point, reach)) return true;
+      unhurt = false;
+    }
+    if (unhurt) unhurt_at_[cell] = wounds;
+    return false;
+  });
+}
+
+void Places::FindForHalo(int32_t tick, Vec3 point, float reach, int32_t halo, std::vector<ActorRef>& found) {
+  AnyCellAround(tick, point, reach, [&](size_t cell) {
+    if (found_by_[cell] == halo) return false;
+    bool all = true;
+    for (Place& place : PlacesIn(cell)) {
+      if (place.halo == halo) continue;
+      if (IsAround(place, point, reach)) {
+        place.halo = halo;
+        found.push_back(place.actor);
+      } else {
+        all = false;
+      }
+    }
+    if (all) found_by_[cell] = halo;
+    return false;
+  });
 }
 
 }  // namespace game::battle

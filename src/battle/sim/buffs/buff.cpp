@@ -5,7 +5,6 @@
 #include "battle/sim/report.h"
 #include "battle/sim/saturate.h"
 #include "battle/sim/skills/table_values.h"
-#include "battle/sim/snapshot.h"
 #include "battle/sim/world.h"
 #include "protocol/war.h"
 #include "tables/rows/skills.h"
@@ -41,6 +40,7 @@ void BuffInfo::AddBuff() {
     report->type = Saturate<int16_t>(buffTempVO->type);
   }
   isActive = true;
+  halo_ = nullptr;
   buffCount = age_ = 0;
   const int32_t layers = stackNum;
   if (stackNum < buffTempVO->stack) ++stackNum;
@@ -91,13 +91,6 @@ void BuffInfo::Clear() {
   StopEffect(show_effect_);
   for (EffectRef& line : lines_) StopEffect(line);
   lines_.clear();
-  if (aura_receivers_.empty()) return;
-  Snapshot receivers(myActor->world);
-  receivers.actors = aura_receivers_;
-  aura_receivers_.clear();
-  for (const ActorRef& actor : receivers) {
-    if (actor) actor->buffManager.RemoveBuff(buffTempVO->auraBuff);
-  }
 }
 
 void BuffInfo::CalcBuff() {

@@ -53,7 +53,7 @@ class BuffInfo : public Pooled {
 
   // The kinds that reach other actors: buff_links.cpp.
   void ProcessHalo();
-  void RemoveHalo();
+  bool HasLeftHalo() const;  // whether a halo gave this buff and none of its kind reaches the actor now
   void CheckHaloActiveCondition(int32_t conditionType, int32_t param);
   void TransportDmg(float damage);
 
@@ -86,7 +86,7 @@ class BuffInfo : public Pooled {
   EffectRef show_effect_;
   bool has_line_ = false;
   std::vector<EffectRef> lines_;
-  std::vector<ActorRef> aura_receivers_;
+  Handle<BuffInfo> halo_;  // that gave this buff last, if one did
 };
 
 // The buff records of a world. A released record rests until the next tick, because the code that removed it

@@ -18,48 +18,38 @@ const ActorList& BuffInfo::SideList() const {
   return buffTempVO->auraTarget == 1 ? myActor->world.heroList : myActor->world.monsterList;
 }
 
+// All halos of a kind look around in the same tick, and where they overlap, the first is enough. What they
+// gave ends by itself: see HasLeftHalo().
 void BuffInfo::ProcessHalo() {
   if (haloActive <= 0) return;
   if (buffTempVO->auraTrigger >= 1) {
     --haloActive;
-  } else if (age_ % kTicksBetweenLooks != 1) {
+  } else if ((myActor->world.tick + buffTempVO->buffId) % kTicksBetweenLooks != 0) {
     return;
   }
   const std::string_view ids = buffTempVO->auraBuff;
   if (ids.empty()) return;
-  const auto radius = static_cast<float>(buffTempVO->auraRadius);
-  const bool for_heroes = buffTempVO->auraTarget == 1;
-  const int32_t halo = buffTempVO->buffId;
-  const ActorRef carrier = myActor.Get();
-  const Vec3 centre = carrier->position;
-  BattleWorld& world = carrier->world;
-  Snapshot before(world);
-  before.actors.swap(aura_receivers_);
-  world.PlacesOf(for_heroes).AnyAround(world.tick, centre, radius, [&](Places::Place& near) {
-    if (near.actor != carrier) aura_receivers_.push_back(near.actor);
-    // Where halos of one kind overlap, the first is enough.
-    if (std::exchange(near.halo, halo) == halo) return false;
-    ForEachId(ids, [&](int32_t id) {
-      if (near.actor) near.actor->buffManager.AddBuff(*skillEffectAISource, id);
-    });
-    return !isActive;
-  });
-  if (!isActive) return;
-  for (const ActorRef& actor : before) {
-    if (!actor) continue;
-    if (SquaredDistance(actor->position, centre) > radius * radius) {
-      actor->buffManager.RemoveBuff(ids);
-    } else if (actor->isCampHero != for_heroes) {
-      aura_receivers_.push_back(actor);  // a tempted one stays listed
+  const Handle<BuffInfo> halo = *this;
+  BattleWorld& world = myActor->world;
+  Snapshot found(world);
+  world.PlacesOf(buffTempVO->auraTarget == 1)
+      .FindForHalo(world.tick, myActor->position, static_cast<float>(buffTempVO->auraRadius),
+                   buffTempVO->buffId, found.actors);
+  ForEachId(ids, [&](int32_t id) {
+    for (const ActorRef& actor : found) {
+      if (!actor || !halo) continue;
+      if (const Ptr<BuffInfo> buff = actor->buffManager.AddBuff(*skillEffectAISource, id)) buff->halo_ = halo;
     }
-  }
+  });
 }
 
-void BuffInfo::RemoveHalo() {
-  if (buffTempVO->auraBuff.empty()) return;
-  for (const ActorRef& actor : Snapshot(myActor->world, SideList())) {
-    if (actor) actor->buffManager.RemoveBuff(buffTempVO->auraBuff);
-  }
+bool BuffInfo::HasLeftHalo() const {
+  if (halo_.Id() == 0 || (isActive && age_ <= kTicksBetweenLooks)) return false;
+  // No other halo of its kind reaches the actor, or it would have renewed the buff.
+  const BuffInfo* halo = halo_.Get();
+  if (!halo || !halo->isActive) return true;
+  const auto radius = static_cast<float>(halo->buffTempVO->auraRadius);
+  return SquaredDistance(halo->myActor->position, myActor->position) > radius * radius;
 }
 
 void BuffInfo::CheckHaloActiveCondition(int32_t conditionType, int32_t param) {

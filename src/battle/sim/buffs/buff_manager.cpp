@@ -66,28 +66,39 @@ void BuffManager::UpdateBuffEffect() {
   for (size_t i = buffs_.size(); i-- > 0 && i < buffs_.size();) {
     BuffInfo& buff = *buffs_[i];
     const int32_t tick = actor_->world.tick;
-    if (std::exchange(buff.updated_at_, tick) != tick && !buff.UpdateBuff()) RemoveBuff(buff);
+    if (std::exchange(buff.updated_at_, tick) == tick) continue;
+    if (buff.HasLeftHalo()) {
+      RemoveBuff(buff);
+      actor_->Offer(SkillTriggerConditions::RemoveBuffCount, 1);
+    } else if (!buff.UpdateBuff()) {
+      RemoveBuff(buff);
+    }
   }
 }
 
-void BuffManager::AddBuff(SkillEffectAI& seAI, int32_t buffId) {
-  if (buffId <= 0 || !actor_ || !actor_->IsAvaliable()) return;
+Ptr<BuffInfo> BuffManager::AddBuff(SkillEffectAI& seAI, int32_t buffId) {
+  if (buffId <= 0 || !actor_ || !actor_->IsAvaliable()) return nullptr;
   // Halos renew theirs again and again.
-  if (!buffs_.empty() && buffs_.back()->buffTempVO->buffId == buffId) return buffs_.back()->Renew();
+  if (!buffs_.empty() && buffs_.back()->buffTempVO->buffId == buffId) {
+    buffs_.back()->Renew();
+    return buffs_.back();
+  }
   const auto row = SkillBuffTemplateVODataCenter::GetTemplateVO(buffId, true);
-  if (!row || (actor_->isBoss && row->bossImmune == 1)) return;
+  if (!row || (actor_->isBoss && row->bossImmune == 1)) return nullptr;
   if (const Ptr<BuffInfo> listed = Find(BuffType{row->type})) {
     if (listed->buffTempVO->buffId == buffId) {
       std::erase(buffs_, listed.Get());
       buffs_.push_back(listed.Get());
-      return listed->AddBuff();
+      listed->AddBuff();
+      return listed;
     }
-    if (IsWeakerBuff(*row, *listed->buffTempVO)) return;
+    if (IsWeakerBuff(*row, *listed->buffTempVO)) return nullptr;
     RemoveBuff(*listed);
   }
   BuffInfo& buff = actor_->world.buffPool->Take(actor_->world.tick);
   buff.InitBuffInfo(seAI, *row, *actor_);
   buffs_.push_back(&buff);
+  return &buff;
 }
 
 int32_t BuffManager::RemoveBuff(std::string_view buffIds) {

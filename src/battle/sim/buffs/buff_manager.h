@@ -24,7 +24,7 @@ class BuffManager {
   void UpdateBuffEffect();
   void HoldBuffRemoveOther(BuffType buffType);
 
-  void AddBuff(SkillEffectAI& seAI, int32_t buffId);
+  Ptr<BuffInfo> AddBuff(SkillEffectAI& seAI, int32_t buffId);  // null if the actor refuses it
   void RemoveBuff(BuffInfo& bi);
   // Both return the number of matches and offer it to the passive skills.
   int32_t RemoveBuff(std::string_view buffIds);

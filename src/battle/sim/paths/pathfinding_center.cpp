@@ -57,6 +57,10 @@ int32_t PathfindingCenter::GetClosestPathId(float curDist, Vec3 pos) const {
   return id;
 }
 
+bool PathfindingCenter::IsCrossRoadEdge(Vec3 begin, Vec3 end) const {
+  return CrossesChain(road_.vec3PointList, begin, end);
+}
+
 bool PathfindingCenter::IsPointInMoveableArea(Vec3 point) const { return IsInsideAny(moveable_, point); }
 
 bool PathfindingCenter::IsPointInInaccessibleArea(Vec3 point) const {

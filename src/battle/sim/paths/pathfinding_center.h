@@ -29,7 +29,7 @@ class PathfindingCenter {
   int32_t GetClosestPathId(float curDist, Vec3 pos) const;  // 0 without paths
 
   bool IsPointInRoadArea(Vec3 point) const { return road_.IsPointInside(point); }
-  bool IsCrossRoadEdge(Vec3 begin, Vec3 end) const { return road_.SegmentCross(begin, end) > 0; }
+  bool IsCrossRoadEdge(Vec3 begin, Vec3 end) const;
   bool IsPointInMoveableArea(Vec3 point) const;
   bool IsPointInInaccessibleArea(Vec3 point) const;
 

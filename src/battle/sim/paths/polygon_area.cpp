@@ -28,14 +28,8 @@ int32_t PathPolygonAreaMark::SegmentCross(Vec3 startPos, Vec3 targetPos,
                                           std::vector<int32_t>* crossedEdges) const {
   if (crossedEdges) crossedEdges->clear();
   int32_t count = 0;
-  const float left = std::min(startPos.x, targetPos.x), right = std::max(startPos.x, targetPos.x);
-  const float near = std::min(startPos.z, targetPos.z), far = std::max(startPos.z, targetPos.z);
   for (size_t k = 0; k + 1 < vec3PointList.size(); ++k) {
-    const Vec3 a = vec3PointList[k], b = vec3PointList[k + 1];
-    // Every monster near a post asks each tick, and most edges lie far from its segment.
-    const bool apart = (std::max(a.x, b.x) < left) | (std::min(a.x, b.x) > right) |
-                       (std::max(a.z, b.z) < near) | (std::min(a.z, b.z) > far);
-    if (apart || !intersect3(a, b, startPos, targetPos)) continue;
+    if (!intersect3(vec3PointList[k], vec3PointList[k + 1], startPos, targetPos)) continue;
     ++count;
     if (crossedEdges) crossedEdges->push_back(static_cast<int32_t>(k));
   }
@@ -43,6 +37,11 @@ int32_t PathPolygonAreaMark::SegmentCross(Vec3 startPos, Vec3 targetPos,
 }
 
 bool PathPolygonAreaMark::intersect3(Vec3 aa, Vec3 bb, Vec3 cc, Vec3 dd) {
+  // Every monster near a post asks each tick, and most edges lie far from its segment.
+  const bool apart =
+      (std::max(aa.x, bb.x) < std::min(cc.x, dd.x)) | (std::min(aa.x, bb.x) > std::max(cc.x, dd.x)) |
+      (std::max(aa.z, bb.z) < std::min(cc.z, dd.z)) | (std::min(aa.z, bb.z) > std::max(cc.z, dd.z));
+  if (apart) return false;
   const float delta = Determinant(bb.x - aa.x, cc.x - dd.x, bb.z - aa.z, cc.z - dd.z);
   if (std::abs(static_cast<double>(delta)) <= 1e-6) return false;
   const float along_first = Determinant(cc.x - aa.x, cc.x - dd.x, cc.z - aa.z, cc.z - dd.z) * (1 / delta);

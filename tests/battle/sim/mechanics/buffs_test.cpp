@@ -222,7 +222,26 @@ TEST_F(BuffsTest, AHaloReachesThoseInRangeAndTakesItsBuffsAlong) {
   EXPECT_EQ(near.actorInfo.armor, 0);
   EXPECT_EQ(far.actorInfo.armor, 5);
   Kill(carrier);
+  Run(5);
   EXPECT_EQ(far.actorInfo.armor, 0);
+}
+
+TEST_F(BuffsTest, WhereHalosOverlapTheBuffLastsUntilTheLastOneEnds) {
+  using enum BuffType;
+  Begin();
+  MonsterAI &first = Dummy(600), &both = Dummy(650), &second = Dummy(700);
+  const std::string aura = Join(AddBuff(Armor, {.numberValue = 5}));
+  const int32_t halo = AddBuff(Halo, {.auraRadius = 60, .auraBuff = aura});
+  for (MonsterAI* carrier : {&first, &second}) Give(*carrier, halo);
+  Run(5);
+  Kill(first);
+  for (int i = 0; i < 10; ++i) {
+    Run(1);
+    ASSERT_EQ(both.actorInfo.armor, 5);
+  }
+  second.buffManager.RemoveBuff(Join(halo));
+  Run(6);
+  EXPECT_EQ(both.actorInfo.armor + second.actorInfo.armor, 0);
 }
 
 TEST_F(BuffsTest, ATriggeredHaloActsOncePerClearedBuff) {
