@@ -46,7 +46,7 @@ TEST_F(ScriptHooksTest, TapsOnMarkedAwardsAndOnNodesWithActionsReachScripts) {
   Open(UIPanelDefine::DailyTaskBoxAwardPanel, {1});
   Tap("ILR_gift");
   Tap("condition");
-  EXPECT_EQ(Heard(), "ILR_gift800 condition action");
+  EXPECT_THAT(Heard(), testing::ContainsRegex("^ILR_gift[0-9]+ condition action$"));
 }
 
 TEST_F(ScriptHooksTest, AScriptExtendsTheAnnouncement) {

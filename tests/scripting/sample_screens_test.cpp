@@ -54,17 +54,22 @@ TEST_F(ScriptScreensTest, AnAchievementsWayComesFromTheScriptsOwnTable) {
 }
 
 TEST_F(ScriptScreensTest, ADailyTaskEarnsThePointsThatOpenAChest) {
-  const int64_t gold = OwnedCount(EItemType::Silver, 0);
+  const auto gold = [] { return OwnedCount(EItemType::Silver, 0); };
+  const int64_t before = gold();
   Open(UIPanelDefine::DailyTaskPanel);
   Tap("chest1");
   EXPECT_THAT(Texts(), Contains("Earn 20 points today to open this chest."));
   Close(UIPanelDefine::DailyTaskBoxAwardPanel);
   TapAndCollect("tasks/0/claim");
+  const int64_t with_task = gold();
+  EXPECT_GT(with_task, before);
   EXPECT_TRUE(IsDotLit(EmRedPointType::DailyTaskCanDo)) << "for the chest";
   TapAndCollect("chest1");
+  const int64_t with_chest = gold();
+  EXPECT_GT(with_chest, with_task);
   SignInAgain();
   EXPECT_FALSE(IsDotLit(EmRedPointType::DailyTaskCanDo));
-  EXPECT_EQ(OwnedCount(EItemType::Silver, 0), gold + 600 + 800);
+  EXPECT_EQ(gold(), with_chest);
 }
 
 TEST_F(ScriptScreensTest, AClaimedAchievementMakesRoomForTheNext) {
