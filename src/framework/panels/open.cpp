@@ -21,7 +21,9 @@ int64_t detail::NumberIn(const Value& value) {
   if (value.Is<bool>()) return value.As<bool>();
   if (value.Is<EnumValue>()) return value.As<EnumValue>().number;
   if (value.Is<Shared<RowArgument>>()) return RowIdIn(value);
-  if (value.Is<std::string>()) return ParseNumber<int64_t>(value.As<std::string>()).value_or(0);
+  if (value.Is<std::string>()) {
+    if (const auto number = ParseNumber<int64_t>(value.As<std::string>())) return *number;
+  }
   return value.Is<int32_t>() ? value.As<int32_t>() : value.As<int64_t>();
 }
 

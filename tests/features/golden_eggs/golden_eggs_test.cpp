@@ -1,6 +1,7 @@
 #include "data/golden_eggs/golden_data_center.h"
 #include "data/items/owned.h"
 #include "panels/CommonRewardPanel.h"
+#include "panels/HeroComposeUIPanel.h"
 #include "panels/OperationCardsPanel.h"
 #include "support/game_test.h"
 
@@ -18,11 +19,17 @@ class GoldenEggsTest : public GameTest {
 
   static int64_t Hammers() { return OwnedCount(EItemType::NormalItem, kHammer); }
   void TakePrizes() {
+    // Some eggs hold a hero, who is shown as well.
+    constexpr std::string_view kPrizes[] = {UIPanelDefine::CommonRewardPanel,
+                                            UIPanelDefine::HeroComposeUIPanel};
     Pass(2);
     Settle();
-    for (int i = 0; i < 20 && IsOpen(UIPanelDefine::CommonRewardPanel); ++i) {
-      Close(UIPanelDefine::CommonRewardPanel);
-      Settle();
+    for (int i = 0; i < 20; ++i) {
+      for (const std::string_view panel : kPrizes) {
+        if (!IsOpen(panel)) continue;
+        Close(panel);
+        Settle();
+      }
     }
   }
 };
