@@ -1,7 +1,8 @@
 #include <benchmark/benchmark.h>
 
 #include "data/bag/bag_data_center.h"
-#include "framework/panels/open_panel.h"
+#include "framework/panels/open.h"
+#include "framework/panels/panel_manager.h"
 #include "support/running_game.h"
 
 namespace game {
@@ -33,7 +34,7 @@ void OpenBag(benchmark::State& state) {
     state.PauseTiming();
     bag.game.Close("City/UIBagPanel");
     state.ResumeTiming();
-    MUtils::OpenPanel("City/UIBagPanel");
+    ManagerOf("City/UIBagPanel").OpenPanel("City/UIBagPanel");
     bag.game.Frames(1);
   }
 }

@@ -3,7 +3,8 @@
 #include "data/equipment/equipment_data_center.h"
 #include "data/equipment/strengthen.h"
 #include "engine/base/log.h"
-#include "framework/panels/open_panel.h"
+#include "framework/panels/open.h"
+#include "framework/panels/panel_manager.h"
 #include "support/running_game.h"
 
 namespace game {
@@ -37,7 +38,7 @@ void OpenList(benchmark::State& state, std::string_view panel) {
     state.PauseTiming();
     armoury.game.Close(panel);
     state.ResumeTiming();
-    MUtils::OpenPanel(panel);
+    ManagerOf(panel).OpenPanel(panel);
     armoury.game.Frames(1);
   }
 }

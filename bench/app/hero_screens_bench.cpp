@@ -3,7 +3,8 @@
 #include "data/heroes/hero_data_center.h"
 #include "data/publish.h"
 #include "engine/scene/node.h"
-#include "framework/panels/open_panel.h"
+#include "framework/panels/open.h"
+#include "framework/panels/panel_manager.h"
 #include "support/running_game.h"
 
 namespace game {
@@ -35,7 +36,7 @@ void OpenScreen(benchmark::State& state, std::string_view panel) {
     state.PauseTiming();
     cast.game.Close(panel);
     state.ResumeTiming();
-    MUtils::OpenPanel(panel);
+    ManagerOf(panel).OpenPanel(panel);
     cast.game.Frames(1);
   }
 }

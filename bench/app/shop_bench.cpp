@@ -1,7 +1,8 @@
 #include <benchmark/benchmark.h>
 
 #include "data/shop/shop_data_center.h"
-#include "framework/panels/open_panel.h"
+#include "framework/panels/open.h"
+#include "framework/panels/panel_manager.h"
 #include "panels/TotalShop.h"
 #include "support/running_game.h"
 #include "tables/rows/competition.h"
@@ -29,7 +30,7 @@ void OpenShop(benchmark::State& state) {
     shop.game.Pass(1);
     shop.game.Close(UIPanelDefine::TotalShop);
     state.ResumeTiming();
-    MUtils::OpenPanel(UIPanelDefine::TotalShop);
+    ManagerOf(UIPanelDefine::TotalShop).OpenPanel(UIPanelDefine::TotalShop);
     shop.game.Frames(1);
     state.PauseTiming();
     if (!shop.game.IsShown("goodsGrid/0")) state.SkipWithError("the goods come later");

@@ -1,7 +1,8 @@
 #include <benchmark/benchmark.h>
 
 #include "engine/text.h"
-#include "framework/panels/open_panel.h"
+#include "framework/panels/open.h"
+#include "framework/panels/panel_manager.h"
 #include "support/running_game.h"
 
 namespace game {
@@ -30,7 +31,7 @@ void OpenSoulGearScreen(benchmark::State& state, const char* id, Args args) {
     game.Frames(10);
     game.Close(id);
     state.ResumeTiming();
-    MUtils::OpenPanel(id, args);
+    ManagerOf(id).OpenPanel(id, args);
     game.Frames(1);
   }
 }
