@@ -106,6 +106,7 @@ Fight NightmareCopy::FightOfTrial(int32_t stepID) {
 }
 
 std::vector<int32_t> NightmareCopy::DebuffsOfTrial() {
+  if (CurrentFight().trial == 0) return {};  // the map may still show the trials
   const auto step = hardConfigureTemplateVODataCenter::GetTemplateVO(CurrentFight().trial, true);
   return step ? NightmareWaveDifficultyData(*step).GetDebuffID() : std::vector<int32_t>();
 }

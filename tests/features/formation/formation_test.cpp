@@ -132,6 +132,13 @@ TEST_F(FormationTest, ANightmareTakesSlotsAwayAndLimitsACamp) {
   EXPECT_EQ(SlotPlan::Of(ModeRule::Of(CommonFormation::CrossArenaFightFormationTag_1)).usable, 6);
 }
 
+TEST_F(FormationTest, WithoutATrialTheMapsTrialPageLimitsNoTeam) {
+  const ModeRule mode = ModeRule::Of(kCampaign);
+  const int32_t usable = SlotPlan::Of(mode).usable;
+  BattleFieldDataCenter::State().SelectCopyMode = FbMode::Nightmare;
+  EXPECT_EQ(SlotPlan::Of(mode).usable, usable);
+}
+
 TEST_F(FormationTest, TheEliteCopyHasItsOwnDebuffs) {
   struct : TeamRulesPort {
     int32_t EliteTeamSize(int32_t) override { return 2; }
