@@ -500,6 +500,21 @@ class DaysTest(ShippedPlayer):
         self.pass_time(28 * kit.DAY)
         self.assertEqual((0, 0, {0}), season())
 
+    def test_the_heroes_events_begin_anew(self):
+        def state():
+            gathering = dict(self.ask("CG_Show_ActivityDetail", activityId=489))["GC_Show_Hero_Exchange_Activity_Detail"]
+            return (dict(self.ask("CG_Hero_Trial_Info"))["GC_Hero_Trial_Info"]["trialState"],
+                    dict(self.ask("CG_Show_Hero_Gift_Data"))["GC_Show_Hero_Gift_Data"]["buyNUm"],
+                    {entry.get("rewardState", 0) for entry in gathering["activityItemBeanList"]})
+
+        self.ask("CG_Loading_Role")
+        for hero in self.player.answers["GC_HeroDetailedList_Show"]["showHeroDetailedList"][:]:
+            self.ask("CG_Fetch_Hero_Trial", targetHeroKey=hero["key"])
+        self.assertEqual((1, 2, {0, 2}), state())
+        self.pass_time(7 * kit.DAY)
+        self.ask("CG_Loading_Role")
+        self.assertEqual((0, 0, {0}), state())
+
     def test_the_camp_shows_that_it_has_earned_something(self):
         CAMP = 27
 

@@ -139,7 +139,7 @@ function TaskScreen:Redraw(fromTop)
   self.grid:SetInfoList(lines_of(period), self.sample, false, fromTop)
   self:FindChild("claimAll"):SetActive(DailyTaskDatacenter.IsHaveCanReceiveTask(period))
   self:FindChild("day"):SetActive(period == DAILY)
-  self:Label("note").text = period == DAILY and "" or TextOf(period == WEEKLY and "Task_WeeklyNote" or "Task_AchievementNote")
+  self:Label("note").text = period == ACHIEVEMENT and TextOf("Task_AchievementNote") or ""
 
   local rows = StaticDataCenter.GetAll("dailychestTemplateVO")
   for i, chest in ipairs(self.chests) do

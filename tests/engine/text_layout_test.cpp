@@ -152,6 +152,20 @@ TEST_F(TextLayoutTest, ReadsFromRightToLeft) {
   EXPECT_FALSE(layout.RightToLeft());
 }
 
+TEST_F(TextLayoutTest, AClockStandsStillWhileItRuns) {
+  for (const std::string_view name : {"text.font", "display.font"}) {
+    const auto real = Font::Read(ReadFont(name), name, ReadFont);
+    style.font = real.get();
+    const auto width = [&](std::string_view text) {
+      layout.Set(text, style);
+      return layout.Size().x;
+    };
+    EXPECT_FLOAT_EQ(width("Ends in 11:11:11"), width("Ends in 23:48:50")) << name;
+    EXPECT_FLOAT_EQ(width("2d 01:17"), width("2d 20:46")) << name;
+    EXPECT_LT(width("111"), width("444")) << name;
+  }
+}
+
 TEST_F(TextLayoutTest, AnAbsurdBlurStaysNearItsLetter) {
   const auto real = Font::Read(ReadFont("text.font"), "text", ReadFont);
   style.font = real.get();

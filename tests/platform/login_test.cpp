@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "core/file_checker.h"
+#include "data/system/system_data_center.h"
 #include "engine/app_events.h"
 #include "engine/credentials.h"
 #include "engine/device.h"
@@ -12,7 +13,9 @@
 #include "platform/login/start_up_port.h"
 #include "platform/platform_manager.h"
 #include "shell/download_manager.h"
+#include "shell/game_state.h"
 #include "shell/server_clock.h"
+#include "shell/server_timer.h"
 #include "support/notices.h"
 #include "support/temp_folder.h"
 
@@ -137,6 +140,28 @@ TEST(DailyLogOut, IsAtFiveOnTheServersClockWhereverThePlayerIs) {
     EXPECT_NEAR(MainStaticData::GetLoginOutCountdown() / kStepsPerMillisecond, hours * kHour, 1000) << zone;
   }
   SetServerZoneMinutes(0);
+}
+
+TEST_F(LoginRulesTest, TheDailyLogOutWaitsForTheServersTime) {
+  constexpr int64_t kHour = 3'600'000;
+  struct Scenes : ScenePort {
+    void ReturnTOLogin(bool, bool) override { ++returns; }
+    int returns = 0;
+  } scenes;
+  const auto pass = [](int64_t hours) {
+    SetServerNow(ServerNow() + hours * kHour);
+    ServerTimer::UpdateServerTimer();
+  };
+  SystemDataCenter::dailyRefresh = {};
+  MainStaticData::CheckLoginOutOnTimeFive();
+  pass(36);
+  SystemDataCenter::dailyRefresh = Deadline::In(kHour);
+  pass(0);
+  EXPECT_EQ(scenes.returns, 0);
+  pass(24);
+  EXPECT_EQ(scenes.returns, 1);
+  ServerTimer::Clear();
+  SystemDataCenter::dailyRefresh = {};
 }
 
 TEST(ExpansionFile, IsFetchedOnceAndStartsTheGameOnce) {

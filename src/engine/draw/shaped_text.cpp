@@ -38,6 +38,33 @@ FriBidiParType DirectionOf(std::span<const FriBidiCharType> types) {
   return (reads_from_right ? turned > 0 : turned * 2 > letters) ? FRIBIDI_PAR_RTL : FRIBIDI_PAR_LTR;
 }
 
+// Digits and colons of a clock, as in 12:05:33, so that it stands still while it runs.
+bool IsOfClock(std::span<const uint32_t> codes, size_t at) {
+  const auto is_digit = [&](size_t place) {
+    return place < codes.size() && codes[place] >= '0' && codes[place] <= '9';
+  };
+  const auto is_colon = [&](size_t place) {
+    return place < codes.size() && codes[place] == ':' && is_digit(place - 1) && is_digit(place + 1);
+  };
+  if (!is_digit(at)) return is_colon(at);
+  size_t first = at, end = at;
+  while (is_digit(first - 1)) --first;
+  while (is_digit(end)) ++end;
+  return is_colon(first - 1) || is_colon(end);
+}
+
+// What a clock's sign takes, whatever stands beside it: digits as much as the widest one.
+hb_position_t ClockAdvance(hb_font_t* font, uint32_t code) {
+  const auto advance = [font](uint32_t sign) {
+    hb_codepoint_t glyph = 0;
+    return hb_font_get_nominal_glyph(font, sign, &glyph) ? hb_font_get_glyph_h_advance(font, glyph) : 0;
+  };
+  if (code == ':') return advance(code);
+  hb_position_t widest = 0;
+  for (uint32_t digit = '0'; digit <= '9'; ++digit) widest = std::max(widest, advance(digit));
+  return widest;
+}
+
 }  // namespace
 
 void SetReadsFromRight(bool from_right) { reads_from_right = from_right; }
@@ -153,9 +180,15 @@ void ShapedText::ShapePiece(const Font::Face& face, uint16_t number, int first, 
   const float part = face.face->PerUnit() * face.scale;
   for (unsigned i = 0; i < count; ++i) {
     const auto character = static_cast<int>(infos[i].cluster);
-    const float advance = static_cast<float>(positions[i].x_advance) * part;
-    const Vec2 offset = {static_cast<float>(positions[i].x_offset) * part,
-                         static_cast<float>(positions[i].y_offset) * part};
+    float advance = static_cast<float>(positions[i].x_advance) * part;
+    Vec2 offset = {static_cast<float>(positions[i].x_offset) * part,
+                   static_cast<float>(positions[i].y_offset) * part};
+    if (IsOfClock(codes_, infos[i].cluster)) {
+      const auto own = hb_font_get_glyph_h_advance(face.face->Shaper(), infos[i].codepoint);
+      const auto wide = ClockAdvance(face.face->Shaper(), codes_[infos[i].cluster]);
+      offset.x = static_cast<float>(wide - own) / 2 * part;
+      advance = static_cast<float>(wide) * part;
+    }
     glyphs.push_back({infos[i].codepoint, number, character, advance, offset});
     characters[static_cast<size_t>(character)].width += advance;
     characters[static_cast<size_t>(character)].count = 1;

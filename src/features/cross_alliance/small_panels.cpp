@@ -51,7 +51,7 @@ class UICrossAllianceRewardPanel : public PanelOf<panels::UICrossAllianceTaskPan
   void Redraw() {
     const auto& answer = War::State().dailyTaskData;
     if (!answer) return;
-    reset_->ShowAs(TimeLeftForm::Clock, "Alliance_TasksReset");
+    reset_->ShowAs(TimeLeftForm::Clock, "Task_NewIn");
     reset_->AskAtEnd(Deadline::At(answer->resetTime), [] { CrossmineCGMessage::CG_Show_CrossMine_Task(); });
     std::vector<RewardLine> lines;
     for (const auto& task : ItemsOf(answer->crossMineTaskList)) {

@@ -150,7 +150,8 @@ class EquipCompoundPanel : public PanelOf<panels::EquipmentBuildPanel> {
   }
   Cost CostOf(const EquipCompoundInfo& entry) const {
     const auto original = EquipTemplateVODataCenter::GetTemplateVO(entry.row->originalID, true);
-    return {EItemType::Silver, 0, int64_t{original ? original->spendMoney : 0} * stepper->Count()};
+    return {EItemType::Silver, 0,
+            int64_t{original ? original->spendMoney : 0} * std::max<int64_t>(stepper->Count(), 1)};
   }
   static void Describe(const Ptr<const EquipTemplateVO>& row) {
     if (!row) return;

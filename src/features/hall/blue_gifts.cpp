@@ -11,7 +11,6 @@
 #include "tables/rows/recharge.h"
 #include "widgets/buttons/tabs.h"
 #include "widgets/items/reward_list.h"
-#include "widgets/parts.h"
 
 namespace game::hall {
 namespace {
@@ -21,8 +20,8 @@ using Gifts = BlueDiamondPrivileDataCenter;
 // A tab of the panel, in the order of its tabs.
 struct Kind {
   const Gifts::Bags& (*bags)();
-  std::string_view title;       // takes the level of the membership or the player
-  std::string_view about = {};  // who gets them
+  std::string_view title;               // takes the level of the membership or the player
+  std::string_view about = "QQtips25";  // who gets them
 };
 constexpr Kind kKinds[] = {{Gifts::GuideGiftbagData, "Hall_Welcome"},
                            {Gifts::GrowthGiftbagData, "Hall_PlayerLevel"},
@@ -52,7 +51,7 @@ class UIBlueDiamondPrivilegePanel : public PanelOf<panels::BlueDiamondGiftBagPan
 
   void BlueDiamondDataUpdate() {
     const Kind& kind = kKinds[std::clamp(tabs->curSelect(), 0, static_cast<int>(std::size(kKinds)) - 1)];
-    part::ShowText(about, {kind.about.empty() ? "" : TextOf(kind.about)});
+    about->SetText(TextOf(kind.about));
     std::vector<RewardLine> lines;
     for (const auto& bag : kind.bags()) {
       const auto state = bag->bag_State;

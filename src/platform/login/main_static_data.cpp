@@ -22,6 +22,13 @@ void CheckLoginOutCallBack(double time, const std::string& /*key*/) {
   MainStaticData::CheckLoginOutOnTimeFive();
 }
 
+bool IsServerTimeKnown() { return SystemDataCenter::dailyRefresh != Deadline(); }
+
+// The role comes before the server's time, which may be hours from the device's.
+void WaitForServerTime(double time, const std::string& /*key*/) {
+  if (time == 0 || IsServerTimeKnown()) MainStaticData::CheckLoginOutOnTimeFive();
+}
+
 }  // namespace
 
 std::chrono::milliseconds TimeUntil(LocalTime now, std::chrono::seconds time_of_day) {
@@ -31,8 +38,9 @@ std::chrono::milliseconds TimeUntil(LocalTime now, std::chrono::seconds time_of_
 
 void MainStaticData::CheckLoginOutOnTimeFive() {
   const auto left = TimeUntil(SystemDataCenter::GetRemoteServerDateTime(), kDayTurns + kLogOutMargin);
-  ServerTimer::AddExecuteTimeList("checkTimeOnLoginOut", &CheckLoginOutCallBack, ServerNow() + left.count(),
-                                  0, true);
+  ServerTimer::AddExecuteTimeList("checkTimeOnLoginOut",
+                                  IsServerTimeKnown() ? &CheckLoginOutCallBack : &WaitForServerTime,
+                                  ServerNow() + left.count(), 0, true);
 }
 
 int64_t MainStaticData::GetLoginOutCountdown() {

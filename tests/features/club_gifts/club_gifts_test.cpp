@@ -64,6 +64,21 @@ TEST_F(ClubGiftsTest, WhatAMemberGivesIsTodaysAndThenYesterdays) {
   EXPECT_EQ(given(), std::pair(20, 0));
 }
 
+TEST_F(ClubGiftsTest, AnotherClubsScoreCountsAtOnceButNobodyGivesTwiceADay) {
+  constexpr int64_t kOpenClub = 130001;
+  Open(UIPanelDefine::Clubcontribution);
+  Tap("contributeGrid/0/costBtn");
+  Tap("CommonRewardPanel/collect");
+  Close(UIPanelDefine::Clubcontribution);
+  ClubCGMessage::CG_Quit_Club(RoleDataCenter::Info().clubId);
+  Settle();
+  ClubCGMessage::CG_Join_Club(kOpenClub);
+  Settle();
+  Open(UIPanelDefine::Clubcontribution);
+  EXPECT_GT(ClubDataCenter::State().clubInfo->score, 0);
+  EXPECT_TRUE(IsShown("contributeGrid/0/alreadyBtn"));
+}
+
 TEST_F(ClubGiftsTest, RedPacketsArePickedAndSent) {
   Open(UIPanelDefine::ClubRedPacket);
   const int64_t gold = OwnedCount(EItemType::Silver), gems = OwnedCount(EItemType::Diamond);

@@ -4,7 +4,7 @@ from kit import *
 READY, TAKEN, PARTLY = 1, 2, 4  # an entry's rewardState; of the last kind, something is still left
 DAILY = 1  # the resetType of an exchange
 TOTAL, ALL = 100, 200  # in a request, instead of an entry's id
-CLAIMS, MEASURES, SHOWS = {}, {}, {}
+CLAIMS, MEASURES, SHOWS, RENEWALS = {}, {}, {}, {}
 PARAMS = {}  # by type: function(game) returns the `param` of its entry in the list
 
 
@@ -34,6 +34,15 @@ def shows(*types):
     return add
 
 
+def renewed(type):
+    """function(game, activity) makes what the player's answers hold of this type's event as it was in the beginning,
+    when the next one begins."""
+    def add(function):
+        RENEWALS[type] = function
+        return function
+    return add
+
+
 def begun(game, id):
     """As the player's sample describes it."""
     return game.player.samples.player(game.player.sample)["state"].get("activities", {}).get(id, {})
@@ -46,6 +55,8 @@ def renew(game, id, activity):
     activity.update(startTime=activity["startTime"] + past, endTime=activity["endTime"] + past)
     if "detail" in begun(game, id):
         activity["detail"] = begun(game, id)["detail"]
+    if activity["type"] in RENEWALS:
+        RENEWALS[activity["type"]](game, activity)
 
 
 def running(game):

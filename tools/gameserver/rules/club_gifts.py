@@ -19,10 +19,13 @@ def general():
 # Contributions, and the chests that the club's score opens.
 
 def today(game):
-    """The club's score begins anew each day, with what the others have given already."""
+    """The club's score begins anew each day, with what the others have given already. Who changes clubs finds that of
+    the new one, but has still given and collected once that day."""
     record, state = club.own(game), game.state("club_day", this_day)
     if "done" not in state:
         state.update(done=[], boxes=[], level=record["lv"])
+    if state.get("club") != record["id"]:
+        state["club"] = record["id"]
         record["contributeNum"] = len(club.life(game)["members"]) // 3
         record["score"] = 40 * record["contributeNum"]
         club.changed(game)

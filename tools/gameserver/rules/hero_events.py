@@ -2,9 +2,10 @@
 import random
 
 from kit import *
-from rules import heroes, retrieve, wardrobe
+from rules import activities, heroes, retrieve, wardrobe
 from rules.charge import purchase
 
+BOXES, CONTRACT, GATHERING = 380, 474, 489  # the types of the activities
 ANY_HERO, HERO, ARTIFACT, ITEM = 1, 2, 3, 4  # the kinds of a cost in the gathering
 TAKEN, CONTRACTED = 2, 2  # the state of an entry; a hero's isTrial
 BOX, LARGE_GIFT, GIFTS = 1, 2, 4
@@ -35,6 +36,12 @@ def hand_in_artifact(game, key, cost):
 HAND_IN = {ANY_HERO: hand_in_hero, HERO: hand_in_hero, ARTIFACT: hand_in_artifact}
 
 
+@activities.renewed(GATHERING)
+def gather_anew(game, activity):
+    for entry in game.fields("GC_Show_Hero_Exchange_Activity_Detail")["activityItemBeanList"]:
+        entry["rewardState"] = 0
+
+
 @rule
 def CG_Hero_Exchange_Reward(game, request):
     entries = game.fields("GC_Show_Hero_Exchange_Activity_Detail")["activityItemBeanList"]
@@ -54,6 +61,18 @@ def CG_Hero_Exchange_Reward(game, request):
     gained = game.give_all(entry["itemRewardList"])
     yield "GC_Hero_Exchange_Reward"
     yield "GC_Sys_Reward", {"rewardList": gained}
+
+
+@activities.renewed(CONTRACT)
+def lend_anew(game, activity):
+    game.fields("GC_Hero_Trial_Info").update(trialState=0, targetHeroCode=0, targetHeroLv=0)
+
+
+@rule
+def CG_Hero_Trial_Info(game, request):
+    """The guest stays until the event ends."""
+    if activity := activities.of_type(game, CONTRACT):
+        game.fields("GC_Hero_Trial_Info")["endTime"] = activity["endTime"]
 
 
 def contracted(game, partner_key):
@@ -98,6 +117,17 @@ def end_contracts(game, name):
     heroes.remove(game, guests)
     game.push("GC_Sys_Reward", {"type": CONTRACT_ENDED, "rewardList": retrieve.shown(spent)})
     game.give_all(spent)
+
+
+@activities.renewed(BOXES)
+def fill_boxes_anew(game, activity):
+    game.fields("GC_Show_Hero_Gift_Data").update(buyNUm=0, modelId=0, boxStatus=0)
+
+
+@rule
+def CG_Show_Hero_Gift_Data(game, request):
+    if activity := activities.of_type(game, BOXES):
+        game.fields("GC_Show_Hero_Gift_Data")["lastTime"] = activity["endTime"] - now()
 
 
 def hand_out(game, box, kind):
