@@ -16,7 +16,8 @@ constexpr const char* kUsage =
     "only "
     "a third of the trials unless TEST_LONG is set. -v prints the log.\n";
 constexpr std::string_view kSharedLayouts[] = {"effects", "pieces", "playhouse",
-                                               "widgets"};  // folders without panels
+                                               "widgets"};          // folders without panels
+constexpr std::string_view kScriptedLayouts[] = {"mail", "tasks"};  // folders whose panels are scripts
 
 }  // namespace
 
@@ -30,7 +31,9 @@ int main(int argc, char** argv) {
       how.verbose = true;
     } else if (word.starts_with("-j")) {
       how.jobs = static_cast<size_t>(std::max(1, std::atoi(word.c_str() + 2)));
-    } else if (const auto ids = PanelClasses::Matching(word); !ids.empty()) {
+    } else if (const auto ids = PanelClasses::Matching(
+                   std::ranges::count(kScriptedLayouts, word) ? "scripts" : std::string_view(word));
+               !ids.empty()) {
       chosen.insert(ids.begin(), ids.end());
     } else if (!std::ranges::count(kSharedLayouts, word)) {
       std::fprintf(stderr, "%s: no such panel or folder\n%s", word.c_str(), kUsage);
