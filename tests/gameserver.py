@@ -67,6 +67,9 @@ class ShippedPlayer(unittest.TestCase):
     def ask(self, name, **fields):
         return self.game.decide(Login(self.game.centre, self.player.uid, self.player), CODEC.lists.requests[name], Record(fields), "usual")
 
+    def granted(self, name, **fields):
+        return all(values.get("feedback", 1000) == 1000 for _, values in self.ask(name, **fields) if values)
+
 
 class OlderSaveTest(ShippedPlayer):
     def test_an_update_lets_its_player_in_and_opens_what_is_new(self):
@@ -85,6 +88,14 @@ class OlderSaveTest(ShippedPlayer):
         self.assertEqual(dict(again)["GC_Load_OpenFunction"], functions)
         for answer, held, *_ in HELD:
             self.assertEqual(self.player.answers[answer][held], kept[answer][held][:-1], answer)
+
+    def test_a_won_stage_can_be_fought_below_its_level(self):
+        self.start("keeper")
+        won, next = 10201, 10204  # both ask for more than level 1
+        self.player.answers["GC_Loading_Role"]["roleWarBean"]["maxWave"] = next
+        self.player.state["campaign"]["stars"] = {str(won): 1}
+        self.player.answers["GC_Loading_Role"]["roleInfoBean"]["lv"] = 1
+        self.assertEqual([True, False], [self.granted("CG_War_Start", waveId=id, isFast=0, num=1) for id in (won, next)])
 
     def test_what_a_request_brings_is_kept(self):
         request = CODEC.lists.requests["CG_WarHighest_Hero_In"]
@@ -583,9 +594,6 @@ class SeasonsTest(ShippedPlayer):
 class FirstWeekTest(ShippedPlayer):
     """A newcomer who comes three times a day, spends his stamina on the campaign and wins."""
     VISITS = 8, 13, 20
-
-    def granted(self, name, **fields):
-        return all(values.get("feedback", 1000) == 1000 for _, values in self.ask(name, **fields) if values)
 
     def play(self, wave):
         if wave in self.won:

@@ -38,10 +38,8 @@ using battle::PVEEffectType;
 constexpr std::string_view kReportStamp = "lamplight1";  // the server takes any ten characters
 constexpr Reward kTutorialReward = {static_cast<int32_t>(EItemType::Diamond), 0, 100};
 
-// Only the map's page tells what the coming fight will be.
-PVEEffectManager ComingModifiers() {
-  return PVEEffectManager::ForNightmare(BattleType::NONE, BattleFieldDataCenter::IsSelectNormal(),
-                                        NightmareCopy::DebuffsOfTrial());
+PVEEffectManager ModifiersOfTrial(int32_t step) {
+  return {BattleType::NEWNIGHTMARE_BATTLE, NightmareCopy::DebuffsOfTrial(step), {}};
 }
 
 PVEEffectManager GridRunModifiers() { return {BattleType::ELITE_BATTLE, GridRunDebuffs(), GridRunBuffs()}; }
@@ -49,7 +47,7 @@ PVEEffectManager GridRunModifiers() { return {BattleType::ELITE_BATTLE, GridRunD
 PVEEffectManager RunningModifiers() {
   const BattleType type = CurrentFight().type;
   if (type == BattleType::ELITE_BATTLE) return GridRunModifiers();
-  return {type, NightmareCopy::DebuffsOfTrial(), {}};
+  return {type, NightmareCopy::DebuffsOfTrial(CurrentFight().trial), {}};
 }
 
 std::optional<TeamCondition> ConditionOf(const PVEEffectManager& modifiers) {
@@ -92,12 +90,12 @@ void LeaveIfUnjudged(const RequestEnd& end) {
 
 }  // namespace
 
-int32_t CampaignTeamRules::NightmareTeamSize(int32_t usual) {
-  return ComingModifiers().GetModifyValue(usual, PVEEffectType::PVEET_DeployBeforeBattle);
+int32_t CampaignTeamRules::TrialTeamSize(int32_t step, int32_t usual) {
+  return ModifiersOfTrial(step).GetModifyValue(usual, PVEEffectType::PVEET_DeployBeforeBattle);
 }
 
-std::optional<TeamCondition> CampaignTeamRules::NightmareCondition() {
-  return ConditionOf(ComingModifiers());
+std::optional<TeamCondition> CampaignTeamRules::TrialCondition(int32_t step) {
+  return ConditionOf(ModifiersOfTrial(step));
 }
 
 int32_t CampaignTeamRules::DeployCost(int32_t usual) {
@@ -113,7 +111,7 @@ std::optional<TeamCondition> CampaignTeamRules::EliteCondition() { return Condit
 void CampaignBattles::FillSetup(battle::BattleSetup& setup) {
   BattleFieldDataCenter::State().battleJieSuanMsg = nullptr;
   if (setup.battleType == BattleType::NEWNIGHTMARE_BATTLE) {
-    setup.debuffBoxes = NightmareCopy::DebuffsOfTrial();
+    setup.debuffBoxes = NightmareCopy::DebuffsOfTrial(CurrentFight().trial);
     if (const auto step = hardConfigureTemplateVODataCenter::GetTemplateVO(CurrentFight().trial, true))
       setup.nightmareHpRatio = NightmareWaveDifficultyData(*step).GetDifficultyRatio();
   }

@@ -8,8 +8,8 @@ namespace game {
 
 // Lets the stores, which lie below the battle's rules, ask those for the debuffs' effects.
 class CampaignTeamRules : public TeamRulesPort {
-  int32_t NightmareTeamSize(int32_t usual) override;
-  std::optional<TeamCondition> NightmareCondition() override;
+  int32_t TrialTeamSize(int32_t step, int32_t usual) override;
+  std::optional<TeamCondition> TrialCondition(int32_t step) override;
   int32_t EliteTeamSize(int32_t usual) override;
   std::optional<TeamCondition> EliteCondition() override;
   int32_t DeployCost(int32_t usual) override;

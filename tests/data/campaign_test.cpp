@@ -145,8 +145,8 @@ TEST_F(CampaignStoreTest, APassedStepOpensTheNext) {
 
 TEST_F(CampaignStoreTest, ANightmareLimitsTheTeam) {
   struct : TeamRulesPort {
-    int32_t NightmareTeamSize(int32_t) override { return 2; }
-    std::optional<TeamCondition> NightmareCondition() override {
+    int32_t TrialTeamSize(int32_t, int32_t) override { return 2; }
+    std::optional<TeamCondition> TrialCondition(int32_t) override {
       return TeamCondition{TeamCondition::kCamp, 1, 1};
     }
   } rules;
@@ -154,7 +154,7 @@ TEST_F(CampaignStoreTest, ANightmareLimitsTheTeam) {
   for (const auto& [team, allowed] :
        {std::pair(CommonFormation::Keys{1, 3}, true), {{1, 2}, false}, {{1, 3, 4}, false}}) {
     CommonFormation::Receive(2, team);
-    EXPECT_EQ(NightmareCopy::JudgeFormationCanFight(), allowed);
+    EXPECT_EQ(NightmareCopy::JudgeFormationCanFight(1), allowed);
   }
 }
 

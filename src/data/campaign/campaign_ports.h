@@ -35,8 +35,8 @@ struct TeamCondition {
 // What the modifiers of the coming or running battle make of the team's rules.
 class TeamRulesPort : public Port<TeamRulesPort> {
  public:
-  virtual int32_t NightmareTeamSize(int32_t usual) { return usual; }
-  virtual std::optional<TeamCondition> NightmareCondition() { return {}; }
+  virtual int32_t TrialTeamSize(int32_t /*step*/, int32_t usual) { return usual; }
+  virtual std::optional<TeamCondition> TrialCondition(int32_t /*step*/) { return {}; }
   virtual int32_t EliteTeamSize(int32_t usual) { return usual; }
   virtual std::optional<TeamCondition> EliteCondition() { return {}; }
   virtual int32_t DeployCost(int32_t usual) { return usual; }

@@ -105,19 +105,19 @@ Fight NightmareCopy::FightOfTrial(int32_t stepID) {
   return {.type = BattleType::NEWNIGHTMARE_BATTLE, .back = {.scene = SceneStart::LevelMap}, .trial = stepID};
 }
 
-std::vector<int32_t> NightmareCopy::DebuffsOfTrial() {
-  if (CurrentFight().trial == 0) return {};  // the map may still show the trials
-  const auto step = hardConfigureTemplateVODataCenter::GetTemplateVO(CurrentFight().trial, true);
+std::vector<int32_t> NightmareCopy::DebuffsOfTrial(int32_t stepID) {
+  if (stepID == 0) return {};
+  const auto step = hardConfigureTemplateVODataCenter::GetTemplateVO(stepID, true);
   return step ? NightmareWaveDifficultyData(*step).GetDebuffID() : std::vector<int32_t>();
 }
 
-bool NightmareCopy::JudgeFormationCanFight() {
+bool NightmareCopy::JudgeFormationCanFight(int32_t stepID) {
   constexpr auto kTag = CommonFormation::BattleFormationTag;
   TeamRulesPort& rules = TeamRulesPort::Get();
   if (CommonFormation::GetFormationNum(kTag) >
-      rules.NightmareTeamSize(StaticDataCenter::GetConstVO()->squad_max_num))
+      rules.TrialTeamSize(stepID, StaticDataCenter::GetConstVO()->squad_max_num))
     return false;
-  const auto condition = rules.NightmareCondition();
+  const auto condition = rules.TrialCondition(stepID);
   return !condition || std::ranges::count_if(CommonFormation::GetFormation(kTag), [&](int64_t key) {
                          const auto hero = HeroDataCenter::GetHeroDataByHeroKey(key);
                          return hero && hero->heroTmpl && condition->Covers(*hero->heroTmpl);

@@ -43,9 +43,8 @@ class NightmareCopy {
   static int32_t GetNightmareLevelWaveID();
   static int32_t GetNightmareNextLevel(int32_t id);
   static Fight FightOfTrial(int32_t stepID);
-  static std::vector<int32_t> DebuffsOfTrial();  // of the step that is tried or about to be
-  // Whether the campaign formation keeps the rules of the cached debuffs.
-  static bool JudgeFormationCanFight();
+  static std::vector<int32_t> DebuffsOfTrial(int32_t stepID);
+  static bool JudgeFormationCanFight(int32_t stepID);  // whether the campaign's team keeps the step's rules
 
   static void SetNewNightmareInfo(const Shared<GC_Relation_War_Info_Msg>& msg);
   static void UpdateNewNightmareInfo(const Shared<GC_Relation_War_End_Msg>& msg);

@@ -56,10 +56,12 @@ int32_t RefillsUsed(const RefillKind& kind, int32_t waveID) {
 
 StageConditions StageConditions::Of(const BattleNormalSetVO& wave) {
   const EmFbDifficulty difficulty = DifficultyOfWave(wave.waveID);
-  return {.level = RoleDataCenter::GetLevel() >= wave.activeLevel,
-          .previous = difficulty == EmFbDifficulty::Normal
-                          ? RoleDataCenter::War().maxTongguanWave >= wave.lastWaveID
-                          : wave.waveID <= FurthestWaveOf(difficulty)};
+  const bool is_normal = difficulty == EmFbDifficulty::Normal;
+  const int32_t furthest_won = RoleDataCenter::War().maxTongguanWave;
+  const bool was_won = is_normal ? furthest_won >= wave.waveID : Stages::StarsOf(wave.waveID) > 0;
+  return {
+      .level = was_won || RoleDataCenter::GetLevel() >= wave.activeLevel,
+      .previous = is_normal ? furthest_won >= wave.lastWaveID : wave.waveID <= FurthestWaveOf(difficulty)};
 }
 
 std::string ObstacleTo(const BattleNormalSetVO& wave) {

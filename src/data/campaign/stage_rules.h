@@ -12,7 +12,7 @@ namespace game {
 
 struct BattleNormalSetVO;
 
-// What a fight on a stage needs. Power is only advice.
+// What a fight on a stage needs. Power is only advice, and a won stage stays open whatever its level.
 struct StageConditions {
   static StageConditions Of(const BattleNormalSetVO& wave);
   bool Met() const { return level && previous; }

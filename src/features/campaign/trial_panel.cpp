@@ -50,11 +50,12 @@ void StartTrial(const TrialStep& step) {
 // A team that keeps the step's rules fights at once, unless the player wants to change it.
 void EnterTrial(const TrialStep& step, bool changeFormation) {
   constexpr auto kTeam = CommonFormation::BattleFormationTag;
-  PrepareFight(NightmareCopy::FightOfTrial(step.GetID()));  // whose rules hold for the team already
-  const bool allowed = NightmareCopy::JudgeFormationCanFight();
+  const bool allowed = NightmareCopy::JudgeFormationCanFight(step.GetID());
   if (allowed && !changeFormation && CommonFormation::GetFormationNum(kTeam) > 0) return StartTrial(step);
-  formation::Open(
-      {.tag = std::string(kTeam), .onSaved = [step] { StartTrial(step); }, .wave = step.GetWaveID()});
+  formation::Open({.tag = std::string(kTeam),
+                   .onSaved = [step] { StartTrial(step); },
+                   .wave = step.GetWaveID(),
+                   .trial = step.GetID()});
   if (!allowed) Toast("battleHellTips26");
 }
 

@@ -70,7 +70,7 @@ class CommonFormationPanel : public PanelOf<panels::BattleFormationPanel> {
     StopRoutines();
     saving_ = false;
     mode_ = ModeRule::Of(request_.tag);
-    plan_ = SlotPlan::Of(mode_);
+    plan_ = SlotPlan::Of(mode_, request_.trial);
     team_ = {FirstTeam(), plan_.usable};
 
     const bool only_saves =
@@ -123,8 +123,7 @@ class CommonFormationPanel : public PanelOf<panels::BattleFormationPanel> {
   ItemInfo::ShowType Marks() const {
     using enum ItemInfo::ShowType;
     const bool is_campaign = Is(CommonFormation::BattleFormationTag);
-    if (Is(CommonFormation::HangUpFormationTag) || (is_campaign && BattleFieldDataCenter::IsSelectNormal()))
-      return ST_Job;
+    if (Is(CommonFormation::HangUpFormationTag) || (is_campaign && request_.trial == 0)) return ST_Job;
     return meetsOpponents && mode_.slots == ModeRule::Slots::Pve ? ST_All : ST_Camp;
   }
 

@@ -94,12 +94,12 @@ ModeRule ModeRule::Of(Formations::Tag tag) {
   return FirstWhere(kModeRules, [&](const ModeRule& rule) { return rule.tag == tag; });
 }
 
-SlotPlan SlotPlan::Of(const ModeRule& mode) {
+SlotPlan SlotPlan::Of(const ModeRule& mode, int32_t trial) {
   const auto settings = StaticDataCenter::GetConstVO();
   SlotPlan plan{.shown = settings->squad_max_num};
-  if (mode.tag == Formations::BattleFormationTag && !BattleFieldDataCenter::IsSelectNormal()) {
-    plan.shown = std::max(TeamRulesPort::Get().NightmareTeamSize(plan.shown), 1);
-    plan.condition = TeamRulesPort::Get().NightmareCondition();
+  if (trial != 0) {
+    plan.shown = std::max(TeamRulesPort::Get().TrialTeamSize(trial, plan.shown), 1);
+    plan.condition = TeamRulesPort::Get().TrialCondition(trial);
   }
   if (mode.tag == Formations::EliteCopyFormationTarget) {
     plan.shown = std::max(TeamRulesPort::Get().EliteTeamSize(plan.shown), 1);

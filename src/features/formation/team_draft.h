@@ -54,7 +54,7 @@ struct ModeRule {
 };
 
 struct SlotPlan {
-  static SlotPlan Of(const ModeRule& mode);
+  static SlotPlan Of(const ModeRule& mode, int32_t trial = 0);
   static SlotPlan OfLineUp(int32_t roleLevel);
 
   int32_t usable = 0, shown = 0;

@@ -72,6 +72,7 @@ class OpenFunctionShinePanel : public PanelOf<panels::OpenFunctionShinePanel> {
     funcNameLab->SetText(TextOf(row.functionNameLang));
     funcDesLab->SetText(TextOf(row.function));
     funcIconImg->SetImage(row.icon);
+    funcIconImg->node().SetActive(row.icon != row.pictureID);
     funcShowTexture->SetImage(row.pictureID);
     textureEffect->Stop();
     if (row.functionEffect.empty()) return;

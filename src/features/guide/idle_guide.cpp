@@ -2,6 +2,7 @@
 
 #include "data/activities/activity_record.h"
 #include "data/campaign/battle_field_data_center.h"
+#include "data/campaign/stage_rules.h"
 #include "data/climbing_tower/climb_tower_data_center.h"
 #include "data/mirror.h"
 #include "data/role/role_data_center.h"
@@ -53,9 +54,7 @@ bool GetIdleWave() {
   const auto level = BattleFieldDataCenter::FindLevel(LevelOfWave(RoleDataCenter::War().maxWave));
   return level && std::ranges::any_of(ItemsOf(level->WaveInfoList), [](const auto& state) {
            const auto wave = BattleNormalSetVODataCenter::GetTemplateVO(state->waveId, false);
-           return wave && state->star < BattleFieldDataCenter::kMaxStars &&
-                  RoleDataCenter::War().maxTongguanWave >= wave->lastWaveID &&
-                  RoleDataCenter::GetLevel() >= wave->activeLevel;
+           return wave && state->star < BattleFieldDataCenter::kMaxStars && StageConditions::Of(*wave).Met();
          });
 }
 

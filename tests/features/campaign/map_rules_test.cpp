@@ -52,6 +52,15 @@ TEST_F(MapRulesTest, ADifficultyThatHasNotBegunIsNotEntered) {
   EXPECT_EQ(position.curDifficulty, Normal);
 }
 
+TEST_F(MapRulesTest, AWonStageStaysOpenWhateverItsLevel) {
+  RoleDataCenter::Info().lv = 1;
+  const std::pair<int32_t, bool> stages[] = {{10309, true}, {10310, false}, {10151, true}};
+  for (const auto& [wave, open] : stages) {
+    EXPECT_EQ(StageConditions::Of(*BattleNormalSetVODataCenter::GetTemplateVO(wave, true)).Met(), open)
+        << wave;
+  }
+}
+
 TEST_F(MapRulesTest, RefillsFollowWhatWasUsedToday) {
   const int32_t max = FightRefills::Of(10151, true).max;
   const auto record = BattleFieldDataCenter::FindWave(10151);

@@ -1,5 +1,6 @@
 #include "battle/view/player_setup.h"
 #include "data/campaign/battle_field_data_center.h"
+#include "data/campaign/campaign_ports.h"
 #include "data/campaign/hang_up_data_center.h"
 #include "data/campaign/map_position.h"
 #include "data/formation/common_formation.h"
@@ -9,6 +10,7 @@
 #include "data/pvp/replay_scene.h"
 #include "data/role/role_data_center.h"
 #include "engine/input.h"
+#include "features/formation/public/formation.h"
 #include "panels/BagPanel.h"
 #include "panels/BattleFormationPanel.h"
 #include "panels/FbSpecialWaveDetailUIpanel.h"
@@ -446,6 +448,25 @@ TEST_F(VeteranMapTest, ATrialIsWonAndOpensItsNextStep) {
   SignInAgain();
   OpenMap();
   EXPECT_THAT(Texts("trialBar"), Contains("Pitter-Patter"));
+}
+
+TEST_F(VeteranMapTest, ATrialLimitsOnlyItsOwnLineUp) {
+  struct : TeamRulesPort {
+    int32_t TrialTeamSize(int32_t, int32_t) override { return 2; }
+  } rules;
+  OpenMap();
+  Tap("trials");
+  Wait(1.5);
+  Tap("stage 1");
+  Tap("listCtrl/0/titleBar");
+  Wait(1);
+  Tap("listCtrl/0/changeFormationBtn");
+  Wait(0.5);
+  EXPECT_THAT(Texts("CommonFormationPanel"), Contains("2/2"));
+  Close(UIPanelDefine::BattleFormationPanel);
+  formation::Open({.tag = std::string(CommonFormation::BattleFormationTag)});
+  Wait(0.5);
+  EXPECT_THAT(Texts("CommonFormationPanel"), Contains("8/8"));
 }
 
 TEST_F(VeteranMapTest, ATrialWhoseAnswerComesLateStillKnowsItsStep) {

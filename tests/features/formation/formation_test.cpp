@@ -118,25 +118,16 @@ TEST_F(FormationTest, AClosedPlaceNamesTheStageThatOpensIt) {
 
 TEST_F(FormationTest, ANightmareTakesSlotsAwayAndLimitsACamp) {
   struct : TeamRulesPort {
-    int32_t NightmareTeamSize(int32_t) override { return 3; }
-    std::optional<TeamCondition> NightmareCondition() override {
+    int32_t TrialTeamSize(int32_t, int32_t) override { return 3; }
+    std::optional<TeamCondition> TrialCondition(int32_t) override {
       return TeamCondition{TeamCondition::kCamp, camp, 0};
     }
     int32_t camp = HeroDataCenter::GetHeroDataByHeroKey(5001)->heroTmpl->campType;
   } rules;
   const ModeRule mode = ModeRule::Of(kCampaign);
   EXPECT_EQ(WhyNot(mode, SlotPlan::Of(mode), {{5001}, 1}), "");
-  BattleFieldDataCenter::State().SelectCopyMode = FbMode::Nightmare;
-  EXPECT_EQ(SlotPlan::Of(mode).usable, 3);
-  EXPECT_THAT(WhyNot(mode, SlotPlan::Of(mode), {{5001}, 1}), StartsWith("At most 0"));
-  EXPECT_EQ(SlotPlan::Of(ModeRule::Of(CommonFormation::CrossArenaFightFormationTag_1)).usable, 6);
-}
-
-TEST_F(FormationTest, WithoutATrialTheMapsTrialPageLimitsNoTeam) {
-  const ModeRule mode = ModeRule::Of(kCampaign);
-  const int32_t usable = SlotPlan::Of(mode).usable;
-  BattleFieldDataCenter::State().SelectCopyMode = FbMode::Nightmare;
-  EXPECT_EQ(SlotPlan::Of(mode).usable, usable);
+  EXPECT_EQ(SlotPlan::Of(mode, 101011).usable, 3);
+  EXPECT_THAT(WhyNot(mode, SlotPlan::Of(mode, 101011), {{5001}, 1}), StartsWith("At most 0"));
 }
 
 TEST_F(FormationTest, TheEliteCopyHasItsOwnDebuffs) {

@@ -128,7 +128,7 @@ def admitted(game, id, fights=1):
     wave = waves().get(id)
     if not wave or not is_open(game, wave) or is_guarded(game, id) or fights_left(game, wave) < fights:
         raise Refused()
-    if role(game)["lv"] < wave.activeLevel:
+    if role(game)["lv"] < wave.activeLevel and not stars(game, id):
         raise Refused()
     return wave
 

@@ -145,12 +145,6 @@ PVEEffectManager::PVEEffectManager(BattleType type, std::span<const int32_t> deb
   if (is_elite) CollectModifiers<BuffBoxTemplateVO>(buffBoxes, rows_);
 }
 
-PVEEffectManager PVEEffectManager::ForNightmare(BattleType type, bool isSelectNormal,
-                                                std::span<const int32_t> boxes) {
-  const bool applies = type == BattleType::NEWNIGHTMARE_BATTLE || !isSelectNormal;
-  return {applies ? BattleType::NEWNIGHTMARE_BATTLE : BattleType::NONE, boxes, {}};
-}
-
 void PVEEffectManager::ProcessPveBattleEffect(BattleWorld& world) const {
   for (const BuffTemplateVO* row : rows_) ApplyModifier(kBattleModifiers, world, *row);
 }

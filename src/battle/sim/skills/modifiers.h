@@ -42,8 +42,6 @@ class PVEEffectManager {
 
   // Other battle types have no modifiers, and a nightmare battle has no buff boxes.
   PVEEffectManager(BattleType type, std::span<const int32_t> debuffBoxes, std::span<const int32_t> buffBoxes);
-  // The nightmare's modifiers, which also count while the campaign shows a mode other than the normal one.
-  static PVEEffectManager ForNightmare(BattleType type, bool isSelectNormal, std::span<const int32_t> boxes);
 
   // Both apply the debuffs, then the buffs. Every start, also a restart, makes a new world from base values.
   void ProcessPveBattleEffect(BattleWorld& world) const;

@@ -140,12 +140,8 @@ TEST_F(ModifiersTest, AskedValuesComeFromTheFirstRowOfTheModesBoxes) {
     EXPECT_EQ(PVEEffectManager(ELITE_BATTLE, debuffs, buffs).GetModifyValue(100, type), 86);
     EXPECT_EQ(PVEEffectManager(ELITE_BATTLE, {}, buffs).GetModifyValue(100, type), 80);
     EXPECT_EQ(PVEEffectManager(NEWNIGHTMARE_BATTLE, {}, buffs).GetModifyValue(100, type), 100);
-    EXPECT_FALSE(PVEEffectManager::ForNightmare(NORMAL_BATTLE, true, debuffs).GetModifyValue(type));
-    EXPECT_EQ(PVEEffectManager::ForNightmare(NORMAL_BATTLE, false, debuffs)
-                  .GetModifyValue(type)
-                  .value()
-                  .targetValue,
-              2);
+    EXPECT_FALSE(PVEEffectManager(NORMAL_BATTLE, debuffs, {}).GetModifyValue(type));
+    EXPECT_EQ(PVEEffectManager(NEWNIGHTMARE_BATTLE, debuffs, {}).GetModifyValue(type).value().targetValue, 2);
   }
 }
 
