@@ -185,7 +185,7 @@ class CrossServAllStarMainPanel : public PanelOf<panels::CrossServerAllStarEntra
     sections_->SetInfoList(std::vector(std::begin(kSections), std::end(kSections)), section_);
     const int32_t running =
         IndexWhere(kSections, [&](Section each) { return each == World::GetUIStatus(stage); });
-    sections_->SelectItem(std::max(running, 0));
+    sections_->SelectItem(std::max(running, 0), {.reposition = false});
     if (running < 0) sections_->ClearSelectState();
   }
 

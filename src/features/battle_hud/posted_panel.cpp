@@ -101,6 +101,7 @@ void UIBattlePostedPanel::Init(const BattleWorld& world) {
   if (world.setup.battleType == BattleType::TEAMFIGHTING_BATTLE) {
     const auto team = TeamFightingDataCenter::State().curTeamVO;
     level_name_->SetText(TextOf(team ? team->teamNameId1 : ""));
+    wave_name_->SetText(TextOf(team ? team->teamNameId2 : ""));
   }
   count_format_ = TextOf("BattleHud_HeroCount");
   help_->SetActive(false);

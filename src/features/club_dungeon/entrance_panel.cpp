@@ -48,8 +48,9 @@ class UIClubFbCastle : public Component {
     if (!castle_) return;
     const int32_t id = castle_->castleId, lent = Dungeon::GetHeroHelpNumber(id);
     const bool is_own = id == Dungeon::State().myCastleId, fighting = Dungeon::IsFighting();
-    own->SetActive(is_own && !fighting);
-    call->SetActive(is_own && fighting && !Dungeon::State().isMyBattlePassed);
+    const bool calls = is_own && fighting && !Dungeon::State().isMyBattlePassed;
+    own->SetActive(is_own && !calls);
+    call->SetActive(calls);
     const auto settings = StaticDataCenter::GetClubConstVO();
     const bool lacks = !fighting && settings && lent < settings->clubFbHelpTipNum;
     help->SetText(fighting ? TextOf("clubfb_passnum", Dungeon::GetHeroPassNumber(id), lent)
@@ -132,10 +133,11 @@ class UIClubFbEntrancePanel : public PanelOf<panels::ClubFbEntrancePanel> {
     UpdateHeroHelp();
   }
   void UpdateHeroHelp() {
-    tips->SetText(TextOf(Dungeon::IsFighting()
-                             ? Dungeon::State().isMyBattlePassed ? "clubfb_alreadypass" : "clubfb_notpass"
-                         : Dungeon::IsMyHeroHelped() ? "clubfb_alreadyhelp"
-                                                     : "clubfb_nothelp"));
+    const bool lent = Dungeon::IsMyHeroHelped();
+    tips->SetText(TextOf(!Dungeon::IsFighting()              ? lent ? "clubfb_alreadyhelp" : "clubfb_nothelp"
+                         : !lent                             ? "clubfb_onlywatch"
+                         : Dungeon::State().isMyBattlePassed ? "clubfb_alreadypass"
+                                                             : "clubfb_notpass"));
     for (const auto& castle : castles) castle->UpdateHeroHelp();
   }
   void UpdateFirstKill() {

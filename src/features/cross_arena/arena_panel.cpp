@@ -11,6 +11,7 @@
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "framework/prefs/player_prefer_entries.h"
+#include "panels/CrossArenaBattlePanel.h"
 #include "panels/CrossArenaBattlePopupPanel.h"
 #include "panels/CrossArenaHonorPalacePanel.h"
 #include "panels/CrossArenaIntegralChangePopupPanel.h"
@@ -94,6 +95,10 @@ class UICrossArenaMainPanel : public PanelOf<panels::CrossArenaPanel> {
 
   void OnClickStartMatchBtn() {
     if (const std::string_view refusal = WhyNoMatch(); !refusal.empty()) return Toast(refusal);
+    if (const std::string_view lacking = LackingTeams(); !lacking.empty()) {
+      Toast(lacking);
+      return Open(panels::CrossArenaBattlePanel);
+    }
     const auto dan = Arena::GetDanInfoByScore(Arena::State().crossArenaMainPanelData->point);
     const auto least = static_cast<int32_t>(dan ? dan->waitTimeDown / 1000 : 0);
     const auto end = static_cast<int32_t>(dan ? dan->waitTimeTop / 1000 : 0);

@@ -32,6 +32,10 @@ std::string_view WhyNoMatch() {
   const CrossArenaState& season = Arena::State();
   if (ServerNow() > season.endTime - Setting(kLastMinutes)) return "crossArena98";
   if (season.crossArenaMainPanelData->fightCountdown >= ServerNow()) return "crossArena94";
+  return {};
+}
+
+std::string_view LackingTeams() {
   if (!Arena::IsCanFight(*Arena::GetData(ArenaFormationType::FIGHT, true))) return "crossArena102";
   if (!Arena::IsCanFight(*Arena::GetData(ArenaFormationType::DEFENSE, true))) return "crossArena103";
   return {};

@@ -16,7 +16,9 @@ namespace game::cross_arena {
 void ShowDan(UITextureCtrl& badge, Ptr<const CrossArenaCodeTemplateVO> dan);
 std::string NameOf(Ptr<const CrossArenaCodeTemplateVO> dan);
 
-std::string_view WhyNoMatch();  // a text key; empty if an opponent may be looked for
+// Text keys; both are empty if an opponent may be looked for.
+std::string_view WhyNoMatch();
+std::string_view LackingTeams();
 
 // How a match moves the player within his dan, or into another one.
 struct Standing {

@@ -117,6 +117,8 @@ class UICrossArenaBattlePanel : public PanelOf<panels::CrossArenaBattlePanel> {
   void ShowChoice() {
     choice_->SetActive(true);
     editor_->SetActive(false);
+    attack_lacks_->SetActive(!Arena::IsCanFight(*Arena::GetData(ArenaFormationType::FIGHT, true)));
+    defence_lacks_->SetActive(!Arena::IsCanFight(*Arena::GetData(ArenaFormationType::DEFENSE, true)));
   }
   void Edit(ArenaFormationType kind) {
     Arena::GetData(kind, false);
@@ -188,6 +190,7 @@ class UICrossArenaBattlePanel : public PanelOf<panels::CrossArenaBattlePanel> {
 
   int32_t selected_ = 0, exchanged_ = -1, camp_ = 0;
   Field<Node> choice_{"choice"}, editor_{"editor"};
+  Field<Node> attack_lacks_{"attackLacks"}, defence_lacks_{"defenceLacks"};
   Field<UILabel> kind_{"kind"};
   Field<ArenaTeamRow> first_{"first"}, second_{"second"}, third_{"third"};
   Field<UITabCtrl> camps_{"camps"};

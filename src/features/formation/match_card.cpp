@@ -1,5 +1,7 @@
 #include "features/formation/match_card.h"
 
+#include <algorithm>
+
 #include "data/activities/operation_activity_data_center.h"
 #include "data/campaign/battle_field_data_center.h"
 #include "data/items/item_tips.h"
@@ -73,11 +75,14 @@ void MatchCard::ShowWorldBossBuffs(bool shown) {
   }
 }
 
-// The second entry of an elite copy's reward is its points for the pass.
-void MatchCard::SetEliteBattlePassPoint(const Rewards& entries) {
+// An elite copy's reward may hold points for the pass, which stand apart.
+void MatchCard::TakePassPoints(Rewards& rewards) {
   const auto pass = OperationActivityDataCenter::GetActivityByTYpe(ActivityType::NEWCOPYBATTLEPASSACTIVITY);
-  newCopyBattlePassGo->SetActive(pass && pass->activityListData && entries.size() > 1);
-  if (entries.size() > 1) newCopyBattlePassPoint->SetText(Join(entries[1].count));
+  const auto points = std::ranges::find(rewards, EItemType::NewCopyBattlePassPoint, &Amount::kind);
+  newCopyBattlePassGo->SetActive(pass && pass->activityListData && points != rewards.end());
+  if (points == rewards.end()) return;
+  newCopyBattlePassPoint->SetText(Join(points->count));
+  rewards.erase(points);
 }
 
 void MatchCard::ShowOdds(const Request& request, int64_t ownPower) {
@@ -92,8 +97,7 @@ void MatchCard::ShowFirstWin(const Request& request) {
   const auto wave = request.wave != 0 ? StaticDataCenter::GetBattleNormalTemplate(request.wave) : nullptr;
   stageName->SetText(wave ? TextOf(wave->levelInfoName) : "");
   Rewards rewards = Rewards::Parse(request.award, ',', '|');
-  SetEliteBattlePassPoint(rewards);
-  rewards.resize(std::min<size_t>(rewards.size(), 1));
+  TakePassPoints(rewards);
   if (wave && BattleFieldDataCenter::IsSelectNormal()) rewards = FirstWinOf(*wave);
   awardTrans->SetActive(!rewards.empty());
   awards->ShowAwards(rewards.ToRewardData());

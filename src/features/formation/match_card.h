@@ -19,7 +19,7 @@ class MatchCard : public Component {
 
  private:
   void ShowFirstWin(const Request& request);
-  void SetEliteBattlePassPoint(const Rewards& entries);
+  void TakePassPoints(Rewards& rewards);
   void ShowWorldBossBuffs(bool shown);
   void ShowOpponent(const MineralMaster& mm, const ModeRule& mode);
 

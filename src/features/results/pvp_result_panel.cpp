@@ -224,6 +224,9 @@ class PVPResultPanel : public PanelOf<panels::PVPJiesuanUIPanel> {
       LogInfo("There is no battle resutl");
       result = MakeShared<GC_Grab_Result_Msg>();
     }
+    constexpr double kFirstLook = 1;  // seconds
+    seen_ = false;
+    CallLater(&PVPResultPanel::NoteSeen, kFirstLook);
     status_ = EmBattleResultStatus{result->status};
     const bool won = IsCelebrated(status_) || IsStandIn();
     winPanel->node().SetActive(won);
@@ -235,10 +238,13 @@ class PVPResultPanel : public PanelOf<panels::PVPJiesuanUIPanel> {
 
   void OnClose() override { PvpDataCenter::TakeResult(); }
 
-  // Closing it would leave the player before an empty stage.
-  void CloseClick() override { Leave(); }
+  // Closing it would leave the player before an empty stage. Whoever meant to skip the fight taps too late.
+  void CloseClick() override {
+    if (seen_) Leave();
+  }
 
  private:
+  void NoteSeen() { seen_ = true; }
   void Note(const GC_Grab_Result_Msg& result) {
     using enum EmBattleResultStatus;
     if (status_ == LostBattleHymnSuccess && !CurrentFight().IsReport()) LostBattleHymnDataCenter::NoteWin();
@@ -257,6 +263,7 @@ class PVPResultPanel : public PanelOf<panels::PVPJiesuanUIPanel> {
   Field<PVPResultWinPanel> winPanel{"winPanel"};
   Field<PVPResultFailPanel> losePanel{"losePanel"};
   EmBattleResultStatus status_{};
+  bool seen_ = false;
 };
 
 const ComponentClass<PvpVSInfoCtrl> kVersusClass;

@@ -20,6 +20,7 @@
 #include "shell/game_state.h"
 #include "shell/guide.h"
 #include "shell/texts.h"
+#include "tables/rows/clubs.h"
 #include "tables/rows/war_highest.h"
 #include "tables/rows/waves.h"
 #include "tables/static_data_center.h"
@@ -62,11 +63,15 @@ Ptr<const HeroTemplateVO> HeroWithMostDamage() {
 }  // namespace
 
 std::string PlaceOfWave(int32_t waveID) {
-  if (CurrentFight().type == BattleType::WARHIGHEST_BATTLE) {  // which borrows its waves
+  // Some modes borrow the campaign's waves.
+  if (CurrentFight().type == BattleType::WARHIGHEST_BATTLE) {
     const int32_t id = WarhighestDataCenter::State().curEnterLevelID;
     const auto row = WarhighestTemplateVODataCenter::GetTemplateVO(id, false);
     return TextOf("Result_Place", TextOf("function_summit_war"), row ? TextOf(row->levelName) : "");
   }
+  const auto team = TeamFightingDataCenter::State().curTeamVO;
+  if (CurrentFight().type == BattleType::TEAMFIGHTING_BATTLE && team)
+    return TextOf("Result_Place", TextOf(team->teamNameId1), TextOf(team->teamNameId2));
   const auto wave = BattleNormalSetVODataCenter::GetTemplateVO(waveID, false);
   const auto level = wave ? BattleLevelInfoVODataCenter::GetTemplateVO(wave->levelID, false) : nullptr;
   if (!level) return "";

@@ -45,7 +45,8 @@ class CrossArenaScreensTest : public SceneTest {
 
 TEST_F(CrossArenaScreensTest, SixTeamsFightAMatchOfSeveralGrounds) {
   Tap("match");
-  EXPECT_FALSE(IsShown("searching")) << "there are no teams yet";
+  ASSERT_TRUE(IsOpen(UIPanelDefine::CrossArenaBattlePanel)) << "there are no teams yet";
+  Close(UIPanelDefine::CrossArenaBattlePanel);
   SetTeams();
   const int32_t before = Points();
   Tap("match");

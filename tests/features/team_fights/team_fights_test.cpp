@@ -52,6 +52,7 @@ TEST_F(TeamFightsTest, ATeamThatIsFormedWinsAndDrawsItsBoxes) {
   Tap("startBtn");
   Win();
   ASSERT_TRUE(IsOpen(UIPanelDefine::FbJieSuanUIpanel));
+  EXPECT_THAT(Texts("winPanel"), Contains("The Mill Watch · First Watch"));
   ASSERT_TRUE(Teams::HasDraw());
   Open("City/TeamFightingDrawPanel");
   EXPECT_THAT(Texts("boxGrid"), testing::Not(Contains(testing::HasSubstr("Everglow"))));

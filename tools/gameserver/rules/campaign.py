@@ -36,7 +36,11 @@ def war(game):
 
 
 def stars(game, id):
-    return game.state("campaign").setdefault("stars", {}).get(str(id), 0)
+    """A sample player who names none has earned all on the way."""
+    earned, furthest = game.state("campaign").setdefault("stars", {}), war(game)["maxTongguanWave"]
+    if furthest and not earned:
+        earned.update({str(wave.waveID): FULL_STARS for wave in waves().rows if is_normal(wave) and wave.waveID <= furthest})
+    return earned.get(str(id), 0)
 
 
 def taken(game, kind):

@@ -2,7 +2,7 @@
 import random
 
 from kit import *
-from rules import campaign, labyrinth, replays, rivals
+from rules import campaign, formations, labyrinth, replays, rivals
 from rules.functions import is_open
 from rules.role import role
 
@@ -16,6 +16,7 @@ PROVISIONS = 12  # to which a new day fills them up
 FRAGMENTS = (0, 1, 1, 2)  # of keys, below a treasure
 FUNCTION, DOT = 172, 30
 WON = 52  # the status of a won fight against a rival
+AGAINST_RIVALS = 3  # the team
 TREASURES = ((Kind.Silver, 0, 3000), (Kind.HeroExp, 0, 400), (Kind.NormalItem, 104, 3), (Kind.NormalItem, 111, 5),
              (Kind.Diamond, 0, 10), (Kind.NormalItem, 201, 1))
 
@@ -179,5 +180,5 @@ def CG_Lamp_War_Report(game, request):
 @rule
 def CG_ElisitcopyPvp_Fight(game, request):
     card = waiting(game, boxId=request.boxIndex, fightType=PVP)
-    report = replays.challenge(game, card["rival"], WON)
+    report = replays.challenge(game, card["rival"], WON, formations.team(game, AGAINST_RIVALS))
     yield from replays.outcome(game, report, beat(game, card) if report["won"] else [])
