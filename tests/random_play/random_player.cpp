@@ -139,7 +139,8 @@ void RandomPlayer::Act() {
   } else {
     game_.Frames(1 + static_cast<int>(Any(4)));  // too soon for any answer
   }
-  if (const auto fight = World::Current().FindComponent<battle::BattleScene>(); fight && Chance(4)) {
+  if (const auto fight = World::Current().FindComponent<battle::BattleScene>();
+      fight && battle::RunningBattle::Get() && Chance(4)) {  // the battlefield has been loaded
     Note("fights to the end");
     fight->PlayAutomatically();
     game_.Frames(1200, 0.25);
