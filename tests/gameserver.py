@@ -161,6 +161,14 @@ class ShippedRoleTest(ShippedPlayer):
         hero = self.player.answers["GC_HeroDetailedList_Show"]["showHeroDetailedList"][0]["key"]
         self.assertIn("GC_DailyTask_Info", dict(self.ask("CG_Tower_Fight", towerId=layer, heroKeys=[hero])))
 
+    def test_a_stage_counts_after_another_modes_fight_on_it_was_left(self):
+        self.start("veteran")
+        self.ask("CG_WarHighest_Start", levelId=1, waveId=10103)
+        self.ask("CG_War_Start", waveId=10103, isFast=0, num=1)
+        answers = dict(self.ask("CG_War_Report", warReportInfo={"waveId": 10103}, ep=1000))
+        self.assertTrue(answers["GC_War_End"]["star"])
+        self.assertIn("GC_War_Update_Level", answers)
+
     def test_all_achievements_are_collected_at_once(self):
         self.start("keeper")
         left = dict(self.ask("CG_OneKeyGetTaskAward", oneKeyType=3))["GC_Task_AllTaskList"]["taskInfos_DatasList"]

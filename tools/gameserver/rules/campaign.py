@@ -1,5 +1,6 @@
 """The campaign: fights and sweeps of its three difficulties, stars, and what stars open."""
 from kit import *
+from kit import register
 from rules import tasks
 from rules.role import role, stamina_now
 
@@ -191,19 +192,23 @@ def stars_for(wave, result):
     return sum(result > 0 and result * 100 >= share * wave.endMaxHP for share in HEARTS_FOR_STARS)
 
 
-def end_fight(game, id):
-    """Only the fight that was started can be reported, and only once."""
-    if game.state("campaign").pop("running", None) != id:
+def begin_fight(game, fight):
+    """A stage's id, or the mode that fights on one."""
+    game.state("campaign")["running"] = fight
+
+
+def end_fight(game, fight):
+    """Only the fight that was started last can be reported, and only once."""
+    if game.state("campaign").pop("running", None) != fight:
         raise Refused()
 
 
-MODES = []
+MODES = {}
 
 
-def reports_of_mode(function):
-    """function(game, request) answers the report of another mode's fight, and yields nothing if it is none."""
-    MODES.append(function)
-    return function
+def reports_of(mode):
+    """function(game, request) answers the report of a fight that the mode has begun."""
+    return lambda function: register(MODES, mode, function)
 
 
 def buy(game, prices, bought):
@@ -261,7 +266,7 @@ def CG_War_Start(game, request):
     wave = admitted(game, request.waveId)
     if stamina_now(game)["physical"] < wave.powerCast:
         raise Refused(NOT_ENOUGH)
-    game.state("campaign")["running"] = wave.waveID
+    begin_fight(game, wave.waveID)
     yield "GC_War_Start", {"waveId": wave.waveID}
 
 
@@ -272,11 +277,10 @@ def CG_War_Sweeps(game, request):
 
 @rule
 def CG_War_Report(game, request):
-    for mode in MODES:
-        if answers := list(mode(game, request)):
-            yield from answers
-            return
-    id = request.warReportInfo["waveId"]
+    running, id = game.state("campaign").get("running"), request.warReportInfo["waveId"]
+    if running in MODES:
+        end_fight(game, running)
+        return (yield from MODES[running](game, request))
     end_fight(game, id)
     wave, rewards = waves()[id], []
     star = stars_for(wave, request.ep)

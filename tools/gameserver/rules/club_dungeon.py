@@ -256,18 +256,17 @@ def CG_Club_Battle_Challenge(game, request):
     state["fights"] -= 1
     yield "GC_Club_Battle_Challenge", {"castleId": here, "clubWaveType": kind}
     if kind == WAVES:
+        campaign.begin_fight(game, "club_dungeon")
         state["running"] = table("ClubBattleTemplateVO")[here].PVELevelID
     else:
         yield from fight_boss(game, state, here)
 
 
-@campaign.reports_of_mode
+@campaign.reports_of("club_dungeon")
 def end_waves(game, request):
-    state = game.state("club_dungeon")
-    wave = request.warReportInfo["waveId"]
-    if state.get("running") != wave:
-        return
-    del state["running"]
+    state, wave = game.state("club_dungeon"), request.warReportInfo["waveId"]
+    if state.pop("running", None) != wave:
+        raise Refused()
     level, rewards = table("ClubLevelTemplateVO")[state["level"]], []
     if request.ep > 0:
         state["done"] = 1

@@ -89,7 +89,7 @@ def CG_WarDaily_ChallengeTimes(game, request):
 
 @rule
 def CG_WarDaily_Challenge(game, request):
-    game.state("campaign")["running"] = admitted(game, request.warDailyId).battleID
+    campaign.begin_fight(game, admitted(game, request.warDailyId).battleID)
     yield "GC_WarDaily_Challenge"
 
 

@@ -155,6 +155,7 @@ def CG_Check_Fight(game, request):
     own = team(game)
     if not own or not own["heroes"] or len(own["others"]) < MEMBERS - 1 or request.waveId != levels()[own["level"]].battleId:
         raise Refused()
+    campaign.begin_fight(game, "team_fights")
     game.state("team_fights")["fight"] = request.waveId
     yield "GC_Check_Fight"
 
@@ -173,13 +174,12 @@ def boxes(game, own):
     return drawn
 
 
-@campaign.reports_of_mode
+@campaign.reports_of("team_fights")
 def end_team_fight(game, request):
     state = game.state("team_fights")
-    wave, own = state.get("fight"), state.get("team")
+    wave, own = state.pop("fight"), state.get("team")
     if not own or wave != request.warReportInfo["waveId"]:
-        return
-    del state["fight"]
+        raise Refused()
     won, drawn, left, rewards = request.ep > 0, [], draws_left(game), []
     if won:
         row = levels()[own["level"]]

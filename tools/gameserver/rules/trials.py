@@ -1,6 +1,6 @@
 """Campaign waves that are fought again in steps of rising difficulty."""
 from kit import *
-from rules.campaign import end_fight, stars, stars_for, waves
+from rules.campaign import begin_fight, end_fight, stars, stars_for, waves
 from rules.role import role
 
 
@@ -58,7 +58,7 @@ def CG_Relation_War_Start(game, request):
     if paid:
         game.pay(*extra_price())
     game.state("trials")["paid"] = paid
-    game.state("campaign")["running"] = step.id
+    begin_fight(game, step.id)
     yield "GC_Relation_War_Start", {"warType": request.warType, "waveId": step.id}
 
 

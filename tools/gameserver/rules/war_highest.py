@@ -105,15 +105,16 @@ def CG_WarHighest_Start(game, request):
     open_waves = [wave["waveId"] for wave in wave_beans(game, request.levelId) if wave["isOpen"]]
     if request.levelId > weekday() or request.waveId not in open_waves:
         raise Refused()
+    campaign.begin_fight(game, "war_highest")
     game.state("war_highest")["running"] = [request.levelId, request.waveId]
     yield "GC_WarHighest_Start", {"levelId": request.levelId, "waveId": request.waveId}
 
 
-@campaign.reports_of_mode
+@campaign.reports_of("war_highest")
 def end_wave(game, request):
-    level, wave = game.state("war_highest").pop("running", (0, 0))
+    level, wave = game.state("war_highest").pop("running")
     if wave != request.warReportInfo["waveId"]:
-        return
+        raise Refused()
     points = STEP + HEART * request.ep if request.ep > 0 else 0
     best(game)[own(level, wave)] = max(points, score(game, own(level, wave)))
     yield "GC_War_Report", {"waveId": wave}
