@@ -360,6 +360,35 @@ class ShippedAllianceWarTest(ShippedPlayer):
         self.assertEqual([each["fortId"] for each in held], [201])
 
 
+class ShippedClubTest(ShippedPlayer):
+    def setUp(self):
+        self.enterContext(mock.patch.object(clock, "ahead", 0))
+
+    def join(self, name):
+        clubs = dict(self.ask("CG_Get_Club_List"))["GC_Club_List_Info"]["clubList"]
+        return dict(self.ask("CG_Join_Club", id=next(club["id"] for club in clubs if club["clubName"] == name)))
+
+    def letters(self, title):
+        return [each["title"] for each in self.player.answers.get("GC_Get_Email_List", {}).get("getEmailList", [])].count(title)
+
+    def test_a_club_that_has_thought_about_it_shows_all_it_has(self):
+        self.start("veteran")
+        self.assertEqual(2, self.join("The Long Table")["GC_Join_Club"]["state"])
+        clock.ahead += 1 / 30
+        self.assertGreater(len(dict(self.ask("CG_Sys_GetTime"))["GC_Load_Club_Log_Info"]["logInfoList"]), 1)
+        self.assertTrue(dict(self.ask("CG_Enter_Club"))["GC_Load_Club_Gift_Info"]["clubGiftInfoList"])
+
+    def test_another_club_pays_nothing_for_the_rounds_before(self):
+        self.start("member")
+        clock.ahead += 9  # into the third round
+        self.ask("CG_Show_Club_Fight_Info")
+        paid = self.letters("club_war_mail")
+        self.ask("CG_Quit_Club")
+        self.join("The Night Bakers")
+        self.ask("CG_Show_Club_Fight_Info")
+        self.assertEqual(paid, self.letters("club_war_mail"))
+
+
 class RivalsTest(ShippedPlayer):
     NEIGHBOUR, STRANGER = 20_030_001, 77_010_001
     WON = 64

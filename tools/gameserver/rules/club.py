@@ -188,6 +188,7 @@ def enter(game, club, keys, title, notice=""):
     game.push("GC_Update_Role", {"roleInfoBean": role(game)})
     game.push("GC_Load_Club_Info", info)
     log(game, CAME, role(game)["name"])
+    game.push("GC_Load_Club_Log_Info", {"logInfoList": life(game)["log"]})
     changed(game)
 
 

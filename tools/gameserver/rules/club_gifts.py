@@ -149,11 +149,10 @@ def GC_Load_Club_Gift_Info(game):
         yield all_packets(game)
 
 
-@after("CG_Join_Club", "CG_Create_Club")
+@after("CG_Enter_Club")
 def show_packets(game, name):
-    if role(game)["clubId"]:
-        game.state("club_packets").clear()
-        game.push("GC_Load_Club_Gift_Info", all_packets(game))
+    """Whoever is new in the club finds them in the hall."""
+    game.push("GC_Load_Club_Gift_Info", all_packets(game))
 
 
 def find_packet(game, key):

@@ -23,14 +23,16 @@ war = Stages("club_war", preparing_1=60, battle_1=240, result_1=30, preparing_2=
 def standing(game):
     """(the war's state, the round, its phase); peace belongs to the last one."""
     stage, own, state = war.now(game), club.own(game), game.state("club_war")
-    if (state.get("cycle"), state.get("club")) != (stage.cycle, own["id"]):
-        last = state.get("champion", rivals.CLUBS[stage.cycle % len(rivals.CLUBS)])
-        state.clear()
-        state.update(cycle=stage.cycle, club=own["id"], last=last, rounds=[], attacks=[], used={}, ready=0)
-        begin_round(game, state, [own["id"]] + [each["id"] for each in club.others(game)][:CLUBS - 1])
     name, _, number = stage.name.partition("_")
     round, phase = int(number or ROUNDS), PHASES.get(name, ACCOUNTING)
+    if (state.get("cycle"), state.get("club")) != (stage.cycle, own["id"]):
+        last = state.get("champion", rivals.CLUBS[stage.cycle % len(rivals.CLUBS)])
+        joined = round + (phase == ACCOUNTING) if state.get("cycle") == stage.cycle else 1
+        state.clear()
+        state.update(cycle=stage.cycle, club=own["id"], last=last, joined=joined, rounds=[], attacks=[], used={}, ready=0)
+        begin_round(game, state, [own["id"]] + [each["id"] for each in club.others(game)][:CLUBS - 1])
     while len(state["rounds"]) < round or phase == ACCOUNTING and not state["rounds"][round - 1]["winners"]:
+        plan_attacks(game, state, len(state["rounds"]), stage)
         end_round(game, state)
         if len(state["rounds"]) < round:
             begin_round(game, state, state["rounds"][-1]["winners"])
@@ -71,12 +73,12 @@ def stars_for(fought):
 
 
 def plan_attacks(game, state, round, stage):
-    """Those of all others, who attack every second city in the course of the battle."""
+    """Those of all others, who attack every second city in the course of the battle, whoever looks on."""
     current, pair = state["rounds"][round - 1], own_pair(state, round)
     if current["planned"] or len(pair) < 2:
         return
     current["planned"] = True
-    begin, length = (stage.start, stage.end - stage.start) if stage.name.startswith("battle") else (stage.start - 1, 1)
+    begin, length = (stage.start, stage.end - stage.start) if stage.name == f"battle_{round}" else (stage.start - 1, 1)
     for side, id in enumerate(pair):
         attackers = [key for key in members(game, id) if key != role(game)["roleKey"]]
         targets = members(game, pair[1 - side])[::2]
@@ -106,6 +108,7 @@ def taken_by(game, state, round, id):
 
 
 def end_round(game, state):
+    """Whoever has changed clubs is paid for the rounds that he was there."""
     round = len(state["rounds"])
     current, pair = state["rounds"][-1], own_pair(state, round)
     for clubs in current["pairs"]:
@@ -116,7 +119,8 @@ def end_round(game, state):
             current["winners"].append(pair[0] if own >= other else pair[1])
         else:
             current["winners"].append(random.Random(f"{state['cycle']}/{clubs}").choice(clubs))
-    if state["club"] in current["winners"] and role(game)["lv"] >= table("NewFunctionTemplateVO")[FUNCTION].openLv:
+    if (state["club"] in current["winners"] and round >= state.get("joined", 1)
+            and role(game)["lv"] >= table("NewFunctionTemplateVO")[FUNCTION].openLv):
         mail.send(game, "club_war_mail", "club_war_mailText", [reward(Kind.Diamond, 0, PRIZES[round - 1]), reward(Kind.WuExploit, 0, 100 * round)], str(round))
         club_boss.drop(game, club_boss.siege(game), club_boss.SPOILS)
     if round == ROUNDS:
