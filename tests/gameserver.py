@@ -486,6 +486,20 @@ class DaysTest(ShippedPlayer):
         self.pass_time(kit.DAY)
         self.assertEqual(first, {what: often(*use) for what, use in uses.items()})
 
+    def test_medals_bring_something_each_day(self):
+        for _ in range(3):  # two of which lie in one week
+            self.ask("CG_Show_Ladder_Match_Info")
+            self.player.state["ladder_today"]["medals"] = 1
+            self.assertEqual([1], dict(self.ask("CG_Ladder_Match_Get_Reward", id=[1]))["GC_Ladder_Match_Get_Reward"].get("id"))
+            self.assertNotIn("id", dict(self.ask("CG_Ladder_Match_Get_Reward", id=[1]))["GC_Ladder_Match_Get_Reward"])
+            self.pass_time(kit.DAY)
+
+    def test_whoever_is_helped_in_a_mine_stays_with_the_player(self):
+        mine = dict(self.ask("CG_Tab_Data", tab=1, areaId=1))["GC_Tab_Data"]["mineList"][0]
+        self.assertIn("GC_Mine_Help", dict(self.ask("CG_Mine_Help", mineId=mine["mineId"])))
+        self.pass_time(8 * 3_600_000)
+        self.assertEqual(mine["uid"], dict(self.ask("CG_Mine_Data", mineId=mine["mineId"]))["GC_Mine_Data"].get("uid"))
+
     def test_an_event_that_has_ended_is_listed_no_more(self):
         def listed():
             return dict(self.ask("CG_Loading_Role"))["GC_Show_Activity"]["activityList"]

@@ -25,7 +25,8 @@ def week(game):
 
 def today(game):
     day = game.state("ladder_today", this_day)
-    return day if "matches" in day else day.update(matches=MATCHES, refreshes=0, medals=0) or day
+    day.update({"matches": MATCHES, "refreshes": 0, "medals": 0, "taken": []} | day)
+    return day
 
 
 def dans():
@@ -121,7 +122,12 @@ def CG_Kneel(game, request):
 
 @rule
 def CG_Ladder_Match_Show_Reward(game, request):
-    yield "GC_Ladder_Match_Show_Reward", {"rewardInfos": week(game)["taken"]}
+    yield "GC_Ladder_Match_Show_Reward", {"rewardInfos": week(game)["taken"] + today(game)["taken"]}
+
+
+def taken(game, row):
+    """Those for medals can be collected each day."""
+    return (today if row.rewardType == MEDAL_KIND else week)(game)["taken"]
 
 
 def is_earned(game, row):
@@ -134,16 +140,15 @@ def is_earned(game, row):
 def a_reward_waits(game):
     state = game.state("ladder")
     return state.get("week") == this_week() and any(
-        row.ladderRewardID not in state["taken"] and is_earned(game, row) for row in table("RankRewardTemplateVO").rows)
+        is_earned(game, row) and row.ladderRewardID not in taken(game, row) for row in table("RankRewardTemplateVO").rows)
 
 
 @rule
 def CG_Ladder_Match_Get_Reward(game, request):
     """The client shows what it has got by itself."""
-    taken, rows = week(game)["taken"], [table("RankRewardTemplateVO").get(id) for id in request.id]
-    for row in rows:
-        if not row or row.ladderRewardID in taken or not is_earned(game, row):
+    for row in [table("RankRewardTemplateVO").get(id) for id in request.id]:
+        if not row or row.ladderRewardID in taken(game, row) or not is_earned(game, row):
             raise Refused()
-        taken.append(row.ladderRewardID)
+        taken(game, row).append(row.ladderRewardID)
         game.give_all(row.rewards)
     yield "GC_Ladder_Match_Get_Reward", {"id": list(request.id)}

@@ -38,7 +38,7 @@ def dug(id, since, helpers=0, until=None):
 
 
 def world(game):
-    """Brings the mines up to the moment: who has moved, who helps, and whose shift is over."""
+    """Brings the mines up to the moment: who has moved, and whose shift is over. Whom the player helps stays with him."""
     state = game.state("mine_raids")
     for name, empty in {"own": {}, "holders": {}, "news": []}.items():
         state.setdefault(name, empty)
@@ -46,7 +46,8 @@ def world(game):
     if state.get("shift") != shift:
         chance, keys = random.Random(shift), rivals.near(game, 40)[::-1]  # the later the page, the stronger
         taken = [place["mine"] for place in state["own"].values()]
-        state["shift"], state["holders"] = shift, {
+        helped = {id: holder for id, holder in state["holders"].items() if int(id) in taken}
+        state["shift"], state["holders"] = shift, helped | {
             str(row.ID): {"key": keys[at % len(keys)], "since": now() - chance.randrange(20 * MINUTE, 7 * HOUR), "helpers": chance.randrange(3)}
             for at, row in enumerate(mines()) if row.ID not in taken and at % FREE != shift % FREE}
     for area, place in list(state["own"].items()):
