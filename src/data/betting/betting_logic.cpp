@@ -18,6 +18,14 @@ constexpr int32_t kRunning = 1;  // a `status`
 PerLogin<BettingState> betting;
 PerLogin<UnderWay> drawing;
 
+// The server sends a new one with all that has changed until then.
+const Shared<RoleResBean>& Purse() { return RoleDataCenter::State().roleInfoData->roleResBean; }
+
+void ChangeRoleDiamond(int32_t changeValue) {
+  Purse()->diamond += changeValue;
+  Publish(EmDataType::PLAYERINFO);
+}
+
 bool IsDiamondClone() { return EmFunctionID{betting->functionID} == EmFunctionID::DiamondClone; }
 
 void TakeEvent(EmFunctionID function, const Shared<GC_Get_MammonInfo_Msg>& data) {
@@ -80,36 +88,27 @@ void BettingLogic::OnPlayerBettingMsgListReceived(const std::vector<Shared<Rolem
 }
 
 void BettingLogic::OnBettingDataUpdated(int32_t diamond) {
-  State().win += diamond;
+  State().win = diamond + (State().lacksWin == Purse() ? State().win : 0);
+  State().lacksWin = Purse();
   if (!ScreenSlot<BettingScreen>::Get()) return BookWin();
   ScreenSlot<BettingScreen>::Call(&BettingScreen::OnPlayRewardReceived, diamond);
 }
 
 void BettingLogic::BookWin() {
-  if (const int32_t win = std::exchange(State().win, 0)) ChangeRoleDiamond(win);
+  const int32_t win = std::exchange(State().win, 0);
+  if (std::exchange(State().lacksWin, nullptr) == Purse()) ChangeRoleDiamond(win);
 }
 
 void BettingLogic::Draw(int32_t cost) {
   if (*drawing) return;
   ChangeRoleDiamond(-cost);
-  const auto failed = [cost, left = RoleDataCenter::Resources().diamond] {
-    // Any other amount is one that the server has sent since.
-    if (RoleDataCenter::Resources().diamond == left) ChangeRoleDiamond(cost);
+  const auto failed = [cost, paid = Purse()] {
+    if (paid == Purse()) ChangeRoleDiamond(cost);
     ScreenSlot<BettingScreen>::Call(&BettingScreen::OnDrawFailed);
   };
   const auto send =
       IsDiamondClone() ? DiamondclonCGMessage::CG_DiamondClon_Betting : MammonCGMessage::CG_Mammon_Betting;
   send(true, drawing->Begin(0, failed));
-}
-
-void BettingLogic::ChangeRoleDiamond(int32_t changeValue) {
-  RoleDataCenter::Resources().diamond += changeValue;
-  Publish(EmDataType::PLAYERINFO);
-}
-
-void BettingLogic::ChangeRoleGold(int32_t changeValue) {
-  RoleDataCenter::Resources().gold += changeValue;
-  Publish(EmDataType::PLAYERINFO);
 }
 
 bool BettingLogic::IsAcivityEnd(int32_t functionid) {

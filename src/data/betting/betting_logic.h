@@ -5,6 +5,7 @@
 
 #include "protocol/diamondclon.h"
 #include "protocol/mammon.h"
+#include "protocol/role.h"
 #include "shell/server_clock.h"
 
 namespace game {
@@ -24,7 +25,8 @@ struct BettingState {
   Deadline end;                                                                     // of its `surplustime`
   int32_t functionID = 0;                                // of the event that it belongs to
   std::vector<Shared<Rolemammon>> playerBettingMsgList;  // other players' wins, newest first
-  int32_t win = 0;                                       // that the shown diamonds lack so far
+  int32_t win = 0;                                       // that the player has not seen yet
+  Shared<RoleResBean> lacksWin;                          // the purse without it; the server's next one has it
 };
 
 // Two events with the same slot machine for diamonds. The one that the server reported last counts.
@@ -42,9 +44,6 @@ class BettingLogic {
 
   // Takes the cost from the shown diamonds at once; a refused or lost draw gives it back.
   static void Draw(int32_t cost);
-  // On the client only, ahead of the server's own update of the role.
-  static void ChangeRoleDiamond(int32_t changeValue);
-  static void ChangeRoleGold(int32_t changeValue);
 
   static bool IsAcivityEnd(int32_t functionid);
   static Ptr<const VipPrivilegeTemplateVO> GetNextMoreMammonVip();  // the next level that allows more draws

@@ -127,9 +127,9 @@ TEST_F(BettingTest, ARefusedDrawGivesItsCostBack) {
   EXPECT_EQ(diamonds, 100);
 
   BettingLogic::Draw(30);
-  diamonds = 20;  // as the server's update of the role would
+  Receive<GC_Update_RoleRes_Msg>([](auto& answer) { answer.roleResBean->diamond = 70; });
   RefuseLastRequest();
-  EXPECT_EQ(diamonds, 20);
+  EXPECT_EQ(RoleDataCenter::Resources().diamond, 70) << "the server has not taken the cost";
 }
 
 }  // namespace

@@ -58,6 +58,19 @@ TEST_F(BettingTest, AWinIsBookedOnce) {
   }
 }
 
+TEST_F(BettingTest, AWinThatTheServerHasCountedIsNotBookedAgain) {
+  Open("City/BettingPanel");
+  Tap("playBtn");
+  Settle();
+  Open("City/UIGoldMetallurgyPanel");
+  Tap("much/take");  // paid with gems while the reels run
+  Settle();
+  Close("City/BettingPanel");
+  const int64_t gems = Gems();
+  SignInAgain();
+  EXPECT_EQ(Gems(), gems);
+}
+
 TEST_F(BettingTest, ARefusedPlayCostsNothing) {
   Open("City/BettingPanel");
   const int64_t before = Gems();
