@@ -95,10 +95,9 @@ bool IsShopOpen(int32_t page) {
 
 // Without the list, its answer opens the panel.
 bool AskForArena(int32_t) {
-  const bool known = ArenaDataCenter::HasArenaInfo();
-  if (!known) ArenaDataCenter::State().isOpenningPanel = true;
-  ArenaCGMessage::CG_Show_Arena();
-  return known;
+  if (ArenaDataCenter::HasArenaInfo()) return true;
+  ArenaCGMessage::CG_Show_Arena(true, ArenaDataCenter::State().opening.Begin());
+  return false;
 }
 
 // Without the main record, its answer opens the panel.

@@ -82,7 +82,8 @@ ArenaInfo& RefreshOwnEntry() {
 }
 
 void ShowArenaList() {
-  if (std::exchange(arena->isOpenningPanel, false)) {
+  if (arena->opening) {
+    arena->opening.End();
     Open(panels::ArenaPanel);
     return ScreenSlot<ArenaScreen>::Call(&ArenaScreen::SetPlayerList);
   }

@@ -4,6 +4,7 @@
 #include <utility>
 #include <vector>
 
+#include "data/under_way.h"
 #include "protocol/arena.h"
 #include "shell/server_clock.h"
 
@@ -42,7 +43,7 @@ struct ArenaState {
 
   // Set by the screens.
   bool IsOpenPVPEntrancePanel = true;
-  bool isOpenningPanel = false;  // the next list opens the arena's panel
+  UnderWay opening;  // the request whose list opens the arena's panel
 };
 
 // The ranked arena, and the line-up that the whole client treats as the player's main one.

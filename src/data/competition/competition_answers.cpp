@@ -8,7 +8,6 @@
 #include "data/mirror.h"
 #include "data/open_panels.h"
 #include "data/publish.h"
-#include "data/under_way.h"
 #include "engine/base/log.h"
 #include "panels/CompetitionPanel.h"
 #include "panels/CompetitionSignUpPanel.h"
@@ -24,7 +23,6 @@ constexpr int64_t kPollDelay = 3000;  // after the server's count-down
 constexpr int32_t kOwnMatchesTab = 1;
 
 PerLogin<CompetitionState> competition;
-PerLogin<UnderWay> opening_request;
 
 // Subscribes behind the screens, so that it ends the mark of a bet once they have all seen it.
 struct BetDelivery : Object {
@@ -86,8 +84,10 @@ void CompetitionDataCenter::RemoveAllData(bool forceClear) {
 
 void CompetitionDataCenter::SetMainCompetitionInfo(const Shared<GC_Get_MainContestInfo_Msg>& msg) {
   State().mainMsg = msg;
-  if (std::exchange(State().isOpenningPanel, false))
+  if (State().opening) {
+    State().opening.End();
     Open(panels::CompetitionPanel, OpensOnOwnMatches() ? kOwnMatchesTab : 0);
+  }
   Publish(EmDataType::Competition_SignState);
 }
 
@@ -163,9 +163,7 @@ void CompetitionDataCenter::ReceiveStatusData(const Shared<GC_Get_ContestStatus_
 }
 
 void CompetitionDataCenter::RequestPanel() {
-  State().isOpenningPanel = true;
-  ContestCGMessage::CG_Get_MainContestInfo(
-      true, opening_request->Begin(0, [] { State().isOpenningPanel = false; }));
+  ContestCGMessage::CG_Get_MainContestInfo(true, State().opening.Begin());
   ContestCGMessage::CG_Get_ContestStatus(true);
 }
 

@@ -5,6 +5,7 @@
 #include <string_view>
 #include <vector>
 
+#include "data/under_way.h"
 #include "protocol/contest.h"
 #include "shell/server_clock.h"
 
@@ -49,7 +50,7 @@ struct CompetitionState {
   bool betRoleSuccess = false;  // until the subscribers of Competition_BetStatus have been told of the bet
 
   // Set by the screens.
-  bool isOpenningPanel = false;  // the next main record opens the competition's panel
+  UnderWay opening;  // the request whose main record opens the competition's panel
   int32_t curShowbattleInfoIndex = 0;
   int32_t signupIndex = 0;
 };

@@ -1,6 +1,7 @@
 #include "data/go_to.h"
 
 #include "data/events/events_test.h"
+#include "protocol/arena.h"
 #include "shell/game_state.h"
 
 namespace game {
@@ -43,6 +44,17 @@ TEST_F(GoToTest, APlaceOpensWithItsPageOrSaysWhyNot) {
     scene.ClearPanel(false);
   }
   EXPECT_THAT(requests.Take(), ElementsAre("CG_Show_Arenanew"));
+}
+
+TEST_F(GoToTest, OnlyTheListThatWasAskedForOpensTheArena) {
+  StandInFor({"City/ArenaPanel"});
+  for (const bool refused : {true, false}) {
+    EXPECT_FALSE(GoTo("City/ArenaPanel"));
+    if (refused) requests.last_ended({RequestEnd::Refused});
+    Receive<GC_Show_Arena_Msg>([](auto&) {});
+    EXPECT_EQ(TakeOpened(), refused ? Texts() : Texts{"City/ArenaPanel"});
+    LogOut();
+  }
 }
 
 TEST_F(GoToTest, SomePlacesAreScenes) {
