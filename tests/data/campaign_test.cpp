@@ -6,6 +6,7 @@
 #include "data/campaign/hang_up_data_center.h"
 #include "data/campaign/nightmare_copy.h"
 #include "data/formation/common_formation.h"
+#include "data/pvp/fight.h"
 #include "data/role/role_data_center.h"
 #include "support/heroes.h"
 
@@ -88,6 +89,15 @@ TEST_F(CampaignStoreTest, StarsOnlyRiseAndOpenGifts) {
   for (const auto& gift : *Store::FindLevel(101)->GiftInfoList) states.push_back(gift->state);
   EXPECT_THAT(states, testing::ElementsAre(kGiftClaimable, kGiftClaimable, kGiftLocked));
   EXPECT_FALSE(Store::FindLevel(102));
+}
+
+TEST_F(CampaignStoreTest, AnEndedFightCountsForItsStageWhateverTheMapShows) {
+  Store::SelectMode(FbMode::Nightmare);
+  for (const auto& [type, stars] : {std::pair(BattleType::NEWNIGHTMARE_BATTLE, 0), {BattleType::NONE, 3}}) {
+    PrepareFight({.type = type});
+    Stores::Receive<GC_War_End_Msg>([](auto& end) { end.waveId = 10101, end.star = 3; });
+    EXPECT_EQ(Store::StarsOf(10101), stars);
+  }
 }
 
 TEST_F(CampaignStoreTest, APlacementIsSharedByItsGroupAndOutlivesTheLogin) {
