@@ -113,7 +113,12 @@ void AllStarDataCenter::Challenge(const ArenaInfo& rival) {
       rival.rank, true,
       BeginFight({.pvpType = EmPVPType::Arena,
                   .back = {UIPanelDefine::AllStarPanel},
-                  .opponent = {rival.fightPower, rival.rank, rival.image}}));
+                  .opponent = {rival.fightPower, rival.rank, rival.image}},
+                 [] {
+                   State().fightCdTime = {};
+                   State().challenged = false;
+                   Publish(EmDataType::ALLSTAR_DETAIL);
+                 }));
   const auto rules = StaticDataCenter::GetAllStarVO();
   State().fightCdTime = Deadline::In(rules ? rules->arenaFightingCD * int64_t{1000} : 0);
   State().challenged = true;

@@ -160,6 +160,7 @@ void ClubDataCenter::UpdateClubInfoBeanState(int64_t clubId) {
 }
 
 void ClubDataCenter::SetClubPublicInfo(const Shared<GC_Load_Club_Info_Msg>& msg) {
+  club->isHaveClub = msg->clubInfo->id != 0;  // comes by itself when an application is accepted
   club->showAnnouncement = msg->isAffiche == 1;
   UpdateClubPublicInfo(msg->clubInfo);
   UpdateClubPersonalInfo(msg->myInfo);

@@ -13,7 +13,7 @@ struct AllStarTest : ArenasTest {
   using Cross = CrossServAllStarDataCenter;
 
   AllStarTest() {
-    Tables({{"AllStarConstantTemplateVO", "id,entryDisplay,locationSwitching\n1,5000,\"2,x,3,3\"\n"},
+    Tables({{"AllStarConstantTemplateVO", "id,entryDisplay,arenaFightingCD,locationSwitching\n1,5000,30,\"2,x,3,3\"\n"},
             {"csaConstantTemplateVO", "id,stage5,changingLineupJudgment,preliminaryTarget\n1,900,100,3\n"},
             {"csaBuffTemplateVO", "ID,type1,value1,type2,value2,key\n1,1,1550,2,7,blessing\n"}});
   }
@@ -68,6 +68,15 @@ TEST_F(AllStarTest, OnlyARankGainedByAChallengeOpensTheRankUpScreen) {
     EXPECT_EQ(WasOpened("City/AllStarRankUpPanel"), opens) << rank;
   }
   EXPECT_EQ(AllStarDataCenter::State().rankUp, 5);
+}
+
+TEST_F(AllStarTest, ARefusedChallengeNeedsNoRest) {
+  AllStarDataCenter::Challenge({});
+  EXPECT_FALSE(AllStarDataCenter::State().fightCdTime.Passed());
+  requests.last_ended({RequestEnd::Refused});
+  EXPECT_TRUE(AllStarDataCenter::State().fightCdTime.Passed());
+  EXPECT_TRUE(WasPublished(EmDataType::ALLSTAR_DETAIL));
+  EXPECT_FALSE(AllStarDataCenter::State().challenged);
 }
 
 TEST_F(AllStarTest, TheKnockoutIsSortedAndItsListedGroupsChangeSides) {

@@ -115,6 +115,7 @@ TEST_F(ClubTest, TheClubsRecordDecidesFunctionsHoldingsAndTheLeadersReplacement)
   EXPECT_FALSE(Club::IsClubFunctionOpened(4));
   EXPECT_FALSE(Club::CanReplaceLeader());
   LoadClub();
+  EXPECT_TRUE(Club::State().isHaveClub) << "a club may accept a player at any time";
   for (const auto& [function, open] : {std::pair(4, true), {0, true}, {12, true}, {5, false}})
     EXPECT_EQ(Club::IsClubFunctionOpened(function), open) << function;
   EXPECT_EQ(Club::State().clubInfo->clubAbbreviation, "Nigh");
