@@ -26,7 +26,7 @@ from samples import Samples  # noqa: E402
 
 CODEC = Codec()
 kit.load_rules(CODEC.lists)  # before a test hides any of them
-from rules import replays, rivals  # noqa: E402
+from rules import cross_arena, replays, rivals  # noqa: E402
 
 
 class ShippedSamplesTest(unittest.TestCase):
@@ -428,6 +428,16 @@ class RivalsTest(ShippedPlayer):
                 hero["attack"] = 1
             self.assertEqual((result["status"], fought), self.watch(report["id"], self.WON))
             self.assertEqual(report, replays.reports(self.turn, self.WON)[0])
+
+    def test_a_match_is_listed_with_all_its_grounds(self):
+        team, fought = rivals.team(self.turn, self.STRANGER, 4, 40), {}
+        for _ in range(20):
+            for ground in cross_arena.fight_grounds(self.turn, cross_arena.REPORT, [team] * 3, self.NEIGHBOUR):
+                ground["change"] = 0
+        for each in dict(self.ask("CG_Get_Report", reportType=0))["GC_Get_Report"]["rankPeportBeanList"]:
+            fought.setdefault(each["groupId"], []).append(each["isWin"])
+        self.assertGreater(len(fought), 8)
+        self.assertEqual([], [wins for wins in fought.values() if 2 not in (wins.count(0), wins.count(1))])
 
     def test_any_number_is_a_report_of_the_kind_that_is_asked_for(self):
         for id in 1, 2, 3, self.NEIGHBOUR, self.STRANGER:

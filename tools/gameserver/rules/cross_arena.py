@@ -1,5 +1,6 @@
 """The world arena: seasons of matches between servers, in which three teams fight in turn."""
 import random
+from itertools import groupby
 
 from clock import until_day
 from kit import *
@@ -184,7 +185,16 @@ def CG_Get_Report(game, request):
             for each in fight_grounds(game, OTHERS, teams, keys[right], by=keys[left]):
                 each.update(change=WIN, time=now() - hours * 3_600_000)
     yield "GC_Get_Report", {"reportType": request.reportType, "rankPeportBeanList": [
-        ground(game, report) for report in sorted(replays.reports(game, mark), key=lambda report: report["id"])]}
+        ground(game, report) for report in whole_matches(game, mark)]}
+
+
+def whole_matches(game, mark):
+    """Their grounds in order. Of the oldest match, some may be kept no more."""
+    by_match = groupby(replays.reports(game, mark)[::-1], key=lambda report: report["group"])
+    for grounds in [list(grounds) for _, grounds in by_match]:
+        won = sum(each["won"] for each in grounds)
+        if ENOUGH in (won, len(grounds) - won):
+            yield from grounds
 
 
 def ground(game, report):
