@@ -109,16 +109,15 @@ void AllStarDataCenter::RemoveAllData() {
 }
 
 void AllStarDataCenter::Challenge(const ArenaInfo& rival) {
-  AllstarCGMessage::CG_Challenge_AllStar(
-      rival.rank, true,
-      BeginFight({.pvpType = EmPVPType::Arena,
-                  .back = {UIPanelDefine::AllStarPanel},
-                  .opponent = {rival.fightPower, rival.rank, rival.image}},
-                 [] {
-                   State().fightCdTime = {};
-                   State().challenged = false;
-                   Publish(EmDataType::ALLSTAR_DETAIL);
-                 }));
+  AllstarCGMessage::CG_Challenge_AllStar(rival.rank, true,
+                                         BeginFight({.pvpType = EmPVPType::Arena,
+                                                     .back = {UIPanelDefine::AllStarPanel},
+                                                     .opponent = {rival.fightPower, rival.rank, rival.image}},
+                                                    [] {
+                                                      State().fightCdTime = {};
+                                                      State().challenged = false;
+                                                      Publish(EmDataType::ALLSTAR_DETAIL);
+                                                    }));
   const auto rules = StaticDataCenter::GetAllStarVO();
   State().fightCdTime = Deadline::In(rules ? rules->arenaFightingCD * int64_t{1000} : 0);
   State().challenged = true;

@@ -19,7 +19,6 @@ namespace game {
 namespace {
 
 constexpr char kStageTimer[] = "CrossServAllStarRefreshData";
-constexpr int64_t kPollPause = 5000;  // milliseconds
 constexpr int32_t kFallbackBlessings[] = {100, 200};
 enum BlessingValue : int32_t { kHundredthsOfPercent = 1, kPlainNumber = 2 };
 

@@ -109,11 +109,6 @@ void OpenTopBand(const Shared<List<Shared<CrossPlaneRewardNData>>>& bands) {
 void RefreshPlaneMain(int32_t why) { Publish(EmDataType::PlaneWarMainBaseRefresh, {why}); }
 void PublishMatch(EmDataType type, int32_t step) { Publish(type, {step}); }
 
-void GC_Show_CrossPlane_Info(const Shared<GC_Show_CrossPlane_Info_Msg>& msg) {
-  if (msg->feedback == kSuccess) return Airships::InitMainPanelData(msg);
-  Airships::State().mainPanelBlock = nullptr;
-}
-
 void GC_CrossPlane_Fight(const Shared<GC_CrossPlane_Fight_Msg>& msg) {
   Airships::State().search.End(msg->feedback == kSuccess);
   if (msg->feedback == kSuccess) {
@@ -140,7 +135,7 @@ bool TakeAirfight(const Shared<GC_PVP_Battle_Msg>& msg) {
 
 const FightRoute kAirfightRoute(EmPVPType::Airfight, TakeAirfight);
 
-const AnswerHandlers kCrossplaneHandlers{GC_Show_CrossPlane_Info,          GC_CrossPlane_Fight,
+const AnswerHandlers kCrossplaneHandlers{Airships::InitMainPanelData,      GC_CrossPlane_Fight,
                                          Airships::InitEquipmentPanelData, Airships::UpdatePlaneEquipmentData,
                                          Airships::UpdatePlaneTalentData,  Airships::PlaneUpstarResult,
                                          Airships::UpdateFormationData,    Airships::UpdateRewardRankInfo,

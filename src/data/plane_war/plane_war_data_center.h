@@ -11,7 +11,6 @@
 #include "data/shop/shop_data_center.h"
 #include "protocol/crossplane.h"
 #include "protocol/pvp.h"
-#include "shell/tokens.h"
 
 namespace game {
 
@@ -44,7 +43,6 @@ struct PlaneWarState {
   MatchSearch search;
   bool IsClickMatch = false;  // the main screen waits for a match
   bool isMatchCancelled = false;
-  BlockToken mainPanelBlock;  // held until the main answer has been shown; a refusal drops it
 };
 
 // The war of airships across servers. Times are milliseconds on the server's clock.

@@ -13,7 +13,8 @@ struct AllStarTest : ArenasTest {
   using Cross = CrossServAllStarDataCenter;
 
   AllStarTest() {
-    Tables({{"AllStarConstantTemplateVO", "id,entryDisplay,arenaFightingCD,locationSwitching\n1,5000,30,\"2,x,3,3\"\n"},
+    Tables({{"AllStarConstantTemplateVO",
+             "id,entryDisplay,arenaFightingCD,locationSwitching\n1,5000,30,\"2,x,3,3\"\n"},
             {"csaConstantTemplateVO", "id,stage5,changingLineupJudgment,preliminaryTarget\n1,900,100,3\n"},
             {"csaBuffTemplateVO", "ID,type1,value1,type2,value2,key\n1,1,1550,2,7,blessing\n"}});
   }

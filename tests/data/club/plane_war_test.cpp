@@ -185,14 +185,6 @@ TEST_F(PlaneWarTest, AMatchTellsTheMainScreenHowItEnded) {
   EXPECT_TRUE(War::State().AirfightPVPMsg);
 }
 
-TEST_F(PlaneWarTest, ARefusedMainAnswerFreesTheTouchesAndIsNotKept) {
-  War::State().mainPanelBlock = BlockTouches();
-  ASSERT_TRUE(War::State().mainPanelBlock);
-  Main([](auto& answer) { answer.feedback = -1; });
-  EXPECT_FALSE(War::State().mainPanelBlock);
-  EXPECT_FALSE(War::State().mainNetData);
-}
-
 TEST_F(PlaneWarTest, TheLineUpIsStoredOnlyOnceTheServerHasTakenIt) {
   using enum FormationEditType;
   const Bean on_trial = Hero(3, 30);
