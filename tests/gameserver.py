@@ -70,6 +70,9 @@ class ShippedPlayer(unittest.TestCase):
     def granted(self, name, **fields):
         return all(values.get("feedback", 1000) == 1000 for _, values in self.ask(name, **fields) if values)
 
+    def letters(self, title):
+        return [each["title"] for each in self.player.answers.get("GC_Get_Email_List", {}).get("getEmailList", [])].count(title)
+
 
 class OlderSaveTest(ShippedPlayer):
     def test_an_update_lets_its_player_in_and_opens_what_is_new(self):
@@ -368,9 +371,6 @@ class ShippedClubTest(ShippedPlayer):
         clubs = dict(self.ask("CG_Get_Club_List"))["GC_Club_List_Info"]["clubList"]
         return dict(self.ask("CG_Join_Club", id=next(club["id"] for club in clubs if club["clubName"] == name)))
 
-    def letters(self, title):
-        return [each["title"] for each in self.player.answers.get("GC_Get_Email_List", {}).get("getEmailList", [])].count(title)
-
     def test_a_club_that_has_thought_about_it_shows_all_it_has(self):
         self.start("veteran")
         self.assertEqual(2, self.join("The Long Table")["GC_Join_Club"]["state"])
@@ -503,6 +503,15 @@ class DaysTest(ShippedPlayer):
             self.assertEqual([1], dict(self.ask("CG_Ladder_Match_Get_Reward", id=[1]))["GC_Ladder_Match_Get_Reward"].get("id"))
             self.assertNotIn("id", dict(self.ask("CG_Ladder_Match_Get_Reward", id=[1]))["GC_Ladder_Match_Get_Reward"])
             self.pass_time(kit.DAY)
+
+    def test_each_day_of_an_arena_season_is_rewarded(self):
+        self.ask("CG_Show_Arenanew")
+        self.player.state["arena"]["fought"] = True
+        for days in range(1, 10):
+            self.pass_time(kit.DAY)
+            self.ask("CG_Show_Arenanew")
+            self.assertEqual((min(days, 7), int(days >= 7)),
+                             (self.letters("ArenaNew_Mail_Daily"), self.letters("ArenaNew_Mail_Season")), days)
 
     def test_whoever_is_helped_in_a_mine_stays_with_the_player(self):
         mine = dict(self.ask("CG_Tab_Data", tab=1, areaId=1))["GC_Tab_Data"]["mineList"][0]

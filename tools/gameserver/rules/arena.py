@@ -24,7 +24,7 @@ def settings():
 @season.begins
 def fighting(game, stage):
     """The ranking grows harder towards its top. The player begins among the weaker ones."""
-    game.state("arena").update(points=settings().initialSeasonPoints, taken=[], fought=False,
+    game.state("arena").update(points=settings().initialSeasonPoints, taken=[],
                                rivals={str(key): BEST - STEP * place for place, key in enumerate(rivals.near(game, RIVALS))})
     for hours in 2, 20:
         be_challenged(game, hours)
@@ -32,7 +32,10 @@ def fighting(game, stage):
 
 @season.begins
 def resting(game, stage):
+    """The season's prize comes with that of its last day."""
+    post_prize(game, "ArenaDailyRewardTemplateVO", "ArenaNew_Mail_Daily")
     post_prize(game, "ArenaSeasonRewardTemplateVO", "ArenaNew_Mail_Season")
+    game.state("arena")["fought"] = False
 
 
 def scores(game):
