@@ -53,16 +53,11 @@ bool IsOfClock(std::span<const uint32_t> codes, size_t at) {
   return is_colon(first - 1) || is_colon(end);
 }
 
-// What a clock's sign takes, whatever stands beside it: digits as much as the widest one.
+// What a clock's sign takes, whatever stands beside it: every digit as much as an 8.
 hb_position_t ClockAdvance(hb_font_t* font, uint32_t code) {
-  const auto advance = [font](uint32_t sign) {
-    hb_codepoint_t glyph = 0;
-    return hb_font_get_nominal_glyph(font, sign, &glyph) ? hb_font_get_glyph_h_advance(font, glyph) : 0;
-  };
-  if (code == ':') return advance(code);
-  hb_position_t widest = 0;
-  for (uint32_t digit = '0'; digit <= '9'; ++digit) widest = std::max(widest, advance(digit));
-  return widest;
+  hb_codepoint_t glyph = 0;
+  hb_font_get_nominal_glyph(font, code == ':' ? ':' : '8', &glyph);
+  return hb_font_get_glyph_h_advance(font, glyph);
 }
 
 }  // namespace

@@ -4,8 +4,11 @@
 
 #include "core/lifetime.h"
 #include "data/open_panels.h"
+#include "engine/scene/world.h"
 #include "features/city/public/main_city.h"
 #include "features/guide/beginners_guide.h"
+#include "panels/FbIdleRewardPanel.h"
+#include "panels/FbSaoDangResultpanel.h"
 #include "panels/LevelUpNotepanel.h"
 #include "panels/OpenFunctionShinePanel.h"
 #include "shell/game_state.h"
@@ -16,6 +19,9 @@ namespace game::guide {
 namespace {
 
 constexpr int32_t kLastListedFunction = 499;
+// What has brought the level comes before what the level opens.
+constexpr std::string_view kShownFirst[] = {
+    UIPanelDefine::LevelUpNotepanel, UIPanelDefine::FbSaoDangResultpanel, UIPanelDefine::FbIdleRewardPanel};
 
 PerLogin<std::deque<const NewFunctionTemplateVO*>> openedNewFunctionQueue;
 
@@ -37,7 +43,7 @@ void TryOpenNewFunction(int32_t functionID) {
   if (!row) return;
   if (row->isPrompt != 1) return ShowFunctionInCity(functionID);
   QueueNewFunction(functionID);
-  ShowOpenNewFunctionTip();
+  World::Current().Post(ShowOpenNewFunctionTip);  // the result follows in the same answer
 }
 
 void ShowOpenNewFunctionTip() {
@@ -45,8 +51,9 @@ void ShowOpenNewFunctionTip() {
   const GameStateManager& game = GameStateManager::Instance();
   if (!function || game.IsInBattle() || game.IsLoading() || (Machine() && Machine()->isMovingCamera)) return;
   if (IsLocalPanelOpen(UIPanelDefine::OpenFunctionShinePanel)) return;
-  if (IsLocalPanelOpen(UIPanelDefine::LevelUpNotepanel))
-    return WhenPanelCloses(UIPanelDefine::LevelUpNotepanel, ShowOpenNewFunctionTip);
+  for (const std::string_view earlier : kShownFirst) {
+    if (IsLocalPanelOpen(earlier)) return WhenPanelCloses(earlier, ShowOpenNewFunctionTip);
+  }
   if (NewFunctionOpenTemplateVODataCenter::CheckHasID(function->ID))
     return Open(panels::OpenFunctionShinePanel, function->ID);
   // Without a card nobody would confirm it, and the others would wait for ever.

@@ -113,6 +113,21 @@ TEST_F(MapTest, AKeeperWinsLosesSweepsCollectsAndFindsAllOfItAgain) {
   EXPECT_FALSE(HangUpDataCenter::State().HasRes());
 }
 
+TEST_F(MapTest, WhatIsCollectedIsShownBeforeWhatItOpens) {
+  GameStateManager::Instance().StartCityScene();
+  FinishLoading();
+  Tap("campaign");
+  Wait(0.5);
+  Tap("idleCamp/collect");
+  Wait(0.5);
+  EXPECT_TRUE(IsOpen("City/FbIdleRewardPanel"));
+  EXPECT_FALSE(IsOpen("City/OpenFunctionShinePanel"));
+  Tap("FbIdleRewardPanel/getBtn");
+  Wait(0.5);
+  EXPECT_EQ(RoleDataCenter::GetLevel(), 13);
+  EXPECT_TRUE(IsOpen("City/OpenFunctionShinePanel"));
+}
+
 TEST_F(MapTest, AWinOpensTheNextStageAndLeadsToIt) {
   OpenMap();
   Tap("stage 8");
