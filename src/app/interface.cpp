@@ -17,6 +17,7 @@
 #include "engine/app.h"
 #include "engine/app_events.h"
 #include "engine/device.h"
+#include "engine/draw/streamed_texture.h"
 #include "engine/files.h"
 #include "engine/scene/template.h"
 #include "engine/ui/label.h"
@@ -74,6 +75,10 @@ struct GameInterface::Parts {
     ZururUzurezivoriz::ReloadGameUpdateLanguage();
     StaticDataCenter::LoadUISkinInfoDone(ReadText(PackagedFolder() / "uiskin.json").value_or(""));
     ShareAtlases(kStartupAtlases);
+    // The first bar needs few of its pixels, the next screen all.
+    for (const Ref<Atlas>& atlas : content.Keep<Atlas>(kStartupAtlases)) {
+      if (auto* picture = dynamic_cast<StreamedTexture*>(atlas->GetTexture().Get())) picture->Require(1);
+    }
     content.Keep<Atlas>(kWalls);
     const auto fonts = content.Keep<Font>(kFonts);
     for (size_t i = 0; i < fonts.size(); ++i) paper::SetFont(static_cast<paper::Type>(i), fonts[i]);

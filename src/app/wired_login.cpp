@@ -3,6 +3,7 @@
 #include "app/startup/startup_machine.h"
 #include "core/url_util.h"
 #include "framework/ui_context.h"
+#include "panels/UILoginBgPanel.h"
 #include "platform/login/level_manager_login.h"
 #include "shell/game_state.h"
 #include "shell/level_manager.h"
@@ -16,6 +17,10 @@ namespace {
 class LoginScene : public LevelManagerBase {
  public:
   void InitUIPanel() override { UIPanelManagerLocal::Release(); }
+  // The stage's pictures are decoded during the next steps.
+  void InitializeLevel() override {
+    UIPanelManagerLocal::Instance().GetPanel(std::string(UIPanelDefine::UILoginBgPanel), false);
+  }
   void StartLevel() override { LevelManagerLogin::GetInstance().StartLevel(); }
   bool StartLevelOver() override { return !ResourceManagerNew::Instance().HasLoading(); }
 };

@@ -21,7 +21,7 @@ class Main {
   static constexpr std::string_view BundleVersion = "1.0.3";
 
   static constexpr int FPS_DEFAULT = 30;
-  static constexpr int FPS_LOADING = 60;  // a load takes a step a frame
+  static constexpr int FPS_LOADING = 120;  // a load takes a step a frame, as fast as the display allows
   static void ChangeFPS(bool loading);
   static inline float standardDeltaTime = 0.033f;
 

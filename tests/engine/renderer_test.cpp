@@ -462,7 +462,7 @@ TEST_F(StreamedTextureTest, LaterItIsDecodedAnewAndAStillFrameShowsIt) {
 
 TEST_F(StreamedTextureTest, WhatWasUploadedAheadShrinksToItsUse) {
   Load(Stripes());
-  DrawFrames(30);
+  DrawFrames(50);
   DrawAt(0.25f);
   EXPECT_TRUE(ComesTo([this] { return !HasTopLevel(); }));
   EXPECT_THAT(Picture().At(1, 1), Near(Rgba(128, 0, 128)));
@@ -471,8 +471,16 @@ TEST_F(StreamedTextureTest, WhatWasUploadedAheadShrinksToItsUse) {
 TEST_F(StreamedTextureTest, WhatWillBeSmallIsUploadedSo) {
   Load(Stripes());
   texture->ExpectScale(0.5f);
-  DrawFrames(30);
+  DrawFrames(50);
   EXPECT_FALSE(HasTopLevel());
+}
+
+TEST_F(StreamedTextureTest, ALoadUploadsItForItsUse) {
+  Load(Stripes());
+  ASSERT_TRUE(ComesTo([this] { return texture->UploadAhead(0.5f); }));
+  EXPECT_FALSE(HasTopLevel());
+  ASSERT_TRUE(ComesTo([this] { return texture->UploadAhead(2); }));
+  EXPECT_TRUE(HasTopLevel());
 }
 
 TEST_F(StreamedTextureTest, ABrokenFileIsLoggedOnce) {

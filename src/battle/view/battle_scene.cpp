@@ -103,7 +103,7 @@ void BattleScene::Prepare(std::string_view levelFile, const MakeSetup& makeSetup
 }
 
 void BattleScene::FinishLoading() {
-  if (!loaded_ || level_file_.Waiting() || (fight_ && fight_->art.IsLoading())) return;
+  if (!loaded_ || level_file_.Waiting() || (fight_ && !fight_->art.FinishLoading())) return;
   if (fight_) {
     fight_->stage.tips.InitFont(fight_->art.NumberFont());
     slot_ = ScreenSlot<RunningBattle>::Fill(*this);
@@ -349,7 +349,7 @@ void BattleScene::ShowAim(const AimMark& mark) { fight_->stage.aim = mark; }
 void BattleScene::HideAim() { fight_->stage.aim.reset(); }
 
 void BattleScene::Draw(Painter& painter) {
-  if (fight_) fight_->stage.Draw(painter, View());
+  if (fight_ && !loaded_) fight_->stage.Draw(painter, View());
 }
 
 }  // namespace game::battle

@@ -83,6 +83,11 @@ void LevelManagerBattle::JudgeFirstPlay() {
   Preferences::Current().SetInt(kPlayed, 1);
 }
 
+// The largest panel of all takes a frame of its own.
+void LevelManagerBattle::PreLoadUI() {
+  UIPanelManagerLocal::Instance().GetPanel(std::string(UIPanelDefine::BattlePanel), false);
+}
+
 void LevelManagerBattle::StartLevel() {
   if (step_ == Step::Idle) InitializeLevel();  // a fast load has no steps
   start_wanted_ = true;

@@ -26,6 +26,7 @@ class LevelManagerBattle : public LevelManagerBase {
 
   void InitUIPanel() override;
   void InitializeLevel() override;
+  void PreLoadUI() override;
   void StartLevel() override;
   bool StartLevelOver() override;
   void Release(bool half) override;

@@ -130,6 +130,8 @@ void LevelManagerPVP::InitializeLevel() {
                {this, [this](bool loaded) { step_ = loaded ? Step::Loaded : Step::Failed; }});
 }
 
+void LevelManagerPVP::PreLoadUI() { UIPanelManagerLocal::Instance().GetPanel(OverlayPanel(), false); }
+
 void LevelManagerPVP::StartLevel() {
   if (step_ == Step::Idle) InitializeLevel();  // a fast load has no steps
   start_wanted_ = true;

@@ -20,6 +20,7 @@ class LevelManagerPVP : public LevelManagerBase, public PvpReplayScene {
 
   void InitUIPanel() override;
   void InitializeLevel() override;
+  void PreLoadUI() override;
   void StartLevel() override;
   bool StartLevelOver() override;
   void Release(bool half) override;

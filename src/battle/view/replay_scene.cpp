@@ -65,7 +65,7 @@ void ReplayScene::Load(std::string_view level, FightRecord record, Callback<bool
 }
 
 void ReplayScene::FinishLoading() {
-  if (!loaded_ || level_file_.Waiting() || (fight_ && fight_->art.IsLoading())) return;
+  if (!loaded_ || level_file_.Waiting() || (fight_ && !fight_->art.FinishLoading())) return;
   if (fight_) {
     fight_->stage->tips.InitFont(fight_->art.NumberFont());
     camera_->node().GetComponent<UIScreenBackgroundDrag>()->background = fight_->stage->table.Background();
@@ -163,7 +163,7 @@ Vec2 ReplayScene::ToScreen(Vec3 point) const {
 Vec2 ReplayScene::HeadOf(Place hero) const { return fight_->stage->HeadOf(hero) - Vec2{View().x, View().y}; }
 
 void ReplayScene::Draw(Painter& painter) {
-  if (fight_) fight_->stage->Draw(painter, View());
+  if (fight_ && !loaded_) fight_->stage->Draw(painter, View());
 }
 
 }  // namespace game::replay

@@ -1,5 +1,8 @@
 #include "battle/view/stage_art.h"
 
+#include "engine/app.h"
+#include "engine/clock.h"
+#include "engine/draw/renderer.h"
 #include "engine/draw/streamed_texture.h"
 #include "widgets/stage/model.h"
 
@@ -14,13 +17,17 @@ std::string_view AtlasNameOf(std::string_view sprite) {
   return alone ? sprite : sprite.substr(0, sprite.rfind('/'));
 }
 
-// On the table they are smaller than in panels, so their first appearance need not wait for the finest
-// pixels.
-void ExpectFigures(const Ref<Asset>& loaded) {
-  constexpr float kFigureScale = 0.75f;
+// At which part of its natural size an atlas is drawn at most, so that it is uploaded with the right pixels.
+// Figures and buildings are smaller on the table than in panels; the ground lies close to the eye.
+float ScaleOf(std::string_view atlas) {
+  if (atlas.starts_with(kDollFolder) || atlas == "monsters" || atlas == "bosses" || atlas == "buildings")
+    return 0.75f;
+  return atlas.starts_with("boards/") || atlas == "scenes/table" ? 1.5f : 1;
+}
+
+StreamedTexture* PictureOf(const Ref<Asset>& loaded) {
   const Ref<Atlas> atlas = loaded.As<Atlas>();
-  if (auto* picture = dynamic_cast<StreamedTexture*>(atlas ? atlas->GetTexture().Get() : nullptr))
-    picture->ExpectScale(kFigureScale);
+  return dynamic_cast<StreamedTexture*>(atlas ? atlas->GetTexture().Get() : nullptr);
 }
 
 }  // namespace
@@ -32,8 +39,9 @@ const AssetUse& StageArt::AtlasOf(std::string_view sprite) {
   auto atlas = atlases_.find(name);
   if (atlas == atlases_.end()) {
     atlas = atlases_.try_emplace(std::string(name), ClassOf<Atlas>()).first;
-    const bool has_figures = name.starts_with(kDollFolder) || name == "monsters" || name == "bosses";
-    atlas->second.Ask(atlas->first, has_figures ? AssetUse::Arrived(ExpectFigures) : AssetUse::Arrived());
+    atlas->second.Ask(atlas->first, [scale = ScaleOf(name)](const Ref<Asset>& loaded) {
+      if (StreamedTexture* picture = PictureOf(loaded)) picture->ExpectScale(scale);
+    });
   }
   return atlas->second;
 }
@@ -57,6 +65,20 @@ Model StageArt::FindModel(int32_t resourceId) {
   }
   const AtlasSprite* figure = Find(name);
   return {figure, figure && name.starts_with(kDollFolder) ? AtlasOf(name).Held().As<Atlas>().Get() : nullptr};
+}
+
+bool StageArt::FinishLoading() { return !IsLoading() && UploadPictures(); }
+
+// In frames that stay short, so that the loading screen moves on. A run that counts frames must not depend on
+// the time that they take.
+bool StageArt::UploadPictures() {
+  constexpr double kSecondsPerFrame = 0.008;
+  if (!Renderer::Exists() || (App::Exists() && App::Current().Options().fast)) return true;
+  const double end = DeviceSeconds() + kSecondsPerFrame;
+  return std::ranges::all_of(atlases_, [end](const auto& entry) {
+    StreamedTexture* picture = PictureOf(entry.second.Held());
+    return !picture || (DeviceSeconds() < end && picture->UploadAhead(ScaleOf(entry.first)));
+  });
 }
 
 bool StageArt::IsLoading() const {

@@ -26,9 +26,12 @@ class StageArt {
   const AtlasSprite* Find(std::string_view sprite);
   Model FindModel(int32_t resourceId);
   Ref<Font> NumberFont() const { return font_.Held().As<Font>(); }
-  bool IsLoading() const;
+  // True once all that was asked for is there and, in parts, on the graphics card. To be asked every frame.
+  bool FinishLoading();
 
  private:
+  bool IsLoading() const;
+  bool UploadPictures();
   const AssetUse& AtlasOf(std::string_view sprite);
 
   std::map<std::string, AssetUse, std::less<>> atlases_;

@@ -37,8 +37,9 @@ class Painter {
   int Finish(const Rect& part, size_t first_batch = 0, size_t end_batch = ~size_t{});
   size_t UnchangedBatches() const { return unchanged_; }  // how many of the lowest are as in that frame
   // From now on large pictures that stand still, such as a grain over everything, are drawn as they look on
-  // the screen. A processor reads that in a third of the time. The caller selects what is drawn into anew.
-  void KeepStills(Vec2 corner, size_t first_batch);
+  // the screen. A processor reads that in a third of the time. Takes one of them; then the caller selects
+  // what is drawn into anew, and leaves the next one to the next frame.
+  bool KeepStill(Vec2 corner, size_t first_batch);
   // Replaces the whole frame by a texture, seen through a material.
   void Cover(Texture& texture, const Material& material, Vec2 pixels);
 

@@ -7,6 +7,7 @@
 
 #include "engine/draw/painter.h"
 #include "engine/draw/shader.h"
+#include "engine/draw/spare_targets.h"
 
 namespace game {
 namespace {
@@ -47,7 +48,7 @@ class Outline {
 };
 
 struct Gap {
-  size_t came, gone;
+  size_t came = 0, gone = 0;
 };
 
 // What lies between here and the next place where both frames go on alike.
@@ -143,6 +144,7 @@ bool Painter::AddChangesOfCall(const Batch& batch, const Look& look, Look old, c
 
 void Painter::FindChanges(Vec2 corner, Damage& damage) {
   std::swap(drawn_, drawn_before_);
+  for (Drawn& gone : drawn_) GiveBack(std::move(gone.picture));
   drawn_.clear();
   const Rect place = {corner.x, corner.y, pixels_.x, pixels_.y};
   if (screen_ != screen_before_ || place != place_before_) {
@@ -164,11 +166,16 @@ void Painter::FindChanges(Vec2 corner, Damage& damage) {
                       0,
                       nullptr});
   }
+  // However many come and go below, what lies over everything, such as a grain, is still the same.
+  size_t end = drawn_.size(), end_before = drawn_before_.size();
+  while (end > 0 && end_before > 0 && drawn_[end - 1].look.SameThing(drawn_before_[end_before - 1].look))
+    --end, --end_before;
   unchanged_ = 0;
   for (size_t i = 0, next = 0; i < drawn_.size() || next < drawn_before_.size();) {
-    const auto [came, gone] = FindGap(
-        drawn_.size() - i, drawn_before_.size() - next,
-        [&](size_t a, size_t b) { return drawn_[i + a].look.SameThing(drawn_before_[next + b].look); });
+    const bool aligned = i >= end && next >= end_before;
+    const auto [came, gone] = aligned ? Gap() : FindGap(end - i, end_before - next, [&](size_t a, size_t b) {
+      return drawn_[i + a].look.SameThing(drawn_before_[next + b].look);
+    });
     for (size_t k = 0; k < gone; ++k) {
       const int32_t thing = drawn_before_[next].look.thing;
       for (CallBefore& before : calls_before_) {
@@ -203,7 +210,7 @@ void Painter::FindChanges(Vec2 corner, Damage& damage) {
   }
 }
 
-void Painter::KeepStills(Vec2 corner, size_t first_batch) {
+bool Painter::KeepStill(Vec2 corner, size_t first_batch) {
   const Rect place = {corner.x, corner.y, pixels_.x, pixels_.y};
   for (size_t i = first_batch; i < drawn_.size(); ++i) {
     Drawn& drawn = drawn_[i];
@@ -212,15 +219,16 @@ void Painter::KeepStills(Vec2 corner, size_t first_batch) {
     if (drawn.picture || drawn.still_frames < kFramesToKeep || corners != 4 || !IsPlain(batch) ||
         drawn.bounds.width * drawn.bounds.height < kLarge * place.width * place.height)
       continue;
-    drawn.picture = std::make_unique<RenderTarget>(TruncTo<int>(place.Right()), TruncTo<int>(place.Top()));
+    drawn.picture = BorrowTarget(TruncTo<int>(place.Right()), TruncTo<int>(place.Top()));
     drawn.picture->DrawInto();
     glViewport(TruncTo<int>(corner.x), TruncTo<int>(corner.y), TruncTo<int>(pixels_.x),
                TruncTo<int>(pixels_.y));
     glDisable(GL_BLEND);
     SendQuads();
     Draw(batch);
-    return;  // the next one waits for the next frame
+    return true;
   }
+  return false;
 }
 
 }  // namespace game

@@ -9,6 +9,7 @@
 #include <utility>
 
 #include "engine/base/error.h"
+#include "engine/draw/glyph_texture.h"
 #include "engine/draw/screen.h"
 #include "engine/draw/shader.h"
 #include "engine/draw/streamed_texture.h"
@@ -17,7 +18,6 @@
 namespace game {
 namespace {
 
-constexpr size_t kMaxSpareTargets = 4;
 constexpr float kMaxToKeep = 0.8f;  // of the frame
 constexpr int kStillFrames = 30;    // until something is taken for the ground
 
@@ -107,7 +107,7 @@ Renderer::Renderer(SDL_Window* window) : window_(window), context_(SDL_GL_Create
 }
 
 Renderer::~Renderer() {
-  spare_targets_.clear();
+  DropSpareTargets();
   GpuName::SetContext(0);
   SDL_GL_DeleteContext(context_);
 }
@@ -185,12 +185,13 @@ void Renderer::DrawChanges() {
   if (!shows_picture_) damage_.AddAll();
   FollowGround();
   if (damage_.Parts().empty()) return;
+  GlyphTexture::Common()
+      .Bind();  // sent later, new letters would wait for what is being drawn with the others
   if (still_frames_ >= kStillFrames) DrawGround();
   if (by_processor_) {
     for (const std::unique_ptr<Layer>& layer : layers_) {
-      layer->painter.KeepStills(
-          {static_cast<float>(layer->place.left), static_cast<float>(layer->place.bottom)},
-          layer == layers_.front() ? ground_batches_ : 0);
+      const Vec2 corner = {static_cast<float>(layer->place.left), static_cast<float>(layer->place.bottom)};
+      if (layer->painter.KeepStill(corner, layer == layers_.front() ? ground_batches_ : 0)) break;
     }
   }
 
@@ -283,7 +284,7 @@ void Renderer::DrawInto(RenderTarget* picture) {
   if (!picture && std::any_of(cameras_.begin(), cameras_.end(),
                               [](const Camera* camera) { return !camera->target && IsFiltered(*camera); })) {
     const Screen& screen = MainScreen();
-    const Temporary whole(*this, screen.pixel_width, screen.pixel_height);
+    const Temporary whole(screen.pixel_width, screen.pixel_height);
     DrawInto(&*whole);
     Select(nullptr);
     glViewport(0, 0, screen.pixel_width, screen.pixel_height);
@@ -301,7 +302,7 @@ void Renderer::DrawInto(RenderTarget* picture) {
       auto* filter = dynamic_cast<CameraFilter*>(component);
       RenderTarget* drawn = own ? own : picture;
       if (!filter || !filter->Running() || !drawn) continue;
-      const Temporary changed(*this, drawn->Width(), drawn->Height());
+      const Temporary changed(drawn->Width(), drawn->Height());
       Guarded("camera filter", [&] { filter->Apply(*this, *drawn, *changed); });
       Blit(*changed, *drawn);
     }
@@ -352,7 +353,7 @@ void Renderer::Collect(const Camera& camera, const Place& place, Painter& painte
 }
 
 Image Renderer::ReadScreen() {
-  const Temporary picture(*this, MainScreen().pixel_width, MainScreen().pixel_height);
+  const Temporary picture(MainScreen().pixel_width, MainScreen().pixel_height);
   DrawInto(&*picture);
   Image image = picture->Read();
   for (Rgba& pixel : image.pixels) pixel.a = 255;  // as on any screen
@@ -384,7 +385,7 @@ void Renderer::Blit(Texture& from, RenderTarget& to, const Material& material) {
 
 void Renderer::Blur(RenderTarget& target, float radius) {
   static auto& material = *new Material("Blur");
-  const Temporary half(*this, target.Width(), target.Height());
+  const Temporary half(target.Width(), target.Height());
   // Repeated narrow curves make a wide one: the squares of their widths add up.
   constexpr float kWidth = 1.64f;  // of the shader's own curve
   const float wanted = radius / kWidth;
@@ -396,25 +397,6 @@ void Renderer::Blur(RenderTarget& target, float radius) {
     material.Properties().Set("_Parameter", Vec4{0, step / static_cast<float>(target.Height())});
     Blit(*half, target, material);
   }
-}
-
-Renderer::Temporary::Temporary(Renderer& renderer, int width, int height) : renderer_(renderer) {
-  auto& spare = renderer.spare_targets_;
-  const auto found = std::find_if(spare.begin(), spare.end(), [&](const auto& target) {
-    return target->Width() == width && target->Height() == height;
-  });
-  if (found == spare.end()) {
-    target_ = std::make_unique<RenderTarget>(width, height);
-  } else {
-    target_ = std::move(*found);
-    spare.erase(found);
-  }
-}
-
-Renderer::Temporary::~Temporary() {
-  auto& spare = renderer_.spare_targets_;
-  if (spare.size() == kMaxSpareTargets) spare.erase(spare.begin());
-  spare.push_back(std::move(target_));
 }
 
 }  // namespace game

@@ -11,7 +11,7 @@
 #include "engine/draw/damage.h"
 #include "engine/draw/draw_list.h"
 #include "engine/draw/painter.h"
-#include "engine/draw/render_target.h"
+#include "engine/draw/spare_targets.h"
 
 struct SDL_Window;
 
@@ -63,14 +63,13 @@ class Renderer : public Singular<Renderer> {
   // A target for the time of one job. Its content is left from the last one.
   class Temporary {
    public:
-    Temporary(Renderer& renderer, int width, int height);
-    ~Temporary();
+    Temporary(int width, int height) : target_(BorrowTarget(width, height)) {}
+    ~Temporary() { GiveBack(std::move(target_)); }
     Temporary(const Temporary&) = delete;
     RenderTarget& operator*() const { return *target_; }
     RenderTarget* operator->() const { return target_.get(); }
 
    private:
-    Renderer& renderer_;
     std::unique_ptr<RenderTarget> target_;
   };
 
@@ -108,7 +107,6 @@ class Renderer : public Singular<Renderer> {
   Painter painter_;
   std::vector<Camera*> cameras_;
   std::vector<DrawItem> items_;
-  std::vector<std::unique_ptr<RenderTarget>> spare_targets_;
   std::vector<std::unique_ptr<Layer>> layers_;
   Damage damage_;
   bool by_processor_ = false;           // it draws, and the window still holds the last frame

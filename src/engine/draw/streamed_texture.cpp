@@ -18,6 +18,8 @@ constexpr float kMaxMagnificationOfHalf = 0.4f, kMaxMagnificationOfHalfBackdrop 
 constexpr float kTexelsPerUnit = 2;
 // What is still growing into view finds its top level in memory for so long.
 constexpr int kSettlingFrames = 20;
+// What is not drawn is uploaded once the load that brought it has ended.
+constexpr int kFramesAhead = 40;
 
 std::vector<StreamedTexture*>& StreamedTextures() {
   static auto& textures = *new std::vector<StreamedTexture*>;
@@ -153,12 +155,12 @@ void StreamedTexture::UpdateAll() {
 
 bool StreamedTexture::IsDue() {
   if (IsPlaceholder()) return false;
-  frames_ = std::min(frames_ + 1, kSettlingFrames);
+  frames_ = std::min(frames_ + 1, kFramesAhead);
   if (uploaded_ == Wanted()) {
-    if (uploaded_ == Size::Full || frames_ == kSettlingFrames) source_->DropLevels();
+    if (uploaded_ == Size::Full || frames_ >= kSettlingFrames) source_->DropLevels();
     return false;
   }
-  if (uploaded_ == Size::None && frames_ < kSettlingFrames) return false;
+  if (uploaded_ == Size::None && frames_ < kFramesAhead) return false;
   source_->Decode();
   return source_->IsReady();
 }
@@ -168,14 +170,28 @@ StreamedTexture::Size StreamedTexture::SizeFor(float magnification) const {
   return magnification > most ? Size::Full : Size::Half;
 }
 
+StreamedTexture::Size StreamedTexture::SizeAtScale(float scale) const {
+  return SizeFor(scale * MainScreen().PixelsPerUnit() / kTexelsPerUnit);
+}
+
 StreamedTexture::Size StreamedTexture::Wanted() const {
-  return need_ != Size::None ? need_
-                             : SizeFor(expected_scale_ * MainScreen().PixelsPerUnit() / kTexelsPerUnit);
+  return need_ != Size::None ? need_ : SizeAtScale(expected_scale_);
 }
 
 void StreamedTexture::Require(float magnification) {
   need_ = std::max(need_, SizeFor(magnification));
   if (uploaded_ == Size::Half && need_ == Size::Full && source_->IsReady()) ++changes_;
+}
+
+bool StreamedTexture::UploadAhead(float scale) {
+  if (IsPlaceholder()) return true;
+  need_ = std::max(need_, SizeAtScale(scale));
+  if (uploaded_ >= need_) return true;
+  source_->Decode();
+  if (!source_->IsReady()) return false;
+  ++changes_;
+  Bind();
+  return true;
 }
 
 Image StreamedTexture::Read() const { return IsPlaceholder() ? Texture::Read() : source_->Read(); }

@@ -36,6 +36,8 @@ class StreamedTexture : public Texture {
   void ExpectScale(float scale) { expected_scale_ = scale; }
   bool NeedsFullSize() const { return need_ == Size::Full; }
   void Require(float magnification);  // before Bind()
+  // During a load, for what will soon be drawn at this part of its natural size. False until it is decoded.
+  bool UploadAhead(float scale);
 
   Image Read() const override;
   void Bind() override;
@@ -43,6 +45,7 @@ class StreamedTexture : public Texture {
  private:
   enum class Size { None, Half, Full };
   Size SizeFor(float magnification) const;
+  Size SizeAtScale(float scale) const;
   Size Wanted() const;
   bool IsDue();
 

@@ -91,7 +91,7 @@ void BlurOptimizedMore::Apply(Renderer& renderer, RenderTarget& from, RenderTarg
   constexpr float kCurveWidth = 1.64f;  // of one pass whose samples are a pixel apart
   if (curBlurSize <= 0) return renderer.Blit(from, to);
   const int halvings = downsample & 31;
-  const Renderer::Temporary work(renderer, std::max(1, from.Width() >> halvings),
+  const Renderer::Temporary work(std::max(1, from.Width() >> halvings),
                                  std::max(1, from.Height() >> halvings));
   renderer.Blit(from, *work);
   const float step = std::ldexp(static_cast<float>(curBlurSize), -halvings);
