@@ -168,6 +168,19 @@ TEST_F(SuperGridTest, ScrollsSideways) {
   EXPECT_ABOUT(grid->GetCurrentOffset(), 300);
 }
 
+TEST_F(SuperGridTest, OnlyWhatFitsIsCentred) {
+  grid->isHorizontally = true;
+  View().movement = ScrollMovement::Horizontal;
+  View().contentPivot = Pivot::Top;
+  Fill(2);
+  EXPECT_ABOUT(grid->GetCurrentOffset(), -50);
+  view.node().GetComponent<UIPanel>()->clipSize = Vec2{500, 600};
+  Fill(2);
+  EXPECT_ABOUT(grid->GetCurrentOffset(), -150);
+  Fill(9, {.bResetPos = true});
+  EXPECT_ABOUT(grid->GetCurrentOffset(), 0);
+}
+
 TEST_F(SuperGridTest, StacksCellsThatSetTheirOwnSizes) {
   TestCell::tall = true;
   Fill(20, {.varyH = true});

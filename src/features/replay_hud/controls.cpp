@@ -1,3 +1,5 @@
+#include <cmath>
+
 #include "data/climbing_tower/climb_tower_data_center.h"
 #include "data/cross_arena/cross_arena_data_center.h"
 #include "data/pvp/pvp_data_center.h"
@@ -44,7 +46,7 @@ class WaitingButton {
   void Advance(float seconds) {
     if (left_ <= 0) return;
     left_ -= seconds;
-    if (left_ > 0) return void(text_.Show(*label_, TruncTo<int32_t>(left_)));
+    if (left_ > 0) return void(text_.Show(*label_, TruncTo<int32_t>(std::ceil(left_))));
     label_->SetText(TextOf(key_));
     button_->BeNormal();
   }

@@ -40,6 +40,21 @@ void Leave() {
   GameStateManager::Instance().StartCityScene();
 }
 
+// A fight between two others, which nobody here has lost.
+bool IsOnlyWatched() {
+  const PvpState& fight = PvpDataCenter::State();
+  const std::string& own = RoleDataCenter::Info().name;
+  return CurrentFight().IsReport() && fight.leftInfo.name != own && fight.rightInfo.name != own;
+}
+
+// What is said of a fight without loot.
+std::string_view InPlaceOfRewards(const GC_Grab_Result_Msg& result) {
+  const EmBattleResultStatus status{result.status};
+  if (status == EmBattleResultStatus::LostBattleHymnSuccess) return "elegyTips004";
+  if (status == EmBattleResultStatus::MINERAL_SUCCESS && !CurrentFight().IsReport()) return "Mine_Taken";
+  return result.result == 1 || IsOnlyWatched() ? "Pve_Record_Finished" : "Result_ForHonour";
+}
+
 // The two players of the fight.
 class PvpVSInfoCtrl : public Component {
  public:
@@ -112,7 +127,7 @@ class PVPResultWinPanel : public Component {
     entrance->Play();
     versus->node().SetActive(!IsInNewArena());  // where the points name both players
     versus->Show();
-    if (PvpDataCenter::State().result != 1 && result->result != 1)
+    if (IsOnlyWatched() || (PvpDataCenter::State().result != 1 && result->result != 1))
       title->SetText(TextOf("Result_WellFought"));
     for (Node* part : {&arenanewObjAward->node(), normalObjAward.Get(), &secondShowBgs->node(),
                        &continueAnimation->node()})
@@ -153,10 +168,7 @@ class PVPResultWinPanel : public Component {
     awardGrid->node().SetActive(has_rewards);
     lblNotGetExtraAward->node().SetActive(!has_rewards);
     if (has_rewards) return awardGrid->ShowAwards(result.rewardsList->front()->rewardDataList);
-    const bool in_hymn = EmBattleResultStatus{result.status} == EmBattleResultStatus::LostBattleHymnSuccess;
-    lblNotGetExtraAward->SetText(TextOf(in_hymn              ? "elegyTips004"
-                                        : result.result == 1 ? "Pve_Record_Finished"
-                                                             : "Pve_Result_No_Extra_Reward"));
+    lblNotGetExtraAward->SetText(TextOf(InPlaceOfRewards(result)));
   }
 
   Field<UIEntrance> entrance{"firstShowBgs"};
@@ -228,7 +240,7 @@ class PVPResultPanel : public PanelOf<panels::PVPJiesuanUIPanel> {
     seen_ = false;
     CallLater(&PVPResultPanel::NoteSeen, kFirstLook);
     status_ = EmBattleResultStatus{result->status};
-    const bool won = IsCelebrated(status_) || IsStandIn();
+    const bool won = IsCelebrated(status_) || IsStandIn() || IsOnlyWatched();
     winPanel->node().SetActive(won);
     losePanel->node().SetActive(!won);
     AudioMgr::PlayBackGround(won ? AudioMgr::SOUND_WIN : AudioMgr::SOUND_LOSE, false);

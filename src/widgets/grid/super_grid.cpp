@@ -99,7 +99,7 @@ void UISuperGrid::ShowList(Node& sample, GridUpdate how) {
   onShowItem(firstItemInfoIndex_ + static_cast<int>(itemObjList_.size()) - 1);
   Reposition(how.bResetPos);
   // What was first in sight stays so, whichever edges of the view have moved.
-  if (resized && keep) MoveOn(WayTo(offset_before));
+  if (resized && keep && window_.End() > 0) MoveOn(WayTo(offset_before));
   offset_ = GetCurrentOffset();
   StartEntrance();
   if (DynamicDataCenter::Exists()) {
@@ -309,7 +309,11 @@ void UISuperGrid::FitContent(Vec2 size) {
 void UISuperGrid::ResetPosition() {
   const auto view = scrollview();
   reset_later_ = view && !view->Running();
-  if (view && view->Running()) view->ResetPosition();
+  if (view && view->Running()) {
+    view->ResetPosition();
+    // A list that its view centres begins at its beginning all the same, once it is too long.
+    if (isHorizontally && view->contentPivot == Pivot::Top && window_.End() > 0) MoveOn(WayTo(0));
+  }
   if (!varyHeight_) ShowFrom(0);
 }
 

@@ -61,6 +61,14 @@ TEST_F(PvpResultTest, ALostFightThatIsCelebratedStillCrownsTheOther) {
   EXPECT_FALSE(IsShown("meWinMark"));
 }
 
+TEST_F(PvpResultTest, AFightBetweenTwoOthersIsNobodysDefeatHere) {
+  PrepareFight({.report = "1"});
+  PvpDataCenter::State().leftInfo.name = "Ginger Candle";
+  PvpDataCenter::State().rightInfo.name = "Fern Candle";
+  ShowResult(EmBattleResultStatus::REWARD_STATUS_PVPREPORT_FAIL);
+  EXPECT_THAT(Texts("winPanel"), Contains("Well fought"));
+}
+
 TEST_F(PvpResultTest, TheArenaTellsBothPlayersPoints) {
   const auto info = MakeShared<ArenanewBattleInfo>();
   info->myBefoPoint = 1200, info->myAfterPoint = 1215;

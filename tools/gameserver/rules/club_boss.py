@@ -102,11 +102,11 @@ def CG_ClubBoss_battle(game, request):
     yield "GC_PVP_Battle", fought
 
 
-def fight_giant(game, own, hero_id, left, look):
+def fight_giant(game, own, hero_id, left, look, **marks):
     """A fight against a boss whose health is for many of them: its answer, and the damage."""
     giant = heroes.computed({"key": 1_000_000, "heroId": hero_id, "lv": 1})
     blow = sum(hero["hp"] for hero in own) // len(own) // PATIENCE
-    giant.update(hp=-(-left // 2), attack=blow, armor=0, heroSkillList=[], isGiant=True)  # a fight begins with twice the health
+    giant.update(hp=-(-left // 2), attack=blow, armor=0, heroSkillList=[], isGiant=True, **marks)  # a fight begins with twice the health
     fought = replays.against_monsters(game, game.new_key(), own, [giant], look | {
         "key": 0, "name": table("HeroTemplateVO")[hero_id].nameType})
     return fought, sum(each["baseHp"] - each["hp"] for each in fought["enemyHeroList"])

@@ -2,11 +2,12 @@
 from clock import hour_of
 from fights import RIGHT, SKILL
 from kit import *
-from rules import formations, heroes, mail, replays, rivals
+from rules import formations, mail, rivals
+from rules.club_boss import fight_giant
 from rules.role import role
 
 HOURS = 10, 22  # by the server's clock face
-HEALTH, GEMS = 5_000_000, 10
+HEALTH, GEMS = 10_000_000, 10
 RIVALS, BEST = 30, 4000  # how many are listed; what the best of them does, for each of the player's levels
 HIDDEN = -1  # the power that marks the boss
 
@@ -81,11 +82,7 @@ def CG_Fight_Year_World_Boss(game, request):
     state, row, own = day(game), boss(), formations.team(game)
     if not own or not is_awake(game) or state["fights"] >= constants().anniversaryBossBattleCount + state["bought"]:
         raise Refused()
-    giant = heroes.computed({"key": 1, "heroId": row.heroId, "lv": row.bossLv})
-    giant.update(hp=HEALTH, heroSkillList=[], isGiant=True, fightPower=HIDDEN)
-    fought = replays.against_monsters(game, game.new_key(), own, [giant],
-                                      {"key": 0, "name": row.bossNameId, "image": row.headPortrait, "lv": row.bossLv})
-    hurt = sum(each["baseHp"] - each["hp"] for each in fought["enemyHeroList"])
+    fought, hurt = fight_giant(game, own, row.heroId, HEALTH, {"image": row.headPortrait, "lv": row.bossLv}, fightPower=HIDDEN)
     state.update(fights=state["fights"] + 1, hurt=state["hurt"] + hurt)
     gold, gems = game.give(Kind.Silver, 0, pay_for(fought)), game.give(Kind.Diamond, 0, GEMS)
     yield "GC_Fight_Year_World_Boss", {"bossId": row.ID, "gold": gold["rewardCount"], "diamond": gems["rewardCount"], "hurt": hurt}
