@@ -75,6 +75,7 @@ bool AssetBundleCache::ReleaseCycles(When when) {
     places.emplace(bundle.Get(), unheld.size());
     unheld.push_back(bundle);
   }
+  if (unheld.empty()) return false;
   // The last place stands for every package that stays.
   std::vector<std::vector<size_t>> users(unheld.size() + 1);
   for (size_t i = 0; i < unheld.size(); ++i) {

@@ -42,6 +42,7 @@ class AudioMgr::Channels : public Object {
     music.source->group = SoundGroup::Music;
     music.source->fade = kMusicFade;
     while (count-- > 0) effects.push_back({&node_->AddComponent<AudioSource>()});
+    toPlayList.reserve(64);
     parent.world().At(Phase::Layout).Add(this, &Channels::StartNext);
   }
   ~Channels() override {

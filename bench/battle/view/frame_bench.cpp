@@ -19,6 +19,11 @@ namespace game::battle {
 namespace {
 
 constexpr int kFightFrames = 4000, kPictures = 600;
+// The team takes its posts, and the fight has run for a second.
+constexpr int kBeginning = 100;
+// The graphics driver, which compiles what is drawn in a new way, the hourglass of the idle earnings, which
+// turns over once a minute, and the sparks around a boss who arrives.
+constexpr int kAllocatingFrames = 10;
 
 // A window that counts the game's frames. Its usual size lets the program's own work count.
 class Window {
@@ -36,18 +41,19 @@ class Window {
   }
   RunningGame& Game() { return *game_; }
 
-  void Measure(benchmark::State& state) {
-    int calls = 0, allocating = 0;
+  void Measure(benchmark::State& state, int most_allocating = kFightFrames) {
+    int calls = 0, allocating = 0, frame = 0;
     for (auto _ : state) {
       const size_t before = Allocations();
       game_->Frames(1);
       renderer_->ShowAnew();  // a whole picture, not only the parts that changed
       renderer_->Draw();
-      allocating += Allocations() != before;
+      allocating += ++frame > kBeginning && Allocations() != before;
       calls = std::max(calls, renderer_->DrawCallsOfLastFrame());
     }
     state.counters["max draw calls"] = calls;
     state.counters["allocating frames"] = allocating;
+    if (allocating > most_allocating) state.SkipWithError("too many frames ask for memory");
   }
   // As a player sees them, drawn by the processor: time is that of all its cores.
   void MeasurePictures(benchmark::State& state) {
@@ -90,7 +96,7 @@ void Fight(Window& window, int32_t wave, Measure measure) {
 
 void FightFrame(benchmark::State& state) {
   Window window;
-  Fight(window, static_cast<int32_t>(state.range(0)), [&] { window.Measure(state); });
+  Fight(window, static_cast<int32_t>(state.range(0)), [&] { window.Measure(state, kAllocatingFrames); });
 }
 BENCHMARK(FightFrame)
     ->Arg(10110)

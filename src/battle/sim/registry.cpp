@@ -1,4 +1,5 @@
 #include "battle/sim/actors/end_point.h"
+#include "battle/sim/actors/hero.h"
 #include "battle/sim/actors/interactive.h"
 #include "battle/sim/actors/monster.h"
 #include "battle/sim/actors/npc.h"
@@ -9,6 +10,7 @@
 #include "battle/sim/skills/skill_holder.h"
 #include "battle/sim/wave_spawn.h"
 #include "battle/sim/world.h"
+#include "protocol/common.h"
 #include "tables/rows/battle_scenes.h"
 #include "tables/rows/monsters.h"
 #include "tables/rows/skills.h"
@@ -20,6 +22,14 @@ namespace game::battle {
 namespace {
 
 constexpr int32_t kMostReady = 48;  // of one kind; more are hardly ever on the field at once
+
+template <class T>
+Shared<T> TakeOrMake(std::vector<Shared<T>>& spares) {
+  if (spares.empty()) return MakeShared<T>();
+  Shared<T> spare = std::move(spares.back());
+  spares.pop_back();
+  return spare;
+}
 
 }  // namespace
 
@@ -49,6 +59,24 @@ void BattleWorld::MakeMonstersReady() {
   }
   parked_.reserve(actors_.capacity());
 }
+
+// Their skills depend on their level, so only what these consist of is made.
+void BattleWorld::MakeHeroesReady() {
+  const size_t skills = 2 * 5 * setup.heroes.size();  // a raised hero gets others
+  for (const HeroEntry& entry : setup.heroes) {
+    if (!entry.heroBean) continue;
+    auto hero = std::make_unique<HeroAI>(*this);
+    hero->actorInfo.myId = entry.heroBean->heroId;
+    ready_.push_back(hero.get());
+    actors_.push_back(std::move(hero));
+  }
+  while (spare_skills_.size() < skills) spare_skills_.push_back(MakeShared<SkillManager>());
+  while (spare_stages_.size() < 2 * skills) spare_stages_.push_back(MakeShared<SkillEffectAI>());
+  parked_.reserve(actors_.capacity());
+}
+
+Shared<SkillManager> BattleWorld::TakeSkill() { return TakeOrMake(spare_skills_); }
+Shared<SkillEffectAI> BattleWorld::TakeStage() { return TakeOrMake(spare_stages_); }
 
 ActorList& BattleWorld::ListOf(const ActorAIBase& actor) {
   if (actor.kind == ActorKind::EndPoint) return endPointList;

@@ -42,17 +42,20 @@ WaveRecord::WaveRecord(int16_t code, int64_t roleKey, int32_t levelId, int32_t w
   warReportInfo->roleUid = roleKey;
   warReportInfo->levelId = levelId;
   warReportInfo->waveId = waveId;
-  auto& [monsters, skills, effects, buffs] = spares_;
+  auto& [monsters, skills, effects, buffs, heroes] = spares_;
   Fill(monsters, 16);
   Fill(skills, 48);
   Fill(effects, 64);
   Fill(buffs, 48);
+  Fill(heroes, 12);
   for (const auto& monster : monsters) monster->reportActor->reportSkillList->reserve(4);
   for (const auto& skill : skills) {
     skill->reportSkillEffectList->reserve(4);
     skill->reportBuffList->reserve(4);
   }
+  for (const auto& hero : heroes) hero->reportActor->reportSkillList->reserve(8);
   for (auto* list : {&warReportMonster, &warReportHeroCall}) list->reserve(monsters.size());
+  warReportHero.reserve(heroes.size());
   life_times_.reserve(monsters.size());
 }
 
@@ -62,11 +65,13 @@ Shared<WarReportHero> WaveRecord::GetHero(int64_t roleKey, int32_t heroId, int64
   for (const Shared<WarReportHero>& hero : warReportHero) {
     if (hero->roleKey == roleKey && hero->heroId == heroId && hero->heroKeyId == heroKey) return hero;
   }
-  Shared<WarReportHero> hero = warReportHero.emplace_back(MakeShared<WarReportHero>());
+  auto& spares = std::get<std::vector<Shared<WarReportHero>>>(spares_);
+  Fill(spares, 1);
+  Shared<WarReportHero> hero = warReportHero.emplace_back(std::move(spares.back()));
+  spares.pop_back();
   hero->roleKey = roleKey;
   hero->heroId = heroId;
   hero->heroKeyId = heroKey;
-  hero->reportActor->reportSkillList->reserve(8);
   return hero;
 }
 

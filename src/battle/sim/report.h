@@ -67,7 +67,8 @@ class WaveRecord {
   std::vector<LifeTimes> life_times_;
   // Made before the fight, so that the first hit of a kind does not have to.
   std::tuple<std::vector<Shared<WarReportMonster>>, std::vector<Shared<WarReportSkill>>,
-             std::vector<Shared<WarReportSkillEffect>>, std::vector<Shared<WarReportBuff>>>
+             std::vector<Shared<WarReportSkillEffect>>, std::vector<Shared<WarReportBuff>>,
+             std::vector<Shared<WarReportHero>>>
       spares_;
 };
 

@@ -54,9 +54,11 @@ BattleWorld::BattleWorld(const BattleSetup& battle, const BattleNormalSetVO& wav
   monsterList.reserve(128);
   spare_lists_.resize(24);
   for (std::vector<ActorRef>& list : spare_lists_) list.reserve(128);
+  totalDamageDic.reserve(setup.heroes.size() + 4);
   InitValues();
   CreateSceneActors();
   MakeMonstersReady();
+  MakeHeroesReady();
   StartLevel();
 }
 

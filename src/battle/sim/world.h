@@ -30,6 +30,7 @@ class MonsterAI;
 class NpcAI;
 class PathfindingCenter;
 class PVEEffectManager;
+class SkillEffectAI;
 class WaveRecord;
 class WaveSpawn;
 
@@ -110,6 +111,9 @@ class BattleWorld {
     return static_cast<T&>(BeginLife(parked ? *parked : *actors_.emplace_back(std::make_unique<T>(*this))));
   }
   void DestroyActor(ActorAIBase& actor);
+  // New records for skills.
+  Shared<SkillManager> TakeSkill();
+  Shared<SkillEffectAI> TakeStage();
   ActorAIBase* FindActor(ActorId id) const;
   // Null for an id without a row.
   MonsterAI* CreateMonster(int32_t monsterId, int32_t pathID, float pathDist, Vec3 posBirth,
@@ -183,6 +187,7 @@ class BattleWorld {
   void TickActors(const ActorList& list);
   void CloseRecord();
   void MakeMonstersReady();
+  void MakeHeroesReady();
   static ActorAIBase* TakeFrom(ActorList& pool, ActorKind kind, int32_t id);
   ActorAIBase& BeginLife(ActorAIBase& actor);
   ActorList& ListOf(const ActorAIBase& actor);
@@ -198,6 +203,8 @@ class BattleWorld {
   ActorId last_id_ = 0, caster_ = 0;
   Places hero_places_{heroList, true}, monster_places_{monsterList, false};
   std::vector<std::vector<ActorRef>> spare_lists_;
+  std::vector<Shared<SkillManager>> spare_skills_;
+  std::vector<Shared<SkillEffectAI>> spare_stages_;
   ActorList parked_, ready_;                          // after a life, and before the first one
   std::vector<std::unique_ptr<ActorAIBase>> actors_;  // last: they hand their buffs and effects back
 };

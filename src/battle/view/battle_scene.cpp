@@ -43,6 +43,14 @@ void LoadSkillSounds(int32_t skill) {
   for (const int32_t sound : {control->SoundID, control->hitSoundID}) AudioMgr::LoadSound(sound);
 }
 
+void LoadHeroSounds(const HeroTemplateVO& hero) {
+  const auto row = HeroSkillTemplateVODataCenter::GetTemplateVO(hero.heroID, false);
+  if (!row) return;
+  for (const int32_t sound : {row->chusheng, row->gongji, row->siwang, row->yidong, row->jineng})
+    AudioMgr::LoadSound(sound);
+  for (const int32_t skill : row->skills()) LoadSkillSounds(skill);
+}
+
 void EndFightPace() {
   Main::SetGameSpeed(1);
   AudioMgr::ClearAudioMgr();
@@ -247,6 +255,9 @@ void BattleScene::LoadSoundFile() {
        {music_, AudioMgr::SOUND_PVE_START, AudioMgr::SOUND_ENDPOINT_HURT, AudioMgr::LEVELUP_INBATTLE,
         kCritSound, kBlockSound, kWaveSound, kBossWaveSound, kFewHeartsSound})
     AudioMgr::LoadSound(id);
+  for (const TowerHeroData& hero : Sim().World().posts->Heroes()) {
+    if (hero.heroTemp) LoadHeroSounds(*hero.heroTemp);
+  }
   for (const int32_t id : Sim().World().waveSpawn->GetMonsterIDs()) {
     const auto row = MonsterTemplateVODataCenter::GetTemplateVO(id, false);
     if (!row) continue;

@@ -22,6 +22,7 @@ constexpr float kTipAbove = 24;    // clears the health bar
 constexpr float kTotalBelow = 34;  // leaves those who were hit in sight
 constexpr Vec2 kTapRoom = {40, 40}, kHeroRing = {104, 104};
 constexpr std::string_view kGuardFlag = "marks/flag";
+constexpr size_t kMostCorners = 16384;  // of a usual frame
 
 }  // namespace
 
@@ -155,6 +156,7 @@ ActorRef BattleStage::ActorAt(Vec2 point, bool (*wanted)(const ActorAIBase&)) co
 
 void BattleStage::Draw(Painter& painter, const Rect& view) {
   StagePen pen = {painter, art_, table, view, Time(), (1 - between_) * kTickSeconds};
+  pen.QuadsOf(Texture::White(), Material::Plain()).reserve(kMostCorners);
   DrawGround(pen, level_);
   DrawMarks(pen);
   DrawEffects(pen, EffectPass::Ground, false);

@@ -14,6 +14,12 @@ void Mixer::Voice::FadeTo(float target, float seconds) {
   fade_step = (target > fade ? 1 : -1) / samples;
 }
 
+Mixer::Mixer() {
+  constexpr size_t kReaders = kVoices + 1;  // one more waits for a voice
+  spare_readers_.reserve(kReaders);
+  while (spare_readers_.size() < kReaders) spare_readers_.push_back(std::make_unique<SoundReader>());
+}
+
 std::unique_ptr<SoundReader> Mixer::TakeReader() {
   const std::lock_guard lock(mutex_);
   if (spare_readers_.empty()) return std::make_unique<SoundReader>();

@@ -27,6 +27,8 @@ class Mixer {
   static constexpr int kRate = 44100;
   static constexpr size_t kVoices = 32;
 
+  Mixer();
+
   // Returns the number of the voice, never 0. With all voices busy the least important one makes room; 0 if
   // none is less important than this sound.
   int32_t Play(std::shared_ptr<const Sound> sound, const PlayOptions& options);

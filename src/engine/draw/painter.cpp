@@ -13,6 +13,7 @@
 namespace game {
 namespace {
 
+constexpr size_t kUsualBatches = 128, kUsualCorners = 4096;
 constexpr size_t kQuadsAtOnce = 16384;  // as many as 16-bit corners can name
 
 void SendTo(GpuName& buffer, GLenum kind, const void* data, size_t bytes, GLenum usage) {
@@ -65,8 +66,10 @@ void Painter::Begin(const Matrix& view, const Matrix& projection, Vec2 pixels) {
   screen_ = projection * view;
   pixels_ = pixels;
   batches_.clear();
+  batches_.reserve(kUsualBatches);
   std::swap(quads_, quads_before_);
   quads_.clear();
+  quads_.reserve(kUsualCorners);
   quads_sent_ = false;
   calls_ = 0;
   SetClip({}, {});

@@ -8,6 +8,7 @@
 #include "engine/draw/painter.h"
 #include "engine/draw/shader.h"
 #include "engine/draw/spare_targets.h"
+#include "engine/draw/spares.h"
 
 namespace game {
 namespace {
@@ -123,7 +124,10 @@ Rect Painter::BoundsOf(const Batch& batch, Vec2 corner) const {
 Painter::CallBefore& Painter::BeforeOf(int32_t call) {
   auto found = std::ranges::find(calls_before_, call, &CallBefore::call);
   if (found == calls_before_.end()) found = std::ranges::find(calls_before_, 0, &CallBefore::call);
-  if (found == calls_before_.end()) found = calls_before_.emplace(found);
+  if (found == calls_before_.end()) {
+    calls_before_.reserve(64);
+    found = calls_before_.emplace(calls_before_.end());
+  }
   if (std::exchange(found->call, call) != call) found->version = 0;
   return *found;
 }
@@ -138,7 +142,8 @@ bool Painter::AddChangesOfCall(const Batch& batch, const Look& look, Look old, c
   const Quads& quads = batch.call->GetQuads();
   if (known && look == old) AddChangedQuads(quads, before.quads, screen_ * batch.to_world, place, damage);
   before.version = look.thing_version;
-  before.quads = quads;
+  Spares::MakeRoom(before.quads, quads.size());
+  before.quads.assign(quads.begin(), quads.end());
   return known && look == old;
 }
 
@@ -151,10 +156,11 @@ void Painter::FindChanges(Vec2 corner, Damage& damage) {
     damage.Add(place_before_);
     damage.Add(place);
     drawn_before_.clear();
-    calls_before_.clear();
+    for (CallBefore& before : calls_before_) before.call = 0;
     screen_before_ = screen_;
     place_before_ = place;
   }
+  drawn_.reserve(batches_.capacity());
   for (size_t i = 0; i < batches_.size(); ++i) {
     Batch& batch = batches_[i];
     batch.count = (i + 1 < batches_.size() ? batches_[i + 1].first : quads_.size()) - batch.first;

@@ -14,6 +14,7 @@ namespace {
 const ComponentClass<ParticleSystem> kParticleSystemClass;
 
 constexpr float kLongestStep = 0.05f;  // longer ones are cut, so that paths stay round
+constexpr int kUsualParticles = 256;
 
 // Its own source: what happens in a game does not depend on what is drawn.
 Random& Chance() {
@@ -51,6 +52,8 @@ void ParticleSystem::Play(bool with_children) {
   ForTree(with_children, [](ParticleSystem& system) {
     if (system.emitting_ || !system.Running()) return;
     system.emitting_ = true;
+    system.particles_.reserve(
+        static_cast<size_t>(std::clamp(static_cast<int>(system.most), 0, kUsualParticles)));
     system.time_ = 0;
     system.owed_ = 0;
   });

@@ -98,6 +98,8 @@ void UIBox::Collect() {
     item.box = child.GetComponent<UIBox>();
     item.is_text = widget.As<UILabel>() != nullptr;
   };
+  items_.reserve(child_count_);
+  shown_.reserve(child_count_);
   if (scrolled) return add(scrolled->node());
   for (const Node* child : node().Children()) add(*child);
 }

@@ -31,7 +31,7 @@ std::optional<Color> ReadColor(std::string_view hex) {
 // What the tags read so far have switched on.
 class Look {
  public:
-  explicit Look(Color color) : color_(color) {}
+  explicit Look(Color color) : color_(color) { around_.clear(); }
 
   // Takes a tag without its brackets; false if it is none.
   bool Take(std::string_view tag) {
@@ -55,7 +55,8 @@ class Look {
 
  private:
   Color color_;
-  std::vector<Color> around_;  // the tags that are still open
+  // The tags that are still open. One list serves all texts of a thread, which are read one by one.
+  static inline thread_local std::vector<Color> around_;
   bool underline_ = false;
   bool strike_ = false;
 };

@@ -7,6 +7,7 @@
 #include <utility>
 
 #include "engine/draw/screen.h"
+#include "engine/draw/spares.h"
 #include "engine/scene/box_collider.h"
 #include "engine/scene/node.h"
 #include "engine/ui/box.h"
@@ -29,6 +30,11 @@ Matrix Shift(Matrix to, Vec2 by) {
   to.m[13] = moved.y;
   to.m[14] = moved.z;
   return to;
+}
+
+// Keeps the first ones, and the others for whichever panel needs them next.
+void Shorten(std::vector<std::unique_ptr<DrawCall>>& calls, size_t count) {
+  for (; calls.size() > count; calls.pop_back()) Spares::GiveBack(std::move(calls.back()));
 }
 
 }  // namespace
@@ -106,7 +112,7 @@ void UIPanel::OnDisable() {
     std::erase(UISystem::Current().panels_, this);
     std::erase(UISystem::Current().sorted_, this);
   }
-  draw_calls_.clear();
+  Shorten(draw_calls_, 0);
   entries_.clear();
   inner_.clear();
   order_.clear();
@@ -210,7 +216,12 @@ void UIPanel::Follow(float outer_alpha, std::vector<Ref<UIWidget>>& resized) {
   final_alpha_ = outer_alpha * alpha_;
   if (final_alpha_ < kInvisible) {
     final_alpha_ = 0;
-    draw_calls_.clear();
+    if (!draw_calls_.empty()) {
+      for (const Entry& entry : entries_) {
+        if (entry.widget) entry.widget->draw_call_ = nullptr;
+      }
+      Shorten(draw_calls_, 0);
+    }
     batch_ = true;
     return;
   }
@@ -269,8 +280,11 @@ void UIPanel::FollowWidget(Entry& entry, std::vector<Ref<UIWidget>>& resized) {
   }
   if (!fill) return;
   widget.changed_ = 0;
-  widget.quads_.clear();
-  widget.Fill(widget.quads_, widget.drawn_at_);
+  static auto& drawn = *new Quads;
+  drawn.clear();
+  widget.Fill(drawn, widget.drawn_at_);
+  Spares::MakeRoom(widget.quads_, drawn.size());
+  widget.quads_.assign(drawn.begin(), drawn.end());
   entry.write = true;
   const Vec2 size = widget.Size();
   if (size != widget.told_size_) {
@@ -308,7 +322,10 @@ void UIPanel::Batch() {
   size_t calls = 0;
   size_t vertices = 0;
   const auto close = [&] {
-    if (calls > 0) draw_calls_[calls - 1]->ChangeQuads().resize(vertices);
+    if (calls == 0) return;
+    Quads& quads = draw_calls_[calls - 1]->ChangeQuads();
+    Spares::MakeRoom(quads, vertices);
+    quads.resize(vertices);
   };
   for (const uint32_t i : order_) {
     Entry& entry = entries_[i];
@@ -322,7 +339,7 @@ void UIPanel::Batch() {
     if (calls == 0 || draw_calls_[calls - 1]->texture != texture ||
         draw_calls_[calls - 1]->material != material) {
       close();
-      if (calls == draw_calls_.size()) draw_calls_.push_back(std::make_unique<DrawCall>(node()));
+      if (calls == draw_calls_.size()) draw_calls_.push_back(Spares::TakeCall(node()));
       DrawCall& call = *draw_calls_[calls++];
       call.name = node().Name();
       call.texture = texture;
@@ -337,7 +354,7 @@ void UIPanel::Batch() {
     vertices += widget.quads_.size();
   }
   close();
-  draw_calls_.resize(calls);
+  Shorten(draw_calls_, calls);
 }
 
 void UIPanel::Write(Entry& entry) {

@@ -4,6 +4,7 @@
 #include "engine/scene/world.h"
 #include "features/battle_hud/public/damage_rank.h"
 #include "shell/texts.h"
+#include "tables/rules/waves.h"
 
 namespace game::battle_hud {
 
@@ -31,6 +32,10 @@ constexpr float kAutoContinueSeconds = 3;
 constexpr int32_t kFirstWave = 10101;
 constexpr int32_t kTopHeroes = 3;
 
+const Banner& LastWaveBanner(const BattleWorld& world) {
+  return EnumCollection::IsNormalBoss(&world.waveData) ? kBossBanner : kLastWaveBanner;
+}
+
 const ComponentClass<BattleEffects, &BattleEffects::OnClickContinueShowResult,
                      &BattleEffects::ShowDmgInformation>
     kEffectsClass;
@@ -41,19 +46,21 @@ void BattleEffects::Init(const BattleWorld& world) {
   top_heroes_->SetActive(world.setup.waveId != kFirstWave);
   playing_ = nullptr;
   isPlayEndEffect_ = IsReceiveEndMsg_ = false;
+  last_wave_ = TextOf(LastWaveBanner(world).text);
+  caption_->SetText(last_wave_);
   continue_format_ = Join(TextOf("Tap_To_Continue"), " ({0}s)");
 }
 
 void BattleEffects::OnBattleEvent(const BattleWorld& world, const battle::Event& event) {
-  if (event.kind == EventKind::FightCalled) PlayBattleEffect(kStartBanner);
-  if (event.kind == EventKind::LastWave) PlayBattleEffect(event.value ? kBossBanner : kLastWaveBanner);
+  if (event.kind == EventKind::FightCalled) PlayBattleEffect(kStartBanner, TextOf(kStartBanner.text));
+  if (event.kind == EventKind::LastWave) PlayBattleEffect(LastWaveBanner(world), last_wave_);
   if (event.kind == EventKind::BattleEnded) PlayBattleEndEffect(world, event.value != 0);
 }
 
-void BattleEffects::PlayBattleEffect(const Banner& banner) {
+void BattleEffects::PlayBattleEffect(const Banner& banner, std::string_view text) {
   playing_ = &banner;
   seconds_ = 0;
-  caption_->SetText(TextOf(banner.text));
+  caption_->SetText(text);
   ribbon_->SetSprite(banner.ribbon);
   mark_->SetSprite(banner.mark);
   fan_->SetSprite(banner.fan);
@@ -62,7 +69,8 @@ void BattleEffects::PlayBattleEffect(const Banner& banner) {
 
 // A loss leads to its result at once; after a win the heroes get a moment to cheer.
 void BattleEffects::PlayBattleEndEffect(const BattleWorld& world, bool isWin) {
-  PlayBattleEffect(isWin ? kWinBanner : kLossBanner);
+  const Banner& banner = isWin ? kWinBanner : kLossBanner;
+  PlayBattleEffect(banner, TextOf(banner.text));
   isPlayEndEffect_ = isWin && !IsTutorial(world);
   autoContinueTime_ = kAutoContinueSeconds;
 }

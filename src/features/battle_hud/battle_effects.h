@@ -23,7 +23,7 @@ class BattleEffects : public HudPart {
   struct Banner;
 
  private:
-  void PlayBattleEffect(const Banner& banner);
+  void PlayBattleEffect(const Banner& banner, std::string_view text);
   void PlayBattleEndEffect(const BattleWorld& world, bool isWin);
   void AnimateBanner();
   void AutoContinueIn();
@@ -42,7 +42,7 @@ class BattleEffects : public HudPart {
   float seconds_ = 0;
   bool isPlayEndEffect_ = false, IsReceiveEndMsg_ = false;
   float autoContinueTime_ = 0;
-  std::string continue_format_;
+  std::string continue_format_, last_wave_;
   NumberText continue_text_;
 };
 

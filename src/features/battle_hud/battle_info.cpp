@@ -1,6 +1,7 @@
 #include "battle/sim/wave_spawn.h"
 #include "engine/ui/progress_bar.h"
 #include "features/battle_hud/fly_balls.h"
+#include "shell/audio_manager.h"
 #include "shell/texts.h"
 #include "tables/static_data_center.h"
 
@@ -13,6 +14,7 @@ constexpr int32_t kCoinSound = 220015, kManaSound = 300030;
 class BattleInfo : public HudPart {
  public:
   void Init(const BattleWorld& world) override {
+    AudioMgr::LoadSound(kCoinSound);
     balls_->Clear();
     hearts_tag_->SetActive(!IsTutorial(world) && world.values.maxHeart > 0);
     coins_tag_->SetActive(!IsTutorial(world));
@@ -70,7 +72,10 @@ class BattleInfo : public HudPart {
 // The mana bar.
 class EnergySliderCtrl : public HudPart {
  public:
-  void Init(const BattleWorld&) override { balls_->Clear(); }
+  void Init(const BattleWorld&) override {
+    AudioMgr::LoadSound(kManaSound);
+    balls_->Clear();
+  }
 
   void OnBattleEvent(const BattleWorld&, const battle::Event& event) override {
     if (event.kind == EventKind::ManaBall && event.value > 0)

@@ -34,6 +34,12 @@ Vec2 MenuPlace(const battle::HeroAI& hero) {
 // open.
 class UIHeroTitle : public Component {
  public:
+  // Nodes wake when they are first shown, which need not be in the middle of the fight.
+  void Wake() {
+    node().SetActive(true);
+    badge_->SetActive(true);
+  }
+
   void Follow(const BattleWorld& world, const battle::TowerCtrl& post) {
     const battle::HeroAI* hero = post.myHero.Get();
     node().SetActive(hero && hero->IsAlive() && Fight().SelectedPost() != post.towerID && !IsTutorial(world));
@@ -63,6 +69,7 @@ class BattleOperation : public HudPart {
   void Init(const BattleWorld& world) override {
     Interrupt();
     if (const size_t posts = world.posts->Towers().size()) titles_.At(posts - 1, title_);
+    for (const Ref<UIHeroTitle>& title : titles_) title->Wake();
     titles_.HideFrom(0);
   }
 

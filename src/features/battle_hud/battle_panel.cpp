@@ -1,6 +1,8 @@
 #include "engine/animation/easing.h"
 #include "engine/app_events.h"
+#include "engine/draw/spares.h"
 #include "engine/scene/world.h"
+#include "engine/ui/box.h"
 #include "engine/ui/sprite.h"
 #include "features/battle_hud/battle_effects.h"
 #include "features/battle_hud/posted_panel.h"
@@ -35,6 +37,7 @@ class UIBattlePanel : public PanelOf<panels::BattlePanel>, public battle::Battle
     if (AppEvents::Exists())
       AppEvents::Current().focused.Add(Callback<bool>(&Scope(), [this](bool focused) { OnFocus(focused); }));
     Init();
+    MakeRoom();
   }
 
   void OnClose() override {
@@ -127,6 +130,19 @@ class UIBattlePanel : public PanelOf<panels::BattlePanel>, public battle::Battle
     Refresh();
   }
 
+  // What shows for the first time in the middle of the fight should not have to ask for memory.
+  void MakeRoom() {
+    Spares::Prepare(node());
+    for (UILabel* label : node().GetComponentsInChildren<UILabel>(Inactive::Include)) {
+      const std::string text = label->Text();
+      if (text.size() < kUsualText.size()) label->SetText(kUsualText);
+      label->SizeWithin(0);
+      label->PrintedSize();
+      label->SetText(text);
+    }
+    for (UIBox* box : node().GetComponentsInChildren<UIBox>(Inactive::Include)) box->HeightFor(0);
+  }
+
   void Refresh() {
     const BattleWorld& sim = Sim();
     ShowContent(IsDeploying(sim) || sim.IsFighting() || effects_->IsStartEffectOver(sim));
@@ -174,6 +190,7 @@ class UIBattlePanel : public PanelOf<panels::BattlePanel>, public battle::Battle
   }
 
   static constexpr PreferEntry<int32_t> kChosenSpeed{"BattleSpeed", 1};
+  static constexpr std::string_view kUsualText = "000,000/000,000";
   static constexpr float kManaRoom = 376;
   static constexpr float kSlideSeconds = 0.4f, kSlideWay = 140;
 

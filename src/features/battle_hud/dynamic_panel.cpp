@@ -1,5 +1,6 @@
 #include "battle/sim/actors/hero.h"
 #include "battle/sim/paths/pathfinding_center.h"
+#include "battle/sim/posts.h"
 #include "battle/sim/skills/skill_holder.h"
 #include "battle/sim/wave_spawn.h"
 #include "engine/scene/world.h"
@@ -75,14 +76,15 @@ class UIEndPointSpawnCtrl : public Component {
 // At the feet of a hero whose skill can be cast.
 class UIHeroSkillIcon : public Component {
  public:
-  void Show(const battle::HeroAI& hero, Vec2 point) {
-    node().SetActive(true);
-    const int32_t icon = hero.skillAI->skill1->skillTemp->iconId;
-    if (std::exchange(icon_id_, icon) != icon) icon_->SetImage(icon);
-    MoveToScreen(node(), place = point);
+  void SetSkill(const SkillTemplateVO& skill) {
+    if (std::exchange(icon_id_, skill.iconId) != skill.iconId) icon_->SetImage(skill.iconId);
   }
 
-  Vec2 place;
+  void Show(const battle::HeroAI& hero, Vec2 place) {
+    node().SetActive(true);
+    SetSkill(*hero.skillAI->skill1->skillTemp);
+    MoveToScreen(node(), place);
+  }
 
  private:
   Field<UIImageCtrl> icon_{"skillIcon"};
@@ -98,7 +100,11 @@ class UIBattleDynamicPanel : public HudPart {
     for (const Ref<Node>& button : TutorialButtons()) button->SetActive(false);
     spawns_.At(world.paths->pathMarks().size(), spawn_);
     end_points_.At(world.endPointList.size(), end_point_);
-    icons_.At(world.setup.heroes.size(), icon_);
+    for (size_t i = 0; i < world.setup.heroes.size(); ++i) {
+      if (const auto skill = ActiveSkillOf(world.setup.heroes[i])) icons_.At(i, icon_).SetSkill(*skill);
+    }
+    icons_.HideFrom(0);
+    places_.reserve(world.setup.heroes.size());
   }
 
   void OnBattleEvent(const BattleWorld& world, const battle::Event& event) override {
@@ -149,18 +155,22 @@ class UIBattleDynamicPanel : public HudPart {
   }
 
   void ShowAllHeroSkillIcon(const BattleWorld& world) {
-    size_t count = 0;
-    for (const battle::ActorAIBase* actor : world.heroList) {
-      const battle::HeroAI* hero = actor->As<battle::HeroAI>();
-      if (!hero || hero->CheckActiveSkill() != Refusal::None) continue;
+    const auto heroes = world.posts->Heroes();
+    places_.clear();
+    for (size_t i = 0; i < heroes.size(); ++i) {
+      UIHeroSkillIcon& icon = icons_.At(i, icon_);
+      const battle::HeroAI* hero = heroes[i].actor.Get();
+      if (!hero || hero->CheckActiveSkill() != Refusal::None) {
+        icon.node().SetActive(false);
+        continue;
+      }
       Vec2 place = Fight().ToScreen(hero->position) + Vec2{30, 4};
-      for (size_t i = 0; i < count; ++i) {
-        const Vec2 other = icons_.At(i, icon_).place;
+      for (const Vec2 other : places_) {
         if ((other - place).Length() < kSkillIconGap) place.x = other.x + kSkillIconGap;
       }
-      icons_.At(count++, icon_).Show(*hero, place);
+      places_.push_back(place);
+      icon.Show(*hero, place);
     }
-    icons_.HideFrom(count);
   }
 
   void ShowSkillName(battle::ActorAIBase* caster, int32_t skillId) {
@@ -191,7 +201,8 @@ class UIBattleDynamicPanel : public HudPart {
 
   Copies<UIMonsterSpawnCtrl> spawns_;
   Copies<UIEndPointSpawnCtrl> end_points_;
-  Copies<UIHeroSkillIcon> icons_;
+  Copies<UIHeroSkillIcon> icons_;  // one for each hero of the team
+  std::vector<Vec2> places_;       // of those that are shown
   battle::ActorRef caster_;
   float name_left_ = 0;
   Bump name_bump_;

@@ -4,9 +4,13 @@
 #include "engine/draw/screen.h"
 #include "engine/pointer.h"
 #include "engine/scene/world.h"
+#include "protocol/common.h"
 #include "shell/audio_manager.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
+#include "tables/rows/heroes.h"
+#include "tables/rows/skills.h"
+#include "tables/rules/skills.h"
 
 namespace game::battle_hud {
 namespace {
@@ -34,6 +38,14 @@ bool CheckFunction(EmFunctionID function) {
 
 void PlayOnce(int32_t sound) {
   if (!AudioMgr::CheckSoundIsPlaying(sound)) AudioMgr::PlaySound(sound);
+}
+
+Ptr<const SkillTemplateVO> ActiveSkillOf(const battle::HeroEntry& hero) {
+  if (!hero.heroBean) return nullptr;
+  const auto row = HeroSkillTemplateVODataCenter::GetTemplateVO(hero.heroBean->heroId, false);
+  return row ? SkillTemplateVODataCenter::GetTemplateVO(SkillAtHeroLevel(row->skill1, hero.heroBean->lv),
+                                                        false)
+             : nullptr;
 }
 
 int32_t WholeSeconds(float seconds) { return TruncTo<int32_t>(std::ceil(seconds)); }

@@ -10,6 +10,10 @@
 #include "widgets/live_values.h"
 #include "widgets/screen_points.h"
 
+namespace game {
+struct SkillTemplateVO;
+}
+
 namespace game::battle_hud {
 
 using battle::BattleWorld;
@@ -44,6 +48,9 @@ bool IsFunctionShown(EmFunctionID function);
 bool CheckFunction(EmFunctionID function);  // tells the player when it is locked
 
 void PlayOnce(int32_t sound);  // unless it plays already
+
+// What a hero of the team will cast once he is sent; null for one without a row.
+Ptr<const SkillTemplateVO> ActiveSkillOf(const battle::HeroEntry& hero);
 
 int32_t WholeSeconds(float seconds);  // rounded up
 

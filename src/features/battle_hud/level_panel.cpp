@@ -25,8 +25,15 @@ constexpr int32_t kWholeShare = 10000;
 
 class BossInfoCtrl : public HudPart {
  public:
-  void Init(const BattleWorld&) override {
+  void Init(const BattleWorld& world) override {
     boss_ = nullptr;
+    for (const int32_t id : world.waveSpawn->GetMonsterIDs()) {
+      const auto row = MonsterTemplateVODataCenter::GetTemplateVO(id, false);
+      if (!row || row->boss == 0) continue;
+      icon_->SetImage(row->pictureID);
+      name_->SetText(TextOf(row->nameID));
+      arrival_->Init();
+    }
     Show(false);
   }
 

@@ -2,6 +2,7 @@
 
 #include "battle/sim/actors/hero.h"
 #include "battle/sim/paths/pathfinding_center.h"
+#include "battle/sim/posts.h"
 #include "battle/sim/skills/skill_holder.h"
 #include "engine/scene/palette.h"
 #include "engine/scene/world.h"
@@ -41,6 +42,14 @@ class BattleSkillBar;
 
 class BattleUISkillCtrl : public Component, public PointerTarget, public guide::GuidedDrag {
  public:
+  // Loads the pictures before anybody is sent, most of which come from the same atlases.
+  void Prepare(const battle::HeroEntry& hero, Ptr<const HeroTemplateVO> row) {
+    myHero = nullptr;
+    node().SetActive(true);
+    if (const auto skill = ActiveSkillOf(hero)) icon_->SetImage(skill->iconId);
+    if (row) face_->SetPortrait(*row, hero.heroBean.Get());
+  }
+
   void InitSkillCtrl(battle::HeroAI& hero) {
     node().SetActive(true);
     myHero = hero;
@@ -107,12 +116,14 @@ class BattleUISkillCtrl : public Component, public PointerTarget, public guide::
 class BattleSkillBar : public HudPart {
  public:
   void Init(const BattleWorld& world) override {
+    AudioMgr::LoadSound(kReadySound);
     Interrupt();
     selected_ = nullptr;
     stale_ = false;
     heroes_.clear();
     heroes_.reserve(world.setup.heroes.size());
-    for (size_t i = 0; i < world.setup.heroes.size(); ++i) buttons_.At(i, sample_).myHero = nullptr;
+    for (size_t i = 0; i < world.setup.heroes.size(); ++i)
+      buttons_.At(i, sample_).Prepare(world.setup.heroes[i], world.posts->Heroes()[i].heroTemp);
     buttons_.HideFrom(0);
   }
 

@@ -15,5 +15,6 @@ int32_t SkillOpenLevel(int32_t first_skill);
 
 // Ids as in "101|102"; whatever is no number is left out.
 std::vector<int32_t> ReadIds(std::string_view text, char separator = '|');
+int32_t FirstId(std::string_view text, char separator = '|');  // 0 without any
 
 }  // namespace game

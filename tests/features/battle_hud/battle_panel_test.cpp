@@ -456,6 +456,24 @@ TEST_F(BattlePanelTest, FramesInWhichNoLabelChangesAllocateNothing) {
   EXPECT_EQ(allocating, 0);
 }
 
+TEST_F(BattlePanelTest, ARunningFightAsksForNoMemoryAfterItsFirstSecond) {
+  OpenFight(10110);
+  scene->PlayAutomatically();
+  int frames = 0;
+  std::vector<int> allocating;
+  while (!Fight().IsEnd() && frames < 6000) {
+    const size_t before = Allocations();
+    Frames(1);
+    const bool allocated = Allocations() != before;
+    if (Fight().BattleTime() < 1 || Fight().IsEnd()) continue;
+    ++frames;
+    if (allocated) allocating.push_back(frames);
+  }
+  EXPECT_GT(frames, 1500);
+  // The idle earnings grow once a minute, and a boss arrives among sparks.
+  EXPECT_LE(allocating.size(), 3u) << testing::PrintToString(allocating);
+}
+
 TEST_F(BattlePanelTest, EqualDamageKeepsItsOrderAndTheLimitCutsTheRanking) {
   const battle::HeroDamage heroes[] = {{1, 10093, 40}, {2, 10182, 90}, {3, 10052, 0}, {4, 10153, 40}};
   OpenDamageRank(heroes, 3);

@@ -150,7 +150,7 @@ void ActorAIBase::UpdateTimer() {
   stateTimer += kTickSeconds;
   attackCdTimer = std::max(attackCdTimer - kTickSeconds, 0.0f);
   for (float* timer : {&isSilence, &isDizziness, &isInvisible, &isTempted}) {
-    if (*timer > 0) *timer -= kTickSeconds;
+    *timer -= *timer > 0 ? kTickSeconds : 0;
   }
   if (atkTarget) sameTargetTimer += kTickSeconds;
 }

@@ -144,28 +144,34 @@ class ActorAIBase : public Pooled {
   bool CannotAttack() const;
   bool CannotCastSkill() const;
 
-  // What others ask of each one in a crowd comes first, side by side.
+  // What others ask of each one in a crowd comes first, side by side, and then what its own tick needs.
   BattleWorld& world;
   const ActorKind kind;
   bool isCampHero = false, isBoss = false, isMelee = false;
   bool isInited = false, canUpdate = false, isCastingSkill = false;
   Vec3 position;
   ActorStatus curState = ActorStatus::Born;
-  float isInvisible = 0, isDizziness = 0, isSilence = 0, isTempted = 0;  // seconds left
-  BuffManager buffManager;
-  ActorInfo actorInfo, actorInfoBackUp;
-  Vec3 forward{0, 0, -1};  // flat, of length 1
-  ActorStatus preState = ActorStatus::Born;
+  float isInvisible = 0;  // seconds left, as the next three
+  ActorInfo actorInfo;
+  float isDizziness = 0, isSilence = 0, isTempted = 0;
   float stateTimer = 0, stateDuration = 0;
+  float attackCdTimer = 0, sameTargetTimer = 0;
+  int32_t targetType = TargetNone;
+  ActorRef atkTarget;
+  Vec3 forward{0, 0, -1};  // flat, of length 1
+  float actorHeight = 0;
+  AnimationController actorAnim;
+  BuffManager buffManager;
+  std::unique_ptr<SkillAIBase> skillAI;  // null for boxes and end points
 
+  ActorInfo actorInfoBackUp;
+  ActorStatus preState = ActorStatus::Born;
   ActorType attackType{};
   AttackProperty attackProperty{};
-  int32_t targetType = TargetNone;
-  ActorRef atkTarget, lastAttackFrom;
+  ActorRef lastAttackFrom;
   std::vector<ActorRef> attackerList;
   int32_t tauntCount = 0;
   bool isMeleeCanLock = true, isHundredPercentCrit = false;
-  float attackCdTimer = 0, sameTargetTimer = 0;
   int32_t sameTargetAtkCounter = 0, attackCounter = 0, killedByMe = 0;
   ActorId targetID = 0;       // whom the running laser hits
   int32_t attackEffects = 0;  // the effect of the attack in progress
@@ -173,14 +179,12 @@ class ActorAIBase : public Pooled {
   PositioningDataList dataList;  // the slots taken around this actor
   PositioningData posingData;    // its own slot around its target
 
-  std::unique_ptr<SkillAIBase> skillAI;  // null for boxes and end points
-  Shared<WarReportActor> report;         // null where the actor is not reported
+  Shared<WarReportActor> report;  // null where the actor is not reported
 
   // Looks.
   int32_t model = 0;
-  AnimationController actorAnim;
   Ptr<const skinTemplateVO> skinTemp;
-  float modelScale = 1, actorHeight = 0, actorSize = 0, alpha = 1;
+  float modelScale = 1, actorSize = 0, alpha = 1;
   bool isHidden = false;
 
  protected:

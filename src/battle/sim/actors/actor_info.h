@@ -24,13 +24,13 @@ struct ActorInfo {
   int64_t curHp = 0, maxHp = 0;  // asked for most
   int32_t colliderRadius = 0;
   float moveSpeed = 0;
+  int32_t range = 0, mobile = 0, warning = 0;
+  int32_t taunt = 0;  // how many melee attackers may lock on at once
+  int32_t tauntPriority = 0;
   std::string_view name;  // a text key
   int32_t myId = 0;
   int64_t myKey = 0;
   CampType camp{};
-  int32_t taunt = 0;  // how many melee attackers may lock on at once
-  int32_t tauntPriority = 0;
-  int32_t range = 0, mobile = 0, warning = 0;
   int32_t attack = 0;
   float attackCd = 1;  // seconds
   int32_t armor = 0, magicResistance = 0;

@@ -22,6 +22,7 @@ namespace game::battle {
 HeroAI::HeroAI(BattleWorld& owner) : ActorAIBase(owner, kKind) {
   skillAI = std::make_unique<SkillAIHero>(*this);
   way_points_.reserve(16);
+  dataList.dataList.reserve(16);
 }
 
 const HeroAttributeBean& HeroAI::GetHeroAttributeBean() const { return *world.setup.heroes[entry].heroBean; }
@@ -34,8 +35,7 @@ void HeroAI::Init(int32_t heroEntry, const TowerCtrl& post) {
   heroLevel = bean.lv;
   heroTemp = StaticDataCenter::GetHeroTemplate(bean.heroId);
   heroSkillTemp = HeroSkillTemplateVODataCenter::GetTemplateVO(bean.heroId, true);
-  const std::vector<int32_t> costs = ReadIds(heroTemp->lvupRes);
-  level_up_cost_ = costs.empty() ? 0 : costs.front();
+  level_up_cost_ = FirstId(heroTemp->lvupRes);
 
   towerID = post.towerID;
   position = towerPos = post.position;

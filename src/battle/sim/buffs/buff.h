@@ -57,22 +57,31 @@ class BuffInfo : public Pooled {
   void CheckHaloActiveCondition(int32_t conditionType, int32_t param);
   void TransportDmg(float damage);
 
-  Ptr<const SkillBuffTemplateVO> buffTempVO;
-  Ptr<ActorAIBase> myActor;
-  Shared<SkillEffectAI> skillEffectAISource;
+  // What each tick asks for stands first, side by side.
   bool isActive = false;
+
+ private:
+  friend class BuffManager;
+  friend class BuffPool;
+
+  int32_t age_ = 0;  // ticks since the last restart
+  int32_t updated_at_ = -1;
+  BuffType type_{};
+  Handle<BuffInfo> halo_;  // that gave this buff last, if one did
+
+ public:
+  Ptr<const SkillBuffTemplateVO> buffTempVO;
   float startTime = 0, interval = 0;  // seconds
   int32_t buffCount = 0;              // ticks done and charges used
   int32_t stackNum = 0;
+  Ptr<ActorAIBase> myActor;
+  Shared<SkillEffectAI> skillEffectAISource;
   float baseAttack = 0;  // what the ticks of CurHP are a share of
   int32_t haloActive = 0;
   ActorId connectToId = 0, connectFromId = 0;
   Shared<WarReportBuff> report;
 
  private:
-  friend class BuffManager;
-  friend class BuffPool;
-
   bool IsTickDue() const;
   const ActorList& SideList() const;
   void UpdateTemptationLine();
@@ -80,13 +89,9 @@ class BuffInfo : public Pooled {
   void ConnectTo(BuffInfo& other);
   EffectRef DrawLine(ActorAIBase& from, ActorAIBase& to, EffectPoint point) const;
 
-  BuffType type_{};
-  int32_t age_ = 0;  // ticks since the last restart
-  int32_t updated_at_ = -1;
   EffectRef show_effect_;
   bool has_line_ = false;
   std::vector<EffectRef> lines_;
-  Handle<BuffInfo> halo_;  // that gave this buff last, if one did
 };
 
 // The buff records of a world. A released record rests until the next tick, because the code that removed it

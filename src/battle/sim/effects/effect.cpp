@@ -103,7 +103,7 @@ void EffectData::Start(uint32_t id, const EffectTemplateVO& row, EffectPlayType 
   resName = role.asset;
   pointType = role.point;
   duration = role.seconds;
-  offset_ = role.offset;
+  offset = role.offset;
   scaleOffset = role.scale;
   attachMonsterAI = nullptr;
   follows = isCastSkillEffect = false;
@@ -120,7 +120,7 @@ void EffectData::SetTransform(ActorAIBase& actor) {
   attachMonsterAI = actor;
   follows = !is_placed && pointType != EffectPoint::Ground && pointType != EffectPoint::JiaoG &&
             !(is_hit && effectTemp->hitDamageStop == 1);
-  position = GetPoint(actor, pointType) + offset_;
+  position = GetPoint(actor, pointType) + offset;
   forward = is_placed ? Vec3(0, 0, 1) : actor.forward;
   if (effectTemp->canResize == 1) size = actor.actorSize / kActorStandardSize;
 }
@@ -128,7 +128,7 @@ void EffectData::SetTransform(ActorAIBase& actor) {
 void EffectData::Update() {
   if (follows) {
     if (!attachMonsterAI) return Stop();
-    position = GetPoint(*attachMonsterAI, pointType) + offset_;
+    position = GetPoint(*attachMonsterAI, pointType) + offset;
     forward = attachMonsterAI->forward;
   }
   if (connection) {

@@ -41,24 +41,26 @@ class EffectData : public Pooled {
   // Launches this effect as a projectile; a failed launch stops it. A null stage means a normal attack.
   bool ShootBullet(ActorAIBase& actorFrom, ActorAIBase* attackTo, SkillEffectAI* stage, float angle = 0);
 
+  bool follows = false;            // it moves and ends with the actor that it was played on
+  bool isCastSkillEffect = false;  // stays lit during the screen effect of an active skill
+  EffectPoint pointType{};
+  int32_t age = 0;     // ticks
+  float duration = 0;  // seconds; 0 plays until it is stopped
   BattleWorld& world;
+  ActorRef attachMonsterAI;  // that actor
+  Vec3 position, forward;
+  Vec3 offset;  // from its point of the actor
+  AttackAIBase attackAI;
+
   Ptr<const EffectTemplateVO> effectTemp;
   EffectPlayType playType{};
-  EffectPoint pointType{};
   std::string_view resName;
-  ActorRef attachMonsterAI;  // the actor that it was played on
-  bool follows = false;      // it moves and ends with that actor
-  Vec3 position, forward;
   Vec3 scaleOffset;  // added to the scale
   float localScale = 1;
-  float size = 1;                  // the actor's size factor, for rows with `canResize`
-  float stretch = 0;               // the length to which a release effect reaches; 0 keeps its own
-  float duration = 0;              // seconds; 0 plays until it is stopped
-  int32_t age = 0;                 // ticks
-  bool isCastSkillEffect = false;  // stays lit during the screen effect of an active skill
+  float size = 1;     // the actor's size factor, for rows with `canResize`
+  float stretch = 0;  // the length to which a release effect reaches; 0 keeps its own
   std::optional<Connection> connection;
   Ptr<const SkillTargetTemplateVO> area;  // that a skill's effect in the scene covers
-  AttackAIBase attackAI;
 
  private:
   friend class EffectController;
@@ -66,8 +68,6 @@ class EffectData : public Pooled {
   void Start(uint32_t id, const EffectTemplateVO& row, EffectPlayType type);
   void SetTransform(ActorAIBase& actor);
   void Update();
-
-  Vec3 offset_;
 };
 
 // What a row says of one role. The asset is empty where the row has none.

@@ -12,6 +12,8 @@ constexpr size_t kEffectsPerGrowth = 512;
 
 EffectController::EffectController(BattleWorld& world) : world_(world) {
   CreateEmptyEffectData(kEffectsPerGrowth);
+  spare_lists_.resize(16);
+  for (std::vector<ActorRef>& list : spare_lists_) list.reserve(128);
 }
 
 void EffectController::CreateEmptyEffectData(size_t count) {
@@ -51,7 +53,7 @@ EffectRef EffectController::PlayEffect(int32_t effectID, ActorAIBase& actor, Eff
 EffectRef EffectController::PlayEffect(int32_t effectID, Vec3 position, Vec3 forward, EffectPlayType epType) {
   EffectData* effect = GetEffectData(effectID, epType, true);
   if (!effect) return nullptr;
-  effect->position = position + effect->offset_;
+  effect->position = position + effect->offset;
   effect->forward = forward;
   return Announce(*effect);
 }

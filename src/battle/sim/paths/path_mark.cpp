@@ -74,7 +74,8 @@ Vec3 PathMark::InterpPathByDistance(float dist) const {
 
 int32_t PathMark::GetNextPathPoint(float curDist) const {
   int32_t k = 1;
-  while (k < PointCount() && pathLengthList[k] <= curDist) ++k;
+  // All are looked at, since where a loop would end is hard to foresee.
+  for (int32_t i = 1; i < PointCount(); ++i) k += pathLengthList[i] <= curDist;
   return k;
 }
 

@@ -1,5 +1,7 @@
 #include "battle/sim/paths/pathfinding_center.h"
 
+#include <bit>
+
 namespace game::battle {
 namespace {
 
@@ -57,8 +59,18 @@ int32_t PathfindingCenter::GetClosestPathId(float curDist, Vec3 pos) const {
   return id;
 }
 
+// Many monsters ask for the way to one hero, and most of their ways cross the same edge.
 bool PathfindingCenter::IsCrossRoadEdge(Vec3 begin, Vec3 end) const {
-  return CrossesChain(road_.vec3PointList, begin, end);
+  const std::vector<Vec3>& chain = road_.vec3PointList;
+  size_t& last =
+      last_crossed_[(std::bit_cast<uint32_t>(end.x) ^ std::bit_cast<uint32_t>(end.z)) * 0x9E3779B1u >> 28];
+  if (last > 0 && PathPolygonAreaMark::intersect3(chain[last - 1], chain[last], begin, end)) return true;
+  for (size_t k = 1; k < chain.size(); ++k) {
+    if (!PathPolygonAreaMark::intersect3(chain[k - 1], chain[k], begin, end)) continue;
+    last = k;
+    return true;
+  }
+  return false;
 }
 
 bool PathfindingCenter::IsPointInMoveableArea(Vec3 point) const { return IsInsideAny(moveable_, point); }

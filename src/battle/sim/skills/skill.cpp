@@ -44,9 +44,9 @@ SkillManager::~SkillManager() = default;
 int32_t SkillManager::SkillId() const { return skillTemp->skillId; }
 
 Shared<SkillManager> SkillManager::CreateSkill(SkillType skillT, int32_t skillId, bool eliteIgnore,
-                                               bool asAttack) {
+                                               bool asAttack, Shared<SkillManager> skill) {
   if (skillId <= 0) return nullptr;
-  auto skill = MakeShared<SkillManager>();
+  if (!skill) skill = MakeShared<SkillManager>();
   skill->skillTemp = SkillTemplateVODataCenter::GetTemplateVO(skillId, true);
   if (!skill->skillTemp) return nullptr;
   if (const int32_t trigger = skill->skillTemp->triggerId1; skillT == SkillType::Passive && trigger != 0) {
@@ -87,7 +87,7 @@ void SkillManager::InitStages(int32_t showEffectId) {
     const auto target = effect ? SkillTargetTemplateVODataCenter::GetTemplateVO(target_id, true) : nullptr;
     if (!target) continue;
     // A stage that a buff or a projectile still holds keeps its old caster.
-    if (!stages[i] || stages[i]->Owners() > 1) stages[i] = MakeShared<SkillEffectAI>();
+    if (!stages[i] || stages[i]->Owners() > 1) stages[i] = myActor->world.TakeStage();
     stages[i]->InitSkillEffect({myActor, skillTemp, skillCtrlTemp, effect, target, buff_id, start_time,
                                 showEffectId, skillType, std::exchange(is_first, false), eliteIngoreCalc,
                                 asNormalAttack});

@@ -20,9 +20,9 @@ class SkillManager : public Record {
   SkillManager();
   ~SkillManager() override;
 
-  // Null for an id below 1 and where a row is missing.
+  // Null for an id below 1 and where a row is missing. A new record may be given for it.
   static Shared<SkillManager> CreateSkill(SkillType skillT, int32_t skillId, bool eliteIgnore = false,
-                                          bool asAttack = false);
+                                          bool asAttack = false, Shared<SkillManager> skill = nullptr);
   // `skillOrder` 0 to 4 picks the skin's column for the visuals.
   void SetSkillInfo(ActorAIBase& actor, int32_t cdModifier, int32_t skillOrder);
 

@@ -37,7 +37,11 @@ void SkillAIBase::InitSkillData() {
 
 void SkillAIBase::Build(Shared<SkillManager>& slot, SkillType type, int32_t id, int32_t order,
                         int32_t cdModifier, bool asAttack) {
-  if (!slot || slot->SkillId() != id) slot = SkillManager::CreateSkill(type, id, asAttack, asAttack);
+  if (id <= 0) {
+    slot = nullptr;
+  } else if (!slot || slot->SkillId() != id) {
+    slot = SkillManager::CreateSkill(type, id, asAttack, asAttack, myActor.world.TakeSkill());
+  }
   if (!slot) return;
   ListenFor(*slot);
   slot->SetSkillInfo(myActor, cdModifier, order);
