@@ -10,7 +10,8 @@ constexpr float kCellSize = 96, kBeyond = 2;  // so many cells lie left of the b
 
 // Beyond the grid, the cells at its edge go on.
 size_t Along(float way, size_t cells) {
-  return static_cast<size_t>(std::clamp(way / kCellSize + kBeyond, 0.0f, static_cast<float>(cells - 1)));
+  const float cell = std::clamp(way / kCellSize + kBeyond, 0.0f, static_cast<float>(cells - 1));
+  return static_cast<size_t>(static_cast<int32_t>(cell));  // faster than in one step
 }
 
 }  // namespace

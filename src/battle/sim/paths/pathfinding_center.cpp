@@ -59,16 +59,19 @@ int32_t PathfindingCenter::GetClosestPathId(float curDist, Vec3 pos) const {
   return id;
 }
 
-// Many monsters ask for the way to one hero, and most of their ways cross the same edge.
+// Many monsters ask for the way to one hero, and most of their ways cross the same edge or one near it.
 bool PathfindingCenter::IsCrossRoadEdge(Vec3 begin, Vec3 end) const {
   const std::vector<Vec3>& chain = road_.vec3PointList;
-  size_t& last =
-      last_crossed_[(std::bit_cast<uint32_t>(end.x) ^ std::bit_cast<uint32_t>(end.z)) * 0x9E3779B1u >> 28];
-  if (last > 0 && PathPolygonAreaMark::intersect3(chain[last - 1], chain[last], begin, end)) return true;
-  for (size_t k = 1; k < chain.size(); ++k) {
-    if (!PathPolygonAreaMark::intersect3(chain[k - 1], chain[k], begin, end)) continue;
-    last = k;
-    return true;
+  if (chain.empty()) return false;
+  const size_t edges = chain.size() - 1;
+  const uint32_t hash = (std::bit_cast<uint32_t>(end.x) ^ std::bit_cast<uint32_t>(end.z)) * 0x9E3779B1u;
+  size_t& last = last_crossed_[hash >> 28];
+  for (size_t step = 0; 2 * step <= edges; ++step) {
+    for (const size_t edge : {(last + step) % edges, (last + edges - step) % edges}) {
+      if (!PathPolygonAreaMark::intersect3(chain[edge], chain[edge + 1], begin, end)) continue;
+      last = edge;
+      return true;
+    }
   }
   return false;
 }

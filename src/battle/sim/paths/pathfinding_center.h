@@ -46,7 +46,7 @@ class PathfindingCenter {
   std::vector<PathMark> paths_;
   PathPolygonAreaMark road_;
   std::vector<PathPolygonAreaMark> moveable_, inaccessible_;
-  mutable std::array<size_t, 16> last_crossed_{};  // edges of the road, by the way's end; 0: none yet
+  mutable std::array<size_t, 16> last_crossed_{};  // edges of the road, by the way's end
   std::vector<int32_t> crossed_edges_;
   std::vector<Vec3> corners_;
 };

@@ -60,6 +60,14 @@ class SkillEffectAI : public Record, public StageSetup {
   // Returns whether the list is final, so that its actors need no area test.
   bool GetTargetList(std::vector<ActorRef>& targets) const;
   bool CheckInRange(const ActorAIBase& targetActor) const;
+  // What tells at once that most of a crowd is out of range, for as long as the caster stays as it is.
+  struct Reach {
+    Vec3 center{};
+    float radius = 0;  // 0: nobody is ruled out
+    const ActorAIBase* target = nullptr;
+    bool Excludes(const ActorAIBase& actor) const;
+  };
+  Reach GetReach() const;
   Vec3 GetRandomPosInTargetRange() const;
 
   // Effects: stage_effects.cpp.

@@ -222,12 +222,16 @@ void SkillEffectAI::ProcessSkillEffect() {
          .value = skillTargetTemp->targetType >= static_cast<int32_t>(SkillTargetType::FriendAll),
          .position = AreaCenter()});
   int32_t reached = 0, shown = 0;
+  Reach reach = is_final ? Reach() : GetReach();
   for (const ActorRef& target : targets) {
     if (!myActor) return;
-    if (!target || !(is_final || target == caster.atkTarget || CheckInRange(*target))) continue;
+    if (!target || reach.Excludes(*target)) continue;
+    if (!(is_final || target == caster.atkTarget || CheckInRange(*target))) continue;
     if (shown == 0 && op->role == StageRole::Damaging && skillCtrlTemp->type != 0)
       caster.world.Emit({.kind = EventKind::CameraShake, .id = skillCtrlTemp->skillId});
-    if (!op->apply({*this, row, caster, *target, ShowsHit(shown, caster.world.random)})) continue;
+    const bool applied = op->apply({*this, row, caster, *target, ShowsHit(shown, caster.world.random)});
+    if (!is_final && myActor) reach = GetReach();
+    if (!applied) continue;
     if (++reached == skillTargetTemp->targetNum) break;
   }
   caster.buffManager.CheckHaloActive(kHaloOnClearedBuffs, clearBuffCount);

@@ -79,8 +79,9 @@ void GetTargetInOrder(const SkillEffectAI& stage, const ActorList& list, std::ve
   const auto outranks = [&](ActorRef a, ActorRef b) {
     return HitPointRank(a->actorInfo, type) < HitPointRank(b->actorInfo, type);
   };
+  const SkillEffectAI::Reach reach = stage.GetReach();
   for (ActorAIBase* actor : list) {
-    if (stage.CheckInRange(*actor))
+    if (!reach.Excludes(*actor) && stage.CheckInRange(*actor))
       targets.insert(std::upper_bound(targets.begin(), targets.end(), ActorRef(actor), outranks), actor);
   }
 }
@@ -159,6 +160,16 @@ bool SkillEffectAI::CheckInRange(const ActorAIBase& targetActor) const {
                             static_cast<float>(targetActor.actorInfo.colliderRadius),
                             Flat(position - AreaCenter()), Flat(position - posTarget), myActor->forward,
                             myActor->world.setup.level.screen});
+}
+
+SkillEffectAI::Reach SkillEffectAI::GetReach() const {
+  if (Shape() != SkillRangeType::Circle) return {};
+  return {AreaCenter(), static_cast<float>(skillTargetTemp->castRadius), myActor->attackTarget()};
+}
+
+bool SkillEffectAI::Reach::Excludes(const ActorAIBase& actor) const {
+  const float reach = radius + static_cast<float>(actor.actorInfo.colliderRadius);
+  return radius != 0 && &actor != target && Flat(actor.position - center).SquaredLength() > reach * reach;
 }
 
 Vec3 SkillEffectAI::GetRandomPosInTargetRange() const {
