@@ -99,6 +99,21 @@ TEST_F(RecruitTest, AGiftBagTakesOneAnswerPastTheStore) {
   EXPECT_EQ(sequence.curRecruitTimes, 1);
 }
 
+TEST_F(RecruitTest, OfEqualHeroesTheFirstThatIsShownIsTheNewOne) {
+  const auto draw = MakeShared<GC_Hero_Recruit_Msg>();
+  for (const auto& [id, is_new] : {std::pair(10, 0), {20, 1}, {20, 0}, {20, 0}, {10, 0}, {30, 1}}) {
+    RecruitHeroInfo& hero = *draw->recruitHeroList->emplace_back(MakeShared<RecruitHeroInfo>());
+    hero.heroId = id;
+    hero.isNew = is_new;
+  }
+  for (int shuffle = 0; shuffle < 20; ++shuffle) {
+    RecruitDataCenter::HeroRecruit(draw);
+    std::set<int32_t> seen = {10};
+    for (const auto& hero : *draw->recruitHeroList)
+      EXPECT_EQ(hero->isNew, seen.insert(hero->heroId).second) << hero->heroId;
+  }
+}
+
 TEST_F(RecruitTest, TheMovieFollowsTheRarestWholeHero) {
   std::vector<Shared<RecruitHeroInfo>> gained;
   for (const auto& [id, kind] : {std::pair(20, 2), {30, 1}, {10, 1}}) {

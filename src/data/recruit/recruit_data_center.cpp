@@ -82,6 +82,12 @@ void RecruitDataCenter::HeroRecruit(const Shared<GC_Hero_Recruit_Msg>& msg) {
   for (auto& hero : heroes) {
     std::swap(hero, heroes[static_cast<size_t>(chance.Int(0, static_cast<int32_t>(heroes.size())))]);
   }
+  // The new one is the first of its kind that is shown.
+  for (const auto& hero : heroes) {
+    const auto first =
+        std::ranges::find(heroes, hero->heroId, [](const auto& other) { return other->heroId; });
+    if (hero->isNew != 0) std::swap((*first)->isNew, hero->isNew);
+  }
   Publish(EmDataType::RECRUIT_HERO, {msg});
 }
 

@@ -23,6 +23,7 @@
 #include "shell/texts.h"
 #include "shell/toast.h"
 #include "tables/rows/constants.h"
+#include "tables/rows/functions.h"
 #include "tables/rows/waves.h"
 #include "tables/rules/waves.h"
 #include "tables/static_data_center.h"
@@ -250,7 +251,11 @@ void UIFbLevelPanel::OnSelectedDifficultyChanged(int tab) {
 void UIFbLevelPanel::CheckTabCanSelected(int tab) {
   const bool nightmare_copy = tab == 1;
   if (nightmare_copy != BattleFieldDataCenter::IsSelectNormal()) return;
-  if (nightmare_copy && !HasNightmareCopy()) return Toast("battleHellTips22");
+  if (nightmare_copy && !HasNightmareCopy()) {
+    const auto trials = NewFunctionTemplateVODataCenter::GetTemplateVO(
+        static_cast<int32_t>(EmFunctionID::NewNightmareTranscript), true);
+    return Toast("battleHellTips22", trials ? trials->openLv : 0);
+  }
   TravelTo(nightmare_copy,
            nightmare_copy ? NightmareCopy::GetNightmareLevelWaveID() : RoleDataCenter::War().maxWave);
 }
