@@ -1,4 +1,6 @@
 #include "data/expedition/elite_copy_manager.h"
+#include "data/lists.h"
+#include "data/pvp/pvp_data_center.h"
 #include "features/expedition/layer_rules.h"
 #include "panels/CommonRewardPanel.h"
 #include "panels/EliteCopyPanel.h"
@@ -10,6 +12,8 @@ namespace {
 using testing::ElementsAre;
 using Layer = EliteCopyManager;
 using Kind = EnumEliteCopyCardType;
+
+constexpr int32_t kAgainstRival = 2;  // a card's fightType
 
 class ExpeditionTest : public FightTest {
  protected:
@@ -49,6 +53,18 @@ TEST_F(ExpeditionTest, TheLordOpensTheWayToTheNextLayer) {
   SignInAgain();
   OpenBoard();
   EXPECT_THAT(Texts("layerLabel"), ElementsAre("Layer 2"));
+}
+
+TEST_F(ExpeditionTest, ARivalMeetsTheTeamThatWasChosen) {
+  const auto card = FirstWhere(*Layer::State().EliteCopyInfoData->checkpointBoxBean,
+                               [](const auto& each) { return each->fightType == kAgainstRival; });
+  ASSERT_TRUE(card);
+  Tap(Join("places/", card->boxId - 1));
+  Pass(2);
+  Tap("fightInfo/fight");
+  Tap("item 0/portrait");
+  ConfirmTeam();
+  EXPECT_EQ(PvpDataCenter::State().leftInfo.heroBeanList->size(), 5);
 }
 
 TEST_F(ExpeditionTest, ACardRisesAtTheTouchAndLiesDownAgainAfterARefusal) {

@@ -24,7 +24,8 @@ void EndPointAI::Init(const LevelMark& mark) {
   actorInfo.maxHp = world.values.maxHeart = world.waveData.endMaxHP;
   actorInfoBackUp = actorInfo;
   actorHeight = kEndPointHeight;
-  world.modifiers->ProcessPveEffect(*this);
+  world.modifiers->ProcessPveEffect(*this);  // which may add hearts
+  world.values.maxHeart = std::max(world.values.maxHeart, world.values.heart);
   InitAtt();
   ChangeState(ActorStatus::Idle);
 }
