@@ -21,9 +21,9 @@ namespace {
 constexpr int kFightFrames = 4000, kPictures = 600;
 // The team takes its posts, and the fight has run for a second.
 constexpr int kBeginning = 100;
-// The graphics driver, which compiles what is drawn in a new way, the hourglass of the idle earnings, which
-// turns over once a minute, and the sparks around a boss who arrives.
-constexpr int kAllocatingFrames = 10;
+// For the driver, which compiles what is drawn in a new way, for a picture's first upload, for the idle
+// earnings, which grow once a minute, and for the sparks around a boss who arrives.
+constexpr int kAllocatingFrames = 12;
 
 // A window that counts the game's frames. Its usual size lets the program's own work count.
 class Window {

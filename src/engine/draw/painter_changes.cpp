@@ -155,6 +155,7 @@ void Painter::FindChanges(Vec2 corner, Damage& damage) {
   if (screen_ != screen_before_ || place != place_before_) {
     damage.Add(place_before_);
     damage.Add(place);
+    for (Drawn& gone : drawn_before_) GiveBack(std::move(gone.picture));
     drawn_before_.clear();
     for (CallBefore& before : calls_before_) before.call = 0;
     screen_before_ = screen_;

@@ -1,7 +1,10 @@
 #include "engine/draw/spares.h"
 
-#include <algorithm>
+#include <array>
 #include <utility>
+
+#include "engine/draw/screen.h"
+#include "engine/draw/spare_targets.h"
 
 namespace game {
 namespace {
@@ -37,6 +40,10 @@ void Spares::Prepare(Node& node) {
     call->name.reserve(64);
     GiveBack(std::move(call));
   }
+  // For what stands still. They take no pixels before they are drawn into.
+  std::array<std::unique_ptr<RenderTarget>, 4> stills;
+  for (auto& still : stills) still = BorrowTarget(MainScreen().pixel_width, MainScreen().pixel_height);
+  for (auto& still : stills) game::GiveBack(std::move(still));
 }
 
 void Spares::MakeRoom(Quads& quads, size_t corners) {
