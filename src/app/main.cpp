@@ -1,4 +1,8 @@
 #include <malloc.h>
+#include <unistd.h>
+
+#include <cstdlib>
+#include <filesystem>
 
 #include "app/fight.h"
 #include "app/interface.h"
@@ -14,6 +18,20 @@ GameState GoalOf(const std::string& scene) {
   if (scene != "login" && scene != "city") throw GameError("login or city");
   return scene == "city" ? GameState::GS_CITY : GameState::GS_LOGIN;
 }
+
+#ifdef __GLIBC__
+// Large pages spare a software driver most of the time that new textures take. The library reads the wish
+// only when a program starts, so this one starts again, before it has done anything else.
+[[gnu::constructor(101)]] void StartWithLargePages(int, char** argv) {
+  constexpr const char* kWishes = "GLIBC_TUNABLES";
+  if (std::getenv(kWishes)) return;
+  std::error_code unknown;
+  const std::filesystem::path program = std::filesystem::read_symlink("/proc/self/exe", unknown);
+  if (unknown) return;
+  setenv(kWishes, "glibc.malloc.hugetlb=1", 1);
+  execv(program.c_str(), argv);
+}
+#endif
 
 }  // namespace
 }  // namespace game

@@ -349,6 +349,19 @@ TEST_P(ChangesTest, OnlyTheyAreDrawnAnew) {
        [&] {
          camera->node().SetPosition({30, 20, -10});
        }},
+      {"a fade over what has just begun to stand still",
+       [&] {
+         SpriteRenderer& cover = Box({0, 0, kWidth, kHeight}, {});
+         for (int i = 1; i < 6; ++i) {
+           cover.color = Color{0, 0, 0, 0.1f * static_cast<float>(i)};
+           renderer->Draw();
+         }
+       }},
+      {"many below what lies over everything",
+       [&] {
+         for (int i = 0; i < 20; ++i)
+           Box({float(i * 3), 20, 2, 9}, {1, 0, 1}, i % 2 ? Blend::Additive : Blend::Normal);
+       }},
       {"background",
        [&] {
          let_ground_settle();

@@ -57,19 +57,17 @@ class Window {
   }
   // As a player sees them, drawn by the processor: time is that of all its cores.
   void MeasurePictures(benchmark::State& state) {
-    constexpr int kFirstSecond = 30;
-    double longest = 0, longest_at_first = 0;
+    constexpr int kFadeIn = 30;
+    double longest = 0;
     int frame = 0;
     for (auto _ : state) {
       const double begin = DeviceSeconds();
       game_->Frames(1);
       renderer_->Draw();
       renderer_->Present();
-      double& most = ++frame > kFirstSecond ? longest : longest_at_first;
-      most = std::max(most, DeviceSeconds() - begin);
+      if (++frame > kFadeIn) longest = std::max(longest, DeviceSeconds() - begin);
     }
     state.counters["longest ms"] = longest * 1000;
-    state.counters["longest at first ms"] = longest_at_first * 1000;
   }
 
  private:

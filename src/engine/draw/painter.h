@@ -36,6 +36,8 @@ class Painter {
   void FindChanges(Vec2 corner, Damage& damage);
   int Finish(const Rect& part, size_t first_batch = 0, size_t end_batch = ~size_t{});
   size_t UnchangedBatches() const { return unchanged_; }  // how many of the lowest are as in that frame
+  // How much the lowest ones draw, in pixels: more than the frame has where they lie over each other.
+  float AreaOf(size_t batches) const;
   // From now on large pictures that stand still, such as a grain over everything, are drawn as they look on
   // the screen. A processor reads that in a third of the time. Takes one of them; then the caller selects
   // what is drawn into anew, and leaves the next one to the next frame.

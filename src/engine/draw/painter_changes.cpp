@@ -217,6 +217,13 @@ void Painter::FindChanges(Vec2 corner, Damage& damage) {
   }
 }
 
+float Painter::AreaOf(size_t batches) const {
+  float area = 0;
+  for (const Drawn& drawn : std::span(drawn_).first(std::min(batches, drawn_.size())))
+    area += drawn.bounds.width * drawn.bounds.height;
+  return area;
+}
+
 bool Painter::KeepStill(Vec2 corner, size_t first_batch) {
   const Rect place = {corner.x, corner.y, pixels_.x, pixels_.y};
   for (size_t i = first_batch; i < drawn_.size(); ++i) {

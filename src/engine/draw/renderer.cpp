@@ -20,6 +20,7 @@ namespace {
 
 constexpr float kMaxToKeep = 0.8f;  // of the frame
 constexpr int kStillFrames = 30;    // until something is taken for the ground
+constexpr float kMuch = 0.5f;       // of the frame: changes so large are worth a ground at once
 
 // A bell curve of nine points, taken with five reads between the pixels.
 const Shader kBlur("Blur", {}, R"(
@@ -183,11 +184,16 @@ void Renderer::DrawChanges() {
                               damage_);
   }
   if (!shows_picture_) damage_.AddAll();
-  FollowGround();
+  const size_t steady = FollowGround();
   if (damage_.Parts().empty()) return;
   GlyphTexture::Common()
       .Bind();  // sent later, new letters would wait for what is being drawn with the others
-  if (still_frames_ >= kStillFrames) DrawGround();
+  if (still_frames_ >= kStillFrames) {
+    DrawGround(std::exchange(still_batches_, ~size_t{}));
+    still_frames_ = 0;
+  } else if (FadesAbove(steady)) {
+    DrawGround(steady);
+  }
   if (by_processor_) {
     for (const std::unique_ptr<Layer>& layer : layers_) {
       const Vec2 corner = {static_cast<float>(layer->place.left), static_cast<float>(layer->place.bottom)};
@@ -213,18 +219,25 @@ void Renderer::DrawChanges() {
   shows_picture_ = is_new_ = true;
 }
 
-void Renderer::FollowGround() {
+// Returns how many batches have been the same for two frames.
+size_t Renderer::FollowGround() {
   const size_t unchanged = layers_.empty() ? 0 : layers_[0]->painter.UnchangedBatches();
   if (unchanged < ground_batches_) ground_batches_ = 0;
   still_batches_ = std::min(still_batches_, unchanged);
   ++still_frames_;
+  return std::min(unchanged, std::exchange(unchanged_before_, unchanged));
 }
 
-void Renderer::DrawGround() {
-  const size_t still = std::exchange(still_batches_, ~size_t{});
-  still_frames_ = 0;
-  if (still <= ground_batches_) return;
-  ground_batches_ = still;
+// Something large changes, and will for some frames, over what is costlier to draw again than as one picture.
+bool Renderer::FadesAbove(size_t batches) const {
+  const float frame = SizeOf(*kept_).x * SizeOf(*kept_).y;
+  return ground_batches_ == 0 && batches > 0 && damage_.Share() > kMuch &&
+         layers_[0]->painter.AreaOf(batches) > frame;
+}
+
+void Renderer::DrawGround(size_t batches) {
+  if (batches <= ground_batches_) return;
+  ground_batches_ = batches;
   if (!ground_ || SizeOf(*ground_) != SizeOf(*kept_))
     ground_ = std::make_unique<RenderTarget>(kept_->Width(), kept_->Height());
   ground_->DrawInto();

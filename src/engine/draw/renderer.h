@@ -90,8 +90,9 @@ class Renderer : public Singular<Renderer> {
   };
 
   void DrawChanges();
-  void FollowGround();
-  void DrawGround();
+  size_t FollowGround();
+  bool FadesAbove(size_t batches) const;
+  void DrawGround(size_t batches);
   enum class Part { Ground, Rest };
   void DrawPart(const Rect& area, Part part);
   void DrawInto(RenderTarget* picture);  // null: the window
@@ -117,6 +118,7 @@ class Renderer : public Singular<Renderer> {
   size_t ground_batches_ = 0;  // of the lowest camera; null: there is none
   size_t still_batches_ = ~size_t{};
   int still_frames_ = 0;
+  size_t unchanged_before_ = 0;  // in the last frame
   bool shows_picture_ = false;
   bool is_new_ = false;
   int calls_ = 0;
