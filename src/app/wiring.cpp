@@ -15,7 +15,6 @@
 #include "data/heroes/hero_data_center.h"
 #include "data/infinite_tower/infinite_tower_data_center.h"
 #include "data/items/item_tips.h"
-#include "data/labyrinth/elite_transcript_data_center.h"
 #include "data/ornaments/ornament_data_center.h"
 #include "data/pvp/pvp_data_center.h"
 #include "data/role/first_requests.h"
@@ -88,7 +87,6 @@ class WiredServerErrors : public ServerErrorPort {
   void QuitClub() override {
     if (ClubDataCenter::State().clubInfo) ClubGCHandler::GC_Quit_Club(nullptr);
   }
-  void AllowEliteTranscriptClick() override { EliteTranscriptDataCenter::State().isCanClick = true; }
   void ClosePanel(std::string_view id) override {
     UIPanelManager& panels = UIPanelManagerLocal::Instance();
     if (panels.IsPanelOpen(id)) panels.ClosePanel(id);

@@ -12,7 +12,6 @@ class ServerErrorPort : public Port<ServerErrorPort> {
  public:
   virtual void ClosePanel(std::string_view /*id*/) {}  // of the scene, if it is open
   virtual void RefreshCrossMineFort() {}               // asks for the fort being looked at, if there is one
-  virtual void AllowEliteTranscriptClick() {}
   virtual void ClearOrnamentChips() {}
   virtual void QuitClub() {}  // if the player still has club data
 };

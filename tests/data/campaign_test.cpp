@@ -84,7 +84,6 @@ TEST_F(CampaignStoreTest, StarsOnlyRiseAndOpenGifts) {
   End(10102, 2);
   End(10251, 3);
   EXPECT_EQ(Store::StarsOf(10101), 3);
-  EXPECT_EQ(std::pair(Store::State().getMoreStarWaveID, Store::State().getMoreStarNum), std::pair(10101, 2));
   std::vector<int32_t> states;
   for (const auto& gift : *Store::FindLevel(101)->GiftInfoList) states.push_back(gift->state);
   EXPECT_THAT(states, testing::ElementsAre(kGiftClaimable, kGiftClaimable, kGiftLocked));

@@ -36,10 +36,7 @@ struct CrossAllStarState {
   std::vector<Shared<CrossAllStarBetLog>> BetList;
   std::vector<int64_t> BetRoleKeyList;  // the players bet on
 
-  // Set by the screens.
-  std::vector<Shared<AllStarRoleInfo>> GroupPlayerList;
   bool shown = true;  // the city has yet to announce the stage
-  bool IsClickBet = false;
 };
 
 // The championship between servers. Its stage changes only when an answer says so.

@@ -190,7 +190,6 @@ void ArenaDataCenter::OnMyFormationDataReceived(const GC_Arena_Embattle_Hero_Msg
 void ArenaDataCenter::OnMyFormationUpdated() {
   if (!State().isFormationReceived) return;
   auto& shown_heroes = *RefreshOwnEntry().arenaHeroList;
-  State().hasInitMyArenaHeroList = true;
   const auto hero = StrongestOfLineUp();
   if (!hero) return;
   if (shown_heroes.empty()) shown_heroes.push_back(MakeShared<ArenaHeroInfo>());

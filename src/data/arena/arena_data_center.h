@@ -32,7 +32,6 @@ struct ArenaState {
   std::vector<int32_t> warshipList;
   std::vector<Shared<ArenaInfo>> arenaInfoList;  // by rank
   Shared<ArenaInfo> myArenaInfo;
-  bool hasInitMyArenaHeroList = false;
 
   LineUp myFormation;
   bool isFormationReceived = false;
@@ -41,8 +40,6 @@ struct ArenaState {
   Shared<GC_Arena_History_Msg> breakRecordAward;
   int32_t rankUp = 0;
 
-  // Set by the screens.
-  bool IsOpenPVPEntrancePanel = true;
   UnderWay opening;  // the request whose list opens the arena's panel
 };
 

@@ -31,18 +31,8 @@ struct CampaignState {
   std::vector<Shared<EliteWaveGiftInfo>> eliteWaveGiftList, nightmareWaveGiftList;
   std::vector<Shared<WarFirstKillInfo>> eliteFirstKillList, nightmareFirstKillList;
 
-  int32_t maxFightNormalWaveId = 0, fightNormalNum = 0;
-  int32_t maxFightEliteWaveId = 0, fightEliteNum = 0;
-  int32_t maxFightNightmareWaveId = 0, fightNightmareNum = 0;
-
   Shared<GC_War_End_Msg> battleJieSuanMsg;  // the result of the running or last battle
-  int32_t getMoreStarWaveID = 0;            // the wave whose stars rose last,
-  int32_t getMoreStarNum = 0;               // and by how many
-
-  // Set and read by screens.
-  FbMode SelectCopyMode = FbMode::Normal;
-  int32_t VestWaveID = 0;
-  bool IsFromDaily = false;
+  FbMode SelectCopyMode = FbMode::Normal;   // of the map
 };
 
 // The player's progress in the campaign. The mode of difficulty steps is in nightmare_copy.h.
@@ -122,7 +112,6 @@ class BattleFieldDataCenter {
   static void UpdateLevelStarCanGetStateInfo(GC_War_Info_Msg& info);
   static void UpdateLevelStarAlreadyGetStateInfo(const Shared<GC_War_getReward_Msg>& msg);
   static void OnWaveReseted(const Shared<WaveInfo>& msg, bool showTipText);
-  static void UpdateMaxFightCountInfo(bool isElite, bool isNightmare, int32_t waveID, int32_t fightcount);
   static void UpdateNormalFirstKillInfo(const Shared<WarFirstKillInfo>& msg);
 
   static void SetEliteBattleInfo(const Shared<GC_War_Xtreme_Info_Msg>& msg);

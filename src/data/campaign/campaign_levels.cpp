@@ -119,7 +119,6 @@ void BattleFieldDataCenter::SetBattleFieldLevelInfo(const Shared<GC_War_Info_Msg
   std::erase(State().requiringLevelList, msg->LevelId);
   Upsert(State().battleFieldLevelInfoList, msg, &GC_War_Info_Msg::LevelId);
   if (msg->LevelId == kFirstLevel && std::exchange(State().isStartFirstBattle, false)) FirstBattle();
-  UpdateMaxFightCountInfo(false, false, msg->maxWaveId, msg->fightNum);
   Publish(EmDataType::BATTLE_FIELD_WAR_INFO);
 }
 
@@ -132,13 +131,8 @@ void BattleFieldDataCenter::UpdateWaveInfo(const GC_War_End_Msg& msg) {
     for (int32_t gift = 1; gift <= kGiftsPerLevel; ++gift) GiftIn(*level, gift);
     LogInfo("Create new level info ", levelID);
   }
-  const bool existed = WaveIn(known_level, msg.waveId) != nullptr;
-  if (!existed) LogInfo("Create new wave data ", msg.waveId);
+  if (!WaveIn(known_level, msg.waveId)) LogInfo("Create new wave data ", msg.waveId);
   WaveInfo& wave = *GetWaveStateInfo(levelID, msg.waveId);
-  if (existed && wave.star < msg.star) {
-    State().getMoreStarWaveID = msg.waveId;
-    State().getMoreStarNum = msg.star - wave.star;
-  }
   wave.num = msg.num;
   wave.star = std::max(wave.star, msg.star);
   if (known_level) UpdateLevelStarCanGetStateInfo(*known_level);
@@ -180,15 +174,6 @@ void BattleFieldDataCenter::OnWaveReseted(const Shared<WaveInfo>& msg, bool show
     wave->isPvp = msg->isPvp;
   }
   Publish(EmDataType::BATTLE_FIELD_LEVEL_INFO);
-}
-
-void BattleFieldDataCenter::UpdateMaxFightCountInfo(bool isElite, bool isNightmare, int32_t waveID,
-                                                    int32_t fightcount) {
-  CampaignState& state = State();
-  auto counts = isElite       ? std::tie(state.maxFightEliteWaveId, state.fightEliteNum)
-                : isNightmare ? std::tie(state.maxFightNightmareWaveId, state.fightNightmareNum)
-                              : std::tie(state.maxFightNormalWaveId, state.fightNormalNum);
-  counts = std::pair(waveID, fightcount);
 }
 
 void BattleFieldDataCenter::UpdateNormalFirstKillInfo(const Shared<WarFirstKillInfo>& msg) {

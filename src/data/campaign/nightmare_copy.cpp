@@ -125,7 +125,6 @@ bool NightmareCopy::JudgeFormationCanFight(int32_t stepID) {
 }
 
 void NightmareCopy::SetNewNightmareInfo(const Shared<GC_Relation_War_Info_Msg>& msg) {
-  State().newNightmareMsg = msg;
   const bool is_whole = msg->LevelId == 0;
   if (is_whole) State().newNightmareWaveInfos.clear();
   for (const auto& wave : ItemsOf(msg->WaveInfoList))

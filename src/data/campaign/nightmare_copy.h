@@ -14,7 +14,6 @@ struct Fight;
 struct NightmareCopyState {
   std::vector<Shared<NightmareWaveData>> newNightmareWaveList;  // the furthest last
   std::vector<Shared<WaveInfo>> newNightmareWaveInfos;
-  Shared<GC_Relation_War_Info_Msg> newNightmareMsg;
   int32_t unlockMaxCanClickWaveId = 0, unlockedMaxWaveId = 0;
 
   int32_t nightmareCurChallengeTimes = 0, nightmareAllChallengeTimes = 0;

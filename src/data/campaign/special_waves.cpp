@@ -111,7 +111,6 @@ void BattleFieldDataCenter::SetEliteBattleInfo(const Shared<GC_War_Xtreme_Info_M
   State().eliteBattleFieldList = ItemsOf(msg->WaveInfoList);
   State().eliteWaveGiftList = ItemsOf(msg->eliteWaveGiftList);
   State().eliteFirstKillList = ItemsOf(msg->warFirstKillInfoList);
-  UpdateMaxFightCountInfo(true, false, msg->maxWaveId, msg->fightNum);
   SpecialWavesChanged(BattleWaveSpacialCanFight);
 }
 
@@ -137,7 +136,6 @@ void BattleFieldDataCenter::SetNightmareBattleInfo(const Shared<GC_War_HardWave_
   State().nightmareBattleFieldList = ItemsOf(msg->WaveInfoList);
   State().nightmareWaveGiftList = ItemsOf(msg->hardWaveGiftList);
   State().nightmareFirstKillList = ItemsOf(msg->warFirstKillInfoList);
-  UpdateMaxFightCountInfo(false, true, msg->maxWaveId, msg->fightNum);
   SpecialWavesChanged(BattleWaveNightmareCanFight);
 }
 

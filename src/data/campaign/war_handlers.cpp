@@ -73,13 +73,6 @@ void GC_UpdateFirstKill_Info(const Shared<GC_UpdateFirstKill_Info_Msg>& msg) {
   Publish(EmDataType::BATTLE_FIELD_LEVEL_INFO);
 }
 
-void GC_UpdateMaxWaveCount_Info(const Shared<GC_UpdateMaxWaveCount_Info_Msg>& msg) {
-  const auto row = StaticDataCenter::GetBattleNormalTemplate(msg->maxWaveId);
-  if (!row) return;
-  Campaign::UpdateMaxFightCountInfo(EnumCollection::IsElite(row), EnumCollection::IsNightmare(row),
-                                    msg->maxWaveId, msg->fightNum);
-}
-
 void GC_Update_WavePvp(const Shared<GC_Update_WavePvp_Msg>& msg) {
   const auto row = StaticDataCenter::GetBattleNormalTemplate(msg->WaveInfo->waveId);
   if (EnumCollection::IsNightmare(row)) {
@@ -114,7 +107,7 @@ const AnswerHandlers kWarHandlers{
     WarGCHandler::GC_War_Start, GC_Lamp_War_Start, GC_Relation_War_Start, WarGCHandler::GC_War_End,
     Campaign::SetBattleFieldLevelInfo, Campaign::SetNormalBattleInfo, GC_War_Update_Level, GC_Reset_WaveInfo,
     Campaign::UpdateLevelStarAlreadyGetStateInfo, GC_Show_War_Star_Reward,
-    GC_UpdateFirstKill_Info, GC_UpdateMaxWaveCount_Info, GC_Update_WavePvp,
+    GC_UpdateFirstKill_Info, GC_Update_WavePvp,
     Campaign::SetEliteBattleInfo, GC_UpdateWar_Xtreme_Info, GC_UpdateEliteWar_Gift_Info,
     Campaign::SetNightmareBattleInfo, MergeNightmareWaves<GC_UpdateWar_HardWave_Info_Msg>, GC_UpdateHardWave_Gift_Info,
     MergeNightmareWaves<GC_QuickGarrison_StationedInfo_Msg>, Campaign::UpdateNightmareStationGetReward,

@@ -30,23 +30,20 @@ void ClimbTowerDataCenter::ReceiveClimbTowerData(const Shared<GC_Tower_Info_Msg>
   ClimbTowerState& state = State();
   state.CurrentTowerBuffID = msg->buffId;
   state.CurrentBoxStatus = msg->rewardBoxStatus;
-  state.CurrentTowerStatus = msg->chillType;
   state.CurrentTowerCountDown = msg->chillTime;
   state.CurrentTowerLayerID = msg->towerId;
   state.CurrentRobotData = msg->mainMineralMaster;
   GetBeforeEightTowerData();
-  state.CanStartBattle = msg->chillTime.Passed();
   Publish(EmDataType::ClimbTowerInitData, {msg});
   state.RefreshTowerDataEvent(state.CurrentTowerData);
 }
 
 void ClimbTowerDataCenter::ReceiveClimbTowerDiceData(const Shared<GC_Tower_Dice_Msg>& msg) {
-  State().BuffID = State().CurrentTowerBuffID = msg->buffId;
+  State().CurrentTowerBuffID = msg->buffId;
   Publish(EmDataType::ClimbTowerBuffID, {msg->buffId});
 }
 
 void ClimbTowerDataCenter::ReceiveClimbTowerWinnerData(const Shared<GC_Tower_History_Msg>& msg) {
-  State().WinnerRankList = msg->towerRankInfo;
   Publish(EmDataType::ClimbTowerWinnerList, {msg->towerRankInfo});
 }
 
@@ -69,7 +66,6 @@ void ClimbTowerDataCenter::GetBeforeEightTowerData() {
     layer->isVictory = row->ID < current;
     if (row->ID != current) continue;
     layer->isOpen = true;
-    layer->currentTowerStatus = state.CurrentTowerStatus;
     layer->currentTowerCountDown = state.CurrentTowerCountDown;
     state.CurrentTowerData = layer;
   }

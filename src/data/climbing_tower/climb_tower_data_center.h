@@ -17,28 +17,19 @@ struct OneLayerTowerData : Record {
   bool isVictory = false;
   bool isOpen = false;  // the current layer
   bool isLastTowerLayer = false;
-  int32_t currentTowerStatus = -1;
   Deadline currentTowerCountDown;
   Ptr<const EndlessTowerTemplateVO> towerTemplate;
 };
 
 // What lasts for one login.
 struct ClimbTowerState {
-  int32_t BuffID = 0;  // of the last dice roll
   int32_t CurrentTowerLayerID = 0;
-  int32_t CurrentTowerStatus = -1;  // the kind of chill
-  Deadline CurrentTowerCountDown;   // its end
+  Deadline CurrentTowerCountDown;  // of the chill
   int32_t CurrentTowerBuffID = 0;
-  Deadline CurrentBoxStatus;   // when the chest is full
-  bool CanStartBattle = true;  // the layer's cell sets it when the chill ends
+  Deadline CurrentBoxStatus;  // when the chest is full
   Shared<MineralMaster> CurrentRobotData;
-  Shared<List<Shared<TowerRankInfo>>> WinnerRankList = MakeShared<List<Shared<TowerRankInfo>>>();
   std::vector<Shared<OneLayerTowerData>> TowerDataList;
   Shared<OneLayerTowerData> CurrentTowerData = MakeShared<OneLayerTowerData>();
-
-  // Set by the screens. The first two keep the tower as it was when a fight was sent.
-  Shared<GC_Tower_Info_Msg> CacheTowerData;
-  std::vector<Shared<OneLayerTowerData>> CacheTowerDataList;
   Signal<const Shared<OneLayerTowerData>&> RefreshTowerDataEvent;
 };
 

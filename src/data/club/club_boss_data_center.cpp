@@ -8,7 +8,6 @@
 #include "data/lists.h"
 #include "data/mirror.h"
 #include "data/publish.h"
-#include "data/rankings/ranking_data_center.h"
 #include "data/role/role_data_center.h"
 #include "protocol/answers.h"
 #include "shell/server_clock.h"
@@ -62,14 +61,11 @@ int32_t TakeDistributedCount(int64_t key) {
   return count;
 }
 
-const AnswerHandlers kClubBossHandlers{ClubBoss::RecieveBossList,
-                                       ClubBoss::RecieveArmyBoss_RankList,
-                                       ClubBoss::RecieveArmyBoss_BuyCount,
-                                       ClubBoss::RecieveArmyBoss_GetBattleReward,
-                                       ClubBoss::RecieveArmyBoss_Warehouse,
-                                       ClubBoss::RecieveArmyBoss_FenFaItem,
-                                       ClubBoss::RecieveClubBoss_RewardList,
-                                       ClubBoss::RecieveArmyBoss_TotalRanking};
+const AnswerHandlers kClubBossHandlers{
+    ClubBoss::RecieveBossList,           ClubBoss::RecieveArmyBoss_RankList,
+    ClubBoss::RecieveArmyBoss_BuyCount,  ClubBoss::RecieveArmyBoss_GetBattleReward,
+    ClubBoss::RecieveArmyBoss_Warehouse, ClubBoss::RecieveArmyBoss_FenFaItem,
+    ClubBoss::RecieveClubBoss_RewardList};
 
 }  // namespace
 
@@ -192,11 +188,6 @@ void ClubBossDataCenter::RecieveArmyBoss_FenFaItem(const Shared<GC_ClubBoss_Send
 void ClubBossDataCenter::RecieveClubBoss_RewardList(const Shared<GC_ClubBoss_Lv_Reward_List_Msg>& msg) {
   club_boss->clubRewardInfo = msg;
   Publish(EmDataType::ARMY_BOSS_REWARDLIST);
-}
-
-void ClubBossDataCenter::RecieveArmyBoss_TotalRanking(const Shared<GC_Show_Club_Boss_Rank_Msg>& msg) {
-  RankingDataCenter::State().armyBossRankData = msg;
-  Publish(EmDataType::ARMY_BOSS_RANKING);
 }
 
 }  // namespace game

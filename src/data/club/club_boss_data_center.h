@@ -72,7 +72,6 @@ class ClubBossDataCenter {
   static void RecieveArmyBoss_Warehouse(const Shared<GC_ClubBoss_Show_BagInfo_List_Msg>& msg);
   static void RecieveArmyBoss_FenFaItem(const Shared<GC_ClubBoss_Send_Item_Msg>& msg);
   static void RecieveClubBoss_RewardList(const Shared<GC_ClubBoss_Lv_Reward_List_Msg>& msg);
-  static void RecieveArmyBoss_TotalRanking(const Shared<GC_Show_Club_Boss_Rank_Msg>& msg);
 };
 
 }  // namespace game

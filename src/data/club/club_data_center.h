@@ -29,7 +29,6 @@ struct ClubMembership {
 
   std::vector<Shared<ApplyMemberInfoBean>> applyClubMemberList;
   Deadline applyClubMemberLstRequestTime;
-  Shared<ClubMemberInfoBean> curSelectedApplyMember;
 };
 
 struct ClubState : ClubMembership {
@@ -97,7 +96,6 @@ class ClubDataCenter {
   static void UpdateClubLogInfo(std::vector<Shared<LogInfoBean>> msg);
   static void UpdateClubLogSingleInfo(const Shared<LogInfoBean>& msg);
   static void GetContributState(const Shared<GC_Get_Contribute_State_Msg>& msg);
-  static void ClubShowRank(const Shared<GC_Show_Club_Rank_Msg>& msg);
   static void GetDonationMainInfo(const Shared<GC_Show_DonateData_Msg>& msg);
   static void ReceivedClubGiftBagInfoData(const Shared<GC_Show_ResetGiftInfo_Msg>& msg);
   static void ReceivedClubGiftBagRecordData(const Shared<GC_Show_ResetGiftRecord_Msg>& msg);

@@ -45,7 +45,6 @@ void ClubJobAwardDataCenter::UpdateClubJobAwardList() {
 
 void ClubJobAwardDataCenter::FindClubPosition() {
   const auto job = ClubDataCenter::State().myJobTempData;
-  job_awards->currentSelectJobType = job ? job->jobID : 0;
   job_awards->jobPosition = IndexWhere(
       job_awards->clubJobList, [&](const ClubJobTab& tab) { return job && tab.jobType == job->jobID; });
 }

@@ -17,9 +17,8 @@ struct ClubJobTab {
 struct ClubJobAwardState {
   std::unordered_map<int32_t, Shared<List<Shared<RewardData>>>> rewardDic;  // by reward id
   std::vector<ClubJobTab> clubJobList;
-  int32_t currentSelectJobType = 0;  // the player's post
-  int32_t jobPosition = 0;           // its tab, or -1
-  int32_t rewardId = -1;             // that the player has earned, or -1
+  int32_t jobPosition = 0;  // the tab of the player's post, or -1
+  int32_t rewardId = -1;    // that the player has earned, or -1
   Shared<GC_Show_Job_Award_Msg> jobShowAwardMsg;
   Shared<GC_Get_Job_Award_Msg> jobGetAwardMsg;
 };

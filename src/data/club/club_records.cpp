@@ -6,7 +6,6 @@
 #include "data/lists.h"
 #include "data/mirror.h"
 #include "data/publish.h"
-#include "data/rankings/ranking_data_center.h"
 #include "data/role/role_data_center.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
@@ -49,11 +48,6 @@ void ClubDataCenter::UpdateClubLogSingleInfo(const Shared<LogInfoBean>& msg) {
 
 void ClubDataCenter::GetContributState(const Shared<GC_Get_Contribute_State_Msg>& msg) {
   Publish(EmDataType::CLUB_CONTRIBUTION_STATE, {msg});
-}
-
-void ClubDataCenter::ClubShowRank(const Shared<GC_Show_Club_Rank_Msg>& msg) {
-  RankingDataCenter::State().clubRankingData = msg;
-  Publish(EmDataType::CLUB_SHOW_RANK, {msg});
 }
 
 void ClubDataCenter::GetDonationMainInfo(const Shared<GC_Show_DonateData_Msg>& msg) {

@@ -133,7 +133,6 @@ void ClubWarDataCenter::RequireMemberList() {
 
 void ClubWarDataCenter::Attack(const ClubFightMemberInfo& owner) {
   club_war->lastAttackedPlayerKey = owner.Uid;
-  club_war->lastAttackedPlayerStar = owner.star;
   ClubfightCGMessage::CG_Club_Fight_battle(
       owner.Uid, 0, true,
       BeginFight({.back = {.panel = UIPanelDefine::ClubWarMainBattlePanel,

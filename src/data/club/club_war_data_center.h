@@ -40,8 +40,6 @@ struct ClubWarState {
   // Of the player's last actions.
   std::vector<Shared<ArenaEmbattleInfo>> myFormation;
   int64_t lastAttackedPlayerKey = 0;
-  int32_t lastAttackedPlayerStar = 0;
-  bool isInPvpRecordShow = false;
 };
 
 // The war of two paired clubs, whose members attack each other's cities for stars.

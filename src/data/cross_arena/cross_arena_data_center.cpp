@@ -61,7 +61,6 @@ void CrossArenaDataCenter::UpdateCrossArenaFightReport(const Shared<GC_Get_Repor
   }
   std::ranges::stable_sort(reports->reportList, {},
                            [](const auto& match) { return match->reportBaseList.front()->lastBattleTime; });
-  State().fightReportOrginData = msg;
   State().fightReportData = reports;
   Publish(EmDataType::CrossArenaUpdateFightReportPanel, {reports});
 }

@@ -64,7 +64,6 @@ struct AllFormationDatas : Record {
 
 struct CrossArenaState {
   Shared<GC_Show_CrossArena_Msg> crossArenaMainPanelData;
-  Shared<GC_Get_Report_Msg> fightReportOrginData;
   Shared<FightReportData> fightReportData;
   Shared<HonorRoomData> honorRoomData;
   bool isHavaDataForHonor = false;

@@ -34,7 +34,6 @@ struct DeBuffData : Record {
 
 struct AssistantHeroData : Record {
   Shared<HeroData> heroData;
-  int32_t towerPosId = 0;
 };
 
 struct CollectRewardData {
@@ -71,7 +70,6 @@ struct EliteTranscriptState {
   Shared<EliteTranscriptData> run;
   std::map<int32_t, std::vector<GridIndexVector2>> unLockPathDic;  // by layer, as of the map answer
   Shared<GC_Lamp_Open_Info_Msg> openStatus;
-  bool isCanClick = true;  // the map clears it while its marker walks
 };
 
 // The timed run over layers of cells, each with an event. Without a run, queries give null or false.

@@ -22,7 +22,6 @@ struct MineralState {
   Shared<List<Shared<MineralApplyBean>>> mineralApplyBean;  // its own list of applicants
   bool newMineralGet = false;                               // the own mine is another than before
 
-  int32_t MineID = 0;  // whose detail is open, set by the screen
   int64_t revengeRoleId = 0;
 };
 

@@ -24,7 +24,6 @@ Shared<MassPVPHeroData> MassPVPData::AddHero(bool isMy, int32_t towerID, const L
   hero->heroServerData = towerHeroData.heroBean;
   hero->pathID = isMy ? kMyPaths[at] : kEnemyPaths[at];
   hero->towerID = towerID;
-  hero->isMyHero = isMy;
   hero->spawnTime = static_cast<float>(kSeconds[at]);
   return Side(isMy).emplace_back(hero);
 }

@@ -12,7 +12,6 @@ struct MassPVPHeroData : Record {
   Ptr<const HeroTemplateVO> heroTmpl;
   Shared<HeroAttributeBean> heroServerData;
   int32_t pathID = 0, towerID = 0;
-  bool isMyHero = false;
   float spawnTime = 0;  // seconds of the battle
   bool isSpawned = false;
 };

@@ -39,7 +39,6 @@ struct PvpState {
   Shared<GC_Grab_Result_Msg> pvpBattleResult;
 
   bool pvpSkipPlay = false;  // the player skips the replays of the towers and the ornament grab
-  int32_t LoverSkinEffectTime = 0;
 };
 
 // The one fight, computed by the server, that is about to be replayed or is being replayed.

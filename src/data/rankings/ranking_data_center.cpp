@@ -4,8 +4,6 @@
 #include "data/publish.h"
 #include "data/shop/shop_data_center.h"
 #include "protocol/answers.h"
-#include "protocol/club.h"
-#include "protocol/clubboss.h"
 
 namespace game {
 namespace {
@@ -39,12 +37,10 @@ void RankingDataCenter::OnCommonSelfRankDataReceived(const Shared<GC_Self_Rank_M
 }
 
 void RankingDataCenter::OnHeroRankListReceived(const Shared<GC_HeroShow_Rank_Msg>& msg) {
-  State().heroRankingList = msg;
   Publish(EmDataType::RANKING_HERO, {msg});
 }
 
 void RankingDataCenter::OnEquipOrnamentListReceived(const Shared<GC_EquipOrnamentsShow_Rank_Msg>& msg) {
-  State().equipOrnamentsRankingList = msg;
   const bool equipment =
       IsRankingWithin(msg->rankType, ERankingType::EquipLowRanking, ERankingType::EquipAdvanceRanking);
   Publish(equipment ? EmDataType::RANKING_EQUIPMENT : EmDataType::RANKING_ORNAMNET, {msg});

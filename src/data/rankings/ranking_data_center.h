@@ -6,9 +6,6 @@
 
 namespace game {
 
-struct GC_Show_Club_Boss_Rank_Msg;
-struct GC_Show_Club_Rank_Msg;
-
 // The `rankType` of the ranking messages.
 enum class ERankingType : int32_t {
   None = 0,
@@ -51,12 +48,6 @@ enum class ERankingType : int32_t {
 struct RankingState {
   Shared<GC_Self_Rank_Msg> rankingSelfData;
   Shared<GC_Show_Rank_Msg> rankingList;
-  Shared<GC_HeroShow_Rank_Msg> heroRankingList;
-  Shared<GC_EquipOrnamentsShow_Rank_Msg> equipOrnamentsRankingList;
-
-  // Set by the club's stores.
-  Shared<GC_Show_Club_Rank_Msg> clubRankingData;
-  Shared<GC_Show_Club_Boss_Rank_Msg> armyBossRankData;
 };
 
 // The last ranking of each kind.

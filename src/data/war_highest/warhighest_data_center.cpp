@@ -40,7 +40,6 @@ void GC_WarHighest_Enter(const Shared<GC_WarHighest_Enter_Msg>& msg) {
 }
 
 void GC_WarHighest_Start(const Shared<GC_WarHighest_Start_Msg>& msg) {
-  war_highest->isInwarhighestBattle = true;
   GameStateManager::Instance().StartWarHighestPVEScene(msg->levelId, msg->waveId);
 }
 

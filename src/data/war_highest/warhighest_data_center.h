@@ -20,7 +20,6 @@ struct WarhighestState {
   std::map<int32_t, Shared<List<Shared<WarhighestWaveBean>>>> warWaveinfoMap;
   std::map<int32_t, Shared<List<Shared<HeroXYInfo>>>> warLevelHeroPostMap;
   std::map<int32_t, Shared<List<Shared<HeroAttributeBean>>>> levelHeroDict;
-  bool isInwarhighestBattle = false;
   Shared<GC_War_End_Msg> warEndmsg;
 
   // Set by the screens.

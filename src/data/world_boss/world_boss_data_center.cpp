@@ -70,7 +70,7 @@ void WorldBossDataCenter::ReceiveData(const Shared<GC_WorldBoss_Update_Msg>& dat
   state.activityCountDown = data->worldBossActivityEndTime;
   state.bossRefreshCountDown = data->worldBossRefreshTime;
   state.fightCoolDown = data->canFightCd;
-  state.fightTimes = state.maxFightTimes = data->canFightTimes;
+  state.fightTimes = data->canFightTimes;
   state.boughtTimes = data->haveBuyTimes;
   state.buffIDs = data->bufflsit;
   state.bossInfo = data->WorldBosssInfo;

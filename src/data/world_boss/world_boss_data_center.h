@@ -14,7 +14,7 @@ struct worldBossRewardTemplateVO;
 struct WorldBossState {
   int32_t crtStatus = 0;  // 1: the boss can be fought
   Deadline activityCountDown, bossRefreshCountDown, fightCoolDown;
-  int32_t fightTimes = 0, maxFightTimes = 0, boughtTimes = 0;
+  int32_t fightTimes = 0, boughtTimes = 0;
   // Null before the first answer.
   Shared<List<int32_t>> buffIDs;
   Shared<WorldBossInfo> bossInfo;

@@ -122,7 +122,6 @@ class UIEliteTranscriptPVEPanel : public PanelOf<panels::UIEliteTranscriptPVE> {
     for (const auto& record : ItemsOf(bean_->heroDetailedList)) {
       run->assistantHeros.push_back(MakeShared<AssistantHeroData>());
       run->assistantHeros.back()->heroData = MakeShared<HeroData>(record);
-      run->assistantHeros.back()->towerPosId = cell_->parameter3;
     }
     const auto helper =
         run->assistantHeros.empty() ? nullptr : run->assistantHeros.front()->heroData->heroTmpl;

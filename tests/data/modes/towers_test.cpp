@@ -46,13 +46,6 @@ TEST_F(ClimbTowerTest, ThePageHoldsTheCurrentLayerAndEndsWithTheTower) {
   EXPECT_FALSE(Tower::GetTowerDataByID(10));
 }
 
-TEST_F(ClimbTowerTest, NoFightStartsDuringTheChill) {
-  for (const int64_t left : {30'000, 0}) {
-    Receive<GC_Tower_Info_Msg>([=](auto& msg) { msg.chillTime = Deadline::In(left); });
-    EXPECT_EQ(Tower::State().CanStartBattle, left == 0);
-  }
-}
-
 TEST_F(ClimbTowerTest, OnlyNegativeSlotsOfARobotAreEmpty) {
   std::vector<int32_t> heroes;
   const auto team = Tower::GetEnemyFormation(1);
