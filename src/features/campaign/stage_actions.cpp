@@ -49,13 +49,16 @@ bool CheckStage(const BattleNormalSetVO& wave, Node& at) {
   CommonFormation::UpdateFormationPower(kTeam);
   const std::string power =
       TextOf("FB_WaveActivePower", CommonFormation::GetFormationPower(kTeam), wave.powerLimit);
-  const bool waits_for_other_page = !conditions.previous && conditions.level;
+  const bool waits_for_other_page = !conditions.previous && conditions.level,
+             lacks_only_level = conditions.previous && !conditions.level;
   tips::ShowStageTip(
       {.title = TextOf("FBLimitTitle"),
        .level = {wave.activeLevel > 1 ? TextOf("FB_WaveActiveLv", wave.activeLevel) : "", conditions.level},
        .previous = {waits_for_other_page ? ObstacleTo(wave) : TextOf("FB_PreWaveNotPass"),
                     conditions.previous},
-       .power = {wave.powerLimit > 0 ? power : ""},
+       .power = {wave.powerLimit > 0 ? power
+                 : lacks_only_level  ? TextOf("FB_GainExperience")
+                                     : ""},
        .at = &at,
        .unlockLevel = wave.activeLevel});
   return false;

@@ -1,22 +1,32 @@
+#include "features/city/public/level_up.h"
+
+#include "core/lifetime.h"
 #include "data/activities/operation_activity_data_center.h"
+#include "data/items/rewards.h"
 #include "data/role/role_data_center.h"
 #include "engine/ui/label.h"
+#include "framework/panels/open.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "panels/LevelUpNotepanel.h"
 #include "shell/guide.h"
 #include "shell/texts.h"
+#include "tables/rows/players.h"
+#include "tables/static_data_center.h"
 #include "widgets/items/award_ctrl.h"
 #include "widgets/items/award_grid.h"
 
 namespace game::city {
 namespace {
 
+PerLogin<int32_t> noted_level;  // the player knows what it and those before it gave
+
 class LevelUpNotePanel : public PanelOf<panels::LevelUpNotepanel> {
  public:
   void OnOpen(int32_t reached, AwardList rewards) override {
     BeginnersGuideLogic::ProcessEvent(EmGuideEvent::LevelUpNotePanelOpened);
     RoleDataCenter::LevelUpShown();
+    *noted_level = RoleDataCenter::GetLevel();
     const int32_t curLv = reached > 0 ? reached : RoleDataCenter::GetLevel();
     level->SetText(Join(curLv));
     labelLevelTo->SetText(TextOf("playerLvUp", curLv));
@@ -37,4 +47,21 @@ const PanelClass<LevelUpNotePanel, &LevelUpNotePanel::OnOkBtnClicked> kLevelUpPa
     UIPanelDefine::LevelUpNotepanel);
 
 }  // namespace
+
+bool ShowLevelUp() {
+  const int32_t level = RoleDataCenter::GetLevel(), noted = *noted_level;
+  if (!RoleDataCenter::State().isShowLevelUpPanel) {
+    *noted_level = level;
+    return false;
+  }
+  int64_t gems = 0;
+  for (int32_t reached = noted > 0 && noted < level ? noted + 1 : level; reached <= level; ++reached) {
+    if (const auto row = StaticDataCenter::GetPlayerExpTemplateVO(reached)) gems += row->getDiamond;
+  }
+  Rewards rewards;
+  if (gems > 0) rewards.emplace_back(static_cast<int32_t>(EItemType::Diamond), 0, gems);
+  Open(panels::LevelUpNotepanel, level, rewards.ToRewardData());
+  return true;
+}
+
 }  // namespace game::city

@@ -1,6 +1,5 @@
 #include <array>
 
-#include "core/lifetime.h"
 #include "data/activities/operation_activity_data_center.h"
 #include "data/adverts/adverts.h"
 #include "data/all_star/cross_all_star_data_center.h"
@@ -9,7 +8,6 @@
 #include "data/go_to.h"
 #include "data/heroes/hero_contract.h"
 #include "data/heroes/hero_dots.h"
-#include "data/items/rewards.h"
 #include "data/pets/pet_data_center.h"
 #include "data/recruit/newbie_up.h"
 #include "data/recruit/recruit_egg.h"
@@ -23,12 +21,12 @@
 #include "features/city/championship_notice.h"
 #include "features/city/entries.h"
 #include "features/city/function_buttons.h"
+#include "features/city/public/level_up.h"
 #include "features/city/public/main_city.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/GetNewHaremHeroPanel.h"
-#include "panels/LevelUpNotepanel.h"
 #include "panels/MainCityPanel.h"
 #include "panels/NBOnTrackIntelPanel.h"
 #include "panels/StatueFrameUPPanel.h"
@@ -62,8 +60,6 @@ constexpr std::pair<EmFunctionID, void (*)()> kOpeningRequests[] = {
     {EmFunctionID::ClimbTower, [] { TowerCGMessage::CG_Tower_Info(); }},
     {EmFunctionID::LookForGod, [] { LotteryCGMessage::CG_Show_Lottery(); }},
     {EmFunctionID::ADVERT_BAOXIANG, AdvertManager::LoadFilm}};
-
-PerLogin<int32_t> noted_level;  // the player knows what it and those before it gave
 
 class MainCityUIPanel : public PanelOf<panels::MainCityPanel>,
                         public MainCityScreen,
@@ -109,9 +105,9 @@ class MainCityUIPanel : public PanelOf<panels::MainCityPanel>,
     HeroContractDataCenter::CheckHeroEndingTip();
     CheckNewbieUpPop();
     if (RoleDataCenter::State().isShowLevelUpPanel) {
-      CallLater(&MainCityUIPanel::ShowLevelUp, kLevelUpDelay);
+      CallLater(&MainCityUIPanel::ShowNewLevels, kLevelUpDelay);
     } else {
-      *noted_level = RoleDataCenter::GetLevel();
+      ShowLevelUp();  // only remembers it
     }
   }
 
@@ -208,16 +204,8 @@ class MainCityUIPanel : public PanelOf<panels::MainCityPanel>,
     revertWidget->SetAlpha(topGroup->isFloded ? 1 : 0);
   }
 
-  void ShowLevelUp() {
-    if (!isUIActive() || !RoleDataCenter::State().isShowLevelUpPanel) return;
-    const int32_t level = RoleDataCenter::GetLevel(), noted = std::exchange(*noted_level, level);
-    int64_t gems = 0;
-    for (int32_t reached = noted > 0 && noted < level ? noted + 1 : level; reached <= level; ++reached) {
-      if (const auto row = StaticDataCenter::GetPlayerExpTemplateVO(reached)) gems += row->getDiamond;
-    }
-    Rewards rewards;
-    if (gems > 0) rewards.emplace_back(static_cast<int32_t>(EItemType::Diamond), 0, gems);
-    Open(panels::LevelUpNotepanel, level, rewards.ToRewardData());
+  void ShowNewLevels() {
+    if (isUIActive()) ShowLevelUp();
   }
 
   // Looks at the first stage that it hears of after opening.

@@ -65,7 +65,7 @@ class EquipCompoundPanel : public PanelOf<panels::EquipmentBuildPanel> {
     stepper->onChange = {this, &EquipCompoundPanel::ShowCost};
     equipGrid->SetItemCallbackAction({this, &EquipCompoundPanel::EquipSelected});
     rightTabs->OnTabSelected = {this, &EquipCompoundPanel::TabSelected};
-    rightTabs->SelectTab(0);
+    rightTabs->SelectTab(TabWithSomethingToMake());
     Watch(EmDataType::EQUIP_IN_SLOT, &EquipCompoundPanel::Redraw);
   }
 
@@ -106,12 +106,20 @@ class EquipCompoundPanel : public PanelOf<panels::EquipmentBuildPanel> {
     return entries;
   }
 
+  static bool HasSomethingToMake(int32_t position) {
+    return std::ranges::any_of(EntriesFor(position), [](const auto& entry) { return entry->CanBeMade(); });
+  }
+  int TabWithSomethingToMake() const {
+    const std::vector<Ref<Node>>& dots = tabDots;
+    for (int tab = 0; tab < std::ssize(dots); ++tab) {
+      if (HasSomethingToMake(tab + 1)) return tab;
+    }
+    return 0;
+  }
+
   void Redraw() {
     const std::vector<Ref<Node>>& dots = tabDots;
-    for (int32_t position = 1; const Ref<Node>& dot : dots) {
-      dot->SetActive(
-          std::ranges::any_of(EntriesFor(position++), [](const auto& entry) { return entry->CanBeMade(); }));
-    }
+    for (int32_t position = 1; const Ref<Node>& dot : dots) dot->SetActive(HasSomethingToMake(position++));
     entries_ = EntriesFor(rightTabs->curSelect() + 1);
     if (!Selected() && !entries_.empty()) {
       const auto ready = std::ranges::find_if(entries_, [](const auto& entry) { return entry->CanBeMade(); });

@@ -3,8 +3,10 @@
 #include <deque>
 
 #include "core/lifetime.h"
+#include "data/guide/dialogue_logic.h"
 #include "data/open_panels.h"
 #include "engine/scene/world.h"
+#include "features/city/public/level_up.h"
 #include "features/city/public/main_city.h"
 #include "features/guide/beginners_guide.h"
 #include "panels/FbIdleRewardPanel.h"
@@ -20,8 +22,8 @@ namespace {
 
 constexpr int32_t kLastListedFunction = 499;
 // What has brought the level comes before what the level opens.
-constexpr std::string_view kShownFirst[] = {
-    UIPanelDefine::LevelUpNotepanel, UIPanelDefine::FbSaoDangResultpanel, UIPanelDefine::FbIdleRewardPanel};
+constexpr std::string_view kShownFirst[] = {UIPanelDefine::FbSaoDangResultpanel,
+                                            UIPanelDefine::FbIdleRewardPanel};
 
 PerLogin<std::deque<const NewFunctionTemplateVO*>> openedNewFunctionQueue;
 
@@ -50,10 +52,13 @@ void ShowOpenNewFunctionTip() {
   const auto function = GetCurNewFunctionTip();
   const GameStateManager& game = GameStateManager::Instance();
   if (!function || game.IsInBattle() || game.IsLoading() || (Machine() && Machine()->isMovingCamera)) return;
+  if (DialogueLogic::IsPlaying()) return;  // its end calls this again
   if (IsLocalPanelOpen(UIPanelDefine::OpenFunctionShinePanel)) return;
   for (const std::string_view earlier : kShownFirst) {
     if (IsLocalPanelOpen(earlier)) return WhenPanelCloses(earlier, ShowOpenNewFunctionTip);
   }
+  if (city::ShowLevelUp() || IsLocalPanelOpen(UIPanelDefine::LevelUpNotepanel))
+    return WhenPanelCloses(UIPanelDefine::LevelUpNotepanel, ShowOpenNewFunctionTip);
   if (NewFunctionOpenTemplateVODataCenter::CheckHasID(function->ID))
     return Open(panels::OpenFunctionShinePanel, function->ID);
   // Without a card nobody would confirm it, and the others would wait for ever.

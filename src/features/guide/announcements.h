@@ -13,7 +13,7 @@ namespace game::guide {
 
 void TryOpenNewFunction(int32_t functionID);
 void QueueNewFunction(int32_t functionID);
-void ShowOpenNewFunctionTip();  // not in a fight, nor while a scene loads
+void ShowOpenNewFunctionTip();  // not in a fight or a dialogue, nor while a scene loads
 void OnNewFunctionTipFinished();
 Ptr<const NewFunctionTemplateVO> GetCurNewFunctionTip();
 inline bool HasNewFunctionTipToShow() { return GetCurNewFunctionTip() != nullptr; }

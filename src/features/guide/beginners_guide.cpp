@@ -107,7 +107,7 @@ struct PlayersGuide : GuideHost, GuideDialogueScreen {
   std::vector<std::pair<EmGuideEvent, int32_t>> guideCache;
   Ptr<const GuideStep> holds_result;
   int32_t hasMovedCameraForFuncId = 0;
-  bool hasLogout = false, step_shown = false, was_loading = false;
+  bool hasLogout = false, step_shown = false, was_busy = false;
   Shared<Record> slot = ScreenSlot<GuideDialogueScreen>::Fill(*this);
 };
 PerLogin<PlayersGuide> players_guide;
@@ -163,8 +163,8 @@ void UpdateGuide() {
   Machine()->Step(World::Current().Clock().real_delta);
   KeepStepInSight();
   ReleaseHeldResult();
-  const bool loading = GameStateManager::Instance().IsLoading();
-  if (std::exchange(players_guide->was_loading, loading) && !loading) ShowOpenNewFunctionTip();
+  const bool is_busy = GameStateManager::Instance().IsLoading() || DialogueLogic::IsPlaying();
+  if (std::exchange(players_guide->was_busy, is_busy) && !is_busy) ShowOpenNewFunctionTip();
 }
 
 Ref<UIScreenBackgroundDrag> BackgroundDrag() {

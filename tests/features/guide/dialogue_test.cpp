@@ -120,6 +120,28 @@ TEST_F(DialogueTest, FunctionsAreAnnouncedOneAfterTheOther) {
   EXPECT_FALSE(IsOpen("City/OpenFunctionShinePanel"));
 }
 
+TEST_F(DialogueTest, AnAnnouncementWaitsForTheDialogue) {
+  DialogueLogic::PlayDialog(102, false);
+  BeginnersGuideLogic::ProcessEvent(EmGuideEvent::NewFunctionOpened, 3);
+  Settle();
+  EXPECT_FALSE(IsOpen("City/OpenFunctionShinePanel"));
+  DialogueLogic::FinishDialogImmediatly(true);
+  Frames(2);
+  Settle();
+  EXPECT_TRUE(IsOpen("City/OpenFunctionShinePanel"));
+}
+
+TEST_F(DialogueTest, ANewLevelIsToldBeforeWhatItOpens) {
+  Answer("GC_Update_Role", R"({"roleInfoBean": {"lv": 14}})");
+  for (const int32_t function : {3, 4})
+    BeginnersGuideLogic::ProcessEvent(EmGuideEvent::NewFunctionOpened, function);
+  Settle();
+  EXPECT_FALSE(IsOpen("City/OpenFunctionShinePanel"));
+  EXPECT_THAT(Texts("LevelUpNotepanel"), Contains("20"));  // the gems of two levels
+  Tap("LevelUpNotepanel/ok");
+  EXPECT_TRUE(IsOpen("City/OpenFunctionShinePanel"));
+}
+
 TEST_F(DialogueTest, AMountPointTakesOnlyItsOwnEntryAway) {
   const auto make = []() -> GuideMountPointCtrl& {
     auto& point = World::Current().NewNode().AddComponent<GuideMountPointCtrl>();
