@@ -28,6 +28,7 @@ bool IsOpenInClub() {
 bool IsWheelOpen() {
   return IsOpen<101>() && OperationActivityDataCenter::IsActivityOpen(ActivityType::ROULETTE_ACTIVITY);
 }
+bool IsWorldArenaOpen() { return IsOpen<232>() && ShopDataCenter::crossArenaShopShow(); }
 bool IsClubWarOpen() {
   return IsOpenInClub<12>() && IsOpen<115>() && !FunctionOpenMgr::Current().CheckFunctionOffByGM(115);
 }
@@ -110,26 +111,25 @@ constexpr GoodsShelf kWorldArena[] = {
 constexpr GoodsShelf kPantheon[] = {
     {.type = Types::PANTHEON_SHOP, .name = "Shop_Pantheon", .currency = PantheonCurrency}};
 
-constexpr Shop kShops[] = {
-    {Tab::Arena, "Shop_Arena", 0, IsOpen<12>, kArena},
-    {Tab::Mystery, "Shop_Mystery", 2042, IsOpen<27>},
-    {Tab::Club, "Shop_Club", 4051, IsOpenInClub<7>},
-    {Tab::Tournament, "Shop_Tournament", 0, IsOpen<93>, kTournament},
-    {Tab::Dice, "Shop_Dice", 0, IsOpenInClub<10>, kDice},
-    {Tab::Wheel, "Shop_Wheel", 0, IsWheelOpen, kWheel},
-    {Tab::Mines, "Shop_Mines", 0, IsOpen<106>, kMines},
-    {Tab::ClubWar, "Shop_ClubWar", 0, IsClubWarOpen, kClubWar},
-    {Tab::Ladder, "Shop_Ladder", 0, IsOpen<131>, kLadder},
-    {Tab::Altar, "Shop_Altar", 0, IsOpen<174>, kAltar},
-    {Tab::VipGifts, "Shop_VipGifts", 5035, IsOpen<183>},
-    {Tab::NewArena, "Shop_NewArena", 0, IsOpen<188>, kNewArena},
-    {Tab::AllStar, "Shop_AllStar", 0, nullptr, kAllStar},
-    {Tab::SoulGear, "Shop_SoulGear", 2002, IsOpen<204>},
-    {Tab::WorldAllStar, "Shop_WorldAllStar", 0, IsOpen<206>, kWorldAllStar},
-    {Tab::GoldenLeaves, "Shop_GoldenLeaves", 0, nullptr, kGoldenLeaves},
-    {Tab::Lamp, "Shop_Lamp", 0, nullptr, kLamp},
-    {Tab::WorldArena, "Shop_WorldArena", 0, ShopDataCenter::crossArenaShopShow, kWorldArena},
-    {Tab::Pantheon, "Shop_Pantheon", 0, IsOpen<247>, kPantheon}};
+constexpr Shop kShops[] = {{Tab::Arena, "Shop_Arena", 0, IsOpen<12>, kArena},
+                           {Tab::Mystery, "Shop_Mystery", 2042, IsOpen<27>},
+                           {Tab::Club, "Shop_Club", 4051, IsOpenInClub<7>},
+                           {Tab::Tournament, "Shop_Tournament", 0, IsOpen<93>, kTournament},
+                           {Tab::Dice, "Shop_Dice", 0, IsOpenInClub<10>, kDice},
+                           {Tab::Wheel, "Shop_Wheel", 0, IsWheelOpen, kWheel},
+                           {Tab::Mines, "Shop_Mines", 0, IsOpen<106>, kMines},
+                           {Tab::ClubWar, "Shop_ClubWar", 0, IsClubWarOpen, kClubWar},
+                           {Tab::Ladder, "Shop_Ladder", 0, IsOpen<131>, kLadder},
+                           {Tab::Altar, "Shop_Altar", 0, IsOpen<174>, kAltar},
+                           {Tab::VipGifts, "Shop_VipGifts", 5035, IsOpen<183>},
+                           {Tab::NewArena, "Shop_NewArena", 0, IsOpen<188>, kNewArena},
+                           {Tab::AllStar, "Shop_AllStar", 0, IsOpen<197>, kAllStar},
+                           {Tab::SoulGear, "Shop_SoulGear", 2002, IsOpen<204>},
+                           {Tab::WorldAllStar, "Shop_WorldAllStar", 0, IsOpen<206>, kWorldAllStar},
+                           {Tab::GoldenLeaves, "Shop_GoldenLeaves", 0, nullptr, kGoldenLeaves},
+                           {Tab::Lamp, "Shop_Lamp", 0, IsOpen<222>, kLamp},
+                           {Tab::WorldArena, "Shop_WorldArena", 0, IsWorldArenaOpen, kWorldArena},
+                           {Tab::Pantheon, "Shop_Pantheon", 0, IsOpen<247>, kPantheon}};
 
 constexpr ShopScreenRow kScreens[] = {{UIPanelDefine::GoldenLeafShopPanel, kLeafScreen},
                                       {UIPanelDefine::NewBattlePassShopPanel, kArtifactPass},
