@@ -106,4 +106,8 @@ void ShowLoadForceInput(bool isShow) {
   if (TopBlockers::instance) TopBlockers::instance->loadInputCtrl->ShowForceInputPanel(isShow);
 }
 
+bool IsPanelLoading() {
+  return TopBlockers::instance && TopBlockers::instance->loadInputCtrl->node().IsActive();
+}
+
 }  // namespace game::global

@@ -5,7 +5,6 @@
 #include "core/lifetime.h"
 #include "data/guide/dialogue_logic.h"
 #include "data/open_panels.h"
-#include "engine/scene/world.h"
 #include "features/city/public/level_up.h"
 #include "features/city/public/main_city.h"
 #include "features/guide/beginners_guide.h"
@@ -45,7 +44,7 @@ void TryOpenNewFunction(int32_t functionID) {
   if (!row) return;
   if (row->isPrompt != 1) return ShowFunctionInCity(functionID);
   QueueNewFunction(functionID);
-  World::Current().Post(ShowOpenNewFunctionTip);  // the result follows in the same answer
+  AnnounceWhenFree();  // the result follows in the same answer
 }
 
 void ShowOpenNewFunctionTip() {

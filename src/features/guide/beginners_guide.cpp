@@ -17,6 +17,7 @@
 #include "engine/draw/camera.h"
 #include "engine/ui/system.h"
 #include "features/city/public/main_city.h"
+#include "features/global/public/blockers.h"
 #include "features/guide/announcements.h"
 #include "features/guide/public/background_drag_tip.h"
 #include "features/guide/public/guide_engine.h"
@@ -107,7 +108,7 @@ struct PlayersGuide : GuideHost, GuideDialogueScreen {
   std::vector<std::pair<EmGuideEvent, int32_t>> guideCache;
   Ptr<const GuideStep> holds_result;
   int32_t hasMovedCameraForFuncId = 0;
-  bool hasLogout = false, step_shown = false, was_busy = false;
+  bool hasLogout = false, step_shown = false, was_busy = false, shall_announce = false;
   Shared<Record> slot = ScreenSlot<GuideDialogueScreen>::Fill(*this);
 };
 PerLogin<PlayersGuide> players_guide;
@@ -164,7 +165,9 @@ void UpdateGuide() {
   KeepStepInSight();
   ReleaseHeldResult();
   const bool is_busy = GameStateManager::Instance().IsLoading() || DialogueLogic::IsPlaying();
-  if (std::exchange(players_guide->was_busy, is_busy) && !is_busy) ShowOpenNewFunctionTip();
+  if (std::exchange(players_guide->was_busy, is_busy) && !is_busy) AnnounceWhenFree();
+  if (is_busy || global::IsPanelLoading()) return;
+  if (std::exchange(players_guide->shall_announce, false)) ShowOpenNewFunctionTip();
 }
 
 Ref<UIScreenBackgroundDrag> BackgroundDrag() {
@@ -177,6 +180,8 @@ Ref<UIScreenBackgroundDrag> BackgroundDrag() {
 Ptr<GuideMachine> Machine() {
   return players_guide->machine && !players_guide->hasLogout ? &*players_guide->machine : nullptr;
 }
+
+void AnnounceWhenFree() { players_guide->shall_announce = true; }
 
 Ptr<const GuideStep> GetCurGuideTemplate() { return Machine() ? Machine()->GetCurGuideTemplate() : nullptr; }
 Ptr<const GuideStep> GetNextGuideTemplate() {

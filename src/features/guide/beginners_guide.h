@@ -37,5 +37,6 @@ void MoveCamera(Vec3 pos);
 bool MoveCamera(int32_t functionID);  // false if its building is in view, or there is none
 
 void OpenIdleGuidePanel();
+void AnnounceWhenFree();  // what waits in the queue, once nothing loads or speaks
 
 }  // namespace game::guide

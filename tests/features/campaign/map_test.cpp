@@ -46,6 +46,9 @@ class MapTest : public FightTest {
   void BackToTheMap() {
     Tap("refightBtn");
     FinishLoading();
+    TakeNews();
+  }
+  void TakeNews() {
     Wait(0.5);
     if (IsOpen("City/LevelUpNotepanel")) Tap("LevelUpNotepanel/ok");
     Wait(0.5);
@@ -95,7 +98,7 @@ TEST_F(MapTest, AKeeperWinsLosesSweepsCollectsAndFindsAllOfItAgain) {
   EXPECT_THAT(Texts("FbIdleRewardPanel"), Contains("4590"));
   Tap("FbIdleRewardPanel/getBtn");
   earned += 135 * (33 + 1);  // minutes, each with the VIP's bonus
-  if (IsOpen("City/LevelUpNotepanel")) Tap("LevelUpNotepanel/ok");
+  TakeNews();
 
   const int64_t gems = RoleDataCenter::Resources().diamond + 30;
   Tap("box 1");
@@ -125,6 +128,8 @@ TEST_F(MapTest, WhatIsCollectedIsShownBeforeWhatItOpens) {
   Tap("FbIdleRewardPanel/getBtn");
   Wait(0.5);
   EXPECT_EQ(RoleDataCenter::GetLevel(), 13);
+  Tap("LevelUpNotepanel/ok");
+  Wait(0.5);
   EXPECT_TRUE(IsOpen("City/OpenFunctionShinePanel"));
 }
 

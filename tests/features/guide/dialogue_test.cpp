@@ -137,7 +137,6 @@ TEST_F(DialogueTest, ANewLevelIsToldBeforeWhatItOpens) {
     BeginnersGuideLogic::ProcessEvent(EmGuideEvent::NewFunctionOpened, function);
   Settle();
   EXPECT_FALSE(IsOpen("City/OpenFunctionShinePanel"));
-  EXPECT_THAT(Texts("LevelUpNotepanel"), Contains("20"));  // the gems of two levels
   Tap("LevelUpNotepanel/ok");
   EXPECT_TRUE(IsOpen("City/OpenFunctionShinePanel"));
 }

@@ -14,5 +14,6 @@ class ForceInputView : public ForceInputCtrl::View {
 
 // Takes all touches while a panel's layout loads, for five seconds at most.
 void ShowLoadForceInput(bool isShow);
+bool IsPanelLoading();
 
 }  // namespace game::global
