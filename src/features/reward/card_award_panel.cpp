@@ -87,6 +87,8 @@ class UIRondomAwardPanel : public PanelOf<panels::UIRondomAwardPanel> {
   }
 
   void OnClickSure() { ClosePanel(); }
+  // A tap beside the cards picks one, so that nobody misses what he has won.
+  void CloseClick() override { returnBtn->IsActive() ? ClosePanel() : OnClickCard(1); }
 
  private:
   void DelayShowReturnBtn() { returnBtn->SetActive(true); }

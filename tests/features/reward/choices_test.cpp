@@ -49,7 +49,7 @@ TEST_F(RewardChoicesTest, ScrapsAreExchangedTenAtATimeAndThenTheRest) {
 TEST_F(RewardChoicesTest, ThePickedCardHoldsTheRewardAndThereIsAlwaysAWayOut) {
   Open(UIPanelDefine::UIRondomAwardPanel);
   EXPECT_FALSE(IsShown("returnBtn"));
-  Tap("card 2");
+  Find("UIRondomAwardPanel").GetComponent<UIPanelCtrlBase>()->CloseClick();  // beside the cards
   Tap("card 1");
   Pass(2);
   EXPECT_THAT(Texts("card 2"), Contains("20"));
