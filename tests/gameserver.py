@@ -378,6 +378,16 @@ class ShippedClubTest(ShippedPlayer):
         self.assertGreater(len(dict(self.ask("CG_Sys_GetTime"))["GC_Load_Club_Log_Info"]["logInfoList"]), 1)
         self.assertTrue(dict(self.ask("CG_Enter_Club"))["GC_Load_Club_Gift_Info"]["clubGiftInfoList"])
 
+    def test_another_clubs_packets_hold_nothing_that_was_picked_today(self):
+        self.start("member")
+        for club in None, "The Night Bakers":
+            if club:
+                self.ask("CG_Quit_Club")
+                self.join(club)
+            packets = dict(self.ask("CG_Enter_Club"))["GC_Load_Club_Gift_Info"]
+            picked = [self.granted("CG_GetClubGift", giftKey=each["giftKey"]) for each in packets["clubGiftInfoList"]]
+            self.assertEqual(not club, any(picked), club)
+
     def test_another_club_pays_nothing_for_the_rounds_before(self):
         self.start("member")
         clock.ahead += 9  # into the third round

@@ -195,7 +195,7 @@ def enter(game, club, keys, title, notice=""):
 def leave(game):
     """Badges stay the player's."""
     own(game)
-    for topic in "club", "club_donations", "club_packets":
+    for topic in "club", "club_donations":
         game.state(topic).clear()
     role(game).update(clubId=0, clubLv=0)
     game.push("GC_Update_Role", {"roleInfoBean": role(game)})

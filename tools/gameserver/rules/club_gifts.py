@@ -86,14 +86,16 @@ def CG_Get_Score_Reward(game, request):
 # Red packets: what is in one is shared out by chance.
 
 def packets(game):
-    """The day's own. The club has one of each kind, and two members have sent some."""
-    members = [each["uid"] for each in club.life(game)["members"] if each["uid"] != role(game)["roleKey"]]
+    """The day's own. The club has one of each kind, and two members have sent some. Who changes clubs has picked already."""
+    me, here = role(game)["roleKey"], club.own(game)["id"]
+    members = [each["uid"] for each in club.life(game)["members"] if each["uid"] != me]
     state = game.state("club_packets", this_day)
-    if "list" not in state:
-        state.update(list=[], sent=0, got=0, picks=[])
+    if state.get("club") != here:
+        picked = [each["id"] for each in state.get("list", []) if has_picked(game, each)]
+        state.update({"sent": 0, "got": 0, "picks": []} | state | {"club": here, "list": []})
         for row in table("ClubFeeTemplateVO").rows:
             if row.feeType in CLUB_KINDS:
-                add_packet(game, row, 0, members[:row.feeID + 2])
+                add_packet(game, row, 0, members[:row.feeID + 2] + [me] * (row.feeID in picked))
         for sender, id in zip(members, (3, 8)):
             add_packet(game, table("ClubFeeTemplateVO")[id], sender, members[1:id])
     return state
