@@ -16,6 +16,7 @@
 #include "data/items/rewards.h"
 #include "data/pvp/fight.h"
 #include "features/guide/public/guide_engine.h"
+#include "framework/panels/open.h"
 #include "framework/ui_context.h"
 #include "panels/BattlePanel.h"
 #include "panels/FbJieSuanUIpanel.h"
@@ -196,7 +197,10 @@ void CampaignBattles::OpenResult() {
 
 void CampaignBattles::LeadOut(std::string_view textKey) { LeadOutWith(textKey); }
 
+// The result is built while the fight's ending plays, and opens at once.
 void CampaignBattles::OnReceivePveBattleRecord(const Shared<GC_War_End_Msg>& msg) {
+  constexpr std::string_view kResult = UIPanelDefine::FbJieSuanUIpanel;
+  ManagerOf(kResult).GetPanel(std::string(kResult), false);
   LevelManagerBattle::OnReceivePveBattleRecord(msg->win == 1);
 }
 

@@ -475,7 +475,7 @@ TEST_F(StreamedTextureTest, LaterItIsDecodedAnewAndAStillFrameShowsIt) {
 
 TEST_F(StreamedTextureTest, WhatWasUploadedAheadShrinksToItsUse) {
   Load(Stripes());
-  DrawFrames(50);
+  DrawFrames(30);
   DrawAt(0.25f);
   EXPECT_TRUE(ComesTo([this] { return !HasTopLevel(); }));
   EXPECT_THAT(Picture().At(1, 1), Near(Rgba(128, 0, 128)));
@@ -484,7 +484,7 @@ TEST_F(StreamedTextureTest, WhatWasUploadedAheadShrinksToItsUse) {
 TEST_F(StreamedTextureTest, WhatWillBeSmallIsUploadedSo) {
   Load(Stripes());
   texture->ExpectScale(0.5f);
-  DrawFrames(50);
+  DrawFrames(30);
   EXPECT_FALSE(HasTopLevel());
 }
 

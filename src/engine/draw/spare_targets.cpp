@@ -6,8 +6,6 @@
 namespace game {
 namespace {
 
-constexpr size_t kMaxSpareTargets = 4;
-
 std::vector<std::unique_ptr<RenderTarget>>& SpareTargets() {
   static auto& targets = *new std::vector<std::unique_ptr<RenderTarget>>;
   return targets;
@@ -25,10 +23,10 @@ std::unique_ptr<RenderTarget> BorrowTarget(int width, int height) {
   return target;
 }
 
-void GiveBack(std::unique_ptr<RenderTarget> target) {
+void GiveBack(std::unique_ptr<RenderTarget> target, size_t most_spare) {
   if (!target) return;
   auto& spare = SpareTargets();
-  if (spare.size() == kMaxSpareTargets) spare.erase(spare.begin());
+  if (spare.size() >= most_spare) spare.erase(spare.begin());
   spare.push_back(std::move(target));
 }
 

@@ -18,8 +18,6 @@ constexpr float kMaxMagnificationOfHalf = 0.4f, kMaxMagnificationOfHalfBackdrop 
 constexpr float kTexelsPerUnit = 2;
 // What is still growing into view finds its top level in memory for so long.
 constexpr int kSettlingFrames = 20;
-// What is not drawn is uploaded once the load that brought it has ended.
-constexpr int kFramesAhead = 40;
 
 std::vector<StreamedTexture*>& StreamedTextures() {
   static auto& textures = *new std::vector<StreamedTexture*>;
@@ -155,12 +153,12 @@ void StreamedTexture::UpdateAll() {
 
 bool StreamedTexture::IsDue() {
   if (IsPlaceholder()) return false;
-  frames_ = std::min(frames_ + 1, kFramesAhead);
+  frames_ = std::min(frames_ + 1, kSettlingFrames);
   if (uploaded_ == Wanted()) {
-    if (uploaded_ == Size::Full || frames_ >= kSettlingFrames) source_->DropLevels();
+    if (uploaded_ == Size::Full || frames_ == kSettlingFrames) source_->DropLevels();
     return false;
   }
-  if (uploaded_ == Size::None && frames_ < kFramesAhead) return false;
+  if (uploaded_ == Size::None && frames_ < kSettlingFrames) return false;
   source_->Decode();
   return source_->IsReady();
 }
