@@ -393,10 +393,12 @@ class ShippedClubTest(ShippedPlayer):
         clock.ahead += 9  # into the third round
         self.ask("CG_Show_Club_Fight_Info")
         paid = self.letters("club_war_mail")
-        self.ask("CG_Quit_Club")
-        self.join("The Night Bakers")
-        self.ask("CG_Show_Club_Fight_Info")
-        self.assertEqual(paid, self.letters("club_war_mail"))
+        for hours in 0, 18, 18, 18, 18:  # the same war and later ones
+            self.ask("CG_Quit_Club")
+            clock.ahead += hours
+            self.join("The Night Bakers")
+            self.ask("CG_Show_Club_Fight_Info")
+            self.assertEqual(paid, self.letters("club_war_mail"), hours)
 
 
 class RivalsTest(ShippedPlayer):

@@ -1,4 +1,3 @@
-#include "data/campaign/battle_field_data_center.h"
 #include "data/heroes/hero_data_center.h"
 #include "data/heroes/hero_order.h"
 #include "data/mines/mineral_data_center.h"
@@ -19,6 +18,7 @@
 #include "panels/MineralFormationPanel.h"
 #include "panels/RecruitPanel.h"
 #include "panels/UIAuroraPanel.h"
+#include "protocol/war.h"
 #include "shell/notices.h"
 #include "shell/pop_tips.h"
 #include "shell/texts.h"

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <functional>
 
-#include "data/campaign/battle_field_data_center.h"
 #include "data/heroes/hero_data_center.h"
 #include "data/lists.h"
 #include "data/role/role_data_center.h"

@@ -185,6 +185,7 @@ def enter(game, club, keys, title, notice=""):
                 myInfo={"title": title, "rewardTitle": title, "totalContribute": 0, "curContribute": info["myInfo"]["curContribute"]})
     game.complete(game.lists.answers["GC_Load_Club_Info"], info)
     settle(game, keys, title)
+    game.state("club")["joined"] = now()
     game.push("GC_Update_Role", {"roleInfoBean": role(game)})
     game.push("GC_Load_Club_Info", info)
     log(game, CAME, role(game)["name"])

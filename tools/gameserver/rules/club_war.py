@@ -27,9 +27,8 @@ def standing(game):
     round, phase = int(number or ROUNDS), PHASES.get(name, ACCOUNTING)
     if (state.get("cycle"), state.get("club")) != (stage.cycle, own["id"]):
         last = state.get("champion", rivals.CLUBS[stage.cycle % len(rivals.CLUBS)])
-        joined = round + (phase == ACCOUNTING) if state.get("cycle") == stage.cycle else 1
         state.clear()
-        state.update(cycle=stage.cycle, club=own["id"], last=last, joined=joined, rounds=[], attacks=[], used={}, ready=0)
+        state.update(cycle=stage.cycle, club=own["id"], last=last, joined=first_round(game, stage), rounds=[], attacks=[], used={}, ready=0)
         begin_round(game, state, [own["id"]] + [each["id"] for each in club.others(game)][:CLUBS - 1])
     while len(state["rounds"]) < round or phase == ACCOUNTING and not state["rounds"][round - 1]["winners"]:
         plan_attacks(game, state, len(state["rounds"]), stage)
@@ -39,6 +38,13 @@ def standing(game):
     if phase != PREPARING:
         plan_attacks(game, state, round, stage)
     return state, round, phase
+
+
+def first_round(game, stage):
+    """That the player was in the club for, before its result."""
+    begin = stage.start - sum(war.lengths[:war.names.index(stage.name)])
+    late = club.life(game).get("joined", begin) - begin
+    return 1 + max(0, (late + war.lengths[2]) // sum(war.lengths[:3]))
 
 
 def begin_round(game, state, clubs):

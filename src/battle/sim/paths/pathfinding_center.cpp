@@ -62,7 +62,7 @@ int32_t PathfindingCenter::GetClosestPathId(float curDist, Vec3 pos) const {
 // Many monsters ask for the way to one hero, and most of their ways cross the same edge or one near it.
 bool PathfindingCenter::IsCrossRoadEdge(Vec3 begin, Vec3 end) const {
   const std::vector<Vec3>& chain = road_.vec3PointList;
-  if (chain.empty()) return false;
+  if (chain.size() < 2) return false;
   const size_t edges = chain.size() - 1;
   const uint32_t hash = (std::bit_cast<uint32_t>(end.x) ^ std::bit_cast<uint32_t>(end.z)) * 0x9E3779B1u;
   size_t& last = last_crossed_[hash >> 28];
