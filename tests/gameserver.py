@@ -420,6 +420,10 @@ class RivalsTest(ShippedPlayer):
                 self.assertIn(key, values.values())
                 CODEC.write(record, values)
 
+    def test_nobody_made_up_shares_a_name(self):
+        names = {rivals.rival(self.turn, key)["name"] for key in rivals.strangers(rivals.MANY)}
+        self.assertEqual(rivals.MANY, len(names))
+
     def test_a_ranking_holds_the_player_who_moves_with_the_score(self):
         others = rivals.scores(self.turn, "tower", 100, 20)
         for score, rank in (0, None), (1, 21), (52, 11), (101, 1):

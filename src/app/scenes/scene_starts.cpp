@@ -1,7 +1,6 @@
 #include "app/scenes/scene_starts.h"
 
 #include <algorithm>
-#include <span>
 
 #include "app/scenes/loading_manager.h"
 #include "app/scenes/mode_port.h"
@@ -60,7 +59,7 @@ void BeforeClubBattle() {
   ModePort::Get().RequestClubBattleStatus();
 }
 
-std::span<const SceneRow> SceneRows() {
+const SceneRow& RowOf(SceneStart scene) {
   using enum GameState;
   using enum Way;
   using S = SceneStart;
@@ -97,12 +96,8 @@ std::span<const SceneRow> SceneRows() {
       {S::LadderMatch, GS_LADDER_MATCH, FastOrPanel, "", kNone, "City/UILadderMatchPanel"},
       {S::Ornament, GS_ORNAMENT, FastOrPanel, "", kNone, "City/OrnamentPickPanel"},
       {S::LevelMap, GS_LEVELMAP, Fast, "", kNone, "City/UIFbLevelPanel", BeforeLevelMap}};
-  return kRows;
+  return *std::ranges::find(kRows, scene, &SceneRow::scene);
 }
-
-const SceneRow& RowOf(SceneStart scene) { return *std::ranges::find(SceneRows(), scene, &SceneRow::scene); }
-
-bool HasNoLevel(const SceneRow& row) { return row.way == Way::Fast || row.way == Way::FastOrPanel; }
 
 // Returns the wave's map.
 std::string RecordBattle(const SceneRequest& request, const BattleNormalSetVO& wave) {
@@ -132,11 +127,6 @@ std::string PvpMapOf(const PvpFight& fight) {
   return fight.lostBattleHymn ? "PVPBattle02" : fight.clubBoss ? "PVPBattle01" : "PVPBattle";
 }
 
-bool IsMadeOfPanels(GameState state) {
-  return std::ranges::any_of(SceneRows(),
-                             [=](const SceneRow& row) { return row.state == state && HasNoLevel(row); });
-}
-
 void StartScene(const SceneRequest& request, LoadingManager& loader) {
   if (IsRefused(request, loader)) return;
   GameStateManager& game = GameStateManager::Instance();
@@ -158,7 +148,7 @@ void StartScene(const SceneRequest& request, LoadingManager& loader) {
   const bool city_is_loaded = game.IsInLogin() && request.scene == SceneStart::City;
   game.ChangeGameState(row.state);
   if (city_is_loaded) return loader.FastSwitch();
-  if (HasNoLevel(row)) return loader.FastLoad();
+  if (row.way == Way::Fast || row.way == Way::FastOrPanel) return loader.FastLoad();
 
   std::string level = wave ? RecordBattle(request, *wave) : std::string(row.level);
   if (row.way == Way::Pvp) game.gameMode = EBattleGameMode::PVP;

@@ -5,6 +5,7 @@
 #include "engine/ui/label.h"
 #include "engine/ui/progress_bar.h"
 #include "features/cross_alliance/war_actions.h"
+#include "features/results/public/first_look.h"
 #include "framework/anim/number_effect.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
@@ -21,6 +22,7 @@ namespace {
 class UIcrossAllianceResultPanel : public PanelOf<panels::UICrossAllianceBattleJiesuanPanel> {
  public:
   void OnOpen(Shared<CrossMineReportData> report) override {
+    first_look_.Begin();
     shown_ = until_ = 0;
     morale_part_->SetActive(report != nullptr);
     const bool won = report ? report->isWin == 1 : PvpDataCenter::State().result == 1;
@@ -47,16 +49,20 @@ class UIcrossAllianceResultPanel : public PanelOf<panels::UICrossAllianceBattleJ
     ShowMorale(*morale_, *caption_, shown_);
   }
 
-  void CloseClick() override { LeaveFight(); }
+  void CloseClick() override {
+    if (first_look_.IsOver()) LeaveFight();
+  }
+  void OnContinueClick() { LeaveFight(); }
 
  private:
   int32_t shown_ = 0, until_ = 0;  // morale
   Field<UILabel> title_{"title"}, outcome_{"outcome"}, loot_{"loot"}, change_{"change"}, caption_{"caption"};
   Field<Node> morale_part_{"moralePart"};
   Field<UIProgressBar> morale_{"progress"};
+  results::FirstLook first_look_;
 };
 
-const PanelClass<UIcrossAllianceResultPanel, &UIcrossAllianceResultPanel::CloseClick> kResultPanel(
+const PanelClass<UIcrossAllianceResultPanel, &UIcrossAllianceResultPanel::OnContinueClick> kResultPanel(
     panels::UICrossAllianceBattleJiesuanPanel);
 const PanelSample kResultSample(panels::UICrossAllianceBattleJiesuanPanel, {.args = [] {
                                   const auto report = MakeShared<CrossMineReportData>();

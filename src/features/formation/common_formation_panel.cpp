@@ -23,6 +23,7 @@
 #include "shell/pop_tips.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
+#include "tables/rows/waves.h"
 #include "widgets/buttons/tabs.h"
 #include "widgets/grid/super_grid.h"
 #include "widgets/parts.h"
@@ -83,6 +84,7 @@ class CommonFormationPanel : public PanelOf<panels::BattleFormationPanel> {
     gotoChoukaBtn->SetActive(!meetsOpponents && !CommonFormation::IsPvpFormation(request_.tag) &&
                              RoleDataCenter::IsFunctionOpened(EmFunctionID::GodClub));
     match->Show(request_, mode_);
+    note->SetText(Note());
     slots->onTap = {this, &CommonFormationPanel::OnFormationUpClicked};
     slots->onMove = {this, &CommonFormationPanel::OnSlotMoved};
     downFormationGrid->SetItemCallbackAction({this, &CommonFormationPanel::OnFormationDownClicked});
@@ -125,6 +127,14 @@ class CommonFormationPanel : public PanelOf<panels::BattleFormationPanel> {
     const bool is_campaign = Is(CommonFormation::BattleFormationTag);
     if (Is(CommonFormation::HangUpFormationTag) || (is_campaign && request_.trial == 0)) return ST_Job;
     return meetsOpponents && mode_.slots == ModeRule::Slots::Pve ? ST_All : ST_Camp;
+  }
+
+  // What the player should know before he chooses.
+  std::string Note() const {
+    if (Is(CommonFormation::CrossAllianceFightFormationTag_1)) return TextOf("crossAlliance163");
+    const auto wave = BattleNormalSetVODataCenter::GetTemplateVO(request_.wave, false);
+    const bool some_wait = wave && request_.trial == 0 && wave->heroCountLimit < plan_.usable;
+    return some_wait ? TextOf("hero_battle_limit01", wave->heroCountLimit) : "";
   }
 
   void ShowTeam() {
@@ -206,6 +216,7 @@ class CommonFormationPanel : public PanelOf<panels::BattleFormationPanel> {
   Field<TeamRow> slots{"upFormationGrid"};
   Field<NumberEffect> totalPowerLbl{"totalPowerLbl"};
   Field<UILabel> heroCount{"heroCount"};
+  Field<UILabel> note{"note"};
   Field<UISprite> myAuroraSp{"myAuroraSp"};
   Field<UITabCtrl> tab{"tab"};
   Field<UISuperGrid> downFormationGrid{"downFormationGrid"};

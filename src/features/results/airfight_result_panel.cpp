@@ -47,7 +47,9 @@ class PVPAirfightResultPanel : public PanelOf<panels::PvpAirfightResultPanel> {
   }
 
   // Closing it would leave the player before an empty stage.
-  void CloseClick() override { OnClickSure(); }
+  void CloseClick() override {
+    if (sureGo->IsActive()) OnClickSure();
+  }
 
   void OnClickSure() { LeaveFight(); }
 

@@ -30,7 +30,7 @@ Ptr<const BattlefailureTemplateVO> TipOfRule(const RandomTemplateVO& rule, int32
 void AddRandomTips(std::vector<FailureInfo>& pages, const RandomTemplateVO& rule, Random& random) {
   std::vector<const BattlefailureTemplateVO*> tips;
   for (const BattlefailureTemplateVO& row : BattlefailureTemplateVODataCenter::All()) {
-    if (row.Type != FailureInfo::kThreeWays) tips.push_back(&row);
+    if (row.Type != FailureInfo::kThreeWays && row.battleType == 0) tips.push_back(&row);
   }
   int32_t count = random.Int(rule.randomLimit, std::max(rule.randomMax, rule.randomLimit) + 1);
   for (; count > 0 && !tips.empty(); --count) {
@@ -53,7 +53,9 @@ FailureInfo WaysToGrow(BattleType type) {
   if (type == BattleType::NEWNIGHTMARE_BATTLE) type = BattleType::NORMAL_BATTLE;
   const auto rows = AllBy<&BattlefailureTemplateVO::Type, &BattlefailureTemplateVO::battleType>(
       FailureInfo::kThreeWays, static_cast<int32_t>(type));
-  return {.failureList = {rows.begin(), rows.end()}};
+  if (!rows.empty()) return {.failureList = {rows.begin(), rows.end()}};
+  const auto tip = FirstBy<&BattlefailureTemplateVO::battleType>(static_cast<int32_t>(type));
+  return tip ? FailureInfo{tip->Type, {tip.Get()}} : FailureInfo();
 }
 
 std::vector<FailureInfo> FailurePages(BattleType type, int32_t waveID, int32_t defeats, Random& random) {

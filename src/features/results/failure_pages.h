@@ -12,7 +12,7 @@ namespace game::results {
 // Counts a defeat on the wave, and returns how many there have been. Duels count for the last wave fought.
 int32_t CountDefeat(int32_t waveID);
 
-// The three ways to grow stronger of that kind of battle.
+// The three ways to grow stronger of that kind of battle, or a tip where all heroes are lent.
 FailureInfo WaysToGrow(BattleType type);
 
 // The advice after so many defeats: the three ways, then the tip of a rule that speaks

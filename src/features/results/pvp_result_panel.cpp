@@ -7,6 +7,7 @@
 #include "data/role/role_data_center.h"
 #include "engine/scene/world.h"
 #include "features/results/failure_pages.h"
+#include "features/results/public/first_look.h"
 #include "features/results/public/result_animations.h"
 #include "framework/anim/entrance.h"
 #include "framework/panels/panel_class.h"
@@ -196,6 +197,12 @@ class PVPResultFailPanel : public Component {
     const int32_t defeats = CountDefeat(game.WaveID);
     arenanewObjAward->node().SetActive(IsInNewArena());
     normalObjAward->SetActive(!IsInNewArena());
+    // The card hangs from the ribbon, and is as long as what it tells.
+    constexpr float kTop = 202, kLong = 500, kShort = 340;
+    const float height = IsInNewArena() ? kShort : kLong;
+    card->SetHeight(height);
+    card->node().SetPosition({0, kTop - height / 2});
+    node().SetPosition({0, (height - kLong) / 2});
     if (IsInNewArena()) return arenanewObjAward->Show();
     pages_ = FailurePages(CurrentFight().type, game.WaveID, defeats, world().Chance());
     nextBtn->SetActive(pages_.size() > 1);
@@ -220,6 +227,7 @@ class PVPResultFailPanel : public Component {
   Field<Node> normalObjAward{"normalObjAward"};
   Field<FbJieSuanLoseStongerCtrl> suggestions{"suggestions"};
   Field<UILabel> titleTips{"titleTips"};
+  Field<UISprite> card{"card"};
   Field<Node> nextBtn{"nextBtn"};
   Field<Node> prevBtn{"prevBtn"};
   Field<ArenaPoints> arenanewObjAward{"arenanewObjAward"};
@@ -236,9 +244,7 @@ class PVPResultPanel : public PanelOf<panels::PVPJiesuanUIPanel> {
       LogInfo("There is no battle resutl");
       result = MakeShared<GC_Grab_Result_Msg>();
     }
-    constexpr double kFirstLook = 1;  // seconds
-    seen_ = false;
-    CallLater(&PVPResultPanel::NoteSeen, kFirstLook);
+    first_look_.Begin();
     status_ = EmBattleResultStatus{result->status};
     const bool won = IsCelebrated(status_) || IsStandIn() || IsOnlyWatched();
     winPanel->node().SetActive(won);
@@ -250,13 +256,12 @@ class PVPResultPanel : public PanelOf<panels::PVPJiesuanUIPanel> {
 
   void OnClose() override { PvpDataCenter::TakeResult(); }
 
-  // Closing it would leave the player before an empty stage. Whoever meant to skip the fight taps too late.
+  // Closing it would leave the player before an empty stage.
   void CloseClick() override {
-    if (seen_) Leave();
+    if (first_look_.IsOver()) Leave();
   }
 
  private:
-  void NoteSeen() { seen_ = true; }
   void Note(const GC_Grab_Result_Msg& result) {
     using enum EmBattleResultStatus;
     if (status_ == LostBattleHymnSuccess && !CurrentFight().IsReport()) LostBattleHymnDataCenter::NoteWin();
@@ -275,7 +280,7 @@ class PVPResultPanel : public PanelOf<panels::PVPJiesuanUIPanel> {
   Field<PVPResultWinPanel> winPanel{"winPanel"};
   Field<PVPResultFailPanel> losePanel{"losePanel"};
   EmBattleResultStatus status_{};
-  bool seen_ = false;
+  FirstLook first_look_;
 };
 
 const ComponentClass<PvpVSInfoCtrl> kVersusClass;

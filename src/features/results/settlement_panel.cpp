@@ -38,9 +38,11 @@ class FbJieSuanLoseUIPanel : public Component {
     const GameStateManager& game = GameStateManager::Instance();
     entrance->Play();
     place->SetText(PlaceOfWave(game.WaveID));
+    const FailureInfo ways = WaysToGrow(CurrentFight().type);
+    if (ways.failureType != FailureInfo::kThreeWays) titleTips->SetText("");
     if (const auto fight = battle::RunningBattle::Get()) ExplainDefeat(fight->Sim().World());
     CountDefeat(game.WaveID);
-    suggestions->SetInfo(WaysToGrow(CurrentFight().type));
+    suggestions->SetInfo(ways);
   }
   void OnBtnRefightClicked() { ContinueAfterDefeat(); }
   void OnBtnReturnToCityClicked() { GameStateManager::Instance().StartCityScene(); }

@@ -3,6 +3,7 @@
 #include "data/pvp/pvp_data_center.h"
 #include "data/twin_towers/double_tower_data_center.h"
 #include "enums/modes.h"
+#include "features/results/public/first_look.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
@@ -44,6 +45,7 @@ const PanelClass<DoubleTowerBattleRoundPanel> kRoundPanel(panels::DoubleTowerBat
 class DoubleTowerBattleResultPanel : public PanelOf<panels::DoubleTowerBattleResultPanel> {
  public:
   void OnOpen() override {
+    first_look_.Begin();
     const DoubleTowerState& state = Tower::State();
     const bool skips_all = Tower::TakeSkipAll();
     const auto fight = EntryAt(state.FightMsgList, state.CurrentFightIndex);
@@ -62,7 +64,10 @@ class DoubleTowerBattleResultPanel : public PanelOf<panels::DoubleTowerBattleRes
   }
 
   // Closing it would leave the player before an empty stage.
-  void CloseClick() override { goes_on_ ? StartSecondFight() : LeaveFight(); }
+  void CloseClick() override {
+    if (first_look_.IsOver()) OnContinueClick();
+  }
+  void OnContinueClick() { goes_on_ ? StartSecondFight() : LeaveFight(); }
 
  private:
   static bool IsCleared() {
@@ -95,8 +100,9 @@ class DoubleTowerBattleResultPanel : public PanelOf<panels::DoubleTowerBattleRes
   Field<Node> outcome{"outcome"}, between{"between"}, awards{"awards"}, advice{"advice"};
   Field<AwardGridCtrl> awardGrid{"awardRow"};
   bool goes_on_ = false;
+  results::FirstLook first_look_;
 };
-const PanelClass<DoubleTowerBattleResultPanel, &DoubleTowerBattleResultPanel::CloseClick> kResultPanel(
+const PanelClass<DoubleTowerBattleResultPanel, &DoubleTowerBattleResultPanel::OnContinueClick> kResultPanel(
     panels::DoubleTowerBattleResultPanel);
 const PanelSample kResultSample(panels::DoubleTowerBattleResultPanel, {.before = [] {
                                   const auto result = MakeShared<GC_Grab_Result_Msg>();

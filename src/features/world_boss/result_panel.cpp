@@ -1,6 +1,7 @@
 #include "data/pvp/fight.h"
 #include "data/world_boss/world_boss_data_center.h"
 #include "engine/ui/label.h"
+#include "features/results/public/first_look.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "panels/WorldBossResultPanel.h"
@@ -15,6 +16,7 @@ namespace {
 class WorldBossResultPanel : public PanelOf<panels::WorldBossResultPanel> {
  public:
   void OnOpen() override {
+    first_look_.Begin();
     const auto result = WorldBossDataCenter::TakeResult();
     if (!result) return;
     thisTimeDmgLbl->SetText(MUtils::FormatNumber(result->finalHurt));
@@ -22,14 +24,18 @@ class WorldBossResultPanel : public PanelOf<panels::WorldBossResultPanel> {
     rankLbl->SetText(Join(result->rank));
     grid->ShowAwards(result->rewardList);
   }
-  void CloseClick() override { LeaveFight(); }
+  void CloseClick() override {
+    if (first_look_.IsOver()) LeaveFight();
+  }
+  void OnContinueClick() { LeaveFight(); }
 
  private:
   Field<UILabel> thisTimeDmgLbl{"thisTimeDmgLbl"}, totalDmgLbl{"totalDmgLbl"}, rankLbl{"rankLbl"};
   Field<AwardGridCtrl> grid{"grid"};
+  results::FirstLook first_look_;
 };
 
-const PanelClass<WorldBossResultPanel, &WorldBossResultPanel::CloseClick> kResultPanel(
+const PanelClass<WorldBossResultPanel, &WorldBossResultPanel::OnContinueClick> kResultPanel(
     panels::WorldBossResultPanel);
 
 }  // namespace

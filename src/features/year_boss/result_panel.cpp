@@ -4,6 +4,7 @@
 #include "data/year_boss/hit_plannner_data_center.h"
 #include "engine/scene/field.h"
 #include "engine/ui/label.h"
+#include "features/results/public/first_look.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
@@ -20,6 +21,7 @@ namespace {
 class UIHitPlannnerResultPanel : public PanelOf<panels::OperationHitPlannnerResultPanel> {
  public:
   void OnOpen() override {
+    first_look_.Begin();
     if (const auto result = PvpDataCenter::State().hitPlannnerBossResult) {
       damage->SetText(MUtils::FormatNumber(result->hurt));
       Rewards won;
@@ -30,6 +32,9 @@ class UIHitPlannnerResultPanel : public PanelOf<panels::OperationHitPlannnerResu
     ActivityCGMessage::CG_Show_Year_World_Boss_Data(true);  // how many fights are left
   }
   void CloseClick() override {
+    if (first_look_.IsOver()) OnContinueClick();
+  }
+  void OnContinueClick() {
     HitPlannnerDataCenter::ForgetResult();
     LeaveFight();
   }
@@ -41,9 +46,10 @@ class UIHitPlannnerResultPanel : public PanelOf<panels::OperationHitPlannnerResu
  private:
   Field<UILabel> damage{"damage"};
   Field<AwardGridCtrl> awards{"awards"};
+  results::FirstLook first_look_;
 };
 
-const PanelClass<UIHitPlannnerResultPanel, &UIHitPlannnerResultPanel::CloseClick,
+const PanelClass<UIHitPlannnerResultPanel, &UIHitPlannnerResultPanel::OnContinueClick,
                  &UIHitPlannnerResultPanel::OnBtnReplayClicked>
     kResultPanel(panels::OperationHitPlannnerResultPanel);
 const PanelSample kResultSample(panels::OperationHitPlannnerResultPanel, {.player = "reveller"});

@@ -6,6 +6,7 @@
 #include "engine/ui/sprite.h"
 #include "engine/ui/tween.h"
 #include "framework/ui_context.h"
+#include "shell/game_state.h"
 
 namespace game {
 namespace {
@@ -77,13 +78,15 @@ void UIBlackPanel::Rest() {
 
 void UIBlackPanel::ShowStill() {
   if (!Renderer::Exists()) return;
+  // Behind the loading screen there is nothing to keep yet; the scene itself is seen then.
+  const bool scene_loads = GameStateManager::Instance().IsLoading();
   const auto known = std::ranges::find(stills_, target_, &Still::target);
   if (known != stills_.end()) {
     stills_.erase(known + 1, stills_.end());
   } else if (!stills_.empty() && IsClosedPanel(stills_.back().target)) {
     stills_.back().target = target_;  // a new still would keep the pop-up that is fading out
   } else {
-    stills_.push_back({target_, Renderer::Current().BlurredStill()});
+    stills_.push_back({target_, scene_loads ? nullptr : Renderer::Current().BlurredStill()});
   }
   node().GetComponent<UITexture>()->SetTexture(stills_.back().picture.get());
 }

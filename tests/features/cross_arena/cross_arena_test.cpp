@@ -58,8 +58,7 @@ TEST_F(CrossArenaScreensTest, SixTeamsFightAMatchOfSeveralGrounds) {
   ASSERT_TRUE(IsOpen(UIPanelDefine::CrossArenaPanel));
   EXPECT_NE(Points(), before);
   if (IsShown("newDan")) Tap("newDan/fine");
-  EXPECT_TRUE(IsOpen(UIPanelDefine::CrossArenaIntegralChangePopupPanel));
-  Tap("CrossArenaIntegralChangePopupPanel/closeButton");
+  EXPECT_FALSE(IsOpen(panels::CrossArenaIntegralChangePopupPanel)) << "the match has told it already";
 
   Tap("reports");
   Tap("own/0/replay");

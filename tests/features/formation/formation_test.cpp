@@ -90,6 +90,12 @@ TEST_F(FormationTest, AnEditedTeamIsSavedOnceAndKept) {
   EXPECT_THAT(CommonFormation::GetFormation(kCampaign), ElementsAre(kNone, 5001, 5003, 5004, 5005));
 }
 
+TEST_F(FormationTest, AStageTellsIfItsFieldTakesFewerThanTheTeam) {
+  OpenForFight();
+  EXPECT_THAT(Texts("heroCount"), ElementsAre("5/5"));
+  EXPECT_THAT(Texts("note"), ElementsAre("Only 4 heroes can be on the field at once."));
+}
+
 TEST_F(FormationTest, AnEmptyTeamIsRefusedAndLeavingDiscardsIt) {
   OpenForFight();
   for (int slot = 0; slot < 5; ++slot) Tap(Join("item ", slot, "/portrait"));

@@ -87,10 +87,11 @@ TEST_F(PvpResultTest, ARuleSpeaksUpOnceOnAWave) {
   EXPECT_EQ(FailurePages(BattleType::MINERAL_BATTLE, wave, 2, random).at(1).failureList.front()->ID, 9101);
 }
 
-TEST_F(PvpResultTest, EveryKindOfBattleHasItsThreeWays) {
+TEST_F(PvpResultTest, EveryKindOfBattleHasItsThreeWaysOrATip) {
   Random random(1);
   for (int32_t type = -1; type <= static_cast<int32_t>(BattleType::CROSSALLIANCE); ++type) {
-    EXPECT_EQ(FailurePages(BattleType{type}, 0, 0, random).front().failureList.size(), 3u) << type;
+    const size_t ways = BattleType{type} == BattleType::WARHIGHEST_BATTLE ? 1 : 3;  // its heroes are lent
+    EXPECT_EQ(FailurePages(BattleType{type}, 0, 0, random).front().failureList.size(), ways) << type;
   }
 }
 

@@ -6,7 +6,13 @@
 #include "features/formation/public/formation.h"
 #include "features/results/public/star_gain.h"
 #include "features/results/result_rules.h"
+#include "panels/DoubleTowerBattleResultPanel.h"
 #include "panels/FbJieSuanUIpanel.h"
+#include "panels/OperationHitPlannnerResultPanel.h"
+#include "panels/PVPJiesuanUIPanel.h"
+#include "panels/PvpAirfightResultPanel.h"
+#include "panels/UICrossAllianceBattleJiesuanPanel.h"
+#include "panels/WorldBossResultPanel.h"
 #include "shell/game_content.h"
 #include "shell/game_state.h"
 #include "support/fight_test.h"
@@ -106,6 +112,30 @@ TEST_F(ResultTest, ASuggestionLeadsToItsScreenOnceItsFunctionIsOpen) {
   Tap("suggestion/button");
   EXPECT_EQ(scenes.started.size(), 1u);
   EXPECT_THAT(Texts("suggestion"), Contains(testing::StartsWith("Requires Lv.")));
+}
+
+TEST_F(ResultTest, WhoTapsTooLateToSkipAFightClosesNoResultUnseen) {
+  const std::string_view results[] = {panels::PVPJiesuanUIPanel,
+                                      panels::WorldBossResultPanel,
+                                      panels::DoubleTowerBattleResultPanel,
+                                      panels::UICrossAllianceBattleJiesuanPanel,
+                                      panels::OperationHitPlannnerResultPanel,
+                                      panels::PvpAirfightResultPanel};
+  Scenes scenes;
+  for (const std::string_view panel : results) {
+    PrepareFight({.type = BattleType::CROSSALLIANCE});
+    Open(panel);
+    const auto tap_beside = [&] {
+      UIPanelManagerLocal::Instance().TryGetPanel(std::string(panel))->CloseClick();
+    };
+    tap_beside();
+    EXPECT_TRUE(scenes.started.empty()) << panel;
+    Pass(2.5);
+    tap_beside();
+    EXPECT_EQ(scenes.started.size(), 1u) << panel;
+    scenes.started.clear();
+    Close(panel);
+  }
 }
 
 TEST_F(ResultTest, EveryResultLeadsSomewhere) {

@@ -56,7 +56,7 @@ def preparing(game, stage):
 
 @season.begins
 def fighting(game, stage):
-    game.state("cross_arena").update({"points": FIRST_POINTS, "change": 0} | game.state("cross_arena") | {
+    game.state("cross_arena").update({"points": FIRST_POINTS} | game.state("cross_arena") | {
         "fought": 0, "taken": [], "rivals": {}})
 
 
@@ -98,7 +98,6 @@ def ranked(game, everywhere):
 
 @rule
 def CG_Show_CrossArena(game, request):
-    """After a fight the client is told how it has changed the points."""
     state, stage, own = known(game), season.now(game), role(game)["roleKey"]
     if stage.name != "fighting":
         raise Refused()
@@ -107,10 +106,9 @@ def CG_Show_CrossArena(game, request):
         yield "GC_Sys_Reward", {"type": REWARD_NOTICE, "rewardList": game.give_all(news["rewards"])}
         yield "GC_New_Season_Info", {"beforePoint": news["before"], "afterPoing": news["after"]}
     entries, section = ranked(game, request.rankType == 1), dan(state["points"]).id
-    change, state["change"] = state["change"], 0
     yield "GC_Show_CrossArena", {
         "seasonCountdown": stage.end - now(), "fightCountdown": 0, "point": state["points"], "sectionId": section,
-        "changePoint": change if request.type == 1 else 0, "arenaRankList": entries,
+        "changePoint": 0, "arenaRankList": entries,  # the match's own end has told it
         "myArenaRank": rivals.shown(game, own, "CrossArenaRoleRankBean", point=state["points"], sectionId=section)}
 
 
@@ -161,7 +159,7 @@ def CG_Matching_Fight(game, request):
     grounds = fight_grounds(game, REPORT, teams, rival)
     won = sum(each["won"] for each in grounds) >= ENOUGH
     change = max(WIN if won else LOSS, -state["points"])
-    state.update(points=state["points"] + change, change=change, fought=state["fought"] + 1)
+    state.update(points=state["points"] + change, fought=state["fought"] + 1)
     for each in grounds:
         each["change"] = change
     today = game.state("cross_arena_today", this_day)

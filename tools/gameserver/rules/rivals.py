@@ -33,6 +33,12 @@ def strangers(count):
     return [FIRST_STRANGER + STEP * number for number in range(count)]
 
 
+def stranger_name(key):
+    """Another one for each of the strangers, and for ids in a row."""
+    row, first = divmod((key + key // STEP) % (len(FIRST_NAMES) * len(LAST_NAMES)), len(FIRST_NAMES))
+    return f"{FIRST_NAMES[first]} {LAST_NAMES[(row + first * 5) % len(LAST_NAMES)]}"
+
+
 def club_number(key):
     return (key // STEP - 2001) % len(CLUBS)
 
@@ -50,7 +56,7 @@ def rival(game, key):
         return {"key": key, "name": own["name"], "image": own["image"], "frame": own["headframeId"], "lv": own["lv"],
                 "vip": own["vipLv"], "clubName": club_name(game, key) if own["clubId"] else "", "serverId": 1, "serverName": SERVERS[0]}
     chance = random.Random(key)
-    made_up = {"name": f"{chance.choice(FIRST_NAMES)} {chance.choice(LAST_NAMES)}", "headIcon": chance.choice(
+    made_up = {"name": stranger_name(key), "headIcon": chance.choice(
         [row.imageID for row in table("PlayerHeadPortraitTemplateVO").rows if row.display]), "level": chance.randrange(8, 90)}
     who, server = known or made_up, key // STEP % len(SERVERS)
     return {"key": key, "name": who["name"], "image": who["headIcon"], "frame": who.get("headFrameId", 0), "lv": who["level"],
