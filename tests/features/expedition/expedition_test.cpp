@@ -1,4 +1,6 @@
 #include "data/expedition/elite_copy_manager.h"
+#include "data/formation/common_formation.h"
+#include "data/heroes/hero_data_center.h"
 #include "data/lists.h"
 #include "data/pvp/pvp_data_center.h"
 #include "features/expedition/layer_rules.h"
@@ -53,6 +55,23 @@ TEST_F(ExpeditionTest, TheLordOpensTheWayToTheNextLayer) {
   SignInAgain();
   OpenBoard();
   EXPECT_THAT(Texts("layerLabel"), ElementsAre("Layer 2"));
+}
+
+TEST_F(ExpeditionTest, ABeginnerAloneBeatsNoGuard) {
+  const HeroList heroes = HeroDataCenter::GetHeroData(0, false);
+  const auto beginner = *std::ranges::max_element(heroes, {}, [](const auto& hero) {
+    return hero->heroServerData->lv == 1 ? hero->heroServerData->fightPower : 0;
+  });
+  CommonFormation::SaveFormation(CommonFormation::EliteCopyFormationTarget, std::array{beginner->Key()});
+  const auto card = FirstWhere(*Layer::State().EliteCopyInfoData->checkpointBoxBean, [](const auto& each) {
+    return Kind{each->status} == Kind::EliteMonster && each->fightType != kAgainstRival;
+  });
+  Tap(Join("places/", card->boxId - 1));
+  Pass(2);
+  Tap("fightInfo/fight");
+  ConfirmTeam();
+  PlayFight();
+  EXPECT_TRUE(IsShown("losePanel"));
 }
 
 TEST_F(ExpeditionTest, ARivalMeetsTheTeamThatWasChosen) {
