@@ -6,7 +6,7 @@
 #include "shell/audio_manager.h"
 #include "shell/game_state.h"
 #include "shell/level_manager.h"
-#include "support/game_test.h"
+#include "support/scene_test.h"
 #include "tables/rows/texts.h"
 
 namespace game {
@@ -119,6 +119,39 @@ TEST_F(ScenesTest, AStepThatKeepsFailingLeadsBackToTheLogin) {
   Settle();
   EXPECT_TRUE(game.IsInLogin());
   EXPECT_FALSE(global::UILoadingPanel::IsShown());
+}
+
+class PanelScenesTest : public SceneTest {
+ protected:
+  PanelScenesTest() : SceneTest("member") {}
+};
+
+TEST_F(PanelScenesTest, EndInTheCityWithTheirLastPanel) {
+  using enum GameState;
+  GameStateManager& game = GameStateManager::Instance();
+  const struct {
+    void (GameStateManager::*start)();
+    GameState state;
+    std::string_view panel;
+    Serving serving = Serving::Usual;
+  } cases[] = {
+      {&GameStateManager::StartArenaScene, GS_ARENA, UIPanelDefine::ArenaPanel_new},
+      {&GameStateManager::StartArenaScene, GS_ARENA, UIPanelDefine::ArenaPanel_new, Serving::Refusing},
+      {&GameStateManager::StartArenaScene, GS_ARENA, UIPanelDefine::ArenaPanel_new, Serving::Silent},
+      {&GameStateManager::StartArmyBossScene, GS_CLUB_ARMY_BOSS, UIPanelDefine::ClubArmyBossPanel},
+      {&GameStateManager::StartLadderMatchScene, GS_LADDER_MATCH, UIPanelDefine::UILadderMatchPanel}};
+  for (const auto& each : cases) {
+    game.StartLevelMapScene(10101, 10101, false);
+    Until(GS_LEVELMAP);
+    Serve(each.serving);
+    (game.*each.start)();
+    Until(each.state);
+    ASSERT_TRUE(IsOpen(each.panel)) << each.panel;
+    Close(each.panel);
+    Until(GS_CITY);
+    EXPECT_TRUE(IsOpen(UIPanelDefine::MainCityPanel));
+    Serve(Serving::Usual);
+  }
 }
 
 TEST(PvpMaps, TheLaterRuleWins) {

@@ -1,6 +1,7 @@
 #include "app/scenes/scene_starts.h"
 
 #include <algorithm>
+#include <span>
 
 #include "app/scenes/loading_manager.h"
 #include "app/scenes/mode_port.h"
@@ -59,7 +60,7 @@ void BeforeClubBattle() {
   ModePort::Get().RequestClubBattleStatus();
 }
 
-const SceneRow& RowOf(SceneStart scene) {
+std::span<const SceneRow> SceneRows() {
   using enum GameState;
   using enum Way;
   using S = SceneStart;
@@ -96,8 +97,12 @@ const SceneRow& RowOf(SceneStart scene) {
       {S::LadderMatch, GS_LADDER_MATCH, FastOrPanel, "", kNone, "City/UILadderMatchPanel"},
       {S::Ornament, GS_ORNAMENT, FastOrPanel, "", kNone, "City/OrnamentPickPanel"},
       {S::LevelMap, GS_LEVELMAP, Fast, "", kNone, "City/UIFbLevelPanel", BeforeLevelMap}};
-  return *std::ranges::find(kRows, scene, &SceneRow::scene);
+  return kRows;
 }
+
+const SceneRow& RowOf(SceneStart scene) { return *std::ranges::find(SceneRows(), scene, &SceneRow::scene); }
+
+bool HasNoLevel(const SceneRow& row) { return row.way == Way::Fast || row.way == Way::FastOrPanel; }
 
 // Returns the wave's map.
 std::string RecordBattle(const SceneRequest& request, const BattleNormalSetVO& wave) {
@@ -127,6 +132,11 @@ std::string PvpMapOf(const PvpFight& fight) {
   return fight.lostBattleHymn ? "PVPBattle02" : fight.clubBoss ? "PVPBattle01" : "PVPBattle";
 }
 
+bool IsMadeOfPanels(GameState state) {
+  return std::ranges::any_of(SceneRows(),
+                             [=](const SceneRow& row) { return row.state == state && HasNoLevel(row); });
+}
+
 void StartScene(const SceneRequest& request, LoadingManager& loader) {
   if (IsRefused(request, loader)) return;
   GameStateManager& game = GameStateManager::Instance();
@@ -148,7 +158,7 @@ void StartScene(const SceneRequest& request, LoadingManager& loader) {
   const bool city_is_loaded = game.IsInLogin() && request.scene == SceneStart::City;
   game.ChangeGameState(row.state);
   if (city_is_loaded) return loader.FastSwitch();
-  if (row.way == Way::Fast || row.way == Way::FastOrPanel) return loader.FastLoad();
+  if (HasNoLevel(row)) return loader.FastLoad();
 
   std::string level = wave ? RecordBattle(request, *wave) : std::string(row.level);
   if (row.way == Way::Pvp) game.gameMode = EBattleGameMode::PVP;

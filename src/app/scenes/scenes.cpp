@@ -4,6 +4,7 @@
 #include "app/scenes/scene_starts.h"
 #include "core/kx_debug.h"
 #include "engine/app_events.h"
+#include "features/global/public/blockers.h"
 #include "features/global/public/loading_panel.h"
 #include "features/guide/public/guide_engine.h"
 #include "framework/ui_context.h"
@@ -114,6 +115,14 @@ void Scenes::Update() {
   if (IsLoading()) ResourceManagerNew::Instance().Hurry();
   loader_.Update();
   if (enter_when_idle_) EnterGame();
+  LeaveEmptyScene();
+}
+
+// A scene that is made of panels ends with the last of them, also if none has come.
+void Scenes::LeaveEmptyScene() {
+  if (IsLoading() || !IsMadeOfPanels(GameStateManager::Instance().GetCurState())) return;
+  if (UIPanelManagerLocal::Instance().Stack().Entries().empty() && !global::IsPanelLoading())
+    Start({SceneStart::City});
 }
 
 void Scenes::LeftCity() {

@@ -30,6 +30,7 @@ class Scenes : public Object, public ScenePort {
   void OnLoadFinished();
   void OnLoadFailed();
   void MarkLoading(int32_t isEnterBack);
+  void LeaveEmptyScene();
 
   LoadingManager loader_;
   bool enter_when_idle_ = false;
