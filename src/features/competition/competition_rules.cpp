@@ -94,7 +94,7 @@ std::vector<BracketRound> KnockoutRounds(const Competition::Matches& matches) {
 }
 
 MatchState StateOf(const ContestBattleInfo& match, bool is_current) {
-  constexpr int32_t kLastAudition = 8;
+  constexpr int32_t kLastAudition = 8, kFinal = 3;
   const auto schedule = Competition::State().myCurBattleInfo;
   const bool is_out = schedule && schedule->isout == 1, is_audition = match.stage == Competition::kAudition;
   if (!is_current) {
@@ -102,7 +102,9 @@ MatchState StateOf(const ContestBattleInfo& match, bool is_current) {
     return {.text = TextOf(advanced ? "Competition_Audition_Advance" : "Competition_battleOVer")};
   }
   if (match.winuid != 0 && is_out)
-    return {.text = TextOf(is_audition ? "Competition_Audition_Lose" : "Competition_knockout_Lose"),
+    return {.text = TextOf(is_audition             ? "Competition_Audition_Lose"
+                           : match.round == kFinal ? "Competition_Final_Lose"
+                                                   : "Competition_knockout_Lose"),
             .is_out = true};
   const bool fights = Competition::Status() == CONTEST_STATUS_AUDITION_START_BATTLE ||
                       Competition::Status() == CONTEST_STATUS_ELIMINATE_START_BATTLE;

@@ -148,6 +148,7 @@ class UIWipeOutThierSelectAwardPanel : public PanelOf<panels::WipeOutThierChoose
   void OnOpen(Shared<WipeOutThierAwardData> pool) override {
     const auto& pools = Hunt::State().AwardDataList;
     const auto chosen = std::ranges::find(pools, pool);
+    picker->onPick = {this, &UIWipeOutThierSelectAwardPanel::GoOn};
     picker->Show(Slots(), chosen == pools.end() ? 0 : static_cast<int32_t>(chosen - pools.begin()));
   }
   void OnClickSure() {
@@ -155,6 +156,10 @@ class UIWipeOutThierSelectAwardPanel : public PanelOf<panels::WipeOutThierChoose
   }
 
  private:
+  // To the next slot that is still empty.
+  void GoOn() {
+    if (!activities::IsComplete(picker->Slots())) picker->Show(picker->Slots());
+  }
   Routine Save() {
     const auto pools = Hunt::State().AwardDataList;
     const std::vector<Slot> chosen = picker->Slots();

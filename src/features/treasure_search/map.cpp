@@ -68,7 +68,9 @@ void UISearchTreasureMap::Show() {
   }
   cells_.HideFrom(cells);
   dots_.HideFrom(dots);
-  endPoint->SetActive(Map().curPos == Search::endPointId);
+  const bool ends = Map().curPos == Search::endPointId;
+  about->SetText(TextOf(ends ? "treasure_map_end" : "treasure_map_about"));
+  endPoint->SetActive(ends);
   endPoint->SetPosition(Vec3(PlaceOfPosition(Search::endPointId)));
 }
 

@@ -50,6 +50,7 @@ class UISearchTreasureMap : public Component {
   Field<UISearchTreasureGridItem> sample{"cell"};
   Field<UISprite> dot{"dot"};
   Field<Node> endPoint{"endPoint"};
+  Field<UILabel> about{"about"};
   Copies<UISearchTreasureGridItem> cells_;
   Copies<UISprite> dots_;
 };

@@ -7,7 +7,7 @@ namespace game {
 namespace {
 
 constexpr float kWipeTime = 0.45f, kWipeClosedTime = 0.4f;
-constexpr float kCloudFringe = 300;  // of a bank's width, does not stretch
+constexpr float kBeyondMiddle = 170;  // so far a bank reaches when they have closed
 
 const ComponentClass<CloudWipe> kCloudWipeClass;
 
@@ -37,7 +37,7 @@ void CloudWipe::Reach(float part) {
   float side = -1;
   for (UIWidget* bank : {&*objYunLeft, &*objYunRight}) {
     bank->node().SetActive(part > 0);
-    bank->SetSize({screen.x / 2 + kCloudFringe, screen.y});
+    bank->SetSize({screen.x / 2 + kBeyondMiddle, screen.y});
     bank->node().SetPosition({side * (screen.x / 2 + bank->Width() * (0.5f - part)), 0, 0});
     side = -side;
   }

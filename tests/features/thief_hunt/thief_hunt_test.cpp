@@ -70,8 +70,10 @@ TEST_F(ThiefHuntTest, LootIsChosenForTheDrawAndTakenFromACaughtThief) {
   Join();
   Tap("slots/0");
   Tap("choiceGrid/1");
+  Tap("choiceGrid/0");  // for the next slot
   Tap("sure");
-  EXPECT_EQ(Hunt::State().AwardDataList.front()->GetSelectAwardIndex(), 2);
+  EXPECT_EQ(Hunt::State().AwardDataList[0]->GetSelectAwardIndex(), 2);
+  EXPECT_EQ(Hunt::State().AwardDataList[1]->GetSelectAwardIndex(), 1);
   Tap("shop");
   const int64_t tickets = OwnedCount(EItemType::NormalItem, 201);
   Tap("goods/0/buy");  // a present

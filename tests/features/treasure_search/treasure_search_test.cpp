@@ -9,6 +9,7 @@ namespace {
 
 using testing::Contains;
 using testing::ElementsAre;
+using testing::HasSubstr;
 
 class TreasureSearchTest : public GameTest {
  protected:
@@ -49,6 +50,7 @@ TEST_F(TreasureSearchTest, TheLastPieceLeadsToTheTreasure) {
   BeginSearch();
   for (int step = 0; step < 12; ++step) Step();
   ASSERT_EQ(Search::Data().mapAllDatas.curPos, Search::endPointId);
+  EXPECT_THAT(Texts("about"), ElementsAre(HasSubstr("Tap it")));
   const auto found = Search::Data().mapAllDatas.rewardList;
   ASSERT_GT(found->size(), 2u);
   Tap("treasure");
