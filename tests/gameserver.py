@@ -248,6 +248,7 @@ class ShippedChampionshipsTest(ShippedPlayer):
             clock.ahead += 0.5 / 60
         games = {game["group"]: game for game in state["championGameList"]}
         self.assertEqual(sorted(games), list(range(1, 16)))
+        self.assertLessEqual({len(player["heroInfoList"]) for game in games.values() for player in game["allStarRoleList"]}, set(range(1, 7)))
         best = dict(self.ask("CG_AllStar_EightStrong"))["GC_AllStar_EightStrong"]["rankList"]
         self.assertEqual(games[15]["winuid"], best[0]["roleKey"])
         self.assertEqual(sum(game["winuid"] == best[0]["roleKey"] for game in games.values()), 4)

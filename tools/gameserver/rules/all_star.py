@@ -38,6 +38,11 @@ def own_key(game):
     return role(game)["roleKey"]
 
 
+def fighters(game, key):
+    """Those who fight here for a player."""
+    return formations.team(game, TEAM)[:rivals.LINE_UP] if key == own_key(game) else rivals.line_up(game, key)
+
+
 def field(game, cycle):
     """The best of the arena, with the player if he was among the best of the last edition."""
     scores, own = arena.scores(game) | {own_key(game): arena.points(game)}, own_key(game)
@@ -69,7 +74,7 @@ def pair(round, game, stage):
 
 def go_on(round, game, stage):
     for group in GROUPS[round]:
-        matches.go_on(game, game.state("all_star")["matches"][str(group)], formations.team(game, TEAM))
+        matches.go_on(game, game.state("all_star")["matches"][str(group)], fighters(game, own_key(game)))
 
 
 def crown(game, stage):
@@ -147,7 +152,7 @@ def CG_AllStar_ChampionGame(game, request):
         "championStatus": OVER if is_over else DURING if fought else BEFORE_IT, "curRound": 5 if is_over else round,
         "championBttleNum": fought, "battleCountdown": stage.end - now(), "stage": step,
         "isDraw": int(bool(state.get("drawn")) or step != ROUNDS[1][0] or not takes_part(game)),
-        "championGameList": [matches.shown(game, match) for match in state.get("matches", {}).values()]}
+        "championGameList": [matches.shown(game, match, team=functools.partial(fighters, game)) for match in state.get("matches", {}).values()]}
 
 
 def takes_part(game):
@@ -201,7 +206,7 @@ def CG_AllStar_BetInfo(game, request):
 
 
 def power(game, key):
-    return rivals.power(rivals.line_up(game, key))
+    return rivals.power(fighters(game, key))
 
 
 @rule

@@ -113,12 +113,12 @@ def with_team(who, heroes):
         hero | {"place": at, "traitLv": table("HeroTemplateVO")[hero["heroId"]].star} for at, hero in enumerate(heroes, 1)]}
 
 
-def shown(game, key, record, prefix="", **more):
+def shown(game, key, record, prefix="", team=None, **more):
     """A player as a record of the messages shows one, with the fields of `more`. A record about two players names one
-    of them with a prefix, as in `enemyName`."""
+    of them with a prefix, as in `enemyName`. A mode with a team of its own passes that."""
     prefix, who = prefix.lower(), rival(game, key)
     if {"heroes", "fightPower"} & set(told(game, record, prefix).values()):
-        who = with_team(who, line_up(game, key))
+        who = with_team(who, team or line_up(game, key))
     return named(game, record, who, prefix) | more
 
 
