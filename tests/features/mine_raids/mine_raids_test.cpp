@@ -60,6 +60,7 @@ TEST_F(MineRaidsTest, TheNewsTellWhoGotHowMuch) {
 }
 
 TEST_F(MineRaidsTest, AFreeMineIsTakenKeptAndLeft) {
+  const int somebodys = FirstMine(true);
   Tap(Join("mines/", FirstMine(false)));
   Tap("occupy");
   EXPECT_TRUE(IsShown("setTime"));
@@ -67,7 +68,7 @@ TEST_F(MineRaidsTest, AFreeMineIsTakenKeptAndLeft) {
   Tap("plus");
   Tap("sure");
   Close(panels::GrabMineDetailPanel);
-  Tap(Join("mines/", FirstMine(true)));
+  Tap(Join("mines/", somebodys));
   Sent();
   Tap("grab");  // one in each area is enough
   EXPECT_THAT(Sent(), IsEmpty());

@@ -56,6 +56,8 @@ def rival(game, key):
         return {"key": key, "name": own["name"], "image": own["image"], "frame": own["headframeId"], "lv": own["lv"],
                 "vip": own["vipLv"], "clubName": club_name(game, key) if own["clubId"] else "", "serverId": 1, "serverName": SERVERS[0]}
     chance = random.Random(key)
+    for names in FIRST_NAMES, LAST_NAMES:
+        chance.choice(names)  # unused, but everybody keeps the level that he has had in stored worlds
     made_up = {"name": stranger_name(key), "headIcon": chance.choice(
         [row.imageID for row in table("PlayerHeadPortraitTemplateVO").rows if row.display]), "level": chance.randrange(8, 90)}
     who, server = known or made_up, key // STEP % len(SERVERS)
