@@ -496,6 +496,13 @@ TEST_F(StreamedTextureTest, ALoadUploadsItForItsUse) {
   EXPECT_TRUE(HasTopLevel());
 }
 
+TEST_F(StreamedTextureTest, AtALoadsEndItIsUploadedWithTheNextFrame) {
+  Load(Stripes());
+  EXPECT_FALSE(StreamedTexture::FinishUploads());
+  DrawFrames(1);
+  EXPECT_TRUE(StreamedTexture::FinishUploads());
+}
+
 TEST_F(StreamedTextureTest, ABrokenFileIsLoggedOnce) {
   LoggedLines log;
   Load(Stripes().substr(0, 100));

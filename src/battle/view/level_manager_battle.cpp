@@ -6,6 +6,7 @@
 #include "battle/sim/world.h"
 #include "battle/view/battle_scene.h"
 #include "battle/view/player_setup.h"
+#include "battle/view/stage_art.h"
 #include "battle/view/wave_dialogues.h"
 #include "core/lifetime.h"
 #include "data/publish.h"
@@ -100,7 +101,7 @@ bool LevelManagerBattle::StartLevelOver() {
 }
 
 void LevelManagerBattle::OnUpdate() {
-  if (step_ == Step::Loaded && start_wanted_) OpenPanelAndStart();
+  if (step_ == Step::Loaded && start_wanted_ && battle::FinishPanelPictures()) OpenPanelAndStart();
   if (step_ != Step::Running || !HasStory()) return;
   const battle::BattleWorld& fight = scene_->Sim().World();
   if (!fight.IsFighting() || fight.battleCounter < next_script_tick_) return;

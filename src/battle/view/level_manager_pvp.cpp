@@ -3,6 +3,7 @@
 #include "battle/view/battle_ports.h"
 #include "battle/view/replay_result.h"
 #include "battle/view/replay_scene.h"
+#include "battle/view/stage_art.h"
 #include "battle/view/wave_dialogues.h"
 #include "core/lifetime.h"
 #include "data/artifacts/artifact_data_center.h"
@@ -162,7 +163,7 @@ KXTask<> LevelManagerPVP::OpenPanelAndStart() {
 }
 
 void LevelManagerPVP::OnUpdate() {
-  if (step_ == Step::Loaded && start_wanted_) OpenPanelAndStart();
+  if (step_ == Step::Loaded && start_wanted_ && battle::FinishPanelPictures()) OpenPanelAndStart();
   if (step_ != Step::Running) return;
   // The guide may end in another way than by its tips.
   if (guided_ && GuidePort::Get().Position().groupID == 0) JumpToFight();

@@ -18,10 +18,9 @@ std::string_view AtlasNameOf(std::string_view sprite) {
 }
 
 // At which part of its natural size an atlas is drawn at most, so that it is uploaded with the right pixels.
-// Figures and buildings are smaller on the table than in panels; the ground lies close to the eye.
+// Heroes, bosses and buildings are smaller on the table than in panels; the ground lies close to the eye.
 float ScaleOf(std::string_view atlas) {
-  if (atlas.starts_with(kDollFolder) || atlas == "monsters" || atlas == "bosses" || atlas == "buildings")
-    return 0.75f;
+  if (atlas.starts_with(kDollFolder) || atlas == "bosses" || atlas == "buildings") return 0.75f;
   return atlas.starts_with("boards/") || atlas == "scenes/table" ? 1.5f : 1;
 }
 
@@ -30,9 +29,17 @@ StreamedTexture* PictureOf(const Ref<Asset>& loaded) {
   return dynamic_cast<StreamedTexture*>(atlas ? atlas->GetTexture().Get() : nullptr);
 }
 
+// A run that counts frames must not depend on the time that uploads take.
+bool UploadsAhead() { return Renderer::Exists() && !(App::Exists() && App::Current().Options().fast); }
+
 }  // namespace
 
-StageArt::StageArt() { font_.Ask("display", {}); }
+bool FinishPanelPictures() { return !UploadsAhead() || StreamedTexture::FinishUploads(); }
+
+StageArt::StageArt() {
+  font_.Ask("display", {});
+  skills_.Ask("skills", {});
+}
 
 const AssetUse& StageArt::AtlasOf(std::string_view sprite) {
   const std::string_view name = AtlasNameOf(sprite);
@@ -69,11 +76,10 @@ Model StageArt::FindModel(int32_t resourceId) {
 
 bool StageArt::FinishLoading() { return !IsLoading() && UploadPictures(); }
 
-// In frames that stay short, so that the loading screen moves on. A run that counts frames must not depend on
-// the time that they take.
+// In frames that stay short, so that the loading screen moves on.
 bool StageArt::UploadPictures() {
   constexpr double kSecondsPerFrame = 0.008;
-  if (!Renderer::Exists() || (App::Exists() && App::Current().Options().fast)) return true;
+  if (!UploadsAhead()) return true;
   const double end = DeviceSeconds() + kSecondsPerFrame;
   return std::ranges::all_of(atlases_, [end](const auto& entry) {
     StreamedTexture* picture = PictureOf(entry.second.Held());
@@ -82,8 +88,9 @@ bool StageArt::UploadPictures() {
 }
 
 bool StageArt::IsLoading() const {
-  return font_.Waiting() || std::any_of(atlases_.begin(), atlases_.end(),
-                                        [](const auto& entry) { return entry.second.Waiting(); });
+  return font_.Waiting() || skills_.Waiting() ||
+         std::any_of(atlases_.begin(), atlases_.end(),
+                     [](const auto& entry) { return entry.second.Waiting(); });
 }
 
 }  // namespace game::battle

@@ -151,6 +151,16 @@ void StreamedTexture::UpdateAll() {
   }
 }
 
+bool StreamedTexture::FinishUploads() {
+  bool finished = true;
+  for (StreamedTexture* texture : StreamedTextures()) {
+    if (texture->uploaded_ != Size::None || texture->IsPlaceholder()) continue;
+    texture->frames_ = kSettlingFrames;
+    finished = false;
+  }
+  return finished;
+}
+
 bool StreamedTexture::IsDue() {
   if (IsPlaceholder()) return false;
   frames_ = std::min(frames_ + 1, kSettlingFrames);

@@ -25,6 +25,9 @@ class StreamedTexture : public Texture {
   // Before each frame is drawn: uploads at most one texture, which has waited for its first drawing for a
   // while, or has the wrong size.
   static void UpdateAll();
+  // At a load's end: what is not drawn yet waits no longer. False until all of it is uploaded. To be asked
+  // every frame.
+  static bool FinishUploads();
 
   explicit StreamedTexture(std::shared_ptr<Source> source);
   ~StreamedTexture() override;

@@ -22,7 +22,7 @@ void UIProgressBar::SetValue(float value, bool notify) {
   if (value == value_) return;
   value_ = value;
   Show();
-  if (notify) onChange.Run({game::Value(value)});
+  if (notify && !onChange.Empty()) onChange.Run({game::Value(value)});
 }
 
 void UIProgressBar::Show() {
