@@ -32,10 +32,10 @@ class Refused(Exception):
         self.feedback = feedback
 
 
-def change_stack(game, stacks, id_field, id, change, new=None):
+def change_stack(game, stacks, id_field, id, change, new=None, fits=lambda stack: True):
     """Changes how many of a thing there are. Returns the stack and its statusType. new() returns what the first one
-    brings beside its id and count; otherwise that is a key."""
-    stack, status = next((stack for stack in stacks if stack[id_field] == id), None), CHANGED
+    brings beside its id and count; otherwise that is a key. A stack that fits() refuses is none of this thing."""
+    stack, status = next((stack for stack in stacks if stack[id_field] == id and fits(stack)), None), CHANGED
     if not stack:
         stack, status = (new() if new else {"key": game.new_key()}) | {id_field: id, "count": 0}, ADDED
         stacks.append(stack)

@@ -7,8 +7,8 @@
 #include "engine/device.h"
 #include "engine/http.h"
 #include "engine/text.h"
+#include "shell/ask.h"
 #include "shell/main_root.h"
-#include "shell/notices.h"
 #include "shell/texts.h"
 
 namespace game {
@@ -44,14 +44,18 @@ bool UpdateVersionManager::SetUpdateInfo(std::string version, std::string_view s
   if (!CheckIfAppShouldUpdate()) return false;
   Main::Pause();
   const bool wifi = Device::Current().Reachability() == Network::Local;
-  MUtils::ShowNotice({.text = wifi ? TextOf("UpdateVersion_Wifi_Des", appVersion_, desc)
-                                   : TextOf("UpdateVersion_No_Wifi_Des", size, appVersion_, desc),
-                      .ok = {this, &UpdateVersionManager::UpdateNewVersion},
-                      .cancel = Main::QuitGame,
-                      .okText = TextOf("Update_Title"),
-                      .cancelText = TextOf("StartUp_Quit"),
-                      .fatal = true});
+  OfferUpdate(wifi ? TextOf("UpdateVersion_Wifi_Des", appVersion_, desc)
+                   : TextOf("UpdateVersion_No_Wifi_Des", size, appVersion_, desc));
   return true;
+}
+
+KXTask<> UpdateVersionManager::OfferUpdate(std::string question) {
+  const auto asking = Ask({.text = question,
+                           .okText = TextOf("Update_Title"),
+                           .cancelText = TextOf("StartUp_Quit"),
+                           .fatal = true});
+  const bool updates = co_await asking;
+  updates ? UpdateNewVersion() : Main::QuitGame();
 }
 
 void UpdateVersionManager::UpdateNewVersion() {

@@ -3,7 +3,7 @@
 #include <string>
 #include <string_view>
 
-#include "engine/base/ref.h"
+#include "engine/task.h"
 
 namespace game {
 
@@ -16,6 +16,7 @@ class UpdateVersionManager : public Object {
   bool CheckIfAppShouldUpdate() const;
 
  private:
+  KXTask<> OfferUpdate(std::string question);
   void UpdateNewVersion();
 
   std::string appVersion_;

@@ -16,7 +16,7 @@
 #include "panels/MineralPanel.h"
 #include "protocol/answers.h"
 #include "protocol/pvp.h"
-#include "shell/notices.h"
+#include "shell/ask.h"
 #include "shell/texts.h"
 #include "tables/rows/constants.h"
 #include "tables/rows/mines.h"
@@ -46,9 +46,8 @@ CommonFormation::Keys LoadMineLineUp() {
 // The mines open where the player has his own.
 RequestEnded BeginMineFight(std::string report = {}, std::function<void()> failed = {}) {
   constexpr int32_t kOwnMine = 1, kMines = 181;
-  return BeginFight(
-      {.back = {UIPanelDefine::MineralPanel, {kOwnMine}, "", kMines}, .report = std::move(report)},
-      std::move(failed));
+  return BeginFight({.back = {panels::MineralPanel, {kOwnMine}, "", kMines}, .report = std::move(report)},
+                    std::move(failed));
 }
 
 void Attack(MineralDataCenter::RequestType type, int32_t page, int32_t mine, std::string_view param = "") {
@@ -161,10 +160,13 @@ void MineralDataCenter::ReceivedBattleReport(const Shared<List<Shared<RoleFightB
   Publish(EmDataType::MineralBattleReportData, {battleReports});
 }
 
-void MineralDataCenter::ReceivedPlayerBeanForRevenge(const Shared<MineralBean>& bean) {
-  const auto open = [bean] { Open(panels::MineralInfoPanel, bean); };
-  if (bean->mainMineralMaster->roleId == State().revengeRoleId) return open();
-  MUtils::ShowNotice({.text = TextOf("MineralRevengeWarning"), .ok = open});
+KXTask<> MineralDataCenter::ReceivedPlayerBeanForRevenge(Shared<MineralBean> bean) {
+  if (bean->mainMineralMaster->roleId != State().revengeRoleId) {
+    const auto asking = Ask(TextOf("MineralRevengeWarning"));
+    const bool agreed = co_await asking;
+    if (!agreed) co_return;
+  }
+  Open(panels::MineralInfoPanel, bean);
 }
 
 Shared<MineralBean> MineralDataCenter::FindBean(int32_t mineralID) {

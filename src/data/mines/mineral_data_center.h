@@ -5,6 +5,7 @@
 #include <string>
 #include <string_view>
 
+#include "engine/task.h"
 #include "protocol/mineral.h"
 #include "shell/server_clock.h"
 
@@ -62,7 +63,7 @@ class MineralDataCenter {
 
   static void UpdateMineralMap(const Shared<GC_MineralMap_Init_Msg>& msg);
   static void ReceivedBattleReport(const Shared<List<Shared<RoleFightBean>>>& battleReports);
-  static void ReceivedPlayerBeanForRevenge(const Shared<MineralBean>& bean);
+  static KXTask<> ReceivedPlayerBeanForRevenge(Shared<MineralBean> bean);
 
   static Shared<MineralBean> FindBean(int32_t mineralID);
   static Deadline LeftTimeToOff();  // of the own mine

@@ -6,6 +6,7 @@
 #include "data/mirror.h"
 #include "data/role/role_data_center.h"
 #include "protocol/heronew.h"
+#include "shell/ask.h"
 #include "shell/notices.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
@@ -21,6 +22,12 @@ PerLogin<std::vector<int32_t>> owned_hero_ids;
 
 Ptr<const HeroBagNumTemplateVO> NextBagPurchase() {
   return HeroBagNumTemplateVODataCenter::GetTemplateVO(RoleDataCenter::GetHeroBagBuyNum() + 1, false);
+}
+
+KXTask<> BuyPlaces(std::string question) {
+  const auto asking = Ask(question);
+  const bool agreed = co_await asking;
+  if (agreed) RoleDataCenter::SendCG_Hero_Bag_Dilatation();
 }
 
 }  // namespace
@@ -62,9 +69,7 @@ void RoleDataCenter::ShowHeroBagBuy(bool isNotEnough) {
   if (!row)
     return MUtils::ShowNoticeWithoutCancel(
         TextOf(isNotEnough ? "hero_bag_not_enough" : "HeroBagsBuysMaxTips"));
-  const std::string_view question = isNotEnough ? "HeroBagsFullTips" : "HeroBagsBuyTips";
-  MUtils::ShowNotice(
-      {.text = TextOf(question, row->itemNum, row->addBagNum), .ok = SendCG_Hero_Bag_Dilatation});
+  BuyPlaces(TextOf(isNotEnough ? "HeroBagsFullTips" : "HeroBagsBuyTips", row->itemNum, row->addBagNum));
 }
 
 void RoleDataCenter::SendCG_Hero_Bag_Dilatation() {

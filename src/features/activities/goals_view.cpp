@@ -10,7 +10,6 @@
 namespace game::activities {
 namespace {
 
-using Centre = OperationActivityDataCenter;
 using enum ActivityType;
 
 constexpr ActivityType kWithTotal[] = {RECRUIT_GOAL, SUBSTITUTION};

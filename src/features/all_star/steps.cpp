@@ -17,6 +17,7 @@
 #include "features/all_star/duels.h"
 #include "features/all_star/step.h"
 #include "features/all_star/steps.h"
+#include "features/arena/public/rank_swap.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
@@ -135,21 +136,14 @@ class UIAllStarBuyChallege : public PanelOf<panels::AllStarBuyChallege> {
 class UIAllStarRankUpPanel : public PanelOf<panels::AllStarRankUpPanel> {
  public:
   void OnOpen(int32_t gained) override {
-    const Fight::Opponent& rival = LastFight().opponent;
-    const PvpPlayerInfo& known = PvpDataCenter::State().rightInfo;
-    own_->Show(PlayerLook::Of(RoleDataCenter::Info()));
-    rival_->Show({.name = known.name, .image = rival.image, .level = known.level, .power = rival.power});
-    const int32_t rank = Local::State().allstarData->rank;
-    own_rank_->SetRank(rank);
-    rival_rank_->SetRank(rank + gained);
+    places_->Show(Local::State().allstarData->rank, gained);
     message_->SetText(TextOf("ArenabreakRecordRankUp", gained));
     constexpr int32_t kFanfare = 200013;
     AudioMgr::PlaySound(kFanfare);
   }
 
  private:
-  Field<PlayerTag> own_{"ownTag"}, rival_{"rivalTag"};
-  Field<RankMark> own_rank_{"ownRank"}, rival_rank_{"rivalRank"};
+  Field<arena::RankSwap> places_{"places"};
   Field<UILabel> message_{"message"};
 };
 

@@ -3,8 +3,8 @@
 #include "data/items/rewards.h"
 #include "data/mirror.h"
 #include "data/pvp/pvp_data_center.h"
-#include "data/role/role_data_center.h"
 #include "features/arena/higher_arena.h"
+#include "features/arena/public/rank_swap.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
@@ -17,8 +17,6 @@
 #include "tables/rows/camps.h"
 #include "widgets/effects/particle_effect.h"
 #include "widgets/items/award_grid.h"
-#include "widgets/players/player_tag.h"
-#include "widgets/texts/rank_mark.h"
 
 namespace game::arena {
 namespace {
@@ -29,12 +27,7 @@ using Arena = ArenaDataCenter;
 class ArenaRankUpPanel : public PanelOf<panels::ArenaRankUpPanel> {
  public:
   void OnOpen(int32_t gained) override {
-    const Fight::Opponent& rival = LastFight().opponent;
-    const PvpPlayerInfo& known = PvpDataCenter::State().rightInfo;
-    own_->Show(PlayerLook::Of(RoleDataCenter::Info()));
-    rival_->Show({.name = known.name, .image = rival.image, .level = known.level, .power = rival.power});
-    own_rank_->SetRank(Arena::GetMyRank());
-    rival_rank_->SetRank(Arena::GetMyRank() + gained);
+    places_->Show(Arena::GetMyRank(), gained);
     record_ = Arena::TakeRecord();
     message_->SetText(record_ ? TextOf("ArenabreakRecordAwardTips", record_->rank, record_->diamond)
                               : TextOf("ArenabreakRecordRankUp", gained));
@@ -48,8 +41,7 @@ class ArenaRankUpPanel : public PanelOf<panels::ArenaRankUpPanel> {
 
  private:
   Shared<GC_Arena_History_Msg> record_;
-  Field<PlayerTag> own_{"ownTag"}, rival_{"rivalTag"};
-  Field<RankMark> own_rank_{"ownRank"}, rival_rank_{"rivalRank"};
+  Field<RankSwap> places_{"places"};
   Field<UILabel> message_{"message"};
   Field<UIParticleEffect> effect_{"effect"};
 };

@@ -10,6 +10,7 @@
 #include "data/under_way.h"
 #include "features/beasts/souls.h"
 #include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/BeastSoulDetailPanel.h"
 #include "panels/CompoundBeastSoulPanel.h"
@@ -87,9 +88,9 @@ class CompoundBeastStuffCtrl : public Component {
 const ComponentClass<CompoundBeastStuffCtrl, &CompoundBeastStuffCtrl::OnClick> kStuffClass;
 
 // The great beast's souls: which it wears, and compounding three of a kind into a better one.
-class CompoundBeastSoulPanel : public UIPanelCtrlBase, BeastSoulCompoundScreen {
+class CompoundBeastSoulPanel : public PanelOf<panels::CompoundBeastSoulPanel>, BeastSoulCompoundScreen {
  public:
-  void OnOpen(const Args&) override {
+  void OnOpen() override {
     Keep(ScreenSlot<BeastSoulCompoundScreen>::Fill(*this));
     selectedSoulId_ = 0;
     compounding_ = false;
@@ -228,8 +229,8 @@ class CompoundBeastSoulPanel : public UIPanelCtrlBase, BeastSoulCompoundScreen {
 using Compound = CompoundBeastSoulPanel;
 const PanelClass<Compound, &Compound::OnBeastClicked, &Compound::OnCompoundBtnClicked,
                  &Compound::OnCompoundAllBtnClicked>
-    kCompoundPanel(UIPanelDefine::CompoundBeastSoulPanel);
-const PanelSample kCompoundSample(UIPanelDefine::CompoundBeastSoulPanel, {.player = "veteran"});
+    kCompoundPanel(panels::CompoundBeastSoulPanel);
+const PanelSample kCompoundSample(panels::CompoundBeastSoulPanel, {.player = "veteran"});
 
 }  // namespace
 }  // namespace game::beasts

@@ -24,9 +24,11 @@ constexpr float kFirstStarCount = 1.4f, kNextStarCount = 0.3f;
 // Shows what one box holds, and claims it.
 class FbStarAwardUIpanel : public PanelOf<panels::FbStarAwardUIpanel> {
  public:
-  void OnOpen(int32_t level_or_chapter, int32_t box, bool of_normal_level) override {
+  // The store knows the needed stars and the state, also when they change.
+  void OnOpen(int32_t, int32_t level_or_chapter, int32_t award, EmAwardState, int32_t,
+              bool of_normal_level) override {
     id_ = level_or_chapter;
-    number_ = box;
+    number_ = award;
     of_normal_level_ = of_normal_level;
     Watch(EmDataType::BATTLE_FIELD_LEVEL_INFO, &FbStarAwardUIpanel::UpdateAward);
   }
@@ -94,13 +96,10 @@ class FbStarAwardUIpanel : public PanelOf<panels::FbStarAwardUIpanel> {
 const ComponentClass<FbStarAwardBox, &FbStarAwardBox::OnBtnOpenClicked> kStarBoxClass;
 const ComponentClass<FbStarAwardsCtrl> kStarBarClass;
 const PanelClass<FbStarAwardUIpanel, &FbStarAwardUIpanel::OnBtnGetStarAwardClicked> kStarBoxPanel(
-    UIPanelDefine::FbStarAwardUIpanel);
-const PanelSample kStarBoxSample(UIPanelDefine::FbStarAwardUIpanel,
+    panels::FbStarAwardUIpanel);
+const PanelSample kStarBoxSample(panels::FbStarAwardUIpanel,
                                  {.before = [] { WarCGMessage::CG_War_Info(101); },
-                                  .args =
-                                      [] {
-                                        return Args{101, 1, true};
-                                      }});
+                                  .args = [] { return Args{5, 101, 1, EmAwardState::CAN_GET, 1, true}; }});
 
 }  // namespace
 
@@ -126,8 +125,8 @@ void FbStarAwardBox::PlayOpenEffect() {
 }
 
 void FbStarAwardBox::OnBtnOpenClicked() {
-  Open(panels::FbStarAwardUIpanel, boxes_.levelOrChapterID, number_,
-       boxes_.difficulty == EmFbDifficulty::Normal);
+  Open(panels::FbStarAwardUIpanel, boxes_[number_].needed, boxes_.levelOrChapterID, number_,
+       boxes_.StateOf(number_), number_, boxes_.difficulty == EmFbDifficulty::Normal);
 }
 
 void FbStarAwardsCtrl::SetAwardBoxData(const StarBoxes& boxes, int32_t maxStars) {

@@ -15,8 +15,8 @@
 #include "framework/panels/panel_sample.h"
 #include "panels/HardBattleFieldChooseDifficultDebuffTipPanel.h"
 #include "panels/HardBattleFieldChooseDifficultyPanel.h"
+#include "shell/ask.h"
 #include "shell/format_number.h"
-#include "shell/notices.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
 #include "tables/rows/constants.h"
@@ -59,15 +59,16 @@ void EnterTrial(const TrialStep& step, bool changeFormation) {
   if (!allowed) Toast("battleHellTips26");
 }
 
-void PayAndEnterTrial(const TrialStep& step, bool changeFormation) {
+KXTask<> PayAndEnterTrial(TrialStep step, bool changeFormation) {
   const std::vector<int32_t> price =
       MUtils::SplitToIntList(StaticDataCenter::GetConstVO()->hardBattleSpend, ",");
-  if (NightmareCopy::State().nightmareCurChallengeTimes > 0 || price.size() < 3)
-    return EnterTrial(step, changeFormation);
-  const Cost cost{price[0], price[1], price[2]};
-  MUtils::ShowNotice(TextOf("hardBattle2", cost.count), [=] {
-    if (cost.Check()) EnterTrial(step, changeFormation);
-  });
+  if (NightmareCopy::State().nightmareCurChallengeTimes < 1 && price.size() >= 3) {
+    const Cost cost{price[0], price[1], price[2]};
+    const auto asking = Ask(TextOf("hardBattle2", cost.count));
+    const bool agreed = co_await asking;
+    if (!agreed || !cost.Check()) co_return;
+  }
+  EnterTrial(step, changeFormation);
 }
 
 class NightmareSelectDifficultyConditionItem : public UISuperGridItemCtrl {
@@ -263,8 +264,8 @@ const ComponentClass<NightmareSelectDifficultyItem, &NightmareSelectDifficultyIt
     kTrialCardClass;
 const PanelClass<NightmareSelectDifficultyPanel,
                  &NightmareSelectDifficultyPanel::OnClickNightmareChallengeTimesTip>
-    kTrialPanel(UIPanelDefine::HardBattleFieldChooseDifficultyPanel);
-const PanelSample kTrialSample(UIPanelDefine::HardBattleFieldChooseDifficultyPanel,
+    kTrialPanel(panels::HardBattleFieldChooseDifficultyPanel);
+const PanelSample kTrialSample(panels::HardBattleFieldChooseDifficultyPanel,
                                {.player = "veteran",
                                 .before = [] { WarCGMessage::CG_WaveNightmare_Challenge_info(); },
                                 .args =
@@ -273,8 +274,8 @@ const PanelSample kTrialSample(UIPanelDefine::HardBattleFieldChooseDifficultyPan
                                     }});
 
 const PanelClass<HardBattleFieldChooseDifficultDebuffTipPanel> kDebuffTipPanel(
-    UIPanelDefine::HardBattleFieldChooseDifficultDebuffTipPanel);
-const PanelSample kDebuffTipSample(UIPanelDefine::HardBattleFieldChooseDifficultDebuffTipPanel, {.args = [] {
+    panels::HardBattleFieldChooseDifficultDebuffTipPanel);
+const PanelSample kDebuffTipSample(panels::HardBattleFieldChooseDifficultDebuffTipPanel, {.args = [] {
                                      return Args{NightmareDifficultyDebuffData(7001).GetTip(), Vec3()};
                                    }});
 

@@ -101,10 +101,14 @@ class UIHaremSinglePanel : public PanelOf<panels::HaremSinglePanel>, public Comp
   // The dice may have been left rolling.
   void OnResume() override { dicePlace->SetActive(false); }
 
-  void OnVisitClick() {
-    if (VisitsLeft() > 0) return ThrowDice();
-    global::AskDaily(global::EMPTYPROMPTTYPE::CompanionVisit, TextOf("Companions_NoVisits"),
-                     {this, &UIHaremSinglePanel::ThrowDice});
+  KXTask<> OnVisitClick() {
+    if (VisitsLeft() < 1) {
+      const auto asking =
+          global::AskDaily(global::EMPTYPROMPTTYPE::CompanionVisit, TextOf("Companions_NoVisits"));
+      const bool agreed = co_await asking;
+      if (!agreed) co_return;
+    }
+    ThrowDice();
   }
   void OnGiftClick() {
     if (giving_) return;

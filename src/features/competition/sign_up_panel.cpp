@@ -10,7 +10,7 @@
 #include "framework/panels/panel_of.h"
 #include "panels/CompetitionSignUpPanel.h"
 #include "panels/FormationPanel.h"
-#include "shell/notices.h"
+#include "shell/ask.h"
 #include "shell/texts.h"
 #include "widgets/grid/super_grid.h"
 
@@ -55,13 +55,15 @@ class CompetitionSignupPanel : public PanelOf<panels::CompetitionSignUpPanel> {
     Watch(EmDataType::Competition_SignState, &CompetitionSignupPanel::Redraw);
   }
 
-  void OnSignUpClick() {
-    if (Competition::Status() != EmCompetitionStatus::CONTEST_STATUS_SIGNUP) return;
-    MUtils::ShowNotice(TextOf("Competition_ConfirmFormation"),
-                       {&Scope(), [team = Chosen()] { ContestCGMessage::CG_ContestSignup(team, true); }},
-                       {&Scope(), [] { Open(panels::FormationPanel); }},
-                       TextOf("Competition_SignUp_buttonLabel_sureSignUp"),
-                       TextOf("Competition_SignUp_buttonLabel_changformation"));
+  KXTask<> OnSignUpClick() {
+    if (Competition::Status() != EmCompetitionStatus::CONTEST_STATUS_SIGNUP) co_return;
+    const auto team = Chosen();
+    const auto asking = Ask({.text = TextOf("Competition_ConfirmFormation"),
+                             .okText = TextOf("Competition_SignUp_buttonLabel_sureSignUp"),
+                             .cancelText = TextOf("Competition_SignUp_buttonLabel_changformation")});
+    const bool keeps_team = co_await asking;
+    if (!keeps_team) Open(panels::FormationPanel);
+    if (keeps_team) ContestCGMessage::CG_ContestSignup(team, true);
   }
 
  private:

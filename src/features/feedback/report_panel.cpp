@@ -22,6 +22,7 @@
 #include "panels/FeedBackInletPanel.h"
 #include "panels/FeedBackPanel.h"
 #include "panels/FeedBackPopupPanel.h"
+#include "shell/ask.h"
 #include "shell/native_pickers.h"
 #include "shell/notices.h"
 #include "shell/texts.h"
@@ -118,8 +119,8 @@ class FeedBackChoice : public UISuperGridItemCtrl {
 class FeedBackUIPanel : public PanelOf<panels::FeedBackPanel> {
  public:
   void OnOpen() override {
-    CloseLocalPanel(UIPanelDefine::FeedBackInletPanel);
-    OpenWhenClose(UIPanelDefine::FeedBackInletPanel);
+    CloseLocalPanel(panels::FeedBackInletPanel);
+    OpenWhenClose(panels::FeedBackInletPanel);
     FeedbackDataCenter::RequestShow();
     report_ = {};
     dateSelected->SetText(Calendar::Now(dateFormat));
@@ -159,11 +160,18 @@ class FeedBackUIPanel : public PanelOf<panels::FeedBackPanel> {
   void OnUpload() {
     if (!FeedbackDataCenter::HasTimes()) return Toast("feedBack47");
     if (messageInput->Value().empty()) return Toast("feedBack46");
-    if (!FeedbackDataCenter::FirendlyWarning()) return Goahead();
-    MUtils::ShowNotice({.text = "feedBack48", .ok = {&Scope(), [this] { Goahead(); }}});
+    SendOnceAgreed();
   }
 
  private:
+  KXTask<> SendOnceAgreed() {
+    if (FeedbackDataCenter::FirendlyWarning()) {
+      const auto asking = Ask(TextOf("feedBack48"));
+      const bool agreed = co_await asking;
+      if (!agreed) co_return;
+    }
+    Goahead();
+  }
   void Offer(const std::vector<std::string>& choices, std::function<void(int)> chosen) {
     chosen_ = std::move(chosen);
     typeList->SetActive(true);
@@ -251,21 +259,20 @@ class FeedBackUIPanel : public PanelOf<panels::FeedBackPanel> {
 const ComponentClass<FeedBackPhotoItem> kPhotoItem;
 const ComponentClass<FeedBackChoice> kChoice;
 const PanelClass<FeedBackMainUIPanel, &FeedBackMainUIPanel::OnFeedBack> kInletPanel(
-    UIPanelDefine::FeedBackInletPanel);
+    panels::FeedBackInletPanel);
 const PanelClass<FeedbackPopUIPanel, &FeedbackPopUIPanel::OnOkClick, &FeedbackPopUIPanel::OnClosePanel>
-    kLogPrompt(UIPanelDefine::FeedBackPopupPanel);
-const PanelSample kLogPromptSample(UIPanelDefine::FeedBackPopupPanel, {.args = [] {
+    kLogPrompt(panels::FeedBackPopupPanel);
+const PanelSample kLogPromptSample(panels::FeedBackPopupPanel, {.args = [] {
                                      return Args{FeedbackPopUIPanel::helpWithLog, "feedBack31"};
                                    }});
 const PanelClass<FeedBackUIPanel, &FeedBackUIPanel::OnInputChange, &FeedBackUIPanel::OnTypeClick,
                  &FeedBackUIPanel::OnTypeClose, &FeedBackUIPanel::OnDateClick, &FeedBackUIPanel::OnUpload>
-    kReportPanel(UIPanelDefine::FeedBackPanel);
+    kReportPanel(panels::FeedBackPanel);
 
 }  // namespace
 
 void UpdateProgress(int32_t crt, int32_t total, std::string_view tip2) {
-  const auto panel =
-      UIPanelManagerLocal::Instance().TryGetPanel(std::string(UIPanelDefine::FeedBackPopupPanel));
+  const auto panel = UIPanelManagerLocal::Instance().TryGetPanel(std::string(panels::FeedBackPopupPanel));
   const auto prompt = panel ? panel->node().GetComponent<FeedbackPopUIPanel>() : Ref<FeedbackPopUIPanel>();
   if (prompt) prompt->UpdateProgress(crt, total, tip2);
 }

@@ -13,7 +13,7 @@
 #include "framework/panels/panel_of.h"
 #include "panels/FormationPanel.h"
 #include "protocol/clubfight.h"
-#include "shell/notices.h"
+#include "shell/ask.h"
 #include "shell/screen_slot.h"
 #include "shell/texts.h"
 #include "tables/static_data_center.h"
@@ -74,15 +74,18 @@ class FormationPanel : public PanelOf<panels::FormationPanel>, FormationScreen, 
 
   void CloseClick() override {
     if (!openForClubWar_) return ClosePanel();
-    const auto submit = [this] {
-      ClubfightCGMessage::CG_Club_Fight_Embattle_Hero(true);
-      ClosePanel();
-    };
-    MUtils::ShowNotice(TextOf("ClubWar_SaveFormationTip"), {&Scope(), submit},
-                       {&Scope(), [this] { ClosePanel(); }}, TextOf("ClubWar_Ok"), TextOf("ClubWar_Cancel"));
+    OfferToSubmit();
   }
 
  private:
+  KXTask<> OfferToSubmit() {
+    const auto asking = Ask({.text = TextOf("ClubWar_SaveFormationTip"),
+                             .okText = TextOf("ClubWar_Ok"),
+                             .cancelText = TextOf("ClubWar_Cancel")});
+    const bool submits = co_await asking;
+    if (submits) ClubfightCGMessage::CG_Club_Fight_Embattle_Hero(true);
+    ClosePanel();
+  }
   void UpHero(const Shared<HeroData>& data) override {
     if (selected_ >= plan_.usable) return;
     TeamDraft team = StoredLineUp();
@@ -169,6 +172,6 @@ class FormationPanel : public PanelOf<panels::FormationPanel>, FormationScreen, 
   bool openForClubWar_ = false;
 };
 
-static const PanelClass<FormationPanel> kLineUpPanel(UIPanelDefine::FormationPanel);
+static const PanelClass<FormationPanel> kLineUpPanel(panels::FormationPanel);
 
 }  // namespace game::formation

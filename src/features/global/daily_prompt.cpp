@@ -63,49 +63,49 @@ class UILogPromptPanel : public PanelOf<panels::UILogPromptPanel> {
     });
     emptyCountDown->StartCountDown(Deadline::In(about.As<int64_t>()));
   }
-  void OnClose() override { ok_ = cancel_ = {}; }
+  void OnClose() override { answer_ = {}; }
 
-  void SetClickFunc(Callback<> ok, Callback<> cancel) {
-    ok_ = std::move(ok);
-    cancel_ = std::move(cancel);
-  }
+  void WaitFor(Callback<bool> answer) { answer_ = std::move(answer); }
   void OnClickSure() {
     const auto kind = KindOf(type_);
     if (checkBox->Value() && kind) kind->silenced.Set(Today());
-    Answer(ok_);
+    Answer(true);
   }
-  void OnClickCancel() { Answer(cancel_); }
+  void OnClickCancel() { Answer(false); }
 
  private:
-  // By value: closing forgets both.
-  void Answer(Callback<> answer) {
+  void Answer(bool agreed) {
+    const auto answer = answer_;  // which closing forgets
     ClosePanel();
-    answer();
+    answer(agreed);
   }
 
   Field<UILabel> emptyTip{"emptyTip"};
   Field<UICountDownTimer> emptyCountDown{"emptyCountDown"};
   Field<UIToggle> checkBox{"checkBox"};
   EMPTYPROMPTTYPE type_ = {};
-  Callback<> ok_, cancel_;
+  Callback<bool> answer_;
 };
 
 const PanelClass<UILogPromptPanel, &UILogPromptPanel::OnClickSure, &UILogPromptPanel::OnClickCancel>
-    kPromptPanel(UIPanelDefine::UILogPromptPanel);
-const PanelSample kPromptSample(UIPanelDefine::UILogPromptPanel, {.args = [] {
+    kPromptPanel(panels::UILogPromptPanel);
+const PanelSample kPromptSample(panels::UILogPromptPanel, {.args = [] {
                                   return Args{int64_t{15'200'000}, EMPTYPROMPTTYPE::PetTip};
                                 }});
 
 }  // namespace
 
-void AskDaily(EMPTYPROMPTTYPE type, const Value& about, Callback<> ok, Callback<> cancel) {
+KXTask<bool> AskDaily(EMPTYPROMPTTYPE type, const Value& about) {
   const auto kind = KindOf(type);
-  if (kind && kind->silenced.Get() == Today()) return ok();
+  if (kind && kind->silenced.Get() == Today()) return true;
+  const KXTaskProducer<bool> choice;
   const auto opening = OpenIn(UIPanelManagerLocal::Instance(), panels::UILogPromptPanel, about, type);
-  opening.OnCompleted([opening, ok = std::move(ok), cancel = std::move(cancel)] {
+  opening.OnCompleted([opening, choice] {
     if (const Ref<UIPanelCtrlBase> panel = opening.GetResult())
-      panel->node().GetComponent<UILogPromptPanel>()->SetClickFunc(ok, cancel);
+      panel->node().GetComponent<UILogPromptPanel>()->WaitFor(
+          [choice](bool agreed) { choice->TrySetResult(agreed); });
   });
+  return choice->Task();
 }
 
 }  // namespace game::global

@@ -25,7 +25,7 @@ class LevelUpArea : public Component {
 
   void OnClickUpLevelBtn();
   void OnAdvanceBtnClicked();
-  void OnUpStarBtnClicked();
+  KXTask<> OnUpStarBtnClicked();
   Callback<> onStarUp;
 
   void OnWake() override;

@@ -20,7 +20,6 @@
 #include "widgets/items/icon_ctrl.h"
 #include "widgets/parts.h"
 #include "widgets/stage/hero_theatre.h"
-#include "widgets/texts/attribute_line.h"
 
 namespace game::heroes {
 namespace {
@@ -89,8 +88,8 @@ class HeroAttributePanel : public PanelOf<panels::HeroAttributePanel> {
   Field<HeroSkillCells> skillCells{"skillCells"};
 };
 const PanelClass<HeroAttributePanel, &HeroAttributePanel::OnClickAllAttributes> kCardPanel(
-    UIPanelDefine::HeroAttributePanel);
-const PanelSample kCardSample(UIPanelDefine::HeroAttributePanel, {.args = [] {
+    panels::HeroAttributePanel);
+const PanelSample kCardSample(panels::HeroAttributePanel, {.args = [] {
                                 return Args{HeroCard::OfKind, 10015, 40};
                               }});
 
@@ -112,11 +111,7 @@ class HeroDetailedAttributePanel : public PanelOf<panels::HeroDetailedAttributeP
   void InitUI(const HeroTemplateVO& row, const HeroAttributeBean& record) {
     theatre->Show(row, EmModelDisplayType::HeroPanelHeroDisplayInfo, 0, record.fightPower);
     labelLevel->SetText(TextOf("Level_Short", record.lv));
-    const auto lines = node().GetComponentsInChildren<AttributeLine>(Inactive::Include);
-    lines[0]->Show(EmHeroAttributes::HP, record.hp);
-    lines[1]->Show(EmHeroAttributes::Attack, record.attack);
-    lines[2]->Show(EmHeroAttributes::PhyDefense, record.armor);
-    lines[3]->Show(EmHeroAttributes::MagDefense, record.magicResistance);
+    ShowMainAttributes(node(), record);
 
     const std::vector<int32_t> fates = HeroDataCenter::GetHeroStoryList(row.heroID);
     const std::vector<int32_t> finished = MUtils::SplitToIntList(record.finishFateIds, ",");
@@ -156,7 +151,7 @@ class HeroDetailedAttributePanel : public PanelOf<panels::HeroDetailedAttributeP
   Field<UILabel> fateNames{"fateNames"};
   Field<Node> gearObj{"gearObj"};
 };
-const PanelClass<HeroDetailedAttributePanel> kDetailPanel(UIPanelDefine::HeroDetailedAttributePanel);
+const PanelClass<HeroDetailedAttributePanel> kDetailPanel(panels::HeroDetailedAttributePanel);
 
 Args SampleLentHero() {
   const auto lent = MakeShared<ClubHeroHelpInfo>();
@@ -169,7 +164,7 @@ Args SampleLentHero() {
   }
   return {lent};
 }
-const PanelSample kDetailSample(UIPanelDefine::HeroDetailedAttributePanel, {.args = SampleLentHero});
+const PanelSample kDetailSample(panels::HeroDetailedAttributePanel, {.args = SampleLentHero});
 
 }  // namespace
 }  // namespace game::heroes

@@ -10,6 +10,7 @@
 #include "features/heroes/public/hero_screens.h"
 #include "panels/HeroInfoPanel.h"
 #include "panels/UIOrnamentPickPanel.h"
+#include "widgets/texts/attribute_line.h"
 
 namespace game::heroes {
 namespace {
@@ -37,7 +38,7 @@ bool RefusesTrial(const HeroData& hero) {
 }
 
 void ShowRefund(const Shared<GC_Sys_Reward_Msg>& notice) {
-  if (notice && notice->rewardList && !IsPanelActive(UIPanelDefine::UIOrnamentPickPanel))
+  if (notice && notice->rewardList && !IsPanelActive(panels::UIOrnamentPickPanel))
     CommonRewardPanel::Show(notice->rewardList);
 }
 
@@ -49,6 +50,14 @@ std::string ClassName(const HeroTemplateVO& row) { return MUtils::GetHeroTypeNam
 
 int32_t TowerAttack(const HeroAttributeBean& hero) {
   return HeroDataCenter::GetHeroKXAttack(hero.heroId, hero.stepLv, hero.lv, hero.key, false);
+}
+
+void ShowMainAttributes(const Node& sheet, const HeroAttributeBean& hero) {
+  const auto lines = sheet.GetComponentsInChildren<AttributeLine>(Inactive::Include);
+  lines[0]->Show(EmHeroAttributes::HP, hero.hp);
+  lines[1]->Show(EmHeroAttributes::Attack, hero.attack);
+  lines[2]->Show(EmHeroAttributes::PhyDefense, hero.armor);
+  lines[3]->Show(EmHeroAttributes::MagDefense, hero.magicResistance);
 }
 
 Shared<HeroData> SampleHero() {

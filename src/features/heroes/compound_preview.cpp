@@ -4,7 +4,7 @@
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/HeroCompoundShowPanel.h"
-#include "shell/notices.h"
+#include "shell/ask.h"
 #include "widgets/heroes/hero_portrait.h"
 
 namespace game::heroes {
@@ -25,10 +25,15 @@ class HeroCompoundShowPanel : public PanelOf<panels::HeroCompoundShowPanel> {
   }
   void OnClose() override { confirmed_ = nullptr; }
 
-  void OnClickSureBtn() {
-    const Callback<> sure(&Scope(), [this] { SureHeightQualityTip(); });
-    if (rare_hero_.empty()) return sure();
-    MUtils::ShowNotice(TextOf("HeroCompoundPanel_tips", rare_hero_), sure);
+  KXTask<> OnClickSureBtn() {
+    if (!rare_hero_.empty()) {
+      const auto asking = Ask(TextOf("HeroCompoundPanel_tips", rare_hero_));
+      const bool agreed = co_await asking;
+      if (!agreed) co_return;
+    }
+    const auto confirmed = confirmed_;
+    ClosePanel();
+    if (confirmed) confirmed->Call();
   }
 
  private:
@@ -39,11 +44,6 @@ class HeroCompoundShowPanel : public PanelOf<panels::HeroCompoundShowPanel> {
     portrait.SetLevel(record.lv, "", record.key);
     portrait.SetSourceType(ItemInfo::HeroSourceType{record.isTrial});
   }
-  void SureHeightQualityTip() {
-    const auto confirmed = confirmed_;
-    ClosePanel();
-    if (confirmed) confirmed->Call();
-  }
 
   Field<HeroPortraitCtrl> beforHeroPortrait{"beforHeroPortrait"};
   Field<HeroPortraitCtrl> afterHeroPortrait{"afterHeroPortrait"};
@@ -52,9 +52,9 @@ class HeroCompoundShowPanel : public PanelOf<panels::HeroCompoundShowPanel> {
   Shared<CallbackArgument> confirmed_;
 };
 const PanelClass<HeroCompoundShowPanel, &HeroCompoundShowPanel::OnClickSureBtn> kPreviewPanel(
-    UIPanelDefine::HeroCompoundShowPanel);
+    panels::HeroCompoundShowPanel);
 const PanelSample kPreviewSample(
-    UIPanelDefine::HeroCompoundShowPanel,
+    panels::HeroCompoundShowPanel,
     {.player = "veteran", .args = [] {
        return Args{SampleHero(), SampleGrowth(0, true), "", MakeShared<CallbackArgument>()};
      }});

@@ -10,8 +10,8 @@
 #include "panels/HeroCompoundPanel.h"
 #include "panels/HeroEvolutionPanel.h"
 #include "protocol/send.h"
+#include "shell/ask.h"
 #include "shell/guide.h"
-#include "shell/notices.h"
 #include "tables/rows/heroes.h"
 
 namespace game::heroes {
@@ -29,6 +29,14 @@ bool IsLevelUpGuideStep() {
   const std::vector<int32_t> trigger = MUtils::SplitToIntList(Constants().beginnersGuideTrigger1, "|");
   const GuidePosition guide = GuidePort::Get().Position();
   return guide.groupID != 0 && trigger == std::vector{guide.groupID, guide.step};
+}
+
+KXTask<> OfferAverageLevels(Shared<HeroData> hero) {
+  const auto asking = Ask({.text = TextOf("averageLevel_CheckTips"),
+                           .okText = TextOf("averageLevel_Check"),
+                           .cancelText = TextOf("FB_SD_Cancel")});
+  const bool agreed = co_await asking;
+  if (agreed) Open(panels::AverageLevelPanel, true, hero);
 }
 
 }  // namespace
@@ -150,10 +158,7 @@ bool LevelUpArea::CanPayLevel(const heroExpTemplateVO& row) const {
 
 bool LevelUpArea::PassesAverageLevel() const {
   if (HeroDataCenter::HeroIsUpgrade(hero_->heroServerData->lv)) return true;
-  MUtils::ShowNotice({.text = TextOf("averageLevel_CheckTips"),
-                      .ok = [hero = hero_] { Open(panels::AverageLevelPanel, true, hero); },
-                      .okText = TextOf("averageLevel_Check"),
-                      .cancelText = TextOf("FB_SD_Cancel")});
+  OfferAverageLevels(hero_);
   return false;
 }
 
@@ -173,9 +178,14 @@ Routine LevelUpArea::PreviewAdvance(Shared<HeroData> hero, Ptr<const heroExpTemp
     Open(panels::HeroEvolutionPanel, hero, preview->showHeroDetailedList, row->lv);
 }
 
-void LevelUpArea::OnUpStarBtnClicked() {
-  if (hero_->heroTmpl->star >= Constants().upStar_SheetOutLook_Start) return onStarUp();
-  MUtils::ShowNotice(TextOf("HeroInfoPanel_JumpToCompound"), [] { Open(panels::HeroCompoundPanel, 0); });
+KXTask<> LevelUpArea::OnUpStarBtnClicked() {
+  if (hero_->heroTmpl->star >= Constants().upStar_SheetOutLook_Start) {
+    onStarUp();
+    co_return;
+  }
+  const auto asking = Ask(TextOf("HeroInfoPanel_JumpToCompound"));
+  const bool agreed = co_await asking;
+  if (agreed) Open(panels::HeroCompoundPanel, 0);
 }
 
 }  // namespace game::heroes

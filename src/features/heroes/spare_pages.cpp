@@ -12,7 +12,6 @@
 #include "widgets/items/price.h"
 #include "widgets/parts.h"
 #include "widgets/stage/display_model_manager.h"
-#include "widgets/texts/attribute_line.h"
 #include "widgets/water_sphere.h"
 
 namespace game::heroes {
@@ -28,11 +27,7 @@ class HeroInfoPanelStrengthenPage : public HeroPage {
     const auto row = heroExpTemplateVODataCenter::GetTemplateVO(record.lv, false);
     needed_ = row ? row->material : 0;
     if (!row) return;
-    const auto lines = node().GetComponentsInChildren<AttributeLine>(Inactive::Include);
-    lines[0]->Show(EmHeroAttributes::Attack, record.attack);
-    lines[1]->Show(EmHeroAttributes::HP, record.hp);
-    lines[2]->Show(EmHeroAttributes::PhyDefense, record.armor);
-    lines[3]->Show(EmHeroAttributes::MagDefense, record.magicResistance);
+    ShowMainAttributes(node(), record);
     expSphere->SetWaterLevel(needed_ > 0 ? static_cast<float>(record.exp) / static_cast<float>(needed_) : 1);
     if (record.exp >= needed_) expFullEffect->Play();
     OnRoleExpPoolChanged(0, RoleDataCenter::Resources().expPool);
@@ -75,11 +70,7 @@ class HeroInfoPanelAdvancePage : public HeroPage {
   void SetData(const Shared<HeroData>& hero) override {
     hero_ = hero;
     const HeroAttributeBean& record = *hero->heroServerData;
-    const auto lines = node().GetComponentsInChildren<AttributeLine>(Inactive::Include);
-    lines[0]->Show(EmHeroAttributes::HP, record.hp);
-    lines[1]->Show(EmHeroAttributes::Attack, record.attack);
-    lines[2]->Show(EmHeroAttributes::PhyDefense, record.armor);
-    lines[3]->Show(EmHeroAttributes::MagDefense, record.magicResistance);
+    ShowMainAttributes(node(), record);
     const bool at_top = record.stepLv >= Constants().growupAdvanceLimit;
     row_ = at_top ? nullptr : FirstBy<&GrowupAdvanceTemplateVO::rank>(record.stepLv + 1);
     const bool too_low = row_ && record.lv < row_->level;

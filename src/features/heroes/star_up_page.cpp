@@ -11,7 +11,7 @@
 #include "engine/scene/component_class.h"
 #include "panels/ChooseHeroNeedMaterialItemPanel.h"
 #include "panels/HeightStarModelShowPanel.h"
-#include "shell/notices.h"
+#include "shell/ask.h"
 #include "shell/tokens.h"
 #include "widgets/parts.h"
 #include "widgets/stage/display_model_manager.h"
@@ -125,14 +125,21 @@ void StarUpPage::OnUpgradeBtnClicked() {
   for (size_t slot = 0; slot < kSlots; ++slot) {
     if (std::ssize(chosen_[slot]) < NeedOf(slot).count) return Toast("HeroSystem_Material_not_enought");
   }
-  const Callback<> confirm(this, [this, asked = chosen_] {
-    if (chosen_ == asked) Confirm();
-  });
-  if (const std::string names = RareHeroNames(); !names.empty())
-    return MUtils::ShowNotice(TextOf("HeroCompoundPanel_tips", names), confirm);
-  if (!CheckCosts(ItemCosts())) return;
-  if (const std::string_view warning = Warning(); !warning.empty())
-    return MUtils::ShowNotice(TextOf(warning), confirm);
+  const std::string names = RareHeroNames();
+  if (names.empty() && !CheckCosts(ItemCosts())) return;
+  const std::string_view warning = Warning();
+  ConfirmOnceAgreed(!names.empty()     ? TextOf("HeroCompoundPanel_tips", names)
+                    : !warning.empty() ? TextOf(warning)
+                                       : "");
+}
+
+KXTask<> StarUpPage::ConfirmOnceAgreed(std::string question) {
+  if (!question.empty()) {
+    const auto asked = chosen_;
+    const auto asking = Ask(question);
+    const bool agreed = co_await asking;
+    if (!agreed || chosen_ != asked) co_return;
+  }
   Confirm();
 }
 

@@ -52,6 +52,7 @@ class HeroInfoPanelUpgradePage : public HeroPage {
   void ShowMaterials();
   std::string RareHeroNames() const;
   std::string_view Warning() const;
+  KXTask<> ConfirmOnceAgreed(std::string question);  // empty: nothing to ask
   void Confirm();
   Routine SendStarUp(Shared<HeroUpStarBean> request);
   void OnShowHeroClose();

@@ -19,8 +19,8 @@
 #include "panels/InfiniteTowerChooseDifficultyPanel.h"
 #include "panels/InfiniteTowerPanel.h"
 #include "protocol/ornament.h"
+#include "shell/ask.h"
 #include "shell/game_state.h"
-#include "shell/notices.h"
 #include "shell/screen_slot.h"
 #include "shell/texts.h"
 #include "tables/rows/camps.h"
@@ -158,9 +158,13 @@ class InfiniteTowerPanel : public PanelOf<panels::InfiniteTowerPanel>, public In
     sweepResultPage->Record();
     Tower::SweepOut();
   }
-  void OnResetBtnClicked() {
-    if (Tower::State().climbInfo->resetcount == 0) return Tower::Reset();  // which says why not
-    MUtils::ShowNotice(TextOf("Id_InfiniteTower_ManualResetTip"), {&Scope(), [] { Tower::Reset(); }});
+  KXTask<> OnResetBtnClicked() {
+    if (Tower::State().climbInfo->resetcount > 0) {
+      const auto asking = Ask(TextOf("Id_InfiniteTower_ManualResetTip"));
+      const bool agreed = co_await asking;
+      if (!agreed) co_return;
+    }
+    Tower::Reset();  // which says why not
   }
   void OnSkipPlay() { PvpDataCenter::SkipReplays(DeveloperMode::IsOn() && skipPlayToggle->Value()); }
 
@@ -319,10 +323,10 @@ const PanelClass<
     &InfiniteTowerPanel::OnMysteriousFloorBtnClicked, &InfiniteTowerPanel::OnInfiniteTresureBtnClicked,
     &InfiniteTowerPanel::OnClickForDetailsBtnClicked, &InfiniteTowerPanel::OnSweepOutBtnClicked,
     &InfiniteTowerPanel::OnResetBtnClicked, &InfiniteTowerPanel::OnSkipPlay>
-    kTowerPanel(UIPanelDefine::InfiniteTowerPanel);
-const PanelSample kTowerSample(UIPanelDefine::InfiniteTowerPanel,
-                               {.player = "veteran",
-                                .before = [] { GameStateManager::Instance().StartTowerScene(); }});
+    kTowerPanel(panels::InfiniteTowerPanel);
+const PanelSample kTowerSample(panels::InfiniteTowerPanel, {.player = "veteran", .before = [] {
+                                                              GameStateManager::Instance().StartTowerScene();
+                                                            }});
 
 }  // namespace
 }  // namespace game::infinite_tower

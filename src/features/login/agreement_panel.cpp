@@ -5,7 +5,7 @@
 #include "panels/UserAgreenmentPanel.h"
 #include "platform/analytics.h"
 #include "platform/login/start_up_port.h"
-#include "shell/notices.h"
+#include "shell/ask.h"
 #include "shell/texts.h"
 #include "shell/web_page.h"
 
@@ -39,7 +39,7 @@ class UIUserAgreenmentPanel : public PanelOf<panels::UserAgreenmentPanel> {
   }
   void OnRevokeClick() {
     ClosePanel();
-    MUtils::ShowNotice({.text = TextOf("ConfirmRevoke"), .ok = &Revoke, .okText = TextOf("Revoke")});
+    AskToRevoke();
   }
   void OnCancelClick() { Revoke(); }
   void OnAgreenmentClick() { OpenWebPage(StartUpPort::Get().Setting(kPrivacyPage)); }
@@ -48,6 +48,12 @@ class UIUserAgreenmentPanel : public PanelOf<panels::UserAgreenmentPanel> {
  private:
   static constexpr std::string_view kPrivacyPage = "privacyPolicyUrl", kTermsPage = "termsOfServiceUrl";
 
+  // Goes on without the panel.
+  static KXTask<> AskToRevoke() {
+    const auto asking = Ask({.text = TextOf("ConfirmRevoke"), .okText = TextOf("Revoke")});
+    const bool agreed = co_await asking;
+    if (agreed) Revoke();
+  }
   static void Revoke() {
     LoginAccount::SetIsShowUserAgreenment(true);
     if (App::Exists()) App::Current().Quit();
@@ -66,7 +72,7 @@ class UIUserAgreenmentPanel : public PanelOf<panels::UserAgreenmentPanel> {
 const PanelClass<UIUserAgreenmentPanel, &UIUserAgreenmentPanel::OnOkBtnClicked,
                  &UIUserAgreenmentPanel::OnRevokeClick, &UIUserAgreenmentPanel::OnCancelClick,
                  &UIUserAgreenmentPanel::OnAgreenmentClick, &UIUserAgreenmentPanel::OnTermsOfServiceClick>
-    kAgreementPanel(UIPanelDefine::UserAgreenmentPanel);
+    kAgreementPanel(panels::UserAgreenmentPanel);
 
 }  // namespace
 }  // namespace game::login

@@ -11,8 +11,8 @@
 #include "panels/UIOrnamentPickPanel.h"
 #include "panels/UIRechargePanel.h"
 #include "protocol/physical.h"
+#include "shell/ask.h"
 #include "shell/game_state.h"
-#include "shell/notices.h"
 #include "shell/screen_slot.h"
 #include "tables/by_column.h"
 #include "tables/rows/constants.h"
@@ -105,11 +105,15 @@ class UIOrnamentPickPanel : public PanelOf<panels::UIOrnamentPickPanel>, RaidScr
     if (!row) return;
     const int32_t needed = VipLevelOfRaidForAll();
     if (RoleDataCenter::Info().vipLv >= needed) return forAllBox->Ask(*row);
-    MUtils::ShowNotice(TextOf("OrnmentPick_OneKeyPick_VipLev", needed),
-                       [] { Open(panels::UIRechargePanel); });
+    OfferVip(needed);
   }
 
  private:
+  KXTask<> OfferVip(int32_t level) {
+    const auto asking = Ask(TextOf("OrnmentPick_OneKeyPick_VipLev", level));
+    const bool agreed = co_await asking;
+    if (agreed) Open(panels::UIRechargePanel);
+  }
   void ShowEnergy() { pickChoosePlayerPanel->ShowEnergy(); }
   void ShowPieces() { ornamentSuiPianPanel->UpdateGridUI(); }
   void ShowRole() {
@@ -139,8 +143,8 @@ class UIOrnamentPickPanel : public PanelOf<panels::UIOrnamentPickPanel>, RaidScr
 using Raids = UIOrnamentPickPanel;
 const PanelClass<Raids, &Raids::OpenOrnamentSuiPianPanel, &Raids::OnClickFindPathItem,
                  &Raids::OnBtnMianZhanClicked, &Raids::OnBtnOneKeyPickClicked>
-    kRaids(UIPanelDefine::UIOrnamentPickPanel);
-const PanelSample kRaidsSample(UIPanelDefine::UIOrnamentPickPanel, {.player = "veteran"});
+    kRaids(panels::UIOrnamentPickPanel);
+const PanelSample kRaidsSample(panels::UIOrnamentPickPanel, {.player = "veteran"});
 
 }  // namespace
 }  // namespace game::ornaments

@@ -14,7 +14,7 @@
 #include "features/ornaments/ornament_head.h"
 #include "framework/dots/function_switches.h"
 #include "panels/StrengthEnergyBuyPanel.h"
-#include "shell/notices.h"
+#include "shell/ask.h"
 #include "shell/toast.h"
 #include "tables/by_column.h"
 #include "tables/rows/constants.h"
@@ -50,6 +50,20 @@ std::string GetPentaGrabEnabelTipText() {
   const auto function = NewFunctionTemplateVODataCenter::GetTemplateVO(
       static_cast<int32_t>(EmFunctionID::OrnamentPentaGrab), true);
   return TextOf("Ornament_PentaGrabEnableTip", vip ? vip->vipLv : 0, function ? function->openLv : 0);
+}
+
+// Asks before it ends the player's truce.
+KXTask<> Raid(Shared<OrnamentRoleInfoItemData> rival, int32_t type) {
+  if (!CheckRaidEnergy()) co_return;
+  if (rival->IsPlayer() && !RoleDataCenter::Info().nowarTime.Passed()) {
+    const auto asking = Ask(TextOf("Ornament_Will_LoseAvoidFight"));
+    const bool agreed = co_await asking;
+    if (!agreed) co_return;
+  }
+  constexpr bool kToOwners = true;
+  OrnamentCGMessage::CG_Grab_OrnamentsChip(
+      rival->data->rolekey, rival->ornamentChipsTemVO->ornamentsID, type, true,
+      BeginFight({.pvpType = EmPVPType::Grab, .back = {.args = {kToOwners}, .scene = SceneStart::Ornament}}));
 }
 
 }  // namespace
@@ -98,23 +112,11 @@ void RivalRow::OnBeastIconClicked() {
   OnHeroPortraitCtrl();
 }
 
+void RivalRow::OnBtnQiangDuoClicked() { Raid(Data<OrnamentRoleInfoItemData>(), 1); }
+
 void RivalRow::OnBtnQiangWuCiClicked() {
   if (!MayRaidFiveTimes()) return UIPopTipsManager::PopText(GetPentaGrabEnabelTipText());
-  Raid(kFiveRaids);
-}
-
-void RivalRow::Raid(int32_t type) {
-  if (!CheckRaidEnergy()) return;
-  const auto rival = Data<OrnamentRoleInfoItemData>();
-  const auto raid = [role = rival->data->rolekey, piece = rival->ornamentChipsTemVO->ornamentsID, type] {
-    constexpr bool kToOwners = true;
-    OrnamentCGMessage::CG_Grab_OrnamentsChip(
-        role, piece, type, true,
-        BeginFight(
-            {.pvpType = EmPVPType::Grab, .back = {.args = {kToOwners}, .scene = SceneStart::Ornament}}));
-  };
-  if (!rival->IsPlayer() || RoleDataCenter::Info().nowarTime.Passed()) return raid();
-  MUtils::ShowNotice(TextOf("Ornament_Will_LoseAvoidFight"), raid);
+  Raid(Data<OrnamentRoleInfoItemData>(), kFiveRaids);
 }
 
 void RivalsView::Open(const OrnamentsTemplateVO& piece) {

@@ -28,12 +28,11 @@ class UIOrnamentPlayerItemCtrl : public UISuperGridItemCtrl {
   void SetInfo() override;
   void OnHeroPortraitCtrl();
   void OnBeastIconClicked();
-  void OnBtnQiangDuoClicked() { Raid(1); }
+  void OnBtnQiangDuoClicked();
   void OnBtnQiangWuCiClicked();
 
  private:
   void ShowHeroes(const List<Shared<ArenaHeroInfo>>& heroes);
-  void Raid(int32_t type);  // asks before it ends the player's truce
 
   Field<PlayerTag> player{"player"};
   Field<UILabel> lblProbely{"lblProbely"};

@@ -56,11 +56,7 @@ class PetPanel : public PanelOf<panels::PetPanel>, public PetScreen {
 
   void CloseClick() override {
     OnItemRelease();
-    const auto end = WishEnd();
-    if (!end) return UIPanelCtrlBase::CloseClick();
-    global::AskDaily(global::EMPTYPROMPTTYPE::PetTip, end->Left(), [panel = Ref<PetPanel>(this)] {
-      if (panel) panel->ClosePanel();
-    });
+    CloseOnceAgreed();
   }
 
   void OnItemRelease() override {
@@ -75,6 +71,14 @@ class PetPanel : public PanelOf<panels::PetPanel>, public PetScreen {
   }
 
  private:
+  KXTask<> CloseOnceAgreed() {
+    if (const auto end = WishEnd()) {
+      const auto asking = global::AskDaily(global::EMPTYPROMPTTYPE::PetTip, end->Left());
+      const bool agreed = co_await asking;
+      if (!agreed) co_return;
+    }
+    UIPanelCtrlBase::CloseClick();
+  }
   static constexpr std::string_view kFeedingOn = "feeding on";
   static PetDataCenter::Pet& State() { return PetDataCenter::State(); }
   static Cost Meal(const PetTemplateVO& row) { return {row.advancedType, row.advancedId, row.advancedNum}; }
@@ -250,14 +254,14 @@ class PetUpSuccessPanel : public PanelOf<panels::PetUpSuccessPanel> {
 
 const PanelClass<PetPanel, &PetPanel::OnAdvanceClick, &PetPanel::OnItemPress, &PetPanel::OnItemRelease,
                  &PetPanel::OnUnreal>
-    kPetPanel(UIPanelDefine::PetPanel);
-const PanelClass<PetUpSuccessPanel> kSuccessPanel(UIPanelDefine::PetUpSuccessPanel);
+    kPetPanel(panels::PetPanel);
+const PanelClass<PetUpSuccessPanel> kSuccessPanel(panels::PetUpSuccessPanel);
 void FeedTwice() {
   PetCGMessage::CG_Pet_Up(true);
   PetCGMessage::CG_Pet_Up(true);
 }
-const PanelSample kPetSample(UIPanelDefine::PetPanel, {.player = "veteran"});
-const PanelSample kSuccessSample(UIPanelDefine::PetUpSuccessPanel,
+const PanelSample kPetSample(panels::PetPanel, {.player = "veteran"});
+const PanelSample kSuccessSample(panels::PetUpSuccessPanel,
                                  {.player = "veteran", .before = FeedTwice, .args = [] {
                                     return Args{PetUpSuccessType::PetAdvance};
                                   }});

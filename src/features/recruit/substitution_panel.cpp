@@ -10,6 +10,7 @@
 #include "features/recruit/recruit_rules.h"
 #include "features/recruit/recruit_widgets.h"
 #include "framework/panels/panel_class.h"
+#include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/DirectionalRecruitPanel.h"
 #include "panels/SubstitutionRecruitPanel.h"
@@ -78,9 +79,9 @@ class SubstitutionSide : public Component {
 };
 
 // Gives up a hero of four or five stars for one that the server draws.
-class UIRecruitSubstitutionPanel : public UIPanelCtrlBase {
+class UIRecruitSubstitutionPanel : public PanelOf<panels::SubstitutionRecruitPanel> {
  public:
-  void OnOpen(const Args&) override {
+  void OnOpen() override {
     Forget();
     heroList->SetActive(false);
     bgTexture->SetTexture(kBackdrop);
@@ -262,8 +263,8 @@ const PanelClass<Substitution, &Substitution::OnLeftBoxClick, &Substitution::OnH
                  &Substitution::OnConfirmBtnClick, &Substitution::OnCancelBtnClick,
                  &Substitution::OnLeftInfoBtnClick, &Substitution::OnRightInfoBtnClick,
                  &Substitution::OnZhaoHuanBtnClick>
-    kSubstitutionPanel(UIPanelDefine::SubstitutionRecruitPanel);
-const PanelSample kSubstitutionSample(UIPanelDefine::SubstitutionRecruitPanel, {.player = "veteran"});
+    kSubstitutionPanel(panels::SubstitutionRecruitPanel);
+const PanelSample kSubstitutionSample(panels::SubstitutionRecruitPanel, {.player = "veteran"});
 
 }  // namespace
 }  // namespace game::recruit

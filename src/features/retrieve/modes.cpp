@@ -214,7 +214,6 @@ int32_t PriceByGrade(const ItemInfo& entry) {
   return row ? (*row).*kPrice : 0;
 }
 
-constexpr auto kHero = ERetrieveItemType::Hero;
 constexpr auto kEquip = ERetrieveItemType::Equip;
 const Page kPagesByType[kPages] = {
     {.title = "D_Function_Retrieve",

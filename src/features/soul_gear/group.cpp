@@ -14,7 +14,7 @@
 #include "panels/UIYuHunRecommendPanel.h"
 #include "panels/YuHunBagUIPanel.h"
 #include "protocol/yuhun.h"
-#include "shell/notices.h"
+#include "shell/ask.h"
 #include "shell/toast.h"
 #include "widgets/grid/super_grid.h"
 #include "widgets/parts.h"
@@ -164,8 +164,8 @@ class UIYuHunRecommendPanel : public PanelOf<panels::UIYuHunRecommendPanel> {
   Field<UIYuHunRecommendItem> item{"item"};
   int32_t heroId_ = 0;
 };
-const PanelClass<UIYuHunRecommendPanel> kAdvicePanel(UIPanelDefine::UIYuHunRecommendPanel);
-const PanelSample kAdviceSample(UIPanelDefine::UIYuHunRecommendPanel, {.args = [] { return Args{10015}; }});
+const PanelClass<UIYuHunRecommendPanel> kAdvicePanel(panels::UIYuHunRecommendPanel);
+const PanelSample kAdviceSample(panels::UIYuHunRecommendPanel, {.args = [] { return Args{10015}; }});
 
 }  // namespace
 
@@ -213,13 +213,17 @@ void YuHunGroupCtrl::OnClickRecommendBtn() {
 }
 
 // What the player was asked about comes off, whatever the hero wears by then.
-void YuHunGroupCtrl::OnClickOnKeyTakeOff() {
+KXTask<> YuHunGroupCtrl::OnClickOnKeyTakeOff() {
+  const int64_t hero = curryHeroKey_;
   std::vector<int64_t> keys;
-  for (const auto& [position, gear] : YuHunDataCenter::GetHeroYuHunDic(curryHeroKey_))
-    keys.push_back(gear->Key());
-  if (keys.empty()) return Toast("secStoneInterface58");
-  MUtils::ShowNotice(TextOf("secStoneInterface57"),
-                     [hero = curryHeroKey_, keys] { YuhunCGMessage::CG_Unsnatch_Yuhun(hero, keys, true); });
+  for (const auto& [position, gear] : YuHunDataCenter::GetHeroYuHunDic(hero)) keys.push_back(gear->Key());
+  if (keys.empty()) {
+    Toast("secStoneInterface58");
+    co_return;
+  }
+  const auto asking = Ask(TextOf("secStoneInterface57"));
+  const bool agreed = co_await asking;
+  if (agreed) YuhunCGMessage::CG_Unsnatch_Yuhun(hero, keys, true);
 }
 
 void YuHunGroupCtrl::OnClickChangeBtn() {

@@ -60,9 +60,9 @@ const ComponentClass<YuhunFilterAttrItem, &YuhunFilterAttrItem::OnClickNeed,
     kAttributeClass;
 
 // Stones for coins: picked one by one, or all that pass a filter. What is picked is the common selection.
-class YuHunSellPanel : public UIPanelCtrlBase {
+class YuHunSellPanel : public PanelOf<panels::YuHunSellPanel> {
  public:
-  void OnOpen(const Args&) override {
+  void OnOpen() override {
     YuHunDataCenter::ClearSelection();
     yuHunGrid->SetItemCallbackAction({this, &YuHunSellPanel::OnYuhunItemClick});
     sets->onPick = {this, &YuHunSellPanel::OnSelectTypeCallback};
@@ -243,7 +243,7 @@ class YuHunSellPanel : public UIPanelCtrlBase {
       shown_ = InOrder(YuHunDataCenter::GetAllCanSellYuHunList());
     }
     ShowStones({});
-    CloseLocalPanel(UIPanelDefine::YuHunDetailPanel);
+    CloseLocalPanel(panels::YuHunDetailPanel);
   }
 
   void ShowStones(GridUpdate how) {
@@ -312,8 +312,8 @@ const PanelClass<SellPanel, &SellPanel::OnClickSelectPos, &SellPanel::OnClickSel
                  &SellPanel::OnClickSureAttr, &SellPanel::OnClickCloseAttrSelectFrame,
                  &SellPanel::OnToggleValueChange, &SellPanel::OnSortButtonToggle, &SellPanel::OnClickReset,
                  &SellPanel::OnClickSell>
-    kSellPanel(UIPanelDefine::YuHunSellPanel);
-const PanelSample kSellSample(UIPanelDefine::YuHunSellPanel, {.player = "veteran"});
+    kSellPanel(panels::YuHunSellPanel);
+const PanelSample kSellSample(panels::YuHunSellPanel, {.player = "veteran"});
 
 // Opened with the stones' keys and their value, which is what is then sold.
 class YuHunSellTipsPanel : public PanelOf<panels::YuHunSellTipsPanel> {
@@ -347,9 +347,8 @@ Args SampleSale() {
 }
 const PanelClass<YuHunSellTipsPanel, &YuHunSellTipsPanel::OnClickSureButton,
                  &YuHunSellTipsPanel::OnClickCancelButton>
-    kSellTips(UIPanelDefine::YuHunSellTipsPanel);
-const PanelSample kSellTipsSample(UIPanelDefine::YuHunSellTipsPanel,
-                                  {.player = "veteran", .args = SampleSale});
+    kSellTips(panels::YuHunSellTipsPanel);
+const PanelSample kSellTipsSample(panels::YuHunSellTipsPanel, {.player = "veteran", .args = SampleSale});
 
 }  // namespace
 }  // namespace game::soul_gear

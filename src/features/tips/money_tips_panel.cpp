@@ -1,6 +1,6 @@
 #include "data/role/role_data_center.h"
 #include "engine/ui/label.h"
-#include "features/tips/public/money_prompt.h"
+#include "enums/items.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
@@ -13,6 +13,8 @@
 namespace game::tips {
 namespace {
 
+// Says that coins or gems are lacking and leads to more, or asks to confirm a cost. A confirmation calls the
+// method of the handler.
 class UIMoneyTipsPanel : public PanelOf<panels::UIMoneyTipsPanel> {
  public:
   void OnOpen(ENoticType kind, int32_t cost, bool showsTick, Ref<Node> handler, std::string method) override {
@@ -72,16 +74,11 @@ class UIMoneyTipsPanel : public PanelOf<panels::UIMoneyTipsPanel> {
 };
 
 const PanelClass<UIMoneyTipsPanel, &UIMoneyTipsPanel::OnOkClick, &UIMoneyTipsPanel::Cancel> kMoneyTips(
-    UIPanelDefine::UIMoneyTipsPanel);
-const PanelSample kMoneyTipsSample(UIPanelDefine::UIMoneyTipsPanel, {.args = [] {
+    panels::UIMoneyTipsPanel);
+const PanelSample kMoneyTipsSample(panels::UIMoneyTipsPanel, {.args = [] {
                                      return Args{ENoticType::GoldEnough, 50, true, nullptr, ""};
                                    }});
 
 }  // namespace
-
-void ShowMoneyPrompt(ENoticType noticType, int32_t costNum, bool showCheckBtn, const Ref<Node>& handleObj,
-                     std::string_view handleFun) {
-  Open(panels::UIMoneyTipsPanel, noticType, costNum, showCheckBtn, handleObj, handleFun);
-}
 
 }  // namespace game::tips

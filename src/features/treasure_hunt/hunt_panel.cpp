@@ -142,11 +142,7 @@ class TreasureUIpanel : public PanelOf<panels::TreasureUIPanel>, public Treasure
   void OnClose() override { gaining_ = nullptr; }
 
   // Gathered luck runs out, so the player is reminded of it.
-  void CloseClick() override {
-    const auto end = Treasure::LuckEnd();
-    if (!end) return ClosePanel();
-    global::AskDaily(global::EMPTYPROMPTTYPE::TreasureTip, end->Left(), {this, [this] { ClosePanel(); }});
-  }
+  void CloseClick() override { CloseOnceAgreed(); }
 
   KXTask<> OnSearch(int slot) { return Search(slot, Times::Once); }
   KXTask<> OnSearchTen(int slot) { return Search(slot, Times::Ten); }
@@ -184,6 +180,14 @@ class TreasureUIpanel : public PanelOf<panels::TreasureUIPanel>, public Treasure
   }
 
  private:
+  KXTask<> CloseOnceAgreed() {
+    if (const auto end = Treasure::LuckEnd()) {
+      const auto asking = global::AskDaily(global::EMPTYPROMPTTYPE::TreasureTip, end->Left());
+      const bool agreed = co_await asking;
+      if (!agreed) co_return;
+    }
+    ClosePanel();
+  }
   static int32_t FreeExchanges() {
     const auto vip = StaticDataCenter::GetVipPrivilegeTemplateVOByVipLv(RoleDataCenter::Info().vipLv);
     return (vip ? vip->treasureTimes : 0) - Treasure::GetTreasureServerData()->luckypropcount;

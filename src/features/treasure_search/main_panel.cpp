@@ -49,8 +49,8 @@ namespace {
 
 using Requests = SearchTreasureActivityCGMessage;
 
-constexpr int32_t kGifts = 1, kExchange = 2;  // the shops
-constexpr int32_t kMoney = 3;                 // a sellType
+constexpr int32_t kExchange = 2;  // a shopType
+constexpr int32_t kMoney = 3;     // a sellType
 constexpr std::string_view kFullEffect = "CanSearch", kPlayed = "plaied";
 
 // An offer of either shop. Some are sold for money.

@@ -27,7 +27,7 @@ void Fight() {
   if (!info) return;
   ActivityCGMessage::CG_Fight_Year_World_Boss(
       info->bossId, true,
-      BeginFight({.pvpType = EmPVPType::HitPlannner, .back = {UIPanelDefine::OperationHitPlannnerPanel}}));
+      BeginFight({.pvpType = EmPVPType::HitPlannner, .back = {panels::OperationHitPlannnerPanel}}));
 }
 
 // A bought fight begins at once.
@@ -44,12 +44,17 @@ class NextFight : public ScreenPart {
     Watch(EmDataType::HITPLANNNER_INFO, &NextFight::Redraw);
     Watch(EmDataType::HITPLANNNER_BUYINFO, &NextFight::Redraw);
   }
-  void OnFightBtnClicked() {
-    if (YearBoss::GetCanFightCount() > 0) return Fight();
+  KXTask<> OnFightBtnClicked() {
+    if (YearBoss::GetCanFightCount() > 0) {
+      Fight();
+      co_return;
+    }
     const auto price = Price();
-    if (!price || !price->Check()) return;
-    global::AskDaily(global::EMPTYPROMPTTYPE::HitPlannnerBuyFightTimes,
-                     TextOf("worldBoss_BuyFight_Notice", price->count), BuyFight);
+    if (!price || !price->Check()) co_return;
+    const auto asking = global::AskDaily(global::EMPTYPROMPTTYPE::HitPlannnerBuyFightTimes,
+                                         TextOf("worldBoss_BuyFight_Notice", price->count));
+    const bool agreed = co_await asking;
+    if (agreed) BuyFight();
   }
   void OnFightRefused() { Toast(IsAwake() ? "WorldBoss_Remain_BuyFightTimes_NotEnough" : "YearBoss_Asleep"); }
 

@@ -66,7 +66,7 @@ struct GlobalDialogs : testing::Test, Panels {
 };
 
 TEST_F(GlobalDialogs, ANoticeWhoseLoginHasEndedOnlyCloses) {
-  MUtils::ShowNotice("Sell?", Note("sold"), Note("kept"));
+  MUtils::ShowNotice({.text = "Sell?", .ok = Note("sold"), .cancel = Note("kept")});
   Settle();
   ResetPerLogin();
   Tap("OKBtn");
@@ -79,7 +79,7 @@ TEST_F(GlobalDialogs, NoticesWaitForEachOtherFatalFirstAndKeepTheirOwnButtons) {
       {.text = "Buy?", .ok = Note("bought"), .remindType = "City/Shop", .remind = [&](bool ticked) {
          heard.push_back(ticked ? "never" : "again");
        }});
-  MUtils::ShowNotice("Sell?", Note("sold"), Note("kept"));
+  MUtils::ShowNotice({.text = "Sell?", .ok = Note("sold"), .cancel = Note("kept")});
   Settle();
   Tap("tipBtn");
   MUtils::ShowNotice(
@@ -93,7 +93,7 @@ TEST_F(GlobalDialogs, NoticesWaitForEachOtherFatalFirstAndKeepTheirOwnButtons) {
     Tap(button);
   }
   EXPECT_THAT(heard, ElementsAre("left", "again", "bought", "kept"));
-  EXPECT_FALSE(context.global.IsPanelOpen(UIPanelDefine::UILogPanel));
+  EXPECT_FALSE(context.global.IsPanelOpen(panels::UILogPanel));
 }
 
 TEST_F(GlobalDialogs, ADownloadOfGigabytesShowsItsShare) {
@@ -135,7 +135,7 @@ TEST_F(GlobalDialogs, QuittingUnlocksAfterThreeSecondsAndShowsTheLuckAtStake) {
   struct Luck : LuckPort {
     std::optional<Deadline> PetWishEnd() override { return Deadline::In(90'030'000); }
   } luck;
-  context.global.OpenPanel(UIPanelDefine::UILuckyValueHintPanel, {true});
+  context.global.OpenPanel(panels::UILuckyValueHintPanel, {true});
   Settle();
   EXPECT_THAT(Texts(), Contains(HasSubstr("25:00:")));
   EXPECT_THAT(Texts(), Not(Contains(HasSubstr("Treasure"))));

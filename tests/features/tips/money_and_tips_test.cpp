@@ -1,6 +1,5 @@
 #include "data/items/item_tips.h"
 #include "data/role/role_data_center.h"
-#include "features/tips/public/money_prompt.h"
 #include "features/tips/public/tip_panel.h"
 #include "framework/ui_context.h"
 #include "panels/AllStarPreheatingHelpPanel.h"
@@ -34,7 +33,7 @@ class MoneyAndTipsTest : public GameTest {
   MoneyAndTipsTest() : GameTest("veteran") {}
 
   UIPanelCtrlBase& OpenScreen() {
-    Open(UIPanelDefine::AllStarPreheatingHelpPanel);
+    Open(panels::AllStarPreheatingHelpPanel);
     return *UIPanelManagerLocal::Instance().GetTopPanel();
   }
   std::vector<std::pair<EItemType, int>> Counters() {
@@ -79,7 +78,7 @@ TEST_F(MoneyAndTipsTest, TheBarFollowsThePurseAndLeavesWithItsScreen) {
   UIMoneyPanel::PlayYuanBaoEffect();
   Frames(40);
   EXPECT_TRUE(Bar().FindInTree("gem 1")->IsActiveInScene());
-  Close(UIPanelDefine::AllStarPreheatingHelpPanel);
+  Close(panels::AllStarPreheatingHelpPanel);
   EXPECT_THAT(Counters(), IsEmpty());
   EXPECT_FALSE(Bar().FindInTree("gem 1")->IsActive());
   EXPECT_EQ(UiContext::Current().data.SubscribedTypes().size(), subscribed);
@@ -109,19 +108,19 @@ TEST_F(MoneyAndTipsTest, ACostIsConfirmedToTheScreenThatAskedOnce) {
   static const ComponentClass<Asker, &Asker::Sure> kAsker("MoneyAsker");
   auto& asker = World::Current().NewNode("asker").AddComponent<Asker>();
   for (const char* button : {"cancelButton", "okButton"}) {
-    tips::ShowMoneyPrompt(ENoticType::GoldEnough, 50, false, &asker.node(), "Sure");
+    Open(panels::UIMoneyTipsPanel, {ENoticType::GoldEnough, 50, false, Ref<Node>(&asker.node()), "Sure"});
     Settle();
     EXPECT_THAT(Texts("UIMoneyTipsPanel"), Contains("Spend 50 gems?"));
     Tap(button);
-    EXPECT_FALSE(IsOpen(UIPanelDefine::UIMoneyTipsPanel));
+    EXPECT_FALSE(IsOpen(panels::UIMoneyTipsPanel));
   }
   EXPECT_EQ(asker.confirmed, 1);
 }
 
 TEST_F(MoneyAndTipsTest, HelpCountsADayThatHasBegun) {
-  Open(UIPanelDefine::UIHelpPanel, {"Ends in {0}", int64_t{86'461'000}});
+  Open(panels::UIHelpPanel, {"Ends in {0}", int64_t{86'461'000}});
   EXPECT_THAT(Texts("lblHelpInfo"), ElementsAre("Ends in 2d"));
-  Open(UIPanelDefine::UIHelpPanel, {"Ends in {0}", int64_t{3'723'000}});
+  Open(panels::UIHelpPanel, {"Ends in {0}", int64_t{3'723'000}});
   EXPECT_THAT(Texts("lblHelpInfo"), ElementsAre("Ends in 01h02m03s"));
 }
 

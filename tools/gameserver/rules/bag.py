@@ -30,18 +30,10 @@ def is_plain(game, stack):
 
 
 def change_bag(game, bag, id, change):
-    all_stacks, id_field = stacks(game, bag), "equipId" if bag == EQUIPMENT_BAG else "itemId"
-    stack = next((stack for stack in all_stacks if stack[id_field] == id and is_plain(game, stack)), None)
-    status = CHANGED if stack else ADDED
-    if not stack:
-        stack = {"key": game.new_key(), id_field: id, "count": 0} | ({} if bag == EQUIPMENT_BAG else {"getTime": now()})
-        all_stacks.append(stack)
-    stack["count"] += change
-    if stack["count"] < 0:
-        raise Refused(NOT_ENOUGH)
-    if stack["count"] == 0:
-        all_stacks.remove(stack)
-        status = REMOVED
+    id_field = "equipId" if bag == EQUIPMENT_BAG else "itemId"
+    new = None if bag == EQUIPMENT_BAG else lambda: {"key": game.new_key(), "getTime": now()}
+    stack, status = change_stack(game, stacks(game, bag), id_field, id, change, new,
+                                 lambda stack: is_plain(game, stack))
     if bag == EQUIPMENT_BAG:
         game.push("GC_UpDate_EquipBagInfo_List",
                   {"bagType": bag, "statusType": status, "updateEquipBagList": [dict(stack)]})

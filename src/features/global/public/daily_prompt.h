@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/base/signal.h"
 #include "engine/base/value.h"
+#include "engine/task.h"
 
 namespace game::global {
 
@@ -14,8 +14,8 @@ enum class EMPTYPROMPTTYPE {
   CompanionVisit
 };
 
-// Asks before something that the player may regret, unless he wanted no reminder for the rest of the day;
-// then it is agreed at once. `about` is a text, or the milliseconds (int64) until something is emptied.
-void AskDaily(EMPTYPROMPTTYPE type, const Value& about, Callback<> ok, Callback<> cancel = {});
+// Asks before something that the player may regret; true for OK, and at once if the player wanted no reminder
+// for the rest of the day. `about` is a text, or the milliseconds (int64) until something is emptied.
+KXTask<bool> AskDaily(EMPTYPROMPTTYPE type, const Value& about);
 
 }  // namespace game::global

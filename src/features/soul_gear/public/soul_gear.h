@@ -45,7 +45,7 @@ class YuHunGroupCtrl : public ScreenPart {
   void OnClickLastBtn() { ShowBottomContent(curryShowIndex_ + orderShowList.size() - 1); }
   void OnClickNextBtn() { ShowBottomContent(curryShowIndex_ + 1); }
   void OnClickRecommendBtn();
-  void OnClickOnKeyTakeOff();
+  KXTask<> OnClickOnKeyTakeOff();
   void OnClickChangeBtn();
   void OnObtain();
   void OnClickHelpBtn();
