@@ -18,6 +18,8 @@ constexpr float kMaxMagnificationOfHalf = 0.4f, kMaxMagnificationOfHalfBackdrop 
 constexpr float kTexelsPerUnit = 2;
 // What is still growing into view finds its top level in memory for so long.
 constexpr int kSettlingFrames = 20;
+// A top level that nothing needs leaves later, when a scene that has just appeared takes no more time.
+constexpr int kFramesToShrink = 150;
 
 std::vector<StreamedTexture*>& StreamedTextures() {
   static auto& textures = *new std::vector<StreamedTexture*>;
@@ -163,9 +165,9 @@ bool StreamedTexture::FinishUploads() {
 
 bool StreamedTexture::IsDue() {
   if (IsPlaceholder()) return false;
-  frames_ = std::min(frames_ + 1, kSettlingFrames);
-  if (uploaded_ == Wanted()) {
-    if (uploaded_ == Size::Full || frames_ == kSettlingFrames) source_->DropLevels();
+  frames_ = std::min(frames_ + 1, kFramesToShrink);
+  if (uploaded_ == Wanted() || (uploaded_ > Wanted() && frames_ < kFramesToShrink)) {
+    if (uploaded_ == Size::Full || frames_ >= kSettlingFrames) source_->DropLevels();
     return false;
   }
   if (uploaded_ == Size::None && frames_ < kSettlingFrames) return false;
