@@ -60,6 +60,7 @@ Vec2 UIEliteTranscriptLevelMap::PlaceOf(const GridData& cell) const {
 void UIEliteTranscriptLevelMap::Show(int32_t layer) {
   const auto run = Run::EliteTranscriptDatas();
   textureBg->SetTexture(kFirstGround + layer);
+  map->keepsRows = true;
   size_t cells = 0, dots = 0;
   Vec2 exit;
   for (int32_t number = 0; number < run->ColumnCount(layer); ++number) {

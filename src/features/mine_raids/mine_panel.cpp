@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "core/every.h"
 #include "data/items/cost.h"
 #include "data/mirror.h"
@@ -269,17 +271,18 @@ const PanelClass<GrabMineSetTimePanel, &GrabMineSetTimePanel::OnSetReceiveMineBt
     panels::GrabMineSetTimePanel);
 
 void AskForFirstPage() { MineCGMessage::CG_Tab_Data(1, 1); }
-int32_t FirstHeldMine() {
+int32_t MostHelpedMine() {
   const auto page = Raids::State().CurrentMineMsg;
-  return page && !ItemsOf(page->mineList).empty() ? page->mineList->front()->mineId : 1011;
+  if (!page || ItemsOf(page->mineList).empty()) return 1011;
+  return (*std::ranges::max_element(ItemsOf(page->mineList), {}, &MineData::helped))->mineId;
 }
 const PanelSample kMineSample(panels::GrabMineDetailPanel, {.player = "reveller",
                                                             .before = AskForFirstPage,
-                                                            .args = [] { return Args{FirstHeldMine()}; }});
+                                                            .args = [] { return Args{MostHelpedMine()}; }});
 const PanelSample kTimeSample(panels::GrabMineSetTimePanel, {.player = "reveller", .args = [] {
                                                                const auto mine =
                                                                    MakeShared<GC_Mine_Data_Msg>();
-                                                               mine->mineId = FirstHeldMine();
+                                                               mine->mineId = MostHelpedMine();
                                                                return Args{mine};
                                                              }});
 

@@ -56,8 +56,7 @@ void WalkedMap::Look(Vec2 point, bool at_once) {
     const float room = std::max(0.f, (map * scale - seen) / 2);
     return std::clamp(at * scale, -room, room);
   };
-  // Up and down the view moves only for who leaves its middle, so that most rows stay in sight.
-  const float beyond = std::max(0.f, std::abs(point.y) - region.height / 4 / scale);
+  const float beyond = std::max(0.f, std::abs(point.y) - (keepsRows ? region.height / 4 / scale : 0));
   const Vec2 middle = map_->node().Position().Xy() +
                       Vec2{held(point.x, map_->Width(), region.width),
                            held(std::copysign(beyond, point.y), map_->Height(), region.height)};

@@ -22,6 +22,9 @@ class WalkedMap : public Component {
   // Brings the point as near to the middle as the map's edges allow.
   void LookAt(Vec2 point) { Look(point, false); }
 
+  // Up and down the view moves only for who leaves its middle half, so that most rows stay in sight.
+  bool keepsRows = false;
+
   void OnLateUpdate() override;
 
  private:

@@ -125,7 +125,6 @@ TEST_F(HeroEventsTest, TheGuestLeavesWithTheEventAndPaysForTheLevels) {
   WillAnswer("GC_Show_ItemBagInfo_List",
              R"({"showItemBagList": [{"key": 1, "itemId": 1001, "count": 9000}]})");
   SignInAgain();
-  WillAnswer("GC_Hero_Trial_Info", R"({"endTime": 1000})");  // long ago
   Open("City/HeroContractMainPanel");
   Tap("contractBtn");
   Tap("heroGrid/listGrid/0/portrait");
@@ -138,7 +137,7 @@ TEST_F(HeroEventsTest, TheGuestLeavesWithTheEventAndPaysForTheLevels) {
   Tap("lvupBtnObj");
   EXPECT_LT(OwnedCount(EItemType::NormalItem, 1001), 9000);
 
-  SignInAgain();
+  ComeBackAfter(24 * 7);
   Open("City/MainCityUIPanel");
   RedpointCGMessage::CG_Red_Point();
   Settle();

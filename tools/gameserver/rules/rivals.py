@@ -7,7 +7,7 @@ from rules.friends import neighbours
 from rules.heroes import computed, owned
 from rules.role import role
 
-FIRST_NAMES = ["Amber", "Basil", "Clover", "Dusty", "Elder", "Fern", "Ginger", "Hazel", "Ivy", "Jasper", "Lantern", "Misty"]
+FIRST_NAMES = ["Amber", "Basil", "Clover", "Dusty", "Elder", "Fern", "Ginger", "Hazel", "Ivy", "Jasper", "Linden", "Misty"]
 LAST_NAMES = ["Ash", "Brook", "Candle", "Drum", "Ember", "Fiddle", "Gale", "Hearth", "Inkwell", "Kettle", "Moth", "Thimble"]
 CLUBS = ["Night Watch", "Paper Cranes", "Ember Court", "The Wick Trimmers", "Moth and Flame", "Tin Soldiers", "The Long Table",
          "Candle Street", "Quiet Thunder", "The Seventh Stair", "Salt and Sugar", "Lost Umbrellas", "The Night Bakers"]
