@@ -104,6 +104,7 @@ void RandomPlayer::EnterAgain() {
 
 void RandomPlayer::SignInAgain() {
   Note("signs in again");
+  game_.Pass(0.3);  // a building opens a little after its tap, and must not do so in the next login
   network_.reset();
   game_.SignInAgain();
   EnterCity();

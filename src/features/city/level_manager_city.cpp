@@ -129,6 +129,7 @@ void LevelManagerCity::LeftCity() {
 }
 
 void LevelManagerCity::OnBuildingFunctionCall(EmBuildingName buildingName, int32_t functionID) {
+  if (GameStateManager::Instance().IsInLogin()) return;  // pressed just before the log-out
   EnterBuilding(buildingName, functionID);
 }
 
