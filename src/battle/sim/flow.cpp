@@ -55,11 +55,7 @@ void BattleWorld::Step() {
 }
 
 void BattleWorld::TickActors(const ActorList& list) {
-  const Snapshot all(*this, list);
-  for (size_t i = 0; i < all.actors.size(); ++i) {
-    // In a crowd, what one actor needs lies far from what the last one did.
-    if (i + 2 < all.actors.size()) all.actors[i + 2].Fetch();
-    const ActorRef actor = all.actors[i];
+  for (const ActorRef actor : Snapshot(*this, list)) {
     if (!actor || IsFrozen(*actor)) continue;
     actor->actorAnim.Update();
     if (actor->canUpdate) actor->Tick();

@@ -36,10 +36,6 @@ class Handle {
     return *target;
   }
   explicit operator bool() const { return id_ != 0 && target_->Id() == id_; }
-  // Tells the processor that the first part of the target will soon be used.
-  void Fetch() const {
-    for (size_t at = 0; at < 384; at += 64) __builtin_prefetch(reinterpret_cast<const char*>(target_) + at);
-  }
   ActorId Id() const { return id_; }  // stays after the life is over
   friend bool operator==(const Handle& a, const Handle& b) { return a.id_ == b.id_; }
 

@@ -10,7 +10,6 @@
 #include "panels/ArenaGoInHigherArenaPanel.h"
 #include "panels/ArenaPanel.h"
 #include "panels/ArenaRankUpPanel.h"
-#include "shell/game_state.h"
 #include "shell/screen_slot.h"
 #include "shell/texts.h"
 #include "tables/rows/arena.h"
@@ -76,11 +75,6 @@ class ArenaPanel : public PanelOf<panels::ArenaPanel>, ArenaScreen {
   }
   void OnOnKeyWarshipBtnClicked() { Arena::Worship(0); }
   void OnGoToHigherAreanBtnClicked() { Open(panels::ArenaGoInHigherArenaPanel, kMayMoveUp); }
-  void CloseClick() override {
-    const bool is_place = GameStateManager::Instance().GetCurState() == GameState::GS_ARENA;
-    UIPanelCtrlBase::CloseClick();
-    if (is_place) GameStateManager::Instance().StartCityScene();
-  }
 
  private:
   void SetPlayerList() override { Redraw(); }

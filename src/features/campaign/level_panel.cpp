@@ -18,7 +18,6 @@
 #include "panels/UIFbLevelPanel.h"
 #include "panels/UITaskNewPanel.h"
 #include "protocol/physical.h"
-#include "shell/game_state.h"
 #include "shell/guide.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
@@ -97,12 +96,6 @@ void UIFbLevelPanel::OnClose() {
   levelMap->Close();
   // A screen that opened while the details were loading lies between them and the map.
   if (!detail_.empty()) uimgr().ClosePanel(std::exchange(detail_, {}));
-}
-
-void UIFbLevelPanel::CloseClick() {
-  ClosePanel();
-  GameStateManager& game = GameStateManager::Instance();
-  if (game.GetCurState() == GameState::GS_LEVELMAP) game.StartCityScene();
 }
 
 void UIFbLevelPanel::RefreshData() {

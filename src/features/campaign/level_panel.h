@@ -22,7 +22,6 @@ class UIFbLevelPanel : public PanelOf<panels::UIFbLevelPanel> {
   UIFbLevelPanel() { isFullscreen = true; }
   void OnOpen(int32_t wave, int32_t marked) override;
   void OnClose() override;
-  void CloseClick() override;
 
   FbLevelMap& curLevelMap() const { return *levelMap; }
   void RefreshData();  // after a change of the position

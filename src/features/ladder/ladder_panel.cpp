@@ -13,7 +13,6 @@
 #include "panels/UILadderMatchPanel.h"
 #include "panels/UILadderMatchPanel_GoHigher.h"
 #include "panels/UILadderMatchPanel_NewSeason.h"
-#include "shell/game_state.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
 #include "widgets/buttons/button3.h"
@@ -113,13 +112,6 @@ class UILadderMatchPanel : public PanelOf<panels::UILadderMatchPanel> {
   }
   void OnAllHonours() { ClaimAll(Line::kHonour); }
   void OnAllPromotions() { ClaimAll(Line::kPromotion); }
-
-  // The ladder may be a place of its own, which is left for the city.
-  void CloseClick() override {
-    const bool is_place = GameStateManager::Instance().GetCurState() == GameState::GS_LADDER_MATCH;
-    UIPanelCtrlBase::CloseClick();
-    if (is_place) GameStateManager::Instance().StartCityScene();
-  }
 
  private:
   void Ask() { LadderMatchCGMessage::CG_Show_Ladder_Match_Info(true); }
