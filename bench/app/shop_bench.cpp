@@ -17,7 +17,7 @@ struct LargeShop {
     game.SignIn("veteran");
     auto& goods = const_cast<ShopDataCenter::Offers&>(ShopDataCenter::ShopList(ShopDataCenter::GOLD_SHOP));
     while (goods.size() < 200) goods.push_back(MakeShared<ShopData>(*goods[goods.size() % 16]->tmpl));
-    game.Open(UIPanelDefine::TotalShop);
+    game.Open(panels::TotalShop);
   }
 
   RunningGame game;
@@ -28,9 +28,9 @@ void OpenShop(benchmark::State& state) {
   for (auto _ : state) {
     state.PauseTiming();
     shop.game.Pass(1);
-    shop.game.Close(UIPanelDefine::TotalShop);
+    shop.game.Close(panels::TotalShop);
     state.ResumeTiming();
-    ManagerOf(UIPanelDefine::TotalShop).OpenPanel(UIPanelDefine::TotalShop);
+    ManagerOf(panels::TotalShop).OpenPanel(panels::TotalShop);
     shop.game.Frames(1);
     state.PauseTiming();
     if (!shop.game.IsShown("goodsGrid/0")) state.SkipWithError("the goods come later");

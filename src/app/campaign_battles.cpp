@@ -66,7 +66,7 @@ void LeaveBattle() {
 void LeadOutWith(std::string_view textKey) { MUtils::ShowNoticeWithoutCancel(TextOf(textKey), LeaveBattle); }
 
 bool IsNothingOverTheBattle() {
-  return UIPanelManagerLocal::Instance().IsTopPanel(UIPanelDefine::BattlePanel) &&
+  return UIPanelManagerLocal::Instance().IsTopPanel(panels::BattlePanel) &&
          !UIPanelManagerGlobal::Instance().GetTopPanel();
 }
 
@@ -199,7 +199,7 @@ void CampaignBattles::LeadOut(std::string_view textKey) { LeadOutWith(textKey); 
 
 // The result is built while the fight's ending plays, and opens at once.
 void CampaignBattles::OnReceivePveBattleRecord(const Shared<GC_War_End_Msg>& msg) {
-  constexpr std::string_view kResult = UIPanelDefine::FbJieSuanUIpanel;
+  constexpr std::string_view kResult = panels::FbJieSuanUIpanel;
   ManagerOf(kResult).GetPanel(std::string(kResult), false);
   LevelManagerBattle::OnReceivePveBattleRecord(msg->win == 1);
 }

@@ -76,8 +76,7 @@ class DrawnFight {
 
  private:
   static KXTask<> OpenPanelAndStart(Ref<battle::BattleScene> scene) {
-    const auto opening =
-        UIPanelManagerLocal::Instance().OpenPanelAwait(std::string(UIPanelDefine::BattlePanel));
+    const auto opening = UIPanelManagerLocal::Instance().OpenPanelAwait(std::string(panels::BattlePanel));
     co_await opening;
     if (scene) scene->Start();
   }

@@ -39,8 +39,7 @@ void FollowToResult(int64_t frames) {
     const auto replay = replay::RunningReplay::Get();
     if (replay && !replay->Show().IsOver()) Main::SetGameSpeed(kHeadlessSpeed);
     const auto is_top = [](std::string_view id) { return UIPanelManagerLocal::Instance().IsTopPanel(id); };
-    if (replay && replay->Show().IsOver() && !is_top(UIPanelDefine::PvpPanel) &&
-        !is_top(UIPanelDefine::AirshipPvpPanel)) {
+    if (replay && replay->Show().IsOver() && !is_top(panels::PvpPanel) && !is_top(panels::AirshipPvpPanel)) {
       std::printf("%s\n", PvpDataCenter::State().result == 1 ? "won" : "lost");
       return App::Current().Quit(0);
     }

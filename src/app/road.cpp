@@ -34,9 +34,9 @@ constexpr std::string_view kRoadTaps[] = {"UserAgreenmentPanel/btnOK",
                                           "UILoginServerPanel/enter"};
 // The dialogs that stop it, and their labels.
 constexpr std::pair<std::string_view, std::string_view> kRoadNotices[] = {
-    {UIPanelDefine::UILogPanel, "logText"},
-    {UIPanelDefine::ReconnectPanel, "lblDes"},
-    {UIPanelDefine::MaintenanceNotice, "contenLabel"}};
+    {panels::UILogPanel, "logText"},
+    {panels::ReconnectPanel, "lblDes"},
+    {panels::MaintenanceNotice, "contenLabel"}};
 constexpr int kFramesToReact = 3, kFramesBetweenTaps = 2;
 constexpr int kFramesToSettle = 30;        // until textures have their size
 constexpr double kLongestStandstill = 60;  // seconds

@@ -12,8 +12,7 @@ constexpr std::pair<std::string_view, void (*)()> kScenes[] = {
     {"summit_war", [] { GameStateManager::Instance().StartWarhighestScene(); }},
     {"tower", [] { GameStateManager::Instance().StartTowerScene(); }},
     {"club", [] { GameStateManager::Instance().StartClubScene(); }},
-    {"advert_game",
-     [] { GameStateManager::Instance().StartADGameScene(UIPanelDefine::UIADGamePanel, false); }}};
+    {"advert_game", [] { GameStateManager::Instance().StartADGameScene(panels::UIADGamePanel, false); }}};
 
 }  // namespace
 

@@ -19,7 +19,7 @@ class LoginScene : public LevelManagerBase {
   void InitUIPanel() override { UIPanelManagerLocal::Release(); }
   // The stage's pictures are decoded during the next steps.
   void InitializeLevel() override {
-    UIPanelManagerLocal::Instance().GetPanel(std::string(UIPanelDefine::UILoginBgPanel), false);
+    UIPanelManagerLocal::Instance().GetPanel(std::string(panels::UILoginBgPanel), false);
   }
   void StartLevel() override { LevelManagerLogin::GetInstance().StartLevel(); }
   bool StartLevelOver() override { return !ResourceManagerNew::Instance().HasLoading(); }

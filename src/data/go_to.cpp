@@ -72,10 +72,10 @@ bool Enter(int32_t) {
 void AskForClub() { ClubCGMessage::CG_Get_Club_Id(1); }
 
 bool IsClubPlaceOpen(std::string_view panel) {
-  if (GameStateManager::Instance().IsInClub() || IsLocalPanelOpen(UIPanelDefine::ClubLobbyPanel))
+  if (GameStateManager::Instance().IsInClub() || IsLocalPanelOpen(panels::ClubLobbyPanel))
     return IsClubPanelFunctionOpen(panel, true);
   if (!IsOpen<Function::Club>()) return false;
-  if (RoleDataCenter::Info().clubId > 0 && panel != UIPanelDefine::ClubLobbyPanel)
+  if (RoleDataCenter::Info().clubId > 0 && panel != panels::ClubLobbyPanel)
     GameStateManager::Instance().SetChangeScenePanel(panel);  // over the lobby
   AskForClub();
   return false;
@@ -128,7 +128,7 @@ bool IsRecruitOpen(int32_t page) {
 // The championship's screen is another one in each of its steps.
 bool IsKnockoutOn(int32_t) {
   const std::string_view screen = AllStarDataCenter::ScreenOfStep();
-  if (screen == UIPanelDefine::AllStarChampionBattlePanel) return true;
+  if (screen == panels::AllStarChampionBattlePanel) return true;
   ManagerOf(screen).OpenPanel(screen, {});
   return false;
 }
@@ -204,10 +204,10 @@ constexpr Rule kRules[] = {
      [](int32_t) { return OrToast(!ActivitydataCenter::State().exchangeEnd.Passed(), "Exchange_is_over"); }}};
 
 Args ArgumentsOf(std::string_view panel, int32_t page) {
-  if (panel == UIPanelDefine::CompetitionPanel)
+  if (panel == panels::CompetitionPanel)
     return {static_cast<int32_t>(CompetitionDataCenter::OpensOnOwnMatches())};
-  if (page == kNoPage || panel == UIPanelDefine::HeroPanel) return {};
-  if (panel == UIPanelDefine::UIFbLevelPanel) return {page, page};  // the map and its arrow
+  if (page == kNoPage || panel == panels::HeroPanel) return {};
+  if (panel == panels::UIFbLevelPanel) return {page, page};  // the map and its arrow
   return {page};
 }
 
@@ -218,7 +218,7 @@ bool GoTo(std::string_view place) {
   const std::string_view panel = place.substr(0, comma);
   const int32_t page = comma == place.npos ? kNoPage : MUtils::PraseInt(place.substr(comma + 1), kNoPage);
   if (panel.empty()) return false;
-  if (panel == UIPanelDefine::TASKPANEL) return GoTo("City/UITaskNewPanel,4");
+  if (panel == panels::TASKPANEL) return GoTo("City/UITaskNewPanel,4");
 
   if (panel.find('/') != panel.npos && !IsPanelFunctionOpen(panel, true)) return false;
   if (panel.starts_with("Club/") && !IsClubPlaceOpen(panel)) return false;

@@ -25,7 +25,7 @@ int64_t MaxLogSize() {
 
 // What the notice says, for the lines of its opening and closing.
 std::string NoticeTips(std::string_view content) {
-  const std::string id(UIPanelDefine::UILogPanel);
+  const std::string id(panels::UILogPanel);
   if (!content.ends_with("界面: " + id)) return {};
   const auto panel = UIPanelManagerGlobal::Instance().TryGetPanel(id);
   const Ref<Node> label = panel ? panel->node().FindInTree("logText") : Ref<Node>();

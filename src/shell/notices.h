@@ -42,14 +42,6 @@ class NoticePort : public Port<NoticePort> {
 namespace MUtils {
 
 inline void ShowNotice(Notice notice) { NoticePort::Get().Show(std::move(notice)); }
-// The buttons send these methods to the node. An empty CancelFuncName leaves only the OK button.
-void ShowNotice(std::string_view info, const Ref<Node>& HandleObj, std::string_view OkFuncName,
-                std::string_view CancelFuncName, std::string_view okbtnText = "",
-                std::string_view cancelText = "", bool closeOnClick = true);
-void ShowNotice(std::string_view info, Callback<> okfunc, Callback<> cancelfunc = {},
-                std::string_view okbtnText = "", std::string_view cancelText = "", bool closeOnClick = true);
-void ShowNotice(std::string_view info, Callback<> okfunc, Callback<> cancelfunc, LogPanelType panelType,
-                bool showIsTipBtn, std::string_view isTipBtnType, bool closeOnClick = true);
 void ShowNoticeWithoutCancel(std::string_view info, Callback<> okfunc = {}, bool closeOnClick = true,
                              std::string_view confirmText = "");
 

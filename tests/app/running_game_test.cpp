@@ -37,19 +37,19 @@ TEST_F(RunningGameTest, RequestsAreListedOnceAndAnswersAreTheTestsOwn) {
 }
 
 TEST_F(RunningGameTest, AFingerReachesOnlyWhatLiesOnTop) {
-  Open(UIPanelDefine::HeroPanel);
-  Open(UIPanelDefine::UILogPanel);
+  Open(panels::HeroPanel);
+  Open(panels::UILogPanel);
   EXPECT_THROW(Tap("HeroPanel/closeButton"), GameError);
-  Close(UIPanelDefine::UILogPanel);
+  Close(panels::UILogPanel);
   Tap("HeroPanel/closeButton");
   Pass(1);
-  EXPECT_FALSE(IsOpen(UIPanelDefine::HeroPanel));
+  EXPECT_FALSE(IsOpen(panels::HeroPanel));
 }
 
 TEST_F(RunningGameTest, ALinkToAGlobalPanelOpensOnTheGlobalManager) {
-  UIPort::Get().OpenPanel(UIPanelDefine::RenamePanel);
+  UIPort::Get().OpenPanel(panels::RenamePanel);
   Settle();
-  EXPECT_TRUE(UIPanelManagerGlobal::Instance().IsPanelOpen(UIPanelDefine::RenamePanel));
+  EXPECT_TRUE(UIPanelManagerGlobal::Instance().IsPanelOpen(panels::RenamePanel));
 }
 
 }  // namespace

@@ -18,7 +18,7 @@ TEST(SceneChange, TakesThePicturesOfItsScreensAlong) {
   const auto has_witch = [&] { return manager.Cache().Find("art_heroes_witch.bundle") != nullptr; };
   program.content.Keep<Atlas>({"ui"});
 
-  context.scene.OpenPanel(UIPanelDefine::UILoginBgPanel);
+  context.scene.OpenPanel(panels::UILoginBgPanel);
   interface.Frames(2);
   manager.DoLeaveScene();
   EXPECT_TRUE(has_witch());

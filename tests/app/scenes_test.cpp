@@ -75,20 +75,20 @@ TEST_F(ScenesTest, AFullLoadCallsTheStepsInOrderBehindItsTip) {
 
 TEST_F(ScenesTest, TheSameLevelStaysAndTheRememberedPanelOpens) {
   const Ref<Node> city = LevelManagerBase::LevelNode();
-  game.StartCommonDefineScene(UIPanelDefine::MailPanel, false);
+  game.StartCommonDefineScene(panels::MailPanel, false);
   Settle();
   Settle();
   EXPECT_EQ(LevelManagerBase::LevelNode(), city);
   EXPECT_THAT(scene_calls, testing::Contains("C Release"));
-  ASSERT_TRUE(IsOpen(UIPanelDefine::MailPanel));
+  ASSERT_TRUE(IsOpen(panels::MailPanel));
 
   Input::Current().KeyDown(Key::Escape);
   Input::Current().KeyUp(Key::Escape);
   Settle();
-  EXPECT_FALSE(IsOpen(UIPanelDefine::MailPanel));
+  EXPECT_FALSE(IsOpen(panels::MailPanel));
   Input::Current().KeyDown(Key::Escape);
   Settle();
-  EXPECT_TRUE(IsOpen(UIPanelDefine::GameExitPanel));
+  EXPECT_TRUE(IsOpen(panels::GameExitPanel));
 }
 
 TEST_F(ScenesTest, AFastLoadKeepsTheBattlesController) {
@@ -134,12 +134,11 @@ TEST_F(PanelScenesTest, EndInTheCityWithTheirLastPanel) {
     GameState state;
     std::string_view panel;
     Serving serving = Serving::Usual;
-  } cases[] = {
-      {&GameStateManager::StartArenaScene, GS_ARENA, UIPanelDefine::ArenaPanel_new},
-      {&GameStateManager::StartArenaScene, GS_ARENA, UIPanelDefine::ArenaPanel_new, Serving::Refusing},
-      {&GameStateManager::StartArenaScene, GS_ARENA, UIPanelDefine::ArenaPanel_new, Serving::Silent},
-      {&GameStateManager::StartArmyBossScene, GS_CLUB_ARMY_BOSS, UIPanelDefine::ClubArmyBossPanel},
-      {&GameStateManager::StartLadderMatchScene, GS_LADDER_MATCH, UIPanelDefine::UILadderMatchPanel}};
+  } cases[] = {{&GameStateManager::StartArenaScene, GS_ARENA, panels::ArenaPanel_new},
+               {&GameStateManager::StartArenaScene, GS_ARENA, panels::ArenaPanel_new, Serving::Refusing},
+               {&GameStateManager::StartArenaScene, GS_ARENA, panels::ArenaPanel_new, Serving::Silent},
+               {&GameStateManager::StartArmyBossScene, GS_CLUB_ARMY_BOSS, panels::ClubArmyBossPanel},
+               {&GameStateManager::StartLadderMatchScene, GS_LADDER_MATCH, panels::UILadderMatchPanel}};
   for (const auto& each : cases) {
     game.StartLevelMapScene(10101, 10101, false);
     Until(GS_LEVELMAP);
@@ -149,7 +148,7 @@ TEST_F(PanelScenesTest, EndInTheCityWithTheirLastPanel) {
     ASSERT_TRUE(IsOpen(each.panel)) << each.panel;
     Close(each.panel);
     Until(GS_CITY);
-    EXPECT_TRUE(IsOpen(UIPanelDefine::MainCityPanel));
+    EXPECT_TRUE(IsOpen(panels::MainCityPanel));
     Serve(Serving::Usual);
   }
 }

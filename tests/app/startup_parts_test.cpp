@@ -128,7 +128,7 @@ TEST_F(StartupPartsTest, ABatchShowsItsProgressUntilEveryFileHasEnded) {
   queue.downloadedCount = queue.exceptionCount = 1;
   queue.Update();
   queue.Update();
-  EXPECT_FALSE(IsOpen(UIPanelDefine::UILogPanel));
+  EXPECT_FALSE(IsOpen(panels::UILogPanel));
   EXPECT_TRUE(called);
 }
 

@@ -32,7 +32,7 @@ TEST_F(VeteranHeroesTest, ALoginFillsTheStoresAndASavedTeamOutlivesIt) {
 
 TEST_F(VeteranHeroesTest, TalkingTakesNothingOffTheTeam) {
   const int64_t power = RoleDataCenter::Info().fightpower;
-  Open(UIPanelDefine::TalkPanel);
+  Open(panels::TalkPanel);
   Type("inputWords", "Good evening!");
   Tap("send");
   Pass(1);

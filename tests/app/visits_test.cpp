@@ -43,10 +43,10 @@ struct Visit {
 
 TEST_F(VisitsTest, EachSceneIsEnteredAndLeftAgainWithoutLeavingAnythingBehind) {
   const Visit kVisits[] = {
-      {"summit_war", GameState::GS_WARHIGHEST, UIPanelDefine::WarHighestPveUIpanel, "closeButton"},
-      {"tower", GameState::GS_TOWER, UIPanelDefine::InfiniteTowerPanel, "closeButton"},
-      {"club", GameState::GS_CLUB, UIPanelDefine::ClubMainUIPanel, "closeButton"},
-      {"advert_game", GameState::GS_ADGAME, UIPanelDefine::UIADGamePanel, "back"}};
+      {"summit_war", GameState::GS_WARHIGHEST, panels::WarHighestPveUIpanel, "closeButton"},
+      {"tower", GameState::GS_TOWER, panels::InfiniteTowerPanel, "closeButton"},
+      {"club", GameState::GS_CLUB, panels::ClubMainUIPanel, "closeButton"},
+      {"advert_game", GameState::GS_ADGAME, panels::UIADGamePanel, "back"}};
   for (const Visit& visit : kVisits) {
     SCOPED_TRACE(visit.scene);
     SignIn(PlayerFor(visit.scene));
@@ -75,14 +75,14 @@ TEST_F(VisitsTest, EachSceneIsEnteredAndLeftAgainWithoutLeavingAnythingBehind) {
 TEST_F(VisitsTest, WithoutAClubTheGroundsLeadBackToTheCity) {
   VisitScene("club");
   Until(GameState::GS_CITY);
-  EXPECT_FALSE(IsOpen(UIPanelDefine::ClubMainUIPanel));
+  EXPECT_FALSE(IsOpen(panels::ClubMainUIPanel));
 }
 
 TEST_F(VisitsTest, WithoutLevelsTheTournamentLeadsBackToTheCity) {
   WillAnswer("GC_WarHighest_Enter", R"({"feedback": -1002})");
   VisitScene("summit_war");
   Until(GameState::GS_CITY);
-  EXPECT_FALSE(IsOpen(UIPanelDefine::WarHighestPveUIpanel));
+  EXPECT_FALSE(IsOpen(panels::WarHighestPveUIpanel));
 }
 
 }  // namespace

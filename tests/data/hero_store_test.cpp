@@ -43,7 +43,7 @@ class NotedReveal : public UIPanelCtrlBase, public HeroRevealScreen {
  private:
   Callback<> closed_;
 };
-const PanelClass<NotedReveal> kNotedReveal(UIPanelDefine::HeroComposeUIPanel);
+const PanelClass<NotedReveal> kNotedReveal(panels::HeroComposeUIPanel);
 
 struct HeroRevealTest : HeroStoreTest {
   HeroRevealTest() {
@@ -51,7 +51,7 @@ struct HeroRevealTest : HeroStoreTest {
     NotedReveal::broken = false;
   }
   void CloseReveal() {
-    scene.ClosePanel(UIPanelDefine::HeroComposeUIPanel);
+    scene.ClosePanel(panels::HeroComposeUIPanel);
     Frames(2);
   }
 };
@@ -135,8 +135,8 @@ TEST_F(HeroRevealTest, AScreenThatFailsOrIsLostWithholdsNoRewards) {
 
 TEST_F(HeroRevealTest, ASignInThatShowsNoHeroWithholdsNoRewards) {
   StandInPanels screens;
-  screens.Add(std::string(UIPanelDefine::SignInPanel));
-  scene.OpenPanel(UIPanelDefine::SignInPanel);
+  screens.Add(std::string(panels::SignInPanel));
+  scene.OpenPanel(panels::SignInPanel);
   const auto hero = Hero(1, 10);
   hero->isNew = 1;
   ReceiveHeroes({hero}, false);

@@ -73,7 +73,7 @@ TEST_F(PurchasesTest, AGuestWhoHasPaidIsAskedToBindAnAccount) {
   for (const bool guest : {false, true}) {
     login.isYKLogin = guest;
     Purchases::OnBuySuccess();
-    EXPECT_EQ(context.global.IsPanelOpen(UIPanelDefine::GuestBindNoticeInGame), guest);
+    EXPECT_EQ(context.global.IsPanelOpen(panels::GuestBindNoticeInGame), guest);
   }
 }
 

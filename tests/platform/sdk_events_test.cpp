@@ -74,7 +74,7 @@ TEST_F(SdkEventsTest, AfterALogOutWithoutANewAccountTheSdkAsks) {
   EXPECT_EQ(returns, 1);
   GameStateManager::Instance().SetCurState(GameState::GS_LOGIN);
   login.SetLoginState(LoginState::LS_LOGIN_START);
-  EXPECT_TRUE(scene.IsPanelOpen(UIPanelDefine::ChooseLoginTypePanel));
+  EXPECT_TRUE(scene.IsPanelOpen(panels::ChooseLoginTypePanel));
   EXPECT_THAT(Asked(), IsEmpty());
 }
 
@@ -99,10 +99,10 @@ TEST_F(SdkEventsTest, ALogOutLeadsToTheChoiceOfLoginOnce) {
     platform.SetPlatform(nullptr);
     Begin(code);
     for (const auto state : {GameState::GS_NONE, GameState::GS_CITY, GameState::GS_LOGIN}) {
-      scene.ClosePanel(UIPanelDefine::ChooseLoginTypePanel);
+      scene.ClosePanel(panels::ChooseLoginTypePanel);
       GameStateManager::Instance().SetCurState(state);
       Tell(method, event, "");
-      EXPECT_EQ(scene.IsPanelOpen(UIPanelDefine::ChooseLoginTypePanel), state == GameState::GS_LOGIN)
+      EXPECT_EQ(scene.IsPanelOpen(panels::ChooseLoginTypePanel), state == GameState::GS_LOGIN)
           << code << " in state " << static_cast<int>(state);
     }
   }
@@ -159,7 +159,7 @@ TEST_F(SdkEventsTest, AnAggregatorHearsOfTheBuyerAndOneChannelAsksHim) {
     Reply("6000&77");
     EXPECT_THAT(phone.Take(), ElementsAre("SetPayUserInfo 7,Moth Market,Wick,1,12,3,40,5,99",
                                           "pay 77,月卡,1,6,gems", "getServiceId"));
-    EXPECT_EQ(scene.IsPanelOpen(UIPanelDefine::RechrgeResultPanel), asks);
+    EXPECT_EQ(scene.IsPanelOpen(panels::RechrgeResultPanel), asks);
   }
 }
 
@@ -168,10 +168,10 @@ TEST_F(SdkEventsTest, APhoneAsksForAPauseAndWarnsOfAWeakDevice) {
   for (const auto& [state, pauses] : {std::pair(GameState::GS_LOGIN, false), {GameState::GS_CITY, true}}) {
     GameStateManager::Instance().SetCurState(state);
     Tell("OnMobCallback", "MobPauseGame", "", "1");
-    EXPECT_EQ(scene.IsPanelOpen(UIPanelDefine::UIGamePausePanel), pauses);
+    EXPECT_EQ(scene.IsPanelOpen(panels::UIGamePausePanel), pauses);
   }
   Tell("OnMobCallback", "MobDeviceWarning", "", "1");
-  EXPECT_TRUE(context.global.IsPanelOpen(UIPanelDefine::UIHelpPanel));
+  EXPECT_TRUE(context.global.IsPanelOpen(panels::UIHelpPanel));
 }
 
 TEST_F(SdkEventsTest, ABoundPhoneAndARatingAreReportedOnSuccessOnly) {

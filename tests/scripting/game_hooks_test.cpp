@@ -25,7 +25,7 @@ TEST_F(ScriptHooksTest, DotsReachScriptsUntilTheyStopListening) {
   RunScript("dots.CheckHeroFigureRedpoint()");
   EXPECT_EQ(Heard(), "1 hook106 0 hook106 2");
   RunScript("dots.eventDispatcher.UnRegisterEvent('Role_Figure', figure) dots.CheckHeroFigureRedpoint()");
-  Open(UIPanelDefine::DailyTaskBoxAwardPanel);
+  Open(panels::DailyTaskBoxAwardPanel);
   Tap("closeButton");
   EXPECT_EQ(Heard(), "City/DailyTaskBoxAwardPanel");
 }
@@ -43,17 +43,17 @@ TEST_F(ScriptHooksTest, TapsOnMarkedAwardsAndOnNodesWithActionsReachScripts) {
       self:FindChild("condition"):AddComponent("BoxCollider")
       self:AddClickAction(self:FindChild("condition"), function() note("action") end)
     end)");
-  Open(UIPanelDefine::DailyTaskBoxAwardPanel, {1});
+  Open(panels::DailyTaskBoxAwardPanel, {1});
   Tap("ILR_gift");
   Tap("condition");
   EXPECT_THAT(Heard(), testing::ContainsRegex("^ILR_gift[0-9]+ condition action$"));
 }
 
 TEST_F(ScriptHooksTest, AScriptExtendsTheAnnouncement) {
-  RunScript(Join("local News = Panel('", UIPanelDefine::Announcement, R"(', UIAnnouncement)
+  RunScript(Join("local News = Panel('", panels::Announcement, R"(', UIAnnouncement)
     function News:_OnOpen(args) UIAnnouncement._OnOpen(self, {"Snow&Falls&9&0|" .. args[1]}) end
     function News:_OnClose() note("closed") self.base:_OnClose() end)"));
-  Open(UIPanelDefine::Announcement, {"Rain&Pours&1&0"});
+  Open(panels::Announcement, {"Rain&Pours&1&0"});
   EXPECT_THAT(Texts(), testing::IsSupersetOf({"Snow", "Falls", "Rain"}));
   Tap("ok");
   EXPECT_EQ(Heard(), "closed");

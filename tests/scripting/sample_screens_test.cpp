@@ -13,26 +13,26 @@ class ScriptScreensTest : public GameTest {
  protected:
   void TapAndCollect(std::string_view name) {
     Tap(name);
-    Close(UIPanelDefine::CommonRewardPanel);
+    Close(panels::CommonRewardPanel);
   }
 };
 
 TEST_F(ScriptScreensTest, ALettersGiftArrivesOnceAndTheReadLetterCanGo) {
   const int64_t gems = OwnedCount(EItemType::Diamond, 0);
-  Open(UIPanelDefine::MailPanel);
+  Open(panels::MailPanel);
   Tap("letters/1");  // the one that is still unread
   TapAndCollect("collect");
   EXPECT_FALSE(IsShown("collect"));
   Tap("deleteRead");
   SignInAgain();
-  Open(UIPanelDefine::MailPanel);
+  Open(panels::MailPanel);
   EXPECT_THAT(Texts("letters"), ElementsAre("No letters today."));
   EXPECT_EQ(OwnedCount(EItemType::Diamond, 0), gems + 100);
 }
 
 TEST_F(ScriptScreensTest, AllGiftsAreCollectedAtOnce) {
   const int64_t gems = OwnedCount(EItemType::Diamond, 0);
-  Open(UIPanelDefine::MailPanel);
+  Open(panels::MailPanel);
   TapAndCollect("collectAll");
   Tap("UILogPanel/OKBtn");
   EXPECT_FALSE(IsShown("collectAll"));
@@ -40,13 +40,13 @@ TEST_F(ScriptScreensTest, AllGiftsAreCollectedAtOnce) {
 }
 
 TEST_F(ScriptScreensTest, TasksLeadToWhereTheyAreDone) {
-  Open(UIPanelDefine::DailyTaskPanel);
+  Open(panels::DailyTaskPanel);
   Tap("tasks/1/go");
   EXPECT_TRUE(IsOpen("City/UIFbLevelPanel"));
 }
 
 TEST_F(ScriptScreensTest, AnAchievementsWayComesFromTheScriptsOwnTable) {
-  Open(UIPanelDefine::UITaskNewPanel, {4});
+  Open(panels::UITaskNewPanel, {4});
   Answer("GC_Task_AllTaskList",
          R"({"taskInfos_DatasList": [{"taskId": 1011, "count": 1, "maxCount": 100, "taskState": 2}]})");
   Tap("tasks/0/go");
@@ -56,10 +56,10 @@ TEST_F(ScriptScreensTest, AnAchievementsWayComesFromTheScriptsOwnTable) {
 TEST_F(ScriptScreensTest, ADailyTaskEarnsThePointsThatOpenAChest) {
   const auto gold = [] { return OwnedCount(EItemType::Silver, 0); };
   const int64_t before = gold();
-  Open(UIPanelDefine::DailyTaskPanel);
+  Open(panels::DailyTaskPanel);
   Tap("chest1");
   EXPECT_THAT(Texts(), Contains("Earn 20 points today to open this chest."));
-  Close(UIPanelDefine::DailyTaskBoxAwardPanel);
+  Close(panels::DailyTaskBoxAwardPanel);
   TapAndCollect("tasks/0/claim");
   const int64_t with_task = gold();
   EXPECT_GT(with_task, before);
@@ -73,7 +73,7 @@ TEST_F(ScriptScreensTest, ADailyTaskEarnsThePointsThatOpenAChest) {
 }
 
 TEST_F(ScriptScreensTest, AClaimedAchievementMakesRoomForTheNext) {
-  Open(UIPanelDefine::UITaskNewPanel, {4});
+  Open(panels::UITaskNewPanel, {4});
   EXPECT_THAT(Texts("tasks"), Contains("Reach VIP 1"));
   TapAndCollect("tasks/0/claim");
   EXPECT_THAT(Texts("tasks"), Contains("Reach VIP 2"));

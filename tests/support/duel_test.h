@@ -15,14 +15,14 @@ class DuelTest : public SceneTest {
   // Skips the fight that was just asked for, and leaves its result.
   void WatchAndLeave() {
     Until(GameState::GS_BATTLE_PVP);
-    for (int i = 0; i < 200 && !IsOpen(UIPanelDefine::PvpPanel); ++i) Settle();
-    const auto over = [this] { return IsOpen(UIPanelDefine::PVPJiesuanUIPanel); };
+    for (int i = 0; i < 200 && !IsOpen(panels::PvpPanel); ++i) Settle();
+    const auto over = [this] { return IsOpen(panels::PVPJiesuanUIPanel); };
     for (int i = 0; i < 100 && !IsShown("skipBtn") && !over(); ++i) Frames(10);
     if (!over()) Tap("skipBtn");
     Frames(5);
     Settle();
-    ASSERT_TRUE(IsOpen(UIPanelDefine::PVPJiesuanUIPanel));
-    if (IsOpen(UIPanelDefine::UIRondomAwardPanel)) {
+    ASSERT_TRUE(IsOpen(panels::PVPJiesuanUIPanel));
+    if (IsOpen(panels::UIRondomAwardPanel)) {
       Tap("card 1");
       Pass(2);
       Tap("returnBtn");

@@ -74,7 +74,7 @@ def panel_header(name, panel, parameters):
     declarations = "".join(dict.fromkeys(text for type_ in types for text in declare(type_)))
     return ('#pragma once\n\n#include "framework/panels/open.h"\n\nnamespace game {\n' + declarations +
             f"namespace panels {{\ninline constexpr PanelId<{', '.join([str(needed), *types])}> "
-            f'{name}{{"{panel}"}};\n}}\nnamespace UIPanelDefine {{\nusing panels::{name};\n}}\n}}\n')
+            f'{name}{{"{panel}"}};\n}}\n}}\n')
 
 
 def generate(folder):
@@ -101,7 +101,7 @@ def generate(folder):
     for name, *panel in panels:
         lists.write(folder / f"panels/{name}.h", panel_header(name, *panel))
     includes = "".join(f'#include "panels/{name}.h"\n' for name, *_ in panels)
-    every = "".join(f"    UIPanelDefine::{name},\n" for name, *_ in panels)
+    every = "".join(f"    panels::{name},\n" for name, *_ in panels)
     lists.write(folder / "panels.h", f"#pragma once\n\n{includes}\nnamespace game {{\n\n"
                 f"inline constexpr std::string_view kAllPanels[] = {{\n{every}}};\n\n}}  // namespace game\n")
 

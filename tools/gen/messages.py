@@ -98,11 +98,6 @@ class Messages:
     def answer(self, id):
         return self.answers.get(self.names.get(id))
 
-    def answer_to(self, id):
-        """What the server usually answers to a request, or None: an empty answer block."""
-        request = self.request(id)
-        return self.answers[request.answers[0]] if request and request.answers else None
-
     def layout(self, message):
         """All that travels, in order: the base record's part first, and the optional blocks in their places.
         Takes a message or a record's name."""

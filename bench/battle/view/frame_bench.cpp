@@ -84,11 +84,11 @@ void Fight(Window& window, int32_t wave, Measure measure) {
   scene.Load(
       wave, [=](Level level) { return SampleSetup(wave, std::move(level), 1); }, [](bool) {});
   window.Game().Settle();
-  window.Game().Open(UIPanelDefine::BattlePanel, {});
+  window.Game().Open(panels::BattlePanel, {});
   scene.PlayAutomatically();
   scene.Start();
   measure();
-  window.Game().Close(UIPanelDefine::BattlePanel);
+  window.Game().Close(panels::BattlePanel);
   scene.node().DestroyNow();
 }
 

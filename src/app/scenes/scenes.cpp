@@ -53,7 +53,7 @@ void Scenes::StartSplash() {
   KXDebug::ReadAllLine("MutiLanguageLog.txt");
   global::UILoadingPanel::Show(false);
   DownloadManager::Instance().SetState(DownloadManager::STATE_LOAD_GAMEUPDATE_LANG);
-  UIPanelManagerGlobal::Instance().OpenPanel(UIPanelDefine::UISplashPanel);
+  UIPanelManagerGlobal::Instance().OpenPanel(panels::UISplashPanel);
   Analytics::Get().SendAnalyticsEvt(PublisherEvent::Splash);
 }
 

@@ -70,7 +70,7 @@ void DownloadCondition::UpdateProgress() {
   if (!showProgress) return std::exchange(downloadCallback, {})();
   if (downloadedCount + exceptionCount >= totalCount) {
     showProgress = false;
-    return UIPanelManagerGlobal::Instance().ClosePanel(UIPanelDefine::UILogPanel);
+    return UIPanelManagerGlobal::Instance().ClosePanel(panels::UILogPanel);
   }
   const FrameClock& clock = World::Current().Clock();
   if (speed_.empty() || clock.frame % kFramesASpeed == 0)

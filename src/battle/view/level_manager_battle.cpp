@@ -86,7 +86,7 @@ void LevelManagerBattle::JudgeFirstPlay() {
 
 // The largest panel of all takes a frame of its own.
 void LevelManagerBattle::PreLoadUI() {
-  UIPanelManagerLocal::Instance().GetPanel(std::string(UIPanelDefine::BattlePanel), false);
+  UIPanelManagerLocal::Instance().GetPanel(std::string(panels::BattlePanel), false);
 }
 
 void LevelManagerBattle::StartLevel() {
@@ -112,8 +112,7 @@ void LevelManagerBattle::OnUpdate() {
 KXTask<> LevelManagerBattle::OpenPanelAndStart() {
   step_ = Step::OpeningPanel;
   const Ref<battle::BattleScene> scene = scene_;
-  const auto opening =
-      UIPanelManagerLocal::Instance().OpenPanelAwait(std::string(UIPanelDefine::BattlePanel));
+  const auto opening = UIPanelManagerLocal::Instance().OpenPanelAwait(std::string(panels::BattlePanel));
   const Ref<UIPanelCtrlBase> panel = co_await opening;
   if (!scene || scene != scene_) co_return;
   step_ = panel ? Step::Running : Step::Failed;

@@ -105,8 +105,8 @@ replay::FightRecord StoredRecord() {
 }
 
 std::string OverlayPanel() {
-  const std::string_view own = UIPanelDefine::AirshipPvpPanel;
-  return std::string(PvpDataCenter::IsAirfight() && PanelClasses::Find(own) ? own : UIPanelDefine::PvpPanel);
+  const std::string_view own = panels::AirshipPvpPanel;
+  return std::string(PvpDataCenter::IsAirfight() && PanelClasses::Find(own) ? own : panels::PvpPanel);
 }
 
 }  // namespace

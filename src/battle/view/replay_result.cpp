@@ -65,7 +65,7 @@ Shared<GC_Grab_Result_Msg> PlainResult() {
 ResultScreen CommonResult() {
   PvpState& fight = PvpDataCenter::State();
   if (!fight.pvpBattleResult) fight.pvpBattleResult = PlainResult();
-  return {UIPanelDefine::PVPJiesuanUIPanel, {}};
+  return {panels::PVPJiesuanUIPanel, {}};
 }
 
 }  // namespace
@@ -91,20 +91,20 @@ bool IsResultAwaited() {
 ResultScreen ResultOfReplay() {
   PvpState& fight = PvpDataCenter::State();
   if (PvpDataCenter::pvpType() == EmPVPType::CrossArena) {
-    return {UIPanelDefine::CrossArenaBattlePopupPanel,
+    return {panels::CrossArenaBattlePopupPanel,
             {kResultOfGround, CrossArenaDataCenter::State().curGroundIndex}};
   }
-  if (PvpDataCenter::IsDoubleTower()) return {UIPanelDefine::DoubleTowerBattleResultPanel, {}};
-  if (PvpDataCenter::IsAirfight()) return {UIPanelDefine::PvpAirfightResultPanel, {}};
+  if (PvpDataCenter::IsDoubleTower()) return {panels::DoubleTowerBattleResultPanel, {}};
+  if (PvpDataCenter::IsAirfight()) return {panels::PvpAirfightResultPanel, {}};
   if (GameStateManager::Instance().IsInClubPvpBattle()) return CommonResult();
   if (fight.pvpBattleResult) {
     if (!IsOfAlliances(*fight.pvpBattleResult)) return CommonResult();
-    return {UIPanelDefine::UICrossAllianceBattleJiesuanPanel, AllianceReport()};
+    return {panels::UICrossAllianceBattleJiesuanPanel, AllianceReport()};
   }
-  if (fight.worldBossBattleResult) return {UIPanelDefine::WorldBossResultPanel, {}};
-  if (fight.hitPlannnerBossResult) return {UIPanelDefine::OperationHitPlannnerResultPanel, {}};
+  if (fight.worldBossBattleResult) return {panels::WorldBossResultPanel, {}};
+  if (fight.hitPlannnerBossResult) return {panels::OperationHitPlannnerResultPanel, {}};
   if (auto& war = BattleFieldDataCenter::State().battleJieSuanMsg) {
-    return {UIPanelDefine::FbJieSuanUIpanel, {std::exchange(war, nullptr)}};
+    return {panels::FbJieSuanUIpanel, {std::exchange(war, nullptr)}};
   }
   LogInfo("PVP Battle End has no result.");
   return CommonResult();
@@ -123,7 +123,7 @@ void ShowResultOfReplay() {
   ReportMissingResult();
   ResultScreen screen = ResultOfReplay();
   if (!PanelClasses::Find(screen.panel) && !PanelClasses::FindScript(screen.panel)) screen = CommonResult();
-  const bool is_common = screen.panel == UIPanelDefine::PVPJiesuanUIPanel;
+  const bool is_common = screen.panel == panels::PVPJiesuanUIPanel;
   ManagerOf(screen.panel).OpenPanel(screen.panel, screen.args);
   if (is_common && !GameStateManager::Instance().IsInClubPvpBattle()) {
     BeginnersGuideLogic::ProcessEvent(EmGuideEvent::BattleAccount);

@@ -53,9 +53,9 @@ bool HasClaimable(const OperationActiviyData& activity) {
 void OfferRebate(const GC_Show_NoGlobalNormalDetail_Msg& detail) {
   const auto reached = std::ranges::count_if(ItemsOf(detail.activityItemBeanList), IsItemClaimable);
   if (IntOrZero(kRebateStepsSeen.Get()) >= reached) return;
-  if (IsLocalPanelOpen(UIPanelDefine::HeroComposeUIPanel)) {
-    WhenPanelCloses(UIPanelDefine::HeroComposeUIPanel, OperationActivityDataCenter::CloseCallBack);
-  } else if (!IsLocalPanelOpen(UIPanelDefine::UIRechargeRebateOperationPanel)) {
+  if (IsLocalPanelOpen(panels::HeroComposeUIPanel)) {
+    WhenPanelCloses(panels::HeroComposeUIPanel, OperationActivityDataCenter::CloseCallBack);
+  } else if (!IsLocalPanelOpen(panels::UIRechargeRebateOperationPanel)) {
     OperationActivityDataCenter::CloseCallBack();
   }
 }

@@ -9,6 +9,6 @@ ActivityJumps::JumpResult ActivityJumps::Jump(std::string_view jumpStr) {
   return GoTo(jumpStr) ? kOverCentre : kNoPanel;
 }
 
-void ActivityJumps::CloseActivityPanel() { CloseLocalPanel(UIPanelDefine::OperationActivityPanel); }
+void ActivityJumps::CloseActivityPanel() { CloseLocalPanel(panels::OperationActivityPanel); }
 
 }  // namespace game

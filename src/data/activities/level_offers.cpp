@@ -114,7 +114,7 @@ int32_t LevelOffers::GetSecKillIndexById(int32_t tempId) {
 void LevelOffers::ReceiveComebackRole(const Shared<GC_Comeback_Role_Msg>& msg) {
   State().comebackRoleMsg = msg;
   switch (ComebackStatus{msg->status}) {
-    case ComebackStatus::Over: return CloseLocalPanel(UIPanelDefine::OperationComebackRolePanel);
+    case ComebackStatus::Over: return CloseLocalPanel(panels::OperationComebackRolePanel);
     case ComebackStatus::Offered: return Open(panels::OperationComebackRolePanel);
   }
 }

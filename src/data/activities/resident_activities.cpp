@@ -46,9 +46,8 @@ constexpr ActivityType kPoppingTypes[] = {ActivityType::VIP_GIFT,        Activit
                                           ActivityType::CLIMBTOWER_GIFT, ActivityType::DOUBLETOWER_GIFT,
                                           ActivityType::NEWBIEUP_GIFT};
 // A new offer may open over these at once.
-constexpr std::string_view kOfferHosts[] = {
-    UIPanelDefine::FbWaveDetailPanel, UIPanelDefine::UILostBattleHymnPanel, UIPanelDefine::ClimbEntercePanel,
-    UIPanelDefine::DoubleTowerMainPanel};
+constexpr std::string_view kOfferHosts[] = {panels::FbWaveDetailPanel, panels::UILostBattleHymnPanel,
+                                            panels::ClimbEntercePanel, panels::DoubleTowerMainPanel};
 
 // Whether an offer was pending and may open now; the panel then selects it.
 bool TakePendingOffer() {
@@ -73,11 +72,10 @@ void PopUpIfUnlocked(ActivityType type, const GiftsTemplateVO& gift) {
   pending = Contains(kPoppingTypes, type) && NoteUnlocked(gift) ? gift.statusID : kNoPendingOffer;
   if (pending <= 0) return;
   if (RoleDataCenter::State().isVipLvUp || std::ranges::any_of(kOfferHosts, IsLocalPanelOpen)) {
-    if (!IsLocalPanelOpen(UIPanelDefine::HeroComposeUIPanel))
-      return OperationActivityDataCenter::CloseCBack();
-    WhenPanelCloses(UIPanelDefine::HeroComposeUIPanel, OperationActivityDataCenter::CloseCBack);
-  } else if (IsLocalPanelOpen(UIPanelDefine::RecruitPanel)) {
-    WhenPanelCloses(UIPanelDefine::RecruitPanel, OperationActivityDataCenter::CloseRecruitPanel);
+    if (!IsLocalPanelOpen(panels::HeroComposeUIPanel)) return OperationActivityDataCenter::CloseCBack();
+    WhenPanelCloses(panels::HeroComposeUIPanel, OperationActivityDataCenter::CloseCBack);
+  } else if (IsLocalPanelOpen(panels::RecruitPanel)) {
+    WhenPanelCloses(panels::RecruitPanel, OperationActivityDataCenter::CloseRecruitPanel);
   }
 }
 
@@ -275,8 +273,8 @@ void ResidentActivities::OpenPendingLimitOffer() {
 void ResidentActivities::OpenPendingLimitOfferAfterVipChange() {
   if (ScreenSlot<FunctionShineScreen>::Get() || !TakePendingOffer()) return;
   const auto open = [] { Open(panels::OperationLimitActivityPanel); };
-  if (!IsLocalPanelOpen(UIPanelDefine::HeroComposeUIPanel)) return open();
-  WhenPanelCloses(UIPanelDefine::HeroComposeUIPanel, open);
+  if (!IsLocalPanelOpen(panels::HeroComposeUIPanel)) return open();
+  WhenPanelCloses(panels::HeroComposeUIPanel, open);
 }
 
 void ResidentActivities::CloseCBack() {

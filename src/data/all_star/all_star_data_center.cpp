@@ -111,7 +111,7 @@ void AllStarDataCenter::RemoveAllData() {
 void AllStarDataCenter::Challenge(const ArenaInfo& rival) {
   AllstarCGMessage::CG_Challenge_AllStar(rival.rank, true,
                                          BeginFight({.pvpType = EmPVPType::Arena,
-                                                     .back = {UIPanelDefine::AllStarPanel},
+                                                     .back = {panels::AllStarPanel},
                                                      .opponent = {rival.fightPower, rival.rank, rival.image}},
                                                     [] {
                                                       State().fightCdTime = {};
@@ -243,10 +243,10 @@ bool AllStarDataCenter::IsFirstSession() {
 
 std::string_view AllStarDataCenter::ScreenOfStep() {
   const int32_t step = GetAllStarIsOpen();
-  if (step == 2 || IsFirstSession()) return UIPanelDefine::AllStarPreheatingPanel;
+  if (step == 2 || IsFirstSession()) return panels::AllStarPreheatingPanel;
   const bool between_editions = step == 1 && GetAllStarData()->sortId > 1;
-  if (between_editions) return UIPanelDefine::AllStarLastRankPanel;
-  return UIPanelDefine::AllStarChampionBattlePanel;
+  if (between_editions) return panels::AllStarLastRankPanel;
+  return panels::AllStarChampionBattlePanel;
 }
 
 int64_t AllStarDataCenter::TimeUntilButtonShows() {
@@ -280,7 +280,7 @@ void AllStarDataCenter::ReceiveEightStrong(const AllStarEightStrongBean& info) {
 void AllStarDataCenter::StartCityAllStarEnterScene() {
   GameStateManager& game = GameStateManager::Instance();
   if (game.GetCurState() != GameState::GS_ALLSTAR) return;
-  game.SetChangeScenePanel(UIPanelDefine::AllStarEnterPanel);
+  game.SetChangeScenePanel(panels::AllStarEnterPanel);
   game.StartCityScene();
 }
 

@@ -131,7 +131,7 @@ void ArenaDataCenter::RequestArenaEmbattle(bool wait) {
 
 void ArenaDataCenter::Challenge(int64_t roleKey) {
   if (!MayChallenge(roleKey == RoleDataCenter::Info().roleKey)) return;
-  Fight fight{.pvpType = EmPVPType::Arena, .back = {UIPanelDefine::ArenaPanel}};
+  Fight fight{.pvpType = EmPVPType::Arena, .back = {panels::ArenaPanel}};
   if (const auto rival =
           FirstWhere(State().arenaInfoList, [&](const auto& entry) { return entry->roleKey == roleKey; }))
     fight.opponent = {rival->fightPower, rival->rank, rival->image};

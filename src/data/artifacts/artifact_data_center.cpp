@@ -71,8 +71,8 @@ void GC_Advance_Artifact(const Shared<GC_Advance_Artifact_Msg>&) { artifact_stat
 void GC_Transmit_Artifact(const Shared<GC_Transmit_Artifact_Msg>&) {
   artifact_state->isInheritance = true;
   ArtifactDataCenter::ReceiveInheritanceData();
-  CloseLocalPanel(UIPanelDefine::ArtifactInheritancePanel);
-  CloseLocalPanel(UIPanelDefine::ArtifactInheritanceInfoPanel);
+  CloseLocalPanel(panels::ArtifactInheritancePanel);
+  CloseLocalPanel(panels::ArtifactInheritanceInfoPanel);
 }
 
 void GC_Artifact_Auto_Succinct_Conf_Change(const Shared<GC_Artifact_Auto_Succinct_Conf_Change_Msg>&) {

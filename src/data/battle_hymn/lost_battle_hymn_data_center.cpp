@@ -57,7 +57,7 @@ RequestEnded BeginHymnFight(int32_t level, int32_t chapter, std::string report) 
   hymn->CacheCurrentLevelID = level;
   hymn->CacheCurrentChapterID = chapter;
   return BeginFight({.type = BattleType::LOSTBATTLEHYMN,
-                     .back = {.panel = UIPanelDefine::UILostBattleHymnPanel, .function = kHymnFunction},
+                     .back = {.panel = panels::UILostBattleHymnPanel, .function = kHymnFunction},
                      .report = std::move(report)},
                     [before] { std::tie(hymn->CacheCurrentLevelID, hymn->CacheCurrentChapterID) = before; });
 }

@@ -114,7 +114,7 @@ void VuvazavOnHookDataCenter::ReceiveInitData(const Shared<GC_Elegy_Auto_Init_Ms
 }
 
 void VuvazavOnHookDataCenter::ReceiveOnHookOrUseItemData(const Shared<GC_Elegy_Auto_Start_Msg>& msg) {
-  CloseLocalPanel(UIPanelDefine::UIVuvazavOnHookFormationPanel);
+  CloseLocalPanel(panels::UIVuvazavOnHookFormationPanel);
   if (const auto house = RowLoggedOnce<elegyAutoHouseTemplateVO>(msg->elegyAutoBean->houseId))
     Toast("elegyAutoTipsClient9", TextOf(house->houseName));
   UpdateRoomData(msg->elegyAutoBean);

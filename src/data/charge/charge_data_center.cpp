@@ -110,8 +110,7 @@ void ChargeDataCenter::ChooseWayToCharge(const ChargeTemplateVO& chargeVO) {
     if (FunctionOpenMgr::Current().CheckFunctionOffByGM(static_cast<int32_t>(way)))
       return RolePort::Get().SDKRecharge(chargeVO);
   }
-  const auto opening =
-      UIPanelManagerGlobal::Instance().OpenPanelAwait(std::string(UIPanelDefine::VanTorPanel));
+  const auto opening = UIPanelManagerGlobal::Instance().OpenPanelAwait(std::string(panels::VanTorPanel));
   opening.OnCompleted([opening, &chargeVO] {
     auto* screen = dynamic_cast<PaymentChoiceScreen*>(opening.GetResult().Get());
     if (screen) screen->SetChargeTmpl(chargeVO);

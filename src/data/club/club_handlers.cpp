@@ -40,7 +40,7 @@ constexpr int32_t kQuietCheck = 0;  // of the club's id; any other type leads to
 
 void EnterNewClub(int64_t clubId) {
   OwnClub::State().isHaveClub = clubId != 0;
-  CloseLocalPanel(UIPanelDefine::TalkPanel);
+  CloseLocalPanel(panels::TalkPanel);
   ChatDataCenter::State().clubChatList.clear();
   Open(panels::ClubLobbyPanel, clubId, true);
 }
@@ -55,7 +55,7 @@ void DropClubData() {
 
 void MemberChanged() {
   OwnClub::RequestClubMemberLstInfo(true);
-  CloseLocalPanel(UIPanelDefine::ClubRoleOwnHeroPanel);
+  CloseLocalPanel(panels::ClubRoleOwnHeroPanel);
 }
 
 void MemberChanged(std::string_view toast) {
@@ -63,7 +63,7 @@ void MemberChanged(std::string_view toast) {
   MemberChanged();
 }
 
-void GC_Enter_Club(const Shared<GC_Enter_Club_Msg>&) { CloseLocalPanel(UIPanelDefine::ClubJoinPanel); }
+void GC_Enter_Club(const Shared<GC_Enter_Club_Msg>&) { CloseLocalPanel(panels::ClubJoinPanel); }
 
 void GC_Load_Club_Log_Info(const Shared<GC_Load_Club_Log_Info_Msg>& msg) {
   OwnClub::UpdateClubLogInfo(ItemsOf(msg->logInfoList));
@@ -95,8 +95,8 @@ void GC_Show_Club_Info(const Shared<GC_Show_Club_Info_Msg>& msg) { Open(panels::
 void GC_Join_Club(const Shared<GC_Join_Club_Msg>& msg) {
   KXDebug::LogClub(Join("加入或申请加入门派返回 clubId = ", msg->clubId, " state = ", msg->state));
   if (msg->state == kJoined) {
-    CloseLocalPanel(UIPanelDefine::ClubJoinPanel);
-    CloseLocalPanel(UIPanelDefine::ClubInfoPanel);
+    CloseLocalPanel(panels::ClubJoinPanel);
+    CloseLocalPanel(panels::ClubInfoPanel);
     EnterNewClub(msg->clubId);
   } else if (msg->state == kApplied) {
     OwnClub::UpdateClubInfoBeanState(msg->clubId);
@@ -163,10 +163,10 @@ void GC_Get_Club_Id(const Shared<GC_Get_Club_Id_Msg>& msg) {
     Publish(EmDataType::CrossAllianceRefreshIsHaveClub, {"TRUE"});
   } else if (msg->clubId == 0) {
     GameStateManager::Instance().CancelChangeScenePanel();
-    CloseLocalPanel(UIPanelDefine::ClubLobbyPanel);
+    CloseLocalPanel(panels::ClubLobbyPanel);
     Open(panels::ClubJoinPanel);
   } else {
-    CloseLocalPanel(UIPanelDefine::ClubJoinPanel);
+    CloseLocalPanel(panels::ClubJoinPanel);
     Open(panels::ClubLobbyPanel, msg->clubId);
     GameStateManager::Instance().OpenChangeScenePanel();  // where the player wanted to go
   }
@@ -198,7 +198,7 @@ void GC_Modify_Club_Icon(const Shared<GC_Modify_Club_Icon_Msg>& msg) {
 
 void GC_Get_Contribute_State(const Shared<GC_Get_Contribute_State_Msg>& msg) {
   OwnClub::GetContributState(msg);
-  if (!IsPanelActive(UIPanelDefine::Clubcontribution)) Open(panels::Clubcontribution, msg);
+  if (!IsPanelActive(panels::Clubcontribution)) Open(panels::Clubcontribution, msg);
 }
 
 void GC_Show_DonateData(const Shared<GC_Show_DonateData_Msg>& msg) {

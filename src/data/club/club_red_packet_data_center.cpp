@@ -80,7 +80,7 @@ void GC_SendClubGift(const Shared<GC_SendClubGift_Msg>& msg) {
     CommonRewardPanel::AddItem(sent->rewardType1, sent->rewardID1, sent->rewardNum1);
     CommonRewardPanel::ShowList();
   }
-  CloseLocalPanel(UIPanelDefine::ClubRedPacketSendChoosePanel);
+  CloseLocalPanel(panels::ClubRedPacketSendChoosePanel);
 }
 
 void GC_GetClubGift(const Shared<GC_GetClubGift_Msg>& msg) {

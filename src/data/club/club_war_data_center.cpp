@@ -135,8 +135,7 @@ void ClubWarDataCenter::Attack(const ClubFightMemberInfo& owner) {
   club_war->lastAttackedPlayerKey = owner.Uid;
   ClubfightCGMessage::CG_Club_Fight_battle(
       owner.Uid, 0, true,
-      BeginFight({.back = {.panel = UIPanelDefine::ClubWarMainBattlePanel,
-                           .below = UIPanelDefine::ClubWarMainPanel}}));
+      BeginFight({.back = {.panel = panels::ClubWarMainBattlePanel, .below = panels::ClubWarMainPanel}}));
 }
 
 void ClubWarDataCenter::SaveFormation(std::vector<Shared<ArenaEmbattleInfo>> team) {

@@ -108,7 +108,7 @@ void CompetitionDataCenter::ReceiveSignUpState(const Shared<GC_ContestSignup_Msg
   State().mainMsg->hadsignup = 1;
   Publish(EmDataType::Competition_SignState);
   Toast("Competition_signup_success");
-  CloseLocalPanel(UIPanelDefine::CompetitionSignUpPanel);
+  CloseLocalPanel(panels::CompetitionSignUpPanel);
 }
 
 void CompetitionDataCenter::ReceiveBettingList(const Shared<GC_Get_SignupRoleList_Msg>& msg) {
@@ -169,7 +169,7 @@ void CompetitionDataCenter::RequestPanel() {
 
 // The poll also runs during fights and on other screens, where the loading sign would be in the way.
 void CompetitionDataCenter::CompetitcionCheckState() {
-  ContestCGMessage::CG_Get_ContestStatus(IsLocalPanelOpen(UIPanelDefine::CompetitionPanel));
+  ContestCGMessage::CG_Get_ContestStatus(IsLocalPanelOpen(panels::CompetitionPanel));
 }
 
 }  // namespace game

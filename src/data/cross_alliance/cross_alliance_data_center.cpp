@@ -191,7 +191,7 @@ void CrossAllianceDataCenter::CGOccupationMessage() {
       attack.playerId, attack.manorId, attack.fortId, attack.count, true,
       BeginFight({.type = BattleType::CROSSALLIANCE,
                   .pvpType = EmPVPType::CrossAlliance,
-                  .back = {UIPanelDefine::UICrossAllianceMainPanel, {kOpensTerritory}}}));
+                  .back = {panels::UICrossAllianceMainPanel, {kOpensTerritory}}}));
 }
 
 void CrossAllianceDataCenter::UpdateLostFortRedPoint() {

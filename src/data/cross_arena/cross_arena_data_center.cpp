@@ -149,9 +149,7 @@ bool CrossArenaDataCenter::IsInRank(int64_t roleKey) {
   return entry != nullptr;
 }
 
-bool CrossArenaDataCenter::IsCrossArenaMainActivity() {
-  return IsPanelActive(UIPanelDefine::CrossArenaPanel);
-}
+bool CrossArenaDataCenter::IsCrossArenaMainActivity() { return IsPanelActive(panels::CrossArenaPanel); }
 
 Shared<GC_Sys_Reward_Msg> CrossArenaDataCenter::TakeLastReward() {
   return std::exchange(State().lastRewardData, nullptr);

@@ -24,7 +24,7 @@ void AskForOpponent() {
     CrossArenaCGMessage::CG_Matching_Fight(transaction, false, std::move(ended));
   };
   CrossArenaDataCenter::State().search.Ask(
-      {.pvpType = EmPVPType::CrossArena, .back = {UIPanelDefine::CrossArenaPanel, {false}}}, send, [] {
+      {.pvpType = EmPVPType::CrossArena, .back = {panels::CrossArenaPanel, {false}}}, send, [] {
         if (!CrossArenaDataCenter::State().IsCanelMatch) EndMatching(MatchStatus::CancelMatch);
       });
 }
@@ -79,7 +79,7 @@ void CrossArenaDataCenter::WatchGround(const CrossArenaRankReportBean& ground) {
   State().pvpBattleDatas.clear();
   CrossArenaCGMessage::CG_CrossArena_PlayReport(ground.battleReportId, true,
                                                 BeginFight({.pvpType = EmPVPType::CrossArena,
-                                                            .back = {UIPanelDefine::CrossArenaPanel, {true}},
+                                                            .back = {panels::CrossArenaPanel, {true}},
                                                             .report = Join(ground.battleReportId),
                                                             .isWon = ground.isWin == 1}));
 }

@@ -143,7 +143,7 @@ void EliteCopyManager::SetBattleData(int32_t layer, int32_t boxId, CardType kind
 
 bool EliteCopyManager::IsFighting() {
   return CurrentFight().type == BattleType::ELITE_BATTLE &&
-         CurrentFight().back.panel == UIPanelDefine::EliteCopyPanel;
+         CurrentFight().back.panel == panels::EliteCopyPanel;
 }
 
 void EliteCopyManager::SendCurryFinish(int32_t endPointHp) {

@@ -43,12 +43,12 @@ const std::vector<const DialogueTemplateVO*>& SortedLines() {
 
 void OpenDialoguePanel() {
   ++dialogues->openings;
-  UIPanelManagerGlobal::Instance().OpenPanelAwait(std::string(UIPanelDefine::DialoguePanel)).OnCompleted([] {
+  UIPanelManagerGlobal::Instance().OpenPanelAwait(std::string(panels::DialoguePanel)).OnCompleted([] {
     dialogues->openings = std::max(0, dialogues->openings - 1);
   });
 }
 
-void CloseDialoguePanel() { CloseGlobalPanel(UIPanelDefine::DialoguePanel); }
+void CloseDialoguePanel() { CloseGlobalPanel(panels::DialoguePanel); }
 
 void PlayRequest(DialogueRequest request) {
   DialogueLogic::PlayDialog(request.id, request.pause, std::move(request.ended));

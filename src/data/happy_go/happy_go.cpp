@@ -26,7 +26,7 @@ PerLogin<Shared<GC_Show_HappyGo_ActivityDetail_Msg>> happy_go_detail;
 PerLogin<OperationHappyGoMorraDataCenter::Game> morra_game;
 
 KXTask<> ShowMorraResult() {
-  constexpr std::string_view kPanel = UIPanelDefine::OperationHappyGoPanel_mora;
+  constexpr std::string_view kPanel = panels::OperationHappyGoPanel_mora;
   if (!IsLocalPanelOpen(kPanel)) {
     const auto opening = UIPanelManagerLocal::Instance().OpenPanelAwait(std::string(kPanel));
     co_await opening;
@@ -59,7 +59,7 @@ const Shared<GC_Show_HappyGo_ActivityDetail_Msg>& HappyGoDataCenter::GetHappyGoD
   return *happy_go_detail;
 }
 
-bool HappyGoDataCenter::isHappyGoIsActive() { return IsPanelActive(UIPanelDefine::OperationHappyGoPanel); }
+bool HappyGoDataCenter::isHappyGoIsActive() { return IsPanelActive(panels::OperationHappyGoPanel); }
 
 int32_t HappyGoDataCenter::GetMyFavorValue() { return GetHappyGoDetail() ? GetHappyGoDetail()->favor : 0; }
 

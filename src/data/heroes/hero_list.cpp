@@ -73,7 +73,7 @@ void UpdateOwnedHero(HeroData& hero, const Bean& record, const HeroTemplateVO& r
 void AnnounceNewHero(const Bean& record, bool first_load) {
   HeroState& state = HeroDataCenter::State();
   if (state.compoundedHeroCount > 0) return;
-  if (IsPanelActive(UIPanelDefine::SignInPanel)) {  // which shows the hero itself
+  if (IsPanelActive(panels::SignInPanel)) {  // which shows the hero itself
     if (record->isNew == 1) state.newGetHeroList.push_back(record->heroId);
     return;
   }

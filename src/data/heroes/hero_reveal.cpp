@@ -23,8 +23,8 @@ namespace {
 constexpr int32_t kRecruitsWithOwnReveal[] = {12, 13, 14, 26, 27, 28};
 
 bool IsRevealSuppressed() {
-  return BeginnersGuideLogic::IsNotShowGetNewHero() || IsPanelActive(UIPanelDefine::RecruitPanel) ||
-         IsPanelActive(UIPanelDefine::UITenRecruitHeroPanel) ||
+  return BeginnersGuideLogic::IsNotShowGetNewHero() || IsPanelActive(panels::RecruitPanel) ||
+         IsPanelActive(panels::UITenRecruitHeroPanel) ||
          Contains(kRecruitsWithOwnReveal, RecruitDataCenter::State().curPlayRectuitID) ||
          HoroscopeDataCenter::State().IsHoroscope;
 }
@@ -93,7 +93,7 @@ KXTask<> RunReveal(Shared<HeroAttributeBean> record) {
 // A change of scene takes the screen away without closing it.
 void EndLostReveal() {
   const HeroState& state = HeroDataCenter::State();
-  if (state.reveal_shown && !UIPanelManagerLocal::Instance().IsPanelOpen(UIPanelDefine::HeroComposeUIPanel)) {
+  if (state.reveal_shown && !UIPanelManagerLocal::Instance().IsPanelOpen(panels::HeroComposeUIPanel)) {
     const auto record = state.reveals.front();
     EndReveal(record);
   }
@@ -140,11 +140,11 @@ bool HeroReveal::HoldRewards(const Shared<RewardDataList>& rewards) {
   EndLostReveal();
   if (State().newGetHeroList.empty()) return false;
   if (State().reveals.empty()) {
-    if (!IsLocalPanelOpen(UIPanelDefine::SignInPanel)) {
+    if (!IsLocalPanelOpen(panels::SignInPanel)) {
       EndSignIn();
       return false;
     }
-    WhenPanelCloses(UIPanelDefine::SignInPanel, EndSignIn);
+    WhenPanelCloses(panels::SignInPanel, EndSignIn);
   }
   auto& held = State().rewardCacheList;
   if (!held) held = MakeShared<RewardDataList>();

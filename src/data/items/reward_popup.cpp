@@ -30,7 +30,7 @@ PerLogin<RewardPopupState> reward_popup;
 // Waits for the layout first, since the manager drops an opening that comes while another one loads.
 void OpenRewardPopup(Value rewards, Value mode = {}, Value action = {}, Value source = {}) {
   const auto loading =
-      UIPanelManagerGlobal::Instance().GetPanel(std::string(UIPanelDefine::CommonRewardPanel), false);
+      UIPanelManagerGlobal::Instance().GetPanel(std::string(panels::CommonRewardPanel), false);
   loading.OnCompleted([=] {
     if (loading.GetResult()) Open(panels::CommonRewardPanel, rewards, mode, action, source);
   });
@@ -38,8 +38,7 @@ void OpenRewardPopup(Value rewards, Value mode = {}, Value action = {}, Value so
 
 void ShowSystemReward(const Shared<GC_Sys_Reward_Msg>& notice) {
   if (!notice->rewardList || notice->rewardList->empty()) return Toast("maiEmptyPrompt");
-  if (IsPanelActive(UIPanelDefine::UIOrnamentPickPanel) || HeroDataCenter::HoldRewards(notice->rewardList))
-    return;
+  if (IsPanelActive(panels::UIOrnamentPickPanel) || HeroDataCenter::HoldRewards(notice->rewardList)) return;
   if (EmSytemAwardType{notice->type} == EmSytemAwardType::RECRUIT) {
     CommonRewardPanel::Show(notice->rewardList, {.source = notice->type});
   } else {

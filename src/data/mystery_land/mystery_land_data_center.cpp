@@ -117,9 +117,7 @@ bool MysteryLandDataCenter::IsEnd() {
   return row && row->nextPointId == "0";
 }
 
-bool MysteryLandDataCenter::IsMysteryLandActive() {
-  return IsPanelActive(UIPanelDefine::MysteryLandMainPanel);
-}
+bool MysteryLandDataCenter::IsMysteryLandActive() { return IsPanelActive(panels::MysteryLandMainPanel); }
 
 int32_t MysteryLandDataCenter::GetRandomEventId(int32_t eventType, bool isPoint) {
   if (isPoint && World::Current().Chance().Int(0, kPointsPerIncident) != 1) return 0;

@@ -70,7 +70,7 @@ void GC_Grab_Result(const Shared<GC_Grab_Result_Msg>& msg) {
       return Open(panels::OrnamentQiangDuoResultpanel, msg);
     case OrnamentPick_OneKeyPick_Success:
     case OrnamentPick_OneKeyPick_Fail:
-      CloseGlobalPanel(UIPanelDefine::CommonRewardPanel);
+      CloseGlobalPanel(panels::CommonRewardPanel);
       return Open(panels::OrnamentQiangDuoResultpanel, msg, true);
     case YEAR_WORLD_BOSS: return;
     default: PvpDataCenter::KeepResult(msg);  // until its fight has been shown

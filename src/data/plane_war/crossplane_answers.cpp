@@ -146,7 +146,7 @@ const AnswerHandlers kCrossplaneHandlers{Airships::InitMainPanelData,      GC_Cr
 
 void PlaneWarDataCenter::AskForMatch() {
   State().search.Ask(
-      {.pvpType = EmPVPType::Airfight, .back = {UIPanelDefine::AirshipMainPanel, {true}}},
+      {.pvpType = EmPVPType::Airfight, .back = {panels::AirshipMainPanel, {true}}},
       [](RequestEnded ended) { CrossplaneCGMessage::CG_CrossPlane_Fight(false, std::move(ended)); },
       [] { PublishMatch(EmDataType::PlaneWarMatchResult, Other); });
 }

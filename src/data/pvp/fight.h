@@ -58,7 +58,7 @@ Fight& LastFight();           // the one that was left last, for the scene after
 //
 //   ClubCGMessage::CG_ClubBoss_battle(boss, heroes, true,
 //                                     BeginFight({.type = BattleType::CLUBBOSS_BATTLE,
-//                                                 .back = {UIPanelDefine::ClubWorldBossUIPanel}}));
+//                                                 .back = {panels::ClubWorldBossUIPanel}}));
 [[nodiscard]] RequestEnded BeginFight(Fight fight, std::function<void()> failed = {});
 void PrepareFight(Fight fight);  // for one that the server starts by itself
 

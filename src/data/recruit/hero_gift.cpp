@@ -51,7 +51,7 @@ void HeroGiftDataCenter::CollectHeroGiftBoxData() {
 
 void HeroGiftDataCenter::GCLargeHeroGift() {
   const auto& award = gifts->heroAward;
-  if (!award || award->type != kLargeGift || IsPanelActive(UIPanelDefine::UIOrnamentPickPanel)) return;
+  if (!award || award->type != kLargeGift || IsPanelActive(panels::UIOrnamentPickPanel)) return;
   CommonRewardPanel::Show(award->rewardList);
 }
 

@@ -92,7 +92,7 @@ void HoroscopeDataCenter::ReceiveHoroscopeReplaceAwardMessage(
   vow->ReplaceAwardPosition = msg->index;
   UpdateReplaceAward(msg->newRewardData, msg->newGroup);
   Publish(EmDataType::HoroscopeReplaceAward, {msg});
-  CloseLocalPanel(UIPanelDefine::HoroscopeBagPanel);
+  CloseLocalPanel(panels::HoroscopeBagPanel);
 }
 
 void HoroscopeDataCenter::ReceiveHoroscopeAwardResultMessage(const Shared<GC_Vow_Luck_Draw_Msg>& msg) {

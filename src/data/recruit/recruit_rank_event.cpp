@@ -119,8 +119,8 @@ void RecruitRankEvent<kType>::JumpTo() {
 
 template <ActivityType kType>
 void RecruitRankEvent<kType>::CloseRecruitPanel() {
-  CloseLocalPanel(kType == ActivityType::CrossRecruitRank ? UIPanelDefine::RecruitRankingPanel
-                                                          : UIPanelDefine::NewRecruitRankingPanel);
+  CloseLocalPanel(kType == ActivityType::CrossRecruitRank ? panels::RecruitRankingPanel
+                                                          : panels::NewRecruitRankingPanel);
 }
 
 template class RecruitRankEvent<ActivityType::CrossRecruitRank>;

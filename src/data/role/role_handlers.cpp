@@ -58,7 +58,7 @@ void GC_Rename(const Shared<GC_Rename_Msg>& msg) {
   if (!Role::CanPatch(*msg)) return;
   Role::UpdateRoleName(msg->name);
   UIPanelManager& panels = UIPanelManagerGlobal::Instance();
-  if (panels.IsPanelOpen(UIPanelDefine::RenamePanel)) panels.ClosePanel(UIPanelDefine::RenamePanel, true);
+  if (panels.IsPanelOpen(panels::RenamePanel)) panels.ClosePanel(panels::RenamePanel, true);
   if (!BeginnersGuideLogic::IsBeginnersGuideFinished())
     BeginnersGuideLogic::ProcessEvent(EmGuideEvent::NameFinished);
   RolePort::Get().Renamed(msg->name);
@@ -67,8 +67,7 @@ void GC_Rename(const Shared<GC_Rename_Msg>& msg) {
 void GC_Role_Bind(const Shared<GC_Role_Bind_Msg>&) {
   RolePort::Get().AccountBound();
   UIPopTipsManager::PopText(ZururUzurezivoriz::GetGULK("Login_bindAccountSuccess"));
-  const auto panel =
-      UIPanelManagerLocal::Instance().TryGetPanel(std::string(UIPanelDefine::BindAccountRegistpanel));
+  const auto panel = UIPanelManagerLocal::Instance().TryGetPanel(std::string(panels::BindAccountRegistpanel));
   if (panel && panel->isUIActive()) panel->CloseClick();
 }
 

@@ -72,7 +72,7 @@ void ReceiveEquipGiftsInitMsg(const Shared<GC_Show_Equip_Talent_Msg>& msg) {
   std::ranges::stable_sort(nodes, {}, [](const auto& node) { return TalentTypeOf(*node); });
   if (others || !nodes.empty()) (others ? talents->other : talents->own) = std::move(nodes);
   Publish(EmDataType::EquipGiftsInit, {msg});
-  if (others && !UIPanelManagerLocal::Instance().IsPanelOpen(UIPanelDefine::EquipmentTalentPanel))
+  if (others && !UIPanelManagerLocal::Instance().IsPanelOpen(panels::EquipmentTalentPanel))
     Open(panels::EquipmentTalentPanel);
   EquipGiftsDataCenter::HandleRedPoint();
 }

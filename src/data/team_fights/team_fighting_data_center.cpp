@@ -37,7 +37,7 @@ void GC_Set_Ban_On_Match(const Shared<GC_Set_Ban_On_Match_Msg>&) { team_fighting
 
 // It reaches the whole team, of which one has asked.
 void GC_Check_Fight(const Shared<GC_Check_Fight_Msg>&) {
-  PrepareFight({.type = BattleType::TEAMFIGHTING_BATTLE, .back = {UIPanelDefine::TeamFightingMainPanel}});
+  PrepareFight({.type = BattleType::TEAMFIGHTING_BATTLE, .back = {panels::TeamFightingMainPanel}});
   GameStateManager::Instance().StartTeamFightingPveScene(BattleType::TEAMFIGHTING_BATTLE,
                                                          team_fighting->CurBattleId);
 }

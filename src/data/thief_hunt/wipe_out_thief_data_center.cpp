@@ -80,8 +80,8 @@ void WipeOutThierDataCenter::ReceiveWipeOutThierActivityMsg(
     const Shared<GC_Show_Tumbling_Activity_ILR_Msg>& msg) {
   WipeOutThierState& state = State();
   state.MyTeamID = msg->teamId;
-  if (state.MyTeamID == 0) return OpenHuntPanel(UIPanelDefine::WipeOutThierInletPanel);
-  if (!IsLocalPanelOpen(UIPanelDefine::WipeOutThierInletPanel)) {
+  if (state.MyTeamID == 0) return OpenHuntPanel(panels::WipeOutThierInletPanel);
+  if (!IsLocalPanelOpen(panels::WipeOutThierInletPanel)) {
     state.CurrentActivityBossNum = msg->bossNum;
     state.LastShopOpenHpCondition = msg->lastBossHp;
     state.BeginTime = msg->beginTime;
@@ -91,7 +91,7 @@ void WipeOutThierDataCenter::ReceiveWipeOutThierActivityMsg(
     state.AwardDataList.clear();
     for (const auto& pool : ItemsOf(msg->activityItemList))
       state.AwardDataList.push_back(MakeShared<WipeOutThierAwardData>(pool));
-    OpenHuntPanel(UIPanelDefine::WipeOutThierPanel);
+    OpenHuntPanel(panels::WipeOutThierPanel);
   }
   Publish(EmDataType::WipeOutThierMainPanel, {msg});
 }
@@ -236,10 +236,10 @@ bool WipeOutThierDataCenter::GetBossWhetherToEliminate(int32_t bossId) {
 }
 
 void WipeOutThierDataCenter::CloseAllPanel() {
-  CloseLocalPanel(UIPanelDefine::WipeOutThierChooseAwardPanel);
-  CloseLocalPanel(UIPanelDefine::WipeOutThierAwardPanel);
-  CloseLocalPanel(UIPanelDefine::WipeOutThierAttackBuffListPanel);
-  CloseLocalPanel(UIPanelDefine::WipeOutThierRankPanel);
+  CloseLocalPanel(panels::WipeOutThierChooseAwardPanel);
+  CloseLocalPanel(panels::WipeOutThierAwardPanel);
+  CloseLocalPanel(panels::WipeOutThierAttackBuffListPanel);
+  CloseLocalPanel(panels::WipeOutThierRankPanel);
 }
 
 }  // namespace game

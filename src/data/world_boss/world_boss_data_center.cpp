@@ -60,7 +60,7 @@ void WorldBossDataCenter::FightBoss() {
        "serverId: ", Join(RolePort::Get().ServerId()), "time: ", Join(ServerNow())});
   WorldbossCGMessage::CG_WorldBoss_Fight(
       CommonFormation::GetFormation(CommonFormation::WorldBossFormationTag), true,
-      BeginFight({.pvpType = EmPVPType::WorldBoss, .back = {UIPanelDefine::WorldBossUIPanel}}));
+      BeginFight({.pvpType = EmPVPType::WorldBoss, .back = {panels::WorldBossUIPanel}}));
 }
 
 void WorldBossDataCenter::ReceiveData(const Shared<GC_WorldBoss_Update_Msg>& data) {

@@ -160,9 +160,8 @@ class UIStatueUpPanel : public PanelOf<panels::StatueFrameUPPanel> {
   Field<UICountDownTimer> endTimeCountdown{"endTimeCountdown"};
   Field<Node> jumpBtn{"jumpBtn"};
 };
-const PanelClass<UIStatueUpPanel, &UIStatueUpPanel::OnJumpClick> kStatuePanel(
-    UIPanelDefine::StatueFrameUPPanel);
-const PanelSample kStatueSample(UIPanelDefine::StatueFrameUPPanel,
+const PanelClass<UIStatueUpPanel, &UIStatueUpPanel::OnJumpClick> kStatuePanel(panels::StatueFrameUPPanel);
+const PanelSample kStatueSample(panels::StatueFrameUPPanel,
                                 {.player = "reveller", .args = [] { return Args{true}; }});
 
 // What recruiting one of these heroes brings. Whatever is ready is collected at once.

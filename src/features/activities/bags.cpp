@@ -214,8 +214,8 @@ class UICoustomGiftBagPanel : public PanelOf<panels::CoustomGiftBagPanel> {
   BlockToken closing_;
 };
 const PanelClass<UICoustomGiftBagPanel, &UICoustomGiftBagPanel::OnClickCompleteButton> kBagPanel(
-    UIPanelDefine::CoustomGiftBagPanel);
-const PanelSample kBagSample(UIPanelDefine::CoustomGiftBagPanel,
+    panels::CoustomGiftBagPanel);
+const PanelSample kBagSample(panels::CoustomGiftBagPanel,
                              {.before =
                                   [] { Centre::RequestActivityDetail(ActivityType::COUSTOMGIFTBAGACTIVITY); },
                               .args = [] { return Args{Centre::State().CoustomGiftBagList.front()}; }});

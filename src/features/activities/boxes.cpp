@@ -154,9 +154,8 @@ class UIDailyRechargeBigPrizePreviewPanel : public PanelOf<panels::DailyRecharge
  private:
   Field<AwardGridCtrl> rewards{"rewards"};
 };
-const PanelClass<UIDailyRechargeBigPrizePreviewPanel> kPreview(
-    UIPanelDefine::DailyRechargeBigPrizePreviewPanel);
-const PanelSample kPreviewSample(UIPanelDefine::DailyRechargeBigPrizePreviewPanel,
+const PanelClass<UIDailyRechargeBigPrizePreviewPanel> kPreview(panels::DailyRechargeBigPrizePreviewPanel);
+const PanelSample kPreviewSample(panels::DailyRechargeBigPrizePreviewPanel,
                                  {.before =
                                       [] { Centre::RequestActivityDetail(ActivityType::NewDailyRecharge); },
                                   .args =

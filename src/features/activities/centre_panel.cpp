@@ -149,8 +149,8 @@ class UIOperationActivityPanel : public PanelOf<panels::OperationActivityPanel> 
   UnderWay taking_gift_;
 };
 const PanelClass<UIOperationActivityPanel, &UIOperationActivityPanel::OnFetchDailyGiftBtnClicked> kCentre(
-    UIPanelDefine::OperationActivityPanel);
-const PanelSample kCentreSample(UIPanelDefine::OperationActivityPanel,
+    panels::OperationActivityPanel);
+const PanelSample kCentreSample(panels::OperationActivityPanel,
                                 {.before = [] { Centre::RequestOperationActivityStaticData(false, false); }});
 
 }  // namespace

@@ -103,8 +103,8 @@ class UIOperationDayDetail : public PanelOf<panels::OperationDayDetail> {
   Shared<ActivityList> entry_;
 };
 const PanelClass<UIOperationDayDetail, &UIOperationDayDetail::OnRewardBtnClick> kDayPanel(
-    UIPanelDefine::OperationDayDetail);
-const PanelSample kDaySample(UIPanelDefine::OperationDayDetail,
+    panels::OperationDayDetail);
+const PanelSample kDaySample(panels::OperationDayDetail,
                              {.before = [] { Centre::RequestActivityDetail(ActivityType::DAILY_CHARGE); },
                               .args =
                                   [] {

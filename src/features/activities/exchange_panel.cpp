@@ -36,9 +36,9 @@ class UIOperationActivityMulExchange : public PanelOf<panels::OperationActiviyMu
   Shared<ActivityList> entry_;
   Shared<ExchangeActivityItemBean> offer_;
 };
-const PanelClass<UIOperationActivityMulExchange> kCountPanel(UIPanelDefine::OperationActiviyMulBuy);
+const PanelClass<UIOperationActivityMulExchange> kCountPanel(panels::OperationActiviyMulBuy);
 const PanelSample kCountSample(
-    UIPanelDefine::OperationActiviyMulBuy,
+    panels::OperationActiviyMulBuy,
     {.before = [] { Centre::RequestActivityDetail(ActivityType::EXCHANGE_ACTIVITY); },
      .args =
          [] {

@@ -150,9 +150,9 @@ class UINewReachSelectAwardPanel : public PanelOf<panels::NewReachSelectAwardPan
   Shared<Target> target_;
 };
 const PanelClass<UINewReachSelectAwardPanel, &UINewReachSelectAwardPanel::OnClickComplete> kReachChoice(
-    UIPanelDefine::NewReachSelectAwardPanel);
+    panels::NewReachSelectAwardPanel);
 const PanelSample kReachSample(
-    UIPanelDefine::NewReachSelectAwardPanel,
+    panels::NewReachSelectAwardPanel,
     {.before = [] { Centre::RequestActivityDetail(ActivityType::NewRecruitReach); },
      .args = [] { return Args{NewReachActivityControl::State().CurrentActivityData->ItemList.front()}; }});
 

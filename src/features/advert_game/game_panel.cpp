@@ -120,8 +120,8 @@ class UIADGamePanel : public PanelOf<panels::UIADGamePanel> {
   void OnBackToCity() {
     if (const auto scene = LevelManagerADGame::instance()) scene->Clear();
     GameStateManager& game = GameStateManager::Instance();
-    if (PanelClasses::Find(UIPanelDefine::AdvertRoulettePanel))
-      game.SetChangeScenePanel(UIPanelDefine::AdvertRoulettePanel);
+    if (PanelClasses::Find(panels::AdvertRoulettePanel))
+      game.SetChangeScenePanel(panels::AdvertRoulettePanel);
     game.StartCityScene();
   }
 
@@ -219,10 +219,9 @@ const ComponentClass<UIADGameHeroItem> kHeroItemClass;
 const ComponentClass<ADGameLootItem> kLootClass;
 const PanelClass<UIADGamePanel, &UIADGamePanel::OnBackToCity, &UIADGamePanel::OnClickHero,
                  &UIADGamePanel::OnCollectLoot>
-    kGamePanel(UIPanelDefine::UIADGamePanel);
-const PanelSample kGameSample(UIPanelDefine::UIADGamePanel, {.before = [] {
-                                GameStateManager::Instance().StartADGameScene(UIPanelDefine::UIADGamePanel,
-                                                                              false);
+    kGamePanel(panels::UIADGamePanel);
+const PanelSample kGameSample(panels::UIADGamePanel, {.before = [] {
+                                GameStateManager::Instance().StartADGameScene(panels::UIADGamePanel, false);
                               }});
 
 }  // namespace

@@ -49,21 +49,15 @@ struct DoorRow {
 };
 constexpr std::string_view kNotNow = "csaClickTips35";
 constexpr DoorRow kDoors[] = {
-    {Section::CSASSUI_Prebattle, Stage::CSASS_Prebattle, {UIPanelDefine::CrossServerAllStarQualifyingPanel}},
-    {Section::CSASSUI_Prebattle,
-     Stage::CSASS_Prebattle_Over,
-     {UIPanelDefine::CrossServerAllStarPreheatingEndPanel}},
+    {Section::CSASSUI_Prebattle, Stage::CSASS_Prebattle, {panels::CrossServerAllStarQualifyingPanel}},
+    {Section::CSASSUI_Prebattle, Stage::CSASS_Prebattle_Over, {panels::CrossServerAllStarPreheatingEndPanel}},
     {Section::CSASSUI_Prebattle, Stage::CSASS_Scorebattle, {{}, kNotNow}},
-    {Section::CSASSUI_Scorebattle,
-     Stage::CSASS_Prebattle_Over,
-     {UIPanelDefine::CrossServAllStarScorebattle_Rank}},
+    {Section::CSASSUI_Scorebattle, Stage::CSASS_Prebattle_Over, {panels::CrossServAllStarScorebattle_Rank}},
     {Section::CSASSUI_Teambattle, Stage::CSASS_Teambattle_Loot, {{}, "csaClickTips14"}},
-    {Section::CSASSUI_Teambattle,
-     Stage::CSASS_Teambattle_Show,
-     {UIPanelDefine::CrossServerAllStarGroupPhasePanel}},
+    {Section::CSASSUI_Teambattle, Stage::CSASS_Teambattle_Show, {panels::CrossServerAllStarGroupPhasePanel}},
     {Section::CSASSUI_Champoinbattle,
      Stage::CSASS_Championbattle_Show,
-     {UIPanelDefine::CrossServerAllStarChampionshipsMatchPanel}}};
+     {panels::CrossServerAllStarChampionshipsMatchPanel}}};
 
 // The dots of a section, each from a stage on; the first section's end with its own time.
 struct DotRow {
@@ -135,7 +129,7 @@ class SectionItem : public UISuperGridItemCtrl {
       co_return;
     }
     // The list of the qualified comes with its own stage.
-    if (door.panel == UIPanelDefine::CrossServerAllStarPreheatingEndPanel && !HasQualified()) {
+    if (door.panel == panels::CrossServerAllStarPreheatingEndPanel && !HasQualified()) {
       const auto asking = Send(CrossallstarCGMessage::CG_Cross_AllStar_Request_stage_info,
                                static_cast<int32_t>(Stage::CSASS_Prebattle_Over));
       co_await asking;
@@ -208,7 +202,7 @@ SectionDoor DoorOf(Section section, Stage stage, bool in_score_battle) {
     if (row.section == section && row.from <= stage) door = row.door;
   }
   if (section == Section::CSASSUI_Scorebattle && stage == Stage::CSASS_Scorebattle && in_score_battle)
-    door.panel = UIPanelDefine::CrossServAllStarScorebattle_Battle;
+    door.panel = panels::CrossServAllStarScorebattle_Battle;
   return door;
 }
 

@@ -39,7 +39,7 @@ class CrossServerAllStarOtherPlayerShowPanel : public PanelOf<panels::CrossServA
     fights_->onReplay = [](const DuelLine& line) {
       const auto fight = line.entry.As<CrossWarLogBean>();
       Replay(EmBattleResultStatus::CROSS_ALLSTAR_SCORE_SUCC, fight->logId,
-             {.panel = UIPanelDefine::CrossServAllStarScorebattle_Rank}, OwnResult(*fight));
+             {.panel = panels::CrossServAllStarScorebattle_Rank}, OwnResult(*fight));
     };
     Listen(EmDataType::CrossServAllStarScoreBattleOtherPlayer, &CrossServerAllStarOtherPlayerShowPanel::Show);
     CrossallstarCGMessage::CG_Cross_AllStar_Request_Score_other(player->roleId, true);

@@ -21,9 +21,8 @@ inline bool FollowStep(UIPanelCtrlBase& panel) {
   const std::string_view screen = Local::ScreenOfStep();
   if (screen == panel.PanelID()) return false;
   constexpr std::string_view kOpened[] = {
-      UIPanelDefine::AllStarPreheatingRankPanel, UIPanelDefine::AllStarPreheatingHelpPanel,
-      UIPanelDefine::OtherPlayerInfoPanel, UIPanelDefine::UIAllStarAwardPreviewPanel,
-      UIPanelDefine::AllStarGuessHistoryPanel};
+      panels::AllStarPreheatingRankPanel, panels::AllStarPreheatingHelpPanel, panels::OtherPlayerInfoPanel,
+      panels::UIAllStarAwardPreviewPanel, panels::AllStarGuessHistoryPanel};
   UIPanelManager& screens = UIPanelManagerLocal::Instance();
   for (const std::string_view opened : kOpened) {
     if (screens.IsPanelOpen(opened)) screens.ClosePanel(opened);

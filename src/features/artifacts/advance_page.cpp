@@ -184,8 +184,8 @@ class UIArtifactAdvanceSuccessPanel : public PanelOf<panels::ArtifactAdvanceSucc
   Field<UILabel> lblNewSkill{"lblNewSkill"};
   Field<UIArtifactFiveElementsProperty> newProp{"newProp"};
 };
-const PanelClass<UIArtifactAdvanceSuccessPanel> kAdvancedPanel(UIPanelDefine::ArtifactAdvanceSuccessPanel);
-const PanelSample kAdvancedSample(UIPanelDefine::ArtifactAdvanceSuccessPanel,
+const PanelClass<UIArtifactAdvanceSuccessPanel> kAdvancedPanel(panels::ArtifactAdvanceSuccessPanel);
+const PanelSample kAdvancedSample(panels::ArtifactAdvanceSuccessPanel,
                                   {.player = "veteran", .args = [] {
                                      const Artifact artifact = SampleArtifact();
                                      return Args{
@@ -229,8 +229,8 @@ class UIPreviewNextArtifactPanel : public PanelOf<panels::ArtifactPreviewNextArt
   Field<UIArtifactFiveElementsProperty> fiveProperty{"fiveProperty"};
   Artifact artifact_;
 };
-const PanelClass<UIPreviewNextArtifactPanel> kGradesPanel(UIPanelDefine::ArtifactPreviewNextArtifactPanel);
-const PanelSample kGradesSample(UIPanelDefine::ArtifactPreviewNextArtifactPanel, {.player = "veteran"});
+const PanelClass<UIPreviewNextArtifactPanel> kGradesPanel(panels::ArtifactPreviewNextArtifactPanel);
+const PanelSample kGradesSample(panels::ArtifactPreviewNextArtifactPanel, {.player = "veteran"});
 
 }  // namespace
 }  // namespace game::artifacts

@@ -196,8 +196,8 @@ class UIArtifactDetailPanel : public PanelOf<panels::ArtifactDetailsPanel> {
 using DetailPanel = UIArtifactDetailPanel;
 const PanelClass<DetailPanel, &DetailPanel::OnPeviewNextBtnClick, &DetailPanel::OnInheritanceBtnClick,
                  &DetailPanel::OnSplitBtnClick>
-    kDetailPanel(UIPanelDefine::ArtifactDetailsPanel);
-const PanelSample kDetailSample(UIPanelDefine::ArtifactDetailsPanel, {.player = "veteran"});
+    kDetailPanel(panels::ArtifactDetailsPanel);
+const PanelSample kDetailSample(panels::ArtifactDetailsPanel, {.player = "veteran"});
 
 }  // namespace
 }  // namespace game::artifacts

@@ -122,8 +122,8 @@ class UIArtifactInheritancePanel : public PanelOf<panels::ArtifactInheritancePan
 };
 using Inheritance = UIArtifactInheritancePanel;
 const PanelClass<Inheritance, &Inheritance::OnClickInheritance> kInheritancePanel(
-    UIPanelDefine::ArtifactInheritancePanel);
-const PanelSample kInheritanceSample(UIPanelDefine::ArtifactInheritancePanel, {.player = "veteran"});
+    panels::ArtifactInheritancePanel);
+const PanelSample kInheritanceSample(panels::ArtifactInheritancePanel, {.player = "veteran"});
 
 // One of the two artifacts as it will be.
 class ArtifactHeir : public Component {
@@ -189,9 +189,8 @@ class UIArtifactInheritancePreview : public PanelOf<panels::ArtifactInheritanceI
   Cost price_;
 };
 using Preview = UIArtifactInheritancePreview;
-const PanelClass<Preview, &Preview::OnClickInheritance> kPreviewPanel(
-    UIPanelDefine::ArtifactInheritanceInfoPanel);
-const PanelSample kPreviewSample(UIPanelDefine::ArtifactInheritanceInfoPanel,
+const PanelClass<Preview, &Preview::OnClickInheritance> kPreviewPanel(panels::ArtifactInheritanceInfoPanel);
+const PanelSample kPreviewSample(panels::ArtifactInheritanceInfoPanel,
                                  {.player = "veteran", .args = [] {
                                     const auto free = [](int32_t artifact) {
                                       return FirstWhere(ArtifactDataCenter::GetServerArtifactList(false),
@@ -246,8 +245,8 @@ class UIArtifactSplitResultPanel : public PanelOf<panels::ArtifactSplitResultPan
   Cost price_;
 };
 using Split = UIArtifactSplitResultPanel;
-const PanelClass<Split, &Split::OnConfirmClick> kSplitPanel(UIPanelDefine::ArtifactSplitResultPanel);
-const PanelSample kSplitSample(UIPanelDefine::ArtifactSplitResultPanel,
+const PanelClass<Split, &Split::OnConfirmClick> kSplitPanel(panels::ArtifactSplitResultPanel);
+const PanelSample kSplitSample(panels::ArtifactSplitResultPanel,
                                {.player = "veteran", .args = [] { return Args{SampleArtifact()}; }});
 
 }  // namespace

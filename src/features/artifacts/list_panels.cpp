@@ -80,9 +80,8 @@ class UIArtifactBagPanel : public PanelOf<panels::ArtifactBagPanel> {
   Field<BagCell> artifactBagItem{"artifactBagItem"};
   Field<Node> find{"find"};
 };
-const PanelClass<UIArtifactBagPanel, &UIArtifactBagPanel::OnFindClick> kBagPanel(
-    UIPanelDefine::ArtifactBagPanel);
-const PanelSample kBagSample(UIPanelDefine::ArtifactBagPanel, {.player = "veteran"});
+const PanelClass<UIArtifactBagPanel, &UIArtifactBagPanel::OnFindClick> kBagPanel(panels::ArtifactBagPanel);
+const PanelSample kBagSample(panels::ArtifactBagPanel, {.player = "veteran"});
 
 // What another feature shows of an artifact, below its name.
 class ArtifactSummaryBlock : public ArtifactSummary {
@@ -183,8 +182,8 @@ class ArtifactShowDetailPanel : public PanelOf<panels::ArtifactShowDetailPanel> 
 using Card = ArtifactShowDetailPanel;
 const PanelClass<Card, &Card::OnGotoDetail, &Card::OnStrengthenClick, &Card::OnGotoHeroList,
                  &Card::OnPutUpClick, &Card::OnTakeOffClick>
-    kCardPanel(UIPanelDefine::ArtifactShowDetailPanel);
-const PanelSample kCardSample(UIPanelDefine::ArtifactShowDetailPanel,
+    kCardPanel(panels::ArtifactShowDetailPanel);
+const PanelSample kCardSample(panels::ArtifactShowDetailPanel,
                               {.player = "veteran", .args = [] {
                                  return Args{ArtifactCard::OfArtifact, SampleArtifact()};
                                }});

@@ -66,8 +66,8 @@ class UIArtifactRefinePreviewPanel : public PanelOf<panels::ArtifactRefinePrevie
   Field<UISuperGrid> refineGrid{"refineGrid"};
   Field<UIArtifactRefinePreviewItem> refineRowTemplate{"refineRowTemplate"};
 };
-const PanelClass<UIArtifactRefinePreviewPanel> kKindsPanel(UIPanelDefine::ArtifactRefinePreviewPanel);
-const PanelSample kKindsSample(UIPanelDefine::ArtifactRefinePreviewPanel,
+const PanelClass<UIArtifactRefinePreviewPanel> kKindsPanel(panels::ArtifactRefinePreviewPanel);
+const PanelSample kKindsSample(panels::ArtifactRefinePreviewPanel,
                                {.player = "veteran",
                                 .args = [] { return Args{SampleArtifact()->artifactBagInfo->artifactId}; }});
 
@@ -134,7 +134,7 @@ class UIArtifactAutomaticPanel : public PanelOf<panels::ArtifactAutomaticPanel> 
     const RefineLosses losses = NotForgotten(LossesOf(*record_, locks_));
     if (!losses.empty()) {
       Notice notice{TextOf("ArtifactAutomatic7", TextOfLosses(losses))};
-      notice.remindType = UIPanelDefine::ArtifactAutomaticPanel;
+      notice.remindType = panels::ArtifactAutomaticPanel;
       notice.remind = [losses](bool ticked) {
         if (ticked) ForgetLosses(losses);
       };
@@ -167,9 +167,9 @@ class UIArtifactAutomaticPanel : public PanelOf<panels::ArtifactAutomaticPanel> 
 };
 using AutomaticPanel = UIArtifactAutomaticPanel;
 const PanelClass<AutomaticPanel, &AutomaticPanel::OnToogleClick, &AutomaticPanel::OnClickStartBaptize>
-    kAutomaticPanel(UIPanelDefine::ArtifactAutomaticPanel);
+    kAutomaticPanel(panels::ArtifactAutomaticPanel);
 const PanelSample kAutomaticSample(
-    UIPanelDefine::ArtifactAutomaticPanel,
+    panels::ArtifactAutomaticPanel,
     {.player = "veteran", .args = [] {
        const auto artifact = SampleArtifact();
        return Args{artifact->artifactBagInfo->artifactId, nullptr, artifact->Key()};

@@ -242,8 +242,8 @@ class UIBagPanel : public PanelOf<panels::BagPanel> {
 };
 const PanelClass<UIBagPanel, &UIBagPanel::OnSellClick, &UIBagPanel::OnSellCancelled,
                  &UIBagPanel::OnSellPicked>
-    kBagPanel(UIPanelDefine::BagPanel);
-const PanelSample kBagSample(UIPanelDefine::BagPanel, {.player = "veteran"});
+    kBagPanel(panels::BagPanel);
+const PanelSample kBagSample(panels::BagPanel, {.player = "veteran"});
 
 }  // namespace
 }  // namespace game::bag

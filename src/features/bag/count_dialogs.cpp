@@ -151,14 +151,14 @@ class UISynthesePanel : public CountDialog {
 
 Shared<Record> SampleItem(int32_t id) { return BagDataCenter::GetItemByID(id); }
 
-const PanelClass<UIBagBatchUse, &UIBagBatchUse::OnConfirmClick> kBatchUse(UIPanelDefine::BagBatchUse);
-const PanelSample kBatchUseSample(UIPanelDefine::BagBatchUse,
+const PanelClass<UIBagBatchUse, &UIBagBatchUse::OnConfirmClick> kBatchUse(panels::BagBatchUse);
+const PanelSample kBatchUseSample(panels::BagBatchUse,
                                   {.player = "veteran", .args = [] { return Args{SampleItem(401)}; }});
-const PanelClass<UIBagMulSell, &UIBagMulSell::OnConfirmClick> kMulSell(UIPanelDefine::BagMulSell);
-const PanelSample kMulSellSample(UIPanelDefine::BagMulSell,
+const PanelClass<UIBagMulSell, &UIBagMulSell::OnConfirmClick> kMulSell(panels::BagMulSell);
+const PanelSample kMulSellSample(panels::BagMulSell,
                                  {.player = "veteran", .args = [] { return Args{SampleItem(112)}; }});
-const PanelClass<UISynthesePanel, &UISynthesePanel::OnConfirmClick> kSynthese(UIPanelDefine::UISynthesePanel);
-const PanelSample kSyntheseSample(UIPanelDefine::UISynthesePanel,
+const PanelClass<UISynthesePanel, &UISynthesePanel::OnConfirmClick> kSynthese(panels::UISynthesePanel);
+const PanelSample kSyntheseSample(panels::UISynthesePanel,
                                   {.player = "veteran", .args = [] { return Args{SampleItem(410)}; }});
 
 }  // namespace

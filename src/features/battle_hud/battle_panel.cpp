@@ -217,8 +217,8 @@ class UIBattlePanel : public PanelOf<panels::BattlePanel>, public battle::Battle
 const PanelClass<UIBattlePanel, &UIBattlePanel::OnGameSpeed, &UIBattlePanel::OnPauseGame,
                  &UIBattlePanel::OnContinueGame, &UIBattlePanel::OnRestartGame,
                  &UIBattlePanel::OnBackMainCity>
-    kBattlePanel(UIPanelDefine::BattlePanel);
-const PanelSample kBattleSample(UIPanelDefine::BattlePanel, {.before = [] {
+    kBattlePanel(panels::BattlePanel);
+const PanelSample kBattleSample(panels::BattlePanel, {.before = [] {
                                   GameStateManager::Instance().StartBattleScene(BattleType::NORMAL_BATTLE,
                                                                                 10103);
                                 }});

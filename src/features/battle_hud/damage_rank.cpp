@@ -110,11 +110,10 @@ Shared<DamageList> SampleDamage() {
 }
 
 const ComponentClass<PveDamageRankItem> kRankItemClass;
-const PanelClass<PveDamageRankPanel> kRankPanel(UIPanelDefine::PVEDamageRankPanel);
-const PanelClass<PveDamageRankFirstPanel> kTopRankPanel(UIPanelDefine::PVEDamageRankFirstPanel);
-const PanelSample kRankSample(UIPanelDefine::PVEDamageRankPanel,
-                              {.args = [] { return Args{SampleDamage()}; }});
-const PanelSample kTopRankSample(UIPanelDefine::PVEDamageRankFirstPanel, {.args = [] {
+const PanelClass<PveDamageRankPanel> kRankPanel(panels::PVEDamageRankPanel);
+const PanelClass<PveDamageRankFirstPanel> kTopRankPanel(panels::PVEDamageRankFirstPanel);
+const PanelSample kRankSample(panels::PVEDamageRankPanel, {.args = [] { return Args{SampleDamage()}; }});
+const PanelSample kTopRankSample(panels::PVEDamageRankFirstPanel, {.args = [] {
                                    return Args{SampleDamage(), 3};
                                  }});
 

@@ -64,7 +64,7 @@ class UIBattlePausePanel : public PanelOf<panels::UIBattlePausePanel> {
 const PanelClass<UIBattlePausePanel, &UIBattlePausePanel::OnMusicBtnClicked,
                  &UIBattlePausePanel::OnSoundBtnClicked, &UIBattlePausePanel::OnContinueGame,
                  &UIBattlePausePanel::OnRestartGame, &UIBattlePausePanel::OnBackMainCity>
-    kPausePanel(UIPanelDefine::UIBattlePausePanel);
+    kPausePanel(panels::UIBattlePausePanel);
 
 }  // namespace
 }  // namespace game::battle_hud

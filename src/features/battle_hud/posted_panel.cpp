@@ -138,15 +138,14 @@ void UIBattlePostedPanel::OnRecruitNow() {
 
 // At the first empty slot.
 void UIBattlePostedPanel::OnFormationBtnClick() {
-  LeaveForCity(UIPanelDefine::FormationPanel,
-               {static_cast<int32_t>(Fight().Sim().World().setup.heroes.size())});
+  LeaveForCity(panels::FormationPanel, {static_cast<int32_t>(Fight().Sim().World().setup.heroes.size())});
 }
 
 void UIBattlePostedPanel::OnTaskBtnClick() {
-  LeaveForCity(UIPanelDefine::UITaskNewPanel, {static_cast<int32_t>(EmFunctionID::Task)});
+  LeaveForCity(panels::UITaskNewPanel, {static_cast<int32_t>(EmFunctionID::Task)});
 }
 
-void UIBattlePostedPanel::OnStarBtnClick() { LeaveForCity(UIPanelDefine::UIFbLevelPanel); }
+void UIBattlePostedPanel::OnStarBtnClick() { LeaveForCity(panels::UIFbLevelPanel); }
 
 void UIBattlePostedPanel::OnClickCampTip() { Open(panels::PVEPanel_CampTip); }
 

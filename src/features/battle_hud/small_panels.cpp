@@ -87,16 +87,16 @@ class CJPVPEnding : public UIPanelCtrlBase {
 class Umbrella : public Component {};
 
 const ComponentClass<StatueSkillBanner> kStatueBannerClass;
-const PanelClass<UIScreenEffectPanel> kStatuePanel(UIPanelDefine::StatueBattleStartSkillPanel);
-const PanelClass<StatueReleasePanel> kStatueReleasePanel(UIPanelDefine::StatueBattleStartSkillReleasePanel);
-const PanelSample kStatueSample(UIPanelDefine::StatueBattleStartSkillPanel, {.args = [] {
+const PanelClass<UIScreenEffectPanel> kStatuePanel(panels::StatueBattleStartSkillPanel);
+const PanelClass<StatueReleasePanel> kStatueReleasePanel(panels::StatueBattleStartSkillReleasePanel);
+const PanelSample kStatueSample(panels::StatueBattleStartSkillPanel, {.args = [] {
                                   return Args{5, true, 9.0f};
                                 }});
-const PanelSample kStatueReleaseSample(UIPanelDefine::StatueBattleStartSkillReleasePanel, {.args = [] {
+const PanelSample kStatueReleaseSample(panels::StatueBattleStartSkillReleasePanel, {.args = [] {
                                          return Args{5, false, 9.0f};
                                        }});
 const PanelClass<EmptyTowerTip, &EmptyTowerTip::OnOkBtnClicked, &EmptyTowerTip::OnSkipBtnClicked>
-    kEmptyTowerPanel(UIPanelDefine::FbEmptyTowerTip);
+    kEmptyTowerPanel(panels::FbEmptyTowerTip);
 const ComponentClass<CJPVPEnding, &CJPVPEnding::Refight> kEndingClass;
 const ComponentClass<Umbrella> kUmbrellaClass;
 

@@ -101,11 +101,11 @@ void ChooseFirstStage() { GameStateManager::Instance().WaveID = 10101; }
 
 const ComponentClass<BattleTutorialCtrl, &BattleTutorialCtrl::OnClick> kWaveTipClass;
 const PanelClass<BattleTutorialPanel, &BattleTutorialPanel::OnClick> kWaveTipPanel(
-    UIPanelDefine::UIBattleTutorialPanel);
+    panels::UIBattleTutorialPanel);
 const PanelClass<BattleTutorialMonster, &BattleTutorialMonster::OnClick> kMonsterPanel(
-    UIPanelDefine::MonsterTutorial);
-const PanelSample kWaveTipSample(UIPanelDefine::UIBattleTutorialPanel, {.before = ChooseFirstStage});
-const PanelSample kMonsterSample(UIPanelDefine::MonsterTutorial, {.before = ChooseFirstStage});
+    panels::MonsterTutorial);
+const PanelSample kWaveTipSample(panels::UIBattleTutorialPanel, {.before = ChooseFirstStage});
+const PanelSample kMonsterSample(panels::MonsterTutorial, {.before = ChooseFirstStage});
 
 }  // namespace
 }  // namespace game::battle_hud

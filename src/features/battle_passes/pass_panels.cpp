@@ -59,10 +59,9 @@ class PassUnlockPanel : public PanelOf<panels::RechargeHeroBattlePass> {
   Field<int> pass{"pass", 0};
   Field<UIButton3> sureBtn{"buy"};
 };
-const PanelClass<PassUnlockPanel, &PassUnlockPanel::OnClickBuy> kUnlockPanel(
-    UIPanelDefine::RechargeHeroBattlePass);
-const AlsoFor<PassUnlockPanel> kOtherUnlockPanels{UIPanelDefine::RechargeArtifactBattlePass,
-                                                  UIPanelDefine::RechargeLampGodBattlePassPanel};
+const PanelClass<PassUnlockPanel, &PassUnlockPanel::OnClickBuy> kUnlockPanel(panels::RechargeHeroBattlePass);
+const AlsoFor<PassUnlockPanel> kOtherUnlockPanels{panels::RechargeArtifactBattlePass,
+                                                  panels::RechargeLampGodBattlePassPanel};
 
 // Points that are still missing, for gems.
 class PassPointsPanel : public shop::PurchasePanel {
@@ -83,18 +82,18 @@ class PassPointsPanel : public shop::PurchasePanel {
 
   Field<int> pass{"pass", 0};
 };
-const PanelClass<PassPointsPanel> kPointsPanel(UIPanelDefine::BattlePassBuyPanel);
-const AlsoFor<PassPointsPanel> kOtherPointsPanels{UIPanelDefine::NewBattlePassBuyPanel,
-                                                  UIPanelDefine::NewCopyBattlePassBuyPanel};
+const PanelClass<PassPointsPanel> kPointsPanel(panels::BattlePassBuyPanel);
+const AlsoFor<PassPointsPanel> kOtherPointsPanels{panels::NewBattlePassBuyPanel,
+                                                  panels::NewCopyBattlePassBuyPanel};
 void RequestSeasons() {
   for (const ActivityType type : {ActivityType::BATTLEPASS_ACTIVITY, ActivityType::NEWBATTLEPASSACTIVITY,
                                   ActivityType::NEWCOPYBATTLEPASSACTIVITY})
     Centre::RequestActivityDetail(type);
 }
 const PanelSample kPointSamples[] = {
-    {UIPanelDefine::BattlePassBuyPanel, {.player = "reveller", .before = RequestSeasons}},
-    {UIPanelDefine::NewBattlePassBuyPanel, {.player = "reveller", .before = RequestSeasons}},
-    {UIPanelDefine::NewCopyBattlePassBuyPanel, {.player = "reveller", .before = RequestSeasons}}};
+    {panels::BattlePassBuyPanel, {.player = "reveller", .before = RequestSeasons}},
+    {panels::NewBattlePassBuyPanel, {.player = "reveller", .before = RequestSeasons}},
+    {panels::NewCopyBattlePassBuyPanel, {.player = "reveller", .before = RequestSeasons}}};
 
 // Packs that only owners of the pass are offered.
 class PassGiftsPanel : public PanelOf<panels::NewBattlePassActivityPanelItem> {
@@ -139,11 +138,10 @@ class PassGiftsPanel : public PanelOf<panels::NewBattlePassActivityPanelItem> {
   Field<UICountDownTimer> timer{"timeLeft"};
   Field<PackList> packs{"packs"};
 };
-const PanelClass<PassGiftsPanel> kGiftsPanel(UIPanelDefine::NewBattlePassActivityPanelItem);
-const AlsoFor<PassGiftsPanel> kOtherGiftsPanel{UIPanelDefine::NewCopyBattlePassActivityPanelItem};
-const PanelSample kGiftSamples[] = {
-    {UIPanelDefine::NewBattlePassActivityPanelItem, {.player = "reveller"}},
-    {UIPanelDefine::NewCopyBattlePassActivityPanelItem, {.player = "reveller"}}};
+const PanelClass<PassGiftsPanel> kGiftsPanel(panels::NewBattlePassActivityPanelItem);
+const AlsoFor<PassGiftsPanel> kOtherGiftsPanel{panels::NewCopyBattlePassActivityPanelItem};
+const PanelSample kGiftSamples[] = {{panels::NewBattlePassActivityPanelItem, {.player = "reveller"}},
+                                    {panels::NewCopyBattlePassActivityPanelItem, {.player = "reveller"}}};
 
 }  // namespace
 }  // namespace game::battle_passes

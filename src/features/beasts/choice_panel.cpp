@@ -74,10 +74,10 @@ class ChooseBeastSoulPanel : public PanelOf<panels::ChooseBeastSoulPanel> {
   int32_t worn_ = 0, position_ = 0, choosedSoulID_ = 0;
 };
 const PanelClass<ChooseBeastSoulPanel, &ChooseBeastSoulPanel::OnOkBtnClicked> kChoicePanel(
-    UIPanelDefine::ChooseBeastSoulPanel);
-const PanelSample kChoiceSample(UIPanelDefine::ChooseBeastSoulPanel, {.player = "veteran", .args = [] {
-                                                                        return Args{205, 2};
-                                                                      }});
+    panels::ChooseBeastSoulPanel);
+const PanelSample kChoiceSample(panels::ChooseBeastSoulPanel, {.player = "veteran", .args = [] {
+                                                                 return Args{205, 2};
+                                                               }});
 
 }  // namespace
 }  // namespace game::beasts

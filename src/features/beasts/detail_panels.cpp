@@ -31,8 +31,8 @@ class BeastSoulDetailPanel : public PanelOf<panels::BeastSoulDetailPanel> {
   Field<UILabel> attributeLabel{"attributeLabel"};
   Field<UILabel> descLabel{"descLabel"};
 };
-const PanelClass<BeastSoulDetailPanel> kSoulPanel(UIPanelDefine::BeastSoulDetailPanel);
-const PanelSample kSoulSample(UIPanelDefine::BeastSoulDetailPanel, {.args = [] { return Args{204}; }});
+const PanelClass<BeastSoulDetailPanel> kSoulPanel(panels::BeastSoulDetailPanel);
+const PanelSample kSoulSample(panels::BeastSoulDetailPanel, {.args = [] { return Args{204}; }});
 
 // A great beast with what it adds and the souls that it wears. Lists of players know only which beast it is.
 class RoleGodBeastDetailPanel : public PanelOf<panels::RoleGodBeastDetailPanel> {
@@ -68,10 +68,10 @@ class RoleGodBeastDetailPanel : public PanelOf<panels::RoleGodBeastDetailPanel> 
   Field<UILabel> attribute2Label{"attribute2Label"};
   Field<Node> souls{"souls"};
 };
-const PanelClass<RoleGodBeastDetailPanel> kBeastPanel(UIPanelDefine::RoleGodBeastDetailPanel);
-const PanelSample kBeastSample(UIPanelDefine::RoleGodBeastDetailPanel,
-                               {.player = "veteran",
-                                .args = [] { return Args{GodBeastDataCenter::Beast()}; }});
+const PanelClass<RoleGodBeastDetailPanel> kBeastPanel(panels::RoleGodBeastDetailPanel);
+const PanelSample kBeastSample(panels::RoleGodBeastDetailPanel, {.player = "veteran", .args = [] {
+                                                                   return Args{GodBeastDataCenter::Beast()};
+                                                                 }});
 
 }  // namespace
 }  // namespace game::beasts

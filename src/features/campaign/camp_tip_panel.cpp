@@ -31,7 +31,7 @@ class PVEPanel_CampTip : public PanelOf<panels::PVEPanel_CampTip> {
   Field<Node> cards{"cards"};
 };
 
-const PanelClass<PVEPanel_CampTip> kCampTipPanel(UIPanelDefine::PVEPanel_CampTip);
+const PanelClass<PVEPanel_CampTip> kCampTipPanel(panels::PVEPanel_CampTip);
 
 }  // namespace
 }  // namespace game::campaign

@@ -129,20 +129,16 @@ class FbIdleAwardPanel : public PanelOf<panels::FbIdleRewardPanel> {
 };
 
 const PanelClass<FbWaveDetailAwardPanel, &FbWaveDetailAwardPanel::OnHangUp> kIdlePreviewPanel(
-    UIPanelDefine::FbWaveDetailAwardpanel);
-const PanelSample kIdlePreviewSample(UIPanelDefine::FbWaveDetailAwardpanel,
-                                     {.args = [] { return Args{10107}; }});
+    panels::FbWaveDetailAwardpanel);
+const PanelSample kIdlePreviewSample(panels::FbWaveDetailAwardpanel, {.args = [] { return Args{10107}; }});
 
-const PanelClass<FbIdleAwardPanel, &FbIdleAwardPanel::OnGetAward> kIdleAwardPanel(
-    UIPanelDefine::FbIdleAwardPanel);
+const PanelClass<FbIdleAwardPanel, &FbIdleAwardPanel::OnGetAward> kIdleAwardPanel(panels::FbIdleAwardPanel);
 // The answer to a collection opens the same panel under another id.
 const struct CollectedLayout {
-  CollectedLayout() {
-    PanelClasses::Add(UIPanelDefine::FbIdleRewardPanel, ClassOf<FbIdleAwardPanel>(), __FILE__);
-  }
+  CollectedLayout() { PanelClasses::Add(panels::FbIdleRewardPanel, ClassOf<FbIdleAwardPanel>(), __FILE__); }
 } kCollectedLayout;
 const PanelSample kIdleRewardSample(
-    UIPanelDefine::FbIdleRewardPanel, {.args = [] {
+    panels::FbIdleRewardPanel, {.args = [] {
       return Args{Rewards{{EItemType::Silver, 0, 3105}, {EItemType::PlayerExp, 0, 135}}.ToRewardData(),
                   int64_t{8100000}};
     }});

@@ -282,7 +282,7 @@ static const PanelClass<UIFbLevelPanel, &UIFbLevelPanel::OnBtnNextUnitClicked,
                         &UIFbLevelPanel::OnBtnPreUnitClicked, &UIFbLevelPanel::OnTitleClick,
                         &UIFbLevelPanel::OnOpenRank, &UIFbLevelPanel::OnOpenHeroPanel,
                         &UIFbLevelPanel::OnTaskBtnClicked, &UIFbLevelPanel::OnEmHelpBtnClicked>
-    kLevelPanel(UIPanelDefine::UIFbLevelPanel);
+    kLevelPanel(panels::UIFbLevelPanel);
 
 Vec3 GetIdleMark() {
   const auto map = UIFbLevelPanel::instance();

@@ -68,7 +68,7 @@ void MapOffers::GuideHandler() {
 // Once for each role.
 void MapOffers::CheckLimitPopPanel() {
   if (!BeginnersGuideLogic::IsPlayerFree()) return;
-  if (IsPanelActive(UIPanelDefine::HeroPanel)) return GuideHandler();
+  if (IsPanelActive(panels::HeroPanel)) return GuideHandler();
   if (!RoleDataCenter::IsFunctionOpened(EmFunctionID::LimitActivity) ||
       PlayerPreferEntries::ShowInHangupOnce.Get() == 1 || !HasUnseenOffer())
     return;
@@ -80,7 +80,7 @@ void MapOffers::HandleNewFirstRechargeGiftPop() {
   if (!OperationActivityDataCenter::IsContainGift(kFirstRechargeGift) ||
       !ChargeDataCenter::NewFirstRechargeGiftIsOpen())
     return;
-  PopUpOffer(UIPanelDefine::FirstChargePanel);
+  PopUpOffer(panels::FirstChargePanel);
   OperationActivityDataCenter::RemoveGiftID(kFirstRechargeGift);
 }
 

@@ -76,8 +76,8 @@ class PvpPanel_BeforTip : public PanelOf<panels::PvpPanel_BeforTip> {
 
 const ComponentClass<PvpPanel_BeforTipCtrl> kPvpTipClass;
 const PanelClass<PvpPanel_BeforTip, &PvpPanel_BeforTip::OnClickNextBtn, &PvpPanel_BeforTip::OnClickPrevBtn>
-    kPvpTipsPanel(UIPanelDefine::PvpPanel_BeforTip);
-const PanelSample kPvpTipsSample(UIPanelDefine::PvpPanel_BeforTip, {.args = [] {
+    kPvpTipsPanel(panels::PvpPanel_BeforTip);
+const PanelSample kPvpTipsSample(panels::PvpPanel_BeforTip, {.args = [] {
                                    return Args{MakeShared<List<Value>>(List<Value>{1, 2, 3})};
                                  }});
 

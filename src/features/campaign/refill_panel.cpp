@@ -97,9 +97,8 @@ class StrengthEnergyBuyPanel : public PanelOf<panels::StrengthEnergyBuyPanel> {
 
 const PanelClass<StrengthEnergyBuyPanel, &StrengthEnergyBuyPanel::OnBuyBtnClicked,
                  &StrengthEnergyBuyPanel::OnUseBtnClicked>
-    kRefillPanel(UIPanelDefine::StrengthEnergyBuyPanel);
-const PanelSample kRefillSample(UIPanelDefine::StrengthEnergyBuyPanel,
-                                {.args = [] { return Args{kStaminaItem}; }});
+    kRefillPanel(panels::StrengthEnergyBuyPanel);
+const PanelSample kRefillSample(panels::StrengthEnergyBuyPanel, {.args = [] { return Args{kStaminaItem}; }});
 
 }  // namespace
 }  // namespace game::campaign

@@ -95,10 +95,10 @@ class FbResetUIPanel : public PanelOf<panels::FbResetUIPanel> {
 };
 
 const PanelClass<FbResetUIPanel, &FbResetUIPanel::OnOkBtnClicked, &FbResetUIPanel::OnRechareBtnClicked>
-    kResetPanel(UIPanelDefine::FbResetUIPanel);
-const PanelSample kResetSample(UIPanelDefine::FbResetUIPanel, {.player = "veteran", .args = [] {
-                                                                 return Args{101, 10151, 1};
-                                                               }});
+    kResetPanel(panels::FbResetUIPanel);
+const PanelSample kResetSample(panels::FbResetUIPanel, {.player = "veteran", .args = [] {
+                                                          return Args{101, 10151, 1};
+                                                        }});
 
 }  // namespace
 }  // namespace game::campaign

@@ -113,16 +113,15 @@ const PanelClass<FbSpecialWaveDetailPanel, &FbSpecialWaveDetailPanel::OnBtnFight
                  &FbSpecialWaveDetailPanel::OnNightmareAllGetClick,
                  &FbSpecialWaveDetailPanel::OnOneKeySendHeroBtnClick,
                  &FbSpecialWaveDetailPanel::OnJYOrEMBuyFightTimesBtnClicked>
-    kSpecialWavePanel(UIPanelDefine::FbSpecialWaveDetailUIpanel);
-const PanelSample kSpecialWaveSample(UIPanelDefine::FbSpecialWaveDetailUIpanel,
-                                     {.player = "veteran", .args = [] {
-                                        return Args{false, 101, 10161};
-                                      }});
+    kSpecialWavePanel(panels::FbSpecialWaveDetailUIpanel);
+const PanelSample kSpecialWaveSample(panels::FbSpecialWaveDetailUIpanel, {.player = "veteran", .args = [] {
+                                                                            return Args{false, 101, 10161};
+                                                                          }});
 
 const PanelClass<FbChallengeUIpanel, &FbChallengeUIpanel::OnEnterBtnClicked,
                  &FbChallengeUIpanel::OnBuZhengBtnClicked>
-    kChallengePanel(UIPanelDefine::FbChallengeUIpanel);
-const PanelSample kChallengeSample(UIPanelDefine::FbChallengeUIpanel,
+    kChallengePanel(panels::FbChallengeUIpanel);
+const PanelSample kChallengeSample(panels::FbChallengeUIpanel,
                                    {.player = "veteran", .args = [] { return Args{10361}; }});
 
 }  // namespace

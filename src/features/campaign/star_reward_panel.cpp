@@ -138,12 +138,12 @@ class FbStartAwardPanel : public PanelOf<panels::FbStartAwardPanel> {
 
 const PanelClass<FbStartAwardPanel, &FbStartAwardPanel::OnPreBtn, &FbStartAwardPanel::OnNextBtn,
                  &FbStartAwardPanel::OnGet>
-    kStarPagerPanel(UIPanelDefine::FbStartAwardPanel);
+    kStarPagerPanel(panels::FbStartAwardPanel);
 
 const ComponentClass<FbAllStarAwardCtrl, &FbAllStarAwardCtrl::OnObtainClick> kStarRewardClass;
 const PanelClass<FbAllStarAwardPanel, &FbAllStarAwardPanel::OnObtainClick> kStarRewardPanel(
-    UIPanelDefine::FbAllStarAwardPanel);
-const PanelSample kStarRewardSample(UIPanelDefine::FbAllStarAwardPanel, {.before = [] {
+    panels::FbAllStarAwardPanel);
+const PanelSample kStarRewardSample(panels::FbAllStarAwardPanel, {.before = [] {
                                       MapPosition::Current().GoToWave(BattleFieldDataCenter::kFirstWave);
                                       WarCGMessage::CG_War_Info(MapPosition::Current().curLevelID);
                                     }});

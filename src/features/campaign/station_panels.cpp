@@ -229,17 +229,17 @@ constexpr PanelSample::Opening kAtTheFirstStation{.player = "veteran", .args = [
 const PanelClass<FbNightmareStationPanel, &FbNightmareStationPanel::OnClickSeletedHeroToStation,
                  &FbNightmareStationPanel::OnClickGetAward, &FbNightmareStationPanel::OnClickCancelStation,
                  &FbNightmareStationPanel::OnFightAgainBtnClick, &FbNightmareStationPanel::OnAddTimeBtnClick>
-    kStationPanel(UIPanelDefine::FbNightmareWaveUIpanel);
-const PanelSample kStationSample(UIPanelDefine::FbNightmareWaveUIpanel, kAtTheFirstStation);
+    kStationPanel(panels::FbNightmareWaveUIpanel);
+const PanelSample kStationSample(panels::FbNightmareWaveUIpanel, kAtTheFirstStation);
 
 const ComponentClass<StationTimeOption> kTimeOptionClass;
 const PanelClass<FbNightmareAddTimePanel, &FbNightmareAddTimePanel::OnConfirmBtnClick> kAddTimePanel(
-    UIPanelDefine::FbNightmareAddTimeUIpanel);
-const PanelSample kAddTimeSample(UIPanelDefine::FbNightmareAddTimeUIpanel, kAtTheFirstStation);
+    panels::FbNightmareAddTimeUIpanel);
+const PanelSample kAddTimeSample(panels::FbNightmareAddTimeUIpanel, kAtTheFirstStation);
 
 const ComponentClass<FbWaveChooseHeroItem, &FbWaveChooseHeroItem::OnChooseBtnClicked> kGuardItemClass;
-const PanelClass<FbWaveChooseHeroPanel> kChooseGuardPanel(UIPanelDefine::ChooseHeroFbNightmareWavePanel);
-const PanelSample kChooseGuardSample(UIPanelDefine::ChooseHeroFbNightmareWavePanel, kAtTheFirstStation);
+const PanelClass<FbWaveChooseHeroPanel> kChooseGuardPanel(panels::ChooseHeroFbNightmareWavePanel);
+const PanelSample kChooseGuardSample(panels::ChooseHeroFbNightmareWavePanel, kAtTheFirstStation);
 
 }  // namespace
 }  // namespace game::campaign

@@ -170,19 +170,17 @@ Args SweepOf(int32_t wave) {
 
 const ComponentClass<FbSaoDangResultUIItem> kSweepLineClass;
 const PanelClass<FbSaoDangResultpanel, &FbSaoDangResultpanel::OnSureClick> kSweepPanel(
-    UIPanelDefine::FbSaoDangResultpanel);
-const PanelSample kSweepSample(UIPanelDefine::FbSaoDangResultpanel, {.args = [] { return SweepOf(10101); }});
+    panels::FbSaoDangResultpanel);
+const PanelSample kSweepSample(panels::FbSaoDangResultpanel, {.args = [] { return SweepOf(10101); }});
 const PanelClass<UIDailySaoDangResultPanel, &FbSaoDangResultpanel::OnSureClick> kDailySweepPanel(
-    UIPanelDefine::DailySaoDangResultPanel);
-const PanelSample kDailySweepSample(UIPanelDefine::DailySaoDangResultPanel,
+    panels::DailySaoDangResultPanel);
+const PanelSample kDailySweepSample(panels::DailySaoDangResultPanel,
                                     {.args = [] { return SweepOf(1000101); }});
 
 const PanelClass<FbSaoDangUIpanel, &FbSaoDangUIpanel::AddSaoDangTime, &FbSaoDangUIpanel::ReduceSaoDangTime,
                  &FbSaoDangUIpanel::SaoDang>
-    kSweepChoicePanel(UIPanelDefine::FbSaoDangUIpanel);
-const PanelSample kSweepChoiceSample(UIPanelDefine::FbSaoDangUIpanel, {.args = [] {
-                                       return Args{10101, 7, 3};
-                                     }});
+    kSweepChoicePanel(panels::FbSaoDangUIpanel);
+const PanelSample kSweepChoiceSample(panels::FbSaoDangUIpanel, {.args = [] { return Args{10101, 7, 3}; }});
 
 }  // namespace
 }  // namespace game::campaign

@@ -166,8 +166,8 @@ class FbWaveDetailPanel : public PanelOf<panels::FbWaveDetailPanel, MapDetailPan
 };
 
 const PanelClass<FbWaveDetailPanel, &FbWaveDetailPanel::OnBtnFightClicked> kWaveDetailPanel(
-    UIPanelDefine::FbWaveDetailPanel);
-const PanelSample kWaveDetailSample(UIPanelDefine::FbWaveDetailPanel,
+    panels::FbWaveDetailPanel);
+const PanelSample kWaveDetailSample(panels::FbWaveDetailPanel,
                                     {.before = [] { WarCGMessage::CG_War_Info(101); },
                                      .args =
                                          [] {

@@ -122,7 +122,7 @@ class UIFirstRechargePanel : public PanelOf<panels::FirstRechargeGiftPanel> {
   }
   void OnGotoRechargePanelClick() {
     ClosePanel();
-    GoTo(UIPanelDefine::UIRechargePanel);
+    GoTo(panels::UIRechargePanel);
   }
 
  private:

@@ -84,15 +84,15 @@ class RechargeResultPanel : public PanelOf<panels::RechrgeResultPanel> {
 };
 
 const PanelClass<VantorChoosePanel, &VantorChoosePanel::OnIAPBtnClick, &VantorChoosePanel::OnThreeTypeCLick>
-    kPaymentChoice(UIPanelDefine::VanTorPanel);
+    kPaymentChoice(panels::VanTorPanel);
 const PanelClass<QuorrinPayPanel, &QuorrinPayPanel::OnPaySheJiaoClick, &QuorrinPayPanel::OnPayMaiMaiClick>
     kPartnerPayment(panels::QuorrinPayPanel);
 Args PouchOfDiamonds() { return Args{102}; }
-const PanelSample kPaymentChoiceSample(UIPanelDefine::VanTorPanel, {.args = PouchOfDiamonds});
+const PanelSample kPaymentChoiceSample(panels::VanTorPanel, {.args = PouchOfDiamonds});
 const PanelSample kPartnerPaymentSample(panels::QuorrinPayPanel, {.args = PouchOfDiamonds});
 const PanelClass<RechargeResultPanel, &RechargeResultPanel::OnSuccessBtnClick,
                  &RechargeResultPanel::OnFailBtnClick>
-    kPaymentResult(UIPanelDefine::RechrgeResultPanel);
+    kPaymentResult(panels::RechrgeResultPanel);
 
 }  // namespace
 }  // namespace game::charge

@@ -95,7 +95,7 @@ class UIUseHornListItem : public Component {
     }
     GameStateManager& game = GameStateManager::Instance();
     if (game.IsInClub()) return Open(panels::ClubDonationPanel);
-    game.SetChangeScenePanel(UIPanelDefine::ClubDonationPanel);
+    game.SetChangeScenePanel(panels::ClubDonationPanel);
     ClubCGMessage::CG_Get_Club_Id(1);
   }
 

@@ -88,7 +88,7 @@ class UseHornPanel : public PanelOf<panels::UseHornPanel> {
 };
 
 const PanelClass<UseHornPanel, &UseHornPanel::OnSendBtnClicked, &UseHornPanel::OnBuyBtnClicked>
-    kHornSendPanel(UIPanelDefine::UseHornPanel);
+    kHornSendPanel(panels::UseHornPanel);
 
 }  // namespace
 }  // namespace game::chat

@@ -66,7 +66,7 @@ class UITalkPanel : public PanelOf<panels::TalkPanel> {
 
 const PanelClass<UITalkPanel, &UITalkPanel::OnBgClick, &UITalkPanel::OnBugBtnClick,
                  &UITalkPanel::OnBBSBtnClick, &UITalkPanel::OnClickJump, &UITalkPanel::OnFeedBackClick>
-    kTalkPanel(UIPanelDefine::TalkPanel);
+    kTalkPanel(panels::TalkPanel);
 
 }  // namespace
 }  // namespace game::chat

@@ -54,7 +54,7 @@ bool IsLevelRedPacketOffered() {
 }
 
 bool IsClubAtWar() {
-  return ClubWarDataCenter::IsOpened() && IsClubPanelFunctionOpen(UIPanelDefine::ClubWarMainPanel, false);
+  return ClubWarDataCenter::IsOpened() && IsClubPanelFunctionOpen(panels::ClubWarMainPanel, false);
 }
 
 bool IsThiefHuntOpen() {

@@ -65,7 +65,7 @@ class UITeamPanel : public UIPanelCtrlBase {
 };
 
 const ComponentClass<CreditsRoll> kCreditsRollClass;
-const PanelClass<UITeamPanel, &UITeamPanel::OnCornerPress> kCreditsPanel(UIPanelDefine::TeamPanel);
+const PanelClass<UITeamPanel, &UITeamPanel::OnCornerPress> kCreditsPanel(panels::TeamPanel);
 
 }  // namespace
 }  // namespace game::city

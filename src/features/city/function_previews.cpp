@@ -79,7 +79,7 @@ class UIFbNewFunctionGridItem : public UISuperGridItemCtrl {
     const FunctionRow& row = *Data<FunctionRow>();
     if (!RoleDataCenter::IsFunctionOpened(row.ID)) return Toast(row.clickTips);
     if (!HasGuide(row)) return Toast("featuresOpen12");
-    CloseLocalPanel(UIPanelDefine::FbActivityOpenPopupPanel);
+    CloseLocalPanel(panels::FbActivityOpenPopupPanel);
     BeginnersGuideLogic::ProcessEvent(EmGuideEvent::NewFunctionOpenPanelClicked, row.ID);
   }
 
@@ -117,9 +117,9 @@ class UIFbNewFunctionGridPanel : public PanelOf<panels::FbActivityOpenPopupPanel
 
 const ComponentClass<UIFbNewFunctionGridItem> kFunctionCellClass;
 const PanelClass<NextNewFunctionPanel, &NextNewFunctionPanel::OnGoToBtnClicked> kNextFunctionPanel(
-    UIPanelDefine::NextNewFunctionPanel);
+    panels::NextNewFunctionPanel);
 const PanelClass<UIFbNewFunctionGridPanel, &UIFbNewFunctionGridPanel::OnClickRefreshBtn> kFunctionGridPanel(
-    UIPanelDefine::FbActivityOpenPopupPanel);
+    panels::FbActivityOpenPopupPanel);
 
 }  // namespace
 

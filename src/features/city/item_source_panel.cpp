@@ -110,8 +110,8 @@ class MaterialOriginPanel : public PanelOf<panels::MaterialOriginPanel> {
 };
 
 const ComponentClass<MaterialOriginListItem, &MaterialOriginListItem::OnGoToBtnClicked> kSourceRowClass;
-const PanelClass<MaterialOriginPanel> kSourcePanel(UIPanelDefine::MaterialOriginPanel);
-const PanelSample kSourceSample(UIPanelDefine::MaterialOriginPanel, {.args = [] {
+const PanelClass<MaterialOriginPanel> kSourcePanel(panels::MaterialOriginPanel);
+const PanelSample kSourceSample(panels::MaterialOriginPanel, {.args = [] {
                                   return Args{0, EItemType::Silver};
                                 }});
 

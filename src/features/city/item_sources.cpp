@@ -72,11 +72,10 @@ std::string OpenCondition(const OriginData& source) {
 
 void GoToSource(const OriginData& source) {
   if (source.panelName.starts_with("ILR_")) {
-    ILRContext::CallStaticFunc(
-        "ILRMaterialOriginListItem", "OnGoToBtnClicked",
-        {source.panelName, source.pageId, std::string(UIPanelDefine::MaterialOriginPanel)});
+    ILRContext::CallStaticFunc("ILRMaterialOriginListItem", "OnGoToBtnClicked",
+                               {source.panelName, source.pageId, std::string(panels::MaterialOriginPanel)});
   } else if (GoTo(Join(source.panelName, ",", source.pageId))) {
-    CloseLocalPanel(UIPanelDefine::MaterialOriginPanel);
+    CloseLocalPanel(panels::MaterialOriginPanel);
   }
 }
 

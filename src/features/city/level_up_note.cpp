@@ -43,8 +43,7 @@ class LevelUpNotePanel : public PanelOf<panels::LevelUpNotepanel> {
   Field<AwardCtrl> award{"award"};
 };
 
-const PanelClass<LevelUpNotePanel, &LevelUpNotePanel::OnOkBtnClicked> kLevelUpPanel(
-    UIPanelDefine::LevelUpNotepanel);
+const PanelClass<LevelUpNotePanel, &LevelUpNotePanel::OnOkBtnClicked> kLevelUpPanel(panels::LevelUpNotepanel);
 
 }  // namespace
 

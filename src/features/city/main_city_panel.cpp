@@ -288,8 +288,8 @@ class MainCityUIPanel : public PanelOf<panels::MainCityPanel>,
 
 const PanelClass<MainCityUIPanel, &MainCityUIPanel::OnTopFoldBtnClicked,
                  &MainCityUIPanel::OnEquipmentOrnamentCombineBtnClicked>
-    kMainCityPanel(UIPanelDefine::MainCityPanel);
-const PanelSample kMainCitySample(UIPanelDefine::MainCityPanel,
+    kMainCityPanel(panels::MainCityPanel);
+const PanelSample kMainCitySample(panels::MainCityPanel,
                                   {.before = [] { GameStateManager::Instance().StartCityScene(); }});
 
 }  // namespace

@@ -32,7 +32,7 @@ void OfferPopups::CheckIfOpenLimitActivityPanel(const Args&) {
   if (!RoleDataCenter::IsFunctionOpened(EmFunctionID::LimitActivity) ||
       Prefs::LimitPanelAutoOpenThisApproch.Get() == 1 || !BeginnersGuideLogic::IsPlayerFree() ||
       GuidePort::Get().IsStepActive() || !OperationActivityDataCenter::HasLimitActivity() ||
-      IsLocalPanelOpen(UIPanelDefine::OperationLimitActivityPanel) || !HasUnseenOffer()) {
+      IsLocalPanelOpen(panels::OperationLimitActivityPanel) || !HasUnseenOffer()) {
     return;
   }
   const int32_t shown_today = SystemDataCenter::newDay() ? 0 : Prefs::LimitPanelAutoOpenTimes.Get();

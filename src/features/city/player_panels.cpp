@@ -130,10 +130,10 @@ class UIRenamePanel : public PanelOf<panels::RenamePanel>, public RenameScreen {
 
 const ComponentClass<PlayerCard, &PlayerCard::OnBtnCopyUIDClicked, &PlayerCard::OnBtnChangeNameClicked>
     kPlayerCardClass;
-const PanelClass<CharacterDetailsInfoPanel> kDetailsPanel(UIPanelDefine::CharacterDetailsInfoPanel);
-const PanelClass<CDKPanel, &CDKPanel::OnButtonExchange> kGiftCodePanel(UIPanelDefine::CDKpanel);
+const PanelClass<CharacterDetailsInfoPanel> kDetailsPanel(panels::CharacterDetailsInfoPanel);
+const PanelClass<CDKPanel, &CDKPanel::OnButtonExchange> kGiftCodePanel(panels::CDKpanel);
 const PanelClass<UIRenamePanel, &UIRenamePanel::OnRandomNameClicked, &UIRenamePanel::OnSaveNameClicked>
-    kRenamePanel(UIPanelDefine::RenamePanel);
+    kRenamePanel(panels::RenamePanel);
 
 }  // namespace
 }  // namespace game::city

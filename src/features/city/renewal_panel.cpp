@@ -30,7 +30,7 @@ class BlueDiamondRenewalPanel : public PanelOf<panels::z_BlueDiamondRenewalPanel
   Field<AwardGridCtrl> gridAward{"gridAward"};
 };
 
-const PanelClass<BlueDiamondRenewalPanel> kRenewalPanel(UIPanelDefine::z_BlueDiamondRenewalPanel);
+const PanelClass<BlueDiamondRenewalPanel> kRenewalPanel(panels::z_BlueDiamondRenewalPanel);
 
 }  // namespace
 }  // namespace game::city

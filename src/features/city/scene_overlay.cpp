@@ -207,8 +207,8 @@ class SceneUIPanel : public PanelOf<panels::SceneUIPanelCity>, public CityLabels
 const ComponentClass<SceneUIConnector> kConnectorClass;
 const ComponentClass<SceneUIMsgToSceneBuilding> kLabelTouchClass;
 const PanelClass<SceneUIPanel, &SceneUIPanel::OnGetHangAward, &SceneUIPanel::OnMoreClick> kOverlayPanel(
-    UIPanelDefine::SceneUIPanelCity);
-const PanelSample kOverlaySample(UIPanelDefine::SceneUIPanelCity,
+    panels::SceneUIPanelCity);
+const PanelSample kOverlaySample(panels::SceneUIPanelCity,
                                  {.before = [] { GameStateManager::Instance().StartCityScene(); }});
 
 }  // namespace

@@ -256,7 +256,7 @@ const PanelClass<UISetting, &UISetting::OnLocalize, &UISetting::OnHelpItemClick,
                  &UISetting::OpenBBS, &UISetting::FeedBackBug, &UISetting::EnterUserCenter,
                  &UISetting::OpenCommunity, &UISetting::OnClickMountPhoneBtn, &UISetting::AccountBind,
                  &UISetting::LogoutAccount, &UISetting::SwitchUser>
-    kSettingsPanel(UIPanelDefine::UIGameSetting);
+    kSettingsPanel(panels::UIGameSetting);
 
 }  // namespace
 }  // namespace game::city

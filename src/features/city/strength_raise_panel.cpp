@@ -51,7 +51,7 @@ class UIStrengthRaisePanel : public PanelOf<panels::StrengthRaise> {
 };
 
 const PanelClass<UIStrengthRaisePanel, &UIStrengthRaisePanel::OnEatClick> kStaminaPanel(
-    UIPanelDefine::StrengthRaise);
+    panels::StrengthRaise);
 
 }  // namespace
 }  // namespace game::city

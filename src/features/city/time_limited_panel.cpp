@@ -209,7 +209,7 @@ class TimeLimitEntryItemCtrl : public UISuperGridItemCtrl {
       return;
     }
     if (!MayGo(row)) return;
-    if (!row.goTo.empty()) CloseLocalPanel(UIPanelDefine::WorldBossEntencePanel);
+    if (!row.goTo.empty()) CloseLocalPanel(panels::WorldBossEntencePanel);
     GoTo(row.goTo);
     const auto visit =
         std::ranges::find(kFirstVisits, row.functionId, &std::pair<int32_t, std::string_view>::first);
@@ -290,8 +290,8 @@ const ScriptEntry kEndOfActivity(kScript, "GetActivityEndTime", [](const Args& a
   return args.at(0).As<int32_t>() == kActivity ? LeftOfActivity(args.at(1).As<int32_t>()) : int64_t{0};
 });
 const ComponentClass<TimeLimitEntryItemCtrl, &TimeLimitEntryItemCtrl::OnGoto> kEntryClass;
-const PanelClass<TimeLimitEntryPanel> kTimedPanel(UIPanelDefine::WorldBossEntencePanel);
-const PanelSample kTimedSample(UIPanelDefine::WorldBossEntencePanel, {.player = "reveller"});
+const PanelClass<TimeLimitEntryPanel> kTimedPanel(panels::WorldBossEntencePanel);
+const PanelSample kTimedSample(panels::WorldBossEntencePanel, {.player = "reveller"});
 
 }  // namespace
 

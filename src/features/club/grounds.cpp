@@ -53,7 +53,7 @@ class LevelManagerClub : public VisitedScene {
       return BackToCity();
     }
     AudioMgr::PlayBackGround(AudioMgr::MUSIC_CITY);
-    OpenPanels({UIPanelDefine::ClubMainUIPanel});
+    OpenPanels({panels::ClubMainUIPanel});
   }
 
   void OnBuildingFunctionCall(EmBuildingName buildingName, int32_t functionID) override {

@@ -52,7 +52,7 @@ class ClubWarCityInfoPanel : public PanelOf<panels::ClubWarCityInfoPanel> {
     own_side_ = ofOwnClub;
     pager->onTurn = {this, &ClubWarCityInfoPanel::Step};
     log->onReplay = [](const ReportLine& line) {
-      ShowReport(*line.entry.As<FightInfo>(), UIPanelDefine::ClubWarMainBattlePanel);
+      ShowReport(*line.entry.As<FightInfo>(), panels::ClubWarMainBattlePanel);
     };
     Watch(EmDataType::CLUB_WAR_CITY_INFO, &ClubWarCityInfoPanel::Redraw);
     Watch(EmDataType::CLUB_WAR_MEMBER_LIST, &ClubWarCityInfoPanel::Redraw);

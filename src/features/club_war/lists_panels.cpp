@@ -147,9 +147,7 @@ class ClubWarSituationItemCtrl : public UISuperGridItemCtrl {
     stars->SetStar(fight.star, won);
     time->SetText(MUtils::GetTimeFormat(fight.time, false, false, false, true, true, true, ""));
   }
-  void OnReviewBtnClicked() {
-    ShowReport(*Data<SeenAttack>()->attack, UIPanelDefine::ClubWarMainBattlePanel);
-  }
+  void OnReviewBtnClicked() { ShowReport(*Data<SeenAttack>()->attack, panels::ClubWarMainBattlePanel); }
 
  private:
   Field<AttackSide> left{"left"}, right{"right"};

@@ -121,7 +121,7 @@ class UICrossAllianceClubActivityPanel : public PanelOf<panels::UICrossAllianceI
     if (!ClubDataCenter::State().isHaveClub) {
       return MUtils::ShowNoticeWithoutCancel(TextOf("crossAlliance81"),
                                              {&Scope(), [this] {
-                                                CloseLocalPanel(UIPanelDefine::ClubInfoPanel);
+                                                CloseLocalPanel(panels::ClubInfoPanel);
                                                 ClosePanel();
                                               }});
     }

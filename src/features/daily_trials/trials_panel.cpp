@@ -235,7 +235,7 @@ class UIDailyInstancePanel : public PanelOf<panels::DailyInstancePanel> {
     WarDailyCGMessage::CG_WarDaily_Challenge(
         row_->ID, true,
         BeginFight({.type = BattleType::DAILY_BATTLE,
-                    .back = {UIPanelDefine::DailyInstancePanel, {type_}},
+                    .back = {panels::DailyInstancePanel, {type_}},
                     .team = MUtils::MakeXYInfoToArenaEmbattleInfo(
                         CommonFormation::GetFormation(CommonFormation::DailyInstanceTag))}));
   }

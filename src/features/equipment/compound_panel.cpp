@@ -193,8 +193,8 @@ class EquipCompoundPanel : public PanelOf<panels::EquipmentBuildPanel> {
 };
 const PanelClass<EquipCompoundPanel, &EquipCompoundPanel::CompoundClick,
                  &EquipCompoundPanel::OnOriginalIconClick, &EquipCompoundPanel::OnEvolveIconClick>
-    kCompoundPanel(UIPanelDefine::EquipmentBuildPanel);
-const PanelSample kCompoundSample(UIPanelDefine::EquipmentBuildPanel, {.player = "veteran"});
+    kCompoundPanel(panels::EquipmentBuildPanel);
+const PanelSample kCompoundSample(panels::EquipmentBuildPanel, {.player = "veteran"});
 
 }  // namespace
 }  // namespace game::equipment

@@ -189,9 +189,9 @@ class UIEquipDetailPanel : public PanelOf<panels::UIEquipDetailPanel> {
   Field<EquipmentDetailPanel> detailPanel1{"detailPanel1"};
   Field<EquipmentDetailPanel> detailPanel2{"detailPanel2"};
 };
-const PanelClass<UIEquipDetailPanel> kDetailPanel(UIPanelDefine::UIEquipDetailPanel);
+const PanelClass<UIEquipDetailPanel> kDetailPanel(panels::UIEquipDetailPanel);
 const PanelSample kDetailSample(
-    UIPanelDefine::UIEquipDetailPanel,
+    panels::UIEquipDetailPanel,
     {.player = "veteran", .args = [] {
        const auto action = MakeShared<DetailAction>();
        action->kind = DetailAction::Replace;

@@ -38,8 +38,8 @@ class UIEquipmentForge : public PanelOf<panels::UIEquipmentForge> {
   Field<Node> tabRecast{"tabRecast"};
   Shared<EquipmentInfo> piece_;
 };
-const PanelClass<UIEquipmentForge> kForgePanel(UIPanelDefine::UIEquipmentForge);
-const PanelSample kForgeSample(UIPanelDefine::UIEquipmentForge,
+const PanelClass<UIEquipmentForge> kForgePanel(panels::UIEquipmentForge);
+const PanelSample kForgeSample(panels::UIEquipmentForge,
                                {.player = "veteran",
                                 .args = [] { return Args{SamplePiece(&EquipmentInfo::IsCanRecast)}; }});
 

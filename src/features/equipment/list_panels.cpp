@@ -96,8 +96,8 @@ class UIEquipListPanel : public PanelOf<panels::UIEquipListPanel> {
   Field<UISuperGrid> fragmentGrid{"fragmentGrid"};
   Field<EquipFragmentListItemCtrl> fragmentItem{"fragmentItem"};
 };
-const PanelClass<UIEquipListPanel> kListPanel(UIPanelDefine::UIEquipListPanel);
-const PanelSample kListSample(UIPanelDefine::UIEquipListPanel, {.player = "veteran"});
+const PanelClass<UIEquipListPanel> kListPanel(panels::UIEquipListPanel);
+const PanelSample kListSample(panels::UIEquipListPanel, {.player = "veteran"});
 
 // A piece or an artifact with its name.
 class GearTile : public UISuperGridItemCtrl {
@@ -177,8 +177,8 @@ class ChooseEquipmentPanel : public PanelOf<panels::ChooseEquipmentPanel> {
   Shared<EquipDataInfo> current_;
   Shared<HeroData> hero_;
 };
-const PanelClass<ChooseEquipmentPanel> kChoosePanel(UIPanelDefine::ChooseEquipmentPanel);
-const PanelSample kChooseSample(UIPanelDefine::ChooseEquipmentPanel,
+const PanelClass<ChooseEquipmentPanel> kChoosePanel(panels::ChooseEquipmentPanel);
+const PanelSample kChooseSample(panels::ChooseEquipmentPanel,
                                 {.player = "veteran", .args = [] {
                                    return Args{1, nullptr, HeroDataCenter::GetAllHero().front(), 3};
                                  }});
@@ -265,7 +265,7 @@ class UIEquipBagPanel : public PanelOf<panels::EquipmentBagPanel> {
   Field<UISuperGrid> skinItemGrid{"skinItemGrid"};
   Field<GearTile> skinTile{"skinTile"};
 };
-const PanelClass<UIEquipBagPanel> kBagPanel(UIPanelDefine::EquipmentBagPanel);
+const PanelClass<UIEquipBagPanel> kBagPanel(panels::EquipmentBagPanel);
 // The pieces alone. Its other tabs wait for kinds of gear that do not exist yet.
 class UIEquipmentBag : public PanelOf<panels::UIEquipmentBag> {
  public:
@@ -284,10 +284,10 @@ class UIEquipmentBag : public PanelOf<panels::UIEquipmentBag> {
   Field<UISuperGrid> equipmentPanel{"equipmentPanel"};
   Field<UIItemBox> pieceBox{"pieceBox"};
 };
-const PanelClass<UIEquipmentBag> kPieceBagPanel(UIPanelDefine::UIEquipmentBag);
-const PanelSample kPieceBagSample(UIPanelDefine::UIEquipmentBag, {.player = "veteran"});
+const PanelClass<UIEquipmentBag> kPieceBagPanel(panels::UIEquipmentBag);
+const PanelSample kPieceBagSample(panels::UIEquipmentBag, {.player = "veteran"});
 
-const PanelSample kBagSample(UIPanelDefine::EquipmentBagPanel, {.player = "veteran"});
+const PanelSample kBagSample(panels::EquipmentBagPanel, {.player = "veteran"});
 
 }  // namespace
 }  // namespace game::equipment

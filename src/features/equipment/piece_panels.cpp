@@ -120,8 +120,8 @@ class UIEquipmentTips : public PanelOf<panels::UIEquipmentTips> {
 const PanelClass<UIEquipmentTips, &UIEquipmentTips::OnClickForge, &UIEquipmentTips::OnClickReplace,
                  &UIEquipmentTips::OnClickTakeOff, &UIEquipmentTips::ShowProfessionalTips,
                  &UIEquipmentTips::ShowCampTips>
-    kTipsPanel(UIPanelDefine::UIEquipmentTips);
-const PanelSample kTipsSample(UIPanelDefine::UIEquipmentTips,
+    kTipsPanel(panels::UIEquipmentTips);
+const PanelSample kTipsSample(panels::UIEquipmentTips,
                               {.player = "veteran", .args = [] {
                                  const auto hero = HeroDataCenter::GetAllHero().front();
                                  return Args{SamplePiece(&EquipmentInfo::IsCanRecast), hero};
@@ -200,10 +200,10 @@ class UIEquipmentReplace : public PanelOf<panels::UIEquipmentReplace> {
   Shared<HeroData> hero_;
   EquipmentPartType part_ = {};
 };
-const PanelClass<UIEquipmentReplace> kReplacePanel(UIPanelDefine::UIEquipmentReplace);
+const PanelClass<UIEquipmentReplace> kReplacePanel(panels::UIEquipmentReplace);
 constexpr int64_t kSampleHero = 5006;
 const PanelSample kReplaceSample(
-    UIPanelDefine::UIEquipmentReplace,
+    panels::UIEquipmentReplace,
     {.player = "veteran",
      .before = [] { EquipCGMessage::CG_QuickDress_Equip(kSampleHero); },
      .args =

@@ -148,8 +148,8 @@ class UIEquipEnhanceAndRefiningPanel : public PanelOf<panels::EquipEnhanceAndRef
 };
 using Workshop = UIEquipEnhanceAndRefiningPanel;
 const PanelClass<Workshop, &Workshop::OnBtnChooseClicked> kWorkshopPanel(
-    UIPanelDefine::EquipEnhanceAndRefiningPanel);
-const PanelSample kWorkshopSample(UIPanelDefine::EquipEnhanceAndRefiningPanel,
+    panels::EquipEnhanceAndRefiningPanel);
+const PanelSample kWorkshopSample(panels::EquipEnhanceAndRefiningPanel,
                                   {.player = "veteran", .args = [] { return Args{2}; }});
 
 }  // namespace

@@ -268,8 +268,7 @@ class EliteCopyPanel : public PanelOf<panels::EliteCopyPanel> {
   }
 
   Fight FightOf(std::vector<Shared<ArenaEmbattleInfo>> team) const {
-    return {
-        .type = BattleType::ELITE_BATTLE, .back = {UIPanelDefine::EliteCopyPanel}, .team = std::move(team)};
+    return {.type = BattleType::ELITE_BATTLE, .back = {panels::EliteCopyPanel}, .team = std::move(team)};
   }
 
   void SendInto() {

@@ -31,6 +31,6 @@ class UIChooseHeroPanel : public PanelOf<panels::ChooseHeroPanel> {
   Field<ChooseHeroItemCtrl> item{"item"};
 };
 
-static const PanelClass<UIChooseHeroPanel> kChooseHeroPanel(UIPanelDefine::ChooseHeroPanel);
+static const PanelClass<UIChooseHeroPanel> kChooseHeroPanel(panels::ChooseHeroPanel);
 
 }  // namespace game::formation

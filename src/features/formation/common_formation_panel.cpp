@@ -19,7 +19,7 @@
 #include "panels/RecruitPanel.h"
 #include "panels/UIAuroraPanel.h"
 #include "protocol/war.h"
-#include "shell/notices.h"
+#include "shell/ask.h"
 #include "shell/pop_tips.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
@@ -95,12 +95,17 @@ class CommonFormationPanel : public PanelOf<panels::BattleFormationPanel> {
   }
   void OnClose() override { request_ = {}; }
 
-  void OnSaveFormation() {
-    if (saving_ || request_.tag.empty()) return;
-    if (const std::string why_not = WhyNot(mode_, plan_, team_); !why_not.empty())
-      return UIPopTipsManager::PopText(why_not);
-    if (mode_.trial != ModeRule::TrialHeroes::AskIfAlone || !HasOnlyTrialHeroes(team_)) return Save();
-    MUtils::ShowNotice({.text = TextOf("crossAlliance102"), .ok = {&Scope(), [this] { Save(); }}});
+  KXTask<> OnSaveFormation() {
+    if (saving_ || request_.tag.empty()) co_return;
+    if (const std::string why_not = WhyNot(mode_, plan_, team_); !why_not.empty()) {
+      UIPopTipsManager::PopText(why_not);
+      co_return;
+    }
+    if (mode_.trial == ModeRule::TrialHeroes::AskIfAlone && HasOnlyTrialHeroes(team_)) {
+      const auto asking = Ask(TextOf("crossAlliance102"));
+      if (!co_await asking) co_return;
+    }
+    Save();
   }
   void OnGoToChouKa() {
     if (CheckNoDebt(recruit::kRecruitFunction)) Open(panels::RecruitPanel);
@@ -246,10 +251,10 @@ namespace {
 const PanelClass<CommonFormationPanel, &CommonFormationPanel::OnSaveFormation,
                  &CommonFormationPanel::OnGoToChouKa, &CommonFormationPanel::ShowMyAuroraPanel,
                  &CommonFormationPanel::ShowOppoAuroraPanel>
-    kFormationPanel(UIPanelDefine::BattleFormationPanel);
+    kFormationPanel(panels::BattleFormationPanel);
 const struct DuelLayout {
   DuelLayout() {
-    PanelClasses::Add(UIPanelDefine::MineralFormationPanel, ClassOf<CommonFormationPanel>(), __FILE__);
+    PanelClasses::Add(panels::MineralFormationPanel, ClassOf<CommonFormationPanel>(), __FILE__);
   }
 } kDuelLayout;
 
@@ -274,9 +279,8 @@ Args SampleDuel() {
   return {std::string(CommonFormation::PVPFormationTag_ArenaNew), Value(), rival};
 }
 
-const PanelSample kStageSample(UIPanelDefine::BattleFormationPanel, {.args = SampleStage});
-const PanelSample kDuelSample(UIPanelDefine::MineralFormationPanel,
-                              {.player = "veteran", .args = SampleDuel});
+const PanelSample kStageSample(panels::BattleFormationPanel, {.args = SampleStage});
+const PanelSample kDuelSample(panels::MineralFormationPanel, {.player = "veteran", .args = SampleDuel});
 
 }  // namespace
 }  // namespace game::formation

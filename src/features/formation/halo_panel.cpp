@@ -100,9 +100,9 @@ class AuroraPanel : public PanelOf<panels::UIAuroraPanel> {
 };
 
 static const ComponentClass<AuroraItemCtrl> kHaloCellClass;
-static const PanelClass<AuroraPanel> kHaloPanel(UIPanelDefine::UIAuroraPanel);
+static const PanelClass<AuroraPanel> kHaloPanel(panels::UIAuroraPanel);
 static const PanelSample kHaloSample(
-    UIPanelDefine::UIAuroraPanel, {.args = [] {
+    panels::UIAuroraPanel, {.args = [] {
       CommonFormation::CheckHaloEffectID(std::array{10023, 10182, 10202}, true);
       return Args{kOwnSide};
     }});

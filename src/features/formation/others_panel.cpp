@@ -127,8 +127,8 @@ class FormationOthersPanel : public PanelOf<panels::FormationOthersPanel>, Other
 
 const ComponentClass<FormationPanelPetAttributeCtrl> kPetDisplayClass;
 const PanelClass<FormationOthersPanel, &FormationOthersPanel::OnPetClicked> kOthersPanel(
-    UIPanelDefine::FormationOthersPanel);
-const PanelSample kOthersSample(UIPanelDefine::FormationOthersPanel,
+    panels::FormationOthersPanel);
+const PanelSample kOthersSample(panels::FormationOthersPanel,
                                 {.before = [] { OtherPlayerDataCenter::RequireOtherPlayInfo(1); }});
 
 }  // namespace

@@ -251,7 +251,7 @@ const ComponentClass<FriendPanel_ApplyListItem, &FriendPanel_ApplyListItem::OnCl
 const PanelClass<FriendPanel, &FriendPanel::OnclickSendAndGet, &FriendPanel::OnClickSearchBtn,
                  &FriendPanel::OnClickFindFriend, &FriendPanel::OnClickDeleteAll,
                  &FriendPanel::OnClickAgreedAll>
-    kFriendPanel(UIPanelDefine::FriendPanel);
+    kFriendPanel(panels::FriendPanel);
 
 }  // namespace
 }  // namespace game::friends

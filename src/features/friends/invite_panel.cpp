@@ -123,7 +123,7 @@ class InviteMainUIPanel : public PanelOf<panels::InviteActivePanel> {
 
 const PanelClass<InviteMainUIPanel, &InviteMainUIPanel::OnCopyCodeBtnClicked,
                  &InviteMainUIPanel::OnSubmitCodeBtnClicked>
-    kInvitePanel(UIPanelDefine::InviteActivePanel);
+    kInvitePanel(panels::InviteActivePanel);
 
 }  // namespace
 }  // namespace game::friends

@@ -209,10 +209,10 @@ const PanelClass<FBInviteMainUIPanel, &FBInviteMainUIPanel::OnFBBindBtnClicked,
                  &FBInviteMainUIPanel::OnSendPhysicalBtnClicked,
                  &FBInviteMainUIPanel::OnGetPhysicalBtnClicked,
                  &FBInviteMainUIPanel::OnFBInviteFriendBtnClicked>
-    kNetworkPanel(UIPanelDefine::FBInviteMainUIPanel);
+    kNetworkPanel(panels::FBInviteMainUIPanel);
 const PanelClass<FBInviteFriendPopUIPanel, &FBInviteFriendPopUIPanel::OnBtnFBInviteCheckAll,
                  &FBInviteFriendPopUIPanel::OnBtnFBInviteClick, &FBInviteFriendPopUIPanel::OnHelpInfoBtnClick>
-    kNetworkInvitePanel(UIPanelDefine::FBInvite_popUIpanel);
+    kNetworkInvitePanel(panels::FBInvite_popUIpanel);
 
 }  // namespace
 }  // namespace game::friends

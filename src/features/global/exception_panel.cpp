@@ -37,7 +37,7 @@ class ExceptionCtrl : public Component {
   void OnClickBtn() { OpenIn(UIPanelManagerGlobal::Instance(), panels::UIExceptionPanel); }
 };
 
-const PanelClass<UIExceptionPanel> kExceptionPanel(UIPanelDefine::UIExceptionPanel);
+const PanelClass<UIExceptionPanel> kExceptionPanel(panels::UIExceptionPanel);
 const ComponentClass<ExceptionCtrl, &ExceptionCtrl::OnClickBtn> kExceptionButtonClass;
 
 }  // namespace

@@ -32,7 +32,7 @@ class UIGameExit : public PanelOf<panels::GameExitPanel> {
 };
 
 const PanelClass<UIGameExit, &UIGameExit::OnButtonExit, &UIGameExit::OnCancel> kGameExitPanel(
-    UIPanelDefine::GameExitPanel);
+    panels::GameExitPanel);
 
 }  // namespace
 

@@ -24,7 +24,7 @@ class UIGamePausePanel : public PanelOf<panels::UIGamePausePanel> {
 };
 
 const PanelClass<UIGamePausePanel, &UIGamePausePanel::OnContinueGame, &UIGamePausePanel::OnRestartGame>
-    kGamePausePanel(UIPanelDefine::UIGamePausePanel);
+    kGamePausePanel(panels::UIGamePausePanel);
 
 }  // namespace
 }  // namespace game::global

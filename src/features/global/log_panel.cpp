@@ -177,26 +177,26 @@ class UILogPanel : public PanelOf<panels::UILogPanel> {
   Shared<QueuedNotice> shown_;
 };
 
-const PanelClass<UILogPanel, &UILogPanel::Sure, &UILogPanel::Cancel> kLogPanel(UIPanelDefine::UILogPanel);
+const PanelClass<UILogPanel, &UILogPanel::Sure, &UILogPanel::Cancel> kLogPanel(panels::UILogPanel);
 
 Args SampleQuestion() {
   const auto cost = MakeRewardData({EItemType::Silver, 0, 500});
   return {
       LogPanelType::type_01, "Fill the shelves with new offers?", nullptr, nullptr, nullptr, "", "", cost};
 }
-const PanelSample kLogSample(UIPanelDefine::UILogPanel, {.args = SampleQuestion});
+const PanelSample kLogSample(panels::UILogPanel, {.args = SampleQuestion});
 
 }  // namespace
 
 void NoticeDialog::Show(Notice notice) {
   const bool first = Enqueue(std::move(notice));
-  if (first || !UIPanelManagerGlobal::Instance().IsPanelOpen(UIPanelDefine::UILogPanel)) PresentNotice();
+  if (first || !UIPanelManagerGlobal::Instance().IsPanelOpen(panels::UILogPanel)) PresentNotice();
 }
 
 void NoticeDialog::ShowDownload(int64_t cur, int64_t total, std::string_view progressText,
                                 std::string_view displayText) {
   UIPanelManager& panels = UIPanelManagerGlobal::Instance();
-  const std::string id(UIPanelDefine::UILogPanel);
+  const std::string id(panels::UILogPanel);
   if (!panels.IsPanelOpen(id)) panels.OpenPanel(id);
   const auto loading = panels.GetPanel(id, true);
   loading.OnCompleted([=, format = std::string(progressText), text = std::string(displayText)] {

@@ -56,9 +56,9 @@ class UILuckyValueHintPanel : public PanelOf<panels::UILuckyValueHintPanel> {
 
 const PanelClass<UILuckyValueHintPanel, &UILuckyValueHintPanel::OnButtonExit,
                  &UILuckyValueHintPanel::OnClickGoToPet, &UILuckyValueHintPanel::OnClickGoToTreasure>
-    kLuckPanel(UIPanelDefine::UILuckyValueHintPanel);
+    kLuckPanel(panels::UILuckyValueHintPanel);
 
-const PanelSample kLuckSample(UIPanelDefine::UILuckyValueHintPanel, {.args = [] { return Args{true}; }});
+const PanelSample kLuckSample(panels::UILuckyValueHintPanel, {.args = [] { return Args{true}; }});
 
 }  // namespace
 }  // namespace game::global

@@ -43,15 +43,12 @@ class UIReconnectPanel : public PanelOf<panels::ReconnectPanel> {
   Field<UILabel> lblDes{"lblDes"};
 };
 
-const PanelClass<UIReconnectPanel, &UIReconnectPanel::Reconnect> kReconnectPanel(
-    UIPanelDefine::ReconnectPanel);
+const PanelClass<UIReconnectPanel, &UIReconnectPanel::Reconnect> kReconnectPanel(panels::ReconnectPanel);
 
 }  // namespace
 
 void OpenReconnectPanel(std::string_view str) { Open(panels::ReconnectPanel, str); }
 
-bool ReconnectPanelIsOpen() {
-  return UIPanelManagerGlobal::Instance().IsPanelOpen(UIPanelDefine::ReconnectPanel);
-}
+bool ReconnectPanelIsOpen() { return UIPanelManagerGlobal::Instance().IsPanelOpen(panels::ReconnectPanel); }
 
 }  // namespace game::global

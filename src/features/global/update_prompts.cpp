@@ -79,15 +79,15 @@ class UIUpdateVersionPanel : public PanelOf<panels::UIUpdateVersionPanel> {
 };
 
 const PanelClass<UILogTishenPanel, &UILogTishenPanel::OnClickSure, &UILogTishenPanel::OnClickCancel>
-    kTishenPanel(UIPanelDefine::UILogPanel_tishen);
+    kTishenPanel(panels::UILogPanel_tishen);
 const PanelClass<UIUpdateVersionPanel, &UIUpdateVersionPanel::Sure, &UIUpdateVersionPanel::Cancel>
-    kUpdateVersionPanel(UIPanelDefine::UIUpdateVersionPanel);
+    kUpdateVersionPanel(panels::UIUpdateVersionPanel);
 
-const PanelSample kTishenSample(UIPanelDefine::UILogPanel_tishen, {.args = [] {
+const PanelSample kTishenSample(panels::UILogPanel_tishen, {.args = [] {
                                   return Args{"The game needs 12.5 MB of new content. Download it now?"};
                                 }});
 const PanelSample kUpdateVersionSample(
-    UIPanelDefine::UIUpdateVersionPanel, {.args = [] {
+    panels::UIUpdateVersionPanel, {.args = [] {
       return Args{
           "Version 1.1 is here.\n\nTwo new heroes join the troupe.\nThe campaign gains a snowy chapter.\n"
           "Battles load faster."};

@@ -184,7 +184,7 @@ class UIGoldenEggPanel : public PanelOf<panels::OperationCardsPanel> {
   }
   // The pop-up itself turns to the prizes of the other eggs.
   void ShowPrize() {
-    if (IsPanelActive(UIPanelDefine::CommonRewardPanel)) return;
+    if (IsPanelActive(panels::CommonRewardPanel)) return;
     if (const auto prize = Eggs::PopRewardNotice())
       CommonRewardPanel::Show(prize->rewardList,
                               {.closed = {this, &UIGoldenEggPanel::ShowPrize}, .source = prize->type});

@@ -21,8 +21,7 @@ namespace {
 
 constexpr int32_t kLastListedFunction = 499;
 // What has brought the level comes before what the level opens.
-constexpr std::string_view kShownFirst[] = {UIPanelDefine::FbSaoDangResultpanel,
-                                            UIPanelDefine::FbIdleRewardPanel};
+constexpr std::string_view kShownFirst[] = {panels::FbSaoDangResultpanel, panels::FbIdleRewardPanel};
 
 PerLogin<std::deque<const NewFunctionTemplateVO*>> openedNewFunctionQueue;
 
@@ -52,12 +51,12 @@ void ShowOpenNewFunctionTip() {
   const GameStateManager& game = GameStateManager::Instance();
   if (!function || game.IsInBattle() || game.IsLoading() || (Machine() && Machine()->isMovingCamera)) return;
   if (DialogueLogic::IsPlaying()) return;  // its end calls this again
-  if (IsLocalPanelOpen(UIPanelDefine::OpenFunctionShinePanel)) return;
+  if (IsLocalPanelOpen(panels::OpenFunctionShinePanel)) return;
   for (const std::string_view earlier : kShownFirst) {
     if (IsLocalPanelOpen(earlier)) return WhenPanelCloses(earlier, ShowOpenNewFunctionTip);
   }
-  if (city::ShowLevelUp() || IsLocalPanelOpen(UIPanelDefine::LevelUpNotepanel))
-    return WhenPanelCloses(UIPanelDefine::LevelUpNotepanel, ShowOpenNewFunctionTip);
+  if (city::ShowLevelUp() || IsLocalPanelOpen(panels::LevelUpNotepanel))
+    return WhenPanelCloses(panels::LevelUpNotepanel, ShowOpenNewFunctionTip);
   if (NewFunctionOpenTemplateVODataCenter::CheckHasID(function->ID))
     return Open(panels::OpenFunctionShinePanel, function->ID);
   // Without a card nobody would confirm it, and the others would wait for ever.

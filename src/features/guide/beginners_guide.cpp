@@ -58,7 +58,7 @@ struct PlayersGuide : GuideHost, GuideDialogueScreen {
   // Also stops a panel that is still loading.
   void HideStep() override {
     if (std::exchange(step_shown, false))
-      UIPanelManagerGlobal::Instance().ClosePanel(UIPanelDefine::BeginnersGuidePanel);
+      UIPanelManagerGlobal::Instance().ClosePanel(panels::BeginnersGuidePanel);
   }
 
   void WrapUp(const GuideStep& finished) override {
@@ -153,7 +153,7 @@ bool IsSpeaking(const GuideStep& tip) {
 // A global full screen covers the panel when it opens, and takes it along when it closes.
 void KeepStepInSight() {
   if (!players_guide->step_shown || !GetCurGuideTemplate()) return;
-  static const std::string kPanel(UIPanelDefine::BeginnersGuidePanel);
+  static const std::string kPanel(panels::BeginnersGuidePanel);
   const Ref<UIPanelCtrlBase> panel = UIPanelManagerGlobal::Instance().TryGetPanel(kPanel);
   if (panel && !panel->isUIActive()) Open(panels::BeginnersGuidePanel);
 }

@@ -95,7 +95,7 @@ class DialoguePanel : public PanelOf<panels::DialoguePanel>, public DialogueScre
       case DialogueKind::Storytelling:
         if (GameStateManager::Instance().IsInCity()) {
           closed_city_overlay_ = true;
-          CloseLocalPanel(UIPanelDefine::SceneUIPanelCity);
+          CloseLocalPanel(panels::SceneUIPanelCity);
         }
         return storytellingCtrl->Show(line);
       case DialogueKind::EliteCopy:
@@ -119,8 +119,8 @@ class DialoguePanel : public PanelOf<panels::DialoguePanel>, public DialogueScre
   bool closed_city_overlay_ = false;
 };
 
-const PanelClass<DialoguePanel> kDialoguePanel(UIPanelDefine::DialoguePanel);
-const PanelSample kDialogueSample(UIPanelDefine::DialoguePanel,
+const PanelClass<DialoguePanel> kDialoguePanel(panels::DialoguePanel);
+const PanelSample kDialogueSample(panels::DialoguePanel,
                                   {.before = [] { DialogueLogic::PlayDialog(101, false); }});
 
 }  // namespace

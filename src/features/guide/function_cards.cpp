@@ -248,18 +248,16 @@ KXTask<> OpenCardFor(int32_t functionID, Ref<Node> target, PanelStateCallback ca
 }
 
 const PanelClass<OpenFunctionShinePanel, &OpenFunctionShinePanel::OnClickSure> kShinePanel(
-    UIPanelDefine::OpenFunctionShinePanel);
+    panels::OpenFunctionShinePanel);
 const PanelClass<OpenNewFunctionPanel, &SparkCardPanel::OnClick> kNewFunctionPanel(
-    UIPanelDefine::OpenNewFunctionPanel);
-const PanelClass<UIOpenFunctionPanel, &SparkCardPanel::OnClick> kFunctionPanel(
-    UIPanelDefine::OpenFunctionPanel);
+    panels::OpenNewFunctionPanel);
+const PanelClass<UIOpenFunctionPanel, &SparkCardPanel::OnClick> kFunctionPanel(panels::OpenFunctionPanel);
 const PanelClass<GetNewHaremHeroPanel, &SparkCardPanel::OnClick> kHaremHeroPanel(
-    UIPanelDefine::GetNewHaremHeroPanel);
-const PanelSample kShineSample(UIPanelDefine::OpenFunctionShinePanel, {.args = [] { return Args{3}; }});
-const PanelSample kNewFunctionSample(UIPanelDefine::OpenNewFunctionPanel,
-                                     {.before = [] { QueueNewFunction(4); }});
-const PanelSample kFunctionSample(UIPanelDefine::OpenFunctionPanel, {.args = [] { return Args{4}; }});
-const PanelSample kHaremHeroSample(UIPanelDefine::GetNewHaremHeroPanel, {.args = [] { return Args{10015}; }});
+    panels::GetNewHaremHeroPanel);
+const PanelSample kShineSample(panels::OpenFunctionShinePanel, {.args = [] { return Args{3}; }});
+const PanelSample kNewFunctionSample(panels::OpenNewFunctionPanel, {.before = [] { QueueNewFunction(4); }});
+const PanelSample kFunctionSample(panels::OpenFunctionPanel, {.args = [] { return Args{4}; }});
+const PanelSample kHaremHeroSample(panels::GetNewHaremHeroPanel, {.args = [] { return Args{10015}; }});
 
 }  // namespace
 

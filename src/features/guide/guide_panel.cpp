@@ -89,7 +89,7 @@ class BeginnersGuidePanel : public PanelOf<panels::BeginnersGuidePanel>, public 
 };
 
 const PanelClass<BeginnersGuidePanel, &BeginnersGuidePanel::OnBgClicked, &BeginnersGuidePanel::OnClickSkipBtn>
-    kGuidePanel(UIPanelDefine::BeginnersGuidePanel);
+    kGuidePanel(panels::BeginnersGuidePanel);
 
 }  // namespace
 }  // namespace game::guide

@@ -114,9 +114,8 @@ class IdleGuidePanel : public PanelOf<panels::IdleGuidePanel> {
   // The tip inside the screen to which the last one led follows a second later.
   void OnOpenPanel(const std::string& panelName) {
     const bool followed =
-        (last_tip_ == EmIdleTipType::ClimbTowerEntrance &&
-         panelName == UIPanelDefine::CompetitiveEntranceUIpanel) ||
-        (last_tip_ == EmIdleTipType::PveEntrance && panelName == UIPanelDefine::FbWaveDetailPanel);
+        (last_tip_ == EmIdleTipType::ClimbTowerEntrance && panelName == panels::CompetitiveEntranceUIpanel) ||
+        (last_tip_ == EmIdleTipType::PveEntrance && panelName == panels::FbWaveDetailPanel);
     if (!followed) return;
     last_tip_ = EmIdleTipType::None;
     quiet_until_ = 0;
@@ -127,15 +126,15 @@ class IdleGuidePanel : public PanelOf<panels::IdleGuidePanel> {
     using enum EmIdleTipType;
     if (IsCityOnTop())
       return IsInPveRange() && GetIdleWave() ? PveEntrance : IsInTowerRange() ? ClimbTowerEntrance : None;
-    if (IsOnTop(UIPanelDefine::FbWaveDetailPanel) && IsInPveRange() && campaign::GetIdleMark() != Vec3())
+    if (IsOnTop(panels::FbWaveDetailPanel) && IsInPveRange() && campaign::GetIdleMark() != Vec3())
       return PveLevelFunction;
-    return IsOnTop(UIPanelDefine::CompetitiveEntranceUIpanel) && IsInTowerRange() ? ClimbTowerFunction : None;
+    return IsOnTop(panels::CompetitiveEntranceUIpanel) && IsInTowerRange() ? ClimbTowerFunction : None;
   }
 
   void ShowMarker() {
     using enum EmIdleTipType;
     if (tip_ == PveLevelFunction) {
-      marker->SetActive(IsOnTop(UIPanelDefine::FbWaveDetailPanel));
+      marker->SetActive(IsOnTop(panels::FbWaveDetailPanel));
       return marker->SetWorldPosition(campaign::GetIdleMark());
     }
     const auto point = GetMountPoint(tip_ == PveEntrance ? StaticDataCenter::GetConstVO()->operateBuildingId
@@ -153,11 +152,10 @@ class IdleGuidePanel : public PanelOf<panels::IdleGuidePanel> {
 };
 
 const ComponentClass<IdleTipCtrl> kIdleTipClass;
-const PanelClass<IdleGuidePanel> kIdleGuidePanel(UIPanelDefine::IdleGuidePanel);
+const PanelClass<IdleGuidePanel> kIdleGuidePanel(panels::IdleGuidePanel);
 
 KXTask<> LoadIdleGuide() {
-  const auto loading =
-      UIPanelManagerGlobal::Instance().GetPanel(std::string(UIPanelDefine::IdleGuidePanel), false);
+  const auto loading = UIPanelManagerGlobal::Instance().GetPanel(std::string(panels::IdleGuidePanel), false);
   const Ref<UIPanelCtrlBase> panel = co_await loading;
   if (const auto idle = panel.As<IdleGuidePanel>()) idle->FastOpen();
 }

@@ -125,7 +125,7 @@ class TorvekVSMalrunPanel : public PanelOf<panels::TorvekVSMalrunPanel> {
 
  private:
   void ShowBattlePanel(bool shown) {
-    if (const auto panel = uimgr().TryGetPanel(std::string(UIPanelDefine::BattlePanel)))
+    if (const auto panel = uimgr().TryGetPanel(std::string(panels::BattlePanel)))
       panel->node().SetUiHidden(!shown);
   }
 
@@ -178,13 +178,13 @@ class PlayIntroVideoPanel : public PanelOf<panels::PlayIntroVideoPanel> {
 };
 
 const PanelClass<StorytellingPanel, &StorytellingPanel::OnClick> kStorytellingPanel(
-    UIPanelDefine::StorytellingPanel);
-const PanelSample kStorytellingSample(UIPanelDefine::StorytellingPanel, {.args = [] {
+    panels::StorytellingPanel);
+const PanelSample kStorytellingSample(panels::StorytellingPanel, {.args = [] {
                                         return Args{TextOf("Story_FirstStage"), true};
                                       }});
-const PanelClass<WakeUpInPalacePanel> kWakeUpPanel(UIPanelDefine::WakeUpInPalacePanel);
-const PanelClass<TorvekVSMalrunPanel> kDuelPanel(UIPanelDefine::TorvekVSMalrunPanel);
-const PanelClass<PlayIntroVideoPanel> kIntroVideoPanel(UIPanelDefine::PlayIntroVideoPanel);
+const PanelClass<WakeUpInPalacePanel> kWakeUpPanel(panels::WakeUpInPalacePanel);
+const PanelClass<TorvekVSMalrunPanel> kDuelPanel(panels::TorvekVSMalrunPanel);
+const PanelClass<PlayIntroVideoPanel> kIntroVideoPanel(panels::PlayIntroVideoPanel);
 
 }  // namespace
 }  // namespace game::guide

@@ -246,8 +246,8 @@ class UIOperationHappyGoPanel : public PanelOf<panels::OperationHappyGoPanel>, p
   BlockToken touches_;  // from a throw to the end of the walk
 };
 const PanelClass<UIOperationHappyGoPanel, &UIOperationHappyGoPanel::OnPlayBtnClicked> kBoardPanel(
-    UIPanelDefine::OperationHappyGoPanel);
-const PanelSample kBoardSample(UIPanelDefine::OperationHappyGoPanel, {.player = "reveller"});
+    panels::OperationHappyGoPanel);
+const PanelSample kBoardSample(panels::OperationHappyGoPanel, {.player = "reveller"});
 
 }  // namespace
 }  // namespace game::happy_go

@@ -95,8 +95,8 @@ class UIOperationHappyGoMorra : public PanelOf<panels::OperationHappyGoPanel_mor
   bool asking_ = false, may_leave_ = false, played_ = false;
 };
 const PanelClass<UIOperationHappyGoMorra, &UIOperationHappyGoMorra::OnHand> kDuelPanel(
-    UIPanelDefine::OperationHappyGoPanel_mora);
-const PanelSample kDuelSample(UIPanelDefine::OperationHappyGoPanel_mora,
+    panels::OperationHappyGoPanel_mora);
+const PanelSample kDuelSample(panels::OperationHappyGoPanel_mora,
                               {.player = "reveller",
                                .before = [] { HappyGoDataCenter::RequestDataFromServer(); }});
 

@@ -102,8 +102,8 @@ class UIHeroGatheringAwardChoosePanel : public PanelOf<panels::HeroGetheringAwar
   std::vector<Shared<ItemInfo>> candidates_, working_;
 };
 const PanelClass<UIHeroGatheringAwardChoosePanel, &UIHeroGatheringAwardChoosePanel::OnClickSubmitBtn>
-    kChoicePanel(UIPanelDefine::HeroGetheringAwardChoosePanel);
-const PanelSample kChoiceSample(UIPanelDefine::HeroGetheringAwardChoosePanel,
+    kChoicePanel(panels::HeroGetheringAwardChoosePanel);
+const PanelSample kChoiceSample(panels::HeroGetheringAwardChoosePanel,
                                 {.player = "host", .args = [] {
                                    const auto cost = MakeShared<RewardData>();
                                    cost->rewardKind = static_cast<int32_t>(kAnyHero);

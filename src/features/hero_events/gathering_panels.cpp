@@ -85,7 +85,7 @@ class UIHeroGatheringPanel : public PanelOf<panels::HeroGetheringPanel> {
     ShowPage(0);
     Listen(EmDataType::HeroGatheringShow, &UIHeroGatheringPanel::OnHeroGatheringShow);
     Listen(EmDataType::HeroGatheringRewardShow, &UIHeroGatheringPanel::OnShowReward);
-    OpenWhenClose(UIPanelDefine::WorldBossEntencePanel);
+    OpenWhenClose(panels::WorldBossEntencePanel);
     if (!IsGatheringOpen()) return ClosePanel();
     AskForDetail();
   }
@@ -130,9 +130,9 @@ class UIHeroGatheringPanel : public PanelOf<panels::HeroGetheringPanel> {
     AskForDetail();
   }
   void TimeOver() {
-    if (!IsPanelActive(UIPanelDefine::HeroGetheringAwardChoosePanel)) return;
+    if (!IsPanelActive(panels::HeroGetheringAwardChoosePanel)) return;
     Toast("heroGethering17");
-    CloseLocalPanel(UIPanelDefine::HeroGetheringAwardChoosePanel);
+    CloseLocalPanel(panels::HeroGetheringAwardChoosePanel);
   }
 
   Field<Node> item{"item"};
@@ -146,8 +146,8 @@ class UIHeroGatheringPanel : public PanelOf<panels::HeroGetheringPanel> {
 };
 const PanelClass<UIHeroGatheringPanel, &UIHeroGatheringPanel::OnClickLeftBtn,
                  &UIHeroGatheringPanel::OnClickRightBtn>
-    kGatheringPanel(UIPanelDefine::HeroGetheringPanel);
-const PanelSample kGatheringSample(UIPanelDefine::HeroGetheringPanel, {.player = "host"});
+    kGatheringPanel(panels::HeroGetheringPanel);
+const PanelSample kGatheringSample(panels::HeroGetheringPanel, {.player = "host"});
 
 struct CostLine : Record {
   Shared<RewardData> cost;
@@ -257,14 +257,14 @@ class UIHeroGatheringAwardPanel : public PanelOf<panels::HeroGetheringAwardPanel
   Shared<GatheringEntry> entry_;
 };
 const PanelClass<UIHeroGatheringAwardPanel, &UIHeroGatheringAwardPanel::OnClickSubmitBtn> kAwardPanel(
-    UIPanelDefine::HeroGetheringAwardPanel);
+    panels::HeroGetheringAwardPanel);
 
 Shared<RewardData> SampleThing(EItemType kind, int32_t id, int32_t count, int32_t quality = 0) {
   const auto thing = MakeRewardData({kind, id, count});
   thing->quality = quality;
   return thing;
 }
-const PanelSample kAwardSample(UIPanelDefine::HeroGetheringAwardPanel,
+const PanelSample kAwardSample(panels::HeroGetheringAwardPanel,
                                {.player = "host", .args = [] {
                                   const auto entry = MakeShared<GatheringEntry>(ExchangeHeroItemBean());
                                   entry->gains->push_back(SampleThing(EItemType::Hero, 10126, 1));

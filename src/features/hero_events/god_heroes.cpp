@@ -106,7 +106,7 @@ class UILimitRecruitGodHeroInfoPanel : public PanelOf<panels::OperationLimitGodH
     constexpr int32_t kGodHero = 2;
     if (hero_ > 0)
       ActivityCGMessage::CG_Activity_Pvp(hero_, kGodHero, true,
-                                         BeginFight({.back = {UIPanelDefine::OperationLimitGodHeroPanel}}));
+                                         BeginFight({.back = {panels::OperationLimitGodHeroPanel}}));
   }
 
  private:

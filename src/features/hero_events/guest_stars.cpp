@@ -76,7 +76,7 @@ class UILimitRecruitPanel : public PanelOf<panels::UILimitRecruitPanel> {
   void OnPvpPlayBtnClick() {
     constexpr int32_t kGuestStar = 1;
     ActivityCGMessage::CG_Activity_Pvp(hero_, kGuestStar, true,
-                                       BeginFight({.back = {UIPanelDefine::UILimitRecruitPanel}}));
+                                       BeginFight({.back = {panels::UILimitRecruitPanel}}));
   }
 
  private:

@@ -156,8 +156,8 @@ class HeroGiftUIPanel : public PanelOf<panels::HeroGiftUIPanel> {
 };
 const PanelClass<HeroGiftUIPanel, &HeroGiftUIPanel::HerfoGiftBagBuy, &HeroGiftUIPanel::OnRefuseBuy,
                  &HeroGiftUIPanel::GetLargeGift>
-    kGiftPanel(UIPanelDefine::HeroGiftUIPanel);
-const PanelSample kGiftSample(UIPanelDefine::HeroGiftUIPanel, {.player = "host"});
+    kGiftPanel(panels::HeroGiftUIPanel);
+const PanelSample kGiftSample(panels::HeroGiftUIPanel, {.player = "host"});
 
 // What a box may hold.
 class HeroGiftAwardPanel : public PanelOf<panels::HeroGiftAwardUIpanel> {
@@ -172,8 +172,8 @@ class HeroGiftAwardPanel : public PanelOf<panels::HeroGiftAwardUIpanel> {
   Field<UILabel> boxTitle{"title"};
   Field<AwardGridCtrl> awardGrid{"awardGrid"};
 };
-const PanelClass<HeroGiftAwardPanel> kBoxPanel(UIPanelDefine::HeroGiftAwardUIpanel);
-const PanelSample kBoxSample(UIPanelDefine::HeroGiftAwardUIpanel,
+const PanelClass<HeroGiftAwardPanel> kBoxPanel(panels::HeroGiftAwardUIpanel);
+const PanelSample kBoxSample(panels::HeroGiftAwardUIpanel,
                              {.player = "host",
                               .before = [] { ActivityCGMessage::CG_Show_Hero_Gift_Data(true); },
                               .args = [] { return Args{BoxAt(0)}; }});

@@ -59,9 +59,8 @@ class HeroAdvanceUI : public PanelOf<panels::HeroEvolutionPanel> {
   Shared<HeroData> hero_;
   std::vector<Amount> costs_;
 };
-const PanelClass<HeroAdvanceUI, &HeroAdvanceUI::OnClickSureBtn> kAdvancePanel(
-    UIPanelDefine::HeroEvolutionPanel);
-const PanelSample kAdvanceSample(UIPanelDefine::HeroEvolutionPanel,
+const PanelClass<HeroAdvanceUI, &HeroAdvanceUI::OnClickSureBtn> kAdvancePanel(panels::HeroEvolutionPanel);
+const PanelSample kAdvanceSample(panels::HeroEvolutionPanel,
                                  {.player = "veteran", .args = [] {
                                     return Args{SampleHero(), SampleGrowth(1, false), 80};
                                   }});
@@ -105,8 +104,8 @@ class HeroAdvanceSuccessPanel : public PanelOf<panels::HeroAdvanceSuccessPanel> 
   HeroDataCenter::OpenedSkill skill_;
 };
 const PanelClass<HeroAdvanceSuccessPanel, &HeroAdvanceSuccessPanel::OnClick> kAdvancedPanel(
-    UIPanelDefine::HeroAdvanceSuccessPanel);
-const PanelSample kAdvancedSample(UIPanelDefine::HeroAdvanceSuccessPanel, {.args = [] {
+    panels::HeroAdvanceSuccessPanel);
+const PanelSample kAdvancedSample(panels::HeroAdvanceSuccessPanel, {.args = [] {
                                     return Args{SampleHero()->heroServerData, SampleGrowth(1, false)};
                                   }});
 

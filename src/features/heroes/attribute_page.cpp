@@ -117,7 +117,7 @@ void AttributePage::OnEquimentChanged(const Bean& before, const Bean& after, flo
 }
 
 void AttributePage::OnHeroAdvanced(const Bean& before, const Bean& after) {
-  CloseLocalPanel(UIPanelDefine::HeroEvolutionPanel);
+  CloseLocalPanel(panels::HeroEvolutionPanel);
   Open(panels::HeroAdvanceSuccessPanel, before, after);
   theatre->stage->PlayLevelUpEffect();
   PlayEntrance();

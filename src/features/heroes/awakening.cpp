@@ -260,8 +260,8 @@ class UIAwakeChoosePanel : public PanelOf<panels::UIAwakeChoosePanel> {
   Shared<List<int32_t>> forbidden_;
 };
 const PanelClass<UIAwakeChoosePanel, &UIAwakeChoosePanel::OnConfirm> kAwakeChoosePanel(
-    UIPanelDefine::UIAwakeChoosePanel);
-const PanelSample kAwakeChooseSample(UIPanelDefine::UIAwakeChoosePanel,
+    panels::UIAwakeChoosePanel);
+const PanelSample kAwakeChooseSample(panels::UIAwakeChoosePanel,
                                      {.player = "trainer", .args = [] {
                                         return Args{
                                             3, MakeShared<AwakenChoices>(), 2,
@@ -283,9 +283,9 @@ class HeroAwakeningRestitutionPanel : public PanelOf<panels::HeroAwakeningRestit
   Field<AwardGridCtrl> itemGrid{"itemGrid"};
 };
 const PanelClass<HeroAwakeningRestitutionPanel, &HeroAwakeningRestitutionPanel::OnOk> kRestitutionPanel(
-    UIPanelDefine::HeroAwakeningRestitutionPanel);
+    panels::HeroAwakeningRestitutionPanel);
 const PanelSample kRestitutionSample(
-    UIPanelDefine::HeroAwakeningRestitutionPanel, {.args = [] {
+    panels::HeroAwakeningRestitutionPanel, {.args = [] {
       awakening->awakenHeroId = SampleHero()->heroTmpl->heroID;
       return Args{Rewards{{EItemType::ExpItem, 1001, 2400}, {EItemType::Silver, 0, 36000}}.ToRewardData()};
     }});
@@ -317,8 +317,8 @@ class UIAwakeModelShowPanel : public PanelOf<panels::UIAwakeModelShowPanel> {
   Field<Node> confirmBtn{"confirmBtn"};
 };
 const PanelClass<UIAwakeModelShowPanel, &UIAwakeModelShowPanel::OnConfirm> kAwakeShowPanel(
-    UIPanelDefine::UIAwakeModelShowPanel);
-const PanelSample kAwakeShowSample(UIPanelDefine::UIAwakeModelShowPanel, {.args = [] {
+    panels::UIAwakeModelShowPanel);
+const PanelSample kAwakeShowSample(panels::UIAwakeModelShowPanel, {.args = [] {
                                      return Args{SampleHero()->heroServerData, SampleGrowth(0, true)};
                                    }});
 

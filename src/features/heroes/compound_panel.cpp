@@ -355,8 +355,8 @@ class HeroCompoundPanel : public PanelOf<panels::HeroCompoundPanel>, public Star
 const PanelClass<HeroCompoundPanel, &HeroCompoundPanel::OnClickMateraialItem,
                  &HeroCompoundPanel::OnClickSureBtn, &HeroCompoundPanel::OnRefuseOneKey,
                  &HeroCompoundPanel::OnClickHeroAttrBtn, &HeroCompoundPanel::OnEmHelpBtnClicked>
-    kCompoundPanel(UIPanelDefine::HeroCompoundPanel);
-const PanelSample kCompoundSample(UIPanelDefine::HeroCompoundPanel, {.player = "veteran"});
+    kCompoundPanel(panels::HeroCompoundPanel);
+const PanelSample kCompoundSample(panels::HeroCompoundPanel, {.player = "veteran"});
 
 }  // namespace
 }  // namespace game::heroes

@@ -139,8 +139,8 @@ class UIHeroContractMainPanel : public PanelOf<panels::HeroContractMainPanel> {
   Field<UIButton3> contractBtn{"contractBtn"};
 };
 const PanelClass<UIHeroContractMainPanel, &UIHeroContractMainPanel::OnClickContractBtn> kContractPanel(
-    UIPanelDefine::HeroContractMainPanel);
-const PanelSample kContractSample(UIPanelDefine::HeroContractMainPanel, {.player = "host"});
+    panels::HeroContractMainPanel);
+const PanelSample kContractSample(panels::HeroContractMainPanel, {.player = "host"});
 
 PerLogin<int32_t> chosen_camp;  // 0: all
 
@@ -183,8 +183,8 @@ class UIHeroContractChoosePanel : public PanelOf<panels::HeroContractChoosePanel
   Field<UISuperGrid> heroGrid{"heroGrid"};
   Field<UIChooseHeroItem> heroItemObj{"heroItemObj"};
 };
-const PanelClass<UIHeroContractChoosePanel> kChooserPanel(UIPanelDefine::HeroContractChoosePanel);
-const PanelSample kChooserSample(UIPanelDefine::HeroContractChoosePanel, {.player = "host"});
+const PanelClass<UIHeroContractChoosePanel> kChooserPanel(panels::HeroContractChoosePanel);
+const PanelSample kChooserSample(panels::HeroContractChoosePanel, {.player = "host"});
 
 // The two heroes and the terms.
 class UIHeroContractSignPanel : public PanelOf<panels::HeroContractSignPanel> {
@@ -225,9 +225,9 @@ class UIHeroContractSignPanel : public PanelOf<panels::HeroContractSignPanel> {
   bool signing_ = false;
 };
 const PanelClass<UIHeroContractSignPanel, &UIHeroContractSignPanel::OnClickContractBtn> kSignPanel(
-    UIPanelDefine::HeroContractSignPanel);
+    panels::HeroContractSignPanel);
 const PanelSample kSignSample(
-    UIPanelDefine::HeroContractSignPanel,
+    panels::HeroContractSignPanel,
     {.player = "host",
      .before = [] { HeronewCGMessage::CG_Hero_Trial_Info(true); },
      .args =
@@ -274,8 +274,8 @@ class UIHeroContractSignPopupPanel : public PanelOf<panels::HeroContractSignPopu
   bool fetching_ = false;
 };
 const PanelClass<UIHeroContractSignPopupPanel, &UIHeroContractSignPopupPanel::OnClickContractBtn> kPopupPanel(
-    UIPanelDefine::HeroContractSignPopupPanel);
-const PanelSample kPopupSample(UIPanelDefine::HeroContractSignPopupPanel,
+    panels::HeroContractSignPopupPanel);
+const PanelSample kPopupSample(panels::HeroContractSignPopupPanel,
                                {.player = "host",
                                 .before =
                                     [] {
@@ -308,9 +308,9 @@ class UIHeroContractSignEndingPanel : public PanelOf<panels::HeroContractSignEnd
   Field<Node> awards{"awards"};
   Field<AwardGridCtrl> awardRow{"awardRow"};
 };
-const PanelClass<UIHeroContractSignEndingPanel> kEndingPanel(UIPanelDefine::HeroContractSignEndingPanel);
+const PanelClass<UIHeroContractSignEndingPanel> kEndingPanel(panels::HeroContractSignEndingPanel);
 const PanelSample kEndingSample(
-    UIPanelDefine::HeroContractSignEndingPanel,
+    panels::HeroContractSignEndingPanel,
     {.player = "host", .args = [] {
        Contract::KeepRefund(Rewards{{EItemType::NormalItem, 1001, 200}}.ToRewardData());
        return Args{};

@@ -181,11 +181,10 @@ class HeroChooseEquimentPanel : public PanelOf<panels::HeroChooseEquimentPanel> 
 using GearChooser = HeroChooseEquimentPanel;
 const PanelClass<GearChooser, &GearChooser::OnBtnZhuangBeiClicked, &GearChooser::OnBtnXieXiaClicked,
                  &GearChooser::OnStrengthenClick, &GearChooser::OnRefineClick>
-    kGearPanel(UIPanelDefine::HeroChooseEquimentPanel);
-const PanelSample kGearSample(UIPanelDefine::HeroChooseEquimentPanel,
-                              {.player = "veteran", .args = [] {
-                                 return Args{1, nullptr, SampleHero()};
-                               }});
+    kGearPanel(panels::HeroChooseEquimentPanel);
+const PanelSample kGearSample(panels::HeroChooseEquimentPanel, {.player = "veteran", .args = [] {
+                                                                  return Args{1, nullptr, SampleHero()};
+                                                                }});
 
 }  // namespace
 }  // namespace game::heroes

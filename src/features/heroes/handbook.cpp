@@ -119,7 +119,7 @@ class HeroHandBookUI : public PanelOf<panels::HeroHandBookPanel> {
   Field<UIChooseHeroItem> heroTempObj{"heroTempObj"};
   Entries heroes_;
 };
-const PanelClass<HeroHandBookUI> kHandBookPanel(UIPanelDefine::HeroHandBookPanel);
+const PanelClass<HeroHandBookUI> kHandBookPanel(panels::HeroHandBookPanel);
 
 // Any hero at its level cap.
 class HeroStaticShowPanel : public PanelOf<panels::HeroStaticShowPanel> {
@@ -171,8 +171,8 @@ class HeroStaticShowPanel : public PanelOf<panels::HeroStaticShowPanel> {
 const PanelClass<HeroStaticShowPanel, &HeroStaticShowPanel::OnClickAllAttributes,
                  &HeroStaticShowPanel::OnAllAttributesBgClick, &HeroStaticShowPanel::OnPrevBtnClicked,
                  &HeroStaticShowPanel::OnNextBtnClicked>
-    kStaticPanel(UIPanelDefine::HeroStaticShowPanel);
-const PanelSample kStaticSample(UIPanelDefine::HeroStaticShowPanel, {.args = [] { return Args{10015}; }});
+    kStaticPanel(panels::HeroStaticShowPanel);
+const PanelSample kStaticSample(panels::HeroStaticShowPanel, {.args = [] { return Args{10015}; }});
 
 }  // namespace
 

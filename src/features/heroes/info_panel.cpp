@@ -196,10 +196,10 @@ class UIHeroInfoPanel : public PanelOf<panels::HeroInfoPanel>,
 
 const PanelClass<UIHeroInfoPanel, &UIHeroInfoPanel::OnPrevBtnClicked, &UIHeroInfoPanel::OnNextBtnClicked,
                  &UIHeroInfoPanel::OnHeroLockClick, &UIHeroInfoPanel::OnClickShareBtn>
-    kInfoPanel(UIPanelDefine::HeroInfoPanel);
-const PanelSample kInfoSample(UIPanelDefine::HeroInfoPanel, {.player = "veteran", .args = [] {
-                                                               return Args{0, SampleHero()->Key()};
-                                                             }});
+    kInfoPanel(panels::HeroInfoPanel);
+const PanelSample kInfoSample(panels::HeroInfoPanel, {.player = "veteran", .args = [] {
+                                                        return Args{0, SampleHero()->Key()};
+                                                      }});
 
 }  // namespace
 }  // namespace game::heroes

@@ -133,7 +133,7 @@ class UIHeroPanel : public PanelOf<panels::HeroPanel> {
 };
 const PanelClass<UIHeroPanel, &UIHeroPanel::OnClickSortListBtn, &UIHeroPanel::OnClickSortBtn,
                  &UIHeroPanel::OnClickHandBookBtn, &UIHeroPanel::OnClickAddBagNum, &UIHeroPanel::OnGoToChouKa>
-    kListPanel(UIPanelDefine::HeroPanel);
+    kListPanel(panels::HeroPanel);
 
 // The heroes who are not in the line-up that is being edited, the strongest first.
 class ChooseHeroToFormationPanel : public PanelOf<panels::ChooseHeroToFormationPanel>,
@@ -168,7 +168,7 @@ class ChooseHeroToFormationPanel : public PanelOf<panels::ChooseHeroToFormationP
   Field<HeroListItemCtrl> heroItem{"heroItem"};
   Field<Node> mountPoint{"mountPoint"};
 };
-const PanelClass<ChooseHeroToFormationPanel> kPickerPanel(UIPanelDefine::ChooseHeroToFormationPanel);
+const PanelClass<ChooseHeroToFormationPanel> kPickerPanel(panels::ChooseHeroToFormationPanel);
 
 }  // namespace
 }  // namespace game::heroes

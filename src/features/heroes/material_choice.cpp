@@ -109,8 +109,8 @@ class SelectHeroMaterialUI : public PanelOf<panels::ChooseHeroNeedMaterialItemPa
   Shared<SelectHeroMaterialData> data_;
 };
 const PanelClass<SelectHeroMaterialUI, &SelectHeroMaterialUI::OnClickSureBtn> kMaterialPanel(
-    UIPanelDefine::ChooseHeroNeedMaterialItemPanel);
-const PanelSample kMaterialSample(UIPanelDefine::ChooseHeroNeedMaterialItemPanel,
+    panels::ChooseHeroNeedMaterialItemPanel);
+const PanelSample kMaterialSample(panels::ChooseHeroNeedMaterialItemPanel,
                                   {.player = "veteran", .args = [] {
                                      const auto data = MakeShared<SelectHeroMaterialData>();
                                      data->need = {.star = 4 * kOneStar, .count = 2};

@@ -64,8 +64,8 @@ class UIHeroComposePanel : public PanelOf<panels::HeroComposeUIPanel>, public He
 };
 const PanelClass<UIHeroComposePanel, &UIHeroComposePanel::OnShare, &UIHeroComposePanel::OnClickArrtBtn,
                  &UIHeroComposePanel::OnClickOk>
-    kNewHeroPanel(UIPanelDefine::HeroComposeUIPanel);
-const PanelSample kNewHeroSample(UIPanelDefine::HeroComposeUIPanel, {.args = [] {
+    kNewHeroPanel(panels::HeroComposeUIPanel);
+const PanelSample kNewHeroSample(panels::HeroComposeUIPanel, {.args = [] {
                                    return Args{false, SampleHero()};
                                  }});
 

@@ -182,8 +182,8 @@ class HeroOneKeyCompoundPanel : public PanelOf<panels::OneKeyCompoundPanel>, pub
   Shared<KeptRefund> refund_ = MakeShared<KeptRefund>();
 };
 const PanelClass<HeroOneKeyCompoundPanel, &HeroOneKeyCompoundPanel::OnClickUpStars> kOneKeyPanel(
-    UIPanelDefine::OneKeyCompoundPanel);
-const PanelSample kOneKeySample(UIPanelDefine::OneKeyCompoundPanel, {.player = "veteran"});
+    panels::OneKeyCompoundPanel);
+const PanelSample kOneKeySample(panels::OneKeyCompoundPanel, {.player = "veteran"});
 
 }  // namespace
 }  // namespace game::heroes

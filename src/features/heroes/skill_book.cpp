@@ -85,8 +85,8 @@ class UIHeroSkillBookPanel : public PanelOf<panels::HeroSkillBook> {
   Field<Node> skillToCome{"skillToCome"};
   Field<Node> skillDesBottom{"skillDesBottom"};
 };
-const PanelClass<UIHeroSkillBookPanel> kSkillBookPanel(UIPanelDefine::HeroSkillBook);
-const PanelSample kSkillBookSample(UIPanelDefine::HeroSkillBook, {.args = [] {
+const PanelClass<UIHeroSkillBookPanel> kSkillBookPanel(panels::HeroSkillBook);
+const PanelSample kSkillBookSample(panels::HeroSkillBook, {.args = [] {
                                      return Args{MUtils::makeHeroSkillInfo(10015, 40, 100112, 1, true)};
                                    }});
 

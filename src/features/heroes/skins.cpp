@@ -234,8 +234,8 @@ class HeroSkinChangePanel : public PanelOf<panels::HeroSkinPanel>, public HeroSk
   Shared<HeroSkinInfo> current_;
 };
 const PanelClass<HeroSkinChangePanel, &HeroSkinChangePanel::OnChangeSkinBtnClicked> kSkinPanel(
-    UIPanelDefine::HeroSkinPanel);
-const PanelSample kSkinSample(UIPanelDefine::HeroSkinPanel,
+    panels::HeroSkinPanel);
+const PanelSample kSkinSample(panels::HeroSkinPanel,
                               {.player = "veteran", .args = [] { return Args{SampleHero()}; }});
 
 }  // namespace

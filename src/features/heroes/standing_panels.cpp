@@ -135,8 +135,8 @@ class AverageLevelPanel : public PanelOf<panels::AverageLevelPanel> {
   bool blocked_ = false;
 };
 const PanelClass<AverageLevelPanel, &AverageLevelPanel::OnClickHelpBtn> kAveragePanel(
-    UIPanelDefine::AverageLevelPanel);
-const PanelSample kAverageSample(UIPanelDefine::AverageLevelPanel,
+    panels::AverageLevelPanel);
+const PanelSample kAverageSample(panels::AverageLevelPanel,
                                  {.player = "veteran", .args = [] {
                                     return Args{1, HeroDataCenter::GetMaxLevelHero()};
                                   }});
@@ -191,7 +191,7 @@ class UIHeroRankingPanel : public PanelOf<panels::HeroRankingPanel> {
   Field<UISuperGrid> itemGrid{"itemGrid"};
   Field<UIHeroRankingItem> heroRankingItem{"heroRankingItem"};
 };
-const PanelClass<UIHeroRankingPanel> kRankingPanel(UIPanelDefine::HeroRankingPanel);
+const PanelClass<UIHeroRankingPanel> kRankingPanel(panels::HeroRankingPanel);
 
 }  // namespace
 }  // namespace game::heroes

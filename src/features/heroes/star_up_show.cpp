@@ -62,8 +62,8 @@ class HeightStarModelShowPanel : public PanelOf<panels::HeightStarModelShowPanel
   bool can_skip_ = false;
 };
 const PanelClass<HeightStarModelShowPanel, &HeightStarModelShowPanel::OnShare> kStarShowPanel(
-    UIPanelDefine::HeightStarModelShowPanel);
-const PanelSample kStarShowSample(UIPanelDefine::HeightStarModelShowPanel,
+    panels::HeightStarModelShowPanel);
+const PanelSample kStarShowSample(panels::HeightStarModelShowPanel,
                                   {.player = "veteran", .args = SampleStarUp});
 
 class HeroUpgradeSucessPanel : public PanelOf<panels::HeroUpgradeSuccessPanel> {
@@ -102,8 +102,8 @@ class HeroUpgradeSucessPanel : public PanelOf<panels::HeroUpgradeSuccessPanel> {
   Shared<CallbackArgument> closed_;
 };
 const PanelClass<HeroUpgradeSucessPanel, &HeroUpgradeSucessPanel::OnClick> kStarredPanel(
-    UIPanelDefine::HeroUpgradeSuccessPanel);
-const PanelSample kStarredSample(UIPanelDefine::HeroUpgradeSuccessPanel,
+    panels::HeroUpgradeSuccessPanel);
+const PanelSample kStarredSample(panels::HeroUpgradeSuccessPanel,
                                  {.player = "veteran", .args = SampleStarUp});
 
 }  // namespace

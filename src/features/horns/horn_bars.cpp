@@ -173,10 +173,10 @@ struct BarClass {
 };
 
 const ComponentClass<TopHornNoticeBase> kHornLine;
-const BarClass<UIPlayerHornPanel> kPlayerBar(UIPanelDefine::UIPlayerHornPanel);
-const BarClass<UISystemHornPanel> kSystemBar(UIPanelDefine::UISystemHornPanel);
-const BarClass<UINewPlayerHornPanel> kNewPlayerBar(UIPanelDefine::UINewPlayerHornPanel);
-const BarClass<UICombineHornPanel> kCombinedBar(UIPanelDefine::UICombineHornPanel);
+const BarClass<UIPlayerHornPanel> kPlayerBar(panels::UIPlayerHornPanel);
+const BarClass<UISystemHornPanel> kSystemBar(panels::UISystemHornPanel);
+const BarClass<UINewPlayerHornPanel> kNewPlayerBar(panels::UINewPlayerHornPanel);
+const BarClass<UICombineHornPanel> kCombinedBar(panels::UICombineHornPanel);
 
 }  // namespace
 }  // namespace game::horns

@@ -18,9 +18,8 @@ namespace {
 
 using Horn = HornScreen::Horn;
 
-constexpr std::string_view kBarPanels[] = {UIPanelDefine::UIPlayerHornPanel, UIPanelDefine::UISystemHornPanel,
-                                           UIPanelDefine::UINewPlayerHornPanel,
-                                           UIPanelDefine::UICombineHornPanel};
+constexpr std::string_view kBarPanels[] = {panels::UIPlayerHornPanel, panels::UISystemHornPanel,
+                                           panels::UINewPlayerHornPanel, panels::UICombineHornPanel};
 PerLogin<std::array<BarState, std::size(kBarPanels)>> bars;
 
 // The combined bar takes notices only while somebody keeps it open.

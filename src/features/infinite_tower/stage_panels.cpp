@@ -102,17 +102,16 @@ const ComponentClass<TowerTierCtrl> kTierClass;
 const PanelClass<InfiniteTowerChooseDifficultyPanel,
                  &InfiniteTowerChooseDifficultyPanel::OnChallengeBtnClicked,
                  &InfiniteTowerChooseDifficultyPanel::OnEmbattleBtnClicked>
-    kDifficultyPanel(UIPanelDefine::InfiniteTowerChooseDifficultyPanel);
-const PanelClass<InfiniteTowerAwardsPreviewPanel> kPreviewPanel(
-    UIPanelDefine::InfiniteTowerAwardsPreviewPanel);
-const PanelSample kDifficultySample(UIPanelDefine::InfiniteTowerChooseDifficultyPanel,
+    kDifficultyPanel(panels::InfiniteTowerChooseDifficultyPanel);
+const PanelClass<InfiniteTowerAwardsPreviewPanel> kPreviewPanel(panels::InfiniteTowerAwardsPreviewPanel);
+const PanelSample kDifficultySample(panels::InfiniteTowerChooseDifficultyPanel,
                                     {.player = "veteran",
                                      .before = InfiniteTowerDataCenter::RequirestSeverData,
                                      .args = [] {
                                        return Args{InfiniteTowerDataCenter::State().floorInfo->steps,
                                                    InfiniteTowerDataCenter::State().climbInfo->pass};
                                      }});
-const PanelSample kPreviewSample(UIPanelDefine::InfiniteTowerAwardsPreviewPanel,
+const PanelSample kPreviewSample(panels::InfiniteTowerAwardsPreviewPanel,
                                  {.player = "veteran",
                                   .before = InfiniteTowerDataCenter::RequirestSeverData,
                                   .args = [] {

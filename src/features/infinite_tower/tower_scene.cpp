@@ -74,7 +74,7 @@ class LevelManagerInfiniteTower : public VisitedScene, public InfiniteTowerScene
 
  private:
   KXTask<> Begin() {
-    const auto opening = OpenPanels({UIPanelDefine::InfiniteTowerPanel});
+    const auto opening = OpenPanels({panels::InfiniteTowerPanel});
     if (co_await opening) InfiniteTowerDataCenter::CreateBossModels();
   }
 

@@ -191,7 +191,7 @@ class UIEliteTranscriptPVEPanel : public PanelOf<panels::UIEliteTranscriptPVE> {
   // The fight's rules hold for the team already, and it leads back to this cell.
   static Fight FightOf(std::vector<Shared<ArenaEmbattleInfo>> team) {
     return {.type = BattleType::ELITE_BATTLE,
-            .back = {UIPanelDefine::UIEliteTranscriptPanel, {true}},
+            .back = {panels::UIEliteTranscriptPanel, {true}},
             .team = std::move(team)};
   }
   void ChooseTeam() {

@@ -21,15 +21,15 @@ struct EventRow {
   bool from_afar = false;       // may be looked at before it is reached
 };
 constexpr EventRow kEvents[] = {
-    {Event::Fight, UIPanelDefine::UIEliteTranscriptPVE, "lampTips93", "lampTips73"},
-    {Event::Charm, UIPanelDefine::UIEliteTranscriptReward, "", "lampTips69"},
-    {Event::Stranger, UIPanelDefine::UIEliteTranscriptNPCTalk, "lampTips66", "lampTips72"},
-    {Event::Shop, UIPanelDefine::UIEliteTranscriptReward, "", "", true},
-    {Event::Camp, UIPanelDefine::UIEliteTranscriptReward, "", "lampTips70", true},
-    {Event::Chest, UIPanelDefine::UIEliteTranscriptPopup, "lampTips65", "lampTips71"},
-    {Event::Heap, UIPanelDefine::UIEliteTranscriptPopup, "lampTips66", "lampTips71"},
-    {Event::Find, UIPanelDefine::UIEliteTranscriptPopup, "lampTips66", "lampTips71", true},
-    {Event::Wall, UIPanelDefine::UIEliteTranscriptPopup}};
+    {Event::Fight, panels::UIEliteTranscriptPVE, "lampTips93", "lampTips73"},
+    {Event::Charm, panels::UIEliteTranscriptReward, "", "lampTips69"},
+    {Event::Stranger, panels::UIEliteTranscriptNPCTalk, "lampTips66", "lampTips72"},
+    {Event::Shop, panels::UIEliteTranscriptReward, "", "", true},
+    {Event::Camp, panels::UIEliteTranscriptReward, "", "lampTips70", true},
+    {Event::Chest, panels::UIEliteTranscriptPopup, "lampTips65", "lampTips71"},
+    {Event::Heap, panels::UIEliteTranscriptPopup, "lampTips66", "lampTips71"},
+    {Event::Find, panels::UIEliteTranscriptPopup, "lampTips66", "lampTips71", true},
+    {Event::Wall, panels::UIEliteTranscriptPopup}};
 
 const EventRow* RowOf(const GridData& cell) {
   const auto row = std::ranges::find(kEvents, EventOf(cell), &EventRow::event);

@@ -62,15 +62,15 @@ class UIFindPasswordpanel : public PanelOf<panels::FindPasswordpanel> {
   Field<AccountPage> page{"page"};
 };
 
-const PanelClass<UILoginAndRegistpanel> kAccountPanel(UIPanelDefine::LoginAndRegistpanel);
-const PanelClass<UIBindAccountRegistpanel> kBindPanel(UIPanelDefine::BindAccountRegistpanel);
-const PanelClass<UIFindPasswordpanel> kRecoveryPanel(UIPanelDefine::FindPasswordpanel);
+const PanelClass<UILoginAndRegistpanel> kAccountPanel(panels::LoginAndRegistpanel);
+const PanelClass<UIBindAccountRegistpanel> kBindPanel(panels::BindAccountRegistpanel);
+const PanelClass<UIFindPasswordpanel> kRecoveryPanel(panels::FindPasswordpanel);
 
-const PanelSample kAccountSample(UIPanelDefine::LoginAndRegistpanel, {.before = [] {
+const PanelSample kAccountSample(panels::LoginAndRegistpanel, {.before = [] {
                                    Login().everLoginAccountLst = {"lantern7", "wick@example.org"};
                                    OpenStage();
                                  }});
-const PanelSample kRecoverySample(UIPanelDefine::FindPasswordpanel, {.before = OpenStage});
+const PanelSample kRecoverySample(panels::FindPasswordpanel, {.before = OpenStage});
 
 }  // namespace
 }  // namespace game::login

@@ -46,9 +46,8 @@ class UIAnnouncementItem : public UICollapsibleListItemCtrlBase {
 namespace {
 
 const ComponentClass<UIAnnouncementItem> kAnnouncementItem;
-const PanelClass<UIAnnouncement, &UIAnnouncement::OnClickClose> kAnnouncementPanel(
-    UIPanelDefine::Announcement);
-const PanelSample kAnnouncementSample(UIPanelDefine::Announcement, {.before = [] {
+const PanelClass<UIAnnouncement, &UIAnnouncement::OnClickClose> kAnnouncementPanel(panels::Announcement);
+const PanelSample kAnnouncementSample(panels::Announcement, {.before = [] {
                                         OpenStage();
                                         GameNoticeRequest::OpenGameNotice(false);
                                       }});

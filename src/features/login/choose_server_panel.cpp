@@ -105,10 +105,10 @@ class UISelectAreaPanel : public PanelOf<panels::SelectAreaPanelPanel> {
 };
 
 const ComponentClass<ServerCell> kServerCell;
-const PanelClass<UIChooseServerPanel> kChooseServerPanel(UIPanelDefine::ChooseServerPanel);
+const PanelClass<UIChooseServerPanel> kChooseServerPanel(panels::ChooseServerPanel);
 const PanelClass<UISelectAreaPanel, &UISelectAreaPanel::OnNorthAmerica, &UISelectAreaPanel::OnEurope>
-    kSelectAreaPanel(UIPanelDefine::SelectAreaPanelPanel);
-const PanelSample kChooseServerSample(UIPanelDefine::ChooseServerPanel, {.before = OpenStage});
+    kSelectAreaPanel(panels::SelectAreaPanelPanel);
+const PanelSample kChooseServerSample(panels::ChooseServerPanel, {.before = OpenStage});
 
 }  // namespace
 }  // namespace game::login

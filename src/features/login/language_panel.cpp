@@ -58,7 +58,7 @@ class UIMutilanguagePanel : public PanelOf<panels::MultilanguagePanel> {
 
 const ComponentClass<MutilanguageItemCtrl> kLanguageCell;
 const PanelClass<UIMutilanguagePanel, &UIMutilanguagePanel::OnConfirm> kLanguagePanel(
-    UIPanelDefine::MultilanguagePanel);
+    panels::MultilanguagePanel);
 
 }  // namespace
 }  // namespace game::login

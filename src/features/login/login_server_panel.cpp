@@ -80,8 +80,8 @@ class UILoginServerPanel : public PanelOf<panels::UILoginServerPanel, TitleScree
 const PanelClass<UILoginServerPanel, &UILoginServerPanel::EnterGame, &UILoginServerPanel::ChangeAccount,
                  &UILoginServerPanel::EnterUserCenter, &UILoginServerPanel::OnClick16Plus,
                  &UILoginServerPanel::OnClickAIHelp>
-    kLoginServerPanel(UIPanelDefine::UILoginServerPanel);
-const PanelSample kLoginServerSample(UIPanelDefine::UILoginServerPanel, {.before = [] {
+    kLoginServerPanel(panels::UILoginServerPanel);
+const PanelSample kLoginServerSample(panels::UILoginServerPanel, {.before = [] {
                                        Login().loginAccount = "lantern7";
                                        OpenStage();
                                      }});

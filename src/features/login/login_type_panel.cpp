@@ -97,18 +97,18 @@ class UIBindAccountPanel : public PanelOf<panels::GuestBindNoticeInGame> {
 const PanelClass<UIChooseLoginTypePanel, &UIChooseLoginTypePanel::AccountLogin,
                  &UIChooseLoginTypePanel::YKLogin, &UIChooseLoginTypePanel::SocialLogin,
                  &UIChooseLoginTypePanel::FacebookLogin>
-    kLoginTypePanel(UIPanelDefine::ChooseLoginTypePanel);
+    kLoginTypePanel(panels::ChooseLoginTypePanel);
 const PanelClass<UIRegistAccountNoticePanel, &UIRegistAccountNoticePanel::OnRegistAccountClicked,
                  &UIRegistAccountNoticePanel::OnYKLoginClicked>
-    kGuestNotice(UIPanelDefine::GuestRegistNotice);
+    kGuestNotice(panels::GuestRegistNotice);
 const PanelClass<UIProtectNoticePanel, &UIProtectNoticePanel::Back, &UIProtectNoticePanel::ContinueExperience>
-    kProtectNotice(UIPanelDefine::ProtectNoticePanel);
+    kProtectNotice(panels::ProtectNoticePanel);
 const PanelClass<UIBindAccountPanel, &UIBindAccountPanel::OnBindAccountClicked, &UIBindAccountPanel::OnLater>
-    kBindNotice(UIPanelDefine::GuestBindNoticeInGame);
+    kBindNotice(panels::GuestBindNoticeInGame);
 
-const PanelSample kLoginTypeSample(UIPanelDefine::ChooseLoginTypePanel, {.before = OpenStage});
-const PanelSample kGuestNoticeSample(UIPanelDefine::GuestRegistNotice, {.before = OpenStage});
-const PanelSample kProtectNoticeSample(UIPanelDefine::ProtectNoticePanel, {.before = OpenStage});
+const PanelSample kLoginTypeSample(panels::ChooseLoginTypePanel, {.before = OpenStage});
+const PanelSample kGuestNoticeSample(panels::GuestRegistNotice, {.before = OpenStage});
+const PanelSample kProtectNoticeSample(panels::ProtectNoticePanel, {.before = OpenStage});
 
 }  // namespace
 }  // namespace game::login

@@ -29,7 +29,7 @@ class UIMaintenanceNoticePanel : public PanelOf<panels::MaintenanceNotice> {
     Login().RequestServerMaintenance({&Scope(), [this](const std::string& answer) { Show(answer); }});
   }
   void OnClickEnterGame() {
-    const auto panel = uimgr().TryGetPanel(std::string(UIPanelDefine::UILoginServerPanel));
+    const auto panel = uimgr().TryGetPanel(std::string(panels::UILoginServerPanel));
     if (panel) panel->Call("EnterGame");
   }
   void OnClickSelectServer() {
@@ -69,8 +69,8 @@ class UIMaintenanceNoticePanel : public PanelOf<panels::MaintenanceNotice> {
 
 const PanelClass<UIMaintenanceNoticePanel, &UIMaintenanceNoticePanel::OnClickRefresh,
                  &UIMaintenanceNoticePanel::OnClickEnterGame, &UIMaintenanceNoticePanel::OnClickSelectServer>
-    kMaintenancePanel(UIPanelDefine::MaintenanceNotice);
-const PanelSample kMaintenanceSample(UIPanelDefine::MaintenanceNotice,
+    kMaintenancePanel(panels::MaintenanceNotice);
+const PanelSample kMaintenanceSample(panels::MaintenanceNotice,
                                      {.before = OpenStage, .args = [] {
                                         return Args{"36001&Maintenance_Title&Maintenance_Info&5400000"};
                                       }});

@@ -91,8 +91,8 @@ class TitleControls : public Component {
   Shared<GameServerVO> shown_;
 };
 
-const PanelClass<UILoginBgPanel> kBgPanel(UIPanelDefine::UILoginBgPanel);
-const PanelClass<UISplashPanel> kSplashPanel(UIPanelDefine::UISplashPanel);
+const PanelClass<UILoginBgPanel> kBgPanel(panels::UILoginBgPanel);
+const PanelClass<UISplashPanel> kSplashPanel(panels::UISplashPanel);
 const ComponentClass<TitleControls, &TitleControls::ChooseServer, &TitleControls::OnShowAnnouncement,
                      &TitleControls::OnChangeArea, &TitleControls::OnLegalClick, &TitleControls::OnLocalize>
     kTitleControls;

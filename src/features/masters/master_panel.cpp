@@ -191,9 +191,9 @@ class EquipmentStrengthenMaster : public PanelOf<panels::EquipmentStrengthenMast
   int32_t equipment_ = 0, ornaments_ = 0;
   MasterKind kind_ = EquipmentStrengthening;
 };
-const PanelClass<EquipmentStrengthenMaster> kMasters(UIPanelDefine::EquipmentStrengthenMaster);
+const PanelClass<EquipmentStrengthenMaster> kMasters(panels::EquipmentStrengthenMaster);
 const PanelSample kMastersSample(
-    UIPanelDefine::EquipmentStrengthenMaster,
+    panels::EquipmentStrengthenMaster,
     {.player = "veteran", .args = [] {
        constexpr int64_t kWearsOrnaments = 5001;
        return Args{HeroDataCenter::GetHeroDataByHeroKey(kWearsOrnaments)->heroServerData, 0, 2};

@@ -221,8 +221,8 @@ class UIMoneyTreePanel : public PanelOf<panels::MoneyTreePanel> {
 const PanelClass<UIMoneyTreePanel, &UIMoneyTreePanel::OnDoubleChange, &UIMoneyTreePanel::OnStartBtnClick,
                  &UIMoneyTreePanel::OnBuyMoneyTreePotBtnClick, &UIMoneyTreePanel::CloseBuyPotObj,
                  &UIMoneyTreePanel::CloseAwardObj>
-    kTreePanel(UIPanelDefine::MoneyTreePanel);
-const PanelSample kTreeSample(UIPanelDefine::MoneyTreePanel, {.player = "reveller"});
+    kTreePanel(panels::MoneyTreePanel);
+const PanelSample kTreeSample(panels::MoneyTreePanel, {.player = "reveller"});
 
 }  // namespace
 }  // namespace game::money_tree

@@ -27,9 +27,9 @@ class UIOperationComebackRolePanel : public PanelOf<panels::OperationComebackRol
   Field<AwardGridCtrl> awardGridCtrl{"awards"};
 };
 const PanelClass<UIOperationComebackRolePanel, &UIOperationComebackRolePanel::OnGetAwardClicked>
-    kComebackPanel(UIPanelDefine::OperationComebackRolePanel);
+    kComebackPanel(panels::OperationComebackRolePanel);
 const PanelSample kComebackSample(
-    UIPanelDefine::OperationComebackRolePanel, {.before = [] {
+    panels::OperationComebackRolePanel, {.before = [] {
       const auto offer = MakeShared<GC_Comeback_Role_Msg>();
       offer->bean->list->push_back(MakeRewardData({EItemType::Diamond, 0, 300}));
       OperationActivityDataCenter::ReceiveComebackRole(offer);

@@ -173,9 +173,8 @@ class UIZiriGiftPanel : public PanelOf<panels::ZiriGiftPanel> {
   int32_t shown_ = 0;
   List<int32_t> ids_;  // what the player has picked for it
 };
-const PanelClass<UIZiriGiftPanel, &UIZiriGiftPanel::OnBtnBuyClick> kFestivalPanel(
-    UIPanelDefine::ZiriGiftPanel);
-const PanelSample kFestivalSample(UIPanelDefine::ZiriGiftPanel, {.player = "reveller"});
+const PanelClass<UIZiriGiftPanel, &UIZiriGiftPanel::OnBtnBuyClick> kFestivalPanel(panels::ZiriGiftPanel);
+const PanelSample kFestivalSample(panels::ZiriGiftPanel, {.player = "reveller"});
 
 }  // namespace
 }  // namespace game::offers

@@ -103,8 +103,8 @@ class UIOperationLimitedTimeOffersPanel : public PanelOf<panels::OperationLimite
 };
 const PanelClass<UIOperationLimitedTimeOffersPanel, &UIOperationLimitedTimeOffersPanel::OnChargeBtnClick,
                  &UIOperationLimitedTimeOffersPanel::OnReceiveBtnClick>
-    kOffersPanel(UIPanelDefine::OperationLimitedTimeOffersPanel);
-const PanelSample kOffersSample(UIPanelDefine::OperationLimitedTimeOffersPanel, {.player = "reveller"});
+    kOffersPanel(panels::OperationLimitedTimeOffersPanel);
+const PanelSample kOffersSample(panels::OperationLimitedTimeOffersPanel, {.player = "reveller"});
 
 }  // namespace
 }  // namespace game::offers

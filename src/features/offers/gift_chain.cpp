@@ -142,8 +142,8 @@ class UIGiftsLimitActivityPanel : public PanelOf<panels::UIGiftsLimitActivityPan
   bool runs_ = false;
 };
 const PanelClass<UIGiftsLimitActivityPanel, &UIGiftsLimitActivityPanel::OnClickBuyBtn> kChainPanel(
-    UIPanelDefine::UIGiftsLimitActivityPanel);
-const PanelSample kChainSample(UIPanelDefine::UIGiftsLimitActivityPanel, {.player = "reveller"});
+    panels::UIGiftsLimitActivityPanel);
+const PanelSample kChainSample(panels::UIGiftsLimitActivityPanel, {.player = "reveller"});
 
 }  // namespace
 }  // namespace game::offers

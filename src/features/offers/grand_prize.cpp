@@ -121,8 +121,8 @@ class UIOperationActivityHugeAwardArrive : public PanelOf<panels::OperationHugeA
 const PanelClass<UIOperationActivityHugeAwardArrive, &UIOperationActivityHugeAwardArrive::OnBuyBtnClick,
                  &UIOperationActivityHugeAwardArrive::OnSecondAwardBtnClick,
                  &UIOperationActivityHugeAwardArrive::OnCloseShowAwardClick>
-    kPrizePanel(UIPanelDefine::OperationHugeAwardArrivePanel);
-const PanelSample kPrizeSample(UIPanelDefine::OperationHugeAwardArrivePanel, {.player = "reveller"});
+    kPrizePanel(panels::OperationHugeAwardArrivePanel);
+const PanelSample kPrizeSample(panels::OperationHugeAwardArrivePanel, {.player = "reveller"});
 
 }  // namespace
 }  // namespace game::offers

@@ -81,8 +81,8 @@ class UINewHeroRecruitActivityPanel : public PanelOf<panels::NewHeroRecruitPanel
   Field<UITextureCtrl> textureCtrl{"picture"};
   Field<UICountDownTimer> countDownTimer{"timeLeft"};
 };
-const PanelClass<UINewHeroRecruitActivityPanel> kEventPanel(UIPanelDefine::NewHeroRecruitPanel);
-const PanelSample kEventSample(UIPanelDefine::NewHeroRecruitPanel, {.player = "reveller"});
+const PanelClass<UINewHeroRecruitActivityPanel> kEventPanel(panels::NewHeroRecruitPanel);
+const PanelSample kEventSample(panels::NewHeroRecruitPanel, {.player = "reveller"});
 
 }  // namespace
 

@@ -84,8 +84,8 @@ class UIOperationLevelPreferentialPanel : public PanelOf<panels::OperationLevelP
   Field<UIOperationLevelPreferentialItem> sample{"offer"};
 };
 const PanelClass<UIOperationLevelPreferentialPanel, &UIOperationLevelPreferentialPanel::OnRechargeBtn>
-    kPreferentialPanel(UIPanelDefine::OperationLevelPreferentialPanel);
-const PanelSample kPreferentialSample(UIPanelDefine::OperationLevelPreferentialPanel,
+    kPreferentialPanel(panels::OperationLevelPreferentialPanel);
+const PanelSample kPreferentialSample(panels::OperationLevelPreferentialPanel,
                                       {.player = "reveller",
                                        .before = [] { RoleCGMessage::CG_Show_Level_Preferential(); }});
 
@@ -116,8 +116,8 @@ class UIOperationLevelRecommendedPanel : public PanelOf<panels::OperationLevelRe
   Field<UIButton3> buttonRecharge{"recharge"};
 };
 const PanelClass<UIOperationLevelRecommendedPanel, &UIOperationLevelRecommendedPanel::OnRechargeBtn>
-    kRecommendedPanel(UIPanelDefine::OperationLevelRecommendedPanel);
-const PanelSample kRecommendedSample(UIPanelDefine::OperationLevelRecommendedPanel, {.player = "reveller"});
+    kRecommendedPanel(panels::OperationLevelRecommendedPanel);
+const PanelSample kRecommendedSample(panels::OperationLevelRecommendedPanel, {.player = "reveller"});
 
 }  // namespace
 }  // namespace game::offers

@@ -120,8 +120,8 @@ class UIRechargeRebateOperationPanel : public PanelOf<panels::UIRechargeRebateOp
 };
 const PanelClass<UIRechargeRebateOperationPanel, &UIRechargeRebateOperationPanel::OnClickHideCurMoneyBtn,
                  &UIRechargeRebateOperationPanel::OnClickRechargeBtn>
-    kRebatePanel(UIPanelDefine::UIRechargeRebateOperationPanel);
-const PanelSample kRebateSample(UIPanelDefine::UIRechargeRebateOperationPanel, {.player = "reveller"});
+    kRebatePanel(panels::UIRechargeRebateOperationPanel);
+const PanelSample kRebateSample(panels::UIRechargeRebateOperationPanel, {.player = "reveller"});
 
 // The same in the events' list.
 class RebateView : public activities::ActivityView {

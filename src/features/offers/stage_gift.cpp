@@ -65,8 +65,8 @@ class UIOperationSecondsKillPanel : public PanelOf<panels::OperationSecondsKillP
   Field<UIButton3> buy{"buy"};
 };
 const PanelClass<UIOperationSecondsKillPanel, &UIOperationSecondsKillPanel::OnChargeBtnClick> kStagePanel(
-    UIPanelDefine::OperationSecondsKillPanel);
-const PanelSample kStageSample(UIPanelDefine::OperationSecondsKillPanel, {.player = "reveller"});
+    panels::OperationSecondsKillPanel);
+const PanelSample kStageSample(panels::OperationSecondsKillPanel, {.player = "reveller"});
 
 }  // namespace
 }  // namespace game::offers

@@ -166,8 +166,8 @@ class UIOperationGreatFeedbackPanel : public PanelOf<panels::OperationGreatFeedb
 };
 const PanelClass<UIOperationGreatFeedbackPanel, &UIOperationGreatFeedbackPanel::OnFeedbackDayRaffleClick,
                  &UIOperationGreatFeedbackPanel::OnFeedbackBoxClick>
-    kThanksPanel(UIPanelDefine::OperationGreatFeedbackPanel);
-const PanelSample kThanksSample(UIPanelDefine::OperationGreatFeedbackPanel, {.player = "reveller"});
+    kThanksPanel(panels::OperationGreatFeedbackPanel);
+const PanelSample kThanksSample(panels::OperationGreatFeedbackPanel, {.player = "reveller"});
 
 }  // namespace
 }  // namespace game::offers

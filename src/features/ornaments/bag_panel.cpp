@@ -87,8 +87,8 @@ class UIOrnamentBagPanel : public PanelOf<panels::OrnamentBagPanel> {
   Field<UISuperGrid> grid{"grid"};
   Field<BagCell> ornamentItem{"ornamentItem"};
 };
-const PanelClass<UIOrnamentBagPanel> kBagPanel(UIPanelDefine::OrnamentBagPanel);
-const PanelSample kBagSample(UIPanelDefine::OrnamentBagPanel, {.player = "veteran"});
+const PanelClass<UIOrnamentBagPanel> kBagPanel(panels::OrnamentBagPanel);
+const PanelSample kBagSample(panels::OrnamentBagPanel, {.player = "veteran"});
 
 }  // namespace
 }  // namespace game::ornaments

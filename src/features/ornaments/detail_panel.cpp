@@ -73,9 +73,9 @@ class OrnamentDetailPanel : public PanelOf<panels::OrnamentDetailPanel> {
 };
 const PanelClass<OrnamentDetailPanel, &OrnamentDetailPanel::onEnhanceClick,
                  &OrnamentDetailPanel::onRefineClick>
-    kDetailPanel(UIPanelDefine::OrnamentDetailPanel);
+    kDetailPanel(panels::OrnamentDetailPanel);
 const PanelSample kDetailSample(
-    UIPanelDefine::OrnamentDetailPanel,
+    panels::OrnamentDetailPanel,
     {.player = "veteran", .args = [] {
        return Args{OrnamentCard::OfOwned, OrnamentDataCenter::GetFirstShiPingsInBagExcludeExp()};
      }});

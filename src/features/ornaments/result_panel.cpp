@@ -124,8 +124,8 @@ Args SampleResult() {
   return {result};
 }
 
-const PanelClass<OrnamentQiangDuoResultpanel> kResultPanel(UIPanelDefine::OrnamentQiangDuoResultpanel);
-const PanelSample kResultSample(UIPanelDefine::OrnamentQiangDuoResultpanel, {.args = SampleResult});
+const PanelClass<OrnamentQiangDuoResultpanel> kResultPanel(panels::OrnamentQiangDuoResultpanel);
+const PanelSample kResultSample(panels::OrnamentQiangDuoResultpanel, {.args = SampleResult});
 
 }  // namespace
 }  // namespace game::ornaments

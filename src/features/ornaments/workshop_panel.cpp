@@ -80,8 +80,8 @@ class OrnamentStrengthAndRefiningPanel : public PanelOf<panels::OrnamentStrength
   int64_t shown_ = 0;
   bool refines_ = false;
 };
-const PanelClass<OrnamentStrengthAndRefiningPanel> kWorkshop(UIPanelDefine::OrnamentStrengthAndRefiningPanel);
-const PanelSample kWorkshopSample(UIPanelDefine::OrnamentStrengthAndRefiningPanel, {.player = "veteran"});
+const PanelClass<OrnamentStrengthAndRefiningPanel> kWorkshop(panels::OrnamentStrengthAndRefiningPanel);
+const PanelSample kWorkshopSample(panels::OrnamentStrengthAndRefiningPanel, {.player = "veteran"});
 
 }  // namespace
 }  // namespace game::ornaments

@@ -59,7 +59,7 @@ class PantheonStatueSkillInfoPanel : public PanelOf<panels::UIPantheonBattelSkil
 };
 
 const ComponentClass<PantheonStatueSkillInfoItem> kSkillItemClass;
-const PanelClass<PantheonStatueSkillInfoPanel> kSkillsPanel(UIPanelDefine::UIPantheonBattelSkillPanel);
+const PanelClass<PantheonStatueSkillInfoPanel> kSkillsPanel(panels::UIPantheonBattelSkillPanel);
 
 Args SampleFight() {
   auto& own = PvpDataCenter::State().myStatueInfo;
@@ -71,7 +71,7 @@ Args SampleFight() {
   }
   return {true};
 }
-const PanelSample kSkillsSample(UIPanelDefine::UIPantheonBattelSkillPanel,
+const PanelSample kSkillsSample(panels::UIPantheonBattelSkillPanel,
                                 {.player = "veteran", .args = SampleFight});
 
 }  // namespace

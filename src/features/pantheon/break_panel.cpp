@@ -151,8 +151,8 @@ const ComponentClass<PantheonDecomposeItem> kUnitClass;
 const PanelClass<PantheonDecomposePanel, &PantheonDecomposePanel::OnFilter,
                  &PantheonDecomposePanel::OnClickQuickPutIn, &PantheonDecomposePanel::OnClickDecompose,
                  &PantheonDecomposePanel::OnClickShop>
-    kBreakPanel(UIPanelDefine::UIPantheonDecomposePanel);
-const PanelSample kBreakSample(UIPanelDefine::UIPantheonDecomposePanel, {.player = "veteran"});
+    kBreakPanel(panels::UIPantheonDecomposePanel);
+const PanelSample kBreakSample(panels::UIPantheonDecomposePanel, {.player = "veteran"});
 
 }  // namespace
 }  // namespace game::pantheon

@@ -178,11 +178,11 @@ Args SampleResults() {
 const ComponentClass<UIStatueRecruitResultItem> kResultItemClass;
 const ComponentClass<UIStatueRecruitPartItem> kDrawnPartClass;
 const PanelClass<UIStatueRecruitResultPanel, &UIStatueRecruitResultPanel::OnClickTenBtn> kResultPanel(
-    UIPanelDefine::UIStatueRecruitResultPanel);
-const PanelClass<UIStatueRecruitNewPartsPanel> kNewPartsPanel(UIPanelDefine::UIStatueRecruitNewPartsPanel);
-const PanelSample kResultSample(UIPanelDefine::UIStatueRecruitResultPanel,
+    panels::UIStatueRecruitResultPanel);
+const PanelClass<UIStatueRecruitNewPartsPanel> kNewPartsPanel(panels::UIStatueRecruitNewPartsPanel);
+const PanelSample kResultSample(panels::UIStatueRecruitResultPanel,
                                 {.player = "veteran", .before = DrawTen, .args = SampleResults});
-const PanelSample kNewPartsSample(UIPanelDefine::UIStatueRecruitNewPartsPanel,
+const PanelSample kNewPartsSample(panels::UIStatueRecruitNewPartsPanel,
                                   {.player = "veteran", .before = DrawTen, .args = [] {
                                      return Args{LastDraws()->At(0)};
                                    }});

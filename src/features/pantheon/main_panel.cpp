@@ -240,8 +240,8 @@ const PanelClass<PantheonMainUI, &PantheonMainUI::ActiveBtnClick, &PantheonMainU
                  &PantheonMainUI::GetBtnClick, &PantheonMainUI::ResloveBtnClick,
                  &PantheonMainUI::PantheonTipsClick, &PantheonMainUI::StatueTipsClick,
                  &PantheonMainUI::OnSkillClick>
-    kMainPanel(UIPanelDefine::UIPantheonMainUIPanel);
-const PanelSample kMainSample(UIPanelDefine::UIPantheonMainUIPanel, {.player = "veteran"});
+    kMainPanel(panels::UIPantheonMainUIPanel);
+const PanelSample kMainSample(panels::UIPantheonMainUIPanel, {.player = "veteran"});
 
 }  // namespace
 }  // namespace game::pantheon

@@ -150,10 +150,10 @@ class UIStatuePartsUplvPanel : public PanelOf<panels::UIStatuePartsUplvPanel> {
 const ComponentClass<UIStatuePartUplvItem> kPartItemClass;
 const PanelClass<UIStatuePartsUplvPanel, &UIStatuePartsUplvPanel::OnClickPartUplvBtn,
                  &UIStatuePartsUplvPanel::AddLeftBtn, &UIStatuePartsUplvPanel::AddRightBtn>
-    kPartPanel(UIPanelDefine::UIStatuePartsUplvPanel);
-const PanelSample kPartSample(UIPanelDefine::UIStatuePartsUplvPanel, {.player = "veteran", .args = [] {
-                                                                        return Args{1, 102};
-                                                                      }});
+    kPartPanel(panels::UIStatuePartsUplvPanel);
+const PanelSample kPartSample(panels::UIStatuePartsUplvPanel, {.player = "veteran", .args = [] {
+                                                                 return Args{1, 102};
+                                                               }});
 
 }  // namespace
 }  // namespace game::pantheon

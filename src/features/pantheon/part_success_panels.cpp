@@ -164,14 +164,14 @@ class UIStatuePartsTenUpPopup : public PanelOf<panels::UIStatuePartsTenUpPopup> 
 };
 
 const ComponentClass<UIStatuePartsTenUpPopupItem> kAttemptClass;
-const PanelClass<UIStatuePartsUpLvSuccessPanel> kSuccessPanel(UIPanelDefine::UIStatuePartsUpLvSuccessPanel);
+const PanelClass<UIStatuePartsUpLvSuccessPanel> kSuccessPanel(panels::UIStatuePartsUpLvSuccessPanel);
 const PanelClass<UIStatuePartsTenUpPopup, &UIStatuePartsTenUpPopup::OnClickUpstarTenBtn> kTenPanel(
-    UIPanelDefine::UIStatuePartsTenUpPopup);
-const PanelSample kSuccessSample(UIPanelDefine::UIStatuePartsUpLvSuccessPanel,
+    panels::UIStatuePartsTenUpPopup);
+const PanelSample kSuccessSample(panels::UIStatuePartsUpLvSuccessPanel,
                                  {.player = "veteran",
                                   .before = [] { PantheonCGMessage::CG_Part_Uplv_Info(1, 1, 101, true); },
                                   .args = [] { return Args{0}; }});
-const PanelSample kTenSample(UIPanelDefine::UIStatuePartsTenUpPopup,
+const PanelSample kTenSample(panels::UIStatuePartsTenUpPopup,
                              {.player = "veteran",
                               .before = [] { PantheonCGMessage::CG_Part_Upstar_Info(1, 1, 101, 10, true); }});
 

@@ -153,11 +153,11 @@ class PantheonStatueUpLevelSuccessUI : public PanelOf<panels::UIStatueUpLvSucces
 const PanelClass<PantheonStatueInfoUI, &PantheonStatueInfoUI::OnLevelUpClick,
                  &PantheonStatueInfoUI::OnRefused, &PantheonStatueInfoUI::ObtainItem1,
                  &PantheonStatueInfoUI::ObtainItem2>
-    kLevelPanel(UIPanelDefine::UIPantheonInfoPanel);
-const PanelClass<PantheonStatueUpLevelSuccessUI> kStatueRaisedPanel(UIPanelDefine::UIStatueUpLvSuccessPanel);
-const PanelSample kLevelSample(UIPanelDefine::UIPantheonInfoPanel,
+    kLevelPanel(panels::UIPantheonInfoPanel);
+const PanelClass<PantheonStatueUpLevelSuccessUI> kStatueRaisedPanel(panels::UIStatueUpLvSuccessPanel);
+const PanelSample kLevelSample(panels::UIPantheonInfoPanel,
                                {.player = "veteran", .args = [] { return Args{1}; }});
-const PanelSample kStatueRaisedSample(UIPanelDefine::UIStatueUpLvSuccessPanel,
+const PanelSample kStatueRaisedSample(panels::UIStatueUpLvSuccessPanel,
                                       {.player = "veteran",
                                        .before = [] { PantheonCGMessage::CG_Statue_Uplv_Info(1, true); }});
 

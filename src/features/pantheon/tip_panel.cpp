@@ -120,12 +120,12 @@ class PantheonStatueTips : public PanelOf<panels::PantheonStatueTips> {
 };
 
 const ComponentClass<StatueSheet> kSheetClass;
-const PanelClass<PantheonStatueTipPanel> kTipPanel(UIPanelDefine::UIPantheonTipsPanel);
-const PanelClass<PantheonStatueTips> kTipsPanel(UIPanelDefine::PantheonStatueTips);
-const PanelSample kTipSample(UIPanelDefine::UIPantheonTipsPanel, {.player = "veteran", .args = [] {
-                                                                    return Args{STATUE_TIP_TYPE::STATUE, 1};
-                                                                  }});
-const PanelSample kTipsSample(UIPanelDefine::PantheonStatueTips, {.player = "veteran"});
+const PanelClass<PantheonStatueTipPanel> kTipPanel(panels::UIPantheonTipsPanel);
+const PanelClass<PantheonStatueTips> kTipsPanel(panels::PantheonStatueTips);
+const PanelSample kTipSample(panels::UIPantheonTipsPanel, {.player = "veteran", .args = [] {
+                                                             return Args{STATUE_TIP_TYPE::STATUE, 1};
+                                                           }});
+const PanelSample kTipsSample(panels::PantheonStatueTips, {.player = "veteran"});
 
 }  // namespace
 

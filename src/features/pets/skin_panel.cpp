@@ -112,9 +112,8 @@ class PetUnrealPanel : public PanelOf<panels::PetUnrealPanel> {
 };
 
 const ComponentClass<PetUnrealItem> kSkinItemClass;
-const PanelClass<PetUnrealPanel, &PetUnrealPanel::ChangeBeastUnreal> kSkinPanel(
-    UIPanelDefine::PetUnrealPanel);
-const PanelSample kSkinSample(UIPanelDefine::PetUnrealPanel, {.player = "veteran"});
+const PanelClass<PetUnrealPanel, &PetUnrealPanel::ChangeBeastUnreal> kSkinPanel(panels::PetUnrealPanel);
+const PanelSample kSkinSample(panels::PetUnrealPanel, {.player = "veteran"});
 
 }  // namespace
 }  // namespace game::pets

@@ -36,7 +36,7 @@ class MonthCardItemCtrl : public Component {
     buy->node().SetActive(!held || renews);
     buy->label->SetText(renews ? TextOf("MonthCard_Renew") : PriceOf(&card));
   }
-  void OnBtnRechargeClick() { GoTo(UIPanelDefine::UIRechargePanel); }
+  void OnBtnRechargeClick() { GoTo(panels::UIRechargePanel); }
 
  private:
   Field<UILabel> cardName{"cardName"};

@@ -193,7 +193,7 @@ class UIChangeIconPanel : public PanelOf<panels::ChangeIconPanel> {
 };
 
 const ComponentClass<HeroIconItemCtrl> kLookCell;
-const PanelClass<UIChangeIconPanel> kChangeIconPanel(UIPanelDefine::ChangeIconPanel);
+const PanelClass<UIChangeIconPanel> kChangeIconPanel(panels::ChangeIconPanel);
 
 }  // namespace
 }  // namespace game::profiles

@@ -155,8 +155,8 @@ Args SampleVisit() {
 
 const PanelClass<OtherPlayerHeroPanel, &OtherPlayerHeroPanel::OnDeltaClick,
                  &OtherPlayerHeroPanel::OnAuroraClick>
-    kHeroViewPanel(UIPanelDefine::OtherPlayerHeroPanel);
-const PanelSample kHeroViewSample(UIPanelDefine::OtherPlayerHeroPanel, {.args = SampleVisit});
+    kHeroViewPanel(panels::OtherPlayerHeroPanel);
+const PanelSample kHeroViewSample(panels::OtherPlayerHeroPanel, {.args = SampleVisit});
 
 }  // namespace
 }  // namespace game::profiles

@@ -175,9 +175,8 @@ const PanelClass<ProfilePanel, &ProfilePanel::OnClickAddFriend, &ProfilePanel::O
                  &ProfilePanel::OnCheckHero, &ProfilePanel::OnClickPreviewEquipGifts,
                  &ProfilePanel::OnClickPreviewPantheon, &ProfilePanel::OnJobChange, &ProfilePanel::OnGiveClub,
                  &ProfilePanel::OnKickOut, &ProfilePanel::OnReplace>
-    kProfilePanel(UIPanelDefine::OtherPlayerInfoPanel);
-const PanelSample kProfileSample(UIPanelDefine::OtherPlayerInfoPanel,
-                                 {.args = [] { return Args{20'050'001}; }});
+    kProfilePanel(panels::OtherPlayerInfoPanel);
+const PanelSample kProfileSample(panels::OtherPlayerInfoPanel, {.args = [] { return Args{20'050'001}; }});
 
 }  // namespace
 

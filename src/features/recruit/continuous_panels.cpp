@@ -205,14 +205,14 @@ class UITenRecruitHeroPanel : public PanelOf<panels::UITenRecruitHeroPanel> {
 };
 
 const PanelClass<UITenRecruitHeroPopPanel, &UITenRecruitHeroPopPanel::OnClickSureBtn> kCountPanel(
-    UIPanelDefine::UITenRecruitHeroPopPanel);
-const PanelSample kCountSample(UIPanelDefine::UITenRecruitHeroPopPanel, {.player = "veteran"});
+    panels::UITenRecruitHeroPopPanel);
+const PanelSample kCountSample(panels::UITenRecruitHeroPopPanel, {.player = "veteran"});
 const ComponentClass<UITenRecruitHeroItem> kBatchRowClass;
 const PanelClass<UITenRecruitHeroPanel, &UITenRecruitHeroPanel::OnClickPause> kRunPanel(
-    UIPanelDefine::UITenRecruitHeroPanel);
-const PanelSample kRunSample(UIPanelDefine::UITenRecruitHeroPanel, {.player = "veteran", .args = [] {
-                                                                      return Args{int64_t{2}, false};
-                                                                    }});
+    panels::UITenRecruitHeroPanel);
+const PanelSample kRunSample(panels::UITenRecruitHeroPanel, {.player = "veteran", .args = [] {
+                                                               return Args{int64_t{2}, false};
+                                                             }});
 
 }  // namespace
 }  // namespace game::recruit

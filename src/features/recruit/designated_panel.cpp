@@ -157,8 +157,8 @@ const ComponentClass<DesignatedRecruitCtrl, &DesignatedRecruitCtrl::OnOnceBtnCli
     kDesignatedCtrlClass;
 const PanelClass<UIDesignatedRecruitPanel, &UIDesignatedRecruitPanel::OnMaskClick,
                  &UIDesignatedRecruitPanel::OnZhiHuanBtnClick>
-    kDesignatedPanel(UIPanelDefine::DirectionalRecruitPanel);
-const PanelSample kDesignatedSample(UIPanelDefine::DirectionalRecruitPanel, {.player = "veteran"});
+    kDesignatedPanel(panels::DirectionalRecruitPanel);
+const PanelSample kDesignatedSample(panels::DirectionalRecruitPanel, {.player = "veteran"});
 
 }  // namespace
 }  // namespace game::recruit

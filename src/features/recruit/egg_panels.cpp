@@ -124,17 +124,14 @@ class EggOpener : public Component {
 };
 
 const ComponentClass<EggOpener, &EggOpener::OnEggFinishedCallback> kEggOpenerClass;
-const PanelClass<UIRecruitEggPanel, &UIRecruitEggPanel::OnGotoBtn> kEggPanel(
-    UIPanelDefine::UIRecruitEggPanel);
-const PanelSample kEggSample(UIPanelDefine::UIRecruitEggPanel, {.player = "reveller", .args = [] {
-                                                                  RecruitEggDataCenter::GetActivityStatus();
-                                                                  return Args{true};
-                                                                }});
+const PanelClass<UIRecruitEggPanel, &UIRecruitEggPanel::OnGotoBtn> kEggPanel(panels::UIRecruitEggPanel);
+const PanelSample kEggSample(panels::UIRecruitEggPanel, {.player = "reveller", .args = [] {
+                                                           RecruitEggDataCenter::GetActivityStatus();
+                                                           return Args{true};
+                                                         }});
 const PanelClass<UIRecruitEggOpenPanel, &UIRecruitEggOpenPanel::OnClickBg> kEggOpenPanel(
-    UIPanelDefine::UIRecruitEggOpenPanel);
-const PanelSample kEggOpenSample(UIPanelDefine::UIRecruitEggOpenPanel, {.args = [] {
-                                   return Args{nullptr, ""};
-                                 }});
+    panels::UIRecruitEggOpenPanel);
+const PanelSample kEggOpenSample(panels::UIRecruitEggOpenPanel, {.args = [] { return Args{nullptr, ""}; }});
 
 }  // namespace
 

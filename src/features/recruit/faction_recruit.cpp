@@ -72,7 +72,7 @@ bool UIRecruitDirectionalCtrl::CheckNotWaiting() {
 
 void UIRecruitDirectionalCtrl::RecruitHero(bool ten) {
   if (!CheckNoDebt(kCampRecruitFunction) || curFaction_ == 0 || !CheckNotWaiting()) return;
-  CloseLocalPanel(UIPanelDefine::RecruitResultPanel);
+  CloseLocalPanel(panels::RecruitResultPanel);
   const auto row = PoolRow(FactionRecruitId(curFaction_, ten));
   if (!row || !CheckHeroRoom(row->itmeNum) || !ItemPriceOf(*row).Check()) return;
   RecruitDataCenter::BeginDraw(row->ID, {this, &UIRecruitDirectionalCtrl::AgainRecruitHero});

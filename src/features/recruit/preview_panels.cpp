@@ -67,9 +67,9 @@ class UIRecruitHeroGradePanel : public PanelOf<panels::RecruitHeroGradePanel> {
   void OnClick() { CloseClick(); }
 };
 
-const PanelClass<UIRecruitPreviewPanel> kPreviewPanel(UIPanelDefine::RecruitPreviewPanel);
+const PanelClass<UIRecruitPreviewPanel> kPreviewPanel(panels::RecruitPreviewPanel);
 const PanelClass<UIRecruitHeroGradePanel, &UIRecruitHeroGradePanel::OnClick> kGradePanel(
-    UIPanelDefine::RecruitHeroGradePanel);
+    panels::RecruitHeroGradePanel);
 
 }  // namespace
 }  // namespace game::recruit

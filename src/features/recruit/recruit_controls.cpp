@@ -53,7 +53,7 @@ void UIRecruitBaseCtrl::Draw(int32_t recruitId, bool free, bool with_diamonds) {
 Routine UIRecruitBaseCtrl::RunDraw(int32_t recruitId, bool free, bool with_diamonds) {
   const auto row = PoolRow(recruitId);
   if (!row) co_return;
-  CloseLocalPanel(UIPanelDefine::RecruitResultPanel);
+  CloseLocalPanel(panels::RecruitResultPanel);
   if (!free) ReportPaidDraw(EmRecruitType{recruitId});
   Routine prelude = Prelude();
   co_await std::move(prelude);
@@ -150,7 +150,7 @@ Routine OnceAndTenCtrl::AskAndDraw(EmRecruitType type, bool free, bool with_diam
     Notice tip{.text = TextOf(ten ? "RecruitTenTimeTip" : "Recruit_AskOne", price.count,
                               AppearanceOf(price.kind, price.id).Name())};
     tip.panelType = LogPanelType::type_02;
-    tip.remindType = UIPanelDefine::RecruitPanel;
+    tip.remindType = panels::RecruitPanel;
     const auto asking = Ask(std::move(tip));
     const bool agreed = co_await asking;
     if (!agreed) co_return;

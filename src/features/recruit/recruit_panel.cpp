@@ -318,7 +318,7 @@ const ComponentClass<UIRecruitBottomTabCtrl> kBottomTabClass;
 const PanelClass<UIRecruitPanel, &UIRecruitPanel::OnClickLeft, &UIRecruitPanel::OnClickRight,
                  &UIRecruitPanel::OnEmHelpBtnClicked, &UIRecruitPanel::OnRechargeClick,
                  &UIRecruitPanel::OnClickContinueRecruitBtn, &UIRecruitPanel::OnClickRecruitEggHelpBtn>
-    kRecruitPanel(UIPanelDefine::RecruitPanel);
+    kRecruitPanel(panels::RecruitPanel);
 
 }  // namespace
 }  // namespace game::recruit

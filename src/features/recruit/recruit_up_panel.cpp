@@ -66,8 +66,8 @@ class UIHeroRecruitPopPanel : public PanelOf<panels::UIHeroRecruitUpPopPanel> {
 };
 
 const PanelClass<UIHeroRecruitPopPanel, &UIHeroRecruitPopPanel::OnJumpClick> kRecruitUpPanel(
-    UIPanelDefine::UIHeroRecruitUpPopPanel);
-const PanelSample kRecruitUpSample(UIPanelDefine::UIHeroRecruitUpPopPanel,
+    panels::UIHeroRecruitUpPopPanel);
+const PanelSample kRecruitUpSample(panels::UIHeroRecruitUpPopPanel,
                                    {.player = "patron", .args = [] { return Args{true}; }});
 
 }  // namespace

@@ -182,8 +182,8 @@ class UIRecruitResultPanel : public PanelOf<panels::RecruitResultPanel> {
 const ComponentClass<UIRecruitResultShowItemCtrl> kShowItemClass;
 const PanelClass<UIRecruitResultPanel, &UIRecruitResultPanel::OnAgainBtnClick,
                  &UIRecruitResultPanel::OnAgainDiamondBtnClick>
-    kResultPanel(UIPanelDefine::RecruitResultPanel);
-const PanelSample kResultSample(UIPanelDefine::RecruitResultPanel, {.args = [] {
+    kResultPanel(panels::RecruitResultPanel);
+const PanelSample kResultSample(panels::RecruitResultPanel, {.args = [] {
                                   RecruitDataCenter::BeginDraw(IdOf(EmRecruitType::Senior10), {});
                                   return Args{SampleDraw()};
                                 }});

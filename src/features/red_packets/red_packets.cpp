@@ -224,13 +224,13 @@ const ComponentClass<UIRedPacketOpenItemName> kReceiverClass;
 
 const PanelClass<UIRedPacketOpenPanel, &UIRedPacketOpenPanel::OnOpenRedPacketClicked,
                  &UIRedPacketOpenPanel::OnViewRedPacketDetailClicked>
-    kPacketPanel(UIPanelDefine::UIRedPacketOpenPanel);
-const PanelClass<UIRedPacketResultPanel> kPacketResultPanel(UIPanelDefine::UIRedPacketResultPanel);
+    kPacketPanel(panels::UIRedPacketOpenPanel);
+const PanelClass<UIRedPacketResultPanel> kPacketResultPanel(panels::UIRedPacketResultPanel);
 const PanelClass<UIRedPacketOpenCashPanel, &UIRedPacketOpenCashPanel::CopyAndGoToquelt> kCashPanel(
-    UIPanelDefine::UIRedPacketOpenPanel_cash);
+    panels::UIRedPacketOpenPanel_cash);
 const struct LevelPacketLayout {
   LevelPacketLayout() {
-    PanelClasses::Add(UIPanelDefine::UIRedPacketOpenPanel_spokesperson, ClassOf<UIRedPacketOpenCashPanel>(),
+    PanelClasses::Add(panels::UIRedPacketOpenPanel_spokesperson, ClassOf<UIRedPacketOpenCashPanel>(),
                       __FILE__);
   }
 } kLevelPacketLayout;
@@ -238,20 +238,20 @@ const struct LevelPacketLayout {
 // The chat's first look at the clock brings a neighbour's packet.
 void LookAtClock() { SystemCGMessage::CG_Sys_GetTime(true); }
 
-const PanelSample kPacketSample(UIPanelDefine::UIRedPacketOpenPanel,
-                                {.before = LookAtClock, .args = [] {
-                                   PickPacket();
-                                   const auto packet = MakeShared<GC_Show_ChargeFee_Msg>();
-                                   packet->chargeFeeRobState = 1;
-                                   return Args{packet};
-                                 }});
-const PanelSample kPacketResultSample(UIPanelDefine::UIRedPacketResultPanel,
-                                      {.before = LookAtClock, .args = [] {
-                                         PickPacket();
-                                         ChargefeeCGMessage::CG_Rob_ChargeFee(PacketKey(), kTakeShare);
-                                         return Args();
-                                       }});
-const PanelSample kCashSample(UIPanelDefine::UIRedPacketOpenPanel_cash, {.args = [] {
+const PanelSample kPacketSample(panels::UIRedPacketOpenPanel, {.before = LookAtClock, .args = [] {
+                                                                 PickPacket();
+                                                                 const auto packet =
+                                                                     MakeShared<GC_Show_ChargeFee_Msg>();
+                                                                 packet->chargeFeeRobState = 1;
+                                                                 return Args{packet};
+                                                               }});
+const PanelSample kPacketResultSample(panels::UIRedPacketResultPanel, {.before = LookAtClock, .args = [] {
+                                                                         PickPacket();
+                                                                         ChargefeeCGMessage::CG_Rob_ChargeFee(
+                                                                             PacketKey(), kTakeShare);
+                                                                         return Args();
+                                                                       }});
+const PanelSample kCashSample(panels::UIRedPacketOpenPanel_cash, {.args = [] {
                                 const RoleInfoBean& role = RoleDataCenter::Info();
                                 const auto packet = MakeShared<GC_FeeRmb_Info_Msg>();
                                 packet->feeCode = "LAMP-4821";
@@ -260,7 +260,7 @@ const PanelSample kCashSample(UIPanelDefine::UIRedPacketOpenPanel_cash, {.args =
                                 packet->lv = role.lv;
                                 return Args{1, packet};
                               }});
-const PanelSample kLevelCashSample(UIPanelDefine::UIRedPacketOpenPanel_spokesperson,
+const PanelSample kLevelCashSample(panels::UIRedPacketOpenPanel_spokesperson,
                                    {.before = [] { ChargefeeCGMessage::CG_FeeLv_Info(); },
                                     .args =
                                         [] {

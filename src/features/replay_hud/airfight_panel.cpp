@@ -80,8 +80,8 @@ class PvpAirfightPanelInfo : public ReplayPart {
 class PvpAirfightPanel : public PvpBasePanel {};
 
 const ComponentClass<PvpAirfightPanelInfo, &PvpAirfightPanelInfo::ShowAllBuff> kAirfightSideClass;
-const PanelClass<PvpAirfightPanel> kAirfightPanel(UIPanelDefine::AirshipPvpPanel);
-const PanelSample kAirfightSample(UIPanelDefine::AirshipPvpPanel,
+const PanelClass<PvpAirfightPanel> kAirfightPanel(panels::AirshipPvpPanel);
+const PanelSample kAirfightSample(panels::AirshipPvpPanel,
                                   {.player = "veteran", .before = [] {
                                      constexpr int32_t kReport = 0;
                                      PvpCGMessage::CG_PVP_Battle_Report(

@@ -31,11 +31,10 @@ class PvpPanel : public PvpBasePanel {
     const auto offers = [](Node& button, std::string_view panel, bool wanted) {
       button.SetActive(wanted && PanelClasses::Find(panel));
     };
-    offers(*my_statues_, UIPanelDefine::UIPantheonBattelSkillPanel,
-           !PvpDataCenter::State().myStatueInfo.empty());
-    offers(*other_statues_, UIPanelDefine::UIPantheonBattelSkillPanel,
+    offers(*my_statues_, panels::UIPantheonBattelSkillPanel, !PvpDataCenter::State().myStatueInfo.empty());
+    offers(*other_statues_, panels::UIPantheonBattelSkillPanel,
            !PvpDataCenter::State().otherStatueInfo.empty());
-    offers(*tower_buffs_, UIPanelDefine::DoubleTowerBuffPanel, PvpDataCenter::IsDoubleTower());
+    offers(*tower_buffs_, panels::DoubleTowerBuffPanel, PvpDataCenter::IsDoubleTower());
     talk_->node().SetActive(false);
     OpenRoundOfMode();
   }
@@ -98,14 +97,13 @@ class PvpPanel : public PvpBasePanel {
 
 const PanelClass<PvpPanel, &PvpPanel::ShowMyAuroraPanel, &PvpPanel::ShowOppoAuroraPanel,
                  &PvpPanel::ShowMyStatuePanel, &PvpPanel::ShowOppoStatuePanel>
-    kPvpPanel(UIPanelDefine::PvpPanel);
+    kPvpPanel(panels::PvpPanel);
 
-const PanelSample kPvpPanelSample(UIPanelDefine::PvpPanel, {.player = "veteran", .before = [] {
-                                                              constexpr int32_t kReport = 0;
-                                                              PvpCGMessage::CG_PVP_Battle_Report(
-                                                                  kReport, 1, false,
-                                                                  BeginFight({.report = "1"}));
-                                                            }});
+const PanelSample kPvpPanelSample(panels::PvpPanel, {.player = "veteran", .before = [] {
+                                                       constexpr int32_t kReport = 0;
+                                                       PvpCGMessage::CG_PVP_Battle_Report(
+                                                           kReport, 1, false, BeginFight({.report = "1"}));
+                                                     }});
 
 }  // namespace
 }  // namespace game::replay_hud

@@ -115,7 +115,7 @@ class PvpPanelStart : public PanelOf<panels::PvpPanelStart> {
 };
 
 const ComponentClass<PvpPanelStartInfo> kStartInfoClass;
-const PanelClass<PvpPanelStart> kStartPanel(UIPanelDefine::PvpPanelStart);
+const PanelClass<PvpPanelStart> kStartPanel(panels::PvpPanelStart);
 
 Args SampleSides() {
   PvpState& fight = PvpDataCenter::State();
@@ -137,7 +137,7 @@ Args SampleSides() {
   side(fight.rightInfo, "Tobin", 1009, {10134, 10144, 10154, 10164, 10174});
   return {};
 }
-const PanelSample kStartSample(UIPanelDefine::PvpPanelStart, {.args = SampleSides});
+const PanelSample kStartSample(panels::PvpPanelStart, {.args = SampleSides});
 
 }  // namespace
 }  // namespace game::replay_hud

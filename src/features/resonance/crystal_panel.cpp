@@ -243,8 +243,8 @@ class UIResonanceCrystalMainPanel : public PanelOf<panels::UIResonanceCrystalPan
 };
 const PanelClass<UIResonanceCrystalMainPanel, &UIResonanceCrystalMainPanel::OnClickHelp,
                  &UIResonanceCrystalMainPanel::OnClickEmpty>
-    kCrystalPanel(UIPanelDefine::UIResonanceCrystalPanel);
-const PanelSample kCrystalSample(UIPanelDefine::UIResonanceCrystalPanel, {.player = "veteran"});
+    kCrystalPanel(panels::UIResonanceCrystalPanel);
+const PanelSample kCrystalSample(panels::UIResonanceCrystalPanel, {.player = "veteran"});
 
 }  // namespace
 }  // namespace game::resonance

@@ -218,16 +218,16 @@ class UIResonanceArtifactPutForwardPanel
 };
 
 const PanelClass<UIResonanceCrystalPutInHeroPanel, &UIResonanceCrystalPutInHeroPanel::OnClickConfirm>
-    kPutHeroIn(UIPanelDefine::ResonanceCrystalChooseHeroPanel);
+    kPutHeroIn(panels::ResonanceCrystalChooseHeroPanel);
 const PanelClass<UIResonanceArtifactPutInPanel, &UIResonanceArtifactPutInPanel::OnClickConfirm>
-    kPutArtifactIn(UIPanelDefine::ResonanceCrystalChooseArtifactPanel);
+    kPutArtifactIn(panels::ResonanceCrystalChooseArtifactPanel);
 const PanelClass<UIResonanceCrystalPutForwardHeroPanel,
                  &UIResonanceCrystalPutForwardHeroPanel::OnClickConfirm,
                  &UIResonanceCrystalPutForwardHeroPanel::OnClickCancel>
-    kTakeHeroOut(UIPanelDefine::ResonanceCrystalPopup);
+    kTakeHeroOut(panels::ResonanceCrystalPopup);
 const PanelClass<UIResonanceArtifactPutForwardPanel, &UIResonanceArtifactPutForwardPanel::OnClickConfirm,
                  &UIResonanceArtifactPutForwardPanel::OnClickCancel>
-    kTakeArtifactOut(UIPanelDefine::ResonanceCrystalArtifactPopup);
+    kTakeArtifactOut(panels::ResonanceCrystalArtifactPopup);
 
 template <class Crystal, bool kFilled>
 Args SampleOf() {
@@ -237,17 +237,17 @@ template <class Crystal>
 void FillFirstSlot(const std::vector<typename Crystal::Unit>& units) {
   if (!units.empty()) Crystal::Operate(Operation::PutIn, 1, units[0]->Key(), 0);
 }
-const PanelSample kPutHeroInSample(UIPanelDefine::ResonanceCrystalChooseHeroPanel,
+const PanelSample kPutHeroInSample(panels::ResonanceCrystalChooseHeroPanel,
                                    {.player = "veteran", .args = SampleOf<HeroCrystal, false>});
-const PanelSample kPutArtifactInSample(UIPanelDefine::ResonanceCrystalChooseArtifactPanel,
+const PanelSample kPutArtifactInSample(panels::ResonanceCrystalChooseArtifactPanel,
                                        {.player = "veteran", .args = SampleOf<ArtifactCrystal, false>});
 const PanelSample kTakeHeroOutSample(
-    UIPanelDefine::ResonanceCrystalPopup,
+    panels::ResonanceCrystalPopup,
     {.player = "veteran",
      .before = [] { FillFirstSlot<HeroCrystal>(HeroCrystal::Store::GetHeroDataList(0)); },
      .args = SampleOf<HeroCrystal, true>});
 const PanelSample kTakeArtifactOutSample(
-    UIPanelDefine::ResonanceCrystalArtifactPopup,
+    panels::ResonanceCrystalArtifactPopup,
     {.player = "veteran",
      .before = [] { FillFirstSlot<ArtifactCrystal>(ArtifactCrystal::Store::GetArtifactDataList()); },
      .args = SampleOf<ArtifactCrystal, true>});

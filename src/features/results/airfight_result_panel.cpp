@@ -94,7 +94,7 @@ class PVPAirfightResultPanel : public PanelOf<panels::PvpAirfightResultPanel> {
 };
 
 const PanelClass<PVPAirfightResultPanel, &PVPAirfightResultPanel::OnClickSure> kAirfightResult(
-    UIPanelDefine::PvpAirfightResultPanel);
+    panels::PvpAirfightResultPanel);
 
 Args SampleAirfight() {
   const auto score = MakeShared<GC_CrossPlane_Fight_Msg>();
@@ -108,7 +108,7 @@ Args SampleAirfight() {
   PvpDataCenter::KeepResult(result);
   return {};
 }
-const PanelSample kAirfightResultSample(UIPanelDefine::PvpAirfightResultPanel, {.args = SampleAirfight});
+const PanelSample kAirfightResultSample(panels::PvpAirfightResultPanel, {.args = SampleAirfight});
 
 }  // namespace
 }  // namespace game::results

@@ -290,7 +290,7 @@ const ComponentClass<PVPResultFailPanel, &PVPResultFailPanel::OnBtnOKClicked,
                      &PVPResultFailPanel::OnClickNextBtn, &PVPResultFailPanel::OnClickPrevBtn,
                      &PVPResultFailPanel::OnBtnReturnToCityClicked>
     kPvpFailClass;
-const PanelClass<PVPResultPanel> kPvpResultPanel(UIPanelDefine::PVPJiesuanUIPanel);
+const PanelClass<PVPResultPanel> kPvpResultPanel(panels::PVPJiesuanUIPanel);
 
 Args SampleDefeat() {
   const auto result = MakeShared<GC_Grab_Result_Msg>();
@@ -302,7 +302,7 @@ Args SampleDefeat() {
   PvpDataCenter::State().rightInfo.image = 1009;
   return {};
 }
-const PanelSample kPvpResultSample(UIPanelDefine::PVPJiesuanUIPanel, {.args = SampleDefeat});
+const PanelSample kPvpResultSample(panels::PVPJiesuanUIPanel, {.args = SampleDefeat});
 
 }  // namespace
 }  // namespace game::results

@@ -47,8 +47,8 @@ void ContinueAfterWin() {
   if (game.WaveID == kTutorialWave) return BattleFieldDataCenter::FirstBattle();
   if (game.GetCurState() == GameState::GS_ADGAME) {
     ScreenSlot<AdGameScene>::Call(&AdGameScene::Clear);
-    if (PanelClasses::Find(UIPanelDefine::AdvertRoulettePanel))
-      game.SetChangeScenePanel(UIPanelDefine::AdvertRoulettePanel);
+    if (PanelClasses::Find(panels::AdvertRoulettePanel))
+      game.SetChangeScenePanel(panels::AdvertRoulettePanel);
     return game.StartCityScene();
   }
   if (CurrentFight().type == BattleType::NORMAL_BATTLE) return ReturnToCampaign(game.WaveID);

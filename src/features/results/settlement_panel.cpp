@@ -101,7 +101,7 @@ static const ComponentClass<FbJieSuanLoseUIPanel, &FbJieSuanLoseUIPanel::OnBtnRe
                             &FbJieSuanLoseUIPanel::OnBtnReturnToCityClicked>
     kLoseViewClass;
 static const PanelClass<FbJieSuanUIpanel, &FbJieSuanUIpanel::OnDmgRankBtn> kSettlementPanel(
-    UIPanelDefine::FbJieSuanUIpanel);
+    panels::FbJieSuanUIpanel);
 
 static Args SampleResult() {
   const auto end = MakeShared<GC_War_End_Msg>();
@@ -112,6 +112,6 @@ static Args SampleResult() {
       Rewards::Parse("1,1,380;4,4,72;3,3,60;13,1001,50;8,111,1").ToRewardData();
   return {end};
 }
-static const PanelSample kSettlementSample(UIPanelDefine::FbJieSuanUIpanel, {.args = SampleResult});
+static const PanelSample kSettlementSample(panels::FbJieSuanUIpanel, {.args = SampleResult});
 
 }  // namespace game::results

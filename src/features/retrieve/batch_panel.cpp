@@ -81,16 +81,16 @@ class UIRetrieveBatchUse : public PanelOf<panels::RetrieveBatchUse> {
   std::string confirmed_, cancelled_;
 };
 const PanelClass<UIRetrieveBatchUse, &UIRetrieveBatchUse::OnConfirmClick, &UIRetrieveBatchUse::OnCancelClick>
-    kBatchPanel(UIPanelDefine::RetrieveBatchUse);
-const PanelSample kBatchSample(UIPanelDefine::RetrieveBatchUse,
-                               {.player = "veteran", .args = [] {
-                                  constexpr int32_t kFragments = 1001500;
-                                  const auto stack = MakeShared<ItemInfo>();
-                                  stack->itemType = static_cast<int32_t>(EItemType::HeroDebris);
-                                  stack->itemId = kFragments;
-                                  stack->maxCount = 72;
-                                  return Args{stack};
-                                }});
+    kBatchPanel(panels::RetrieveBatchUse);
+const PanelSample kBatchSample(panels::RetrieveBatchUse, {.player = "veteran", .args = [] {
+                                                            constexpr int32_t kFragments = 1001500;
+                                                            const auto stack = MakeShared<ItemInfo>();
+                                                            stack->itemType =
+                                                                static_cast<int32_t>(EItemType::HeroDebris);
+                                                            stack->itemId = kFragments;
+                                                            stack->maxCount = 72;
+                                                            return Args{stack};
+                                                          }});
 
 }  // namespace
 }  // namespace game::retrieve

@@ -124,9 +124,9 @@ class UIRetrieveResultPanel : public PanelOf<panels::UIRetrieveResultPanel> {
 };
 const PanelClass<UIRetrieveResultPanel, &UIRetrieveResultPanel::OnConfirmClick,
                  &UIRetrieveResultPanel::OnTick>
-    kResultPanel(UIPanelDefine::UIRetrieveResultPanel);
+    kResultPanel(panels::UIRetrieveResultPanel);
 const PanelSample kResultSample(
-    UIPanelDefine::UIRetrieveResultPanel,
+    panels::UIRetrieveResultPanel,
     {.player = "veteran", .args = [] {
        constexpr auto kType = RetrieveType::RT_Retrieve;
        const auto list = MakeShared<List<Entry>>();

@@ -296,8 +296,8 @@ class UIRetrievePanel : public PanelOf<panels::RetrievePanel> {
 const PanelClass<UIRetrievePanel, &UIRetrievePanel::OnHelpClick, &UIRetrievePanel::OnJumpClick,
                  &UIRetrievePanel::OnAddBtnClick, &UIRetrievePanel::OnDoBtnClick,
                  &UIRetrievePanel::ClearCooldown>
-    kRetrievePanel(UIPanelDefine::RetrievePanel);
-const PanelSample kRetrieveSample(UIPanelDefine::RetrievePanel, {.player = "veteran"});
+    kRetrievePanel(panels::RetrievePanel);
+const PanelSample kRetrieveSample(panels::RetrievePanel, {.player = "veteran"});
 
 }  // namespace
 }  // namespace game::retrieve

@@ -103,8 +103,8 @@ class UIRondomAwardPanel : public PanelOf<panels::UIRondomAwardPanel> {
 
 const ComponentClass<UIRondomAwardPanel_awardCard> kAwardCard;
 const PanelClass<UIRondomAwardPanel, &UIRondomAwardPanel::OnClickCard, &UIRondomAwardPanel::OnClickSure>
-    kCardAward(UIPanelDefine::UIRondomAwardPanel);
-const PanelSample kCardAwardSample(UIPanelDefine::UIRondomAwardPanel, {.args = [] {
+    kCardAward(panels::UIRondomAwardPanel);
+const PanelSample kCardAwardSample(panels::UIRondomAwardPanel, {.args = [] {
                                      return Args{EmFunctionID::ArenaNew, MakeRewardData({2, 2, 20}), 1200};
                                    }});
 

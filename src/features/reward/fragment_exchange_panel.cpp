@@ -76,12 +76,11 @@ class UICommonlyFragmentPanel : public PanelOf<panels::UICommonlyFragmentPanel> 
 
 const PanelClass<UICommonlyFragmentPanel, &UICommonlyFragmentPanel::OnExchangeOnceClick,
                  &UICommonlyFragmentPanel::OnExchangeTenClick>
-    kFragmentExchange(UIPanelDefine::UICommonlyFragmentPanel);
+    kFragmentExchange(panels::UICommonlyFragmentPanel);
 const PanelSample kFragmentExchangeSample(
-    UIPanelDefine::UICommonlyFragmentPanel,
-    {.player = "veteran", .args = [] {
-       return Args{MakeRewardData({EItemType::HeroDebris, 1003400, 50})};
-     }});
+    panels::UICommonlyFragmentPanel, {.player = "veteran", .args = [] {
+                                        return Args{MakeRewardData({EItemType::HeroDebris, 1003400, 50})};
+                                      }});
 
 }  // namespace
 }  // namespace game::reward

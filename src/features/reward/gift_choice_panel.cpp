@@ -82,8 +82,8 @@ class GiftpackageChoosePanel : public PanelOf<panels::GiftpackageChoosePanel> {
 
 const ComponentClass<GiftpackageChooseItem> kGiftChoiceItem;
 const PanelClass<GiftpackageChoosePanel, &GiftpackageChoosePanel::OnClickSureBtn> kGiftChoice(
-    UIPanelDefine::GiftpackageChoosePanel);
-const PanelSample kGiftChoiceSample(UIPanelDefine::GiftpackageChoosePanel,
+    panels::GiftpackageChoosePanel);
+const PanelSample kGiftChoiceSample(panels::GiftpackageChoosePanel,
                                     {.player = "veteran", .args = [] {
                                        constexpr int32_t kCastingCall = 405;
                                        const auto item = BagDataCenter::GetItemByID(kCastingCall);

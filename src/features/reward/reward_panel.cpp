@@ -260,9 +260,9 @@ void RewardPanel::OnClose() {
 }
 
 const PanelClass<RewardPanel, &RewardPanel::OnCardClick, &RewardPanel::OnOkBtnClick> kRewardPanel(
-    UIPanelDefine::CommonRewardPanel);
+    panels::CommonRewardPanel);
 const PanelSample kRewardSample(
-    UIPanelDefine::CommonRewardPanel, {.args = [] {
+    panels::CommonRewardPanel, {.args = [] {
       return Args{Rewards::Parse("1,1,48000;2,2,120;13,1001,300;10,1003400,10;11,10045,1;9,1003,1;8,202,2")
                       .ToRewardData()};
     }});

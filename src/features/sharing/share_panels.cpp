@@ -83,9 +83,9 @@ class UIShareJumpPanel : public PanelOf<panels::ShareJumpPanel> {
 
 const ComponentClass<UIShareFundItem, &UIShareFundItem::ShareClick, &UIShareFundItem::RewardClick>
     kShareTaskClass;
-const PanelClass<UIShareFundPanel> kSharePanel(UIPanelDefine::ShareFundPanel);
-const PanelClass<UIShareJumpPanel> kShareJumpPanel(UIPanelDefine::ShareJumpPanel);
-const PanelSample kShareJumpSample(UIPanelDefine::ShareJumpPanel, {.args = [] {
+const PanelClass<UIShareFundPanel> kSharePanel(panels::ShareFundPanel);
+const PanelClass<UIShareJumpPanel> kShareJumpPanel(panels::ShareJumpPanel);
+const PanelSample kShareJumpSample(panels::ShareJumpPanel, {.args = [] {
                                      const auto& tasks = ShareDataCenter::State().shareList;
                                      return tasks.empty() ? Args() : Args{tasks.front()};
                                    }});

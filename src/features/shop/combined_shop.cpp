@@ -93,7 +93,7 @@ class CombineShopPanel : public PanelOf<panels::CombineShopPanel> {
   Amount currency_;
 };
 const PanelClass<CombineShopPanel> kCombinedPanel(panels::CombineShopPanel);
-const PanelSample kCombinedSample(UIPanelDefine::CombineShopPanel, {.player = "veteran"});
+const PanelSample kCombinedSample(panels::CombineShopPanel, {.player = "veteran"});
 
 }  // namespace
 

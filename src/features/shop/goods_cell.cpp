@@ -122,7 +122,7 @@ class UIShopMulBuy : public PanelOf<panels::ShopMulBuy, PurchasePanel> {
   int32_t start_ = 1;
 };
 const PanelClass<UIShopMulBuy> kMulBuyPanel(panels::ShopMulBuy);
-const PanelSample kMulBuySample(UIPanelDefine::ShopMulBuy, {.args = [] {
+const PanelSample kMulBuySample(panels::ShopMulBuy, {.args = [] {
                                   return Args{ShopDataCenter::ShopList(ShopDataCenter::GOLD_SHOP).front()};
                                 }});
 

@@ -131,10 +131,10 @@ constexpr Shop kShops[] = {{Tab::Arena, "Shop_Arena", 0, IsOpen<12>, kArena},
                            {Tab::WorldArena, "Shop_WorldArena", 0, IsWorldArenaOpen, kWorldArena},
                            {Tab::Pantheon, "Shop_Pantheon", 0, IsOpen<247>, kPantheon}};
 
-constexpr ShopScreenRow kScreens[] = {{UIPanelDefine::GoldenLeafShopPanel, kLeafScreen},
-                                      {UIPanelDefine::NewBattlePassShopPanel, kArtifactPass},
-                                      {UIPanelDefine::NewCopyBattlePassShopPanel, kLampPass},
-                                      {UIPanelDefine::GrabMineShopPanel, kMines}};
+constexpr ShopScreenRow kScreens[] = {{panels::GoldenLeafShopPanel, kLeafScreen},
+                                      {panels::NewBattlePassShopPanel, kArtifactPass},
+                                      {panels::NewCopyBattlePassShopPanel, kLampPass},
+                                      {panels::GrabMineShopPanel, kMines}};
 
 }  // namespace
 

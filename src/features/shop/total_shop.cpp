@@ -26,7 +26,7 @@ class UITotalShop : public PanelOf<panels::TotalShop> {
   Field<GoodsList> gifts{"gifts"};
 };
 const PanelClass<UITotalShop> kMarketPanel(panels::TotalShop);
-const PanelSample kMarketSample(UIPanelDefine::TotalShop, {.player = "veteran"});
+const PanelSample kMarketSample(panels::TotalShop, {.player = "veteran"});
 
 }  // namespace
 }  // namespace game::shop

@@ -117,7 +117,7 @@ class SignInPanel : public PanelOf<panels::SignInPanel> {
 
   void OnRechargeBtnClicked() {
     CloseTip();
-    GoTo(UIPanelDefine::UIRechargePanel);
+    GoTo(panels::UIRechargePanel);
   }
   void CloseTip() { luxuryTip->SetActive(false); }
 

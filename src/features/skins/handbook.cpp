@@ -77,7 +77,7 @@ class SkinHandBookPanel : public PanelOf<panels::SkinHandBookPanel> {
   Field<SkinHandBookItem> item{"skinItem"};
 };
 const PanelClass<SkinHandBookPanel> kHandbookPanel(panels::SkinHandBookPanel);
-const PanelSample kHandbookSample(UIPanelDefine::SkinHandBookPanel, {.player = "veteran"});
+const PanelSample kHandbookSample(panels::SkinHandBookPanel, {.player = "veteran"});
 
 // One costume. Opened with its id, or with the key of one that the player has.
 class SkinTipsPanel : public PanelOf<panels::SkinTipsPanel> {
@@ -123,7 +123,7 @@ class SkinTipsPanel : public PanelOf<panels::SkinTipsPanel> {
   Ptr<const skinTemplateVO> skin_;
 };
 const PanelClass<SkinTipsPanel, &SkinTipsPanel::OnObtain> kSkinTipPanel(panels::SkinTipsPanel);
-const PanelSample kSkinTipSample(UIPanelDefine::SkinTipsPanel, {.args = [] { return Args{66002}; }});
+const PanelSample kSkinTipSample(panels::SkinTipsPanel, {.args = [] { return Args{66002}; }});
 
 }  // namespace
 }  // namespace game::skins

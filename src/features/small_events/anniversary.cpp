@@ -82,7 +82,7 @@ class AnniversaryUIPanel : public PanelOf<panels::AnniversaryInletlPanel> {
   void OnClickWishingWell() {
     if (!IsRunning(ActivityType::WishingWell)) return Toast("treviTips23");
     if (RoleDataCenter::IsFunctionOpenedAndShowTips(int32_t{well->function}))
-      GoTo(UIPanelDefine::UIWishingWellPanel);
+      GoTo(panels::UIWishingWellPanel);
   }
 
  private:
@@ -107,7 +107,7 @@ class UIAnniversary2ndEntrancePanel : public PanelOf<panels::AnniversaryTwoIntel
     if (IsOn(flies)) GoTo(kSkyWar);
   }
   void OnClickWishingPool() {
-    if (IsOn(IsRunning(ActivityType::WishingWell))) GoTo(UIPanelDefine::UIWishingWellPanel);
+    if (IsOn(IsRunning(ActivityType::WishingWell))) GoTo(panels::UIWishingWellPanel);
   }
   void OnClickAnniversaryEgg() {
     const bool hatches = IsRunning(ActivityType::RecruitEggActivity) &&

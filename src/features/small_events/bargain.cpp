@@ -30,7 +30,7 @@ class UIBestSellPanel : public PanelOf<panels::BestSellPanel> {
     Watch(EmDataType::BESTSELLINFO, &UIBestSellPanel::ShowBestSellInfo);
     Listen(EmDataType::BESTSELLREWARD, &UIBestSellPanel::ShowBestSellReward);
   }
-  void OnBtnChargeClicked() { GoTo(UIPanelDefine::UIRechargePanel); }
+  void OnBtnChargeClicked() { GoTo(panels::UIRechargePanel); }
   void OnBtnGetRewardClicked() { ChargeCGMessage::CG_Get_SeckillReward(true); }
 
  private:

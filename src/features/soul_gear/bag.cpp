@@ -228,10 +228,10 @@ class YuHunBagPanel : public PanelOf<panels::YuHunBagUIPanel> {
   int64_t hero_ = 0;
   int32_t selectIndex_ = 0;
 };
-const PanelClass<YuHunBagPanel> kBagPanel(UIPanelDefine::YuHunBagUIPanel);
-const PanelSample kBagSample(UIPanelDefine::YuHunBagUIPanel, {.player = "veteran", .args = [] {
-                                                                return Args{SampleWearer(), 0};
-                                                              }});
+const PanelClass<YuHunBagPanel> kBagPanel(panels::YuHunBagUIPanel);
+const PanelSample kBagSample(panels::YuHunBagUIPanel, {.player = "veteran", .args = [] {
+                                                         return Args{SampleWearer(), 0};
+                                                       }});
 
 }  // namespace
 }  // namespace game::soul_gear

@@ -57,15 +57,15 @@ class YuHunDetailCtrl : public Component {
 
   void OnClickTakeOffBtn() {
     YuhunCGMessage::CG_Unsnatch_Yuhun(gear_->serverData->heroKey, {gear_->Key()}, true);
-    CloseLocalPanel(UIPanelDefine::YuHunDetailPanel);
+    CloseLocalPanel(panels::YuHunDetailPanel);
   }
   void OnClickPutOnBtn() {
     YuhunCGMessage::CG_Dress_Yuhun(hero_, {gear_->Key()}, true);
-    CloseLocalPanel(UIPanelDefine::YuHunDetailPanel);
+    CloseLocalPanel(panels::YuHunDetailPanel);
   }
   void OnClickStrengthBtn() {
     Open(panels::YuHunStrengtheningPanel, gear_->Key());
-    CloseLocalPanel(UIPanelDefine::YuHunDetailPanel);
+    CloseLocalPanel(panels::YuHunDetailPanel);
   }
   void OnClickLockBtn() {
     if (YuHunDataCenter::RemoveSelection(gear_->Key())) Publish(EmDataType::YuhunStrengthen_AttrUpdate);
@@ -109,7 +109,7 @@ class YuHunDetailPanel : public PanelOf<panels::YuHunDetailPanel> {
     others_ = others;
     opened_in_ = world().Clock().frame;
     // The strengthening screen goes on taking touches.
-    node().GetComponent<BoxCollider>()->SetEnabled(!IsLocalPanelOpen(UIPanelDefine::YuHunStrengtheningPanel));
+    node().GetComponent<BoxCollider>()->SetEnabled(!IsLocalPanelOpen(panels::YuHunStrengtheningPanel));
     Listen(EmDataType::GC_Show_YuhunDetail_Lock, &YuHunDetailPanel::OnReceiveMessageLock);
     RefreshDetialShow();
   }
@@ -169,11 +169,10 @@ class YuHunDetailPanel : public PanelOf<panels::YuHunDetailPanel> {
   Shared<List<Shared<YuHunData>>> others_;
   int64_t opened_in_ = 0;
 };
-const PanelClass<YuHunDetailPanel> kDetailPanel(UIPanelDefine::YuHunDetailPanel);
-const PanelSample kDetailSample(UIPanelDefine::YuHunDetailPanel,
-                                {.player = "veteran", .args = [] {
-                                   return Args{SampleStone(), SampleWearer()};
-                                 }});
+const PanelClass<YuHunDetailPanel> kDetailPanel(panels::YuHunDetailPanel);
+const PanelSample kDetailSample(panels::YuHunDetailPanel, {.player = "veteran", .args = [] {
+                                                             return Args{SampleStone(), SampleWearer()};
+                                                           }});
 
 }  // namespace
 

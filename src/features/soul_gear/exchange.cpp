@@ -67,7 +67,7 @@ class ExchangeChoice : public Component {
     const bool agreed = co_await asking;
     if (!agreed) co_return;
     YuhunCGMessage::CG_Draw_Yuhun(set_id, position, true);
-    CloseLocalPanel(UIPanelDefine::YuHunExchangePosPanel);
+    CloseLocalPanel(panels::YuHunExchangePosPanel);
   }
 
   int32_t type = 0;
@@ -91,8 +91,8 @@ class YuHunSelectTypePanel : public PanelOf<panels::YuHunExchangeTypePanel> {
   Field<UISuperGrid> grid{"grid"};
   Field<YuHunSelectTypePanelTempsCtrl> item{"item"};
 };
-const PanelClass<YuHunSelectTypePanel> kTypePanel(UIPanelDefine::YuHunExchangeTypePanel);
-const PanelSample kTypeSample(UIPanelDefine::YuHunExchangeTypePanel, {.player = "veteran"});
+const PanelClass<YuHunSelectTypePanel> kTypePanel(panels::YuHunExchangeTypePanel);
+const PanelSample kTypeSample(panels::YuHunExchangeTypePanel, {.player = "veteran"});
 
 // A position of a set. One that the set lacks is empty.
 class YuHunPosCtrl : public Component, public PointerTarget {
@@ -164,15 +164,15 @@ class YuHunSelectPosPanel : public PanelOf<panels::YuHunExchangePosPanel> {
   int32_t selectedType_ = 0, selectedPos_ = -1;
 };
 const PanelClass<YuHunSelectPosPanel, &YuHunSelectPosPanel::OnBtnClick> kPositionPanel(
-    UIPanelDefine::YuHunExchangePosPanel);
-const PanelSample kPositionSample(UIPanelDefine::YuHunExchangePosPanel, {.player = "veteran", .args = [] {
-                                                                           return Args{nullptr, "", 4};
-                                                                         }});
+    panels::YuHunExchangePosPanel);
+const PanelSample kPositionSample(panels::YuHunExchangePosPanel, {.player = "veteran", .args = [] {
+                                                                    return Args{nullptr, "", 4};
+                                                                  }});
 
 class YuHunShowPanel : public PanelOf<panels::YuHunShareShowPanel> {
  public:
   void OnOpen(Shared<YuHunData> gear, std::string heading, bool isShared) override {
-    CloseLocalPanel(UIPanelDefine::YuHunExchangeTypePanel);
+    CloseLocalPanel(panels::YuHunExchangeTypePanel);
     yuhunData_ = gear;
     if (!yuhunData_) return ClosePanel();
     title->SetText(heading);
@@ -203,8 +203,8 @@ class YuHunShowPanel : public PanelOf<panels::YuHunShareShowPanel> {
   Shared<YuHunData> yuhunData_;
   bool isShare_ = false;
 };
-const PanelClass<YuHunShowPanel, &YuHunShowPanel::OnLock> kShowPanel(UIPanelDefine::YuHunShareShowPanel);
-const PanelSample kShowSample(UIPanelDefine::YuHunShareShowPanel,
+const PanelClass<YuHunShowPanel, &YuHunShowPanel::OnLock> kShowPanel(panels::YuHunShareShowPanel);
+const PanelSample kShowSample(panels::YuHunShareShowPanel,
                               {.player = "veteran", .args = [] {
                                  return Args{SampleStone(), TextOf("YuhunGainTitle")};
                                }});

@@ -234,7 +234,7 @@ class YuHunStrengtheningPanel : public PanelOf<panels::YuHunStrengtheningPanel> 
     ShowSelection();
     Publish(EmDataType::YuhunStrengthen_AttrUpdate);
   }
-  void CloseDetail() { CloseLocalPanel(UIPanelDefine::YuHunDetailPanel); }
+  void CloseDetail() { CloseLocalPanel(panels::YuHunDetailPanel); }
 
   Field<YuHunSlotCtrl> headIcon{"headIcon"};
   Field<UILabel> stoneName{"stoneName"};
@@ -262,8 +262,8 @@ class YuHunStrengtheningPanel : public PanelOf<panels::YuHunStrengtheningPanel> 
 using StrengthPanel = YuHunStrengtheningPanel;
 const PanelClass<StrengthPanel, &StrengthPanel::OnFilterAndSortBtn, &StrengthPanel::OnSortChoose,
                  &StrengthPanel::OnPosChoose, &StrengthPanel::OneKeyLaunch, &StrengthPanel::OnStrength>
-    kStrengthPanel(UIPanelDefine::YuHunStrengtheningPanel);
-const PanelSample kStrengthSample(UIPanelDefine::YuHunStrengtheningPanel,
+    kStrengthPanel(panels::YuHunStrengtheningPanel);
+const PanelSample kStrengthSample(panels::YuHunStrengtheningPanel,
                                   {.player = "veteran", .args = [] { return Args{SampleStone()->Key()}; }});
 
 // Opened with the stone as it was, and as it is.
@@ -320,8 +320,8 @@ Args SampleSuccess() {
   return {MakeYuHunData(record), after};
 }
 const PanelClass<YuHunStrengtheningSuccessPanel, &YuHunStrengtheningSuccessPanel::OnClickLockBtns>
-    kSuccessPanel(UIPanelDefine::YuHunStrengtheningSuccessPanel);
-const PanelSample kSuccessSample(UIPanelDefine::YuHunStrengtheningSuccessPanel,
+    kSuccessPanel(panels::YuHunStrengtheningSuccessPanel);
+const PanelSample kSuccessSample(panels::YuHunStrengtheningSuccessPanel,
                                  {.player = "veteran", .args = SampleSuccess});
 
 }  // namespace

@@ -156,8 +156,8 @@ class UIEquipGiftsQuickCompoundPanel : public PanelOf<panels::EquipmentTalentBui
   Field<UILabel> conditionLabel{"conditionLabel"};
   Shared<RewardData> cost_;
 };
-const PanelClass<UIEquipGiftsQuickCompoundPanel> kQuick(UIPanelDefine::EquipmentTalentBuildPopupPanel);
-const PanelSample kQuickSample(UIPanelDefine::EquipmentTalentBuildPopupPanel,
+const PanelClass<UIEquipGiftsQuickCompoundPanel> kQuick(panels::EquipmentTalentBuildPopupPanel);
+const PanelSample kQuickSample(panels::EquipmentTalentBuildPopupPanel,
                                {.player = "veteran", .args = [] {
                                   return Args{MakeRewardData({EItemType::NormalItem, 411, 10})};
                                 }});

@@ -212,8 +212,8 @@ class UIEquipGiftsDecomposeCompoundPanel : public PanelOf<panels::EquipmentDecom
   Field<WorkshopPage> compoundPanel{"compoundPanel"};
   int curTabIndex_ = -1;
 };
-const PanelClass<UIEquipGiftsDecomposeCompoundPanel> kWorkshop(UIPanelDefine::EquipmentDecomposPanel);
-const PanelSample kWorkshopSample(UIPanelDefine::EquipmentDecomposPanel, {.player = "veteran"});
+const PanelClass<UIEquipGiftsDecomposeCompoundPanel> kWorkshop(panels::EquipmentDecomposPanel);
+const PanelSample kWorkshopSample(panels::EquipmentDecomposPanel, {.player = "veteran"});
 
 class UIEquipGiftsDecomposePreviewPanel : public PanelOf<panels::EquipmentDecomposPreviewPanel> {
  public:
@@ -222,8 +222,8 @@ class UIEquipGiftsDecomposePreviewPanel : public PanelOf<panels::EquipmentDecomp
  private:
   Field<AwardGridCtrl> awards{"awards"};
 };
-const PanelClass<UIEquipGiftsDecomposePreviewPanel> kPreview(UIPanelDefine::EquipmentDecomposPreviewPanel);
-const PanelSample kPreviewSample(UIPanelDefine::EquipmentDecomposPreviewPanel,
+const PanelClass<UIEquipGiftsDecomposePreviewPanel> kPreview(panels::EquipmentDecomposPreviewPanel);
+const PanelSample kPreviewSample(panels::EquipmentDecomposPreviewPanel,
                                  {.player = "veteran", .args = [] {
                                     Chosen() = TalentData::GetPackEquipDatas();
                                     return Args();
@@ -245,8 +245,8 @@ class UIEquipGiftsDecomposeAwardPanel : public PanelOf<panels::EquipmentDecompos
   Field<AwardGridCtrl> randomAwardCtrl{"randomAwardCtrl"};
   Field<Node> lucky{"lucky"};
 };
-const PanelClass<UIEquipGiftsDecomposeAwardPanel> kGains(UIPanelDefine::EquipmentDecomposRewardPanel);
-const PanelSample kGainsSample(UIPanelDefine::EquipmentDecomposRewardPanel,
+const PanelClass<UIEquipGiftsDecomposeAwardPanel> kGains(panels::EquipmentDecomposRewardPanel);
+const PanelSample kGainsSample(panels::EquipmentDecomposRewardPanel,
                                {.player = "veteran", .args = [] {
                                   return Args{Rewards{{EItemType::NormalItem, 104, 24}}.ToRewardData(),
                                               Rewards{{EItemType::NormalItem, 413, 2}}.ToRewardData()};

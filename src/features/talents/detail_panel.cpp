@@ -189,8 +189,8 @@ const PanelClass<UIEquipGiftsNodeDetailPanel, &UIEquipGiftsNodeDetailPanel::OnCl
                  &UIEquipGiftsNodeDetailPanel::OnClickCancelLearn,
                  &UIEquipGiftsNodeDetailPanel::OnClickCancelQueueUp,
                  &UIEquipGiftsNodeDetailPanel::OnClickSpeed>
-    kDetail(UIPanelDefine::EquipmentTalentStudyPopupPanel);
-const PanelSample kDetailSample(UIPanelDefine::EquipmentTalentStudyPopupPanel,
+    kDetail(panels::EquipmentTalentStudyPopupPanel);
+const PanelSample kDetailSample(panels::EquipmentTalentStudyPopupPanel,
                                 {.player = "veteran",
                                  .before = [] { EquiptalentCGMessage::CG_Show_Equip_Talent(); },
                                  .args = [] { return Args{TalentData::GetNodeData(11)}; }});
@@ -226,8 +226,8 @@ class UIEquipGiftsItemTipPanel : public PanelOf<panels::EquipmentTalentItemTipPa
 };
 const PanelClass<UIEquipGiftsItemTipPanel, &UIEquipGiftsItemTipPanel::OnClickCompound,
                  &UIEquipGiftsItemTipPanel::OnClickGet>
-    kMaterialTip(UIPanelDefine::EquipmentTalentItemTipPanel);
-const PanelSample kMaterialTipSample(UIPanelDefine::EquipmentTalentItemTipPanel,
+    kMaterialTip(panels::EquipmentTalentItemTipPanel);
+const PanelSample kMaterialTipSample(panels::EquipmentTalentItemTipPanel,
                                      {.player = "veteran", .args = [] {
                                         return Args{MakeRewardData({EItemType::NormalItem, 411, 10})};
                                       }});

@@ -85,8 +85,8 @@ class UIEquipGiftsMainPanel : public PanelOf<panels::EquipmentTalentPanel> {
   Field<Node> equipDecomposeGo{"equipDecomposeGo"};
   Field<Node> learnQueueUpGo{"learnQueueUpGo"};
 };
-const PanelClass<UIEquipGiftsMainPanel> kMain(UIPanelDefine::EquipmentTalentPanel);
-const PanelSample kMainSample(UIPanelDefine::EquipmentTalentPanel, {.player = "veteran"});
+const PanelClass<UIEquipGiftsMainPanel> kMain(panels::EquipmentTalentPanel);
+const PanelSample kMainSample(panels::EquipmentTalentPanel, {.player = "veteran"});
 
 // One attribute with what all talents add to it.
 class UIEquipGiftsAttriOverviewItem : public UISuperGridItemCtrl {
@@ -124,8 +124,8 @@ class UIEquipGiftsAttriOverviewPanel : public PanelOf<panels::EquipmentTalentAtt
   Field<UISuperGrid> attributeList{"attributeList"};
   Field<UIEquipGiftsAttriOverviewItem> attribute{"attribute"};
 };
-const PanelClass<UIEquipGiftsAttriOverviewPanel> kOverview(UIPanelDefine::EquipmentTalentAttributetPanel);
-const PanelSample kOverviewSample(UIPanelDefine::EquipmentTalentAttributetPanel,
+const PanelClass<UIEquipGiftsAttriOverviewPanel> kOverview(panels::EquipmentTalentAttributetPanel);
+const PanelSample kOverviewSample(panels::EquipmentTalentAttributetPanel,
                                   {.player = "veteran",
                                    .before = [] { EquiptalentCGMessage::CG_Show_Equip_Talent(); }});
 
@@ -183,8 +183,8 @@ class UIEquipGiftsEntrancePanel : public PanelOf<panels::EquipmentTalentInletPan
                                         static_cast<int32_t>(EmFunctionID::EquipGifts));
   }
 };
-const PanelClass<UIEquipGiftsEntrancePanel> kEntrance(UIPanelDefine::EquipmentTalentInletPanel);
-const PanelSample kEntranceSample(UIPanelDefine::EquipmentTalentInletPanel, {.player = "veteran"});
+const PanelClass<UIEquipGiftsEntrancePanel> kEntrance(panels::EquipmentTalentInletPanel);
+const PanelSample kEntranceSample(panels::EquipmentTalentInletPanel, {.player = "veteran"});
 
 }  // namespace
 }  // namespace game::talents

@@ -107,7 +107,7 @@ class UIEquipGiftsQueueUpPanel : public PanelOf<panels::EquipmentTalentStudyList
 };
 const PanelClass<UIEquipGiftsQueueUpPanel, &UIEquipGiftsQueueUpPanel::OnClickLearningIcon,
                  &UIEquipGiftsQueueUpPanel::OnClickSpeed>
-    kQueue(UIPanelDefine::EquipmentTalentStudyListPanel);
+    kQueue(panels::EquipmentTalentStudyListPanel);
 
 int64_t OwnedOf(const talentSpeedTemplateVO& row) { return BagDataCenter::GetItemNumLongByID(row.itemId); }
 
@@ -184,7 +184,7 @@ class UIEquipGiftsLearnSpeedPanel : public PanelOf<panels::EquipmentTalentQuicke
   Field<UIEquipGiftsLearnSpeedItem> gridTemplate{"gridTemplate"};
   int32_t type_ = 0;
 };
-const PanelClass<UIEquipGiftsLearnSpeedPanel> kSpeed(UIPanelDefine::EquipmentTalentQuickenStudyPanel);
+const PanelClass<UIEquipGiftsLearnSpeedPanel> kSpeed(panels::EquipmentTalentQuickenStudyPanel);
 
 // Uses several of a thing that shortens the study. Opened with [the id of its row].
 class UIEquipGiftsUseSpeedItemPanel : public PanelOf<panels::EquipmentTalentUseSpeedItemPanel> {
@@ -239,7 +239,7 @@ class UIEquipGiftsUseSpeedItemPanel : public PanelOf<panels::EquipmentTalentUseS
   bool time_is_limit_ = false;
 };
 const PanelClass<UIEquipGiftsUseSpeedItemPanel, &UIEquipGiftsUseSpeedItemPanel::OnClickBuy> kUseSpeed(
-    UIPanelDefine::EquipmentTalentUseSpeedItemPanel);
+    panels::EquipmentTalentUseSpeedItemPanel);
 
 void BeginSampleStudy() {
   constexpr int32_t kFirstTalent = 2100;
@@ -248,14 +248,13 @@ void BeginSampleStudy() {
   EquiptalentCGMessage::CG_Study_Talent(1102, 0);
 }
 Args SampleStudy() { return {TalentData::GetCurrentLearningData()}; }
-const PanelSample kQueueSample(UIPanelDefine::EquipmentTalentStudyListPanel,
+const PanelSample kQueueSample(panels::EquipmentTalentStudyListPanel,
                                {.player = "veteran", .before = BeginSampleStudy});
-const PanelSample kSpeedSample(UIPanelDefine::EquipmentTalentQuickenStudyPanel,
+const PanelSample kSpeedSample(panels::EquipmentTalentQuickenStudyPanel,
                                {.player = "veteran", .before = BeginSampleStudy, .args = SampleStudy});
-const PanelSample kUseSpeedSample(UIPanelDefine::EquipmentTalentUseSpeedItemPanel,
-                                  {.player = "veteran", .before = BeginSampleStudy, .args = [] {
-                                     return Args{1};
-                                   }});
+const PanelSample kUseSpeedSample(panels::EquipmentTalentUseSpeedItemPanel, {.player = "veteran",
+                                                                             .before = BeginSampleStudy,
+                                                                             .args = [] { return Args{1}; }});
 
 }  // namespace
 }  // namespace game::talents

@@ -81,8 +81,8 @@ class UIEquipGiftsAllNodePanel : public PanelOf<panels::EquipmentTalentStudyPane
   Field<Node> tree{"tree"};
   int32_t group_ = 0;
 };
-const PanelClass<UIEquipGiftsAllNodePanel> kTree(UIPanelDefine::EquipmentTalentStudyPanel);
-const PanelSample kTreeSample(UIPanelDefine::EquipmentTalentStudyPanel,
+const PanelClass<UIEquipGiftsAllNodePanel> kTree(panels::EquipmentTalentStudyPanel);
+const PanelSample kTreeSample(panels::EquipmentTalentStudyPanel,
                               {.player = "veteran",
                                .before = [] { EquiptalentCGMessage::CG_Study_Talent(1102, 0); },
                                .args = [] { return Args{1}; }});

@@ -93,7 +93,7 @@ class UIWipeOutThierSelectTeamPanel : public PanelOf<panels::WipeOutThierInletPa
     const BlockToken busy = BlockTouches();
     TweenScale::Start(*cave, kWay, {kNear, kNear, 1}).easing = Easing::EaseIn;
     co_await Seconds(kWay);
-    OpenWhenClose(UIPanelDefine::WipeOutThierPanel);
+    OpenWhenClose(panels::WipeOutThierPanel);
     ClosePanel();
   }
 

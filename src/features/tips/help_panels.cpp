@@ -67,12 +67,12 @@ Args SampleFates() {
   return {fates};
 }
 
-const PanelClass<UIHelpPanel> kHelp(UIPanelDefine::UIHelpPanel);
-const PanelSample kHelpSample(UIPanelDefine::UIHelpPanel,
+const PanelClass<UIHelpPanel> kHelp(panels::UIHelpPanel);
+const PanelSample kHelpSample(panels::UIHelpPanel,
                               {.args = [] { return Args{TextOf("Refund_DetailDescription")}; }});
-const PanelClass<UIAllStarPreheatHelpPanel> kAllStarHelp(UIPanelDefine::AllStarPreheatingHelpPanel);
-const PanelClass<UIFateTriggerPanel> kFateTrigger(UIPanelDefine::UIFateTriggerPanel);
-const PanelSample kFateTriggerSample(UIPanelDefine::UIFateTriggerPanel, {.args = SampleFates});
+const PanelClass<UIAllStarPreheatHelpPanel> kAllStarHelp(panels::AllStarPreheatingHelpPanel);
+const PanelClass<UIFateTriggerPanel> kFateTrigger(panels::UIFateTriggerPanel);
+const PanelSample kFateTriggerSample(panels::UIFateTriggerPanel, {.args = SampleFates});
 
 }  // namespace
 }  // namespace game::tips

@@ -94,10 +94,10 @@ class UICommonTipsPanel : public PanelOf<panels::UICommonTipsPanel, TipPanel> {
   Field<UILabel> textLable{"textLable"};
 };
 
-const PanelClass<UIItemDetailTipsPanel> kItemTip(UIPanelDefine::ITEMPOPTIPS);
-const PanelSample kItemTipSample(UIPanelDefine::ITEMPOPTIPS, {.args = [] { return Args{8, 202, nullptr}; }});
-const PanelClass<UICommonTipsPanel> kCommonTip(UIPanelDefine::UICommonTipsPanel);
-const PanelSample kCommonTipSample(UIPanelDefine::UICommonTipsPanel, {.args = [] {
+const PanelClass<UIItemDetailTipsPanel> kItemTip(panels::ITEMPOPTIPS);
+const PanelSample kItemTipSample(panels::ITEMPOPTIPS, {.args = [] { return Args{8, 202, nullptr}; }});
+const PanelClass<UICommonTipsPanel> kCommonTip(panels::UICommonTipsPanel);
+const PanelSample kCommonTipSample(panels::UICommonTipsPanel, {.args = [] {
                                      return Args{TextOf("diamondNegativeNumber3"), Vec3()};
                                    }});
 

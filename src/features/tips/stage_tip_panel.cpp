@@ -79,9 +79,9 @@ class UIFBTipsPanel : public PanelOf<panels::ItemDetailTipsPanel_FB, TipPanel> {
   Field<UICountDownTimer> countTimer{"countTimer"};
 };
 
-const PanelClass<UIFBTipsPanel> kStageTip(UIPanelDefine::ItemDetailTipsPanel_FB);
+const PanelClass<UIFBTipsPanel> kStageTip(panels::ItemDetailTipsPanel_FB);
 const PanelSample kStageTipSample(
-    UIPanelDefine::ItemDetailTipsPanel_FB, {.args = [] {
+    panels::ItemDetailTipsPanel_FB, {.args = [] {
       return Args{MakeShared<StageTipArgument>(StageTip{
           "Stage 2-1", {"Reach level 20", false}, {"Clear stage 1-10"}, {"Suggested power: 4,000"}, {}, 20})};
     }});

@@ -116,8 +116,7 @@ class DoubleTowerMainPanel : public PanelOf<panels::DoubleTowerMainPanel> {
     }
     Tower::EnterLevel();
     TeamclimbCGMessage::CG_TeamClimb_Fight(
-        teams, true,
-        BeginFight({.pvpType = EmPVPType::DoubleTower, .back = {UIPanelDefine::DoubleTowerMainPanel}}));
+        teams, true, BeginFight({.pvpType = EmPVPType::DoubleTower, .back = {panels::DoubleTowerMainPanel}}));
   }
 
   void Redraw() {

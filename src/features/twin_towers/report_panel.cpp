@@ -40,10 +40,10 @@ class PassedTeam : public Component {
     Tower::ResetFightMsgList();
     PvpCGMessage::CG_PVP_Battle_Report_Other(
         player_, static_cast<int32_t>(EmBattleResultStatus::DOUBLETOWER_SUCCESS), report_, true,
-        BeginFight({.pvpType = EmPVPType::DoubleTower,
-                    .back = {.panel = UIPanelDefine::DoubleTowerWarReportPanel,
-                             .below = UIPanelDefine::DoubleTowerMainPanel},
-                    .report = Join(report_)}));
+        BeginFight(
+            {.pvpType = EmPVPType::DoubleTower,
+             .back = {.panel = panels::DoubleTowerWarReportPanel, .below = panels::DoubleTowerMainPanel},
+             .report = Join(report_)}));
   }
 
  private:

@@ -50,7 +50,7 @@ KXTask<> LevelManagerWarhighest::Begin() {
     BackToCity();
     co_return;
   }
-  const auto opening = OpenPanels({UIPanelDefine::WarHighestPveUIpanel});
+  const auto opening = OpenPanels({panels::WarHighestPveUIpanel});
   if (co_await opening) CreateBosses();
 }
 

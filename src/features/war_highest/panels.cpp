@@ -171,12 +171,12 @@ class WarhighestChooseUIPanel : public PanelOf<panels::WarHighestChoosePanel> {
 
 const ComponentClass<WarhighestWaveItem, &WarhighestWaveItem::OnFightClick> kWaveItem;
 const ComponentClass<WarhighestHeroItem> kHeroItem;
-const PanelClass<WarhighestPveUIpanel> kMapPanel(UIPanelDefine::WarHighestPveUIpanel);
-const PanelClass<WarhighestChooseUIPanel> kChoosePanel(UIPanelDefine::WarHighestChoosePanel);
+const PanelClass<WarhighestPveUIpanel> kMapPanel(panels::WarHighestPveUIpanel);
+const PanelClass<WarhighestChooseUIPanel> kChoosePanel(panels::WarHighestChoosePanel);
 
 void EnterMap() { GameStateManager::Instance().StartWarhighestScene(); }
-const PanelSample kMapSample(UIPanelDefine::WarHighestPveUIpanel, {.player = "veteran", .before = EnterMap});
-const PanelSample kChooseSample(UIPanelDefine::WarHighestChoosePanel,
+const PanelSample kMapSample(panels::WarHighestPveUIpanel, {.player = "veteran", .before = EnterMap});
+const PanelSample kChooseSample(panels::WarHighestChoosePanel,
                                 {.player = "veteran", .before = EnterMap, .args = [] { return Args{0}; }});
 
 }  // namespace

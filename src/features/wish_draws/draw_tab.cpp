@@ -117,7 +117,7 @@ class UIHoroscopePanel : public recruit::RecruitTabPage {
     }
     if (price.kind == EItemType::Diamond && PlayerPreferEntries::GetInt(kAsked, 0) == 0) {
       const auto asking = Ask({.text = TextOf(times == 1 ? "vowTips28" : "vowTips29", price.count),
-                               .remindType = std::string(UIPanelDefine::DirectionalRecruitPanel)});
+                               .remindType = std::string(panels::DirectionalRecruitPanel)});
       const bool agreed = co_await asking;
       if (!agreed) co_return;
     }

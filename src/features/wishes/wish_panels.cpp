@@ -167,21 +167,21 @@ class UIChristmasWishPanel : public WishPopup {
   UIChristmasWishPanel() : WishPopup(kChristmas) {}
 };
 
-const PanelClass<WishingWellPanel> kWellPanel(UIPanelDefine::UIWishingWellPanel);
-const PanelClass<SpringFestivalPanel> kSpringPanel(UIPanelDefine::UISpringFestivalWishMainPanel);
-const PanelClass<UIChristmasWishMainPanel> kChristmasPanel(UIPanelDefine::UIChristmasWishMainPanel);
-const PanelClass<WishingWellWishPanel> kWellPopup(UIPanelDefine::UIWishingWellWishPanel);
-const PanelClass<SpringFestivalWishPanel> kSpringPopup(UIPanelDefine::UISpringFestivalWishPanel);
-const PanelClass<UIChristmasWishPanel> kChristmasPopup(UIPanelDefine::UIChristmasWishPanel);
+const PanelClass<WishingWellPanel> kWellPanel(panels::UIWishingWellPanel);
+const PanelClass<SpringFestivalPanel> kSpringPanel(panels::UISpringFestivalWishMainPanel);
+const PanelClass<UIChristmasWishMainPanel> kChristmasPanel(panels::UIChristmasWishMainPanel);
+const PanelClass<WishingWellWishPanel> kWellPopup(panels::UIWishingWellWishPanel);
+const PanelClass<SpringFestivalWishPanel> kSpringPopup(panels::UISpringFestivalWishPanel);
+const PanelClass<UIChristmasWishPanel> kChristmasPopup(panels::UIChristmasWishPanel);
 
-const PanelSample kWellSample(UIPanelDefine::UIWishingWellPanel, {.player = "reveller"});
-const PanelSample kSpringSample(UIPanelDefine::UISpringFestivalWishMainPanel, {.player = "reveller"});
-const PanelSample kChristmasSample(UIPanelDefine::UIChristmasWishMainPanel, {.player = "reveller"});
-const PanelSample kWellPopupSample(UIPanelDefine::UIWishingWellWishPanel,
+const PanelSample kWellSample(panels::UIWishingWellPanel, {.player = "reveller"});
+const PanelSample kSpringSample(panels::UISpringFestivalWishMainPanel, {.player = "reveller"});
+const PanelSample kChristmasSample(panels::UIChristmasWishMainPanel, {.player = "reveller"});
+const PanelSample kWellPopupSample(panels::UIWishingWellWishPanel,
                                    {.player = "reveller", .before = kWishingWell.ask_own});
-const PanelSample kSpringPopupSample(UIPanelDefine::UISpringFestivalWishPanel,
+const PanelSample kSpringPopupSample(panels::UISpringFestivalWishPanel,
                                      {.player = "reveller", .before = kSpringFestival.ask_own});
-const PanelSample kChristmasPopupSample(UIPanelDefine::UIChristmasWishPanel,
+const PanelSample kChristmasPopupSample(panels::UIChristmasWishPanel,
                                         {.player = "reveller", .before = kChristmas.ask_own});
 
 }  // namespace

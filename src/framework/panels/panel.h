@@ -30,7 +30,7 @@ class UIPanelManager;
 //     void Redraw();
 //     Field<UILabel> count{"count"};
 //   };
-//   static const PanelClass<MailPanel, &MailPanel::OnTakeAllClick> kPanel(UIPanelDefine::MailPanel);
+//   static const PanelClass<MailPanel, &MailPanel::OnTakeAllClick> kPanel(panels::MailPanel);
 //
 // The hooks below are empty here; the framework's own steps run around them.
 class UIPanelCtrlBase : public Component {

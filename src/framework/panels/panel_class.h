@@ -32,7 +32,7 @@ class PanelClasses {
 
 // Registers a screen under its id, with the handlers that its buttons call. One static object a class, beside
 // its code:
-//   static const PanelClass<MailPanel, &MailPanel::OnTakeClick> kPanel(UIPanelDefine::MailPanel);
+//   static const PanelClass<MailPanel, &MailPanel::OnTakeClick> kPanel(panels::MailPanel);
 template <class T, auto... kMethods>
 class PanelClass : ComponentClass<T, kMethods...> {
  public:

@@ -22,11 +22,11 @@ struct ToldClosing {
   const char* name;
 };
 constexpr ToldClosing kToldClosings[] = {
-    {UIPanelDefine::HeroPanel, EmDataType::HeroPanelCloseEvent, "HeroPanelClose"},
-    {UIPanelDefine::UILogPanel, EmDataType::UILogPanelCloseEvent, "UILogPanelClose"}};
+    {panels::HeroPanel, EmDataType::HeroPanelCloseEvent, "HeroPanelClose"},
+    {panels::UILogPanel, EmDataType::UILogPanelCloseEvent, "UILogPanelClose"}};
 
-const PanelStack::Ids kCityPanels = {std::string(UIPanelDefine::MainCityPanel),
-                                     std::string(UIPanelDefine::SceneUIPanelCity)};
+const PanelStack::Ids kCityPanels = {std::string(panels::MainCityPanel),
+                                     std::string(panels::SceneUIPanelCity)};
 
 bool IsKnown(std::string_view id) {
   return PanelClasses::Find(id) || std::ranges::find(kAllPanels, id) != std::end(kAllPanels);

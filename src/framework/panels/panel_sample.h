@@ -9,7 +9,7 @@ namespace game {
 // How --panel, the screenshots and the check of all panels open a panel that needs more than its id. One
 // static object, beside the panel's class:
 //
-//   static const PanelSample kSample(UIPanelDefine::MailInfoPanel, {.args = [] { return Args{FirstMail()};
+//   static const PanelSample kSample(panels::MailInfoPanel, {.args = [] { return Args{FirstMail()};
 //   }});
 class PanelSample {
  public:

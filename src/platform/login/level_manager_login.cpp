@@ -26,9 +26,9 @@ namespace {
 constexpr int32_t kRegistrationTab = 1;
 
 // The steps of the login; each takes the place of the others.
-constexpr std::string_view kLoginSteps[] = {
-    UIPanelDefine::ChooseLoginTypePanel, UIPanelDefine::LoginAndRegistpanel, UIPanelDefine::FindPasswordpanel,
-    UIPanelDefine::ProtectNoticePanel, UIPanelDefine::UILoginServerPanel};
+constexpr std::string_view kLoginSteps[] = {panels::ChooseLoginTypePanel, panels::LoginAndRegistpanel,
+                                            panels::FindPasswordpanel, panels::ProtectNoticePanel,
+                                            panels::UILoginServerPanel};
 
 void ShowStep(std::string_view id, Args args = {}) {
   UIPanelManager& panels = UIPanelManagerLocal::Instance();
@@ -43,8 +43,8 @@ void ShowStep(std::string_view id, Args args = {}) {
 void LevelManagerLogin::StartLevel() {
   ForgetSignIn();
   Analytics::Get().SendAnalyticsEvt(PublisherEvent::LoginScreen);
-  UIPanelManagerLocal::Instance().OpenPanelAwait(std::string(UIPanelDefine::UILoginBgPanel)).OnCompleted([] {
-    UIPanelManagerGlobal::Instance().ClosePanel(UIPanelDefine::UISplashPanel, true);
+  UIPanelManagerLocal::Instance().OpenPanelAwait(std::string(panels::UILoginBgPanel)).OnCompleted([] {
+    UIPanelManagerGlobal::Instance().ClosePanel(panels::UISplashPanel, true);
   });
   if (GameStateManager::Instance().GetPrevState() == GameState::GS_SPLASH) {
     Analytics::Get().SendAnalyticsEvt(PublisherEvent::FirstLoginScreen);
@@ -74,21 +74,21 @@ void LevelManagerLogin::Enter(LoginState ls, bool plain) {
   switch (ls) {
     using enum LoginState;
     case LS_LOGIN_START: return LoginStart();
-    case LS_CHOOSE_LOGIN_TYPE: return ShowStep(UIPanelDefine::ChooseLoginTypePanel);
-    case LS_LOGIN_SUCCESS: return ShowStep(UIPanelDefine::UILoginServerPanel);
+    case LS_CHOOSE_LOGIN_TYPE: return ShowStep(panels::ChooseLoginTypePanel);
+    case LS_LOGIN_SUCCESS: return ShowStep(panels::UILoginServerPanel);
     case LS_CHOOSE_SERVER: return Open(panels::ChooseServerPanel);
     case LS_USER_AGREENMENT: return Open(panels::UserAgreenmentPanel);
     case LS_NEW_LOGIN_REGIST:
       if (!plain) return;
       if (isYKLogin || loginAccount.empty() || loginPassword.empty()) {
-        return ShowStep(UIPanelDefine::LoginAndRegistpanel);
+        return ShowStep(panels::LoginAndRegistpanel);
       }
       return AccountLoginCenterServer(loginAccount, loginPassword);
     case LS_NEW_REGIST:
-      if (plain) ShowStep(UIPanelDefine::LoginAndRegistpanel, {kRegistrationTab});
+      if (plain) ShowStep(panels::LoginAndRegistpanel, {kRegistrationTab});
       return;
     case LS_FIND_PASSWORD:
-      if (plain) ShowStep(UIPanelDefine::FindPasswordpanel);
+      if (plain) ShowStep(panels::FindPasswordpanel);
       return;
     case LS_LOGIN_GAMESERVER: return LoginGameServer();
     default: return;
@@ -129,7 +129,7 @@ void LevelManagerLogin::LoginStart() {
 void LevelManagerLogin::AccountLogin() { PlatformManager::LoginIn(); }
 
 void LevelManagerLogin::YKLogin() {
-  if (IsShowProtectNotice()) return ShowStep(UIPanelDefine::ProtectNoticePanel);
+  if (IsShowProtectNotice()) return ShowStep(panels::ProtectNoticePanel);
   SetLoginInfo(true, "Guest", "");
   AskCentre(EURLTYPE::E_URL_GUESTLOGINCENTER, {}, &LevelManagerLogin::GetLoginResult);
 }

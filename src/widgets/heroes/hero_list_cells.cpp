@@ -98,7 +98,7 @@ void HeroListItemCtrl::RefreshLevelUpAndEquipMark() {
 void HeroListItemCtrl::OnChooseBtnClicked() {
   if (!data || !ScreenSlot<HeroPickerScreen>::Get()) return;
   ScreenSlot<HeroPickerScreen>::Call(&HeroPickerScreen::UpHero, Shared(data));
-  CloseLocalPanel(UIPanelDefine::ChooseHeroToFormationPanel);
+  CloseLocalPanel(panels::ChooseHeroToFormationPanel);
 }
 
 void HeroListItemTmpCtrl::SetInfo() {
@@ -180,7 +180,7 @@ void ChooseHeroItemCtrl::SetChooseBtn() {
 
 void ChooseHeroItemCtrl::OnChooseBtnClicked() {
   TeamFightingDataCenter::ChooseHero(Data<HeroData>()->heroServerData);
-  CloseLocalPanel(UIPanelDefine::ChooseHeroPanel);
+  CloseLocalPanel(panels::ChooseHeroPanel);
 }
 
 void AverageLevelItemCtrl::SetData(const Shared<HeroData>& hero, int32_t currentStageLevel, bool isLeader) {

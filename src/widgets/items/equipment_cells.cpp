@@ -167,8 +167,8 @@ void EquipmentFatedHeroCtrl::SetInfo() {
 
 void EquipmentFatedHeroCtrl::OnHeroPortraitCtrl() {
   const auto hero = Data<EuipmentsFatedHeroData>();
-  CloseGlobalPanel(UIPanelDefine::UIEquipDetailPanel);
-  CloseGlobalPanel(UIPanelDefine::OrnamentDetailPanel);
+  CloseGlobalPanel(panels::UIEquipDetailPanel);
+  CloseGlobalPanel(panels::OrnamentDetailPanel);
   if (!hero->isOwned) return MUtils::ShowItemSources(EItemType::Hero, hero->heroID);
   ShowHeroCard(HeroDataCenter::GetHeroDataByHeroId(hero->heroID));
 }

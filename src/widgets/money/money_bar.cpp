@@ -28,9 +28,9 @@ struct MoneyBarForStores : Record, MoneyBarScreen {
 };
 
 // Screens that reveal their rewards by themselves.
-constexpr std::string_view kScreensWithOwnReveal[] = {
-    UIPanelDefine::HeroComposeUIPanel, UIPanelDefine::WipeOutThierPanel, UIPanelDefine::AdvertRoulettePanel,
-    UIPanelDefine::RecruitPanel, "City/MazeMainPanel"};
+constexpr std::string_view kScreensWithOwnReveal[] = {panels::HeroComposeUIPanel, panels::WipeOutThierPanel,
+                                                      panels::AdvertRoulettePanel, panels::RecruitPanel,
+                                                      "City/MazeMainPanel"};
 
 void RestartGainEffect(const Ref<UIParticleEffect>& effect) {
   if (effect) effect->Play(1, {});
@@ -120,7 +120,7 @@ void UIMoneyPanel::PlayYuanBaoEffect() {
 }
 
 void UIMoneyPanel::PlayYinLiangEffect() {
-  if (!money_bar || !money_bar->Running() || IsPanelActive(UIPanelDefine::HeroComposeUIPanel)) return;
+  if (!money_bar || !money_bar->Running() || IsPanelActive(panels::HeroComposeUIPanel)) return;
   money_bar->StopRoutine("silver");
   money_bar->StartRoutine(money_bar->Gain(money_bar->yinLiangEffect, money_bar->yinliangMoveGo, -450, -150),
                           "silver");

@@ -38,7 +38,7 @@ void UIRefreshTimeCountDownCtrl::RefreshCountDown() {
     return timeCtrl->StartCountDown(reset, {this, &UIRefreshTimeCountDownCtrl::RefreshCountDown});
   timeCtrl->StartCountDown({});
   if (TakeTurn(next_reset_requests->time)) SystemCGMessage::CG_Sys_GetTime(true);
-  if (!IsWeekly() && IsPanelActive(UIPanelDefine::SignInPanel) && TakeTurn(next_reset_requests->sign_in))
+  if (!IsWeekly() && IsPanelActive(panels::SignInPanel) && TakeTurn(next_reset_requests->sign_in))
     SignInCGMessage::CG_Show_SignIn(true);
   CallLater(&UIRefreshTimeCountDownCtrl::RefreshCountDown, kAnswerPollTime);
 }

@@ -246,7 +246,7 @@ TEST_P(PaintedFightTest, WhatIsDrawnPieceByPieceIsTheWholePicture) {
     return std::ranges::equal(shown.pixels, renderer->ReadScreen().pixels, is_near);
   };
   ASSERT_TRUE(Begin(GetParam()));
-  Open(UIPanelDefine::BattlePanel, {});
+  Open(panels::BattlePanel, {});
   scene->PlayAutomatically();
   for (int frame = 0; frame < 1500 && !scene->Sim().IsOver(); ++frame) {
     Frames(1);
@@ -257,7 +257,7 @@ TEST_P(PaintedFightTest, WhatIsDrawnPieceByPieceIsTheWholePicture) {
     for (int tries = 0; tries < 20 && !all; ++tries) all = shows_all();
     ASSERT_TRUE(all) << "frame " << frame;
   }
-  Close(UIPanelDefine::BattlePanel);
+  Close(panels::BattlePanel);
 }
 
 TEST_P(PaintedFightTest, AllocatesNothingInASteadyFrame) {

@@ -19,8 +19,8 @@ TEST_F(ReplayEndTest, ARecordThatCannotBePlayedStillHasAResult) {
           "battleInfoList": [{"heroIndex": 1, "enemyHeroIndex": 1, "win": 9, "roundInfoList": [{}]}]})"};
   for (const std::string_view record : kRecords) {
     Answer("GC_PVP_Battle", record);
-    for (int i = 0; i < 60 && !IsOpen(UIPanelDefine::PVPJiesuanUIPanel); ++i) Frames(30);
-    ASSERT_TRUE(IsOpen(UIPanelDefine::PVPJiesuanUIPanel)) << record;
+    for (int i = 0; i < 60 && !IsOpen(panels::PVPJiesuanUIPanel); ++i) Frames(30);
+    ASSERT_TRUE(IsOpen(panels::PVPJiesuanUIPanel)) << record;
     Pass(2);
     Tap("okBtn");
     for (int i = 0; i < 100 && !GameStateManager::Instance().IsInCity(); ++i) Settle();

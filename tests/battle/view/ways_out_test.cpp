@@ -48,7 +48,7 @@ TEST_F(WaysOutTest, TheBackKeyAsksWhileTheFightStandsStill) {
     Input::Current().KeyDown(Key::Escape);
     Input::Current().KeyUp(Key::Escape);
     Frames(20);
-    EXPECT_EQ(IsOpen(UIPanelDefine::GameExitPanel), asks);
+    EXPECT_EQ(IsOpen(panels::GameExitPanel), asks);
     const int32_t ticks = fight.Ticks();
     Frames(30);
     EXPECT_EQ(fight.Ticks() == ticks, asks);
@@ -57,7 +57,7 @@ TEST_F(WaysOutTest, TheBackKeyAsksWhileTheFightStandsStill) {
 
 TEST_F(WaysOutTest, NoScreenOfTheCityStaysOverTheFight) {
   SignIn("veteran");
-  Open(UIPanelDefine::WorldBossEntencePanel);
+  Open(panels::WorldBossEntencePanel);
   for (const std::string_view event : {"City/HeroGetheringPanel", "City/HeroContractMainPanel"}) {
     GoTo(event);
     Settle();
@@ -67,8 +67,8 @@ TEST_F(WaysOutTest, NoScreenOfTheCityStaysOverTheFight) {
   }
   Enter();
   Settle();
-  EXPECT_TRUE(IsOpen(UIPanelDefine::BattlePanel));
-  EXPECT_FALSE(IsOpen(UIPanelDefine::WorldBossEntencePanel));
+  EXPECT_TRUE(IsOpen(panels::BattlePanel));
+  EXPECT_FALSE(IsOpen(panels::WorldBossEntencePanel));
 }
 
 TEST_F(WaysOutTest, ARefusedStartCanBeTriedAgain) {

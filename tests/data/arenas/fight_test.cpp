@@ -39,19 +39,19 @@ TEST_F(FightTest, AFailedRequestDropsOnlyItsOwnFight) {
 TEST_F(FightTest, AFightLeadsBackToWhereItWasBegun) {
   using enum SceneStart;
   StandInPanels panels;
-  panels.Add(std::string(UIPanelDefine::ArenaPanel));
+  panels.Add(std::string(panels::ArenaPanel));
   const struct {
     GameState state;
     WayBack given;
     SceneStart scene;
     bool opens;
   } cases[] = {{GameState::GS_CITY, {}, City, false},
-               {GameState::GS_CITY, {UIPanelDefine::ArenaPanel}, City, true},
+               {GameState::GS_CITY, {panels::ArenaPanel}, City, true},
                {GameState::GS_CITY, {"City/NobodyWroteIt"}, City, false},
                {GameState::GS_TOWER, {}, Tower, false},
-               {GameState::GS_CLUB, {UIPanelDefine::ArenaPanel}, Club, true},
+               {GameState::GS_CLUB, {panels::ArenaPanel}, Club, true},
                {GameState::GS_LEVELMAP, {}, LevelMap, false},
-               {GameState::GS_LEVELMAP, {UIPanelDefine::ArenaPanel}, City, true},
+               {GameState::GS_LEVELMAP, {panels::ArenaPanel}, City, true},
                {GameState::GS_CITY, {.scene = Ornament}, Ornament, false}};
   GameStateManager& game = GameStateManager::Instance();
   const GameState before = game.GetCurState();

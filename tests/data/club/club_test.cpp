@@ -17,8 +17,8 @@ using testing::IsEmpty;
 
 class BlankJoinPanel : public UIPanelCtrlBase {};
 class BlankLobbyPanel : public UIPanelCtrlBase {};
-const PanelClass<BlankJoinPanel> kBlankJoinPanel(UIPanelDefine::ClubJoinPanel);
-const PanelClass<BlankLobbyPanel> kBlankLobbyPanel(UIPanelDefine::ClubLobbyPanel);
+const PanelClass<BlankJoinPanel> kBlankJoinPanel(panels::ClubJoinPanel);
+const PanelClass<BlankLobbyPanel> kBlankLobbyPanel(panels::ClubLobbyPanel);
 
 struct ClubTest : ClubStores {
   using Club = ClubDataCenter;
@@ -169,8 +169,8 @@ TEST_F(ClubTest, TheClubsIdLeadsToJoiningOrToTheLobbyUnlessAskedQuietly) {
     Receive<GC_Get_Club_Id_Msg>(
         [=](auto& answer) { std::tie(answer.type, answer.clubId) = std::pair(type, id); });
     Frames(2);
-    return std::tuple(Club::State().isHaveClub, scene.IsPanelOpen(UIPanelDefine::ClubJoinPanel),
-                      scene.IsPanelOpen(UIPanelDefine::ClubLobbyPanel));
+    return std::tuple(Club::State().isHaveClub, scene.IsPanelOpen(panels::ClubJoinPanel),
+                      scene.IsPanelOpen(panels::ClubLobbyPanel));
   };
   EXPECT_EQ(answer_id(1, 0), std::tuple(false, true, false));
   EXPECT_EQ(answer_id(0, kClubId), std::tuple(true, true, false));

@@ -82,7 +82,7 @@ struct WholeChampionshipTest : QualifyingTest {
 
 TEST_F(WholeChampionshipTest, APlayerQualifiesCheersWatchesBetsAndCollects) {
   constexpr int32_t kQualified = 40;
-  Open(UIPanelDefine::CrossServerAllStarQualifyingPanel);
+  Open(panels::CrossServerAllStarQualifyingPanel);
   Tap("team");
   Frames(5);
   Tap("saveFomationBtn");
@@ -91,12 +91,12 @@ TEST_F(WholeChampionshipTest, APlayerQualifiesCheersWatchesBetsAndCollects) {
     Tap("rivals/0/fight");
     WatchAndLeave();
     ComeBackInMinute(minute);
-    Open(UIPanelDefine::CrossServerAllStarQualifyingPanel);
+    Open(panels::CrossServerAllStarQualifyingPanel);
   }
   ASSERT_LE(OwnPlace(), kQualified);
 
   ComeBackInMinute(13);
-  Open(UIPanelDefine::CrossServerAllStarPreheatingEndPanel);
+  Open(panels::CrossServerAllStarPreheatingEndPanel);
   ASSERT_TRUE(World::GetSelfScoreBattle());
   Tap("players/0/cheer");
   Tap("max");
@@ -105,12 +105,12 @@ TEST_F(WholeChampionshipTest, APlayerQualifiesCheersWatchesBetsAndCollects) {
   EXPECT_THAT(Texts("CommonRewardPanel"), Not(IsEmpty()));
 
   ComeBackInMinute(19.5);
-  Open(UIPanelDefine::CrossServAllStarScorebattle_Battle);
+  Open(panels::CrossServAllStarScorebattle_Battle);
   Tap("fights/0/replay");
   WatchAndLeave();
 
   ComeBackInMinute(21.5);
-  Open(UIPanelDefine::CrossServerAllStarGuessMainPanel, {0, 1});
+  Open(panels::CrossServerAllStarGuessMainPanel, {0, 1});
   for (const auto& [bet, way] :
        {std::pair("matches/0/bet", "way 1/choose"), {"matches/1/bet", "way 4/choose"}}) {
     Tap(bet);
@@ -119,7 +119,7 @@ TEST_F(WholeChampionshipTest, APlayerQualifiesCheersWatchesBetsAndCollects) {
   }
 
   ComeBackInMinute(25);
-  Open(UIPanelDefine::CrossServerAllStarGuessMainPanel, {2, 1});
+  Open(panels::CrossServerAllStarGuessMainPanel, {2, 1});
   ASSERT_EQ(World::State().BetList.size(), 2);
   for (const auto& bet : World::State().BetList) {
     const auto match =
@@ -129,57 +129,57 @@ TEST_F(WholeChampionshipTest, APlayerQualifiesCheersWatchesBetsAndCollects) {
   }
 
   ComeBackInMinute(45);
-  Open(UIPanelDefine::CrossServerAllStarHonorPanel);
+  Open(panels::CrossServerAllStarHonorPanel);
   Tap("collectPrize");
   EXPECT_THAT(Texts("CommonRewardPanel"), Not(IsEmpty()));
 }
 
 TEST_F(WholeChampionshipTest, WhoeverHasNotQualifiedWatchesTheContenders) {
   ComeBackInMinute(15);
-  Open(UIPanelDefine::CrossServAllStarScorebattle_Rank);
+  Open(panels::CrossServAllStarScorebattle_Rank);
   EXPECT_THAT(Texts("players/0"), testing::Contains(RoleDataCenter::Info().name));
   EXPECT_FALSE(IsShown("players/0/cheer"));
   EXPECT_TRUE(IsShown("players/4/cheer"));
 }
 
 TEST_F(QualifyingTest, AWonChallengeMovesThePlayerUpTheLadder) {
-  Open(UIPanelDefine::CrossServerAllStarEntranceUIpanel);
+  Open(panels::CrossServerAllStarEntranceUIpanel);
   Tap("sections/0/enter");
-  ASSERT_TRUE(IsOpen(UIPanelDefine::CrossServerAllStarQualifyingPanel));
+  ASSERT_TRUE(IsOpen(panels::CrossServerAllStarQualifyingPanel));
   const int32_t before = OwnPlace();
   Tap("rivals/0/fight");
   WatchAndLeave();
-  ASSERT_TRUE(IsOpen(UIPanelDefine::CrossServerAllStarQualifyingPanel));
+  ASSERT_TRUE(IsOpen(panels::CrossServerAllStarQualifyingPanel));
   const int32_t after = OwnPlace();
   EXPECT_LT(after, before);
   EXPECT_THAT(Texts("fightsLeft"), ElementsAre(HasSubstr("9")));
   SignInAgain();
-  Open(UIPanelDefine::CrossServerAllStarQualifyingPanel);
+  Open(panels::CrossServerAllStarQualifyingPanel);
   EXPECT_EQ(OwnPlace(), after);
 }
 
 TEST_F(QualifiedTest, EnoughCheersBringAReward) {
-  Open(UIPanelDefine::CrossServerAllStarPreheatingEndPanel);
+  Open(panels::CrossServerAllStarPreheatingEndPanel);
   const auto popularity = [this] { return Texts("players/0/popularity").front(); };
   const std::string before = popularity();
   Tap("players/0/cheer");
-  ASSERT_TRUE(IsOpen(UIPanelDefine::CrossServerAllStarInspirePanel));
+  ASSERT_TRUE(IsOpen(panels::CrossServerAllStarInspirePanel));
   Tap("max");
   Tap("CrossServerAllStarInspirePanel/sure");
-  EXPECT_FALSE(IsOpen(UIPanelDefine::CrossServerAllStarInspirePanel));
+  EXPECT_FALSE(IsOpen(panels::CrossServerAllStarInspirePanel));
   EXPECT_NE(popularity(), before);
   Tap("collect");
   EXPECT_THAT(Texts("CommonRewardPanel"), Not(IsEmpty()));
   SignInAgain();
-  Open(UIPanelDefine::CrossServerAllStarPreheatingEndPanel);
+  Open(panels::CrossServerAllStarPreheatingEndPanel);
   EXPECT_FALSE(IsShown("collect"));
 }
 
 TEST_F(QualifyingTest, ABetIsPlacedOnceAndSettledWhenItsRoundIsOver) {
-  Open(UIPanelDefine::AllStarChampionBattlePanel);
+  Open(panels::AllStarChampionBattlePanel);
   const int64_t gold = RoleDataCenter::Resources().gold;
   Tap("bracket/rounds/0/0/bet");
-  ASSERT_TRUE(IsOpen(UIPanelDefine::AllStarGuessPanel));
+  ASSERT_TRUE(IsOpen(panels::AllStarGuessPanel));
   Tap("way 1/choose");
   Tap("confirm");
   EXPECT_LT(RoleDataCenter::Resources().gold, gold);
@@ -187,97 +187,97 @@ TEST_F(QualifyingTest, ABetIsPlacedOnceAndSettledWhenItsRoundIsOver) {
   EXPECT_TRUE(IsShown("placed"));
   EXPECT_FALSE(IsShown("confirm"));
   SignInAgain();
-  Open(UIPanelDefine::AllStarGuessHistoryPanel);
+  Open(panels::AllStarGuessHistoryPanel);
   EXPECT_THAT(Texts("betsPlaced/0"), testing::Contains("Open"));
   ComeBackAfter(1);
-  Open(UIPanelDefine::AllStarGuessHistoryPanel);
+  Open(panels::AllStarGuessHistoryPanel);
   EXPECT_THAT(Texts("betsPlaced/0"), testing::Contains(AnyOf("Right", "Wrong")));
 }
 
 TEST_F(QuarterFinalTest, AFightIsWatchedAgainAndLeadsBackToTheBracket) {
-  Open(UIPanelDefine::AllStarChampionBattlePanel);
+  Open(panels::AllStarChampionBattlePanel);
   Tap("bracket/rounds/0/0/replay");
-  ASSERT_TRUE(IsOpen(UIPanelDefine::AllStarViewFightPanel));
+  ASSERT_TRUE(IsOpen(panels::AllStarViewFightPanel));
   Tap("fights/2/replay");
   WatchAndLeave();
-  EXPECT_TRUE(IsOpen(UIPanelDefine::AllStarChampionBattlePanel));
+  EXPECT_TRUE(IsOpen(panels::AllStarChampionBattlePanel));
 }
 
 TEST_F(QuarterFinalTest, AStepThatEndsLeadsToTheNextScreen) {
   ComeBackAfter(1);  // the champion has been crowned meanwhile
-  Open(UIPanelDefine::AllStarChampionBattlePanel);
+  Open(panels::AllStarChampionBattlePanel);
   AllstarCGMessage::CG_AllStar_GetStep(true);
   Settle();
-  EXPECT_FALSE(IsOpen(UIPanelDefine::AllStarChampionBattlePanel));
-  ASSERT_TRUE(IsOpen(UIPanelDefine::AllStarLastRankPanel));
+  EXPECT_FALSE(IsOpen(panels::AllStarChampionBattlePanel));
+  ASSERT_TRUE(IsOpen(panels::AllStarLastRankPanel));
   Tap("playback");
-  EXPECT_TRUE(IsOpen(UIPanelDefine::AllStarChampionBattlePanel));
+  EXPECT_TRUE(IsOpen(panels::AllStarChampionBattlePanel));
 }
 
 TEST_F(WarmUpTest, TheLadderTellsOfAPlaceThatWasGained) {
-  Open(UIPanelDefine::AllStarPanel);
+  Open(panels::AllStarPanel);
   Tap("rivals/0/challenge");
   WatchAndLeave();
-  EXPECT_TRUE(IsOpen(UIPanelDefine::AllStarRankUpPanel));
+  EXPECT_TRUE(IsOpen(panels::AllStarRankUpPanel));
   Tap("AllStarRankUpPanel/closeButton");
   const int32_t place = Local::State().allstarData->rank;
   SignInAgain();
-  Open(UIPanelDefine::AllStarPanel);
+  Open(panels::AllStarPanel);
   EXPECT_EQ(Local::State().allstarData->rank, place);
 }
 
 TEST_F(ScoreBattleTest, AFightForScoresIsWatchedAgain) {
-  Open(UIPanelDefine::CrossServAllStarScorebattle_Battle);
+  Open(panels::CrossServAllStarScorebattle_Battle);
   Tap("fights/0/replay");
   WatchAndLeave();
-  EXPECT_TRUE(IsOpen(UIPanelDefine::CrossServAllStarScorebattle_Battle));
+  EXPECT_TRUE(IsOpen(panels::CrossServAllStarScorebattle_Battle));
 }
 
 TEST_F(DrawnGroupsTest, ABetOnAMatchIsKeptUntilTheRoundIsOver) {
-  Open(UIPanelDefine::CrossServerAllStarGroupPhasePanel);
+  Open(panels::CrossServerAllStarGroupPhasePanel);
   Tap("bets");
-  ASSERT_TRUE(IsOpen(UIPanelDefine::CrossServerAllStarGuessMainPanel));
+  ASSERT_TRUE(IsOpen(panels::CrossServerAllStarGuessMainPanel));
   const int64_t gold = RoleDataCenter::Resources().gold;
   Tap("matches/0/bet");
-  ASSERT_TRUE(IsOpen(UIPanelDefine::CrossServerAllStarGuessAwardPanel));
+  ASSERT_TRUE(IsOpen(panels::CrossServerAllStarGuessAwardPanel));
   Tap("way 1/choose");
   Tap("confirm");
-  EXPECT_FALSE(IsOpen(UIPanelDefine::CrossServerAllStarGuessAwardPanel));
+  EXPECT_FALSE(IsOpen(panels::CrossServerAllStarGuessAwardPanel));
   EXPECT_LT(RoleDataCenter::Resources().gold, gold);
   EXPECT_FALSE(IsShown("matches/0/bet"));
   SignInAgain();
-  Open(UIPanelDefine::CrossServerAllStarGuessMainPanel, {2, 1});
+  Open(panels::CrossServerAllStarGuessMainPanel, {2, 1});
   EXPECT_THAT(Texts("betsPlaced/0"), testing::Contains("Open"));
   ComeBackAfter(1);
-  Open(UIPanelDefine::CrossServerAllStarGuessMainPanel, {2, 1});
+  Open(panels::CrossServerAllStarGuessMainPanel, {2, 1});
   EXPECT_THAT(Texts("betsPlaced/0"), testing::Contains(AnyOf("Right", "Wrong")));
 }
 
 TEST_F(GroupsTest, AMatchIsWatchedAgainAndABlessingGrows) {
-  Open(UIPanelDefine::CrossServerAllStarGroupPhasePanel);
+  Open(panels::CrossServerAllStarGroupPhasePanel);
   Tap("matches/0/replay");
-  ASSERT_TRUE(IsOpen(UIPanelDefine::CrossServerAllStarViewFightPanel));
+  ASSERT_TRUE(IsOpen(panels::CrossServerAllStarViewFightPanel));
   Tap("fights/0/replay");
   WatchAndLeave();
-  ASSERT_TRUE(IsOpen(UIPanelDefine::CrossServerAllStarGroupPhasePanel));
+  ASSERT_TRUE(IsOpen(panels::CrossServerAllStarGroupPhasePanel));
   Tap("bless");
-  ASSERT_TRUE(IsOpen(UIPanelDefine::CrossServerAllStarBlessingPanel));
+  ASSERT_TRUE(IsOpen(panels::CrossServerAllStarBlessingPanel));
   const std::string before = Texts("blessing 1/effectNow").front();
   Tap("blessing 1/raise");
   Tap("OKBtn");
   EXPECT_NE(Texts("blessing 1/effectNow").front(), before);
   SignInAgain();
-  Open(UIPanelDefine::CrossServerAllStarBlessingPanel);
+  Open(panels::CrossServerAllStarBlessingPanel);
   EXPECT_NE(Texts("blessing 1/effectNow").front(), before);
 }
 
 TEST_F(ChampionTest, TheChampionCollectsHisPrizeOnce) {
-  Open(UIPanelDefine::CrossServerAllStarHonorPanel);
+  Open(panels::CrossServerAllStarHonorPanel);
   EXPECT_THAT(Texts("ownPlace"), ElementsAre("You are the champion!"));
   Tap("collectPrize");
   EXPECT_THAT(Texts("CommonRewardPanel"), Not(IsEmpty()));
   SignInAgain();
-  Open(UIPanelDefine::CrossServerAllStarHonorPanel);
+  Open(panels::CrossServerAllStarHonorPanel);
   EXPECT_FALSE(IsShown("collectPrize"));
 }
 

@@ -26,12 +26,12 @@ class ArenaTest : public DuelTest {
 };
 
 TEST_F(ArenaTest, AWonFightBringsPointsThatStay) {
-  Open(UIPanelDefine::ArenaPanel_new);
+  Open(panels::ArenaPanel_new);
   const int32_t before = Points();
   Tap("standing/fight");
   Tap("rivals/0/fight");
   FightWithTeam();
-  ASSERT_TRUE(IsOpen(UIPanelDefine::ArenaPanel_new));
+  ASSERT_TRUE(IsOpen(panels::ArenaPanel_new));
   EXPECT_GT(Points(), before);
 
   const int32_t after = Points();
@@ -41,12 +41,12 @@ TEST_F(ArenaTest, AWonFightBringsPointsThatStay) {
   WatchAndLeave();
   EXPECT_EQ(Points(), after) << "it was only watched";
   SignInAgain();
-  Open(UIPanelDefine::ArenaPanel_new);
+  Open(panels::ArenaPanel_new);
   EXPECT_EQ(Points(), after);
 }
 
 TEST_F(ArenaTest, ALostFightCostsPointsAndIsAvenged) {
-  Open(UIPanelDefine::ArenaPanel_new);
+  Open(panels::ArenaPanel_new);
   const int32_t before = Points();
   Tap("standing/fight");
   Tap("rivals/0/fight");
@@ -66,7 +66,7 @@ TEST_F(ArenaTest, ALostFightCostsPointsAndIsAvenged) {
 }
 
 TEST_F(ArenaTest, ARewardForPointsIsCollectedOnce) {
-  Open(UIPanelDefine::ArenaPanel_new);
+  Open(panels::ArenaPanel_new);
   Answer(
       "GC_Show_Arenanew",
       R"({"point": 1200, "startTime": 1, "endTime": 9999999999999, "arenanewTaskBeanList": [{"taskId": 2, "receieveState": 1}]})");
@@ -77,55 +77,55 @@ TEST_F(ArenaTest, ARewardForPointsIsCollectedOnce) {
 }
 
 TEST_F(ArenaTest, BetweenTheSeasonsNobodyFights) {
-  Open(UIPanelDefine::ArenaPanel_new);
+  Open(panels::ArenaPanel_new);
   const int64_t start = ServerNow() + 8000;
   Answer("GC_Show_Arenanew", Join(R"({"startTime": )", start, R"(, "endTime": )", start + 90000, "}"));
   EXPECT_THAT(Texts("season"), ElementsAre(StartsWith("The next season begins in 00:00:0")));
   Sent();
   Tap("standing/fight");
-  EXPECT_FALSE(IsOpen(UIPanelDefine::ArenaPanel_new_ChooseRival));
+  EXPECT_FALSE(IsOpen(panels::ArenaPanel_new_ChooseRival));
   Pass(9);
   EXPECT_THAT(Sent(), Contains("CG_Show_Arenanew"));
 }
 
 TEST_F(ArenaTest, WithoutFreeFightsOrTicketsTheSourcesOpen) {
-  Open(UIPanelDefine::ArenaPanel_new);
+  Open(panels::ArenaPanel_new);
   Answer("GC_Show_Arenanew", R"({"startTime": 1, "endTime": 9999999999999, "fightTimes": 99})");
   Answer("GC_UpDate_ItemBagInfo_List",
          R"({"bagType": 2, "updateItemBagList": [{"key": 30019, "itemId": 204, "statusType": 0}]})");
   Tap("standing/fight");
   Tap("rivals/0/fight");
-  EXPECT_TRUE(IsOpen(UIPanelDefine::MaterialOriginPanel));
+  EXPECT_TRUE(IsOpen(panels::MaterialOriginPanel));
 }
 
 TEST_F(ArenaTest, TicketsCostDiamondsAndStayInTheBag) {
-  Open(UIPanelDefine::ArenaPanel_new);
+  Open(panels::ArenaPanel_new);
   const int64_t tickets = OwnedCount(EItemType::NormalItem, 204), diamonds = OwnedCount(EItemType::Diamond);
   Tap("buyTickets");
   Type("stepper/inputs", "3");
   Tap("confirm");
-  EXPECT_FALSE(IsOpen(UIPanelDefine::ArenaPanel_new_BuyPanel));
+  EXPECT_FALSE(IsOpen(panels::ArenaPanel_new_BuyPanel));
   EXPECT_EQ(OwnedCount(EItemType::Diamond), diamonds - 90);
   SignInAgain();
   EXPECT_EQ(OwnedCount(EItemType::NormalItem, 204), tickets + 3);
 }
 
 TEST_F(ArenaTest, WhoBeatsABetterPlayerTakesHisPlace) {
-  Open(UIPanelDefine::ArenaPanel);
+  Open(panels::ArenaPanel);
   const int32_t before = ArenaDataCenter::GetMyRank();
   const auto& list = ArenaDataCenter::State().arenaInfoList;
   const auto own = std::ranges::find(list, ArenaDataCenter::State().myArenaInfo) - list.begin();
   const int32_t theirs = list[own - 1]->rank;
   Tap(Join("players/", own - 1, "/challenge"));
   WatchAndLeave();
-  ASSERT_TRUE(IsOpen(UIPanelDefine::ArenaPanel));
+  ASSERT_TRUE(IsOpen(panels::ArenaPanel));
   EXPECT_LT(theirs, before);
   EXPECT_EQ(ArenaDataCenter::GetMyRank(), theirs);
   EXPECT_THAT(Texts("ArenaRankUpPanel"), Contains(HasSubstr("best so far")));
-  Close(UIPanelDefine::ArenaRankUpPanel);
-  Close(UIPanelDefine::CommonRewardPanel);
+  Close(panels::ArenaRankUpPanel);
+  Close(panels::CommonRewardPanel);
   Tap(Join("players/", own + 1, "/five"));  // he stands lower now
-  EXPECT_TRUE(IsOpen(UIPanelDefine::ArenaChallenge5TimesResultpanel));
+  EXPECT_TRUE(IsOpen(panels::ArenaChallenge5TimesResultpanel));
 }
 
 }  // namespace

@@ -33,7 +33,7 @@ class BagTest : public GameTest {
     Tap(Join("bagItemGrid/", found - items.begin(), "/iconCtrl"));
   }
   void TapPiecesOf(const char* hero) {
-    Open(UIPanelDefine::BagPanel);
+    Open(panels::BagPanel);
     Tap("fragmentTab");
     int cell = 0;
     do {
@@ -56,7 +56,7 @@ TEST_F(BagTest, GiftBoxesAreOpenedTogetherAndNoMoreThanThereAre) {
   EXPECT_THAT(Texts("inputs"), Contains("1"));
   Type("inputs", "3");
   Tap("BagBatchUse/confirm");
-  EXPECT_TRUE(IsOpen(UIPanelDefine::CommonRewardPanel));
+  EXPECT_TRUE(IsOpen(panels::CommonRewardPanel));
 
   SignInAgain();
   EXPECT_EQ(Items(kPouchOfGold), pouches - 3);
@@ -65,7 +65,7 @@ TEST_F(BagTest, GiftBoxesAreOpenedTogetherAndNoMoreThanThereAre) {
 
 TEST_F(BagTest, OneThingIsTakenFromABoxThatLeavesTheChoice) {
   const int64_t boxes = Items(kCastingCall);
-  Open(UIPanelDefine::BagPanel);
+  Open(panels::BagPanel);
   TapItem(kCastingCall);
   Tap("useButton");
   Tap("awardGridCtrl/0/selectBox");
@@ -97,7 +97,7 @@ TEST_F(BagTest, BlankScrapsBecomeThoseOfTheShownHero) {
 
 TEST_F(BagTest, PickedThingsAreSoldTogether) {
   const int64_t gold = OwnedCount(EItemType::Silver);
-  Open(UIPanelDefine::BagPanel);
+  Open(panels::BagPanel);
   Tap("sellSeveral");
   std::vector<int32_t> picked;
   int64_t price = 0;
@@ -119,10 +119,10 @@ TEST_F(BagTest, PickedThingsAreSoldTogether) {
 }
 
 TEST_F(BagTest, AHornIsSentFromTheBag) {
-  Open(UIPanelDefine::BagPanel);
+  Open(panels::BagPanel);
   TapItem(kHorn);
   Tap("useButton");
-  EXPECT_TRUE(IsOpen(UIPanelDefine::UseHornPanel));
+  EXPECT_TRUE(IsOpen(panels::UseHornPanel));
 }
 
 TEST_F(BagTest, WhatIsSpentElsewhereLeadsThere) {
@@ -130,10 +130,10 @@ TEST_F(BagTest, WhatIsSpentElsewhereLeadsThere) {
     const std::string_view panel = std::string_view(row.usePanel).substr(0, row.usePanel.find(','));
     EXPECT_TRUE(panel.empty() || PanelClasses::Find(panel)) << row.itmeID << " leads to " << panel;
   }
-  Open(UIPanelDefine::BagPanel);
+  Open(panels::BagPanel);
   TapItem(kIngot);
   Tap("useButton");
-  EXPECT_TRUE(IsOpen(UIPanelDefine::UIEquipListPanel));
+  EXPECT_TRUE(IsOpen(panels::UIEquipListPanel));
 }
 
 TEST_F(BagTest, MoreFragmentsAreFoundWhereTheyAreLacking) {
@@ -141,18 +141,18 @@ TEST_F(BagTest, MoreFragmentsAreFoundWhereTheyAreLacking) {
   EXPECT_FALSE(IsShown("sourcesButton"));
   TapPiecesOf("Sorrel");
   Tap("useButton");  // which is off
-  EXPECT_TRUE(IsOpen(UIPanelDefine::MaterialOriginPanel));
+  EXPECT_TRUE(IsOpen(panels::MaterialOriginPanel));
 }
 
 TEST_F(BagTest, SomeThingsAreSoldAndOthersPutTogether) {
   const int64_t gold = OwnedCount(EItemType::Silver), ingots = Items(kIngot), stubs = Items(kTicketStub),
                 tickets = Items(kTicket);
-  Open(UIPanelDefine::BagPanel);
+  Open(panels::BagPanel);
   TapItem(kTicketStub);
   Tap("useButton");
   Tap("UISynthesePanel/max");  // ten more than one, of which there are fewer
   Tap("UISynthesePanel/confirm");
-  Close(UIPanelDefine::CommonRewardPanel);
+  Close(panels::CommonRewardPanel);
   EXPECT_EQ(Items(kTicketStub), stubs % 5);
   EXPECT_EQ(Items(kTicket), tickets + stubs / 5);
 

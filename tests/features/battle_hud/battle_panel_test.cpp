@@ -50,7 +50,7 @@ class BattlePanelTest : public battle::DrawnFightTest {
   }
   void OpenPanel() {
     scene->resultWanted.Add([this] { ++results; });
-    Open(UIPanelDefine::BattlePanel, {});
+    Open(panels::BattlePanel, {});
   }
   battle::BattleWorld& Rules() { return const_cast<battle::BattleWorld&>(Fight()); }
 
@@ -418,11 +418,11 @@ TEST_F(BattlePanelTest, ADailyBattleShowsTheMonstersLeftAndTheRewardSoFar) {
 TEST_F(BattlePanelTest, TheStatueBannerShowsOneSideAndClosesByItself) {
   UseRows("SkillTemplateVO", "skillId,iconId,nameId,statue\n5,3001,BattleHud_Fight,9\n");
   UseRows("statueTemplateVO", "id,texture\n9,1001\n");
-  Open(UIPanelDefine::StatueBattleStartSkillPanel, {5, false, 2.0f});
+  Open(panels::StatueBattleStartSkillPanel, {5, false, 2.0f});
   EXPECT_THAT(Texts("enemyRoot"), ElementsAre("Fight"));
   EXPECT_FALSE(IsShown("myRoot"));
   Frames(60);
-  EXPECT_FALSE(IsOpen(UIPanelDefine::StatueBattleStartSkillPanel));
+  EXPECT_FALSE(IsOpen(panels::StatueBattleStartSkillPanel));
 }
 
 TEST_F(BattlePanelTest, FramesInWhichNoLabelChangesAllocateNothing) {

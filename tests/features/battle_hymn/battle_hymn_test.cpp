@@ -12,13 +12,13 @@ using testing::ElementsAre;
 
 class BattleHymnTest : public DuelTest {
  protected:
-  BattleHymnTest() : DuelTest("veteran") { Open(UIPanelDefine::UILostBattleHymnPanel); }
+  BattleHymnTest() : DuelTest("veteran") { Open(panels::UILostBattleHymnPanel); }
 
   // These fights cannot be skipped.
   void WatchToTheEnd() {
     Until(GameState::GS_BATTLE_PVP);
-    for (int i = 0; i < 600 && !IsOpen(UIPanelDefine::PVPJiesuanUIPanel); ++i) Frames(30);
-    ASSERT_TRUE(IsOpen(UIPanelDefine::PVPJiesuanUIPanel));
+    for (int i = 0; i < 600 && !IsOpen(panels::PVPJiesuanUIPanel); ++i) Frames(30);
+    ASSERT_TRUE(IsOpen(panels::PVPJiesuanUIPanel));
     Pass(7);
     Tap("okBtn");
     Until(GameState::GS_CITY);
@@ -31,17 +31,17 @@ TEST_F(BattleHymnTest, AWonVerseLeavesItsBoxAndOpensTheNextMovement) {
   Tap("fightBtn");
   Tap("fightFomationBtn");
   WatchToTheEnd();
-  ASSERT_TRUE(IsOpen(UIPanelDefine::UILostBattleHymnDetailPanel));
+  ASSERT_TRUE(IsOpen(panels::UILostBattleHymnDetailPanel));
   Tap("chest");
   Pass(3);
   Settle();
-  EXPECT_TRUE(IsOpen(UIPanelDefine::CommonRewardPanel));
-  Close(UIPanelDefine::CommonRewardPanel);
-  Close(UIPanelDefine::UILostBattleHymnDetailPanel);
+  EXPECT_TRUE(IsOpen(panels::CommonRewardPanel));
+  Close(panels::CommonRewardPanel);
+  Close(panels::UILostBattleHymnDetailPanel);
   EXPECT_EQ(Hymn::State().CurrentLevelID, 5);
 
   SignInAgain();
-  Open(UIPanelDefine::UILostBattleHymnPanel);
+  Open(panels::UILostBattleHymnPanel);
   EXPECT_THAT(Texts("chapterLabel"), ElementsAre("Second Movement: The Lantern Round"));
   EXPECT_THAT(Texts("levelNumLabel"), ElementsAre("4/7"));
   Tap("previous");
@@ -71,14 +71,14 @@ TEST_F(BattleHymnTest, ARefusedBoxGoesDarkAndCanBeOpenedAgain) {
   Tap("chest");
   Pass(3);
   Settle();
-  EXPECT_TRUE(IsOpen(UIPanelDefine::CommonRewardPanel));
+  EXPECT_TRUE(IsOpen(panels::CommonRewardPanel));
 }
 
 TEST_F(BattleHymnTest, OldFightsCanBeWatched) {
-  Open(UIPanelDefine::LostBattleHymnTaskPanel, {2});
+  Open(panels::LostBattleHymnTaskPanel, {2});
   Tap("reports/0/replay");
   WatchToTheEnd();
-  EXPECT_TRUE(IsOpen(UIPanelDefine::UILostBattleHymnPanel));
+  EXPECT_TRUE(IsOpen(panels::UILostBattleHymnPanel));
 }
 
 TEST(HymnRules, TheNextMilestoneIsTheFirstThatIsHigher) {

@@ -16,7 +16,7 @@ using testing::IsEmpty;
 class BeastsTest : public GameTest {
  protected:
   BeastsTest() : GameTest("veteran") {
-    Open(UIPanelDefine::PetPanel);
+    Open(panels::PetPanel);
     Tap("souls");
   }
   void Wait(double seconds) {
@@ -30,7 +30,7 @@ TEST_F(BeastsTest, ASoulIsFittedToAFreePositionAndStays) {
   Tap("place3/place");
   Tap("ChooseBeastSoulPanel/listGrid/1");
   Tap("ChooseBeastSoulPanel/ok");
-  EXPECT_FALSE(IsOpen(UIPanelDefine::ChooseBeastSoulPanel));
+  EXPECT_FALSE(IsOpen(panels::ChooseBeastSoulPanel));
   const auto worn = GodBeastDataCenter::WornSouls();
   EXPECT_EQ(worn[2], 407);
   EXPECT_TRUE(IsShown("place3/iconCtrl"));
@@ -46,7 +46,7 @@ TEST_F(BeastsTest, ThreeSoulsBecomeOneAndMissingOnesAreBought) {
   Serve(Serving::Usual);
   Tap("compoundBtn");
   Wait(0.6);
-  EXPECT_TRUE(IsOpen(UIPanelDefine::BeastSoulDetailPanel));
+  EXPECT_TRUE(IsOpen(panels::BeastSoulDetailPanel));
   Tap("BeastSoulDetailPanel/closeButton");
   EXPECT_EQ(RoleDataCenter::Resources().diamond, gems);
   Tap("buyBtn");
@@ -58,7 +58,7 @@ TEST_F(BeastsTest, CompoundingAllTellsWhatCameOfIt) {
   Tap("compoundAll");
   Tap("OKBtn");
   Wait(2);
-  EXPECT_TRUE(IsOpen(UIPanelDefine::CommonRewardPanel));
+  EXPECT_TRUE(IsOpen(panels::CommonRewardPanel));
   EXPECT_FALSE(GodBeastDataCenter::ThereIsBeastSoulToCompound());
 }
 

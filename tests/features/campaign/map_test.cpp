@@ -36,7 +36,7 @@ class MapTest : public FightTest {
 
   static int64_t Gold() { return RoleDataCenter::Resources().gold; }
   void OpenMap(Args args = {}) {
-    Open(UIPanelDefine::UIFbLevelPanel, std::move(args));
+    Open(panels::UIFbLevelPanel, std::move(args));
     Wait(0.2);
   }
   void Wait(double seconds) {
@@ -137,7 +137,7 @@ TEST_F(MapTest, AWinOpensTheNextStageAndLeadsToIt) {
   OpenMap();
   Tap("stage 8");
   EXPECT_THAT(Texts("ItemDetailTipsPanel_FB"), Contains(HasSubstr("Clear the stage before it")));
-  EXPECT_FALSE(IsOpen(UIPanelDefine::BattleFormationPanel));
+  EXPECT_FALSE(IsOpen(panels::BattleFormationPanel));
   Close("City/ItemDetailTipsPanel_FB");
 
   Tap("stage 7");
@@ -169,11 +169,11 @@ TEST_F(MapTest, TheEndOfTheFirstLevelLeadsOverThePostcardsToTheNext) {
 
 TEST_F(MapTest, TheMapTakesItsDetailsAlongAlsoFromBehindAnotherScreen) {
   OpenMap();
-  Open(UIPanelDefine::BagPanel);
-  Open(UIPanelDefine::FbWaveDetailPanel, {101, 10101});  // finished loading later than the bag
-  UIPanelManagerLocal::Instance().ClosePanel(UIPanelDefine::UIFbLevelPanel);
+  Open(panels::BagPanel);
+  Open(panels::FbWaveDetailPanel, {101, 10101});  // finished loading later than the bag
+  UIPanelManagerLocal::Instance().ClosePanel(panels::UIFbLevelPanel);
   Wait(0.2);
-  EXPECT_FALSE(IsOpen(UIPanelDefine::FbWaveDetailPanel));
+  EXPECT_FALSE(IsOpen(panels::FbWaveDetailPanel));
 }
 
 TEST_F(MapTest, ASweepSaysWhyItCannotBe) {
@@ -189,8 +189,8 @@ TEST_F(MapTest, RefusedRequestsBlockNothing) {
   OpenMap({10101});
   Tap("idleCamp/collect");
   Serve(Serving::Usual);
-  Close(UIPanelDefine::UIFbLevelPanel);
-  EXPECT_FALSE(IsOpen(UIPanelDefine::FbWaveDetailPanel));
+  Close(panels::UIFbLevelPanel);
+  EXPECT_FALSE(IsOpen(panels::FbWaveDetailPanel));
   OpenMap({10101});
   EXPECT_THAT(Texts("starAwardCtrl"), Contains("14/30"));
   Tap("idleCamp/collect");
@@ -200,7 +200,7 @@ TEST_F(MapTest, RefusedRequestsBlockNothing) {
 TEST_F(MapTest, ACampThatANewStageOutgrowsAsksToMove) {
   OpenMap({10106});
   EXPECT_FALSE(IsShown("idleCamp/mayCamp"));
-  Close(UIPanelDefine::UIFbLevelPanel);
+  Close(panels::UIFbLevelPanel);
   Answer("GC_War_Info", R"({"LevelId": 101, "WaveInfoList": [{"waveId": 10110, "star": 3}]})");
   Answer("GC_Update_RoleWar", R"({"roleWarBean": {"maxWave": 10201, "maxTongguanWave": 10110}})");
   OpenMap({10106});
@@ -309,14 +309,14 @@ TEST_F(MapTest, TipsBeforeADuelTurnAroundAndStartTheGuidedFight) {
     int jumps = 0;
   } guided;
   const auto slot = ScreenSlot<PvpReplayScene>::Fill(guided);
-  Open(UIPanelDefine::PvpPanel_BeforTip);
+  Open(panels::PvpPanel_BeforTip);
   Tap("prevBtn");
   EXPECT_THAT(Texts(), IsSupersetOf({"Keep good company", "3/3"}));
   EXPECT_FALSE(IsShown("nextBtn"));
   Tap("prevBtn");
   EXPECT_FALSE(IsShown("paopaoBg2"));
   EXPECT_EQ(guided.jumps, 0);
-  Close(UIPanelDefine::PvpPanel_BeforTip);
+  Close(panels::PvpPanel_BeforTip);
   EXPECT_EQ(guided.jumps, 1);
 }
 
@@ -333,11 +333,11 @@ TEST_F(VeteranMapTest, ArrowsPostcardsAndTabsLeadAcrossTheCampaign) {
 
   Tap("elite");
   Wait(0.2);
-  EXPECT_FALSE(IsOpen(UIPanelDefine::FbWaveDetailPanel));
+  EXPECT_FALSE(IsOpen(panels::FbWaveDetailPanel));
   EXPECT_THAT(Texts("sheet"), Contains("The Mill by Night"));
   Tap("normal");
   Wait(0.2);
-  EXPECT_FALSE(IsOpen(UIPanelDefine::FbSpecialWaveDetailUIpanel));
+  EXPECT_FALSE(IsOpen(panels::FbSpecialWaveDetailUIpanel));
   EXPECT_THAT(Texts("topBar"), Contains("Snow Pass"));
 }
 
@@ -383,7 +383,7 @@ TEST_F(VeteranMapTest, EliteAndNightmareStagesCanBeWon) {
     PlayFight();
     BackToTheMap();
     EXPECT_EQ(Progress::FindWave(wave)->num, 1) << wave;
-    EXPECT_TRUE(IsOpen(UIPanelDefine::FbSpecialWaveDetailUIpanel));
+    EXPECT_TRUE(IsOpen(panels::FbSpecialWaveDetailUIpanel));
   }
   EXPECT_THAT(Texts("totalFightTimesObj"), Contains("2/3"));
 }
@@ -483,7 +483,7 @@ TEST_F(VeteranMapTest, ATrialLimitsOnlyItsOwnLineUp) {
   Tap("listCtrl/0/changeFormationBtn");
   Wait(0.5);
   EXPECT_THAT(Texts("CommonFormationPanel"), Contains("2/2"));
-  Close(UIPanelDefine::BattleFormationPanel);
+  Close(panels::BattleFormationPanel);
   formation::Open({.tag = std::string(CommonFormation::BattleFormationTag)});
   Wait(0.5);
   EXPECT_THAT(Texts("CommonFormationPanel"), Contains("8/8"));

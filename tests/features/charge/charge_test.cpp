@@ -25,7 +25,7 @@ constexpr int32_t kPouch = 680 + 70 + 60;  // the last of them are advised at th
 
 TEST_F(ChargeTest, ADirectChargeRaisesTheDiamonds) {
   const int32_t before = RoleDataCenter::Resources().diamond;
-  Open(UIPanelDefine::VanTorPanel);
+  Open(panels::VanTorPanel);
   EXPECT_THAT(Texts(), Contains("$9.99"));
   Tap("buy");
   EXPECT_THAT(Sent(), Contains("CG_Charge_Direct chargeId=4"));
@@ -38,11 +38,11 @@ TEST_F(ChargeTest, ADirectChargeRaisesTheDiamonds) {
 TEST_F(ChargeTest, AnOrderThatThePlayerHasPaidIsDeliveredOnce) {
   const int32_t before = RoleDataCenter::Resources().diamond;
   DownloadManager::Instance().directlyRecharge = false;
-  Open(UIPanelDefine::VanTorPanel);
+  Open(panels::VanTorPanel);
   Tap("buy");
   Tap("OKBtn");  // the plain edition has no store
   for (int time = 0; time < 2; ++time) {
-    Open(UIPanelDefine::RechrgeResultPanel);
+    Open(panels::RechrgeResultPanel);
     Tap("paid");
     Pass(1);
   }

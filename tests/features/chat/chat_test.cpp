@@ -62,7 +62,7 @@ class ChatTest : public GameTest {
 
 TEST_F(ChatTest, AKeeperTalksMakesAFriendGivesHimAPointAndSendsAReport) {
   constexpr int64_t kBramblewick = 20'050'001;
-  Open(UIPanelDefine::TalkPanel);
+  Open(panels::TalkPanel);
   Type("inputWords", "Good evening!");
   Tap("send");
   Pass(1);
@@ -75,11 +75,11 @@ TEST_F(ChatTest, AKeeperTalksMakesAFriendGivesHimAPointAndSendsAReport) {
   Tap("addFriendBtn");
   EXPECT_TRUE(FriendDataCenter::IsMyFriend(kBramblewick));
 
-  Open(UIPanelDefine::FriendPanel);
+  Open(panels::FriendPanel);
   Find("friendListGrid").GetComponentInChildren<UISuperGrid>()->SelectItem(4);
   Tap("friendListGrid/4/sendFirendshipBtn");
   EXPECT_TRUE(FriendDataCenter::IsSendFriendship(kBramblewick));
-  Close(UIPanelDefine::FriendPanel);
+  Close(panels::FriendPanel);
 
   Tap("feedbackBtn/button");
   for (const char* step : {"write", "typeSelect", "choiceGrid/1"}) Tap(step);
@@ -93,7 +93,7 @@ TEST_F(ChatTest, AKeeperTalksMakesAFriendGivesHimAPointAndSendsAReport) {
 }
 
 TEST_F(ChatTest, SendingIsCheckedLimitedAndPaced) {
-  Open(UIPanelDefine::TalkPanel);
+  Open(panels::TalkPanel);
   EXPECT_EQ(std::ranges::count(Sent(), "CG_Update_Role"), 1);
   Type("inputWords", "  ");
   Tap("send");
@@ -140,7 +140,7 @@ TEST_F(ChatTest, EachLinkSendsItsRequest) {
                {EmTalkMsgType::ClubJoin,
                 R"("content": "[Moths] Come", "chatParam": {"type": 2, "stringParamList": ["77"]})",
                 "shareClubComponent", "CG_Join_Club id=77"}};
-  Open(UIPanelDefine::TalkPanel);
+  Open(panels::TalkPanel);
   Serve(Serving::Refusing);
   RoleDataCenter::Info().clubId = RoleDataCenter::Info().clubLv = 1;
   for (const auto& each : cases) {
@@ -174,7 +174,7 @@ TEST_F(ChatTest, ATeamIsJoinedOnlyAtALevelWithinReach) {
   Table& table = *FindTable("TeamFightingTemplateVO");
   const Rows loaded = table.Current();
   table.Init({reinterpret_cast<std::byte*>(levels), std::size(levels)});
-  Open(UIPanelDefine::TalkPanel);
+  Open(panels::TalkPanel);
   Tap("teamTab");
   Serve(Serving::Refusing);
   EXPECT_THAT(recruit("9001"), Contains("CG_Quick_Join_Team type=3 teamId=9"));
@@ -185,7 +185,7 @@ TEST_F(ChatTest, ATeamIsJoinedOnlyAtALevelWithinReach) {
 
 TEST_F(ChatTest, WhatPlayersWroteIsShownAsWrittenAndABrokenLineCostsOnlyItself) {
   const std::string trap = "[url=https://evil.example][ff0000]free {0} gems";
-  Open(UIPanelDefine::TalkPanel);
+  Open(panels::TalkPanel);
   Hear("")->giftKey = 1;
   World().back()->_data->msgtype = static_cast<int32_t>(EmTalkMsgType::Club);  // a donation for no hero
   Hear("]odd[")->chatParam = HeroShareParam(7);
@@ -200,14 +200,14 @@ TEST_F(ChatTest, WhatPlayersWroteIsShownAsWrittenAndABrokenLineCostsOnlyItself) 
 }
 
 TEST_F(ChatTest, AWordWiderThanTheBubbleWrapsInsteadOfShrinking) {
-  Open(UIPanelDefine::TalkPanel);
+  Open(panels::TalkPanel);
   Hear(std::string(80, 'W'));
   Pass(1);
   EXPECT_GT(Find(Newest() + "/other/contentLabel").GetComponent<UILabel>()->PrintedSize().y, 44);
 }
 
 TEST_F(ChatTest, AHundredLinesASecondKeepTheFrameRateAndTheMemoryFlat) {
-  Open(UIPanelDefine::TalkPanel);
+  Open(panels::TalkPanel);
   const auto first = Hear("The first");
   Flood(1);
   const auto parts = [&] {
@@ -229,7 +229,7 @@ TEST_F(ChatTest, AHundredLinesASecondKeepTheFrameRateAndTheMemoryFlat) {
 }
 
 TEST_F(ChatTest, TheListStandsStillWhileThePlayerReadsBack) {
-  Open(UIPanelDefine::TalkPanel);
+  Open(panels::TalkPanel);
   Flood(1);
   Pass(1);
   Grid().scrollview()->MoveRelative({0, -400});
@@ -245,7 +245,7 @@ TEST_F(ChatTest, TheListStandsStillWhileThePlayerReadsBack) {
 }
 
 TEST_F(ChatTest, ALineIsTranslatedOnceTheServiceIsThere) {
-  Open(UIPanelDefine::TalkPanel);
+  Open(panels::TalkPanel);
   Hear("Guten  Abend! Wann beginnt das nächste Fest?");
   Pass(1);
   Tap(Newest() + "/translateBtn");
@@ -259,10 +259,10 @@ TEST_F(ChatTest, ALineIsTranslatedOnceTheServiceIsThere) {
 }
 
 TEST_F(ChatTest, ThePollsRunAtTheirPauseAndEndWithTheLogin) {
-  Open(UIPanelDefine::TalkPanel);
+  Open(panels::TalkPanel);
   SystemDataCenter::SetworldRedPacketRequestTime(ServerNow() + 3000);
   Settle();
-  Close(UIPanelDefine::TalkPanel);
+  Close(panels::TalkPanel);
   DynamicDataCenter& data = DynamicDataCenter::Current();
   data.RemoveDataMark(EmDataType::SYSTEM_TIME);
   Pass(1);
@@ -274,17 +274,17 @@ TEST_F(ChatTest, ThePollsRunAtTheirPauseAndEndWithTheLogin) {
 }
 
 TEST_F(ChatTest, AHornKeepsItsDraftIsFreeAtFirstAndThenNeedsTheItem) {
-  Open(UIPanelDefine::UseHornPanel);
+  Open(panels::UseHornPanel);
   Type("inputWords", "[ff0000]Hear<5> ye");
-  Close(UIPanelDefine::UseHornPanel);
-  Open(UIPanelDefine::UseHornPanel);
+  Close(panels::UseHornPanel);
+  Open(panels::UseHornPanel);
   Tap("send");
-  EXPECT_FALSE(IsOpen(UIPanelDefine::UseHornPanel));
+  EXPECT_FALSE(IsOpen(panels::UseHornPanel));
   EXPECT_EQ(ChatDataCenter::State().freeChatTimes, 9);
   EXPECT_THAT(Texts("UIPlayerHornPanel"), Contains(HasSubstr("Hear(5) ye")));
 
   ChatDataCenter::State().freeChatTimes = 0;
-  Open(UIPanelDefine::UseHornPanel);
+  Open(panels::UseHornPanel);
   EXPECT_EQ(Typed(), "");
   Type("inputWords", "Again");
   Sent();

@@ -41,9 +41,9 @@ TEST_F(CityGiftsTest, ANeighboursRedPacketIsOpenedOnceAndThankedFor) {
   SystemCGMessage::CG_Sys_GetTime(true);
   Settle();
   const int64_t gold = Gold();
-  Open(UIPanelDefine::UIRedPacketOpenPanel);
+  Open(panels::UIRedPacketOpenPanel);
   Tap("open");
-  EXPECT_FALSE(IsOpen(UIPanelDefine::UIRedPacketOpenPanel));
+  EXPECT_FALSE(IsOpen(panels::UIRedPacketOpenPanel));
   EXPECT_GT(Gold(), gold);
   EXPECT_THAT(Texts("UIRedPacketResultPanel"),
               IsSupersetOf({"Your share", "4 of 6 shares have been taken."}));
@@ -51,13 +51,13 @@ TEST_F(CityGiftsTest, ANeighboursRedPacketIsOpenedOnceAndThankedFor) {
   const int64_t richer = Gold();
   Tap("objThanks");
   EXPECT_THAT(Texts("UIRedPacketResultPanel"), Contains("Thanked"));
-  Close(UIPanelDefine::UIRedPacketResultPanel);
+  Close(panels::UIRedPacketResultPanel);
   SignInAgain();
   EXPECT_EQ(Gold(), richer);
 }
 
 TEST_F(CityGiftsTest, ACodeArrivesWhileItsPacketIsOpen) {
-  Open(UIPanelDefine::UIRedPacketOpenPanel_spokesperson, {0, Value()});
+  Open(panels::UIRedPacketOpenPanel_spokesperson, {0, Value()});
   EXPECT_THAT(Texts(), Contains("Your code is not here yet."));
   Answer("GC_FeeLv_Info", R"({"isOpen": 1, "feeCode": "LAMP-7", "feeRoleNum": 12,
       "roleFeeLvList": [{"feeRoleName": "Tallow", "feeRoleCast": 1234}]})");
@@ -65,7 +65,7 @@ TEST_F(CityGiftsTest, ACodeArrivesWhileItsPacketIsOpen) {
 }
 
 TEST_F(CityGiftsTest, APostedLinkIsRewardedOnce) {
-  Open(UIPanelDefine::ShareFundPanel);
+  Open(panels::ShareFundPanel);
   const int32_t diamonds = RoleDataCenter::Resources().diamond;
   Tap("rewardObj");
   EXPECT_EQ(RoleDataCenter::Resources().diamond, diamonds + 50);
@@ -73,10 +73,10 @@ TEST_F(CityGiftsTest, APostedLinkIsRewardedOnce) {
 }
 
 TEST_F(CityGiftsTest, AFreeMealIsEatenAndTheNextOneAwaited) {
-  Open(UIPanelDefine::StrengthRaise);
+  Open(panels::StrengthRaise);
   Tap("btnEat");
-  EXPECT_FALSE(IsOpen(UIPanelDefine::StrengthRaise));
-  Open(UIPanelDefine::StrengthRaise);
+  EXPECT_FALSE(IsOpen(panels::StrengthRaise));
+  Open(panels::StrengthRaise);
   EXPECT_FALSE(IsShown("btnEat"));
 
   Answer("GC_Get_Count_Down", R"({"countDownType": 0, "countDown": 5000})");
@@ -85,7 +85,7 @@ TEST_F(CityGiftsTest, AFreeMealIsEatenAndTheNextOneAwaited) {
 }
 
 TEST_F(CityGiftsTest, ARenewalIsAnnouncedWithItsGiftButNotSoldHere) {
-  Open(UIPanelDefine::z_BlueDiamondRenewalPanel);
+  Open(panels::z_BlueDiamondRenewalPanel);
   EXPECT_THAT(Texts("z_BlueDiamondRenewalPanel"),
               IsSupersetOf({HasSubstr(RoleDataCenter::Info().name), HasSubstr("100"), HasSubstr("3")}));
   EXPECT_FALSE(Find("btnRenewal").GetComponent<UIButton3>()->isEnabled());
@@ -110,12 +110,12 @@ TEST_F(CityGiftsTest, AReviewedServerHidesSomeThingsAndShowsOthers) {
 }
 
 TEST_F(CityGiftsTest, WhatComesNextIsShownBesideWhatThePlayerHas) {
-  Open(UIPanelDefine::FbActivityOpenPopupPanel);
+  Open(panels::FbActivityOpenPopupPanel);
   EXPECT_THAT(Texts("itemGrid"), Contains(HasSubstr("Opens at level")));
   Tap("freshBtn");
   EXPECT_THAT(Texts("itemGrid"), Not(Contains(HasSubstr("Opens at level"))));
   Tap("itemGrid/0");
-  EXPECT_FALSE(IsOpen(UIPanelDefine::FbActivityOpenPopupPanel)) << "it makes way for the tour";
+  EXPECT_FALSE(IsOpen(panels::FbActivityOpenPopupPanel)) << "it makes way for the tour";
 }
 
 class PatronCityTest : public GameTest {
@@ -128,7 +128,7 @@ TEST_F(PatronCityTest, AReusedEntryFollowsOnlyItsOwnDots) {
       {"operType": 1, "activityId": 474, "type": 474, "endTime": "now+1h"},
       {"operType": 1, "activityId": 473, "type": 473, "endTime": "now+2d"}]})");
   Answer("GC_Red_Point", R"({"redPointsList": [{"type": 171, "isLight": 0}]})");
-  Open(UIPanelDefine::WorldBossEntencePanel);
+  Open(panels::WorldBossEntencePanel);
   const std::vector<std::string> before = Texts("grid");
   EXPECT_THAT(before, Contains("A hero on trial"));
   EXPECT_EQ(TimedEntries(true).front()->functionId, 474);

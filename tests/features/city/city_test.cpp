@@ -66,8 +66,8 @@ class NewcomerCityTest : public CityTest {
 };
 
 TEST_F(CityTest, ButtonsLeadToTheirScreensAndTheSceneRestsBehindThem) {
-  const std::pair<std::string_view, std::string_view> ways[] = {
-      {"bottomGroup/mail", UIPanelDefine::MailPanel}, {"daily", UIPanelDefine::DailyTaskPanel}};
+  const std::pair<std::string_view, std::string_view> ways[] = {{"bottomGroup/mail", panels::MailPanel},
+                                                                {"daily", panels::DailyTaskPanel}};
   for (const auto& [button, panel] : ways) {
     Tap(button);
     EXPECT_TRUE(IsOpen(panel)) << button;
@@ -160,8 +160,8 @@ TEST_F(VeteranCityTest, TheButtonsAboveFoldAgainAfterAVisitElsewhere) {
     Tap("topFoldBtn");
     Frames(15);
     EXPECT_FALSE(IsShown("topGroup/limited"));
-    Open(UIPanelDefine::MailPanel);
-    Close(UIPanelDefine::MailPanel);
+    Open(panels::MailPanel);
+    Close(panels::MailPanel);
   }
 }
 
@@ -181,14 +181,14 @@ TEST_F(CityTest, LastWeeksLadderPlaceAndTheChampionAreShown) {
   EXPECT_FALSE(IsShown("arena/competition_top1_title"));
   Answer("GC_TopOne_Info", R"({"topOne": "Wick"})");
   Tap("bottomGroup/mail");
-  Close(UIPanelDefine::MailPanel);
+  Close(panels::MailPanel);
   EXPECT_THAT(Texts("arena/competition_top1_title"), Contains("Wick"));
 }
 
 TEST_F(VeteranCityTest, RaidsForOrnamentsBeginAtTheDen) {
   Pan(1000);
   TapAndWait("SceneUIPanelCity/den");
-  EXPECT_TRUE(IsOpen(UIPanelDefine::UIOrnamentPickPanel));
+  EXPECT_TRUE(IsOpen(panels::UIOrnamentPickPanel));
   Tap("OrnamentPickPanel/closeButton");
   EXPECT_TRUE(Camera::Main());
 }
@@ -196,20 +196,20 @@ TEST_F(VeteranCityTest, RaidsForOrnamentsBeginAtTheDen) {
 TEST_F(CityTest, ABuildingIsEnteredByItsWallsOrItsLabel) {
   Pan(-1000);
   TapAndWait("SceneUIPanelCity/post");
-  EXPECT_TRUE(IsOpen(UIPanelDefine::MailPanel));
-  Close(UIPanelDefine::MailPanel);
+  EXPECT_TRUE(IsOpen(panels::MailPanel));
+  Close(panels::MailPanel);
 
   const Node& post = CityLevel::Current()->GetBuildingByBuildingName(EmBuildingName::CityMailOffice)->node();
   const Vec2 wall = Camera::Main()->WorldToScreen(post.WorldPosition() + Vec3(0, 80, 0)).Xy();
   InputManager input;
   input.OnClick(wall);
   Pass(0.5);
-  EXPECT_FALSE(IsOpen(UIPanelDefine::MailPanel)) << "no press came before";
+  EXPECT_FALSE(IsOpen(panels::MailPanel)) << "no press came before";
   input.OnPress(wall, true);
   input.OnDragStart();
   input.OnClick(wall);
   Pass(0.5);
-  EXPECT_FALSE(IsOpen(UIPanelDefine::MailPanel)) << "the press became a drag";
+  EXPECT_FALSE(IsOpen(panels::MailPanel)) << "the press became a drag";
 
   const Node& picture = *post.GetComponent<IrregularObject>()->buildingObject;
   input.OnPress(wall, true);
@@ -222,11 +222,11 @@ TEST_F(CityTest, ABuildingIsEnteredByItsWallsOrItsLabel) {
   input.OnClick(wall);
   Pass(0.5);
   Settle();
-  EXPECT_TRUE(IsOpen(UIPanelDefine::MailPanel));
+  EXPECT_TRUE(IsOpen(panels::MailPanel));
 }
 
 TEST_F(CityTest, ALinkInATextOpensItsPanelOnTheRightManager) {
-  const std::string id(UIPanelDefine::GuestBindNoticeInGame);
+  const std::string id(panels::GuestBindNoticeInGame);
   UIPort::Get().OpenPanel(id);
   Settle();
   EXPECT_TRUE(UIPanelManagerGlobal::Instance().TryGetPanel(id));
@@ -236,9 +236,9 @@ TEST_F(CityTest, AfterAFightTheCameraIsWhereItWas) {
   CityLevel::Current()->drag->SetCameraPos(200, 0, -500);
   GameStateManager::Instance().StartBattleScene(BattleType::NORMAL_BATTLE, 10101);
   Settle();
-  EXPECT_FALSE(IsOpen(UIPanelDefine::MainCityPanel));
+  EXPECT_FALSE(IsOpen(panels::MainCityPanel));
   EnterCity();
-  EXPECT_TRUE(IsOpen(UIPanelDefine::MainCityPanel));
+  EXPECT_TRUE(IsOpen(panels::MainCityPanel));
   EXPECT_EQ(Camera::Main()->node().Position().x, 200);
 }
 
@@ -267,7 +267,7 @@ TEST_F(VeteranCityTest, AnIdleCityAllocatesNothing) {
 TEST_F(CityTest, NewLevelsAreNotedOnTheWayBack) {
   Tap("bottomGroup/mail");
   Answer("GC_Update_Role", R"({"roleInfoBean": {"lv": 14}})");
-  Close(UIPanelDefine::MailPanel);
+  Close(panels::MailPanel);
   Pass(1);
   Settle();
   EXPECT_THAT(Texts("LevelUpNotepanel"), IsSupersetOf({"You have reached level 14.", "20"}));
@@ -296,7 +296,7 @@ TEST_F(CityTest, AnAggregatorsSdkLooksAfterTheAccount) {
     EXPECT_THAT(Texts("SetUpPanel"), Contains(aggregator ? "Support" : "Report a bug"));
     for (const char* button : {"SwitchUserButton", "LogoutButton"})
       EXPECT_EQ(IsShown(button), !aggregator) << button;
-    Close(UIPanelDefine::UIGameSetting);
+    Close(panels::UIGameSetting);
   }
 }
 
@@ -325,13 +325,13 @@ TEST_F(CityTest, RenamingCostsDiamondsAndIsKept) {
   Sent();
   rename("Third");
   EXPECT_THAT(Sent(), Not(Contains(HasSubstr("CG_Rename"))));
-  EXPECT_TRUE(IsOpen(UIPanelDefine::MaterialOriginPanel));
+  EXPECT_TRUE(IsOpen(panels::MaterialOriginPanel));
   SignInAgain();
   EXPECT_EQ(RoleDataCenter::Info().name, "Second");
 }
 
 TEST_F(CityTest, AGiftCodeIsSentAsTypedButNeverEmpty) {
-  Open(UIPanelDefine::CDKpanel);
+  Open(panels::CDKpanel);
   Sent();
   Tap("redeem");
   EXPECT_THAT(Sent(), testing::IsEmpty());
@@ -342,20 +342,20 @@ TEST_F(CityTest, AGiftCodeIsSentAsTypedButNeverEmpty) {
 }
 
 TEST_F(CityTest, ASourceLeadsToItsScreen) {
-  Open(UIPanelDefine::MaterialOriginPanel, {0, EItemType::Diamond});
+  Open(panels::MaterialOriginPanel, {0, EItemType::Diamond});
   Tap("grid/1/goToBtn");
   EXPECT_TRUE(IsOpen("City/UITaskNewPanel"));
-  EXPECT_FALSE(IsOpen(UIPanelDefine::MaterialOriginPanel));
+  EXPECT_FALSE(IsOpen(panels::MaterialOriginPanel));
 
   constexpr int32_t kWhetstone = 104;
-  Open(UIPanelDefine::MaterialOriginPanel, {kWhetstone, EItemType::NormalItem});
+  Open(panels::MaterialOriginPanel, {kWhetstone, EItemType::NormalItem});
   Tap("grid/0/goToBtn");
   EXPECT_EQ(MapPosition::Current().curWaveID, 10102);
 
   constexpr int32_t kDwarf = 10023;
-  Open(UIPanelDefine::MaterialOriginPanel, {kDwarf, EItemType::Hero});
+  Open(panels::MaterialOriginPanel, {kDwarf, EItemType::Hero});
   Tap("grid/0/goToBtn");
-  EXPECT_TRUE(IsOpen(UIPanelDefine::RecruitPanel));
+  EXPECT_TRUE(IsOpen(panels::RecruitPanel));
 }
 
 TEST_F(VeteranCityTest, ASourceOpensOnTheTabItSpeaksOf) {
@@ -370,7 +370,7 @@ TEST_F(VeteranCityTest, ASourceOpensOnTheTabItSpeaksOf) {
                          Way{1003, EItemType::NormalItem, "grid/0", "RetrievePanel/tabCtrl", 1},
                          Way{1005, EItemType::NormalItem, "grid/0", "UITaskNewPanel/periods", 1},
                          Way{202, EItemType::NormalItem, "grid/1", "UITaskNewPanel/periods", 2}}) {
-    Open(UIPanelDefine::MaterialOriginPanel, {way.id, way.kind});
+    Open(panels::MaterialOriginPanel, {way.id, way.kind});
     Tap(Join(way.row, "/goToBtn"));
     EXPECT_EQ(Find(way.tabs).GetComponentsInChildren<UITabCtrl>().front()->curSelect(), way.tab)
         << way.tabs << ' ' << way.id;
@@ -378,7 +378,7 @@ TEST_F(VeteranCityTest, ASourceOpensOnTheTabItSpeaksOf) {
 }
 
 TEST_F(NewcomerCityTest, AClosedSourceTellsWhenItOpens) {
-  Open(UIPanelDefine::MaterialOriginPanel, {0, EItemType::Diamond});
+  Open(panels::MaterialOriginPanel, {0, EItemType::Diamond});
   EXPECT_THAT(Texts("grid/1"), Contains("Opens at level 3"));
   EXPECT_FALSE(IsShown("grid/1/goToBtn"));
 }

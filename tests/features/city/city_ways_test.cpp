@@ -27,13 +27,13 @@ class CityWaysTest : public GameTest, public testing::WithParamInterface<const c
   CityWaysTest() : GameTest(GetParam()) {
     GameStateManager::Instance().StartCityScene();
     Settle();
-    if (IsOpen(UIPanelDefine::UIHeroRecruitUpPopPanel)) Close(UIPanelDefine::UIHeroRecruitUpPopPanel);
+    if (IsOpen(panels::UIHeroRecruitUpPopPanel)) Close(panels::UIHeroRecruitUpPopPanel);
     city_ = OpenPanels();
   }
 
   std::vector<std::string> ShownButtons() const {
     std::vector<std::string> names;
-    const auto city = UIPanelManagerLocal::Instance().TryGetPanel(std::string(UIPanelDefine::MainCityPanel));
+    const auto city = UIPanelManagerLocal::Instance().TryGetPanel(std::string(panels::MainCityPanel));
     for (FunctionBtnCtrl* button : city->node().GetComponentsInChildren<FunctionBtnCtrl>()) {
       names.push_back(Join(button->node().Parent()->Name(), '/', button->node().Name()));
     }

@@ -14,7 +14,7 @@ using namespace testing;
 
 class ClimbingTowerTest : public DuelTest {
  protected:
-  ClimbingTowerTest() : DuelTest("veteran") { Open(UIPanelDefine::ClimbEntercePanel); }
+  ClimbingTowerTest() : DuelTest("veteran") { Open(panels::ClimbEntercePanel); }
 };
 
 TEST_F(ClimbingTowerTest, ALayerIsBeatenAndTheNextOneOpens) {
@@ -24,19 +24,19 @@ TEST_F(ClimbingTowerTest, ALayerIsBeatenAndTheNextOneOpens) {
   Tap("roll");
   EXPECT_EQ(OwnedCount(EItemType::NormalItem, 1014), dice - 1);
   Tap("ClimbTowerLevelInfoPanel/fight");
-  EXPECT_FALSE(IsOpen(UIPanelDefine::ClimbTowerLevelInfoPanel));
+  EXPECT_FALSE(IsOpen(panels::ClimbTowerLevelInfoPanel));
   FightWithTeam();
-  ASSERT_TRUE(IsOpen(UIPanelDefine::ClimbEntercePanel));
+  ASSERT_TRUE(IsOpen(panels::ClimbEntercePanel));
   EXPECT_THAT(Texts("detail"), Contains("Floor 39"));
   SignInAgain();
-  Open(UIPanelDefine::ClimbEntercePanel);
+  Open(panels::ClimbEntercePanel);
   EXPECT_THAT(Texts("detail"), Contains("Floor 39"));
 }
 
 TEST_F(ClimbingTowerTest, TheChestFillsAgainAfterEachTime) {
   Tap("box");
-  EXPECT_TRUE(IsOpen(UIPanelDefine::CommonRewardPanel));
-  Close(UIPanelDefine::CommonRewardPanel);
+  EXPECT_TRUE(IsOpen(panels::CommonRewardPanel));
+  Close(panels::CommonRewardPanel);
   Sent();
   Tap("box");
   EXPECT_THAT(Sent(), IsEmpty());
@@ -48,7 +48,7 @@ TEST_F(ClimbingTowerTest, AGuardWhoGetsReadyIsLeftAlone) {
   Tap("challenge");
   EXPECT_THAT(Texts("fight"), Contains(StartsWith("00:01:")));
   Tap("fight");
-  EXPECT_TRUE(IsOpen(UIPanelDefine::ClimbTowerLevelInfoPanel));
+  EXPECT_TRUE(IsOpen(panels::ClimbTowerLevelInfoPanel));
   Pass(95);
   EXPECT_THAT(Texts("fight"), Contains("Fight"));
 }

@@ -11,7 +11,7 @@ class ClubGroundsTest : public GameTest {
  protected:
   ClubGroundsTest() : GameTest("member") {
     GameStateManager::Instance().StartClubScene();
-    for (int i = 0; i < 200 && !IsOpen(UIPanelDefine::ClubMainUIPanel); ++i) Settle();
+    for (int i = 0; i < 200 && !IsOpen(panels::ClubMainUIPanel); ++i) Settle();
     Tap("noticeGroup");
   }
 };

@@ -28,7 +28,7 @@ class ClubTest : public GameTest {
   // As the city's building does.
   void EnterHall() {
     if (!GameStateManager::Instance().IsInCity()) GameStateManager::Instance().StartCityScene();
-    for (int i = 0; i < 200 && !IsOpen(UIPanelDefine::MainCityPanel); ++i) Settle();
+    for (int i = 0; i < 200 && !IsOpen(panels::MainCityPanel); ++i) Settle();
     ClubCGMessage::CG_Get_Club_Id(1);
     Settle();
   }
@@ -51,7 +51,7 @@ struct ClubMemberTest : ClubTest {
 TEST_F(ClubTest, AFoundedClubTakesInAMemberAndIsThereAtTheNextLogin) {
   const int64_t gems = OwnedCount(EItemType::Diamond);
   EnterHall();
-  ASSERT_TRUE(IsOpen(UIPanelDefine::ClubJoinPanel));
+  ASSERT_TRUE(IsOpen(panels::ClubJoinPanel));
   Tap("tabs/found");
   Tap("create");
   EXPECT_THAT(Texts(), Contains(TextOf("ClubRename_NoInput")));
@@ -60,15 +60,15 @@ TEST_F(ClubTest, AFoundedClubTakesInAMemberAndIsThereAtTheNextLogin) {
   Type("abbreviationInput", "FOX");
   Tap("nextRule");  // on application
   Tap("create");
-  ASSERT_TRUE(IsOpen(UIPanelDefine::ClubLobbyPanel));
-  EXPECT_FALSE(IsOpen(UIPanelDefine::ClubJoinPanel));
+  ASSERT_TRUE(IsOpen(panels::ClubLobbyPanel));
+  EXPECT_FALSE(IsOpen(panels::ClubJoinPanel));
   EXPECT_EQ(OwnedCount(EItemType::Diamond), gems - 300);
-  Close(UIPanelDefine::UIHelpPanel);
+  Close(panels::UIHelpPanel);
 
   Tap("settings");
   Tap("tabs/applicants");
   Tap("auditGrid/0/btnAgreen");
-  Close(UIPanelDefine::ClubSettingUpPanel);
+  Close(panels::ClubSettingUpPanel);
   const auto holds = [&] {
     EXPECT_THAT(Texts("club"), testing::IsSupersetOf({"Fox Den", "FOX", "2/20", "Bring tea and a lantern."}));
     EXPECT_TRUE(IsShown("memberGrid/1"));
@@ -84,7 +84,7 @@ TEST_F(ClubTest, OneClubTakesInAtOnceAndAnotherThinksAboutIt) {
   Tap(JoinButton("The Long Table"));
   EXPECT_THAT(Texts(JoinButton("The Long Table")), Contains(TextOf("Club_Application-ed")));
   Tap(JoinButton("The Night Bakers"));
-  EXPECT_TRUE(IsOpen(UIPanelDefine::ClubLobbyPanel));
+  EXPECT_TRUE(IsOpen(panels::ClubLobbyPanel));
   EXPECT_GT(RoleDataCenter::Info().clubId, 0);
   SignInAgain();
   EnterHall();
@@ -102,7 +102,7 @@ TEST_F(ClubTest, ASearchFindsAClubByAPartOfItsName) {
 
 TEST_F(ClubLeaderTest, TheRulesNoticeAndNameChangeForGood) {
   const int64_t gems = OwnedCount(EItemType::Diamond);
-  Open(UIPanelDefine::ClubSettingUpPanel);
+  Open(panels::ClubSettingUpPanel);
   Tap("confirmBtn");
   EXPECT_THAT(Texts(), Contains(TextOf("Club_config_save_nochange")));
   Tap("renameBtn");
@@ -119,7 +119,7 @@ TEST_F(ClubLeaderTest, TheRulesNoticeAndNameChangeForGood) {
   Tap("renameBtn");
   EXPECT_EQ(OwnedCount(EItemType::Diamond), gems - 200);
   SignInAgain();
-  Open(UIPanelDefine::ClubSettingUpPanel);
+  Open(panels::ClubSettingUpPanel);
   EXPECT_THAT(Texts("settingPage"), testing::IsSupersetOf({"Round Table", "Tea at five.",
                                                            TextOf("ClubJoinSetting_Everybody").c_str()}));
 }
@@ -130,7 +130,7 @@ TEST_F(ClubTest, ADissolvedClubLeavesNoScreenBehind) {
   Type("nameInput", "Fox Den");
   Type("noticeInput", "Not for long.");
   Tap("create");
-  Close(UIPanelDefine::UIHelpPanel);
+  Close(panels::UIHelpPanel);
   Tap("settings");
   Tap("dismissBtn");
   EXPECT_THAT(Texts(), Contains(TextOf("crossAlliance100")));
@@ -140,18 +140,18 @@ TEST_F(ClubTest, ADissolvedClubLeavesNoScreenBehind) {
   Tap("dismissBtn");
   Tap("OKBtn");
   EXPECT_THAT(Texts(), Contains(TextOf("Club_Dissolve_ok")));
-  for (int i = 0; i < 200 && !IsOpen(UIPanelDefine::MainCityPanel); ++i) Settle();
-  EXPECT_FALSE(IsOpen(UIPanelDefine::ClubSettingUpPanel));
+  for (int i = 0; i < 200 && !IsOpen(panels::MainCityPanel); ++i) Settle();
+  EXPECT_FALSE(IsOpen(panels::ClubSettingUpPanel));
   SignInAgain();
   EnterHall();
-  EXPECT_TRUE(IsOpen(UIPanelDefine::ClubJoinPanel));
+  EXPECT_TRUE(IsOpen(panels::ClubJoinPanel));
 }
 
 TEST_F(ClubLeaderTest, OnAMergedServerTheServersMarkIsNoPartOfTheName) {
   SystemDataCenter::isCombineServer = 1;
   Answer("GC_Update_Club_Info",
          R"({"clubInfo": {"id": 70001, "lv": 4, "clubName": "S3.Fox", "clubFlag": "FX"}})");
-  Open(UIPanelDefine::ClubSettingUpPanel);
+  Open(panels::ClubSettingUpPanel);
   EXPECT_THAT(Texts("nameInput"), Contains("Fox"));
   Sent();
   Tap("renameBtn");
@@ -161,7 +161,7 @@ TEST_F(ClubLeaderTest, OnAMergedServerTheServersMarkIsNoPartOfTheName) {
 
 TEST_F(ClubLeaderTest, TheSameShortNameIsRefusedWithItsLimit) {
   Answer("GC_Update_Club_Info", R"({"clubInfo": {"id": 70001, "lv": 4, "clubAbbreviation": "FOX"}})");
-  Open(UIPanelDefine::ClubSettingUpPanel);
+  Open(panels::ClubSettingUpPanel);
   Tap("abbreviationBtn");
   EXPECT_THAT(Texts(), Contains(TextOf("clubAbbreviation2", 4)));
 }
@@ -174,10 +174,10 @@ TEST_F(ClubMemberTest, WhoIsNoOfficerReadsTheRulesOnly) {
   Tap("dismissBtn");
   Tap("OKBtn");
   EXPECT_EQ(RoleDataCenter::Info().clubId, 0);
-  EXPECT_FALSE(IsOpen(UIPanelDefine::ClubSettingUpPanel));
+  EXPECT_FALSE(IsOpen(panels::ClubSettingUpPanel));
   SignInAgain();
   EnterHall();
-  EXPECT_TRUE(IsOpen(UIPanelDefine::ClubJoinPanel));
+  EXPECT_TRUE(IsOpen(panels::ClubJoinPanel));
 }
 
 TEST_F(ClubMemberTest, AnExpulsionClosesTheHallWithAWord) {
@@ -186,7 +186,7 @@ TEST_F(ClubMemberTest, AnExpulsionClosesTheHallWithAWord) {
   Tap("contribution");
   EXPECT_THAT(Texts(), Contains(TextOf("Club_You_Exited_Club")));
   Tap("OKBtn");
-  EXPECT_FALSE(IsOpen(UIPanelDefine::ClubLobbyPanel));
+  EXPECT_FALSE(IsOpen(panels::ClubLobbyPanel));
 }
 
 TEST_F(ClubMemberTest, ALeaderWhoIsAwayForLongIsReplacedForTheClubsPrice) {
@@ -196,7 +196,7 @@ TEST_F(ClubMemberTest, ALeaderWhoIsAwayForLongIsReplacedForTheClubsPrice) {
   Answer(
       "GC_Update_Club_Info",
       R"({"clubInfo": {"id": 10001, "lv": 3, "clubName": "Night Watch", "leadName": "Marigold", "leadLastLoginTime": 1000}})");
-  Open(UIPanelDefine::ClubInfoPanel);
+  Open(panels::ClubInfoPanel);
   Tap("replaceBtn");
   EXPECT_THAT(Texts(), Contains(TextOf("Club_sure_ReplaceLeader", 300)));
   Tap("OKBtn");

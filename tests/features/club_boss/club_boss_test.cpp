@@ -28,17 +28,17 @@ class ClubBossTest : public DuelTest {
 
 class ClubBossMemberTest : public ClubBossTest {
  protected:
-  ClubBossMemberTest() : ClubBossTest("member") { Open(UIPanelDefine::ClubWorldBossUIPanel); }
+  ClubBossMemberTest() : ClubBossTest("member") { Open(panels::ClubWorldBossUIPanel); }
 };
 
 TEST_F(ClubBossMemberTest, AFightHurtsTheBossAndIsRememberedByTheClub) {
   EXPECT_EQ(OwnDamage(), 0);
   Tap("fight");
   FightWithTeam();
-  ASSERT_TRUE(IsOpen(UIPanelDefine::ClubWorldBossUIPanel));
+  ASSERT_TRUE(IsOpen(panels::ClubWorldBossUIPanel));
   EXPECT_THAT(Texts("fightTimes"), ElementsAre("Fights left: 1/2"));
   SignInAgain();
-  Open(UIPanelDefine::ClubWorldBossUIPanel);
+  Open(panels::ClubWorldBossUIPanel);
   EXPECT_GT(OwnDamage(), 0);
   EXPECT_THAT(Texts("fightTimes"), ElementsAre("Fights left: 1/2"));
 }
@@ -48,10 +48,10 @@ TEST_F(ClubBossMemberTest, TheWeeklyRewardIsTakenOnce) {
   Tap("weekTab");
   Tap("takeWeekReward");
   EXPECT_GT(RoleDataCenter::Resources().diamond, gems);
-  Close(UIPanelDefine::CommonRewardPanel);
+  Close(panels::CommonRewardPanel);
   EXPECT_TRUE(IsShown("noWeekReward"));
   SignInAgain();
-  Open(UIPanelDefine::ClubWorldBossUIPanel);
+  Open(panels::ClubWorldBossUIPanel);
   EXPECT_EQ(Boss::State().clubBossInfo->isReceieve, 0);
 }
 
@@ -76,13 +76,13 @@ TEST_F(ClubBossTest, AnOfficerHandsOutAPartOfAStack) {
   Settle();
   const auto entry = Boss::wareHouseList().front();
   const int32_t count = entry->bossItem->count;
-  Open(UIPanelDefine::ClubBossPropsPanel, {entry});
+  Open(panels::ClubBossPropsPanel, {entry});
   Tap("action");
   Tap("plus");
   Tap("confirm");
-  ASSERT_TRUE(IsOpen(UIPanelDefine::ClubAssignTheTreasurePanel));
+  ASSERT_TRUE(IsOpen(panels::ClubAssignTheTreasurePanel));
   Tap("members/1");
-  EXPECT_FALSE(IsOpen(UIPanelDefine::ClubAssignTheTreasurePanel));
+  EXPECT_FALSE(IsOpen(panels::ClubAssignTheTreasurePanel));
   EXPECT_EQ(Boss::wareHouseList().front()->bossItem->count, count - 2);
   SignInAgain();
   ClubbossCGMessage::CG_ClubBoss_Show_BagInfo_List();

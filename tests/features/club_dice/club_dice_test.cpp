@@ -24,7 +24,7 @@ TEST(ThrownFacesTest, SixesLieAtTheEndAndNoOtherDiceShowsOne) {
 
 class ClubDiceTest : public GameTest {
  protected:
-  ClubDiceTest() : GameTest("member") { Open(UIPanelDefine::ShakeDicePanel); }
+  ClubDiceTest() : GameTest("member") { Open(panels::ShakeDicePanel); }
   void Throw(std::string_view button) {
     Tap(button);
     Pass(3);
@@ -40,14 +40,14 @@ TEST_F(ClubDiceTest, AThrowIsImprovedAndPaidAndTheThrowIsSpent) {
   EXPECT_THAT(Texts("changeFree"), ElementsAre("Throw again (2/3)"));
 
   SignInAgain();  // the dice stay on the table
-  Open(UIPanelDefine::ShakeDicePanel);
+  Open(panels::ShakeDicePanel);
   EXPECT_EQ(Dice::State().shakeDiceData->imageCount, sixes);
   Throw("takeAward");
-  EXPECT_TRUE(IsOpen(UIPanelDefine::CommonRewardPanel));
-  Close(UIPanelDefine::CommonRewardPanel);
+  EXPECT_TRUE(IsOpen(panels::CommonRewardPanel));
+  Close(panels::CommonRewardPanel);
   EXPECT_THAT(Texts("throws"), ElementsAre("Throws left: 2"));
   SignInAgain();
-  Open(UIPanelDefine::ShakeDicePanel);
+  Open(panels::ShakeDicePanel);
   EXPECT_THAT(Texts("throws"), ElementsAre("Throws left: 2"));
 }
 

@@ -73,11 +73,11 @@ class ClubDungeonTest : public DuelTest {
   void ComeBackAt(int64_t hour) {
     const int64_t now = SystemDataCenter::GetServerLocalTime() % kDay / kHour;
     ComeBackAfter(static_cast<int>((hour - now + 24) % 24));
-    Open(UIPanelDefine::ClubFbEntrancePanel);
+    Open(panels::ClubFbEntrancePanel);
   }
   void LendHero() {
     Tap("castle 1");
-    ASSERT_TRUE(IsOpen(UIPanelDefine::ClubFbHelpHeroPanel));
+    ASSERT_TRUE(IsOpen(panels::ClubFbHelpHeroPanel));
     Tap("action");
     Tap("choices/0/portrait");
     Tap("OKBtn");
@@ -91,7 +91,7 @@ class ClubDungeonTest : public DuelTest {
     report.waveId = GameStateManager::Instance().WaveID;
     WarCGMessage::CG_War_Report(10, "", 0, 0, 0, 0, 0, 0, report, {}, {}, {}, {}, {});
     Settle();
-    ASSERT_TRUE(IsOpen(UIPanelDefine::ClubFbResultPanel));
+    ASSERT_TRUE(IsOpen(panels::ClubFbResultPanel));
     Tap("okBtn");
     Until(GameState::GS_CLUB_BATTLE);
     Settle();
@@ -103,22 +103,22 @@ TEST_F(ClubDungeonTest, ALentHeroHoldsTheCastleAndThenFightsItsBoss) {
   ComeBackAt(19);
   EXPECT_TRUE(Dungeon::IsMyHeroHelped());
   WinWaves();
-  ASSERT_TRUE(IsOpen(UIPanelDefine::ClubFbEntrancePanel));
+  ASSERT_TRUE(IsOpen(panels::ClubFbEntrancePanel));
   EXPECT_TRUE(Dungeon::State().isMyBattlePassed);
 
   Tap("castle 1");
-  ASSERT_TRUE(IsOpen(UIPanelDefine::ClubFbPVPPanel));
+  ASSERT_TRUE(IsOpen(panels::ClubFbPVPPanel));
   Tap("fight");
-  ASSERT_TRUE(IsOpen(UIPanelDefine::ClubFbPvpLineUpPanel));
+  ASSERT_TRUE(IsOpen(panels::ClubFbPvpLineUpPanel));
   Tap("auto");
   Tap("save");
-  Close(UIPanelDefine::ClubFbPvpLineUpPanel);
+  Close(panels::ClubFbPvpLineUpPanel);
   Tap("fight");
   WatchAndLeave();
-  ASSERT_TRUE(IsOpen(UIPanelDefine::ClubFbPVPPanel));
+  ASSERT_TRUE(IsOpen(panels::ClubFbPVPPanel));
   EXPECT_THAT(Texts("fightTimes"), ElementsAre("Fights left: 1/3"));
   SignInAgain();
-  Open(UIPanelDefine::ClubFbEntrancePanel);
+  Open(panels::ClubFbEntrancePanel);
   EXPECT_TRUE(Dungeon::State().isMyBattlePassed);
   EXPECT_EQ(Dungeon::GetMyCastleInfo()->challenge, 1);
 }

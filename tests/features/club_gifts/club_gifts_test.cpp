@@ -25,7 +25,7 @@ class ClubGiftsTest : public GameTest {
 };
 
 TEST_F(ClubGiftsTest, AContributionIsPaidOnceADayAndFillsTheClubsChests) {
-  Open(UIPanelDefine::Clubcontribution);
+  Open(panels::Clubcontribution);
   const int64_t gold = OwnedCount(EItemType::Silver), badges = OwnedCount(EItemType::ClubContribute);
   Tap("contributeGrid/0/costBtn");
   Tap("CommonRewardPanel/collect");
@@ -36,29 +36,29 @@ TEST_F(ClubGiftsTest, AContributionIsPaidOnceADayAndFillsTheClubsChests) {
   };
   holds();
   SignInAgain();
-  Open(UIPanelDefine::Clubcontribution);
+  Open(panels::Clubcontribution);
   holds();
 
   Tap("boxes/chests/0/box");
   Tap("btnGetAward");
   EXPECT_GT(OwnedCount(EItemType::Silver), gold - 20000);
   ComeBackAfter(24);
-  Open(UIPanelDefine::Clubcontribution);
+  Open(panels::Clubcontribution);
   EXPECT_TRUE(IsShown("contributeGrid/0/costBtn"));
 }
 
 TEST_F(ClubGiftsTest, WhatAMemberGivesIsTodaysAndThenYesterdays) {
   const auto given = [this] {
-    Close(UIPanelDefine::ClubLobbyPanel);
-    Open(UIPanelDefine::ClubLobbyPanel, {RoleDataCenter::Info().clubId});
+    Close(panels::ClubLobbyPanel);
+    Open(panels::ClubLobbyPanel, {RoleDataCenter::Info().clubId});
     const auto own = FirstWhere(ClubDataCenter::State().myClubMemberList,
                                 [](const auto& member) { return member->uid == MUtils::GetSelfUID(); });
     return std::pair(own->yestContribute, own->todayContribute);
   };
-  Open(UIPanelDefine::Clubcontribution);
+  Open(panels::Clubcontribution);
   Tap("contributeGrid/0/costBtn");
   Tap("CommonRewardPanel/collect");
-  Close(UIPanelDefine::Clubcontribution);
+  Close(panels::Clubcontribution);
   EXPECT_EQ(given(), std::pair(0, 20));
   ComeBackAfter(24);
   EXPECT_EQ(given(), std::pair(20, 0));
@@ -66,21 +66,21 @@ TEST_F(ClubGiftsTest, WhatAMemberGivesIsTodaysAndThenYesterdays) {
 
 TEST_F(ClubGiftsTest, AnotherClubsScoreCountsAtOnceButNobodyGivesTwiceADay) {
   constexpr int64_t kOpenClub = 130001;
-  Open(UIPanelDefine::Clubcontribution);
+  Open(panels::Clubcontribution);
   Tap("contributeGrid/0/costBtn");
   Tap("CommonRewardPanel/collect");
-  Close(UIPanelDefine::Clubcontribution);
+  Close(panels::Clubcontribution);
   ClubCGMessage::CG_Quit_Club(RoleDataCenter::Info().clubId);
   Settle();
   ClubCGMessage::CG_Join_Club(kOpenClub);
   Settle();
-  Open(UIPanelDefine::Clubcontribution);
+  Open(panels::Clubcontribution);
   EXPECT_GT(ClubDataCenter::State().clubInfo->score, 0);
   EXPECT_TRUE(IsShown("contributeGrid/0/alreadyBtn"));
 }
 
 TEST_F(ClubGiftsTest, RedPacketsArePickedAndSent) {
-  Open(UIPanelDefine::ClubRedPacket);
+  Open(panels::ClubRedPacket);
   const int64_t gold = OwnedCount(EItemType::Silver), gems = OwnedCount(EItemType::Diamond);
   Tap("clubPacketGrid/0/btnPick");
   EXPECT_GT(OwnedCount(EItemType::Silver), gold);
@@ -97,14 +97,14 @@ TEST_F(ClubGiftsTest, RedPacketsArePickedAndSent) {
   Tap("tabCtrl/pickTab");
   EXPECT_TRUE(IsShown("clubGiftInfoGrid/2"));
   SignInAgain();
-  Open(UIPanelDefine::ClubRedPacket);
+  Open(panels::ClubRedPacket);
   EXPECT_TRUE(IsShown("clubPacketGrid/0/objAlreadyPick"));
   Tap("tabCtrl/sendTab");
   EXPECT_THAT(Texts("sendPage"), Contains("2/3"));
 }
 
 TEST_F(ClubGiftsTest, PacketsThatTheNewListLacksAreGone) {
-  Open(UIPanelDefine::ClubRedPacket);
+  Open(panels::ClubRedPacket);
   ASSERT_TRUE(IsShown("clubPacketGrid/1"));
   Answer("GC_Load_Club_Gift_Info", R"({"clubGiftInfoList": [{"giftKey": 1, "giftId": 1}]})");
   EXPECT_TRUE(IsShown("clubPacketGrid/0"));
@@ -112,7 +112,7 @@ TEST_F(ClubGiftsTest, PacketsThatTheNewListLacksAreGone) {
 }
 
 TEST_F(ClubGiftsTest, AGiftBagIsOpenedWithThanksInTheChat) {
-  Open(UIPanelDefine::UIClubRechargeResetGiftBagPanel);
+  Open(panels::UIClubRechargeResetGiftBagPanel);
   const int64_t gems = OwnedCount(EItemType::Diamond);
   Tap("giftBagGrid/0");
   Tap("rewardBtn");
@@ -124,7 +124,7 @@ TEST_F(ClubGiftsTest, AGiftBagIsOpenedWithThanksInTheChat) {
 }
 
 TEST_F(ClubGiftsTest, FragmentsAreGivenAndAskedFor) {
-  Open(UIPanelDefine::ClubDonationPanel);
+  Open(panels::ClubDonationPanel);
   const int64_t fragments = OwnedCount(EItemType::HeroDebris, 1002300);
   Tap("donationGrid/0/donationBtn");
   EXPECT_EQ(OwnedCount(EItemType::HeroDebris, 1002300), fragments - 1);
@@ -137,12 +137,12 @@ TEST_F(ClubGiftsTest, FragmentsAreGivenAndAskedFor) {
   Tap("ask");
   EXPECT_THAT(Sent(), Contains(HasSubstr(TextOf("Club_Donation_DefaultMessage"))));
   SignInAgain();
-  Open(UIPanelDefine::ClubDonationPanel);
+  Open(panels::ClubDonationPanel);
   EXPECT_THAT(Texts("donationGrid/0"), Contains(TextOf("Id_General_Me")));
 }
 
 TEST_F(ClubGiftsTest, BadgesBuyInTheClubsShopsAsFarAsItsLevelOpensThem) {
-  Open(UIPanelDefine::CombineShopPanel, {2, 0});
+  Open(panels::CombineShopPanel, {2, 0});
   const int64_t badges = OwnedCount(EItemType::ClubContribute);
   Tap("clubShop/goodsList/goodsGrid/0/buy");
   Tap("confirm");

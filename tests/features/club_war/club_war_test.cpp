@@ -61,21 +61,21 @@ TEST_F(MatchTreeTest, AWarOfThreeMatchesEndsInItsSecondRound) {
 
 class ClubWarTest : public DuelTest {
  protected:
-  ClubWarTest() : DuelTest("member") { Open(UIPanelDefine::ClubWarMainPanel); }
+  ClubWarTest() : DuelTest("member") { Open(panels::ClubWarMainPanel); }
 };
 
 TEST_F(ClubWarTest, AnAttackTakesStarsFromACityAndIsReported) {
   Tap("battlefield");
   Tap("city 2");
-  ASSERT_TRUE(IsOpen(UIPanelDefine::ClubWarCityInfoPanel));
+  ASSERT_TRUE(IsOpen(panels::ClubWarCityInfoPanel));
   Tap("attack");
   WatchAndLeave();
-  ASSERT_TRUE(IsOpen(UIPanelDefine::ClubWarMainBattlePanel));
+  ASSERT_TRUE(IsOpen(panels::ClubWarMainBattlePanel));
   EXPECT_THAT(Texts("attacksLeft"), ElementsAre("Your attacks: 2/3"));
   const int64_t city = ClubWar::State().lastAttackedPlayerKey;
 
   SignInAgain();
-  Open(UIPanelDefine::ClubWarMainPanel);
+  Open(panels::ClubWarMainPanel);
   Tap("battlefield");
   EXPECT_THAT(Texts("attacksLeft"), ElementsAre("Your attacks: 2/3"));
   Tap("city 2");
@@ -86,22 +86,22 @@ TEST_F(ClubWarTest, AnAttackTakesStarsFromACityAndIsReported) {
 }
 
 TEST_F(ClubWarTest, ItHasItsOwnButtonInTheCity) {
-  Close(UIPanelDefine::ClubWarMainPanel);
+  Close(panels::ClubWarMainPanel);
   GameStateManager::Instance().StartCityScene();
   Until(GameState::GS_CITY);
-  for (int i = 0; i < 200 && !IsOpen(UIPanelDefine::MainCityPanel); ++i) Settle();
+  for (int i = 0; i < 200 && !IsOpen(panels::MainCityPanel); ++i) Settle();
   Tap("topGroup/clubWar");
-  EXPECT_TRUE(IsOpen(UIPanelDefine::ClubWarMainPanel));
+  EXPECT_TRUE(IsOpen(panels::ClubWarMainPanel));
 }
 
 TEST_F(ClubWarTest, TheRoundsFollowEachOtherUpToAChampion) {
   ComeBackAfter(3);  // into the first result
-  Open(UIPanelDefine::ClubWarMainPanel);
+  Open(panels::ClubWarMainPanel);
   EXPECT_TRUE(IsShown("winner"));
   ComeBackAfter(12);
-  Open(UIPanelDefine::ClubWarMainPanel);
+  Open(panels::ClubWarMainPanel);
   Tap("tree");
-  ASSERT_TRUE(IsOpen(UIPanelDefine::ClubWarQueryTheMatchPanel));
+  ASSERT_TRUE(IsOpen(panels::ClubWarQueryTheMatchPanel));
   EXPECT_THAT(Texts("champion"), Not(Contains("Who will win?")));
 }
 

@@ -17,13 +17,13 @@ using Competition = CompetitionDataCenter;
 // The tournament has just opened its list.
 class SignUpTest : public GameTest {
  protected:
-  SignUpTest() : GameTest("veteran") { Open(UIPanelDefine::CompetitionPanel); }
+  SignUpTest() : GameTest("veteran") { Open(panels::CompetitionPanel); }
 };
 
 // The player has come through the auditions, and bets are taken.
 class BestEightTest : public DuelTest {
  protected:
-  BestEightTest() : DuelTest("reveller") { Open(UIPanelDefine::CompetitionPanel); }
+  BestEightTest() : DuelTest("reveller") { Open(panels::CompetitionPanel); }
 };
 
 TEST_F(SignUpTest, APlayerJoinsATeamOnce) {
@@ -32,10 +32,10 @@ TEST_F(SignUpTest, APlayerJoinsATeamOnce) {
   Tap("join");
   Tap("UILogPanel/OKBtn");
   EXPECT_THAT(Sent(), Contains("CG_ContestSignup teamNum=2"));
-  EXPECT_FALSE(IsOpen(UIPanelDefine::CompetitionSignUpPanel));
+  EXPECT_FALSE(IsOpen(panels::CompetitionSignUpPanel));
   EXPECT_THAT(Texts("signUp"), Contains("Signed up"));
   SignInAgain();
-  Open(UIPanelDefine::CompetitionPanel);
+  Open(panels::CompetitionPanel);
   EXPECT_THAT(Texts("signUp"), Contains("Signed up"));
   Tap("ownTab");
   EXPECT_TRUE(IsShown("noMatch"));
@@ -67,7 +67,7 @@ TEST_F(BestEightTest, ABetIsPaidAndCounted) {
   EXPECT_EQ(OwnedCount(EItemType::Silver), gold - 20000);
   EXPECT_TRUE(IsShown("candidates/0/ownGold"));
   SignInAgain();
-  Open(UIPanelDefine::CompetitionPanel);
+  Open(panels::CompetitionPanel);
   Tap("decline");
   Tap("stagePage/bet");
   EXPECT_TRUE(IsShown("candidates/0/ownGold"));
@@ -81,7 +81,7 @@ TEST_F(BestEightTest, ACoinIsTossedForABoonThatStays) {
   EXPECT_TRUE(IsShown("boon"));
   EXPECT_FALSE(IsShown("invitation"));
   SignInAgain();
-  Open(UIPanelDefine::CompetitionPanel);
+  Open(panels::CompetitionPanel);
   EXPECT_FALSE(IsShown("toss"));
   EXPECT_TRUE(IsShown("boon"));
 }

@@ -24,9 +24,9 @@ class AllianceWarTest : public DuelTest {
   AllianceWarTest() : DuelTest("leader") { GoToWar(); }
 
   void GoToWar() {
-    Open(UIPanelDefine::UICrossAllianceInletPanel);
+    Open(panels::UICrossAllianceInletPanel);
     Tap("activities/0");
-    if (IsOpen(UIPanelDefine::UICrossAllianceIntroducePanel)) Tap("toWar");
+    if (IsOpen(panels::UICrossAllianceIntroducePanel)) Tap("toWar");
   }
   static const War::Forts& OwnForts() { return *War::State().crossAllianceBaseData->crossMineFortList; }
 
@@ -36,7 +36,7 @@ class AllianceWarTest : public DuelTest {
     const auto& forts = War::State().strongholdListData;
     const auto fort = FirstWhere(forts, [owner](const auto& one) { return OwnerOf(*one) == owner; });
     ASSERT_TRUE(fort);
-    Open(UIPanelDefine::UICrossAllianceFortInfoPopupPanel, {fort});
+    Open(panels::UICrossAllianceFortInfoPopupPanel, {fort});
   }
   void SendFirstTeam(std::string_view button) {
     Tap(button);
@@ -62,8 +62,8 @@ TEST_F(AllianceWarTest, AFreeFortIsTakenAndYieldsUntilItIsGivenUp) {
   ASSERT_THAT(OwnForts(), SizeIs(1));
   EXPECT_GT(OwnForts().front()->pebbleNum, 0);
   Tap("ownForts/collect");
-  EXPECT_TRUE(IsOpen(UIPanelDefine::CommonRewardPanel));
-  Close(UIPanelDefine::CommonRewardPanel);
+  EXPECT_TRUE(IsOpen(panels::CommonRewardPanel));
+  Close(panels::CommonRewardPanel);
   EXPECT_EQ(OwnForts().front()->pebbleNum, 0);
 
   SignInAgain();
@@ -100,16 +100,16 @@ TEST_F(AllianceWarTest, AnEnemysFortIsSearchedFoughtForAndRobbed) {
   Pass(5);
   Tap("skipBtn");
   Pass(5);
-  ASSERT_TRUE(IsOpen(UIPanelDefine::UICrossAllianceBattleJiesuanPanel));
+  ASSERT_TRUE(IsOpen(panels::UICrossAllianceBattleJiesuanPanel));
   Tap("back");
   Until(GameState::GS_CITY);
   Settle();
-  ASSERT_TRUE(IsOpen(UIPanelDefine::UICrossAllianceFortInfoPopupPanel));
+  ASSERT_TRUE(IsOpen(panels::UICrossAllianceFortInfoPopupPanel));
 
   Tap("attackOften");
   Tap("OKBtn");
   SendTeam();
-  ASSERT_TRUE(IsOpen(UIPanelDefine::UICrossAllianceWarReportPanel));
+  ASSERT_TRUE(IsOpen(panels::UICrossAllianceWarReportPanel));
   EXPECT_THAT(Texts("reports"), Contains(HasSubstr("Fort taken")));
   EXPECT_THAT(OwnForts(), SizeIs(1));
   SignInAgain();
@@ -127,7 +127,7 @@ TEST_F(AllianceWarTest, OrdersAreBoughtAndFeedTheTroops) {
   Tap("packs/0/buy");
   EXPECT_EQ(RoleDataCenter::Resources().diamond, gems - 20);
   EXPECT_EQ(War::GetMilitaryItemNumber(), 7);
-  Close(UIPanelDefine::CommonRewardPanel);
+  Close(panels::CommonRewardPanel);
   Close("City/UICrossAllianceMainBuyPopupPanel");
   Tap("addStrength");
   Tap("exchange");
@@ -162,7 +162,7 @@ TEST_F(AllianceWarTest, TheLeaderCallsTheClubToATerritory) {
   GoToWar();
   EXPECT_EQ(War::State().crossAllianceBaseData->rallyId, rally);
   Tap("goToRally");
-  EXPECT_TRUE(IsOpen(UIPanelDefine::UICrossAlliancePointPanel));
+  EXPECT_TRUE(IsOpen(panels::UICrossAlliancePointPanel));
 }
 
 TEST(AllianceRulesTest, MoraleLowersWhatTheShieldRaises) {

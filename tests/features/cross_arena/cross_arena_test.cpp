@@ -15,7 +15,7 @@ using Arena = CrossArenaDataCenter;
 
 class CrossArenaScreensTest : public SceneTest {
  protected:
-  CrossArenaScreensTest() : SceneTest("veteran") { Open(UIPanelDefine::CrossArenaPanel); }
+  CrossArenaScreensTest() : SceneTest("veteran") { Open(panels::CrossArenaPanel); }
 
   static int32_t Points() { return Arena::State().crossArenaMainPanelData->point; }
 
@@ -31,7 +31,7 @@ class CrossArenaScreensTest : public SceneTest {
       Tap("heroes/2/portrait");
       Tap("save");
     }
-    Close(UIPanelDefine::CrossArenaBattlePanel);
+    Close(panels::CrossArenaBattlePanel);
   }
   void WatchMatch() {
     Until(GameState::GS_BATTLE_PVP);
@@ -45,8 +45,8 @@ class CrossArenaScreensTest : public SceneTest {
 
 TEST_F(CrossArenaScreensTest, SixTeamsFightAMatchOfSeveralGrounds) {
   Tap("match");
-  ASSERT_TRUE(IsOpen(UIPanelDefine::CrossArenaBattlePanel)) << "there are no teams yet";
-  Close(UIPanelDefine::CrossArenaBattlePanel);
+  ASSERT_TRUE(IsOpen(panels::CrossArenaBattlePanel)) << "there are no teams yet";
+  Close(panels::CrossArenaBattlePanel);
   SetTeams();
   const int32_t before = Points();
   Tap("match");
@@ -55,7 +55,7 @@ TEST_F(CrossArenaScreensTest, SixTeamsFightAMatchOfSeveralGrounds) {
   WatchMatch();
   Tap("back");
   Until(GameState::GS_CITY);
-  ASSERT_TRUE(IsOpen(UIPanelDefine::CrossArenaPanel));
+  ASSERT_TRUE(IsOpen(panels::CrossArenaPanel));
   EXPECT_NE(Points(), before);
   if (IsShown("newDan")) Tap("newDan/fine");
   EXPECT_FALSE(IsOpen(panels::CrossArenaIntegralChangePopupPanel)) << "the match has told it already";
@@ -67,14 +67,14 @@ TEST_F(CrossArenaScreensTest, SixTeamsFightAMatchOfSeveralGrounds) {
   for (int i = 0; i < 100 && !IsShown("skipBtn"); ++i) Frames(10);
   Tap("skipBtn");
   Until(GameState::GS_CITY);
-  EXPECT_TRUE(IsOpen(UIPanelDefine::CrossArenaWarReportPanel));
-  Close(UIPanelDefine::CrossArenaWarReportPanel);
+  EXPECT_TRUE(IsOpen(panels::CrossArenaWarReportPanel));
+  Close(panels::CrossArenaWarReportPanel);
 
   Tap("rewards");
   Tap("daily/0/collect");
   const int32_t after = Points();
   SignInAgain();
-  Open(UIPanelDefine::CrossArenaPanel);
+  Open(panels::CrossArenaPanel);
   EXPECT_EQ(Points(), after);
   Tap("rewards");
   EXPECT_FALSE(IsShown("daily/0/collect"));
@@ -88,11 +88,11 @@ TEST_F(CrossArenaScreensTest, WhoGivesUpTheSearchAsksNobody) {
   Pass(8);
   EXPECT_THAT(Sent(), Not(Contains(HasSubstr("CG_Matching_Fight"))));
   Tap("match");
-  Open(UIPanelDefine::CrossArenaBattlePanel);  // something covers it
-  Close(UIPanelDefine::CrossArenaBattlePanel);
+  Open(panels::CrossArenaBattlePanel);  // something covers it
+  Close(panels::CrossArenaBattlePanel);
   EXPECT_FALSE(IsShown("searching"));
   Tap("match");
-  Close(UIPanelDefine::CrossArenaPanel);
+  Close(panels::CrossArenaPanel);
   Pass(8);
   EXPECT_THAT(Sent(), Not(Contains(HasSubstr("CG_Matching_Fight"))));
   EXPECT_TRUE(Arena::State().IsCanelMatch);
@@ -105,7 +105,7 @@ TEST_F(CrossArenaScreensTest, TheSeasonEndsWithoutTheMatchThatWasLookedFor) {
   EXPECT_TRUE(IsShown("searching"));
   Sent();
   Pass(9);
-  EXPECT_FALSE(IsOpen(UIPanelDefine::CrossArenaPanel));
+  EXPECT_FALSE(IsOpen(panels::CrossArenaPanel));
   EXPECT_THAT(Sent(), Not(Contains(HasSubstr("CG_Matching_Fight"))));
 }
 

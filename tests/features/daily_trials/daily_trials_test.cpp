@@ -14,7 +14,7 @@ using testing::ElementsAre;
 
 class DailyTrialsTest : public FightTest {
  protected:
-  DailyTrialsTest() : FightTest("veteran") { Open(UIPanelDefine::DailyInstancePanel, {1}); }
+  DailyTrialsTest() : FightTest("veteran") { Open(panels::DailyInstancePanel, {1}); }
   static int32_t Left(int32_t type) {
     return DailyInstanceDataCenter::GetSubCustomsCountData(type)->surplusFightCount;
   }
@@ -26,16 +26,16 @@ TEST_F(DailyTrialsTest, AWonTrialPaysTakesATryAndLeadsBackToIt) {
   const int32_t gold = RoleDataCenter::Resources().gold;
   ConfirmTeam();
   PlayFight();
-  ASSERT_TRUE(IsOpen(UIPanelDefine::FbJieSuanUIpanel));
+  ASSERT_TRUE(IsOpen(panels::FbJieSuanUIpanel));
   EXPECT_GT(RoleDataCenter::Resources().gold, gold);
   Tap("refightBtn");
   FinishLoading();
-  ASSERT_TRUE(IsOpen(UIPanelDefine::DailyInstancePanel));
+  ASSERT_TRUE(IsOpen(panels::DailyInstancePanel));
   EXPECT_THAT(Texts("titleLabel"), ElementsAre("The Stolen Takings"));
   EXPECT_THAT(Texts("numLabel"), ElementsAre("1/2"));
 
   SignInAgain();
-  Open(UIPanelDefine::DailyInstancePanel, {1});
+  Open(panels::DailyInstancePanel, {1});
   EXPECT_THAT(Texts("numLabel"), ElementsAre("1/2"));
 }
 
@@ -48,14 +48,14 @@ TEST_F(DailyTrialsTest, ASweepNeedsAWonTrialAndShowsWhatItBrings) {
   WarDailyCGMessage::CG_WarDaily_End(end);
   WarDailyCGMessage::CG_WarDaily_Info();
   Settle();
-  Open(UIPanelDefine::DailyInstancePanel, {1});
+  Open(panels::DailyInstancePanel, {1});
   Tap("difficultyGrid/0");
   Tap("saoDangBtn");
   EXPECT_THAT(Texts("CommonRewardPanel"), Contains("2000"));
   EXPECT_EQ(Left(1), 0);
 
   SignInAgain();
-  Open(UIPanelDefine::DailyInstancePanel, {1});
+  Open(panels::DailyInstancePanel, {1});
   EXPECT_THAT(Texts("numLabel"), ElementsAre("0/2"));
 }
 

@@ -25,11 +25,11 @@ TEST_F(EntrancesTest, ListsOnlyWaysThatHaveAScreen) {
 }
 
 TEST_F(EntrancesTest, AnEntryLeadsToItsMode) {
-  Open(UIPanelDefine::CompetitiveEntrancePVPUIpanel);
+  Open(panels::CompetitiveEntrancePVPUIpanel);
   const auto entries = Duels(1);
   const auto pantheon = std::ranges::find(entries, 247, &Entry::function) - entries.begin();
   Tap("grid/" + std::to_string(pantheon) + "/enter");
-  EXPECT_TRUE(IsOpen(UIPanelDefine::UIPantheonMainUIPanel));
+  EXPECT_TRUE(IsOpen(panels::UIPantheonMainUIPanel));
 }
 
 TEST(CrossArenaLiveTest, FollowsTheSeason) {

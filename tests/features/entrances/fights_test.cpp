@@ -44,36 +44,35 @@ struct Mode {
 };
 
 const Mode kModes[] = {
-    {"SeasonArena", UIPanelDefine::ArenaPanel_new,
+    {"SeasonArena", panels::ArenaPanel_new,
      [] {
        return std::vector<std::string>{"standing/fight", "rivals/0/fight", "fightFomationBtn"};
      },
      []() -> int64_t { return ArenaNewDataCenter::State().ArenaNewData->fightTimes; }},
-    {"OldArena", UIPanelDefine::ArenaPanel, [] { return std::vector{RivalAbove()}; },
+    {"OldArena", panels::ArenaPanel, [] { return std::vector{RivalAbove()}; },
      []() -> int64_t { return !ArenaDataCenter::State().loseCdTime.Passed(); }},
-    {"Ladder", UIPanelDefine::UILadderMatchPanel,
-     [] { return std::vector<std::string>{"rivals/0/challenge"}; },
+    {"Ladder", panels::UILadderMatchPanel, [] { return std::vector<std::string>{"rivals/0/challenge"}; },
      []() -> int64_t { return -LadderDataCenter::GetLadderMatchInfo()->surplusChallengeTime; }},
-    {"CrossArena", UIPanelDefine::CrossArenaPanel, [] { return std::vector<std::string>{"match"}; },
+    {"CrossArena", panels::CrossArenaPanel, [] { return std::vector<std::string>{"match"}; },
      []() -> int64_t { return std::ssize(CrossArenaDataCenter::State().fightReportData->reportList); },
      "settlement/back"},
-    {"Mines", UIPanelDefine::MineralPanel,
+    {"Mines", panels::MineralPanel,
      [] {
        return std::vector<std::string>{MineToRob(), "rob", "fightFomationBtn"};
      },
      []() -> int64_t { return MineralDataCenter::State().lootTimes; }},
-    {"ClimbingTower", UIPanelDefine::ClimbEntercePanel,
+    {"ClimbingTower", panels::ClimbEntercePanel,
      [] {
        return std::vector<std::string>{"challenge", "ClimbTowerLevelInfoPanel/fight", "fightFomationBtn"};
      },
      nullptr},
-    {"PlaneWar", UIPanelDefine::AirshipMainPanel, [] { return std::vector<std::string>{"orders/fight"}; },
+    {"PlaneWar", panels::AirshipMainPanel, [] { return std::vector<std::string>{"orders/fight"}; },
      []() -> int64_t { return -PlaneWarDataCenter::State().mainNetData->physical; }, "sureGo"}};
 
 class FightsTest : public DuelTest, public WithParamInterface<Mode> {
  protected:
   FightsTest() : DuelTest("veteran") {
-    if (GetParam().panel == UIPanelDefine::CrossArenaPanel) SetTeams();
+    if (GetParam().panel == panels::CrossArenaPanel) SetTeams();
     Enter();
   }
 
@@ -92,7 +91,7 @@ class FightsTest : public DuelTest, public WithParamInterface<Mode> {
   void Enter() {
     Open(GetParam().panel);
     for (const std::string_view news :
-         {UIPanelDefine::AirshipBattleJiesuanPanel, UIPanelDefine::UILadderMatchPanel_NewSeason}) {
+         {panels::AirshipBattleJiesuanPanel, panels::UILadderMatchPanel_NewSeason}) {
       if (IsOpen(news)) Close(news);
     }
   }
@@ -106,7 +105,7 @@ class FightsTest : public DuelTest, public WithParamInterface<Mode> {
     WillAnswer("GC_HeroDetailedList_Show", Join(R"({"showHeroDetailedList": [)", heroes, "]}"));
   }
   int64_t Fights() {
-    if (GetParam().panel == UIPanelDefine::CrossArenaPanel) {
+    if (GetParam().panel == panels::CrossArenaPanel) {
       CrossArenaCGMessage::CG_Get_Report(0);
       Settle();
     }

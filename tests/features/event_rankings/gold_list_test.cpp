@@ -11,7 +11,7 @@ using testing::HasSubstr;
 
 class GoldListTest : public GameTest {
  protected:
-  GoldListTest() : GameTest("reveller") { Open(UIPanelDefine::GoldListRankingSelectPanel); }
+  GoldListTest() : GameTest("reveller") { Open(panels::GoldListRankingSelectPanel); }
 };
 
 TEST_F(GoldListTest, ItOpensWithThePlayersOwnRow) {
@@ -22,7 +22,7 @@ TEST_F(GoldListTest, ItOpensWithThePlayersOwnRow) {
   EXPECT_THAT(Texts("ranks/0"), Contains("???"));  // a higher row keeps its amounts to itself
   Tap("day");
   Tap("awards");
-  EXPECT_TRUE(IsOpen(UIPanelDefine::GoldListRankingAwardPanel));
+  EXPECT_TRUE(IsOpen(panels::GoldListRankingAwardPanel));
   EXPECT_THAT(Texts("rewards/3"), Contains(HasSubstr("11")));
 }
 

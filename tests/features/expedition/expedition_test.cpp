@@ -25,7 +25,7 @@ class ExpeditionTest : public FightTest {
     OpenBoard();
   }
   void OpenBoard() {
-    Open(UIPanelDefine::EliteCopyPanel);
+    Open(panels::EliteCopyPanel);
     Pass(3);  // the cards are dealt
   }
   static int32_t Provisions() { return Layer::State().EliteCopyInfoData->tili; }
@@ -41,13 +41,13 @@ TEST_F(ExpeditionTest, TheLordOpensTheWayToTheNextLayer) {
   PlayFight();
   Tap("refightBtn");
   FinishLoading();
-  ASSERT_TRUE(IsOpen(UIPanelDefine::EliteCopyPanel));
+  ASSERT_TRUE(IsOpen(panels::EliteCopyPanel));
   EXPECT_GT(Provisions(), provisions);
   Pass(3);
   Settle();
   Pass(3);  // the other cards have turned over by themselves
   EXPECT_TRUE(Layer::CheckGetAllCard());
-  if (IsOpen(UIPanelDefine::CommonRewardPanel)) Tap("collect");
+  if (IsOpen(panels::CommonRewardPanel)) Tap("collect");
 
   Tap("nextBtn");
   Pass(3);

@@ -18,7 +18,7 @@ using testing::IsEmpty;
 class FeedbackTest : public GameTest {};
 
 TEST_F(FeedbackTest, AReportIsSentAndThenHeadsTheHistory) {
-  Open(UIPanelDefine::FeedBackInletPanel);
+  Open(panels::FeedBackInletPanel);
   Tap("write");
   Tap("typeSelect");
   Tap("choiceGrid/1");
@@ -37,7 +37,7 @@ TEST_F(FeedbackTest, AReportIsSentAndThenHeadsTheHistory) {
 
 TEST_F(FeedbackTest, ImagesAreAttachedAndRemovedAndABrokenOneIsRefused) {
   const Path folder = PersistentFolder() / "photos";
-  Open(UIPanelDefine::FeedBackPanel);
+  Open(panels::FeedBackPanel);
   Tap("photoGrid/0");
   EXPECT_TRUE(std::filesystem::is_directory(folder)) << "the notice sends the player there";
   Tap("OKBtn");
@@ -57,14 +57,14 @@ TEST_F(FeedbackTest, ImagesAreAttachedAndRemovedAndABrokenOneIsRefused) {
 }
 
 TEST_F(FeedbackTest, ThePromptShowsProgressInItsSecondMode) {
-  Open(UIPanelDefine::FeedBackPopupPanel, {2, "feedBack51", "feedBack40"});
+  Open(panels::FeedBackPopupPanel, {2, "feedBack51", "feedBack40"});
   EXPECT_FALSE(IsShown("attach"));
   feedback::UpdateProgress(1, 4, "feedBack40");
   EXPECT_THAT(Texts("progressRoot"), Contains("Open25%"));
 }
 
 TEST_F(FeedbackTest, MessagesWaitForTheirCoolDownAndSettledReportsTakeNone) {
-  Open(UIPanelDefine::FeedBackListPanel);
+  Open(panels::FeedBackListPanel);
   Tap("grid/0");
   Type("feedBackMsgInput", "feedBack58");  // a text key, but the player's words
   Tap("send");

@@ -31,7 +31,7 @@ TEST_F(HeroDisplayTest, MasteryNeedsAllEquipmentOrBothOrnaments) {
 
 TEST_F(HeroDisplayTest, OrnamentsAndTheArtifactAreShownAndADeveloperTakesThemOff) {
   DeveloperMode::Toggle();
-  Open(UIPanelDefine::FormationPanel);
+  Open(panels::FormationPanel);
   for (const char* slot : {"charm", "amulet", "artifact"})
     EXPECT_TRUE(IsShown(Join(slot, "/equipmentIcon"))) << slot;
   EXPECT_THAT(Texts("charm"), UnorderedElementsAre("Lv.8", "+2"));
@@ -45,7 +45,7 @@ TEST_F(HeroDisplayTest, OrnamentsAndTheArtifactAreShownAndADeveloperTakesThemOff
 }
 
 TEST_F(HeroDisplayTest, TheAttackBeforeNewGearCountsWhatTheServerAdds) {
-  Open(UIPanelDefine::FormationPanel);
+  Open(panels::FormationPanel);
   Serve(Serving::Refusing);
   const auto attack = [this] {
     Tap("putOn");

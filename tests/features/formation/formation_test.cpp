@@ -71,7 +71,7 @@ TEST_F(FormationTest, TheOpponentsPowerIsColouredByTheOdds) {
     formation::Open({.tag = std::string(CommonFormation::PVPFormationTag_ArenaNew), .opponent = rival});
     Settle();
     EXPECT_EQ(Find("enemyPowerfulBg").GetComponent<UISprite>()->SpriteName(), plate);
-    Close(UIPanelDefine::MineralFormationPanel);
+    Close(panels::MineralFormationPanel);
   }
 }
 
@@ -85,7 +85,7 @@ TEST_F(FormationTest, AnEditedTeamIsSavedOnceAndKept) {
   Pass(3);
   EXPECT_EQ(fights, 1);
   EXPECT_THAT(Sent(), Contains(StartsWith("CG_Change_Battle_Array")).Times(1));
-  EXPECT_FALSE(IsOpen(UIPanelDefine::BattleFormationPanel));
+  EXPECT_FALSE(IsOpen(panels::BattleFormationPanel));
   SignInAgain();
   EXPECT_THAT(CommonFormation::GetFormation(kCampaign), ElementsAre(kNone, 5001, 5003, 5004, 5005));
 }
@@ -103,7 +103,7 @@ TEST_F(FormationTest, AnEmptyTeamIsRefusedAndLeavingDiscardsIt) {
   EXPECT_THAT(Texts(), Contains("Pick at least one hero."));
   Tap("downFormationGrid/0/portrait");
   EXPECT_THAT(Texts(), Contains("1/5"));
-  Close(UIPanelDefine::BattleFormationPanel);
+  Close(panels::BattleFormationPanel);
   EXPECT_EQ(fights, 0);
   EXPECT_EQ(CommonFormation::GetFormationNum(kCampaign), 6);
 }
@@ -163,7 +163,7 @@ TEST_F(FormationTest, HaloBonusesRoundToEven) {
 }
 
 TEST_F(FormationTest, TheLineUpChangesAtOnceUnlessTheServerRefuses) {
-  Open(UIPanelDefine::FormationPanel, {9});
+  Open(panels::FormationPanel, {9});
   Frames(15);
   Drag(1, 2);
   EXPECT_THAT(Sent(), Contains("CG_Exchange_Hero_Index index1=3 index2=2"));

@@ -16,15 +16,15 @@ class FriendsTest : public GameTest {};
 
 TEST_F(FriendsTest, PointsAreExchangedOnceADayAndKept) {
   const int64_t before = OwnedCount(EItemType::FriendShip, 0);
-  Open(UIPanelDefine::FriendPanel);
+  Open(panels::FriendPanel);
   Tap("friendListGrid/0/sendFirendshipBtn");
   EXPECT_THAT(Texts("friendListGrid/0"), Contains("Given"));
   Tap("getAndSendFriendshipBtn");
-  Close(UIPanelDefine::CommonRewardPanel);
+  Close(panels::CommonRewardPanel);
 
   SignInAgain();
   EXPECT_EQ(OwnedCount(EItemType::FriendShip, 0), before + 4);
-  Open(UIPanelDefine::FriendPanel);
+  Open(panels::FriendPanel);
   Sent();
   Tap("getAndSendFriendshipBtn");
   Tap("friendListGrid/0/getFriendshipBtn");
@@ -35,7 +35,7 @@ TEST_F(FriendsTest, PointsAreExchangedOnceADayAndKept) {
 }
 
 TEST_F(FriendsTest, FriendsAreOrderedByPointAndAbsence) {
-  Open(UIPanelDefine::FriendPanel);
+  Open(panels::FriendPanel);
   Answer("GC_Friend_Init", R"({"state": 1, "canReceieveFriendShipList": [5], "friendList": [
       {"roleId": 1, "headIcon": 1009, "lastLoginTime": 300000}, {"roleId": 2, "headIcon": 1009, "lastLoginTime": 299999},
       {"roleId": 3, "headIcon": 1009, "lastLoginTime": 3600000}, {"roleId": 5, "headIcon": 1009, "lastLoginTime": 9000000000}]})");
@@ -44,7 +44,7 @@ TEST_F(FriendsTest, FriendsAreOrderedByPointAndAbsence) {
 }
 
 TEST_F(FriendsTest, AnApplicantBecomesAFriendAndTheOwnKeyIsNotSent) {
-  Open(UIPanelDefine::FriendPanel);
+  Open(panels::FriendPanel);
   Tap("applyTab");
   Tap("applyListGrid/0/accept");
   EXPECT_EQ(FriendDataCenter::FriendDataBuffer()->applyList->size(), 1u);
@@ -71,10 +71,10 @@ TEST_F(FriendsTest, AnApplicantBecomesAFriendAndTheOwnKeyIsNotSent) {
 }
 
 TEST_F(FriendsTest, InvitationRewardsAreClaimedOnceAndACodeIsEnteredOnce) {
-  Open(UIPanelDefine::InviteActivePanel);
+  Open(panels::InviteActivePanel);
   EXPECT_FALSE(IsShown("guestRewards/2/collect"));
   Tap("guestRewards/1/collect");
-  Close(UIPanelDefine::CommonRewardPanel);
+  Close(panels::CommonRewardPanel);
   EXPECT_TRUE(IsShown("guestRewards/0/collect"));
   EXPECT_FALSE(IsShown("guestRewards/1/collect"));
 

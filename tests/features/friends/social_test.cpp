@@ -17,7 +17,7 @@ using testing::Contains;
 class SocialTest : public GameTest {};
 
 TEST_F(SocialTest, TheAccountIsLinkedStaminaIsTradedAndFriendsAreInvitedOnce) {
-  Open(UIPanelDefine::FriendPanel);
+  Open(panels::FriendPanel);
   Tap("socialBtn");
   Tap("bind");
   Tap("btnPhysicalSend");
@@ -36,7 +36,7 @@ TEST_F(SocialTest, TheAccountIsLinkedStaminaIsTradedAndFriendsAreInvitedOnce) {
 
   SignInAgain();
   EXPECT_FALSE(FBInviteDataCenter::State().isBind);
-  Open(UIPanelDefine::FBInviteMainUIPanel);
+  Open(panels::FBInviteMainUIPanel);
   EXPECT_THAT(Texts("physicalSendPage"), Contains("6/30"));
   EXPECT_EQ(FBInviteDataCenter::State().fbInviteHasList.at(0)->fbName, "Elsie & Co");
 }
@@ -45,10 +45,10 @@ TEST_F(SocialTest, AFreePlaceOfTheSendListLeadsToTheInvitation) {
   FBInviteDataCenter::FBGetResultFromServer("20800;Wick");
   FakeHttp http(World::Current());
   FBInviteDataCenter::FBGetResultFromServer("20700;;Ada||Basil");
-  Open(UIPanelDefine::FBInviteMainUIPanel);
+  Open(panels::FBInviteMainUIPanel);
   EXPECT_FALSE(IsShown("sendPhyysicalGrid/0/inviteObj"));
   Tap("sendPhyysicalGrid/1/inviteObj");
-  EXPECT_TRUE(IsOpen(UIPanelDefine::FBInvite_popUIpanel));
+  EXPECT_TRUE(IsOpen(panels::FBInvite_popUIpanel));
 }
 
 TEST_F(SocialTest, NamesAreEncodedTwiceAndSignedAsTheCentreExpects) {

@@ -10,7 +10,7 @@ TEST_F(ExceptionPanelTest, ShowsTheLast300Lines) {
   std::string file;
   for (int line = 1; line <= 1000; ++line) file += Join(line, "\n");
   persistent.Write("error_out.txt", file);
-  Open(UIPanelDefine::UIExceptionPanel);
+  Open(panels::UIExceptionPanel);
   EXPECT_EQ(Texts("exceptions").at(0), file.substr(file.find("701\n")));
 }
 

@@ -15,13 +15,12 @@ constexpr int32_t kHammer = 325;
 
 class GoldenEggsTest : public GameTest {
  protected:
-  GoldenEggsTest() : GameTest("reveller") { Open(UIPanelDefine::OperationCardsPanel); }
+  GoldenEggsTest() : GameTest("reveller") { Open(panels::OperationCardsPanel); }
 
   static int64_t Hammers() { return OwnedCount(EItemType::NormalItem, kHammer); }
   void TakePrizes() {
     // Some eggs hold a hero, who is shown as well.
-    constexpr std::string_view kPrizes[] = {UIPanelDefine::CommonRewardPanel,
-                                            UIPanelDefine::HeroComposeUIPanel};
+    constexpr std::string_view kPrizes[] = {panels::CommonRewardPanel, panels::HeroComposeUIPanel};
     Pass(2);
     Settle();
     for (int i = 0; i < 20; ++i) {
@@ -39,11 +38,11 @@ TEST_F(GoldenEggsTest, ABrokenEggPaysOnceAndStaysBroken) {
   Tap("egg3");
   Pass(2);
   Settle();
-  EXPECT_TRUE(IsOpen(UIPanelDefine::CommonRewardPanel));
+  EXPECT_TRUE(IsOpen(panels::CommonRewardPanel));
   TakePrizes();
   EXPECT_EQ(Hammers(), hammers - 1);
   SignInAgain();
-  Open(UIPanelDefine::OperationCardsPanel);
+  Open(panels::OperationCardsPanel);
   EXPECT_EQ(Eggs::hitTimes(), 1);
   EXPECT_FALSE(IsShown("egg3/shell"));
   EXPECT_TRUE(IsShown("egg4/shell"));

@@ -47,7 +47,7 @@ TEST_F(ToursTest, TheHandLeadsToEachFunctionFromTheMapAndFromItsCard) {
   for (const NewFunctionTemplateVO& function : NewFunctionTemplateVODataCenter::All()) {
     if (function.beginnersGuide != "1") continue;
     SCOPED_TRACE(function.functionNameLang);
-    Open(UIPanelDefine::UIFbLevelPanel);
+    Open(panels::UIFbLevelPanel);
     BeginnersGuideLogic::ProcessEvent(EmGuideEvent::NewFunctionOpenPanelClicked, function.ID);
     ASSERT_TRUE(IsPlaying());
     Follow();

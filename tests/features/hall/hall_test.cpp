@@ -16,11 +16,11 @@ class HallTest : public GameTest {
 };
 
 TEST_F(HallTest, MembersCollectEachGiftOnce) {
-  const std::pair<std::string_view, int> gifts[] = {{UIPanelDefine::BlueDiamondGiftBagPanel, 100},
-                                                    {UIPanelDefine::OperationDavevezActivity, 40},
-                                                    {UIPanelDefine::z_YellowDiamondDailyGiftPanel, 20},
-                                                    {UIPanelDefine::z_YellowDiamondLvUpGiftPanel, 60},
-                                                    {UIPanelDefine::z_YellowDiamondNewPlayerGiftPanel, 100}};
+  const std::pair<std::string_view, int> gifts[] = {{panels::BlueDiamondGiftBagPanel, 100},
+                                                    {panels::OperationDavevezActivity, 40},
+                                                    {panels::z_YellowDiamondDailyGiftPanel, 20},
+                                                    {panels::z_YellowDiamondLvUpGiftPanel, 60},
+                                                    {panels::z_YellowDiamondNewPlayerGiftPanel, 100}};
   for (const auto& [panel, gems] : gifts) {
     const int64_t before = Gems();
     Open(panel);
@@ -37,13 +37,13 @@ TEST_F(HallTest, MembersCollectEachGiftOnce) {
 
 TEST_F(HallTest, AMemberTakesAllGiftsOfTheDayAtOnce) {
   const int64_t before = Gems();
-  Open(UIPanelDefine::BlueDiamondGiftBagPanel);
+  Open(panels::BlueDiamondGiftBagPanel);
   Tap("oneKeyBtn");
   const int64_t gained = Gems() - before;
   EXPECT_GT(gained, 100);
   ComeBackAfter(24);  // the gifts of its levels are not there again
   const int64_t next_day = Gems();
-  Open(UIPanelDefine::BlueDiamondGiftBagPanel);
+  Open(panels::BlueDiamondGiftBagPanel);
   Tap("oneKeyBtn");
   EXPECT_GT(Gems(), next_day);
   EXPECT_LT(Gems() - next_day, gained);

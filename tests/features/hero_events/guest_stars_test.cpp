@@ -22,7 +22,7 @@ TEST_F(GuestStarsTest, DrawsBringPointsAndOpenBoxes) {
   Tap("OKBtn");
   Pass(4);
   Settle();
-  EXPECT_TRUE(IsOpen(UIPanelDefine::RecruitResultPanel));
+  EXPECT_TRUE(IsOpen(panels::RecruitResultPanel));
   EXPECT_GE(OwnedCount(EItemType::NormalItem, 201), tickets + 3);
   SignInAgain();
   Open("City/UILimitRecruitPanel");
@@ -30,15 +30,15 @@ TEST_F(GuestStarsTest, DrawsBringPointsAndOpenBoxes) {
 }
 
 TEST_F(GuestStarsTest, AShowFightLeadsBackToWhereItWasAskedFor) {
-  Open(UIPanelDefine::UILimitRecruitPanel);
+  Open(panels::UILimitRecruitPanel);
   Tap("pvpBtn");
   WatchAndLeave();
-  EXPECT_TRUE(IsOpen(UIPanelDefine::UILimitRecruitPanel));
-  Open(UIPanelDefine::OperationLimitGodHeroPanel);
+  EXPECT_TRUE(IsOpen(panels::UILimitRecruitPanel));
+  Open(panels::OperationLimitGodHeroPanel);
   Tap("heroes/1/portrait");
   Tap("view");
   WatchAndLeave();
-  EXPECT_TRUE(IsOpen(UIPanelDefine::OperationLimitGodHeroPanel));
+  EXPECT_TRUE(IsOpen(panels::OperationLimitGodHeroPanel));
 }
 
 TEST_F(GuestStarsTest, ARefusedShowLeavesThePlayerWhereHeIs) {

@@ -17,15 +17,15 @@ class BagGearTest : public GameTest {
     WillAnswer("GC_Show_EquipBagInfo_List",
                R"({"showEquipBagList": [{"key": 77, "equipId": 1001, "count": 1}]})");
     SignInAgain();
-    Open(UIPanelDefine::HeroInfoPanel, {0, HeroDataCenter::GetHeroData(0, true).front()->Key()});
+    Open(panels::HeroInfoPanel, {0, HeroDataCenter::GetHeroData(0, true).front()->Key()});
     Tap("gearTab");
   }
 };
 
 TEST_F(BagGearTest, IsWornOnTheHerosPage) {
   Tap("weapon");
-  EXPECT_TRUE(IsOpen(UIPanelDefine::HeroChooseEquimentPanel));
-  Close(UIPanelDefine::HeroChooseEquimentPanel);
+  EXPECT_TRUE(IsOpen(panels::HeroChooseEquimentPanel));
+  Close(panels::HeroChooseEquimentPanel);
   Tap("wearBest");
   EXPECT_THAT(Texts("weapon"), Contains(HasSubstr("Stagehand's Dagger")));
   Tap("wearBest");

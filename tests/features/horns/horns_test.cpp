@@ -107,7 +107,7 @@ TEST_F(HornsTest, ABatchIsShownWholeRestsDuringAFightAndLeavesNothingBehind) {
   Frames(270);
   EXPECT_THAT(Texts("UIPlayerHornPanel"), Contains(HasSubstr("second")));
   Frames(270);
-  EXPECT_FALSE(IsOpen(UIPanelDefine::UIPlayerHornPanel));
+  EXPECT_FALSE(IsOpen(panels::UIPlayerHornPanel));
 }
 
 TEST_F(HornsTest, EachBarCarriesItsLineInTheReadingDirection) {
@@ -141,7 +141,7 @@ TEST_F(HornsTest, BroadcastsEndWithTheLogin) {
 }
 
 TEST_F(HornsTest, TheCombinedBarHoldsALineForFiveSeconds) {
-  Open(UIPanelDefine::UICombineHornPanel, {});
+  Open(panels::UICombineHornPanel, {});
   Sound(HornOf({"Ann", "held"}), HornScreen::Horn::Combine);
   Frames(150);
   EXPECT_THAT(Texts(), Contains(HasSubstr("held")));

@@ -35,12 +35,12 @@ class InfiniteTowerScreenTest : public SceneTest {
 
 TEST_F(InfiniteTowerScreenTest, AWonFightBringsItsStarsAndLeadsBackToTheNextGuard) {
   Tap("canChallengeStatus");
-  ASSERT_TRUE(IsOpen(UIPanelDefine::InfiniteTowerChooseDifficultyPanel));
+  ASSERT_TRUE(IsOpen(panels::InfiniteTowerChooseDifficultyPanel));
   Tap("middle/challenge");
   Until(GameState::GS_BATTLE_PVP);
-  for (int i = 0; i < 100 && !IsOpen(UIPanelDefine::PvpPanel); ++i) Settle();
+  for (int i = 0; i < 100 && !IsOpen(panels::PvpPanel); ++i) Settle();
   replay::RunningReplay::Get()->SkipBattle();
-  for (int i = 0; i < 100 && !IsOpen(UIPanelDefine::PVPJiesuanUIPanel); ++i) Settle();
+  for (int i = 0; i < 100 && !IsOpen(panels::PVPJiesuanUIPanel); ++i) Settle();
   Pass(2);
   Tap("okBtn");
   Until(GameState::GS_TOWER);
@@ -85,14 +85,14 @@ TEST_F(InfiniteTowerScreenTest, TheStarsOfAFloorAreToldBeforeABonusIsChosen) {
   Settle();
   EXPECT_THAT(Texts("CommonRewardPanel"), Contains("Floor 2 cleared with 6 stars"));
   EXPECT_FALSE(IsShown("chooseAttributePage"));
-  Close(UIPanelDefine::CommonRewardPanel);
+  Close(panels::CommonRewardPanel);
   EXPECT_THAT(Texts("chooseAttributePage"), IsSupersetOf({"Health", "+2%", "3"}));
 }
 
 TEST_F(InfiniteTowerScreenTest, WhoLacksDiamondsIsShownTheWayHere) {
   GameStateManager::Instance().StartCityScene();
   Until(GameState::GS_CITY);
-  Open(UIPanelDefine::MaterialOriginPanel, {0, EItemType::Diamond});
+  Open(panels::MaterialOriginPanel, {0, EItemType::Diamond});
   EXPECT_THAT(Texts("grid/3"), Contains("Endless Tower"));
   Tap("grid/3/goToBtn");
   Until(GameState::GS_TOWER);

@@ -51,7 +51,7 @@ class LabyrinthTest : public FightTest {
     Settle();
   }
   void CloseRewards() {
-    while (IsOpen(UIPanelDefine::CommonRewardPanel)) Close(UIPanelDefine::CommonRewardPanel);
+    while (IsOpen(panels::CommonRewardPanel)) Close(panels::CommonRewardPanel);
   }
   // Leaves a fight that would be worth more all the same.
   void StepBy(std::string_view button) {
@@ -66,8 +66,8 @@ class LabyrinthTest : public FightTest {
     Tap("refightBtn");
     FinishLoading();
     Pass(1);
-    ASSERT_TRUE(IsOpen(UIPanelDefine::UIEliteTranscriptPanel));
-    Close(UIPanelDefine::UIEliteTranscriptPVE);
+    ASSERT_TRUE(IsOpen(panels::UIEliteTranscriptPanel));
+    Close(panels::UIEliteTranscriptPVE);
   }
   // Goes to the cell and does what waits there.
   void Visit(const GridData& cell) {
@@ -88,7 +88,7 @@ class LabyrinthTest : public FightTest {
       Tap("goods1/buy");
       Tap("OKBtn");
       CloseRewards();
-      Close(UIPanelDefine::UIEliteTranscriptReward);
+      Close(panels::UIEliteTranscriptReward);
     } else {
       StepBy("action");
       WatchWalk();

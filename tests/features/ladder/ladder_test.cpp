@@ -14,8 +14,8 @@ using Ladder = LadderDataCenter;
 class LadderTest : public DuelTest {
  protected:
   LadderTest() : DuelTest("veteran") {
-    Open(UIPanelDefine::UILadderMatchPanel);
-    Close(UIPanelDefine::UILadderMatchPanel_NewSeason);
+    Open(panels::UILadderMatchPanel);
+    Close(panels::UILadderMatchPanel_NewSeason);
   }
 };
 
@@ -23,24 +23,24 @@ TEST_F(LadderTest, ABeatenRivalBringsPointsAndAMedalToCollect) {
   const int32_t before = Ladder::State().curIntegral;
   Tap("rivals/0/challenge");
   WatchAndLeave();
-  ASSERT_TRUE(IsOpen(UIPanelDefine::UILadderMatchPanel));
+  ASSERT_TRUE(IsOpen(panels::UILadderMatchPanel));
   EXPECT_GT(Ladder::State().curIntegral, before);
   EXPECT_TRUE(IsShown("rivals/0/beaten"));
   Tap("honoursTab");
   Tap("honours/0/collect");
   EXPECT_THAT(Texts("CommonRewardPanel"), Not(IsEmpty()));
   SignInAgain();
-  Open(UIPanelDefine::UILadderMatchPanel);
+  Open(panels::UILadderMatchPanel);
   Tap("honoursTab");
   EXPECT_FALSE(IsShown("honours/0/collect"));
 }
 
 TEST_F(LadderTest, TheNewsOfTheSeasonWaitsForTheNewRung) {
   Answer("GC_Show_Ladder_Match_Info", R"({"integral": 2500, "state": 1})");
-  EXPECT_TRUE(IsOpen(UIPanelDefine::UILadderMatchPanel_GoHigher));
-  EXPECT_FALSE(IsOpen(UIPanelDefine::UILadderMatchPanel_NewSeason));
+  EXPECT_TRUE(IsOpen(panels::UILadderMatchPanel_GoHigher));
+  EXPECT_FALSE(IsOpen(panels::UILadderMatchPanel_NewSeason));
   Tap("UILadderMatchPanel_GoHigher/closeButton");
-  EXPECT_TRUE(IsOpen(UIPanelDefine::UILadderMatchPanel_NewSeason));
+  EXPECT_TRUE(IsOpen(panels::UILadderMatchPanel_NewSeason));
 }
 
 TEST_F(LadderTest, NothingComesAfterTheHighestRung) {

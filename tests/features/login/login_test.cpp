@@ -30,8 +30,8 @@ class LoginTest : public GameTest {
   void StartAgain() {
     GameStateManager::Instance().ClearLastUserData(false);
     GameStateManager::Instance().SetCurState(GameState::GS_LOGIN);
-    Close(UIPanelDefine::UILoginServerPanel);
-    Close(UIPanelDefine::LoginAndRegistpanel);
+    Close(panels::UILoginServerPanel);
+    Close(panels::LoginAndRegistpanel);
     Login().GetPlayerPrefs();
     Login().StartLevel();
     Settle();
@@ -78,7 +78,7 @@ TEST_F(LoginTest, AGuestGetsInAndIsRememberedWithItsServer) {
   const std::string guest = Login().userID;
 
   StartAgain();
-  EXPECT_TRUE(IsOpen(UIPanelDefine::UILoginServerPanel));
+  EXPECT_TRUE(IsOpen(panels::UILoginServerPanel));
   EXPECT_EQ(Login().userID, guest);
   EXPECT_EQ(Login().lastLoginGameServer->serverID, 2);
   EXPECT_THAT(Login().everLoginAccountLst, IsEmpty());
@@ -140,12 +140,12 @@ TEST_F(LoginTest, AGuestsRoleMovesToTheAccountThatIsBound) {
   PlayAsGuest();
   Enter();
   const std::string guest = Login().userID;
-  Close(UIPanelDefine::UILoginServerPanel);
-  Open(UIPanelDefine::GuestBindNoticeInGame);
+  Close(panels::UILoginServerPanel);
+  Open(panels::GuestBindNoticeInGame);
   Tap("bind");
   Register("lantern7", "secret7");
-  EXPECT_FALSE(IsOpen(UIPanelDefine::BindAccountRegistpanel));
-  EXPECT_FALSE(IsOpen(UIPanelDefine::UILoginServerPanel));
+  EXPECT_FALSE(IsOpen(panels::BindAccountRegistpanel));
+  EXPECT_FALSE(IsOpen(panels::UILoginServerPanel));
 
   StartAgain();
   EXPECT_THAT(Texts("inputAccount"), Contains("lantern7"));
@@ -157,18 +157,18 @@ TEST_F(LoginTest, AGuestStaysOneUntilTheServerHasMovedTheRole) {
   PlayAsGuest();
   Enter();
   const std::string guest = Login().userID, name = Login().loginAccount;
-  Close(UIPanelDefine::UILoginServerPanel);
-  Open(UIPanelDefine::BindAccountRegistpanel);
+  Close(panels::UILoginServerPanel);
+  Open(panels::BindAccountRegistpanel);
   {
     FakeHttp centre(World::Current());
     Register("lantern7", "secret7");
     ReturnUtil::AndroidEscapeForReturn();
-    EXPECT_TRUE(IsOpen(UIPanelDefine::BindAccountRegistpanel));
-    Close(UIPanelDefine::BindAccountRegistpanel);
+    EXPECT_TRUE(IsOpen(panels::BindAccountRegistpanel));
+    Close(panels::BindAccountRegistpanel);
     centre.Reply(0, {.body = "0&7007&code&0"});
     Settle();
   }
-  EXPECT_FALSE(IsOpen(UIPanelDefine::UILoginServerPanel));
+  EXPECT_FALSE(IsOpen(panels::UILoginServerPanel));
   EXPECT_EQ(Login().userID, guest);
   EXPECT_EQ(Login().loginAccount, name);
   Pass(6);  // the request was lost, so it is posted again
@@ -192,13 +192,13 @@ TEST_F(LoginTest, ABadAnswerEndsInANoticeOverTheTitle) {
   for (const HttpReply& reply : {lost, {.body = "<html>"}, {.body = "0&1002"}, {.body = "1104"}}) {
     centre.answer = [&](const HttpRequest&) { return reply; };
     Login().SetLoginInfo(true, "Guest1002", "");
-    Close(UIPanelDefine::ChooseLoginTypePanel);
+    Close(panels::ChooseLoginTypePanel);
     Login().StartLevel();
     Settle();
-    EXPECT_TRUE(IsOpen(UIPanelDefine::UILogPanel)) << reply.body;
-    EXPECT_TRUE(IsOpen(UIPanelDefine::ChooseLoginTypePanel)) << reply.body;
+    EXPECT_TRUE(IsOpen(panels::UILogPanel)) << reply.body;
+    EXPECT_TRUE(IsOpen(panels::ChooseLoginTypePanel)) << reply.body;
     EXPECT_THAT(TakeErrors(), Not(Contains(HasSubstr("IDFA"))));
-    Close(UIPanelDefine::UILogPanel);
+    Close(panels::UILogPanel);
   }
   EXPECT_EQ(centre.requests.size(), 4u);
 }

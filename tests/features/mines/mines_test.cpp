@@ -14,7 +14,7 @@ using Mines = MineralDataCenter;
 
 class MinesTest : public DuelTest {
  protected:
-  MinesTest() : DuelTest("veteran") { Open(UIPanelDefine::MineralPanel); }
+  MinesTest() : DuelTest("veteran") { Open(panels::MineralPanel); }
 
   // Opens the first mine of the page that nobody holds, or whose holder can be attacked and robbed.
   void OpenMine(bool held) {
@@ -33,22 +33,22 @@ TEST_F(MinesTest, AFreeMineIsTakenAndTheNextOneHasToWait) {
   OpenMine(false);
   Tap("seize");
   EXPECT_TRUE(HoldsMine());
-  Close(UIPanelDefine::MineralInfoPanel);
+  Close(panels::MineralInfoPanel);
   OpenMine(true);
   Tap("seize");
-  ASSERT_TRUE(IsOpen(UIPanelDefine::MineralClearCDPanel));
+  ASSERT_TRUE(IsOpen(panels::MineralClearCDPanel));
   const int32_t gems = RoleDataCenter::Resources().diamond;
   Tap("sure");
   EXPECT_EQ(RoleDataCenter::Resources().diamond, gems - 20);
-  EXPECT_FALSE(IsOpen(UIPanelDefine::MineralClearCDPanel));
+  EXPECT_FALSE(IsOpen(panels::MineralClearCDPanel));
   FightWithTeam();
-  ASSERT_TRUE(IsOpen(UIPanelDefine::MineralPanel));
+  ASSERT_TRUE(IsOpen(panels::MineralPanel));
   SignInAgain();
-  Open(UIPanelDefine::MineralPanel);
+  Open(panels::MineralPanel);
   EXPECT_TRUE(HoldsMine());
   const int64_t ore = OwnedCount(EItemType::Mineral);
   ComeBackAfter(13);
-  Open(UIPanelDefine::MineralPanel);
+  Open(panels::MineralPanel);
   EXPECT_FALSE(HoldsMine()) << "the shift is over";
   EXPECT_GT(OwnedCount(EItemType::Mineral), ore) << "and its ore is the player's";
 }
@@ -58,7 +58,7 @@ TEST_F(MinesTest, ARobbedMineGivesItsOre) {
   const int64_t ore = OwnedCount(EItemType::Mineral);
   Tap("rob");
   FightWithTeam();
-  ASSERT_TRUE(IsOpen(UIPanelDefine::MineralPanel));
+  ASSERT_TRUE(IsOpen(panels::MineralPanel));
   EXPECT_GT(OwnedCount(EItemType::Mineral), ore);
   EXPECT_EQ(Mines::State().lootTimes, 1);
 }
@@ -80,10 +80,10 @@ TEST_F(MinesTest, AnAttackIsWatchedAndAvenged) {
   Tap("bottomBar/reports");
   Tap("reports/0/replay");
   WatchAndLeave();
-  ASSERT_TRUE(IsOpen(UIPanelDefine::MineralPanel));
+  ASSERT_TRUE(IsOpen(panels::MineralPanel));
   Tap("bottomBar/reports");
   Tap("reports/0/revenge");
-  EXPECT_TRUE(IsOpen(UIPanelDefine::MineralInfoPanel));
+  EXPECT_TRUE(IsOpen(panels::MineralInfoPanel));
 }
 
 TEST(MineRulesTest, AMonthOfTheMinesIsAnHour) {

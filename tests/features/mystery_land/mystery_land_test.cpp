@@ -19,7 +19,7 @@ class MysteryLandTest : public GameTest {
   MysteryLandTest() : GameTest("reveller") { OpenLand(); }
 
   void OpenLand() {
-    Open(UIPanelDefine::MysteryLandMainPanel);
+    Open(panels::MysteryLandMainPanel);
     Pass(2);
   }
   void SetOut() {
@@ -32,10 +32,9 @@ class MysteryLandTest : public GameTest {
   void GoOn() {
     Pass(1.5);
     Settle();
-    if (IsOpen(UIPanelDefine::CommonRewardPanel)) return Close(UIPanelDefine::CommonRewardPanel);
-    if (IsOpen(UIPanelDefine::MysteryLandQuickBuyPanel)) return Tap("confirm");
-    if (IsOpen(UIPanelDefine::MysteryLandEventPanel))
-      return Tap(IsShown("leave") ? "leave" : LastFreeChoice());
+    if (IsOpen(panels::CommonRewardPanel)) return Close(panels::CommonRewardPanel);
+    if (IsOpen(panels::MysteryLandQuickBuyPanel)) return Tap("confirm");
+    if (IsOpen(panels::MysteryLandEventPanel)) return Tap(IsShown("leave") ? "leave" : LastFreeChoice());
     if (IsShown("leftFlag")) return Tap("rightFlag/disc");
     if (IsShown("goBtn")) Tap("goBtn");
   }
@@ -82,7 +81,7 @@ TEST_F(MysteryLandTest, AnEventShowsAsManyChoicesAsItHas) {
     MeetEvent(event);
     for (int32_t choice = 1; choice <= 4; ++choice)
       EXPECT_EQ(IsShown(Join("choice", choice)), choice <= choices);
-    Close(UIPanelDefine::MysteryLandEventPanel);
+    Close(panels::MysteryLandEventPanel);
   }
 }
 

@@ -19,7 +19,7 @@ class MysteryShopTest : public GameTest {
     GameStateManager::Instance().StartCityScene();
     Settle();
   }
-  void OpenMarket(Market market) { Open(UIPanelDefine::CombineShopPanel, {1, static_cast<int32_t>(market)}); }
+  void OpenMarket(Market market) { Open(panels::CombineShopPanel, {1, static_cast<int32_t>(market)}); }
 };
 
 TEST_F(MysteryShopTest, TheCitysMarketSellsEachOfferOnce) {
@@ -37,7 +37,7 @@ TEST_F(MysteryShopTest, TheCitysMarketSellsEachOfferOnce) {
 
 TEST_F(MysteryShopTest, TheBlackMarketIsRefreshedForFreeAndThenForSouls) {
   Answer("GC_War_BlackMarketeer");
-  Open(UIPanelDefine::BlackMarketOpenTipPanel);
+  Open(panels::BlackMarketOpenTipPanel);
   Tap("look");
   EXPECT_THAT(Texts("freeLeft"), ElementsAre("Free refreshes: 3 of 3"));
   const int64_t souls = OwnedCount(EItemType::herosoul);

@@ -11,7 +11,7 @@ using testing::ElementsAre;
 
 class OfferingsTest : public GameTest {
  protected:
-  OfferingsTest() : GameTest("veteran") { Open(UIPanelDefine::ImpressPanel); }
+  OfferingsTest() : GameTest("veteran") { Open(panels::ImpressPanel); }
 };
 
 TEST_F(OfferingsTest, AnOfferingBringsGoldAndAStickToDraw) {
@@ -27,7 +27,7 @@ TEST_F(OfferingsTest, AnOfferingBringsGoldAndAStickToDraw) {
   const auto drawn = Texts("records/0");
 
   SignInAgain();
-  Open(UIPanelDefine::ImpressPanel);
+  Open(panels::ImpressPanel);
   Tap("sticksTab");
   EXPECT_EQ(Texts("records/0"), drawn);
 }

@@ -49,7 +49,7 @@ class OrnamentsTest : public SceneTest {
 
 TEST_F(OrnamentsTest, AnOrnamentIsComposedOfItsPiecesAndStays) {
   const int32_t owned = OrnamentDataCenter::GetOrnamentCount(kCharm);
-  Open(UIPanelDefine::UIOrnamentPickPanel);
+  Open(panels::UIOrnamentPickPanel);
   Choose("Lucky Charm");
   Tap("btnHeCheng");
   Wait(1.3);
@@ -65,7 +65,7 @@ TEST_F(OrnamentsTest, AnOrnamentIsComposedOfItsPiecesAndStays) {
 TEST_F(OrnamentsTest, StrengtheningTakesWhatWasChosenAndItsPrice) {
   const int64_t gold = RoleDataCenter::Resources().gold;
   const int32_t level = Ornament(kWornCharm).lv;
-  Open(UIPanelDefine::OrnamentStrengthAndRefiningPanel, {OrnamentDataCenter::GetShiPingByKey(kWornCharm), 0});
+  Open(panels::OrnamentStrengthAndRefiningPanel, {OrnamentDataCenter::GetShiPingByKey(kWornCharm), 0});
   Tap("place0");
   Tap("ornamentListPanel/listGrid/0");
   Tap("ornamentListPanel/listGrid/1");
@@ -83,7 +83,7 @@ TEST_F(OrnamentsTest, StrengtheningTakesWhatWasChosenAndItsPrice) {
 }
 
 TEST_F(OrnamentsTest, ARefusalLeavesTheChoiceAndTheTouches) {
-  Open(UIPanelDefine::OrnamentStrengthAndRefiningPanel, {OrnamentDataCenter::GetShiPingByKey(kWornCharm), 0});
+  Open(panels::OrnamentStrengthAndRefiningPanel, {OrnamentDataCenter::GetShiPingByKey(kWornCharm), 0});
   Tap("btnOneKeyAddMaterial");
   Serve(Serving::Refusing);
   Tap("btnQiangHua");
@@ -108,14 +108,14 @@ TEST_F(OrnamentsTest, RefiningRaisesTheLevelAndTellsWhatItBrought) {
 }
 
 TEST_F(OrnamentsTest, WhoHasNoOrnamentsIsLedToTheRaids) {
-  Open(UIPanelDefine::OrnamentBagPanel);
+  Open(panels::OrnamentBagPanel);
   Answer("GC_Get_OrnamentsInfo_List", R"({"updateOrnamentsList": []})");
   Tap("OrnamentBagPanel/goTo");
-  EXPECT_TRUE(IsOpen(UIPanelDefine::UIOrnamentPickPanel));
+  EXPECT_TRUE(IsOpen(panels::UIOrnamentPickPanel));
 }
 
 TEST_F(OrnamentsTest, AMissingPieceLeadsToItsOwnersAndIsWonFromOneOfThem) {
-  Open(UIPanelDefine::UIOrnamentPickPanel);
+  Open(panels::UIOrnamentPickPanel);
   Choose("Dreamcatcher");
   Tap("suipianItems/piece2");
   Sent();
@@ -127,14 +127,14 @@ TEST_F(OrnamentsTest, AMissingPieceLeadsToItsOwnersAndIsWonFromOneOfThem) {
 }
 
 TEST_F(OrnamentsTest, ATruceOutlastsTheLoginUntilThePlayerRaidsAnother) {
-  Open(UIPanelDefine::UIOrnamentPickPanel);
+  Open(panels::UIOrnamentPickPanel);
   Tap("shield");
   Tap("iconMZ1");
   Tap("buyMZPanel/use");
   EXPECT_GT(RoleDataCenter::Info().nowarTime.Left(), 3'500'000);
   SignInAgain();
   EXPECT_GT(RoleDataCenter::Info().nowarTime.Left(), 3'500'000);
-  Open(UIPanelDefine::UIOrnamentPickPanel);
+  Open(panels::UIOrnamentPickPanel);
   Tap("piece1");
   Tap("pickChoosePlayerPanel/grid/listView/listGrid/0/btnQiangDuo");
   Tap("OKBtn");
@@ -142,14 +142,14 @@ TEST_F(OrnamentsTest, ATruceOutlastsTheLoginUntilThePlayerRaidsAnother) {
 }
 
 TEST_F(OrnamentsTest, ASingleRaidIsFoughtAndLeadsBackToWhoStillHasThePiece) {
-  Open(UIPanelDefine::UIOrnamentPickPanel);
+  Open(panels::UIOrnamentPickPanel);
   const int32_t energy = StrengthRaiseDataCenter::Energy();
   Choose("Dreamcatcher");
   Tap("suipianItems/piece2");
   Tap("pickChoosePlayerPanel/grid/listView/listGrid/2/btnQiangDuo");
   Until(GameState::GS_BATTLE_PVP);
   EXPECT_EQ(StrengthRaiseDataCenter::Energy(), energy - 2);
-  Open(UIPanelDefine::PVPJiesuanUIPanel, {true});
+  Open(panels::PVPJiesuanUIPanel, {true});
   Pass(7);
   Tap("winPanel/okBtn");
   Until(GameState::GS_ORNAMENT);
@@ -159,12 +159,12 @@ TEST_F(OrnamentsTest, ASingleRaidIsFoughtAndLeadsBackToWhoStillHasThePiece) {
 }
 
 TEST_F(OrnamentsTest, WithoutEnergyARaidLeadsToRefreshments) {
-  Open(UIPanelDefine::UIOrnamentPickPanel);
+  Open(panels::UIOrnamentPickPanel);
   Tap("suipianItems/piece1");
   Answer("GC_Update_Physical", R"({"physicalInfo": {"energy": 1}})");
   Sent();
   Tap("pickChoosePlayerPanel/grid/listView/listGrid/2/btnQiangDuo");
-  EXPECT_TRUE(IsOpen(UIPanelDefine::StrengthEnergyBuyPanel));
+  EXPECT_TRUE(IsOpen(panels::StrengthEnergyBuyPanel));
   EXPECT_THAT(Texts("lblConsumeJingLi"), Contains("1/2"));
   EXPECT_THAT(Sent(), Not(Contains(StartsWith("CG_Grab_OrnamentsChip"))));
 }
@@ -181,18 +181,18 @@ TEST_F(OrnamentsTest, ARunEndsWithItsMeansWithARefusalAndWithItsPanel) {
     Frames(10);
     return Sent();
   };
-  Open(UIPanelDefine::UIOrnamentPickPanel);
+  Open(panels::UIOrnamentPickPanel);
   Serve(Serving::Refusing);
   Tap("btnHeCheng");
   EXPECT_THAT(run_on(), IsEmpty());
 
   Serve(Serving::Silent);
   Tap("btnHeCheng");
-  Close(UIPanelDefine::UIOrnamentPickPanel);
+  Close(panels::UIOrnamentPickPanel);
   Serve(Serving::Usual);
   EXPECT_THAT(run_on(), IsEmpty());
 
-  Open(UIPanelDefine::UIOrnamentPickPanel);
+  Open(panels::UIOrnamentPickPanel);
   Choose("Moon Pendant");
   Tap("btnHeCheng");
   EXPECT_THAT(run_on(), IsEmpty());

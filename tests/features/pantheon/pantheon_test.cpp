@@ -36,7 +36,7 @@ class PantheonScreensTest : public GameTest {
     for (int i = 0; i < 120 && !IsShown("endButtons"); ++i) {
       Pass(0.25);
       Settle();
-      if (IsOpen(UIPanelDefine::UIStatueRecruitNewPartsPanel)) Tap("StatueRecruitNewPartsPanel/continue");
+      if (IsOpen(panels::UIStatueRecruitNewPartsPanel)) Tap("StatueRecruitNewPartsPanel/continue");
     }
     ASSERT_TRUE(IsShown("endButtons"));
   }
@@ -44,7 +44,7 @@ class PantheonScreensTest : public GameTest {
 
 TEST_F(PantheonScreensTest, DrawnPartsArePaidForAndKept) {
   const int64_t offerings = Items(1701), parts = SpareParts();
-  Open(UIPanelDefine::DirectionalRecruitPanel, {2});
+  Open(panels::DirectionalRecruitPanel, {2});
   Tap("statueFrame/tenBtn");  // the first ten are free
   WatchDraw();
   EXPECT_EQ(SpareParts(), parts + 10);
@@ -60,31 +60,31 @@ TEST_F(PantheonScreensTest, DrawnPartsArePaidForAndKept) {
 
 TEST_F(PantheonScreensTest, NoDrawIsFreeBeforeTheServerSaysSo) {
   Serve(Serving::Refusing);
-  Open(UIPanelDefine::DirectionalRecruitPanel, {2});
+  Open(panels::DirectionalRecruitPanel, {2});
   EXPECT_TRUE(IsShown("statueFrame/tenBtn"));
   EXPECT_FALSE(IsShown("oneBtnFreeText") || IsShown("tenBtnFreeText"));
 }
 
 TEST_F(PantheonScreensTest, AnEmptyDrawStillEndsAtTheButtons) {
-  Open(UIPanelDefine::DirectionalRecruitPanel, {2});
+  Open(panels::DirectionalRecruitPanel, {2});
   Answer("GC_Draw_Part", R"({"drawPartList": []})");
   WatchDraw();
   EXPECT_FALSE(IsShown("slot1"));
 }
 
 TEST_F(PantheonScreensTest, APartIsPutInPlaceAndRaised) {
-  Open(UIPanelDefine::UIPantheonMainUIPanel);
+  Open(panels::UIPantheonMainUIPanel);
   Tap("statueGrid/listGrid/1");  // the Lamplighter lacks one part
   Tap("slot2");
   EXPECT_EQ(Part(2, 202).partLv, 1);
   Pass(1);
   Tap("slot2");
-  ASSERT_TRUE(IsOpen(UIPanelDefine::UIStatuePartsUplvPanel));
+  ASSERT_TRUE(IsOpen(panels::UIStatuePartsUplvPanel));
   const int64_t hammers = Items(1702);
   Tap("upLvBtn");
   Pass(2);
   Settle();
-  ASSERT_TRUE(IsOpen(UIPanelDefine::UIStatuePartsUpLvSuccessPanel));
+  ASSERT_TRUE(IsOpen(panels::UIStatuePartsUpLvSuccessPanel));
   Tap("StatuePartsUpSuccessPanel/continue");
 
   SignInAgain();
@@ -93,7 +93,7 @@ TEST_F(PantheonScreensTest, APartIsPutInPlaceAndRaised) {
 }
 
 TEST_F(PantheonScreensTest, ACompleteStatueWakesAndGrows) {
-  Open(UIPanelDefine::UIPantheonMainUIPanel);
+  Open(panels::UIPantheonMainUIPanel);
   Tap("statueGrid/listGrid/1");
   Tap("slot2");
   Tap("activeBtn");
@@ -105,7 +105,7 @@ TEST_F(PantheonScreensTest, ACompleteStatueWakesAndGrows) {
   Tap("lvUpBtn");
   Pass(3.5);
   Settle();
-  EXPECT_TRUE(IsOpen(UIPanelDefine::UIStatueUpLvSuccessPanel));
+  EXPECT_TRUE(IsOpen(panels::UIStatueUpLvSuccessPanel));
 
   SignInAgain();
   EXPECT_EQ(PantheonDataCenter::GetStatue(2)->servStatueData()->isEnable, 1);
@@ -114,7 +114,7 @@ TEST_F(PantheonScreensTest, ACompleteStatueWakesAndGrows) {
 }
 
 TEST_F(PantheonScreensTest, ARefusalIsNeverCelebratedLater) {
-  Open(UIPanelDefine::UIPantheonMainUIPanel);
+  Open(panels::UIPantheonMainUIPanel);
   Tap("statueGrid/listGrid/1");
   Serve(Serving::Refusing);
   Tap("slot2");
@@ -128,7 +128,7 @@ TEST_F(PantheonScreensTest, ARefusalIsNeverCelebratedLater) {
 }
 
 TEST_F(PantheonScreensTest, TenAttemptsStopAtTheStarAndArePaidSingly) {
-  Open(UIPanelDefine::UIStatuePartsUplvPanel, {1, 102});  // 780 of 800
+  Open(panels::UIStatuePartsUplvPanel, {1, 102});  // 780 of 800
   const int64_t pearls = Items(1703);
   Tap("starTab");
   Tap("upStarTenBtn");
@@ -144,7 +144,7 @@ TEST_F(PantheonScreensTest, TenAttemptsStopAtTheStarAndArePaidSingly) {
 }
 
 TEST_F(PantheonScreensTest, TheLastAttemptsOfTenComeIntoSight) {
-  Open(UIPanelDefine::UIStatuePartsTenUpPopup);
+  Open(panels::UIStatuePartsTenUpPopup);
   Answer("GC_Part_Upstar_Info", R"({"statueId": 1, "partSite": 1, "partCode": 101, "num": 10,
                                     "upStarInfoList": [{}, {}, {}, {}, {}, {}, {}, {}, {}, {}]})");
   Pass(8);
@@ -154,7 +154,7 @@ TEST_F(PantheonScreensTest, TheLastAttemptsOfTenComeIntoSight) {
 
 TEST_F(PantheonScreensTest, WhatWasChosenIsBrokenUp) {
   const int64_t parts = SpareParts(), marble = Marble();
-  Open(UIPanelDefine::UIPantheonDecomposePanel);
+  Open(panels::UIPantheonDecomposePanel);
   Tap("rightSuperGrid/listGrid/0/iconCtrl");
   Tap("rightSuperGrid/listGrid/1/iconCtrl");
   Tap("leftSuperGrid/listGrid/0/iconCtrl");
@@ -172,18 +172,18 @@ TEST_F(PantheonScreensTest, WhatWasChosenIsBrokenUp) {
 TEST_F(PantheonScreensTest, AnotherPlayersPantheonIsOnlyLookedAt) {
   PantheonCGMessage::CG_Preview_Statue_Info(5);
   Settle();
-  ASSERT_TRUE(IsOpen(UIPanelDefine::UIPantheonMainUIPanel));
+  ASSERT_TRUE(IsOpen(panels::UIPantheonMainUIPanel));
   EXPECT_FALSE(IsShown("levelUpBtn"));
   EXPECT_FALSE(IsShown("resolveBtn"));
   Sent();
   Tap("slot1");
   EXPECT_THAT(Sent(), IsEmpty());
-  Close(UIPanelDefine::UIPantheonMainUIPanel);
+  Close(panels::UIPantheonMainUIPanel);
   EXPECT_EQ(PantheonDataCenter::State().crtPDT, PantheonDataType::PDT_Self);
 }
 
 TEST_F(PantheonScreensTest, WithoutStatuesTheScreenIsEmpty) {
-  Open(UIPanelDefine::UIPantheonMainUIPanel);
+  Open(panels::UIPantheonMainUIPanel);
   Answer("GC_Show_Pantheon_Info", R"({"statueInfoList": []})");
   EXPECT_FALSE(IsShown("statuePage"));
 }

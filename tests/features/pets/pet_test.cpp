@@ -18,7 +18,7 @@ class PetTest : public GameTest {
   static const PetDataCenter::Pet& Pet() { return PetDataCenter::State(); }
   static int64_t Honey() { return Cost(EItemType::NormalItem, 108, 0).Owned(); }
   void WatchGrowth() {
-    for (int i = 0; i < 60 && !IsOpen(UIPanelDefine::PetUpSuccessPanel); ++i) {
+    for (int i = 0; i < 60 && !IsOpen(panels::PetUpSuccessPanel); ++i) {
       Pass(0.25);
       Settle();
     }
@@ -30,7 +30,7 @@ class PetTest : public GameTest {
 
 TEST_F(PetTest, FeedingToTheBrimEarnsAStar) {
   const int64_t honey = Honey();
-  Open(UIPanelDefine::PetPanel);
+  Open(panels::PetPanel);
   const int32_t before = Pet().curPetID;
   Tap("autoObj");
   Tap("OKBtn");
@@ -46,7 +46,7 @@ TEST_F(PetTest, FeedingToTheBrimEarnsAStar) {
 }
 
 TEST_F(PetTest, ARefusedMealEndsTheFeedingAndCanBeRepeated) {
-  Open(UIPanelDefine::PetPanel);
+  Open(panels::PetPanel);
   Serve(Serving::Refusing);
   Tap("autoObj");
   Tap("OKBtn");
@@ -62,23 +62,23 @@ TEST_F(PetTest, ARefusedMealEndsTheFeedingAndCanBeRepeated) {
 }
 
 TEST_F(PetTest, LeavingWishesBehindIsAskedAboutOnceADay) {
-  Open(UIPanelDefine::PetPanel);
+  Open(panels::PetPanel);
   Tap("PetPanel/closeButton");
-  ASSERT_TRUE(IsOpen(UIPanelDefine::UILogPromptPanel));
+  ASSERT_TRUE(IsOpen(panels::UILogPromptPanel));
   Tap("cancelBtn");
-  EXPECT_TRUE(IsOpen(UIPanelDefine::PetPanel));
+  EXPECT_TRUE(IsOpen(panels::PetPanel));
   Tap("PetPanel/closeButton");
   Tap("checkBox");
   Tap("sureBtn");
-  EXPECT_FALSE(IsOpen(UIPanelDefine::PetPanel));
+  EXPECT_FALSE(IsOpen(panels::PetPanel));
 
-  Open(UIPanelDefine::PetPanel);
+  Open(panels::PetPanel);
   Tap("PetPanel/closeButton");
-  EXPECT_FALSE(IsOpen(UIPanelDefine::PetPanel));
+  EXPECT_FALSE(IsOpen(panels::PetPanel));
 }
 
 TEST_F(PetTest, ASkinIsUnlockedAndWorn) {
-  Open(UIPanelDefine::PetUnrealPanel);
+  Open(panels::PetUnrealPanel);
   const int64_t yarn = Cost(EItemType::NormalItem, 1711, 0).Owned();
   Tap("changeBtn");
   EXPECT_EQ(Cost(EItemType::NormalItem, 1711, 0).Owned(), yarn - 20);

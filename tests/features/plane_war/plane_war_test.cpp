@@ -21,10 +21,10 @@ class PlaneWarScreenTest : public SceneTest {
  protected:
   PlaneWarScreenTest() : SceneTest("veteran") {
     GoToHangar();
-    Close(UIPanelDefine::AirshipBattleJiesuanPanel);  // tells of an attack
+    Close(panels::AirshipBattleJiesuanPanel);  // tells of an attack
   }
 
-  void GoToHangar() { Open(UIPanelDefine::AirshipMainPanel); }
+  void GoToHangar() { Open(panels::AirshipMainPanel); }
   void SignInToHangar() {
     SignInAgain();
     GoToHangar();
@@ -40,15 +40,15 @@ TEST_F(PlaneWarScreenTest, AFightTakesFuelMovesTheScoreAndFillsABox) {
   Pass(5);
   Tap("skipBtn");
   Pass(5);
-  ASSERT_TRUE(IsOpen(UIPanelDefine::PvpAirfightResultPanel));
+  ASSERT_TRUE(IsOpen(panels::PvpAirfightResultPanel));
   Tap("sureGo");
   Until(GameState::GS_CITY);
   Settle();
   EXPECT_NE(Main().score, score);
   EXPECT_EQ(Main().physical, fuel - 1);
   Tap("chests/0/box");
-  EXPECT_TRUE(IsOpen(UIPanelDefine::CommonRewardPanel));
-  Close(UIPanelDefine::CommonRewardPanel);
+  EXPECT_TRUE(IsOpen(panels::CommonRewardPanel));
+  Close(panels::CommonRewardPanel);
 
   const int32_t reached = Main().score;
   SignInToHangar();
@@ -65,7 +65,7 @@ TEST_F(PlaneWarScreenTest, ASearchEndsWithItsPanelOrItsButton) {
     Tap("fight");
     ASSERT_TRUE(IsShown("search"));
     if (closes) {
-      Close(UIPanelDefine::AirshipMainPanel);
+      Close(panels::AirshipMainPanel);
     } else {
       Tap("search/cancel");
     }
@@ -99,7 +99,7 @@ TEST_F(PlaneWarScreenTest, PartsTalentsAndStarsStayWithTheShip) {
 
   Tap("starUp");
   Tap("buttons/starUp");
-  EXPECT_TRUE(IsOpen(UIPanelDefine::AirshipStarUpResultPanel));
+  EXPECT_TRUE(IsOpen(panels::AirshipStarUpResultPanel));
   EXPECT_EQ(Ship().planeTempDatas->star, 2);
 
   SignInToHangar();

@@ -46,7 +46,7 @@ TEST_F(ProfilesTest, EachModeAsksWithItsOwnTypeAndOffersItsOwnButtons) {
   }
   Visit(kStranger, Mode::ArenaNew, true);
   Tap("formationGrid/0/portrait");
-  EXPECT_FALSE(IsShown("checkHeroBtn") || IsOpen(UIPanelDefine::OtherPlayerHeroPanel));
+  EXPECT_FALSE(IsShown("checkHeroBtn") || IsOpen(panels::OtherPlayerHeroPanel));
   Visit(RoleDataCenter::Info().roleKey);
   EXPECT_FALSE(IsShown("addFriendBtn") || IsShown("deleteFriendBtn"));
 }
@@ -71,7 +71,7 @@ TEST_F(ProfilesTest, ARecordOfTheCallerIsShownWithoutARequestAndAnothersAnswerIs
   Answer("GC_Other_Role_Data", R"({"roleId": 5, "name": "Late"})");
   EXPECT_THAT(Texts(), Not(Contains("Late")));
   Visit(int64_t{0});
-  EXPECT_FALSE(IsOpen(UIPanelDefine::OtherPlayerInfoPanel));
+  EXPECT_FALSE(IsOpen(panels::OtherPlayerInfoPanel));
   EXPECT_THAT(TakeErrors(), Contains(HasSubstr("none args")));
 }
 
@@ -118,7 +118,7 @@ TEST_F(ProfilesTest, ALeadersActionsNameClubAndMemberEachInItsPlace) {
     EXPECT_THAT(Sent(), IsEmpty());
     Tap("OKBtn");
     EXPECT_THAT(Sent(), Contains(each.request));
-    EXPECT_FALSE(IsOpen(UIPanelDefine::OtherPlayerInfoPanel));
+    EXPECT_FALSE(IsOpen(panels::OtherPlayerInfoPanel));
   }
 }
 
@@ -135,7 +135,7 @@ TEST_F(ProfilesTest, HeroesAreLookedAtWithTheirGearAndOneThatIsGoneGivesWayToThe
   Tap("checkHeroBtn");
   Tap("partEquipmentList/slot/item");
   EXPECT_THAT(Texts("UIEquipmentTips"), Contains(testing::StartsWith("+")));
-  Close(UIPanelDefine::UIEquipmentTips);
+  Close(panels::UIEquipmentTips);
   Tap("artifactTab");
   EXPECT_THAT(Texts("artifactPage"), Contains("Lv.21"));
   Tap("yuhunTab");
@@ -155,7 +155,7 @@ TEST_F(ProfilesTest, HeroesAreLookedAtWithTheirGearAndOneThatIsGoneGivesWayToThe
 
 TEST_F(ProfilesTest, AHeadAndAFrameAreChosenAndKept) {
   PlayerPreferEntries::AlreadyHadHeadIcon.Set("{broken");
-  Open(UIPanelDefine::ChangeIconPanel);
+  Open(panels::ChangeIconPanel);
   Sent();
   Tap("heroListGrid/0");
   Tap("heroListGrid/3");
@@ -169,17 +169,17 @@ TEST_F(ProfilesTest, AHeadAndAFrameAreChosenAndKept) {
   EXPECT_THAT(Texts("heroListGrid/1"), Contains("6 days"));
   Tap("heroListGrid/1");
   Tap("heroListGrid/2");
-  EXPECT_TRUE(IsOpen(UIPanelDefine::MaterialOriginPanel));
+  EXPECT_TRUE(IsOpen(panels::MaterialOriginPanel));
   SignInAgain();
   EXPECT_EQ(RoleDataCenter::Info().image, 1015);
   EXPECT_EQ(RoleDataCenter::Info().headframeId, 2);
 }
 
 TEST_F(ProfilesTest, ALookThatWasSeenNeedNotBeWornToPutItsMarkOut) {
-  Open(UIPanelDefine::ChangeIconPanel);
+  Open(panels::ChangeIconPanel);
   ASSERT_TRUE(IsShown("heroListGrid/1/redpoint"));
   Tap("framesTab");
-  Close(UIPanelDefine::ChangeIconPanel);
+  Close(panels::ChangeIconPanel);
   EXPECT_FALSE(IsDotLit(EmRedPointType::HeadIcon));
   EXPECT_FALSE(IsDotLit(EmRedPointType::HeadFrame));
 }

@@ -18,9 +18,9 @@ class RankingsTest : public GameTest {
 };
 
 TEST_F(RankingsTest, ATargetIsCollectedOnce) {
-  Open(UIPanelDefine::RankingEntrancePanel);
+  Open(panels::RankingEntrancePanel);
   Tap("ember/look");
-  ASSERT_TRUE(IsOpen(UIPanelDefine::RankingDetailPanel));
+  ASSERT_TRUE(IsOpen(panels::RankingDetailPanel));
   EXPECT_THAT(Texts("ownRow"), Contains(RoleDataCenter::Info().name));
   Tap("tasksTab");
   EXPECT_THAT(Texts("tasks/0"), Contains("Gather 500 points"));
@@ -28,13 +28,13 @@ TEST_F(RankingsTest, ATargetIsCollectedOnce) {
   EXPECT_THAT(Sent(), Contains("CG_Rank_Task_Receive taskId=3501 rankType=35"));
 
   SignInAgain();
-  Open(UIPanelDefine::RankingDetailPanel, {35});
+  Open(panels::RankingDetailPanel, {35});
   Tap("tasksTab");
   EXPECT_THAT(Texts("tasks/0"), Contains("Gather 1,000 points"));
 }
 
 TEST_F(RankingsTest, ALateAnswerDoesNotReplaceTheChosenRanking) {
-  Open(UIPanelDefine::TotalRankingPanel);
+  Open(panels::TotalRankingPanel);
   const auto before = Texts("ranks");
   Serve(Serving::Refusing);
   Tap("tabs/1");
@@ -47,7 +47,7 @@ TEST_F(RankingsTest, ALateAnswerDoesNotReplaceTheChosenRanking) {
 
 TEST_F(RankingsTest, BeginsWithTheRankingThatWasAskedFor) {
   constexpr int32_t kClubBoss = 16;
-  Open(UIPanelDefine::TotalRankingPanel, {kClubBoss});
+  Open(panels::TotalRankingPanel, {kClubBoss});
   EXPECT_THAT(Sent(), Contains(HasSubstr("CG_Show_Club_Boss_Rank")));
 }
 

@@ -15,7 +15,7 @@ class TowerRankingTest : public GameTest {
 
 TEST_F(TowerRankingTest, ShowsThePlayersAndTheOwnPlace) {
   const auto own = RoleDataCenter::Info().roleKey;
-  Open(UIPanelDefine::ClimbRankingPanel);
+  Open(panels::ClimbRankingPanel);
   Answer("GC_Get_ClimbRanking", R"({"roleAttList": [
     {"rolekey": 20030001, "nickname": "Wren", "clubFlag": "NW", "ranking": 1, "star": 1200, "lv": 50, "headpic": 1009},
     {"rolekey": )" + std::to_string(own) +
@@ -25,18 +25,18 @@ TEST_F(TowerRankingTest, ShowsThePlayersAndTheOwnPlace) {
   EXPECT_THAT(Texts("ranks/1"), IsSupersetOf({"4", "77"}));
   EXPECT_THAT(Texts("ownRow"), IsSupersetOf({"4", "77"}));
   Tap("ranks/0");
-  EXPECT_TRUE(IsOpen(UIPanelDefine::OtherPlayerInfoPanel));
+  EXPECT_TRUE(IsOpen(panels::OtherPlayerInfoPanel));
 }
 
 TEST_F(TowerRankingTest, AFloorRewardIsCollectedOnce) {
-  Open(UIPanelDefine::ClimbRankingPanel);
+  Open(panels::ClimbRankingPanel);
   Tap("floorsTab");
   EXPECT_THAT(Texts("floors/0"), Contains("Clear floor 2"));
   Tap("floors/0/collect");
   EXPECT_THAT(Sent(), Contains("CG_Pass_Reward rewardid=1"));
 
   SignInAgain();
-  Open(UIPanelDefine::ClimbRankingPanel);
+  Open(panels::ClimbRankingPanel);
   Tap("floorsTab");
   EXPECT_THAT(Texts("floors/0"), Contains("Clear floor 4"));  // what is collected goes last
 }

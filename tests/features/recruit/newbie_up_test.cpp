@@ -10,7 +10,7 @@ using testing::ElementsAre;
 
 class NewbieUpTest : public GameTest {
  protected:
-  NewbieUpTest() : GameTest("patron") { Open(UIPanelDefine::NBOnTrackPanel); }
+  NewbieUpTest() : GameTest("patron") { Open(panels::NBOnTrackPanel); }
   static int32_t Favoured() { return NewbieUpControl::GetCurrentSelectHero()->GetID(); }
 };
 
@@ -18,7 +18,7 @@ TEST_F(NewbieUpTest, ASavedGroupIsFavoured) {
   ASSERT_EQ(Favoured(), 1);
   Tap("groups/1/choose");
   Tap("save");
-  EXPECT_FALSE(IsOpen(UIPanelDefine::NBOnTrackPanel));
+  EXPECT_FALSE(IsOpen(panels::NBOnTrackPanel));
   SignInAgain();
   EXPECT_EQ(Favoured(), 2);
 }
@@ -28,9 +28,9 @@ TEST_F(NewbieUpTest, AnUnsavedGroupIsAskedForOnce) {
   Sent();
   Tap("NBOnTrackPanel/closeButton");
   Tap("CancelBtn");
-  EXPECT_TRUE(IsOpen(UIPanelDefine::NBOnTrackPanel));
+  EXPECT_TRUE(IsOpen(panels::NBOnTrackPanel));
   Tap("NBOnTrackPanel/closeButton");
-  EXPECT_FALSE(IsOpen(UIPanelDefine::NBOnTrackPanel));
+  EXPECT_FALSE(IsOpen(panels::NBOnTrackPanel));
   EXPECT_THAT(Sent(), ElementsAre());
   EXPECT_EQ(Favoured(), 1);
 }

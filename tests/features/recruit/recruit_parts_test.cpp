@@ -30,7 +30,7 @@ class RecruitPartsTest : public WidgetGalleryTest {
 };
 
 TEST_F(RecruitPartsTest, AFriendshipDrawRepeatsSinglyAtThePriceItShows) {
-  Open(UIPanelDefine::RecruitPanel);
+  Open(panels::RecruitPanel);
   Tap("rightBtn");
   Pass(2);
   Tap("friendRecruit/tenBtn");
@@ -58,7 +58,7 @@ TEST_F(RecruitPartsTest, AnEventsPoolDrawsOnceWithoutTheRecruitPanel) {
   EXPECT_THAT(Texts("heroBlock"), Contains("Marlow"));
   Tap("onceBtn");
   pool.OnPlayOnceBtnClicked();
-  EXPECT_FALSE(IsOpen(UIPanelDefine::RecruitResultPanel));
+  EXPECT_FALSE(IsOpen(panels::RecruitResultPanel));
   WaitForCards();
   EXPECT_TRUE(IsShown("card 1"));
   EXPECT_EQ(HeroDataCenter::GetHeroDataCount(), 6 + 1);
@@ -89,21 +89,21 @@ TEST_F(RecruitPartsTest, EveryKindOfCardTellsWhatItIs) {
     entries[place]->heroId = id;
     entries[place]->count = 12;
   }
-  Open(UIPanelDefine::RecruitResultPanel, {draw, true});
+  Open(panels::RecruitResultPanel, {draw, true});
   Frames(25);
   Picture("cards");
   EXPECT_THAT(Texts("card 2"), Contains("12"));
   for (const auto& [card, name] : {std::pair("card 1", "Indra"), {"card 2", "Bjarni"}}) {
     Tap(card);
     EXPECT_THAT(Texts("HeroAttributePanel"), Contains(name));
-    Close(UIPanelDefine::HeroAttributePanel);
+    Close(panels::HeroAttributePanel);
   }
   Tap("card 4");
   EXPECT_THAT(Texts(), Contains(TextOf("hero_egg_about")));
 }
 
 TEST_F(RecruitPartsTest, DraggingTheStripBringsTheOtherPool) {
-  Open(UIPanelDefine::RecruitPanel);
+  Open(panels::RecruitPanel);
   Input::Current().Down(0, {1000, 330});
   for (const float x : {950, 800, 600, 400}) {
     Frames(1);

@@ -55,7 +55,7 @@ class RecruitTest : public GameTest {
 
 TEST_F(RecruitTest, TenArePaidOnceAndStillOwnedAfterTheNextLogin) {
   const int64_t tickets = Items(202), heroes = Heroes();
-  Open(UIPanelDefine::RecruitPanel);
+  Open(panels::RecruitPanel);
   Tap("advanceRecruit/tenBtn");
   EXPECT_THAT(Draws(), IsEmpty());
   Tap("OKBtn");
@@ -72,7 +72,7 @@ TEST_F(RecruitTest, TenArePaidOnceAndStillOwnedAfterTheNextLogin) {
 
 TEST_F(RecruitTest, TheFreeDrawComesFirstAndOneMoreCostsATicket) {
   const int64_t tickets = Items(202);
-  Open(UIPanelDefine::RecruitPanel);
+  Open(panels::RecruitPanel);
   Tap("advanceRecruit/onceBtn");
   WatchUntil("againBtn");
   EXPECT_EQ(Items(202), tickets);
@@ -84,7 +84,7 @@ TEST_F(RecruitTest, TheFreeDrawComesFirstAndOneMoreCostsATicket) {
 }
 
 TEST_F(RecruitTest, GemsAreSpentOnlyAfterAQuestion) {
-  Open(UIPanelDefine::RecruitPanel);
+  Open(panels::RecruitPanel);
   Tap("advanceRecruit/onceBtn");
   WatchUntil("againBtn");
   Tap("okBtn");
@@ -98,7 +98,7 @@ TEST_F(RecruitTest, GemsAreSpentOnlyAfterAQuestion) {
 }
 
 TEST_F(RecruitTest, NeitherARefusalNorAClosedPanelBlocksTheNextDraw) {
-  Open(UIPanelDefine::RecruitPanel);
+  Open(panels::RecruitPanel);
   Serve(Serving::Refusing);
   Find("advanceRecruit").Send("OnPlayOnceBtnClicked");
   Settle();
@@ -108,17 +108,17 @@ TEST_F(RecruitTest, NeitherARefusalNorAClosedPanelBlocksTheNextDraw) {
   Settle();
   EXPECT_TRUE(IsShown("moviePanel"));
 
-  Close(UIPanelDefine::RecruitPanel);
+  Close(panels::RecruitPanel);
   Pass(5);
-  EXPECT_FALSE(IsOpen(UIPanelDefine::RecruitResultPanel));
-  Open(UIPanelDefine::RecruitPanel);
+  EXPECT_FALSE(IsOpen(panels::RecruitResultPanel));
+  Open(panels::RecruitPanel);
   EXPECT_FALSE(IsShown("moviePanel"));
   Find("advanceRecruit").Send("OnPlayOnceBtnClicked");
   EXPECT_EQ(Draws().size(), 3u);
 }
 
 TEST_F(RecruitTest, TheBackKeyHidesNothingThatWasDrawn) {
-  Open(UIPanelDefine::RecruitPanel);
+  Open(panels::RecruitPanel);
   Tap("advanceRecruit/tenBtn");
   Tap("OKBtn");
   for (int i = 0; i < 20 && !IsShown("card 10"); ++i) {
@@ -128,29 +128,29 @@ TEST_F(RecruitTest, TheBackKeyHidesNothingThatWasDrawn) {
   }
   EXPECT_TRUE(IsShown("card 10"));
   ReturnUtil::AndroidEscapeForReturn();
-  EXPECT_FALSE(IsOpen(UIPanelDefine::RecruitResultPanel));
-  EXPECT_TRUE(IsOpen(UIPanelDefine::RecruitPanel));
+  EXPECT_FALSE(IsOpen(panels::RecruitResultPanel));
+  EXPECT_TRUE(IsOpen(panels::RecruitPanel));
 }
 
 TEST_F(RecruitTest, ATapSkipsTheMovieOfACampDraw) {
-  Open(UIPanelDefine::DirectionalRecruitPanel, {0});
+  Open(panels::DirectionalRecruitPanel, {0});
   Tap("onceBtn");
   for (int i = 0; i < 20 && !IsShown("moviePanel"); ++i) {
     Pass(0.2);
     Settle();
   }
   Tap("zheZhao");
-  EXPECT_TRUE(IsOpen(UIPanelDefine::RecruitResultPanel));
+  EXPECT_TRUE(IsOpen(panels::RecruitResultPanel));
 }
 
 TEST_F(RecruitTest, AnEmptyAnswerHasNoMovieAndStillEndsAtTheButtons) {
   const auto nothing = MakeShared<GC_Hero_Recruit_Msg>();
-  Open(UIPanelDefine::RecruitPanel);
+  Open(panels::RecruitPanel);
   const auto host = Find("RecruitUIpanel").GetComponent<recruit::RecruitHost>();
   const auto movie = host->StartRoutine(host->ShowRecruitMovie(nothing));
   Frames(3);
   EXPECT_TRUE(movie->Done());
-  Open(UIPanelDefine::RecruitResultPanel, {nothing});
+  Open(panels::RecruitResultPanel, {nothing});
   EXPECT_TRUE(IsShown("btnGroupOnlyOk")) << "there is no draw to repeat";
   EXPECT_FALSE(IsShown("card 1"));
 }
@@ -161,16 +161,16 @@ TEST_F(RecruitTest, AnEggLeadsToTheCardsHoweverItIsClosed) {
   egg.isFragment = static_cast<int32_t>(EmRecruitItem::Egg);
   egg.heroGiftList->push_back(MakeRewardData({8, 202, 1}));
   for (const bool cracked : {true, false}) {
-    Open(UIPanelDefine::RecruitResultPanel, {draw, true});
+    Open(panels::RecruitResultPanel, {draw, true});
     EXPECT_FALSE(IsShown("btnGroupOnlyOk"));
     if (cracked) {
       WatchUntil("AnniversaryHeroEggOpenPanel/tips");
       Tap("AnniversaryHeroEggOpenPanel/background");
       WatchUntil("CommonRewardPanel");
     }
-    cracked ? Close(UIPanelDefine::CommonRewardPanel) : Close(UIPanelDefine::UIRecruitEggOpenPanel);
+    cracked ? Close(panels::CommonRewardPanel) : Close(panels::UIRecruitEggOpenPanel);
     Tap("btnGroupOnlyOk");
-    EXPECT_FALSE(IsOpen(UIPanelDefine::RecruitResultPanel));
+    EXPECT_FALSE(IsOpen(panels::RecruitResultPanel));
   }
 }
 
@@ -181,7 +181,7 @@ TEST_F(RecruitTest, ACampDrawBringsHeroesOfThatCamp) {
                               [](const auto& hero) { return hero->heroTmpl->campType; });
   };
   const auto grove = of_grove();
-  Open(UIPanelDefine::DirectionalRecruitPanel, {0});
+  Open(panels::DirectionalRecruitPanel, {0});
   Tap("faction 2/choose");
   Tap("tenBtn");
   Find("recruitGo").Send("OnTenBtnClick");
@@ -194,12 +194,12 @@ TEST_F(RecruitTest, ACampDrawBringsHeroesOfThatCamp) {
 
 TEST_F(RecruitTest, ATicketOfTheBagRecruitsFromTheChosenCamp) {
   const int64_t tickets = Items(1005);
-  Open(UIPanelDefine::ItemRecruitPanel);
+  Open(panels::ItemRecruitPanel);
   Tap("sure");
   EXPECT_THAT(Draws(), IsEmpty());
   Tap("camp2");
   Tap("sure");
-  EXPECT_FALSE(IsOpen(UIPanelDefine::ItemRecruitPanel));
+  EXPECT_FALSE(IsOpen(panels::ItemRecruitPanel));
   EXPECT_THAT(Draws(), ElementsAre(HasSubstr("recruitId=13")));
   WatchUntil("btnGroupOnlyOk");
   EXPECT_EQ(Items(1005), tickets - 1);
@@ -214,7 +214,7 @@ TEST_F(RecruitTest, AnUnderstudyTakesTheHerosPlace) {
   };
   const auto before = cast();
   const int64_t masks = Items(1006);
-  Open(UIPanelDefine::SubstitutionRecruitPanel);
+  Open(panels::SubstitutionRecruitPanel);
   Tap("chooseBtn");
   Tap("listGrid/0/portrait");
   Tap("substitutionBtn");
@@ -237,7 +237,7 @@ TEST_F(RecruitTest, AnUnderstudyTakesTheHerosPlace) {
 }
 
 TEST_F(RecruitTest, ATypedCountStaysWithinWhatThePlayerCanPay) {
-  Open(UIPanelDefine::UITenRecruitHeroPopPanel);
+  Open(panels::UITenRecruitHeroPopPanel);
   const auto input = Find("inputs").GetComponent<UIInput>();
   for (const auto& [typed, kept] :
        {std::pair{"1", "1"}, {"99", "2"}, {"1844674407370955162", "2"}, {"-3", "0"}}) {
@@ -250,7 +250,7 @@ TEST_F(RecruitTest, ATypedCountStaysWithinWhatThePlayerCanPay) {
 
 TEST_F(RecruitTest, ARunDrawsItsRoundsAndStops) {
   const int64_t tickets = Items(202);
-  Open(UIPanelDefine::UITenRecruitHeroPopPanel);
+  Open(panels::UITenRecruitHeroPopPanel);
   Tap("max");
   Tap("sureBtn");
   WatchUntil("finishBtn");
@@ -260,7 +260,7 @@ TEST_F(RecruitTest, ARunDrawsItsRoundsAndStops) {
 }
 
 TEST_F(RecruitTest, APausedRunFinishesItsRoundAndWaits) {
-  UIPanelManagerLocal::Instance().OpenPanel(UIPanelDefine::UITenRecruitHeroPanel, {int64_t{2}, false});
+  UIPanelManagerLocal::Instance().OpenPanel(panels::UITenRecruitHeroPanel, {int64_t{2}, false});
   Frames(2);
   Find("RecruitContinuityPanel").Send("OnClickPause");
   WatchUntil("recruitGrid/listGrid/0");
@@ -274,7 +274,7 @@ TEST_F(RecruitTest, APausedRunFinishesItsRoundAndWaits) {
 
 TEST_F(RecruitTest, ARefusedRunEnds) {
   Serve(Serving::Refusing);
-  Open(UIPanelDefine::UITenRecruitHeroPanel);
+  Open(panels::UITenRecruitHeroPanel);
   WatchUntil("finishBtn");
   EXPECT_EQ(Draws().size(), 1u);
 }
@@ -292,7 +292,7 @@ class KeeperRecruitTest : public RecruitTest {
 };
 
 TEST_F(KeeperRecruitTest, ACooldownThatEndsOnScreenMakesTheNextDrawFree) {
-  Open(UIPanelDefine::RecruitPanel);
+  Open(panels::RecruitPanel);
   Answer("GC_Show_ItemBagInfo_List", R"({"showItemBagList": []})");
   Answer("GC_Show_Recruit", R"({"recruitList": [{"recruitId": 2, "freeCdTime": 3000}, {"recruitId": 5}]})");
   EXPECT_FALSE(IsShown("onceConsumeFree"));

@@ -33,7 +33,7 @@ class ReplayHudTest : public GameTest {
     for (int i = 0; i < 100 && PvpDataCenter::State().battleID != report; ++i) Frames(1);
     PvpDataCenter::State().rightInfo.showFight = false;
     const std::string_view overlay =
-        fight.pvpType == EmPVPType::Airfight ? UIPanelDefine::AirshipPvpPanel : UIPanelDefine::PvpPanel;
+        fight.pvpType == EmPVPType::Airfight ? panels::AirshipPvpPanel : panels::PvpPanel;
     for (int i = 0; i < 100 && !IsOpen(overlay); ++i) Settle();
   }
   static const Replay& Show() { return replay::RunningReplay::Get()->Show(); }
@@ -52,7 +52,7 @@ TEST_F(ReplayHudTest, AFightIsWatchedSpedUpSkippedAndLeftTwice) {
     Tap("skipBtn");
     Frames(5);
     Settle();
-    ASSERT_TRUE(IsOpen(UIPanelDefine::PVPJiesuanUIPanel));
+    ASSERT_TRUE(IsOpen(panels::PVPJiesuanUIPanel));
     EXPECT_EQ(Main::gameTimeScale(), 1);
     Pass(2);
     Tap("okBtn");
@@ -65,7 +65,7 @@ TEST_F(ReplayHudTest, AFightThatArrivesWhileAnotherLoadsWaitsForItsTurn) {
   PvpCGMessage::CG_PVP_Battle_Report(0, 1, false, BeginFight({}));
   while (!GameStateManager::Instance().IsLoading()) Frames(1);
   PvpCGMessage::CG_PVP_Battle_Report(0, 2, false, BeginFight({}));
-  for (int i = 0; i < 100 && !IsOpen(UIPanelDefine::PvpPanel); ++i) Settle();
+  for (int i = 0; i < 100 && !IsOpen(panels::PvpPanel); ++i) Settle();
   EXPECT_EQ(PvpDataCenter::State().battleID, 1);
   GameStateManager::Instance().StartCityScene();
   for (int i = 0; i < 200 && PvpDataCenter::State().battleID != 2; ++i) Pass(0.5);
@@ -80,7 +80,7 @@ TEST_F(ReplayHudTest, AFightIsWatchedOnceMoreFromItsResult) {
   Frames(5);
   Settle();
   LevelManagerPVP::instance()->Replay();
-  Close(UIPanelDefine::PVPJiesuanUIPanel);
+  Close(panels::PVPJiesuanUIPanel);
   EXPECT_EQ(Show().TeamHp(Side::Left), Show().TeamMaxHp(Side::Left));
   PlayTo(Replay::Act::Round);
   Tap("skipBtn");

@@ -15,7 +15,7 @@ class ScriptWidgetsTest : public GameTest {
  protected:
   template <class T>
   T& Make(const std::string& piece) {
-    Open(UIPanelDefine::PvpPanelStart);
+    Open(panels::PvpPanelStart);
     return *Content().Keep<Template>({piece})[0]->Instantiate(&Find("goVS")).GetComponent<T>();
   }
 };

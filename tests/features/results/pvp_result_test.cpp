@@ -22,7 +22,7 @@ class PvpResultTest : public GameTest {
     const auto result = MakeShared<GC_Grab_Result_Msg>();
     result->status = static_cast<int32_t>(status);
     PvpDataCenter::State().pvpBattleResult = result;
-    Open(UIPanelDefine::PVPJiesuanUIPanel, {true});
+    Open(panels::PVPJiesuanUIPanel, {true});
   }
 };
 

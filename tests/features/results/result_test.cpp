@@ -41,7 +41,7 @@ class ResultTest : public FightTest {
     end->star = stars;
     end->waveId = GameStateManager::Instance().WaveID = wave;
     PrepareFight(fight);
-    Open(UIPanelDefine::FbJieSuanUIpanel, {end});
+    Open(panels::FbJieSuanUIpanel, {end});
   }
   void EnterFight(int32_t wave) {
     formation::Open({.tag = std::string(CommonFormation::BattleFormationTag),
@@ -162,7 +162,7 @@ TEST_F(ResultTest, EveryResultLeadsSomewhere) {
 
 TEST_F(ResultTest, WithoutAResultTheButtonsStillWork) {
   Scenes scenes;
-  Open(UIPanelDefine::FbJieSuanUIpanel, {7});
+  Open(panels::FbJieSuanUIpanel, {7});
   EXPECT_THAT(TakeErrors(), Contains(testing::HasSubstr("not GC_War_End_Msg")));
   Tap("backBtn");
   EXPECT_EQ(scenes.started.at(0).scene, SceneStart::City);

@@ -19,14 +19,14 @@ class RewardChoicesTest : public GameTest {
 
 TEST_F(RewardChoicesTest, AGiftGivesTheLastRewardChosen) {
   const int64_t before = OwnedCount(EItemType::HeroDebris, 1013400);
-  Open(UIPanelDefine::GiftpackageChoosePanel);
+  Open(panels::GiftpackageChoosePanel);
   Tap("0/selectBox");
   Tap("0/selectBox");
   EXPECT_THAT(Texts("selectCountLab"), Contains("Chosen: 0/1"));
   Tap("0/selectBox");
   Tap("1/selectBox");
   Tap("sure");
-  EXPECT_FALSE(IsOpen(UIPanelDefine::GiftpackageChoosePanel));
+  EXPECT_FALSE(IsOpen(panels::GiftpackageChoosePanel));
   SignInAgain();
   EXPECT_EQ(OwnedCount(EItemType::HeroDebris, 1013400), before + 10);
   EXPECT_EQ(OwnedCount(EItemType::NormalItem, 405), 1);
@@ -34,7 +34,7 @@ TEST_F(RewardChoicesTest, AGiftGivesTheLastRewardChosen) {
 
 TEST_F(RewardChoicesTest, ScrapsAreExchangedTenAtATimeAndThenTheRest) {
   const int64_t before = OwnedCount(EItemType::HeroDebris, 1003400);
-  Open(UIPanelDefine::UICommonlyFragmentPanel);
+  Open(panels::UICommonlyFragmentPanel);
   Tap("exchangeTen");
   EXPECT_THAT(Texts("exchangeTen"), Contains("Exchange 7"));
   Tap("exchangeTen");
@@ -47,7 +47,7 @@ TEST_F(RewardChoicesTest, ScrapsAreExchangedTenAtATimeAndThenTheRest) {
 }
 
 TEST_F(RewardChoicesTest, ThePickedCardHoldsTheRewardAndThereIsAlwaysAWayOut) {
-  Open(UIPanelDefine::UIRondomAwardPanel);
+  Open(panels::UIRondomAwardPanel);
   EXPECT_FALSE(IsShown("returnBtn"));
   Find("UIRondomAwardPanel").GetComponent<UIPanelCtrlBase>()->CloseClick();  // beside the cards
   Tap("card 1");
@@ -56,7 +56,7 @@ TEST_F(RewardChoicesTest, ThePickedCardHoldsTheRewardAndThereIsAlwaysAWayOut) {
   EXPECT_THAT(Texts("UIRondomAwardPanel"), Contains(testing::HasSubstr("Gems")).Times(1));
   Tap("returnBtn");
 
-  Open(UIPanelDefine::UIRondomAwardPanel, {EmFunctionID::ArenaNew, MakeRewardData({2, 2, 20}), -5});
+  Open(panels::UIRondomAwardPanel, {EmFunctionID::ArenaNew, MakeRewardData({2, 2, 20}), -5});
   Tap("card 1");
   EXPECT_TRUE(IsShown("returnBtn")) << "no row has these points";
 }

@@ -25,9 +25,9 @@ class IdleRewardPanelTest : public GameTest {};
 TEST_F(IdleRewardPanelTest, ASecondLookShowsTheSameSums) {
   const auto earned = Rewards{{EItemType::Silver, 0, 100}, {EItemType::Silver, 0, 50}}.ToRewardData();
   for (int look = 0; look < 2; ++look) {
-    Open(UIPanelDefine::IdleRewardPanel, {earned});
+    Open(panels::IdleRewardPanel, {earned});
     EXPECT_THAT(Texts("sums"), ElementsAre("150"));
-    Close(UIPanelDefine::IdleRewardPanel);
+    Close(panels::IdleRewardPanel);
   }
 }
 

@@ -34,7 +34,7 @@ class RewardPanelTest : public GameTest {
     }
     return counts;
   }
-  bool IsUp() const { return IsOpen(UIPanelDefine::CommonRewardPanel); }
+  bool IsUp() const { return IsOpen(panels::CommonRewardPanel); }
 };
 
 TEST_F(RewardPanelTest, PagesOfEightEndWithOneCloseActionAndLeaveTheCallersList) {
@@ -129,7 +129,7 @@ TEST_F(RewardPanelTest, ATappedRewardTellsWhatItIs) {
   Tap("CommonRewardPanel/prefabAwardCtrl");
   EXPECT_THAT(Texts("ItemDetailTipsPanel"), Contains("You have 1"));
   Tap("ItemDetailTipsPanel");
-  EXPECT_FALSE(IsOpen(UIPanelDefine::ITEMPOPTIPS));
+  EXPECT_FALSE(IsOpen(panels::ITEMPOPTIPS));
   EXPECT_TRUE(IsUp());
 }
 

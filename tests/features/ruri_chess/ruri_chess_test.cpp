@@ -13,15 +13,15 @@ using testing::Contains;
 
 class PaperChessTest : public GameTest {
  protected:
-  PaperChessTest() : GameTest("veteran") { Open(UIPanelDefine::RuriChess_MainPanel); }
+  PaperChessTest() : GameTest("veteran") { Open(panels::RuriChess_MainPanel); }
 
   void Explore(int32_t point) {
     Tap(Join("point ", point));
     Settle();
-    while (IsOpen(UIPanelDefine::CommonRewardPanel)) Close(UIPanelDefine::CommonRewardPanel);
+    while (IsOpen(panels::CommonRewardPanel)) Close(panels::CommonRewardPanel);
   }
   void TakeCard() {
-    if (!IsOpen(UIPanelDefine::RuriChess_ShopPanel)) return;
+    if (!IsOpen(panels::RuriChess_ShopPanel)) return;
     Tap("cards/0/charm");
     Tap("take");
   }
@@ -35,7 +35,7 @@ class PaperChessTest : public GameTest {
           Tap("OKBtn");
         }
         Explore(ring + place);
-        if (Charms() == 4 && IsOpen(UIPanelDefine::RuriChess_ShopPanel)) return;
+        if (Charms() == 4 && IsOpen(panels::RuriChess_ShopPanel)) return;
         TakeCard();
       }
     }
@@ -50,10 +50,10 @@ TEST_F(PaperChessTest, TheWayToACornerOpensItsChestOnceADay) {
   ASSERT_TRUE(Chess::GetPointIsOpen(40));
   Tap("rewardChest");
   Settle();
-  EXPECT_TRUE(IsOpen(UIPanelDefine::CommonRewardPanel));
-  Close(UIPanelDefine::CommonRewardPanel);
+  EXPECT_TRUE(IsOpen(panels::CommonRewardPanel));
+  Close(panels::CommonRewardPanel);
   SignInAgain();
-  Open(UIPanelDefine::RuriChess_MainPanel);
+  Open(panels::RuriChess_MainPanel);
   EXPECT_TRUE(Chess::GetPointIsOpen(40));
   Sent();
   Tap("rewardChest");
@@ -68,10 +68,10 @@ TEST_F(PaperChessTest, FarPointsStayClosed) {
 }
 
 TEST_F(PaperChessTest, WhoeverIsInAClosedShopCanStillLeave) {
-  Open(UIPanelDefine::RuriChess_ShopPanel);  // nobody has been there yet
+  Open(panels::RuriChess_ShopPanel);  // nobody has been there yet
   Tap("RuriChessShopPanel/closeButton");
   Tap("OKBtn");
-  EXPECT_FALSE(IsOpen(UIPanelDefine::RuriChess_ShopPanel));
+  EXPECT_FALSE(IsOpen(panels::RuriChess_ShopPanel));
 }
 
 TEST_F(PaperChessTest, AFullBagHasToGiveUpACardForANewOne) {
@@ -82,10 +82,10 @@ TEST_F(PaperChessTest, AFullBagHasToGiveUpACardForANewOne) {
   Tap("cards/0/charm");
   Tap("take");
   Tap("OKBtn");
-  ASSERT_TRUE(IsOpen(UIPanelDefine::RuriChess_HeroGiveUpCardPanel));
+  ASSERT_TRUE(IsOpen(panels::RuriChess_HeroGiveUpCardPanel));
   Tap("RuriChessGiveUpCardPanel/cards/0/charm");
   Tap("giveUp");
-  EXPECT_FALSE(IsOpen(UIPanelDefine::RuriChess_ShopPanel));
+  EXPECT_FALSE(IsOpen(panels::RuriChess_ShopPanel));
   EXPECT_EQ(Charms(), 4u);
   EXPECT_NE(Chess::ElitenewData()->fightRes->front(), old);
 }
@@ -96,7 +96,7 @@ TEST_F(PaperChessTest, WhoeverKeepsAllCardsLeavesTheShop) {
   Tap("take");
   Tap("OKBtn");
   Tap("RuriChessGiveUpCardPanel/closeButton");
-  EXPECT_FALSE(IsOpen(UIPanelDefine::RuriChess_ShopPanel));
+  EXPECT_FALSE(IsOpen(panels::RuriChess_ShopPanel));
   EXPECT_EQ(Charms(), 4u);
 }
 

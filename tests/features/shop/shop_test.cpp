@@ -16,11 +16,11 @@ using testing::Not;
 class ShopTest : public GameTest {
  protected:
   ShopTest() : GameTest("veteran") {}
-  void OpenShop(Tab tab) { Open(UIPanelDefine::CombineShopPanel, {static_cast<int32_t>(tab), 0}); }
+  void OpenShop(Tab tab) { Open(panels::CombineShopPanel, {static_cast<int32_t>(tab), 0}); }
 };
 
 TEST_F(ShopTest, ASpecialOfferIsBoughtOnceAndEachCellShowsItsOwn) {
-  Open(UIPanelDefine::TotalShop, {1});
+  Open(panels::TotalShop, {1});
   const int64_t gems = OwnedCount(EItemType::Diamond);
   const std::vector<std::string> second = Texts("offerGrid/1");
   Tap("offerGrid/0/buy");
@@ -29,14 +29,14 @@ TEST_F(ShopTest, ASpecialOfferIsBoughtOnceAndEachCellShowsItsOwn) {
   EXPECT_THAT(Texts("offerGrid/0"), Contains(TextOf("Shop_Bought")));
   EXPECT_EQ(Texts("offerGrid/1"), second);
   SignInAgain();
-  Open(UIPanelDefine::TotalShop, {1});
+  Open(panels::TotalShop, {1});
   EXPECT_THAT(Texts("offerGrid/0"), Contains(TextOf("Shop_Bought")));
 }
 
 TEST_F(ShopTest, TheWorkshopGivesGoldAndThenLetsThePlayerWait) {
   EXPECT_EQ(WorkshopGold(1000, 1500), 1150);
   EXPECT_EQ(WorkshopGold(333, 3000), 432);
-  Open(UIPanelDefine::SystemGoldMetallurgyPanel);
+  Open(panels::SystemGoldMetallurgyPanel);
   const int64_t gold = OwnedCount(EItemType::Silver);
   EXPECT_FALSE(IsShown("untilFree"));
   Tap("free/take");

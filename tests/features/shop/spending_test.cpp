@@ -24,9 +24,9 @@ class SpendingTest : public GameTest {
   SpendingTest() : GameTest("veteran") {}
 
   static int64_t Gems() { return OwnedCount(EItemType::Diamond); }
-  void OpenShop(Tab tab) { Open(UIPanelDefine::CombineShopPanel, {static_cast<int32_t>(tab), 0}); }
+  void OpenShop(Tab tab) { Open(panels::CombineShopPanel, {static_cast<int32_t>(tab), 0}); }
   void OpenPrivilege(EmFunctionID function) {
-    Open(UIPanelDefine::RechargeCompilationPanel, {static_cast<int32_t>(function)});
+    Open(panels::RechargeCompilationPanel, {static_cast<int32_t>(function)});
   }
   Shared<ShopData> OfferAt(int place) {
     return Find(Join("goodsGrid/", place)).GetComponent<UIShopItemDetail>()->Data<ShopData>();
@@ -39,13 +39,13 @@ class SpendingTest : public GameTest {
     const Amount goods = {offer->tmpl->itemType, offer->tmpl->itemID, offer->tmpl->theNumber};
     const int64_t purse = price.Owned(), owned = OwnedCount(goods.kind, goods.id);
     Tap("goodsGrid/0/buy");
-    Tap(IsOpen(UIPanelDefine::ShopMulBuy) ? "confirm" : "OKBtn");
+    Tap(IsOpen(panels::ShopMulBuy) ? "confirm" : "OKBtn");
     EXPECT_EQ(price.Owned(), purse - price.count);
     EXPECT_EQ(OwnedCount(goods.kind, goods.id), owned + goods.count);
     things_.emplace_back(price, goods);
   }
   void CollectMail() {
-    Open(UIPanelDefine::MailPanel);
+    Open(panels::MailPanel);
     Tap("collectAll");
     Tap("OKBtn");
   }
@@ -64,13 +64,13 @@ class SpendingTest : public GameTest {
 
 TEST_F(SpendingTest, WhatWasBoughtIsStillThereAfterTheNextLogin) {
   CollectMail();
-  Open(UIPanelDefine::TotalShop);  // for gems
+  Open(panels::TotalShop);  // for gems
   BuyOne();
   OpenShop(Tab::GoldenLeaves);  // for an item
   BuyOne();
   OpenShop(Tab::Arena);  // for honour
   BuyOne();
-  Open(UIPanelDefine::UIRechargePanel);  // for money
+  Open(panels::UIRechargePanel);  // for money
   const int64_t gems = Gems();
   Tap("gridCharge/2/buyProduct");
   EXPECT_EQ(Gems(), gems + 66);
@@ -140,7 +140,7 @@ TEST_F(SpendingTest, GiftsForMoneyAreLimited) {
 }
 
 TEST_F(SpendingTest, AHastyFingerWaitsForTheAnswer) {
-  Open(UIPanelDefine::UIRechargePanel);
+  Open(panels::UIRechargePanel);
   Serve(Serving::Silent);
   Tap("gridCharge/2/buyProduct");
   EXPECT_THROW(Tap("gridCharge/2/buyProduct"), GameError);
@@ -149,10 +149,10 @@ TEST_F(SpendingTest, AHastyFingerWaitsForTheAnswer) {
 TEST_F(SpendingTest, ARefusedPurchaseChangesNothing) {
   const int64_t gems = Gems();
   Serve(Serving::Refusing);
-  Open(UIPanelDefine::UIRechargePanel);
+  Open(panels::UIRechargePanel);
   Tap("gridCharge/2/buyProduct");
   EXPECT_EQ(Gems(), gems);
-  Open(UIPanelDefine::TotalShop);
+  Open(panels::TotalShop);
   const int32_t stock = OfferAt(0)->GetCanBuyNum();
   Tap("goodsGrid/0/buy");
   Tap("confirm");

@@ -34,7 +34,7 @@ class SoulGearScreensTest : public GameTest {
     return gear == worn.end() ? nullptr : gear->second;
   }
   void OpenHero() {
-    Open(UIPanelDefine::HeroInfoPanel, {0, kHero});
+    Open(panels::HeroInfoPanel, {0, kHero});
     Tap("soulGearTab");
   }
   void Strengthen() {
@@ -54,7 +54,7 @@ TEST_F(SoulGearScreensTest, AFittedStoneIsStrengthenedAndBothAreKept) {
   EXPECT_TRUE(IsShown("YuHunBagPanel/sumLines/gain"));
   const auto fitted = Worn(4);
   ASSERT_TRUE(fitted);
-  EXPECT_FALSE(IsOpen(UIPanelDefine::YuHunDetailPanel));
+  EXPECT_FALSE(IsOpen(panels::YuHunDetailPanel));
 
   const int32_t level = fitted->serverData->yuhunLv;
   const int64_t coins = RoleDataCenter::Resources().gold;
@@ -80,7 +80,7 @@ TEST_F(SoulGearScreensTest, AFittedStoneIsStrengthenedAndBothAreKept) {
 
 TEST_F(SoulGearScreensTest, ARefusedStrengtheningUsesNothingUpAndFreesTheScreen) {
   const int32_t stones = YuHunDataCenter::GetExpYuHunCount();
-  Open(UIPanelDefine::YuHunStrengtheningPanel, {Worn(1)->Key()});
+  Open(panels::YuHunStrengtheningPanel, {Worn(1)->Key()});
   Serve(Serving::Refusing);
   Strengthen();
   Serve(Serving::Usual);
@@ -89,13 +89,13 @@ TEST_F(SoulGearScreensTest, ARefusedStrengtheningUsesNothingUpAndFreesTheScreen)
   Tap("materialPage/strengthen");
   Pass(2);
   Settle();
-  EXPECT_TRUE(IsOpen(UIPanelDefine::YuHunStrengtheningSuccessPanel));
+  EXPECT_TRUE(IsOpen(panels::YuHunStrengtheningSuccessPanel));
 }
 
 TEST_F(SoulGearScreensTest, WhatAFilterChoseIsSoldForTheShownPrice) {
   const int32_t owned = YuHunDataCenter::GetYuHunCount();
   const int64_t coins = RoleDataCenter::Resources().gold;
-  Open(UIPanelDefine::YuHunSellPanel);
+  Open(panels::YuHunSellPanel);
   Tap("filterPage/pos1");
   const auto chosen = std::ssize(YuHunDataCenter::GetSelection());
   ASSERT_GT(chosen, 0);
@@ -109,18 +109,18 @@ TEST_F(SoulGearScreensTest, WhatAFilterChoseIsSoldForTheShownPrice) {
 }
 
 TEST_F(SoulGearScreensTest, ALockedStoneLeavesTheSale) {
-  Open(UIPanelDefine::YuHunSellPanel);
+  Open(panels::YuHunSellPanel);
   const size_t sellable = YuHunDataCenter::GetAllCanSellYuHunList().size();
   Tap("yuHunGrid/listGrid/0");
   Hold("yuHunGrid/listGrid/0", 1.5);
   Tap("detailPanel1/unlockBtnObj");
   EXPECT_EQ(YuHunDataCenter::GetAllCanSellYuHunList().size(), sellable - 1);
   EXPECT_TRUE(YuHunDataCenter::GetSelection().empty());
-  EXPECT_FALSE(IsOpen(UIPanelDefine::YuHunDetailPanel));
+  EXPECT_FALSE(IsOpen(panels::YuHunDetailPanel));
 }
 
 TEST_F(SoulGearScreensTest, CrystalsAreExchangedForAStoneOfTheChosenPlace) {
-  Open(UIPanelDefine::YuHunBagUIPanel);
+  Open(panels::YuHunBagUIPanel);
   const int32_t owned = YuHunDataCenter::GetYuHunCount();
   Tap("bagPage/exchange");
   Tap("YuHunExchangeTypePanel/listGrid/3");
@@ -129,8 +129,8 @@ TEST_F(SoulGearScreensTest, CrystalsAreExchangedForAStoneOfTheChosenPlace) {
   Tap("place6");
   Tap("YuHunExchangePosPanel/sure");
   Tap("UILogPanel/OKBtn");
-  EXPECT_TRUE(IsOpen(UIPanelDefine::YuHunShareShowPanel));
-  EXPECT_FALSE(IsOpen(UIPanelDefine::YuHunExchangeTypePanel));
+  EXPECT_TRUE(IsOpen(panels::YuHunShareShowPanel));
+  EXPECT_FALSE(IsOpen(panels::YuHunExchangeTypePanel));
   SignInAgain();
   ASSERT_EQ(YuHunDataCenter::GetYuHunCount(), owned + 1);
   const SecStoneConfigureTemplateVO& drawn = *YuHunDataCenter::GetNormalYuhunDatas().back()->templateData;
@@ -154,17 +154,17 @@ TEST_F(SoulGearScreensTest, AllStonesComeOffAtOnce) {
 }
 
 TEST_F(SoulGearScreensTest, AMaterialsCardLetsTheNextTapThrough) {
-  Open(UIPanelDefine::YuHunStrengtheningPanel, {Worn(1)->Key()});
+  Open(panels::YuHunStrengtheningPanel, {Worn(1)->Key()});
   Tap("YuHunGrid/0");
   Tap("YuHunGrid/1");
   EXPECT_EQ(YuHunDataCenter::GetSelection().size(), 2);
-  EXPECT_TRUE(IsOpen(UIPanelDefine::YuHunDetailPanel));
+  EXPECT_TRUE(IsOpen(panels::YuHunDetailPanel));
   Tap("YuHunGrid/1");
   EXPECT_EQ(YuHunDataCenter::GetSelection().size(), 1);
-  EXPECT_FALSE(IsOpen(UIPanelDefine::YuHunDetailPanel));
+  EXPECT_FALSE(IsOpen(panels::YuHunDetailPanel));
   Tap("YuHunGrid/2");
   Tap("filterButton");
-  EXPECT_FALSE(IsOpen(UIPanelDefine::YuHunDetailPanel));
+  EXPECT_FALSE(IsOpen(panels::YuHunDetailPanel));
   EXPECT_TRUE(IsShown("filterAndSortPanel"));
 }
 

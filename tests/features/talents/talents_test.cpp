@@ -48,10 +48,10 @@ TEST_F(TalentsTest, ATalentIsStudiedAndSpedUp) {
   EXPECT_THAT(Texts(), Contains("Being studied"));
 
   // The next one waits for its turn.
-  Close(UIPanelDefine::EquipmentTalentStudyPopupPanel);
+  Close(panels::EquipmentTalentStudyPopupPanel);
   SignInAgain();
   EXPECT_EQ(LevelOf(kFirstOfClothes), 0);
-  Open(UIPanelDefine::EquipmentTalentPanel);
+  Open(panels::EquipmentTalentPanel);
   Tap("learnQueueUpGo");
   Tap("speedBtn");
   Tap("superGrid/0/useOnceBtn");
@@ -66,7 +66,7 @@ TEST_F(TalentsTest, SeveralSpeedUpsTellWhatTheyLeave) {
   EquiptalentCGMessage::CG_Show_Equip_Talent();
   EquiptalentCGMessage::CG_Study_Talent(1102, 0);  // 98 minutes
   Settle();
-  Open(UIPanelDefine::EquipmentTalentUseSpeedItemPanel, {1});
+  Open(panels::EquipmentTalentUseSpeedItemPanel, {1});
   EXPECT_THAT(Texts(), Contains(StartsWith("Left to study after that: 01:23:")));
   Tap("max");
   EXPECT_THAT(Texts(), Contains("That ends the study."));
@@ -77,16 +77,16 @@ TEST_F(TalentsTest, SpeedUpsChosenForOneStudyAreNotSpentOnTheNext) {
   EquiptalentCGMessage::CG_Study_Talent(2100, 0);
   EquiptalentCGMessage::CG_Study_Talent(1102, 0);
   Settle();
-  Open(UIPanelDefine::EquipmentTalentUseSpeedItemPanel, {1});
+  Open(panels::EquipmentTalentUseSpeedItemPanel, {1});
   EquiptalentCGMessage::CG_Speed_Study_Talent(2100, 1, 1);
   Settle();
   EXPECT_TRUE(EquipGiftsDataCenter::GetCurrentLearningData());
-  EXPECT_FALSE(IsOpen(UIPanelDefine::EquipmentTalentUseSpeedItemPanel));
+  EXPECT_FALSE(IsOpen(panels::EquipmentTalentUseSpeedItemPanel));
 }
 
 TEST_F(TalentsTest, ARefusedStudyIsNotCelebrated) {
   EXPECT_EQ(LevelOf(kFirstOfClothes), 0);
-  Open(UIPanelDefine::EquipmentTalentStudyPopupPanel, {EquipGiftsDataCenter::GetNodeData(kFirstOfClothes)});
+  Open(panels::EquipmentTalentStudyPopupPanel, {EquipGiftsDataCenter::GetNodeData(kFirstOfClothes)});
   Serve(Serving::Refusing);
   Tap("learnButton");
   EXPECT_THAT(Texts(), Not(Contains("The study has begun.")));
@@ -105,7 +105,7 @@ TEST_F(TalentsTest, AnotherPlayersTalentsAreOnlyLookedAt) {
   EXPECT_TRUE(has_news());
   EquiptalentCGMessage::CG_Preview_Equip_Talent(20110001);
   Settle();
-  ASSERT_TRUE(IsOpen(UIPanelDefine::EquipmentTalentPanel));
+  ASSERT_TRUE(IsOpen(panels::EquipmentTalentPanel));
   EXPECT_FALSE(IsShown("learnQueueUpGo"));
   Tap("group1");
   Sent();
@@ -113,9 +113,9 @@ TEST_F(TalentsTest, AnotherPlayersTalentsAreOnlyLookedAt) {
   EXPECT_THAT(Texts(), Contains("Level 2 of 5"));
   EXPECT_FALSE(IsShown("learnButton"));
   EXPECT_THAT(Sent(), testing::IsEmpty());
-  Close(UIPanelDefine::EquipmentTalentStudyPopupPanel);
+  Close(panels::EquipmentTalentStudyPopupPanel);
   EXPECT_FALSE(has_news());
-  Close(UIPanelDefine::EquipmentTalentPanel);
+  Close(panels::EquipmentTalentPanel);
   Settle();
   EXPECT_TRUE(has_news());
   EXPECT_EQ(LevelOf(kFirstOfClothes), 0);
@@ -123,16 +123,16 @@ TEST_F(TalentsTest, AnotherPlayersTalentsAreOnlyLookedAt) {
 
 TEST_F(TalentsTest, GearBecomesStonesAndStonesBecomeFiner) {
   const int64_t stones = Items(kWhetstone);
-  Open(UIPanelDefine::EquipmentDecomposPanel);
+  Open(panels::EquipmentDecomposPanel);
   Tap("rightSuperGrid/0/iconCtrl");
   Tap("rightSuperGrid/1/iconCtrl");
   Tap("rightSuperGrid/0/iconCtrl");  // out again
   Tap("decompose");
   Pass(1);
   Settle();
-  EXPECT_TRUE(IsOpen(UIPanelDefine::EquipmentDecomposRewardPanel));
+  EXPECT_TRUE(IsOpen(panels::EquipmentDecomposRewardPanel));
   EXPECT_EQ(Items(kWhetstone), stones + 4);
-  Close(UIPanelDefine::EquipmentDecomposRewardPanel);
+  Close(panels::EquipmentDecomposRewardPanel);
 
   Tap("compoundTab");
   const int64_t fine = Items(kFineWhetstone);
@@ -151,7 +151,7 @@ class NewcomersTalentsTest : public GameTest {
 };
 
 TEST_F(NewcomersTalentsTest, TheQuietRoomTellsWhenItsWaysOpen) {
-  Open(UIPanelDefine::EquipmentTalentInletPanel);
+  Open(panels::EquipmentTalentInletPanel);
   EXPECT_THAT(Texts("entrance1"), Contains("Opens at level 33."));
 }
 

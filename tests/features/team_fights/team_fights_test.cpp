@@ -51,7 +51,7 @@ TEST_F(TeamFightsTest, ATeamThatIsFormedWinsAndDrawsItsBoxes) {
   EXPECT_EQ(Teams::State().showTeamDataMsg->memberList->size(), 3);
   Tap("startBtn");
   Win();
-  ASSERT_TRUE(IsOpen(UIPanelDefine::FbJieSuanUIpanel));
+  ASSERT_TRUE(IsOpen(panels::FbJieSuanUIpanel));
   EXPECT_THAT(Texts("winPanel"), Contains("The Mill Watch · First Watch"));
   ASSERT_TRUE(Teams::HasDraw());
   Open("City/TeamFightingDrawPanel");
@@ -89,7 +89,7 @@ TEST_F(TeamFightsTest, ARefusedSearchEnds) {
 TEST_F(TeamFightsTest, AnInvitationInTheChatLeadsToItsTeam) {
   Open("City/TeamFightingMainPanel");
   Close("City/TeamFightingMainPanel");
-  Open(UIPanelDefine::TalkPanel);
+  Open(panels::TalkPanel);
   Tap("teamTab");
   Pass(1);
   Tap("grid/0/lblTeamJoinIn");

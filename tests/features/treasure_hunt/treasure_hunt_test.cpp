@@ -15,7 +15,7 @@ using testing::Not;
 
 class TreasureHuntTest : public GameTest {
  protected:
-  TreasureHuntTest() : GameTest("veteran") { Open(UIPanelDefine::TreasureUIPanel); }
+  TreasureHuntTest() : GameTest("veteran") { Open(panels::TreasureUIPanel); }
 };
 
 TEST_F(TreasureHuntTest, AFreeSearchBringsAFindAndLuckThatStays) {
@@ -23,7 +23,7 @@ TEST_F(TreasureHuntTest, AFreeSearchBringsAFindAndLuckThatStays) {
   EXPECT_THAT(Texts("luckLabel"), ElementsAre("0/100"));
   Tap("place 1/once");
   Pass(2);
-  ASSERT_TRUE(IsOpen(UIPanelDefine::TreasureRewardPanel));
+  ASSERT_TRUE(IsOpen(panels::TreasureRewardPanel));
   EXPECT_THAT(Texts("luckLabel"), ElementsAre("0/100"));  // not before the find has been seen
   Tap("take");
   Pass(2);
@@ -31,11 +31,11 @@ TEST_F(TreasureHuntTest, AFreeSearchBringsAFindAndLuckThatStays) {
   EXPECT_THAT(luck, Not(ElementsAre("0/100")));
 
   SignInAgain();
-  Open(UIPanelDefine::TreasureUIPanel);
+  Open(panels::TreasureUIPanel);
   EXPECT_EQ(Texts("luckLabel"), luck);
   EXPECT_TRUE(IsShown("place 1/freeIn"));
   ComeBackAfter(1);
-  Open(UIPanelDefine::TreasureUIPanel);
+  Open(panels::TreasureUIPanel);
   EXPECT_THAT(Texts("place 1/freeNote"), ElementsAre("Free today: 2"));
 }
 
@@ -47,7 +47,7 @@ TEST_F(TreasureHuntTest, AFullBarPaysItsPrizeAndBeginsAnew) {
   EXPECT_THAT(Texts("luckLabel"), ElementsAre("98/100"));
   Tap("take");
   Pass(4);
-  ASSERT_TRUE(IsOpen(UIPanelDefine::CommonRewardPanel));
+  ASSERT_TRUE(IsOpen(panels::CommonRewardPanel));
   Tap("collect");
   EXPECT_THAT(Texts("luckLabel"), ElementsAre("0/120"));
 }
@@ -55,9 +55,9 @@ TEST_F(TreasureHuntTest, AFullBarPaysItsPrizeAndBeginsAnew) {
 TEST_F(TreasureHuntTest, WhoeverLeavesWhileHisLuckFliesIsNotLocked) {
   Answer("GC_Lottery", R"({"id": 1, "luck": 5, "luckypropsid": 1, "lotteryLuckList": [{"luck": 5}],
                            "lotteryRewardList": [{"itemType": 1, "itemCount": 4000}]})");
-  Close(UIPanelDefine::TreasureRewardPanel);
-  Close(UIPanelDefine::TreasureUIPanel);
-  Open(UIPanelDefine::TreasureUIPanel);
+  Close(panels::TreasureRewardPanel);
+  Close(panels::TreasureUIPanel);
+  Open(panels::TreasureUIPanel);
   Tap("place 1/showFinds");
   EXPECT_TRUE(IsShown("dropGrid"));
 }
@@ -74,9 +74,9 @@ TEST_F(TreasureHuntTest, GreatFindsAreToldToAll) {
   EXPECT_TRUE(IsShown("newsList"));
   Answer("GC_Get_Lottery_BroadCast", R"({"lotteryMsgList": [{"msgId": 110, "roleName": "Hazel Moth"}]})");
   EXPECT_THAT(Texts("newsList"), ElementsAre(HasSubstr("Hazel Moth has found 60 × Gems")));
-  Close(UIPanelDefine::TreasureUIPanel);
+  Close(panels::TreasureUIPanel);
   Answer("GC_Get_Lottery_BroadCast", R"({"lotteryMsgList": []})");
-  EXPECT_FALSE(IsOpen(UIPanelDefine::TreasureUIPanel));
+  EXPECT_FALSE(IsOpen(panels::TreasureUIPanel));
 }
 
 TEST_F(TreasureHuntTest, GemsPayWhereKeysAreMissingButNotForMaps) {
@@ -85,7 +85,7 @@ TEST_F(TreasureHuntTest, GemsPayWhereKeysAreMissingButNotForMaps) {
   Tap("OKBtn");
   Pass(2);
   EXPECT_EQ(RoleDataCenter::Resources().diamond, gems - 360);
-  Close(UIPanelDefine::TreasureRewardPanel);
+  Close(panels::TreasureRewardPanel);
   Pass(4);
   Sent();
   Tap("place 3/once");

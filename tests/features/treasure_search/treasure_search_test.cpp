@@ -13,11 +13,11 @@ using testing::HasSubstr;
 
 class TreasureSearchTest : public GameTest {
  protected:
-  TreasureSearchTest() : GameTest("reveller") { Open(UIPanelDefine::UISearchTreasureActivityPanel); }
+  TreasureSearchTest() : GameTest("reveller") { Open(panels::UISearchTreasureActivityPanel); }
 
   void CloseRewards() {
     Settle();
-    while (IsOpen(UIPanelDefine::CommonRewardPanel)) Close(UIPanelDefine::CommonRewardPanel);
+    while (IsOpen(panels::CommonRewardPanel)) Close(panels::CommonRewardPanel);
   }
   void BeginSearch() {
     Tap("tasks/0/collect");
@@ -57,7 +57,7 @@ TEST_F(TreasureSearchTest, TheLastPieceLeadsToTheTreasure) {
   CloseRewards();
   EXPECT_THAT(Texts("pieces"), ElementsAre("Pieces of the map: 0 of 9"));
   SignInAgain();
-  Open(UIPanelDefine::UISearchTreasureActivityPanel);
+  Open(panels::UISearchTreasureActivityPanel);
   EXPECT_THAT(Texts("pieces"), ElementsAre("Pieces of the map: 0 of 9"));
 }
 
@@ -101,7 +101,7 @@ TEST_F(TreasureSearchTest, OnceTheTasksAreOverOnlyTheTradeIsLeft) {
   Tap("OKBtn");
   EXPECT_TRUE(IsShown("shopFrame"));
   Tap("closeShop");
-  EXPECT_FALSE(IsOpen(UIPanelDefine::UISearchTreasureActivityPanel));
+  EXPECT_FALSE(IsOpen(panels::UISearchTreasureActivityPanel));
 }
 
 }  // namespace

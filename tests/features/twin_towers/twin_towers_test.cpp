@@ -14,7 +14,7 @@ using testing::ElementsAre;
 
 class TwinTowersTest : public SceneTest {
  protected:
-  TwinTowersTest() : SceneTest("veteran") { Open(UIPanelDefine::DoubleTowerMainPanel); }
+  TwinTowersTest() : SceneTest("veteran") { Open(panels::DoubleTowerMainPanel); }
   static int32_t Keys() { return DoubleClimbTowerDataCenter::GetInitMsg()->physical; }
 };
 
@@ -28,7 +28,7 @@ TEST_F(TwinTowersTest, TwoTeamsPassALevelOneAfterTheOther) {
   Tap("downFormationGrid/0/lockButton");  // it climbs with the first team
   EXPECT_THAT(Texts("heroCount"), ElementsAre("0/3"));
   Tap("fightFomationBtn");
-  EXPECT_FALSE(IsOpen(UIPanelDefine::DoubleTowerBattleResultPanel));
+  EXPECT_FALSE(IsOpen(panels::DoubleTowerBattleResultPanel));
   for (const char* hero :
        {"downFormationGrid/3/portrait", "downFormationGrid/4/portrait", "downFormationGrid/5/portrait"})
     Tap(hero);
@@ -49,12 +49,12 @@ TEST_F(TwinTowersTest, TwoTeamsPassALevelOneAfterTheOther) {
   EXPECT_EQ(Keys(), 9);
 
   SignInAgain();
-  Open(UIPanelDefine::DoubleTowerMainPanel);
+  Open(panels::DoubleTowerMainPanel);
   EXPECT_THAT(Texts("levelName"), ElementsAre("Level 2-3"));
 }
 
 TEST_F(TwinTowersTest, APassedChapterPaysOnce) {
-  Open(UIPanelDefine::DoubleTowerAwardPanel);
+  Open(panels::DoubleTowerAwardPanel);
   Tap("rewards/0/collect");
   EXPECT_THAT(Sent(), Contains("CG_Fetch_Section_Reward sectionId=2"));
   EXPECT_FALSE(IsShown("DoubleTowerAwardPanel/collect"));
@@ -75,7 +75,7 @@ TEST_F(TwinTowersTest, HeroesKeepARoomUntilTheyBringHomeWhatTheyFind) {
   Tap("room 1/act");
   EXPECT_THAT(Texts("room 1/act"), ElementsAre("Call back"));
   ComeBackAfter(2);
-  Open(UIPanelDefine::DoubleTowerRoomPanel);
+  Open(panels::DoubleTowerRoomPanel);
   const int64_t gold = RoleDataCenter::Resources().gold;
   Tap("room 1/act");
   EXPECT_EQ(RoleDataCenter::Resources().gold, gold + 6000);

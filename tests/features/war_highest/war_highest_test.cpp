@@ -32,17 +32,17 @@ class WarHighestTest : public SceneTest {
 
 TEST_F(WarHighestTest, AWonWaveCountsAndOpensTheNextOne) {
   Tap("slot 1");
-  ASSERT_TRUE(IsOpen(UIPanelDefine::WarHighestChoosePanel));
+  ASSERT_TRUE(IsOpen(panels::WarHighestChoosePanel));
   EXPECT_THAT(Texts("wavelist/1"), Contains("No score yet"));
   EXPECT_FALSE(IsShown("wavelist/1/fightButton"));
-  Close(UIPanelDefine::WarHighestChoosePanel);
+  Close(panels::WarHighestChoosePanel);
   WinFirstWave();
-  ASSERT_TRUE(IsOpen(UIPanelDefine::FbJieSuanUIpanel));
+  ASSERT_TRUE(IsOpen(panels::FbJieSuanUIpanel));
   Pass(8);
   EXPECT_THAT(Texts("FbJieSuanUIpanel"), Contains("1120"));
 
   EnterMap();  // where the level is offered again
-  ASSERT_TRUE(IsOpen(UIPanelDefine::WarHighestChoosePanel));
+  ASSERT_TRUE(IsOpen(panels::WarHighestChoosePanel));
   EXPECT_THAT(Texts("wavelist"), Contains("Score: 1,120"));
   EXPECT_TRUE(IsShown("wavelist/1/fightButton"));
   SignInAgain();
@@ -66,7 +66,7 @@ TEST_F(WarHighestTest, AWeekEndsWithThePrizeOfTheReachedPlace) {
 TEST_F(WarHighestTest, ALevelOfALaterDaySaysWhenItOpens) {
   WarhighestDataCenter::State().warhighestList.front()->isOpen = 0;
   Tap("slot 1");
-  EXPECT_FALSE(IsOpen(UIPanelDefine::WarHighestChoosePanel));
+  EXPECT_FALSE(IsOpen(panels::WarHighestChoosePanel));
 }
 
 }  // namespace

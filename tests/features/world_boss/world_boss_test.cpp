@@ -14,7 +14,7 @@ using testing::ElementsAre;
 
 class WorldBossTest : public SceneTest {
  protected:
-  WorldBossTest() : SceneTest("veteran") { Open(UIPanelDefine::WorldBossUIPanel); }
+  WorldBossTest() : SceneTest("veteran") { Open(panels::WorldBossUIPanel); }
 };
 
 TEST_F(WorldBossTest, AFightHurtsTheBossAndLeadsBackToIt) {
@@ -24,16 +24,16 @@ TEST_F(WorldBossTest, AFightHurtsTheBossAndLeadsBackToIt) {
   Until(GameState::GS_BATTLE_PVP);
   Pass(5);
   Tap("skipBtn");
-  for (int i = 0; i < 50 && !IsOpen(UIPanelDefine::WorldBossResultPanel); ++i) Settle();
-  ASSERT_TRUE(IsOpen(UIPanelDefine::WorldBossResultPanel));
+  for (int i = 0; i < 50 && !IsOpen(panels::WorldBossResultPanel); ++i) Settle();
+  ASSERT_TRUE(IsOpen(panels::WorldBossResultPanel));
   EXPECT_NE(Texts("thisTimeDmgLbl"), std::vector<std::string>{"0"});
   Tap("back");
   Until(GameState::GS_CITY);
-  ASSERT_TRUE(IsOpen(UIPanelDefine::WorldBossUIPanel));
+  ASSERT_TRUE(IsOpen(panels::WorldBossUIPanel));
   EXPECT_THAT(Texts("fightTimes"), ElementsAre("Fights left: 2"));
 
   SignInAgain();
-  Open(UIPanelDefine::WorldBossUIPanel);
+  Open(panels::WorldBossUIPanel);
   EXPECT_GT(WorldBossDataCenter::State().myRankInfo->hurt, 0);
 }
 
@@ -63,7 +63,7 @@ TEST_F(WorldBossTest, ABoughtStrengthStays) {
   Tap("OKBtn");
   EXPECT_THAT(Texts("buff 1/buffEffect"), ElementsAre("+5%"));
   SignInAgain();
-  Open(UIPanelDefine::WorldBossBuffUIpanel);
+  Open(panels::WorldBossBuffUIpanel);
   EXPECT_THAT(Texts("buff 1/buffEffect"), ElementsAre("+5%"));
 }
 

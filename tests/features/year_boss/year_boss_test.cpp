@@ -11,14 +11,14 @@ using testing::Not;
 
 class YearBossTest : public SceneTest {
  protected:
-  YearBossTest() : SceneTest("reveller") { Open(UIPanelDefine::OperationHitPlannnerPanel); }
+  YearBossTest() : SceneTest("reveller") { Open(panels::OperationHitPlannnerPanel); }
 
   void WatchToTheEnd() {
     Until(GameState::GS_BATTLE_PVP);
     Pass(5);
     Tap("skipBtn");
-    for (int i = 0; i < 50 && !IsOpen(UIPanelDefine::OperationHitPlannnerResultPanel); ++i) Settle();
-    ASSERT_TRUE(IsOpen(UIPanelDefine::OperationHitPlannnerResultPanel));
+    for (int i = 0; i < 50 && !IsOpen(panels::OperationHitPlannnerResultPanel); ++i) Settle();
+    ASSERT_TRUE(IsOpen(panels::OperationHitPlannnerResultPanel));
   }
 };
 
@@ -33,10 +33,10 @@ TEST_F(YearBossTest, AFightIsPaidAndCanBeWatchedAgain) {
   EXPECT_EQ(Texts("damage"), damage);
   Tap("back");
   Until(GameState::GS_CITY);
-  ASSERT_TRUE(IsOpen(UIPanelDefine::OperationHitPlannnerPanel));
+  ASSERT_TRUE(IsOpen(panels::OperationHitPlannnerPanel));
 
   SignInAgain();
-  Open(UIPanelDefine::OperationHitPlannnerPanel);
+  Open(panels::OperationHitPlannnerPanel);
   EXPECT_THAT(Texts("fights"), ElementsAre("Fights left: 2"));
   EXPECT_GT(HitPlannnerDataCenter::GetPlannnerInfo()->myHurt, 0);
 }
