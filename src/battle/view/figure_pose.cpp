@@ -16,6 +16,7 @@ struct PoseKey {
 // Back, forward, and upright again: degrees to the left over the parts of the clip.
 constexpr PoseKey kStrike[] = {{0, 0}, {0.28f, 10}, {0.5f, -14}, {1, 0}};
 constexpr PoseKey kCastLift[] = {{0, 0}, {0.35f, 1}, {0.6f, 1}, {0.75f, -0.4f}, {1, 0}};
+constexpr PoseKey kRecoil[] = {{0, 0}, {0.2f, 1}, {1, 0}};
 
 float Sample(std::span<const PoseKey> keys, float part) {
   size_t next = 1;
@@ -42,6 +43,18 @@ void Cast(FigurePose& pose, float lift) {
   pose.hop = 16 * std::max(lift, 0.0f);
 }
 
+// Thrown back by a blow.
+void Recoil(FigurePose& pose, float strength) {
+  pose.limbs = {.lean = 9 * strength, .head = 6 * strength, .left = -16 * strength, .right = 16 * strength};
+  pose.lunge = -6 * strength;
+}
+
+// How far the knees give, before a leap and after it.
+void Crouch(FigurePose& pose, float depth) {
+  pose.limbs = {.lean = -7 * depth, .head = 5 * depth, .left = 24 * depth, .right = 24 * depth};
+  pose.upright = 1 - 0.14f * depth;
+}
+
 }  // namespace
 
 FigurePose PoseOf(const AnimationController::State& clip, float seconds, float idleTime) {
@@ -53,6 +66,9 @@ FigurePose PoseOf(const AnimationController::State& clip, float seconds, float i
     case GongJi01:
     case GongJi02:
     case GongJi03:
+    case GongJi01_PVP:
+    case GongJi02_PVP:
+    case GongJi03_PVP:
       if (part < 1) Strike(pose, part);
       break;
     case JiNeng01:
@@ -68,6 +84,17 @@ FigurePose PoseOf(const AnimationController::State& clip, float seconds, float i
         Cast(pose, Sample(kCastLift, part));
       }
       break;
+    case JiNeng01_PVP:
+    case JiNeng02_PVP:
+    case JiNeng03_PVP:
+    case JiNeng04_PVP:
+    case JiNeng01_XuLi_PVP:
+    case ZhuZhan01:
+      if (part < 1) Cast(pose, Sample(kCastLift, part));
+      break;
+    case BeiJi01:
+      if (part < 1) Recoil(pose, Sample(kRecoil, part));
+      break;
     case ChuSheng01: pose.upright = Ease(Easing::Overshoot, part); break;
     case SiWang01:
     case SiWang02: pose.upright = 1 - Ease(Easing::EaseIn, part); break;
@@ -76,6 +103,9 @@ FigurePose PoseOf(const AnimationController::State& clip, float seconds, float i
       pose.limbs = {.lean = -5 * part, .head = -10 * part, .left = 14 * part, .right = -20 * part};
       break;
     case TiaoYue01: pose.hop = 60 * Swing(part / 2); break;
+    case Jump_1: Crouch(pose, part); break;
+    case Jump_2: Cast(pose, 0.8f); break;
+    case Jump_3: Crouch(pose, 1 - part); break;
     default: break;
   }
   return pose;

@@ -2,6 +2,7 @@
 
 #include "battle/view/batch_order.h"
 #include "battle/view/battle_tips.h"
+#include "battle/view/figure_pose.h"
 #include "battle/view/table_view.h"
 #include "battle/view/tip_behaviours.h"
 #include "engine/base/random.h"
@@ -34,6 +35,17 @@ TEST(BatchOrderTest, WhatOverlapsIsDrawnFarFirstInFewBatches) {
     }
   }
   EXPECT_LT(switches, 25);
+}
+
+TEST(FigurePoseTest, EveryDeedMovesTheFigure) {
+  const FigurePose still = PoseOf({.type = AniType::ZhanDouDaiJi01}, 0.2f, 0.2f);
+  for (auto id = static_cast<int32_t>(AniType::PaoBu01); id <= static_cast<int32_t>(AniType::Jump_3); ++id) {
+    const auto type = static_cast<AniType>(id);
+    if (type == AniType::DaiJi01 || type == AniType::ZhanDouDaiJi01) continue;
+    const FigurePose pose = PoseOf({.type = type}, 0.2f, 0.2f);
+    EXPECT_TRUE(pose.limbs.lean != still.limbs.lean || pose.hop != still.hop || pose.upright != still.upright)
+        << InfoOf(type).clipName;
+  }
 }
 
 TEST(BattleTipsTest, ANewTipPushesOnlyTheOnesAtItsPlaceUp) {
