@@ -178,16 +178,22 @@ void Replay::BringIn(Side side, Ptr<const Duel> before) {
 }
 
 // The opening record carries the current hit points as healing.
-void Replay::ApplyOpening() {
-  const Round& opening = CurrentDuel().rounds[0];
+void Replay::TakeOpeningVitals(const Duel& duel) {
+  const Round& opening = duel.rounds[0];
   if (!opening.Is(IS_INIT_ROUND)) return;
   for (const Side side : kBothSides) {
     const Outcome& start = opening.outcomes[side];
-    Fighter& hero = DuellistOf(side);
+    Fighter& hero = teams_[side][duel.heroes[side]];
     hero.maxHp = hero.originHp = std::max<int64_t>(start.maxHp, 1);
     hero.hp = std::clamp<int64_t>(start.cure, 0, hero.maxHp);
     hero.mp = start.mp;
   }
+}
+
+void Replay::ApplyOpening() {
+  const Round& opening = CurrentDuel().rounds[0];
+  if (!opening.Is(IS_INIT_ROUND)) return;
+  TakeOpeningVitals(CurrentDuel());
   for (const BuffChange& change : opening.buffs) {
     if (change.kind != BuffChange::Add) {
       RemoveBuff(change);

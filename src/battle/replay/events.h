@@ -10,7 +10,6 @@ inline constexpr int32_t kPet = -1;  // as the index of a place: the side's pet
 // What there is to show or hear. The comments name the fields of Event that a kind fills; `who` is a hero.
 enum class EventKind : uint8_t {
   // The course of the replay.
-  HeroShown,     // who
   LineUpsShown,  // every hero of the first teams has appeared
   FightBegan,    // the entrance is over
   DuelBegan,     // id: from 0

@@ -49,6 +49,7 @@ Replay::Replay(FightRecord record, const battle::Level& level)
       pets_[side].anim.SetModel(row->model);
     }
   }
+  if (!record_.duels.empty()) TakeOpeningVitals(record_.duels.front());
   Begin(Act::Entrance);
 }
 
@@ -70,8 +71,12 @@ int32_t Replay::HeroCount(Side side) const {
 }
 
 int32_t Replay::AliveCount(Side side) const {
-  return static_cast<int32_t>(std::ranges::count_if(
-      teams_[side], [](const Fighter& hero) { return !hero.entry.IsStatue() && !hero.isFallen; }));
+  const int32_t first_team = FirstTeamSize();
+  return static_cast<int32_t>(std::ranges::count_if(teams_[side], [&](const Fighter& hero) {
+    const bool is_to_come =
+        act_ == Act::Entrance && hero.place.index < first_team && hero.stance == Fighter::Stance::Hidden;
+    return !hero.entry.IsStatue() && !hero.isFallen && !is_to_come;
+  }));
 }
 
 int64_t Replay::TeamHp(Side side) const {
@@ -118,7 +123,6 @@ void Replay::Perform(const Cue& cue) {
         pets_[who.side].isShown = true;
       } else {
         Hero(who).stance = Fighter::Stance::Bench;
-        Emit({EventKind::HeroShown, who});
       }
       AnimOf(who).PlayAni(AniType::ChuSheng01);
   }

@@ -47,9 +47,9 @@ class Replay {
   int32_t DuelIndex() const { return duel_; }    // -1 before the first
   int32_t RoundIndex() const { return round_; }  // in the duel
 
-  int32_t HeroCount(Side side) const;  // statues are not counted
-  int32_t AliveCount(Side side) const;
-  int64_t TeamHp(Side side) const;  // what all heroes have left
+  int32_t HeroCount(Side side) const;   // statues are not counted
+  int32_t AliveCount(Side side) const;  // during the entrance, those who have come
+  int64_t TeamHp(Side side) const;      // what all heroes have left
   int64_t TeamMaxHp(Side side) const;
 
   // What has happened since the last ClearEvents, in order.
@@ -90,6 +90,7 @@ class Replay {
   void Bless(Side side);
   void PlanArrival();
   void BringIn(Side side, Ptr<const Duel> before);
+  void TakeOpeningVitals(const Duel& duel);
   void ApplyOpening();
   void PlanFall();
   void Revive(Fighter& hero);

@@ -34,6 +34,7 @@ class PvpAirfightPanelInfo : public ReplayPart {
   }
 
   void OnReplayEvent(const Replay&, const replay::Event& event) override {
+    if (event.kind == EventKind::BuffTriggered && event.who == duellist_) hp_->Jolt();
     if (event.kind != EventKind::KillCombo) return;
     kill_->SetActive(event.who.side == side());
     if (event.who.side == side()) kill_label_->SetText(TextOf("Replay_Wins", event.value));

@@ -17,12 +17,16 @@ constexpr int32_t kCapBuff = 187;
 
 void Light(UISprite& mana, bool lit) { mana.SetColor(lit ? Color() : Color::Hex(0x6E5648, 0.35f)); }
 
-// With a little jump, so that a gain or a loss catches the eye.
+// To catch the eye.
+void Jump(Node& node, float scale) {
+  constexpr float kSeconds = 0.25f;
+  node.SetScale(scale);
+  TweenScale::Start(node, kSeconds, {1, 1, 1});
+}
+
 void Change(UISprite& mana, bool lit) {
-  constexpr float kJump = 1.6f, kSeconds = 0.25f;
   Light(mana, lit);
-  mana.node().SetScale(kJump);
-  TweenScale::Start(mana.node(), kSeconds, {1, 1, 1});
+  Jump(mana.node(), 1.6f);
 }
 
 }  // namespace
@@ -58,6 +62,8 @@ void PvPHpSlider::SetHp(const replay::Fighter& hero) {
   shadow_->SetValue(std::max(parts.fill, std::min(lag, 1.0f)));
   text_.Show(*number_, "{0:N0}", hero.hp);
 }
+
+void PvPHpSlider::Jolt() { Jump(node(), 1.12f); }
 
 size_t PvpMpPoint::PointsOf(int32_t curMp) const {
   return std::min(static_cast<size_t>(std::max(curMp, 0) / SHOW_POINT), points_.size());

@@ -21,6 +21,7 @@ class PvPHpSlider : public Component {
  public:
   void InitHp(const replay::Fighter& hero);
   void SetHp(const replay::Fighter& hero);
+  void Jolt();  // a protection holds
 
  private:
   Field<UIProgressBar> fill_{"fill"};

@@ -38,7 +38,9 @@ void PvpPanelInfo::Init(const Replay& show) {
 }
 
 void PvpPanelInfo::OnReplayEvent(const Replay&, const replay::Event& event) {
-  if (event.kind == EventKind::DuelBegan) duel_card_->SetActive(true);
+  if (event.kind == EventKind::LineUpsShown || event.kind == EventKind::DuelBegan)
+    duel_card_->SetActive(true);
+  if (event.kind == EventKind::BuffTriggered && event.who == duellist_) hp_->Jolt();
   if (event.kind != EventKind::KillCombo) return;
   // A winner ends the other side's run.
   kill_->SetActive(event.who.side == side());
@@ -48,7 +50,10 @@ void PvpPanelInfo::OnReplayEvent(const Replay&, const replay::Event& event) {
 
 void PvpPanelInfo::Refresh(const Replay& show) {
   ShowTeam(show);
-  if (const auto hero = show.Duellist(side())) ShowDuellist(*hero);
+  // The card names the first duellist before the duel begins.
+  const std::vector<replay::Duel>& duels = show.Source().duels;
+  const size_t duel = std::max(show.DuelIndex(), 0);
+  if (duel < duels.size()) ShowDuellist(show.At({side(), duels[duel].heroes[side()]}));
   const auto team = show.Team(side());
   for (size_t i = 0; i < bench_size_; ++i) {
     const replay::Fighter& hero = team[replay::FirstTeamSize() + i];
