@@ -70,6 +70,10 @@ bool ReplayStage::IsFighting(const Actor& actor) const {
   return stance == Stance::Duelling || stance == Stance::Helping;
 }
 
+bool ReplayStage::IsClubBoss(const Actor& actor) const {
+  return replay_.Source().isClubBoss && actor.place.side == Side::Right && actor.place.index == 0;
+}
+
 bool ReplayStage::IsShown(const Actor& actor) const {
   if (!actor.model.figure) return false;
   return actor.place.index == kPet ? replay_.PetOf(actor.place.side).isShown
@@ -158,7 +162,8 @@ void ReplayStage::AfterTick() {
     const Fighter& hero = replay_.At(actor.place);
     actor.before = Distance(actor.now, hero.position) < kTeleport ? actor.now : hero.position;
     actor.now = hero.position;
-    const float wanted = IsFighting(actor) ? kFighterScale : 1, step = kGrowPerSecond * kTickSeconds;
+    const float wanted = IsFighting(actor) || IsClubBoss(actor) ? kFighterScale : 1;
+    const float step = kGrowPerSecond * kTickSeconds;
     actor.scale = std::clamp(wanted, actor.scale - step, actor.scale + step);
     actor.trailingHp =
         std::max(actor.trailingHp - kTrailPerSecond * kTickSeconds, PartOf(hero.hp, hero.maxHp));
@@ -331,8 +336,7 @@ void ReplayStage::DrawBars(StagePen& pen, const Actor& actor) const {
   constexpr int32_t kManaPerCell = 50;
   if (!IsShown(actor) || !IsFighting(actor) || replay_.IsOver()) return;
   const Fighter& hero = replay_.At(actor.place);
-  const bool is_club_boss = replay_.Source().isClubBoss && actor.place.side == Side::Right;
-  if (hero.isFallen || hero.stance != Stance::Duelling || is_club_boss) return;
+  if (hero.isFallen || hero.stance != Stance::Duelling || IsClubBoss(actor)) return;
   Vec2 at = table.ToStage(PointOf(actor.place, EffectPoint::Head)) + Vec2{0, kBarAbove};
   at.y = std::min(at.y, pen.Ceiling());
   const std::string_view fill = actor.place.side == Side::Left ? "ui/life_hero" : "ui/life_monster";

@@ -26,7 +26,7 @@ class ReplayStage {
   struct Actor : battle::PaperFigure {
     Place place;
     Vec3 before, now;  // at the last two ticks
-    float scale = 1;   // the fighting heroes are larger
+    float scale = 1;   // the fighting heroes and a club's boss are larger
     float hitAt = -1, trailingHp = 1;
   };
   struct Running {
@@ -41,6 +41,7 @@ class ReplayStage {
   const battle::AnimationController& AnimOf(const Actor& actor) const;
   bool IsShown(const Actor& actor) const;
   bool IsFighting(const Actor& actor) const;
+  bool IsClubBoss(const Actor& actor) const;  // who awaits his opponent on the fighting place
   const Actor* Find(Place place) const;
   float Time() const;
   Vec3 PointOf(Place place, battle::EffectPoint point) const;
