@@ -4,6 +4,7 @@
 
 #include "engine/pointer.h"
 #include "framework/ui_context.h"
+#include "panels.h"
 #include "shell/game_state.h"
 #include "shell/guide.h"
 #include "shell/input_blocker.h"
@@ -13,29 +14,29 @@
 namespace game {
 namespace {
 
-constexpr std::string_view kAirshipScreen = "City/AirshipMainPanel";
+constexpr std::string_view kAirshipScreen = panels::AirshipMainPanel;
 // Here the key offers to leave the game.
-constexpr std::string_view kBaseScreens[] = {"City/MainCityUIPanel",
-                                             "Battle/PvpPanel",
-                                             "Battle/UIBattlePanel",
-                                             "Battle/PVPJiesuanUIPanel",
-                                             "Battle/WorldBossResultPanel",
-                                             "Battle/FbJieSuanUIpanel",
-                                             "Battle/UIBattlePausePanel",
-                                             "City/AirshipPvpPanel",
-                                             "City/AirshipShowResultPanel",
-                                             "City/CrossArenaBattlePopupPanel",
-                                             "City/UICrossAllianceBattleJiesuanPanel",
-                                             "City/SceneUIPanelCity"};
-constexpr std::string_view kLoginBaseScreens[] = {"Login/UILoginServerPanel", "Login/ChooseLoginTypePanel",
-                                                  "Login/UILoginBgPanel"};
-constexpr std::string_view kAdvertScreens[] = {"City/AdvertBaoxiangPanel", "City/AdvertRoulettePanel"};
+constexpr std::string_view kBaseScreens[] = {panels::MainCityPanel,
+                                             panels::PvpPanel,
+                                             panels::BattlePanel,
+                                             panels::PVPJiesuanUIPanel,
+                                             panels::WorldBossResultPanel,
+                                             panels::FbJieSuanUIpanel,
+                                             panels::UIBattlePausePanel,
+                                             panels::AirshipPvpPanel,
+                                             panels::PvpAirfightResultPanel,
+                                             panels::CrossArenaBattlePopupPanel,
+                                             panels::UICrossAllianceBattleJiesuanPanel,
+                                             panels::SceneUIPanelCity};
+constexpr std::string_view kLoginBaseScreens[] = {panels::UILoginServerPanel, panels::ChooseLoginTypePanel,
+                                                  panels::UILoginBgPanel};
+constexpr std::string_view kAdvertScreens[] = {panels::AdvertBaoxiangPanel, panels::AdvertRoulettePanel};
 constexpr std::string_view kScreensWithoutBack[] = {
-    "City/MainCityUIPanel",        "City/RecruitUIpanel",        "City/RecruitResultUIpanel",
-    "City/TreasureUIPanel",        "City/TreasureRewardPanel",   "Harem/HaremSleepActivityPanel",
-    "Harem/UIHaremGameTouchPanel", "City/OpenFunctionShinePanel"};
-constexpr std::string_view kOverlaysWithoutBack[] = {"Global/RenamePanel", "Global/BeginnersGuidePanel",
-                                                     "Global/DialoguePanel"};
+    panels::MainCityPanel,         panels::RecruitPanel,          panels::RecruitResultPanel,
+    panels::TreasureUIPanel,       panels::TreasureRewardPanel,   panels::HaremSleepActivityPanel,
+    panels::UIHaremGameTouchPanel, panels::OpenFunctionShinePanel};
+constexpr std::string_view kOverlaysWithoutBack[] = {panels::RenamePanel, panels::BeginnersGuidePanel,
+                                                     panels::DialoguePanel};
 
 struct TopPanel {
   explicit TopPanel(UIPanelManager& manager) : manager(manager) {
@@ -77,7 +78,7 @@ void GoBack(bool airship_is_base) {
                            ? screen.IsOneOf(kLoginBaseScreens)
                            : screen.IsOneOf(kBaseScreens) || (airship_is_base && screen.id == kAirshipScreen);
   if (!is_base && !screen.id.empty()) return screen.Close();
-  if (!ScreenSlot<MenuScreen>::Call(&MenuScreen::CloseMenu)) screen.manager.OpenPanel("Global/GameExitPanel");
+  if (!ScreenSlot<MenuScreen>::Call(&MenuScreen::CloseMenu)) screen.manager.OpenPanel(panels::GameExitPanel);
 }
 
 }  // namespace

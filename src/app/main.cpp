@@ -52,16 +52,14 @@ int main(int argc, char** argv) {
       {"--panel", "ID", "open this panel with its sample data instead of the title, such as City/HeroPanel",
        [&](const std::string& id) { start.panel = id; }},
       {"--player", "NAME",
-       "play as the sample player newcomer, keeper, veteran, patron, host, trainer, member or reveller",
+       "play as newcomer, keeper, veteran, patron, host, trainer, member, leader, reveller, star1 to star10",
        [&](const std::string& name) { start.player = name; }},
       {"--until", "SCENE", "tap the way to the login or the city, print times and memory, and end",
        [&](const std::string& scene) { start.until = game::GoalOf(scene); }},
       {"--panels", "FEATURE", "print the ids of a feature's panels, or of all",
        [&](const std::string& word) { start.listed = word; }},
       {"--replay", "KIND",
-       "show the replay of a fight between players, which follows from --seed; with --headless to its "
-       "result. "
-       "KIND is " +
+       "show the replay of a fight that --seed decides, with --headless to its result: " +
            game::ReplayKinds(),
        [&](const std::string& kind) { start.replay = kind; }},
       {"--scene", "NAME", "enter " + game::SceneNames() + " as a sample player",

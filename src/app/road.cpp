@@ -155,9 +155,10 @@ void RoadRun::Update() {
   const bool rests =
       arrived_ && now - *arrived_ >= kSecondsToUnfold && !zooms && World::Current().Clock().frame >= settled_;
   ended_ = notice || stands || rests;
-  if (ended_) Print("at rest");
-  if (ended_) PrintSummary();
-  if (ended_) App::Current().Quit(notice || stands ? 1 : 0);
+  if (!ended_) return;
+  Print("at rest");
+  PrintSummary();
+  App::Current().Quit(notice || stands ? 1 : 0);
 }
 
 // A software driver keeps the textures in the process, so they are taken off its memory.

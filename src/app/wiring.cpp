@@ -153,7 +153,7 @@ class WiredModes : public ModePort {
   void RequestArenaList() override { ArenaDataCenter::RequestArenaList(true); }
   bool IsDoubleTower() override { return PvpDataCenter::IsDoubleTower(); }
 
-  PvpFight TakePvpFight() override {
+  PvpFight CurrentPvpFight() override {
     return {.lostBattleHymn = CurrentFight().type == BattleType::LOSTBATTLEHYMN,
             .clubBoss = CurrentFight().type == BattleType::CLUBBOSS_BATTLE,
             .airfight = PvpDataCenter::IsAirfight(),

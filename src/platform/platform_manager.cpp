@@ -16,6 +16,7 @@
 #include "shell/web_page.h"
 
 namespace game {
+
 std::optional<OrderId> BasePlatform::ParseOrderId(const std::string& response) const {
   const auto id = ParseNumber<int64_t>(response);
   return id ? std::optional(OrderId{*id, response}) : std::nullopt;

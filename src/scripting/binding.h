@@ -12,8 +12,7 @@
 // What scripts may call is listed as lambdas; their parameter types say how the arguments are converted:
 //
 //   const BoundModule kMail("MailDataCenter", {{"Find", [](int64_t key) { return FindMail(key); }}});
-//   const BoundClass kNode(IsA<Node>, {{"Find", [](Node& node, std::string path) { return node.Find(path);
-//   }}});
+//   const BoundClass kNode(IsA<Node>, {{"Destroy", [](Node& node) { node.Destroy(); }}});
 namespace game::scripting {
 
 template <class T>

@@ -1,3 +1,4 @@
+#include "data/activities/activity_record.h"
 #include "data/items/rewards.h"
 #include "data/mail/mail_data_center.h"
 #include "data/role/role_data_center.h"
@@ -49,6 +50,11 @@ const BoundClass kBoundDailyTask(
     {{"tmpl", [](DailyTaskData& task) { return task.tmpl; }},
      {"taskDailyData", [](DailyTaskData& task) { return task.taskDailyData; }},
      {"rewards", [](DailyTaskData& task) { return Rewards(task.tmpl->rewards()).ToRewardData(); }}});
+
+const BoundClass kBoundActivity(
+    IsA<OperationActiviyData>, {},
+    {{"activityListData", [](OperationActiviyData& activity) { return activity.activityListData; }},
+     {"activityItemDetail", [](OperationActiviyData& activity) { return activity.activityItemDetail; }}});
 
 // Shows them as if the server had announced them.
 const BoundModule kRewardPopup("MUtils", {{"ShowRewards", [](std::vector<Shared<RewardData>> rewards) {

@@ -1,4 +1,6 @@
 #include "app/widget_gallery.h"
+#include "engine/ui/scroll_view.h"
+#include "features/activities/public/activity_view.h"
 #include "script_notes.h"
 
 namespace game::scripting {
@@ -19,6 +21,7 @@ class ScriptWidgetsTest : public WidgetGalleryTest {
       Class("Loop", UIScrollLoopItemCtrlBase).SetDataInfo = single
       Class("Pick", UIScrollPickerItemCtrlBase).SetInfo = single
       Class("Floor", UICircleScrollLoopItemBase).SetInfo = single
+      Class("Event", ActivityView).Fill = function(_, activity) note(activity.activityListData.activityId) end
       function Test.Begin(page)
         function node(name) return page:FindInTree(name) end
         function part(kind, name) return Component.FindComponent({FindChild = function() return node(name) end}, kind) end
@@ -61,6 +64,13 @@ TEST_F(ScriptWidgetsTest, ListsEffectsAndWrappersServeScripts) {
        "note('old') end)"
        " button:ClearOnClickEvent() button:AddOnClickEvent(function() note('new') end)",
        ""},
+      {"local check = part('UIToggle', 'check') check:AddEvent('onChange', function() note(check.value) end) "
+       "check.value = not check.value check.value = not check.value",
+       "true false"},
+      {"TimerSchedule.AddSchedule('tea', function() note('tea') end, 300) "
+       "TimerSchedule.AddSchedule('never', function() note('never') end, 300) "
+       "TimerSchedule.RemoveSchedule('never')",
+       "tea"},
   };
   for (const auto& [source, heard] : cases) {
     EXPECT_NO_THROW(RunScript(source)) << source;
@@ -69,6 +79,20 @@ TEST_F(ScriptWidgetsTest, ListsEffectsAndWrappersServeScripts) {
   }
   Tap("press");
   EXPECT_EQ(Heard(), "new");
+  RunScript("part('UIScrollView', 'folding'):AddOnDragFinished(function() note('dragged') end)");
+  Part<UIScrollView>("folding").onDragFinished();
+  EXPECT_EQ(Heard(), "dragged");
+  EXPECT_THROW(RunScript("part('UIToggle', 'check'):AddEvent('mark', function() end)"), GameError);
+}
+
+TEST_F(ScriptWidgetsTest, APageOfAnActivityIsFilledByItsScript) {
+  const auto entry = MakeShared<ActivityList>();
+  entry->activityId = 363;
+  entry->activityName = "event_limelight";
+  entry->activityNotice = "event_limelight_about";
+  entry->activityPic = "9300010";
+  Part<activities::ActivityView>("event").Show(MakeShared<OperationActiviyData>(entry));
+  EXPECT_EQ(Heard(), "363");
 }
 
 }  // namespace

@@ -27,9 +27,9 @@ class LoadingManager : public Object {
   Ref<LevelManagerBase> GetLevelManager() const { return levelManager_; }
   Ref<LevelManagerBase> GetLevelManager(GameState state) const;
 
-  Signal<> finished;
   int loadingStep() const { return loadingStep_; }
 
+  Signal<> finished;
   Signal<> failed;  // a step failed again and again, or the level did not start; the loader is idle
 
  private:

@@ -25,9 +25,8 @@ class ModePort : public Port<ModePort> {
   virtual void RequestArenaList() {}
   virtual void RequestClubBattleStatus() {}
   virtual std::string EnterWarHighestWave(int32_t /*levelID*/) { return {}; }  // its map; empty: the wave's
-  virtual PvpFight TakePvpFight() { return {}; }  // clears the mark of a hymn fight
+  virtual PvpFight CurrentPvpFight() { return {}; }
   virtual bool IsDoubleTower() { return false; }
-  virtual void StartPvpScreen() {}
 };
 
 }  // namespace game

@@ -10,6 +10,7 @@
 #include "data/role/debts.h"
 #include "features/global/public/loading_panel.h"
 #include "framework/ui_context.h"
+#include "panels.h"
 #include "protocol/warhighest.h"
 #include "shell/main_root.h"
 #include "shell/texts.h"
@@ -67,36 +68,36 @@ std::span<const SceneRow> SceneRows() {
   constexpr Cover kPicture = Cover::Picture, kBar = Cover::Bar, kNone = Cover::None;
   static constexpr SceneRow kRows[] = {
       {S::City, GS_CITY, Level, "City", kPicture, "", HeroDots::ResetShowMainCityRP},
-      {S::TeamFighting, GS_CITY, Level, "City", kPicture, "City/TeamFightingMainPanel"},
-      {S::EliteCopy, GS_CITY, Level, "City", kPicture, "City/UIEliteTranscriptPanel"},
-      {S::NewEliteCopy, GS_CITY, Level, "City", kPicture, "City/UIEliteTranscriptPanel"},
-      {S::NewCrossArena, GS_CITY, Level, "City", kPicture, "City/CrossArenaPanel"},
-      {S::DoubleTower, GS_CITY, Level, "City", kPicture, "City/DoubleTowerMainPanel"},
+      {S::TeamFighting, GS_CITY, Level, "City", kPicture, panels::TeamFightingMainPanel},
+      {S::EliteCopy, GS_CITY, Level, "City", kPicture, panels::UIEliteTranscriptPanel},
+      {S::NewEliteCopy, GS_CITY, Level, "City", kPicture, panels::UIEliteTranscriptPanel},
+      {S::NewCrossArena, GS_CITY, Level, "City", kPicture, panels::CrossArenaPanel},
+      {S::DoubleTower, GS_CITY, Level, "City", kPicture, panels::DoubleTowerMainPanel},
       {S::CommonDefine, GS_CITY, Level, "City", kPicture},
       {S::CityWithoutScreen, GS_CITY, Level, "City", kNone},
       {S::ADGame, GS_ADGAME, Level, "adgame", kPicture},
       {S::Battle, GS_BATTLE_PVE, Wave, "", kPicture, "",
-       [] { CloseGlobalPanel("City/CommonFormationPanel"); }, RequestLevelInfo},
+       [] { CloseGlobalPanel(panels::BattleFormationPanel); }, RequestLevelInfo},
       {S::EliteCopyBattle, GS_ELITECOPY_PVE, Wave, "", kPicture, "", nullptr, RequestLevelInfo},
       {S::NewNightmareCopyBattle, GS_NEWNIGHTMARE, Wave, "", kPicture},
       {S::TeamFightingPve, GS_TEAMFIGHTING_PVE, Wave, "", kPicture},
       {S::ClubPVE, GS_CLUB_PVE, Wave, "", kPicture},
       {S::WarHighestPVE, GS_WARHIGHEST_PVE, Wave, "", kPicture},
       {S::PvpBattle, GS_BATTLE_PVP, Pvp, "", kPicture, "",
-       [] { CloseGlobalPanel("City/MineralFomationPanel"); }},
+       [] { CloseGlobalPanel(panels::MineralFormationPanel); }},
       {S::ClubPVP, GS_CLUB_PVP, Pvp, "PVPBattle", kBar},
       {S::ElitePVP, GS_ELITECOPY_PVP, Pvp, "PVPBattle", kBar},
       {S::Tower, GS_TOWER, Level, "InfiniteTower", kPicture, "", [] { ModePort::Get().RequestTowerData(); }},
       {S::Warhighest, GS_WARHIGHEST, Level, "EnhanceBattle", kNone, "", nullptr, EnterWarHighest},
       {S::WarHighestBattle, GS_WARHIGHEST, Level, "EnhanceBattle", kPicture, "", nullptr, EnterWarHighest},
       {S::Club, GS_CLUB, Level, "Club", kPicture},
-      {S::ClubBattle, GS_CLUB_BATTLE, Fast, "", kNone, "Club/ClubFbEntrancePanel", BeforeClubBattle},
-      {S::Arena, GS_ARENA, FastOrPanel, "", kNone, "City/ArenaPanel_new",
+      {S::ClubBattle, GS_CLUB_BATTLE, Fast, "", kNone, panels::ClubFbEntrancePanel, BeforeClubBattle},
+      {S::Arena, GS_ARENA, FastOrPanel, "", kNone, panels::ArenaPanel_new,
        [] { ModePort::Get().RequestArenaList(); }},
-      {S::ArmyBoss, GS_CLUB_ARMY_BOSS, FastOrPanel, "", kNone, "Club/ClubArmyBossPanel"},
-      {S::LadderMatch, GS_LADDER_MATCH, FastOrPanel, "", kNone, "City/UILadderMatchPanel"},
-      {S::Ornament, GS_ORNAMENT, FastOrPanel, "", kNone, "City/OrnamentPickPanel"},
-      {S::LevelMap, GS_LEVELMAP, Fast, "", kNone, "City/UIFbLevelPanel", BeforeLevelMap}};
+      {S::ArmyBoss, GS_CLUB_ARMY_BOSS, FastOrPanel, "", kNone, panels::ClubArmyBossPanel},
+      {S::LadderMatch, GS_LADDER_MATCH, FastOrPanel, "", kNone, panels::UILadderMatchPanel},
+      {S::Ornament, GS_ORNAMENT, FastOrPanel, "", kNone, panels::UIOrnamentPickPanel},
+      {S::LevelMap, GS_LEVELMAP, Fast, "", kNone, panels::UIFbLevelPanel, BeforeLevelMap}};
   return kRows;
 }
 
@@ -162,10 +163,9 @@ void StartScene(const SceneRequest& request, LoadingManager& loader) {
 
   std::string level = wave ? RecordBattle(request, *wave) : std::string(row.level);
   if (row.way == Way::Pvp) game.gameMode = EBattleGameMode::PVP;
-  if (row.way == Way::Pvp && level.empty()) level = PvpMapOf(ModePort::Get().TakePvpFight());
+  if (row.way == Way::Pvp && level.empty()) level = PvpMapOf(ModePort::Get().CurrentPvpFight());
   if (row.after) row.after(request);
   loader.StartLoad(level);
-  if (row.way == Way::Pvp) ModePort::Get().StartPvpScreen();
   if (row.cover != Cover::None) {
     global::UILoadingPanel::Show(row.cover == Cover::Picture, ModePort::Get().IsDoubleTower());
   }

@@ -12,7 +12,6 @@
 #include "panels/UIRechargePanel.h"
 #include "protocol/physical.h"
 #include "shell/ask.h"
-#include "shell/game_state.h"
 #include "shell/screen_slot.h"
 #include "tables/by_column.h"
 #include "tables/rows/constants.h"
@@ -81,10 +80,6 @@ class UIOrnamentPickPanel : public PanelOf<panels::UIOrnamentPickPanel>, RaidScr
     Watch(EmDataType::PLAYER_STRENGTH_ENERY, &UIOrnamentPickPanel::ShowEnergy);
   }
   void OnClose() override { ornamentSuiPianPanel->Run().Stop(); }
-  void CloseClick() override {
-    ClosePanel();
-    if (!GameStateManager::Instance().IsInCity()) GameStateManager::Instance().StartCityScene();
-  }
 
   void OpenOrnamentSuiPianPanel() override {
     pickChoosePlayerPanel->node().SetActive(false);

@@ -36,7 +36,7 @@ class UIShareFundItem : public UISuperGridItemCtrl {
     const auto row = ShareTemplateVODataCenter::GetTemplateVO(task_->shareid, true);
     if (!row) return;
     const std::string& package = DownloadManager::Instance().downloadPackageUrl;
-    const Callback<> posted{this, [id = task_->shareid] { ShareCGMessage::CG_Share(id); }};
+    const Callback<> posted([id = task_->shareid] { ShareCGMessage::CG_Share(id); });
     if (!SocialPort::Get().PostLink(TextOf(row->shareDes), package.empty() ? TextOf(row->sharelink) : package,
                                     posted))
       Toast("Share_NoFeed");

@@ -86,6 +86,7 @@ Class("UIScrollLoopItemCtrlBase", Component).carrier = "ScriptLoopItem"
 Class("UICircleScrollLoopItemBase", Component).carrier = "ScriptCircleItem"
 Class("UIScrollPickerItemCtrlBase", Component).carrier = "ScriptPickerItem"
 Class("UISubView", Component).carrier = "ScriptSubView"
+Class("ActivityView", Component).carrier = "ScriptActivityView"
 Class("LevelManagerBase", Component).carrier = "ScriptLevelManager"
 Class("StaticDataCenterBase")
 
