@@ -8,6 +8,7 @@
 #include "data/chat/rtm_tool.h"
 #include "data/club/club_data_center.h"
 #include "data/cross_alliance/cross_alliance_data_center.h"
+#include "data/dots/dots.h"
 #include "data/lists.h"
 #include "data/mirror.h"
 #include "data/missing_rows.h"
@@ -160,10 +161,15 @@ void ChatDataCenter::WorldOutContent(const Shared<GC_WorldOut_Content_Msg>& msg)
     const EmTalkMsgType channel{index};
     if (!AddLines(channel, ItemsOf(msg->worldOutList)) || channel != EmTalkMsgType::Club) continue;
     const auto& game = GameStateManager::Instance();
-    if (game.GetPrevState() != GameState::GS_LOGIN || !game.IsLoading()) chat_state->hasNewClubMsg = true;
+    if (game.GetPrevState() == GameState::GS_LOGIN && game.IsLoading()) continue;  // known lines
+    chat_state->hasNewClubMsg = true;
     DispatcherResetGiftBagRedPoint(true, false);
   }
   Publish(EmDataType::UseHornContent);
+}
+
+void ChatDataCenter::ReadClubMessages() {
+  if (std::exchange(chat_state->hasNewClubMsg, false)) SetDot(EmRedPointType::CLUBCHAT_RESET, 0);
 }
 
 void ChatDataCenter::WorldOutContentFromSDK(const RTMMessage& rtmMessage) {

@@ -43,7 +43,7 @@ class ChatDataCenter {
   static Data& State();
   static ChatLines& Lines(EmTalkMsgType channel);
   static void PickRedPacket(const Shared<WorldOut>& line) { State().curPickingRedInfo = line; }
-  static void ReadClubMessages() { State().hasNewClubMsg = false; }
+  static void ReadClubMessages();
 
   static void WorldOutContent(const Shared<GC_WorldOut_Content_Msg>& msg);
   // A message of the cross-alliance room. One that cannot be read is logged and dropped.

@@ -13,7 +13,7 @@ Ptr<const DailyInstanceTemplateVO> DailyInstanceOf(const battle::BattleWorld& wo
 }
 
 int64_t CalculateScore(Ptr<const RewardTemplateVO> reward, int32_t value) {
-  return reward && reward->rewardValues > 0 ? int64_t{value / reward->rewardValues} * reward->itemNum : 0;
+  return reward && reward->rewardValues != 0 ? int64_t{value} / reward->rewardValues * reward->itemNum : 0;
 }
 
 int64_t NpcReward(Ptr<const RewardTemplateVO> reward, int32_t hpPer10000) {

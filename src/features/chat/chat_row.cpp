@@ -140,7 +140,7 @@ class UIUseHornListItem : public Component {
     if (line_->Channel() == EmTalkMsgType::CrossAlliance && server != 0)
       name += Join(" (", MUtils::ServerIdFormatString(server), ')');
     node().GetComponent<PlayerTag>()->Show({name, Line().image, Line().headFrameId, Line().nameColor,
-                                            Line().uid == role.roleKey ? role.lv : Line().lv, Line().vip});
+                                            line_->IsMine() ? role.lv : Line().lv, Line().vip});
   }
 
   void ShowTranslation() {

@@ -1,3 +1,4 @@
+#include "data/dots/dots.h"
 #include "data/role/role_data_center.h"
 #include "data/system/system_data_center.h"
 #include "features/chat/chat_window.h"
@@ -26,6 +27,7 @@ class UITalkPanel : public PanelOf<panels::TalkPanel> {
                        : to_alliance                           ? EmTalkMsgType::CrossAlliance
                                                                : EmTalkMsgType::World,
                        to_alliance ? "" : text);
+    SetDot(EmRedPointType::CLUBCHAT_RESET, 0);  // the club's tab has its own
     Watch(EmDataType::worldRedPacketRequestTime, &UITalkPanel::RequestTimeEvent);
     CheckBtnOpen();
   }

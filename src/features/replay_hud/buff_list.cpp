@@ -167,7 +167,7 @@ class PvpPanelBuffCtrl : public ReplayPart {
   bool changed_ = false;
 };
 
-// Counters over or under the heroes whose buffs of two kinds pile up.
+// Counters beside the heads or under the feet of heroes whose buffs of two kinds pile up.
 class PvpBuffStackCtrl : public ReplayPart {
  public:
   void Refresh(const Replay& show) override {
@@ -193,7 +193,8 @@ class PvpBuffStackCtrl : public ReplayPart {
     label.node().SetActive(true);
     texts_[index].Show(label, "×{0}", buff.stacks);
     const auto running = replay::RunningReplay::Get();
-    MoveToScreen(label.node(), type == kAbove ? running->HeadOf(hero.place) + Vec2{0, 16}
+    const float inwards = hero.place.side == Side::Left ? 1 : -1;  // over the head is the players' plate
+    MoveToScreen(label.node(), type == kAbove ? running->HeadOf(hero.place) + Vec2{66 * inwards, -20}
                                               : running->ToScreen(hero.position) - Vec2{0, 26});
   }
 

@@ -14,6 +14,8 @@ TEST(LevelScoreTest, RewardsRoundTheirOwnWayAndSurviveABadRow) {
   EXPECT_EQ(CalculateScore(&row, 399), 30);
   EXPECT_EQ(NpcReward(&row, 7550), 76);
   EXPECT_EQ(NpcReward(&row, 7500), 75);
+  row.rewardValues = -1;
+  EXPECT_EQ(CalculateScore(&row, 399), -3990);
   row.rewardValues = 0;
   EXPECT_EQ(CalculateScore(&row, 399) + NpcReward(&row, 7550) + CalculateScore(nullptr, 399), 0);
 }

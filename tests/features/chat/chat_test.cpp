@@ -2,6 +2,7 @@
 
 #include "data/chat/chat_data_center.h"
 #include "data/chat/rtm_tool.h"
+#include "data/dots/dots.h"
 #include "data/friends/friend_data_center.h"
 #include "data/heroes/hero_data_center.h"
 #include "data/heroes/hero_share.h"
@@ -127,6 +128,31 @@ TEST_F(ChatTest, ALineWithoutASharedHeroIsPlain) {
   SystemCGMessage::CG_Send_WorldOut(static_cast<int32_t>(EmTalkMsgType::Club), "To arms!", nothing);
   Settle();
   EXPECT_EQ(ChatDataCenter::Lines(EmTalkMsgType::Club).back()->_data->content, "To arms!");
+}
+
+class ClubChatTest : public GameTest {
+ protected:
+  ClubChatTest() : GameTest("member") {}
+};
+
+TEST_F(ClubChatTest, TheCityTellsOfTheClubsWordsUntilTheChatIsOpen) {
+  constexpr const char* kHello =
+      R"({"worldOutList": [{"uid": 20070001, "image": 1011, "headFrameId": 0, "msgtype": 1, "content": "Tea?"}]})";
+  const auto lit = [] { return IsDotLit(EmRedPointType::CLUBCHAT_RESET); };
+  Answer("GC_WorldOut_Content", kHello);
+  EXPECT_TRUE(lit());
+  Open(panels::TalkPanel);
+  EXPECT_FALSE(lit());
+  EXPECT_TRUE(IsShown("clubDot"));
+  Tap("clubTab");
+  EXPECT_FALSE(IsShown("clubDot"));
+  Answer("GC_WorldOut_Content", kHello);
+  Pass(1);
+  EXPECT_FALSE(lit());
+
+  Type("inputWords", "Coming!");
+  Tap("send");
+  EXPECT_TRUE(ChatDataCenter::Lines(EmTalkMsgType::Club).back()->IsMine());
 }
 
 TEST_F(ChatTest, EachLinkSendsItsRequest) {

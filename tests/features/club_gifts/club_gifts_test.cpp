@@ -1,3 +1,4 @@
+#include "data/chat/chat_data_center.h"
 #include "data/club/club_data_center.h"
 #include "data/items/owned.h"
 #include "data/lists.h"
@@ -136,6 +137,7 @@ TEST_F(ClubGiftsTest, FragmentsAreGivenAndAskedFor) {
   Type("requestInput", "  ");
   Tap("ask");
   EXPECT_THAT(Sent(), Contains(HasSubstr(TextOf("Club_Donation_DefaultMessage"))));
+  EXPECT_GT(ChatDataCenter::Lines(EmTalkMsgType::Club).back()->_data->giftKey, 0);
   SignInAgain();
   Open(panels::ClubDonationPanel);
   EXPECT_THAT(Texts("donationGrid/0"), Contains(TextOf("Id_General_Me")));

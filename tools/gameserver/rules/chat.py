@@ -3,12 +3,12 @@ import re
 
 import services
 from kit import *
-from rules import heroes, rivals
+from rules import club, heroes, rivals
 from rules.role import role
 
-WORLD, CROSS_ALLIANCE = 0, 5
+WORLD, CLUB, CLUB_JOIN, CROSS_ALLIANCE = 0, 1, 4, 5
 HERO_SHARE, PLAYER_BROADCAST = 1, 1
-KEPT_LINES, BACKLOG, PAUSE = 20, 6, 20000
+KEPT_LINES, BACKLOG, PAUSE, CLUB_PAUSE = 20, 6, 20000, 900000
 
 
 def chat(game):
@@ -25,7 +25,9 @@ def hero_of(game, key, hero_key):
 
 
 def say(game, key, text, channel=WORLD, share=None, time=None):
-    line = rivals.shown(game, key, "WorldOut", msgtype=channel, content=text, creatTime=time or now(), chatParam=share or {})
+    uid = rivals.member_id(game, key) if channel in (CLUB, CLUB_JOIN) else key
+    line = rivals.shown(game, key, "WorldOut", uid=uid, msgtype=channel, content=text, creatTime=time or now(),
+                        chatParam=share or {})
     state = chat(game)
     state.update(lines=state["lines"][1 - KEPT_LINES:] + [line], last=now())
     return line
@@ -43,6 +45,18 @@ def recite(game, script, time=None):
     return say(game, key, text, share=share, time=time)
 
 
+def member_says(game):
+    """The next line in the club's own channel, or None."""
+    state, others = chat(game), []
+    if role(game)["clubId"]:
+        others = [each["uid"] for each in club.life(game)["members"] if each["uid"] != role(game)["roleKey"]]
+    if not others:
+        return None
+    turn = state["clubTalkSaid"] = state.get("clubTalkSaid", -1) + 1
+    state["clubQuietUntil"] = now() + CLUB_PAUSE
+    return say(game, others[turn % len(others)], state["clubTalk"][turn % len(state["clubTalk"])], CLUB)
+
+
 def content(game, lines):
     return {"freeTime": chat(game)["free"], "worldOutList": lines}
 
@@ -52,6 +66,7 @@ def GC_WorldOut_Content(game):
     if not chat(game)["lines"]:
         for minutes in range(BACKLOG, 0, -1):
             recite(game, "talk", now() - minutes * 60000)
+        member_says(game)
     yield content(game, chat(game)["lines"])
 
 
@@ -59,6 +74,13 @@ def GC_WorldOut_Content(game):
 def neighbours_talk(game, name):
     if now() - chat(game).get("last", now()) > PAUSE:
         game.push("GC_WorldOut_Content", content(game, [recite(game, "talk")]))
+
+
+@after("CG_Sys_GetTime")
+def members_talk(game, name):
+    """Less often."""
+    if chat(game)["lines"] and now() > chat(game).get("clubQuietUntil", 0) and (line := member_says(game)):
+        game.push("GC_WorldOut_Content", content(game, [line]))
 
 
 def plain(text):

@@ -1,6 +1,6 @@
 """Members of the club ask each other for fragments of heroes."""
 from kit import *
-from rules import club, rivals
+from rules import chat, club, rivals
 from rules.role import role
 
 REQUESTS, GIFTS, PAUSE = 1, 3, 3600  # requests and gifts a day; seconds between two requests
@@ -37,6 +37,23 @@ def entry(game, uid, chip, donate, status, message, since=0):
             "requestUid": uid, "requestName": rivals.rival(game, uid)["name"], "message": message}
 
 
+def tell_club(game, uid, chip):
+    """A request also stands in the chat, and leads from there to the board."""
+    line = chat.say(game, uid, "", chat.CLUB)
+    line["giftKey"] = chip
+    game.push("GC_WorldOut_Content", chat.content(game, [line]))
+
+
+@after("CG_Sys_GetTime")
+def members_ask(game, name):
+    if not role(game)["clubId"] or not chat.chat(game)["lines"]:
+        return
+    day, _, _ = board(game)
+    if day["others"] and not day.get("told"):
+        day["told"] = True
+        tell_club(game, day["others"][0]["uid"], day["others"][0]["chip"])
+
+
 @rule
 def CG_Show_DonateData(game, request):
     day, state, members = board(game)
@@ -69,6 +86,7 @@ def CG_Request_Donate(game, request):
         raise Refused()
     day["asked"] += 1
     state["own"] = {"chip": request.chipId, "message": request.message, "since": now()}
+    tell_club(game, role(game)["roleKey"], request.chipId)
 
 
 @rule
