@@ -8,9 +8,11 @@
 #include "engine/ui/label.h"
 #include "engine/ui/panel.h"
 #include "engine/ui/toggle.h"
+#include "framework/anim/anim_center.h"
 #include "support/allocations.h"
 #include "support/interface.h"
 #include "support/log.h"
+#include "widgets/grid/cell_entrance.h"
 
 namespace game {
 namespace {
@@ -367,6 +369,24 @@ TEST_F(SuperGridTest, FollowsTheSizeOfItsView) {
   auto& loose = Add<UISuperGrid>("without a view");
   loose.SetInfoList(std::vector<int>(50), cell);
   EXPECT_EQ(loose.itemObjList().size(), 50u);
+}
+
+TEST_F(SuperGridTest, ItsCellsPopUpWhenTheListAppearsOrBeginsAnew) {
+  UIAnimCenter anims;
+  auto& entrance = grid->node().AddComponent<CellEntrance>();
+  Frame();
+  const auto size_after = [&](int ticks) {
+    Frame();
+    while (ticks-- > 0) anims.Tick();
+    return grid->itemObjList().front()->node().Scale().x;
+  };
+  Fill(3);
+  EXPECT_LT(size_after(0), 0.1f);
+  EXPECT_EQ(size_after(10), 1);
+  Fill(4);
+  EXPECT_EQ(size_after(0), 1) << "news of the same list";
+  entrance.Play();
+  EXPECT_LT(size_after(0), 0.1f);
 }
 
 TEST_F(SuperGridTest, SnapsToTheItemNearestToTheMiddle) {

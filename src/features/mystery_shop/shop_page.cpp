@@ -21,6 +21,7 @@
 #include "shell/toast.h"
 #include "widgets/buttons/button3.h"
 #include "widgets/buttons/tabs.h"
+#include "widgets/grid/cell_entrance.h"
 #include "widgets/grid/super_grid.h"
 #include "widgets/items/icon_ctrl.h"
 #include "widgets/items/price.h"
@@ -160,6 +161,7 @@ class UIMysteryShopPanel : public shop::ShopPage {
     }
     contents->SetActive(true);
     grid->SetInfoList(offers_, item);
+    grid->node().GetComponent<CellEntrance>()->Play();
   }
   void MarkBought(int32_t id) {
     for (const auto& offer : offers_) offer->isBought |= offer->id == id;

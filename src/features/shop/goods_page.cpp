@@ -8,6 +8,7 @@
 #include "tables/rows/competition.h"
 #include "tables/rows/constants.h"
 #include "tables/static_data_center.h"
+#include "widgets/grid/cell_entrance.h"
 #include "widgets/parts.h"
 
 namespace game::shop {
@@ -75,6 +76,7 @@ void GoodsList::Fill(GridUpdate how) {
     offers = {begin, begin + std::min<ptrdiff_t>(kGoodsOnAPage, offers.end() - begin)};
   }
   goods->SetInfoList(offers, cell, how);
+  if (how.bResetPos) goods->node().GetComponent<CellEntrance>()->Play();
   part::ShowText(shelfNote, {shelf_.note ? TextOf(shelf_.note()) : ""});
   ShowClock();
 }
