@@ -12,7 +12,7 @@ namespace {
 using Centre = OperationActivityDataCenter;
 
 // The way to the gem rebate, which is there while that runs. Beside it somebody talks about it; in shops he
-// names the amount. The piece is `RebateEntry`.
+// names what the player has paid. The piece is `RebateEntry`.
 class RechargeRebateEnter : public ScreenPart {
  public:
   Field<bool> isClick{"isClick", false};          // silent until a tap, each of which brings the next line
@@ -23,7 +23,7 @@ class RechargeRebateEnter : public ScreenPart {
     bubble->SetActive(false);
     Watch(EmDataType::OperationActivityShowList, &RechargeRebateEnter::Redraw);
     Watch(EmDataType::RechargeRebateOperationActivityShowItemDetail, &RechargeRebateEnter::Redraw);
-    if (!isClick && !showsAmount) StartRoutine(Talk());
+    if (!isClick) StartRoutine(Talk());
   }
   void OnDisable() override {
     ScreenPart::OnDisable();
@@ -46,7 +46,10 @@ class RechargeRebateEnter : public ScreenPart {
     if (!open) return;
     CallLater(&RechargeRebateEnter::End,
               static_cast<double>(rebate->activityListData->endTime - ServerNow()) / 1000);
-    if (showsAmount) Say(TextOf("RechargeRebate_08", rebate->activityListData->param));
+    const int32_t paid = Centre::GetRechargeRebateMoneyCount();
+    if (!showsAmount || paid == 0) return;
+    StopRoutines();
+    Say(TextOf("RechargeRebate_08", paid));
   }
   void End() { Centre::RemoveActivityFromList(ActivityType::RECHARGE_REBATE_ACTIVITY); }
 

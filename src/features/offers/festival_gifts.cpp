@@ -11,13 +11,13 @@
 #include "engine/scene/node.h"
 #include "engine/scene/palette.h"
 #include "engine/ui/label.h"
-#include "features/activities/public/activity_view.h"
 #include "features/offers/public/box_row.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/ZiriGiftPanel.h"
 #include "platform/payment/purchases.h"
+#include "shell/format_time.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
 #include "tables/rows/constants.h"
@@ -102,7 +102,8 @@ class UIZiriGiftPanel : public PanelOf<panels::ZiriGiftPanel> {
     const auto tiers = Tiers();
     content->SetActive(!tiers.empty());
     if (tiers.empty()) return;
-    activities::ShowTimeLeft(*TimeLabel, SaleEnd().End());
+    TimeLabel->ShowAs(TimeLeftForm::DaysHoursMinutes, "ziriGiftTips3");
+    TimeLabel->StartCountDown(SaleEnd());
     if (IsOver()) TimeLabel->SetText(TextOf("ziriGiftTips4"));
     std::vector<BoxLook> looks;
     for (const auto& tier : tiers) {

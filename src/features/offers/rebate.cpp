@@ -14,6 +14,7 @@
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/UIRechargeRebateOperationPanel.h"
+#include "shell/format_time.h"
 #include "shell/toast.h"
 #include "widgets/items/award_grid.h"
 
@@ -82,8 +83,9 @@ class UIRechargeRebateOperationPanel : public PanelOf<panels::UIRechargeRebateOp
     boxes->Show(looks, std::max(open, 0));
     ShowStep(*steps[static_cast<size_t>(std::max(open, 0))]);
     ShowPaid();
-    activities::ShowTimeLeft(*activityTimeInfo, rebate->activityListData->endTime,
-                             {this, &UIRechargeRebateOperationPanel::End});
+    activityTimeInfo->ShowAs(TimeLeftForm::DaysHoursMinutes, "RechargeRebate_12");
+    activityTimeInfo->StartCountDown(Deadline::At(rebate->activityListData->endTime),
+                                     {this, &UIRechargeRebateOperationPanel::End});
     KeepStepsSeen(steps);
   }
   void End() {

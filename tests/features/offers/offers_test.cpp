@@ -47,6 +47,8 @@ TEST_F(OffersTest, WhatThePlayerPaysOpensBoxes) {
   CloseReward();
   Pass(2);
   EXPECT_THAT(Texts("UIGiftsLimitActivityPanel/buyBtn"), Contains("$1.99")) << "the next gift";
+  Open("City/CombineShopPanel", {1});
+  EXPECT_THAT(Texts("rebateEntry"), Contains("You've spent $1. Look what it brings!"));
   Open("City/UIRechargeRebateOperationPanel");
   const int64_t gems = Gems();
   Tap("UIRechargeRebateOperationPanel/boxGrid/0");

@@ -13,9 +13,16 @@ POINTS_PER_PRICE = 10  # of the offers by level, for each unit of money
 AWAY = 7 * DAY
 
 
+def paid(activity):
+    return round(activity.get("paid", 0))
+
+
+activities.PARAMS[REBATE] = lambda game: str(paid(activities.of_type(game, REBATE)))
+
+
 @activities.shows(REBATE)
 def show_rebate(game, activity, fields):
-    total = round(activity.get("paid", 0))
+    total = paid(activity)
     fields["param"] = str(total)
     for step in fields["activityItemBeanList"]:
         need = int(step["progress"].split("#")[1])
