@@ -13,6 +13,7 @@
 #include "engine/ui/progress_bar.h"
 #include "engine/ui/scroll_view.h"
 #include "features/cross_alliance/war_actions.h"
+#include "framework/anim/capped_time.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
@@ -133,6 +134,7 @@ class UICrossAllianceMainPanel : public PanelOf<panels::UICrossAllianceMainPanel
     if (!War::IsFightingCoolingOrEnd()) return ClosePanel();
     opens_ = MapOpens{opens};
     centred_ = false;
+    ShowForts(true);
     Watch(EmDataType::CrossAllianceMainPanelUpdate, &UICrossAllianceMainPanel::Redraw);
     Watch(EmDataType::CrossAllianceStrongholdUpdata, &UICrossAllianceMainPanel::Redraw);
     Listen(EmDataType::CrossAllianceMainPanelUpdate, &UICrossAllianceMainPanel::OnWarNews);
@@ -156,7 +158,9 @@ class UICrossAllianceMainPanel : public PanelOf<panels::UICrossAllianceMainPanel
   void OnGoToRally() {
     if (War::IsFightingCoolingOrEnd()) OpenTerritory(War::State().crossAllianceBaseData->rallyId);
   }
-  void OnFold() { forts_->SetActive(!forts_->IsActive()); }
+  void OnFold() {
+    if (!slides_) StartRoutine(SlideForts(!forts_->IsActive()));
+  }
   void OnCollect() { CrossmineCGMessage::CG_CrossMine_Fetch_Reward(War::CanbeChargedFortList()); }
 
  private:
@@ -182,6 +186,25 @@ class UICrossAllianceMainPanel : public PanelOf<panels::UICrossAllianceMainPanel
     land_->node().SetScale({scale, scale, 1});
     view_->ResetPosition();
     view_->SetDragAmount(kRightOfTheMiddle, 0);
+  }
+
+  void ShowForts(bool shown) {
+    slides_ = false;
+    forts_->SetActive(shown);
+    side_->padding = Padding();
+    side_->Invalidate();
+  }
+  // Over the right edge of the screen, and back.
+  Routine SlideForts(bool in) {
+    ShowForts(true);
+    slides_ = true;
+    const float way = forts_->GetComponent<UIWidget>()->Width() + side_->gap;
+    Routine sliding = Over(0.2f, [=, this](float done) {
+      side_->padding = Padding{.right = -way * (in ? 1 - done : done)};
+      side_->Invalidate();
+    });
+    co_await std::move(sliding);
+    ShowForts(in);
   }
 
   void Redraw() {
@@ -217,13 +240,14 @@ class UICrossAllianceMainPanel : public PanelOf<panels::UICrossAllianceMainPanel
   void OnShield() { raised_->Play(); }
 
   MapOpens opens_ = MapOpens::Nothing;
-  bool centred_ = false;
+  bool centred_ = false, slides_ = false;
   Field<UIWidget> frame_{"mapFrame"}, land_{"land"};
   Field<UIScrollView> view_{"mapView"};
   Field<TerritoryMark> mark_{"territory"};
   Copies<TerritoryMark> marks_;
   Field<UILabel> rally_{"rally"};
   Field<Node> go_{"goToRally"}, set_rally_{"setRally"}, forts_{"ownForts"};
+  Field<UIBox> side_{"side"};
   Field<UISuperGrid> own_forts_{"fortPlaces"};
   Field<FortPlaceItem> place_{"fortPlace"};
   Field<UIButton3> collect_{"collect"};
