@@ -49,6 +49,7 @@ class UIOperationRechargeResetItem : public UISuperGridItemCtrl {
     icon->SetImage(IconOf(parts.Text(kPictures)));
     awards->ShowAwards(pack->itemRewardList);
     priceLab->SetText(TextOf("Pay_Price", parts.Text(kPrice)));
+    experience->SetText(TextOf("VIP_VipAddExp", parts.Int(kExperience)));
     restrictionTimes->SetText(TextOf("LimitBuyTimes", parts.Int(kLimit) - parts.Int(kBought)));
   }
   void OnResetBtnClick() { OnClick(); }
@@ -57,6 +58,7 @@ class UIOperationRechargeResetItem : public UISuperGridItemCtrl {
   Field<UIImageCtrl> icon{"icon"};
   Field<AwardGridCtrl> awards{"awards"};
   Field<UILabel> priceLab{"priceLab"};
+  Field<UILabel> experience{"experience"};
   Field<UILabel> restrictionTimes{"restrictionTimes"};
 };
 const ComponentClass<UIOperationRechargeResetItem, &UIOperationRechargeResetItem::OnResetBtnClick> kResetItem;

@@ -113,6 +113,7 @@ class PassGiftsPanel : public PanelOf<panels::NewBattlePassActivityPanelItem> {
 
   void Redraw() {
     const auto offer = Offer();
+    if (offer && offer->activityItemDetail && offer->Items().empty()) return ClosePanel();
     content->SetActive(offer && !offer->Items().empty());
     if (!content->IsActive()) return;
     text->SetText(TextOf(offer->activityListData->activityNotice));

@@ -12,9 +12,11 @@
 #include "framework/ui_context.h"
 #include "panels/ClubWarMainPanel.h"
 #include "panels/CombineShopPanel.h"
+#include "panels/UICrossAlliancePointPanel_Tishen.h"
 #include "panels/UIFbLevelPanel.h"
 #include "panels/UIRedPacketOpenPanel_spokesperson.h"
 #include "platform/platform_manager.h"
+#include "platform/review_util.h"
 #include "protocol/chargefee.h"
 #include "protocol/role.h"
 #include "protocol/tumbling.h"
@@ -36,6 +38,15 @@ void OpenIdleWave() { Open(panels::UIFbLevelPanel, HangUpDataCenter::State().wav
 
 void OpenBlackMarket() {
   if (UiContext::Current().redPoints.isOpenBlackMarket) Open(panels::CombineShopPanel, 1, 1);
+}
+
+// One edition shows less while a store reviews it.
+void OpenChallenges() {
+  if (ReviewUtil::IsReviewed(ReviewUtil::kSecondPackage)) {
+    Open(panels::UICrossAlliancePointPanel_Tishen);
+  } else {
+    GoTo("City/CompetitiveEntranceUIpanel,1");
+  }
 }
 
 struct BuildingWay {
@@ -65,7 +76,7 @@ constexpr BuildingWay kBuildingWays[] = {{CityInstanceEntrance, {"City/UIFbLevel
                                          {CitySmithy, {"City/EquipmentBuildPanel"}},
                                          {CityTavernQuest, {"City/TavernQuestPanel"}},
                                          {CityPVPEntry, {"City/CompetitiveEntrancePVPUIpanel,1"}},
-                                         {CityChanglleEntry, {"City/CompetitiveEntranceUIpanel,1"}},
+                                         {CityChanglleEntry, {{}, OpenChallenges}},
                                          {CityEquipGiftsEntrance, {"City/EquipmentTalentInletPanel"}}};
 
 // The buttons whose way scripts may change. All others say in the layout what they open.

@@ -128,6 +128,7 @@ class PrivilegeCtrl_Fund : public PrivilegeCtrlBase {
     totalAwards->SetText(Format("{0:N0}", row.total));
     const bool may_buy = RoleDataCenter::Info().vipLv >= row.vip;
     part::ShowText(limitVipLab, {may_buy ? "" : TextOf("growth_vip_limit", row.vip)});
+    recharge->SetActive(!may_buy);
     buyBtn->node().SetActive(may_buy);
     buyBtn->SetIsEnabled(state.IsActive == 0);
     if (const auto product = ChargeDataCenter::GetChargeTemplateVOByStatus(row.status)) {
@@ -153,6 +154,7 @@ class PrivilegeCtrl_Fund : public PrivilegeCtrlBase {
   Field<UILabel> totalAwards{"totalAwards"};
   Field<RewardList> rewards{"rewards"};
   Field<UILabel> limitVipLab{"limitVipLab"};
+  Field<Node> recharge{"recharge"};
   Field<UILabel> vipExpLab{"vipExpLab"};
   Field<UIButton3> buyBtn{"buyBtn"};
 };
