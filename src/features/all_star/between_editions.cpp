@@ -10,6 +10,7 @@
 #include "engine/scene/field.h"
 #include "engine/scene/palette.h"
 #include "engine/ui/label.h"
+#include "engine/ui/markup.h"
 #include "features/all_star/rewards.h"
 #include "features/all_star/step.h"
 #include "features/profiles/public/profile.h"
@@ -109,7 +110,7 @@ class UIAllStarRankRoleCtrl : public Component {
     player_ = player;
     constexpr float kHeight = 210;
     StandFigure(*figure_, player->figureId, kHeight);
-    name_->SetText(player->roleName);
+    name_->SetText(EscapeMarkup(player->roleName));
   }
   void OnShowDetailTeam() {
     if (player_) profiles::Open(player_->roleKey, OtherPlayerInfoType::AllStar);

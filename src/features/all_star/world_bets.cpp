@@ -7,6 +7,7 @@
 #include "engine/scene/node.h"
 #include "engine/scene/world.h"
 #include "engine/ui/label.h"
+#include "engine/ui/markup.h"
 #include "features/all_star/bet_choice.h"
 #include "features/all_star/duels.h"
 #include "features/all_star/rounds.h"
@@ -207,7 +208,7 @@ class CrossServAllStarGuessChampionPanel : public ScreenPart {
     if (!guess) return;
     const auto backed =
         FirstWhere(players, [&](const auto& player) { return player->roleKey == guess->championId; });
-    choice_->SetText(backed ? TextOf("interfaceId66", backed->roleName) : TextOf("interfaceId65"));
+    choice_->SetText(backed ? TextOf("interfaceId66", EscapeMarkup(backed->roleName)) : TextOf("interfaceId65"));
     left_->node().SetActive(!guess->endTime.Passed());
     left_->ShowAs(TimeLeftForm::Clock, "WorldStar_Left");
     left_->StartCountDown(guess->endTime, {this, &CrossServAllStarGuessChampionPanel::Redraw});

@@ -10,6 +10,7 @@
 #include "data/role/role_data_center.h"
 #include "engine/scene/component_class.h"
 #include "engine/scene/palette.h"
+#include "engine/ui/markup.h"
 #include "engine/ui/tween.h"
 #include "features/campaign/idle_team.h"
 #include "features/campaign/level_panel.h"
@@ -170,8 +171,8 @@ void FbLevelNormalItem::ShowFirstKill() {
   const auto first = BattleFieldDataCenter::GetFirstKillInfoByWaveID(WaveID(), false, true);
   firstKill->SetActive(bool(first));
   if (first)
-    labelFirstKill->SetText(
-        MUtils::TruncateString(first->roleName, StaticDataCenter::GetConstVO()->player_name_max, ".."));
+    labelFirstKill->SetText(EscapeMarkup(
+        MUtils::TruncateString(first->roleName, StaticDataCenter::GetConstVO()->player_name_max, "..")));
 }
 
 void FbLevelNormalItem::SetNightmareProgress() {

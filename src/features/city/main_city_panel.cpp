@@ -16,6 +16,7 @@
 #include "data/system/system_data_center.h"
 #include "data/treasure_hunt/treasure_data_center.h"
 #include "engine/ui/label.h"
+#include "engine/ui/markup.h"
 #include "engine/ui/progress_bar.h"
 #include "engine/ui/tween.h"
 #include "features/city/championship_notice.h"
@@ -219,7 +220,7 @@ class MainCityUIPanel : public PanelOf<panels::MainCityPanel>,
 
   void SetPlayerInfo() {
     const RoleInfoBean& role = RoleDataCenter::Info();
-    MUtils::SetPlayerName(role.nameColor, labelName, role.name);
+    MUtils::SetPlayerName(role.nameColor, labelName, EscapeMarkup(role.name));
     MUtils::SetHeadIcon(role.image, roleImg);
     MUtils::SetHeadIconFrame(role.headframeId, roleImgFrame, 1, roleImg);
     labelLevel->SetText(TextOf("MainPlayerLv", role.lv));

@@ -6,6 +6,7 @@
 #include "engine/scene/component_class.h"
 #include "engine/scene/field.h"
 #include "engine/ui/label.h"
+#include "engine/ui/markup.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
@@ -100,7 +101,7 @@ class ClubWarAllotPanel : public PanelOf<panels::ClubWarAllotPanel, MemberChoice
     ShowMembers(list);
   }
   KXTask<> AskAndSend(int64_t member, std::string name) {
-    const auto asking = Ask(TextOf("ClubWar_AllotConfirm", name));
+    const auto asking = Ask(TextOf("ClubWar_AllotConfirm", EscapeMarkup(name)));
     const bool agreed = co_await asking;
     if (agreed) Send(member);
   }

@@ -9,6 +9,7 @@
 #include "engine/scene/field.h"
 #include "engine/scene/node.h"
 #include "engine/ui/label.h"
+#include "engine/ui/markup.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
@@ -115,7 +116,7 @@ class CompetitionChooseBetTypePanel : public PanelOf<panels::CompetitionBetChoos
  public:
   void OnOpen(Shared<ContestRoleInfo> candidate) override {
     player_ = candidate->roleKey;
-    message_->SetText(TextOf("Competition_YouCanBet_Choose", candidate->roleName));
+    message_->SetText(TextOf("Competition_YouCanBet_Choose", EscapeMarkup(candidate->roleName)));
     int32_t gold = 0, diamonds = 0;
     Competition::GetMyBetOnOneRole(player_, gold, diamonds);
     placed_->SetText(TextOf("Competition_AlreadyBet_DiamondX_GoldY", gold, diamonds));

@@ -12,6 +12,7 @@
 #include "engine/scene/palette.h"
 #include "engine/scene/world.h"
 #include "engine/ui/label.h"
+#include "engine/ui/markup.h"
 #include "features/competition/competition_rules.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
@@ -54,7 +55,7 @@ class CompetitionTopCtrl : public Component {
     PlayerLook look = PlayerLook::Of(*role_);
     look.level = look.vip = 0;
     player_->Show(look);
-    club_->SetText(role_->clubName.empty() ? TextOf("Competitition_noclub") : role_->clubName);
+    club_->SetText(role_->clubName.empty() ? TextOf("Competitition_noclub") : EscapeMarkup(role_->clubName));
     const EmCompetitionStatus status = Competition::Status();
     applaud_->node().SetActive(status == EmCompetitionStatus::CONTEST_STATUS_SIGNUP ||
                                status == EmCompetitionStatus::CONTEST_STATUS_BEGIN_SETTLEMENT);

@@ -9,6 +9,7 @@
 #include "engine/scene/field.h"
 #include "engine/scene/node.h"
 #include "engine/ui/label.h"
+#include "engine/ui/markup.h"
 #include "features/competition/competition_rules.h"
 #include "framework/panels/screen_part.h"
 #include "shell/ask.h"
@@ -36,7 +37,7 @@ class CompetitionRoleInfoCtrl : public Component {
     PlayerLook look = PlayerLook::Of(*role);
     look.power = Competition::GetContestRoleInfoBattlePower(*role);
     player_->Show(look);
-    club_->SetText(role->clubName.empty() ? TextOf("Competitition_noclub") : role->clubName);
+    club_->SetText(role->clubName.empty() ? TextOf("Competitition_noclub") : EscapeMarkup(role->clubName));
     const auto beast =
         role->petId > 0 ? PetDataCenter::GetPetTempVO(role->petId, role->petFashionDressId) : nullptr;
     beast ? beast_->SetIcon(*beast) : beast_->SetEmpty();

@@ -3,6 +3,7 @@
 #include "data/lists.h"
 #include "data/pets/pet_data_center.h"
 #include "data/profiles/other_player_data_center.h"
+#include "engine/ui/markup.h"
 #include "features/formation/hero_display.h"
 #include "features/formation/public/formation.h"
 #include "features/formation/team_cells.h"
@@ -71,7 +72,8 @@ class FormationOthersPanel : public PanelOf<panels::FormationOthersPanel>, Other
     const InspectedPlayer& other = OtherPlayerDataCenter::Inspected();
     if (other.isLadderMatch() ? !other.lmOthersInfo : !other.othersInfo)
       return KXDebug::LogUI("others info has not received");
-    playerName->SetText(other.isLadderMatch() ? other.lmOthersInfo->name : other.othersInfo->name);
+    playerName->SetText(
+        EscapeMarkup(other.isLadderMatch() ? other.lmOthersInfo->name : other.othersInfo->name));
     const SlotPlan plan = SlotPlan::OfLineUp(InspectedLevel());
     heroes_.clear();
     for (int32_t slot = 0; slot < plan.usable; ++slot) {

@@ -1,5 +1,6 @@
 #include "engine/preferences.h"
 #include "engine/ui/label.h"
+#include "engine/ui/markup.h"
 #include "engine/ui/sprite.h"
 #include "features/login/title.h"
 #include "framework/panels/panel_class.h"
@@ -29,7 +30,7 @@ class ServerCell : public UISuperGridItemCtrl {
     const bool known = !GameServers::StatusOf(server->serverState).empty();
     state->SetText(known ? TextOf(kStates[server->serverState]) : "");
     chosen->SetActive(server == Login().GetEffectServerInfo());
-    lblRoleName->SetText(role ? TextOf("Login_RoleLine", role->name, role->level) : "");
+    lblRoleName->SetText(role ? TextOf("Login_RoleLine", EscapeMarkup(role->name), role->level) : "");
     headIcon->node().SetActive(role && role->headIcon > 0);
     if (role && role->headIcon > 0) headIcon->SetImage(role->headIcon);
   }

@@ -12,6 +12,7 @@
 #include "engine/scene/node.h"
 #include "engine/scene/palette.h"
 #include "engine/ui/label.h"
+#include "engine/ui/markup.h"
 #include "engine/ui/sprite.h"
 #include "features/mine_raids/raid_rules.h"
 #include "features/shop/public/shop.h"
@@ -204,7 +205,7 @@ class GrabMinePanle : public PanelOf<panels::GrabMinePanle> {
     const int32_t bonus = ClubBonus(answer->clubMemberNum);
     const bool is_shown = !answer->clubName.empty() && bonus > 0;
     part::ShowText(clubBonus,
-                   {is_shown ? TextOf("GrabMine_ClubUpTip", answer->clubName, answer->clubMemberNum,
+                   {is_shown ? TextOf("GrabMine_ClubUpTip", EscapeMarkup(answer->clubName), answer->clubMemberNum,
                                       MUtils::GetPercentString(static_cast<float>(bonus)))
                              : ""});
   }

@@ -67,7 +67,7 @@ class MineHelperItem : public UISuperGridItemCtrl {
 
  private:
   static Routine AskAndKick(HelperPlace place) {
-    const auto asking = Ask(TextOf("Mineral_Kickout", place.helper->roleName));
+    const auto asking = Ask(TextOf("Mineral_Kickout", EscapeMarkup(place.helper->roleName)));
     const bool agreed = co_await asking;
     if (agreed) Mines::Kick(Mines::State().curPage, place.mine->ID, place.helper->roleId);
   }

@@ -66,7 +66,7 @@ class MineralItem : public Component {
     holder_->node().SetActive(IsHeld(*mine_));
     if (!IsHeld(*mine_)) return;
     constexpr Color kInks[] = {palette::kLackOnDark, palette::kOnDark, palette::kQuietOnDark};
-    holder_->SetText(IsOwn(holder) ? MUtils::Colored(palette::kGainOnDark, holder->roleName)
+    holder_->SetText(IsOwn(holder) ? MUtils::Colored(palette::kGainOnDark, EscapeMarkup(holder->roleName))
                                    : MUtils::Colored(kInks[Mines::GetFightBasedType(holder->fight)],
                                                      EscapeMarkup(holder->roleName)));
   }

@@ -7,6 +7,7 @@
 #include "engine/scene/field.h"
 #include "engine/scene/node.h"
 #include "engine/ui/label.h"
+#include "engine/ui/markup.h"
 #include "engine/ui/sprite.h"
 #include "features/mystery_land/journey.h"
 #include "features/mystery_land/land_rules.h"
@@ -113,7 +114,7 @@ class MysteryLandMorraPanel : public PanelOf<panels::MysteryLandMorraPanel> {
     StopRoutines();
     played_ = {};
     playing_ = nullptr;
-    leftPlayerNameLabel->SetText(RoleDataCenter::Info().name);
+    leftPlayerNameLabel->SetText(EscapeMarkup(RoleDataCenter::Info().name));
     hands->SetActive(true);
     result->SetActive(false);
   }

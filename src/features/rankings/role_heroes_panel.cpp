@@ -1,4 +1,5 @@
 #include "data/pets/pet_data_center.h"
+#include "engine/ui/markup.h"
 #include "features/profiles/public/profile.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
@@ -47,7 +48,7 @@ class UIRoleOwnHeroPanel : public PanelOf<panels::RoleOwnHeroPanel> {
       for (const auto& hero : *heroes) look.power += hero->fightPower;
     }
     player_->Show(look);
-    club_->SetText(entry.clubName.empty() ? TextOf("Competitition_noclub") : entry.clubName);
+    club_->SetText(entry.clubName.empty() ? TextOf("Competitition_noclub") : EscapeMarkup(entry.clubName));
     const auto beast =
         entry.petId > 0 ? PetDataCenter::GetPetTempVO(entry.petId, entry.petFashionDressId) : nullptr;
     beast ? beast_->SetIcon(*beast) : beast_->SetEmpty();

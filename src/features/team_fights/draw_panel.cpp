@@ -11,6 +11,7 @@
 #include "engine/scene/node.h"
 #include "engine/scene/world.h"
 #include "engine/ui/label.h"
+#include "engine/ui/markup.h"
 #include "features/team_fights/light.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
@@ -56,7 +57,7 @@ class UITeamFightingDrawItemCtrl : public Component {
   }
   void ShowReceiver(bool shown) {
     taken->SetActive(shown);
-    receiver->SetText(shown ? SystemDataCenter::CombineLadderPlayerName(draw_->name, draw_->serverId) : "");
+    receiver->SetText(shown ? EscapeMarkup(SystemDataCenter::CombineLadderPlayerName(draw_->name, draw_->serverId)) : "");
   }
 
   Field<Node> cover{"cover"}, light{"light"}, taken{"taken"};

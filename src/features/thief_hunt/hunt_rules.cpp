@@ -4,6 +4,7 @@
 
 #include "data/activities/activity_list.h"
 #include "data/lists.h"
+#include "engine/ui/markup.h"
 #include "features/activities/public/activity_view.h"
 #include "shell/texts.h"
 #include "tables/rows/wipe_out_thief.h"
@@ -49,7 +50,7 @@ std::string ShareOf(int64_t effect) {
 std::string Say(Word word, const TumblingFightRecordData& record) {
   constexpr int32_t kDrum = 1;
   switch (word) {
-    case Player: return record.roleName;
+    case Player: return EscapeMarkup(record.roleName);
     case Thief: return NameOf<TumblingBossTemplateVO>(record.bossId);
     case Team: return NameOf<TumblingTeamTemplateVO>(record.bossId);
     case Share: return ShareOf(record.operationValue);

@@ -3,6 +3,7 @@
 #include "data/formation/common_formation.h"
 #include "data/pvp/fight.h"
 #include "data/twin_towers/double_tower_data_center.h"
+#include "engine/ui/markup.h"
 #include "features/formation/public/formation.h"
 #include "features/twin_towers/difficulty_mark.h"
 #include "framework/panels/open.h"
@@ -129,7 +130,7 @@ class DoubleTowerMainPanel : public PanelOf<panels::DoubleTowerMainPanel> {
     levelGrid->SetInfoList(LevelsAround(*level), levelItem);
     awardGrid->ShowAwards(level->GetLevelReward());
     const auto or_nobody = [](const std::string& name) {
-      return name.empty() ? TextOf("doubleTower12") : name;
+      return name.empty() ? TextOf("doubleTower12") : EscapeMarkup(name);
     };
     firstPasser->SetText(or_nobody(status->playerName));
     lowestPasser->SetText(or_nobody(status->lowestPlayerName));

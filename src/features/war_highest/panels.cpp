@@ -3,6 +3,7 @@
 #include "data/role/role_data_center.h"
 #include "data/war_highest/warhighest_data_center.h"
 #include "engine/scene/node.h"
+#include "engine/ui/markup.h"
 #include "engine/ui/sprite.h"
 #include "features/war_highest/map_scene.h"
 #include "framework/panels/panel_class.h"
@@ -97,7 +98,7 @@ class WarhighestWaveItem : public UISuperGridItemCtrl {
     score->SetText(ScoreText(wave->score));
     best->SetText(wave->bestRoleName.empty()
                       ? TextOf("WarHighest_NoBest")
-                      : TextOf("WarHighest_Best", wave->bestRoleName, wave->bestScore));
+                      : TextOf("WarHighest_Best", EscapeMarkup(wave->bestRoleName), wave->bestScore));
     lock->SetActive(wave->isOpen != 1);
     fightButton->SetActive(wave->isOpen == 1);
   }

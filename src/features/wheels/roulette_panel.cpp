@@ -5,6 +5,7 @@
 #include "data/items/quality.h"
 #include "data/shop/shop_data_center.h"
 #include "data/under_way.h"
+#include "engine/ui/markup.h"
 #include "engine/ui/toggle.h"
 #include "features/activities/public/activity_view.h"
 #include "features/shop/public/shop.h"
@@ -33,7 +34,7 @@ class RouletteLogItemUI : public UISuperGridItemCtrl {
  public:
   void SetInfo() override {
     const auto win = Data<TurnTableRewardData>();
-    record->SetText(TextOf("Roulette_Record", win->humanName,
+    record->SetText(TextOf("Roulette_Record", EscapeMarkup(win->humanName),
                            GetCommonItemInfo(EItemType{win->rewardKind}, win->rewardId).ColoredName(),
                            Format("{0:N0}", win->rewardCount)));
   }
