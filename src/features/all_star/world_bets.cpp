@@ -208,7 +208,8 @@ class CrossServAllStarGuessChampionPanel : public ScreenPart {
     if (!guess) return;
     const auto backed =
         FirstWhere(players, [&](const auto& player) { return player->roleKey == guess->championId; });
-    choice_->SetText(backed ? TextOf("interfaceId66", EscapeMarkup(backed->roleName)) : TextOf("interfaceId65"));
+    choice_->SetText(backed ? TextOf("interfaceId66", EscapeMarkup(backed->roleName))
+                            : TextOf("interfaceId65"));
     left_->node().SetActive(!guess->endTime.Passed());
     left_->ShowAs(TimeLeftForm::Clock, "WorldStar_Left");
     left_->StartCountDown(guess->endTime, {this, &CrossServAllStarGuessChampionPanel::Redraw});

@@ -26,6 +26,7 @@
 #include "shell/audio_manager.h"
 #include "shell/screen_slot.h"
 #include "shell/texts.h"
+#include "shell/toast.h"
 #include "tables/rows/heroes.h"
 #include "tables/rules/harem.h"
 #include "widgets/buttons/pager.h"
@@ -221,7 +222,10 @@ class UIHaremSinglePanel : public PanelOf<panels::HaremSinglePanel>, public Comp
     AudioMgr::PlaySound(kPleasedSound);
     pleased->Play();
     Cheer();
-    ShowFavour(*CompanionOf(companion_));
+    const auto companion = CompanionOf(companion_);
+    const int32_t gained = companion->fitNum - static_cast<int32_t>(favour->numValue());
+    if (gained > 0) Toast("HaremGetRewardFitNumTips", gained);
+    ShowFavour(*companion);
   }
   Routine ShowLiking() {
     const auto companion = CompanionOf(companion_);

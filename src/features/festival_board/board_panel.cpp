@@ -122,6 +122,7 @@ class ZillionairePanel : public PanelOf<panels::ZillionairePanel> {
   }
   // What was thrown is the player's, seen or not.
   void OnClose() override {
+    Store::SkipWalks(skip->Value());
     if (walks_) Store::CommitThrow();
     Stop();
   }
@@ -205,7 +206,6 @@ class ZillionairePanel : public PanelOf<panels::ZillionairePanel> {
     co_await Seconds(happy_go::DiceCtrl::kSeconds + 0.3);
     Vec3 from = PositionOf(board.CurrentGridID, kPitch);
     const bool jumps = skip->Value();
-    Store::SkipWalks(jumps);
     for (size_t step = 0; step < way.size(); ++step) {
       const Vec3 to = PositionOf(way[step], kPitch);
       if (to.x != from.x) piece->SetScale({to.x < from.x ? -1.0f : 1.0f, 1, 1});  // it looks ahead
@@ -252,11 +252,25 @@ class ZillionairePanel : public PanelOf<panels::ZillionairePanel> {
     Store::CommitThrow();
     Stop();
     ShowBoard();
-    for (const auto& reward : earned) {
-      const std::string text = TextOf("Board_Gain", TextOf(Rules().diceWord1), reward->rewardCount);
-      Pop(Rules().dicePiece1, text, PlaceOf(*score), PlaceOf(*normalDice), 0.8f);
-    }
+    StopRoutine("earned");
+    if (!earned.empty()) StartRoutine(ShowEarned(earned.front()->rewardCount), "earned");
     if (Store::State().ZillionaireCountdown.Passed()) HandleActivityEnd();
+  }
+
+  // Points have brought dice, which fly to the others and are counted there.
+  Routine ShowEarned(int64_t dice_earned) {
+    constexpr float kFlight = 0.8f, kCounting = 0.5f;
+    const auto write = [this](int64_t to_come) {
+      normalDice->SetText(Join(std::max<int64_t>(Store::State().NormalDiceNum - to_come, 0)));
+    };
+    write(dice_earned);
+    Pop(Rules().dicePiece1, TextOf("Board_Gain", TextOf(Rules().diceWord1), dice_earned), PlaceOf(*score),
+        PlaceOf(*normalDice), kFlight);
+    co_await Seconds(kFlight);
+    Routine counting = Over(kCounting, [=](float done) {
+      write(dice_earned - static_cast<int64_t>(done * static_cast<float>(dice_earned)));
+    });
+    co_await std::move(counting);
   }
 
   void HandleActivityEnd() {

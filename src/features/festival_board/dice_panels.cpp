@@ -81,10 +81,12 @@ class ZillionaireLuckDicePanel : public PanelOf<panels::BigRichManDestinyBall> {
     if (std::exchange(picked_, true)) return;
     const auto& card = cards[static_cast<size_t>(place)];
     card->StartRoutine(card->TurnOver(ZillionaireDataCenter::State().CurrentEventID));
-    goOn->SetActive(true);
+    CallLater(&ZillionaireLuckDicePanel::OfferToGoOn, 0.8);
   }
 
  private:
+  void OfferToGoOn() { goOn->SetActive(true); }
+
   Field<std::vector<Ref<DestinyCard>>> cards{"cards"};
   Field<Node> goOn{"goOn"};
   bool picked_ = false;
@@ -111,6 +113,7 @@ class ZillionaireDiceBuyPanel : public PanelOf<panels::BigRichManBuyDice, shop::
   void OnOpen() override {
     const int32_t percent = static_cast<int32_t>(Rules().diceDiscount * 100 + 0.5f);
     discount->SetText(TextOf("Board_Discount", percent, Rules().dicepRice, Rules().dicePrice));
+    forSale->SetText(TextOf("LimitBuyTimes", Goods().left));
   }
 
  private:
@@ -124,7 +127,7 @@ class ZillionaireDiceBuyPanel : public PanelOf<panels::BigRichManBuyDice, shop::
     ZillionaireDataCenter::SendZillionaireMessage(ZillionaireMessageType::BuyNormalDice, count);
   }
 
-  Field<UILabel> discount{"discount"};
+  Field<UILabel> discount{"discount"}, forSale{"forSale"};
 };
 
 // Every day brings some dice.

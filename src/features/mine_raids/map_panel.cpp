@@ -204,10 +204,10 @@ class GrabMinePanle : public PanelOf<panels::GrabMinePanle> {
                    {answer->addition > 0 ? TextOf("Raids_ActivityBonus", answer->addition / 100) : ""});
     const int32_t bonus = ClubBonus(answer->clubMemberNum);
     const bool is_shown = !answer->clubName.empty() && bonus > 0;
-    part::ShowText(clubBonus,
-                   {is_shown ? TextOf("GrabMine_ClubUpTip", EscapeMarkup(answer->clubName), answer->clubMemberNum,
-                                      MUtils::GetPercentString(static_cast<float>(bonus)))
-                             : ""});
+    part::ShowText(clubBonus, {is_shown ? TextOf("GrabMine_ClubUpTip", EscapeMarkup(answer->clubName),
+                                                 answer->clubMemberNum,
+                                                 MUtils::GetPercentString(static_cast<float>(bonus)))
+                                        : ""});
   }
 
   Field<UITabCtrl> areas{"tabs"};

@@ -9,6 +9,8 @@
 #include "engine/scene/field.h"
 #include "engine/scene/world.h"
 #include "engine/ui/label.h"
+#include "engine/ui/markup.h"
+#include "engine/ui/tween.h"
 #include "shell/audio_manager.h"
 #include "shell/format_number.h"
 #include "shell/notices.h"
@@ -44,7 +46,7 @@ class ImpressBallotRankItem : public UISuperGridItemCtrl {
     const auto winner = Data<BallotRankBean>();
     const auto prize = LuckDrawTemplateVODataCenter::GetTemplateVO(winner->rank, true);
     grade->SetText(prize ? TextOf(prize->awardGradeTypeID) : "");
-    winnerName->SetText(winner->name);
+    winnerName->SetText(EscapeMarkup(winner->name));
     number->SetText(TextOf("Impress_Number", winner->BallotCode));
   }
 
@@ -91,7 +93,7 @@ void ImpressBallotPanel::Redraw() {
 
 void ImpressBallotPanel::ShowSticks(int32_t left) {
   left_ = left;
-  sticksLeft->SetText(TextOf("Impress_SticksLeft", left));
+  for (UILabel* label : {&*sticksLeft, &*resultLeft}) label->SetText(TextOf("Impress_SticksLeft", left));
   ShowButtons();
 }
 
@@ -159,6 +161,9 @@ void ImpressBallotPanel::ShowResult(const GC_Ballot_Msg& answer) {
   several->SetActive(drawn.size() > 1);
   resultNumber->SetText(Join(drawn.front()->BallotCode));
   resultPrize->SetText(PrizeText(drawn.front()->rank));
+  resultNumber->node().SetScale(3);
+  TweenScale::Start(resultNumber->node(), 0.2f, {1, 1, 1});
+  resultSparks->Play();
   results->SetInfoList(drawn, resultStick);
   ImpressCGMessage::CG_Show_Ranks(true);
 }

@@ -47,7 +47,8 @@ class ImpressBallotPanel : public ScreenPart {
   Field<ImpressBallotRecordItem> record{"record"}, resultStick{"resultStick"};
   Field<Node> prizeItem{"prizeItem"}, luckyItem{"luckyItem"}, result{"result"}, one{"one"},
       several{"several"};
-  Field<UILabel> resultNumber{"resultNumber"}, resultPrize{"resultPrize"};
+  Field<UILabel> resultNumber{"resultNumber"}, resultPrize{"resultPrize"}, resultLeft{"resultLeft"};
+  Field<UIParticleEffect> resultSparks{"resultSparks"};
   Ref<Node> cup_;
   int32_t left_ = 0;
   UnderWay drawing_;

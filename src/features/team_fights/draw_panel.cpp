@@ -57,7 +57,8 @@ class UITeamFightingDrawItemCtrl : public Component {
   }
   void ShowReceiver(bool shown) {
     taken->SetActive(shown);
-    receiver->SetText(shown ? EscapeMarkup(SystemDataCenter::CombineLadderPlayerName(draw_->name, draw_->serverId)) : "");
+    receiver->SetText(
+        shown ? EscapeMarkup(SystemDataCenter::CombineLadderPlayerName(draw_->name, draw_->serverId)) : "");
   }
 
   Field<Node> cover{"cover"}, light{"light"}, taken{"taken"};

@@ -15,6 +15,7 @@
 #include "engine/scene/node.h"
 #include "engine/scene/world.h"
 #include "engine/ui/label.h"
+#include "engine/ui/markup.h"
 #include "engine/ui/progress_bar.h"
 #include "engine/ui/toggle.h"
 #include "features/global/public/daily_prompt.h"
@@ -74,7 +75,7 @@ class TreasureNews : public UICirculationRollingListItemBase {
     const auto drop = news ? ItemLibraryTemplateVODataCenter::GetTemplateVO(news->msgId, true) : nullptr;
     if (!drop) return;
     line->SetText(TextOf("Treasure_News", MUtils::GetTimeStringByJAVALong(news->msgTime, "HH:mm"),
-                         news->roleName, drop->itemNum,
+                         EscapeMarkup(news->roleName), drop->itemNum,
                          GetCommonItemInfo(drop->itemType, drop->itemID).ColoredName()));
   }
 
@@ -104,13 +105,16 @@ class TreasureItemCtrl : public Component {
     freeIn->AskAtEnd(state.freeCdTime, AskForState);
     oneCost->node().SetActive(!is_free);
     oneCost->Show(CostOf(*row_, Times::Once));
-    tenCost->Show(CostOf(*row_, Times::Ten));
+    const Cost ten = CostOf(*row_, Times::Ten);
+    tenCost->Show(ten);
+    const int64_t single = CostOfTenSingle(*row_);
+    tenSingleCost->SetText(single > ten.count ? Join("[s]", single, "[/s]") : "");
   }
   const Ptr<const LotteryTemplateVO>& Row() const { return row_; }
   void PlaySearch(float seconds) { searching->Play(seconds, {}); }
 
  private:
-  Field<UILabel> placeName{"placeName"}, owned{"owned"}, freeNote{"freeNote"};
+  Field<UILabel> placeName{"placeName"}, owned{"owned"}, freeNote{"freeNote"}, tenSingleCost{"tenSingleCost"};
   Field<UIImageCtrl> picture{"picture"}, ownedIcon{"ownedIcon"};
   Field<UICountDownTimer> freeIn{"freeIn"};
   Field<AwardCtrl> prize{"prize"};

@@ -37,6 +37,11 @@ Cost CostOf(const LotteryTemplateVO& place, Times times) {
   return {EItemType::Diamond, 0, times == Times::Ten ? place.tenNum : place.oneNum};
 }
 
+int64_t CostOfTenSingle(const LotteryTemplateVO& place) {
+  const bool takes_gems = CostOf(place, Times::Ten).kind == EItemType::Diamond;
+  return int64_t{10} * (takes_gems ? place.oneNum : place.itemNum);
+}
+
 KXTask<bool> MaySearch(Ptr<const LotteryTemplateVO> place, Times times) {
   const auto state = TreasureDataCenter::GetLotteryInfo(place->ID);
   if (times == Times::Once && state && IsFreeNow(*place, *state)) {

@@ -15,6 +15,7 @@ enum class Times : int32_t { Once = 1, Ten = 10 };
 bool IsFreeNow(const LotteryTemplateVO& place, const LotteryInfo& state);
 // What so many searches cost: the place's own item, or gems where there are too few of it and gems will do.
 Cost CostOf(const LotteryTemplateVO& place, Times times);
+int64_t CostOfTenSingle(const LotteryTemplateVO& place);  // in what ten at once cost
 
 // Asks whatever has to be asked and paid for; then the search can be sent.
 KXTask<bool> MaySearch(Ptr<const LotteryTemplateVO> place, Times times);

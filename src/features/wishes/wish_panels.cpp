@@ -83,7 +83,8 @@ class WishPanel : public UIPanelCtrlBase {
     Show(own, *ownSteps, *ownNext, *ownAwards, *ownMissing);
     Show(common, *commonSteps, *commonNext, *commonAwards, *commonMissing);
     commonTotal->SetText(Format("{0:N0}", common.wishes));
-    own.all_reached && !own.steps.empty() ? fireworks->Play() : fireworks->Stop();
+    const Ladder& seen = tabs->curSelect() == 0 ? own : common;
+    seen.all_reached && !seen.steps.empty() ? fireworks->Play() : fireworks->Stop();
     event_.show_ranking(*ranking);
   }
   void Show(const Ladder& ladder, RewardBar& steps, Node& next, AwardGridCtrl& awards,

@@ -1,4 +1,5 @@
 #include "data/items/owned.h"
+#include "engine/ui/toggle.h"
 #include "features/festival_board/board.h"
 #include "shell/texts.h"
 #include "support/game_test.h"
@@ -91,6 +92,13 @@ TEST_F(FestivalBoardTest, AfterALostThrowThePlayerMayTryAgain) {
   Tap("face1");
   Walk();
   EXPECT_EQ(Board().CurrentGridID, cell + 1);
+}
+
+TEST_F(FestivalBoardTest, WhoeverDoesNotWaitSaysItOnce) {
+  Tap("skip");
+  Close("City/BigRichManPanel");
+  Open("City/BigRichManPanel");
+  EXPECT_TRUE(Find("skip").GetComponent<UIToggle>()->Value());
 }
 
 TEST_F(FestivalBoardTest, DiceAreBoughtForGems) {

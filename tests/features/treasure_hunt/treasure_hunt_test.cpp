@@ -81,6 +81,8 @@ TEST_F(TreasureHuntTest, GreatFindsAreToldToAll) {
 
 TEST_F(TreasureHuntTest, GemsPayWhereKeysAreMissingButNotForMaps) {
   const int32_t gems = RoleDataCenter::Resources().diamond;
+  EXPECT_THAT(Texts("place 1/tenSingleCost"), ElementsAre("400"));  // gems
+  EXPECT_THAT(Texts("place 3/tenSingleCost"), ElementsAre("10"));   // maps
   Tap("place 1/ten");
   Tap("OKBtn");
   Pass(2);
