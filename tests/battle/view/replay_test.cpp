@@ -120,6 +120,17 @@ std::vector<int64_t> LossesOf(Side side, std::span<const Event> events) {
   return losses;
 }
 
+TEST_F(ReplayTest, TheHeroesAreCountedAsTheyComeAndHaveTheirOpeningHitPoints) {
+  Replay replay(Duellists({{.attackType = IS_INIT_ROUND,
+                            .outcomes = {{.cure = 900, .maxHp = 1000}, {.cure = 1000, .maxHp = 1000}}}})
+                    .record,
+                level);
+  EXPECT_EQ(replay.AliveCount(Side::Left), 0);
+  EXPECT_EQ(replay.TeamHp(Side::Left), 900);
+  while (replay.CurrentAct() == Replay::Act::Entrance) replay.Step();
+  EXPECT_EQ(replay.AliveCount(Side::Left), 1);
+}
+
 TEST_F(ReplayTest, TheHitsOfARoundMakeUpItsDamage) {
   const int32_t skill = 100111;  // whose show has three hits
   Replay replay(Duellists({{.attackCount = 3, .outcomes = {{}, {.damage = -1000}}},
