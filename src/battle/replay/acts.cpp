@@ -273,7 +273,7 @@ void Replay::PlanFarewell() {
     if (!hero.isFallen) Fell(hero, true);
     if (!record_.isAirfight) ShowEffect(kFallSeconds, hero.place, kDefeatEffect);
   }
-  Tell(kFarewellSeconds, {EventKind::DuelEnded, {}, {}, duel_});
+  Last(kFarewellSeconds);
 }
 
 }  // namespace game::replay

@@ -14,7 +14,6 @@ enum class EventKind : uint8_t {
   FightBegan,    // the entrance is over
   DuelBegan,     // id: from 0
   RoundBegan,    // who: acts, id: the round's number, 0 when a duel ends in a draw
-  DuelEnded,     // id: the duel
   KillCombo,     // who: the duel's winner, value: the duels that he has won
   Ended,
 

@@ -11,11 +11,6 @@ namespace game::battle {
 enum class EventKind : uint8_t {
   // Actors.
   ActorAdded,       // actor, id: model, position
-  ActorRemoved,     // actor
-  StateChanged,     // actor, id: ActorStatus
-  TeamChanged,      // actor
-  PortalEntered,    // actor, id: path, position
-  PortalLeft,       // actor, id: path, position
   PortalOpened,     // id: path, position; also for a portal that is crossed at once
   Damage,           // actor, other: attacker, value, position
   CritDamage,       // the same
@@ -36,7 +31,6 @@ enum class EventKind : uint8_t {
   MoneyBall,        // value, position; booked kBallTicks later
   ManaBall,         // the same; a negative value shows mana spent
   ResChanged,       // value: the new amount
-  ManaChanged,      // value: the new amount
   EarlyWaveReward,  // value, position
   EndPointHurt,     // actor, value: hearts lost
   EnemyKilled,      // actor, value: kills so far, position
@@ -65,8 +59,6 @@ enum class EventKind : uint8_t {
                      // position: its centre
   BuffAdded,         // actor, other: caster, id: buff, value: layers; not if it only starts anew
   BuffRemoved,       // actor, id: buff
-  EffectPlayed,      // actor (0: placed in the scene), other: the effect's Id(), id: effect row, position
-  EffectStopped,     // other: the effect's Id()
 };
 
 struct Event {

@@ -100,7 +100,6 @@ void BattleWorld::DestroyActor(ActorAIBase& actor) {
   if (&actor == curBossAI.Get()) gone_boss_share_ = actor.actorInfo.hpPer10000();
   actor.Release();
   std::erase(ListOf(actor), &actor);
-  Emit({.kind = EventKind::ActorRemoved, .actor = actor.Id()});
   actor.id_ = 0;
   parked_.push_back(&actor);
 }
@@ -203,7 +202,6 @@ void BattleWorld::ChangeTeam(ActorAIBase& actor, bool change) {
       if (ally->attackTarget() == &actor) ally->RemoveAttackTarget();
     }
   }
-  Emit({.kind = EventKind::TeamChanged, .actor = actor.Id()});
   if (actor.IsAlive()) actor.ChangeState(to_heroes ? ActorStatus::AssaultBack : ActorStatus::Move);
 }
 

@@ -119,7 +119,6 @@ bool BattleWorld::ChangeRes(int32_t value) {
 void BattleWorld::ChangeMana(int32_t mana) {
   const int64_t sum = std::min<int64_t>(int64_t{values.curMana} + mana, values.maxMana);
   values.curMana = static_cast<int32_t>(std::max<int64_t>(sum, 0));
-  Emit({.kind = EventKind::ManaChanged, .value = values.curMana});
   for (const TowerCtrl& post : posts->Towers()) {
     if (post.myHero) post.myHero->CheckPassiveTriggerOnManaChange(values.maxMana, values.curMana);
   }

@@ -169,7 +169,6 @@ void ActorAIBase::ChangeState(ActorStatus newState) {
   preState = std::exchange(curState, newState);
   OnQuit(preState);
   stateTimer = 0;
-  world.Emit({.kind = EventKind::StateChanged, .actor = Id(), .id = static_cast<int32_t>(curState)});
   OnEnter(curState);
 }
 

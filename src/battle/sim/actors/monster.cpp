@@ -175,7 +175,6 @@ void MonsterAI::EnterPortal() {
     actorAnim.PlayAniWithTime(jumps ? AniType::TiaoYue01 : AniType::ZhanDouDaiJi01, portal.transferTime);
   }
   BeInvisible(true, portal.transferTime);
-  world.Emit({.kind = EventKind::PortalEntered, .actor = Id(), .id = path.id, .position = position});
 }
 
 void MonsterAI::UpdatePortal() {
@@ -191,8 +190,6 @@ void MonsterAI::QuitPortal() {
   EndPortal();
   SetInvisible(false);
   BeInvisible(false, 0);
-  world.Emit(
-      {.kind = EventKind::PortalLeft, .actor = Id(), .id = pathFinding.pathFindingId, .position = position});
 }
 
 void MonsterAI::EndPortal() {

@@ -142,7 +142,7 @@ void EffectData::Update() {
 
 void EffectData::Stop() {
   if (id_ == 0) return;
-  world.Emit({.kind = EventKind::EffectStopped, .other = std::exchange(id_, 0)});
+  id_ = 0;
   attackAI.isRunning = false;
   attackAI.state = AttackState::AS_END;
 }

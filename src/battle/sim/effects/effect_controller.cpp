@@ -33,21 +33,12 @@ EffectData* EffectController::GetEffectData(int32_t effectID, EffectPlayType typ
   return effect;
 }
 
-EffectRef EffectController::Announce(EffectData& effect) {
-  world_.Emit({.kind = EventKind::EffectPlayed,
-               .actor = effect.attachMonsterAI.Id(),
-               .other = effect.Id(),
-               .id = effect.GetEffectId(),
-               .position = effect.position});
-  return effect;
-}
-
 EffectRef EffectController::PlayEffect(int32_t effectID, ActorAIBase& actor, EffectPlayType efPoType,
                                        bool must) {
   EffectData* effect = GetEffectData(effectID, efPoType, must);
   if (!effect) return nullptr;
   effect->SetTransform(actor);
-  return Announce(*effect);
+  return *effect;
 }
 
 EffectRef EffectController::PlayEffect(int32_t effectID, Vec3 position, Vec3 forward, EffectPlayType epType) {
@@ -55,7 +46,7 @@ EffectRef EffectController::PlayEffect(int32_t effectID, Vec3 position, Vec3 for
   if (!effect) return nullptr;
   effect->position = position + effect->offset;
   effect->forward = forward;
-  return Announce(*effect);
+  return *effect;
 }
 
 // Hits start and stop other effects, so holders are reused only after the walk.

@@ -42,7 +42,6 @@ class EffectController {
 
  private:
   EffectData* GetEffectData(int32_t effectID, EffectPlayType type, bool must);
-  EffectRef Announce(EffectData& effect);
   void CreateEmptyEffectData(size_t count);
 
   BattleWorld& world_;
