@@ -109,7 +109,6 @@ class BagsView : public ActivityView {
     CountDownTo(activity()->activityListData->endTime, AtEnd::Remove);
     if (!asked_) ActivityCGMessage::CG_Show_ActivityDetail(activityId(), true);
     asked_ = true;
-    SetDot(EmRedPointType::CoustomGiftBagRedPoint, 0);
     Redraw();
   }
   void Leave() override {

@@ -68,6 +68,7 @@ constexpr FixedEntry kFixedEntries[] = {{ActivityType::NEWLIMIT_RECRUIT, "recrui
 struct EntryDot {
   ActivityType type;
   EmRedPointType dot;
+  bool until_seen = false;
 };
 constexpr EntryDot kEntryDots[] = {
     {ActivityType::LEVEL_GOAL, EmRedPointType::LEVEL_GOAL},
@@ -81,7 +82,9 @@ constexpr EntryDot kEntryDots[] = {
     {ActivityType::HERO_ACTIVITY, EmRedPointType::HeroMiracleActivity},
     {ActivityType::NEW_TASKREACH_ACTIVITY, EmRedPointType::TaskReachActivity},
     {ActivityType::COUSTOMGIFTBAGACTIVITY, EmRedPointType::CoustomGiftBag},
-    {ActivityType::COUSTOMGIFTBAGACTIVITY, EmRedPointType::CoustomGiftBagRedPoint}};
+    {ActivityType::COUSTOMGIFTBAGACTIVITY, EmRedPointType::CoustomGiftBagRedPoint, true},
+    {ActivityType::COUSTOMGIFTBAGACTIVITY, EmRedPointType::CoustomGiftBagRedPointEveryDay, true},
+    {ActivityType::NEW_TASKREACH_ACTIVITY, EmRedPointType::NewTaskReachRedPoint, true}};
 
 std::vector<FollowedDot> DotsOf(ActivityType type) {
   const auto number = static_cast<int32_t>(type);
@@ -134,6 +137,12 @@ Ptr<const View> ViewOf(const OperationActiviyData& activity) {
            (view.only == ActivityType::NONE || view.only == activity.Type());
   });
   return view == std::end(kViews) ? nullptr : view;
+}
+
+void NoteSeen(ActivityType type) {
+  for (const EntryDot& entry : kEntryDots) {
+    if (entry.until_seen && entry.type == type) SetDot(entry.dot, 0);
+  }
 }
 
 void SortForCentre(Activities& list) {

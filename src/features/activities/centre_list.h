@@ -17,6 +17,7 @@ Ptr<const View> ViewOf(const OperationActiviyData& activity);  // null if there 
 
 // What the centre lists in one of its two tabs.
 OperationActivityDataCenter::Activities Listed(int32_t tab);
+void NoteSeen(ActivityType type);  // its news go out
 void SortForCentre(OperationActivityDataCenter::Activities& list);
 
 }  // namespace game::activities

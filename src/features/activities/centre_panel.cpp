@@ -95,6 +95,7 @@ class UIOperationActivityPanel : public PanelOf<panels::OperationActivityPanel> 
     if (activity == selected_) return;
     selected_ = activity;
     selected_type_ = activity->Type();
+    NoteSeen(selected_type_);
     if (const int32_t spot = CommonDefine::GetTalvikLogSpot(activity->activityListData->type))
       Analytics::Get().SendAnalyticsEvt(PublisherEvent{spot});
     ShowDetail();

@@ -2,6 +2,7 @@
 
 #include "data/activities/operation_activity_data_center.h"
 #include "data/charge/charge_data_center.h"
+#include "data/dots/dots.h"
 #include "data/items/item_tips.h"
 #include "data/items/quality.h"
 #include "data/lists.h"
@@ -65,6 +66,7 @@ class UIZiriGiftPanel : public PanelOf<panels::ZiriGiftPanel> {
   void OnOpen() override {
     shown_ = 0;
     ids_.clear();
+    SetDot(EmRedPointType::ZiriGiftRedPointEveryDay, 0);
     Watch(EmDataType::ZiriGiftShow, &UIZiriGiftPanel::Redraw);
     Listen(EmDataType::ZiriGiftReward, &UIZiriGiftPanel::Pay);
   }

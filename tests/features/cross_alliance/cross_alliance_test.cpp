@@ -12,6 +12,7 @@
 #include "panels/UICrossAllianceMainPanel.h"
 #include "panels/UICrossAlliancePointPanel.h"
 #include "panels/UICrossAllianceWarReportPanel.h"
+#include "shell/game_state.h"
 #include "support/duel_test.h"
 
 namespace game::cross_alliance {
@@ -150,6 +151,18 @@ TEST_F(AllianceWarTest, TheShieldNeedsAFortAndIsRaisedOnce) {
   Tap("raise");
   EXPECT_EQ(War::State().fortShieldData.GetShieldStatus(), FortShieldStatus::Opened);
   EXPECT_EQ(OwnForts().front()->stickState, 1);
+}
+
+TEST_F(AllianceWarTest, TheCityTellsOfALostFort) {
+  Close(panels::UICrossAllianceMainPanel);
+  Close(panels::UICrossAllianceInletPanel);
+  GameStateManager::Instance().StartCityScene();
+  Settle();
+  EXPECT_FALSE(IsShown("lostFortBubble"));
+  Answer("GC_Show_CrossMine_Info", R"({"isDialog": 1, "crossMineManorList": 5})");
+  Tap("lostFortBubble");
+  ASSERT_TRUE(IsOpen(panels::UICrossAllianceMainPanel));
+  EXPECT_THAT(Texts("UILogPanel"), Contains(HasSubstr("fort")));
 }
 
 TEST_F(AllianceWarTest, TheLeaderCallsTheClubToATerritory) {
