@@ -149,6 +149,7 @@ class AnniversaryTwoSignRewardItemCtrl : public UISuperGridItemCtrl {
     award->ClearClickFunc();
     if (day->state == ActivityRewardState::Finish)
       award->SetOnClickFunc({this, &UISuperGridItemCtrl::OnClick});
+    if (day->state == ActivityRewardState::Finish) award->PlayImportantEffect();
     lock->SetActive(day->state == ActivityRewardState::unFinish);
     ready->SetActive(day->state == ActivityRewardState::Finish);
     taken->SetActive(day->state == ActivityRewardState::Gained);

@@ -1,3 +1,4 @@
+#include "data/mirror.h"
 #include "data/treasure_hunt/treasure_data_center.h"
 #include "engine/scene/field.h"
 #include "engine/scene/node.h"
@@ -9,7 +10,7 @@
 #include "shell/guide.h"
 #include "shell/screen_slot.h"
 #include "tables/rows/lottery.h"
-#include "widgets/items/award_grid.h"
+#include "widgets/items/award_reveal.h"
 #include "widgets/items/price.h"
 
 namespace game::treasure_hunt {
@@ -20,7 +21,10 @@ class TreasureRewardPanel : public PanelOf<panels::TreasureRewardPanel> {
  public:
   void OnOpen(Shared<List<Shared<LotteryRewardInfo>>> found, int32_t place) override {
     place_ = LotteryTemplateVODataCenter::GetTemplateVO(place, true);
-    awards->ShowAwards(found);
+    const auto finds = MakeShared<List<Shared<RewardData>>>();
+    for (const auto& find : ItemsOf(found))
+      AwardGridCtrl::BuildRewardDataList(finds, find->itemId, find->itemType, find->itemCount);
+    RevealAwards(*awards, finds, *buttons);
     const bool goes_on = place_ && found && found->size() > 1;
     again->SetActive(goes_on);
     cost->node().SetActive(goes_on);
@@ -41,6 +45,7 @@ class TreasureRewardPanel : public PanelOf<panels::TreasureRewardPanel> {
 
  private:
   Field<AwardGridCtrl> awards{"awards"};
+  Field<Node> buttons{"buttons"};
   Field<Node> again{"again"};
   Field<PriceCtrl> cost{"cost"};
   Ptr<const LotteryTemplateVO> place_;

@@ -23,6 +23,7 @@
 #include "shell/toast.h"
 #include "tables/rows/competition.h"
 #include "widgets/effects/neon_lamps.h"
+#include "widgets/items/award_reveal.h"
 #include "widgets/items/price.h"
 #include "widgets/texts/count_down_timer.h"
 
@@ -195,12 +196,13 @@ class RoulettePanel : public PanelOf<panels::RoulettePanel> {
 class RoulettleRewardPanel : public PanelOf<panels::RoulettleRewardPanel> {
  public:
   void OnOpen(Shared<List<Shared<RewardData>>> prizes, int32_t score) override {
-    awards->ShowAwards(prizes, {.withImportantEff = true, .delayShowTime = 0.1f});
+    RevealAwards(*awards, prizes, *scoreLine);
     points->ShowGain({EItemType::RouletteScore, 0, score});
   }
 
  private:
   Field<AwardGridCtrl> awards{"awards"};
+  Field<Node> scoreLine{"score"};
   Field<PriceCtrl> points{"points"};
 };
 

@@ -1,11 +1,18 @@
+#include <algorithm>
+#include <cmath>
+
+#include "core/every.h"
 #include "data/activities/activity_list.h"
 #include "data/go_to.h"
 #include "data/help.h"
 #include "data/items/owned.h"
+#include "engine/scene/world.h"
 #include "engine/ui/tween.h"
 #include "features/activities/public/activity_view.h"
 #include "features/shop/public/purchase_panel.h"
+#include "features/wishes/tree_lights.h"
 #include "features/wishes/wish_event.h"
+#include "framework/anim/capped_time.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/UIChristmasWishMainPanel.h"
@@ -40,6 +47,10 @@ class WishPanel : public UIPanelCtrlBase {
     event_.ask_own();
     event_.ask_common();
   }
+
+ protected:
+  virtual void ShowCommon(const Ladder&) {}
+  Field<RewardBar> commonSteps{"commonSteps"};
 
  private:
   void OnClickHelp() { ShowHelp(event_.help); }
@@ -86,6 +97,7 @@ class WishPanel : public UIPanelCtrlBase {
     const Ladder& seen = tabs->curSelect() == 0 ? own : common;
     seen.all_reached && !seen.steps.empty() ? fireworks->Play() : fireworks->Stop();
     event_.show_ranking(*ranking);
+    ShowCommon(common);
   }
   void Show(const Ladder& ladder, RewardBar& steps, Node& next, AwardGridCtrl& awards,
             UILabel& missing) const {
@@ -110,7 +122,6 @@ class WishPanel : public UIPanelCtrlBase {
   Field<Node> ownNext{"ownNext"};
   Field<AwardGridCtrl> ownAwards{"ownAwards"};
   Field<UILabel> ownMissing{"ownMissing"};
-  Field<RewardBar> commonSteps{"commonSteps"};
   Field<Node> commonNext{"commonNext"};
   Field<AwardGridCtrl> commonAwards{"commonAwards"};
   Field<UILabel> commonMissing{"commonMissing"};
@@ -128,9 +139,43 @@ class SpringFestivalPanel : public WishPanel {
   SpringFestivalPanel() : WishPanel(kSpringFestival) {}
 };
 
+// Each chest that all towns together have reached lights a string of lamps on the tree, and the chests can
+// hardly wait.
 class UIChristmasWishMainPanel : public WishPanel {
  public:
   UIChristmasWishMainPanel() : WishPanel(kChristmas) {}
+  void OnResume() override {
+    constexpr double kPause = 3;
+    StartRoutine(Every(kPause, [this] { JiggleSome(); }), "jiggle");
+  }
+  void OnPause() override { StopRoutine("jiggle"); }
+
+ private:
+  void ShowCommon(const Ladder& ladder) override {
+    const auto reached = std::ranges::count_if(ladder.steps, [](const RewardLine& step) {
+      return step.state == RewardState::Collect || step.state == RewardState::Collected;
+    });
+    lights->Show(ladder.steps.size(), static_cast<size_t>(reached));
+  }
+  // One or two of those in sight.
+  void JiggleSome() {
+    const auto boxes = commonSteps->node().GetComponentsInChildren<RewardBox>();
+    if (boxes.empty()) return;
+    const int32_t count = static_cast<int32_t>(boxes.size());
+    const int32_t first = world().Chance().Int(0, count), second = world().Chance().Int(0, 2 * count);
+    for (const int32_t place : {first, second}) {
+      if (place < count) StartRoutine(Jiggle(boxes[static_cast<size_t>(place)]->node().FindInTree("chest")));
+    }
+  }
+  static Routine Jiggle(Ref<Node> chest) {
+    constexpr float kSeconds = 1, kDegrees = 9, kSwings = 3;
+    Routine jiggling = Over(kSeconds, [=](float done) {
+      chest->SetAngles({0, 0, kDegrees * std::sin(done * kSwings * 2 * kPi)});
+    });
+    co_await std::move(jiggling);
+  }
+
+  Field<UIChristmasLampArray> lights{"lights"};
 };
 
 // How many coins are spent at once.

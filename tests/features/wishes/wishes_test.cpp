@@ -1,5 +1,6 @@
 #include "data/items/owned.h"
 #include "data/wishes/wish_events.h"
+#include "engine/ui/sprite.h"
 #include "features/wishes/wish_event.h"
 #include "support/game_test.h"
 
@@ -7,6 +8,7 @@ namespace game::wishes {
 namespace {
 
 using testing::Contains;
+using testing::ElementsAre;
 using testing::Not;
 using testing::StartsWith;
 
@@ -48,6 +50,16 @@ TEST_F(WishesTest, AWishCostsACoinAndAReachedChestIsTakenOnce) {
     EXPECT_EQ(event.own().wishes, wishes + 2);
     EXPECT_EQ(event.own().steps[static_cast<size_t>(place)].state, RewardState::Collected);
   }
+}
+
+TEST_F(WishesTest, EveryChestOfAllTownsLightsAStringOnTheTree) {
+  Open("City/ChristmasWishMainPanel");
+  Answer("GC_Show_Server_Christma_Info", R"({"serverChristmaNum": 6000, "christmaRewardList": [
+    {"rewardId": 1201, "rewardState": 2}, {"rewardId": 1202, "rewardState": 1}, {"rewardId": 1203, "rewardState": 0}]})");
+  std::vector<bool> burns;
+  for (const char* lamp : {"lights/0", "lights/3", "lights/6"})
+    burns.push_back(Find(lamp).GetComponent<UISprite>()->SpriteName() != "marks/dot_grey");
+  EXPECT_THAT(burns, ElementsAre(true, true, false));
 }
 
 TEST_F(WishesTest, ARefusedWishIsNotCelebrated) {
