@@ -66,7 +66,7 @@ std::vector<int32_t> CardOrder(const BattleWorld& world) {
     const battle::HeroEntry& entry = world.setup.heroes[hero];
     const HeroAttributeBean& bean = *entry.heroBean;
     return std::tuple(entry.isShouSha, world.posts->Heroes()[hero].heroTemp->star, bean.fightPower,
-                      -bean.heroId, bean.key);
+                      -bean.heroId, -bean.key);
   };
   std::stable_sort(order.begin(), order.end(), [&](int32_t a, int32_t b) { return key(a) > key(b); });
   return order;
