@@ -1,6 +1,7 @@
 #include "features/campaign/chapter_view.h"
 
 #include "data/campaign/battle_field_data_center.h"
+#include "data/campaign/hang_up_data_center.h"
 #include "data/campaign/stage_rules.h"
 #include "data/dots/city_dots.h"
 #include "data/role/role_data_center.h"
@@ -41,6 +42,7 @@ class UIFbItemLevelDetail : public UISuperGridItemCtrl {
     part::ShowCount(levelStarNum, BattleFieldDataCenter::GetNormalLevelStar(level->levelID),
                     BattleFieldDataCenter::GetNormalLevelTotalStar(level->levelID));
     uICurChapEffect->SetActive(level->levelID == MapPosition::Current().curLevelID);
+    idleBoat->SetActive(story && level->levelID == LevelOfWave(HangUpDataCenter::State().waveId));
     SetGary(IsLevelOpen(level->levelID) && !unlocks_now);
     news->SetActive(story && HasUnclaimedStars(level->levelID) && IsShowRedPoint());
     guidePoint->SetActive(level->levelID == kSecondLevel);
@@ -81,6 +83,7 @@ class UIFbItemLevelDetail : public UISuperGridItemCtrl {
   Field<Node> starLine{"starLine"};
   Field<UILabel> levelStarNum{"levelStarNum"};
   Field<Node> uICurChapEffect{"uICurChapEffect"};
+  Field<Node> idleBoat{"idleBoat"};  // where the idle team camps
   Field<UIEntrance> unLockEffect{"unLockEffect"};
   Field<Node> news{"news"};
   Field<Node> guidePoint{"guidePoint"};
