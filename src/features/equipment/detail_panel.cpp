@@ -5,6 +5,7 @@
 #include "data/talents/equip_gifts_data_center.h"
 #include "engine/scene/palette.h"
 #include "features/equipment/detail.h"
+#include "features/equipment/public/suit.h"
 #include "features/equipment/workshop.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
@@ -46,10 +47,9 @@ class SuitEquipItem : public Component {
 };
 const ComponentClass<SuitEquipItem, &SuitEquipItem::OnClick> kSuitItemClass;
 
-// The suit that a piece belongs to, and how much of it the hero wears. Fragments show it whole.
-class UIEquipSuitPanel : public Component {
+class UIEquipSuitPanel : public EquipSuit {
  public:
-  void OpenEquipSuitPanel(int32_t equip, bool fragment, int64_t hero) {
+  void OpenEquipSuitPanel(int32_t equip, bool fragment, int64_t hero) override {
     const auto suit = SuitOf(equip);
     node().SetActive(!!suit);
     if (!suit) return;
@@ -160,7 +160,7 @@ class EquipmentDetailPanel : public Component {
   Field<UILabel> typeText{"typeText"};
   Field<UILabel> trainedText{"trainedText"};
   Field<Node> porpertys{"porpertys"};
-  Field<UIEquipSuitPanel> equipSuitPanel{"equipSuitPanel"};
+  Field<UIEquipSuitPanel> equipSuitPanel{"equipSuit"};
   Field<UIButton3> button{"button"};
   Field<UILabel> actionName{"actionName"};
   Shared<EquipDataInfo> piece_;

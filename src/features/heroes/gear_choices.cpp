@@ -49,6 +49,8 @@ Shared<GearChoice> ChoiceOf(const Shared<EquipDataInfo>& piece) {
   choice->refine_level = EquipRefine::GetEquipRefineLev(choice->key);
   choice->name = row.nameID;
   choice->about = row.typeID;
+  if (row.KXattack > 0)
+    choice->lines.push_back({static_cast<int32_t>(Attr::KXAttack), Format("{0:N0}", row.KXattack)});
   for (const EquipAttribute& each : AttributesOf(row))
     choice->lines.push_back(
         {static_cast<int32_t>(each.type), Format("{0:N0}", each.ValueAt(row, choice->level))});

@@ -3,6 +3,7 @@
 #include "data/items/quality.h"
 #include "data/role/role_data_center.h"
 #include "features/artifacts/public/artifacts.h"
+#include "features/equipment/public/suit.h"
 #include "features/formation/public/formation.h"
 #include "features/heroes/common.h"
 #include "features/heroes/gear_choices.h"
@@ -146,6 +147,7 @@ class HeroChooseEquimentPanel : public PanelOf<panels::HeroChooseEquimentPanel> 
     equipmentDes->SetText(TextOf(selected_->about));
     ShowGearLines(*strengthLines, selected_->lines);
     ShowGearLines(*refineLines, selected_->refine_lines);
+    suit->OpenEquipSuitPanel(selected_->id, false, hero_->Key());
     artifactSummary->node().SetActive(Kind() == GearKind::Artifact);
     if (Kind() == GearKind::Artifact) artifactSummary->Show(*selected_->entry.As<ArtifactDataInfo>());
 
@@ -170,6 +172,7 @@ class HeroChooseEquimentPanel : public PanelOf<panels::HeroChooseEquimentPanel> 
   Field<Node> strengthLines{"strengthLines"};
   Field<Node> refineLines{"refineLines"};
   Field<artifacts::ArtifactSummary> artifactSummary{"artifactSummary"};
+  Field<equipment::EquipSuit> suit{"equipSuit"};
   Field<Node> btnXieXia{"btnXieXia"};
   Field<Node> btnTiHUuan{"btnTiHUuan"};
   Field<Node> btnZhuangBei{"btnZhuangBei"};
