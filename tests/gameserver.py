@@ -26,7 +26,7 @@ from samples import Samples  # noqa: E402
 
 CODEC = Codec()
 kit.load_rules(CODEC.lists)  # before a test hides any of them
-from rules import cross_arena, replays, rivals  # noqa: E402
+from rules import cross_arena, replays, rivals, wardrobe  # noqa: E402
 
 
 class ShippedSamplesTest(unittest.TestCase):
@@ -267,6 +267,26 @@ class ShippedHeroesTest(ShippedPlayer):
             self.start(sample)
             self.assertTrue(all(hero["fightPower"] > 0 and hero["hp"] > 0 for hero in self.heroes()))
             self.assertLessEqual(set(sum(self.teams().values(), [])), {hero["key"] for hero in self.heroes()})
+
+    def test_worn_pieces_count_together(self):
+        self.start("keeper")
+        pieces = [{"key": 9000 + id, "equipId": id, "lv": 10, "count": 1} for id in (1003, 2003, 3003, 4003)]
+        self.player.answers["GC_Show_EquipBagInfo_List"]["showEquipBagList"] = pieces
+        key, bare = self.heroes()[0]["key"], self.heroes()[0]["hp"]
+        for piece in pieces:
+            self.ask("CG_Dress_Equip", equipKey=piece["key"], heroKey=key)
+        stock = wardrobe.BagEquipment(kit.Turn(self.player, Login(self.game.centre, self.player.uid, self.player)))
+        suit, master = 280, 80
+        self.assertEqual(self.heroes()[0]["hp"], bare + sum(stock.values(piece)["hp"] for piece in pieces) + suit + master)
+        self.player.answers["GC_Equip_SuccinctInfo"] = {
+            "equipFinishSuccinctList": [{"key": piece["key"], "grade": 1} for piece in pieces]}
+        self.assertEqual([self.heroes()[0][name] for name in ("equipStrengId", "equipSuccinctId")], [101, 201])
+
+    def test_what_blesses_all_heroes_is_in_their_values(self):
+        self.start("veteran")
+        before = [hero["hp"] for hero in self.heroes()]
+        self.assertTrue(self.granted("CG_Part_Uplv_Info", statueId=1, partSite=1, partCode=101))
+        self.assertTrue(all(hero["hp"] > hp for hero, hp in zip(self.heroes(), before)))
 
     def test_a_saved_team_comes_back_and_a_strange_hero_is_refused(self):
         self.start("keeper")

@@ -7,6 +7,7 @@
 #include "data/heroes/hero_data_center.h"
 #include "data/heroes/hero_dots.h"
 #include "data/heroes/hero_screens.h"
+#include "data/masters/master_levels.h"
 #include "data/open_panels.h"
 #include "data/publish.h"
 #include "data/resonance/resonance_crystal.h"
@@ -67,6 +68,7 @@ void UpdateOwnedHero(HeroData& hero, const Bean& record, const HeroTemplateVO& r
   }
   if (UseMark(state.advancedHeroHeorKey, record->key)) HeroDataCenter::OnHeroAdvanced(before, record);
   if (UseMark(state.awakenHeroKey, record->key)) HeroDataCenter::OnHeroAwakened(before, record);
+  if (before->lv <= record->lv) masters::TellOfChange(*before, *record);  // a renewed hero has lost them all
   hero.heroServerData = record;
 }
 

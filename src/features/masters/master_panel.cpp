@@ -1,13 +1,12 @@
-#include "core/numbers.h"
 #include "data/bag/bag_data_center.h"
 #include "data/bag/refine.h"
 #include "data/heroes/hero_data_center.h"
 #include "data/items/quality.h"
+#include "data/masters/master_levels.h"
 #include "data/ornaments/ornament_data_center.h"
 #include "data/role/role_data_center.h"
 #include "engine/ui/label.h"
 #include "engine/ui/progress_bar.h"
-#include "features/masters/master_levels.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
@@ -106,11 +105,9 @@ class MasterLevelCard : public Component {
       const bool used = place < bonuses.size();
       line->node().SetActive(used);
       if (used) {
-        const Attribute& bonus = bonuses[place];  // `type` holds a percentage in hundredths
-        line->Show(TextOf(Join("propertyName", bonus.pro)),
-                   bonus.type != 0 ? Join("+", MUtils::GetPercentString(static_cast<float>(bonus.type)))
-                                   : Join("+", bonus.value),
-                   "", MUtils::GetAttrIconID(EmHeroAttributes{bonus.pro}));
+        const Attribute& bonus = bonuses[place];
+        line->Show(TextOf(Join("propertyName", bonus.pro)), BonusText(bonus), "",
+                   MUtils::GetAttrIconID(EmHeroAttributes{bonus.pro}));
       }
       ++place;
     }

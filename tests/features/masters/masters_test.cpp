@@ -1,10 +1,17 @@
 #include <gmock/gmock.h>
 
-#include "features/masters/master_levels.h"
+#include "data/heroes/hero_data_center.h"
+#include "data/masters/master_levels.h"
+#include "protocol/equip.h"
+#include "support/game_test.h"
+#include "support/notices.h"
 #include "support/tables.h"
 
 namespace game::masters {
 namespace {
+
+using testing::Contains;
+using testing::HasSubstr;
 
 TEST(MasterLevels, PiecesAreMeasuredAgainstTheNextLevelOrTheLast) {
   LoadTables({{"EquipMasterTemplateVO", "ID,equipMasterType,parameter\n101,1,10\n102,1,20\n201,2,2\n"}});
@@ -15,6 +22,26 @@ TEST(MasterLevels, PiecesAreMeasuredAgainstTheNextLevelOrTheLast) {
     EXPECT_EQ(levels.next ? levels.next->ID : 0, each.next);
     EXPECT_EQ(levels.PieceLevel(), each.piece_level);
   }
+}
+
+class MastersTest : public GameTest {
+ protected:
+  MastersTest() : GameTest("keeper") {}
+};
+
+TEST_F(MastersTest, WhatAHeroEarnsAndLosesIsTold) {
+  WillAnswer("GC_Show_EquipBagInfo_List", R"({"showEquipBagList": [
+    {"key": 71, "equipId": 1001, "count": 1, "lv": 10}, {"key": 72, "equipId": 2001, "count": 1, "lv": 10},
+    {"key": 73, "equipId": 3001, "count": 1, "lv": 10}, {"key": 74, "equipId": 4001, "count": 1, "lv": 10}]})");
+  SignInAgain();
+  CaughtMessages messages;
+  const int64_t hero = HeroDataCenter::GetHeroData(0, true).front()->Key();
+  EquipCGMessage::CG_QuickDress_Equip(hero);
+  Pass(1);
+  EXPECT_THAT(messages.Take(), Contains(HasSubstr("Forge Master I earned: Attack +5, Health +80")));
+  EquipCGMessage::CG_Unsnatch_Equip(71, hero);
+  Pass(1);
+  EXPECT_THAT(messages.Take(), Contains(HasSubstr("Forge Master I lost")));
 }
 
 }  // namespace

@@ -99,11 +99,6 @@ def open_slots(artifact):
     slots += [{"propKind": 0} for _ in range(SLOTS.get(artifact["artifactGrade"], 0) - len(slots))]
 
 
-def refined_row(slot):
-    exclusive = slot.get("exclusiveType") == constants().exclusiveValue
-    return table("ExclusiveTemplateVO" if exclusive else "ArtifactRefineTemplateVO").get(slot["propKind"])
-
-
 def exclusive_row(artifact, grade):
     return table("ExclusiveTemplateVO").where(artifactID=artifact["artifactId"], attributeGrade=grade)[0]
 
@@ -133,13 +128,14 @@ def CG_Succinct_Artifact(game, request):
     game.pay(Kind.NormalItem, constants().artifactsuccinctitemid, cost.costItem)
     if cost.lockCostItemNum:
         game.pay(cost.lockCostItemType, cost.lockCostItemId, cost.lockCostItemNum)
-    taken = {row.pro1 for row in map(refined_row, kept) if row}
+    taken = {row.pro1 for row in map(wardrobe.refined_row, kept) if row}
     for place, slot in enumerate(slots):
         slot["lockState"] = int(place not in chosen)
         if place in chosen:
             slot.update(rolled(artifact, taken))
     artifact["succinctCost"] += cost.costItem
     game.push(*changed(artifact))
+    hero_gear.announce(game, artifact["heroKey"])
 
 
 @rule

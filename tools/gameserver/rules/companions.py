@@ -53,7 +53,7 @@ def please(game, id, favour):
     most = table("HaremTemplateVO")[id].upperLimit
     before, companion["favor"] = companion["favor"], min(companion["favor"] + favour, most)
     if before * 10 // most != companion["favor"] * 10 // most:
-        heroes.push_heroes(game, [heroes.dressed(game, hero) for hero in heroes.owned(game)])
+        heroes.push_all(game)
     return companion
 
 

@@ -1,6 +1,6 @@
 """Heroes and their fragments."""
 from kit import *
-from rules import companions, masters, soul_stones, wardrobe
+from rules import companions, masters, pantheon, soul_stones, wardrobe
 
 GROWING = ("hp", "attack", "armor", "magicResistance", "hit", "dodge", "crit", "tenacity", "block", "rudov")
 POWER = {"hp": "hpdefcorrect", "attack": "atkcorrect", "armor": "pdefcorrect", "magicResistance": "mdefcorrect",
@@ -40,14 +40,20 @@ def power(hero, bonus=None):
     return total // constants().fightpowercorrect
 
 
+def grown(hero, name):
+    """The hero's own value, without what anything adds."""
+    row, whole = table("HeroTemplateVO")[hero["heroId"]], constants().chance
+    growth = table("GrowupLvTemplateVO").get(hero["lv"], {}), table("GrowupNewStarTemplateVO").get(row.star, {})
+    return int(row[name] * (whole + sum(each.get(name + "Up", 0) for each in growth)) / whole + 0.5)
+
+
 def computed(hero, bonus=None):
     """Brings all that follows from the hero's form, level and bonus up to date, and returns the hero."""
-    row, whole = table("HeroTemplateVO")[hero["heroId"]], constants().chance
-    growth = [table("GrowupLvTemplateVO").get(hero["lv"], {}), table("GrowupNewStarTemplateVO").get(row.star, {})]
+    row, whole, bonus = table("HeroTemplateVO")[hero["heroId"]], constants().chance, bonus or {}
     for name in GROWING:
-        share = whole + sum(each.get(name + "Up", 0) for each in growth)
-        hero[name] = int(row[name] * share / whole + 0.5) + (bonus or {}).get(name, 0)
-    hero["kxAttack"] = (bonus or {}).get("KXattack", 0)
+        hero[name] = grown(hero, name) + bonus.get(name, 0)
+    hero["kxAttack"] = bonus.get("KXattack", 0)  # clients add the hero's own
+    hero.update({name: bonus.get(name, 0) for name in ("hoktDamage", "holyDefense", "speed")})
     hero.update(critDamage=whole + row.critDamage, attackSpeed=row.attackSpeed, originalLv=hero["lv"],
                 stationedIncome=row.star // 5000,
                 fightPower=power(hero), heroSkillList=list(skills(hero)))
@@ -65,17 +71,22 @@ def with_own_levels(game, heroes):
 
 
 def dressed(game, hero):
-    """computed(), with what the hero wears."""
+    """computed(), with what the hero wears and what all heroes are given."""
     hero["skinList"] = wardrobe.skin_list(game, hero)
     hero.update(masters.reached(game, hero))
-    computed(hero)
-    computed(hero, wardrobe.bonus(game, hero) + masters.bonus(hero) + companions.bonus(game, hero))
+    bare = computed(hero) | {"KXattack": grown(hero, "KXattack")}
+    computed(hero, wardrobe.bonus(game, bare) + masters.bonus(hero) + companions.bonus(game, bare) + pantheon.bonus(game, bare))
     hero["fightPower"] = power(hero, soul_stones.bonus(game, hero))
     return hero
 
 
 def push_heroes(game, heroes):
     game.push("GC_HeroDetailedList_Show", {"isInit": 0, "showHeroDetailedList": with_own_levels(game, heroes)})
+
+
+def push_all(game):
+    """After a change of what all heroes are given."""
+    push_heroes(game, [dressed(game, hero) for hero in owned(game)])
 
 
 def push_lowered(game, hero):

@@ -2,11 +2,17 @@
 import collections
 
 from kit import *
-from rules import wardrobe
+from rules import refining, wardrobe
 
-LEVELS = {"equipStrengId": (1, wardrobe.BagEquipment, 4, "lv"), "ornamentsStrengId": (3, wardrobe.Ornaments, 2, "lv"),
-          "ornamentsRefineId": (4, wardrobe.Ornaments, 2, "refinelv")}
-VALUES = {1: "attack", 2: "armor", 3: "hp", 101: "KXattack"}
+
+def own(field):
+    return lambda game, piece: piece.get(field, 0)
+
+
+LEVELS = {"equipStrengId": (1, wardrobe.BagEquipment, 4, own("lv")),
+          "equipSuccinctId": (2, wardrobe.BagEquipment, 4, refining.grade),
+          "ornamentsStrengId": (3, wardrobe.Ornaments, 2, own("lv")),
+          "ornamentsRefineId": (4, wardrobe.Ornaments, 2, own("refinelv"))}
 
 
 def reached(game, hero):
@@ -14,7 +20,7 @@ def reached(game, hero):
     ids = {}
     for field, (type, kind, places, level) in LEVELS.items():
         worn = kind(game).worn(hero)
-        weakest = min(piece.get(level, 0) for piece in worn) if len(worn) == places else -1
+        weakest = min(level(game, piece) for piece in worn) if len(worn) == places else -1
         ids[field] = max((row.ID for row in table("EquipMasterTemplateVO").where(equipMasterType=type)
                           if row.parameter <= weakest), default=0)
     return ids
@@ -24,5 +30,5 @@ def bonus(hero):
     total = collections.Counter()
     for id in filter(None, (hero[field] for field in LEVELS)):
         for kind, _, value in table("EquipMasterTemplateVO")[id].attributes:
-            total[VALUES[kind]] += value
+            total[wardrobe.HERO_ATTRIBUTES[kind]] += value
     return total

@@ -1,14 +1,17 @@
-"""Drawing the parts of statues, putting them in place, and raising both."""
+"""Drawing the parts of statues, putting them in place, and raising both. What they give, all heroes have."""
+import collections
 import random
 
 from kit import *
+from rules import heroes, wardrobe
 
 OTHERS, HELD, GONE = 1, 0, 1  # whose statues a list has; a part's statusType
 ODDS = {2: 40, 3: 32, 4: 18, 5: 8, 6: 2}  # by quality, as the table shows them
 PROGRESS, STAGE, STAR = 0, 1, 2
 CRITICAL = 3
-HEALTH = 3
+WEIGHTS = {2: 10, 22: 10, 23: 10, 24: 10, 101: 10}  # of attributes in a power
 PER_PART = 100  # rows of levels and stars
+FIRST_CLASS = 30  # an extraVocation is this and a class
 
 
 def settings():
@@ -52,14 +55,36 @@ def steps(row, progress):
     return sum(progress >= stage for stage, value, chance in row.stages)
 
 
+def given(part):
+    """Attributes and values of a part's level, raised by its stars."""
+    star, reached = star_row(part), steps(star_row(part), part.get("starPlan", 0))
+    share = constants().chance + star.baseValue + (star.stages[reached - 1][1] if reached else 0)
+    for kind, _, value in table("statuePartsLvTemplateVO")[part["partCode"] * PER_PART + part["partLv"]].attributes:
+        yield kind, value * share // constants().chance
+
+
+def given_from_level(part, hero_class):
+    row = table("statuePartsTemplateVO")[part["partCode"]]
+    if row.extraVocation in (0, FIRST_CLASS + hero_class):
+        for extra, level in zip(row.extraAtt, row.extraLv):
+            kind, _, value, _ = map(int, extra.split("|"))
+            if part["partLv"] >= level:
+                yield kind, value
+
+
+def bonus(game, hero):
+    total, hero_class = collections.Counter(), table("HeroTemplateVO")[hero["heroId"]].heroType % 10
+    for statue in game.fields("GC_Show_Pantheon_Info")["statueInfoList"]:
+        for part in statue["partInfoList"]:
+            for kind, value in (*given(part), *given_from_level(part, hero_class)):
+                total[wardrobe.HERO_ATTRIBUTES[kind]] += value
+    return total
+
+
 def weigh(statue):
     """Computes the powers of a statue and its parts."""
     for part in statue["partInfoList"]:
-        star, reached = star_row(part), steps(star_row(part), part.get("starPlan", 0))
-        share = constants().chance + star.baseValue + (star.stages[reached - 1][1] if reached else 0)
-        level = table("statuePartsLvTemplateVO")[part["partCode"] * PER_PART + part["partLv"]]
-        value = sum(amount // 10 if kind == HEALTH else amount for kind, _, amount in level.attributes)
-        part["partPower"] = value * share // constants().chance
+        part["partPower"] = sum(value * WEIGHTS.get(kind, 1) for kind, value in given(part))
     statue["statuePower"] = sum(part["partPower"] for part in statue["partInfoList"]) * (10 + statue["statueLv"]) // 10
 
 
@@ -73,6 +98,7 @@ def find(game, id):
 def push(game, statue):
     weigh(statue)
     game.push("GC_Update_Statue_Info", {"statueInfoList": statue})
+    heroes.push_all(game)
 
 
 def placed(game, request):

@@ -2,7 +2,6 @@
 from kit import *
 
 NAMES = {1: "attack", 2: "armor", 3: "hp", 10: "magicResistance"}
-SHARES = {301: "attack", 302: "armor", 303: "hp"}
 VALUES = range(1, 5)
 
 
@@ -68,9 +67,11 @@ def values(game, piece):
             for n, (attribute, limit) in enumerate(table("SuccinctTemplateVO")[piece["equipId"]].limits, 1)}
 
 
-def share(game, piece):
-    """What the piece's grade adds to its wearer: an attribute, and ten-thousandths of it."""
-    if is_refined(game, piece["key"]):
-        grade = kept(game, piece["key"])["grade"]
-        for row in table("advanceTemplateVO").where(equipID=piece["equipId"], grade=grade):
-            yield SHARES[row.succinct], row.value
+def grade(game, piece):
+    return kept(game, piece["key"])["grade"] if is_refined(game, piece["key"]) else 0
+
+
+def shares(game, piece):
+    """What the piece's grade adds to its wearer: attributes, and ten-thousandths of them."""
+    return [(row.succinct, row.value) for row in
+            table("advanceTemplateVO").where(equipID=piece["equipId"], grade=grade(game, piece))]

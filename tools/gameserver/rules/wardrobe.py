@@ -6,9 +6,10 @@ from rules import refining, soul_stones
 
 PIECE_SET, PIECE_GONE = 1, 2  # an operType
 ATTRIBUTES = {1: "attack", 2: "armor", 3: "hp"}
-ARTIFACT_ATTRIBUTES = ATTRIBUTES | {101: "KXattack"}
-TALENT_ATTRIBUTES = ARTIFACT_ATTRIBUTES | {4: "crit", 5: "tenacity", 6: "dodge", 7: "hit", 8: "block", 9: "rudov",
-                                           10: "magicResistance"}
+HERO_ATTRIBUTES = ATTRIBUTES | {4: "crit", 5: "tenacity", 6: "dodge", 7: "hit", 8: "block", 9: "rudov", 10: "magicResistance",
+                                22: "hoktDamage", 23: "holyDefense", 24: "speed", 101: "KXattack"}
+SHARED_ATTRIBUTES = HERO_ATTRIBUTES | {301: "attack", 302: "armor", 303: "hp"}
+RATES = "crit", "tenacity", "dodge", "hit", "block", "rudov"  # in ten-thousandths
 
 
 def talents(game, slot):
@@ -18,9 +19,9 @@ def talents(game, slot):
         if talent["group"] != slot or not talent["talentLv"]:
             continue
         row, type = table("talentTemplateVO")[talent["talentId"]], table("talentTypeTemplateVO")[talent["talentType"]]
-        total[TALENT_ATTRIBUTES.get(row.pro1)] += row.value1
+        total[HERO_ATTRIBUTES.get(row.pro1)] += row.value1
         if talent["talentLv"] == type.limit:
-            total[TALENT_ATTRIBUTES.get(type.pro)] += type.value
+            total[HERO_ATTRIBUTES.get(type.pro)] += type.value
     total.pop(None, None)
     return total
 
@@ -119,6 +120,8 @@ class BagEquipment(Pieces):
 
 class Ornaments(Pieces):
     key, id, rows = "key", "itemId", "OrnamentsTemplateVO"
+    GROWTH = [(name, name + "Up", name + "Up2") for name in ("attack", "hp", "hit", "crit", "dodge")] + [
+        ("tenacity", "tenacityup", "tenacityup2"), ("block", "blockup", "blockUp2"), ("rudov", "stormup", "rudovUp2")]
 
     def all(self):
         return self.game.fields("GC_Get_OrnamentsInfo_List")["updateOrnamentsList"]
@@ -132,8 +135,8 @@ class Ornaments(Pieces):
     def values(self, piece):
         row = self.row(piece)
         refined = next(iter(table("OrnamentsRefineTemplateVO").where(ornamentsid=row.ornamentsID, lv=piece["refinelv"])), {})
-        return {name: (row[name] + row[name + "Up"] * piece["lv"]) * (10000 + refined.get(name + "Up2", 0)) // 10000
-                for name in ("attack", "hp", "hit", "crit", "dodge")}
+        return {name: (row[name] + row[each_level] * piece["lv"]) * (10000 + refined.get(share, 0)) // 10000
+                for name, each_level, share in self.GROWTH}
 
 
 class Artifacts(Pieces):
@@ -158,9 +161,25 @@ class Artifacts(Pieces):
         total = collections.Counter()
         for kind, _, value in [entry for row in grown[0] for entry in row.attributes] + [
                 (row.pro1, 0, row.value1) for rows in grown[1:] for row in rows]:
-            if kind in ARTIFACT_ATTRIBUTES:
-                total[ARTIFACT_ATTRIBUTES[kind]] += value
+            total[HERO_ATTRIBUTES[kind]] += value
         return total
+
+
+def refined_row(slot):
+    """The attribute that an artifact's refining has brought."""
+    exclusive = slot.get("exclusiveType") == constants().exclusiveValue
+    return table("ExclusiveTemplateVO" if exclusive else "ArtifactRefineTemplateVO").get(slot["propKind"])
+
+
+def suits(worn):
+    """What the worn pieces of a suit add together."""
+    total, ids = collections.Counter(), {piece["equipId"] for piece in worn}
+    for suit in table("SuitTemplateVO").rows if len(ids) > 1 else ():
+        count = len(ids.intersection(suit.equips))
+        for tier in (tier for tier in (1, 2, 3) if count >= suit[f"num{tier}"]):
+            for n in (n for n in (1, 2, 3, 4) if suit[f"property{tier}{n}"]):
+                total[HERO_ATTRIBUTES[suit[f"property{tier}{n}"]]] += int(suit[f"pronum{tier}{n}"])
+    return total
 
 
 def kinds(game):
@@ -209,6 +228,12 @@ def shed_unfit(game, hero):
     take_skin_off(game, hero)
 
 
+def by_percentage(bare, attribute, share):
+    """What ten-thousandths of a hero's own value add to it."""
+    name = SHARED_ATTRIBUTES[attribute]
+    return {name: share if name in RATES else bare.get(name, 0) * share // 10000}
+
+
 def bonus(game, bare):
     """What is added to a hero who has only its own values so far."""
     total, camp = collections.Counter(), table("HeroTemplateVO")[bare["heroId"]].campType
@@ -217,9 +242,15 @@ def bonus(game, bare):
             total.update(kind.values(piece))
             if piece.get("equipCamp") == camp:
                 total.update({name: value * kind.row(piece).countryAdd // 10000 for name, value in kind.values(piece).items()})
-    for piece in BagEquipment(game).worn(bare):
-        for name, share in refining.share(game, piece):
-            total[name] += bare[name] * share // 10000
+    worn = BagEquipment(game).worn(bare)
+    total.update(suits(worn))
+    for piece in worn:
+        for attribute, share in refining.shares(game, piece):
+            total.update(by_percentage(bare, attribute, share))
+    for artifact in Artifacts(game).worn(bare):
+        own = bare | {name: Artifacts(game).values(artifact)[name] for name in ("hoktDamage", "holyDefense")}
+        for row in filter(None, map(refined_row, artifact["succinctPropList"])):
+            total.update(by_percentage(own, row.pro1, row.value1))
     skin = table("skinTemplateVO").get(bare.get("skinId"), {})
     for id in filter(None, (skin.get(f"valueID{n}") for n in (1, 2, 3))):
         row = table("valueTemplateVO")[id]

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <string>
 
 #include "protocol/common.h"
 #include "tables/rows/equipment.h"
@@ -24,5 +25,9 @@ struct MasterLevels {
 
 int32_t ReachedId(const HeroAttributeBean& hero, MasterKind kind);
 MasterLevels LevelsOf(MasterKind kind, int32_t reached_id);
+std::string BonusText(const Attribute& bonus);  // "+80" or "+2.5%"
+
+// Tells the player which levels a hero has gained or lost.
+void TellOfChange(const HeroAttributeBean& before, const HeroAttributeBean& after);
 
 }  // namespace game::masters
