@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/pointer.h"
+#include "framework/panels/inner_dialog.h"
 #include "framework/ui_context.h"
 #include "panels.h"
 #include "shell/game_state.h"
@@ -52,7 +53,8 @@ struct TopPanel {
   bool IsOneOf(std::span<const std::string_view> ids) const { return std::ranges::count(ids, id) > 0; }
   void Close() const {
     const auto panel = manager.TryGetPanel(id);
-    panel ? panel->CloseClick() : manager.ClosePanel(id);
+    if (!panel) return manager.ClosePanel(id);
+    if (!InnerDialog::LeaveOpen(panel->node())) panel->CloseClick();
   }
 
   UIPanelManager& manager;

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "engine/scene/component.h"
+#include "engine/scene/field.h"
+#include "engine/scene/node.h"
+
+namespace game {
+
+// A dialog that belongs to a screen, which shows and hides it. The piece is `InnerDialog`.
+class InnerDialog : public Component {
+ public:
+  // Leaves the topmost one that is open in the panel. False if there is none.
+  static bool LeaveOpen(const Node& panel);
+
+ private:
+  // By its first button. One that has none ends by itself.
+  void Leave() const;
+
+  Field<Node> buttons_{"buttons"};
+};
+
+}  // namespace game
