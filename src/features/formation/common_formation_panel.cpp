@@ -1,5 +1,6 @@
 #include "data/heroes/hero_data_center.h"
 #include "data/heroes/hero_order.h"
+#include "data/items/item_helpers.h"
 #include "data/mines/mineral_data_center.h"
 #include "data/role/role_data_center.h"
 #include "engine/format.h"
@@ -27,6 +28,7 @@
 #include "widgets/buttons/tabs.h"
 #include "widgets/grid/super_grid.h"
 #include "widgets/parts.h"
+#include "widgets/pictures/texture_ctrl.h"
 
 namespace game::formation {
 namespace {
@@ -149,6 +151,19 @@ class CommonFormationPanel : public PanelOf<panels::BattleFormationPanel> {
     match->ShowOdds(request_, power);
     part::ShowCount(heroCount, ids.size(), plan_.usable);
     ShowHalo(*myAuroraSp, ids, true);
+    ShowLeader();
+  }
+  // The first hero stands where neither an opponent nor a prize is known.
+  void ShowLeader() {
+    const auto key = std::ranges::find_if(team_.keys(), [](int64_t hero) { return hero > 0; });
+    const auto hero =
+        match->IsEmpty() && key != team_.keys().end() ? HeroDataCenter::GetHeroDataByHeroKey(*key) : nullptr;
+    leader->SetActive(hero != nullptr);
+    if (!hero) return;
+    const HeroAttributeBean& record = *hero->heroServerData;
+    leaderFigure->SetTexture(
+        MUtils::GetDrawing(hero->heroTmpl->heroID, record.isHide == 1 ? 0 : record.skinId));
+    leaderName->SetText(TextOf(hero->heroTmpl->nameType));
   }
 
   std::optional<std::string> LockOf(const HeroData& hero) const {
@@ -227,6 +242,9 @@ class CommonFormationPanel : public PanelOf<panels::BattleFormationPanel> {
   Field<UISuperGrid> downFormationGrid{"downFormationGrid"};
   Field<HeroChoiceCell> downItem{"downItem"};
   Field<MatchCard> match{"match"};
+  Field<Node> leader{"leader"};
+  Field<UITextureCtrl> leaderFigure{"leaderFigure"};
+  Field<UILabel> leaderName{"leaderName"};
   Field<Node> fightFomationBtn{"fightFomationBtn"};
   Field<Node> saveFomationBtn{"saveFomationBtn"};
   Field<Node> gotoChoukaBtn{"gotoChoukaBtn"};

@@ -15,6 +15,7 @@ class MatchCard : public Component {
  public:
   void Show(const Request& request, const ModeRule& mode);
   void ShowOdds(const Request& request, int64_t ownPower);  // colours the opponent's power
+  bool IsEmpty() const { return !opponentRoot->IsActive() && !awardTrans->IsActive(); }
   void OnOffensive();
 
  private:
