@@ -12,6 +12,7 @@
 #include "protocol/special_price_shop.h"
 #include "shell/ask.h"
 #include "shell/toast.h"
+#include "tables/rows/clubs.h"
 #include "tables/rows/constants.h"
 #include "tables/rows/shops.h"
 #include "tables/static_data_center.h"
@@ -30,6 +31,11 @@ Cost PriceOf(const OnSaleShopTemplateVO& row) { return {row.coinType, 0, row.pri
 int ServerHour() {
   const LocalTime time = SystemDataCenter::GetServerDateTime();
   return static_cast<int>((time - std::chrono::floor<std::chrono::days>(time)) / std::chrono::hours(1));
+}
+// When the offers of a shop change.
+int RenewalHour(int32_t shop) {
+  return shop == kOpenToAll ? StaticDataCenter::GetConstVO()->onSaleShopTime
+                            : StaticDataCenter::GetClubConstVO()->clubGrabShopRefreshTime / 60;
 }
 bool NeedsHigherClub(const OnSaleShopTemplateVO& row) {
   return row.shopType != kOpenToAll && ClubDataCenter::ClubLevel() < row.clubLevel;
@@ -100,7 +106,7 @@ class UIPriceShopTab : public ScreenPart {
     CancelCalls();
     if (!answer->reFreshcdTime.Passed()) {
       CallLater(&UIPriceShopTab::Renew, static_cast<double>(answer->reFreshcdTime.ToAsk().Left()) / 1000);
-    } else if (ServerHour() == StaticDataCenter::GetConstVO()->onSaleShopTime) {
+    } else if (ServerHour() == RenewalHour(shopType)) {
       CallLater(&UIPriceShopTab::Poll, world().Chance().Int(50, 59));  // its offers come within this hour
     }
   }

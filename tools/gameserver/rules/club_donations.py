@@ -21,7 +21,9 @@ def board(game):
     members = [each["uid"] for each in club.life(game)["members"] if each["uid"] != role(game)["roleKey"]]
     day = game.state("club_donation_day", this_day)
     if "gifts" not in day:
-        day.update(gifts=0, asked=0, thanked=[], others=[
+        day.update(gifts=0, asked=0)
+    if day.get("club") != role(game)["clubId"]:
+        day.update(club=role(game)["clubId"], thanked=[], others=[
             {"uid": uid, "chip": chip, "donate": place, "given": 0} for place, (uid, chip) in enumerate(zip(members, ASKED))])
     return day, game.state("club_donations"), members
 
