@@ -230,6 +230,13 @@ class ShippedChampionshipsTest(ShippedPlayer):
         self.assertEqual({bet["groupId"] for bet in settled if bet["resultStatus"] == 1}, right)
         self.assertEqual(len(settled), len(bets))
 
+    def test_a_bet_shows_the_teams_that_fight(self):
+        self.start("star6")
+        self.ask("CG_Loading_Role")
+        own = self.player.answers["GC_Loading_Role"]["roleInfoBean"]["roleKey"]
+        teams = {role["roleKey"]: role["heroInfoList"] for game in self.stage(6)["teamGameList"] for role in game["allStarRoleList"]}
+        self.assertEqual(6, len(teams[own]))
+
     def test_a_player_without_heroes_sees_each_stage_too(self):
         self.start("patron")
         self.ask("CG_Loading_Role")
@@ -408,6 +415,19 @@ class ShippedClubTest(ShippedPlayer):
             packets = dict(self.ask("CG_Enter_Club"))["GC_Load_Club_Gift_Info"]
             picked = [self.granted("CG_GetClubGift", giftKey=each["giftKey"]) for each in packets["clubGiftInfoList"]]
             self.assertEqual(not club, any(picked), club)
+
+    def test_another_club_asks_for_fragments_of_its_own(self):
+        self.start("member")
+        asking = []
+        for club in None, "The Night Bakers":
+            if club:
+                self.ask("CG_Quit_Club")
+                self.join(club)
+            board = dict(self.ask("CG_Show_DonateData"))["GC_Show_DonateData"]
+            asking.append({each["requestUid"] for each in board["requestList"]})
+            self.assertTrue(self.granted("CG_Answer_Donate", requesterUid=max(asking[-1])))
+        self.assertTrue(asking[0].isdisjoint(asking[1]), asking)
+        self.assertEqual(1, dict(self.ask("CG_Show_DonateData"))["GC_Show_DonateData"]["donateNum"])
 
     def test_another_club_pays_nothing_for_the_rounds_before(self):
         self.start("member")

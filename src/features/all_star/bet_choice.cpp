@@ -8,6 +8,8 @@
 namespace game::all_star {
 namespace {
 
+constexpr std::string_view kHint = "allstarWinOrLose1";
+
 const ComponentClass<BetWay> kWayClass;
 const ComponentClass<BetChoice, &BetChoice::OnClickBet> kChoiceClass;
 
@@ -41,7 +43,11 @@ void BetChoice::OnClickBet(int32_t way) {
 }
 
 const BetOption* BetChoice::Chosen(std::string_view lacking_token) const {
-  if (placed_ || way_ < 0) return nullptr;
+  if (placed_) return nullptr;
+  if (way_ < 0) {
+    Toast(kHint);
+    return nullptr;
+  }
   const BetOption& way = kBetWays[way_];
   const Cost& cost = stakes_[way.kind].cost;
   if (way.kind == kWithClover && !cost.Enough()) {
@@ -57,7 +63,7 @@ void BetChoice::Redraw() {
     shown->Show(stakes_[kBetWays[way].kind].cost, way == way_, !placed_);
     ++way;
   }
-  gain_->SetText(way_ < 0 ? TextOf("allstarWinOrLose1") : stakes_[kBetWays[way_].kind].gain);
+  gain_->SetText(way_ < 0 ? TextOf(kHint) : stakes_[kBetWays[way_].kind].gain);
   placed_mark_->SetActive(placed_);
 }
 

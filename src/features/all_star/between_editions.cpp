@@ -103,6 +103,9 @@ class UIAllStarArenaRankPanel : public PanelOf<panels::AllStarPreheatingRankPane
   Field<Ranking> ranking_{"ranking"};
 };
 
+// Between two editions nobody has a team of the championship.
+void ShowCard(int64_t player) { profiles::Open(player, OtherPlayerInfoType::ArenaNew); }
+
 // One of the best three of the last edition.
 class UIAllStarRankRoleCtrl : public Component {
  public:
@@ -113,7 +116,7 @@ class UIAllStarRankRoleCtrl : public Component {
     name_->SetText(EscapeMarkup(player->roleName));
   }
   void OnShowDetailTeam() {
-    if (player_) profiles::Open(player_->roleKey, OtherPlayerInfoType::AllStar);
+    if (player_) ShowCard(player_->roleKey);
   }
 
  private:
@@ -126,9 +129,7 @@ class UIAllStarRankRoleCtrl : public Component {
 class UIAllStarLastRankPanel : public PanelOf<panels::AllStarLastRankPanel> {
  public:
   void OnOpen() override {
-    ranking_->onTap = [](const Shared<MessageRecord>& player) {
-      profiles::Open(ReadNumber(*player, {"roleKey"}), OtherPlayerInfoType::AllStar);
-    };
+    ranking_->onTap = [](const Shared<MessageRecord>& player) { ShowCard(ReadNumber(*player, {"roleKey"})); };
     ShowStep();
     Listen(EmDataType::ALLSTAR_GETSTEP, &UIAllStarLastRankPanel::OnStep);
     Listen(EmDataType::ALLSTAR_EIGHTSTRONG, &UIAllStarLastRankPanel::ShowPlayers);

@@ -68,7 +68,12 @@ class UIAllStarRankingPanel : public PanelOf<panels::UIAllStarRankingPanel> {
     const int32_t type = steps_->curSelect() + 1;
     const auto step = FirstWhere(ItemsOf(edition_->allStarLevelList),
                                  [&](const auto& level) { return level->rankType == type; });
-    if (step) ranking_->Show(step->rankList, &AllStarRankBean::fightPower);
+    if (!step) return;
+    // From the last sixteen on a place tells how far a player has come.
+    const auto reached = [type](const AllStarRankBean& player) {
+      return type >= kTop16 ? PlaceName(player.rank) : std::string();
+    };
+    ranking_->Show(step->rankList, &AllStarRankBean::fightPower, reached);
   }
 
   Shared<AllStarGameBean> edition_;

@@ -27,6 +27,7 @@
 #include "tables/rows/all_star.h"
 #include "widgets/buttons/button3.h"
 #include "widgets/buttons/tabs.h"
+#include "widgets/motion/shake.h"
 #include "widgets/parts.h"
 #include "widgets/texts/count_down_timer.h"
 
@@ -61,16 +62,28 @@ class SeatDraw : public Component {
     draw_->SetIsEnabled(false);
     const auto drawing = Send<GC_AllStar_Draw_Msg>(AllstarCGMessage::CG_AllStar_Draw);
     const auto drawn = co_await drawing;
-    draw_->SetIsEnabled(true);
-    if (!drawn) co_return;
-    AudioMgr::PlaySound(kShake);
-    OnClose();
-    MUtils::ShowNoticeWithoutCancel(SeatText(drawn->location),
-                                    [] { AllstarCGMessage::CG_AllStar_ChampionGame(true); });
+    if (drawn) {
+      StartRoutine(ShowSeat(drawn->location));
+    } else {
+      draw_->SetIsEnabled(true);
+    }
   }
 
  private:
-  static constexpr int32_t kShake = 200017;
+  // Once the barrel has been shaken.
+  Routine ShowSeat(int32_t location) {
+    constexpr int32_t kRattle = 200017;
+    constexpr float kShakeTime = 0.8f;
+    AudioMgr::PlaySound(kRattle);
+    barrel_->StartShake({0, 0, -9}, {0, 0, 9}, {}, 0.06f, kShakeTime, kShakeTime);
+    co_await Seconds(kShakeTime);
+    barrel_->StopShake();
+    barrel_->node().SetAngles({});
+    draw_->SetIsEnabled(true);
+    OnClose();
+    MUtils::ShowNoticeWithoutCancel(SeatText(location),
+                                    [] { AllstarCGMessage::CG_AllStar_ChampionGame(true); });
+  }
 
   static std::string SeatText(int32_t location) {
     const auto row = AllStarKnockoutGroupTemplateVODataCenter::GetTemplateVO(location, true);
@@ -83,6 +96,7 @@ class SeatDraw : public Component {
   }
 
   Field<UIButton3> draw_{"drawSeat"};
+  Field<UIShakeCtrl> barrel_{"barrel"};
 };
 
 // Sixteen players in four rounds, on three pages.
@@ -115,7 +129,8 @@ class UIAllStarChampionBattlePanel : public PanelOf<panels::AllStarChampionBattl
   void OnStep() {
     if (!of_last_edition_) FollowStep(*this);
   }
-  static void AskForStep() {
+  void AskForStep() {
+    page_chosen_ = false;  // a new round may be at home on another page
     AllstarCGMessage::CG_AllStar_GetStep(true);
     AllstarCGMessage::CG_AllStar_ChampionGame(true);
   }
@@ -130,7 +145,7 @@ class UIAllStarChampionBattlePanel : public PanelOf<panels::AllStarChampionBattl
     ShowBracket();
     stage_->SetText(Local::GetCurFightstateDes(knockout->stage));
     left_->node().SetActive(!knockout->battleCountdown.Passed());
-    left_->AskAtEnd(knockout->battleCountdown, AskForStep);
+    left_->AskAtEnd(knockout->battleCountdown, {this, &UIAllStarChampionBattlePanel::AskForStep});
 
     const int64_t own = RoleDataCenter::Info().roleKey;
     team_->node().SetActive(!of_last_edition_);

@@ -108,8 +108,9 @@ class CrossServAllStarPrebattlePanel : public PanelOf<panels::CrossServerAllStar
     }
     const auto state = Qualifying();
     const auto rules = World::Constants();
+    fights_->SetText(TextOf("interfaceId150", state ? state->canfightTimes : 0));
+    ShowRivals();
     if (!state || !rules) return;
-    fights_->SetText(TextOf("interfaceId150", state->canfightTimes));
     const Rewards prize = PrizeOf(rules->preliminaryTargetReward);
     box_->Show(
         state->fightTimes,
@@ -118,7 +119,6 @@ class CrossServAllStarPrebattlePanel : public PanelOf<panels::CrossServerAllStar
           .need = rules->preliminaryTarget}});
     goal_->SetText(TextOf("WorldStar_Goal", rules->preliminaryOutletNum));
     ShowRest();
-    ShowRivals();
   }
 
   void ShowRest() {
@@ -130,10 +130,9 @@ class CrossServAllStarPrebattlePanel : public PanelOf<panels::CrossServerAllStar
 
   void ShowRivals() {
     const auto state = Qualifying();
-    if (!state) return;
-    rivals_->SetInfoList(state->crossArenaRankBean, rival_);
-    const auto own =
-        FirstWhere(ItemsOf(state->crossArenaRankBean), [](const auto& player) { return IsOwn(*player); });
+    const auto& rivals = ItemsOf(state ? state->crossArenaRankBean : nullptr);
+    rivals_->SetInfoList(rivals, rival_);
+    const auto own = FirstWhere(rivals, [](const auto& player) { return IsOwn(*player); });
     place_->SetRank(own ? own->rank : 0);
     own ? own_->Show(PlayerLook::Of(*own)) : own_->Show(PlayerLook::Of(RoleDataCenter::Info()));
   }

@@ -16,6 +16,7 @@
 #include "features/all_star/duels.h"
 #include "features/all_star/popularity.h"
 #include "features/all_star/scores.h"
+#include "features/profiles/public/profile.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
@@ -55,6 +56,22 @@ Shared<CrossArenaRankBean> OpponentOf(const GC_Cross_Scorebattle_msg_Msg& state)
   return opponent;
 }
 
+// The player with the team that he has set, or else that of the campaign.
+Shared<CrossArenaRankBean> OwnCard() {
+  const auto card = MakeShared<CrossArenaRankBean>();
+  const auto& role = RoleDataCenter::Info();
+  const int64_t power = CommonFormation::GetFormationPower(CommonFormation::CrossServAllStarFormationTag);
+  card->roleId = role.roleKey;
+  card->name = role.name;
+  card->fight = power > 0 ? power : role.fightpower;
+  const auto hero = CommonFormation::GetFormationFirstHeroData(
+      power > 0 ? CommonFormation::CrossServAllStarFormationTag : CommonFormation::BattleFormationTag);
+  if (!hero) return card;
+  card->heroId = hero->heroTmpl->heroID;
+  card->skinId = hero->heroServerData->isHide == 1 ? 0 : hero->heroServerData->skinId;
+  return card;
+}
+
 // Five opponents in a row. The server fights with the player's team.
 class CrossServAllStarScorebattle_Battle : public PanelOf<panels::CrossServAllStarScorebattle_Battle> {
  public:
@@ -66,10 +83,18 @@ class CrossServAllStarScorebattle_Battle : public PanelOf<panels::CrossServAllSt
               .below = panels::CrossServerAllStarEntranceUIpanel},
              fight->result == 1);
     };
+    fights_->node()
+        .GetComponentInChildren<UISuperGrid>(Inactive::Include)
+        ->SetItemCallbackAction([](UISuperGridItemCtrl& row) {
+          profiles::Open(row.Data<DuelLine>()->entry.As<CrossWarLogBean>()->targetRoleKey,
+                         OtherPlayerInfoType::CrossServ);
+        });
     AskForScores();
     Watch(EmDataType::CrossServAllStarDataUpdate, &CrossServAllStarScorebattle_Battle::Redraw);
   }
-  void OnClickFightTeam() { SetTeam(Section::CSASSUI_Scorebattle); }
+  void OnClickFightTeam() {
+    SetTeam(Section::CSASSUI_Scorebattle, {this, &CrossServAllStarScorebattle_Battle::Redraw});
+  }
   void OnClickScoreMain() {
     ClosePanel();
     Open(panels::CrossServAllStarScorebattle_Rank);
@@ -79,18 +104,22 @@ class CrossServAllStarScorebattle_Battle : public PanelOf<panels::CrossServAllSt
   void Redraw() {
     const auto state = Scores();
     const auto rules = World::Constants();
-    if (!state || !rules) return;
-    const auto own = World::GetSelfScoreBattle();
-    if (own) own_->ShowStar(*own);
-    const bool runs = World::State().crtStatus == Stage::CSASS_Scorebattle;
+    const auto own = OwnCard();
+    if (state) own->popularity = state->myPop;
+    own_->ShowStar(*own);
+    const bool runs = state && World::State().crtStatus == Stage::CSASS_Scorebattle;
     const bool known = runs && state->period > kMatching && state->targetUid != 0;
     opponent_->node().SetActive(known);
     unknown_->SetActive(runs && !known);
     if (known) opponent_->ShowStar(*OpponentOf(*state));
+    pairing_->SetActive(runs);
+    if (!state || !rules) return;
     score_->SetText(TextOf("interfaceId144", state->myScore));
+    rise_->SetText(ChangeText(0, state->riseScore));
+    const auto prize = PrizeOf(rules->pointMatchReward).ToRewardData();
+    if (!prize->empty()) award_->SetRewardData(prize->front());
 
     const auto fought = static_cast<int32_t>(ItemsOf(state->warLogList).size());
-    pairing_->SetActive(runs);
     number_->SetText(TextOf("interfaceId139",
                             Join(std::min(fought + 1, rules->pointMatchNum), "/", rules->pointMatchNum)));
     const int32_t period = state->period == kFighting && state->countdown.Passed() ? kEnded : state->period;
@@ -120,24 +149,13 @@ class CrossServAllStarScorebattle_Battle : public PanelOf<panels::CrossServAllSt
 
   Field<StarPlayer> own_{"ownStar"}, opponent_{"opponentStar"};
   Field<Node> unknown_{"nobody"}, pairing_{"pairing"};
-  Field<UILabel> score_{"ownScore"}, number_{"fightNumber"}, state_{"fightState"};
+  Field<UILabel> score_{"ownScore"}, rise_{"rise"}, number_{"fightNumber"}, state_{"fightState"};
+  Field<AwardCtrl> award_{"prize"};
   Field<UICountDownTimer> left_{"left"};
   Field<DuelList> fights_{"fights"};
 };
 
 bool IsSelf(const CrossArenaRankBean& player) { return player.roleId == RoleDataCenter::Info().roleKey; }
-
-// The player's own card while he only watches.
-Shared<CrossArenaRankBean> Spectator() {
-  const auto card = MakeShared<CrossArenaRankBean>();
-  const auto& role = RoleDataCenter::Info();
-  card->roleId = role.roleKey;
-  card->name = role.name;
-  card->fight = role.fightpower;
-  if (const auto hero = CommonFormation::GetFormationFirstHeroData(CommonFormation::BattleFormationTag))
-    card->heroId = hero->heroTmpl->heroID;
-  return card;
-}
 
 class ContenderItem : public UISuperGridItemCtrl {
  public:
@@ -204,7 +222,7 @@ class CrossServAllStarScorebattle_Rank : public PanelOf<panels::CrossServAllStar
     const auto known = state && !ItemsOf(state->crossArenaRankBean).empty() ? state->crossArenaRankBean
                                                                             : World::GetScoreBattlePlayers();
     auto shown = Contenders(ItemsOf(known), RoleDataCenter::Info().roleKey, first_);
-    if (!World::SelfIsInScoreBattle()) shown.insert(shown.begin(), Spectator());
+    if (!World::SelfIsInScoreBattle()) shown.insert(shown.begin(), OwnCard());
     players_->SetInfoList(shown, player_);
     const auto rules = World::Constants();
     if (!rules) return;

@@ -155,7 +155,7 @@ class UIAllStar32TopRankItemCtrl : public UISuperGridItemCtrl {
     rank_->SetRank(player->rank);
     player_->Show(PlayerLook::Of(*player));
     score_->SetText(Join(player->score));
-    wins_->SetText(Join(player->winRate, "%"));
+    wins_->SetText(TextOf("AllStar32_WinRate", player->winRate));
     bonus_->SetText(TextOf("AllStar32_AddAttack", player->attackAdd));
     applaud_->SetIsEnabled(player->worshipStatus == 0);
   }
@@ -225,6 +225,7 @@ class UIAllStar32TopPanel : public PanelOf<panels::AllStar32TopPanel> {
       const bool known = msg->period != kMatching && msg->uid > 0;
       opponent_->node().SetActive(known);
       if (known) opponent_->Show({.name = msg->name, .image = msg->image, .power = msg->fightPower});
+      part::ShowText(opponent_score_, {known ? TextOf("AllStar32_Score", msg->targetScore) : ""});
       left_->AskAtEnd(msg->countdown, AskOwn);
     }
     auto rounds = ItemsOf(msg->warLogList);
@@ -239,7 +240,8 @@ class UIAllStar32TopPanel : public PanelOf<panels::AllStar32TopPanel> {
   Field<UITabCtrl> tabs_{"tabs"};
   Field<UISuperGrid> standings_{"standings"};
   Field<UIAllStar32TopRankItemCtrl> standing_{"standing"};
-  Field<UILabel> applause_{"applause"}, score_{"ownScore"}, rise_{"rise"}, state_{"fightState"};
+  Field<UILabel> applause_{"applause"}, score_{"ownScore"}, rise_{"rise"}, state_{"fightState"},
+      opponent_score_{"opponentScore"};
   Field<Node> present_{"present"};
   Field<PlayerTag> opponent_{"opponent"};
   Field<UICountDownTimer> left_{"left"};
@@ -336,6 +338,7 @@ DuelLine LineOfRound(const Shared<WarLogBean>& round) {
           .players = {PlayerLook::Of(*round), rested ? PlayerLook() : TargetOf(*round)},
           .title = TextOf("AllStar32_WhatRound", round->round),
           .winner = round->result != 0 ? 0 : 1,
+          .marks = {Join(round->score), rested ? "" : Join(round->targetScore)},
           .hasReplay = round->logId > 0};
 }
 

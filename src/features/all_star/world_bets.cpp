@@ -58,9 +58,8 @@ void ShowGains(AwardGridCtrl& awards, int32_t round) {
 
 // Which side of a match the player has backed.
 std::optional<size_t> BackedSide(const AllstarBattleInfo& match) {
-  const auto bet = FirstWhere(World::State().BetList, [&](const auto& one) {
-    return one->groupId == match.group && one->resultStatus == 0;
-  });
+  const auto bet =
+      FirstWhere(World::State().BetList, [&](const auto& one) { return one->groupId == match.group; });
   if (!bet || bet->betResult < 1) return {};
   return static_cast<size_t>(bet->betResult - 1);
 }
@@ -112,17 +111,23 @@ class WorldMatchBet : public Component {
     match_ = match;
     const auto state = RoundStateOf(RunningSection());
     const bool open = state && state->fight <= 1 && !WinnerOf(*match);
-    bet_->node().SetActive(!BackedSide(*match));
+    const auto backed = BackedSide(*match);
+    bet_->node().SetActive(!backed);
     bet_->SetIsEnabled(open);
+    const auto& players = ItemsOf(match->allStarRoleList);
+    part::ShowText(
+        bet_on_,
+        {backed && *backed < players.size() ? TextOf("WorldStar_BetOn", players[*backed]->roleName) : ""});
   }
   void OnBet() { Open(panels::CrossServerAllStarGuessAwardPanel, kOnMatch, match_); }
 
  private:
   WorldMatch match_;
   Field<UIButton3> bet_{"bet"};
+  Field<UILabel> bet_on_{"betOn"};
 };
 
-// The matches of the present round.
+// The matches of the present round. What the crowd thinks is told to those who have bet.
 class CrossServAllStarGuessWinOrLosePanel : public ScreenPart {
  public:
   void OnEnable() override {
@@ -146,12 +151,8 @@ class CrossServAllStarGuessWinOrLosePanel : public ScreenPart {
     for (const WorldMatch& match : matches) {
       DuelLine line = LineOf(match);
       line.hasReplay = false;
-      const auto backed = BackedSide(*match);
-      for (size_t side = 0; side < 2; ++side) {
-        line.marks[side] = backed == side ? TextOf("allstarBetsAlready")
-                           : backed       ? ""
-                                          : SupportText(ItemsOf(match->betList), side);
-      }
+      for (size_t side = 0; BackedSide(*match) && side < line.marks.size(); ++side)
+        line.marks[side] = SupportText(ItemsOf(match->betList), side);
       lines.push_back(std::move(line));
     }
     matches_->Show(lines);
@@ -287,7 +288,7 @@ class CrossServAllStarGuessPanel : public PanelOf<panels::CrossServerAllStarGues
     const bool over = World::State().crtStatus == Stage::CSASS_Championbattle_Over;
     if (page == 0 && final && (from_ == 1 || over)) {
       Toast("csaClickTips1");
-      page = std::max(tabs_->curSelect(), 2);
+      page = tabs_->curSelect() > 0 ? tabs_->curSelect() : 2;
     }
     tabs_->SelectTab(page);
   }

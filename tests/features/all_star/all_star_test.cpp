@@ -1,3 +1,4 @@
+#include "app/back_key.h"
 #include "app/server_process.h"
 #include "data/all_star/all_star_data_center.h"
 #include "data/all_star/cross_all_star_data_center.h"
@@ -192,6 +193,21 @@ TEST_F(QualifyingTest, ABetIsPlacedOnceAndSettledWhenItsRoundIsOver) {
   ComeBackAfter(1);
   Open(panels::AllStarGuessHistoryPanel);
   EXPECT_THAT(Texts("betsPlaced/0"), testing::Contains(AnyOf("Right", "Wrong")));
+}
+
+TEST_F(QualifyingTest, ASeatIsDrawnOnceAndCanWait) {
+  Open(panels::AllStarChampionBattlePanel);
+  Tap("draw");
+  ReturnUtil::AndroidEscapeForReturn();
+  Settle();
+  ASSERT_TRUE(IsOpen(panels::AllStarChampionBattlePanel));
+  EXPECT_FALSE(IsShown("drawSeat"));
+  Tap("draw");
+  Tap("drawSeat");
+  Pass(1);
+  EXPECT_THAT(Texts("UILogPanel"), testing::Contains(HasSubstr("seat")));
+  Tap("UILogPanel/OKBtn");
+  EXPECT_FALSE(IsShown("draw"));
 }
 
 TEST_F(QuarterFinalTest, AFightIsWatchedAgainAndLeadsBackToTheBracket) {

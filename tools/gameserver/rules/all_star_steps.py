@@ -82,9 +82,10 @@ def league(game):
     return state
 
 
-def score(state, key, own):
+def score(state, key, own, round=LEAGUE_ROUNDS):
+    """Of the player after that round."""
     if key == own:
-        return sum(30 if fight["won"] else 10 for fight in state["league"])
+        return sum(30 if fight["won"] else 10 for fight in state["league"][:round])
     return key // rivals.STEP * 13 % 12 * 10 + 30
 
 
@@ -113,7 +114,7 @@ def CG_AllStar_SelfWar(game, request):
     points = score(state, own, own)
     yield "GC_AllStar_SelfWar", {"score": points, "riseScore": points - 50, "warLogList": [
         rivals.shown(game, own, "WarLogBean") | rivals.shown(game, fight["other"], "WarLogBean", "target") |
-        {"score": points, "targetScore": score(state, fight["other"], own), "result": int(fight["won"]), "logId": fight["id"],
+        {"score": score(state, own, own, fight["round"]), "targetScore": score(state, fight["other"], own), "result": int(fight["won"]), "logId": fight["id"],
          "round": fight["round"]} for fight in state["league"]]}
 
 

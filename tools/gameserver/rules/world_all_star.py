@@ -80,7 +80,17 @@ def team(game):
     """The player's, stronger by his blessings."""
     grown = {row.pro1: 1 + row.value1 / 10_000 for row in map(table("csaBuffTemplateVO").get, blessings(game)) if row}
     return [hero | {"attack": int(hero["attack"] * grown.get(1, 1)), "hp": int(hero["hp"] * grown.get(3, 1))}
-            for hero in formations.team(game, TEAM)]
+            for hero in formations.team(game, TEAM)[:rivals.LINE_UP]]
+
+
+def fighters(game, key):
+    """Those who fight here for a player."""
+    return team(game) if key == own_key(game) else rivals.line_up(game, key)
+
+
+def first_hero(game, key):
+    """Whose figure stands for the player."""
+    return next(iter(fighters(game, key)), {"heroId": 0})
 
 
 def blessings(game):
@@ -112,8 +122,8 @@ def offered(game, state):
 
 
 def card(game, key, **more):
-    best = rivals.best_hero(game, key)
-    return rivals.shown(game, key, "CrossArenaRankBean", heroId=best["heroId"], skinId=best.get("skinId", 0),
+    hero = first_hero(game, key)
+    return rivals.shown(game, key, "CrossArenaRankBean", team=fighters(game, key), heroId=hero["heroId"], skinId=hero.get("skinId", 0),
                         popularity=popularity(game, key), **more)
 
 
@@ -319,7 +329,7 @@ def popularity(game, key):
 
 
 def star(game, key):
-    return rivals.shown(game, key, "AllStarRoleInfo", popularity=popularity(game, key), buff="_".join(map(str, blessings(game)))
+    return rivals.shown(game, key, "AllStarRoleInfo", team=fighters(game, key), popularity=popularity(game, key), buff="_".join(map(str, blessings(game)))
                         if key == own_key(game) else "101_201")
 
 
@@ -444,8 +454,11 @@ def bet_entry(game, bet):
 
 @rule
 def CG_Cross_AllStar_BetInfo(game, request):
-    championship(game)
-    yield "GC_Cross_AllStar_BetInfo", {"betInfoList": [bet_entry(game, bet) for bet in reversed(bets(game)) if bet["group"]]}
+    """The matches of former editions can't be seen any more."""
+    _, stage = championship(game)
+    begin = stage.start - offset(stage.name)
+    yield "GC_Cross_AllStar_BetInfo", {"betInfoList": [
+        bet_entry(game, bet) | ({} if bet["time"] >= begin else {"groupId": 0}) for bet in reversed(bets(game)) if bet["group"]]}
 
 
 @rule
@@ -534,8 +547,8 @@ def told(game, asked=NONE):
     shown = [match for match in state["matches"].values() if (match["round"] > GROUP_ROUNDS) == is_final]
     shown_round = max(round, 4) if is_final else round
     own_bets = {bet["group"]: [int(bet["on"] == key) for key in bet["players"]] for bet in bets(game) if bet["result"] == OPEN}
-    games = [matches.shown(game, match, own_bets.get(match["group"], (0, 0)), popularity=functools.partial(popularity, game))
-             for match in shown]
+    games = [matches.shown(game, match, own_bets.get(match["group"], (0, 0)), team=functools.partial(fighters, game),
+                           popularity=functools.partial(popularity, game)) for match in shown]
     return "GC_Cross_Championbattle_msg" if is_final else "GC_Cross_Teambattle_msg", record | {
         "championStatus": progress, "myCrossRoleId": own_key(game), "curRound": shown_round, "championBttleNum": fight,
         "battleCountdown": stage.end - now(), "championGameList" if is_final else "teamGameList": games}
@@ -551,9 +564,8 @@ def score_battle(game, state, stage, fight, progress):
     if own not in contenders(game) or SCHEDULE[stage.name][0] != SCORES or progress == MATCHING:
         return shown
     other = opponent(game, fight)
-    best = rivals.best_hero(game, other)
     return shown | rivals.shown(game, other, "GC_Cross_Scorebattle_msg", "target") | {
-        "targetFrameId": 0, "targetScore": scores.get(str(other), BEGUN_WITH), "targetHeroId": best["heroId"],
+        "targetFrameId": 0, "targetScore": scores.get(str(other), BEGUN_WITH), "targetHeroId": first_hero(game, other)["heroId"],
         "targetPop": popularity(game, other), "targetServerName": 0}
 
 
