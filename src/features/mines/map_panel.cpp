@@ -2,6 +2,7 @@
 
 #include "data/formation/common_formation.h"
 #include "data/items/quality.h"
+#include "data/login_timers.h"
 #include "data/mirror.h"
 #include "data/role/debts.h"
 #include "engine/scene/component_class.h"
@@ -53,7 +54,8 @@ class MineralItem : public Component {
     const int64_t weakness = WeaknessOf(*mine);
     weak_->node().SetActive(weakness > 0);
     weak_->SetText(Join("-", weakness, "%"));
-    if (Mines::State().newMineralGet && Mines::State().myMineral->ID == mine->ID) Celebrate();
+    if (Mines::State().myMineral->ID == mine->ID && std::exchange(Mines::State().newMineralGet, false))
+      Celebrate();
   }
 
   void OnClickDetail() {
@@ -148,7 +150,20 @@ class MineralPanel : public PanelOf<panels::MineralPanel> {
       mines_.At(shown++, mine_).SetData(mine);
     }
     mines_.HideFrom(shown);
+    FollowProtection();
     ShowWorld();
+  }
+  // The first one to end opens its mine to attacks.
+  void FollowProtection() {
+    constexpr std::string_view kTimer = "MineProtection";
+    Deadline first;
+    for (const auto& mine : ItemsOf(Mines::State().mapData->MineralList)) {
+      const auto protection = FindBuff(*mine, MineralBuffType::MBT_Protect);
+      if (protection && !protection->endTime.Passed() && (first.Passed() || protection->endTime < first))
+        first = protection->endTime;
+    }
+    if (first.Passed()) return StopLoginTimer(std::string(kTimer));
+    AskAtEnd(std::string(kTimer), first, Callback<>(&Scope(), [this] { OnRefresh(); }));
   }
   void FadeIn() {
     ground_->SetAlpha(0);

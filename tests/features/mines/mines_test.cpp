@@ -1,4 +1,5 @@
 #include "data/items/owned.h"
+#include "data/publish.h"
 #include "data/role/role_data_center.h"
 #include "features/mines/mine_rules.h"
 #include "panels/MineralClearCDPanel.h"
@@ -84,6 +85,18 @@ TEST_F(MinesTest, AnAttackIsWatchedAndAvenged) {
   Tap("bottomBar/reports");
   Tap("reports/0/revenge");
   EXPECT_TRUE(IsOpen(panels::MineralInfoPanel));
+}
+
+TEST_F(MinesTest, TheMapIsAskedForAgainWhenAProtectionEnds) {
+  const auto protection = MakeShared<MineralBuffBean>();
+  protection->ID = 3;
+  protection->endTime = Deadline::In(8000);
+  Mines::State().mapData->MineralList->front()->buffList->assign(1, protection);
+  Publish(EmDataType::MineralData);
+  Pass(7);
+  Sent();
+  Pass(2);
+  EXPECT_THAT(Sent(), Contains(HasSubstr("CG_Mineral_Operate")));
 }
 
 TEST(MineRulesTest, AMonthOfTheMinesIsAnHour) {
