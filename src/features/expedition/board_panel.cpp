@@ -210,8 +210,13 @@ class EliteCopyPanel : public PanelOf<panels::EliteCopyPanel> {
       Layer::UpdateInfo(card);
       if (card->boxId < 1 || card->boxId > std::ssize(cards_)) continue;
       EliteCopyCardsCtrl& place = cards_.At(static_cast<size_t>(card->boxId) - 1, cardSample);
-      place.StartRoutine(place.TurnOver(card));
-      co_await RealSeconds(by_itself ? kGap : kTurn);
+      if (!by_itself && card->boxId == ids.front()) {
+        Routine revealing = place.Reveal(card, contentRoot->WorldPosition());
+        co_await std::move(revealing);
+      } else {
+        place.StartRoutine(place.TurnOver(card));
+        co_await RealSeconds(by_itself ? kGap : kTurn);
+      }
       const Rewards rewards(card->RewardData);
       found.insert(found.end(), rewards.begin(), rewards.end());
     }

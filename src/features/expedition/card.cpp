@@ -4,6 +4,7 @@
 #include "data/items/item_tips.h"
 #include "engine/scene/component_class.h"
 #include "engine/ui/tween.h"
+#include "features/guide/public/mount_point.h"
 #include "framework/anim/capped_time.h"
 #include "shell/audio_manager.h"
 #include "shell/texts.h"
@@ -17,6 +18,7 @@ namespace {
 using Kind = EnumEliteCopyCardType;
 
 constexpr int32_t kBeaten = 1, kEventEnded = 3;  // a card's isKill
+constexpr int32_t kLordsCard = 17200005;            // for the guide
 constexpr float kHalfTurn = 0.15f, kDealTime = 0.15f, kCollectTime = 0.2f;
 
 const ComponentClass<EliteCopyCardsCtrl, &EliteCopyCardsCtrl::OnHoverIconType> kCardClass;
@@ -48,6 +50,13 @@ bool IsUsedUp(const CheckpointBoxBean& card) {
 
 void EliteCopyCardsCtrl::SetInfo(const Shared<CheckpointBoxBean>& card) {
   card_ = card;
+  is_new_ = false;
+  Show();
+}
+
+void EliteCopyCardsCtrl::ShowFound(const Shared<CheckpointBoxBean>& card) {
+  card_ = card;
+  is_new_ = true;
   Show();
 }
 
@@ -56,9 +65,11 @@ void EliteCopyCardsCtrl::Show() {
   contents->SetActive(IsFaceUp());
   sheet->StopShake();
   sheet->node().SetAngles({});
-  if (card_ && IsRestless(*card_)) sheet->StartShakeWithResetPos({0, 0, -3}, {0, 0, 3}, {});
+  const bool is_restless = card_ && IsRestless(*card_);
+  if (is_restless) sheet->StartShakeWithResetPos({0, 0, -3}, {0, 0, 3}, {});
+  guide::BindUIObject(node(), is_restless ? kLordsCard : 0);
   if (!IsFaceUp()) return;
-  const bool used = IsUsedUp(*card_);
+  const bool used = !is_new_ && IsUsedUp(*card_);
   face->SetGray(used);
   iconImg->SetSprite(EliteCopyManager::GetCardIconName(Kind{card_->status}));
   iconImg->SetGray(used);
@@ -73,7 +84,10 @@ void EliteCopyCardsCtrl::Show() {
 
 void EliteCopyCardsCtrl::Lift(bool lifted) {
   constexpr float kLifted = 1.08f;
+  constexpr int kAboveOthers = 50;
   sheet->node().SetScale(lifted ? kLifted : 1);
+  for (UIWidget* part : sheet->node().GetComponentsInChildren<UIWidget>(Inactive::Include))
+    part->SetDepth(lifted ? kAboveOthers : 0);
 }
 
 Routine EliteCopyCardsCtrl::TurnOver(Shared<CheckpointBoxBean> card) {
@@ -81,9 +95,38 @@ Routine EliteCopyCardsCtrl::TurnOver(Shared<CheckpointBoxBean> card) {
   const auto narrow = [this](float width) { sheet->node().SetScale(Vec3(width, 1, 1)); };
   Routine closing = Over(kHalfTurn, [&](float part) { narrow(1 - part); });
   co_await std::move(closing);
-  SetInfo(card);
+  ShowFound(card);
   Routine opening = Over(kHalfTurn, narrow);
   co_await std::move(opening);
+  SetInfo(card);
+}
+
+Routine EliteCopyCardsCtrl::Reveal(Shared<CheckpointBoxBean> card, Vec3 where) {
+  constexpr float kFall = 0.15f, kAppear = 0.2f, kStay = 0.25f, kLarge = 1.8f;
+  const auto glide = [this](float seconds, Vec3 from, Vec3 to, float alpha, float alpha_then) {
+    return Over(seconds, [=, this](float part) {
+      sheet->node().SetPosition(from + (to - from) * part);
+      sheet->node().GetComponent<UIWidget>()->SetAlpha(alpha + (alpha_then - alpha) * part);
+    });
+  };
+  const Vec3 middle = node().FromWorld(where), below = {0, -250, 0};
+  Lift(true);
+  sheet->StopShake();
+  AudioMgr::PlaySound(AudioMgr::AUDIOID_TURNCARD);
+  Routine falling = glide(kFall, {}, below, 1, 0);
+  co_await std::move(falling);
+  ShowFound(card);
+  sheet->node().SetScale(kLarge);
+  Routine appearing = glide(kAppear, middle, middle, 0, 1);
+  co_await std::move(appearing);
+  Routine staying = CappedSeconds(kStay);
+  co_await std::move(staying);
+  Routine leaving = glide(kFall, middle, middle + below, 1, 0);
+  co_await std::move(leaving);
+  Lift(false);
+  Routine returning = glide(kFall, below, {}, 0, 1);
+  co_await std::move(returning);
+  SetInfo(card);
 }
 
 void EliteCopyCardsCtrl::Deal(Vec3 from, float delay) {
@@ -95,8 +138,7 @@ void EliteCopyCardsCtrl::Deal(Vec3 from, float delay) {
 }
 
 void EliteCopyCardsCtrl::Collect(Vec3 to, float delay) {
-  const Vec3 way = to - node().WorldPosition();
-  TweenPosition::Start(sheet->node(), kCollectTime, way).delay = delay;
+  TweenPosition::Start(sheet->node(), kCollectTime, node().FromWorld(to)).delay = delay;
   TweenAlpha::Start(sheet->node(), kCollectTime, 0).delay = delay;
 }
 

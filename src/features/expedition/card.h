@@ -24,6 +24,8 @@ class EliteCopyCardsCtrl : public Component, public PointerTarget {
 
   void Lift(bool lifted);  // while the server is asked what lies below it
   Routine TurnOver(Shared<CheckpointBoxBean> card);
+  // The one that was tapped: falls, shows itself large at a point of the world, and comes back from below.
+  Routine Reveal(Shared<CheckpointBoxBean> card, Vec3 where);
   void Deal(Vec3 from, float delay);  // from a point of the world
   void Collect(Vec3 to, float delay);
 
@@ -31,12 +33,14 @@ class EliteCopyCardsCtrl : public Component, public PointerTarget {
   void OnHoverIconType();  // tells of the omen
 
  private:
+  void ShowFound(const Shared<CheckpointBoxBean>& card);  // what it brings, before that is used up
   void Show();
 
   Field<UIShakeCtrl> sheet{"sheet"};
   Field<Node> back{"back"}, contents{"contents"};
   Field<UISprite> face{"face"}, iconImg{"iconImg"}, iconType{"iconType"};
   Shared<CheckpointBoxBean> card_;
+  bool is_new_ = false;
 };
 
 }  // namespace game::expedition

@@ -28,13 +28,16 @@ class ExpeditionTest : public FightTest {
     Open(panels::EliteCopyPanel);
     Pass(3);  // the cards are dealt
   }
+  void TurnOver(int32_t place) {
+    Tap(Join("places/", place - 1));
+    Frames(40);  // the card shows itself first
+  }
   static int32_t Provisions() { return Layer::State().EliteCopyInfoData->tili; }
 };
 
 TEST_F(ExpeditionTest, TheLordOpensTheWayToTheNextLayer) {
   const int32_t provisions = Provisions();
-  Tap(Join("places/", Layer::GetBoxBeanByType(Kind::Boss)->boxId - 1));
-  Pass(2);
+  TurnOver(Layer::GetBoxBeanByType(Kind::Boss)->boxId);
   EXPECT_EQ(Provisions(), provisions - 1);
   Tap("fightInfo/fight");
   ConfirmTeam();
@@ -66,8 +69,7 @@ TEST_F(ExpeditionTest, ABeginnerAloneBeatsNoGuard) {
   const auto card = FirstWhere(*Layer::State().EliteCopyInfoData->checkpointBoxBean, [](const auto& each) {
     return Kind{each->status} == Kind::EliteMonster && each->fightType != kAgainstRival;
   });
-  Tap(Join("places/", card->boxId - 1));
-  Pass(2);
+  TurnOver(card->boxId);
   Tap("fightInfo/fight");
   ConfirmTeam();
   PlayFight();
@@ -78,8 +80,7 @@ TEST_F(ExpeditionTest, ARivalMeetsTheTeamThatWasChosen) {
   const auto card = FirstWhere(*Layer::State().EliteCopyInfoData->checkpointBoxBean,
                                [](const auto& each) { return each->fightType == kAgainstRival; });
   ASSERT_TRUE(card);
-  Tap(Join("places/", card->boxId - 1));
-  Pass(2);
+  TurnOver(card->boxId);
   Tap("fightInfo/fight");
   Tap("item 0/portrait");
   ConfirmTeam();
