@@ -38,6 +38,7 @@ class LadderRivalItem : public UISuperGridItemCtrl {
     PlayerLook look = PlayerLook::Of(*rival);
     look.name = name;
     player_->Show(look);
+    medal_->SetHeadIconFrame(rival->roleKey);
     dan_->SetText(DanName(rival->integral));
     awards_->ShowAwards(rival->rewardList);
     challenge_->SetActive(rival->status == 1);
@@ -55,6 +56,7 @@ class LadderRivalItem : public UISuperGridItemCtrl {
 
  private:
   Field<PlayerTag> player_{"player"};
+  Field<HeadIconFrameCtrl> medal_{"headFrameCtrl"};
   Field<UILabel> dan_{"dan"};
   Field<AwardGridCtrl> awards_{"awards"};
   Field<Node> challenge_{"challenge"}, beaten_{"beaten"};
@@ -135,13 +137,14 @@ class UILadderMatchPanel : public PanelOf<panels::UILadderMatchPanel> {
     const auto dan = Ladder::GetMyDanVO(), next = Ladder::GetMyNextDanVO();
     if (!info || !dan || !next) return;
     TellNews();
-    standing_->SetText(OwnStanding());
+    for (UILabel* label : {standing_.Get(), dan_now_.Get(), place_now_.Get()}) label->SetText(OwnStanding());
     badge_->SetTexture(dan->ladderPicture);
     const int32_t goal = next->ladderIntegral;
     progress_->SetValue(Ratio(info->integral, goal), false);
     next == dan ? part::Write(points_, {info->integral}) : part::ShowCount(points_, info->integral, goal);
+    power_->SetText(Format("{0:N0}", RoleDataCenter::Info().fightpower));
     matches_->SetText(Join(info->surplusChallengeTime));
-    medals_->SetText(Join(info->medalDay));
+    for (UILabel* label : {medals_.Get(), honour_medals_.Get()}) label->SetText(Join(info->medalDay));
     clock_->Show({}, info->surplusTime, {this, &UILadderMatchPanel::Ask});
     ShowRivals();
     ShowRewards();
@@ -198,7 +201,8 @@ class UILadderMatchPanel : public PanelOf<panels::UILadderMatchPanel> {
   }
 
   Field<UITabCtrl> tabs_{"tabs"};
-  Field<UILabel> standing_{"standing"}, points_{"points"}, matches_{"matches"}, medals_{"medals"};
+  Field<UILabel> standing_{"standing"}, points_{"points"}, power_{"power"}, matches_{"matches"}, medals_{"medals"};
+  Field<UILabel> honour_medals_{"honourMedals"}, dan_now_{"danNow"}, place_now_{"placeNow"};
   Field<UITextureCtrl> badge_{"badge"};
   Field<UIProgressBar> progress_{"progress"};
   Field<SeasonClock> clock_{"season"};
