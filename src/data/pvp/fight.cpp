@@ -4,9 +4,12 @@
 
 #include "core/lifetime.h"
 #include "data/campaign/map_position.h"
+#include "data/open_panels.h"
 #include "data/role/role_data_center.h"
 #include "data/under_way.h"
 #include "framework/panels/panel_class.h"
+#include "panels/CompetitiveEntrancePVPUIpanel.h"
+#include "panels/CompetitiveEntranceUIpanel.h"
 
 namespace game {
 namespace {
@@ -36,6 +39,15 @@ WayBack Here() {
   return {.args = {MapPosition::Current().curWaveID, kFoughtWave, false}, .scene = found->second};
 }
 
+// The list of modes through which the player has come.
+std::string_view ListOfModes() {
+  for (const std::string_view list :
+       {panels::CompetitiveEntranceUIpanel, panels::CompetitiveEntrancePVPUIpanel}) {
+    if (IsLocalPanelOpen(list)) return list;
+  }
+  return {};
+}
+
 bool HasOwnPanel(SceneStart scene) {
   return scene != SceneStart::Tower && scene != SceneStart::Warhighest && scene != SceneStart::Club;
 }
@@ -50,6 +62,8 @@ void PrepareFight(Fight fight) {
   WayBack& back = fight.back;
   if (!back.scene && back.panel.empty()) back = origin;
   if (!back.scene && origin.scene && !HasOwnPanel(*origin.scene)) back.scene = origin.scene;
+  if (!back.panel.empty() && back.below.empty())
+    back.below = fights->isRunning ? origin.below : ListOfModes();
   fights->current = std::move(fight);
   fights->isRunning = false;
 }

@@ -6,6 +6,7 @@
 #include "panels/CompetitionPanel.h"
 #include "panels/CompetitionRankingPanel.h"
 #include "panels/CompetitionSignUpPanel.h"
+#include "panels/CompetitiveEntranceUIpanel.h"
 #include "support/duel_test.h"
 
 namespace game::competition {
@@ -99,6 +100,22 @@ TEST_F(BestEightTest, AFightIsWatchedAndItsRewardCollectedOnce) {
   Tap("between/replay");
   WatchAndLeave();
   EXPECT_TRUE(IsShown("ownPage"));
+}
+
+class OnlookerTest : public DuelTest {
+ protected:
+  OnlookerTest() : DuelTest("veteran") {}
+};
+
+TEST_F(OnlookerTest, TheListOfModesIsThereAgainBehindAWatchedFight) {
+  Open(panels::CompetitiveEntranceUIpanel);
+  Open(panels::CompetitionPanel);
+  Tap("yesterdayTab");
+  Tap("yesterdayPage/bracket/replay");
+  WatchAndLeave();
+  EXPECT_TRUE(IsShown("yesterdayPage"));
+  Close(panels::CompetitionPanel);
+  EXPECT_TRUE(IsOpen(panels::CompetitiveEntranceUIpanel));
 }
 
 TEST(CompetitionRulesTest, TheCityLooksAMinuteAfterEachTurnOfTheDay) {
