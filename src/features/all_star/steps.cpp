@@ -138,8 +138,7 @@ class UIAllStarRankUpPanel : public PanelOf<panels::AllStarRankUpPanel> {
   void OnOpen(int32_t gained) override {
     places_->Show(Local::State().allstarData->rank, gained);
     message_->SetText(TextOf("ArenabreakRecordRankUp", gained));
-    constexpr int32_t kFanfare = 200013;
-    AudioMgr::PlaySound(kFanfare);
+    AudioMgr::PlaySound(AudioMgr::AUDIOID_ARENA_RUNKUP);
   }
 
  private:

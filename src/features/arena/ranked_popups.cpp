@@ -5,6 +5,7 @@
 #include "data/pvp/pvp_data_center.h"
 #include "features/arena/higher_arena.h"
 #include "features/arena/public/rank_swap.h"
+#include "framework/anim/anim_center.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
@@ -12,6 +13,7 @@
 #include "panels/ArenaGoInHigherArenaPanel.h"
 #include "panels/ArenaRankUpPanel.h"
 #include "protocol/ornament.h"
+#include "shell/audio_manager.h"
 #include "shell/texts.h"
 #include "tables/rows/arena.h"
 #include "tables/rows/camps.h"
@@ -31,7 +33,11 @@ class ArenaRankUpPanel : public PanelOf<panels::ArenaRankUpPanel> {
     record_ = Arena::TakeRecord();
     message_->SetText(record_ ? TextOf("ArenabreakRecordAwardTips", record_->rank, record_->diamond)
                               : TextOf("ArenabreakRecordRankUp", gained));
-    if (record_) effect_->Play();
+    effect_->Play();
+    AudioMgr::PlaySound(AudioMgr::AUDIOID_ARENA_RUNKUP);
+    best_->SetActive(false);
+    constexpr double kAfterOpening = 0.4;
+    if (record_) CallLater(&ArenaRankUpPanel::StampRecord, kAfterOpening);
   }
   void OnClose() override {
     if (!record_ || record_->diamond < 1) return;
@@ -40,10 +46,17 @@ class ArenaRankUpPanel : public PanelOf<panels::ArenaRankUpPanel> {
   }
 
  private:
+  void StampRecord() {
+    best_->SetActive(true);
+    UIAnimCenter::StartAnim(0, best_, Vec3(10, 10, 1), Vec3(1, 1, 1), CurveMethod::Scale_EastIn, 0.3f);
+    AudioMgr::PlaySound(AudioMgr::AUDIOID_ARENA_RUNK_BREAK);
+  }
+
   Shared<GC_Arena_History_Msg> record_;
   Field<RankSwap> places_{"places"};
   Field<UILabel> message_{"message"};
   Field<UIParticleEffect> effect_{"effect"};
+  Field<Node> best_{"best"};
 };
 
 // What five challenges at once have brought.
@@ -127,6 +140,10 @@ Args SampleResult() {
 Args SampleRise() {
   PvpDataCenter::State().rightInfo.name = "Tobin";
   LastFight().opponent = {.power = 48260, .image = 1011};
+  const auto record = MakeShared<GC_Arena_History_Msg>();
+  record->rank = Arena::GetMyRank();
+  record->diamond = 40;
+  Arena::OnRecordBroken(record);
   return {12};
 }
 

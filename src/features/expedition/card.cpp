@@ -18,7 +18,7 @@ namespace {
 using Kind = EnumEliteCopyCardType;
 
 constexpr int32_t kBeaten = 1, kEventEnded = 3;  // a card's isKill
-constexpr int32_t kLordsCard = 17200005;            // for the guide
+constexpr int32_t kLordsCard = 17200005;         // for the guide
 constexpr float kHalfTurn = 0.15f, kDealTime = 0.15f, kCollectTime = 0.2f;
 
 const ComponentClass<EliteCopyCardsCtrl, &EliteCopyCardsCtrl::OnHoverIconType> kCardClass;

@@ -201,7 +201,8 @@ class UILadderMatchPanel : public PanelOf<panels::UILadderMatchPanel> {
   }
 
   Field<UITabCtrl> tabs_{"tabs"};
-  Field<UILabel> standing_{"standing"}, points_{"points"}, power_{"power"}, matches_{"matches"}, medals_{"medals"};
+  Field<UILabel> standing_{"standing"}, points_{"points"}, power_{"power"}, matches_{"matches"},
+      medals_{"medals"};
   Field<UILabel> honour_medals_{"honourMedals"}, dan_now_{"danNow"}, place_now_{"placeNow"};
   Field<UITextureCtrl> badge_{"badge"};
   Field<UIProgressBar> progress_{"progress"};

@@ -53,7 +53,7 @@ std::string_view InPlaceOfRewards(const GC_Grab_Result_Msg& result) {
   const EmBattleResultStatus status{result.status};
   if (status == EmBattleResultStatus::LostBattleHymnSuccess) return "elegyTips004";
   if (status == EmBattleResultStatus::MINERAL_SUCCESS && !CurrentFight().IsReport()) return "Mine_Taken";
-  return result.result == 1 || IsOnlyWatched() ? "Pve_Record_Finished" : "Result_ForHonour";
+  return result.result == 1 || IsOnlyWatched() ? "Pve_Record_Finished" : "Pve_Result_No_Extra_Reward";
 }
 
 // The two players of the fight.
