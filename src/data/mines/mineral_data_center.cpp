@@ -175,6 +175,10 @@ Shared<MineralBean> MineralDataCenter::FindBean(int32_t mineralID) {
                     [&](const auto& mine) { return mine->ID == mineralID; });
 }
 
+bool MineralDataCenter::TakeNewMine(const MineralBean& mine) {
+  return State().myMineral && State().myMineral->ID == mine.ID && std::exchange(State().newMineralGet, false);
+}
+
 Deadline MineralDataCenter::LeftTimeToOff() {
   return HasOwnMine() ? State().myMineral->getOutTime : Deadline();
 }

@@ -66,7 +66,8 @@ class MineralDataCenter {
   static KXTask<> ReceivedPlayerBeanForRevenge(Shared<MineralBean> bean);
 
   static Shared<MineralBean> FindBean(int32_t mineralID);
-  static Deadline LeftTimeToOff();  // of the own mine
+  static bool TakeNewMine(const MineralBean& mine);  // whether the player has just gained it; true once
+  static Deadline LeftTimeToOff();                   // of the own mine
   static Deadline GetNextCoinTime(const Shared<MineralBean>& bean, bool mainMineral);
   static Deadline GetProtectLeftTime();
   static std::string_view GetSpriteNameByTier(int32_t tier);

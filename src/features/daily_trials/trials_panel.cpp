@@ -127,6 +127,7 @@ class UIDailyInstancePanel : public PanelOf<panels::DailyInstancePanel> {
                      .onSaved = {this, &UIDailyInstancePanel::Challenge},
                      .wave = row_->battleID});
   }
+  void OnFightRefused() { Toast("DialyInstanceLevelNotice"); }
   void OnSaodangNew() {
     if (MayEnter()) WarDailyCGMessage::CG_WarDaily_Sweeps(row_->ID, 1, true);
   }
@@ -263,8 +264,9 @@ const ComponentClass<UIDailyInstanceType> kTypeClass;
 const ComponentClass<UIDailyInstanceItem> kDifficultyClass;
 const ComponentClass<TrialReward> kRewardClass;
 const PanelClass<UIDailyInstancePanel, &UIDailyInstancePanel::OnChallegeClick,
-                 &UIDailyInstancePanel::OnSaodangNew, &UIDailyInstancePanel::OnSweepRefused,
-                 &UIDailyInstancePanel::OnAddChallegeClick, &UIDailyInstancePanel::OnHelpClick>
+                 &UIDailyInstancePanel::OnFightRefused, &UIDailyInstancePanel::OnSaodangNew,
+                 &UIDailyInstancePanel::OnSweepRefused, &UIDailyInstancePanel::OnAddChallegeClick,
+                 &UIDailyInstancePanel::OnHelpClick>
     kTrialsPanel(panels::DailyInstancePanel);
 const PanelSample kTrialsSample(panels::DailyInstancePanel, {.player = "veteran"});
 

@@ -54,8 +54,7 @@ class MineralItem : public Component {
     const int64_t weakness = WeaknessOf(*mine);
     weak_->node().SetActive(weakness > 0);
     weak_->SetText(Join("-", weakness, "%"));
-    if (Mines::State().myMineral->ID == mine->ID && std::exchange(Mines::State().newMineralGet, false))
-      Celebrate();
+    if (Mines::TakeNewMine(*mine)) Celebrate();
   }
 
   void OnClickDetail() {

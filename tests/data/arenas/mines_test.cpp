@@ -55,7 +55,8 @@ TEST_F(MinesTest, APageCountsDownFromItsArrival) {
   EXPECT_TRUE(Mines::LeftTimeToOff().Passed());
 
   Page(99, 0);  // a map without a row
-  EXPECT_TRUE(Mines::State().newMineralGet);
+  EXPECT_TRUE(Mines::TakeNewMine(*Mines::State().myMineral));
+  EXPECT_FALSE(Mines::TakeNewMine(*Mines::State().myMineral)) << "it is celebrated once";
   EXPECT_EQ(Mines::State().curPage, 3);
   EXPECT_TRUE(Mines::LeftTimeToOff().Passed());
 }
