@@ -159,12 +159,16 @@ class UIChristmasWishMainPanel : public WishPanel {
   }
   // One or two of those in sight.
   void JiggleSome() {
-    const auto boxes = commonSteps->node().GetComponentsInChildren<RewardBox>();
-    if (boxes.empty()) return;
-    const int32_t count = static_cast<int32_t>(boxes.size());
+    std::vector<Ref<Node>> chests;
+    for (RewardBox* box : commonSteps->node().GetComponentsInChildren<RewardBox>()) {
+      chests.push_back(box->node().FindInTree("chest"));
+      chests.back()->SetAngles({});  // the last one may have been interrupted
+    }
+    if (chests.empty()) return;
+    const auto count = static_cast<int32_t>(chests.size());
     const int32_t first = world().Chance().Int(0, count), second = world().Chance().Int(0, 2 * count);
     for (const int32_t place : {first, second}) {
-      if (place < count) StartRoutine(Jiggle(boxes[static_cast<size_t>(place)]->node().FindInTree("chest")));
+      if (place < count) StartRoutine(Jiggle(chests[static_cast<size_t>(place)]));
     }
   }
   static Routine Jiggle(Ref<Node> chest) {

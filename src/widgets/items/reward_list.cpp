@@ -85,11 +85,14 @@ void RewardBox::OnBoxClick() {
 }
 
 void RewardBar::Show(int64_t have, const std::vector<RewardLine>& boxes) {
+  constexpr float kNext = 1.2f;  // the chest on which the bar works is larger
+  const auto next = std::ranges::find_if(boxes, [=](const RewardLine& box) { return have < box.need; });
   bar_->SetValue(Fill(have, boxes), false);
   for (size_t i = 0; i < boxes.size(); ++i) {
     RewardBox& box = boxes_.At(i, sample_);
     box.node().SetActive(true);
     box.Show(boxes[i], i);
+    box.node().FindInTree("chest")->SetScale(next == boxes.begin() + static_cast<ptrdiff_t>(i) ? kNext : 1);
   }
   boxes_.HideFrom(boxes.size());
 }
