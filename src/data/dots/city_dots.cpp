@@ -121,6 +121,7 @@ void CheckMainCityPricilegeCloseRP() {
   ChargeDataCenter::State().newDayPrivileRedpoint = false;
   SetDot(EmRedPointType::MonthCardCanAward, 0);
   SetDot(EmRedPointType::MainCityPrivilegeNoBuy, 0);
+  SetDot(EmRedPointType::GrowthFoundation, 0);
 }
 
 void CheckHeadFrame() {

@@ -84,7 +84,9 @@ constexpr EntryDot kEntryDots[] = {
     {ActivityType::COUSTOMGIFTBAGACTIVITY, EmRedPointType::CoustomGiftBag},
     {ActivityType::COUSTOMGIFTBAGACTIVITY, EmRedPointType::CoustomGiftBagRedPoint, true},
     {ActivityType::COUSTOMGIFTBAGACTIVITY, EmRedPointType::CoustomGiftBagRedPointEveryDay, true},
-    {ActivityType::NEW_TASKREACH_ACTIVITY, EmRedPointType::NewTaskReachRedPoint, true}};
+    {ActivityType::NEW_TASKREACH_ACTIVITY, EmRedPointType::NewTaskReachRedPoint, true},
+    {ActivityType::NewDailyRecharge, EmRedPointType::NewDailyRechargeBuy},
+    {ActivityType::NewDailyRecharge, EmRedPointType::NewDailyRechargeGetBigPrize}};
 
 std::vector<FollowedDot> DotsOf(ActivityType type) {
   const auto number = static_cast<int32_t>(type);

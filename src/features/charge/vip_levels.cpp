@@ -131,6 +131,7 @@ class UIVipGifTab : public VipLevelPage, public VipGiftScreen {
     part::ShowText(chestWorth, {offer ? TextOf("shop_original_price", offer->tmpl->price) : ""});
     buy->node().SetActive(own_level >= row.vipLv);
     buy->SetIsEnabled(offer && offer->isCanBuy());
+    buy->label->SetText(TextOf(offer && !offer->isCanBuy() ? "Shop_Bought" : "Vip_ToChest"));
     recharge->SetActive(own_level < row.vipLv);
 
     dailyPart->SetActive(row.vipDailyGift > 0);

@@ -1,4 +1,5 @@
 #include "data/activities/operation_activity_data_center.h"
+#include "data/dots/dots.h"
 #include "data/go_to.h"
 #include "data/items/rewards.h"
 #include "data/role/role_data_center.h"
@@ -93,6 +94,7 @@ const PanelSample kPreferentialSample(panels::OperationLevelPreferentialPanel,
 class UIOperationLevelRecommendedPanel : public PanelOf<panels::OperationLevelRecommendedPanel> {
  public:
   void OnOpen() override {
+    SetDot(EmRedPointType::LevelRecommend, 0);
     const int32_t level = RoleDataCenter::GetLevel();
     const auto row = LevelRecommendTemplateVODataCenter::GetTemplateVO(level, false);
     if (!row) {

@@ -13,6 +13,7 @@ CAN_BUY, BOUGHT, NOT_REACHED = 0, 1, 2  # a gift's status
 OPEN, READY, DONE = 0, 1, 2  # a rewardState
 CHOOSING, RUNNING = 1, 2
 CHOSEN_FOR = 3 * DAY
+PRIZE_DOT, BIG_PRIZE = 72, 2  # a part of the dot
 DOT, FREE_GIFTS = 70, {1: WEEKLY, 2: MONTHLY, 7: DAILY}  # by the part of the dot
 
 
@@ -192,6 +193,12 @@ def CG_Every_Day_Charge_Reward(game, request):
     prize = shown["globalRewardList"][this_day() % len(shown["globalRewardList"])]
     yield "GC_Every_Day_Charge_Reward", {"state": DONE}
     yield "GC_Sys_Reward", {"rewardList": game.give_all([prize])}
+
+
+@dot(PRIZE_DOT)
+def big_prize_waits(game):
+    activity = activities.of_type(game, BOXES)
+    return {BIG_PRIZE: bool(activity) and activities.detail(game, activity).get("globalRewardState") == READY}
 
 
 @rule
