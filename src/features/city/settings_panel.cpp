@@ -103,6 +103,7 @@ class UISetting : public PanelOf<panels::UIGameSetting> {
     ShowEditionButtons();
     Watch(EmDataType::MountPhone, &UISetting::ShowPhoneButton);
     tabCtrl->OnTabSelected = {this, &UISetting::OnTabSelected};
+    topics->OnTabSelected = [this](int) { ShowHelp(); };
     contentList->SetItemCallbackAction({this, &UISetting::OnItemClicked});
     servGrid->SetItemCallbackAction({this, [this](UISuperGridItemCtrl& cell) { OnServSelected(cell); }});
     for (const SettingSwitch& row : kSettingSwitches) {
@@ -124,10 +125,6 @@ class UISetting : public PanelOf<panels::UIGameSetting> {
     if (tabCtrl->curSelect() == kHelpTab) ShowHelp();
   }
 
-  void OnHelpItemClick(int32_t helpID) {
-    help_id_ = helpID;
-    ShowHelp();
-  }
   void OnPravicy() { Open(panels::UserAgreenmentPanel, true); }
   void OpenBBS() { OpenWebPage(TextOf("Setting_BBS_address")); }
   void OpenCommunity(int32_t place) { OpenWebPage(TextOf(kCommunityPlaces[static_cast<size_t>(place)])); }
@@ -199,7 +196,8 @@ class UISetting : public PanelOf<panels::UIGameSetting> {
   }
 
   void ShowHelp() {
-    const auto topic = HelpTemplateVODataCenter::GetTemplateVO(help_id_, false);
+    const int32_t helpID = std::max(topics->curSelect(), 0) + 1;
+    const auto topic = HelpTemplateVODataCenter::GetTemplateVO(helpID, false);
     help_ = ReadHelp(topic ? topic->HelpTitle : LevelManagerLogin::GetInstance().AnnouncementSave);
     selectItem_ = nullptr;
     contentList->SetInfoList(help_, helpItem, {.varyH = true, .bResetPos = true});
@@ -242,20 +240,20 @@ class UISetting : public PanelOf<panels::UIGameSetting> {
   Field<Node> contractInfoGroup{"contractInfoGroup"};
   Field<UILabel> qqAd{"qqAd"};
   Field<UILabel> gameVersion{"gameVersion"};
+  Field<UITabCtrl> topics{"topics"};  // in the order of the table's rows
   Field<UISuperGrid> contentList{"contentList"};
   Field<HelpEntryCell> helpItem{"helpItem"};
   Field<UISuperGrid> servGrid{"servGrid"};
   Field<Node> servItem{"servItem"};
   std::vector<Shared<HelpEntry>> help_;
   Shared<HelpEntry> selectItem_;
-  int32_t help_id_ = 1;
 };
 
 const ComponentClass<HelpEntryCell> kHelpCellClass;
-const PanelClass<UISetting, &UISetting::OnLocalize, &UISetting::OnHelpItemClick, &UISetting::OnPravicy,
-                 &UISetting::OpenBBS, &UISetting::FeedBackBug, &UISetting::EnterUserCenter,
-                 &UISetting::OpenCommunity, &UISetting::OnClickMountPhoneBtn, &UISetting::AccountBind,
-                 &UISetting::LogoutAccount, &UISetting::SwitchUser>
+const PanelClass<UISetting, &UISetting::OnLocalize, &UISetting::OnPravicy, &UISetting::OpenBBS,
+                 &UISetting::FeedBackBug, &UISetting::EnterUserCenter, &UISetting::OpenCommunity,
+                 &UISetting::OnClickMountPhoneBtn, &UISetting::AccountBind, &UISetting::LogoutAccount,
+                 &UISetting::SwitchUser>
     kSettingsPanel(panels::UIGameSetting);
 
 }  // namespace

@@ -3,6 +3,8 @@
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "panels/MultilanguagePanel.h"
+#include "platform/login/game_notice.h"
+#include "shell/game_state.h"
 #include "shell/texts.h"
 #include "tables/rows/constants.h"
 #include "tables/static_data_center.h"
@@ -36,7 +38,9 @@ class UIMutilanguagePanel : public PanelOf<panels::MultilanguagePanel> {
     Pick(ZururUzurezivoriz::curLanguage());
   }
   void OnConfirm() {
-    ZururUzurezivoriz::SetLanguage(tempSelect_);
+    const bool changes = !ZururUzurezivoriz::SetLanguage(tempSelect_);
+    // The settings show the news that came with the login.
+    if (changes && !GameStateManager::Instance().IsInLogin()) GameNoticeRequest::OpenGameNotice(false);
     ClosePanel();
   }
 

@@ -153,16 +153,26 @@ class DoubleTowerMainPanel : public PanelOf<panels::DoubleTowerMainPanel> {
     if (recovers) recovery->AskAtEnd(Deadline::In(Tower::GetVitRecoverTime()), AskForStatus);
   }
 
-  // One that the last fight has opened appears with a flourish.
+  // One that the last fight has opened appears with a flourish. The higher ones glitter.
   void ShowDifficulty(const DoubleTowerChapterData& chapter) {
     const int32_t before = Tower::TakeEarlierDifficulty();
-    difficulty->Show(chapter.GetDifficultTemplateVO());
+    const auto row = chapter.GetDifficultTemplateVO();
+    difficulty->Show(row);
+    PlayNamed(*firstGlitter, row ? row->difficultyIconEffect1 : "");
+    PlayNamed(*secondGlitter, row ? row->difficultyIconEffect2 : "");
     if (before != 0 && before != chapter.GetCurrentDifficultLevel()) newDifficulty->Play();
+  }
+
+  static void PlayNamed(UIParticleEffect& effect, std::string_view name) {
+    if (name.empty()) return effect.Clear();
+    effect.uiEffectName = std::string(name);
+    effect.Play();
   }
 
   Field<Node> contents{"contents"}, buffBtn{"buffBtn"};
   Field<DifficultyMark> difficulty{"difficulty"};
   Field<UIParticleEffect> newDifficulty{"newDifficulty"};
+  Field<UIParticleEffect> firstGlitter{"firstGlitter"}, secondGlitter{"secondGlitter"};
   Field<UILabel> levelName{"levelName"}, firstPasser{"firstPasser"}, lowestPasser{"lowestPasser"};
   Field<UILabel> passers{"passers"}, vitality{"vitality"}, fightCost{"fightCost"};
   Field<UICountDownTimer> recovery{"recovery"};
