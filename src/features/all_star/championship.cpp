@@ -5,6 +5,7 @@
 #include "core/numbers.h"
 #include "data/formation/common_formation.h"
 #include "data/items/item_helpers.h"
+#include "data/role/server_label.h"
 #include "engine/scene/component_class.h"
 #include "engine/scene/world.h"
 #include "features/formation/public/formation.h"
@@ -143,6 +144,8 @@ void StarPlayer::ShowStar(const MessageRecord& player) {
   const int32_t figure = FigureOf(player);  // none for somebody without a line-up
   figure_->node().SetActive(figure > 0);
   if (figure > 0) figure_->SetTexture(figure);
+  const auto server = static_cast<int32_t>(ReadNumber(player, {"serverId"}));
+  part::ShowText(server_, {server > 0 ? MUtils::ServerIdFormatString(server) : ""});
   part::Write(popularity_, {ReadNumber(player, {"popularity"})});
 }
 

@@ -78,14 +78,15 @@ class SpecialBonus : public ScreenPart {
 };
 std::string BonusText(int32_t bonus);  // with what the three favourites of the crowd gain
 
-// A player with the figure of his best hero and how popular he is. The piece is `StarPlayer`.
+// A player with the figure of his first hero, his server if it is told, and how popular he is. The piece is
+// `StarPlayer`.
 class StarPlayer : public PlayerTag {
  public:
   void ShowStar(const MessageRecord& player);
 
  private:
   Field<UITextureCtrl> figure_{"figure"};
-  Field<UILabel> popularity_{"popularity"};
+  Field<UILabel> server_{"server"}, popularity_{"popularity"};
 };
 int32_t FigureOf(const MessageRecord& player);
 

@@ -3,7 +3,6 @@
 #include "data/lists.h"
 #include "data/mirror.h"
 #include "data/role/role_data_center.h"
-#include "data/role/server_label.h"
 #include "engine/scene/component.h"
 #include "engine/scene/component_class.h"
 #include "engine/scene/field.h"
@@ -35,7 +34,6 @@ class Winner : public Component {
   void Show(const Shared<AllStarRoleInfo>& player) {
     player_ = player;
     star_->node().SetActive(player != nullptr);
-    server_->SetText(player ? MUtils::ServerIdFormatString(player->serverId) : "");
     if (player) star_->ShowStar(*player);
   }
   void OnCheckPlayerDetail() {
@@ -45,7 +43,6 @@ class Winner : public Component {
  private:
   Shared<AllStarRoleInfo> player_;
   Field<StarPlayer> star_{"star"};
-  Field<UILabel> server_{"server"};
 };
 
 World::Players BestOf(const Shared<GC_Cross_AllStar_Champ_History_Msg>& result) {

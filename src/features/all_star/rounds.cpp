@@ -108,6 +108,7 @@ DuelLine LineOf(const WorldMatch& match) {
     if (players[side]->roleKey == 0) continue;
     line.players[side] = PlayerLook::Of(*players[side]);
     line.players[side].vip = 0;  // the name needs the room
+    line.servers[side] = MUtils::ServerIdFormatString(players[side]->serverId);
   }
   if (line.hasReplay) {
     const auto wins = WinsOf(*match);

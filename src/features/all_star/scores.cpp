@@ -6,12 +6,14 @@
 #include "data/lists.h"
 #include "data/mirror.h"
 #include "data/role/role_data_center.h"
+#include "data/role/server_label.h"
 #include "engine/scene/component_class.h"
 #include "engine/scene/field.h"
 #include "engine/scene/node.h"
 #include "engine/scene/world.h"
 #include "engine/ui/label.h"
 #include "engine/ui/progress_bar.h"
+#include "engine/ui/sprite.h"
 #include "features/all_star/championship.h"
 #include "features/all_star/duels.h"
 #include "features/all_star/popularity.h"
@@ -44,26 +46,29 @@ Shared<GC_Cross_Scorebattle_msg_Msg> Scores() {
 }
 void AskForScores() { World::RequestDataByStatus(Stage::CSASS_Scorebattle); }
 
-Shared<CrossArenaRankBean> OpponentOf(const GC_Cross_Scorebattle_msg_Msg& state) {
-  const auto opponent = MakeShared<CrossArenaRankBean>();
-  opponent->roleId = state.targetUid;
-  opponent->name = state.targetName;
-  opponent->headIcon = state.targetImage;
-  opponent->heroId = state.targetHeroId;
-  opponent->skinId = state.targetSkinId;
-  opponent->fight = state.targetFightPower;
+Shared<AllStarRoleInfo> OpponentOf(const GC_Cross_Scorebattle_msg_Msg& state) {
+  const auto opponent = MakeShared<AllStarRoleInfo>();
+  opponent->roleKey = state.targetUid;
+  opponent->roleName = state.targetName;
+  opponent->image = state.targetImage;
+  opponent->serverId = state.targetServerId;
+  opponent->battlevalue = state.targetFightPower;
   opponent->popularity = state.targetPop;
+  const auto hero = opponent->heroInfoList->emplace_back(MakeShared<ArenaHeroInfo>());
+  hero->heroId = state.targetHeroId;
+  hero->skinId = state.targetSkinId;
   return opponent;
 }
 
-// The player with the team that he has set, or else that of the campaign.
+// The player with the team that he has set, or else with that of the campaign, whose power the server knows.
 Shared<CrossArenaRankBean> OwnCard() {
   const auto card = MakeShared<CrossArenaRankBean>();
   const auto& role = RoleDataCenter::Info();
   const int64_t power = CommonFormation::GetFormationPower(CommonFormation::CrossServAllStarFormationTag);
   card->roleId = role.roleKey;
   card->name = role.name;
-  card->fight = power > 0 ? power : role.fightpower;
+  const auto known = World::GetSelfScoreBattle();
+  card->fight = power > 0 ? power : known ? known->fight : role.fightpower;
   const auto hero = CommonFormation::GetFormationFirstHeroData(
       power > 0 ? CommonFormation::CrossServAllStarFormationTag : CommonFormation::BattleFormationTag);
   if (!hero) return card;
@@ -133,15 +138,17 @@ class CrossServAllStarScorebattle_Battle : public PanelOf<panels::CrossServAllSt
     std::ranges::stable_sort(fights, std::ranges::greater(), [](const auto& fight) { return fight->round; });
     std::vector<DuelLine> lines;
     for (const auto& fight : fights) {
-      PlayerLook own = PlayerLook::Of(*fight);
-      own.vip = 0;  // the name needs the room
+      PlayerLook own = PlayerLook::Of(*fight), target = TargetOf(*fight);
+      own.vip = own.level = target.level = 0;  // the names need the room
       lines.push_back({.entry = fight,
-                       .players = {own, TargetOf(*fight)},
+                       .players = {own, target},
                        .title = TextOf("AllStar32_WhatRound", fight->round),
                        .note = MUtils::GetTimeDescription(fight->battleTime),
                        .winner = fight->result == 1 ? 0 : 1,
                        .marks = {ChangeText(fight->lastScore, fight->score),
                                  ChangeText(fight->targetLastScore, fight->targetScore)},
+                       .servers = {MUtils::ServerIdFormatString(fight->serverId),
+                                   MUtils::ServerIdFormatString(fight->targetServerId)},
                        .hasReplay = true});
     }
     fights_->Show(lines);
@@ -157,6 +164,10 @@ class CrossServAllStarScorebattle_Battle : public PanelOf<panels::CrossServAllSt
 
 bool IsSelf(const CrossArenaRankBean& player) { return player.roleId == RoleDataCenter::Info().roleKey; }
 
+std::string_view StripOf(int32_t rate) {
+  return rate <= 40 ? "ui/strip_green" : rate <= 70 ? "ui/strip_gold" : "ui/strip_red";
+}
+
 class ContenderItem : public UISuperGridItemCtrl {
  public:
   void SetInfo() override {
@@ -164,6 +175,7 @@ class ContenderItem : public UISuperGridItemCtrl {
     star_->ShowStar(*player);
     const int32_t rate = ScoreRate(player->score, BestScore());
     rate_->SetValue(static_cast<float>(rate) / 100, false);
+    strip_->SetSprite(StripOf(rate));
     score_->SetText(Join(player->score));
     own_->SetActive(IsSelf(*player));
     cheer_->SetActive(!OnlyWatches());
@@ -192,6 +204,7 @@ class ContenderItem : public UISuperGridItemCtrl {
 
   Field<StarPlayer> star_{"star"};
   Field<UIProgressBar> rate_{"progress"};
+  Field<UISprite> strip_{"strip"};
   Field<UILabel> score_{"caption"};
   Field<Node> own_{"own"}, cheer_{"cheer"};
 };

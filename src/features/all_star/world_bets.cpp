@@ -72,6 +72,7 @@ class CrossServAllStarBetPanel : public PanelOf<panels::CrossServerAllStarGuessA
     const auto champion = champion_ = backed.Or(Shared<AllStarRoleInfo>());
     const bool known = kind == kOnChampion ? !!champion : match && ItemsOf(match->allStarRoleList).size() > 1;
     if (!known) return ClosePanel();
+    title_->SetText(TextOf(champion ? "interfaceId65" : "AllStar_WhoWins"));
     const int32_t round = champion ? kChampionRound : match->round;
     std::array<PlayerLook, 2> players;
     if (champion) {
@@ -101,6 +102,7 @@ class CrossServAllStarBetPanel : public PanelOf<panels::CrossServerAllStarGuessA
  private:
   Shared<AllstarBattleInfo> match_;
   Shared<AllStarRoleInfo> champion_;
+  Field<UILabel> title_{"title"};
   Field<BetChoice> choice_{"choice"};
 };
 

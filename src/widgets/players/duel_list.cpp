@@ -1,6 +1,7 @@
 #include "widgets/players/duel_list.h"
 
 #include "engine/scene/component_class.h"
+#include "shell/texts.h"
 #include "widgets/parts.h"
 
 namespace game {
@@ -19,6 +20,10 @@ void DuelSide::Show(const DuelLine& line, size_t side) {
   player_->node().SetActive(!look.name.empty());
   unknown_->SetActive(look.name.empty());
   if (!look.name.empty()) player_->Show(look);
+  if (const std::string& server = line.servers[side]; !look.name.empty() && !server.empty()) {
+    part::ShowText(player_->labelLevel,
+                   {look.level > 0 ? Join(server, "  ", TextOf("Level_Short", look.level)) : server});
+  }
   won_->SetActive(line.winner == side);
   mark_->SetActive(!line.marks[side].empty());
   mark_text_->SetText(line.marks[side]);

@@ -19,7 +19,8 @@ struct DuelLine {
   std::string title = {}, note = {};       // which one it was, and when
   std::string score = {};
   std::optional<size_t> winner = {};      // a side
-  std::array<std::string, 2> marks = {};  // words beside the players
+  std::array<std::string, 2> marks = {};    // words beside the players
+  std::array<std::string, 2> servers = {};  // theirs, where players of several meet
   bool hasReplay = false;
 };
 

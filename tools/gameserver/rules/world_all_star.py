@@ -237,7 +237,8 @@ def standing(game):
 
 def log_entry(game, fight):
     own, other = fight["sides"]
-    return (rivals.shown(game, own["key"], "CrossWarLogBean") | rivals.shown(game, other["key"], "CrossWarLogBean", "target") |
+    return (rivals.shown(game, own["key"], "CrossWarLogBean", team=fighters(game, own["key"])) |
+            rivals.shown(game, other["key"], "CrossWarLogBean", "target") |
             {"lastScore": own["before"], "score": own["after"], "targetLastScore": other["before"], "targetScore": other["after"],
              "result": int(fight["won"]), "logId": fight["id"], "round": fight["round"], "battleTime": now() - fight["time"]})
 
