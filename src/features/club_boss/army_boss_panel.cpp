@@ -1,4 +1,5 @@
 #include "data/club/club_boss_data_center.h"
+#include "data/club/club_data_center.h"
 #include "data/items/cost.h"
 #include "data/role/role_data_center.h"
 #include "engine/scene/field.h"
@@ -92,11 +93,19 @@ class ClubBossUIPanel : public PanelOf<panels::ClubArmyBossPanel> {
   static void Collect(int32_t level, int32_t kill) {
     ClubbossCGMessage::CG_Get_ClubBoss_Lv_Reward(level, kill, true);
   }
+  // Each member collects it once.
+  static std::string TitleOf(const ArmyBossRewardData& reward) {
+    std::string title = TextOf("Club_SendItemLevel", reward.lv);
+    const auto club = ClubTemplateVODataCenter::GetTemplateVO(ClubDataCenter::ClubLevel(), false);
+    if (reward.isFirst || !club) return title;
+    const int32_t collected = Boss::GetClubBossRewardAlreadyCount(reward.lv);
+    return Join(title, "\n", TextOf("ClubDropsReceiveLimit", collected, club->clubNum));
+  }
   static std::vector<RewardLine> LinesOf(const std::vector<ArmyBossRewardData>& rewards) {
     std::vector<RewardLine> lines;
     for (const ArmyBossRewardData& each : rewards)
       lines.push_back({.id = each.lv,
-                       .title = TextOf("Club_SendItemLevel", each.lv),
+                       .title = TitleOf(each),
                        .rewards = {Amount(each.itemType, each.giftID, 1)},
                        .state = RewardLine::StateOf(each.rwType != ERewardType::EReward_NotCanGet,
                                                     each.rwType == ERewardType::EReward_HadGet)});

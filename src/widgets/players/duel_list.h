@@ -18,7 +18,7 @@ struct DuelLine {
   std::array<PlayerLook, 2> players = {};  // one without a name is not known yet
   std::string title = {}, note = {};       // which one it was, and when
   std::string score = {};
-  std::optional<size_t> winner = {};      // a side
+  std::optional<size_t> winner = {};        // a side
   std::array<std::string, 2> marks = {};    // words beside the players
   std::array<std::string, 2> servers = {};  // theirs, where players of several meet
   bool hasReplay = false;
