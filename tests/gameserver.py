@@ -16,6 +16,7 @@ sys.dont_write_bytecode = True
 SERVER = pathlib.Path(__file__).resolve().parents[1] / "tools/gameserver"
 sys.path.insert(0, str(SERVER))
 import clock  # noqa: E402
+import fights  # noqa: E402
 import kit  # noqa: E402
 from fields import Codec  # noqa: E402
 from game import Game, Login  # noqa: E402
@@ -294,6 +295,13 @@ class ShippedHeroesTest(ShippedPlayer):
         before = [hero["hp"] for hero in self.heroes()]
         self.assertTrue(self.granted("CG_Part_Uplv_Info", statueId=1, partSite=1, partCode=101))
         self.assertTrue(all(hero["hp"] > hp for hero, hp in zip(self.heroes(), before)))
+
+    def test_heroes_of_a_camp_make_a_halo(self):
+        camps = {camp: [row.heroID for row in table("HeroTemplateVO").rows if row.campType == camp and row.baseheroID == row.heroID]
+                 for camp in range(1, 6)}
+        for counts, share in {(2, 2, 2): 0, (3, 1, 1): 800, (2, 3): 1200, (3, 0, 0, 1): 1500, (3, 0, 0, 0, 2): 1200, (0, 0, 0, 0, 3): 0}.items():
+            team = [{"heroId": id} for camp, count in enumerate(counts, 1) for id in camps[camp][:count]]
+            self.assertEqual((len(team), fights.halo(team)), (sum(counts), (share, share)))
 
     def test_a_saved_team_comes_back_and_a_strange_hero_is_refused(self):
         self.start("keeper")

@@ -3,6 +3,7 @@
 A line-up is a list of heroes as rules/heroes.py computes them. The heroes of both sides meet one by one, and the
 winner stays. What is put into a round is what really happens: a hero loses no more hit points than it has.
 """
+import collections
 import random
 
 from game_tables import table
@@ -17,6 +18,37 @@ BUFFS = {REBORN: 5201, LAST_STAND: 5202, SHIELD: 5203, MARKED: 5204}
 BURNING, MENDING, INSPIRED = 5001, 5023, 5016
 LEFT_WINS, RIGHT_WINS, BOTH_FALL = 0, 1, 2
 LAST_ROUND = 16  # in which the heroes strike each other down
+
+
+# Heroes of the one stand in for those of the largest group. Those of the other form none, but strengthen a halo.
+ANY_CAMP, DARK_CAMP = 4, 5
+
+
+def suffices(groups, wanted):
+    """Whether there is a group for each size; both are sorted."""
+    left = iter(groups)
+    return all(any(group >= size for group in left) for size in wanted)
+
+
+def halo(team):
+    """What the best halo of the heroes' camps adds to their attack and health, in ten-thousandths."""
+    heroes = {(row.campType, row.baseheroID) for row in (table("HeroTemplateVO")[hero["heroId"]] for hero in team)}
+    camps = collections.Counter(camp for camp, _ in heroes)
+    helpers, dark, groups = camps.pop(ANY_CAMP, 0), camps.pop(DARK_CAMP, 0), sorted(camps.values())
+    joined = sorted(groups[:-1] + [groups[-1] + helpers]) if groups else []
+    for sizes in (joined, sorted(groups + [helpers])):
+        earned = [row for row in table("AuroraTemplateVO").rows if suffices(sizes, sorted(row.campNum))]
+        if earned:
+            level, constants = max((n for n in earned[-1].darkNum if n <= dark), default=0), table("constantTemplateVO").rows[0]
+            return (earned[-1].value1 + level * constants.aurora_dark_attValue,
+                    earned[-1].value2 + level * constants.aurora_dark_hpValue)
+    return 0, 0
+
+
+def with_halo(team):
+    attack, health = halo(team)
+    return [hero | {"attack": hero["attack"] * (10000 + attack) // 10000, "hp": hero["hp"] * (10000 + health) // 10000}
+            for hero in team]
 
 
 class Fighter:
@@ -203,7 +235,7 @@ class Duel:
 class Fight:
     def __init__(self, left, right, seed):
         self.random = random.Random(seed)
-        self.teams = [[Fighter(hero, side, at) for at, hero in enumerate(team, 1)]
+        self.teams = [[Fighter(hero, side, at) for at, hero in enumerate(with_halo(team), 1)]
                       for side, team in enumerate((left, right))]
 
     def first(self, side):

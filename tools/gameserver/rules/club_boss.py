@@ -4,7 +4,7 @@ from rules import club, heroes, replays, rivals
 from rules.role import role
 
 WON = 54  # the status of a fight, which counts however it ends
-HEALTH = 1500  # of a boss, for each floor
+HEALTH = 9000  # of a boss, for each floor
 MATES_AN_HOUR, MATES = 0.04, 0.9  # the share of it that the others take, and the most
 PATIENCE = 8  # how many blows a hero takes from a boss
 REVIVAL = 5 * 60_000
@@ -43,7 +43,7 @@ def fights_left(game):
 
 def health(state):
     """(what is left, all) of the boss that stands."""
-    most = HEALTH * (state["floor"] + 1) * 4
+    most = HEALTH * (state["floor"] + 1)
     passed = max(now() - state["wakes"], 0) / 3_600_000
     return max(int(most * (1 - min(passed * MATES_AN_HOUR, MATES))) - state["lost"], 1), most
 
@@ -58,7 +58,7 @@ def hurt_by(game, state):
 
 
 def bean(floor, state):
-    row, most = ladder()[floor], HEALTH * floor * 4
+    row, most = ladder()[floor], HEALTH * floor
     left = 0 if floor <= state["floor"] else health(state)[0] if floor == state["floor"] + 1 else most
     return {"barrierId": floor, "maxHp": most, "hp": left,
             "clubBossBattle": {"roleId": row.robotID, "roleName": table("HeroTemplateVO")[row.robotID].nameType, "image": row.icon}}

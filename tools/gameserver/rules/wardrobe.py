@@ -8,7 +8,7 @@ PIECE_SET, PIECE_GONE = 1, 2  # an operType
 ATTRIBUTES = {1: "attack", 2: "armor", 3: "hp"}
 HERO_ATTRIBUTES = ATTRIBUTES | {4: "crit", 5: "tenacity", 6: "dodge", 7: "hit", 8: "block", 9: "rudov", 10: "magicResistance",
                                 22: "hoktDamage", 23: "holyDefense", 24: "speed", 101: "KXattack"}
-SHARED_ATTRIBUTES = HERO_ATTRIBUTES | {301: "attack", 302: "armor", 303: "hp"}
+BONUSES = {301: ("attack", "KXattack"), 302: ("armor",), 303: ("hp",)}
 RATES = "crit", "tenacity", "dodge", "hit", "block", "rudov"  # in ten-thousandths
 
 
@@ -229,9 +229,9 @@ def shed_unfit(game, hero):
 
 
 def by_percentage(bare, attribute, share):
-    """What ten-thousandths of a hero's own value add to it."""
-    name = SHARED_ATTRIBUTES[attribute]
-    return {name: share if name in RATES else bare.get(name, 0) * share // 10000}
+    """What ten-thousandths of a hero's own values add to them."""
+    return {name: share if name in RATES else bare.get(name, 0) * share // 10000
+            for name in BONUSES.get(attribute) or (HERO_ATTRIBUTES[attribute],)}
 
 
 def bonus(game, bare):
