@@ -118,8 +118,8 @@ class CrossServAllStarScorebattle_Battle : public PanelOf<panels::CrossServAllSt
     unknown_->SetActive(runs && !known);
     if (known) opponent_->ShowStar(*OpponentOf(*state));
     pairing_->SetActive(runs);
+    score_->SetText(TextOf("interfaceId144", state ? state->myScore : 0));
     if (!state || !rules) return;
-    score_->SetText(TextOf("interfaceId144", state->myScore));
     rise_->SetText(ChangeText(0, state->riseScore));
     const auto prize = PrizeOf(rules->pointMatchReward).ToRewardData();
     if (!prize->empty()) award_->SetRewardData(prize->front());

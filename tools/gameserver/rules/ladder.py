@@ -6,6 +6,7 @@ from rules.role import role
 
 WON = 47  # the status of a won fight
 RIVALS, MATCHES, TOP, STEP = 30, 15, 3200, 100  # of the week's ranking, and of a day
+MEDALS = 3
 OPEN, BEATEN = 1, 0  # a rival
 MEDAL_KIND, DAN_KIND = 1, 2  # rewards that are collected
 POINTS, LOST = 60, 20
@@ -17,10 +18,23 @@ def week(game):
     state = game.state("ladder")
     if state.get("week") != this_week():
         before = state.get("points", 900)
-        state.update(week=this_week(), points=next(row.ladderReset for row in dans() if row.ladderIntegral <= before),
+        state.update(week=this_week(), best=best(game, state), points=next(row.ladderReset for row in dans() if row.ladderIntegral <= before),
                      is_new=1, taken=[], liked=[], batch=0, beaten=[], offered=[],
                      rivals={str(key): TOP - STEP * place for place, key in enumerate(rivals.near(game, RIVALS))})
     return state
+
+
+def best(game, state):
+    """The first three of the week that the state holds."""
+    points = {int(key): each for key, each in state.get("rivals", {}).items()} | {role(game)["roleKey"]: state.get("points", 0)}
+    return sorted(points, key=lambda key: -points[key])[:MEDALS] if len(points) > MEDALS else rivals.strangers(MEDALS)
+
+
+@at_login
+def GC_LastWeek_Rank_Data(game):
+    """Who wears a medal this week."""
+    state = game.state("ladder")
+    yield {"uid": state["best"] if state.get("week") == this_week() and "best" in state else best(game, state)}
 
 
 def today(game):
