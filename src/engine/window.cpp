@@ -4,6 +4,7 @@
 
 #include <algorithm>
 
+#include "engine/accelerometer.h"
 #include "engine/base/error.h"
 #include "engine/draw/renderer.h"
 #include "engine/draw/screen.h"
@@ -27,6 +28,16 @@ constexpr KeyMeaning kKeyMeanings[] = {
     {SDLK_c, Key::Copy, true},      {SDLK_x, Key::Cut, true},    {SDLK_v, Key::Paste, true},
     {SDLK_a, Key::SelectAll, true},
 };
+
+// The sensor's axes stay with the upright device, ours with the screen.
+Vec3 Acceleration(const float* sensed) {
+  const Vec3 upright = Vec3(sensed[0], sensed[1], sensed[2]) / SDL_STANDARD_GRAVITY;
+  switch (SDL_GetDisplayOrientation(0)) {
+    case SDL_ORIENTATION_LANDSCAPE: return {-upright.y, upright.x, upright.z};
+    case SDL_ORIENTATION_LANDSCAPE_FLIPPED: return {upright.y, -upright.x, upright.z};
+    default: return upright;
+  }
+}
 
 }  // namespace
 
@@ -112,6 +123,9 @@ void Window::Take(const SDL_Event& event) {
     case SDL_KEYUP: TakeKey(event); break;
     case SDL_TEXTINPUT: input_.Type(event.text.text); break;
     case SDL_TEXTEDITING: input_.Compose(event.edit.text); break;
+    case SDL_SENSORUPDATE:
+      if (Accelerometer::Exists()) Accelerometer::Current().Report(Acceleration(event.sensor.data));
+      break;
   }
 }
 

@@ -4,6 +4,7 @@
 #include <gmock/gmock.h>
 #include <unistd.h>
 
+#include "engine/accelerometer.h"
 #include "engine/app_events.h"
 #include "engine/clock.h"
 #include "engine/draw/renderer.h"
@@ -102,6 +103,30 @@ TEST_F(AppTest, TouchesAreCountedOnTheLogicalScreen) {
   EXPECT_NEAR(delta.x, 100, 0.01f);
   EXPECT_EQ(typed, "\b");
   EXPECT_THAT(escape, ElementsAre(true, false));
+}
+
+TEST_F(AppTest, MovementsOfTheDeviceAreFeltWhileSomebodyWantsThem) {
+  std::optional<Accelerometer> accelerometer;
+  std::optional<Vec3> before, after;
+  const auto move = [] {
+    SDL_Event event = {};
+    event.type = SDL_SENSORUPDATE;
+    event.sensor.data[0] = 2 * SDL_STANDARD_GRAVITY;
+    SDL_PushEvent(&event);
+  };
+  EXPECT_EQ(Run({"--fast", "--frames", "6"},
+                [&](Script& script) {
+                  script.steps = {move, [&] { accelerometer.emplace(); },
+                                  [&] {
+                                    before = accelerometer->Reading();
+                                    move();
+                                  },
+                                  [&] { after = accelerometer->Reading(); }};
+                  script.at_end = [&] { accelerometer.reset(); };
+                }),
+            0);
+  EXPECT_EQ(before, std::nullopt);
+  EXPECT_EQ(after, Vec3(2, 0, 0));
 }
 
 TEST_F(AppTest, F11AndAltEnterFillTheScreenAndGiveItBack) {

@@ -36,6 +36,7 @@
 #include "widgets/parts.h"
 #include "widgets/pictures/image_ctrl.h"
 #include "widgets/pictures/texture_ctrl.h"
+#include "widgets/stage/display_model_manager.h"
 #include "widgets/stage/stand_figure.h"
 
 namespace game::battle_hymn {
@@ -139,6 +140,7 @@ class LostBattleHymnPanel : public PanelOf<panels::UILostBattleHymnPanel>, publi
     if (won) numEffect->Play();
     if (new_chapter) nextEffect->Play();
     BeginnersGuideLogic::TryOpenGuide(EmGuideEvent::VuvazavOnHookGuide, Hymn::State().CurrentLevelID);
+    if (page_ >= 0) Greet();
   }
 
  private:
@@ -162,7 +164,7 @@ class LostBattleHymnPanel : public PanelOf<panels::UILostBattleHymnPanel>, publi
     const int32_t fought = hymn.CacheCurrentChapterID, level = hymn.CacheCurrentLevelID;
     page_ = Hymn::GetCurrentChapterIndex(fought > 0 ? fought : hymn.CurrentChapterID);
     if (page_ < 0) page_ = Count() - 1;
-    if (fought < 1 || level < 1) return;
+    if (fought < 1 || level < 1) return Greet();
     if (fought == hymn.CurrentChapterID) Hymn::ForgetFight();
     const auto verse = Hymn::GetLevelDataByLevelID(level);
     if (verse && Hymn::TakeFirstLook()) {
@@ -171,6 +173,13 @@ class LostBattleHymnPanel : public PanelOf<panels::UILostBattleHymnPanel>, publi
       Celebrate();
     }
     AnnounceRoom();
+  }
+  // Whoever holds the next verse is heard.
+  void Greet() const {
+    for (const auto& level : Chapter().levelList) {
+      const auto hero = level->IsCurrentLevel ? Hymn::GetHeroData(level->levelData->robotID) : nullptr;
+      if (hero) DisplayModelManager::PlayHeroBornSound(hero->heroID);
+    }
   }
   static void AnnounceRoom() {
     const int32_t room = Rooms::GetNewOpenRoomID();
@@ -207,6 +216,7 @@ class LostBattleHymnPanel : public PanelOf<panels::UILostBattleHymnPanel>, publi
     TweenPosition::Start(leaving, kMoveTime, Vec3{-side, 0, 0});
     TweenPosition::Start(coming, kMoveTime, Vec3());
     co_await Seconds(kMoveTime);
+    Greet();
   }
 
   // All but the verses.

@@ -11,6 +11,9 @@
 #include "engine/ui/label.h"
 #include "engine/ui/markup.h"
 #include "engine/ui/tween.h"
+#include "framework/ui_context.h"
+#include "panels/ImpressPanel.h"
+#include "platform/login/main_static_data.h"
 #include "shell/audio_manager.h"
 #include "shell/format_number.h"
 #include "shell/notices.h"
@@ -79,6 +82,23 @@ void ImpressBallotPanel::OnEnable() {
   Watch(EmDataType::PLAYERINFO, &ImpressBallotPanel::Redraw);
   ImpressCGMessage::CG_Show_Ballot(true);
   ImpressCGMessage::CG_Show_Ranks(true);
+  revealing_ = false;
+  accelerometer_.emplace();
+  MainStaticData::LockScreenOrientation(true);
+}
+
+// Shaking the phone draws, too.
+void ImpressBallotPanel::OnUpdate() {
+  const auto& reading = accelerometer_->Reading();
+  if (!reading || !shake_.Feel(reading->x, world().Clock().time)) return;
+  if (!result->IsActive() && UIPanelManagerLocal::Instance().IsTopPanel(panels::ImpressPanel))
+    OnBallotClicked();
+}
+
+void ImpressBallotPanel::OnDisable() {
+  ScreenPart::OnDisable();
+  accelerometer_.reset();
+  MainStaticData::LockScreenOrientation(false);
 }
 
 void ImpressBallotPanel::Redraw() {
@@ -122,7 +142,7 @@ void ImpressBallotPanel::ShowLucky(const GC_Show_Ranks_Msg& answer) {
 }
 
 void ImpressBallotPanel::OnBallotClicked() {
-  if (drawing_) return;
+  if (drawing_ || revealing_) return;
   const int32_t count =
       SticksAtOnce(left_, RoleDataCenter::Info().vipLv, StaticDataCenter::GetConstVO()->impress5);
   if (count < 1) return MUtils::ShowNoticeWithoutCancel(TextOf("Impress_BallotTimes_NotEnough"));
@@ -134,6 +154,7 @@ void ImpressBallotPanel::OnCloseResult() { result->SetActive(false); }
 void ImpressBallotPanel::ShowDraw(const Shared<GC_Ballot_Msg>& answer) {
   ShowSticks(answer->canBallot);
   StopRoutines();
+  revealing_ = true;
   StartRoutine(Reveal(answer));
 }
 
@@ -153,6 +174,7 @@ Routine ImpressBallotPanel::Reveal(Shared<GC_Ballot_Msg> answer) {
 }
 
 void ImpressBallotPanel::ShowResult(const GC_Ballot_Msg& answer) {
+  revealing_ = false;
   const Sticks all = ItemsOf(answer.BallotsList), drawn = DrawnLast(all, answer.curTimes);
   ShowList(all);
   if (drawn.empty()) return;

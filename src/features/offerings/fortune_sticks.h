@@ -1,6 +1,7 @@
 #pragma once
 
 #include "data/under_way.h"
+#include "engine/accelerometer.h"
 #include "engine/scene/field.h"
 #include "engine/scene/node.h"
 #include "engine/ui/label.h"
@@ -25,6 +26,8 @@ class ImpressBallotRecordItem : public UISuperGridItemCtrl {
 class ImpressBallotPanel : public ScreenPart {
  public:
   void OnEnable() override;
+  void OnUpdate() override;
+  void OnDisable() override;
 
   void ShowSticks(int32_t left);
   void ShowDrawn(const GC_Show_Ballot_Msg& answer);
@@ -52,6 +55,9 @@ class ImpressBallotPanel : public ScreenPart {
   Ref<Node> cup_;
   int32_t left_ = 0;
   UnderWay drawing_;
+  bool revealing_ = false;
+  std::optional<Accelerometer> accelerometer_;
+  Shake shake_;
 };
 
 }  // namespace game::offerings

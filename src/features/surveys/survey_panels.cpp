@@ -189,8 +189,7 @@ class SurveyListPanel : public PanelOf<panels::SurveyListPanel>, public SurveyLi
         Questions(), [](const auto* each) { return each->IsNeeded() && !each->IsAnswered(); });
     if (missing != Questions().end()) {
       Toast("SurveyTips5");
-      const auto place = static_cast<float>(missing - Questions().begin());
-      return view->SetDragAmount(0, place / static_cast<float>(Questions().size()));
+      return LeadTo(**missing);
     }
     Save();
     ActivityCGMessage::CG_Complete_NewQuestionnaire(IdOf(*survey_), static_cast<int64_t>(seconds_), Answers(),
@@ -199,6 +198,12 @@ class SurveyListPanel : public PanelOf<panels::SurveyListPanel>, public SurveyLi
 
  private:
   const std::vector<SurveyQuestion*>& Questions() const { return shown_; }
+
+  void LeadTo(const SurveyQuestion& question) {
+    const Rect box = question.node().GetComponent<UIWidget>()->BoxIn(view->node());
+    const float way = view->Panel().ConstrainOffset(box).y;
+    if (way != 0) view->SpringTo(view->node().Position() + Vec3(0, way));
+  }
 
   KXTask<> Leave() {
     const auto asking = Ask(TextOf("SurveyTips6"));

@@ -1,4 +1,5 @@
 #include "data/role/role_data_center.h"
+#include "engine/accelerometer.h"
 #include "features/offerings/offering_rules.h"
 #include "panels/ImpressPanel.h"
 #include "support/game_test.h"
@@ -8,6 +9,7 @@ namespace {
 
 using testing::Contains;
 using testing::ElementsAre;
+using testing::Not;
 
 class OfferingsTest : public GameTest {
  protected:
@@ -47,6 +49,49 @@ TEST_F(OfferingsTest, ARefusedDrawCanBeTriedAgain) {
   Sent();
   Tap("draw");
   EXPECT_THAT(Sent(), Contains("CG_Ballot times=1"));
+}
+
+TEST_F(OfferingsTest, ShakingThePhoneDrawsAStickToo) {
+  const auto shake = [this] {
+    for (const float sideways : {0.0f, 2.5f}) {
+      Accelerometer::Current().Report({sideways, 0, 1});
+      Frames(1);
+    }
+    Settle();
+  };
+  EXPECT_FALSE(Accelerometer::Exists());
+  Tap("offer");
+  Tap("sticksTab");
+  Sent();
+  shake();
+  EXPECT_THAT(Sent(), Contains("CG_Ballot times=1"));
+  Pass(2);
+  EXPECT_TRUE(IsShown("resultNumber"));
+  Answer("GC_Show_Ballot", R"({"canBallot": 1})");
+  shake();  // while the result is read
+  EXPECT_THAT(Sent(), Not(Contains("CG_Ballot times=1")));
+  Tap("closeResult");
+  Tap("offerTab");
+  EXPECT_FALSE(Accelerometer::Exists());
+}
+
+TEST(OfferingRulesTest, AShakeIsAJoltSidewaysAndCountsOnce) {
+  struct Case {
+    double time;
+    float sideways;
+    bool shaken;
+  };
+  Shake shake;
+  for (const Case& each : std::initializer_list<Case>{{0.0, 5, false},  // held like that from the start
+                                                      {0.1, 7, false},
+                                                      {0.2, 1, false},  // back
+                                                      {0.3, 3.5f, true},
+                                                      {0.4, 0, false},
+                                                      {0.7, 6, false},  // within half a second
+                                                      {0.8, 9, false},  // felt anew
+                                                      {0.9, 12, true}}) {
+    EXPECT_EQ(shake.Feel(each.sideways, each.time), each.shaken) << each.time;
+  }
 }
 
 TEST(OfferingRulesTest, GoldGrowsWithTheLevelAndEachOffering) {

@@ -1,0 +1,19 @@
+#include "engine/accelerometer.h"
+
+#include <SDL.h>
+
+namespace game {
+
+Accelerometer::Accelerometer() {
+  SDL_InitSubSystem(SDL_INIT_SENSOR);
+  for (int i = 0; i < SDL_NumSensors() && !sensor_; ++i) {
+    if (SDL_SensorGetDeviceType(i) == SDL_SENSOR_ACCEL) sensor_ = SDL_SensorOpen(i);
+  }
+}
+
+Accelerometer::~Accelerometer() {
+  if (sensor_) SDL_SensorClose(sensor_);
+  SDL_QuitSubSystem(SDL_INIT_SENSOR);
+}
+
+}  // namespace game
