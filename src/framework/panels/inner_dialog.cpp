@@ -15,8 +15,9 @@ bool InnerDialog::LeaveOpen(const Node& panel) {
 }
 
 void InnerDialog::Leave() const {
-  if (const auto button = buttons_->GetComponentInChildren<UIButton>())
-    PointerEvents::Notify(Ref<Node>(&button->node()), &PointerTarget::OnClick);
+  Ref<UIButton> button = buttons_->GetComponentInChildren<UIButton>();
+  if (!button) button = node().GetComponentInChildren<UIButton>();
+  if (button) PointerEvents::Notify(Ref<Node>(&button->node()), &PointerTarget::OnClick);
 }
 
 }  // namespace game

@@ -13,7 +13,7 @@ class InnerDialog : public Component {
   static bool LeaveOpen(const Node& panel);
 
  private:
-  // By its first button. One that has none ends by itself.
+  // By its first button, one at its foot if there are any. One that has none ends by itself.
   void Leave() const;
 
   Field<Node> buttons_{"buttons"};

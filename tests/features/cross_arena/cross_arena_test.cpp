@@ -1,3 +1,4 @@
+#include "app/back_key.h"
 #include "data/cross_arena/cross_arena_data_center.h"
 #include "features/cross_arena/arena_rules.h"
 #include "panels/CrossArenaAwardPanel.h"
@@ -87,6 +88,10 @@ TEST_F(CrossArenaScreensTest, WhoGivesUpTheSearchAsksNobody) {
   Tap("search/cancel");
   Pass(8);
   EXPECT_THAT(Sent(), Not(Contains(HasSubstr("CG_Matching_Fight"))));
+  Tap("match");
+  ReturnUtil::AndroidEscapeForReturn();
+  EXPECT_FALSE(IsShown("searching"));
+  EXPECT_TRUE(IsOpen(panels::CrossArenaPanel));
   Tap("match");
   Open(panels::CrossArenaBattlePanel);  // something covers it
   Close(panels::CrossArenaBattlePanel);
