@@ -10,8 +10,9 @@
 namespace game::city {
 namespace {
 
-// As the scenery's tweens that rest: the frames between are left as they are.
-constexpr int kFramesAStep = 2;
+// As the scenery's tweens that rest: the frames between are left as they are. What is far off moves with the
+// clouds, less often.
+constexpr int kFramesAStep = 2, kFramesAGlide = 4;
 
 // A figure that walks through the children of `pathmark`, once or again and again.
 class CitizenAI : public Component {
@@ -96,6 +97,7 @@ class CitizenBoatAI : public Component {
 
   void OnUpdate() override {
     time_ += world().Clock().delta;
+    if (world().Clock().frame % kFramesAGlide > 0) return;
     if (time_ >= kCycle) time_ = std::fmod(time_, kCycle);
     Show();
   }

@@ -245,7 +245,8 @@ TEST_F(CityTest, AfterAFightTheCameraIsWhereItWas) {
 TEST_F(CityTest, CitizensKeepWalkingAndNothingIsAllocated) {
   const Node& rabbit = *CityLevel::Current()->node().Find("stage/citizens/rabbit");
   Frames(1200);  // more than one round
-  const Vec3 before = rabbit.Position();
+  const Node& airship = *CityLevel::Current()->node().Find("stage/far airship");
+  const Vec3 before = rabbit.Position(), airship_before = airship.Position();
   int allocating = 0;
   for (int frame = 0; frame < 30; ++frame) {
     const size_t allocations = Allocations();
@@ -254,6 +255,7 @@ TEST_F(CityTest, CitizensKeepWalkingAndNothingIsAllocated) {
   }
   EXPECT_EQ(allocating, 0);
   EXPECT_NEAR(Distance(before, rabbit.Position()), 16, 6);
+  EXPECT_NE(airship_before, airship.Position());
 }
 
 TEST_F(VeteranCityTest, AnIdleCityAllocatesNothing) {
