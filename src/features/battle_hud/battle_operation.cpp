@@ -1,6 +1,9 @@
 #include "battle/sim/posts.h"
+#include "data/club/club_battle_data_center.h"
+#include "data/pvp/fight.h"
 #include "engine/scene/palette.h"
 #include "engine/scene/world.h"
+#include "engine/ui/markup.h"
 #include "features/battle_hud/hud_part.h"
 #include "shell/audio_manager.h"
 #include "shell/guide.h"
@@ -30,6 +33,13 @@ Vec2 MenuPlace(const battle::HeroAI& hero) {
   return KeepOnScreen(fits ? above : Fight().ToScreen(front) - Vec2{0, kMenuDrop}, kMenuMargin);
 }
 
+// In the club's dungeon a hero goes by the name of the member who has lent it.
+std::string TitleOf(const battle::HeroAI& hero) {
+  return CurrentFight().type == BattleType::CLUB_BATTLE
+             ? EscapeMarkup(ClubBattleDataCenter::GetHeroRoleName(hero.playerKey))
+             : TextOf(hero.actorInfo.name);
+}
+
 // Over a hero: a badge while it can be promoted; otherwise its name during the deployment, unless a menu is
 // open.
 class UIHeroTitle : public Component {
@@ -38,6 +48,7 @@ class UIHeroTitle : public Component {
   void Wake() {
     node().SetActive(true);
     badge_->SetActive(true);
+    named_ = kNobody;
   }
 
   void Follow(const BattleWorld& world, const battle::TowerCtrl& post) {
@@ -45,7 +56,7 @@ class UIHeroTitle : public Component {
     node().SetActive(hero && hero->IsAlive() && Fight().SelectedPost() != post.towerID && !IsTutorial(world));
     if (!node().IsActive()) return;
     post_ = post.towerID;
-    if (name_key_ != hero->actorInfo.name) name_->SetText(TextOf(name_key_ = hero->actorInfo.name));
+    if (std::exchange(named_, hero->entry) != hero->entry) name_->SetText(TitleOf(*hero));
     const bool promotable = CanLevelUpNow(world, *hero);
     badge_->SetActive(promotable);
     title_->SetActive(!promotable && IsDeploying(world) && !Fight().SelectedPost());
@@ -59,7 +70,8 @@ class UIHeroTitle : public Component {
   Field<Node> title_{"spriteFrame"};
   Field<UILabel> name_{"labelName"};
   Field<Node> badge_{"heroLevelUpTipObj"};
-  std::string_view name_key_;
+  static constexpr int32_t kNobody = -1;
+  int32_t named_ = kNobody;  // in BattleSetup::heroes
   int32_t post_ = 0;
 };
 

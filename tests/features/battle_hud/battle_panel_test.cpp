@@ -4,6 +4,7 @@
 #include "battle/sim/skills/skill_holder.h"
 #include "battle/sim/wave_spawn.h"
 #include "battle/view/drawn_fight.h"
+#include "data/club/club_battle_data_center.h"
 #include "data/pvp/fight.h"
 #include "engine/app_events.h"
 #include "engine/draw/screen.h"
@@ -302,6 +303,18 @@ TEST_F(BattlePanelTest, AClubFightPausesInsideItsPanel) {
   states.SetCurState(before);
   EXPECT_TRUE(Fight().IsEnd());
   EXPECT_THAT(scenes.started, ElementsAre(SceneStart::City));
+}
+
+TEST_F(BattlePanelTest, InTheClubsDungeonAHeroHasItsMembersName) {
+  ASSERT_TRUE(Begin(10103));
+  EnterFight(BattleType::CLUB_BATTLE);
+  ClubBattleDataCenter::State().fightLevel = 1;
+  ClubBattleDataCenter::CreateHeroHelpInfo(Fight().setup.roleKey)->roleName = "Mira";
+  OpenPanel();
+  Drag(kWitch, PostPoint(1));
+  Rules().values.heroRes = 0;  // or a badge takes its place
+  Frames(1);
+  EXPECT_THAT(Texts("heroTitleParent"), Contains("Mira"));
 }
 
 TEST_F(BattlePanelTest, APromotedHeroShowsItsNewRangeForAMoment) {
