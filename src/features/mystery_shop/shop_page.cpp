@@ -12,6 +12,7 @@
 #include "features/shop/public/shop.h"
 #include "framework/dots/function_switches.h"
 #include "framework/ui_context.h"
+#include "platform/analytics.h"
 #include "protocol/black_marketeer.h"
 #include "protocol/mystery_shop.h"
 #include "shell/ask.h"
@@ -30,6 +31,8 @@
 
 namespace game::mystery_shop {
 namespace {
+
+constexpr PublisherEvent kBought{21};
 
 class UIMysteryShopItem : public UISuperGridItemCtrl {
  public:
@@ -171,6 +174,7 @@ class UIMysteryShopPanel : public shop::ShopPage {
     if (!offer.price.Check()) return;
     market_ == Market::Mystery ? MysteryShopCGMessage::CG_Buy_MysteryShop(offer.id, true)
                                : BlackMarketeerCGMessage::CG_Buy_BlackMarketeer(offer.id, true);
+    Analytics::Get().SendAnalyticsEvt(kBought);
   }
 
   Field<UITabCtrl> tabs{"marketTabs"};
