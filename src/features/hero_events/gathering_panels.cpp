@@ -216,8 +216,9 @@ class UIHeroGatheringAwardPanel : public PanelOf<panels::HeroGetheringAwardPanel
     entry_ = std::move(entry);
     if (!entry_) return;
     awards->ShowAwards(entry_->gains);
-    Watch(EmDataType::HERO_DATA_LIST, &UIHeroGatheringAwardPanel::Refresh);
-    Watch(EmDataType::PLAYERINFO, &UIHeroGatheringAwardPanel::Refresh);
+    for (const auto type : {EmDataType::HERO_DATA_LIST, EmDataType::PLAYERINFO, EmDataType::ITEM_IN_SLOT,
+                            EmDataType::FRAGMENT_IN_SLOT})
+      Watch(type, &UIHeroGatheringAwardPanel::Refresh);
     Listen(EmDataType::HeroGatheringRewardUpdate, &UIHeroGatheringAwardPanel::Refresh);
     Listen(EmDataType::HeroGatheringRewardShow, &UIHeroGatheringAwardPanel::ClosePanel);
   }
