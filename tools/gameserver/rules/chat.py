@@ -147,10 +147,9 @@ def CG_Get_SystemBroadcastList(game, request):
 
 @rule
 def CG_Requset_Other_Role_Data(game, request):
-    level = rivals.rival(game, request.roleKey)["lv"]
     yield "GC_Other_Role_Data", rivals.shown(
-        game, request.roleKey, "GC_Other_Role_Data", lookCount=level * 3, type=request.type, waveId=-1,
-        guiderName="The Lamplighters" if level > 20 else "")
+        game, request.roleKey, "GC_Other_Role_Data", lookCount=rivals.rival(game, request.roleKey)["lv"] * 3,
+        type=request.type, waveId=-1, guiderName=rivals.club_name(game, request.roleKey))
 
 
 def gear_of(game, hero):
