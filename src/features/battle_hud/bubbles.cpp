@@ -92,7 +92,8 @@ class BubblingMgr : public HudPart, public Chatter {
     if (event.kind == EventKind::SkillOrdered && hero)
       StartShowBubbling(world, PlaySkill, hero->actorInfo.myId);
     if (event.kind == EventKind::HeroSent && hero) {
-      CheckTimeShowBubbling(*hero);
+      const bool remembered = event.value == 1;  // they would all speak at once
+      if (!remembered) CheckTimeShowBubbling(*hero);
       StartShowBubbling(world, SendBattle, hero->actorInfo.myId);
     }
     if (event.kind == EventKind::MonsterCreated && actor) CheckTimeShowBubbling(*actor);
@@ -149,7 +150,7 @@ class BubblingMgr : public HudPart, public Chatter {
   void CheckBubblingGroup(const BattleWorld& world, const Remark& chatter) {
     const auto lines = AllBy<&BubbleTemplateVO::BubbleGroupID>(chatter.group);
     const battle::ActorAIBase* actor = world.FindActor(chatter.actor);
-    if (lines.empty() || !actor || !actor->IsAvaliable()) return;
+    if (lines.empty() || !actor || !actor->IsAvaliable() || IsSpeaking(chatter.actor)) return;
     const int32_t drawn = this->world().Chance().Int(0, static_cast<int32_t>(lines.size()));
     ShowCacheToCur(0).SetPosAndDes(lines[drawn]->textID, chatter.actor);
   }
@@ -164,6 +165,11 @@ class BubblingMgr : public HudPart, public Chatter {
     if (is_hero) speaker = GetHeroById(world, id);
     if (row.speaker.starts_with('3')) speaker = world.FindClosestEndPoint({});
     if (speaker) ShowCacheToCur(is_hero ? speaker->Id() : 0).SetPosAndDes(row.textID, speaker->Id());
+  }
+
+  bool IsSpeaking(battle::ActorId actor) const {
+    return std::ranges::any_of(
+        bubbles_, [=](const auto& item) { return item->node().IsActive() && item->CheckIsSameOwner(actor); });
   }
 
   // The owner's bubble, else an idle one, else a new one.

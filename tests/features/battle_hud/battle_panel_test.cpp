@@ -25,6 +25,7 @@
 namespace game::battle_hud {
 namespace {
 
+using testing::AnyOf;
 using testing::Contains;
 using testing::ElementsAre;
 
@@ -317,6 +318,14 @@ TEST_F(BattlePanelTest, InTheClubsDungeonAHeroHasItsMembersName) {
   EXPECT_THAT(Texts("heroTitleParent"), Contains("Mira"));
 }
 
+TEST_F(BattlePanelTest, AHeroSpeaksWhenThePlayerSendsIt) {
+  OpenFight();
+  Drag(kKnight, PostPoint(1));
+  Frames(40);  // the bubble waits for a second
+  EXPECT_THAT(Texts("bubbles"),
+              ElementsAre(AnyOf(TextOf("hero_knight_says_1"), TextOf("hero_knight_says_2"))));
+}
+
 TEST_F(BattlePanelTest, APromotedHeroShowsItsNewRangeForAMoment) {
   OpenFight();
   Drag(kWitch, PostPoint(1));
@@ -483,8 +492,8 @@ TEST_F(BattlePanelTest, ARunningFightAsksForNoMemoryAfterItsFirstSecond) {
     if (allocated) allocating.push_back(frames);
   }
   EXPECT_GT(frames, 1500);
-  // The idle earnings grow once a minute, and a boss arrives among sparks.
-  EXPECT_LE(allocating.size(), 3u) << testing::PrintToString(allocating);
+  // The idle earnings grow once a minute, and a boss arrives among sparks and speaks.
+  EXPECT_LE(allocating.size(), 5u) << testing::PrintToString(allocating);
 }
 
 TEST_F(BattlePanelTest, EqualDamageKeepsItsOrderAndTheLimitCutsTheRanking) {
