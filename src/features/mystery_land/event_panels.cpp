@@ -117,6 +117,7 @@ class MysteryLandMorraPanel : public PanelOf<panels::MysteryLandMorraPanel> {
     leftPlayerNameLabel->SetText(EscapeMarkup(RoleDataCenter::Info().name));
     hands->SetActive(true);
     result->SetActive(false);
+    back->SetActive(false);
   }
   // Without a result the player may choose anew.
   void CloseClick() override {
@@ -147,6 +148,7 @@ class MysteryLandMorraPanel : public PanelOf<panels::MysteryLandMorraPanel> {
     outcome->SetText(TextOf(*played_ == HandResult::Won    ? "HappyGo_Won"
                             : *played_ == HandResult::Lost ? "HappyGo_Lost"
                                                            : "HappyGo_Drawn"));
+    back->SetActive(true);
     if (!ItemsOf(answer->list).empty()) CommonRewardPanel::Show(answer->list);
   }
   void Show(int32_t own, int32_t other) {
@@ -155,7 +157,7 @@ class MysteryLandMorraPanel : public PanelOf<panels::MysteryLandMorraPanel> {
   }
 
   Field<UILabel> leftPlayerNameLabel{"leftPlayerNameLabel"}, outcome{"outcome"};
-  Field<Node> hands{"hands"}, result{"result"};
+  Field<Node> hands{"hands"}, result{"result"}, back{"back"};
   Field<UISprite> leftItem{"leftItem"}, rightItem{"rightItem"};
   Shared<RoutineRun> playing_;
   std::optional<HandResult> played_;

@@ -17,6 +17,7 @@
 #include "framework/panels/panel_sample.h"
 #include "panels/OperationActivityEquipExchangePanel.h"
 #include "panels/OperationActivityInstanceMaterialExchangePanel.h"
+#include "shell/format_number.h"
 #include "shell/toast.h"
 #include "tables/rows/activities.h"
 #include "tables/rows/equipment.h"
@@ -57,7 +58,7 @@ class ExchangeMaterial : public Component {
   void Show(const Amount& cost) {
     const int64_t owned = FreeCount(cost);
     award->SetRewardData(MakeRewardData({cost.kind, cost.id, 0}));
-    count->SetText(Format("{0:N0}/{1:N0}", owned, cost.count));
+    count->SetText(Join(MUtils::FormatNumber(owned), "/", MUtils::FormatNumber(cost.count)));
     count->SetColor(owned < cost.count ? palette::kLack : palette::kGain);
   }
 

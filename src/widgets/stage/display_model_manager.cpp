@@ -272,7 +272,7 @@ Ref<Node> DisplayModelManager::ShowQianTong() {
 
 Ref<Node> DisplayModelManager::ShowShaiZi() {
   const auto stage = instance();
-  return stage ? stage->ShowProp(stage->shaiZiObject_, "items/top") : nullptr;
+  return stage ? stage->ShowProp(stage->shaiZiObject_, "items/dice") : nullptr;
 }
 
 void DisplayModelManager::SetModelGray(bool isGray) {

@@ -92,7 +92,7 @@ TEST_F(MysteryLandTest, ARefusedHandCanBePlayedAgainOrLeft) {
   Tap("stone");
   Serve(Serving::Usual);
   EXPECT_TRUE(IsShown("hands"));
-  Tap("back");
+  Tap("MysteryLandMorraPanel/closeButton");
   EXPECT_TRUE(IsShown("choice2"));
 }
 
