@@ -673,6 +673,21 @@ class DaysTest(ShippedPlayer):
             self.pass_time(pause * 3_600_000)
             self.assertEqual(lit, is_lit(), pause)
 
+    def test_events_light_the_way_to_what_waits(self):
+        def lit(kind, part=0):
+            dots = dict(self.ask("CG_Red_Point"))["GC_Red_Point"]["redPointsList"]
+            return next(dot["isLight"] for dot in dots if (dot["type"], dot["param1"]) == (kind, part))
+
+        WHEEL, AIRSHIP, TALENTS = 86, 91, 4
+        self.start("reveller")
+        self.assertTrue(lit(WHEEL))
+        self.ask("CG_Transfer_Plate", type=2)
+        self.assertFalse(lit(WHEEL))
+        free = dict(self.ask("CG_CrossPlane_Host"))["GC_CrossPlane_Host"]["talentNum"]
+        self.assertEqual(bool(free), bool(lit(AIRSHIP, TALENTS)))
+        self.ask("CG_CrossPlane_UpTalent", crossPlaneTalentList=[{"type": 1, "num": free}])
+        self.assertFalse(lit(AIRSHIP, TALENTS))
+
     def test_an_open_screen_hears_of_stamina_that_has_come_back(self):
         self.player.answers["GC_Show_Physical"]["physicalInfo"].update(physical=0, physicalChangeTime=kit.now())
         told = [dict(self.ask("CG_Sys_GetTime")).get("GC_Update_Physical")]

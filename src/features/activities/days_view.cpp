@@ -54,12 +54,15 @@ class DaysView : public ActivityView {
       std::ranges::copy_if(GoalsOf(*activity()), std::back_inserter(lines), is_today);
       daysList->SelectItem(IndexWhere(
           activity()->Items(), [&](const auto& day) { return day->activityItemId == detail->curDay; }));
-      const bool done = ActivityRewardState{detail->globalRewardState} == ActivityRewardState::Gained;
-      lines.push_back({.title = TextOf("Operation_activity_daily_prompt", activity()->Items().size()),
+      lines.push_back({.id = kTotalReward,
+                       .title = TextOf("Operation_activity_daily_prompt", activity()->Items().size()),
                        .rewards = detail->globalRewardList,
-                       .state = done ? RewardState::Collected : RewardState::Shown});
+                       .state = StateOf(detail->globalRewardState, RewardState::Shown)});
     }
-    rewards->onCollect = [this](const RewardLine& today) { CollectDay(activityId(), today.id); };
+    rewards->onCollect = [this](const RewardLine& line) {
+      if (line.id == kTotalReward) return ActivityCGMessage::CG_Activity_GetReward(type(), line.id, true);
+      CollectDay(activityId(), line.id);
+    };
     rewards->onGo = [this](const RewardLine& today) {
       const auto is_it = [&](const auto& day) { return day->activityItemId == today.id; };
       if (const auto day = FirstWhere(activity()->Items(), is_it)) GoTo(day->jumpTo);

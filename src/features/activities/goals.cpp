@@ -12,8 +12,6 @@ namespace {
 
 using Centre = OperationActivityDataCenter;
 
-constexpr int32_t kTotalReward = 100;  // instead of an entry's id in a request
-
 // Which parts of `progress` a kind of activity shows: the text, and from where on the target and what is
 // reached.
 struct Reading {

@@ -8,6 +8,8 @@
 // How the entries of an activity's detail are read.
 namespace game::activities {
 
+constexpr int32_t kTotalReward = 100;  // in a request, instead of an entry's id
+
 // An entry for reaching all the others: its state is the activity's own.
 bool IsTotal(const OperationActiviyData& activity, const ActivityItemBean& item);
 int32_t CountReached(const List<Shared<ActivityItemBean>>& items);  // without the total

@@ -69,6 +69,8 @@ constexpr Stage kEnd = Stage::CSASS_Championbattle_Over;
 constexpr DotRow kDots[] = {
     {Section::CSASSUI_Prebattle, Stage::CSASS_Prebattle, Stage::CSASS_Prebattle_Over,
      "CrossServAllStar_Prebattle_FightTimes"},
+    {Section::CSASSUI_Prebattle, Stage::CSASS_Prebattle, Stage::CSASS_Prebattle_Over,
+     "CrossServAllStar_prebattle_ChallengeBox"},
     {Section::CSASSUI_Teambattle, Stage::CSASS_Teambattle_Loot, kEnd, "CrossServAllStar_CanBetTimes"},
     {Section::CSASSUI_Champoinbattle, Stage::CSASS_Championbattle_Show, kEnd,
      "CrossServAllStar_CanBetTimes"}};

@@ -144,6 +144,7 @@ class MainCityUIPanel : public PanelOf<panels::MainCityPanel>,
   }
 
   void OnOpenedFunctionDataReceived() override {
+    NewFunctionOpen(false);  // here it is to be seen
     for (const auto& group : Groups()) group->SetBtnStatusWithOpenedFunctionData();
     equipOrnamnetGroup->SetShown(false);
     ShowTopFold();

@@ -92,7 +92,8 @@ constexpr Entry kEntries[] = {
     {kFunction, kAllStar, AllStarDataCenter::GetAllStarCountdown, "AllStarOpen", "",
      [] { AllstarCGMessage::CG_AllStar_GetStep(); }},
     {kFunction, kWorldAllStar, [] { return CrossServAllStarDataCenter::State().activityEndCountDown.Left(); },
-     "CrossServAllStar_Prebattle_FightTimes,CrossServAllStar_CanBetTimes,CrossServAllStar_CanEncourageTimes,"
+     "CrossServAllStar_Prebattle_FightTimes,CrossServAllStar_prebattle_ChallengeBox,"
+     "CrossServAllStar_CanBetTimes,CrossServAllStar_CanEncourageTimes,"
      "CrossServAllStar_EncourageReward,CrossServAllStar_FansSomeone,CrossServAllStar_FinalReward",
      "",
      [] { CrossServAllStarDataCenter::RequestDataByStatus(CrossServAllStarDataCenter::State().crtStatus); }},

@@ -25,6 +25,7 @@
 #include "shell/texts.h"
 #include "shell/toast.h"
 #include "tables/rows/clubs.h"
+#include "widgets/effects/named_effect.h"
 #include "widgets/grid/super_grid.h"
 #include "widgets/pictures/texture_ctrl.h"
 #include "widgets/texts/count_down_timer.h"
@@ -63,6 +64,8 @@ class ActivityCard : public UISuperGridItemCtrl {
     coming_->SetActive(row.id < 0);
     time_->SetIsTime(false);
     time_->node().SetActive(false);
+    const bool fought = row.functionId == kWar && War::GetActivityStatus() == Phase::FIGHTING;
+    PlayNamed(*effect_, fought || row.functionId == kClubBoss ? row.effect : "");
     if (row.functionId == kWar) ShowPhase();
     std::vector<FollowedDot> dots;
     for (const auto& [function, keys] : kDots) {
@@ -91,6 +94,7 @@ class ActivityCard : public UISuperGridItemCtrl {
   Field<UITextureCtrl> picture_{"picture"};
   Field<UICountDownTimer> time_{"time"};
   Field<Node> coming_{"coming"};
+  Field<UIParticleEffect> effect_{"effect"};
 };
 
 // What the player's club does together: the alliance war and the club's boss.

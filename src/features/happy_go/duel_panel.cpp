@@ -1,5 +1,6 @@
 #include "data/happy_go/happy_go.h"
 #include "data/role/role_data_center.h"
+#include "engine/ui/markup.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
@@ -8,6 +9,7 @@
 #include "tables/rows/events.h"
 #include "widgets/heroes/hero_portrait.h"
 #include "widgets/parts.h"
+#include "widgets/texts/player_name.h"
 
 namespace game::happy_go {
 namespace {
@@ -21,7 +23,12 @@ class UIOperationHappyGoMorra : public PanelOf<panels::OperationHappyGoPanel_mor
     Keep(ScreenSlot<MorraScreen>::Fill(*this));
     asking_ = false;
     may_leave_ = played_ = false;
-    if (const auto hero = HappyGoDataCenter::GetFavorHeroVO()) portrait->SetPortrait(*hero);
+    const RoleInfoBean& player = RoleDataCenter::Info();
+    MUtils::SetPlayerName(player.nameColor, ownName, EscapeMarkup(player.name));
+    if (const auto hero = HappyGoDataCenter::GetFavorHeroVO()) {
+      portrait->SetPortrait(*hero);
+      heroName->SetText(TextOf(hero->nameType));
+    }
     const auto rules = HappyGoScoreTemplateVODataCenter::GetTemplateVO(1, true);
     hint->SetText(TextOf("HappyGO_Morra_WinCanGetFavorValue", rules ? rules->score : 0));
     hands->SetActive(true);
@@ -91,6 +98,8 @@ class UIOperationHappyGoMorra : public PanelOf<panels::OperationHappyGoPanel_mor
   Field<UISprite> left{"left"};
   Field<UISprite> right{"right"};
   Field<UILabel> outcome{"outcome"};
+  Field<UILabel> ownName{"ownName"};
+  Field<UILabel> heroName{"heroName"};
   Field<Node> leave{"leave"};
   bool asking_ = false, may_leave_ = false, played_ = false;
 };

@@ -6,7 +6,6 @@
 #include "data/campaign/battle_field_data_center.h"
 #include "data/campaign/stage_rules.h"
 #include "data/charge/charge_data_center.h"
-#include "data/dots/dots.h"
 #include "data/heroes/hero_data_center.h"
 #include "data/mirror.h"
 #include "data/pvp/fight.h"
@@ -238,9 +237,6 @@ void WinView::OnBtnDrawAwardClick() {
   Open(panels::TeamFightingDrawPanel);
 }
 
-void WinView::OnBtnReturnToCityClicked() {
-  GameStateManager::Instance().StartCityScene();
-  SetDot(EmRedPointType::NewFunctionOpen, 0);
-}
+void WinView::OnBtnReturnToCityClicked() { GameStateManager::Instance().StartCityScene(); }
 
 }  // namespace game::results

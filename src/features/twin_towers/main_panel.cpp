@@ -19,7 +19,7 @@
 #include "shell/toast.h"
 #include "tables/rows/towers.h"
 #include "widgets/buttons/button3.h"
-#include "widgets/effects/particle_effect.h"
+#include "widgets/effects/named_effect.h"
 #include "widgets/grid/super_grid.h"
 #include "widgets/items/award_grid.h"
 #include "widgets/parts.h"
@@ -161,12 +161,6 @@ class DoubleTowerMainPanel : public PanelOf<panels::DoubleTowerMainPanel> {
     PlayNamed(*firstGlitter, row ? row->difficultyIconEffect1 : "");
     PlayNamed(*secondGlitter, row ? row->difficultyIconEffect2 : "");
     if (before != 0 && before != chapter.GetCurrentDifficultLevel()) newDifficulty->Play();
-  }
-
-  static void PlayNamed(UIParticleEffect& effect, std::string_view name) {
-    if (name.empty()) return effect.Clear();
-    effect.uiEffectName = std::string(name);
-    effect.Play();
   }
 
   Field<Node> contents{"contents"}, buffBtn{"buffBtn"};

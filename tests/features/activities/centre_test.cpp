@@ -47,6 +47,16 @@ TEST_F(ActivityCentreTest, AGoalIsClaimedOnceAndForAll) {
   EXPECT_THAT(Texts("goalsView"), Not(Contains("Collect")));
 }
 
+TEST_F(ActivityCentreTest, WhoeverReachedEachDayIsRewardedForAll) {
+  Show(2);
+  Answer(
+      "GC_Show_ActivityDetail",
+      R"({"activityId": 2, "curDay": 1, "globalRewardState": 1, "globalRewardList": [{"rewardKind": 2, "rewardCount": 9}],
+             "activityItemBeanList": [{"activityItemId": 1, "progress": "event_goal_top_up#1#1", "rewardState": 2}]})");
+  Tap("daysView/rewards/collect");
+  EXPECT_THAT(Sent(), Contains("CG_Activity_GetReward activityType=2 activityItemId=100"));
+}
+
 TEST_F(ActivityCentreTest, SeveralOfAThingAreExchangedAtOnce) {
   Show(31);
   const int64_t gems = Gems(), tickets = OwnedCount(EItemType::NormalItem, 201);

@@ -243,7 +243,7 @@ def assaults(game, state):
             if own["morale"] > 0:
                 continue
             report["supplies"], report["boxes"] = loot(state, own["land"], own["fort"])
-            state["lost"] = 1
+            state["lost"] = state["unread"] = 1
             note(state, DRIVEN_OUT, own["land"], [reward(Kind.CrossAllianceRes, 0, report["supplies"])], rivals.rival(game, key)["name"])
             leave(game, state, own)
             state["holders"][f"{own['land']}/{own['fort']}"] = key
@@ -470,6 +470,7 @@ def CG_Set_CrossMine_Rally(game, request):
 
 @rule
 def CG_Show_CrossMine_Reports(game, request):
+    war(game)["unread"] = 0
     yield "GC_Show_CrossMine_Reports", {"crossMineReportList": [shown_report(game, each) for each in replays.reports(game, WON)]}
 
 
@@ -586,6 +587,11 @@ def CG_Fetch_CrossMine_Task(game, request):
     today(game).setdefault("claimed", []).append(request.taskId)
     yield from CG_Show_CrossMine_Task(game, request)
     yield "GC_Sys_Reward", {"rewardList": game.give_all(table("crossAllianceTaskTemplateVO")[request.taskId].rewards)}
+
+
+@dot(129)
+def fort_was_lost(game):
+    return bool(activities.of_type(game, WAR)) and bool(game.state("cross_alliance").get("unread"))
 
 
 @dot(130)

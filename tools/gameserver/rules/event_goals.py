@@ -6,8 +6,9 @@ from rules.recruit import BATCHES, ledger
 from rules.role import role
 
 LEVELS, RECRUITS, EVENINGS, SPENDING, AUDITIONS, PATRONS, BOXES = 5, 18, 24, 304, 492, 2, 470  # types of activities
-ENTRY_DOTS = {LEVELS: 35, EVENINGS: 36, RECRUITS: 46}
-CENTRE_DOT = 2
+NEWCOMERS, NEW_HEROES = 444, 458
+ENTRY_DOTS = {LEVELS: 35, EVENINGS: 36, RECRUITS: 46, NEWCOMERS: 105}
+CENTRE_DOT, NEW_HEROES_DOT, AUDITIONS_DOT = 2, 61, 90
 
 
 @measure(LEVELS)
@@ -77,8 +78,10 @@ def boxes_on_sale(game, activity, fields):
 
 for type, kind in ENTRY_DOTS.items():
     dot(kind)(lambda game, type=type: is_ready(game, type))
+dot(NEW_HEROES_DOT)(lambda game: is_ready(game, NEW_HEROES))
+dot(AUDITIONS_DOT)(lambda game: {AUDITIONS: is_ready(game, AUDITIONS)})
 
 
 @dot(CENTRE_DOT)
 def something_can_be_claimed(game):
-    return any(is_ready(game, type) for type in (*ENTRY_DOTS, SPENDING, PATRONS))
+    return any(is_ready(game, type) for type in (*ENTRY_DOTS, AUDITIONS, SPENDING, PATRONS))

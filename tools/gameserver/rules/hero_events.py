@@ -10,6 +10,7 @@ ANY_HERO, HERO, ARTIFACT, ITEM = 1, 2, 3, 4  # the kinds of a cost in the gather
 TAKEN, CONTRACTED = 2, 2  # the state of an entry; a hero's isTrial
 BOX, LARGE_GIFT, GIFTS = 1, 2, 4
 CONTRACT_ENDED = 58  # the cause of a reward
+CONTRACT_DOT = 78
 
 
 def hand_in_hero(game, key, cost):
@@ -103,6 +104,14 @@ def CG_Fetch_Hero_Trial(game, request):
     info.update(trialState=1, targetHeroCode=partner["heroId"], targetHeroLv=partner["lv"])
     yield "GC_Fetch_Hero_Trial", {"heroAttributeBean": hero}
     yield "GC_Hero_Trial_Info"
+
+
+@dot(CONTRACT_DOT)
+def guest_waits(game):
+    """For a partner who has enough stars."""
+    if not activities.of_type(game, CONTRACT) or game.fields("GC_Hero_Trial_Info")["trialState"]:
+        return False
+    return any(table("HeroTemplateVO")[hero["heroId"]].star >= constants().heroLevelStandard for hero in heroes.owned(game))
 
 
 @after("CG_Red_Point", "CG_Hero_Trial_Info")

@@ -13,6 +13,7 @@ COINS, CONSOLATION = 60, 20  # for a fight
 ATTACK, DEFENCE = 0, 1  # what a report is about
 FIT, REMOVE, SWAP = 1, 2, 3
 RAISED, RESET = 1, 2
+DOT, TRIES, BOXES, PARTS, TALENTS = 91, 1, 2, 3, 4  # and its parts
 OPEN, READY, TAKEN = 0, 1, 2  # a box of the day
 DAILY = (0, 40), (1000, 80), (1200, 140), (1500, 220)  # coins from this score on
 FINAL = (0, 150), (1000, 300), (1200, 500), (1500, 900)
@@ -320,23 +321,48 @@ def CG_CrossPlane_UpStar(game, request):
     yield "GC_CrossPlane_UpStar", {"planeId": own["level"], "fightPower": power(game), "planeStarNum": own["crystals"], "talentNum": free_points(game)}
 
 
+def slots(game):
+    """The group of parts that each of the ship's places takes, by type and seat."""
+    row, rules = level(game), settings()
+    groups = (rules.mainGunTypeId, row.mainGunNum), (rules.auxiliarGunTypeId, row.auxiliarGunNum), (rules.armorTypeId, row.armorNum)
+    return {(kind, seat): group for kind, (fitting, open_ones) in enumerate(groups, 1) for seat, group in enumerate(fitting[:open_ones], 1)}
+
+
 @rule
 def CG_CrossPlane_Equip_Part(game, request):
-    own, row = ship(game), level(game)
+    own, places = ship(game), slots(game)
     for place in request.crossPlanePartList:
         kind, seat = place["type"], place["partSeat"]
-        groups = {1: settings().mainGunTypeId, 2: settings().auxiliarGunTypeId, 3: settings().armorTypeId}.get(kind, [])
-        if not 1 <= seat <= min(len(groups), {1: row.mainGunNum, 2: row.auxiliarGunNum, 3: row.armorNum}.get(kind, 0)):
+        if (kind, seat) not in places:
             raise Refused()
         own["fitted"] = [part for part in own["fitted"] if (part["type"], part["partSeat"]) != (kind, seat)]
         if request.type == REMOVE:
             continue
         part = table("airShipArmsTemplateVO").get(place["partId"])
-        if not part or part.id not in own["parts"] or (part.armsType, part.armsSubtype) != (kind, groups[seat - 1]) or any(
+        if not part or part.id not in own["parts"] or (part.armsType, part.armsSubtype) != (kind, places[kind, seat]) or any(
                 each["partId"] == part.id for each in own["fitted"]):
             raise Refused()
         own["fitted"].append({"partId": part.id, "partSeat": seat, "type": kind, "sonType": part.armsSubtype})
     yield "GC_CrossPlane_Equip_Part", {"type": request.type, "crossPlanePartList": own["fitted"]}
+
+
+def lacks_a_part(game):
+    """Whether one that lies about would fit into an empty place."""
+    own = ship(game)
+    fitted, taken = {each["partId"] for each in own["fitted"]}, {(each["type"], each["partSeat"]) for each in own["fitted"]}
+    spare = [table("airShipArmsTemplateVO")[part] for part in own["parts"] if part not in fitted]
+    return any((part.armsType, part.armsSubtype) == (place[0], group)
+               for place, group in slots(game).items() if place not in taken for part in spare)
+
+
+@dot(DOT)
+def something_waits(game):
+    if not activities.of_type(game, WAR):
+        return dict.fromkeys((TRIES, BOXES, PARTS, TALENTS), False)
+    day = {"fights": 0, "taken": []} | game.state("plane_war_day", this_day)
+    needs = [int(need) for need in settings().challengeNum.split(",")]
+    return {TRIES: day["fights"] < needs[-1] and refuel(game)["fuel"] >= settings().physicalDeduction,
+            BOXES: any(box["state"] == READY for box in boxes(day, needs)), PARTS: lacks_a_part(game), TALENTS: free_points(game) > 0}
 
 
 # The shop.

@@ -10,7 +10,7 @@ SHOWN = 5  # of those who have finished a task
 FIRST_CAMP = 35
 TUTORIAL = 100001
 FUNCTION, DOT = 18, 37
-DOTS = {35: 38, 36: 39, 37: 40, 38: 42}  # of the rankings with tasks
+DOTS = {35: 38, 36: 39, 37: 40, 38: 42, 43: 95}  # of the rankings with tasks
 
 
 def camp_points(camp):

@@ -100,6 +100,12 @@ def CG_Fetch_Task_Reward(game, request):
     yield shown(game)
 
 
+@dot(69)
+def reward_waits(game):
+    return bool(activities.of_type(game, EVENT)) and tasks_end(game) > now() and any(
+        task(game, row)["fetchState"] == READY for row in table("treasureSecretTaskTemplateVO").rows)
+
+
 @holding(Kind.SearchTreasureScore)
 def points(game, kind, id, change):
     search(game)["points"] += change

@@ -17,6 +17,7 @@ PRIZES = [(Kind.Silver, 1, 15000), (Kind.Diamond, 0, 30), (Kind.NormalItem, 104,
           (Kind.NormalItem, 202, 1)]
 FREE, AGAIN, NO_MORE = 2, 3, 4  # states of the interval's wheel
 SPINS_A_DAY = 3
+INTERVAL_DOT = 86
 
 
 def slot(kind, id, count, chance=0):
@@ -101,3 +102,8 @@ def CG_Transfer_Plate(game, request):
     prize = random.randrange(len(PRIZES))
     game.give(*PRIZES[prize])
     yield interval(game, prize)
+
+
+@dot(INTERVAL_DOT)
+def free_turn_waits(game):
+    return bool(activities.of_type(game, INTERVAL)) and not game.state("intervalWheel", this_day).get("used")

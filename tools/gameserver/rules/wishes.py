@@ -2,7 +2,7 @@
 import typing
 
 from kit import *
-from rules import activities, rivals
+from rules import activities, bag, rivals
 from rules.charge import purchase
 from rules.role import role
 
@@ -90,6 +90,20 @@ def has_chest(event, kind):
 
 for type, event, kind in ((118, TREE, OWN), (119, TREE, COMMON), (126, LANTERNS, OWN), (127, LANTERNS, COMMON)):
     dot(type)(has_chest(event, kind))
+
+
+def has_coin(event):
+    return lambda game: bool(activities.of_type(game, event.activity)) and any(
+        stack["itemId"] == event.coin() and stack["count"] > 0 for stack in bag.stacks(game, bag.ITEM_BAG))
+
+
+for type, event in ((117, TREE), (125, LANTERNS)):
+    dot(type)(has_coin(event))
+
+
+@dot(67)
+def well_waits(game):
+    return any(waits(game) for waits in (has_coin(WELL), has_chest(WELL, OWN), has_chest(WELL, COMMON)))
 
 
 @after("CG_War_Report")
