@@ -9,6 +9,11 @@ def wait(game):
     return max(0, game.state("meals").get("last", 0) + PAUSE - now())
 
 
+@at_login
+def GC_Get_Count_Down(game):
+    yield {"countDownType": MEAL, "countDown": wait(game)}
+
+
 @rule
 def CG_Get_Count_Down(game, request):
     yield "GC_Get_Count_Down", {"countDownType": request.countDownType,
