@@ -5,6 +5,7 @@
 #include "engine/scene/component_class.h"
 #include "engine/scene/field.h"
 #include "engine/scene/node.h"
+#include "engine/scene/palette.h"
 #include "engine/ui/label.h"
 #include "features/labyrinth/charm_card.h"
 #include "features/labyrinth/rules.h"
@@ -64,13 +65,21 @@ class UIEmployHeroPanel : public PanelOf<panels::UIEmployHeroPanel> {
   Field<HeroListItemCtrl> heroInfoObj{"heroInfoObj"};
 };
 
+int32_t TotalScore() {
+  const auto run = Run::EliteTranscriptDatas();
+  return run && run->allScores ? run->allScores->scoreAll : 0;
+}
+
 // The rewards of a tier, which a total of points earns.
 class UIEliteTranscripLasttAwardItem : public UISuperGridItemCtrl {
  public:
   void SetInfo() override {
     const auto tier = Data<lampRewardTemplateVO>();
     rewardGrid->ShowAwards(Rewards(tier->rewards()).ToRewardData());
-    scoreFlagLab->SetText(TextOf("lab_points", Join(tier->scoreLow, "-", tier->scoreHigh)));
+    scoreFlagLab->SetText(TextOf("lab_points", NextTier(tier->scoreHigh)
+                                                   ? Join(tier->scoreLow, "-", tier->scoreHigh)
+                                                   : Join(tier->scoreLow, "+")));
+    scoreFlagLab->SetColor(tier->scoreLow <= TotalScore() ? palette::kText : palette::kQuiet);
     SetSelectedState(info->bSelectedState);
   }
   void SetSelectedState(bool selected) override { selectObj->SetActive(selected); }
@@ -98,22 +107,17 @@ class UIEliteTranscripLasttAward : public PanelOf<panels::UIEliteTranscripLasttA
     Redraw();
   }
   void OnClickSureBtn() {
-    const auto tiers = ReachedTiers(Total());
+    const auto tiers = ReachedTiers(TotalScore());
     if (tiers.empty()) return;
     if (tiers.size() > 1 && !chosen_) return Toast("lampTips76");
     Requests::CG_Get_Layer_ScoreAll_Award(tiers.size() > 1 ? chosen_->id : tiers.front()->id, true);
   }
 
  private:
-  static int32_t Total() {
-    const auto run = Run::EliteTranscriptDatas();
-    return run && run->allScores ? run->allScores->scoreAll : 0;
-  }
-
   void Redraw() {
     const auto run = Run::EliteTranscriptDatas();
     is_taken_ = is_taken_ || (run && run->allScores && run->allScores->scoreAllStatus == 1);
-    const int32_t total = Total();
+    const int32_t total = TotalScore();
     const Tier next = NextTier(total);
     std::vector<Ptr<const lampRewardTemplateVO>> rows;
     if (shows_all_) {
@@ -121,6 +125,9 @@ class UIEliteTranscripLasttAward : public PanelOf<panels::UIEliteTranscripLasttA
       std::ranges::stable_sort(rows, {}, [](const auto& row) { return row->sort; });
     } else {
       for (const Tier tier : ReachedTiers(total)) rows.emplace_back(tier);
+      if (next && !may_choose_ && !is_taken_) {
+        for (const Tier tier : ReachedTiers(next->scoreLow)) rows.emplace_back(tier);
+      }
     }
     rewardList->SetInfoList(rows, item);
     curScoreLab->SetText(TextOf("lab_total", total));

@@ -141,6 +141,13 @@ TEST_F(LabyrinthTest, ALayerWithAFightAShopAndARewardLeadsToTheNextOneAndAllToTh
   EXPECT_THAT(Texts("message"), Contains(testing::HasSubstr("You have taken your reward")));
 }
 
+TEST_F(LabyrinthTest, ThePreviewShowsWhatMorePointsWouldBring) {
+  Open(panels::UIEliteTranscripLasttAward, Args{0});
+  EXPECT_THAT(Texts("rewardList/0"), Contains("0-99 points"));
+  EXPECT_THAT(Texts("rewardList/1"), Contains("100-199 points"));
+  EXPECT_FALSE(IsShown("rewardList/2"));
+}
+
 TEST_F(LabyrinthTest, ARefusedStepLeavesTheMapUsable) {
   const auto next = CellsAfter(*Run::GetCurGridData()).front();
   TapCell(*next);
