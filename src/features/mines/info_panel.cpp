@@ -123,7 +123,9 @@ class MineralInfoPanel : public PanelOf<panels::MineralInfoPanel> {
   void Grab() { mines::Rob(mine_); }
   void Seize() { mines::Seize(mine_, Mines::State().curPage); }
   void OnHeadIconClick() {
-    if (CheckNoDebt(kMines)) profiles::Open(mine_->mainMineralMaster->roleId, OtherPlayerInfoType::Mineral);
+    if (!CheckNoDebt(kMines)) return;
+    if (IsOwn(mine_->mainMineralMaster)) return SetDefence();
+    profiles::Open(mine_->mainMineralMaster->roleId, OtherPlayerInfoType::Mineral);
   }
 
  private:

@@ -1,6 +1,5 @@
 #include <numeric>
 
-#include "data/formation/common_formation.h"
 #include "data/items/quality.h"
 #include "data/login_timers.h"
 #include "data/mirror.h"
@@ -8,7 +7,6 @@
 #include "engine/scene/component_class.h"
 #include "engine/ui/markup.h"
 #include "engine/ui/tween.h"
-#include "features/formation/public/formation.h"
 #include "features/mines/mine_rules.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
@@ -121,9 +119,7 @@ class MineralPanel : public PanelOf<panels::MineralPanel> {
   void NextPage() { Turn(1); }
   void PrevPage() { Turn(-1); }
   void OnRefresh() { Mines::Refresh(Mines::State().curPage); }
-  void OnClickFormation() {
-    formation::Open({.tag = std::string(CommonFormation::PVPFormationTag_MineralDefense)});
-  }
+  void OnClickFormation() { SetDefence(); }
 
  private:
   void Turn(int32_t step) {
@@ -177,7 +173,7 @@ class MineralPanel : public PanelOf<panels::MineralPanel> {
     const bool runs = !state.bigEvtTime.Passed();
     const auto event = EventAt(state.worldTime, runs);
     event_->SetText(event ? TextOf(event->name) : TextOf("MineralWorld99"));
-    danger_->SetActive(runs);
+    for (Node* sign : {danger_.Get(), stir_.Get()}) sign->SetActive(runs);
     const Deadline next = runs ? state.bigEvtTime
                           : event
                               ? Deadline::At(state.myMineral->arrivedAt + event->updateTime - state.worldTime)
@@ -193,7 +189,7 @@ class MineralPanel : public PanelOf<panels::MineralPanel> {
   Copies<MineralItem> mines_;
   Field<UISuperGrid> pages_{"pages"};
   Field<MineralPageItemCtrl> page_{"page"};
-  Field<Node> refresh_{"refresh"}, defence_{"defence"}, danger_{"danger"};
+  Field<Node> refresh_{"refresh"}, defence_{"defence"}, danger_{"danger"}, stir_{"stir"};
   Field<UILabel> date_{"date"}, event_{"event"};
   Field<UICountDownTimer> event_time_{"eventTime"};
   int32_t shown_map_ = 0;

@@ -122,6 +122,8 @@ std::string OutputText(const MineralBean& mine) {
                 MUtils::FormatNumber(output->clientDisplay * share * helpers / kWhole));
 }
 
+void SetDefence() { formation::Open({.tag = std::string(Formations::PVPFormationTag_MineralDefense)}); }
+
 void Rob(const Shared<MineralBean>& mine) {
   const auto kind = KindOf(*mine);
   if (!kind || !CheckNoDebt(kMines)) return;

@@ -34,6 +34,9 @@ std::string OutputText(const MineralBean& mine);
 
 inline void RefreshPage() { MineralDataCenter::Refresh(MineralDataCenter::State().curPage); }
 
+// Lets the player choose the team that holds his mine.
+void SetDefence();
+
 // Each tells the player why if it cannot be done. A held mine is fought for.
 void Rob(const Shared<MineralBean>& mine);
 void Seize(const Shared<MineralBean>& mine, int32_t page);

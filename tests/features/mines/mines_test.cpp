@@ -3,6 +3,7 @@
 #include "data/role/role_data_center.h"
 #include "features/mines/mine_rules.h"
 #include "panels/MineralClearCDPanel.h"
+#include "panels/MineralFormationPanel.h"
 #include "panels/MineralInfoPanel.h"
 #include "panels/MineralPanel.h"
 #include "support/duel_test.h"
@@ -75,6 +76,22 @@ TEST_F(MinesTest, WhoeverHasComeMeanwhileIsNotAttacked) {
   Sent();
   Tap("fightFomationBtn");
   EXPECT_THAT(Sent(), Not(Contains(HasSubstr("CG_Mineral_Operate"))));
+}
+
+TEST_F(MinesTest, TheOwnerChoosesHisTeamAtHisMine) {
+  OpenMine(false);
+  Tap("seize");
+  Tap("MineralInfoPanel/owner");
+  EXPECT_TRUE(IsOpen(panels::MineralFormationPanel));
+}
+
+TEST_F(MinesTest, AnEventStirsTheMap) {
+  for (const bool runs : {false, true}) {
+    Mines::State().bigEvtTime = runs ? Deadline::In(5000) : Deadline();
+    Publish(EmDataType::MineralData);
+    Pass(1);
+    EXPECT_EQ(IsShown("land/stir"), runs);
+  }
 }
 
 TEST_F(MinesTest, AnAttackIsWatchedAndAvenged) {
