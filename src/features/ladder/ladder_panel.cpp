@@ -137,8 +137,9 @@ class UILadderMatchPanel : public PanelOf<panels::UILadderMatchPanel> {
     const auto dan = Ladder::GetMyDanVO(), next = Ladder::GetMyNextDanVO();
     if (!info || !dan || !next) return;
     TellNews();
-    for (UILabel* label : {standing_.Get(), dan_now_.Get(), place_now_.Get()}) label->SetText(OwnStanding());
-    badge_->SetTexture(dan->ladderPicture);
+    for (UILabel* label : {standing_.Get(), dan_now_.Get(), place_now_.Get(), own_dan_.Get()})
+      label->SetText(OwnStanding());
+    for (UITextureCtrl* badge : {badge_.Get(), own_badge_.Get()}) badge->SetTexture(dan->ladderPicture);
     const int32_t goal = next->ladderIntegral;
     progress_->SetValue(Ratio(info->integral, goal), false);
     next == dan ? part::Write(points_, {info->integral}) : part::ShowCount(points_, info->integral, goal);
@@ -176,12 +177,17 @@ class UILadderMatchPanel : public PanelOf<panels::UILadderMatchPanel> {
   void ShowRanking() {
     const auto data = Ladder::GetRankData();
     if (!data) return;
-    ranking_->Show(data->ladderMatchRankList, &LadderMatchRank::integral,
+    const auto ranked = MakeShared<List<Shared<LadderMatchRank>>>();
+    for (const auto& entry : ItemsOf(data->ladderMatchRankList)) {
+      LadderMatchRank& shown = *ranked->emplace_back(MakeShared<LadderMatchRank>(*entry));
+      if (entry->serverID > 0)
+        shown.name = SystemDataCenter::CombineLadderPlayerName(entry->name, entry->serverID);
+    }
+    ranking_->Show(ranked, &LadderMatchRank::integral,
                    [](const LadderMatchRank& entry) { return DanName(entry.integral); });
     const int32_t points = Ladder::State().curIntegral;
     if (data->rank < 0) {
-      ranking_->ShowOwn(TextOf("UILadderMatchPanel_FuzzyRank", ItemsOf(data->ladderMatchRankList).size()),
-                        points);
+      ranking_->ShowOwn(TextOf("UILadderMatchPanel_FuzzyRank", ranked->size()), points);
     } else {
       ranking_->ShowOwn(data->rank, points);
     }
@@ -203,8 +209,9 @@ class UILadderMatchPanel : public PanelOf<panels::UILadderMatchPanel> {
   Field<UITabCtrl> tabs_{"tabs"};
   Field<UILabel> standing_{"standing"}, points_{"points"}, power_{"power"}, matches_{"matches"},
       medals_{"medals"};
-  Field<UILabel> honour_medals_{"honourMedals"}, dan_now_{"danNow"}, place_now_{"placeNow"};
-  Field<UITextureCtrl> badge_{"badge"};
+  Field<UILabel> honour_medals_{"honourMedals"}, dan_now_{"danNow"}, place_now_{"placeNow"},
+      own_dan_{"ownDan"};
+  Field<UITextureCtrl> badge_{"badge"}, own_badge_{"ownBadge"};
   Field<UIProgressBar> progress_{"progress"};
   Field<SeasonClock> clock_{"season"};
   Field<UISuperGrid> rivals_{"rivals"}, stars_{"bestThree"};

@@ -57,6 +57,11 @@ TEST_F(LadderTest, APlaceBeyondTheListIsToldRoughly) {
   EXPECT_THAT(Texts("ownRow"), Contains("2+"));
 }
 
+TEST_F(LadderTest, TheRankingNamesServers) {
+  Tap("rankingTab");
+  EXPECT_THAT(Texts("ranks/0"), Contains(StartsWith("S1.")));
+}
+
 TEST_F(LadderTest, RefreshesGetDearerOnceTheFreeOnesAreUsed) {
   const int32_t free = FreeRefreshes(0);
   const std::pair<int32_t, int64_t> cases[] = {{free - 1, 0}, {free, 10}, {free + 2, 30}, {free + 40, 80}};
