@@ -39,6 +39,7 @@ class ArenaPlayerListItem : public UISuperGridItemCtrl {
     const bool may_applaud = !is_own && player->rank <= kBest && own > kHumble;
     rank_->SetRank(player->rank);
     player_->Show(PlayerLook::Of(*player));
+    medal_->SetHeadIconFrame(player->roleKey);
     part::ShowText(applause_,
                    {player->rank <= kBest ? TextOf("Arena_lable_worship", player->worshipNum) : ""});
     own_->SetActive(is_own);
@@ -55,6 +56,7 @@ class ArenaPlayerListItem : public UISuperGridItemCtrl {
  private:
   Field<RankMark> rank_{"rank"};
   Field<PlayerTag> player_{"player"};
+  Field<HeadIconFrameCtrl> medal_{"headFrameCtrl"};
   Field<UILabel> applause_{"applause"};
   Field<UIButton3> applaud_{"applaud"};
   Field<Node> own_{"own"}, challenge_{"challenge"}, five_{"five"};

@@ -262,6 +262,7 @@ class EliteCopyPanel : public PanelOf<panels::EliteCopyPanel> {
     fought_ = card;
     const auto kind = ChallengeCarInfoTemplateVODataCenter::GetTemplateVO(card->status, true);
     fightTitle->SetText(kind ? TextOf(kind->NameId) : "");
+    fightIcon->SetSprite(Layer::GetCardIconName(Kind{card->status}));
     const bool against_monsters = card->fightType == kAgainstMonsters;
     fightKind->SetText(TextOf(against_monsters ? "Expedition_Pve" : "Expedition_Pvp"));
     const Spoils spoils = SpoilsOf(*card, Held().checkpointId);
@@ -301,6 +302,7 @@ class EliteCopyPanel : public PanelOf<panels::EliteCopyPanel> {
   Field<EliteCopyGuideDialogue> dialogue{"dialogue"};
   // Before a fight.
   Field<Node> fightInfo{"fightInfo"}, nothingMore{"nothingMore"};
+  Field<UISprite> fightIcon{"fightIcon"};
   Field<UILabel> fightTitle{"fightTitle"}, fightKind{"fightKind"}, winTili{"winTili"};
   Field<AwardGridCtrl> awardTable{"awardTable"};
 
