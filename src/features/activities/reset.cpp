@@ -9,6 +9,7 @@
 #include "engine/ui/progress_bar.h"
 #include "features/activities/packs.h"
 #include "features/activities/public/activity_view.h"
+#include "framework/ui_context.h"
 #include "protocol/club.h"
 #include "protocol/send.h"
 #include "shell/format_time.h"
@@ -97,7 +98,7 @@ class ResetView : public ActivityView {
     if (runs) ShowRunning(*detail);
   }
   void Leave() override {
-    if (activity()) SetActivityDot(activity()->Type(), false);  // seen
+    if (activity() && UiContext::Exists()) SetActivityDot(activity()->Type(), false);  // seen
     busy_ = nullptr;
     choice->SetActive(false);
   }

@@ -2,6 +2,7 @@
 #include "battle/view/input/background_drag.h"
 #include "battle/view/input/input_manager.h"
 #include "data/campaign/map_position.h"
+#include "data/dots/dots.h"
 #include "data/heroes/hero_card.h"
 #include "data/login_timers.h"
 #include "data/role/role_data_center.h"
@@ -81,6 +82,7 @@ TEST_F(NewcomerCityTest, AButtonAppearsWhenItsFunctionOpensAndGoesWhenTheServerS
   EXPECT_FALSE(IsShown("bottomGroup/tasks"));
   Answer("GC_Update_OpenFunction", R"({"openFunctionList": [{"openFunctionId": 4}]})");
   EXPECT_TRUE(IsShown("bottomGroup/tasks"));
+  EXPECT_FALSE(IsDotLit(EmRedPointType::NewFunctionOpen));  // it is in sight
 
   Answer("GC_Offon", R"({"offOnDataList": [{"offOnId": 4, "offOnFlag": 0}]})");
   Find("bottomGroup").GetComponent<FunctionBtnGroupCtrl>()->EnableBtn(4, true, true);

@@ -14,6 +14,7 @@ OPEN, READY, DONE = 0, 1, 2  # a rewardState
 CHOOSING, RUNNING = 1, 2
 CHOSEN_FOR = 3 * DAY
 PRIZE_DOT, BIG_PRIZE = 72, 2  # a part of the dot
+BAG_DOT = 63
 DOT, FREE_GIFTS = 70, {1: WEEKLY, 2: MONTHLY, 7: DAILY}  # by the part of the dot
 
 
@@ -199,6 +200,12 @@ def CG_Every_Day_Charge_Reward(game, request):
 def big_prize_waits(game):
     activity = activities.of_type(game, BOXES)
     return {BIG_PRIZE: bool(activity) and activities.detail(game, activity).get("globalRewardState") == READY}
+
+
+@dot(BAG_DOT)
+def free_bag_waits(game):
+    activity = activities.of_type(game, BAGS)
+    return bool(activity) and any(not bag["statusId"] and bag["rewardState"] != DONE for bag in activities.entries(game, activity).values())
 
 
 @rule
