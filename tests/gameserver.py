@@ -296,6 +296,13 @@ class ShippedHeroesTest(ShippedPlayer):
         self.assertTrue(self.granted("CG_Part_Uplv_Info", statueId=1, partSite=1, partCode=101))
         self.assertTrue(all(hero["hp"] > hp for hero, hp in zip(self.heroes(), before)))
 
+    def test_a_soul_of_the_great_beast_strengthens_all_heroes(self):
+        self.start("veteran")
+        before = [hero["hp"] for hero in self.heroes()]
+        pushed = dict(self.ask("CG_Install_Flag", flag1id=102, position=3))["GC_HeroDetailedList_Show"]["showHeroDetailedList"]
+        self.assertTrue(all(hero["hp"] > hp for hero, hp in zip(pushed, before)))
+        self.assertEqual([hero["hp"] for hero in self.heroes()], [hero["hp"] for hero in pushed])
+
     def test_heroes_of_a_camp_make_a_halo(self):
         camps = {camp: [row.heroID for row in table("HeroTemplateVO").rows if row.campType == camp and row.baseheroID == row.heroID]
                  for camp in range(1, 6)}

@@ -6,6 +6,7 @@
 #include "data/resonance/resonance_crystal.h"
 #include "data/role/role_data_center.h"
 #include "features/heroes/common.h"
+#include "features/heroes/shares.h"
 #include "tables/rows/heroes.h"
 #include "tables/rows/skills.h"
 
@@ -13,6 +14,7 @@ namespace game::heroes {
 namespace {
 
 constexpr int32_t kSkinFunction = 242;
+constexpr int64_t kWhole = 10000;
 
 bool HasSkins(const HeroTemplateVO& row) {
   const auto advice = HeroRecommendTemplateVODataCenter::GetTemplateVO(row.baseheroID, false);
@@ -63,10 +65,24 @@ HeroAttributes NextLevelGain(const HeroData& hero) {
   const int32_t level = hero.heroServerData->lv;
   const HeroAttributes now = AttributesOf(row.heroID, row.star, level),
                        next = AttributesOf(row.heroID, row.star, level + 1);
-  return {.hp = next.hp - now.hp,
-          .KXattack = next.KXattack - now.KXattack,
-          .attack = next.attack - now.attack,
-          .armor = next.armor - now.armor};
+  const std::vector<Share> shares = SharesOf(hero);
+  using enum EmHeroAttributes;
+  const auto gain = [&](int32_t HeroAttributes::*value, EmHeroAttributes own, EmHeroAttributes percentage) {
+    int64_t sum = next.*value - now.*value;
+    for (const auto& [attribute, share] : shares) {
+      if (EmHeroAttributes{attribute} == own || EmHeroAttributes{attribute} == percentage)
+        sum += next.*value * share / kWhole - now.*value * share / kWhole;
+    }
+    return static_cast<int32_t>(sum);
+  };
+  HeroAttributeBean risen = *hero.heroServerData;
+  ++risen.lv;
+  const int32_t leading = HeroDataCenter::CalculateHeroAttackAddition(risen) -
+                          HeroDataCenter::CalculateHeroAttackAddition(*hero.heroServerData);
+  return {.hp = gain(&HeroAttributes::hp, HP, HPPERCENT),
+          .KXattack = gain(&HeroAttributes::KXattack, KXAttack, ATTACKPERCENT) + leading,
+          .attack = gain(&HeroAttributes::attack, Attack, ATTACKPERCENT),
+          .armor = gain(&HeroAttributes::armor, PhyDefense, ARMORPERCENT)};
 }
 
 std::vector<Amount> CostsOf(const heroExpTemplateVO& row) {

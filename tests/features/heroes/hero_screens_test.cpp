@@ -1,7 +1,5 @@
 #include "features/heroes/public/hero_screens.h"
 
-#include <array>
-
 #include "battle/view/player_setup.h"
 #include "data/bag/bag_data_center.h"
 #include "data/equipment/equipment_data_center.h"
@@ -28,6 +26,7 @@ using testing::StartsWith;
 constexpr int64_t kMarlow = 5023;  // four stars, level 30
 constexpr int64_t kBjarni = 5020;  // before an advance
 constexpr int64_t kNefra = 5004;   // owns costumes
+constexpr int64_t kAldous = 5001;  // before an advance, with a refined artifact
 constexpr std::string_view kInfo = "City/HeroInfoPanel";
 
 class HeroScreensTest : public GameTest {
@@ -92,20 +91,14 @@ TEST_F(HeroScreensTest, AHeroGrowsByTapsAndStaysSo) {
 }
 
 TEST_F(HeroScreensTest, ALevelBringsWhatThePagePromised) {
-  Visit(kMarlow);
-  const auto values = [] {
-    const HeroAttributeBean& hero = Hero(kMarlow);
-    return std::array{battle::TowerAttackOf(hero), hero.attack, hero.hp, hero.armor};
-  };
-  const HeroAttributes gain = NextLevelGain(*HeroDataCenter::GetHeroDataByKey(kMarlow));
-  auto promised = values();
-  promised[0] += gain.KXattack;
-  promised[1] += gain.attack;
-  promised[2] += gain.hp;
-  promised[3] += gain.armor;
-  EXPECT_THAT(Texts("heroAttributes"), Contains(Format("{0:N0}", promised[2])));
-  Tap("lvupBtnObj");
-  EXPECT_EQ(values(), promised);
+  for (const int64_t key : {kMarlow, kAldous}) {
+    Visit(key);
+    const auto before = Texts("heroAttributes");  // of each attribute its name, and its value now and then
+    Tap(key == kAldous ? "specialLvupBtnObj" : "lvupBtnObj");
+    if (key == kAldous) Tap("HeroEvolutionPanel/sureBtn");
+    const auto after = Texts("heroAttributes");
+    for (const size_t i : {0, 3, 6}) EXPECT_EQ(after.at(i + 1), before.at(i + 2)) << before[i];
+  }
 }
 
 TEST_F(HeroScreensTest, TheListIsFilteredSortedAndSteppedThrough) {

@@ -1,5 +1,8 @@
 """The souls of the great beast: compounding them and fitting them to its five places."""
+import collections
+
 from kit import *
+from rules import heroes, wardrobe
 from rules.role import role
 
 PLACES = [f"flagid{place}" for place in range(1, 6)]
@@ -25,6 +28,23 @@ def beast(game):
     return game.fields("GC_Get_PetList", "pet")
 
 
+def bonus(game, bare):
+    """What the beast and its souls add to a hero who has only its own values so far."""
+    total, pet = collections.Counter(), beast(game)
+    row = table("SacredTemplateVO").get(pet.get("petid"))
+    souls_worn = filter(None, (table("FlagTemplateVO").get(pet.get(place)) for place in PLACES))
+    shares = [(row.propertyType1, row.propertyValue1), (row.propertyType2, row.propertyValue2),
+              *((soul.effectType, soul.effectValue) for soul in souls_worn)] if row else ()
+    for attribute, share in shares:
+        total.update(wardrobe.by_percentage(bare, attribute, share))
+    return total
+
+
+def changed(game):
+    game.push("GC_Update_PetList", {"pet": beast(game)})
+    heroes.push_all(game)
+
+
 def row_to_compound(id):
     row = table("FlagTemplateVO").get(id)
     if not row or row.flagLv >= TOP_LEVEL:
@@ -39,7 +59,7 @@ def rise_if_gone(game, row):
     for place in PLACES:
         if beast(game)[place] == row.ID:
             beast(game)[place] = row.composeFlagID
-            game.push("GC_Update_PetList", {"pet": beast(game)})
+            changed(game)
 
 
 @rule
@@ -86,4 +106,4 @@ def CG_Install_Flag(game, request):
         if worn and worn.flagMold == row.flagMold:
             beast(game)[place] = 0
     beast(game)[PLACES[request.position - 1]] = row.ID
-    game.push("GC_Update_PetList", {"pet": beast(game)})
+    changed(game)

@@ -1,6 +1,6 @@
 """Heroes and their fragments."""
 from kit import *
-from rules import companions, masters, pantheon, soul_stones, wardrobe
+from rules import beasts, companions, masters, pantheon, soul_stones, wardrobe
 
 GROWING = ("hp", "attack", "armor", "magicResistance", "hit", "dodge", "crit", "tenacity", "block", "rudov")
 POWER = {"hp": "hpdefcorrect", "attack": "atkcorrect", "armor": "pdefcorrect", "magicResistance": "mdefcorrect",
@@ -75,7 +75,7 @@ def dressed(game, hero):
     hero["skinList"] = wardrobe.skin_list(game, hero)
     hero.update(masters.reached(game, hero))
     bare = computed(hero) | {"KXattack": grown(hero, "KXattack")}
-    computed(hero, wardrobe.bonus(game, bare) + masters.bonus(hero) + companions.bonus(game, bare) + pantheon.bonus(game, bare))
+    computed(hero, sum((each.bonus(game, bare) for each in (wardrobe, companions, pantheon, beasts)), masters.bonus(hero)))
     hero["fightPower"] = power(hero, soul_stones.bonus(game, hero))
     return hero
 

@@ -1,0 +1,88 @@
+#include "features/heroes/shares.h"
+
+#include "data/artifacts/artifact_data_center.h"
+#include "data/bag/refine.h"
+#include "data/beasts/god_beast_data_center.h"
+#include "data/companions/harem_data_center.h"
+#include "data/role/role_data_center.h"
+#include "tables/rows/artifacts.h"
+#include "tables/rows/pets.h"
+#include "tables/rows/skins.h"
+#include "tables/rules/harem.h"
+#include "tables/static_data_center.h"
+
+namespace game::heroes {
+namespace {
+
+using Shares = std::vector<Share>;
+
+void AddGear(const HeroData& hero, Shares& shares) {
+  for (const auto& piece : BagDataCenter::GetEquipsOnHero(hero.Key())) {
+    if (!piece) continue;
+    const EquipBagInfo& info = *piece->equipBagInfo;
+    if (const auto row =
+            StaticDataCenter::GetAdvanceTemplateVO(info.equipId, EquipRefine::GetEquipRefineLev(info.key)))
+      shares.push_back({row->succinct, row->value});
+  }
+}
+
+void AddArtifact(const HeroData& hero, Shares& shares) {
+  const auto artifact = ArtifactDataCenter::GetArtifactOnHero(hero.Key());
+  if (!artifact) return;
+  const auto add = [&](const auto& row) {
+    if (row) shares.push_back({row->pro1, row->value1});
+  };
+  for (const auto& slot : ItemsOf(artifact->artifactBagInfo->succinctPropList)) {
+    slot->exclusiveType == StaticDataCenter::GetConstVO()->exclusiveValue
+        ? add(ExclusiveTemplateVODataCenter::GetTemplateVO(slot->propKind, false))
+        : add(ArtifactRefineTemplateVODataCenter::GetTemplateVO(slot->propKind, false));
+  }
+}
+
+void AddSkin(const HeroData& hero, Shares& shares) {
+  const auto skin = skinTemplateVODataCenter::GetTemplateVO(hero.heroServerData->skinId, false);
+  if (!skin) return;
+  for (const int32_t id : skin->values()) {
+    const auto row = valueTemplateVODataCenter::GetTemplateVO(id, false);
+    if (row && row->show == 1) shares.push_back({row->attributeType, row->value});
+  }
+}
+
+void AddCompanions(Shares& shares) {
+  constexpr int32_t kPercentages = 100;  // kinds of skills above it
+  for (const auto& held : HaremDataCenter::State().HaremListdata) {
+    const auto row = HaremTemplateVODataCenter::GetTemplateVO(held->haremId, false);
+    if (!row) continue;
+    for (const auto& skill : row->skills()) {
+      if (skill.skillType > kPercentages)
+        shares.push_back({skill.skillType - kPercentages,
+                          HaremBonus(*row, skill.skillType, held->favor, RoleDataCenter::GetLevel())});
+    }
+  }
+}
+
+void AddBeast(Shares& shares) {
+  const auto& beast = GodBeastDataCenter::Beast();
+  const auto row = beast ? SacredTemplateVODataCenter::GetTemplateVO(beast->petid, false) : nullptr;
+  if (!row) return;
+  shares.push_back({row->propertyType1, row->propertyValue1});
+  shares.push_back({row->propertyType2, row->propertyValue2});
+  for (const int32_t id : GodBeastDataCenter::WornSouls()) {
+    if (const auto soul = FlagTemplateVODataCenter::GetTemplateVO(id, false))
+      shares.push_back({soul->effectType, soul->effectValue});
+  }
+}
+
+}  // namespace
+
+std::vector<Share> SharesOf(const HeroData& hero) {
+  Shares shares;
+  AddGear(hero, shares);
+  AddArtifact(hero, shares);
+  AddSkin(hero, shares);
+  AddCompanions(shares);
+  AddBeast(shares);
+  return shares;
+}
+
+}  // namespace game::heroes
