@@ -83,6 +83,7 @@ class CommonFormationPanel : public PanelOf<panels::BattleFormationPanel> {
         (Is(CommonFormation::BattleFormationTag) && !request_.onSaved);
     fightFomationBtn->SetActive(!only_saves);
     saveFomationBtn->SetActive(only_saves);
+    halo->SetActive(meetsOpponents || (only_saves && !Is(CommonFormation::HangUpFormationTag)));
     gotoChoukaBtn->SetActive(!meetsOpponents && !CommonFormation::IsPvpFormation(request_.tag) &&
                              RoleDataCenter::IsFunctionOpened(EmFunctionID::GodClub));
     match->Show(request_, mode_);
@@ -237,6 +238,7 @@ class CommonFormationPanel : public PanelOf<panels::BattleFormationPanel> {
   Field<NumberEffect> totalPowerLbl{"totalPowerLbl"};
   Field<UILabel> heroCount{"heroCount"};
   Field<UILabel> note{"note"};
+  Field<Node> halo{"halo"};  // counts in duels only
   Field<UISprite> myAuroraSp{"myAuroraSp"};
   Field<UITabCtrl> tab{"tab"};
   Field<UISuperGrid> downFormationGrid{"downFormationGrid"};

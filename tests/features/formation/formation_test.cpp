@@ -96,6 +96,15 @@ TEST_F(FormationTest, AStageTellsIfItsFieldTakesFewerThanTheTeam) {
   EXPECT_THAT(Texts("note"), ElementsAre("Only 4 heroes can be on the field at once."));
 }
 
+TEST_F(FormationTest, AHaloIsPromisedOnlyWhereItCounts) {
+  OpenForFight();
+  EXPECT_FALSE(IsShown("halo"));
+  Close(panels::BattleFormationPanel);
+  formation::Open({.tag = std::string(kCampaign)});  // also the arena's
+  Settle();
+  EXPECT_TRUE(IsShown("halo"));
+}
+
 TEST_F(FormationTest, AnEmptyTeamIsRefusedAndLeavingDiscardsIt) {
   OpenForFight();
   for (int slot = 0; slot < 5; ++slot) Tap(Join("item ", slot, "/portrait"));
