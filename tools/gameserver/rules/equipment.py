@@ -102,7 +102,7 @@ def CG_Streng_Equip(game, request):
 
 @rule
 def CG_QuickStreng_Equip(game, request):
-    """Several levels, as far as the gold goes. A critical one brings another for nothing."""
+    """Several levels, as far as the gold goes. A critical one brings another for nothing, which may be critical itself."""
     stock = wardrobe.BagEquipment(game)
     piece, criticals = stock.single(find(stock, request.equipKey)), 0
     before = piece.get("lv", 0)
@@ -113,9 +113,11 @@ def CG_QuickStreng_Equip(game, request):
             if step == 0:
                 raise
             break
-        if vip(game).strengthenCrit and piece["lv"] < 2 * role(game)["lv"] and random.random() < CRITICAL_ODDS:
+        while vip(game).strengthenCrit and piece["lv"] < 2 * role(game)["lv"] and random.random() < CRITICAL_ODDS:
             piece["lv"] += 1
             criticals += 1
+            if not vip(game).repeatedlyCrit:
+                break
     changed(game, stock, piece)
     yield "GC_QuickStreng_Equip", {"critCount": criticals, "lvUp": piece["lv"] - before}
 
