@@ -73,7 +73,8 @@ class UIAllStarPreheatPanel : public PanelOf<panels::AllStarPreheatingPanel> {
     const auto season = ArenaNewDataCenter::State().ArenaNewData;
     if (!season) return;
     const bool invited = season->rank > 0 && season->rank <= kQualified;
-    place_->SetText(TextOf("worldBossTips22", Join(season->rank, "/", kQualified)));
+    const std::string place = season->rank > 0 ? Join(season->rank) : "--";
+    place_->SetText(TextOf("worldBossTips22", Join(place, "/", kQualified)));
     place_->SetColor(invited ? palette::kGain : palette::kLack);
   }
 
@@ -98,6 +99,8 @@ class UIAllStarArenaRankPanel : public PanelOf<panels::AllStarPreheatingRankPane
     const auto rules = StaticDataCenter::GetAllStarVO();
     if (rules) best->resize(std::min<size_t>(best->size(), rules->rankingListNum));
     ranking_->Show(best, &ArenanewRankInfo::point);
+    if (const auto season = ArenaNewDataCenter::State().ArenaNewData)
+      ranking_->ShowOwn(season->rank, season->point);
   }
 
   Field<Ranking> ranking_{"ranking"};
@@ -167,7 +170,9 @@ const PanelClass<UIAllStarArenaRankPanel, &UIAllStarArenaRankPanel::OnClickArena
 const PanelClass<UIAllStarLastRankPanel, &UIAllStarLastRankPanel::OnClickPlayback> kLastPanel(
     panels::AllStarLastRankPanel);
 const PanelSample kWarmUpSample(panels::AllStarPreheatingPanel, {.player = "star1"});
-const PanelSample kArenaSample(panels::AllStarPreheatingRankPanel, {.player = "star1"});
+const PanelSample kArenaSample(panels::AllStarPreheatingRankPanel,
+                               {.player = "star1",
+                                .before = [] { ArenanewCGMessage::CG_Show_Arenanew(true); }});
 const PanelSample kLastSample(panels::AllStarLastRankPanel, {.player = "star9"});
 
 }  // namespace

@@ -11,7 +11,6 @@
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/ClubWarCityInfoPanel.h"
-#include "panels/ClubWarMainBattlePanel.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
 #include "tables/rows/constants.h"
@@ -51,9 +50,7 @@ class ClubWarCityInfoPanel : public PanelOf<panels::ClubWarCityInfoPanel> {
   void OnOpen(int32_t city, bool ofOwnClub) override {
     own_side_ = ofOwnClub;
     pager->onTurn = {this, &ClubWarCityInfoPanel::Step};
-    log->onReplay = [](const ReportLine& line) {
-      ShowReport(*line.entry.As<FightInfo>(), panels::ClubWarMainBattlePanel);
-    };
+    log->onReplay = [](const ReportLine& line) { ShowReport(*line.entry.As<FightInfo>()); };
     Watch(EmDataType::CLUB_WAR_CITY_INFO, &ClubWarCityInfoPanel::Redraw);
     Watch(EmDataType::CLUB_WAR_MEMBER_LIST, &ClubWarCityInfoPanel::Redraw);
     Step(city);

@@ -15,7 +15,6 @@
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/ClubWarDefensiveFormationPanel.h"
-#include "panels/ClubWarMainBattlePanel.h"
 #include "panels/ClubWarRankingPanel.h"
 #include "panels/ClubWarSituationDetailsPanel.h"
 #include "protocol/club.h"
@@ -147,7 +146,7 @@ class ClubWarSituationItemCtrl : public UISuperGridItemCtrl {
     stars->SetStar(fight.star, won);
     time->SetText(MUtils::GetTimeFormat(fight.time, false, false, false, true, true, true, ""));
   }
-  void OnReviewBtnClicked() { ShowReport(*Data<SeenAttack>()->attack, panels::ClubWarMainBattlePanel); }
+  void OnReviewBtnClicked() { ShowReport(*Data<SeenAttack>()->attack); }
 
  private:
   Field<AttackSide> left{"left"}, right{"right"};

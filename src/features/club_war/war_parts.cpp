@@ -3,7 +3,10 @@
 #include "engine/scene/world.h"
 
 #include "data/club/club_data_center.h"
+#include "data/open_panels.h"
 #include "data/pvp/fight.h"
+#include "panels/ClubWarMainBattlePanel.h"
+#include "panels/ClubWarMainPanel.h"
 #include "protocol/pvp.h"
 
 namespace game::club_war {
@@ -19,10 +22,14 @@ Shared<GC_Show_Club_Fight_Info_Msg> War() { return ClubWarDataCenter::State().cl
 Phase CurrentPhase() { return War() ? PhaseOf(War()->clubFightStatus, War()->roundStatus) : Phase::None; }
 void AskForWar() { ClubfightCGMessage::CG_Show_Club_Fight_Info(0); }
 
-void ShowReport(const FightInfo& attack, std::string_view back) {
+void ShowReport(const FightInfo& attack) {
+  // The tree leads to attacks, too.
+  const bool on_field = IsLocalPanelOpen(panels::ClubWarMainBattlePanel);
+  WayBack back{.panel = panels::ClubWarMainPanel};
+  if (on_field) back = {.panel = panels::ClubWarMainBattlePanel, .below = panels::ClubWarMainPanel};
   PvpCGMessage::CG_PVP_Battle_Report(
       static_cast<int32_t>(EmBattleResultStatus::CLUB_WAR_SUCCESS), attack.reportId, true,
-      BeginFight({.back = {.panel = back}, .report = Join(attack.reportId), .isWon = attack.result == 1}));
+      BeginFight({.back = back, .report = Join(attack.reportId), .isWon = attack.result == 1}));
 }
 
 void ClubWarStarCtrl::SetStar(int32_t star) { Draw(star, kOwn, kOwn); }

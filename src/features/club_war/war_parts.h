@@ -13,7 +13,7 @@ Shared<GC_Show_Club_Fight_Info_Msg> War();  // null before it is known
 Phase CurrentPhase();
 void AskForWar();
 // A report of the war, from a list of its attacks.
-void ShowReport(const FightInfo& attack, std::string_view back);
+void ShowReport(const FightInfo& attack);
 
 // The three stars of a city. The piece is `WarStars`.
 class ClubWarStarCtrl : public Component {

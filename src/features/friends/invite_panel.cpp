@@ -42,11 +42,12 @@ std::vector<RewardLine> RewardsForCompany() {
   const int32_t active = counts.yestodayactivecount;
   std::vector<RewardLine> lines;
   for (const ActiveTemplateVO& row : ActiveTemplateVODataCenter::All()) {
+    const bool reached = active >= row.activeNum1;
     lines.push_back({.title = TextOf("Invite_Company", row.activeNum1, row.activeNum2),
                      .rewards = row.rewards(),
-                     .state = active > row.activeNum2 ? RewardState::Shown
-                                                      : RewardLine::StateOf(active >= row.activeNum1,
-                                                                            counts.getactionstatus != 0)});
+                     .state = active > row.activeNum2
+                                  ? RewardState::Shown
+                                  : RewardLine::StateOf(reached, reached && counts.getactionstatus != 0)});
   }
   return lines;
 }

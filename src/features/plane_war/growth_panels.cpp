@@ -42,8 +42,10 @@ class TalentRow : public Component {
   void Show(size_t talent, const TalentPlan& plan, const PlaneTalentData& data) {
     talent_ = talent;
     const int32_t planned = plan.planned[talent], spent = plan.spent[talent], most = plan.most[talent];
-    part::ShowCount(count_, spent + planned, most);
-    bar_->SetValue(Ratio(spent + planned, most));
+    part::ShowCount(count_, spent, most);
+    bar_->SetValue(Ratio(spent, most));
+    planned_bar_->SetValue(Ratio(spent + planned, most));
+    planned_->SetText(Join(planned));
     const auto texts = data.TalentDataToString(data.talentId + planned);
     if (!texts[0].empty()) effects_->SetText(Join(texts[0], "\n", texts[1]));
     less_->SetIsEnabled(planned > 0);
@@ -56,8 +58,8 @@ class TalentRow : public Component {
 
  private:
   size_t talent_ = 0;
-  Field<UILabel> count_{"caption"}, effects_{"effects"};
-  Field<UIProgressBar> bar_{"progress"};
+  Field<UILabel> count_{"caption"}, planned_{"planned"}, effects_{"effects"};
+  Field<UIProgressBar> bar_{"spentBar"}, planned_bar_{"progress"};
   Field<UIButton3> less_{"less"}, more_{"more"}, all_{"all"};
 };
 

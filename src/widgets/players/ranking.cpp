@@ -23,6 +23,18 @@ int64_t PlaceOf(const MessageRecord& entry) {
   return ReadNumber(entry, {"rank", "ranking", "rankIndex", "clubRank"});
 }
 
+Shared<MessageRecord> EntryOf(int64_t player, UISuperGrid& ranks) {
+  for (int i = 0; i < ranks.itemInfoCount(); ++i) {
+    const auto entry = ranks.GetBaseData<MessageRecord>(i);
+    if (PlayerKeyOf(*entry) == player) return entry;
+  }
+  return nullptr;
+}
+
+bool RanksPlayers(UISuperGrid& ranks) {
+  return ranks.itemInfoCount() > 0 && PlayerKeyOf(*ranks.GetBaseData<MessageRecord>(0)) != 0;
+}
+
 }  // namespace
 
 void RankRow::Show(int64_t rank, const PlayerLook& look, std::string_view score, std::string_view detail) {
@@ -47,14 +59,14 @@ void RankRow::SetInfo() {
   if (const auto more = node().GetComponentInChildren<RankRowPart>()) more->Show(*entry, shown);
 }
 
+// The player's own line does what his entry does, even if he is too far down to have one.
 void RankRow::OnClick() {
-  const auto entry = info ? Data<MessageRecord>() : nullptr;
-  const auto ranking = node().GetComponentInParent<Ranking>();
-  if (!entry) return;
-  if (ranking->onTap) return ranking->onTap(entry);
-  if (const int64_t key = PlayerKeyOf(*entry)) {
-    Open(panels::OtherPlayerInfoPanel, key, kCardOfRanked);
-  }
+  const Ranking& ranking = *node().GetComponentInParent<Ranking>();
+  const int64_t self = RoleDataCenter::Info().roleKey;
+  const auto entry = info ? Data<MessageRecord>() : EntryOf(self, *ranking.ranks_);
+  if (ranking.onTap) return entry ? ranking.onTap(entry) : void();
+  const int64_t key = entry ? PlayerKeyOf(*entry) : RanksPlayers(*ranking.ranks_) ? self : 0;
+  if (key != 0) Open(panels::OtherPlayerInfoPanel, key, kCardOfRanked);
 }
 
 std::string Ranking::ScoreText(int64_t score) { return Format("{0:N0}", score); }

@@ -78,6 +78,11 @@ TEST_F(FriendsTest, InvitationRewardsAreClaimedOnceAndACodeIsEnteredOnce) {
   EXPECT_TRUE(IsShown("guestRewards/0/collect"));
   EXPECT_FALSE(IsShown("guestRewards/1/collect"));
 
+  Tap("activeTab");
+  Tap("companyRewards/0/collect");
+  Close(panels::CommonRewardPanel);
+  EXPECT_THAT(Texts("companyRewards/0"), Contains("Not yet"));  // more company than there was
+
   Tap("codeTab");
   Sent();
   Tap("btnOk");

@@ -2,6 +2,7 @@
 #include "features/rankings/public/server_ranking.h"
 #include "features/rankings/rank_tasks.h"
 #include "panels/FbRankPanel.h"
+#include "panels/OtherPlayerInfoPanel.h"
 #include "panels/RankingDetailPanel.h"
 #include "panels/RankingEntrancePanel.h"
 #include "panels/TotalRankingPanel.h"
@@ -31,6 +32,18 @@ TEST_F(RankingsTest, ATargetIsCollectedOnce) {
   Open(panels::RankingDetailPanel, {35});
   Tap("tasksTab");
   EXPECT_THAT(Texts("tasks/0"), Contains("Gather 1,000 points"));
+}
+
+TEST_F(RankingsTest, ThePlayersOwnLineLeadsToHisCard) {
+  Open(panels::FbRankPanel);
+  Tap("ownRow");
+  EXPECT_THAT(Texts("OtherPlayerInfoPanel"), Contains(RoleDataCenter::Info().name));
+  Close(panels::OtherPlayerInfoPanel);
+
+  constexpr int32_t kClubBoss = 16;
+  Open(panels::TotalRankingPanel, {kClubBoss});
+  Tap("ownRow");
+  EXPECT_FALSE(IsOpen(panels::OtherPlayerInfoPanel));  // it stands for the club
 }
 
 TEST_F(RankingsTest, ALateAnswerDoesNotReplaceTheChosenRanking) {
