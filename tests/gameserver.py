@@ -310,6 +310,16 @@ class ShippedHeroesTest(ShippedPlayer):
             team = [{"heroId": id} for camp, count in enumerate(counts, 1) for id in camps[camp][:count]]
             self.assertEqual((len(team), fights.halo(team)), (sum(counts), (share, share)))
 
+    def test_statues_keep_their_word_when_a_duel_begins(self):
+        self.start("veteran")
+        team = self.heroes()[:3]
+        for statue, given in (fights.HUNTRESS, "enemyDamagehp"), (fights.SAGE, "mymp"), (fights.DAWNBRINGER, None):
+            fought = fights.fight(team, team, 5, ([{"statueId": statue, "statueLv": 1}], []))
+            first = fought["battleInfoList"][0]["roundInfoList"]
+            shown = next(each for each in first if table("SkillTemplateVO").get(each.get("skillId"), None)
+                         and table("SkillTemplateVO")[each["skillId"]].statue == statue)
+            self.assertTrue(shown[given] if given else any(each["buffId"] == 5203 for each in first[0]["buffList"]))
+
     def test_a_saved_team_comes_back_and_a_strange_hero_is_refused(self):
         self.start("keeper")
         team = [self.heroes()[3]["key"], -10_000_000_000, self.heroes()[0]["key"]]

@@ -51,12 +51,27 @@ def with_halo(team):
             for hero in team]
 
 
+WARDEN, LAMPLIGHTER, HUNTRESS, SAGE, DAWNBRINGER = range(1, 6)  # statues
+OPENS = 13  # the type of a skill with which a statue greets whoever enters a duel
+# What their skills give at each of their levels, in per cent.
+GIFTS = {WARDEN: (6, 9, 12), LAMPLIGHTER: (3, 5, 8), HUNTRESS: (60, 90, 120), SAGE: (15, 22, 30), DAWNBRINGER: (10, 15, 20)}
+GUARDED_ROUNDS, VOLLEYS = (5, 6, 8), (3, 3, 4)
+
+
+def powers(statues):
+    """The skill of each statue of a side."""
+    skills = {(row.statueId, row.lvl): row.skill for row in table("statueLvTemplateVO").rows}
+    return {statue["statueId"]: table("SkillTemplateVO")[skills[statue["statueId"], max(statue["statueLv"], 1)]]
+            for statue in statues}
+
+
 class Fighter:
     def __init__(self, hero, side, position):
         self.hero, self.side, self.position = hero, side, position
         self.hp = self.most = max(hero["hp"], 1) * 2
         self.shield = self.mana = 0
         self.buffs = {}  # stacks by id
+        self.is_fresh = True  # until the first duel
         self.is_giant = hero.get("isGiant", False)  # whose health is for many fights, so none takes a share of it
 
     def lose(self, damage):
@@ -110,21 +125,57 @@ class Duel:
         return {"type": kind, "isMe": fighter.side, "heroIndex": fighter.position, "buffId": id, "stackCount": stacks,
                 "tempValue": value}
 
+    def gift(self, side, statue):
+        """What a side's statue gives, or 0."""
+        skill = self.fight.statues[side].get(statue)
+        return GIFTS[statue][skill.skillLv - 1] if skill else 0
+
+    def greet(self, fighter):
+        """What the statues do for a hero in his first duel, before it begins."""
+        if fighter.is_giant:
+            return []
+        fighter.mana = table("constantTemplateVO")[1].mpMax * self.gift(fighter.side, SAGE) // 100
+        shield = fighter.most * self.gift(fighter.side, DAWNBRINGER) // 100
+        return [self.buff(fighter, ADD, BUFFS[SHIELD], 1, shield)] if shield and BUFFS[SHIELD] not in fighter.buffs else []
+
+    def show_statues(self, fresh):
+        """The best statue of each side shows itself once. A huntress goes on to strike those who follow."""
+        for fighter in self.fighters:
+            target, statues = self.other(fighter), self.fight.statues[fighter.side]
+            opening = [skill for _, skill in sorted(statues.items()) if skill.skillType == OPENS]
+            before, hits = (fighter.hp, target.hp), (0, 0)
+            if target in fresh and HUNTRESS in statues and target.position <= VOLLEYS[statues[HUNTRESS].skillLv - 1]:
+                team = self.fight.teams[fighter.side]
+                attack = sum(each.hero["attack"] for each in team) // len(team)
+                hits = target.lose(min(attack * self.gift(fighter.side, HUNTRESS) // 100, target.hp + target.shield - 1))
+            if opening and len(fresh) == 2:
+                shown = statues[HUNTRESS] if any(hits) else opening[-1]
+                self.add(fighter, SKILL, hits=hits, before=before, skillId=shown.skillId)
+            elif any(hits):
+                self.add(target, BUFF | BUFF_DAMAGE, own_hits=hits, before=before[::-1])
+
     def open(self):
-        buffs = []
+        buffs, fresh = [], [fighter for fighter in self.fighters if fighter.is_fresh]
         for fighter in self.fighters:
             if fighter.hp == fighter.most and not fighter.is_giant and self.random.random() < 0.5:
                 kind = self.random.choice(list(BUFFS))
                 stacks = 3 if kind == MARKED else 1
                 buffs.append(self.buff(fighter, ADD, BUFFS[kind], stacks, fighter.most // 5 if kind == SHIELD else 0))
+        for fighter in fresh:
+            fighter.is_fresh = False
+            buffs += self.greet(fighter)
         first = self.random.choice(self.fighters)
         self.add(first, OPENING, own_cure=first.hp, cure=self.other(first).hp, buffs=buffs)
+        self.show_statues(fresh)
         if self.random.random() < 0.4:  # a tactic
             self.add(first, BUFF, buffs=[self.buff(first, ADD, INSPIRED, 0)])
         return first
 
     def strength(self, fighter, target):
         blow = fighter.hero["attack"] * 1.6 - target.hero["armor"] * 0.5
+        warden = self.fight.statues[target.side].get(WARDEN)
+        if warden and self.number <= GUARDED_ROUNDS[warden.skillLv - 1]:
+            blow *= 1 - self.gift(target.side, WARDEN) / 100
         least = 1 if target.is_giant else target.most * 0.05
         return int(max(blow, least) * self.random.uniform(0.8, 1.2) * 1.15 ** max(self.number - 4, 0)) + 1
 
@@ -133,7 +184,7 @@ class Duel:
         if self.number >= LAST_ROUND:
             hits, own_hits = (each.lose(0 if each.is_giant else each.hp + each.shield) for each in (target, fighter))
             return self.add(fighter, REFLECT, hits=hits, own_hits=own_hits, before=before)
-        if self.random.random() < 0.08:
+        if self.random.random() < 0.08 - self.gift(fighter.side, LAMPLIGHTER) / 100:
             return self.add(fighter, DODGE, before=before)
         flags, damage, count = 0, self.strength(fighter, target), 1
         for flag, chance, factor in ((CRIT, 0.2, 1.8), (BLOCK, 0.15, 0.6), (DOUBLE, 0.15, 1.4)):
@@ -233,8 +284,8 @@ class Duel:
 
 
 class Fight:
-    def __init__(self, left, right, seed):
-        self.random = random.Random(seed)
+    def __init__(self, left, right, seed, statues):
+        self.random, self.statues = random.Random(seed), [powers(each) for each in statues]
         self.teams = [[Fighter(hero, side, at) for at, hero in enumerate(with_halo(team), 1)]
                       for side, team in enumerate((left, right))]
 
@@ -248,8 +299,9 @@ class Fight:
         return duels
 
 
-def fight(left, right, seed):
-    battle = Fight(left, right, seed)
+def fight(left, right, seed, statues=((), ())):
+    """`statues` are those that each side has woken, with their `statueId` and `statueLv`."""
+    battle = Fight(left, right, seed, statues)
     duels = battle.play()
     beans = [[{"heroKey": fighter.hero["key"], "heroId": fighter.hero["heroId"], "fightCap": fighter.hero["fightPower"],
                "traitLv": table("HeroTemplateVO")[fighter.hero["heroId"]].star,

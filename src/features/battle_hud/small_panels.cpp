@@ -90,10 +90,10 @@ const ComponentClass<StatueSkillBanner> kStatueBannerClass;
 const PanelClass<UIScreenEffectPanel> kStatuePanel(panels::StatueBattleStartSkillPanel);
 const PanelClass<StatueReleasePanel> kStatueReleasePanel(panels::StatueBattleStartSkillReleasePanel);
 const PanelSample kStatueSample(panels::StatueBattleStartSkillPanel, {.args = [] {
-                                  return Args{5, true, 9.0f};
+                                  return Args{960031, true, 9.0f};
                                 }});
 const PanelSample kStatueReleaseSample(panels::StatueBattleStartSkillReleasePanel, {.args = [] {
-                                         return Args{5, false, 9.0f};
+                                         return Args{960041, false, 9.0f};
                                        }});
 const PanelClass<EmptyTowerTip, &EmptyTowerTip::OnOkBtnClicked, &EmptyTowerTip::OnSkipBtnClicked>
     kEmptyTowerPanel(panels::FbEmptyTowerTip);

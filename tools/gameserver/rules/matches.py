@@ -14,7 +14,8 @@ def meet(game, left, right, own=()):
     """A fight: its id, and the key of who has won it. `own` is the player's team, in case he is one of the two."""
     id, fights = game.new_key(), game.state("matches").setdefault("fights", {})
     takes_part = role(game)["roleKey"] in (left, right)
-    fights[str(id)] = {"players": [left, right], "own": replays.as_fought(own) if takes_part else []}
+    fights[str(id)] = {"players": [left, right], "own": replays.as_fought(own) if takes_part else [],
+                       "statues": replays.woken(game)}
     for old in list(fights)[:-KEPT]:
         del fights[old]
     return [id, left if watched(game, id)["iswin"] else right]
@@ -27,8 +28,8 @@ def watched(game, id):
         return replays.replayed(game, replays.made_up(game, id))
     left, right = fight["players"]
     teams = [fight["own"] if key == role(game)["roleKey"] else rivals.line_up(game, key) for key in (left, right)]
-    shown = replays.recorded(game, id, *teams, rivals.rival(game, right), rivals.rival(game, left))
-    return shown if left == role(game)["roleKey"] else shown | {"myStatueInfoList": []}
+    return replays.recorded(game, id, *teams, rivals.rival(game, right), rivals.rival(game, left),
+                            awake=fight.get("statues", []))
 
 
 for status in REPORTS:

@@ -16,18 +16,28 @@ TOP_LEVEL = 120
 SIZES = (6, 6, 5, 3, 8)  # of the line-ups, by the id; the eighth hero waits in the second team
 
 
-def statues(game, id):
-    """The player's, and those of an opponent, who has up to four."""
-    own = [statue for statue in next(GC_Show_Pantheon_Info(game))["statueInfoList"] if statue.get("isEnable")]
-    others = [{"statueId": row.id, "statueLv": 4} for row in table("statueTemplateVO").rows[1:1 + id % 5]]
-    return [{"statueId": statue["statueId"], "statueLv": statue["statueLv"]} for statue in own], others
+def woken(game):
+    """The player's statues that fight with him."""
+    return [{"statueId": statue["statueId"], "statueLv": statue["statueLv"]}
+            for statue in next(GC_Show_Pantheon_Info(game))["statueInfoList"] if statue.get("isEnable")]
 
 
-def recorded(game, id, own, others, opponent, player=None):
-    """A fight that the client replays, as fields of GC_PVP_Battle. Both players are as rival() describes them."""
-    own_statues, other_statues = statues(game, id)
+def statues(game, id, own, players):
+    """Those of both players. Others have as many as the player, at his levels."""
+    rows = table("statueTemplateVO").rows
+    others = [statue | {"statueId": rows[(id + at) % len(rows)].id} for at, statue in enumerate(own)]
+    return [own if player.get("key") == role(game)["roleKey"] else others for player in players]
+
+
+def recorded(game, id, own, others, opponent, player=None, monsters=False, awake=None):
+    """A fight that the client replays, as fields of GC_PVP_Battle. Both players are as rival() describes them. `awake`
+    are the player's statues, if they were others than today's."""
     answer, player = "GC_PVP_Battle", player or rival(game, role(game)["roleKey"])
-    return fight(own, others, id) | named(game, answer, player, "my") | named(game, answer, opponent, "enemy") | {
+    own_statues, other_statues = statues(game, id, woken(game) if awake is None else awake, (player, opponent))
+    if monsters:
+        other_statues = []
+    fought = fight(own, others, id, (own_statues, other_statues))
+    return fought | named(game, answer, player, "my") | named(game, answer, opponent, "enemy") | {
         "battleId": id, "otherHeadFrameId": opponent.get("frame", 0), "isHiddenPower": 0,
         "myStatueInfoList": own_statues, "enemyStatueInfoList": other_statues,
         "myGodBeast": {"petId": PETS[id % 4]}, "enemyGodBeast": {"petId": PETS[id // 4 % 4]}}
@@ -35,7 +45,7 @@ def recorded(game, id, own, others, opponent, player=None):
 
 def against_monsters(game, id, own, others, opponent, player=None):
     """A recorded fight with nobody's team, which has neither statues nor a pet."""
-    return recorded(game, id, own, others, opponent, player) | {"enemyStatueInfoList": [], "enemyGodBeast": {}}
+    return recorded(game, id, own, others, opponent, player, monsters=True) | {"enemyGodBeast": {}}
 
 
 def won_by(game, id, team, others, opponent, player):
@@ -49,7 +59,8 @@ def won_by(game, id, team, others, opponent, player):
 
 def replayed(game, report):
     teams = [report["teams"][side] or line_up(game, report[side]) for side in ("left", "right")]
-    return recorded(game, report["id"], *teams, rival(game, report["right"]), rival(game, report["left"]))
+    return recorded(game, report["id"], *teams, rival(game, report["right"]), rival(game, report["left"]),
+                    awake=report.get("statues", []))
 
 
 def challenge(game, key, status, own=None, others=None, by=None, **noted):
@@ -60,7 +71,7 @@ def challenge(game, key, status, own=None, others=None, by=None, **noted):
     if not own and not by:
         raise Refused()
     report = noted | {"id": game.new_key(), "time": now(), "status": status, "left": by or role(game)["roleKey"],
-                      "right": key, "teams": {"left": as_fought(own), "right": as_fought(others)}}
+                      "right": key, "teams": {"left": as_fought(own), "right": as_fought(others)}, "statues": woken(game)}
     report["won"] = replayed(game, report)["iswin"]
     kept = game.state("reports").setdefault("kept", [])
     kept.append(report)
@@ -106,7 +117,8 @@ def made_up(game, id):
     own = (own + team(game, -id, size, own[0]["lv"] if own else None))[:size]
     level = sum(hero["lv"] for hero in own) // size
     others = team(game, id, size, min(level * 3 // 2, TOP_LEVEL) if id % 3 == 2 else level)
-    return {"id": id, "left": role(game)["roleKey"], "right": id, "teams": {"left": own, "right": others}}
+    return {"id": id, "left": role(game)["roleKey"], "right": id, "teams": {"left": own, "right": others},
+            "statues": woken(game)}
 
 
 def reports_of(kind):
