@@ -147,7 +147,9 @@ class UIMysteryShopPanel : public shop::ShopPage {
     leaves->node().SetActive(!market_leaves.Passed());
     leaves->StartCountDown(market_leaves, {this, &UIMysteryShopPanel::OnMarketLeft});
     refreshCost->node().SetActive(free_ < 1);
-    refreshCost->Show(RefreshCost(market_, free_));
+    const Cost cost = RefreshCost(market_, free_);
+    refreshCost->showOwned = cost.kind == EItemType::NormalItem;  // which no purse counts
+    refreshCost->Show(cost);
     refreshLabel->SetText(TextOf(free_ < 1 ? "MysteryShop_Refresh" : "MysteryShop_RefreshFree"));
   }
   void OnMarketLeft() {

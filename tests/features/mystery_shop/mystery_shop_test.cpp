@@ -52,6 +52,15 @@ TEST_F(MysteryShopTest, TheBlackMarketIsRefreshedForFreeAndThenForSouls) {
   EXPECT_THAT(Sent(), ElementsAre());
 }
 
+TEST_F(MysteryShopTest, WhoHasTokensSeesHowManyAreLeftForRefreshes) {
+  Answer(
+      "GC_UpDate_ItemBagInfo_List",
+      R"({"bagType": 2, "updateItemBagList": [{"key": 9208, "itemId": 208, "count": 12, "statusType": 1}]})");
+  OpenMarket(Market::Mystery);
+  Answer("GC_Show_MysteryShop", R"({"refreshTimes": 5, "freeRefreshTimes": 0})");
+  EXPECT_THAT(Texts("refreshCost"), ElementsAre("12/1"));
+}
+
 // An answer of the other market comes when the player has changed the tab.
 TEST_F(MysteryShopTest, EachMarketShowsOnlyItsOwnGoods) {
   OpenMarket(Market::Mystery);
