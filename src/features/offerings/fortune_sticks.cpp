@@ -26,7 +26,9 @@ namespace game::offerings {
 namespace {
 
 std::string PrizeText(int32_t rank) {
-  return rank > 0 ? TextOf("Impress_Result_Rank{0}", rank) : TextOf("Impress_NoPrize");
+  if (rank < 1) return TextOf("Impress_NoPrize");
+  const auto prize = LuckDrawTemplateVODataCenter::GetTemplateVO(rank, true);
+  return TextOf("Impress_Result_Rank{0}", prize ? TextOf(prize->awardGradeTypeID) : Join(rank));
 }
 
 // A grade of the prizes.
