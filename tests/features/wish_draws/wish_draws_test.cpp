@@ -48,6 +48,19 @@ TEST_F(WishDrawsTest, TenDrawsArePaidAndShown) {
   EXPECT_EQ(Catchers(), 2);
 }
 
+TEST_F(WishDrawsTest, ANewHeroMakesAnEntranceAndTheOtherPrizesFollow) {
+  Answer("GC_Vow_Luck_Draw", R"({"addRewardDataList": [
+    {"heroId": 10015, "isNew": 1, "pos": 1, "addRewardData": {"rewardKind": 11, "rewardId": 10015, "rewardCount": 1}},
+    {"pos": 5, "addRewardData": {"rewardKind": 8, "rewardId": 201, "rewardCount": 1}}]})");
+  Pass(1);
+  EXPECT_TRUE(IsShown("showHeroCtrl"));
+  EXPECT_FALSE(IsShown("okBtn"));
+  Pass(4);
+  Frames(60);
+  EXPECT_FALSE(IsShown("showHeroCtrl"));
+  EXPECT_TRUE(IsShown("okBtn"));
+}
+
 TEST_F(WishDrawsTest, ARefusedDrawLeavesTheBoardOpen) {
   Serve(Serving::Refusing);
   Tap("onceBtn");
