@@ -93,8 +93,9 @@ void ImpressBallotPanel::OnEnable() {
 void ImpressBallotPanel::OnUpdate() {
   const auto& reading = accelerometer_->Reading();
   if (!reading || !shake_.Feel(reading->x, world().Clock().time)) return;
-  if (!result->IsActive() && UIPanelManagerLocal::Instance().IsTopPanel(panels::ImpressPanel))
-    OnBallotClicked();
+  const bool is_covered = result->IsActive() || UIPanelManagerGlobal::Instance().GetTopPanel() ||
+                          !UIPanelManagerLocal::Instance().IsTopPanel(panels::ImpressPanel);
+  if (!is_covered) OnBallotClicked();
 }
 
 void ImpressBallotPanel::OnDisable() {

@@ -71,7 +71,14 @@ TEST_F(OfferingsTest, ShakingThePhoneDrawsAStickToo) {
   shake();  // while the result is read
   EXPECT_THAT(Sent(), Not(Contains("CG_Ballot times=1")));
   Tap("closeResult");
-  Tap("offerTab");
+  Tap("aboutSticks");
+  shake();  // while the help is read
+  EXPECT_THAT(Sent(), Not(Contains("CG_Ballot times=1")));
+  Tap("UIHelpPanel/closeButton");
+  Pass(1);
+  shake();
+  EXPECT_THAT(Sent(), Contains("CG_Ballot times=1"));
+  Close(panels::ImpressPanel);
   EXPECT_FALSE(Accelerometer::Exists());
 }
 
