@@ -203,7 +203,7 @@ void ArenaDataCenter::OnMyFormationUpdated() {
   using namespace HeroDots;
   for (const DotCheck check :
        {FormationHeroCouldStrength, FormationHeroCouldUpGrade, FormationHeroCouldAdvance,
-        FormationCouldSendHero, HeroHasStrongEquip, FormationHeroCouldAwaken})
+        FormationCouldSendHero, HeroHasStrongEquip, FormationHeroCouldAwaken, PvpHaveStrongHero})
     TouchDots(check);
 }
 

@@ -110,6 +110,19 @@ TEST_F(ArenaTest, TicketsCostDiamondsAndStayInTheBag) {
   EXPECT_EQ(OwnedCount(EItemType::NormalItem, 204), tickets + 3);
 }
 
+TEST_F(ArenaTest, TheLineUpIsLitUntilItHasTheStrongest) {
+  Open(panels::ArenaPanel);
+  Tap("lineUp");
+  Tap("removeAll");
+  Tap("heroes/5/portrait");
+  Tap("save");
+  EXPECT_TRUE(IsShown("lineUp/dot"));
+  Tap("lineUp");
+  Tap("automatic");
+  Tap("save");
+  EXPECT_FALSE(IsShown("lineUp/dot"));
+}
+
 TEST_F(ArenaTest, WhoBeatsABetterPlayerTakesHisPlace) {
   Open(panels::ArenaPanel);
   const int32_t before = ArenaDataCenter::GetMyRank();

@@ -54,6 +54,11 @@ def GC_Arena_Embattle_Hero(game):
                                  for at, key in line_up(game).items()]}
 
 
+@at_login
+def GC_Role_PvpHero(game):
+    yield {"roleHeroList": [{"heroKey": key} for key in line_up(game).values()]}
+
+
 @rule
 def CG_Show_Arena_Embattle(game, request):
     yield "GC_Arena_Embattle_Hero", next(GC_Arena_Embattle_Hero(game))
@@ -94,6 +99,7 @@ def follow_team(game, name):
     before, game.login.line_up = game.login.line_up, next(GC_Arena_Embattle_Hero(game))
     if before != game.login.line_up and not logs_in:
         game.push("GC_Arena_Embattle_Hero", game.login.line_up)
+        game.push("GC_Role_PvpHero", next(GC_Role_PvpHero(game)))
     old_power, role(game)["fightpower"] = role(game).get("fightpower"), power(game)
     if old_power != power(game) and not logs_in:
         game.push("GC_Update_FightPower", {"fightPower": power(game)})
