@@ -320,6 +320,35 @@ class ShippedHeroesTest(ShippedPlayer):
                          and table("SkillTemplateVO")[each["skillId"]].statue == statue)
             self.assertTrue(shown[given] if given else any(each["buffId"] == 5203 for each in first[0]["buffList"]))
 
+    def test_grown_statues_keep_their_further_promises(self):
+        self.start("veteran")
+        team = [hero | {"heroSkillList": []} for hero in self.heroes()[:5]]
+
+        def rounds(statue, level):
+            for seed in range(60):
+                fought = fights.fight(team, team, seed, ([{"statueId": statue, "statueLv": level}], []))
+                yield from (each["roundInfoList"] for each in fought["battleInfoList"])
+
+        def blocked(duel):
+            return any(each["attackType"] & fights.BLOCK and not each["attackType"] & fights.RIGHT for each in duel)
+
+        def rises(duel):
+            return any(each["myCurehp"] and not each["myhp"] for each in duel)
+
+        def critical_volley(duel):
+            return any(each["attackType"] == fights.SKILL | fights.CRIT and not each["round"] for each in duel)
+
+        def mends(duel):
+            return any(each["attackType"] == fights.BUFF and each["myCurehp"] and each["myhp"] for each in duel)
+
+        for statue, level, share in ((fights.LAMPLIGHTER, 3, blocked), (fights.DAWNBRINGER, 6, rises),
+                                     (fights.HUNTRESS, 6, critical_volley), (fights.DAWNBRINGER, 3, mends)):
+            before, after = (sum(map(share, rounds(statue, each))) for each in (level - 1, level))
+            if share is blocked:
+                self.assertTrue(before and not after)
+            else:
+                self.assertGreater(after, before)
+
     def test_a_saved_team_comes_back_and_a_strange_hero_is_refused(self):
         self.start("keeper")
         team = [self.heroes()[3]["key"], -10_000_000_000, self.heroes()[0]["key"]]

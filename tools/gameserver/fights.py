@@ -56,6 +56,10 @@ OPENS = 13  # the type of a skill with which a statue greets whoever enters a du
 # What their skills give at each of their levels, in per cent.
 GIFTS = {WARDEN: (6, 9, 12), LAMPLIGHTER: (3, 5, 8), HUNTRESS: (60, 90, 120), SAGE: (15, 22, 30), DAWNBRINGER: (10, 15, 20)}
 GUARDED_ROUNDS, VOLLEYS = (5, 6, 8), (3, 3, 4)
+# What they do besides, once they have grown: the first and the second promise of each.
+(WARDED, WATCHFUL), (UNBLOCKED, EAGER), (SLOWING, SHARP), (CHILLING, RETURNING), (MENDED, RISING) = (
+    ((statue, 0), (statue, 1)) for statue in GIFTS)
+RETURNS_IN = 6  # the round of a duel in which a sage gives once more
 
 
 def powers(statues):
@@ -65,6 +69,12 @@ def powers(statues):
             for statue in statues}
 
 
+def promises(statues):
+    """What the statues of a side do besides their skills."""
+    return {(statue["statueId"], at) for statue in statues
+            for at, level in enumerate(table("statueTemplateVO")[statue["statueId"]].extraLv) if level <= statue["statueLv"]}
+
+
 class Fighter:
     def __init__(self, hero, side, position):
         self.hero, self.side, self.position = hero, side, position
@@ -72,6 +82,7 @@ class Fighter:
         self.shield = self.mana = 0
         self.buffs = {}  # stacks by id
         self.is_fresh = True  # until the first duel
+        self.has_burst = False  # its shield, in the last blow
         self.is_giant = hero.get("isGiant", False)  # whose health is for many fights, so none takes a share of it
 
     def lose(self, damage):
@@ -79,6 +90,7 @@ class Fighter:
         absorbed = min(self.shield, damage)
         floor = 1 if BUFFS[LAST_STAND] in self.buffs else 0
         lost = max(min(damage - absorbed, self.hp - floor), 0)
+        self.has_burst = absorbed > 0 and absorbed == self.shield
         self.shield -= absorbed
         self.hp -= lost
         return -absorbed, -lost
@@ -130,29 +142,48 @@ class Duel:
         skill = self.fight.statues[side].get(statue)
         return GIFTS[statue][skill.skillLv - 1] if skill else 0
 
+    def keeps(self, fighter, promise):
+        return promise in self.fight.promises[fighter.side]
+
+    def charge(self, fighter, share):
+        """Gives a hero a share of its mana, in per cent, or takes it."""
+        most = table("constantTemplateVO")[1].mpMax
+        fighter.mana = max(0, min(fighter.mana + most * share // 100, most))
+
     def greet(self, fighter):
         """What the statues do for a hero in his first duel, before it begins."""
         if fighter.is_giant:
             return []
-        fighter.mana = table("constantTemplateVO")[1].mpMax * self.gift(fighter.side, SAGE) // 100
-        shield = fighter.most * self.gift(fighter.side, DAWNBRINGER) // 100
-        return [self.buff(fighter, ADD, BUFFS[SHIELD], 1, shield)] if shield and BUFFS[SHIELD] not in fighter.buffs else []
+        self.charge(fighter, self.gift(fighter.side, SAGE) + 10 * self.keeps(fighter, EAGER))
+        shield, buffs = fighter.most * self.gift(fighter.side, DAWNBRINGER) // 100, []
+        if shield and BUFFS[SHIELD] not in fighter.buffs:
+            buffs.append(self.buff(fighter, ADD, BUFFS[SHIELD], 1, shield))
+        if fighter.position == 1 and self.keeps(fighter, RISING) and BUFFS[REBORN] not in fighter.buffs:
+            buffs.append(self.buff(fighter, ADD, BUFFS[REBORN]))
+        return buffs
 
     def show_statues(self, fresh):
-        """The best statue of each side shows itself once. A huntress goes on to strike those who follow."""
+        """The best statue of each side shows itself once. A huntress goes on to strike those who follow. Returns whom
+        she has slowed."""
+        slowed = []
         for fighter in self.fighters:
             target, statues = self.other(fighter), self.fight.statues[fighter.side]
             opening = [skill for _, skill in sorted(statues.items()) if skill.skillType == OPENS]
-            before, hits = (fighter.hp, target.hp), (0, 0)
+            before, hits, flags = (fighter.hp, target.hp), (0, 0), SKILL
             if target in fresh and HUNTRESS in statues and target.position <= VOLLEYS[statues[HUNTRESS].skillLv - 1]:
                 team = self.fight.teams[fighter.side]
                 attack = sum(each.hero["attack"] for each in team) // len(team)
-                hits = target.lose(min(attack * self.gift(fighter.side, HUNTRESS) // 100, target.hp + target.shield - 1))
+                damage = attack * self.gift(fighter.side, HUNTRESS) // 100
+                if self.keeps(fighter, SHARP) and self.random.random() < 0.2:
+                    flags, damage = SKILL | CRIT, int(damage * 1.8)
+                hits = target.lose(min(damage, target.hp + target.shield - 1))
+                slowed += [target] * self.keeps(fighter, SLOWING)
             if opening and len(fresh) == 2:
                 shown = statues[HUNTRESS] if any(hits) else opening[-1]
-                self.add(fighter, SKILL, hits=hits, before=before, skillId=shown.skillId)
+                self.add(fighter, flags, hits=hits, before=before, skillId=shown.skillId)
             elif any(hits):
                 self.add(target, BUFF | BUFF_DAMAGE, own_hits=hits, before=before[::-1])
+        return slowed
 
     def open(self):
         buffs, fresh = [], [fighter for fighter in self.fighters if fighter.is_fresh]
@@ -164,20 +195,30 @@ class Duel:
         for fighter in fresh:
             fighter.is_fresh = False
             buffs += self.greet(fighter)
+        for fighter in fresh:
+            self.charge(fighter, -5 * self.keeps(self.other(fighter), CHILLING))
         first = self.random.choice(self.fighters)
         self.add(first, OPENING, own_cure=first.hp, cure=self.other(first).hp, buffs=buffs)
-        self.show_statues(fresh)
+        slowed = self.show_statues(fresh)
         if self.random.random() < 0.4:  # a tactic
             self.add(first, BUFF, buffs=[self.buff(first, ADD, INSPIRED, 0)])
-        return first
+        return self.other(slowed[0]) if len(slowed) == 1 else first
 
     def strength(self, fighter, target):
         blow = fighter.hero["attack"] * 1.6 - target.hero["armor"] * 0.5
         warden = self.fight.statues[target.side].get(WARDEN)
-        if warden and self.number <= GUARDED_ROUNDS[warden.skillLv - 1]:
+        if warden and self.number <= GUARDED_ROUNDS[warden.skillLv - 1] + 2 * self.keeps(target, WATCHFUL):
             blow *= 1 - self.gift(target.side, WARDEN) / 100
         least = 1 if target.is_giant else target.most * 0.05
         return int(max(blow, least) * self.random.uniform(0.8, 1.2) * 1.15 ** max(self.number - 4, 0)) + 1
+
+    def is_averted(self, fighter, flag):
+        """Whether a statue keeps a hero's blow from being critical, or from being blocked."""
+        wards = self.fight.promises[1 - fighter.side]
+        if flag == CRIT and WARDED in wards:
+            wards.remove(WARDED)  # once
+            return True
+        return flag == BLOCK and self.keeps(fighter, UNBLOCKED)
 
     def attack(self, fighter):
         target, before = self.other(fighter), (fighter.hp, self.other(fighter).hp)
@@ -188,7 +229,7 @@ class Duel:
             return self.add(fighter, DODGE, before=before)
         flags, damage, count = 0, self.strength(fighter, target), 1
         for flag, chance, factor in ((CRIT, 0.2, 1.8), (BLOCK, 0.15, 0.6), (DOUBLE, 0.15, 1.4)):
-            if self.random.random() < chance:
+            if self.random.random() < chance and not self.is_averted(fighter, flag):
                 flags, damage = flags | flag, int(damage * factor)
         if flags & DOUBLE:
             count = 2
@@ -219,7 +260,8 @@ class Duel:
         hits = target.lose(int(self.strength(helper or fighter, target) * (1.8 if skill.skillType == 1 else 1.2)))
         if target.hp and not target.is_giant and BURNING not in target.buffs and self.random.random() < 0.5:
             buffs.append(self.buff(target, ADD, BURNING, 3))
-        flags = SKILL | self.random.choice((0, 0, CRIT, BLOCK, AGAIN))
+        flag = self.random.choice((0, 0, CRIT, BLOCK, AGAIN))
+        flags = SKILL | flag * (not self.is_averted(fighter, flag))
         self.add(fighter, flags, hits=hits, buffs=buffs, **values)
 
     def act(self, fighter):
@@ -264,6 +306,10 @@ class Duel:
 
     def is_over(self):
         for fighter in self.fighters:
+            if fighter.has_burst and fighter.hp and self.keeps(fighter, MENDED):
+                before = fighter.hp, self.other(fighter).hp
+                self.add(fighter, BUFF, own_cure=fighter.heal(fighter.most // 20), before=before)
+            fighter.has_burst = False
             if not fighter.hp and BUFFS[REBORN] in fighter.buffs:
                 self.revive(fighter)
         return not all(fighter.hp for fighter in self.fighters)
@@ -272,6 +318,9 @@ class Duel:
         fighter = self.open()
         while not self.is_over():
             self.number += 1
+            for each in self.fighters:
+                if self.number == RETURNS_IN and self.keeps(each, RETURNING):
+                    self.charge(each, self.gift(each.side, SAGE))
             self.act(fighter)
             if self.is_over():
                 break
@@ -286,6 +335,7 @@ class Duel:
 class Fight:
     def __init__(self, left, right, seed, statues):
         self.random, self.statues = random.Random(seed), [powers(each) for each in statues]
+        self.promises = [promises(each) for each in statues]
         self.teams = [[Fighter(hero, side, at) for at, hero in enumerate(with_halo(team), 1)]
                       for side, team in enumerate((left, right))]
 
