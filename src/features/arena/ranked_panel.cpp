@@ -98,9 +98,10 @@ class ArenaPanel : public PanelOf<panels::ArenaPanel>, ArenaScreen {
     ShowPrize(*prize_, Arena::GetArenaAwardTemplateByRank(rank));
     const auto band = Arena::GetArenaAwardTemplateByRank(rank);
     const int32_t next = band ? band->rankedCap - 1 : 0;
-    next_part_->SetActive(rank > 1 && next > 0);
-    next_place_->SetText(TextOf("ArenaRanked_Next", next));
+    next_part_->SetActive(rank == 1 || next > 0);
+    next_place_->SetText(rank == 1 ? TextOf("ArenaRanked_First") : TextOf("ArenaRanked_Next", next));
     ShowPrize(*next_prize_, Arena::GetArenaAwardTemplateByRank(next));
+    higher_tip_->SetActive(arena.appleStatus == kNotYet);
     higher_->SetActive(arena.appleStatus == kMayMoveUp || arena.appleStatus == kStays);
     all_->node().SetActive(rank > kHumble);
     all_->SetIsEnabled(!Arena::IsAllWarship());
@@ -130,7 +131,7 @@ class ArenaPanel : public PanelOf<panels::ArenaPanel>, ArenaScreen {
   Field<UILabel> title_{"title"}, place_{"ownPlace"}, honour_{"honour"}, next_place_{"nextPlace"},
       gift_{"gift"};
   Field<AwardGridCtrl> prize_{"prize"}, next_prize_{"nextPrize"};
-  Field<Node> next_part_{"nextPart"}, higher_{"higher"};
+  Field<Node> next_part_{"nextPart"}, higher_{"higher"}, higher_tip_{"higherTip"};
   Field<UICountDownTimer> rest_{"rest"}, pause_{"pause"};
   Field<UIButton3> refresh_{"refresh"}, all_{"applaudAll"};
   Field<UISuperGrid> players_{"players"};

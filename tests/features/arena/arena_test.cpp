@@ -1,6 +1,7 @@
 #include "data/arena/arena_data_center.h"
 #include "data/arena/arena_new_data_center.h"
 #include "data/items/owned.h"
+#include "data/publish.h"
 #include "panels/ArenaChallenge5TimesResultpanel.h"
 #include "panels/ArenaPanel.h"
 #include "panels/ArenaPanel_new.h"
@@ -121,6 +122,17 @@ TEST_F(ArenaTest, TheLineUpIsLitUntilItHasTheStrongest) {
   Tap("automatic");
   Tap("save");
   EXPECT_FALSE(IsShown("lineUp/dot"));
+}
+
+TEST_F(ArenaTest, TheOldArenaTellsOfAHigherOneUntilItInvites) {
+  Open(panels::ArenaPanel);
+  EXPECT_TRUE(IsShown("higherTip"));
+  EXPECT_FALSE(IsShown("standing/higher"));
+  ArenaDataCenter::State().appleStatus = 3;
+  Publish(EmDataType::ARENA_DATA);
+  Frames(2);
+  EXPECT_FALSE(IsShown("higherTip"));
+  EXPECT_TRUE(IsShown("standing/higher"));
 }
 
 TEST_F(ArenaTest, WhoBeatsABetterPlayerTakesHisPlace) {

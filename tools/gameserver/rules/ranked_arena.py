@@ -8,7 +8,7 @@ FIRST_LEVEL, LAST_LEVEL = 12, 14
 PLAYERS, BEST, INVITED = 60, 10, 5
 ABOVE, BELOW = 6, 3  # whom the player sees around himself
 REST, MINUTE = 5, 60_000
-NO, MAY_MOVE_UP, STAYS = 0, 2, 3  # the application for a higher arena
+NO, NOT_YET, MAY_MOVE_UP, STAYS = range(4)  # the application for a higher arena
 HONOUR = {12: Kind.Honor, 13: Kind.MiddleHonor, 14: Kind.AdvanceHonor}
 
 
@@ -38,9 +38,10 @@ def place(game, state):
 def shown(game):
     state = arena(game)
     own, everybody = place(game, state), list(enumerate(state["order"], 1))
+    application = state["application"] or (NOT_YET if state["level"] < LAST_LEVEL else NO)
     near = [each for each in everybody if each[0] <= BEST or own - ABOVE <= each[0] <= own + BELOW]
     return "GC_Show_Arena", {
-        "rank": own, "isOpenArena": 1, "arenaLv": state["level"], "isNewEnter": state["is_new"], "applyStatus": state["application"],
+        "rank": own, "isOpenArena": 1, "arenaLv": state["level"], "isNewEnter": state["is_new"], "applyStatus": application,
         "loseCdTime": max(state["rested"] - now(), 0), "myWorshipNum": 0, "isWorship": state["applauded"],
         "arenaInfoList": [rivals.shown(game, key, "ArenaInfo", rank=rank, worshipNum=300 // rank + (rank in state["applauded"]))
                           for rank, key in near]}
