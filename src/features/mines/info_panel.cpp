@@ -48,10 +48,9 @@ class MineHelperItem : public UISuperGridItemCtrl {
     if (place->helper) player_->Show(PlayerLook::Of(*place->helper));
     apply_->SetActive(!place->helper && IsHeld(mine) && !TakesPart(mine));
     kick_->SetActive(place->helper && IsOwn(mine.mainMineralMaster));
-    const bool is_own = IsOwn(place->helper);
-    part::ShowText(
-        earned_,
-        {is_own ? TextOf("MineralCurrentReward", MUtils::FormatNumber(place->helper->receieveGold)) : ""});
+    earned_->SetText(IsOwn(place->helper)
+                         ? TextOf("MineralCurrentReward", MUtils::FormatNumber(place->helper->receieveGold))
+                         : HelperOutputText(mine));
   }
   void OnClick() override {
     if (const auto helper = Data<HelperPlace>()->helper)

@@ -134,6 +134,8 @@ class MineralPanel : public PanelOf<panels::MineralPanel> {
         state.mapData ? MineralMapTemplateVODataCenter::GetTemplateVO(state.mapData->ID, true) : nullptr;
     if (!map) return;
     land_->SetTexture(map->mapName);
+    for (int32_t number = 0; const Ref<Node>& effect : map_effects_)
+      effect->SetActive(++number == map->mapEffect);
     refresh_->SetActive(map->type == 2);
     defence_->SetActive(state.myMineral && IsOwn(state.myMineral->mainMineralMaster));
     std::vector<int32_t> pages(std::max(state.totalPage, 0));
@@ -184,6 +186,7 @@ class MineralPanel : public PanelOf<panels::MineralPanel> {
   }
 
   Field<UITextureCtrl> land_{"land"};
+  Field<std::vector<Ref<Node>>> map_effects_{"mapEffects"};
   Field<UIWidget> ground_{"ground"};
   Field<MineralItem> mine_{"mine"};
   Copies<MineralItem> mines_;

@@ -122,6 +122,14 @@ std::string OutputText(const MineralBean& mine) {
                 MUtils::FormatNumber(output->clientDisplay * share * helpers / kWhole));
 }
 
+std::string HelperOutputText(const MineralBean& mine) {
+  const auto kind = KindOf(mine);
+  const auto output =
+      kind ? MineralRewardItemTemplateVODataCenter::GetTemplateVO(kind->accessoryMineralIRewardId, false)
+           : nullptr;
+  return output ? TextOf("Mineral_OutputBonus", MUtils::FormatNumber(output->clientDisplay)) : "";
+}
+
 void SetDefence() { formation::Open({.tag = std::string(Formations::PVPFormationTag_MineralDefense)}); }
 
 void Rob(const Shared<MineralBean>& mine) {

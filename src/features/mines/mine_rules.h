@@ -31,6 +31,7 @@ Shared<MineralBuffBean> FindBuff(const MineralBean& mine, MineralBuffType type);
 int64_t WeaknessOf(const MineralBean& mine);
 // What the owner's place gives, and what the helpers add to that.
 std::string OutputText(const MineralBean& mine);
+std::string HelperOutputText(const MineralBean& mine);  // what each helper's place gives
 
 inline void RefreshPage() { MineralDataCenter::Refresh(MineralDataCenter::State().curPage); }
 
