@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "data/go_to.h"
+#include "data/labyrinth/elite_transcript_data_center.h"
 #include "data/role/debts.h"
 #include "data/role/role_data_center.h"
 #include "framework/dots/function_switches.h"
@@ -21,6 +22,12 @@ void EnterLostHymn() {
   constexpr int32_t kShow = 5;
   GoTo("City/LostBattleHymnEntranceUIpanel");
   ElegyCGMessage::CG_Request_Elegy(kShow, 0, {}, true);
+}
+
+// It is rebuilt between two weeks.
+Live LiveOfLabyrinth() {
+  if (EliteTranscriptDataCenter::EliteTranscriptIsOpen()) return {};
+  return {.text = "lab_closed", .closed = true};
 }
 
 Live LiveOfCrossArena() {
@@ -57,7 +64,7 @@ constexpr Way kWays[] = {
     {192, "City/ClimbEntercePanel", nullptr, nullptr, "ClimbTower"},
     {201, "City/LostBattleHymnEntranceUIpanel", EnterLostHymn, nullptr, "LostBattleHymn,VuvazavOnHook"},
     {209, "RuriChessPanelPrefab/RuriChessMainPanel"},
-    {222, "City/UIEliteTranscriptPanel"},
+    {222, "City/UIEliteTranscriptPanel", nullptr, LiveOfLabyrinth},
     {232, "City/CrossArenaPanel", EnterCrossArena, LiveOfCrossArena,
      "CrossArenaFormationNotMeet,CrossArenaDailyCanAward,CrossArenaDanCanAward"},
     {247, "City/StatueMainPanel"},

@@ -32,6 +32,13 @@ TEST_F(EntrancesTest, AnEntryLeadsToItsMode) {
   EXPECT_TRUE(IsOpen(panels::UIPantheonMainUIPanel));
 }
 
+TEST_F(EntrancesTest, TheLabyrinthIsClosedWhileItIsRebuilt) {
+  const auto is_closed = [] { return WayOf(222)->live().closed; };
+  EXPECT_FALSE(is_closed());
+  Answer("GC_Lamp_Open_Info", R"({"openFunction": 0})");
+  EXPECT_TRUE(is_closed());
+}
+
 TEST(CrossArenaLiveTest, FollowsTheSeason) {
   using enum ActivityStatus;
   struct Case {

@@ -95,12 +95,13 @@ class FightsTest : public DuelTest, public WithParamInterface<Mode> {
       if (IsOpen(news)) Close(news);
     }
   }
-  // The heroes are too weak for anybody.
+  // The heroes are too weak for anybody, who are chosen by what the heroes seem to be.
   void Weaken() {
     std::string heroes;
     for (const auto& hero : HeroDataCenter::GetHeroData()) {
-      heroes += Join(heroes.empty() ? "" : ",", R"({"key": )", hero->Key(), R"(, "heroId": )",
-                     hero->heroServerData->heroId, R"(, "lv": 1, "hp": 1, "attack": 1, "fightPower": 1})");
+      heroes +=
+          Join(heroes.empty() ? "" : ",", R"({"key": )", hero->Key(), R"(, "heroId": )",
+               hero->heroServerData->heroId, R"(, "lv": 1, "hp": 1, "attack": 1, "fightPower": 50000})");
     }
     WillAnswer("GC_HeroDetailedList_Show", Join(R"({"showHeroDetailedList": [)", heroes, "]}"));
   }
