@@ -90,6 +90,7 @@ class UIAllStarPanel : public PanelOf<panels::AllStarPanel> {
     const GC_Show_AllStar_Msg& state = *Local::State().allstarData;
     rank_->SetText(RankText(state.rank));
     fights_->SetText(Join(state.leftBattleNum));
+    for (const auto& part : {Ref(today_), Ref(buy_)}) part->SetActive(state.period == kRuns);
     over_->SetActive(state.period == kOver);
     left_->node().SetActive(state.period == kBefore || state.period == kRuns);
     left_->ShowAs(TimeLeftForm::DaysClock,
@@ -112,7 +113,7 @@ class UIAllStarPanel : public PanelOf<panels::AllStarPanel> {
   }
 
   Field<UILabel> rank_{"ownRank"}, fights_{"fightsLeft"};
-  Field<Node> over_{"over"};
+  Field<Node> over_{"over"}, today_{"fightsToday"}, buy_{"buy"};
   Field<UICountDownTimer> left_{"left"}, pause_{"pause"}, rest_{"rest"};
   Field<UIButton3> refresh_{"refresh"};
   Field<UISuperGrid> rivals_{"rivals"};
