@@ -28,7 +28,7 @@
 namespace game::entrances {
 namespace {
 
-constexpr int32_t kMines = 181, kCrossArena = 232, kTwinTowers = 264, kLabyrinth = 222;
+constexpr int32_t kMines = 181, kCrossArena = 232, kTwinTowers = 264, kLabyrinth = 222, kClimbingTower = 192;
 
 bool IsMineBonusRunning() {
   const auto activity = OperationActivityDataCenter::GetActivityByTYpe(ActivityType::MINERALDOUBLEAWARD);
@@ -49,6 +49,7 @@ class EntranceItem : public UISuperGridItemCtrl {
     part::Show(enter_, open && !entry.IsPreview());
     part::ShowText(locked_, {open || !function ? "" : TextOf(function->clickTips)});
     bonus_->SetActive(entry.function == kMines && open && IsMineBonusRunning());
+    tower_point_->SetActive(entry.function == kClimbingTower);
     ShowLive(open && way && way->live ? way->live() : Live());
 
     std::vector<FollowedDot> dots;
@@ -81,6 +82,7 @@ class EntranceItem : public UISuperGridItemCtrl {
   Field<UICountDownTimer> time_{"time"};
   Field<Node> running_{"running"};
   Field<Node> bonus_{"bonus"};
+  Field<Node> tower_point_{"towerPoint"};  // where an idle player is led
 };
 
 // A list of modes; opens with the type of the rows to show, 1 without any.

@@ -6,6 +6,7 @@
 #include "data/climbing_tower/climb_tower_data_center.h"
 #include "data/mirror.h"
 #include "data/role/role_data_center.h"
+#include "engine/draw/camera.h"
 #include "engine/input.h"
 #include "features/campaign/public/idle_mark.h"
 #include "features/guide/beginners_guide.h"
@@ -19,6 +20,7 @@
 #include "panels/MainCityPanel.h"
 #include "shell/game_state.h"
 #include "shell/guide.h"
+#include "shell/input_blocker.h"
 #include "tables/rows/constants.h"
 #include "tables/rows/waves.h"
 #include "tables/rules/waves.h"
@@ -98,6 +100,7 @@ class IdleGuidePanel : public PanelOf<panels::IdleGuidePanel> {
     if (tip_ != EmIdleTipType::None) return ShowMarker();
     if (Now() < quiet_until_ || Now() - last_touch_ < tip_after_) return;
     if (BeginnersGuideLogic::IsPlayerFree() && !IsPlaying()) tip_ = ChooseTip();
+    if (tip_ == EmIdleTipType::ClimbTowerEntrance) ShowGate();
   }
 
  private:
@@ -131,17 +134,25 @@ class IdleGuidePanel : public PanelOf<panels::IdleGuidePanel> {
     return IsOnTop(panels::CompetitiveEntranceUIpanel) && IsInTowerRange() ? ClimbTowerFunction : None;
   }
 
+  // It stands at the edge of the city, where buttons lie over it.
+  static void ShowGate() {
+    const auto gate = GetMountPoint(kTowerEntranceMountPoint);
+    const auto box = gate ? gate->ScreenBox() : std::nullopt;
+    if (box) MoveCamera(Camera::Main()->ScreenToWorld({box->Centre().x, box->Centre().y, 0}));
+  }
+
   void ShowMarker() {
     using enum EmIdleTipType;
+    if (ChooseTip() != tip_) return marker->SetActive(false);  // something has opened over its screen
     if (tip_ == PveLevelFunction) {
-      marker->SetActive(IsOnTop(panels::FbWaveDetailPanel));
+      marker->SetActive(true);
       return marker->SetWorldPosition(campaign::GetIdleMark());
     }
     const auto point = GetMountPoint(tip_ == PveEntrance ? StaticDataCenter::GetConstVO()->operateBuildingId
                                      : tip_ == ClimbTowerEntrance ? kTowerEntranceMountPoint
                                                                   : kTowerFunctionMountPoint);
     const auto box = point ? point->ScreenBox() : std::nullopt;
-    marker->SetActive(box.has_value());
+    marker->SetActive(box && !ForceInputCtrl::IsActive());  // once the gate has come into view
     if (box) MoveToScreen(*marker, box->Centre());
   }
 

@@ -1,5 +1,6 @@
 #include "features/guide/beginners_guide.h"
 #include "framework/ui_context.h"
+#include "panels/CDKpanel.h"
 #include "panels/UIFbLevelPanel.h"
 #include "shell/game_state.h"
 #include "shell/guide.h"
@@ -57,6 +58,20 @@ TEST_F(ToursTest, TheHandLeadsToEachFunctionFromTheMapAndFromItsCard) {
     OpenByCard(function.ID);
     Follow();
   }
+}
+
+TEST_F(ToursTest, AnIdlePlayerWhoIsNewInTheTowerIsLedThere) {
+  Answer("GC_Tower_Info", R"({"towerId": 3})");
+  Pass(16);
+  Pass(3);  // until the gate has come into view
+  ASSERT_TRUE(IsShown("IdleGuidePanel/hand")) << "at the gate";
+  Open(panels::CDKpanel);
+  EXPECT_FALSE(IsShown("IdleGuidePanel/hand")) << "over a dialog";
+  Close(panels::CDKpanel);
+  Tap("SceneUIPanelCity/gate");
+  Pass(3);
+  ASSERT_TRUE(IsOpen("City/CompetitiveEntranceUIpanel"));
+  EXPECT_TRUE(IsShown("IdleGuidePanel/hand")) << "at the tower's entry";
 }
 
 class GearLessonTest : public GuidedTest {
