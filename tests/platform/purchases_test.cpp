@@ -67,6 +67,8 @@ TEST_F(PurchasesTest, TheNewestOrderIsTakenForThePaidOne) {
   }
   Purchases::OnBuySuccess();
   EXPECT_THAT(Polled(), ElementsAre(6));
+  Say("OnVerifyingUpdate", "");
+  EXPECT_THAT(Polled(), ElementsAre(5, 6));
 }
 
 TEST_F(PurchasesTest, AGuestWhoHasPaidIsAskedToBindAnAccount) {

@@ -11,7 +11,7 @@
 #include "shell/input_blocker.h"
 #include "shell/native_pickers.h"
 
-// What every edition hears: the phone's pickers, and two partners.
+// What every edition hears: the phone's pickers, its store, and two partners.
 namespace game {
 namespace {
 
@@ -67,6 +67,7 @@ std::span<const SdkReceiver> CommonReceivers() {
       {"onDateSet", {{"", OnDateSet}}, Form::Plain},
       {"OnDateSelected", {{"", OnDateSelected}}, Form::Plain},
       {"OnPhotoSelected", {{"", OnPhotoSelected}}, Form::Plain},
+      {"OnVerifyingUpdate", {{"", [](const SdkReport&) { Purchases::OnVerifyingUpdate(); }}}, Form::Plain},
       {"OnQuorrinCallback",
        {{"QuorrinInit", sdk::Ready}, {"QuorrinPay", OnQuorrinPay}, {"QuorrinPayQuestion", AskWhetherPaid}}},
       {"OnVantorGameSdkCallback",

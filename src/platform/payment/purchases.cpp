@@ -71,6 +71,16 @@ void OnReceiveOrdRespon(std::string_view answer, const ChargeTemplateVO& row) {
   PlatformManager::Recharge(id->url, row);
 }
 
+// 0 if none is in hand.
+int64_t AskAboutNewestOrder() {
+  std::vector<int64_t>& orders = orders_in_hand->handed_over;
+  if (orders.empty()) return 0;
+  const int64_t newest = orders.back();
+  orders.pop_back();
+  RechargeManager::AddOrder(newest);
+  return newest;
+}
+
 }  // namespace
 
 int64_t Purchases::PriceOf(const ChargeTemplateVO& row) {
@@ -114,14 +124,11 @@ void Purchases::Recharge(const ChargeTemplateVO& row) {
 
 void Purchases::OnBuySuccess() {
   ChargeCGMessage::CG_Charge_Info(true);
-  int64_t paid = 0;
-  if (auto& orders = orders_in_hand->handed_over; !orders.empty()) {
-    paid = orders.back();
-    orders.pop_back();
-    RechargeManager::AddOrder(paid);
-  }
+  const int64_t paid = AskAboutNewestOrder();
   if (LoginAccount::Current().isYKLogin) Open(panels::GuestBindNoticeInGame);
   Analytics::Get().SendRevenue(paid);
 }
+
+void Purchases::OnVerifyingUpdate() { AskAboutNewestOrder(); }
 
 }  // namespace game

@@ -17,6 +17,7 @@ class Purchases {
   static void Recharge(const ChargeTemplateVO& row);     // never as a direct charge
   // A payment is reported: the newest order is taken for the paid one.
   static void OnBuySuccess();
+  static void OnVerifyingUpdate();  // the store still checks a payment: only its order is asked about
 
   // In hundredths of the edition's money.
   static int64_t PriceOf(const ChargeTemplateVO& row);
