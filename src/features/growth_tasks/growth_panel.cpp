@@ -43,6 +43,9 @@ class GrowthDayTab : public Component {
 class AchieveActivityPanel : public PanelOf<panels::UIAchieveTaskPanel> {
  public:
   void OnOpen() override {
+    day_ = 1;
+    daysTab->OnTabSelected = {};
+    daysTab->SelectTab(0);
     daysTab->OnTabSelected = {this, &AchieveActivityPanel::OnDayTabSelected};
     tasks->onCollect = {this, &AchieveActivityPanel::Collect};
     tasks->onGo = {this, &AchieveActivityPanel::GoTo};

@@ -104,6 +104,8 @@ class SignInPanel : public PanelOf<panels::SignInPanel> {
  public:
   void OnOpen() override {
     Analytics::Get().SendAnalyticsEvt(kOpened);
+    tabs->OnTabSelected = {};
+    tabs->SelectTab(0);
     tabs->OnTabSelected = {this, &SignInPanel::OnTabSelected};
     monthGrid->SetItemCallbackAction({this, &SignInPanel::OnSignIn30DaysItemClicked});
     shown_ = {};

@@ -1,5 +1,3 @@
-#include <array>
-
 #include "data/activities/activity_list.h"
 #include "data/activities/activity_row.h"
 #include "data/betting/betting_logic.h"
@@ -26,8 +24,14 @@ namespace {
 
 using Row = ActivityTemplateVO;
 
-// The guide points at signing in, at worship and at the bets, which stand in these places of the list.
-constexpr std::array<int32_t, 4> kGuidePoints = {1261, 1262, 0, 1263};
+int32_t GuidePointOf(const Row& row) {
+  switch (EmFunctionID{row.functionId}) {
+    case EmFunctionID::SignIn: return 1261;
+    case EmFunctionID::Impress: return 1262;
+    case EmFunctionID::Betting: return 1263;
+    default: return 0;
+  }
+}
 
 // The races and the games of luck are there only while they run.
 bool IsListed(const Row& row) {
@@ -65,11 +69,14 @@ class UIActivity : public PanelOf<panels::ActivityPanel> {
  public:
   void OnOpen() override {
     std::vector<Ptr<const Row>> rows;
+    std::vector<int32_t> guide_points;
     for (const Row& row : ActivityTemplateVODataCenter::All()) {
-      if (IsListed(row)) rows.emplace_back(&row);
+      if (!IsListed(row)) continue;
+      rows.emplace_back(&row);
+      guide_points.push_back(GuidePointOf(row));
     }
     grid->SetInfoList(rows, activityItem);
-    guide::BindUIObject(*grid, kGuidePoints);
+    guide::BindUIObject(*grid, guide_points);
   }
 
  private:

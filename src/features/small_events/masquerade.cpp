@@ -10,6 +10,7 @@
 #include "framework/panels/panel_sample.h"
 #include "panels/OperationChaosBellePanel.h"
 #include "shell/format_time.h"
+#include "widgets/effects/particle_effect.h"
 #include "widgets/parts.h"
 
 namespace game::small_events {
@@ -83,6 +84,7 @@ class UIOperationChaosBellePanel : public PanelOf<panels::OperationChaosBellePan
 
   void OnOpen() override {
     detail->SetActive(false);
+    burst->Stop();
     for (Box* box : node().GetComponentsInChildren<Box>(Inactive::Include)) {
       box->onTap = {this, &UIOperationChaosBellePanel::OnChaosBelleItemClick};
     }
@@ -97,6 +99,8 @@ class UIOperationChaosBellePanel : public PanelOf<panels::OperationChaosBellePan
   void OnCloseAwardDetailBtnClick() { detail->SetActive(false); }
 
  private:
+  static constexpr float kFlourish = 0.6f;  // seconds, before the last box tells what is in it
+
   void RefreshChaosBelleInfo(const Shared<GC_Show_Belles_Msg>& answer) {
     event_ = answer;
     time->SetText(Join(MUtils::GetTime(answer->beginTime), " – ", MUtils::GetTime(answer->endTime)));
@@ -135,8 +139,14 @@ class UIOperationChaosBellePanel : public PanelOf<panels::OperationChaosBellePan
     receiveBtn->node().SetActive(state != RewardState::Collected);
     receiveBtn->SetIsEnabled(state == RewardState::Collect);
     received->SetActive(state == RewardState::Collected);
-    detail->SetActive(true);
+    if (box->recharge > 0 && box->cost > 0) {
+      if (!burst->IsPlaying()) burst->Play(kFlourish, {this, &UIOperationChaosBellePanel::ShowDetail});
+    } else {
+      burst->Stop();
+      ShowDetail();
+    }
   }
+  void ShowDetail() { detail->SetActive(true); }
 
   void GetReceiveInfo(const Shared<GC_Get_Belles_Award_Msg>& answer) {
     detail->SetActive(false);
@@ -155,6 +165,7 @@ class UIOperationChaosBellePanel : public PanelOf<panels::OperationChaosBellePan
   Field<Node> leftTrack{"leftTrack"};
   Field<Node> rightTrack{"rightTrack"};
   Field<Box> center{"center"};
+  Field<UIParticleEffect> burst{"burst"};
   Field<Node> finale{"finale"};
   Field<AwardGridCtrl> finalAwards{"finalAwards"};
   Field<Node> detail{"detail"};

@@ -64,7 +64,7 @@ class UIWipeOutThierShopItem : public UISuperGridItemCtrl {
     goodsName->SetText(offer->GetItemBundle().ColoredName());
     limit->SetText(TextOf("TumblingTips25", offer->GetLimitCount()));
     const auto product = Product();
-    part::Show(price->icon, row.buyModel != kMoney);
+    part::Show(price->icon, row.buyModel == kGold || row.buyModel == kGems);
     price->Show(PriceOfOne());
     if (row.buyModel == kMoney) part::Write(price->amount, {PriceOf(product)});
     soldOut->SetActive(offer->IsSellOut());

@@ -41,6 +41,9 @@ TEST_F(GrowthTasksTest, TheNextDayCanOnlyBeLookedAt) {
   for (const RewardLine& task : TasksOf(Shown(), 4)) EXPECT_EQ(task.state, RewardState::NotYet);
   Tap("GrowthTaskPanel/day 4");
   EXPECT_FALSE(IsShown("go"));
+  Close("City/GrowthTaskPanel");
+  Open("City/GrowthTaskPanel");
+  EXPECT_TRUE(IsShown("go"));  // it begins with the first day again
 }
 
 }  // namespace

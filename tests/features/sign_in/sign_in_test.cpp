@@ -45,6 +45,9 @@ TEST_F(SignInMonthTest, ThePatronsTrackOpensWithAPurchase) {
   Tap("monthGrid/listGrid/3");
   EXPECT_TRUE(IsShown("luxuryTip"));
   EXPECT_EQ(SignInLogic::GetSignInDays(EmSignInType::luxury), 3);
+  Close("City/SignInPanel");
+  Open("City/SignInPanel");
+  EXPECT_THAT(Texts("daysIn30"), Contains("Signed 12 of 30"));  // everybody's track comes first
 }
 
 }  // namespace

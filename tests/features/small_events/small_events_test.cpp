@@ -80,6 +80,11 @@ TEST_F(SmallEventsTest, ABoxOfTheMasqueradeIsOpened) {
   Close("Global/CommonRewardPanel");
   Tap("rightTrack/right1");
   EXPECT_FALSE(IsShown("receiveBtn"));
+  Tap("closeDetail");
+  Tap("OperationChaosBellePanel/center");
+  EXPECT_FALSE(IsShown("detail"));  // the last box takes its time
+  Pass(1);
+  EXPECT_TRUE(IsShown("detail"));
 }
 
 TEST_F(SmallEventsTest, EachDayOfTheAnniversaryWeekBringsAGift) {
