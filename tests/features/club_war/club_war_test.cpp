@@ -83,6 +83,8 @@ TEST_F(ClubWarTest, AnAttackTakesStarsFromACityAndIsReported) {
   EXPECT_THAT(Texts("log"), Contains("Ember"));
   Tap("log/0/replay");
   WatchAndLeave();
+  Tap("ClubWarMainBattlePanel/closeButton");
+  EXPECT_TRUE(IsOpen(panels::ClubWarMainPanel));
 }
 
 TEST_F(ClubWarTest, ItHasItsOwnButtonInTheCity) {
