@@ -40,6 +40,7 @@ end
 
 function MailPanel:_OnOpen()
   self.key = nil
+  self.from_top = true
   for _, change in ipairs({"GET_MAIL_LIST", "UPDATE_MAIL_LIST", "CHECK_MAIL"}) do
     self:Listen(EmDataType[change], self.Redraw)
   end
@@ -71,7 +72,8 @@ function MailPanel:Redraw()
   end
   if not chosen and mails[1] then return self:Choose(mails[1].email) end
 
-  self.grid:SetInfoList(mails, self.sample)
+  self.grid:SetInfoList(mails, self.sample, false, self.from_top)
+  self.from_top = false
   self:FindChild("collectAll"):SetActive(any_gifts)
   self:FindChild("deleteRead"):SetActive(any_done)
   self:FindChild("desk"):SetActive(chosen ~= nil)

@@ -99,8 +99,11 @@ class UICrossArenaBattlePanel : public PanelOf<panels::CrossArenaBattlePanel> {
     Redraw();
   }
   void OnClickSaveFormation() {
+    const auto sent = Arena::State().allFormationDatas;
     Arena::SaveFormationToServer();
-    ShowChoice();
+    ShowChoice();  // which still knows the teams as they were
+    if (Arena::IsCanFight(*sent))
+      (sent->type == ArenaFormationType::FIGHT ? *attack_lacks_ : *defence_lacks_).SetActive(false);
   }
 
  private:

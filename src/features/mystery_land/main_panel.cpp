@@ -45,6 +45,7 @@ class MysteryLandMainPanel : public PanelOf<panels::MysteryLandMainPanel>, publi
     mapCtrl->InitMapData();
     mapCtrl->onBranch = {this, &MysteryLandMainPanel::TakeBranch};
     clouds->Cover(true);
+    dice->Show(6);
     for (Node* group : {&*startGroup, &*goGroup, &*resetGroup}) group->SetActive(false);
     Run(Enter());
   }
@@ -195,7 +196,6 @@ class MysteryLandMainPanel : public PanelOf<panels::MysteryLandMainPanel>, publi
     goCaption->SetText(TextOf(land.moldeId > 0 ? "MysteryLand_Meet"
                               : land.dice > 0  ? "MysteryLand_WalkOn"
                                                : "MysteryLand_Roll"));
-    if (land.dice == 0) dice->Show(6);
   }
 
   Field<MysteryLandMap> mapCtrl{"land"};

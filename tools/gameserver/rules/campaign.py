@@ -273,6 +273,7 @@ def CG_War_Start(game, request):
 @rule
 def CG_War_Sweeps(game, request):
     yield from sweep(game, request.waveId, request.num)
+    tasks.count(game, "CG_War_Sweeps", request.num - 1)  # the request counts as one of them
 
 
 @rule

@@ -28,6 +28,8 @@ def CG_Red_Point(game, request):
 
 @after("*")
 def update_dots(game, name):
+    if not game.login.dots:  # the login tells all of them at its end
+        return
     changed = entries(game, only_changed=True)
     if changed["redPointsList"]:
         game.push("GC_Red_Point", changed)

@@ -114,10 +114,10 @@ def GC_Task_AllTaskList(game):
 
 
 @after(*{request for requests in COUNTED.values() for request in requests})
-def count(game, request):
+def count(game, request, times=1):
     for row in open_tasks(game):
         if request in COUNTED.get(row.descId, ()):
-            period(game, row.missionType)["counts"][str(row.id)] = progress(game, row)["count"] + 1
+            period(game, row.missionType)["counts"][str(row.id)] = progress(game, row)["count"] + times
             game.push("GC_DailyTask_Info", progress(game, row))
 
 
