@@ -31,6 +31,8 @@
 #include "tables/rows/all_star.h"
 #include "widgets/buttons/tabs.h"
 #include "widgets/grid/super_grid.h"
+#include "widgets/heroes/hero_row.h"
+#include "widgets/parts.h"
 
 namespace game::all_star {
 namespace {
@@ -40,26 +42,48 @@ constexpr Section kGroups = Section::CSASSUI_Teambattle, kFinal = Section::CSASS
 
 void ShowFights(const WorldMatch& match) { Open(panels::CrossServerAllStarViewFightPanel, match); }
 
-// How popular a match's players are, and cheers for one of them. The piece is `MatchCheers`.
-class MatchCheers : public Component {
+// How popular a player is, with a medal for the crowd's three favourites, how far his blessings have grown,
+// and cheers for him. The piece is `MatchFan`.
+class MatchFan : public Component {
  public:
-  void Show(const WorldMatch& match) {
-    match_ = match;
-    const auto fans = [&](int32_t side) {
-      const auto player = EntryAt(ItemsOf(match->allStarRoleList), side);
-      return player && player->roleKey != 0 ? Join(player->popularity) : "";
-    };
-    first_->SetText(fans(0));
-    second_->SetText(fans(1));
+  void Show(const Shared<AllStarRoleInfo>& player) {
+    player_ = player && player->roleKey != 0 ? player : nullptr;
+    cheer_->SetActive(player_ != nullptr);
+    fans_->SetText(player_ ? Join(player_->popularity) : "");
+    const int32_t place = player_ ? World::GetPopularRank(player_->roleKey) : 0;
+    part::ShowSprite(medal_, 1 <= place && place <= 3 ? Join("marks/medal_", place) : "");
+    const auto blessings = player_ ? World::MakeBuffStrToListInt(player_->buff) : std::vector<int32_t>();
+    for (size_t i = 0; i < levels_.size(); ++i) {
+      const int32_t id = EntryAt(blessings, static_cast<int32_t>(i));
+      const auto blessing = csaBuffTemplateVODataCenter::GetTemplateVO(id, false);
+      const auto level = csaBuyBuffTemplateVODataCenter::GetTemplateVO(id, false);
+      part::ShowImage(icons_[i], blessing ? blessing->iconID : 0);
+      part::ShowText(levels_[i], {level ? Join(level->lvl) : ""});
+    }
   }
-  void InspirePlayer(int32_t side) {
-    const auto player = EntryAt(ItemsOf(match_->allStarRoleList), side);
-    if (player && player->roleKey != 0) CheerFor(player->roleKey);
+  void InspirePlayer() {
+    if (player_) CheerFor(player_->roleKey);
   }
 
  private:
-  WorldMatch match_;
-  Field<UILabel> first_{"firstFans"}, second_{"secondFans"};
+  Shared<AllStarRoleInfo> player_;
+  Field<Node> cheer_{"cheer"};
+  Field<UILabel> fans_{"fans"};
+  Field<UISprite> medal_{"medal"};
+  Field<std::vector<Ref<UIImageCtrl>>> icons_{"icons"};  // of the blessings
+  Field<std::vector<Ref<UILabel>>> levels_{"levels"};
+};
+
+// Both players of a match. The piece is `MatchCheers`.
+class MatchCheers : public Component {
+ public:
+  void Show(const WorldMatch& match) {
+    first_->Show(EntryAt(ItemsOf(match->allStarRoleList), 0));
+    second_->Show(EntryAt(ItemsOf(match->allStarRoleList), 1));
+  }
+
+ private:
+  Field<MatchFan> first_{"firstFan"}, second_{"secondFan"};
 };
 
 // The matches of the present round, with all that the player can do for himself or others.
@@ -72,6 +96,8 @@ class MatchesPanel : public PanelOf<id> {
     matches->onRow = [](const DuelLine& line, Node& row) {
       row.GetComponentInChildren<MatchCheers>(Inactive::Include)->Show(line.entry.As<AllstarBattleInfo>());
     };
+    rows->SetItemCallbackAction(
+        [](UISuperGridItemCtrl& row) { ShowFights(row.Data<DuelLine>()->entry.As<AllstarBattleInfo>()); });
     areas->OnTabSelected = [this](int) { Redraw(); };
     this->Watch(EmDataType::CrossServAllStarDataUpdate, &MatchesPanel::Redraw);
   }
@@ -121,6 +147,7 @@ class MatchesPanel : public PanelOf<id> {
   }
 
   Field<DuelList> matches{"matches"};
+  Field<UISuperGrid> rows{"listGrid"};
   Field<UITabCtrl> areas{"tabs"};
   Field<PlayerTag> own{"ownTag"};
   Field<UILabel> power{"teamPower"};
@@ -250,11 +277,11 @@ class CrossServAllStarChampionStartPanel : public PanelOf<panels::CrossServerAll
 
  private:
   void Redraw() {
-    std::vector<DuelLine> lines;
-    for (const WorldMatch& match : World::GetPlayer2()) lines.push_back(LineOf(match));
-    pairs_->Show(lines);
     const auto state = RoundStateOf(kFinal);
     const bool last = state && state->round > 4;
+    std::vector<DuelLine> lines;
+    for (const WorldMatch& match : World::GetBattleInfo(last ? 5 : 4)) lines.push_back(LineOf(match));
+    pairs_->Show(lines);
     title_->SetText(TextOf(last ? "csaTips76" : "csaTips74"));
     about_->SetText(TextOf(last ? "csaTips77" : "csaTips75"));
   }
@@ -263,12 +290,14 @@ class CrossServAllStarChampionStartPanel : public PanelOf<panels::CrossServerAll
   Field<UILabel> title_{"title"}, about_{"about"};
 };
 
-// The fights of a match. Opened from a bet, they lead back to the bets.
+// The teams of a match, and its fights. Opened from a bet, they lead back to the bets.
 template <const auto& id>
 class MatchFightsPanel : public PanelOf<id> {
  protected:
   void ShowFightsOf(const Shared<AllstarBattleInfo>& match) {
     if (!match || ItemsOf(match->allStarRoleList).size() < 2) return this->ClosePanel();
+    first_team->Show(match->allStarRoleList->At(0)->heroInfoList);
+    second_team->Show(match->allStarRoleList->At(1)->heroInfoList);
     fights->onReplay = [match](const DuelLine& line) { Show(match, line.id); };
     std::vector<DuelLine> lines;
     for (const MatchFight& fight : FightsOf(*match)) {
@@ -301,6 +330,7 @@ class MatchFightsPanel : public PanelOf<id> {
            std::move(back), OwnResult(*match, fight));
   }
 
+  Field<HeroRow> first_team{"firstTeam"}, second_team{"secondTeam"};
   Field<DuelList> fights{"fights"};
 };
 
@@ -322,7 +352,8 @@ Args FirstMatch() {
   return {matches.empty() ? MakeShared<AllstarBattleInfo>() : matches.front()};
 }
 
-const ComponentClass<MatchCheers, &MatchCheers::InspirePlayer> kCheersClass;
+const ComponentClass<MatchFan, &MatchFan::InspirePlayer> kFanClass;
+const ComponentClass<MatchCheers> kCheersClass;
 const ComponentClass<GroupPlayerItem> kGroupPlayerClass;
 const PanelClass<CrossServAllStarGroupListPanel, &CrossServAllStarGroupListPanel::OnFormation,
                  &CrossServAllStarGroupListPanel::OnBet, &CrossServAllStarGroupListPanel::OnFans>

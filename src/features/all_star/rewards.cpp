@@ -4,6 +4,7 @@
 #include "engine/scene/field.h"
 #include "engine/ui/label.h"
 #include "features/all_star/step.h"
+#include "features/all_star/steps.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
@@ -21,14 +22,14 @@ class UIAllStarAwardPanel : public PanelOf<panels::AllStarAwardPanel> {
   void OnOpen(int32_t step) override {
     step = std::max<int32_t>(step, kTopTen);
     rewards_->Show(RewardsOf(step));
-    const bool has_place = step != kTop32 && step != kKnockout;
-    place_->node().SetActive(has_place);
-    place_->SetText(TextOf("AllStar_YourPlace", Local::State().allstarData->rank));
+    const int32_t place = Local::State().allstarData->rank;
+    place_->node().SetActive(place > 0 && step != kTop32 && step != kKnockout);
+    place_->SetText(TextOf("AllStar_YourPlace", RankText(place)));
   }
 
  private:
   Field<RewardList> rewards_{"rewards"};
-  Field<UILabel> place_{"place"};
+  Field<UILabel> place_{"ownPlace"};
 };
 
 class UIAllStarAwardPreviewPanel : public PanelOf<panels::UIAllStarAwardPreviewPanel> {
@@ -41,7 +42,10 @@ class UIAllStarAwardPreviewPanel : public PanelOf<panels::UIAllStarAwardPreviewP
 
 const PanelClass<UIAllStarAwardPanel> kAwardPanel(panels::AllStarAwardPanel);
 const PanelClass<UIAllStarAwardPreviewPanel> kPreviewPanel(panels::UIAllStarAwardPreviewPanel);
-const PanelSample kAwardSample(panels::AllStarAwardPanel, {.args = [] { return Args{1}; }});
+const PanelSample kAwardSample(panels::AllStarAwardPanel,
+                               {.player = "star1",
+                                .before = [] { AllstarCGMessage::CG_Show_AllStar(); },
+                                .args = [] { return Args{1}; }});
 
 }  // namespace
 

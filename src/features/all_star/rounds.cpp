@@ -60,6 +60,13 @@ int64_t KeyAt(const AllstarBattleInfo& match, size_t side) {
   return side < players.size() ? players[side]->roleKey : 0;
 }
 
+// The last two matches are played at once, and not for the same.
+std::string NameOf(const AllstarBattleInfo& match) {
+  constexpr int32_t kFinal = 31, kThirdPlace = 32;  // groups
+  if (match.group == kFinal) return TextOf("interfaceId88");
+  return match.group == kThirdPlace ? TextOf("interfaceId87") : "";
+}
+
 const ComponentClass<RoundClock> kRoundClockClass;
 const ComponentClass<OwnBlessings> kBlessingsClass;
 
@@ -102,7 +109,10 @@ std::optional<bool> OwnResult(const AllstarBattleInfo& match, const MatchFight& 
 }
 
 DuelLine LineOf(const WorldMatch& match) {
-  DuelLine line{.entry = match, .winner = WinnerOf(*match), .hasReplay = !FightsOf(*match).empty()};
+  DuelLine line{.entry = match,
+                .title = NameOf(*match),
+                .winner = WinnerOf(*match),
+                .hasReplay = !FightsOf(*match).empty()};
   const auto& players = ItemsOf(match->allStarRoleList);
   for (size_t side = 0; side < std::min(players.size(), line.players.size()); ++side) {
     if (players[side]->roleKey == 0) continue;
@@ -172,6 +182,7 @@ void RoundClock::Redraw() {
   const SectionTime time = TimeOf(shown);
   const bool runs = state && (stage == time.shown || stage == time.fought);
   left_->SetActive(runs);
+  fight_->SetActive(runs && state->progress == kUnderWay);
   if (!runs) return;
   UICountDownTimer& left = *left_->GetComponent<UICountDownTimer>();
   if (stage == time.shown || IsLastFight(*state))

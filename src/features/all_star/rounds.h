@@ -58,7 +58,7 @@ class RoundClock : public ScreenPart {
   void Redraw();
 
   Field<UILabel> now_{"roundNow"}, next_{"roundNext"};
-  Field<Node> left_{"roundLeft"};
+  Field<Node> left_{"roundLeft"}, fight_{"roundFight"};
 };
 
 // Both blessings as text. The piece is `OwnBlessings`.

@@ -256,8 +256,8 @@ class UIAllStarEnterItem : public Component {
   void SetInfo(int32_t step) {
     now_ = step;
     cover_->SetActive(step < itemStep);
-    enter_->SetActive(step == itemStep && !ScreenOf(itemStep).empty());
-    view_->SetActive(step > itemStep && !ScreenOf(itemStep).empty());
+    enter_->SetActive(step == itemStep);
+    view_->SetActive(step > itemStep);
   }
   void OnItemClicked() {
     if (now_ < itemStep) return Toast("AllStarEnter_NotReach");
@@ -268,7 +268,7 @@ class UIAllStarEnterItem : public Component {
   static std::string_view ScreenOf(int32_t step) {
     if (step == 1) return panels::AllStarPanel;
     if (step == 2) return panels::AllStar32TopPanel;
-    return step == 4 ? std::string_view(panels::AllStarChampionBattlePanel) : "";
+    return panels::AllStarChampionBattlePanel;  // in whose first rounds the sixteen play
   }
 
   int32_t now_ = 0;

@@ -5,6 +5,7 @@
 #include "data/lists.h"
 #include "data/role/role_data_center.h"
 #include "features/all_star/rounds.h"
+#include "panels/AllStarAwardPanel.h"
 #include "panels/AllStarChampionBattlePanel.h"
 #include "panels/AllStarGuessHistoryPanel.h"
 #include "panels/AllStarGuessPanel.h"
@@ -15,6 +16,7 @@
 #include "panels/CrossServAllStarScorebattle_Battle.h"
 #include "panels/CrossServAllStarScorebattle_Rank.h"
 #include "panels/CrossServerAllStarBlessingPanel.h"
+#include "panels/CrossServerAllStarChampionshipsMatchPanel.h"
 #include "panels/CrossServerAllStarEntranceUIpanel.h"
 #include "panels/CrossServerAllStarGroupPhasePanel.h"
 #include "panels/CrossServerAllStarGuessAwardPanel.h"
@@ -24,6 +26,7 @@
 #include "panels/CrossServerAllStarPreheatingEndPanel.h"
 #include "panels/CrossServerAllStarQualifyingPanel.h"
 #include "panels/CrossServerAllStarViewFightPanel.h"
+#include "shell/texts.h"
 #include "support/duel_test.h"
 
 namespace game::all_star {
@@ -62,6 +65,9 @@ struct DrawnGroupsTest : DuelTest {
 };
 struct GroupsTest : DuelTest {
   GroupsTest() : DuelTest("star7") {}
+};
+struct FinalTest : GameTest {
+  FinalTest() : GameTest("star9") {}
 };
 struct ChampionTest : GameTest {
   ChampionTest() : GameTest("star10") {}
@@ -240,6 +246,8 @@ TEST_F(WarmUpTest, TheLadderTellsOfAPlaceThatWasGained) {
   SignInAgain();
   Open(panels::AllStarPanel);
   EXPECT_EQ(Local::State().allstarData->rank, place);
+  Open(panels::AllStarAwardPanel, {1});
+  EXPECT_THAT(Texts("ownPlace"), ElementsAre(TextOf("AllStar_YourPlace", place)));
 }
 
 TEST_F(ScoreBattleTest, AFightForScoresIsWatchedAgain) {
@@ -285,6 +293,19 @@ TEST_F(GroupsTest, AMatchIsWatchedAgainAndABlessingGrows) {
   SignInAgain();
   Open(panels::CrossServerAllStarBlessingPanel);
   EXPECT_NE(Texts("blessing 1/effectNow").front(), before);
+}
+
+TEST_F(FinalTest, EachMatchTellsWhatItIsForAndWhatTheCrowdThinks) {
+  Open(panels::CrossServerAllStarChampionshipsMatchPanel);
+  const auto match = MakeShared<AllstarBattleInfo>();
+  for (const auto& [group, name] : {std::pair(29, ""), {31, "Final"}, {32, "For the third place"}}) {
+    match->group = group;
+    EXPECT_EQ(LineOf(match).title, name);
+  }
+  EXPECT_TRUE(IsShown("matches/0/firstFan/medal") || IsShown("matches/0/secondFan/medal") ||
+              IsShown("matches/1/firstFan/medal") || IsShown("matches/1/secondFan/medal"));
+  Tap("matches/0/secondFan/cheer");
+  EXPECT_TRUE(IsOpen(panels::CrossServerAllStarInspirePanel));
 }
 
 TEST_F(ChampionTest, TheChampionCollectsHisPrizeOnce) {

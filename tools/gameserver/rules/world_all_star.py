@@ -329,9 +329,12 @@ def popularity(game, key):
     return key // rivals.STEP * 37 % 500 + game.state("world_all_star").get("popularity", {}).get(str(key), 0)
 
 
+def blessed(game, key):
+    return "_".join(map(str, blessings(game))) if key == own_key(game) else "101_201"
+
+
 def star(game, key):
-    return rivals.shown(game, key, "AllStarRoleInfo", team=fighters(game, key), popularity=popularity(game, key), buff="_".join(map(str, blessings(game)))
-                        if key == own_key(game) else "101_201")
+    return rivals.shown(game, key, "AllStarRoleInfo", team=fighters(game, key), popularity=popularity(game, key), buff=blessed(game, key))
 
 
 @rule
@@ -549,7 +552,7 @@ def told(game, asked=NONE):
     shown_round = max(round, 4) if is_final else round
     own_bets = {bet["group"]: [int(bet["on"] == key) for key in bet["players"]] for bet in bets(game) if bet["result"] == OPEN}
     games = [matches.shown(game, match, own_bets.get(match["group"], (0, 0)), team=functools.partial(fighters, game),
-                           popularity=functools.partial(popularity, game)) for match in shown]
+                           popularity=functools.partial(popularity, game), buff=functools.partial(blessed, game)) for match in shown]
     return "GC_Cross_Championbattle_msg" if is_final else "GC_Cross_Teambattle_msg", record | {
         "championStatus": progress, "myCrossRoleId": own_key(game), "curRound": shown_round, "championBttleNum": fight,
         "battleCountdown": stage.end - now(), "championGameList" if is_final else "teamGameList": games}
