@@ -34,6 +34,9 @@ class UIClubRechargeResetGiftBagPanel : public PanelOf<panels::UIClubRechargeRes
     thanksFrame->SetActive(false);
     bag_ = nullptr;
     tabs->OnTabSelected = {this, &UIClubRechargeResetGiftBagPanel::OnTabSelectClick};
+    tabs->CheckTabCanSelected = [this](int index) {
+      if (!opening_) tabs->SelectTab(index);
+    };
     tabs->SelectTab(std::max(tabs->curSelect(), 0));
     giftBagGrid->SetItemCallbackAction({this, &UIClubRechargeResetGiftBagPanel::OnClickGiftBagItem});
     Watch(EmDataType::CLUB_RESETGIFTBAG_INFO, &UIClubRechargeResetGiftBagPanel::UpdateShowGiftInfoItem);

@@ -54,7 +54,9 @@ class ClubRedPacketClubCtrl : public UISuperGridItemCtrl {
     lblRPGetMostName->SetText(has_best ? packet->MaxRoleName : TextOf("Club_No_Top_LuckyRole"));
     objRPOpenTips->SetActive(!open);
     objAlreadyPick->SetActive(open && picked);
-    btnPick->SetActive(open && !picked && packet->useNum < row->feeNum);
+    const bool ready = open && !picked && packet->useNum < row->feeNum;
+    btnPick->SetActive(ready);
+    glow->SetActive(ready);
   }
   void OnRedPacketClicked() {
     if (info) Packets::Pick(Data<ClubGiftInfoBean>()->giftKey, Packets::Owner::Club);
@@ -70,6 +72,7 @@ class ClubRedPacketClubCtrl : public UISuperGridItemCtrl {
   Field<Node> objAlreadyPick{"objAlreadyPick"};
   Field<Node> objRPOpenTips{"objRPOpenTips"};
   Field<Node> btnPick{"btnPick"};
+  Field<Node> glow{"readyGlow"};
 };
 
 class ClubRedPacketClubPage : public ScreenPart {

@@ -1,6 +1,7 @@
 #include "data/club/own_club.h"
 #include "data/mirror.h"
 #include "data/pets/pet_data_center.h"
+#include "data/role/role_data_center.h"
 #include "engine/scene/component_class.h"
 #include "engine/scene/field.h"
 #include "engine/scene/node.h"
@@ -103,11 +104,12 @@ class ClubWarCityInfoPanel : public PanelOf<panels::ClubWarCityInfoPanel> {
     heroes->SetInfoList(defenders, hero);
     std::vector<ReportLine> lines;
     for (const auto& fight : record ? ItemsOf(record->fightInfo) : List<Shared<FightInfo>>()) {
-      const bool won = fight->result == 1;
+      const bool won = fight->result == 1, own = fight->uid == RoleDataCenter::Info().roleKey;
       lines.push_back({.entry = fight,
                        .won = won,
-                       .outcome = TextOf(won ? "ClubWarCityInfoPanel_AttackSucceed"
-                                             : "ClubWarCityInfoPanel_AttackFailed"),
+                       .outcome = Join(own ? TextOf("ClubWar_YourAttack") : "", own ? "\n" : "",
+                                       TextOf(won ? "ClubWarCityInfoPanel_AttackSucceed"
+                                                  : "ClubWarCityInfoPanel_AttackFailed")),
                        .age = ServerNow() - fight->time});
     }
     log->Show(std::move(lines));

@@ -199,6 +199,7 @@ class UIPlaneWarPlaneTipsPanel : public PanelOf<panels::AirshipAttributePanel> {
                                  Format("{0:P2}", static_cast<double>(values.crit) / chance),
                                  Format("{0:P2}", static_cast<double>(values.dodge) / chance)};
     for (size_t i = 0; i < values_.size(); ++i) values_[i]->SetText(EntryAt(texts, static_cast<int32_t>(i)));
+    for (const auto& label : talents_) label->SetText("0");
     for (const auto& talent : ItemsOf(ship->crossPlaneTalentList)) {
       if (const auto label = EntryAt(talents_, talent->type - 1)) label->SetText(Join(talent->num));
     }

@@ -14,7 +14,10 @@ void PartItem::SetInfo() {
   const auto part = Data<Part>();
   const bool has_part = part->equipmentId > 0, is_empty = part->equipmentId == Part::kEmptySlot;
   icon_->node().SetActive(has_part);
-  if (has_part) icon_->SetInfo(part->equipmentId, static_cast<int32_t>(EItemType::PlaneWarEquipment), 0);
+  if (has_part) {
+    icon_->SetInfo(part->equipmentId, static_cast<int32_t>(EItemType::PlaneWarEquipment), 0);
+    icon_->SetGray(part->equipmentStatus == Part::kNotOwned);
+  }
   part::Show(empty_, is_empty);
   part::Show(locked_, part->equipmentId == Part::kLockedSlot);
   part::Show(spare_,

@@ -203,6 +203,17 @@ TEST_F(ClubMemberTest, ALeaderWhoIsAwayForLongIsReplacedForTheClubsPrice) {
   EXPECT_THAT(Sent(), Contains(HasSubstr("CG_Replace_Lead")));
 }
 
+TEST_F(ClubMemberTest, AMemberWritesToTheWholeClub) {
+  EnterHall();
+  Tap("details");
+  Tap("tabs/memberTab");
+  Tap("letter");
+  Type("content", "Tea at four.");
+  Tap("send");
+  EXPECT_THAT(Sent(), Contains(HasSubstr("CG_Send_Mail content=\"Tea at four.\"")));
+  EXPECT_THAT(Texts(), Contains(TextOf("Club_MailSent")));
+}
+
 TEST_F(ClubMemberTest, TheLogFillsItsTemplatesByTheirMarkers) {
   Answer("GC_Load_Club_Log_Info", R"({"logInfoList": [
     {"logTime": 1000, "modelId": 8, "parameterList": ["Wren", "club_offer_oil"]},

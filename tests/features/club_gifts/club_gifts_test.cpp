@@ -117,6 +117,8 @@ TEST_F(ClubGiftsTest, AGiftBagIsOpenedWithThanksInTheChat) {
   const int64_t gems = OwnedCount(EItemType::Diamond);
   Tap("giftBagGrid/0");
   Tap("rewardBtn");
+  Tap("tabs/opened");
+  EXPECT_TRUE(IsShown("giftBagGrid")) << "the bag is still being opened";
   Answer("GC_Show_ResetGiftInfo", R"({"clubGiftRewardList": []})");  // a list that arrives meanwhile
   Pass(2);
   Settle();

@@ -81,6 +81,7 @@ TEST_F(ClubWarTest, AnAttackTakesStarsFromACityAndIsReported) {
   Tap("city 2");
   EXPECT_EQ(ClubWar::GetMemberInfo(1, false)->Uid, city);
   EXPECT_THAT(Texts("log"), Contains("Ember"));
+  EXPECT_THAT(Texts("log/0"), Contains(HasSubstr("Your attack")));
   Tap("log/0/replay");
   WatchAndLeave();
   Tap("ClubWarMainBattlePanel/closeButton");
