@@ -99,6 +99,7 @@ class MatchesPanel : public PanelOf<id> {
     rows->SetItemCallbackAction(
         [](UISuperGridItemCtrl& row) { ShowFights(row.Data<DuelLine>()->entry.As<AllstarBattleInfo>()); });
     areas->OnTabSelected = [this](int) { Redraw(); };
+    areas->SelectTab(0);
     this->Watch(EmDataType::CrossServAllStarDataUpdate, &MatchesPanel::Redraw);
   }
 
@@ -181,6 +182,7 @@ class CrossServAllStarGroupTreePanel : public PanelOf<panels::CrossServerAllStar
     AskForRounds(kGroups);
     Prepare(*bracket_);
     areas_->OnTabSelected = [this](int) { Redraw(); };
+    areas_->SelectTab(0);
     Watch(EmDataType::CrossServAllStarDataUpdate, &CrossServAllStarGroupTreePanel::Redraw);
   }
 

@@ -87,7 +87,8 @@ class UICrossArenaMainPanel : public PanelOf<panels::CrossArenaPanel> {
     Listen(EmDataType::CrossArenaUpdateMainPanel, &UICrossArenaMainPanel::OnSeason);
     Listen(EmDataType::CrossArenaSetMatchStatus, &UICrossArenaMainPanel::OnMatch);
     const bool was_watching = fromReport.Or(false);
-    CrossArenaCGMessage::CG_Show_CrossArena(0, !fromReport.IsNone() && !was_watching, true);
+    CrossArenaCGMessage::CG_Show_CrossArena(std::max(tabs_->curSelect(), 0),
+                                            !fromReport.IsNone() && !was_watching, true);
     if (was_watching) Open(panels::CrossArenaWarReportPanel);
   }
 

@@ -37,6 +37,7 @@ class UINewHeroRecruitActivityPanel : public PanelOf<panels::NewHeroRecruitPanel
   void OnOpen() override {
     Watch(EmDataType::OperationActivityShowItemDetail, &UINewHeroRecruitActivityPanel::Redraw);
     tabCtrl->OnTabSelected = [this](int) { ShowGoals(); };
+    tabCtrl->SelectTab(0);
   }
   void OnResume() override { Centre::RequestActivityDetail(ActivityType::NEW_HERORECRUITACTIVITY); }
 

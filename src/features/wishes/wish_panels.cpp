@@ -44,7 +44,7 @@ class WishPanel : public UIPanelCtrlBase {
     Watch(event_.common_changed, &WishPanel::Redraw);
     Watch(EmDataType::ITEM_IN_SLOT, &WishPanel::ShowCoins);
     ShowTime();
-    event_.ask_own();
+    tabs->SelectTab(0);  // asks for the own ladder
     event_.ask_common();
   }
 

@@ -103,6 +103,13 @@ TEST_F(CrossArenaScreensTest, WhoGivesUpTheSearchAsksNobody) {
   EXPECT_TRUE(Arena::State().IsCanelMatch);
 }
 
+TEST_F(CrossArenaScreensTest, TheRankingIsThatOfItsTab) {
+  Tap("allTab");
+  Close(panels::CrossArenaPanel);
+  Open(panels::CrossArenaPanel);
+  EXPECT_EQ(Arena::State().crossArenaMainPanelData->rankType, 1);
+}
+
 TEST_F(CrossArenaScreensTest, TheSeasonEndsWithoutTheMatchThatWasLookedFor) {
   SetTeams();
   Tap("match");

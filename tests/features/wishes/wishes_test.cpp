@@ -52,6 +52,15 @@ TEST_F(WishesTest, AWishCostsACoinAndAReachedChestIsTakenOnce) {
   }
 }
 
+TEST_F(WishesTest, EachVisitBeginsWithTheOwnWishes) {
+  Open("City/AnniversaryWishPanel");
+  Tap("commonTab");
+  EXPECT_FALSE(IsShown("ownSteps"));
+  Close("City/AnniversaryWishPanel");
+  Open("City/AnniversaryWishPanel");
+  EXPECT_TRUE(IsShown("ownSteps"));
+}
+
 TEST_F(WishesTest, EveryChestOfAllTownsLightsAStringOnTheTree) {
   Open("City/ChristmasWishMainPanel");
   Answer("GC_Show_Server_Christma_Info", R"({"serverChristmaNum": 6000, "christmaRewardList": [
