@@ -165,6 +165,12 @@ class ShippedRoleTest(ShippedPlayer):
         hero = self.player.answers["GC_HeroDetailedList_Show"]["showHeroDetailedList"][0]["key"]
         self.assertIn("GC_DailyTask_Info", dict(self.ask("CG_Tower_Fight", towerId=layer, heroKeys=[hero])))
 
+    def test_every_swept_stage_counts(self):
+        self.start("veteran")
+        told = {fields["taskId"]: fields["count"] for name, fields in self.ask("CG_War_Sweeps", waveId=10101, num=5)
+                if name == "GC_DailyTask_Info"}
+        self.assertEqual(5, told[next(row.id for row in table("dailytaskTemplateVO").where(descId="task_sweep_often"))])
+
     def test_a_stage_counts_after_another_modes_fight_on_it_was_left(self):
         self.start("veteran")
         self.ask("CG_WarHighest_Start", levelId=1, waveId=10103)
@@ -566,6 +572,13 @@ class DaysTest(ShippedPlayer):
 
     def pass_time(self, milliseconds):
         clock.ahead += milliseconds / 3_600_000
+
+    def test_a_login_ends_with_all_dots_and_tells_of_none_before(self):
+        MAIL = 5
+        self.ask("CG_Receive_All_Annex")
+        self.pass_time(kit.DAY)
+        sent = [fields["redPointsList"] for name, fields in self.ask("CG_Loading_Role") if name == "GC_Red_Point"]
+        self.assertEqual([[1]], [[dot["isLight"] for dot in dots if dot["type"] == MAIL] for dots in sent])
 
     def test_the_count_downs_end_with_the_day_and_the_week(self):
         """Also in the nights in which the clocks change."""

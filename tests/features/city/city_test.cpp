@@ -25,7 +25,6 @@
 #include "panels/UIGameSetting.h"
 #include "panels/UIOrnamentPickPanel.h"
 #include "platform/platform_manager.h"
-#include "protocol/email.h"
 #include "shell/audio_manager.h"
 #include "shell/game_state.h"
 #include "support/allocations.h"
@@ -172,15 +171,6 @@ TEST_F(CityTest, TheMailDotFollowsTheServer) {
   EXPECT_TRUE(IsShown("bottomGroup/mail/MailHaveNew/dot"));
   Answer("GC_Red_Point", R"({"redPointsList": [{"type": 5, "isLight": 0}]})");
   EXPECT_FALSE(IsShown("bottomGroup/mail/MailHaveNew/dot"));
-}
-
-TEST_F(VeteranCityTest, TheNextDaysLettersLeaveNoDotOnceTheyAreCollected) {
-  constexpr std::string_view kDot = "bottomGroup/mail/MailHaveNew/dot";
-  ComeBackAfter(24);
-  EXPECT_TRUE(IsShown(kDot));
-  EmailCGMessage::CG_Receive_All_Annex();
-  Settle();
-  EXPECT_FALSE(IsShown(kDot));
 }
 
 TEST_F(CityTest, LastWeeksLadderPlaceAndTheChampionAreShown) {
