@@ -198,6 +198,7 @@ TEST_F(RecruitTest, ATicketOfTheBagRecruitsFromTheChosenCamp) {
   Tap("sure");
   EXPECT_THAT(Draws(), IsEmpty());
   Tap("camp2");
+  EXPECT_TRUE(IsShown("camp2/mark"));
   Tap("sure");
   EXPECT_FALSE(IsOpen(panels::ItemRecruitPanel));
   EXPECT_THAT(Draws(), ElementsAre(HasSubstr("recruitId=13")));
