@@ -1,5 +1,6 @@
 #include "data/betting/betting_logic.h"
 #include "data/items/owned.h"
+#include "engine/format.h"
 #include "features/betting/reel.h"
 #include "support/game_test.h"
 
@@ -48,10 +49,14 @@ TEST_F(BettingTest, AWinIsBookedOnce) {
     EXPECT_LT(after_cost, before);
     Frames(watched);
     EXPECT_EQ(IsShown("rewardDialog"), watched == 300);
+    const std::string told = watched == 300 ? Texts("rewardDialog/labelReward").at(0) : "";
     Close("City/BettingPanel");
     Settle();
     const int64_t won = BettingLogic::State().bettingData->totaldiamond - won_before;
     EXPECT_EQ(Gems(), after_cost + won);
+    if (watched == 300) {
+      EXPECT_EQ(told, Format("{0:N0}", won));
+    }
     const int64_t gems = Gems();
     SignInAgain();
     EXPECT_EQ(Gems(), gems);

@@ -4,6 +4,7 @@
 #include "data/lists.h"
 #include "data/role/role_data_center.h"
 #include "data/role/self_uid.h"
+#include "panels/ClubDonationChooseHeroPanel.h"
 #include "panels/ClubDonationPanel.h"
 #include "panels/ClubLobbyPanel.h"
 #include "panels/ClubRedPacket.h"
@@ -143,6 +144,8 @@ TEST_F(ClubGiftsTest, FragmentsAreGivenAndAskedFor) {
   SignInAgain();
   Open(panels::ClubDonationPanel);
   EXPECT_THAT(Texts("donationGrid/0"), Contains(TextOf("Id_General_Me")));
+  Tap("own/donationBtn");
+  EXPECT_FALSE(IsOpen(panels::ClubDonationChooseHeroPanel)) << "one request a day";
 }
 
 TEST_F(ClubGiftsTest, BadgesBuyInTheClubsShopsAsFarAsItsLevelOpensThem) {
