@@ -2,9 +2,10 @@
 import collections
 
 from kit import *
-from rules import heroes, wardrobe
+from rules import functions, heroes, wardrobe
 from rules.role import role
 
+GREAT_BEAST, FUNCTION = 1, 21
 PLACES = [f"flagid{place}" for place in range(1, 6)]
 TOP_LEVEL = 10
 PRICE = Kind.Diamond
@@ -36,13 +37,21 @@ def bonus(game, bare):
     shares = [(row.propertyType1, row.propertyValue1), (row.propertyType2, row.propertyValue2),
               *((soul.effectType, soul.effectValue) for soul in souls_worn)] if row else ()
     for attribute, share in shares:
-        total.update(wardrobe.by_percentage(bare, attribute, share))
+        total.update(wardrobe.by_percentage(bare, wardrobe.general(attribute), share))
     return total
 
 
 def changed(game):
     game.push("GC_Update_PetList", {"pet": beast(game)})
     heroes.push_all(game)
+
+
+@after("CG_Show_Pet_Info")
+def join(game, name):
+    """The great beast waits with the pets once its function is open."""
+    if not beast(game)["petid"] and functions.is_open(game, FUNCTION):
+        beast(game)["petid"] = GREAT_BEAST
+        changed(game)
 
 
 def row_to_compound(id):

@@ -2,7 +2,7 @@
 import collections
 
 from kit import *
-from rules import heroes
+from rules import heroes, wardrobe
 from rules.role import role
 
 HERE = 1  # the status of a companion whom the player has
@@ -40,8 +40,9 @@ def bonus(game, bare):
         tenths = each["favor"] * 10 // row.upperLimit if each["favor"] >= row.skillLiking else 0
         for kind, value, opens, *_ in row.skills:
             if level >= opens and kind % PERCENTAGES in VALUES:
-                name, value = VALUES[kind % PERCENTAGES], value * tenths // 10
-                total[name] += bare[name] * value // 10000 if kind > PERCENTAGES else value
+                given = value * tenths // 10
+                total.update(wardrobe.by_percentage(bare, wardrobe.general(kind - PERCENTAGES), given) if kind > PERCENTAGES
+                             else {VALUES[kind]: given})
     return total
 
 

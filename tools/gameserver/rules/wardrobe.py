@@ -234,6 +234,11 @@ def by_percentage(bare, attribute, share):
             for name in BONUSES.get(attribute) or (HERO_ATTRIBUTES[attribute],)}
 
 
+def general(attribute):
+    """Where no kind of attack is named, both are meant."""
+    return 301 if attribute == 1 else attribute
+
+
 def bonus(game, bare):
     """What is added to a hero who has only its own values so far."""
     total, camp = collections.Counter(), table("HeroTemplateVO")[bare["heroId"]].campType
