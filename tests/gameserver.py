@@ -309,6 +309,16 @@ class ShippedHeroesTest(ShippedPlayer):
         self.assertTrue(all(hero["hp"] > hp for hero, hp in zip(pushed, before)))
         self.assertEqual([hero["hp"] for hero in self.heroes()], [hero["hp"] for hero in pushed])
 
+    def test_a_bond_strengthens_its_heroes_once_all_are_there(self):
+        clover, cato, dusty, understudies = 10111, 10221, 10231, 105
+        self.start("keeper")
+        before = {hero["heroId"]: hero["attack"] for hero in self.heroes()}
+        self.player.answers["GC_HeroFragment_ShowList"]["showHeroFragmentList"] = [{"key": 7, "heroFragmentId": dusty * 100, "count": 99}]
+        met = dict(self.ask("CG_Compose_HeroInfo", key=7, num=1))["GC_Update_HeroFate_Info"]["updateHeroFateList"]
+        self.assertEqual([fate["fateId"] for fate in met], [understudies])
+        after = {hero["heroId"]: hero["attack"] for hero in self.heroes()}
+        self.assertTrue(all(after[id] > before[id] for id in (clover, cato)))
+
     def test_heroes_of_a_camp_make_a_halo(self):
         camps = {camp: [row.heroID for row in table("HeroTemplateVO").rows if row.campType == camp and row.baseheroID == row.heroID]
                  for camp in range(1, 6)}

@@ -7,6 +7,7 @@
 #include "data/dots/city_dots.h"
 #include "data/go_to.h"
 #include "data/heroes/hero_contract.h"
+#include "data/heroes/hero_data_center.h"
 #include "data/heroes/hero_dots.h"
 #include "data/pets/pet_data_center.h"
 #include "data/recruit/newbie_up.h"
@@ -31,6 +32,7 @@
 #include "panels/MainCityPanel.h"
 #include "panels/NBOnTrackIntelPanel.h"
 #include "panels/StatueFrameUPPanel.h"
+#include "panels/UIFateTriggerPanel.h"
 #include "panels/UIHeroRecruitUpPopPanel.h"
 #include "protocol/club.h"
 #include "protocol/equiptalent.h"
@@ -100,6 +102,8 @@ class MainCityUIPanel : public PanelOf<panels::MainCityPanel>,
     if (const int32_t hero = HaremDataCenter::TakeNewCompanion(); hero > 0) {
       Open(panels::GetNewHaremHeroPanel, hero);
     }
+    if (HeroDataCenter::State().newEnabledFateList && BeginnersGuideLogic::IsPlayerFree())
+      Open(panels::UIFateTriggerPanel);
     HeroDots::CheckMainCityHeroRP();
     CheckMainCityShopRP();
     CheckMainCityPrivilegeRP();

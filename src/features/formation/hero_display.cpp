@@ -76,10 +76,11 @@ MainAttributes MainAttributesOf(const HeroAttributeBean& hero) {
 std::string FatesOf(const Shared<HeroData>& hero) {
   std::string text;
   for (const auto& fate : HeroDataCenter::GetFateDatList(hero)) {
-    if (fate->fateTmpl)
-      text +=
-          TextOf(fate->hasGot ? "Formation_FateMet" : "Formation_Fate", TextOf(fate->fateTmpl->storyNameID)) +
-          "  ";
+    if (!fate->fateTmpl) continue;
+    const std::string name = TextOf(fate->fateTmpl->storyNameID);
+    text +=
+        Join(text.empty() ? "" : "\n", TextOf(fate->hasGot ? "Formation_FateMet" : "Formation_Fate", name),
+             "  ", TextOf(fate->fateTmpl->storyTipsID));
   }
   return text;
 }

@@ -1,6 +1,5 @@
 #include <algorithm>
 
-#include "core/numbers.h"
 #include "data/heroes/hero_card.h"
 #include "data/items/quality.h"
 #include "engine/text.h"
@@ -102,24 +101,22 @@ class HeroDetailedAttributePanel : public PanelOf<panels::HeroDetailedAttributeP
     const Bean record = own ? own->heroServerData : lent ? lent->heroDetailed : nullptr;
     const auto row = record ? HeroTemplateVODataCenter::GetTemplateVO(record->heroId, false) : nullptr;
     if (!row) return LogWarning("InitUI  HeroTemplateVO= HeroAttributeBean=", record ? record->heroId : 0);
-    InitUI(*row, *record);
+    InitUI(*row, record);
     gearObj->SetActive(!!lent);
     if (lent) InitEquipmentOrnament(*lent->heroEquipInfoList);
   }
 
  private:
-  void InitUI(const HeroTemplateVO& row, const HeroAttributeBean& record) {
-    theatre->Show(row, EmModelDisplayType::HeroPanelHeroDisplayInfo, 0, record.fightPower);
-    labelLevel->SetText(TextOf("Level_Short", record.lv));
-    ShowMainAttributes(node(), record);
+  void InitUI(const HeroTemplateVO& row, const Bean& record) {
+    theatre->Show(row, EmModelDisplayType::HeroPanelHeroDisplayInfo, 0, record->fightPower);
+    labelLevel->SetText(TextOf("Level_Short", record->lv));
+    ShowMainAttributes(node(), *record);
 
-    const std::vector<int32_t> fates = HeroDataCenter::GetHeroStoryList(row.heroID);
-    const std::vector<int32_t> finished = MUtils::SplitToIntList(record.finishFateIds, ",");
     std::string names;
-    for (const int32_t id : fates) {
-      if (const auto fate = StoryTemplateVODataCenter::GetTemplateVO(id, false))
-        names += Join(MUtils::Colored(std::ranges::count(finished, id) ? palette::kGain : palette::kQuiet,
-                                      TextOf(fate->storyNameID)),
+    for (const auto& fate : HeroDataCenter::GetFateDatList(MakeShared<HeroData>(record))) {
+      if (fate->fateTmpl)
+        names += Join(MUtils::Colored(fate->hasGot ? palette::kGain : palette::kQuiet,
+                                      TextOf(fate->fateTmpl->storyNameID)),
                       "\n");
     }
     fateNames->SetText(names.empty() ? TextOf("Heroes_NoFates") : TrimBlanks(names));

@@ -1,5 +1,6 @@
 #include "features/heroes/shares.h"
 
+#include "core/numbers.h"
 #include "data/artifacts/artifact_data_center.h"
 #include "data/bag/refine.h"
 #include "data/beasts/god_beast_data_center.h"
@@ -15,6 +16,13 @@ namespace game::heroes {
 namespace {
 
 using Shares = std::vector<Share>;
+
+// Where no kind of attack is named, both are meant.
+int32_t General(int32_t attribute) {
+  return static_cast<int32_t>(EmHeroAttributes{attribute} == EmHeroAttributes::Attack
+                                  ? EmHeroAttributes::ATTACKPERCENT
+                                  : EmHeroAttributes{attribute});
+}
 
 void AddGear(const HeroData& hero, Shares& shares) {
   for (const auto& piece : BagDataCenter::GetEquipsOnHero(hero.Key())) {
@@ -48,6 +56,13 @@ void AddSkin(const HeroData& hero, Shares& shares) {
   }
 }
 
+void AddBonds(const HeroData& hero, Shares& shares) {
+  for (const int32_t id : MUtils::SplitToIntList(hero.heroServerData->finishFateIds, ",")) {
+    if (const auto row = StoryTemplateVODataCenter::GetTemplateVO(id, false))
+      shares.push_back({General(row->attribute1), row->attributeNum1});
+  }
+}
+
 void AddCompanions(Shares& shares) {
   constexpr int32_t kPercentages = 100;  // kinds of skills above it
   for (const auto& held : HaremDataCenter::State().HaremListdata) {
@@ -55,7 +70,7 @@ void AddCompanions(Shares& shares) {
     if (!row) continue;
     for (const auto& skill : row->skills()) {
       if (skill.skillType > kPercentages)
-        shares.push_back({skill.skillType - kPercentages,
+        shares.push_back({General(skill.skillType - kPercentages),
                           HaremBonus(*row, skill.skillType, held->favor, RoleDataCenter::GetLevel())});
     }
   }
@@ -65,11 +80,11 @@ void AddBeast(Shares& shares) {
   const auto& beast = GodBeastDataCenter::Beast();
   const auto row = beast ? SacredTemplateVODataCenter::GetTemplateVO(beast->petid, false) : nullptr;
   if (!row) return;
-  shares.push_back({row->propertyType1, row->propertyValue1});
-  shares.push_back({row->propertyType2, row->propertyValue2});
+  shares.push_back({General(row->propertyType1), row->propertyValue1});
+  shares.push_back({General(row->propertyType2), row->propertyValue2});
   for (const int32_t id : GodBeastDataCenter::WornSouls()) {
     if (const auto soul = FlagTemplateVODataCenter::GetTemplateVO(id, false))
-      shares.push_back({soul->effectType, soul->effectValue});
+      shares.push_back({General(soul->effectType), soul->effectValue});
   }
 }
 
@@ -80,6 +95,7 @@ std::vector<Share> SharesOf(const HeroData& hero) {
   AddGear(hero, shares);
   AddArtifact(hero, shares);
   AddSkin(hero, shares);
+  AddBonds(hero, shares);
   AddCompanions(shares);
   AddBeast(shares);
   return shares;

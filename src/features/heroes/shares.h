@@ -12,7 +12,7 @@ struct Share {
   int32_t attribute = 0;
   int64_t value = 0;
 };
-// Those that grow with the hero's level: from what it wears, the companions and the great beast.
+// Those that grow with the hero's level: from what it wears, its bonds, the companions and the great beast.
 std::vector<Share> SharesOf(const HeroData& hero);
 
 }  // namespace game::heroes

@@ -285,10 +285,10 @@ TEST_F(MapTest, StarRewardsAreClaimedOnce) {
 
 TEST_F(MapTest, TheLineUpIsTheTeamThatFightsAndGivesTheRoleItsPower) {
   const int64_t weakest = HeroDataCenter::GetHeroDataByHeroId(10111)->Key();
-  EXPECT_EQ(RoleDataCenter::Info().fightpower, 7361);
+  EXPECT_EQ(RoleDataCenter::Info().fightpower, 7584);
   OpenMap();
   Tap("stage 7");
-  EXPECT_THAT(Texts("teamCard"), Contains("7,361"));
+  EXPECT_THAT(Texts("teamCard"), Contains("7,584"));
   for (int slot = 1; slot < 5; ++slot) Tap(Join("item ", slot, "/portrait"));
   Tap("downFormationGrid/11/portrait");
   ConfirmTeam();

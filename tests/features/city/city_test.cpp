@@ -66,6 +66,14 @@ class NewcomerCityTest : public CityTest {
   NewcomerCityTest() : CityTest("newcomer") {}
 };
 
+TEST_F(CityTest, ANewBondOfTheTeamIsToldOnTheWayBack) {
+  Open("City/HeroPanel");
+  Answer("GC_Update_HeroFate_Info", R"({"updateHeroFateList": [{"key": 5001, "fateId": 101}]})");
+  Close("City/HeroPanel");
+  Settle();
+  EXPECT_THAT(Texts("UIFateTriggerPanel"), Contains("Old Friends"));
+}
+
 TEST_F(CityTest, ButtonsLeadToTheirScreensAndTheSceneRestsBehindThem) {
   const std::pair<std::string_view, std::string_view> ways[] = {{"bottomGroup/mail", panels::MailPanel},
                                                                 {"daily", panels::DailyTaskPanel}};

@@ -132,7 +132,7 @@ TEST_F(HeroPagesTest, AnAdvanceAsksForItsLevelBeforeItsMaterial) {
 }
 
 TEST_F(HeroPagesTest, TheBondsOfTheLastHeroDoNotStay) {
-  const EditedCell<std::string_view> fates(Owned(kGerwin)->heroTmpl->storyID, "101|102");
+  const EditedCell<std::string_view> none(Owned(kDiver)->heroTmpl->storyID, "");
   Owned(kGerwin)->heroServerData->finishFateIds = "102";
   HeroPage& page = ShowPage("fatePage", kGerwin);
   Look("fates");

@@ -1,6 +1,6 @@
 """Heroes and their fragments."""
 from kit import *
-from rules import beasts, companions, masters, pantheon, soul_stones, wardrobe
+from rules import beasts, bonds, companions, masters, pantheon, soul_stones, wardrobe
 
 GROWING = ("hp", "attack", "armor", "magicResistance", "hit", "dodge", "crit", "tenacity", "block", "rudov")
 POWER = {"hp": "hpdefcorrect", "attack": "atkcorrect", "armor": "pdefcorrect", "magicResistance": "mdefcorrect",
@@ -73,9 +73,9 @@ def with_own_levels(game, heroes):
 def dressed(game, hero):
     """computed(), with what the hero wears and what all heroes are given."""
     hero["skinList"] = wardrobe.skin_list(game, hero)
-    hero.update(masters.reached(game, hero))
+    hero.update(masters.reached(game, hero), finishFateIds=bonds.listed(game, hero))
     bare = computed(hero) | {"KXattack": grown(hero, "KXattack")}
-    computed(hero, sum((each.bonus(game, bare) for each in (wardrobe, companions, pantheon, beasts)), masters.bonus(hero)))
+    computed(hero, sum((each.bonus(game, bare) for each in (wardrobe, bonds, companions, pantheon, beasts)), masters.bonus(hero)))
     hero["fightPower"] = power(hero, soul_stones.bonus(game, hero))
     return hero
 
@@ -102,6 +102,7 @@ def remove(game, heroes):
         game.state(LENT).pop(str(hero["key"]), None)
     game.push("GC_HeroDecomposeList",
               {"heroDecomposeList": [{"key": hero["key"], "heroId": hero["heroId"]} for hero in heroes]})
+    bonds.renew(game)
 
 
 @at_login
@@ -126,9 +127,12 @@ def heroes(game, kind, id, change):
         if len(spare) < -change:
             raise Refused(NOT_ENOUGH)
         return remove(game, sorted(spare, key=lambda hero: hero["lv"])[:-change])
-    gained = [dressed(game, {"key": game.new_key(), "heroId": id, "lv": 1, "getTime": now()}) for _ in range(change)]
+    gained = [{"key": game.new_key(), "heroId": id, "lv": 1, "getTime": now()} for _ in range(change)]
     owned(game).extend(gained)
+    for hero in gained:
+        dressed(game, hero)
     push_heroes(game, [gained[0] | {"isNew": int(meet(game, id))}, *gained[1:]])
+    bonds.renew(game)
 
 
 @holding(Kind.HeroDebris, Kind.HeroDebrisNotSingle)
