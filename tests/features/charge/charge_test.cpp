@@ -86,6 +86,7 @@ TEST_F(ChargeTest, AFirstPurchaseIsFollowedByAGiftEachDay) {
     EXPECT_THAT(Texts("dailyAbout"), Contains(TextOf("firstCharge9", day, 3)));
     Tap("recharge");
     EXPECT_EQ(OwnedCount(EItemType::Diamond), gems + 100);
+    EXPECT_THAT(Texts("dailyAbout"), Contains(TextOf("firstCharge9", day, 3)));
     ComeBackAfter(24);
   }
   Open(panels::FirstChargePanel);

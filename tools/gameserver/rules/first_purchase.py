@@ -11,11 +11,11 @@ def offer():
 
 
 def shown(game):
-    """`days` is the gift that comes next. After the last one it stands behind them all, and waits."""
+    """`days` is today's gift, collected or not. After the last one it stands behind them all, and waits."""
     state = game.state("firstPurchase")
     collected = state.get("collected", [])
     waits = this_day() not in collected or len(collected) >= offer().claimTimes
-    return {"chargeFirst": DONE if "bought" in state else OPEN, "days": len(collected) + 1, "status": int(waits),
+    return {"chargeFirst": DONE if "bought" in state else OPEN, "days": len(collected) + waits, "status": int(waits),
             "surplusTime": role(game)["creatTime"] + offer().failureTime}
 
 
