@@ -6,6 +6,7 @@
 #include "data/items/item_info.h"
 #include "data/lists.h"
 #include "engine/text.h"
+#include "engine/ui/markup.h"
 #include "engine/ui/progress_bar.h"
 #include "features/activities/packs.h"
 #include "features/activities/public/activity_view.h"
@@ -195,7 +196,7 @@ class UIOperationRechargeResetClubGiftBagItem : public UISuperGridItemCtrl {
   void SetInfo() override {
     const auto bag = Data<ClubResetGiftBean>();
     ShowBagIcon(*icon, bag->templateId);
-    giver->SetText(bag->name);
+    giver->SetText(EscapeMarkup(bag->name));
   }
 
  private:
@@ -212,9 +213,9 @@ class UIOperationRechargeResetClubGetGiftBagItem : public UISuperGridItemCtrl {
     const ProgressParts names(bag->name, '|');  // who gave it, and who has opened it
     if (names.size() < 2) return;
     const Rewards rewards(bag->rewardDataList);
-    giver->SetText(TextOf("Giftbagrecord1", names.Text(0)));
+    giver->SetText(TextOf("Giftbagrecord1", EscapeMarkup(names.Text(0))));
     received->SetText(TextOf("Giftbagrecord2", MUtils::GetTimeDescription(ServerNow() - bag->receiveTime),
-                             rewards.empty() ? 0 : rewards.front().count, names.Text(1)));
+                             rewards.empty() ? 0 : rewards.front().count, EscapeMarkup(names.Text(1))));
   }
 
  private:

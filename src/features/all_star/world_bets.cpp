@@ -117,9 +117,9 @@ class WorldMatchBet : public Component {
     bet_->node().SetActive(!backed);
     bet_->SetIsEnabled(open);
     const auto& players = ItemsOf(match->allStarRoleList);
-    part::ShowText(
-        bet_on_,
-        {backed && *backed < players.size() ? TextOf("WorldStar_BetOn", players[*backed]->roleName) : ""});
+    const bool known = backed && *backed < players.size();
+    part::ShowText(bet_on_,
+                   {known ? TextOf("WorldStar_BetOn", EscapeMarkup(players[*backed]->roleName)) : ""});
   }
   void OnBet() { Open(panels::CrossServerAllStarGuessAwardPanel, kOnMatch, match_); }
 
@@ -153,8 +153,8 @@ class CrossServAllStarGuessWinOrLosePanel : public ScreenPart {
     for (const WorldMatch& match : matches) {
       DuelLine line = LineOf(match);
       line.hasReplay = false;
-      for (size_t side = 0; BackedSide(*match) && side < line.marks.size(); ++side)
-        line.marks[side] = SupportText(ItemsOf(match->betList), side);
+      if (BackedSide(*match))
+        line.marks = {SupportText(ItemsOf(match->betList), 0), SupportText(ItemsOf(match->betList), 1)};
       lines.push_back(std::move(line));
     }
     matches_->Show(lines);

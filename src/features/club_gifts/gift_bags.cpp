@@ -6,6 +6,7 @@
 #include "engine/scene/node.h"
 #include "engine/scene/world.h"
 #include "engine/ui/label.h"
+#include "engine/ui/markup.h"
 #include "enums/tasks.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
@@ -17,7 +18,7 @@
 #include "tables/rows/items.h"
 #include "tables/rows/recharge.h"
 #include "widgets/buttons/tabs.h"
-#include "widgets/effects/particle_effect.h"
+#include "widgets/effects/named_effect.h"
 #include "widgets/grid/super_grid.h"
 #include "widgets/motion/shake.h"
 #include "widgets/pictures/image_ctrl.h"
@@ -85,7 +86,7 @@ class UIClubRechargeResetGiftBagPanel : public PanelOf<panels::UIClubRechargeRes
     effect_ = cell.node().GetComponentInChildren<UIParticleEffect>();
     if (IsOwnBag()) return StartRewardEffect();
     OnClickRandomSpeakBtn();
-    giftBagName->SetText(bag_->name);
+    giftBagName->SetText(EscapeMarkup(bag_->name));
     if (const auto pack = RefreshGiftPackTemplateVODataCenter::GetTemplateVO(bag_->templateId, false))
       giftBagIcon->SetImage(pack->alliancePackIcon);
     thanksFrame->SetActive(true);
@@ -95,10 +96,7 @@ class UIClubRechargeResetGiftBagPanel : public PanelOf<panels::UIClubRechargeRes
     constexpr std::string_view kEffects[] = {"FxBurst", "FxRisingStars", "FxSparkle"};  // by txType
     const auto pack = RefreshGiftPackTemplateVODataCenter::GetTemplateVO(bag_->templateId, false);
     opening_ = true;
-    if (effect_) {
-      effect_->uiEffectName = std::string(kEffects[pack ? std::clamp(pack->txType, 1, 3) - 1 : 0]);
-      effect_->Play();
-    }
+    if (effect_) PlayNamed(*effect_, kEffects[pack ? std::clamp(pack->txType, 1, 3) - 1 : 0]);
     CallLater(&UIClubRechargeResetGiftBagPanel::Claim, kOpeningSeconds);
   }
 

@@ -24,7 +24,7 @@
 #include "shell/texts.h"
 #include "shell/toast.h"
 #include "widgets/buttons/tabs.h"
-#include "widgets/effects/particle_effect.h"
+#include "widgets/effects/named_effect.h"
 #include "widgets/grid/super_grid.h"
 #include "widgets/pictures/texture_ctrl.h"
 #include "widgets/players/opponent_search.h"
@@ -133,10 +133,7 @@ class UICrossArenaMainPanel : public PanelOf<panels::CrossArenaPanel> {
     const auto dan = Arena::GetDanInfoById(season->sectionId);
     ShowDan(*badge_, dan);
     dan_name_->SetText(NameOf(dan));
-    if (dan) {
-      effect_->uiEffectName = std::string(dan->pictureEffect);
-      effect_->Play();
-    }
+    PlayNamed(*effect_, dan ? dan->pictureEffect : "");
     points_->SetText(Format("{0:N0}", season->point));
     Arena::IsInRank(season->myArenaRank->roleKey);  // finds the player's place
     const int32_t place = std::max(season->myArenaRank->rank, 0);

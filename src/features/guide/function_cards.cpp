@@ -27,7 +27,7 @@
 #include "tables/rows/functions.h"
 #include "tables/rows/heroes.h"
 #include "tables/rows/skins.h"
-#include "widgets/effects/particle_effect.h"
+#include "widgets/effects/named_effect.h"
 #include "widgets/pictures/image_ctrl.h"
 #include "widgets/screen_points.h"
 
@@ -74,10 +74,7 @@ class OpenFunctionShinePanel : public PanelOf<panels::OpenFunctionShinePanel> {
     funcIconImg->SetImage(row.icon);
     funcIconImg->node().SetActive(row.icon != row.pictureID);
     funcShowTexture->SetImage(row.pictureID);
-    textureEffect->Stop();
-    if (row.functionEffect.empty()) return;
-    textureEffect->uiEffectName = std::string(row.functionEffect);
-    textureEffect->Play();
+    PlayNamed(*textureEffect, row.functionEffect);
   }
 
   Field<UIImageCtrl> funcShowTexture{"funcShowTexture"}, funcIconImg{"funcIconImg"};

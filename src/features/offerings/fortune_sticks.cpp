@@ -75,6 +75,9 @@ void ImpressBallotRecordItem::SetInfo() {
 }
 
 void ImpressBallotPanel::OnEnable() {
+  accelerometer_.emplace();
+  MainStaticData::LockScreenOrientation(true);
+  revealing_ = false;
   result->SetActive(false);
   const auto rows = LuckDrawTemplateVODataCenter::All();
   prizes->SetInfoList(rows, prizeItem);
@@ -84,9 +87,6 @@ void ImpressBallotPanel::OnEnable() {
   Watch(EmDataType::PLAYERINFO, &ImpressBallotPanel::Redraw);
   ImpressCGMessage::CG_Show_Ballot(true);
   ImpressCGMessage::CG_Show_Ranks(true);
-  revealing_ = false;
-  accelerometer_.emplace();
-  MainStaticData::LockScreenOrientation(true);
 }
 
 // Shaking the phone draws, too.
@@ -116,7 +116,8 @@ void ImpressBallotPanel::Redraw() {
 
 void ImpressBallotPanel::ShowSticks(int32_t left) {
   left_ = left;
-  for (UILabel* label : {&*sticksLeft, &*resultLeft}) label->SetText(TextOf("Impress_SticksLeft", left));
+  for (UILabel* label : {sticksLeft.Get(), resultLeft.Get()})
+    label->SetText(TextOf("Impress_SticksLeft", left));
   ShowButtons();
 }
 

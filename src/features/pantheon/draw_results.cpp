@@ -13,7 +13,7 @@
 #include "panels/UIStatueRecruitResultPanel.h"
 #include "protocol/pantheon.h"
 #include "shell/texts.h"
-#include "widgets/effects/particle_effect.h"
+#include "widgets/effects/named_effect.h"
 #include "widgets/grid/super_grid.h"
 #include "widgets/items/icon_ctrl.h"
 #include "widgets/items/price.h"
@@ -21,20 +21,14 @@
 namespace game::pantheon {
 namespace {
 
-void PlayGlow(UIParticleEffect& effect, const std::string& name) {
-  effect.Clear();
-  effect.uiEffectName = name;
-  if (!name.empty()) effect.Play();
-}
-
 // One thing that was drawn.
 class UIStatueRecruitResultItem : public Component {
  public:
   void SetInfo(const Shared<DrawCardResultData>& draw) {
     const RewardData& reward = *draw->reward;
     itemIcon->SetInfo(reward.rewardId, reward.rewardKind, reward.rewardCount);
-    PlayGlow(*back, PantheonDataCenter::GetDoubleQualityEffectName(
-                        AppearanceOf(reward.rewardKind, reward.rewardId).grade)[0]);
+    PlayNamed(*back, PantheonDataCenter::GetDoubleQualityEffectName(
+                         AppearanceOf(reward.rewardKind, reward.rewardId).grade)[0]);
   }
 
  private:
@@ -143,7 +137,7 @@ class UIStatueRecruitNewPartsPanel : public PanelOf<panels::UIStatueRecruitNewPa
     if (!part) return;
     partName->SetText(TextOf(part->nameKey));
     icon->SetInfo(part->id, draw->reward->rewardKind, 0);
-    PlayGlow(*effect, PantheonDataCenter::GetQualityEffectName(part->quality));
+    PlayNamed(*effect, PantheonDataCenter::GetQualityEffectName(part->quality));
     const auto statue = statueTemplateVODataCenter::GetTemplateVO(part->statueId, false);
     if (!statue) return;
     tip->SetText(TextOf("statueTips42", TextOf(statue->nameKey)));

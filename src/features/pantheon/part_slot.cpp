@@ -2,6 +2,7 @@
 
 #include "engine/scene/component_class.h"
 #include "engine/scene/node.h"
+#include "widgets/effects/named_effect.h"
 
 namespace game::pantheon {
 
@@ -35,9 +36,7 @@ void PantheonPartIconItem::SetData(const PantheonStatue& statue, int32_t site) {
 
 void PantheonPartIconItem::ShowGlow(const std::string& name) {
   if (qualityEffBack->uiEffectName == name && (name.empty() || qualityEffBack->IsPlaying())) return;
-  qualityEffBack->Clear();
-  qualityEffBack->uiEffectName = name;
-  if (!name.empty()) qualityEffBack->Play();
+  PlayNamed(*qualityEffBack, name);
 }
 
 void PantheonPartIconItem::PlayInstalled() { activeEffect->Play(); }

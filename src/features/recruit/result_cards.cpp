@@ -12,7 +12,7 @@
 #include "tables/rows/heroes.h"
 #include "tables/rows/recruit.h"
 #include "tables/static_data_center.h"
-#include "widgets/effects/particle_effect.h"
+#include "widgets/effects/named_effect.h"
 #include "widgets/heroes/hero_show.h"
 #include "widgets/heroes/hero_stars.h"
 #include "widgets/items/item_marks.h"
@@ -31,10 +31,8 @@ constexpr std::string_view kCampEffects[] = {"pangu_liuguang01", "ailisi_liuguan
 
 // The names are counted from 1; any other number plays nothing.
 void PlayNumbered(UIParticleEffect& effect, std::span<const std::string_view> names, int32_t number) {
-  effect.Clear();
-  if (number < 1 || static_cast<size_t>(number) > names.size()) return;
-  effect.uiEffectName = std::string(names[static_cast<size_t>(number - 1)]);
-  effect.Play();
+  const bool is_known = number > 0 && static_cast<size_t>(number) <= names.size();
+  PlayNamed(effect, is_known ? names[static_cast<size_t>(number - 1)] : "");
 }
 
 const ComponentClass<UIRecruitPreviewItem, &UIRecruitPreviewItem::OnClick> kSmallCardClass;
@@ -93,8 +91,7 @@ void UIRecruitPreviewItem::PlayBackEffect() {
   const bool shines = heroStar_ == kShiningStar;
   PlaySpacial(shines && IsHero());
   if (shines && IsHero()) return backEffect->Stop();
-  backEffect->uiEffectName = std::string(shines || IsEgg() ? specialBackEffect : normalBackEffect);
-  backEffect->Play();
+  PlayNamed(*backEffect, shines || IsEgg() ? specialBackEffect : normalBackEffect);
 }
 
 void UIRecruitPreviewItem::PlaySpacial(bool state) { state ? spacialEffect->Play() : spacialEffect->Stop(); }

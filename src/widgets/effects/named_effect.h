@@ -7,11 +7,10 @@
 
 namespace game {
 
-// Plays an effect that a table names, or none.
+// Plays the effect of this name, or none.
 inline void PlayNamed(UIParticleEffect& effect, std::string_view name) {
-  if (name.empty()) return effect.Clear();
   effect.uiEffectName = std::string(name);
-  effect.Play();
+  name.empty() ? effect.Clear() : effect.Play();
 }
 
 }  // namespace game

@@ -13,8 +13,9 @@ const ComponentClass<CellEntrance> kEntranceClass;
 }  // namespace
 
 void CellEntrance::OnLateUpdate() {
+  if (!due_) return;
   const auto& cells = node().GetComponent<UISuperGrid>()->itemObjList();
-  if (!due_ || cells.empty()) return;
+  if (cells.empty()) return;
   due_ = false;
   constexpr float kSmall = 0.01f;
   for (const auto& cell : cells) {
