@@ -41,6 +41,7 @@ class HeroGiftBoxCtrl : public Component {
     node().SetActive(!!box);
     if (!box) return;
     giftLabel->SetText(box->boxName);
+    selectGO->SetActive(false);
     Open(box->heroGiftBean->id == Gift().heroGift->modelId);
   }
   Routine SetSelect(bool final) {
@@ -72,15 +73,18 @@ const ComponentClass<HeroGiftBoxCtrl, &HeroGiftBoxCtrl::HeroGiftClick> kBoxClass
 class HeroGiftUIPanel : public PanelOf<panels::HeroGiftUIPanel> {
  public:
   void OnOpen() override {
-    paying_ = light_runs_ = false;
+    paying_ = false;
     ActivityCGMessage::CG_Show_Hero_Gift_Data(true);
     Watch(EmDataType::HeroGiftInfo, &HeroGiftUIPanel::RefreshUI);
     Listen(EmDataType::HeroGiftAwardInfo, &HeroGiftUIPanel::RefreshBuyUI);
   }
-  void OnClose() override { largeEffectBox->Stop(); }
+  void OnClose() override {
+    largeEffectBox->Stop();
+    ShowFound();  // the light may still have been going round
+  }
 
   void HerfoGiftBagBuy() {
-    if (Gift().isAlreadyBuy || paying_ || light_runs_) return;
+    if (Gift().isAlreadyBuy || paying_ || found_) return;
     paying_ = true;
     CallLater(&HeroGiftUIPanel::AllowPaying, 1);
     const int32_t status = StaticDataCenter::GetConstVO()->heroSendGiftStatusId;
@@ -129,7 +133,7 @@ class HeroGiftUIPanel : public PanelOf<panels::HeroGiftUIPanel> {
   }
   // The light goes round once and stops at the box in the second round.
   Routine RandomHeroGiftBoxAnim(int32_t target, AwardList rewards) {
-    light_runs_ = true;
+    found_ = rewards;
     const std::vector<HeroGiftBoxCtrl*> lights = Boxes();
     const auto count = static_cast<int32_t>(lights.size());
     for (int32_t step = 0; step <= count + target; ++step) {
@@ -138,9 +142,11 @@ class HeroGiftUIPanel : public PanelOf<panels::HeroGiftUIPanel> {
       co_await Seconds(kLightTime);
     }
     co_await Seconds(0.2);
-    light_runs_ = false;
-    CommonRewardPanel::Show(rewards);
+    ShowFound();
     ActivityCGMessage::CG_Show_Hero_Gift_Data(true);
+  }
+  void ShowFound() {
+    if (const AwardList found = std::exchange(found_, nullptr)) CommonRewardPanel::Show(found);
   }
   void AllowPaying() { paying_ = false; }
 
@@ -152,7 +158,8 @@ class HeroGiftUIPanel : public PanelOf<panels::HeroGiftUIPanel> {
   Field<std::vector<Ref<Node>>> nextList{"nextList"};  // and of the next one
   Field<UIParticleEffect> largeEffectBox{"largeEffectBox"};
   Field<Node> largeDot{"largeDot"};
-  bool paying_ = false, light_runs_ = false;
+  bool paying_ = false;
+  AwardList found_;  // until the light has stopped
 };
 const PanelClass<HeroGiftUIPanel, &HeroGiftUIPanel::HerfoGiftBagBuy, &HeroGiftUIPanel::OnRefuseBuy,
                  &HeroGiftUIPanel::GetLargeGift>

@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "data/heroes/hero_card.h"
 #include "data/items/rewards.h"
 #include "data/mirror.h"
 #include "engine/scene/component_class.h"
@@ -51,6 +52,7 @@ class UIEquipmentHousePanel : public PanelOf<panels::UIEquipmentHousePanel> {
 class UIEmployHeroPanel : public PanelOf<panels::UIEmployHeroPanel> {
  public:
   void OnOpen() override {
+    heroGrid->SetItemCallbackAction([](UISuperGridItemCtrl& cell) { ShowHeroCard(cell.Data<HeroData>()); });
     Watch(EmDataType::EliteTranscriptHeroListUpdate, &UIEmployHeroPanel::Redraw);
     Requests::CG_Get_Layer_Function_Info(kHeroes, true);
   }

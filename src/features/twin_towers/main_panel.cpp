@@ -1,6 +1,7 @@
 #include "core/collections.h"
 #include "data/activities/operation_activity_data_center.h"
 #include "data/formation/common_formation.h"
+#include "data/items/item_tips.h"
 #include "data/pvp/fight.h"
 #include "data/twin_towers/double_tower_data_center.h"
 #include "engine/ui/markup.h"
@@ -83,6 +84,7 @@ class DoubleTowerMainPanel : public PanelOf<panels::DoubleTowerMainPanel> {
          .rules = chapter->GetBuffList().empty() ? "" : std::string(panels::DoubleTowerBuffPanel)});
   }
   void OnClickBuyVit() { BuyVitality("doubleTower21"); }
+  void OnClickVitTip() { MUtils::ShowItemPoptips(EItemType::DoubleTowerVit, 0, &vitality->node()); }
   void OnClickBattlefield() {
     if (Tower::GetInitMsg()->peopleNum < 1) return Toast("doubleTower61");
     Open(panels::DoubleTowerWarReportPanel);
@@ -177,7 +179,8 @@ class DoubleTowerMainPanel : public PanelOf<panels::DoubleTowerMainPanel> {
 };
 
 const PanelClass<DoubleTowerMainPanel, &DoubleTowerMainPanel::OnClickFight,
-                 &DoubleTowerMainPanel::OnClickBuyVit, &DoubleTowerMainPanel::OnClickBattlefield>
+                 &DoubleTowerMainPanel::OnClickBuyVit, &DoubleTowerMainPanel::OnClickVitTip,
+                 &DoubleTowerMainPanel::OnClickBattlefield>
     kMainPanel(panels::DoubleTowerMainPanel);
 const PanelSample kMainSample(panels::DoubleTowerMainPanel, {.player = "veteran"});
 

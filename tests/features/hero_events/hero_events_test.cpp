@@ -168,6 +168,8 @@ TEST_F(HeroEventsTest, AGiftCanBeBoughtAfterTheScreenWasLeftInAHurry) {
   Open("City/HeroGiftUIPanel");
   Tap("btnBuy");
   CloseLocalPanel("City/HeroGiftUIPanel");
+  Settle();
+  Tap("CommonRewardPanel/collect");  // the light had not stopped yet
   Open("City/HeroGiftUIPanel");
   Sent();
   Tap("btnBuy");

@@ -61,6 +61,9 @@ TEST_F(TwinTowersTest, APassedChapterPaysOnce) {
 }
 
 TEST_F(TwinTowersTest, KeysAreSoldInLimitedNumber) {
+  Tap("stamina");
+  EXPECT_TRUE(IsOpen("Global/ItemDetailTipsPanel"));
+  Close("Global/ItemDetailTipsPanel");
   Tap("buyBtn");
   Tap("confirm");
   EXPECT_EQ(Keys(), 11);
