@@ -6,6 +6,7 @@
 #include "core/split.h"
 #include "data/activities/operation_activity_data_center.h"
 #include "data/charge/charge_data_center.h"
+#include "data/charge/first_purchase_gate.h"
 #include "data/dots/dots.h"
 #include "data/login_timers.h"
 #include "data/privileges/funds.h"
@@ -103,6 +104,7 @@ void CheckMainCityPrivilegeRP() {
     LevelupfundCGMessage::CG_Show_LevelUpFund(true);
   if (bought == 1) return;
   SetDot(EmRedPointType::MainCityPrivilegeNoBuy, 1);
+  SetDot(EmRedPointType::GrowthFoundation, 0);  // one of the two doors is enough
   kPrivilegeDotGate.Close();
 }
 
@@ -113,7 +115,8 @@ void DispatchNewDayEvent() {
   OperationActivityDataCenter::State().newDayRedpoint = is_new;
   ChargeDataCenter::State().newDayPrivileRedpoint = is_new;
   if (!is_new) return;
-  for (const EmRedPointType dot : {GrowthFoundation, LevelRecommend, OperationActivity}) SetDot(dot, 1);
+  SetDot(GrowthFoundation, !IsDotLit(MainCityPrivilegeNoBuy));
+  for (const EmRedPointType dot : {LevelRecommend, OperationActivity}) SetDot(dot, 1);
 }
 
 // What the player has seen stays out for today.
@@ -136,7 +139,8 @@ void CheckHeadIcon() {
 
 void FirstRechargeCanGet() {
   const auto& offer = ChargeDataCenter::State().firstRechargeDayInfo;
-  SetDot(EmRedPointType::FirstRechargeCanGet, offer && (offer->chargeFirst == 0 || offer->status == 1));
+  SetDot(EmRedPointType::FirstRechargeCanGet,
+         offer && (offer->chargeFirst == 0 ? kFirstPurchaseDotGate.IsOpen() : offer->status == 1));
 }
 
 void NewFunctionOpen(bool isHave) {

@@ -118,7 +118,7 @@ class MainCityUIPanel : public PanelOf<panels::MainCityPanel>,
 
   void OnTopFoldBtnClicked() {
     topGroup->Flod(!topGroup->isFloded);
-    ShowTopFold();
+    FollowButtons();
   }
 
   // The group stands over its button, whose place depends on what else is in the bar.
@@ -151,15 +151,15 @@ class MainCityUIPanel : public PanelOf<panels::MainCityPanel>,
     NewFunctionOpen(false);  // here it is to be seen
     for (const auto& group : Groups()) group->SetBtnStatusWithOpenedFunctionData();
     equipOrnamnetGroup->SetShown(false);
-    ShowTopFold();
+    FollowButtons();
   }
   void RefreshTopBtn(EmFunctionID function) override {
     topGroup->SetBtnStatusWithOpenedFunctionDataByFunctionID(static_cast<int32_t>(function));
-    ShowTopFold();
+    FollowButtons();
   }
   void ResetTopBtnGroup() override {
     topGroup->SetBtnStatusWithOpenedFunctionData();
-    ShowTopFold();
+    FollowButtons();
   }
   Ref<Node> BagButton() override {
     const auto button = bottomGroup->GetFunctionBtn(static_cast<int32_t>(EmFunctionID::Bag));
@@ -204,10 +204,19 @@ class MainCityUIPanel : public PanelOf<panels::MainCityPanel>,
     return {bottomGroup, rightGroup, topGroup, leftGrup, equipOrnamnetGroup};
   }
 
-  void ShowTopFold() {
+  // There its dot shines, and on no second button.
+  static bool HasOwnDoor(const FunctionBtnGroupCtrl& group, EmFunctionID function) {
+    const auto button = group.GetFunctionBtn(static_cast<int32_t>(function));
+    return button && button->isShowed;
+  }
+
+  // What depends on which buttons are shown.
+  void FollowButtons() {
     topFoldBtn->SetActive(topGroup->HasShownButton());
     foldWidget->SetAlpha(topGroup->isFloded ? 0 : 1);
     revertWidget->SetAlpha(topGroup->isFloded ? 1 : 0);
+    showsSignIn->SetActive(!HasOwnDoor(*topGroup, EmFunctionID::SignIn));
+    tasksDaily->SetActive(!HasOwnDoor(*leftGrup, EmFunctionID::DAILY_TASK));
   }
 
   void ShowNewLevels() {
@@ -280,6 +289,7 @@ class MainCityUIPanel : public PanelOf<panels::MainCityPanel>,
   Field<Node> topFoldBtn{"topFoldBtn"};
   Field<UIWidget> foldWidget{"foldWidget"};
   Field<UIWidget> revertWidget{"revertWidget"};
+  Field<Node> showsSignIn{"showsSignIn"}, tasksDaily{"tasksDaily"};
   Field<UILabel> labelName{"labelName"};
   Field<UILabel> labelLevel{"labelLevel"};
   Field<UILabel> labelPower{"labelPower"};

@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "data/role/role_data_center.h"
 #include "features/profiles/public/profile.h"
 #include "features/rankings/public/server_ranking.h"
@@ -80,11 +82,13 @@ class RankingDetailPanel : public PanelOf<panels::RankingDetailPanel> {
                        .entry = task});
     }
     tasks->Show(lines);
+    tasksDot->SetActive(std::ranges::count(lines, RewardState::Collect, &RewardLine::state) > 0);
   }
 
   Field<UILabel> rankingTitleLab{"title"};
   Field<ServerRanking> ranking{"ranking"};
   Field<RewardList> tasks{"tasks"};
+  Field<Node> tasksDot{"tasksDot"};
 };
 
 // Who has finished a task first.

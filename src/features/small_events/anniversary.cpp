@@ -125,7 +125,9 @@ class UIAnniversary2ndEntrancePanel : public PanelOf<panels::AnniversaryTwoIntel
   void OnInitData() {
     const auto activity = Listed::GetActivityByTYpe(ActivityType::Anniversary2ndEntrance);
     if (!activity) return;
-    const auto date = [](int64_t time) { return MUtils::GetTimeFormatWithXiegang(time, false); };
+    const auto date = [](int64_t time) {
+      return MUtils::GetTimeFormatWithXiegang(time, false, true, true, true, true, false);
+    };
     activityTime->SetText(TextOf("anniversary2ndTips7", date(activity->activityListData->startTime),
                                  date(activity->activityListData->endTime)));
   }

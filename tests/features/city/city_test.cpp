@@ -175,6 +175,15 @@ TEST_F(VeteranCityTest, TheButtonsAboveFoldAgainAfterAVisitElsewhere) {
   }
 }
 
+TEST_F(CityTest, WhatTwoDoorsLeadToHasOneDot) {
+  for (const auto& [lit, quiet] : {std::pair("signIn/SignInCanSign/dot", "shows/showsSignIn/dot"),
+                                   {"daily/DailyTaskCanDo/dot", "tasks/tasksDaily/dot"},
+                                   {"privileges/MainCityPrivilegeNoBuy/dot", "fund/GrowthFoundation/dot"}}) {
+    EXPECT_TRUE(IsShown(lit)) << lit;
+    EXPECT_FALSE(IsShown(quiet)) << quiet;
+  }
+}
+
 TEST_F(CityTest, TheMailDotFollowsTheServer) {
   EXPECT_TRUE(IsShown("bottomGroup/mail/MailHaveNew/dot"));
   Answer("GC_Red_Point", R"({"redPointsList": [{"type": 5, "isLight": 0}]})");

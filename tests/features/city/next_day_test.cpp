@@ -1,4 +1,5 @@
 #include "data/role/role_data_center.h"
+#include "panels/FirstChargePanel.h"
 #include "shell/game_state.h"
 #include "support/game_test.h"
 
@@ -28,6 +29,19 @@ TEST_F(NextDayTest, ANightAwayFillsTheCampAndOneTapCollectsIt) {
     EXPECT_EQ(IsShown(kDot), is_lit) << hours;
     EXPECT_EQ(IsShown(kBubble), is_full) << hours;
   }
+}
+
+TEST_F(NextDayTest, AnOfferThatWasSeenIsToldOfAgainOnTheNextDay) {
+  constexpr std::string_view kDot = "firstPurchase/FirstRechargeCanGet/dot";
+  ComeBackToTheCityAfter(1);
+  EXPECT_TRUE(IsShown(kDot));
+  Tap("firstPurchase");
+  Close(panels::FirstChargePanel);
+  EXPECT_FALSE(IsShown(kDot));
+  ComeBackToTheCityAfter(1);
+  EXPECT_FALSE(IsShown(kDot));
+  ComeBackToTheCityAfter(24);
+  EXPECT_TRUE(IsShown(kDot));
 }
 
 }  // namespace

@@ -23,6 +23,7 @@ TEST_F(RankingsTest, ATargetIsCollectedOnce) {
   Tap("ember/look");
   ASSERT_TRUE(IsOpen(panels::RankingDetailPanel));
   EXPECT_THAT(Texts("ownRow"), Contains(RoleDataCenter::Info().name));
+  EXPECT_TRUE(IsShown("tasksTab/tasksDot"));
   Tap("tasksTab");
   EXPECT_THAT(Texts("tasks/0"), Contains("Gather 500 points"));
   Tap("tasks/0/collect");
