@@ -11,12 +11,14 @@
 #include "panels/HeroGiftAwardUIpanel.h"
 #include "panels/HeroGiftUIPanel.h"
 #include "shell/format_time.h"
+#include "shell/texts.h"
 #include "shell/toast.h"
 #include "tables/rows/constants.h"
 #include "tables/rows/recharge.h"
 #include "tables/static_data_center.h"
 #include "widgets/buttons/button3.h"
 #include "widgets/items/award_grid.h"
+#include "widgets/items/pack_list.h"
 #include "widgets/texts/count_down_timer.h"
 
 namespace game::hero_events {
@@ -87,9 +89,7 @@ class HeroGiftUIPanel : public PanelOf<panels::HeroGiftUIPanel> {
     if (Gift().isAlreadyBuy || paying_ || found_) return;
     paying_ = true;
     CallLater(&HeroGiftUIPanel::AllowPaying, 1);
-    const int32_t status = StaticDataCenter::GetConstVO()->heroSendGiftStatusId;
-    if (const auto product = ChargeDataCenter::GetChargeTemplateVOByStatus(status))
-      ChargeDataCenter::ChooseWayToCharge(*product);
+    if (const auto product = Product()) ChargeDataCenter::ChooseWayToCharge(*product);
   }
   void OnRefuseBuy() { Toast("Gift_NoMore"); }
   void GetLargeGift() {
@@ -98,6 +98,10 @@ class HeroGiftUIPanel : public PanelOf<panels::HeroGiftUIPanel> {
   }
 
  private:
+  static ChargeDataCenter::Product Product() {
+    return ChargeDataCenter::GetChargeTemplateVOByStatus(
+        StaticDataCenter::GetConstVO()->heroSendGiftStatusId);
+  }
   static bool IsLargeGiftReady() {
     const auto& gift = Gift().heroGift;
     return gift && gift->buyNUm == kPurchases && gift->boxStatus == 0;
@@ -110,6 +114,7 @@ class HeroGiftUIPanel : public PanelOf<panels::HeroGiftUIPanel> {
     const auto& gift = Gift().heroGift;
     boxes->SetActive(!!gift);
     btnBuy->SetIsEnabled(gift && !Gift().isAlreadyBuy);
+    btnBuy->label->SetText(Join(TextOf("Gift_Buy"), " · ", PriceOf(Product())));
     if (!gift) return;
     uislider->SetValue(static_cast<float>(std::max(gift->buyNUm - 1, 0)) / (kPurchases - 1));
     for (int32_t step = 0; step < kPurchases; ++step) {
