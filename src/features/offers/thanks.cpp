@@ -88,7 +88,7 @@ class UIOperationGreatFeedbackPanel : public PanelOf<panels::OperationGreatFeedb
     content->SetActive(!!shown);
     if (!shown || drawing_) return;
     const std::string began =
-        MUtils::GetTimeFormat(RoleDataCenter::Info().creatTime, true, true, true, false, false, false);
+        MUtils::GetTimeFormat(RoleDataCenter::Info().creatTime, true, true, true, false, false, false, "/");
     const auto line = [](Claim claim, std::string title, const auto& list, int32_t status) {
       Rewards rewards;
       for (const auto& reward : list)

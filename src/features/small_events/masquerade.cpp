@@ -103,7 +103,10 @@ class UIOperationChaosBellePanel : public PanelOf<panels::OperationChaosBellePan
 
   void RefreshChaosBelleInfo(const Shared<GC_Show_Belles_Msg>& answer) {
     event_ = answer;
-    time->SetText(Join(MUtils::GetTime(answer->beginTime), " – ", MUtils::GetTime(answer->endTime)));
+    const auto date = [](int64_t at) {
+      return MUtils::GetTimeFormatWithXiegang(at, false, true, true, true, true, false);
+    };
+    time->SetText(Join(date(answer->beginTime), " – ", date(answer->endTime)));
     Redraw();
   }
 

@@ -5,7 +5,6 @@
 #include "data/activities/activity_list.h"
 #include "data/go_to.h"
 #include "data/help.h"
-#include "data/items/owned.h"
 #include "engine/scene/world.h"
 #include "engine/ui/tween.h"
 #include "features/activities/public/activity_view.h"
@@ -23,6 +22,7 @@
 #include "panels/UIWishingWellWishPanel.h"
 #include "shell/toast.h"
 #include "widgets/buttons/tabs.h"
+#include "widgets/money/money_ctrl.h"
 #include "widgets/texts/count_down_timer.h"
 
 namespace game::wishes {
@@ -40,9 +40,9 @@ class WishPanel : public UIPanelCtrlBase {
     helpButton->AddClickAction({this, &WishPanel::OnClickHelp});
     wishBtn->AddClickAction({this, &WishPanel::OnClickWishButton});
     event_.ended() = false;
+    coins->InitMoney(EItemType::NormalItem, event_.coin());
     Watch(event_.own_changed, &WishPanel::Redraw);
     Watch(event_.common_changed, &WishPanel::Redraw);
-    Watch(EmDataType::ITEM_IN_SLOT, &WishPanel::ShowCoins);
     ShowTime();
     tabs->SelectTab(0);  // asks for the own ladder
     event_.ask_common();
@@ -82,12 +82,7 @@ class WishPanel : public UIPanelCtrlBase {
     event_.ask_common();
   }
 
-  void ShowCoins() {
-    coins->ShowGain({EItemType::NormalItem, event_.coin(), OwnedCount(EItemType::NormalItem, event_.coin())});
-  }
-
   void Redraw() {
-    ShowCoins();
     const Ladder own = event_.own(), common = event_.common();
     alreadyUsed->SetText(TextOf(event_.wished_so_far, own.wishes));
     payGiveCount->SetText(TextOf(event_.from_purchases, event_.coins_to_buy()));
@@ -114,7 +109,7 @@ class WishPanel : public UIPanelCtrlBase {
   Field<UITabCtrl> tabs{"tabPage"};
   Field<Node> time{"time"};
   Field<UICountDownTimer> countdown{"countdown"};
-  Field<PriceCtrl> coins{"coins"};
+  Field<UIMoneyCtrl> coins{"coins"};
   Field<UILabel> payGiveCount{"payGiveCount"};
   Field<UILabel> alreadyUsed{"alreadyUsed"};
   Field<UIParticleEffect> fireworks{"fireworks"};
