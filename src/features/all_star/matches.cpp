@@ -96,8 +96,7 @@ class MatchesPanel : public PanelOf<id> {
     matches->onRow = [](const DuelLine& line, Node& row) {
       row.GetComponentInChildren<MatchCheers>(Inactive::Include)->Show(line.entry.As<AllstarBattleInfo>());
     };
-    rows->SetItemCallbackAction(
-        [](UISuperGridItemCtrl& row) { ShowFights(row.Data<DuelLine>()->entry.As<AllstarBattleInfo>()); });
+    matches->onTap = matches->onReplay;
     areas->OnTabSelected = [this](int) { Redraw(); };
     areas->SelectTab(0);
     this->Watch(EmDataType::CrossServAllStarDataUpdate, &MatchesPanel::Redraw);
@@ -148,7 +147,6 @@ class MatchesPanel : public PanelOf<id> {
   }
 
   Field<DuelList> matches{"matches"};
-  Field<UISuperGrid> rows{"listGrid"};
   Field<UITabCtrl> areas{"tabs"};
   Field<PlayerTag> own{"ownTag"};
   Field<UILabel> power{"teamPower"};

@@ -88,12 +88,9 @@ class CrossServAllStarScorebattle_Battle : public PanelOf<panels::CrossServAllSt
               .below = panels::CrossServerAllStarEntranceUIpanel},
              fight->result == 1);
     };
-    fights_->node()
-        .GetComponentInChildren<UISuperGrid>(Inactive::Include)
-        ->SetItemCallbackAction([](UISuperGridItemCtrl& row) {
-          profiles::Open(row.Data<DuelLine>()->entry.As<CrossWarLogBean>()->targetRoleKey,
-                         OtherPlayerInfoType::CrossServ);
-        });
+    fights_->onTap = [](const DuelLine& line) {
+      profiles::Open(line.entry.As<CrossWarLogBean>()->targetRoleKey, OtherPlayerInfoType::CrossServ);
+    };
     AskForScores();
     Watch(EmDataType::CrossServAllStarDataUpdate, &CrossServAllStarScorebattle_Battle::Redraw);
   }

@@ -41,6 +41,7 @@ void DuelRow::SetInfo() {
   ListAround(*this).onRow(*line, node());
 }
 
+void DuelRow::OnClick() { ListAround(*this).onTap(*Data<DuelLine>()); }
 void DuelRow::OnReplayClick() { ListAround(*this).onReplay(*Data<DuelLine>()); }
 
 void DuelList::Show(const std::vector<DuelLine>& lines) { list_->SetInfoList(lines, sample_); }

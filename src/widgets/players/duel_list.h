@@ -39,6 +39,7 @@ class DuelSide : public Component {
 class DuelRow : public UISuperGridItemCtrl {
  public:
   void SetInfo() override;
+  void OnClick() override;
   void OnReplayClick();
 
  private:
@@ -55,7 +56,7 @@ class DuelList : public Component {
  public:
   void Show(const std::vector<DuelLine>& lines);  // in their order
 
-  Callback<const DuelLine&> onReplay;
+  Callback<const DuelLine&> onReplay, onTap;
   Callback<const DuelLine&, Node&> onRow;  // fills what a layout has added to the row
 
  private:

@@ -26,6 +26,7 @@
 #include "panels/CrossServerAllStarPreheatingEndPanel.h"
 #include "panels/CrossServerAllStarQualifyingPanel.h"
 #include "panels/CrossServerAllStarViewFightPanel.h"
+#include "panels/OtherPlayerInfoPanel.h"
 #include "shell/texts.h"
 #include "support/duel_test.h"
 
@@ -252,6 +253,9 @@ TEST_F(WarmUpTest, TheLadderTellsOfAPlaceThatWasGained) {
 
 TEST_F(ScoreBattleTest, AFightForScoresIsWatchedAgain) {
   Open(panels::CrossServAllStarScorebattle_Battle);
+  Tap("fights/0");
+  ASSERT_TRUE(IsOpen(panels::OtherPlayerInfoPanel)) << "the opponent's card";
+  Close(panels::OtherPlayerInfoPanel);
   Tap("fights/0/replay");
   WatchAndLeave();
   EXPECT_TRUE(IsOpen(panels::CrossServAllStarScorebattle_Battle));
