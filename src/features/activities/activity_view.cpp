@@ -7,11 +7,18 @@
 #include "shell/format_time.h"
 #include "shell/server_clock.h"
 #include "shell/toast.h"
+#include "widgets/grid/super_grid.h"
 
 namespace game::activities {
 
 void ActivityView::Show(const Activity& activity) {
+  const bool is_other = !activity_ || activityId() != activity->activityListData->activityId ||
+                        type() != activity->activityListData->type;
   activity_ = activity;
+  if (is_other) {
+    for (UISuperGrid* list : node().GetComponentsInChildren<UISuperGrid>(Inactive::Include))
+      list->ResetPosition();
+  }
   ShowTitle();
   activityNotice->SetText(TextOf(activity->activityListData->activityNotice));
   picture->SetTexture(PictureOf(*activity, 0));

@@ -12,11 +12,6 @@
 #include "tables/static_data_center.h"
 
 namespace game::cross_alliance {
-namespace {
-
-constexpr int32_t kDefence = 1;  // the type of a report of a fight for one of the player's forts
-
-}  // namespace
 
 FortOwner OwnerOf(const CrossMineFortData& fort) {
   if (fort.uniqueHumanId == 0) return FortOwner::Nobody;

@@ -26,6 +26,8 @@ DefencePower PowerOf(const CrossMineFortData& fort);
 std::vector<size_t> DealToPages(size_t forts, std::span<const int32_t> capacities);
 size_t PageOf(size_t fort, std::span<const size_t> pages);  // the first one for a fort that is not shown
 
+constexpr int32_t kDefence = 1;  // the type of a report of a fight for one of the player's forts
+
 // What a fight has moved from one player to the other; nothing if the fort was not lost.
 struct Loot {
   bool taken = false;  // by the player

@@ -17,6 +17,7 @@
 #include "panels/UICrossAllianceFortInfoPopupPanel.h"
 #include "panels/UICrossAllianceMainPanel.h"
 #include "panels/UICrossAllianceWarReportPanel.h"
+#include "protocol/common.h"
 #include "protocol/send.h"
 #include "shell/format_time.h"
 #include "shell/texts.h"
@@ -87,11 +88,21 @@ class UICrossAllianceWarReportPanel : public PanelOf<panels::UICrossAllianceWarR
   }
 
   static std::string OutcomeOf(const CrossMineReportData& report) {
-    const auto loot = LootOf(report);
-    const std::string result =
-        TextOf(loot ? (loot->taken ? "Alliance_FortTaken" : "Alliance_FortLost") : "Alliance_FortStands",
-               report.nowMorale, report.lossMorale);
-    return loot ? Join(result, "\n", loot->Text()) : result;
+    if (const auto loot = LootOf(report))
+      return Join(TextOf(loot->taken ? "Alliance_FortTaken" : "Alliance_FortLost"), "\n", loot->Text());
+    return Join(TextOf(report.reportType == kDefence ? "crossAlliance45" : "crossAlliance42"), "\n",
+                TextOf("Alliance_FortStands", report.nowMorale, report.lossMorale));
+  }
+
+  // With the club for which he fights.
+  static Shared<RankInfo> RivalOf(const CrossMineReportData& report) {
+    const auto rival = MakeShared<RankInfo>();
+    rival->name = report.enemyName;
+    rival->clubFlag = War::GetClubAbbreviation(report.enemyClubAbbreviation, report.enemyClubName);
+    rival->lv = report.enemyLv;
+    rival->image = report.enemyImage;
+    rival->headFrameId = report.enemyHeadframeId;
+    return rival;
   }
 
   void ShowAll() { Show(War::State().crossAllianceWarReportList); }
@@ -99,6 +110,7 @@ class UICrossAllianceWarReportPanel : public PanelOf<panels::UICrossAllianceWarR
     std::vector<ReportLine> lines;
     for (const auto& report : reports) {
       lines.push_back({.entry = report,
+                       .rival = RivalOf(*report),
                        .won = report->isWin == 1,
                        .outcome = OutcomeOf(*report),
                        .age = ServerNow() - report->battleTime});

@@ -26,7 +26,7 @@ class UIcrossAllianceResultPanel : public PanelOf<panels::UICrossAllianceBattleJ
     shown_ = until_ = 0;
     morale_part_->SetActive(report != nullptr);
     const bool won = report ? report->isWin == 1 : PvpDataCenter::State().result == 1;
-    const bool defended = report && report->reportType == 1;
+    const bool defended = report && report->reportType == kDefence;
     title_->SetText(TextOf(defended ? (won ? "crossAlliance153" : "crossAlliance154")
                                     : (won ? "crossAlliance151" : "crossAlliance152")));
     part::ShowText(loot_, {""});

@@ -64,10 +64,12 @@ class UICrossArenaDanRankGridItem : public UISuperGridItemCtrl {
     name_->SetText(TextOf(row->rankWord));
     needed_->SetText(TextOf(row->rankWordCode));
     place_->SetText(row->ranking != 0 ? TextOf("crossArena64", row->ranking) : "");
+    PlayNamed(*effect_, row->pictureEffect);
   }
 
  private:
   Field<UITextureCtrl> badge_{"badge"};
+  Field<UIParticleEffect> effect_{"effect"};
   Field<UILabel> name_{"name"}, needed_{"needed"}, place_{"place"};
 };
 

@@ -60,7 +60,15 @@ void RewardRow::OnGoClick() { node().GetComponentInParent<RewardList>()->onGo(*D
 
 void RewardList::Show(std::vector<RewardLine> lines) {
   std::ranges::stable_sort(lines, {}, [](const RewardLine& line) { return OrderOf(line.state); });
-  list_->SetInfoList(lines, sample_);
+  // Whatever was in sight of another list, such as that of another tab, this one begins at its beginning.
+  const auto was_here = [this](const RewardLine& line) {
+    return std::ranges::any_of(list_->itemInfoList(), [&](const UISuperGridItemInfo& item) {
+      const auto before = item.mDataBase.As<RewardLine>();
+      return before && before->id == line.id && before->title == line.title;
+    });
+  };
+  const bool is_other = std::ranges::none_of(lines, was_here);
+  list_->SetInfoList(lines, sample_, {.bResetPos = is_other});
 }
 
 void RewardBox::Show(const RewardLine& line, size_t place) {

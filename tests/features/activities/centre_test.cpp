@@ -6,6 +6,7 @@
 #include "panels/OperationActivityPanel.h"
 #include "shell/server_clock.h"
 #include "support/game_test.h"
+#include "widgets/grid/super_grid.h"
 
 namespace game::activities {
 namespace {
@@ -45,6 +46,16 @@ TEST_F(ActivityCentreTest, AGoalIsClaimedOnceAndForAll) {
   SignInAgain();
   Show(24);
   EXPECT_THAT(Texts("goalsView"), Not(Contains("Collect")));
+}
+
+TEST_F(ActivityCentreTest, AnotherActivityBeginsAtItsBeginning) {
+  Show(24);
+  const auto list = [this] { return Find("goalsView/listGrid").GetComponent<UISuperGrid>(); };
+  const float beginning = list()->GetCurrentOffset();
+  list()->SelectItem(list()->itemInfoCount() - 1);
+  ASSERT_GT(list()->GetCurrentOffset(), beginning);
+  Show(5);
+  EXPECT_EQ(list()->GetCurrentOffset(), beginning);
 }
 
 TEST_F(ActivityCentreTest, WhoeverReachedEachDayIsRewardedForAll) {
