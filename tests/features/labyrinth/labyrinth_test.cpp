@@ -7,6 +7,7 @@
 #include "panels/UIEliteTranscriptPanel.h"
 #include "panels/UIEliteTranscriptPopup.h"
 #include "panels/UIEliteTranscriptReward.h"
+#include "panels/UIEmployHeroPanel.h"
 #include "support/fight_test.h"
 #include "tables/rows/elite_transcript.h"
 
@@ -146,6 +147,13 @@ TEST_F(LabyrinthTest, ThePreviewShowsWhatMorePointsWouldBring) {
   EXPECT_THAT(Texts("rewardList/0"), Contains("0-99 points"));
   EXPECT_THAT(Texts("rewardList/1"), Contains("100-199 points"));
   EXPECT_FALSE(IsShown("rewardList/2"));
+}
+
+TEST_F(LabyrinthTest, AHiredHeroCanHarmMonsters) {
+  Open(panels::UIEmployHeroPanel);
+  Tap("heroGrid/listGrid/0/portrait");
+  EXPECT_THAT(Texts("HeroAttributePanel"), Contains("Attack"));
+  EXPECT_THAT(Texts("HeroAttributePanel"), testing::Not(Contains("0")));
 }
 
 TEST_F(LabyrinthTest, ARefusedStepLeavesTheMapUsable) {

@@ -64,7 +64,8 @@ def best_level(game):
 
 def for_hire(game, count):
     """Heroes as far as the player's own."""
-    return [hero | {"key": game.new_key(), "sourceId": HIRED} for hero in rivals.team(game, random.randrange(1 << 30), count, best_level(game))]
+    return [hero | {"key": game.new_key(), "sourceId": HIRED, "kxAttack": heroes.grown(hero, "KXattack")}  # all of it
+            for hero in rivals.team(game, random.randrange(1 << 30), count, best_level(game))]
 
 
 def cell_at(state, pos):
