@@ -12,6 +12,7 @@
 #include "data/publish.h"
 #include "engine/format.h"
 #include "features/hero_events/gathering.h"
+#include "features/recruit/public/featured.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
@@ -20,7 +21,6 @@
 #include "panels/HeroGetheringPanel.h"
 #include "panels/WorldBossEntencePanel.h"
 #include "protocol/send.h"
-#include "shell/format_time.h"
 #include "shell/server_clock.h"
 #include "shell/toast.h"
 #include "tables/rows/constants.h"
@@ -106,10 +106,7 @@ class UIHeroGatheringPanel : public PanelOf<panels::HeroGetheringPanel> {
     if (!detail) return;
     timer->ShowAs(TimeLeftForm::DaysClock);
     timer->StartCountDown(Deadline::At(detail->endTime), {&Scope(), [this] { TimeOver(); }});
-    const auto date = [](int64_t time) {
-      return MUtils::GetTimeFormatWithXiegang(time, false, true, true, true, true, false);
-    };
-    timeLabel->SetText(Join(TextOf("statueUp3"), " ", date(detail->startTime), "-", date(detail->endTime)));
+    timeLabel->SetText(recruit::PeriodText("statueUp3", detail->startTime, detail->endTime));
     entries_.clear();
     for (const auto& sent : *detail->activityItemBeanList)
       entries_.push_back(MakeShared<GatheringEntry>(*sent));

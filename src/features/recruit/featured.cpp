@@ -2,7 +2,7 @@
 
 #include "engine/format.h"
 #include "engine/scene/component_class.h"
-#include "shell/format_time.h"
+#include "shell/event_date.h"
 
 namespace game::recruit {
 
@@ -20,10 +20,7 @@ void FavouredHeroSlot::Show(const Featured& featured) {
 }
 
 std::string PeriodText(std::string_view key, int64_t start, int64_t end) {
-  const auto time = [](int64_t at) {
-    return MUtils::GetTimeFormats(at, false, true, true, true, true, false, "/", " ");
-  };
-  return Join(TextOf(key), " ", time(start), " – ", time(end));
+  return Join(TextOf(key), " ", EventDate(start), " – ", EventDate(end));
 }
 
 }  // namespace game::recruit

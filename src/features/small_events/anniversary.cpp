@@ -21,7 +21,7 @@
 #include "panels/AnniversaryTwoSignPanel.h"
 #include "panels/UIRecruitEggPanel.h"
 #include "panels/UIWishingWellPanel.h"
-#include "shell/format_time.h"
+#include "shell/event_date.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
 #include "widgets/grid/super_grid.h"
@@ -125,11 +125,8 @@ class UIAnniversary2ndEntrancePanel : public PanelOf<panels::AnniversaryTwoIntel
   void OnInitData() {
     const auto activity = Listed::GetActivityByTYpe(ActivityType::Anniversary2ndEntrance);
     if (!activity) return;
-    const auto date = [](int64_t time) {
-      return MUtils::GetTimeFormatWithXiegang(time, false, true, true, true, true, false);
-    };
-    activityTime->SetText(TextOf("anniversary2ndTips7", date(activity->activityListData->startTime),
-                                 date(activity->activityListData->endTime)));
+    activityTime->SetText(TextOf("anniversary2ndTips7", EventDate(activity->activityListData->startTime),
+                                 EventDate(activity->activityListData->endTime)));
   }
 
   Field<UITextureCtrl> title{"picture"};

@@ -9,7 +9,7 @@
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/OperationChaosBellePanel.h"
-#include "shell/format_time.h"
+#include "shell/event_date.h"
 #include "widgets/effects/particle_effect.h"
 #include "widgets/parts.h"
 
@@ -103,10 +103,7 @@ class UIOperationChaosBellePanel : public PanelOf<panels::OperationChaosBellePan
 
   void RefreshChaosBelleInfo(const Shared<GC_Show_Belles_Msg>& answer) {
     event_ = answer;
-    const auto date = [](int64_t at) {
-      return MUtils::GetTimeFormatWithXiegang(at, false, true, true, true, true, false);
-    };
-    time->SetText(Join(date(answer->beginTime), " – ", date(answer->endTime)));
+    time->SetText(Join(EventDate(answer->beginTime), " – ", EventDate(answer->endTime)));
     Redraw();
   }
 

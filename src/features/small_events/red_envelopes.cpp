@@ -17,7 +17,7 @@
 #include "framework/panels/panel_sample.h"
 #include "panels/UIRedPacket_backmoney.h"
 #include "panels/UIRedPacket_star.h"
-#include "shell/format_time.h"
+#include "shell/event_date.h"
 #include "shell/texts.h"
 #include "tables/rows/items.h"
 #include "widgets/buttons/button3.h"
@@ -98,7 +98,7 @@ class UIRedPacket_staritem : public UISuperGridItemCtrl {
     if (const auto row = ItemTemplateVODataCenter::GetTemplateVO(gift->itemId, true))
       giftName->SetText(TextOf(row->nameID));
     releaseTime->SetShown(waits);
-    releaseTime->SetText(MUtils::GetTimeFormat(release.End(), false, true, true, true, true, false));
+    releaseTime->SetText(EventDate(release.End()));
     countDown->node().SetActive(waits);
     if (waits) activities::ShowTimeLeft(*countDown, release.End(), {this, &UIRedPacket_staritem::SetInfo});
     claim->SetActive(!claimed && !waits);
@@ -132,7 +132,7 @@ class UIRedPacket_star : public PanelOf<panels::UIRedPacket_star> {
     const auto& event = ActivitydataCenter::State().currentStarPacketData;
     if (!event) return;
     about->SetText(TextOf(event->desc));
-    const auto date = [](int32_t seconds) { return MUtils::GetTimeFormat(int64_t{seconds} * 1000); };
+    const auto date = [](int32_t seconds) { return EventDate(int64_t{seconds} * 1000); };
     period->SetText(Join(date(event->startTime), " – ", date(event->endTime)));
     grid->SetInfoList(event->beanList, giftItem);
   }
