@@ -7,6 +7,7 @@
 #include "data/role/role_data_center.h"
 #include "engine/base/math.h"
 #include "engine/text.h"
+#include "shell/percent.h"
 #include "shell/texts.h"
 #include "tables/rows/lost_battle_hymn.h"
 #include "tables/rows/recharge.h"
@@ -107,7 +108,7 @@ std::string EquipGiftsNodeData::GetName() const {
 
 std::string EquipGiftsNodeData::GetVipDesc() {
   const auto vip = RoleDataCenter::GetVipPrivilegeTemplateVo();
-  return vip ? ZururUzurezivoriz::Get(vip->talentTips) : "";
+  return vip && vip->talentSpeed > 0 ? TextOf(vip->talentTips, PercentText(vip->talentSpeed)) : "";
 }
 
 std::vector<EquipGiftsUnlockData> EquipGiftsNodeData::unlockDataList() const {

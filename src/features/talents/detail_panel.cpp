@@ -144,7 +144,7 @@ class UIEquipGiftsNodeDetailPanel : public PanelOf<panels::EquipmentTalentStudyP
     title->SetText(talent->GetName());
     levelLabel->SetText(full ? TextOf("Talent_FullLevel")
                              : TextOf("Talent_Level", talent->GetCurrentLevel(), talent->GetFullLevel()));
-    part::ShowText(vipSpeedLabel, {own ? EquipGiftsNodeData::GetVipDesc() : std::string()});
+    part::ShowText(vipSpeedLabel, {own && !full ? EquipGiftsNodeData::GetVipDesc() : std::string()});
     FillCells<EquipGiftsUnlockItemUI>(*conditions, talent->unlockDataList());
     FillCells<EquipGiftsAttributeItemUI>(*bonuses, talent->attributeDataList());
     const Rewards costs = talent->upgradeItemList();

@@ -43,6 +43,7 @@ TEST_F(TalentsTest, ATalentIsStudiedAndSpedUp) {
   Tap("entrance1");
   Tap("group2");
   Tap("tree/node1/open");
+  EXPECT_THAT(Texts(), Contains("18% shorter with VIP"));
   Tap("learnButton");
   EXPECT_EQ(Items(kWhetstone), stones - 10);
   EXPECT_THAT(Texts(), Contains("Being studied"));
