@@ -49,13 +49,15 @@ TEST_F(ActivityCentreTest, AGoalIsClaimedOnceAndForAll) {
 }
 
 TEST_F(ActivityCentreTest, AnotherActivityBeginsAtItsBeginning) {
-  Show(24);
-  const auto list = [this] { return Find("goalsView/listGrid").GetComponent<UISuperGrid>(); };
-  const float beginning = list()->GetCurrentOffset();
-  list()->SelectItem(list()->itemInfoCount() - 1);
-  ASSERT_GT(list()->GetCurrentOffset(), beginning);
   Show(5);
-  EXPECT_EQ(list()->GetCurrentOffset(), beginning);
+  Show(24);  // both are known now
+  const auto list = Find("goalsView/listGrid").GetComponent<UISuperGrid>();
+  const float beginning = list->GetCurrentOffset();
+  list->SelectItem(list->itemInfoCount() - 1);
+  ASSERT_GT(list->GetCurrentOffset(), beginning);
+  Tap("activityItemGrid/1");
+  EXPECT_THAT(Texts("goalsView"), Contains("Road to Fame"));
+  EXPECT_EQ(list->GetCurrentOffset(), beginning);
 }
 
 TEST_F(ActivityCentreTest, WhoeverReachedEachDayIsRewardedForAll) {
