@@ -56,7 +56,7 @@ class BubblingItem : public Component {
     const battle::ActorAIBase* actor = world.FindActor(owner_);
     if (!actor || !actor->IsAvaliable() || timer_ > kBubbleDelay + kBubbleSeconds)
       return node().SetActive(false);
-    activeObj->SetUiHidden(false);
+    activeObj->SetUiHidden(seconds == 0);  // so that nothing covers what a paused fight waits for
     const float rise = actor->kind == battle::ActorKind::Hero ? kAboveTitle : kAboveHead;
     MoveToScreen(node(), KeepOnScreen(Fight().ToScreen(actor->Head()) + Vec2{0, rise}, {130, 165}));
   }

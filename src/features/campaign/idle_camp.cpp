@@ -121,7 +121,8 @@ void IdleCamp::RefreshHangUp() {
   campName->SetText(wave ? TextOf(wave->levelInfoName) : TextOf("Campaign_NoCamp"));
   move->SetText(TextOf(wave ? "Campaign_Move" : "Campaign_SetCamp"));
   collect->SetActive(wave != nullptr);
-  mayCamp->SetActive(!wave || (idle.hangData && IsCampOutgrown(*idle.hangData)));
+  const bool has_won = RoleDataCenter::War().maxTongguanWave > 0;
+  mayCamp->SetActive(wave ? idle.hangData && IsCampOutgrown(*idle.hangData) : has_won);
   const float full = idle.CurrentPercent();
   statue->SetSprite(full >= 1 ? "items/gem_pile" : full > 0.5f ? "items/gold_pile" : "items/sack");
   hasResRedpoint->SetActive(idle.WantsDot());

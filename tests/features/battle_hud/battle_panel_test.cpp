@@ -17,6 +17,7 @@
 #include "shell/pop_tips.h"
 #include "shell/screen_slot.h"
 #include "shell/texts.h"
+#include "shell/tokens.h"
 #include "support/allocations.h"
 #include "tables/arena.h"
 #include "tables/compiler/compile.h"
@@ -324,6 +325,9 @@ TEST_F(BattlePanelTest, AHeroSpeaksWhenThePlayerSendsIt) {
   Frames(40);  // the bubble waits for a second
   EXPECT_THAT(Texts("bubbles"),
               ElementsAre(AnyOf(TextOf("hero_knight_says_1"), TextOf("hero_knight_says_2"))));
+  const PauseToken pause = PauseGame();
+  Frames(1);
+  EXPECT_FALSE(IsShown("bubbles")) << "covers what the guide points at";
 }
 
 TEST_F(BattlePanelTest, APromotedHeroShowsItsNewRangeForAMoment) {

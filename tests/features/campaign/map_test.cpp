@@ -207,6 +207,17 @@ TEST_F(MapTest, ACampThatANewStageOutgrowsAsksToMove) {
   EXPECT_TRUE(IsShown("idleCamp/mayCamp"));
 }
 
+TEST_F(MapTest, ACampIsSuggestedOnceAStageIsWon) {
+  for (const bool won : {false, true}) {
+    Answer("GC_Update_RoleWar", won ? R"({"roleWarBean": {"maxWave": 10102, "maxTongguanWave": 10101}})"
+                                    : R"({"roleWarBean": {"maxWave": 10101}})");
+    OpenMap();
+    Answer("GC_On_Hook_Info", R"({"waveId": 0})");
+    EXPECT_EQ(IsShown("idleCamp/mayCamp"), won);
+    Close(panels::UIFbLevelPanel);
+  }
+}
+
 TEST_F(MapTest, TheCampMovesAndItsRaisedYieldsFloatUp) {
   OpenMap();
   EXPECT_THAT(Texts("idleCamp"), Contains("4590")) << "as much as a collection gives";
