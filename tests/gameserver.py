@@ -336,6 +336,13 @@ class ShippedHeroesTest(ShippedPlayer):
                          and table("SkillTemplateVO")[each["skillId"]].statue == statue)
             self.assertTrue(shown[given] if given else any(each["buffId"] == 5203 for each in first[0]["buffList"]))
 
+    def test_a_pet_helps_in_duels_but_does_not_decide_them(self):
+        self.start("veteran")
+        team = self.heroes()[:6]
+        wins = [sum(fights.fight(team, team, seed, pets=pets)["iswin"] for seed in range(200)) for pets in ((0, 18), (0, 0), (18, 0))]
+        self.assertEqual(wins, sorted(wins))
+        self.assertTrue(10 < wins[0] < wins[1] - 20 and wins[1] + 20 < wins[2] < 190, wins)
+
     def test_grown_statues_keep_their_further_promises(self):
         self.start("veteran")
         team = [hero | {"heroSkillList": []} for hero in self.heroes()[:5]]
@@ -553,8 +560,17 @@ class RivalsTest(ShippedPlayer):
             self.assertEqual(self.WON + (not fought["iswin"]), result["status"])
             for hero in self.player.answers["GC_HeroDetailedList_Show"]["showHeroDetailedList"]:
                 hero["attack"] = 1
+            self.player.answers["GC_Show_Pet_Info"]["id"] += 1
             self.assertEqual((result["status"], fought), self.watch(report["id"], self.WON))
             self.assertEqual(report, replays.reports(self.turn, self.WON)[0])
+
+    def test_the_own_pet_stands_in_a_fight_in_its_costume(self):
+        pet = self.player.answers["GC_Show_Pet_Info"]
+        for costume, shown in (0, pet["id"]), (101, 101):
+            pet.update(fashionDress=[101], onFashionDressId=costume)
+            for attacker, side in (None, "my"), (self.STRANGER, "enemy"):
+                fought = replays.replayed(self.turn, replays.challenge(self.turn, self.own if attacker else self.NEIGHBOUR, self.WON, by=attacker))
+                self.assertEqual(shown, fought[side + "GodBeast"]["petId"])
 
     def test_a_match_is_listed_with_all_its_grounds(self):
         team, fought = rivals.team(self.turn, self.STRANGER, 4, 40), {}

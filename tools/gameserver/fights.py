@@ -75,6 +75,10 @@ def promises(statues):
             for at, level in enumerate(table("statueTemplateVO")[statue["statueId"]].extraLv) if level <= statue["statueLv"]}
 
 
+def with_pet(team, pet):
+    return [hero | {name: hero[name] + pet.get(name, 0) for name in ("hp", "attack")} for hero in team]
+
+
 class Fighter:
     def __init__(self, hero, side, position):
         self.hero, self.side, self.position = hero, side, position
@@ -142,6 +146,11 @@ class Duel:
         skill = self.fight.statues[side].get(statue)
         return GIFTS[statue][skill.skillLv - 1] if skill else 0
 
+    def odds(self, fighter, better, worse):
+        """What the hero's pet adds to a chance, less what the other one takes from it."""
+        pets = self.fight.pets
+        return (pets[fighter.side].get(better, 0) - pets[1 - fighter.side].get(worse, 0)) / 10_000
+
     def keeps(self, fighter, promise):
         return promise in self.fight.promises[fighter.side]
 
@@ -204,8 +213,11 @@ class Duel:
             self.add(first, BUFF, buffs=[self.buff(first, ADD, INSPIRED, 0)])
         return self.other(slowed[0]) if len(slowed) == 1 else first
 
-    def strength(self, fighter, target):
-        blow = fighter.hero["attack"] * 1.6 - target.hero["armor"] * 0.5
+    def strength(self, fighter, target, guard="armor"):
+        """`guard` is the value by which the target's pet wards the blow off."""
+        own, other = self.fight.pets[fighter.side], self.fight.pets[target.side]
+        blow = fighter.hero["attack"] * 1.6 - (target.hero["armor"] + other.get(guard, 0)) * 0.5
+        blow += own.get("critDamage", 0) - other.get("blockValue", 0)  # true damage and true defence
         warden = self.fight.statues[target.side].get(WARDEN)
         if warden and self.number <= GUARDED_ROUNDS[warden.skillLv - 1] + 2 * self.keeps(target, WATCHFUL):
             blow *= 1 - self.gift(target.side, WARDEN) / 100
@@ -225,10 +237,11 @@ class Duel:
         if self.number >= LAST_ROUND:
             hits, own_hits = (each.lose(0 if each.is_giant else each.hp + each.shield) for each in (target, fighter))
             return self.add(fighter, REFLECT, hits=hits, own_hits=own_hits, before=before)
-        if self.random.random() < 0.08 - self.gift(fighter.side, LAMPLIGHTER) / 100:
+        if self.random.random() < 0.08 - self.gift(fighter.side, LAMPLIGHTER) / 100 + self.odds(target, "dodge", "hit"):
             return self.add(fighter, DODGE, before=before)
         flags, damage, count = 0, self.strength(fighter, target), 1
-        for flag, chance, factor in ((CRIT, 0.2, 1.8), (BLOCK, 0.15, 0.6), (DOUBLE, 0.15, 1.4)):
+        critical, blocked = 0.2 + self.odds(fighter, "crit", "tenacity"), 0.15 + self.odds(target, "block", "rudov")
+        for flag, chance, factor in ((CRIT, critical, 1.8), (BLOCK, blocked, 0.6), (DOUBLE, 0.15, 1.4)):
             if self.random.random() < chance and not self.is_averted(fighter, flag):
                 flags, damage = flags | flag, int(damage * factor)
         if flags & DOUBLE:
@@ -257,7 +270,7 @@ class Duel:
         if table("EffectTemplateVO")[skill.effectId].hitCure:
             cure = fighter.heal(fighter.most // 4)
             return self.add(fighter, SKILL | self.random.choice((0, ENERGY, AGAIN)), own_cure=cure, **values)
-        hits = target.lose(int(self.strength(helper or fighter, target) * (1.8 if skill.skillType == 1 else 1.2)))
+        hits = target.lose(int(self.strength(helper or fighter, target, "magicResistance") * (1.8 if skill.skillType == 1 else 1.2)))
         if target.hp and not target.is_giant and BURNING not in target.buffs and self.random.random() < 0.5:
             buffs.append(self.buff(target, ADD, BURNING, 3))
         flag = self.random.choice((0, 0, CRIT, BLOCK, AGAIN))
@@ -333,10 +346,11 @@ class Duel:
 
 
 class Fight:
-    def __init__(self, left, right, seed, statues):
+    def __init__(self, left, right, seed, statues, pets):
         self.random, self.statues = random.Random(seed), [powers(each) for each in statues]
         self.promises = [promises(each) for each in statues]
-        self.teams = [[Fighter(hero, side, at) for at, hero in enumerate(with_halo(team), 1)]
+        self.pets = [table("PetTemplateVO").get(pet, {}) for pet in pets]
+        self.teams = [[Fighter(hero, side, at) for at, hero in enumerate(with_pet(with_halo(team), self.pets[side]), 1)]
                       for side, team in enumerate((left, right))]
 
     def first(self, side):
@@ -349,9 +363,9 @@ class Fight:
         return duels
 
 
-def fight(left, right, seed, statues=((), ())):
-    """`statues` are those that each side has woken, with their `statueId` and `statueLv`."""
-    battle = Fight(left, right, seed, statues)
+def fight(left, right, seed, statues=((), ()), pets=(0, 0)):
+    """`statues` are those that each side has woken, with their `statueId` and `statueLv`. `pets` are ids, 0 for none."""
+    battle = Fight(left, right, seed, statues, pets)
     duels = battle.play()
     beans = [[{"heroKey": fighter.hero["key"], "heroId": fighter.hero["heroId"], "fightCap": fighter.hero["fightPower"],
                "traitLv": table("HeroTemplateVO")[fighter.hero["heroId"]].star,

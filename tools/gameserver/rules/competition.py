@@ -171,7 +171,9 @@ def phase(game):
 
 def contestant(game, key, **more):
     boon = known(game)["boons"].get(str(key), 0)
-    return rivals.shown(game, key, "ContestRoleInfo", buffId=boon, petId=replays.PETS[key // rivals.STEP % 4], **more)
+    pet = rivals.pet(game, key)
+    return rivals.shown(game, key, "ContestRoleInfo", buffId=boon, petId=pet.get("petId", 0),
+                        petFashionDressId=pet.get("dressId", 0), **more)
 
 
 def shown(game, match, is_past=False):

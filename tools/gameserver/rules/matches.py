@@ -15,7 +15,7 @@ def meet(game, left, right, own=()):
     id, fights = game.new_key(), game.state("matches").setdefault("fights", {})
     takes_part = role(game)["roleKey"] in (left, right)
     fights[str(id)] = {"players": [left, right], "own": replays.as_fought(own) if takes_part else [],
-                       "statues": replays.woken(game)}
+                       **replays.helpers(game)}
     for old in list(fights)[:-KEPT]:
         del fights[old]
     return [id, left if watched(game, id)["iswin"] else right]
@@ -28,8 +28,7 @@ def watched(game, id):
         return replays.replayed(game, replays.made_up(game, id))
     left, right = fight["players"]
     teams = [fight["own"] if key == role(game)["roleKey"] else rivals.line_up(game, key) for key in (left, right)]
-    return replays.recorded(game, id, *teams, rivals.rival(game, right), rivals.rival(game, left),
-                            awake=fight.get("statues", []))
+    return replays.recorded(game, id, *teams, rivals.rival(game, right), rivals.rival(game, left), then=fight)
 
 
 for status in REPORTS:

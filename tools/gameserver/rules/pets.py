@@ -2,10 +2,13 @@
 import random
 
 from kit import *
+from rules import functions, heroes
 
 ON, ENDED = 1, 2  # whether the client goes on feeding by itself
 FULLY_GROWN, BY_ITEMS = 0, 1
 FIRST_COSTUME = 100
+FUNCTION = 94
+FIRST_FED, STAR = 45, 12  # the heroes' level at which others begin to feed theirs, and the levels for each star
 
 
 def pet(game):
@@ -17,8 +20,25 @@ def pet(game):
     earned = [each.ID for each in table("PetTemplateVO").rows if each.ID > FIRST_COSTUME and each.unlock != BY_ITEMS
               and table("PetTemplateVO")[each.parameter1].sacredLv <= row.sacredLv]
     state["fashionDress"] += [id for id in earned if id not in state["fashionDress"]]
-    state["fight"] = row.hp // 10 + row.attack + row.armor + row.magicResistance
+    state["fight"] = heroes.power(row)
     return state
+
+
+def brought(game):
+    """The one at the side of the player's heroes, as a RolePet."""
+    if not functions.is_open(game, FUNCTION):
+        return {}
+    state = pet(game)
+    return {"petId": state["id"], "dressId": state["onFashionDressId"], "battleValue": state["fight"]}
+
+
+def beside(team):
+    """The one that somebody else has raised along with such heroes."""
+    level = max((hero["lv"] for hero in team), default=0)
+    if level < FIRST_FED:
+        return {}
+    id = (level - FIRST_FED) // STAR + 1
+    return {"petId": id, "battleValue": heroes.power(table("PetTemplateVO")[id])}
 
 
 @at_login

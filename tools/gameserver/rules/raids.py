@@ -36,10 +36,10 @@ def team_of(game, key):
 
 
 def seat(game, key):
-    beasts = list(table("PetTemplateVO"))
-    pet = {"pet": {"petId": beasts[key % len(beasts)]}} if beasts and not is_robot(key) else {}
-    who = rivals.with_team(rival_of(game, key) | {"key": key}, team_of(game, key))
-    return rivals.named(game, "RoleInfo", who) | {"type": ROBOT if is_robot(key) else PLAYER} | pet
+    team = team_of(game, key)
+    who = rivals.with_team(rival_of(game, key) | {"key": key}, team)
+    return rivals.named(game, "RoleInfo", who) | (
+        {"type": ROBOT} if is_robot(key) else {"type": PLAYER, "pet": rivals.pet(game, key, team)})
 
 
 @rule

@@ -3,7 +3,7 @@
 from fights import fight
 from kit import *
 from kit import register
-from rules import formations
+from rules import formations, pets, rivals
 from rules.pantheon import GC_Show_Pantheon_Info
 from rules.rivals import line_up, named, rival, team
 from rules.role import role
@@ -11,7 +11,6 @@ from rules.role import role
 REPORT = 35  # the status of a watched fight that was won, if the client asks for no other
 KEPT = 30  # of each mode
 REPORTS = {}
-PETS = (7, 101, 103, 0)
 TOP_LEVEL = 120
 SIZES = (6, 6, 5, 3, 8)  # of the line-ups, by the id; the eighth hero waits in the second team
 
@@ -29,23 +28,42 @@ def statues(game, id, own, players):
     return [own if player.get("key") == role(game)["roleKey"] else others for player in players]
 
 
-def recorded(game, id, own, others, opponent, player=None, monsters=False, awake=None):
-    """A fight that the client replays, as fields of GC_PVP_Battle. Both players are as rival() describes them. `awake`
-    are the player's statues, if they were others than today's."""
+def helpers(game):
+    """Who helps the player's heroes."""
+    return {"statues": woken(game), "pet": pets.brought(game)}
+
+
+def pet_of(game, player, team, own):
+    """Older fights, of which no pet was kept, had none on either side."""
+    if own is None or not player.get("key"):
+        return {}
+    return own if player["key"] == role(game)["roleKey"] else rivals.pet(game, player["key"], team)
+
+
+def in_costume(pet):
+    """As a fight shows it."""
+    return {"petId": pet.get("dressId") or pet.get("petId", 0)}
+
+
+def recorded(game, id, own, others, opponent, player=None, monsters=False, then=None):
+    """A fight that the client replays, as fields of GC_PVP_Battle. Both players are as rival() describes them. `then`
+    has the player's helpers() of an earlier fight."""
     answer, player = "GC_PVP_Battle", player or rival(game, role(game)["roleKey"])
-    own_statues, other_statues = statues(game, id, woken(game) if awake is None else awake, (player, opponent))
+    then = helpers(game) if then is None else then
+    own_statues, other_statues = statues(game, id, then.get("statues", []), (player, opponent))
+    own_pet, other_pet = (pet_of(game, *side, then.get("pet")) for side in ((player, own), (opponent, others)))
     if monsters:
-        other_statues = []
-    fought = fight(own, others, id, (own_statues, other_statues))
+        other_statues, other_pet = [], {}
+    fought = fight(own, others, id, (own_statues, other_statues), (own_pet.get("petId", 0), other_pet.get("petId", 0)))
     return fought | named(game, answer, player, "my") | named(game, answer, opponent, "enemy") | {
         "battleId": id, "otherHeadFrameId": opponent.get("frame", 0), "isHiddenPower": 0,
         "myStatueInfoList": own_statues, "enemyStatueInfoList": other_statues,
-        "myGodBeast": {"petId": PETS[id % 4]}, "enemyGodBeast": {"petId": PETS[id // 4 % 4]}}
+        "myGodBeast": in_costume(own_pet), "enemyGodBeast": in_costume(other_pet)}
 
 
 def against_monsters(game, id, own, others, opponent, player=None):
     """A recorded fight with nobody's team, which has neither statues nor a pet."""
-    return recorded(game, id, own, others, opponent, player, monsters=True) | {"enemyGodBeast": {}}
+    return recorded(game, id, own, others, opponent, player, monsters=True)
 
 
 def won_by(game, id, team, others, opponent, player):
@@ -59,8 +77,7 @@ def won_by(game, id, team, others, opponent, player):
 
 def replayed(game, report):
     teams = [report["teams"][side] or line_up(game, report[side]) for side in ("left", "right")]
-    return recorded(game, report["id"], *teams, rival(game, report["right"]), rival(game, report["left"]),
-                    awake=report.get("statues", []))
+    return recorded(game, report["id"], *teams, rival(game, report["right"]), rival(game, report["left"]), then=report)
 
 
 def challenge(game, key, status, own=None, others=None, by=None, **noted):
@@ -70,8 +87,9 @@ def challenge(game, key, status, own=None, others=None, by=None, **noted):
     own = own or None if by else own or formations.team(game)
     if not own and not by:
         raise Refused()
-    report = noted | {"id": game.new_key(), "time": now(), "status": status, "left": by or role(game)["roleKey"],
-                      "right": key, "teams": {"left": as_fought(own), "right": as_fought(others)}, "statues": woken(game)}
+    report = noted | helpers(game) | {
+        "id": game.new_key(), "time": now(), "status": status, "left": by or role(game)["roleKey"], "right": key,
+        "teams": {"left": as_fought(own), "right": as_fought(others)}}
     report["won"] = replayed(game, report)["iswin"]
     kept = game.state("reports").setdefault("kept", [])
     kept.append(report)
@@ -117,8 +135,7 @@ def made_up(game, id):
     own = (own + team(game, -id, size, own[0]["lv"] if own else None))[:size]
     level = sum(hero["lv"] for hero in own) // size
     others = team(game, id, size, min(level * 3 // 2, TOP_LEVEL) if id % 3 == 2 else level)
-    return {"id": id, "left": role(game)["roleKey"], "right": id, "teams": {"left": own, "right": others},
-            "statues": woken(game)}
+    return helpers(game) | {"id": id, "left": role(game)["roleKey"], "right": id, "teams": {"left": own, "right": others}}
 
 
 def reports_of(kind):

@@ -2,7 +2,7 @@
 import random
 
 from kit import *
-from rules import formations
+from rules import formations, pets
 from rules.friends import neighbours
 from rules.heroes import computed, owned
 from rules.role import role
@@ -85,6 +85,11 @@ def line_up(game, key):
             for place in range(min(LINE_UP, 2 + level // 6))]
 
 
+def pet(game, key, team=None):
+    """As a RolePet, which is empty for a player without one."""
+    return pets.brought(game) if key == role(game)["roleKey"] else pets.beside(team or line_up(game, key))
+
+
 def best_hero(game, key):
     """Nobody's for a player without heroes."""
     return max(line_up(game, key), key=lambda hero: hero["fightPower"], default={"heroId": 0, "lv": 0, "fightPower": 0})
@@ -158,7 +163,7 @@ def ranking(game, record, scores, field="score"):
 
 @rule
 def CG_Show_RoleHero(game, request):
-    yield "GC_Show_RoleHero", {"arenaInfo": shown(game, request.roleKey, "ArenaInfo")}
+    yield "GC_Show_RoleHero", {"arenaInfo": shown(game, request.roleKey, "ArenaInfo", godBeast=pet(game, request.roleKey))}
 
 
 @rule
