@@ -73,6 +73,8 @@ TEST_F(HeroDisplayTest, AnotherPlayersHeroIsAskedForOnceAndCanOnlyBeLookedAt) {
   OtherPlayerDataCenter::RequireOtherPlayInfo(20030001);
   Settle();
   Settle();
+  EXPECT_THAT(Texts(), Contains("Cinder the Fledgling"));  // the pet comes first
+  Tap("item 0/portrait");
   EXPECT_THAT(Texts(), Contains("Level 87/120"));
   EXPECT_TRUE(IsShown("weapon/equipmentIcon"));
   EXPECT_FALSE(IsShown("putOn"));
