@@ -1,9 +1,8 @@
-#include "core/deadline.h"
 #include "data/role/role_data_center.h"
 #include "panels/FirstChargePanel.h"
-#include "shell/format_time.h"
 #include "shell/game_state.h"
 #include "support/game_test.h"
+#include "support/noon.h"
 
 namespace game::city {
 namespace {
@@ -35,10 +34,7 @@ TEST_F(NextDayTest, ANightAwayFillsTheCampAndOneTapCollectsIt) {
 
 TEST_F(NextDayTest, AnOfferThatWasSeenIsToldOfAgainOnTheNextDay) {
   constexpr std::string_view kDot = "firstPurchase/FirstRechargeCanGet/dot";
-  // Tomorrow at noon, so that an hour later is the same day.
-  const LocalTime now = ServerDateTime(ServerNow());
-  const auto noon = std::chrono::floor<std::chrono::days>(now) + std::chrono::hours(36);
-  ComeBackToTheCityAfter(static_cast<int>(std::chrono::ceil<std::chrono::hours>(noon - now).count()));
+  ComeBackToTheCityAfter(HoursToNoon());
   EXPECT_TRUE(IsShown(kDot));
   Tap("firstPurchase");
   Close(panels::FirstChargePanel);

@@ -4,6 +4,7 @@
 #include "panels/TreasureRewardPanel.h"
 #include "panels/TreasureUIPanel.h"
 #include "support/game_test.h"
+#include "support/noon.h"
 
 namespace game::treasure_hunt {
 namespace {
@@ -19,6 +20,8 @@ class TreasureHuntTest : public GameTest {
 };
 
 TEST_F(TreasureHuntTest, AFreeSearchBringsAFindAndLuckThatStays) {
+  ComeBackAfter(HoursToNoon());
+  Open(panels::TreasureUIPanel);
   EXPECT_THAT(Texts("place 1/freeNote"), ElementsAre("Free today: 3"));
   EXPECT_THAT(Texts("luckLabel"), ElementsAre("0/100"));
   Tap("place 1/once");
