@@ -19,14 +19,14 @@
 namespace game::city {
 namespace {
 
-PerLogin<int32_t> noted_level;  // the player knows what it and those before it gave
+PerLogin<int32_t> noted_level;
 
 class LevelUpNotePanel : public PanelOf<panels::LevelUpNotepanel> {
  public:
   void OnOpen(int32_t reached, AwardList rewards) override {
     BeginnersGuideLogic::ProcessEvent(EmGuideEvent::LevelUpNotePanelOpened);
     RoleDataCenter::LevelUpShown();
-    *noted_level = RoleDataCenter::GetLevel();
+    NoteLevel();
     const int32_t curLv = reached > 0 ? reached : RoleDataCenter::GetLevel();
     level->SetText(Join(curLv));
     labelLevelTo->SetText(TextOf("playerLvUp", curLv));
@@ -47,12 +47,14 @@ const PanelClass<LevelUpNotePanel, &LevelUpNotePanel::OnOkBtnClicked> kLevelUpPa
 
 }  // namespace
 
+void NoteLevel() { *noted_level = RoleDataCenter::GetLevel(); }
+
 bool ShowLevelUp() {
-  const int32_t level = RoleDataCenter::GetLevel(), noted = *noted_level;
   if (!RoleDataCenter::State().isShowLevelUpPanel) {
-    *noted_level = level;
+    NoteLevel();
     return false;
   }
+  const int32_t level = RoleDataCenter::GetLevel(), noted = *noted_level;
   int64_t gems = 0;
   for (int32_t reached = noted > 0 && noted < level ? noted + 1 : level; reached <= level; ++reached) {
     if (const auto row = StaticDataCenter::GetPlayerExpTemplateVO(reached)) gems += row->getDiamond;

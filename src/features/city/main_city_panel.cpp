@@ -112,7 +112,7 @@ class MainCityUIPanel : public PanelOf<panels::MainCityPanel>,
     if (RoleDataCenter::State().isShowLevelUpPanel) {
       CallLater(&MainCityUIPanel::ShowNewLevels, kLevelUpDelay);
     } else {
-      ShowLevelUp();  // only remembers it
+      NoteLevel();
     }
   }
 

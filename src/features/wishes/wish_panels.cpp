@@ -168,10 +168,9 @@ class UIChristmasWishMainPanel : public WishPanel {
   }
   static Routine Jiggle(Ref<Node> chest) {
     constexpr float kSeconds = 1, kDegrees = 9, kSwings = 3;
-    Routine jiggling = Over(kSeconds, [=](float done) {
+    return Over(kSeconds, [=](float done) {
       chest->SetAngles({0, 0, kDegrees * std::sin(done * kSwings * 2 * kPi)});
     });
-    co_await std::move(jiggling);
   }
 
   Field<UIChristmasLampArray> lights{"lights"};

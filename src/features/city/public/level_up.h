@@ -4,5 +4,7 @@ namespace game::city {
 
 // Congratulates on the levels that are new since the last time. Returns whether there are any.
 bool ShowLevelUp();
+// The player knows what this level and those before it gave.
+void NoteLevel();
 
 }  // namespace game::city
