@@ -30,6 +30,11 @@ class UiContext : public Object, public Singular<UiContext> {
   void SetRole(int32_t serverID, int64_t roleKey);
   void ForgetRole();  // at log-out
 
+  void RefreshPanels() {
+    scene.RefreshPanels();
+    global.RefreshPanels();
+  }
+
   World& world;
 
   DynamicDataCenter data;

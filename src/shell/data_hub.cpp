@@ -26,6 +26,7 @@ void DynamicDataCenter::ReceiveData(EmDataType dataType, Args paras) {
 }
 
 void DynamicDataCenter::ReceiveSubData(EmDataType dataType, Args paras) {
+  ++publications_;
   Subscribers& subscribers = subscribers_[dataType];
   std::erase_if(subscribers, [](const DataReceiveDelegate& func) { return !func.Alive(); });
   if (!subscribers.empty()) queue_.push_back({dataType, subscribers, std::move(paras)});

@@ -35,7 +35,8 @@ class DynamicDataCenter : public Singular<DynamicDataCenter> {
 
   void Update();  // once a frame
   bool HasDeliveries() const { return !queue_.empty(); }
-  std::vector<EmDataType> SubscribedTypes() const;  // one entry for each living subscriber
+  uint64_t Publications() const { return publications_; }  // so far
+  std::vector<EmDataType> SubscribedTypes() const;         // one entry for each living subscriber
 
   bool HasReceived(EmDataType dataType) const { return received_.contains(dataType); }
   void RemoveDataMark(EmDataType dataType) { received_.erase(dataType); }
@@ -54,6 +55,7 @@ class DynamicDataCenter : public Singular<DynamicDataCenter> {
   std::unordered_map<EmDataType, Subscribers> subscribers_;
   std::unordered_set<EmDataType> received_;
   std::vector<Delivery> queue_;
+  uint64_t publications_ = 0;
 };
 
 }  // namespace game

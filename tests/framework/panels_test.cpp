@@ -313,9 +313,51 @@ class Watcher : public UIPanelCtrlBase {
   int drawn = 0;
   std::function<void()> on_redraw;
 };
+class Inquirer : public UIPanelCtrlBase {
+ public:
+  Inquirer() { isFullscreen = true; }
+  void OnOpen(const Args&) override {
+    Watch({}, &Inquirer::Redraw);
+    AskWith(&Inquirer::Ask);
+  }
+  void Redraw() { ++drawn; }
+  void Ask() { ++asked; }
+  int drawn = 0, asked = 0;
+};
+const PanelClass<Inquirer> kInquirer("Test/Inquirer");
 class Watcher2 : public Watcher {};
 const PanelClass<Watcher> kWatcher("Test/Watcher");
 const PanelClass<Watcher2> kWatcher2("Test/Watcher2");
+
+TEST_F(PanelsTest, WhatChangedElsewhereIsAskedForAndDrawnOnTheWayBack) {
+  scene.OpenPanel("Test/Inquirer");
+  const auto& panel = dynamic_cast<Inquirer&>(Get("Test/Inquirer"));
+  const auto after = [&](int seconds) {
+    Frames(60 * seconds);
+    return std::pair(panel.drawn, panel.asked);
+  };
+  EXPECT_EQ(after(6), std::pair(1, 1));
+  scene.OpenPanel("Test/Screen");
+  EXPECT_EQ(after(1), std::pair(1, 1));
+  scene.ClosePanel("Test/Screen");
+  EXPECT_EQ(after(1), std::pair(2, 2));
+
+  scene.OpenPanel("Test/PopUp");  // only to read
+  scene.ClosePanel("Test/PopUp");
+  EXPECT_EQ(after(6), std::pair(2, 2));
+  for (int times = 0; times < 2; ++times) {
+    scene.OpenPanel("Test/PopUp");
+    context.data.ReceiveData(EmDataType::PLAYERINFO);
+    scene.ClosePanel("Test/PopUp");
+    Frames(2);
+  }
+  EXPECT_EQ(after(1), std::pair(4, 3));  // not the same question at once again
+  EXPECT_EQ(after(5), std::pair(4, 4));
+
+  scene.ClosePanel("Test/Inquirer");
+  scene.OpenPanel("Test/Inquirer");
+  EXPECT_EQ(after(6), std::pair(5, 5));
+}
 
 TEST_F(PanelsTest, WatchesItsDataWhileItIsOpen) {
   std::vector<EmDataType> asked;

@@ -37,6 +37,7 @@ class Callback {
 
   explicit operator bool() const { return call_ && Alive(); }
   bool Alive() const { return !owned_ || owner_; }
+  Ref<Object> Owner() const { return owner_; }  // null for a free callable
   void operator()(Args... args) const {
     if (*this) call_(std::forward<Args>(args)...);
   }

@@ -28,6 +28,7 @@ UIPanelManager& UIPanelCtrlBase::uimgr() const { return static_cast<UIPanelManag
 void UIPanelCtrlBase::OpenPanelFromManager(const Args& args) {
   static uint64_t openings = 0;
   open_order_ = ++openings;
+  news_at_opening_ = UiContext::Current().data.Publications();
   closeWarningFrameCount_ = world().Clock().frame + kCloseWarningFrames;
   Mover().Stop();
   SetEnabled(true);
@@ -62,6 +63,12 @@ void UIPanelCtrlBase::ShowPanelFromManager() {
   if (const auto entrance = node().GetComponent<UIAnimManager>()) entrance->Play();
   TellMountPoints("OnFastShow");
 }
+
+bool UIPanelCtrlBase::HasSeenNews() const {
+  return UiContext::Current().data.Publications() != news_at_opening_;
+}
+
+void UIPanelCtrlBase::Refresh() { UiContext::Current().redraws.Refresh(node()); }
 
 void UIPanelCtrlBase::HidePanelFromManager() {
   node().SetUiHidden(true);

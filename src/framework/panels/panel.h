@@ -67,17 +67,34 @@ class UIPanelCtrlBase : public Component {
   void OpenWhenClose(std::string_view panelId) { openWhenClose_ = panelId; }
   void ClearOpenWhenClose() { openWhenClose_.clear(); }
 
-  // Calls `redraw` before the next frame, and again whenever data of this type has changed, until the panel
-  // closes. Data that never came is asked for.
+  // Until the panel closes, `redraw` shows it from what the stores hold: before the next frame, whenever data
+  // of one of these types has changed, and with each Refresh. It keeps what the player has chosen, written
+  // and scrolled to. Data that never came is asked for; a screen that needs none of its own names no type.
+  template <class T>
+  void Watch(std::initializer_list<EmDataType> types, void (T::*redraw)(),
+             WhileCovered covered = WhileCovered::Runs) {
+    subscriptions_.Watch(types, Callback<>(static_cast<T*>(this), redraw), covered);
+  }
   template <class T>
   void Watch(EmDataType type, void (T::*redraw)(), WhileCovered covered = WhileCovered::Runs) {
-    subscriptions_.Watch(type, Callback<>(static_cast<T*>(this), redraw), covered);
+    Watch({type}, redraw, covered);
+  }
+  // Sends what the screen asks the server for, by `ask`: now, and again with each Refresh, then at most every
+  // 5 s.
+  template <class T>
+  void AskWith(void (T::*ask)()) {
+    subscriptions_.AskWith(Callback<>(static_cast<T*>(this), ask));
   }
   // Calls the method with each payload of this type, until the panel closes.
   template <class T, class... Parameters>
   void Listen(EmDataType type, void (T::*method)(Parameters...), WhileCovered covered = WhileCovered::Runs) {
     subscriptions_.Listen(type, static_cast<T*>(this), method, covered);
   }
+
+  // What this panel and its parts watch is drawn again, and what they ask for is asked for again. It happens
+  // by itself when the panel is back in sight, when a dialog above it closes after something has changed, and
+  // when a count-down on it ends.
+  void Refresh();
 
   // Closing ends the routines, delayed calls and updates of the panel and of everything in it, and the scope.
   // The scope owns the panel's KXTask coroutines, and any Callback made with it.
@@ -103,6 +120,7 @@ class UIPanelCtrlBase : public Component {
  private:
   friend class UIPanelManager;
   void OpenPanelFromManager(const Args& args);
+  bool HasSeenNews() const;  // since it was opened
   void ShowPanelFromManager();
   void HidePanelFromManager();
   void ClosePanelFromManager(bool isDestroy);
@@ -127,6 +145,7 @@ class UIPanelCtrlBase : public Component {
   Blocker::Token drags_blocked_;
   int64_t closeWarningFrameCount_ = 0;
   uint64_t open_order_ = 0;
+  uint64_t news_at_opening_ = 0;
   bool shown_ = false;
   bool opening_ = false;  // within OnOpen, before OnResume
 };

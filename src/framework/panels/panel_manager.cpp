@@ -149,10 +149,13 @@ void UIPanelManager::ClosePanel(std::string_view id, bool destroy) {
   for (const ToldClosing& told : kToldClosings) {
     if (told.id == name && IsPanelOpen(name)) context_.data.ReceiveData(told.type, {told.name});
   }
+  const bool was_dialog = panel && IsPanelOpen(name) && !panel->isFullscreen;
+  const bool has_news = was_dialog && panel->HasSeenNews();
   PanelStack::Ids closing = stack_.Remove(name);
   closing.push_back(name);
   Close(closing, destroy);
   Uncover();
+  if (has_news) context_.RefreshPanels();
 }
 
 // The stack does not know these any more, so their last steps may open and close panels.
@@ -178,7 +181,9 @@ void UIPanelManager::Uncover() {
     // An earlier OnResume may have closed, covered or shown this one.
     const PanelStack::Entry* entry = stack_.Find(id);
     const auto seen = TryGetPanel(id);
-    if (entry && entry->shown && seen && !seen->isUIActive()) seen->ShowPanelFromManager();
+    if (!entry || !entry->shown || !seen || seen->isUIActive()) continue;
+    seen->ShowPanelFromManager();
+    seen->Refresh();
   }
   context_.overlays.Refresh();
 }
@@ -214,6 +219,12 @@ void UIPanelManager::GiveBack(PanelCtrlData& record) {
   }
   if (std::exchange(record.has_layout, false)) {
     AssetProvider::Get().Release(std::string(PanelAssetName(record.id)), ClassOf<Template>());
+  }
+}
+
+void UIPanelManager::RefreshPanels() {
+  for (const PanelStack::Entry& entry : stack_.Entries()) {
+    if (const auto panel = entry.shown ? TryGetPanel(entry.id) : nullptr) panel->Refresh();
   }
 }
 

@@ -53,6 +53,7 @@ class UIPanelManager : public Object {
   bool CheckIsMainSceneAndOnlyMainCityUI() const;
   const PanelStack& Stack() const { return stack_; }
 
+  void RefreshPanels();         // those in sight
   void UpdateStackPanelList();  // script panels have their update from here
 
  private:

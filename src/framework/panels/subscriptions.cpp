@@ -2,18 +2,64 @@
 
 #include <algorithm>
 
+#include "engine/scene/node.h"
+#include "engine/scene/world.h"
+
 namespace game {
 
-void Redraws::Mark(const Callback<>& redraw) {
-  if (std::ranges::find(marked_, redraw) == marked_.end()) marked_.push_back(redraw);
+namespace {
+
+constexpr double kQuestionPause = 5;  // seconds
+
+template <class T>
+void AddOnce(std::vector<T>& all, const T& one) {
+  if (std::ranges::find(all, one) == all.end()) all.push_back(one);
 }
 
-void Redraws::Forget(const Callback<>& redraw) {
-  std::erase(marked_, redraw);
-  std::ranges::replace(running_, redraw, Callback<>());
+bool BelongsTo(const Node& screen, const Callback<>& call) {
+  const Ref<Component> owner = call.Owner().As<Component>();
+  return owner && owner->node().IsUnder(&screen);
+}
+
+double Now() { return World::Current().Clock().real_time; }
+
+}  // namespace
+
+void Redraws::Mark(const Callback<>& redraw) { AddOnce(marked_, redraw); }
+
+void Redraws::Add(const Callback<>& redraw) {
+  AddOnce(watching_, redraw);
+  Mark(redraw);
+}
+
+void Redraws::Ask(const Callback<>& ask) {
+  const auto known = std::ranges::find(questions_, ask, &Question::ask);
+  if (known == questions_.end()) {
+    questions_.push_back({ask, Now()});
+  } else {
+    *known = {ask, Now()};
+  }
+  ask();
+}
+
+void Redraws::Refresh(const Node& screen) {
+  std::erase_if(watching_, [](const Callback<>& redraw) { return !redraw.Alive(); });
+  std::erase_if(questions_, [](const Question& question) { return !question.ask.Alive(); });
+  for (const Callback<>& redraw : watching_) {
+    if (BelongsTo(screen, redraw)) Mark(redraw);
+  }
+  for (Question& question : questions_) question.due |= BelongsTo(screen, question.ask);
+}
+
+void Redraws::Forget(const Callback<>& call) {
+  std::erase(watching_, call);
+  std::erase(marked_, call);
+  std::ranges::replace(running_, call, Callback<>());
+  std::erase_if(questions_, [&](const Question& question) { return question.ask == call; });
 }
 
 void Redraws::Run() {
+  RunQuestions();
   // What is marked meanwhile waits for the next frame; a redraw may close the panel of a later one.
   running_.swap(marked_);
   for (Callback<>& next : running_) {
@@ -23,6 +69,17 @@ void Redraws::Run() {
   running_.clear();
 }
 
+// An answer may come at once and end the screen.
+void Redraws::RunQuestions() {
+  std::vector<Callback<>> asked;
+  for (const Question& question : questions_) {
+    if (question.due && Now() >= question.asked + kQuestionPause) asked.push_back(question.ask);
+  }
+  for (const Callback<>& ask : asked) {
+    Guarded("question", [&] { Ask(ask); });
+  }
+}
+
 struct Subscriptions::Watcher : Entry {
   explicit Watcher(Callback<> redraw) : redraw(std::move(redraw)) {}
   bool Same(const Entry& other) const override {
@@ -30,15 +87,21 @@ struct Subscriptions::Watcher : Entry {
     return watcher && watcher->redraw == redraw;
   }
   void Deliver(const Args&) override { Redraws::Current().Mark(redraw); }
-  void Ended() override {
-    if (Redraws::Exists()) Redraws::Current().Forget(redraw);
-  }
   Callback<> redraw;
 };
 
-void Subscriptions::Watch(EmDataType type, const Callback<>& redraw, WhileCovered covered) {
-  Redraws::Current().Mark(redraw);
-  Add(MakeShared<Watcher>(redraw), type, covered, !DynamicDataCenter::Current().HasReceived(type));
+void Subscriptions::Watch(std::initializer_list<EmDataType> types, const Callback<>& redraw,
+                          WhileCovered covered) {
+  Redraws::Current().Add(redraw);
+  AddOnce(kept_, redraw);
+  for (const EmDataType type : types) {
+    Add(MakeShared<Watcher>(redraw), type, covered, !DynamicDataCenter::Current().HasReceived(type));
+  }
+}
+
+void Subscriptions::AskWith(const Callback<>& ask) {
+  AddOnce(kept_, ask);
+  Redraws::Current().Ask(ask);
 }
 
 void Subscriptions::Add(const Shared<Entry>& entry, EmDataType type, WhileCovered covered, bool ask) {
@@ -72,8 +135,10 @@ void Subscriptions::SetCovered(bool covered) {
 }
 
 void Subscriptions::End() {
+  for (const Callback<>& call : std::exchange(kept_, {})) {
+    if (Redraws::Exists()) Redraws::Current().Forget(call);
+  }
   for (const auto& entry : std::exchange(entries_, {})) {
-    entry->Ended();
     if (DynamicDataCenter::Exists()) DynamicDataCenter::Current().RemoveCallBack(entry->type, entry->receive);
     entry->receive = {};
   }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <initializer_list>
 #include <vector>
 
 #include "engine/base/singular.h"
@@ -8,16 +9,33 @@
 
 namespace game {
 
-// Collects who has to be drawn again, so that ten changes in a frame cost one drawing.
+class Node;
+
+// Who has to be drawn again and what has to be asked for again, collected so that ten changes in a frame cost
+// one drawing and one request.
 class Redraws : public Singular<Redraws> {
  public:
   void Mark(const Callback<>& redraw);
-  void Forget(const Callback<>& redraw);
+  // Everything that is watched or asked for at or below this node.
+  void Refresh(const Node& screen);
   void Run();  // once a frame, after the updates
 
  private:
+  friend class Subscriptions;
+  struct Question {
+    Callback<> ask;
+    double asked = 0;  // real seconds
+    bool due = false;
+  };
+  void Add(const Callback<>& redraw);
+  void Ask(const Callback<>& ask);  // at once
+  void Forget(const Callback<>& call);
+  void RunQuestions();
+
+  std::vector<Callback<>> watching_;  // all there are
   std::vector<Callback<>> marked_;
   std::vector<Callback<>> running_;
+  std::vector<Question> questions_;
 };
 
 // Whether a subscription is served while a full screen covers its panel. One that rests gets what it has
@@ -31,9 +49,15 @@ class Subscriptions {
   Subscriptions(const Subscriptions&) = delete;
   ~Subscriptions() { End(); }
 
-  // Marks `redraw` now and whenever data of this type changes. Data that never came is asked for. Watching
-  // the same again only marks again.
-  void Watch(EmDataType type, const Callback<>& redraw, WhileCovered covered = WhileCovered::Runs);
+  // Marks `redraw` now, with each refresh of its screen, and whenever data of one of these types changes.
+  // Data that never came is asked for. Watching the same again only marks again.
+  void Watch(std::initializer_list<EmDataType> types, const Callback<>& redraw,
+             WhileCovered covered = WhileCovered::Runs);
+  void Watch(EmDataType type, const Callback<>& redraw, WhileCovered covered = WhileCovered::Runs) {
+    Watch({type}, redraw, covered);
+  }
+  // Calls `ask` now and with each refresh of its screen, but then no sooner than 5 s after the last time.
+  void AskWith(const Callback<>& ask);
 
   // Calls the method with the payload of each later publication, an item for each parameter; a missing item
   // is null or 0. Where several answers are published as one type, each method hears those of its class. Asks
@@ -53,7 +77,6 @@ class Subscriptions {
     virtual bool Same(const Entry& other) const = 0;
     virtual void Deliver(const Args& payload) = 0;
     virtual bool TakesPayload() const { return false; }
-    virtual void Ended() {}
 
     EmDataType type = {};
     WhileCovered covered = WhileCovered::Runs;
@@ -102,6 +125,7 @@ class Subscriptions {
   void Add(const Shared<Entry>& entry, EmDataType type, WhileCovered covered, bool ask);
 
   std::vector<Shared<Entry>> entries_;
+  std::vector<Callback<>> kept_;  // redraws and questions, until the end
   bool covered_ = false;
 };
 

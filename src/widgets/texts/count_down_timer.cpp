@@ -2,6 +2,7 @@
 
 #include "engine/scene/world.h"
 #include "framework/layout/completion.h"
+#include "framework/panels/panel.h"
 #include "shell/texts.h"
 
 namespace game {
@@ -73,6 +74,8 @@ void UICountDownTimer::OnUpdate() {
   isTime_ = false;
   const Callback<> ended = ended_;  // may start the next one, and so replace itself
   ended();
+  const auto screen = game_time_ ? nullptr : node().GetComponentInParent<UIPanelCtrlBase>();
+  if (screen) screen->Refresh();
 }
 
 void UICountDownTimer::Show(int64_t left) {

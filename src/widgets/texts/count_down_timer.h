@@ -11,7 +11,7 @@
 
 namespace game {
 
-// Writes on the label beside it how much time is left, second by second.
+// Writes on the label beside it how much time is left, second by second. At the end its screen is refreshed.
 class UICountDownTimer : public Component {
  public:
   using ShowTimeFunc = Callback<int64_t, UILabel&>;  // milliseconds
