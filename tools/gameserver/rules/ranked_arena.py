@@ -47,6 +47,10 @@ def shown(game):
                           for rank, key in near]}
 
 
+def ranking(game):
+    return [rivals.shown(game, key, "RankInfo", rank=rank) for rank, key in enumerate(arena(game)["order"], 1)]
+
+
 @rule
 def CG_Challenge_Arena(game, request):
     state = arena(game)

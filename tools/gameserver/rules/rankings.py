@@ -1,6 +1,6 @@
 """Rankings of the whole server, in which the player stands among the others, and the tasks that some of them set."""
 from kit import *
-from rules import campaign, heroes, rivals
+from rules import campaign, heroes, ranked_arena, rivals
 from rules.functions import is_open
 from rules.role import role
 
@@ -8,6 +8,7 @@ NOT_YET, READY, TAKEN = 0, 1, 2  # a task
 HOUR = 3_600_000
 SHOWN = 5  # of those who have finished a task
 FIRST_CAMP = 35
+ARENAS = 12, 13, 14  # all stand for the one in which the player is
 TUTORIAL = 100001
 FUNCTION, DOT = 18, 37
 DOTS = {35: 38, 36: 39, 37: 40, 38: 42, 43: 95}  # of the rankings with tasks
@@ -22,6 +23,15 @@ def strongest(game):
     return max((hero["fightPower"] for hero in heroes.owned(game)), default=0)
 
 
+def of_players(worth):
+    """Each of those who are ranked by what he really has."""
+    return lambda game: {key: worth(game, key) for key in rivals.scores(game, "players", 1)}
+
+
+strongest_teams = of_players(lambda game, key: rivals.power(rivals.line_up(game, key)))
+strongest_heroes = of_players(lambda game, key: rivals.best_hero(game, key)["fightPower"])
+
+
 def stages():
     """The fights of the campaign in their order."""
     return sorted(row.waveID for row in campaign.waves().rows if row.waveID != TUTORIAL and campaign.is_normal(row))
@@ -32,13 +42,14 @@ def stage(game):
     return sum(wave <= campaign.war(game)["maxWave"] for wave in stages())
 
 
-# By the types of the rankings: the answer, its entries, the field with their value, the best one, the player's.
+# By the types of the rankings: the answer, its entries, the field with their value, the best one or everybody's by key,
+# the player's.
 KINDS = {
     (11,): ("GC_Show_Rank", "RankInfo", "star", 140, lambda game: game.state("infinite_tower").get("best", 0)),
     (2,): ("GC_Show_Rank", "RankInfo", "lv", 90, lambda game: role(game)["lv"]),
-    (12, 13, 14, 20, 21, 22, 32): ("GC_Show_Rank", "RankInfo", "fightPower", 0, lambda game: role(game)["fightpower"]),
+    (*ARENAS, 20, 21, 22, 32): ("GC_Show_Rank", "RankInfo", "fightPower", strongest_teams, lambda game: role(game)["fightpower"]),
     (17, 18, 19): ("GC_Show_Rank", "RankInfo", "star", 240, lambda game: 3 * stage(game)),
-    (23, 24, 25): ("GC_HeroShow_Rank", "HeroRankInfo", "heroFightPower", 60000, strongest),
+    (23, 24, 25): ("GC_HeroShow_Rank", "HeroRankInfo", "heroFightPower", strongest_heroes, strongest),
     (26, 27, 28, 29, 30, 31): ("GC_EquipOrnamentsShow_Rank", "EquipOrnamentsRankInfo", "score", 9000,
                                lambda game: role(game)["fightpower"] // 20),
     (33,): ("GC_ElisitcopyShow_Rank", "ElisitcopyRankInfo", "checkpointIdNum", 40, lambda game: game.state("expedition").get("layer", 1) - 1),
@@ -56,16 +67,19 @@ def kind(type):
 
 def listed(game, type):
     """The entries of a ranking."""
+    if type in ARENAS:
+        return ranked_arena.ranking(game)
     _, record, field, best, own = kind(type)
-    points = best(game) if callable(best) else rivals.scores(game, f"rank {type}", best or (len(stages()) if type == 102 else 3 * role(game)["fightpower"]))
+    points = best(game) if callable(best) else rivals.scores(game, f"rank {type}", best or len(stages()))
     entries = rivals.ranking(game, record, points | {role(game)["roleKey"]: own(game)}, field)
     for entry in entries:
         entry["rankType"] = type
         if record == "HeroCampRankInfo":
             entry["type"] = type
         if record == "HeroRankInfo":
-            best = rivals.best_hero(game, entry["roleKey"])
-            entry |= {"heroId": best["heroId"], "heroLv": best["lv"]}
+            hero = max(heroes.owned(game), key=lambda hero: hero["fightPower"]) if entry["roleKey"] == role(game)["roleKey"] else \
+                rivals.best_hero(game, entry["roleKey"])
+            entry |= {"heroId": hero["heroId"], "heroLv": hero["lv"]}
         if record == "EquipOrnamentsRankInfo":
             entry |= {"orange": entry[field] // 1000, "purple": entry[field] // 700}
         if type == 102:
