@@ -1,27 +1,53 @@
 """The ladder: a week of matches against players of other servers, from one dan to the next."""
 import clock
 from kit import *
-from rules import replays, rivals
+from rules import mail, replays, rivals
+from rules.functions import is_open
 from rules.role import role
 
 WON = 47  # the status of a won fight
 RIVALS, MATCHES, TOP, STEP = 30, 15, 3200, 100  # of the week's ranking, and of a day
+OFFERED = 3  # at once
 MEDALS = 3
 OPEN, BEATEN = 1, 0  # a rival
 MEDAL_KIND, DAN_KIND = 1, 2  # rewards that are collected
+RUNG_KIND, PLACE_KIND = 3, 4  # and those that the end of the week brings
 POINTS, LOST = 60, 20
-DOT = 24
+FUNCTION, DOT = 131, 24
 
 
 def week(game):
     """Each week begins a little below the dan that was reached."""
     state = game.state("ladder")
     if state.get("week") != this_week():
-        before = state.get("points", 900)
-        state.update(week=this_week(), best=best(game, state), points=next(row.ladderReset for row in dans() if row.ladderIntegral <= before),
-                     is_new=1, taken=[], liked=[], batch=0, beaten=[], offered=[],
+        if "week" in state:
+            post(game, "Ladder_MailWeek", [row for row in table("RankRewardTemplateVO").rows if is_due(state, row)])
+        state.update(week=this_week(), best=best(game, state), points=first_points(state),
+                     is_new=1, fought=0, taken=[], liked=[], batch=0, beaten=[], offered=[],
                      rivals={str(key): TOP - STEP * place for place, key in enumerate(rivals.near(game, RIVALS))})
     return state
+
+
+def is_due(state, row):
+    """At the end of the week: also what waits to be collected."""
+    if row.rewardType == DAN_KIND:
+        return row.ladderRewardID not in state["taken"] and is_earned(row, 0, state["points"])
+    rung, place_row = dan(state["points"]), next(
+        (each for each in table("RankRewardTemplateVO").where(rewardType=PLACE_KIND) if place(state) <= each.rewardConditions), None)
+    return bool(state.get("fought")) and (row is place_row or row.rewardType == RUNG_KIND and row.rewardConditions == rung)
+
+
+def post(game, title, rows):
+    won = {}
+    for kind, id, count in (each for row in rows for each in row.rewards):
+        won[kind, id] = won.get((kind, id), 0) + count
+    if won:
+        mail.send(game, title, title + "Text", [reward(*thing, count) for thing, count in won.items()])
+
+
+def first_points(state):
+    before = state.get("points", 900)
+    return next(row.ladderReset for row in dans() if row.ladderIntegral <= before)
 
 
 def best(game, state):
@@ -38,9 +64,22 @@ def GC_LastWeek_Rank_Data(game):
 
 
 def today(game):
-    day = game.state("ladder_today", this_day)
+    """What a day's wins have brought comes by mail if nobody collects it."""
+    day = game.state("ladder_today")
+    if day.get("period") != this_day():
+        post(game, "Ladder_MailDay", [row for row in table("RankRewardTemplateVO").where(rewardType=MEDAL_KIND)
+                                      if row.ladderRewardID not in day.get("taken", []) and is_earned(row, day.get("medals", 0), 0)])
+        day.clear()
+        day["period"] = this_day()
     day.update({"matches": MATCHES, "refreshes": 0, "medals": 0, "taken": []} | day)
     return day
+
+
+@after("CG_Sys_GetTime")
+def pay_back(game, name):
+    if "week" in game.state("ladder"):
+        today(game)
+        week(game)
 
 
 def dans():
@@ -56,10 +95,15 @@ def place(state):
 
 
 def offered(game, state):
-    """Three rivals around the player's points, others with each batch."""
+    """Three rivals around the player's points, the weakest first: others with each batch, and nobody again while there are
+    some whom he hasn't beaten."""
     if not state["offered"]:
-        near = sorted(state["rivals"], key=lambda key: abs(state["rivals"][key] - state["points"]))[:9]
-        state["offered"] = near[state["batch"] % 3::3]
+        if len(state["rivals"]) - len(state["beaten"]) < OFFERED:
+            state["beaten"] = []
+        unbeaten = [key for key in state["rivals"] if key not in state["beaten"]]
+        near = sorted(unbeaten, key=lambda key: abs(state["rivals"][key] - state["points"]))[:3 * OFFERED]
+        first = state["batch"] * OFFERED % len(near)
+        state["offered"] = sorted((near[first:] + near[:first])[:OFFERED], key=lambda key: rivals.power(rivals.line_up(game, int(key))))
     return [rivals.shown(game, int(key), "LadderMathRivalInfo", integral=state["rivals"][key],
                          status=BEATEN if key in state["beaten"] else OPEN, rewardList=[reward(*each) for each in prize(at)])
             for at, key in enumerate(state["offered"], 1)]
@@ -91,7 +135,7 @@ def CG_Refresh_Rival(game, request):
         prices = table("LadderDanChangeTemplateVO").rows
         game.pay(Kind.Diamond, 0, prices[min(paid, len(prices)) - 1].cost)
     day["refreshes"] += 1
-    state.update(batch=state["batch"] + 1, beaten=[], offered=[])
+    state.update(batch=state["batch"] + 1, offered=[])
     yield "GC_Refresh_Rival", {"refTime": day["refreshes"], "rivalInfo": offered(game, state)}
 
 
@@ -102,6 +146,7 @@ def CG_Ladder_Challenge(game, request):
     if not shown or not day["matches"]:
         raise Refused()
     day["matches"] -= 1
+    state["fought"] = 1
     report, rewards = replays.challenge(game, request.uid, WON), []
     if report["won"]:
         rewards = game.give_all(shown["rewardList"])
@@ -144,24 +189,28 @@ def taken(game, row):
     return (today if row.rewardType == MEDAL_KIND else week)(game)["taken"]
 
 
-def is_earned(game, row):
+def is_earned(row, medals, points):
     if row.rewardType == MEDAL_KIND:
-        return today(game)["medals"] >= row.rewardConditions
-    return row.rewardType == DAN_KIND and dan(week(game)["points"]) <= row.rewardConditions
+        return medals >= row.rewardConditions
+    return row.rewardType == DAN_KIND and dan(points) <= row.rewardConditions
 
 
 @dot(DOT)
 def a_reward_waits(game):
-    state = game.state("ladder")
-    return state.get("week") == this_week() and any(
-        is_earned(game, row) and row.ladderRewardID not in taken(game, row) for row in table("RankRewardTemplateVO").rows)
+    """Also before the week's first visit, which the player's rung of the last one already brings rewards."""
+    state, day = game.state("ladder"), today(game)
+    is_new = state.get("week") != this_week()
+    points, claimed = (first_points(state), []) if is_new else (state["points"], state["taken"])
+    return is_open(game, FUNCTION) and any(
+        is_earned(row, day["medals"], points) and row.ladderRewardID not in claimed + day["taken"]
+        for row in table("RankRewardTemplateVO").rows)
 
 
 @rule
 def CG_Ladder_Match_Get_Reward(game, request):
     """The client shows what it has got by itself."""
     for row in [table("RankRewardTemplateVO").get(id) for id in request.id]:
-        if not row or row.ladderRewardID in taken(game, row) or not is_earned(game, row):
+        if not row or row.ladderRewardID in taken(game, row) or not is_earned(row, today(game)["medals"], week(game)["points"]):
             raise Refused()
         taken(game, row).append(row.ladderRewardID)
         game.give_all(row.rewards)
