@@ -76,6 +76,16 @@ def today(game):
     return day
 
 
+@after("CG_Sys_GetTime")
+def pay_back(game, name):
+    """Prizes don't wait for the next visit."""
+    if "arena" in game.state("schedules"):
+        season.now(game)
+        today(game)
+    if "order" in game.state("ranked_arena"):
+        ranked_arena.arena(game)
+
+
 def free_fights(game):
     return table("VipPrivilegeTemplateVO")[role(game)["vipLv"] + 1].arenaFreeCount
 

@@ -61,6 +61,14 @@ def today(game):
     return day
 
 
+@after("CG_Sys_GetTime")
+def pay_back(game, name):
+    """The war's prize doesn't wait for the next one."""
+    state = game.state("plane_war")
+    if "score" in state and not activities.of_type(game, WAR):
+        post_prize(game, FINAL, state.pop("score"), "Airship_MailFinal")
+
+
 def prize(bands, score):
     return next(coins for least, coins in reversed(bands) if score >= least)
 
@@ -128,7 +136,8 @@ def rivals_crew(game, key):
 
 
 def power(game):
-    return rivals.power(on_board(game)) + 100 * strength(game)
+    """With which it fights: the ship is in its heroes' values."""
+    return rivals.power(on_board(game))
 
 
 def refuel(game):
