@@ -674,6 +674,15 @@ class DaysTest(ShippedPlayer):
         self.ask("CG_Sys_GetTime")
         self.assertEqual((1, 1), (self.letters("Ladder_MailDay"), self.letters("Ladder_MailWeek")))
 
+    def test_a_place_in_the_tower_is_rewarded_each_week(self):
+        self.ask("CG_Get_ClimbRanking")
+        self.player.state["infinite_tower"]["best"] = 60
+        self.ask("CG_Sys_GetTime")
+        for weeks in 1, 2:
+            self.pass_time(7 * kit.DAY)
+            self.ask("CG_Sys_GetTime")
+            self.assertEqual(weeks, self.letters("Tower_Title"))
+
     def test_each_day_of_an_arena_season_is_rewarded(self):
         self.ask("CG_Show_Arenanew")
         self.player.state["arena"]["fought"] = True

@@ -3,7 +3,7 @@ import random
 
 from fights import fight
 from kit import *
-from rules import rivals
+from rules import mail, rivals
 from rules import formations
 from rules.heroes import computed
 from rules.role import role
@@ -268,7 +268,25 @@ def CG_Pass_Reward(game, request):
     yield climb_info(game)
 
 
+def ranking(game):
+    stars = rivals.scores(game, "infinite_tower", 140) | {role(game)["roleKey"]: tower(game).get("best", 0)}
+    return rivals.ranking(game, "ClimbRole", stars, "star")
+
+
 @rule
 def CG_Get_ClimbRanking(game, request):
-    stars = rivals.scores(game, "infinite_tower", 140) | {role(game)["roleKey"]: tower(game).get("best", 0)}
-    yield "GC_Get_ClimbRanking", {"roleAttList": rivals.ranking(game, "ClimbRole", stars, "star")}
+    yield "GC_Get_ClimbRanking", {"roleAttList": ranking(game)}
+
+
+@after("CG_Sys_GetTime")
+def pay_week(game, name):
+    """Whoever is ranked when a week ends is rewarded for the place."""
+    state = game.state("infinite_tower")
+    if "best" not in state or state.setdefault("week", this_week()) == this_week():
+        return
+    state["week"] = this_week()
+    own = role(game)["roleKey"]
+    place = next((at for at, each in enumerate(ranking(game), 1) if own in each.values()), 0)
+    for row in table("ChallengeRankingTemplateVO").rows:
+        if row.rankedCap <= place <= (row.rankedBottom or place):
+            mail.send(game, "Tower_Title", "Tower_Mail", [reward(*each) for each in row.rewards], place)
