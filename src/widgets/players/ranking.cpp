@@ -1,5 +1,7 @@
 #include "widgets/players/ranking.h"
 
+#include <set>
+
 #include "data/role/role_data_center.h"
 #include "engine/format.h"
 #include "engine/scene/component_class.h"
@@ -55,6 +57,7 @@ void RankRow::SetInfo() {
        ranking.detail_ ? ranking.detail_(*entry) : std::string(ReadText(*entry, {"serverName"})));
   const auto hero = HeroTemplateVODataCenter::GetTemplateVO(
       static_cast<int32_t>(hero_ ? ReadNumber(*entry, {"heroId"}) : 0), false);
+  part::Show(hero_, hero != nullptr);
   if (hero) hero_->GetComponentInChildren<HeroPortraitCtrl>(Inactive::Include)->SetPortrait(*hero);
   if (const auto more = node().GetComponentInChildren<RankRowPart>()) more->Show(*entry, shown);
 }
@@ -71,10 +74,23 @@ void RankRow::OnClick() {
 
 std::string Ranking::ScoreText(int64_t score) { return Format("{0:N0}", score); }
 
+// Whatever was in sight of another ranking, such as that of another tab, this one begins at its beginning.
+bool Ranking::IsOther(const std::vector<Shared<Entry>>& entries, const Write& score) const {
+  std::set<std::pair<std::string_view, std::string>> before;
+  for (int i = 0; i < ranks_->itemInfoCount(); ++i) {
+    const auto entry = ranks_->GetBaseData<Entry>(i);
+    before.emplace(PlayerLook::Of(*entry).name, score_(*entry));
+  }
+  return std::ranges::none_of(entries, [&](const auto& entry) {
+    return before.contains({PlayerLook::Of(*entry).name, score(*entry)});
+  });
+}
+
 void Ranking::ShowEntries(std::vector<Shared<Entry>> entries, Write score, Write detail) {
+  const bool is_other = std::exchange(is_cleared_, false) || IsOther(entries, score);
   score_ = std::move(score);
   detail_ = std::move(detail);
-  ranks_->SetInfoList(entries, sample_, {.bResetPos = true});
+  ranks_->SetInfoList(entries, sample_, {.bResetPos = is_other});
   if (own_known_) return;
   const auto own = std::ranges::find(entries, RoleDataCenter::Info().roleKey,
                                      [](const auto& entry) { return PlayerKeyOf(*entry); });
@@ -101,6 +117,7 @@ void Ranking::Clear() {
   ranks_->ClearObjList(false);
   ShowOwn(0, "");
   own_known_ = false;
+  is_cleared_ = true;
 }
 
 }  // namespace game

@@ -58,6 +58,7 @@ class Ranking : public Component {
 
  private:
   friend RankRow;
+  bool IsOther(const std::vector<Shared<Entry>>& entries, const Write& score) const;
   static std::string ScoreText(int64_t score);
   static std::string ScoreText(std::string text) { return text; }
 
@@ -75,7 +76,7 @@ class Ranking : public Component {
   Field<RankRow> sample_{"rankRow"};
   Field<RankRow> own_{"ownRow"};
   Write score_, detail_;
-  bool own_known_ = false;
+  bool own_known_ = false, is_cleared_ = false;
 };
 
 }  // namespace game

@@ -42,7 +42,18 @@ void ReportRow::OnRevengeClick() { ListAround(*this).onRevenge(*Data<ReportLine>
 
 void ReportList::Show(std::vector<ReportLine> lines) {
   std::ranges::stable_sort(lines, {}, &ReportLine::age);
-  list_->SetInfoList(lines, sample_, {.bResetPos = true});
+  // Reports of another kind begin at their beginning.
+  const auto name_of = [](const ReportLine& line) {
+    return PlayerLook::Of(line.rival ? *line.rival : *line.entry).name;
+  };
+  const auto was_here = [&](const ReportLine& line) {
+    return std::ranges::any_of(list_->itemInfoList(), [&](const UISuperGridItemInfo& item) {
+      const auto before = item.mDataBase.As<ReportLine>();
+      return before && before->outcome == line.outcome && name_of(*before) == name_of(line);
+    });
+  };
+  const bool is_other = std::ranges::none_of(lines, was_here);
+  list_->SetInfoList(lines, sample_, {.bResetPos = is_other});
 }
 
 }  // namespace game
