@@ -131,10 +131,11 @@ class RankingEntrancePanel : public PanelOf<panels::RankingEntrancePanel> {
  public:
   void OnOpen() override {
     Listen(EmDataType::RankingNew_GC_Rank_Info_Show, &RankingEntrancePanel::OnLeaders);
-    RankCGMessage::CG_Rank_Info_Show(true);
+    AskWith(&RankingEntrancePanel::Ask);
   }
 
  private:
+  void Ask() { RankCGMessage::CG_Rank_Info_Show(true); }
   void OnLeaders(const Shared<GC_Rank_Info_Show_Msg>& answer) {
     for (RankingCard* card : node().GetComponentsInChildren<RankingCard>()) {
       switch (const ERankingType type{int32_t{card->rankingType}}; type) {

@@ -100,7 +100,7 @@ class UITotalRankingPanel : public PanelOf<panels::TotalRankingPanel> {
     const auto tab = tabs_->GetBaseData<Tab>(index);
     if (!tab) return;
     tabs_->SelectItem(index);
-    if (tab->type != ranking_->asked()) ranking_->Ask(tab->type);
+    ranking_->Ask(tab->type);
   }
 
   void OnEntry(const Shared<MessageRecord>& entry) {

@@ -39,11 +39,17 @@ std::string BestPieces(const Entry& entry) {
                      ReadNumber(entry, {"purple"})));
 }
 
-std::string Members(const Entry& entry) {
+std::string LeaderAndMembers(const Entry& entry) {
   const auto level = static_cast<int32_t>(ReadNumber(entry, {"lv"}));
   const auto row = ClubTemplateVODataCenter::GetTemplateVO(level, false);
-  return Join(ReadText(entry, {"leadName"}), "   ",
+  const int64_t vip = ReadNumber(entry, {"leadVip"});
+  const std::string_view leader = ReadText(entry, {"leadName"});
+  return Join(vip > 0 ? TextOf("Ranking_Leader", leader, vip) : std::string(leader), "   ",
               row ? TextOf("rank_club_menber_num", ReadNumber(entry, {"memberNum"}), row->clubNum) : "");
+}
+
+std::string BossAndMembers(const Entry& entry) {
+  return Join(TextOf("Ranking_BossReached", ReadNumber(entry, {"bossLv"})), "   ", LeaderAndMembers(entry));
 }
 
 // How the rankings of a run of types are read. The value is a field of the entries.
@@ -61,7 +67,7 @@ constexpr Kind kKinds[] = {
     {LevelRanking, LevelRanking, "Heroes_Level", "lv"},
     {TowerStarRanking, TowerStarRanking, "Ranking_MyStars", "star"},
     {PvpLowRanking, PvpAdvanceRanking, "RankingSelfPvp", "fightPower", nullptr, nullptr, false},
-    {ArmyBossRanking, ArmyBossRanking, "Ranking_BossDamage", "hurt", nullptr, Members},
+    {ArmyBossRanking, ArmyBossRanking, "Ranking_BossDamage", "hurt", nullptr, BossAndMembers},
     {PveStarsLowRanking, PveStarsAdvanceRanking, "RankingCurStar", "star"},
     {FightPowerLowRanking, FightPowerAdvanceRanking, "RankingSelfPower", "fightPower"},
     {HeroFightLowRanking, HeroFightAdvanceRanking, "Ranking_MyStrongestHeroPower", "heroFightPower", nullptr,
@@ -74,7 +80,7 @@ constexpr Kind kKinds[] = {
     {ArenaNewRanking, ArenaNewRanking, "Ranking_MyScore", "point"},
     {ClimbTowerRanking, ClimbTowerRanking, "Ranking_Progress", "towerId", Floor},
     {DoubleTowerRanking, DoubleTowerRanking, "Ranking_Progress", "star", TwinTowerLevel},
-    {ClubRanking, ClubRanking, "Ranking_ClubExp", "exp", nullptr, Members},
+    {ClubRanking, ClubRanking, "Ranking_ClubExp", "exp", nullptr, LeaderAndMembers},
     {FbRanking, FbRanking, "Ranking_Progress", "star", StageName}};
 constexpr Kind kPlain = {None, None, "RankingSelfPower", "fightPower"};
 
@@ -97,6 +103,11 @@ void ServerRanking::Ask(ERankingType type) {
   asked_ = type;
   ranking().Clear();
   heading_->SetText(TextOf(KindOf(type).heading));
+  subscriptions_.AskWith({this, &ServerRanking::Request});
+}
+
+void ServerRanking::Request() {
+  const ERankingType type = asked_;
   const RequestEnded list(this, [this, type](const RequestEnd& end) {
     if (end == RequestEnd::Done && type == asked_ && !end.answers.empty()) {
       ShowList(*end.answers.front().As<MessageRecord>());

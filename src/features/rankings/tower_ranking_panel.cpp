@@ -25,10 +25,11 @@ class UIClimbRankingPanel : public PanelOf<panels::ClimbRankingPanel> {
     floors->onCollect = [](const RewardLine& line) { ClimbCGMessage::CG_Pass_Reward(line.id, true); };
     Watch(EmDataType::INFINITE_TOWER_INFO, &UIClimbRankingPanel::ShowFloors);
     Listen(EmDataType::CLIMB_RANK_SHOW, &UIClimbRankingPanel::ShowRanking);
-    ClimbCGMessage::CG_Get_ClimbRanking(true);
+    AskWith(&UIClimbRankingPanel::Ask);
   }
 
  private:
+  void Ask() { ClimbCGMessage::CG_Get_ClimbRanking(true); }
   void ShowRanking(const Shared<GC_Get_ClimbRanking_Msg>& answer) {
     ranking->Show(answer->roleAttList, &ClimbRole::star);
   }

@@ -59,6 +59,42 @@ TEST_F(RankingsTest, ALateAnswerDoesNotReplaceTheChosenRanking) {
   EXPECT_EQ(Texts("ranks"), before);
 }
 
+TEST_F(RankingsTest, ARankingIsAskedForAtEachVisitAndOnTheWayBack) {
+  Serve(Serving::Refusing);
+  Open(panels::TotalRankingPanel);
+  TakeErrors();
+  Serve(Serving::Usual);
+  const auto asks = Contains(HasSubstr("CG_Show_Rank"));
+  for (const bool anew : {true, false}) {
+    if (anew) {
+      Close(panels::TotalRankingPanel);
+      Open(panels::TotalRankingPanel);
+    } else {
+      Pass(6);
+      Open(panels::FbRankPanel);  // covers it
+      Sent();
+      Close(panels::FbRankPanel);
+    }
+    EXPECT_THAT(Sent(), asks) << anew;
+    EXPECT_THAT(Texts("ranks"), Not(IsEmpty())) << anew;
+  }
+  Tap("tabs/0");
+  EXPECT_THAT(Sent(), asks) << "after a refusal, for instance";
+}
+
+TEST_F(RankingsTest, WhatARankingIsAboutIsShownBesideThePlayer) {
+  Open(panels::TotalRankingPanel);
+  EXPECT_FALSE(IsShown("ranks/0/hero"));
+  Tap("tabs/2");  // the strongest heroes
+  EXPECT_TRUE(IsShown("ranks/0/hero"));
+  constexpr int32_t kClubBoss = 16;
+  WillAnswer("GC_Show_Club_Boss_Rank",
+             R"({"clubBossRankList": [{"rank": 1, "clubName": "Moths", "lv": 4, "leadName": "Wren",
+                 "leadVip": 7, "bossLv": 37, "memberNum": 5, "hurt": 9876}]})");
+  Open(panels::TotalRankingPanel, {kClubBoss});
+  EXPECT_THAT(Texts("ranks/0"), Contains(AllOf(HasSubstr("Boss 37"), HasSubstr("Wren (VIP 7)"))));
+}
+
 TEST_F(RankingsTest, BeginsWithTheRankingThatWasAskedFor) {
   constexpr int32_t kClubBoss = 16;
   Open(panels::TotalRankingPanel, {kClubBoss});

@@ -3,11 +3,12 @@
 #include <string>
 
 #include "data/rankings/ranking_data_center.h"
+#include "framework/panels/subscriptions.h"
 #include "widgets/players/ranking.h"
 
 namespace game::rankings {
 
-// One of the server's rankings in the `Ranking` beside it.
+// One of the server's rankings in the `Ranking` beside it, which it keeps up to date with its screen.
 //
 //   ranking->Ask(ERankingType::FbRanking);
 class ServerRanking : public Component {
@@ -18,11 +19,13 @@ class ServerRanking : public Component {
   Ranking& ranking() const { return *node().GetComponent<Ranking>(); }
 
  private:
+  void Request();
   void ShowList(const MessageRecord& answer);
   void ShowOwn(const GC_Self_Rank_Msg& answer);
 
   Field<UILabel> heading_{"scoreHeading"};
   ERankingType asked_ = ERankingType::None;
+  Subscriptions subscriptions_;
 };
 
 // A value of a ranking as its lines show it, such as the name of a stage.
