@@ -61,6 +61,7 @@ class ArenaDataCenter {
 
   // News that the screen tells once.
   static int32_t TakeRankUp() { return std::exchange(State().rankUp, 0); }
+  static bool TakeNewArena() { return std::exchange(State().isNewEnter, 0) == 1; }
   static Shared<GC_Arena_History_Msg> TakeRecord() {
     return std::exchange(State().breakRecordAward, nullptr);
   }

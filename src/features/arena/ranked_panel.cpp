@@ -1,5 +1,6 @@
 #include "data/arena/arena_data_center.h"
 #include "data/items/rewards.h"
+#include "data/open_panels.h"
 #include "data/profiles/other_player_data_center.h"
 #include "data/role/role_data_center.h"
 #include "engine/scene/component_class.h"
@@ -66,9 +67,10 @@ class ArenaPlayerListItem : public UISuperGridItemCtrl {
 class ArenaPanel : public PanelOf<panels::ArenaPanel>, ArenaScreen {
  public:
   void OnOpen() override {
+    invited_ = false;
     Keep(ScreenSlot<ArenaScreen>::Fill(*this));
     Watch(EmDataType::ARENA_DATA, &ArenaPanel::Redraw);
-    Arena::RequestArenaList(true);
+    AskWith(&ArenaPanel::Ask);
   }
 
   void OnRefreshBtnClicked() {
@@ -79,13 +81,18 @@ class ArenaPanel : public PanelOf<panels::ArenaPanel>, ArenaScreen {
   void OnGoToHigherAreanBtnClicked() { Open(panels::ArenaGoInHigherArenaPanel, kMayMoveUp); }
 
  private:
+  void Ask() { Arena::RequestArenaList(true); }
   void SetPlayerList() override { Redraw(); }
+  // One piece of news after the other. An invitation is told once a visit.
   void ShowRankUp() override {
-    if (const int32_t gained = Arena::TakeRankUp()) return Open(panels::ArenaRankUpPanel, gained);
-    const ArenaState& arena = Arena::State();
-    if (std::exchange(asked_, true)) return;
-    if (arena.isNewEnter == 1) return Open(panels::ArenaGoInHigherArenaPanel, kFirstVisit);
-    if (arena.appleStatus == kMayMoveUp) Open(panels::ArenaGoInHigherArenaPanel, kMayMoveUp);
+    if (const int32_t gained = Arena::TakeRankUp()) {
+      Open(panels::ArenaRankUpPanel, gained);
+      return WhenPanelCloses(panels::ArenaRankUpPanel,
+                             [] { ScreenSlot<ArenaScreen>::Call(&ArenaScreen::ShowRankUp); });
+    }
+    if (Arena::TakeNewArena()) return Open(panels::ArenaGoInHigherArenaPanel, kFirstVisit);
+    const bool is_told = std::exchange(invited_, Arena::State().appleStatus == kMayMoveUp);
+    if (invited_ && !is_told) Open(panels::ArenaGoInHigherArenaPanel, kMayMoveUp);
   }
 
   void Redraw() {
@@ -121,13 +128,13 @@ class ArenaPanel : public PanelOf<panels::ArenaPanel>, ArenaScreen {
     const ArenaState& arena = Arena::State();
     rest_->node().SetActive(!arena.loseCdTime.Passed());
     rest_->ShowAs(TimeLeftForm::Clock, "ArenaRanked_Rest");
-    rest_->StartCountDown(arena.loseCdTime, {this, &ArenaPanel::ShowTimes});
+    rest_->StartCountDown(arena.loseCdTime);
     refresh_->SetIsEnabled(arena.refreshCdTime.Passed());
     pause_->node().SetActive(!arena.refreshCdTime.Passed());
-    pause_->StartCountDown(arena.refreshCdTime, {this, &ArenaPanel::ShowTimes});
+    pause_->StartCountDown(arena.refreshCdTime);
   }
 
-  bool asked_ = false;
+  bool invited_ = false;
   Field<UILabel> title_{"title"}, place_{"ownPlace"}, honour_{"honour"}, next_place_{"nextPlace"},
       gift_{"gift"};
   Field<AwardGridCtrl> prize_{"prize"}, next_prize_{"nextPrize"};

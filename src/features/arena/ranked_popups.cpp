@@ -1,4 +1,5 @@
 #include "data/arena/arena_data_center.h"
+#include "data/dots/city_dots.h"
 #include "data/items/reward_popup.h"
 #include "data/items/rewards.h"
 #include "data/mirror.h"
@@ -33,6 +34,7 @@ class ArenaRankUpPanel : public PanelOf<panels::ArenaRankUpPanel> {
     record_ = Arena::TakeRecord();
     message_->SetText(record_ ? TextOf("ArenabreakRecordAwardTips", record_->rank, record_->diamond)
                               : TextOf("ArenabreakRecordRankUp", gained));
+    if (record_) RewardShopCanBuy(*record_);
     effect_->Play();
     AudioMgr::PlaySound(AudioMgr::AUDIOID_ARENA_RUNKUP);
     best_->SetActive(false);

@@ -3,6 +3,7 @@
 #include "data/items/owned.h"
 #include "data/publish.h"
 #include "panels/ArenaChallenge5TimesResultpanel.h"
+#include "panels/ArenaGoInHigherArenaPanel.h"
 #include "panels/ArenaPanel.h"
 #include "panels/ArenaPanel_new.h"
 #include "panels/ArenaPanel_new_BuyPanel.h"
@@ -133,6 +134,33 @@ TEST_F(ArenaTest, TheOldArenaTellsOfAHigherOneUntilItInvites) {
   Frames(2);
   EXPECT_FALSE(IsShown("higherTip"));
   EXPECT_TRUE(IsShown("standing/higher"));
+}
+
+TEST_F(ArenaTest, AnInvitationAndTheGreetingAreToldWhenTheyCome) {
+  Open(panels::ArenaPanel);
+  EXPECT_FALSE(IsOpen(panels::ArenaGoInHigherArenaPanel));
+  for (const bool comes_in : {false, true}) {
+    Answer("GC_Show_Arena", Join(R"({"rank": 4, "arenaLv": )", comes_in ? 13 : 12, R"(, "applyStatus": )",
+                                 comes_in ? 1 : 2, R"(, "isNewEnter": )", int{comes_in}, "}"));
+    ASSERT_TRUE(IsOpen(panels::ArenaGoInHigherArenaPanel)) << comes_in;
+    EXPECT_EQ(IsShown("fine"), comes_in);
+    Sent();
+    Close(panels::ArenaGoInHigherArenaPanel);
+    EXPECT_EQ(IsOpen(panels::ArenaGoInHigherArenaPanel), false) << comes_in;
+    const auto sent = Sent();
+    EXPECT_EQ(std::ranges::count(sent, "CG_Arena_Enter_New"), comes_in);
+  }
+}
+
+TEST_F(ArenaTest, ANewBestPlaceTellsOfTheOfferThatItUnlocks) {
+  Open(panels::ArenaPanel);
+  const auto offer = HasSubstr("unlocked an offer");
+  for (const auto& [rank, unlocks] : {std::pair(101, false), {98, true}}) {
+    Answer("GC_Arena_History", Join(R"({"rank": )", rank, R"(, "upRank": 3})"));
+    Open(panels::ArenaRankUpPanel, {3});
+    EXPECT_THAT(Texts(), unlocks ? Matcher<std::vector<std::string>>(Contains(offer)) : Not(Contains(offer))) << rank;
+    Close(panels::ArenaRankUpPanel);
+  }
 }
 
 TEST_F(ArenaTest, WhoBeatsABetterPlayerTakesHisPlace) {
