@@ -170,6 +170,7 @@ KXTask<> MineralDataCenter::ReceivedPlayerBeanForRevenge(Shared<MineralBean> bea
 }
 
 Shared<MineralBean> MineralDataCenter::FindBean(int32_t mineralID) {
+  if (State().myMineral && State().myMineral->ID == mineralID) return State().myMineral;
   const auto page = State().mapData;
   return FirstWhere(ItemsOf(page ? page->MineralList : nullptr),
                     [&](const auto& mine) { return mine->ID == mineralID; });

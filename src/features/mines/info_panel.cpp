@@ -46,7 +46,7 @@ class MineHelperItem : public UISuperGridItemCtrl {
     player_->node().SetActive(place->helper != nullptr);
     free_->SetActive(!place->helper);
     if (place->helper) player_->Show(PlayerLook::Of(*place->helper));
-    apply_->SetActive(!place->helper && IsHeld(mine) && !TakesPart(mine));
+    apply_->SetActive(IsHeld(mine) && !TakesPart(mine));  // also for a taken place: its owner decides
     kick_->SetActive(place->helper && IsOwn(mine.mainMineralMaster));
     earned_->SetText(IsOwn(place->helper)
                          ? TextOf("MineralCurrentReward", MUtils::FormatNumber(place->helper->receieveGold))
@@ -111,12 +111,12 @@ class MineralInfoPanel : public PanelOf<panels::MineralInfoPanel> {
   void OnOpen(Shared<MineralBean> mine) override {
     mine_ = mine;
     tabs_->SelectTab(0);
-    Watch(EmDataType::MineralInfo, &MineralInfoPanel::Refresh);
+    Watch(EmDataType::MineralInfo, &MineralInfoPanel::Redraw);
+    AskWith(&MineralInfoPanel::Ask);
     Listen(EmDataType::OperationActivityShowItemDetail, &MineralInfoPanel::ShowDoubled);
     doubled_->node().SetActive(false);
     if (const auto activity = ListedActivities::GetActivityByTYpe(ActivityType::MINERALDOUBLEAWARD))
       ActivityCGMessage::CG_Show_ActivityDetail(activity->activityListData->activityId, false);
-    Redraw();
   }
 
   void Grab() { mines::Rob(mine_); }
@@ -128,13 +128,10 @@ class MineralInfoPanel : public PanelOf<panels::MineralInfoPanel> {
   }
 
  private:
-  // The page may have been turned since.
-  void Refresh() {
-    if (const auto newer = Mines::FindBean(mine_->ID)) mine_ = newer;
-    Redraw();
-  }
+  void Ask() { AskForPage(); }
 
   void Redraw() {
+    if (const auto newer = Mines::FindBean(mine_->ID)) mine_ = newer;  // the page may have been turned since
     const auto kind = KindOf(*mine_);
     if (!kind) return;
     title_->SetText(TextOf(kind->mineralName));
@@ -160,7 +157,7 @@ class MineralInfoPanel : public PanelOf<panels::MineralInfoPanel> {
 
   static void ShowTime(UICountDownTimer& timer, Deadline end) {
     timer.node().Parent()->SetActive(!end.Passed());
-    timer.AskAtEnd(end, RefreshPage);
+    timer.AskAtEnd(end, {});
   }
 
   void ShowOwner(int32_t type, bool is_protected) {
@@ -178,7 +175,7 @@ class MineralInfoPanel : public PanelOf<panels::MineralInfoPanel> {
     ore_->SetIsTime(false);
     if (ore < 1 && !mine_->beLootTime.Passed()) {
       ore_->ShowAs(TimeLeftForm::Clock, "Mineral_NextOre");
-      ore_->AskAtEnd(mine_->beLootTime, RefreshPage);
+      ore_->AskAtEnd(mine_->beLootTime, {});
     } else {
       ore_->SetText(TextOf(own ? "MineralCurrentReward" : "MineralGrabCount", MUtils::FormatNumber(ore)));
     }

@@ -113,15 +113,18 @@ class MineralPanel : public PanelOf<panels::MineralPanel> {
  public:
   void OnOpen(int32_t) override {
     Watch(EmDataType::MineralData, &MineralPanel::ShowPage);
-    Mines::Refresh(0);
+    begins_ = true;
+    AskWith(&MineralPanel::Ask);
   }
 
   void NextPage() { Turn(1); }
   void PrevPage() { Turn(-1); }
-  void OnRefresh() { Mines::Refresh(Mines::State().curPage); }
+  void OnRefresh() { AskForPage(); }
   void OnClickFormation() { SetDefence(); }
 
  private:
+  // The map opens where the player's own mine is.
+  void Ask() { std::exchange(begins_, false) ? Mines::Refresh(0) : AskForPage(); }
   void Turn(int32_t step) {
     const MineralState& state = Mines::State();
     if (!CheckNoDebt(kMines) || state.totalPage < 1) return;
@@ -160,7 +163,7 @@ class MineralPanel : public PanelOf<panels::MineralPanel> {
         first = protection->endTime;
     }
     if (first.Passed()) return StopLoginTimer(std::string(kTimer));
-    AskAtEnd(std::string(kTimer), first, Callback<>(&Scope(), [this] { OnRefresh(); }));
+    AskAtEnd(std::string(kTimer), first, Callback<>(&Scope(), [this] { Refresh(); }));
   }
   void FadeIn() {
     ground_->SetAlpha(0);
@@ -182,7 +185,7 @@ class MineralPanel : public PanelOf<panels::MineralPanel> {
                               : Deadline();
     event_time_->node().SetActive(!next.Passed());
     event_time_->ShowAs(TimeLeftForm::Clock, runs ? "Mineral_EventEnds" : "Mineral_EventBegins");
-    event_time_->AskAtEnd(next, [] { Mines::Refresh(0); });
+    event_time_->AskAtEnd(next, {});
   }
 
   Field<UITextureCtrl> land_{"land"};
@@ -196,6 +199,7 @@ class MineralPanel : public PanelOf<panels::MineralPanel> {
   Field<UILabel> date_{"date"}, event_{"event"};
   Field<UICountDownTimer> event_time_{"eventTime"};
   int32_t shown_map_ = 0;
+  bool begins_ = false;
 };
 
 const ComponentClass<MineralItem, &MineralItem::OnClickDetail> kMineClass;

@@ -33,7 +33,7 @@ int64_t WeaknessOf(const MineralBean& mine);
 std::string OutputText(const MineralBean& mine);
 std::string HelperOutputText(const MineralBean& mine);  // what each helper's place gives
 
-inline void RefreshPage() { MineralDataCenter::Refresh(MineralDataCenter::State().curPage); }
+inline void AskForPage() { MineralDataCenter::Refresh(MineralDataCenter::State().curPage); }
 
 // Lets the player choose the team that holds his mine.
 void SetDefence();

@@ -41,7 +41,7 @@ class MineralMyInfoItemCtrl : public UISuperGridItemCtrl {
     name_->SetText(line->name);
     time_->SetIsTime(false);
     if (line->count.empty()) {
-      time_->AskAtEnd(line->end, RefreshPage);
+      time_->AskAtEnd(line->end, {});
     } else {
       time_->SetText(line->count);
     }
@@ -60,7 +60,10 @@ class MineralMyInfoItemCtrl : public UISuperGridItemCtrl {
 // The mine in which the player works, and all that he waits for.
 class MineralMyInfoPanel : public PanelOf<panels::MineralMyInfoPanel> {
  public:
-  void OnOpen() override { Watch(EmDataType::MineralData, &MineralMyInfoPanel::Redraw); }
+  void OnOpen() override {
+    Watch(EmDataType::MineralData, &MineralMyInfoPanel::Redraw);
+    AskWith(&MineralMyInfoPanel::Ask);
+  }
   void OnClickMyMineral() {
     const auto mine = Mines::State().myMineral;
     if (!mine || mine->ID < 1) return Toast("MineralPanel_mymine_tip");
@@ -68,6 +71,7 @@ class MineralMyInfoPanel : public PanelOf<panels::MineralMyInfoPanel> {
   }
 
  private:
+  void Ask() { AskForPage(); }
   void Redraw() {
     const MineralState& state = Mines::State();
     const auto mine = state.myMineral;
@@ -104,7 +108,6 @@ class MineralClearCDPanel : public PanelOf<panels::MineralClearCDPanel> {
   void OnOpen(Value /*request*/, Shared<CallbackArgument> cleared) override {
     cleared_ = cleared;
     Watch(EmDataType::MineralInfo, &MineralClearCDPanel::Redraw);
-    Redraw();
   }
 
   void OnSure() {
@@ -129,7 +132,7 @@ class MineralClearCDPanel : public PanelOf<panels::MineralClearCDPanel> {
     const MineralState& state = Mines::State();
     const auto next = NextClearing();
     sure_->SetIsEnabled(!state.seizeSuccessTime.Passed());
-    timer_->StartCountDown(state.seizeSuccessTime, {this, &MineralClearCDPanel::Redraw});
+    timer_->StartCountDown(state.seizeSuccessTime);
     price_->node().SetActive(next != nullptr);
     if (next) price_->Show({EItemType::Diamond, 0, next->refreshCost});
     const auto all = static_cast<int32_t>(MineralOccupyResfreshTemplateVODataCenter::All().size());

@@ -64,10 +64,11 @@ class MineralBattleReportPanel : public PanelOf<panels::MineralBattleReportPanel
       profiles::Open(line.entry.As<RoleFightBean>()->roleId, OtherPlayerInfoType::Mineral);
     };
     Listen(EmDataType::MineralBattleReportData, &MineralBattleReportPanel::ShowReports);
-    Mines::RequestBattleReport();
+    AskWith(&MineralBattleReportPanel::Ask);
   }
 
  private:
+  void Ask() { Mines::RequestBattleReport(); }
   void ShowReports(const Shared<List<Shared<RoleFightBean>>>& reports) {
     constexpr std::string_view kWhat[] = {"MineralReport_SeizeSuc", "MineralReport_SeizeFail",
                                           "MineralReport_GrabSuc", "MineralReport_GrabFail"};
@@ -90,13 +91,16 @@ class MineralBattleReportPanel : public PanelOf<panels::MineralBattleReportPanel
 class MineralOtherHeroPanel : public PanelOf<panels::MineralOtherHeroPanel> {
  public:
   void OnOpen(int64_t player) override {
-    constexpr int32_t kInMines = 1;
     wanted_ = player;
     Listen(EmDataType::OtherPlayerDetailData, &MineralOtherHeroPanel::ShowPlayer);
-    Mines::CheckMasterDetail(player, kInMines);
+    AskWith(&MineralOtherHeroPanel::Ask);
   }
 
  private:
+  void Ask() {
+    constexpr int32_t kInMines = 1;
+    Mines::CheckMasterDetail(wanted_, kInMines);
+  }
   void ShowPlayer(const Shared<GC_Other_Role_Data_Msg>& msg) {
     if (msg->roleId != wanted_) return;
     player_->Show(PlayerLook::Of(*msg));

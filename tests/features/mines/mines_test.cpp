@@ -85,6 +85,22 @@ TEST_F(MinesTest, TheOwnerChoosesHisTeamAtHisMine) {
   EXPECT_TRUE(IsOpen(panels::MineralFormationPanel));
 }
 
+TEST_F(MinesTest, TheOwnMineIsUpToDateWhicheverPageIsShown) {
+  OpenMine(false);
+  Tap("seize");
+  Close(panels::MineralInfoPanel);
+  Tap("pages/1");
+  ASSERT_NE(Mines::State().curPage, Mines::State().myPage);
+  Open(panels::MineralInfoPanel, {Mines::State().myMineral});
+  Tap("applicantsTab");
+  Tap("applicants/0/accept");
+  Tap("placesTab");
+  ASSERT_TRUE(IsShown("helpers/0/kick"));
+  Tap("helpers/0/kick");
+  Tap("OKBtn");
+  EXPECT_FALSE(IsShown("helpers/0/kick"));
+}
+
 TEST_F(MinesTest, AnEventStirsTheMap) {
   for (const bool runs : {false, true}) {
     Mines::State().bigEvtTime = runs ? Deadline::In(5000) : Deadline();
