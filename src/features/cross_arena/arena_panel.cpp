@@ -84,13 +84,17 @@ class UICrossArenaMainPanel : public PanelOf<panels::CrossArenaPanel> {
     ranking_->onTap = [](const Shared<MessageRecord>& entry) {
       OpenCard(*entry.As<CrossArenaRoleRankBean>(), Arena::State().crossArenaMainPanelData->rankType);
     };
-    tabs_->OnTabSelected = {this, &UICrossArenaMainPanel::Ask};
+    tabs_->OnTabSelected = [this](int) {
+      ranking_->Clear();
+      AskWith(&UICrossArenaMainPanel::Ask);
+    };
     match_->SetActive(false);
     Listen(EmDataType::CrossArenaUpdateMainPanel, &UICrossArenaMainPanel::OnSeason);
     Listen(EmDataType::CrossArenaSetMatchStatus, &UICrossArenaMainPanel::OnMatch);
     const bool was_watching = fromReport.Or(false);
-    CrossArenaCGMessage::CG_Show_CrossArena(std::max(tabs_->curSelect(), 0),
-                                            !fromReport.IsNone() && !was_watching, true);
+    is_new_ = true;
+    after_fight_ = !fromReport.IsNone() && !was_watching;
+    AskWith(&UICrossArenaMainPanel::Ask);
     if (was_watching) Open(panels::CrossArenaWarReportPanel);
   }
 
@@ -122,7 +126,10 @@ class UICrossArenaMainPanel : public PanelOf<panels::CrossArenaPanel> {
   void CloseDanPreviewFrame() { preview_->SetActive(false); }
 
  private:
-  void Ask(int ranking) { CrossArenaCGMessage::CG_Show_CrossArena(ranking, 0, true); }
+  void Ask() {
+    CrossArenaCGMessage::CG_Show_CrossArena(std::max(tabs_->curSelect(), 0),
+                                            std::exchange(after_fight_, false), true);
+  }
 
   void OnMatch(MatchStatus status) {
     if (status == MatchStatus::MatchSuccess) return search_->ShowFound();
@@ -149,13 +156,14 @@ class UICrossArenaMainPanel : public PanelOf<panels::CrossArenaPanel> {
     unready_->SetActive(Arena::CheckEmptyFormation());
     match_->SetActive(true);
     NoteVisit();
-    TellNews();
+    if (std::exchange(is_new_, false)) TellNews();
   }
   static void NoteVisit() {
     SetDot(EmRedPointType::CrossArenaFirstLogin, 0);
     PlayerPreferEntries::SetString("CrossArenaFirstLogin", std::to_string(Arena::State().startTime));
   }
 
+  bool is_new_ = false, after_fight_ = false;  // this visit, which begins with the news
   Field<UITabCtrl> tabs_{"tabs"};
   Field<UICountDownTimer> time_{"time"};
   Field<UITextureCtrl> badge_{"badge"};

@@ -53,7 +53,7 @@ class UICrossArenaAwardPanel : public PanelOf<panels::CrossArenaAwardPanel> {
                 Arena::GetDanInfoById(task->times));
     };
     Listen(EmDataType::CrossArenaUpdateRewardPanel, &UICrossArenaAwardPanel::ShowRewards);
-    for (const int32_t kind : {kDaily, kOfDans}) CrossArenaCGMessage::CG_Reward_Info(kind, true);
+    AskWith(&UICrossArenaAwardPanel::Ask);
 
     std::vector<RewardLine> places;
     for (const CrossArenaRankingTemplateVO& row : CrossArenaRankingTemplateVODataCenter::All())
@@ -66,6 +66,9 @@ class UICrossArenaAwardPanel : public PanelOf<panels::CrossArenaAwardPanel> {
   }
 
  private:
+  void Ask() {
+    for (const int32_t kind : {kDaily, kOfDans}) CrossArenaCGMessage::CG_Reward_Info(kind, true);
+  }
   void ShowRewards(const Shared<DayOrDanRankRewardData>& rewards) {
     std::vector<std::pair<int32_t, RewardLine>> lines;
     for (const auto& reward : rewards->beans) {
@@ -78,7 +81,7 @@ class UICrossArenaAwardPanel : public PanelOf<panels::CrossArenaAwardPanel> {
     (rewards->type == kDaily ? daily_ : dans_)->Show(std::move(sorted));
     if (rewards->type != kDaily) return;
     reset_->ShowAs(TimeLeftForm::BegunDays, "crossArena49");
-    reset_->AskAtEnd(rewards->time, [] { CrossArenaCGMessage::CG_Reward_Info(kDaily, true); });
+    reset_->AskAtEnd(rewards->time, {});
   }
 
   Field<RewardList> daily_{"daily"}, dans_{"ofDans"}, places_{"places"};

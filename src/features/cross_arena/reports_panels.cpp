@@ -39,8 +39,9 @@ Shared<RankInfo> SideOf(const CrossArenaRankReportBean& fight, bool left) {
 }
 
 // These players come from everywhere: their server stands in place of their level.
-void ShowSide(PlayerTag& tag, const CrossArenaRankReportBean& fight, bool left) {
+void ShowSide(PlayerTag& tag, UILabel& points, const CrossArenaRankReportBean& fight, bool left) {
   tag.Show(PlayerLook::Of(*SideOf(fight, left)));
+  points.SetText(TextOf("ArenaNew_Points", left ? fight.myPoint : fight.enemyPoint));
   const std::string& server = left ? fight.myServerName : fight.enemyServerName;
   if (!server.empty()) part::ShowText(tag.labelLevel, {server});
 }
@@ -67,8 +68,8 @@ class UICrossArenaWarReportOtherItem : public UISuperGridItemCtrl {
   void SetInfo() override {
     const auto match = Data<Match>();
     const CrossArenaRankReportBean& first = *match->reportBaseList.front();
-    ShowSide(*left_, first, true);
-    ShowSide(*right_, first, false);
+    ShowSide(*left_, *left_points_, first, true);
+    ShowSide(*right_, *right_points_, first, false);
     const bool won = IsWon(*match);
     left_won_->SetActive(won);
     right_won_->SetActive(!won);
@@ -79,7 +80,7 @@ class UICrossArenaWarReportOtherItem : public UISuperGridItemCtrl {
  private:
   Field<PlayerTag> left_{"left"}, right_{"right"};
   Field<Node> left_won_{"leftWon"}, right_won_{"rightWon"};
-  Field<UILabel> age_{"age"};
+  Field<UILabel> age_{"age"}, left_points_{"leftPoints"}, right_points_{"rightPoints"};
 };
 
 class UICrossArenaWarReportPanel : public PanelOf<panels::CrossArenaWarReportPanel> {
@@ -92,13 +93,13 @@ class UICrossArenaWarReportPanel : public PanelOf<panels::CrossArenaWarReportPan
           return Open(panels::CrossArenaWarReportLookPanel, match);
       }
     };
-    tabs_->OnTabSelected = {this, &UICrossArenaWarReportPanel::Ask};
+    tabs_->OnTabSelected = [this](int) { AskWith(&UICrossArenaWarReportPanel::Ask); };
     Listen(EmDataType::CrossArenaUpdateFightReportPanel, &UICrossArenaWarReportPanel::ShowReports);
     tabs_->SelectTab(0);
   }
 
  private:
-  void Ask(int kind) { CrossArenaCGMessage::CG_Get_Report(kind, true); }
+  void Ask() { CrossArenaCGMessage::CG_Get_Report(tabs_->curSelect(), true); }
   void ShowReports(const Shared<FightReportData>& reports) {
     if (reports->reportType != 0) return others_->SetInfoList(reports->reportList, other_);
     std::vector<ReportLine> lines;
@@ -138,8 +139,8 @@ class UICrossArenaWarReportLookPanel : public PanelOf<panels::CrossArenaWarRepor
  public:
   void OnOpen(Shared<Match> match) override {
     const auto& grounds = match->reportBaseList;
-    ShowSide(*left_, *grounds.front(), true);
-    ShowSide(*right_, *grounds.front(), false);
+    ShowSide(*left_, *left_points_, *grounds.front(), true);
+    ShowSide(*right_, *right_points_, *grounds.front(), false);
     int32_t wins = 0;
     Arena::GetFightResult(grounds, wins);
     score_->SetText(Format("{0} : {1}", wins, static_cast<int32_t>(grounds.size()) - wins));
@@ -148,7 +149,7 @@ class UICrossArenaWarReportLookPanel : public PanelOf<panels::CrossArenaWarRepor
 
  private:
   Field<PlayerTag> left_{"leftPlayer"}, right_{"rightPlayer"};
-  Field<UILabel> score_{"score"};
+  Field<UILabel> score_{"score"}, left_points_{"leftPoints"}, right_points_{"rightPoints"};
   Field<UISuperGrid> grounds_{"grounds"};
   Field<UICrossArenaWarReportLookItem> ground_{"groundItem"};
 };

@@ -140,7 +140,7 @@ class UICrossArenaBattlePanel : public PanelOf<panels::CrossArenaBattlePanel> {
     SlotPlan plan{.usable = allowed, .shown = std::min(allowed + 1, Arena::maxFormationNum)};
     if (plan.shown > allowed) {
       const int32_t points = Arena::LowerScore(allowed + 1);
-      plan.lock_caption = Format("{0:N0}", points);
+      plan.lock_caption = TextOf("ArenaNew_Points", points);
       plan.lock_tip = TextOf("CrossArena_Opens", points);
     }
     for (int32_t team = 0; team < Arena::groundNumber; ++team) {

@@ -103,6 +103,16 @@ TEST_F(CrossArenaScreensTest, WhoGivesUpTheSearchAsksNobody) {
   EXPECT_TRUE(Arena::State().IsCanelMatch);
 }
 
+TEST_F(CrossArenaScreensTest, ReportsTellThePointsOfBothPlayers) {
+  WillAnswer("GC_Get_Report", R"({"reportType": 1, "rankPeportBeanList": [
+      {"battleReportId": 1, "groupId": 1, "isWin": 1, "myPoint": 1210, "enemyPoint": 980}]})");
+  Tap("reports");
+  Tap("othersTab");
+  EXPECT_THAT(Texts("others/0"), IsSupersetOf({"1,210 points", "980 points"}));
+  Tap("others/0/look");
+  EXPECT_THAT(Texts("CrossArenaWarReportLookPanel/players"), IsSupersetOf({"1,210 points", "980 points"}));
+}
+
 TEST_F(CrossArenaScreensTest, TheRankingIsThatOfItsTab) {
   Tap("allTab");
   Close(panels::CrossArenaPanel);
