@@ -30,7 +30,7 @@ bool IsEarned(const RankRewardTemplateVO& row) {
 }
 
 void UpdateRewardState() {
-  if (!ladder->ladderMatchInfo || !ladder->myDanVO) return;
+  if (!ladder->ladderMatchInfo || !ladder->myDanVO || !ladder->areClaimsKnown) return;
   for (const auto& line : ladder->lmRewardList) {
     if (line->getState != LadderLine::kClosed)
       line->getState = IsEarned(*line->localData) ? LadderLine::kClaimable : LadderLine::kNotMet;
@@ -61,7 +61,7 @@ const AnswerHandlers kLadderHandlers{LadderDataCenter::ReceiveLadderMatchInfo,
 LadderState& LadderDataCenter::State() { return *ladder; }
 
 void LadderDataCenter::InitData() {
-  State().lmRewardList.clear();
+  if (!State().lmRewardList.empty()) return;
   for (const RankRewardTemplateVO& row : RankRewardTemplateVODataCenter::All()) {
     if (row.rewardType > LadderLine::kRank) continue;
     LadderLine& line = *State().lmRewardList.emplace_back(MakeShared<LadderLine>());
@@ -101,6 +101,10 @@ void LadderDataCenter::ReceiveRivals(const Shared<GC_Refresh_Rival_Msg>& msg) {
 }
 
 void LadderDataCenter::ReceiveLadderMatchRewardData(const Shared<GC_Ladder_Match_Show_Reward_Msg>& msg) {
+  for (const auto& line : State().lmRewardList) {
+    if (line->localData->rewardType < LadderLine::kDan) line->getState = LadderLine::kNotMet;
+  }
+  State().areClaimsKnown = true;
   MarkClaimed(ItemsOf(msg->rewardInfos));
   Publish(EmDataType::LadderMatchShowAward, {msg});
 }

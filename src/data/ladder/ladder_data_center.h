@@ -26,6 +26,7 @@ struct LadderState {
   Ptr<const LadderDanTemplateVO> myDanVO;
   int32_t curIntegral = 0;
   std::vector<Shared<LadderMatchRewardData>> lmRewardList;
+  bool areClaimsKnown = false;  // until then, nothing can be claimed
   Shared<GC_Show_Ladder_Match_Rank_Msg> lmRankData;
   std::vector<int64_t> RankIsWorshipData;  // the players who have been saluted
   Shared<GC_LastWeek_Rank_Data_Msg> lastWeekRankInfo;
@@ -42,7 +43,7 @@ class LadderDataCenter {
   static constexpr int32_t refreshCdTime_Const = 5000;
 
   static LadderState& State();
-  static void InitData();  // lists the rewards anew, all unclaimed
+  static void InitData();  // lists the rewards
   static void RemoveAllDatas();
 
   // News that the screen tells once.

@@ -175,6 +175,7 @@ void PlaneWarDataCenter::UpdatePlaneEquipmentData(const Shared<GC_CrossPlane_Equ
   if (!HasBase(State().equipmentNetData, *msg)) return;
   SetFittedParts(msg->crossPlanePartList);
   Publish(EmDataType::PlaneWarEquipmentRefresh);
+  CrossplaneCGMessage::CG_CrossPlane_Host(false);  // for the ship's power
   if (msg->type == kPartFitted || msg->type == kPartSwapped) CommonShowTip("airShip55");
   if (msg->type == kPartRemoved) CommonShowTip("airShip56");
 }

@@ -39,10 +39,11 @@ class ArenaReports : public ScreenPart {
                      OtherPlayerInfoType::ArenaNew);
     };
     Listen(EmDataType::ArenaNew_CG_ReportAll_Arenanew, &ArenaReports::ShowReports);
-    ArenanewCGMessage::CG_ReportAll_Arenanew(true);
+    AskWith(&ArenaReports::Ask);
   }
 
  private:
+  void Ask() { ArenanewCGMessage::CG_ReportAll_Arenanew(true); }
   ReportList& List() const { return *node().GetComponent<ReportList>(); }
   void ShowReports(const Shared<GC_ReportAll_Arenanew_Msg>& msg) {
     std::vector<ReportLine> lines;

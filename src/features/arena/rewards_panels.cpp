@@ -22,6 +22,11 @@ RewardLine LineOfPlaces(const Row& row) {
 class ArenaPanel_new_AwardPanel : public PanelOf<panels::ArenaPanel_new_AwardPanel> {
  public:
   void OnOpen() override {
+    Watch(EmDataType::ArenaNew_CG_Show_Arenanew, &ArenaPanel_new_AwardPanel::Redraw);
+  }
+
+ private:
+  void Redraw() {
     const auto season = ArenaNewDataCenter::State().ArenaNewData;
     const int32_t rank = season ? season->rank : 0;
     Show<ArenaDailyRewardTemplateVO>(*daily_, *daily_own_,
@@ -31,7 +36,6 @@ class ArenaPanel_new_AwardPanel : public PanelOf<panels::ArenaPanel_new_AwardPan
     place_->SetText(rank > 0 ? TextOf("ArenaNew_YourPlace", rank) : TextOf("ArenaNew_NoRank"));
   }
 
- private:
   template <class Row>
   static void Show(RewardList& list, AwardGridCtrl& own, Ptr<const Row> current) {
     std::vector<RewardLine> lines;
@@ -52,8 +56,8 @@ class ArenaPanel_new_IntegralAward : public PanelOf<panels::ArenaPanel_new_Integ
     rewards_->onCollect = [](const RewardLine& line) {
       ArenanewCGMessage::CG_PointReward_Arenanew(line.id, true);
     };
-    Watch(EmDataType::ArenaNew_CG_PointReward_Arenanew, &ArenaPanel_new_IntegralAward::Redraw);
-    Redraw();
+    Watch({EmDataType::ArenaNew_CG_Show_Arenanew, EmDataType::ArenaNew_CG_PointReward_Arenanew},
+          &ArenaPanel_new_IntegralAward::Redraw);
   }
 
  private:

@@ -48,13 +48,16 @@ class ArenaPanel_new_ChooseRival : public PanelOf<panels::ArenaPanel_new_ChooseR
  public:
   void OnOpen() override {
     Listen(EmDataType::ArenaNew_CG_Update_Arenanew, &ArenaPanel_new_ChooseRival::ShowRivals);
-    const auto season = ArenaNewDataCenter::State().ArenaNewData;
-    power_->SetText(Format("{0:N0}", season ? season->fightPower : 0));
-    OnClickRefresh();
+    Watch(EmDataType::ArenaNew_CG_Show_Arenanew, &ArenaPanel_new_ChooseRival::ShowPower);
+    OnClickRefresh();  // brings others each time
   }
   void OnClickRefresh() { ArenanewCGMessage::CG_Update_Arenanew(true); }
 
  private:
+  void ShowPower() {
+    const auto season = ArenaNewDataCenter::State().ArenaNewData;
+    power_->SetText(Format("{0:N0}", season ? season->fightPower : 0));
+  }
   void ShowRivals(const Shared<GC_Update_Arenanew_Msg>& msg) {
     constexpr size_t kOffered = 3;
     std::vector<Shared<ArenanewRankInfo>> rivals;

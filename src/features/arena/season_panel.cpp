@@ -24,9 +24,10 @@ namespace {
 class ArenaPanel_new : public PanelOf<panels::ArenaPanel_new> {
  public:
   void OnOpen() override {
-    Watch(EmDataType::ArenaNew_CG_Show_Arenanew, &ArenaPanel_new::ShowSeason);
-    Watch(EmDataType::ArenaNew_CG_PointReward_Arenanew, &ArenaPanel_new::ShowSeason);
-    Ask();
+    Watch({EmDataType::ArenaNew_CG_Show_Arenanew, EmDataType::ArenaNew_CG_PointReward_Arenanew},
+          &ArenaPanel_new::ShowSeason);
+    AskWith(&ArenaPanel_new::Ask);
+    ranking_->Ask(ERankingType::ArenaNewRanking);
   }
 
   void OnClickFightBtn() { OpenUnlessInDebt(panels::ArenaPanel_new_ChooseRival); }
@@ -43,16 +44,13 @@ class ArenaPanel_new : public PanelOf<panels::ArenaPanel_new> {
     if (CheckNoDebt(kSeasonArena)) Open(panel);
   }
 
-  void Ask() {
-    ArenanewCGMessage::CG_Show_Arenanew(true);
-    ranking_->Ask(ERankingType::ArenaNewRanking);
-  }
+  void Ask() { ArenanewCGMessage::CG_Show_Arenanew(true); }
 
   void ShowSeason() {
     const auto season = ArenaNewDataCenter::State().ArenaNewData;
     if (!season) return;
     const Deadline begin = Deadline::At(season->startTime), end = Deadline::At(season->endTime);
-    clock_->Show(begin, end, {this, &ArenaPanel_new::Ask});
+    clock_->Show(begin, end);
     for (UIButton3* button : {fight_.Get(), records_.Get()}) {
       button->SetIsEnabled(begin.Passed() && !end.Passed());
     }

@@ -104,9 +104,7 @@ class UILadderMatchPanel : public PanelOf<panels::UILadderMatchPanel> {
     Watch(EmDataType::LadderMatchRefreshInfo, &UILadderMatchPanel::ShowRivals);
     Watch(EmDataType::LadderMatchRank, &UILadderMatchPanel::ShowRanking);
     Watch(EmDataType::LadderMatchShowAward, &UILadderMatchPanel::ShowRewards);
-    Ask();
-    LadderMatchCGMessage::CG_Show_Ladder_Match_Rank(true);
-    LadderMatchCGMessage::CG_Ladder_Match_Show_Reward(true);
+    AskWith(&UILadderMatchPanel::Ask);
   }
 
   void OnRefreshBtnClick() {
@@ -116,7 +114,11 @@ class UILadderMatchPanel : public PanelOf<panels::UILadderMatchPanel> {
   void OnAllPromotions() { ClaimAll(Line::kPromotion); }
 
  private:
-  void Ask() { LadderMatchCGMessage::CG_Show_Ladder_Match_Info(true); }
+  void Ask() {
+    LadderMatchCGMessage::CG_Show_Ladder_Match_Info(true);
+    LadderMatchCGMessage::CG_Show_Ladder_Match_Rank(true);
+    LadderMatchCGMessage::CG_Ladder_Match_Show_Reward(true);
+  }
 
   static void Claim(const std::vector<int32_t>& rewards) {
     LadderMatchCGMessage::CG_Ladder_Match_Get_Reward(rewards, true);
@@ -146,7 +148,7 @@ class UILadderMatchPanel : public PanelOf<panels::UILadderMatchPanel> {
     power_->SetText(Format("{0:N0}", RoleDataCenter::Info().fightpower));
     matches_->SetText(Join(info->surplusChallengeTime));
     for (UILabel* label : {medals_.Get(), honour_medals_.Get()}) label->SetText(Join(info->medalDay));
-    clock_->Show({}, info->surplusTime, {this, &UILadderMatchPanel::Ask});
+    clock_->Show({}, info->surplusTime);
     ShowRivals();
     ShowRewards();
   }
@@ -171,7 +173,7 @@ class UILadderMatchPanel : public PanelOf<panels::UILadderMatchPanel> {
     const Deadline pause = Ladder::State().refreshCdTime;
     refresh_->SetIsEnabled(pause.Passed());
     pause_->node().SetActive(!pause.Passed());
-    pause_->StartCountDown(pause, {this, &UILadderMatchPanel::ShowRivals});
+    pause_->StartCountDown(pause);
   }
 
   void ShowRanking() {
@@ -204,6 +206,8 @@ class UILadderMatchPanel : public PanelOf<panels::UILadderMatchPanel> {
     auto dans = RewardsOf(Line::kDan);
     std::ranges::reverse(dans);
     dans_->Show(std::move(dans));
+    for (const auto& [dot, type] : {std::pair(honours_dot_.Get(), Line::kHonour), {promotions_dot_.Get(), Line::kPromotion}})
+      dot->SetActive(!Ladder::GetCurCanGetReward(type).empty());
   }
 
   Field<UITabCtrl> tabs_{"tabs"};
@@ -222,6 +226,7 @@ class UILadderMatchPanel : public PanelOf<panels::UILadderMatchPanel> {
   Field<UIButton3> refresh_{"refresh"};
   Field<UICountDownTimer> pause_{"pause"};
   Field<Ranking> ranking_{"ranking"};
+  Field<Node> honours_dot_{"honoursDot"}, promotions_dot_{"promotionsDot"};
   Field<RewardList> honours_{"honours"}, promotions_{"promotions"}, places_{"places"}, dans_{"dans"};
 };
 

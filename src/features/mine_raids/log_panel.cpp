@@ -85,11 +85,12 @@ class GrabMineMessagePanel : public PanelOf<panels::GrabMineMessagePanel> {
   void OnOpen() override {
     Listen(EmDataType::GrabMyMail, &GrabMineMessagePanel::ShowOwn);
     Listen(EmDataType::GrabOtherMail, &GrabMineMessagePanel::ShowOthers);
-    tabs->OnTabSelected = [](int tab) { MineCGMessage::CG_Mine_LogData(tab + 1); };
+    tabs->OnTabSelected = [this](int) { AskWith(&GrabMineMessagePanel::Ask); };
     tabs->SelectTab(0);
   }
 
  private:
+  void Ask() { MineCGMessage::CG_Mine_LogData(tabs->curSelect() + 1); }
   // The latest first. A mine that the tables have lost has no news.
   static std::vector<Shared<MineLogData>> EntriesOf(const GC_Mine_MyLog_Msg& answer) {
     std::vector<Shared<MineLogData>> entries;

@@ -68,8 +68,8 @@ class UIPlaneWarTalentPanel : public PanelOf<panels::AirshipTalentPanel> {
  public:
   void OnOpen() override {
     for (const Ref<TalentRow>& row : rows_) row->onChange = {this, &UIPlaneWarTalentPanel::OnChange};
-    Watch(EmDataType::PlaneWarTalentRefresh, &UIPlaneWarTalentPanel::Restart);
-    Restart();
+    plan_ = {};
+    Watch(EmDataType::PlaneWarTalentRefresh, &UIPlaneWarTalentPanel::Follow);
   }
 
   void OnSure() {
@@ -105,13 +105,16 @@ class UIPlaneWarTalentPanel : public PanelOf<panels::AirshipTalentPanel> {
       CrossplaneCGMessage::CG_CrossPlane_Talent_Reset();
   }
 
-  void Restart() {
+  // What is planned holds until the ship's points change.
+  void Follow() {
     const auto& constants = ConstantsOrZero<airShipConsTemplateVO>();
     const PlaneData& ship = Airships::State().planeData;
-    plan_ = {.free = ship.surplusTalent,
-             .most = {constants.talent1Max, constants.talent2Max, constants.talent3Max}};
-    for (size_t i = 0; i < plan_.spent.size(); ++i)
-      plan_.spent[i] = ship.GetTalentNumByType(static_cast<int32_t>(i) + 1);
+    TalentPlan plan{.free = ship.surplusTalent,
+                    .most = {constants.talent1Max, constants.talent2Max, constants.talent3Max}};
+    for (size_t i = 0; i < plan.spent.size(); ++i)
+      plan.spent[i] = ship.GetTalentNumByType(static_cast<int32_t>(i) + 1);
+    if (plan.free == plan_.free && plan.spent == plan_.spent) plan.planned = plan_.planned;
+    plan_ = plan;
     Redraw();
   }
   void OnChange(size_t talent, int32_t points) {
@@ -165,8 +168,7 @@ class UIPlaneWarUpstarPanel : public PanelOf<panels::AirshipStarUpPanel> {
  public:
   void OnOpen() override {
     Watch(EmDataType::PlaneWarEquipmentRefresh, &UIPlaneWarUpstarPanel::Redraw);
-    CrossplaneCGMessage::CG_CrossPlane_Host(false);  // for the material, which other things bring too
-    Redraw();
+    AskWith(&UIPlaneWarUpstarPanel::Ask);
   }
   void OnStarUp() {
     if (!Airships::IsActivityEnd() || !price_->cost().Check()) return;
@@ -176,6 +178,7 @@ class UIPlaneWarUpstarPanel : public PanelOf<panels::AirshipStarUpPanel> {
   }
 
  private:
+  void Ask() { CrossplaneCGMessage::CG_CrossPlane_Host(false); }  // for the material, which other things bring too
   void Redraw() {
     const auto level = Airships::State().planeData.planeTempDatas;
     if (!level) return;

@@ -67,10 +67,11 @@ class UIPlaneWarShopPanel : public PanelOf<panels::AirshipShopPanel> {
     tabs_->OnTabSelected = [this](int) { Redraw(); };
     tabs_->SelectTab(tab);
     Watch(EmDataType::PlaneWarShopInfoRefresh, &UIPlaneWarShopPanel::Redraw);
-    CrossplaneCGMessage::CG_Show_CrossPlane_Shop();
+    AskWith(&UIPlaneWarShopPanel::Ask);
   }
 
  private:
+  void Ask() { CrossplaneCGMessage::CG_Show_CrossPlane_Shop(); }
   void Redraw() {
     constexpr int32_t kFirstShop = 33;
     goods_->SetInfoList(Airships::GetShopDataByType(kFirstShop + tabs_->curSelect()), cell_);
@@ -89,10 +90,11 @@ class UIPlaneWarReportPanel : public PanelOf<panels::AirshipWarReportPanel> {
     reports_->onTap = [](const ReportLine& line) { ShowShipOf(ReportOf(line)->enemyUniqueHumanId); };
     Listen(EmDataType::PlaneWarReportInfoRefresh, &UIPlaneWarReportPanel::ShowReports);
     about_->SetText(TextOf("airShip125", ConstantsOrZero<airShipConsTemplateVO>().personalBattleNum));
-    CrossplaneCGMessage::CG_Show_CrossPlane_Report();
+    AskWith(&UIPlaneWarReportPanel::Ask);
   }
 
  private:
+  void Ask() { CrossplaneCGMessage::CG_Show_CrossPlane_Report(); }
   static Shared<CrossPlaneReportRData> ReportOf(const ReportLine& line) {
     return line.entry.As<CrossPlaneReportRData>();
   }
@@ -139,10 +141,11 @@ class UIPlaneWarRewardPanel : public PanelOf<panels::AirshipRankingPanel> {
     };
     tabs_->SelectTab(0);
     Listen(EmDataType::PlaneWarRewardRankInfoRefresh, &UIPlaneWarRewardPanel::ShowAnswer);
-    CrossplaneCGMessage::CG_Show_CrossPlane_Rank();
+    AskWith(&UIPlaneWarRewardPanel::Ask);
   }
 
  private:
+  void Ask() { CrossplaneCGMessage::CG_Show_CrossPlane_Rank(); }
   using Bands = Shared<List<Shared<CrossPlaneRewardNData>>>;
 
   static std::vector<RewardLine> LinesOf(const Bands& bands) {
@@ -176,10 +179,11 @@ class UIPlaneWarPlaneTipsPanel : public PanelOf<panels::AirshipAttributePanel> {
       MUtils::ShowItemPoptips(EItemType::PlaneWarEquipment, cell.Data<Part>()->equipmentId, &cell.node());
     });
     Listen(EmDataType::PlaneWarPlaneInfoRefresh, &UIPlaneWarPlaneTipsPanel::ShowShip);
-    CrossplaneCGMessage::CG_Show_Plane_Detail(player);
+    AskWith(&UIPlaneWarPlaneTipsPanel::Ask);
   }
 
  private:
+  void Ask() { CrossplaneCGMessage::CG_Show_Plane_Detail(player_); }
   void ShowShip(const Shared<GC_Show_Plane_Detail_Msg>& ship) {
     if (ship->uniqueHumanId != player_) return;
     contents_->SetActive(true);

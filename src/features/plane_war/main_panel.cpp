@@ -61,12 +61,13 @@ class UIPlaneWarMainPanel : public PanelOf<panels::AirshipMainPanel> {
     };
     crew_->SetItemCallbackAction([this](UISuperGridItemCtrl&) { OnCrew(); });
     parts_->SetItemCallbackAction({this, &UIPlaneWarMainPanel::OnPart});
-    Watch(EmDataType::PlaneWarMainBaseRefresh, &UIPlaneWarMainPanel::Redraw);
-    Watch(EmDataType::PlaneWarEquipmentRefresh, &UIPlaneWarMainPanel::ShowFittings);
+    Watch({EmDataType::PlaneWarMainBaseRefresh, EmDataType::PlaneWarEquipmentRefresh},
+          &UIPlaneWarMainPanel::Redraw);
     Listen(EmDataType::PlaneWarMainBaseRefresh, &UIPlaneWarMainPanel::OnNews);
     Listen(EmDataType::PlaneWarMatchResult, &UIPlaneWarMainPanel::OnMatch);
     Listen(EmDataType::PlaneWarMatchReceiveMsg, &UIPlaneWarMainPanel::FightWhenReady);
-    CrossplaneCGMessage::CG_Show_CrossPlane_Info(after_fight ? Airships::FIGHT_BACK : Airships::SELF_OPEN);
+    why_ = after_fight ? Airships::FIGHT_BACK : Airships::SELF_OPEN;
+    AskWith(&UIPlaneWarMainPanel::AskForShip);
   }
 
   void OnPause() override { search_->GiveUp(); }
@@ -100,9 +101,11 @@ class UIPlaneWarMainPanel : public PanelOf<panels::AirshipMainPanel> {
                  Airships::GetEquipmentGroupIndex(slot->equipmentType, slot->equipmentGroup) - 1);
   }
 
-  void OnNews(int32_t why) {
-    if (why == Airships::UPDATEDATA) return;
+  void AskForShip() {
+    CrossplaneCGMessage::CG_Show_CrossPlane_Info(std::exchange(why_, Airships::UPDATEDATA));
     CrossplaneCGMessage::CG_CrossPlane_Host(false);
+  }
+  void OnNews(int32_t why) {
     if (why == Airships::SELF_OPEN && Airships::State().mainNetData->changeScore != 0)
       Open(panels::AirshipBattleJiesuanPanel);
   }
@@ -121,9 +124,9 @@ class UIPlaneWarMainPanel : public PanelOf<panels::AirshipMainPanel> {
     rank_->SetText(main->rank < 1 ? "--" : Join(main->rank));
     score_->SetText(Join(main->score));
     part::ShowCount(fuel_, main->physical, Constants().physicalMax);
-    season_->Show(Deadline::At(state.startActivityTime), Deadline::At(state.endActivityTime),
-                  [] { CrossplaneCGMessage::CG_Show_CrossPlane_Info(Airships::UPDATEDATA); });
+    season_->Show(Deadline::At(state.startActivityTime), Deadline::At(state.endActivityTime));
     ShowBoxes();
+    ShowFittings();
   }
 
   void ShowBoxes() {
@@ -206,6 +209,7 @@ class UIPlaneWarMainPanel : public PanelOf<panels::AirshipMainPanel> {
   }
 
   bool matched_ = false;
+  int32_t why_ = Airships::SELF_OPEN;  // it asks
   Field<UILabel> name_{"shipName"}, power_{"power"}, rank_{"rank"}, score_{"score"}, fuel_{"fuelNum"},
       fights_{"fightsToday"};
   Field<std::vector<Ref<UILabel>>> talents_{"talents"};

@@ -1,5 +1,6 @@
 #include "data/items/item_info.h"
 #include "data/items/item_tips.h"
+#include "data/lists.h"
 #include "data/missing_rows.h"
 #include "engine/scene/field.h"
 #include "engine/scene/node.h"
@@ -40,6 +41,7 @@ class UIPlaneWarEquipmentChoosePanel : public PanelOf<panels::AirshipEquipmentPa
       ChooseSlot(0);
     };
     slot_ = slot;
+    part_ = nullptr;
     Watch(EmDataType::PlaneWarEquipmentRefresh, &UIPlaneWarEquipmentChoosePanel::Redraw);
   }
 
@@ -81,6 +83,7 @@ class UIPlaneWarEquipmentChoosePanel : public PanelOf<panels::AirshipEquipmentPa
   void ChooseSlot(int32_t slot) {
     if (!Airships::IsActivityEnd()) return;
     slot_ = slot;
+    part_ = nullptr;
     Redraw();
   }
 
@@ -94,16 +97,18 @@ class UIPlaneWarEquipmentChoosePanel : public PanelOf<panels::AirshipEquipmentPa
     const PlaneParts parts = Airships::GetEquipmentByType(type_, slot_);
     parts_->SetInfoList(parts, part_item_);
     detail_->SetActive(!parts.empty());
+    const int32_t chosen = part_ ? part_->equipmentId : 0;
     part_ = nullptr;
     if (parts.empty()) return;
-    int32_t fitted = 0;
-    for (int32_t i = 0; i < std::ssize(parts); ++i) {
-      if (parts[static_cast<size_t>(i)]->equipmentStatus > Part::kSpare) fitted = i;
-    }
-    parts_->NotifySelect(fitted);
+    // What the player has chosen, or else what is fitted.
+    const auto is_chosen = [chosen](const auto& part) { return part->equipmentId == chosen; };
+    const auto is_fitted = [](const auto& part) { return part->equipmentStatus > Part::kSpare; };
+    const int32_t known = IndexWhere(parts, is_chosen);
+    const int32_t shown = std::max(known >= 0 ? known : IndexWhere(parts, is_fitted), 0);
+    parts_->NotifySelect(shown);
     constexpr int32_t kGuidePoint[] = {214603};
     guide::BindUIObject(*parts_, kGuidePoint);
-    ChoosePart(parts[static_cast<size_t>(fitted)]);
+    ChoosePart(parts[static_cast<size_t>(shown)]);
   }
 
   void ChoosePart(const Shared<Part>& part) {

@@ -42,6 +42,8 @@ TEST_F(LadderTest, OnlyARiseIntoAnotherDanIsAnnounced) {
 TEST_F(LadderTest, MedalsAndPromotionsAreClaimedOnce) {
   Ladder::InitData();
   Points(1000, 2);
+  EXPECT_THAT(Ladder::GetCurCanGetReward(0), ElementsAre()) << "some may have been claimed before";
+  Receive<GC_Ladder_Match_Show_Reward_Msg>([](auto&) {});
   EXPECT_THAT(Ladder::GetCurCanGetReward(0), ElementsAre(1, 3));
   for (const auto& [id, lit] : {std::pair(99, true), {1, true}, {3, false}}) {
     Receive<GC_Ladder_Match_Get_Reward_Msg>([id = id](auto& answer) { answer.id->push_back(id); });

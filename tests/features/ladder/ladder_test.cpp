@@ -1,5 +1,6 @@
 #include "data/ladder/ladder_data_center.h"
 #include "features/ladder/ladder_rules.h"
+#include "panels/CommonRewardPanel.h"
 #include "panels/UILadderMatchPanel.h"
 #include "panels/UILadderMatchPanel_GoHigher.h"
 #include "panels/UILadderMatchPanel_NewSeason.h"
@@ -33,6 +34,20 @@ TEST_F(LadderTest, ABeatenRivalBringsPointsAndAMedalToCollect) {
   Open(panels::UILadderMatchPanel);
   Tap("honoursTab");
   EXPECT_FALSE(IsShown("honours/0/collect"));
+}
+
+TEST_F(LadderTest, WhatIsReadyIsLitUntilItIsCollected) {
+  ASSERT_TRUE(IsShown("promotionsTab/promotionsDot"));
+  EXPECT_FALSE(IsShown("honoursTab/honoursDot"));
+  Tap("promotionsTab");
+  Tap("allPromotions");
+  Close(panels::CommonRewardPanel);
+  EXPECT_FALSE(IsShown("promotionsTab/promotionsDot"));
+  Close(panels::UILadderMatchPanel);
+  Serve(Serving::Refusing);
+  Open(panels::UILadderMatchPanel);
+  TakeErrors();
+  EXPECT_FALSE(IsShown("promotionsTab/promotionsDot")) << "it was collected, whatever is refused now";
 }
 
 TEST_F(LadderTest, TheNewsOfTheSeasonWaitsForTheNewRung) {

@@ -3,7 +3,9 @@
 #include "data/pvp/fight.h"
 #include "data/role/role_data_center.h"
 #include "features/plane_war/talent_plan.h"
+#include "panels/AirshipAttributePanel.h"
 #include "panels/AirshipBattleJiesuanPanel.h"
+#include "panels/AirshipEquipmentPanel.h"
 #include "panels/AirshipMainPanel.h"
 #include "panels/AirshipStarUpResultPanel.h"
 #include "panels/AirshipWarReportPanel.h"
@@ -112,6 +114,27 @@ TEST_F(PlaneWarScreenTest, PartsTalentsAndStarsStayWithTheShip) {
   Tap("OKBtn");
   EXPECT_EQ(Ship().GetTalentNumByType(1), 0);
   EXPECT_EQ(RoleDataCenter::Resources().diamond, gems - 50);
+}
+
+TEST_F(PlaneWarScreenTest, ThePowerIsThatOfTheShipAsItIsNow) {
+  const auto before = Texts("hangar/power");
+  Tap("parts/0");
+  Tap("sure");
+  Close(panels::AirshipEquipmentPanel);
+  const auto after = Texts("hangar/power");
+  EXPECT_NE(after, before);
+  Close(panels::AirshipMainPanel);
+  GoToHangar();
+  EXPECT_EQ(Texts("hangar/power"), after);
+}
+
+TEST_F(PlaneWarScreenTest, WhatIsPlannedOutlivesADialog) {
+  Tap("talentsButton");
+  Tap("fireRow/more");
+  const auto planned = Texts("fireRow");
+  Open(panels::AirshipAttributePanel, {int64_t{30'010'001}});
+  Close(panels::AirshipAttributePanel);
+  EXPECT_EQ(Texts("fireRow"), planned);
 }
 
 TEST_F(PlaneWarScreenTest, CoinsBuyCrystalsForTheNextStar) {
