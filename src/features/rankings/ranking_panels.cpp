@@ -13,7 +13,10 @@
 #include "protocol/club.h"
 #include "protocol/read_fields.h"
 #include "shell/texts.h"
+#include "tables/rows/heroes.h"
 #include "tables/rows/rankings.h"
+#include "widgets/heroes/hero_portrait.h"
+#include "widgets/players/rank_row_part.h"
 
 namespace game::rankings {
 namespace {
@@ -70,6 +73,20 @@ std::vector<Tab> Tabs() {
   return tabs;
 }
 
+// The hero whom a place is about, if it is one.
+class RankedHero : public RankRowPart {
+ public:
+  void Show(const MessageRecord& entry, int64_t) override {
+    const auto hero = HeroTemplateVODataCenter::GetTemplateVO(
+        static_cast<int32_t>(ReadNumber(entry, {"heroId"})), false);
+    hero_->node().SetActive(hero != nullptr);
+    if (hero) hero_->SetPortrait(*hero);
+  }
+
+ private:
+  Field<HeroPortraitCtrl> hero_{"hero"};
+};
+
 class RankingTabItem : public UISuperGridItemCtrl {
  public:
   void SetInfo() override {
@@ -117,6 +134,7 @@ class UITotalRankingPanel : public PanelOf<panels::TotalRankingPanel> {
   Field<ServerRanking> ranking_{"ranking"};
 };
 
+const ComponentClass<RankedHero> kHeroClass;
 const ComponentClass<RankingTabItem> kTabClass;
 const PanelClass<UIFbRankPanel> kFbPanel(panels::FbRankPanel);
 const PanelClass<UIEliteCopyRankPanel> kEliteCopyPanel(panels::EliteCopyRankPanel);

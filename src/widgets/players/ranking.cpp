@@ -7,8 +7,6 @@
 #include "engine/scene/component_class.h"
 #include "panels/OtherPlayerInfoPanel.h"
 #include "protocol/read_fields.h"
-#include "tables/rows/heroes.h"
-#include "widgets/heroes/hero_portrait.h"
 #include "widgets/parts.h"
 #include "widgets/players/player_key.h"
 #include "widgets/players/rank_row_part.h"
@@ -55,10 +53,6 @@ void RankRow::SetInfo() {
   const int64_t place = PlaceOf(*entry), shown = place > 0 ? place : nDataIndex + 1;
   Show(shown, PlayerLook::Of(*entry), ranking.score_(*entry),
        ranking.detail_ ? ranking.detail_(*entry) : std::string(ReadText(*entry, {"serverName"})));
-  const auto hero = HeroTemplateVODataCenter::GetTemplateVO(
-      static_cast<int32_t>(hero_ ? ReadNumber(*entry, {"heroId"}) : 0), false);
-  part::Show(hero_, hero != nullptr);
-  if (hero) hero_->GetComponentInChildren<HeroPortraitCtrl>(Inactive::Include)->SetPortrait(*hero);
   if (const auto more = node().GetComponentInChildren<RankRowPart>()) more->Show(*entry, shown);
 }
 

@@ -23,7 +23,6 @@ class RankRow : public UISuperGridItemCtrl {
   Field<PlayerTag> player_{"player"};
   Field<UILabel> detail_{"detail"};
   Field<UILabel> score_{"score"};
-  Field<Node> hero_{"hero"};  // for rankings of heroes
 };
 
 // Any ranking that comes as a list of records, with the player's own line below it. The piece is `Ranking`.

@@ -142,11 +142,12 @@ TEST_F(ArenaTest, AnInvitationAndTheGreetingAreToldWhenTheyCome) {
   for (const bool comes_in : {false, true}) {
     Answer("GC_Show_Arena", Join(R"({"rank": 4, "arenaLv": )", comes_in ? 13 : 12, R"(, "applyStatus": )",
                                  comes_in ? 1 : 2, R"(, "isNewEnter": )", int{comes_in}, "}"));
+    if (IsOpen(panels::ArenaRankUpPanel)) Tap("ArenaRankUpPanel/closeButton");  // one piece of news after the other
     ASSERT_TRUE(IsOpen(panels::ArenaGoInHigherArenaPanel)) << comes_in;
     EXPECT_EQ(IsShown("fine"), comes_in);
     Sent();
     Close(panels::ArenaGoInHigherArenaPanel);
-    EXPECT_EQ(IsOpen(panels::ArenaGoInHigherArenaPanel), false) << comes_in;
+    EXPECT_FALSE(IsOpen(panels::ArenaGoInHigherArenaPanel)) << comes_in;
     const auto sent = Sent();
     EXPECT_EQ(std::ranges::count(sent, "CG_Arena_Enter_New"), comes_in);
   }

@@ -104,10 +104,10 @@ TEST_F(CrossArenaScreensTest, WhoGivesUpTheSearchAsksNobody) {
 }
 
 TEST_F(CrossArenaScreensTest, ReportsTellThePointsOfBothPlayers) {
-  WillAnswer("GC_Get_Report", R"({"reportType": 1, "rankPeportBeanList": [
-      {"battleReportId": 1, "groupId": 1, "isWin": 1, "myPoint": 1210, "enemyPoint": 980}]})");
   Tap("reports");
   Tap("othersTab");
+  Answer("GC_Get_Report", R"({"reportType": 1, "rankPeportBeanList": [
+      {"battleReportId": 1, "groupId": 1, "isWin": 1, "myPoint": 1210, "enemyPoint": 980}]})");
   EXPECT_THAT(Texts("others/0"), IsSupersetOf({"1,210 points", "980 points"}));
   Tap("others/0/look");
   EXPECT_THAT(Texts("CrossArenaWarReportLookPanel/players"), IsSupersetOf({"1,210 points", "980 points"}));
@@ -122,6 +122,7 @@ TEST_F(CrossArenaScreensTest, TheRankingIsThatOfItsTab) {
 
 TEST_F(CrossArenaScreensTest, TheSeasonEndsWithoutTheMatchThatWasLookedFor) {
   SetTeams();
+  Pass(6);  // the way back from the teams has asked for the season
   Tap("match");
   Answer("GC_Show_CrossArena", R"({"seasonCountdown": 2000, "changePoint": 0})");
   EXPECT_TRUE(IsShown("searching"));

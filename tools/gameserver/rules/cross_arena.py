@@ -170,7 +170,9 @@ def CG_Matching_Fight(game, request):
 
 
 def side(game, key, prefix, team):
+    points = (others(game) | {role(game)["roleKey"]: known(game)["points"]}).get(key, FIRST_POINTS)
     return rivals.shown(game, key, "CrossArenaRankReportBean", prefix) | {
+        f"{prefix}Point": points, f"{prefix}SectionId": dan(points).id,
         f"{prefix}HeroBeanList": [rivals.named(game, "OtherHeroBean", hero) for hero in team]}
 
 
