@@ -21,9 +21,7 @@ RewardLine LineOfPlaces(const Row& row) {
 // What the places give each day and at the end of the season, and what the player's own would give.
 class ArenaPanel_new_AwardPanel : public PanelOf<panels::ArenaPanel_new_AwardPanel> {
  public:
-  void OnOpen() override {
-    Watch(EmDataType::ArenaNew_CG_Show_Arenanew, &ArenaPanel_new_AwardPanel::Redraw);
-  }
+  void OnOpen() override { Watch(EmDataType::ArenaNew_CG_Show_Arenanew, &ArenaPanel_new_AwardPanel::Redraw); }
 
  private:
   void Redraw() {

@@ -206,7 +206,8 @@ class UILadderMatchPanel : public PanelOf<panels::UILadderMatchPanel> {
     auto dans = RewardsOf(Line::kDan);
     std::ranges::reverse(dans);
     dans_->Show(std::move(dans));
-    for (const auto& [dot, type] : {std::pair(honours_dot_.Get(), Line::kHonour), {promotions_dot_.Get(), Line::kPromotion}})
+    for (const auto& [dot, type] :
+         {std::pair(honours_dot_.Get(), Line::kHonour), {promotions_dot_.Get(), Line::kPromotion}})
       dot->SetActive(!Ladder::GetCurCanGetReward(type).empty());
   }
 

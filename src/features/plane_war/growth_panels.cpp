@@ -178,7 +178,9 @@ class UIPlaneWarUpstarPanel : public PanelOf<panels::AirshipStarUpPanel> {
   }
 
  private:
-  void Ask() { CrossplaneCGMessage::CG_CrossPlane_Host(false); }  // for the material, which other things bring too
+  void Ask() {
+    CrossplaneCGMessage::CG_CrossPlane_Host(false);
+  }  // for the material, which other things bring too
   void Redraw() {
     const auto level = Airships::State().planeData.planeTempDatas;
     if (!level) return;

@@ -106,16 +106,21 @@ class UIPlaneWarMainPanel : public PanelOf<panels::AirshipMainPanel> {
     CrossplaneCGMessage::CG_CrossPlane_Host(false);
   }
   void OnNews(int32_t why) {
-    if (why == Airships::SELF_OPEN && Airships::State().mainNetData->changeScore != 0)
-      Open(panels::AirshipBattleJiesuanPanel);
+    tells_score_ |= why == Airships::SELF_OPEN && Airships::State().mainNetData->changeScore != 0;
   }
+  // The pop-up blurs what stands behind it, which shall not be an empty sky.
+  void OnShipStands(float) {
+    constexpr double kUntilDrawn = 0.1;
+    if (std::exchange(tells_score_, false)) CallLater(&UIPlaneWarMainPanel::TellScore, kUntilDrawn);
+  }
+  void TellScore() { Open(panels::AirshipBattleJiesuanPanel); }
 
   void Redraw() {
     const PlaneWarState& state = Airships::State();
     const auto& main = state.mainNetData;
     const auto level = state.planeData.planeTempDatas;
     if (!main || !level) return;
-    ShowPlaneModel(state.planeData, {}, false);
+    ShowPlaneModel(state.planeData, {this, &UIPlaneWarMainPanel::OnShipStands}, false);
     name_->SetText(TextOf(level->key));
     part::ShowStars(stars_->node(), level->star);
     power_->SetText(Format("{0:N0}", state.planeData.power));
@@ -208,7 +213,7 @@ class UIPlaneWarMainPanel : public PanelOf<panels::AirshipMainPanel> {
     if (Airships::CancelMatch()) ShowPlaneModel(Airships::State().planeData, {}, false);
   }
 
-  bool matched_ = false;
+  bool matched_ = false, tells_score_ = false;
   int32_t why_ = Airships::SELF_OPEN;  // it asks
   Field<UILabel> name_{"shipName"}, power_{"power"}, rank_{"rank"}, score_{"score"}, fuel_{"fuelNum"},
       fights_{"fightsToday"};

@@ -77,8 +77,8 @@ std::vector<Tab> Tabs() {
 class RankedHero : public RankRowPart {
  public:
   void Show(const MessageRecord& entry, int64_t) override {
-    const auto hero = HeroTemplateVODataCenter::GetTemplateVO(
-        static_cast<int32_t>(ReadNumber(entry, {"heroId"})), false);
+    const auto hero =
+        HeroTemplateVODataCenter::GetTemplateVO(static_cast<int32_t>(ReadNumber(entry, {"heroId"})), false);
     hero_->node().SetActive(hero != nullptr);
     if (hero) hero_->SetPortrait(*hero);
   }

@@ -142,7 +142,8 @@ TEST_F(ArenaTest, AnInvitationAndTheGreetingAreToldWhenTheyCome) {
   for (const bool comes_in : {false, true}) {
     Answer("GC_Show_Arena", Join(R"({"rank": 4, "arenaLv": )", comes_in ? 13 : 12, R"(, "applyStatus": )",
                                  comes_in ? 1 : 2, R"(, "isNewEnter": )", int{comes_in}, "}"));
-    if (IsOpen(panels::ArenaRankUpPanel)) Tap("ArenaRankUpPanel/closeButton");  // one piece of news after the other
+    if (IsOpen(panels::ArenaRankUpPanel))
+      Tap("ArenaRankUpPanel/closeButton");  // one piece of news after the other
     ASSERT_TRUE(IsOpen(panels::ArenaGoInHigherArenaPanel)) << comes_in;
     EXPECT_EQ(IsShown("fine"), comes_in);
     Sent();
@@ -159,7 +160,8 @@ TEST_F(ArenaTest, ANewBestPlaceTellsOfTheOfferThatItUnlocks) {
   for (const auto& [rank, unlocks] : {std::pair(101, false), {98, true}}) {
     Answer("GC_Arena_History", Join(R"({"rank": )", rank, R"(, "upRank": 3})"));
     Open(panels::ArenaRankUpPanel, {3});
-    EXPECT_THAT(Texts(), unlocks ? Matcher<std::vector<std::string>>(Contains(offer)) : Not(Contains(offer))) << rank;
+    EXPECT_THAT(Texts(), unlocks ? Matcher<std::vector<std::string>>(Contains(offer)) : Not(Contains(offer)))
+        << rank;
     Close(panels::ArenaRankUpPanel);
   }
 }
