@@ -519,6 +519,86 @@ class ShippedClubTest(ShippedPlayer):
             self.assertEqual(paid, self.letters("club_war_mail"), hours)
 
 
+    def test_a_club_takes_in_the_player_and_nobody_else_at_once(self):
+        self.start("veteran")
+        clubs = dict(self.ask("CG_Get_Club_List"))["GC_Club_List_Info"]["clubList"]
+        listed = next(club["memberNum"] for club in clubs if club["clubName"] == "The Night Bakers")
+        self.join("The Night Bakers")
+        members = dict(self.ask("CG_Get_Club_Member_Info"))["GC_Get_Club_Member_Info"]["clubMemberList"]
+        self.assertEqual(listed + 1, len(members))
+
+    def test_every_mode_knows_the_same_members(self):
+        self.start("leader")
+        self.ask("CG_Show_CrossMine_Info")
+        clock.ahead += 40  # well into the alliance war
+        for expelled in None, "Fern Moth":
+            shown = dict(self.ask("CG_Get_Club_Member_Info"))["GC_Get_Club_Member_Info"]["clubMemberList"]
+            if expelled:
+                self.assertTrue(self.granted("CG_Evict_Club", uid=next(each["uid"] for each in shown if each["roleName"] == expelled)))
+            members = {each["roleName"] for each in shown} - {expelled, "Saffron"}  # the player needs a score first
+            own = dict(self.ask("CG_Show_Club_Fight_Info"))["GC_Show_Club_Fight_Info"]["groupClubInfo"]
+            war = dict(self.ask("CG_Show_CrossMine_Rank", rankType=1))["GC_Show_CrossMine_Rank"]["crossMineRankList"]
+            boss = dict(self.ask("CG_Get_Club_BossRanking"))["GC_Get_Club_BossRanking"]["roleList"]
+            self.assertEqual(members, {each["roleName"] for each in war} - {"Saffron"}, expelled)
+            self.assertLessEqual({each["nickname"] for each in boss}, members, expelled)
+            self.assertIn(len(members) + 1, [each["memberNum"] for each in own], expelled)
+
+    def test_the_short_name_is_the_one_that_the_club_has_chosen(self):
+        self.start("leader")
+        self.assertTrue(self.granted("CG_Modify_Club_Abbreviation", Aabbreviation="ZZZ"))
+        ranked = dict(self.ask("CG_Show_CrossMine_Rank", rankType=4))["GC_Show_CrossMine_Rank"]
+        self.assertEqual("ZZZ", ranked["myClubAbbreviation"])
+        self.assertIn("ZZZ", [each["clubAbbreviation"] for each in ranked["crossMineRankList"]])
+
+    def test_looking_into_a_castles_battle_costs_no_fight(self):
+        self.start("leader")
+        clock.ahead += (36 - time.localtime().tm_hour) % 24
+        castles = dict(self.ask("CG_Club_Enter_Battle"))["GC_Club_Enter_Battle"]["clubCastleInfoList"]
+        hero = dict(self.ask("CG_Loading_Role"))["GC_HeroDetailedList_Show"]["showHeroDetailedList"][0]["heroId"]
+        self.assertTrue(self.granted("CG_Club_Help_Hero", heroId=hero, castleId=castles[0]["castleId"]))
+        clock.ahead += 7
+        for _ in range(2):
+            self.assertTrue(self.granted("CG_Club_Battle_Challenge", castleId=castles[0]["castleId"], clubWaveType=1))
+        self.assertEqual(castles[0]["challenge"], dict(self.ask("CG_Club_Enter_Battle"))["GC_Club_Enter_Battle"]["clubCastleInfoList"][0]["challenge"])
+
+    def test_a_week_of_dice_pays_the_clubs_place_once(self):
+        self.start("member")
+        with mock.patch("rules.club_dice.thrown", lambda count: count):
+            self.ask("CG_Club_Start_Dice")
+        self.assertTrue(self.granted("CG_Club_Accounts_Dice"))
+        for days, letters in (0, 0), (7, 1), (7, 1):
+            clock.ahead += 24 * days
+            self.ask("CG_Sys_GetTime")
+            self.assertEqual(letters, self.letters("club_function_dice"), days)
+
+    def test_a_weeks_reward_that_nobody_took_comes_by_mail(self):
+        self.start("member")
+        self.ask("CG_Red_Point")
+        self.assertTrue(self.granted("CG_Receive_Week_Reward"))
+        for letters in 1, 3:  # only that of the post; then both
+            clock.ahead += 24 * 7
+            self.ask("CG_Red_Point")
+            self.assertEqual(letters, self.letters("ClubBoss_Week"))
+
+    def test_nobody_leaves_during_the_alliance_war(self):
+        self.start("veteran")
+        self.join("The Night Bakers")
+        self.assertFalse(self.granted("CG_Quit_Club"))
+        clock.ahead += 24 * 4.5
+        self.assertTrue(self.granted("CG_Quit_Club"))
+
+    def test_a_club_climbs_no_higher_than_its_level_and_the_last_boss(self):
+        self.start("leader")
+        self.ask("CG_Get_Club_BossInfo")
+        heroes = [hero["key"] for hero in dict(self.ask("CG_Loading_Role"))["GC_HeroDetailedList_Show"]["showHeroDetailedList"][:5]]
+        for level, floor, now, may in (4, 39, 40, True), (4, 40, 41, False), (5, 50, 50, False):
+            self.player.answers["GC_Load_Club_Info"]["clubInfo"]["lv"] = level
+            self.player.state["club_boss"].update(floor=floor, wakes=0)
+            shown = dict(self.ask("CG_Get_Club_BossInfo"))["GC_Get_Club_BossInfo"]
+            self.assertEqual(now, shown["nowBarrierId"])
+            self.assertEqual(may, self.granted("CG_ClubBoss_battle", key=floor + 1, heroKeys=heroes), floor)
+
+
 class RivalsTest(ShippedPlayer):
     NEIGHBOUR, STRANGER = 20_030_001, 77_010_001
     WON = 64

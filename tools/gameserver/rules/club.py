@@ -19,6 +19,13 @@ PAGE = 10
 APPLICANT_DOT, POST_DOT = 54, 49
 # Rows of ClubLogTemplateVO.
 CAME, EXPELLED, PROMOTED, DEMOTED, NEW_LEADER, RENAMED, LEVEL_UP, CONTRIBUTED, PACKET = range(1, 10)
+BINDING = []
+
+
+def binds_members(function):
+    """function(game) says whether nobody may leave a club now."""
+    BINDING.append(function)
+    return function
 
 
 def level_row(level):
@@ -29,7 +36,7 @@ def level_row(level):
 
 def keys_in(game, number):
     """Who belongs to a club, its leader first."""
-    return [key for key in [*rivals.neighbours(game), *rivals.strangers(rivals.MANY)] if rivals.club_number(key) == number]
+    return [key for key in [*rivals.neighbours(game), *rivals.strangers(rivals.MANY)] if rivals.club_number(game, key) == number]
 
 
 def listed(game, number):
@@ -48,7 +55,7 @@ def listed(game, number):
 
 def others(game):
     """All but the player's own."""
-    return [club for club in (listed(game, number) for number in range(len(rivals.CLUBS))) if club["id"] != role(game)["clubId"]]
+    return [listed(game, number) for number in range(len(rivals.CLUBS)) if number != role(game)["clubId"] // ID_STEP - 1]
 
 
 def as_record(game, record, club):
@@ -186,6 +193,8 @@ def enter(game, club, keys, title, notice=""):
     game.complete(game.lists.answers["GC_Load_Club_Info"], info)
     settle(game, keys, title)
     game.state("club")["joined"] = now()
+    if keys:
+        game.state("club")["since"] = now()  # a new club has its first visitor at once
     game.push("GC_Update_Role", {"roleInfoBean": role(game)})
     game.push("GC_Load_Club_Info", info)
     log(game, CAME, role(game)["name"])
@@ -195,7 +204,7 @@ def enter(game, club, keys, title, notice=""):
 
 def leave(game):
     """Badges stay the player's."""
-    own(game)
+    own(game).clear()
     for topic in "club", "club_donations":
         game.state(topic).clear()
     role(game).update(clubId=0, clubLv=0)
@@ -351,9 +360,15 @@ def CG_Join_Club(game, request):
     yield "GC_Join_Club", {"state": APPLIED, "clubId": club["id"]}
 
 
+def check_free(game):
+    if any(binds(game) for binds in BINDING):
+        raise Refused()
+
+
 @rule
 def CG_Quit_Club(game, request):
     require(game, "exit")
+    check_free(game)
     leave(game)
     yield "GC_Quit_Club", {"uid": role(game)["roleKey"]}
 
@@ -361,6 +376,7 @@ def CG_Quit_Club(game, request):
 @rule
 def CG_Dissolve_Club(game, request):
     require(game, "dissolution")
+    check_free(game)
     leave(game)
     yield "GC_Dissolve_Club"
 
@@ -553,20 +569,37 @@ def applicants_wait(game):
 
 # The rewards of the posts, once a week.
 
+def week_of(game, topic, prize):
+    """What is `taken` of a weekly prize. What has waited in vain for a week comes by mail."""
+    state = game.state(topic)
+    if state.get("period") != this_week():
+        rewards = prize(game) if "period" in state and not state.get("taken") and role(game)["clubId"] else []
+        if rewards:
+            mail.send(game, "ClubBoss_Week", "Club_MailWeek", [reward(*each) for each in rewards])
+        state.clear()
+        state["period"] = this_week()
+    return state
+
+
+def week_of_post(game):
+    return week_of(game, "club_job_award", lambda game: next(
+        iter(table("ClubJobRewardTemplateVO").where(jobType=own(game, "myInfo")["rewardTitle"]))).rewards)
+
+
 @dot(POST_DOT)
 def post_reward_waits(game):
-    return role(game)["clubId"] and not game.state("club_job_award", this_week).get("taken")
+    return role(game)["clubId"] and not week_of_post(game).get("taken")
 
 
 @rule
 def CG_Show_Job_Award(game, request):
     own(game)
-    yield "GC_Show_Job_Award", {"myId": game.state("club_job_award", this_week).get("taken", 0)}
+    yield "GC_Show_Job_Award", {"myId": week_of_post(game).get("taken", 0)}
 
 
 @rule
 def CG_Get_Job_Award(game, request):
-    state, row = game.state("club_job_award", this_week), table("ClubJobRewardTemplateVO")[request.id]
+    state, row = week_of_post(game), table("ClubJobRewardTemplateVO")[request.id]
     if state.get("taken") or row.jobType != own(game, "myInfo")["rewardTitle"]:
         raise Refused()
     state["taken"] = request.id

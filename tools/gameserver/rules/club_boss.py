@@ -28,7 +28,14 @@ def siege(game):
         state.update(club=own["id"], floor=floor, lost=0, wakes=now() - 5 * 3_600_000, damage={},
                      warehouse=[{"key": game.new_key(), "itemId": id, "count": count}
                                 for id, count in ((PURSE, 3), (HOARD, 1), (SPOILS, 2))] if floor else [])
+    if not may_fight(own, state):
+        state["wakes"] = max(state["wakes"], now())
     return state
+
+
+def may_fight(own, state):
+    """The club's level says how far its members climb."""
+    return state["floor"] < min(club.level_row(own["lv"]).bossMaxFloor, len(ladder().rows))
 
 
 def today(game):
@@ -66,9 +73,9 @@ def bean(floor, state):
 
 def standing(game):
     state = siege(game)
-    taken = game.state("club_boss_week", this_week).get("taken")
+    taken = this_weeks(game).get("taken")
     return "GC_Get_Club_BossInfo", {
-        "nowBarrierId": state["floor"] + 1, "surplustimes": fights_left(game), "barrierId": state["floor"],
+        "nowBarrierId": min(state["floor"] + 1, len(ladder().rows)), "surplustimes": fights_left(game), "barrierId": state["floor"],
         "isReceieve": 0 if taken else state["floor"], "bossReliveTime": max(state["wakes"] - now(), 0), "skillList": list(SKILLS),
         "clubBossBeanList": [bean(row.ID, state) for row in ladder().rows]}
 
@@ -86,7 +93,8 @@ def CG_Get_Club_BossRanking(game, request):
 @rule
 def CG_ClubBoss_battle(game, request):
     state, keys = siege(game), [key for key in request.heroKeys if key > 0]
-    if not keys or request.key != state["floor"] + 1 or fights_left(game) < 1 or now() < state["wakes"]:
+    if not keys or request.key != state["floor"] + 1 or fights_left(game) < 1 or now() < state["wakes"] \
+            or not may_fight(club.own(game), state):
         raise Refused()
     (left, _), row = health(state), ladder()[request.key]
     fought, hurt = fight_giant(game, [heroes.find(game, key) for key in keys], row.robotID, left, {"image": row.icon, "lv": request.key})
@@ -117,9 +125,17 @@ def parts(text):
     return [tuple(map(int, each.split(","))) for each in text.split("|")]
 
 
+def this_weeks(game):
+    """The reward for the highest boss."""
+    def prize(game):
+        floor = siege(game)["floor"]
+        return parts(ladder()[floor].reward3_show) if floor else []
+    return club.week_of(game, "club_boss_week", prize)
+
+
 @rule
 def CG_Receive_Week_Reward(game, request):
-    state, week = siege(game), game.state("club_boss_week", this_week)
+    state, week = siege(game), this_weeks(game)
     if week.get("taken") or not state["floor"]:
         raise Refused()
     week["taken"] = state["floor"]
@@ -129,7 +145,7 @@ def CG_Receive_Week_Reward(game, request):
 
 @dot(REWARD_DOT)
 def a_reward_waits(game):
-    return role(game)["clubId"] > 0 and siege(game)["floor"] > 0 and not game.state("club_boss_week", this_week).get("taken")
+    return role(game)["clubId"] > 0 and siege(game)["floor"] > 0 and not this_weeks(game).get("taken")
 
 
 @rule

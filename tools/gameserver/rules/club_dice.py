@@ -2,7 +2,7 @@
 import random
 
 from kit import *
-from rules import club, rivals
+from rules import club, mail, rivals
 from rules.role import role
 
 DICE, SIX = 6, 6
@@ -25,16 +25,39 @@ def thrown(count):
 
 
 def week(game):
-    state = game.state("club_dice_week", this_week)
-    state.setdefault("sixes", 0)
+    state = game.state("club_dice_week")
+    if state.get("period") != this_week():
+        if state.get("sixes") and role(game)["clubId"]:
+            pay_place(game, state["sixes"])
+        state.update(period=this_week(), sixes=0)
     return state
 
 
-def members(game):
+def pay_place(game, sixes):
+    """The club's prize is for those who have thrown for it."""
+    ids = [each["id"] for _, each in standing(game, sixes)]
+    place = ids.index(role(game)["clubId"]) + 1
+    if row := table("ClubDodHeroRankTemplateVO").get(place):
+        mail.send(game, "club_function_dice", "ClubDice_Mail", [reward(*each) for each in row.rewards], place)
+
+
+@after("CG_Sys_GetTime")
+def week_ends(game, name):
+    week(game)
+
+
+def standing(game, sixes):
+    """(sixes, club), the best first."""
+    clubs = [(sum(members(game, sixes).values()), club.own(game))] + [
+        (max(BEST_CLUB - place * 8, 1), each) for place, each in enumerate(club.others(game))]
+    return sorted(clubs, key=lambda entry: -entry[0])
+
+
+def members(game, sixes):
     """Sixes of the week, by member."""
     keys = [each["uid"] for each in club.life(game)["members"] if each["uid"] != role(game)["roleKey"]]
     return {key: max(BEST_MEMBER - place * 2, 0) for place, key in enumerate(sorted(keys))} | {
-        role(game)["roleKey"]: week(game)["sixes"]}
+        role(game)["roleKey"]: sixes}
 
 
 @rule
@@ -86,15 +109,11 @@ def CG_Club_Accounts_Dice(game, request):
 
 @rule
 def CG_Club_Dice_Rank(game, request):
-    own = club.own(game)
-    clubs = [(sum(members(game).values()), own)] + [
-        (max(BEST_CLUB - place * 8, 1), each) for place, each in enumerate(club.others(game))]
-    clubs.sort(key=lambda entry: -entry[0])
     yield "GC_Club_Dice_Rank", {"clubDiceRankList": [
         {"rank": rank, "clubId": each["id"], "clubName": each["clubName"], "clubLevel": each["lv"], "clubImageCount": sixes,
-         "leadName": each["leadName"], "memberNum": each["memberNum"]} for rank, (sixes, each) in enumerate(clubs, 1)]}
+         "leadName": each["leadName"], "memberNum": each["memberNum"]} for rank, (sixes, each) in enumerate(standing(game, week(game)["sixes"]), 1)]}
 
 
 @rule
 def CG_Club_Show_Image(game, request):
-    yield "GC_Club_Show_Image", {"clubDiceRoleList": rivals.ranking(game, "ClubDiceRoleBean", members(game), "roleImageCount")}
+    yield "GC_Club_Show_Image", {"clubDiceRoleList": rivals.ranking(game, "ClubDiceRoleBean", members(game, week(game)["sixes"]), "roleImageCount")}

@@ -253,7 +253,6 @@ def CG_Club_Battle_Challenge(game, request):
         raise Refused()
     if kind == WAVES and state["done"] or kind == BOSS and not (state["done"] and state["team"]):
         raise Refused()
-    state["fights"] -= 1
     yield "GC_Club_Battle_Challenge", {"castleId": here, "clubWaveType": kind}
     if kind == WAVES:
         campaign.begin_fight(game, "club_dungeon")
@@ -268,6 +267,7 @@ def end_waves(game, request):
     if state.pop("running", None) != wave:
         raise Refused()
     level, rewards = table("ClubLevelTemplateVO")[state["level"]], []
+    state["fights"] -= 1  # whoever has only looked at the castle keeps it
     if request.ep > 0:
         state["done"] = 1
         rewards = game.give_all(level.winRewards)
@@ -286,6 +286,7 @@ def fight_boss(game, state, here):
     team = [hero | {"key": at, "attack": int(hero["attack"] * bonus)} for at, hero in enumerate(team, 1)]
     look = {"image": table("HeroTemplateVO")[row.PVPBossID].piture, "lv": role(game)["lv"]}
     fought, hurt = fight_giant(game, team, row.PVPBossID, boss_health(game, state) - state["lost"], look)
+    state["fights"] -= 1
     state["lost"] += hurt
     rewards = [game.give(Kind.ClubContribute, 0, 10)]
     if state["lost"] >= boss_health(game, state):

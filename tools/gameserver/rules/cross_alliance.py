@@ -3,11 +3,11 @@ import random
 
 from clock import until_day
 from kit import *
-from rules import activities, formations, heroes, mail, replays, rivals
+from rules import activities, club, formations, functions, heroes, mail, replays, rivals
 from rules.charge import purchase
 from rules.role import role
 
-WAR = 484  # the type of its activity
+WAR, FUNCTION = 484, 243  # the type of its activity
 WON = 76  # the status of a won fight
 COLLECTED_THERE = 54  # the type of the push with what a fort has brought
 SEARCHED = 2  # an update of forts that shows who holds them
@@ -64,6 +64,11 @@ def counting(game, stage):
         if manor(game, land)["isMyClub"]:
             mail.send(game, "Alliance_MailLand", "Alliance_MailLandText",
                       [reward(*each) for each in table("crossAllianceOccupiedTemplateVO")[land.id].rewards])
+
+
+@club.binds_members
+def war_binds(game):
+    return bool(functions.is_open(game, FUNCTION) and activities.of_type(game, WAR)) and stage(game).name in ("fighting", "counting")
 
 
 def clubs(game):
@@ -164,7 +169,7 @@ def shown_fort(game, state, land, fort):
     own, club = own_fort(state, land, fort), club_of(game, key)
     team = garrison(game, own) if own else rivals.line_up(game, key)
     return rivals.named(game, "CrossMineFortData", rivals.with_team(rivals.rival(game, key), team)) | fields | {
-        "uniqueHumanId": rivals.member_id(game, key), "clubName": club, "clubAbbreviation": rivals.initials(club),
+        "uniqueHumanId": rivals.member_id(game, key), "clubName": club, "clubAbbreviation": rivals.short_name(game, club),
         "isMyClub": int(club == own_club(game)["clubName"]), "occupyTime": own["since"] if own else now() - HOUR * 9, "lastFetchTime": own["fetched"] if own else 0,
         "probeTime": state["searched"].get(f"{land}/{fort}", 0), "stickState": int(bool(own) and shield(state) == RAISED)}
 
@@ -178,7 +183,7 @@ def manor(game, land):
     if share < 1 / 4:
         return {"manorId": land.id, "peopleCount": len(held), "isMyClub": 0}
     return {"manorId": land.id, "peopleCount": len(held), "manorStage": 2 if share >= 1 / 2 else 1, "clubName": best,
-            "clubAbbreviation": rivals.initials(best), "isMyClub": int(best == own_club(game)["clubName"]), "clubServerId": len(best) % 3 + 1}
+            "clubAbbreviation": rivals.short_name(game, best), "isMyClub": int(best == own_club(game)["clubName"]), "clubServerId": len(best) % 3 + 1}
 
 
 # The player's troops.
@@ -250,6 +255,14 @@ def assaults(game, state):
             break
 
 
+def weakened(team, lowered):
+    """Their power adds up to that which the fort has shown."""
+    left = 10_000 - lowered
+    weak = [hero | {name: hero[name] * left // 10_000 for name in ("hp", "attack", "fightPower")} for hero in team]
+    weak[-1]["fightPower"] += rivals.power(team) * left // 10_000 - rivals.power(weak)
+    return weak
+
+
 def wear_down(state, land, fort, report, defenders):
     """A won fight costs the defenders most of their morale."""
     left = morale(state, land, fort)
@@ -273,7 +286,7 @@ def shown_report(game, report):
         game, report["rival"], "CrossMineReportData", "enemy", combatBackKey=str(report["id"]), battleTime=report["time"],
         reportType=report["kind"], isWin=int(report["won"] == attacked), isHold=int((report["morale"] == 0) == attacked),
         nowMorale=report["morale"], lossMorale=report["loss"], lootBoxNum=report["boxes"],
-        enemyClubAbbreviation=rivals.initials(rivals.rival(game, report["rival"])["clubName"]),
+        enemyClubAbbreviation=rivals.short_name(game, club_of(game, report["rival"])),
         lootRewardList=[reward(Kind.CrossAllianceRes, 0, report["supplies"])])
 
 
@@ -350,8 +363,7 @@ def CG_CrossMine_Occupy_Fort(game, request):
     while key and len(reports) < request.count and morale(state, land, fort):
         lowered = next(row.reducedStrength for row in table("crossAllianceMoraleTemplateVO").rows
                        if row.moraleLower <= morale(state, land, fort) <= row.moraleTop)
-        weak = [hero | {name: hero[name] * (10_000 - lowered) // 10_000 for name in ("hp", "attack")} for hero in defenders]
-        report = replays.challenge(game, key, WON, team, weak, kind=ATTACK, rival=key, supplies=0, boxes=0)
+        report = replays.challenge(game, key, WON, team, weakened(defenders, lowered), kind=ATTACK, rival=key, supplies=0, boxes=0)
         wear_down(state, land, fort, report, defenders)
         reports.append(report)
         state["fights"] += 1
@@ -486,10 +498,6 @@ def CG_Show_CrossMine_Record(game, request):
     yield "GC_Show_CrossMine_Record", {"crossMineRecordList": war(game)["records"]}
 
 
-def members(game):
-    return [key for key in rivals.strangers(rivals.MANY) if rivals.rival(game, key)["clubName"] == own_club(game)["clubName"]]
-
-
 def progress(game):
     """How much of the war has been fought."""
     now_on = stage(game)
@@ -499,7 +507,7 @@ def progress(game):
 def ranked(game, scores, field):
     entries = rivals.ranking(game, "CrossMineRankData", scores, field)
     for entry in entries:
-        entry["clubAbbreviation"] = rivals.initials(entry["clubName"])
+        entry["clubAbbreviation"] = rivals.short_name(game, entry["clubName"])
     return entries
 
 
@@ -509,7 +517,7 @@ def club_ranking(game, edition="", share=None):
     for place, club in enumerate(sorted(clubs(game), key=lambda club: (len(club) * (7 if edition else 5) % 11, club))):
         supplies[club] = int((60_000 - 9_000 * place) * share) + (state["supplies"] if club == own else 0)
     held = [manor(game, land).get("clubName") for land in lands()]
-    return [{"rank": place, "clubName": club, "clubAbbreviation": rivals.initials(club), "pebbleNum": supplies[club], "manorNum": held.count(club),
+    return [{"rank": place, "clubName": club, "clubAbbreviation": rivals.short_name(game, club), "pebbleNum": supplies[club], "manorNum": held.count(club),
              "clubId": own_club(game)["id"] if club == own else place, "serverId": len(club) % 3 + 1}
             for place, club in enumerate(sorted(supplies, key=lambda club: -supplies[club]), 1)]
 
@@ -525,7 +533,8 @@ def ranking(game, kind, edition="", share=None):
                  "clubId": int(bool(each.get("clubName"))), "serverId": each.get("clubServerId", 0)} for each in held]
     own = {} if edition else {key: state["wins"] if kind == VICTORIES else state["supplies"]}
     if kind == OWN_CLUB:
-        return ranked(game, {member: int((900 + member // 10_000 % 97 * 40) * share) for member in members(game)} | own, "pebbleNum")
+        return ranked(game, {each["uid"]: int((900 + each["uid"] // 10_000 % 97 * 40) * share) for each in club.life(game)["members"]} | own,
+                      "pebbleNum")
     if kind == VICTORIES:
         entries = ranked(game, rivals.scores(game, topic, int(40 * share) + 20) | own, "winNum")
         return [entry | {"odds": 9500 - 300 * entry["rank"]} for entry in entries]
@@ -540,7 +549,7 @@ def CG_Show_CrossMine_Rank(game, request):
                 request.rankType == CLUBS and entry["clubName"] == club["clubName"]), {})
     yield "GC_Show_CrossMine_Rank", {
         "rankType": request.rankType, "myRank": own.get("rank", 0), "myWinNum": state["wins"], "crossMineRankList": places,
-        "myPebbleNum": own.get("pebbleNum", state["supplies"]), "myClubName": club["clubName"], "myClubAbbreviation": rivals.initials(club["clubName"])}
+        "myPebbleNum": own.get("pebbleNum", state["supplies"]), "myClubName": club["clubName"], "myClubAbbreviation": rivals.short_name(game, club["clubName"])}
 
 
 @rule

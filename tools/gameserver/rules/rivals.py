@@ -39,14 +39,24 @@ def stranger_name(key):
     return f"{FIRST_NAMES[first]} {LAST_NAMES[(row + first * 5) % len(LAST_NAMES)]}"
 
 
-def club_number(key):
-    return (key // STEP - 2001) % len(CLUBS)
+def club_number(game, key):
+    """The place in CLUBS; None for a member of the player's club. Its members have left the others, and whoever has left
+    it is in the next one."""
+    number, members = (key // STEP - 2001) % len(CLUBS), game.state("club").get("members", [])
+    if any(each["uid"] == key for each in members):
+        return None
+    return (number + 1) % len(CLUBS) if members and number == role(game)["clubId"] // STEP - 1 else number
 
 
 def club_name(game, key):
-    """Members of the player's club have left their own."""
-    is_member = any(each["uid"] == key for each in game.state("club").get("members", []))
-    return game.fields("GC_Load_Club_Info", "clubInfo")["clubName"] if is_member else CLUBS[club_number(key)]
+    number = club_number(game, key)
+    return game.fields("GC_Load_Club_Info", "clubInfo")["clubName"] if number is None else CLUBS[number]
+
+
+def short_name(game, club):
+    """The player's club has chosen its own."""
+    own = game.fields("GC_Load_Club_Info", "clubInfo")
+    return own["clubAbbreviation"] if role(game)["clubId"] and club == own["clubName"] else initials(club)
 
 
 def rival(game, key):
