@@ -1,11 +1,16 @@
 #include "widgets/texts/count_down_timer.h"
 
+#include <limits>
+
 #include "engine/scene/world.h"
 #include "framework/layout/completion.h"
 #include "framework/panels/panel.h"
 #include "shell/texts.h"
 
 namespace game {
+
+// Due from the beginning: there was no time left, so nothing ends.
+static constexpr int64_t kOver = std::numeric_limits<int64_t>::min();
 
 static const ComponentClass<UICountDownTimer> kCountDownTimerClass;
 static const FieldPiece kPiece(ClassOf<UICountDownTimer>(), ClassOf<UILabel>());
@@ -28,7 +33,7 @@ void UICountDownTimer::StartGameTime(int64_t milliseconds, Callback<> ended) {
 void UICountDownTimer::Start(int64_t end, int64_t due, Callback<> ended) {
   const bool runs = end > Now();
   end_ = end;
-  due_ = runs ? due : end;
+  due_ = runs ? due : kOver;
   ended_ = runs ? std::move(ended) : Callback<>();
   has_warned_ = !runs;
   timeLabel_ = node().GetComponent<UILabel>();
@@ -72,9 +77,10 @@ void UICountDownTimer::OnUpdate() {
   }
   if (now < due_) return;
   isTime_ = false;
+  const bool is_end = due_ != kOver && !game_time_;
   const Callback<> ended = ended_;  // may start the next one, and so replace itself
   ended();
-  const auto screen = game_time_ ? nullptr : node().GetComponentInParent<UIPanelCtrlBase>();
+  const auto screen = is_end ? node().GetComponentInParent<UIPanelCtrlBase>() : nullptr;
   if (screen) screen->Refresh();
 }
 
