@@ -33,6 +33,15 @@ bool IsClosedPanel(const Ref<UIPanel>& target) {
   return panel && !panel->uimgr().IsPanelOpen(panel->PanelID());
 }
 
+// Whether another screen than this one is still coming in.
+bool HasArrivals(const UIPanelManager& manager, const Ref<UIPanel>& top) {
+  return std::ranges::any_of(manager.Stack().Entries(), [&](const PanelStack::Entry& entry) {
+    const auto panel = manager.TryGetPanel(entry.id);
+    const auto mover = panel ? panel->node().GetComponent<PanelMover>() : Ref<PanelMover>();
+    return mover && mover->Enabled() && panel->panel() != top;
+  });
+}
+
 }  // namespace
 
 static const ComponentClass<UIBlackPanel> kOverlaysClass;
@@ -78,15 +87,18 @@ void UIBlackPanel::Rest() {
 
 void UIBlackPanel::ShowStill() {
   if (!Renderer::Exists()) return;
-  // Behind the loading screen there is nothing to keep yet; the scene itself is seen then.
-  const bool scene_loads = GameStateManager::Instance().IsLoading();
+  // Behind the loading screen there is nothing to keep yet, and a screen that is still coming in would stay
+  // half-way: then what lies below is seen itself.
+  const UiContext& context = UiContext::Current();
+  const bool at_rest = !GameStateManager::Instance().IsLoading() && !HasArrivals(context.scene, target_) &&
+                       !HasArrivals(context.global, target_);
   const auto known = std::ranges::find(stills_, target_, &Still::target);
   if (known != stills_.end()) {
     stills_.erase(known + 1, stills_.end());
   } else if (!stills_.empty() && IsClosedPanel(stills_.back().target)) {
     stills_.back().target = target_;  // a new still would keep the pop-up that is fading out
   } else {
-    stills_.push_back({target_, scene_loads ? nullptr : Renderer::Current().BlurredStill()});
+    stills_.push_back({target_, at_rest ? Renderer::Current().BlurredStill() : nullptr});
   }
   node().GetComponent<UITexture>()->SetTexture(stills_.back().picture.get());
 }
