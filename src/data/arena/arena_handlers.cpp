@@ -28,9 +28,10 @@ void GC_Arena_Embattle_Hero(const Shared<GC_Arena_Embattle_Hero_Msg>& msg) {
 
 void GC_Show_RoleHero(const Shared<GC_Show_RoleHero_Msg>& msg) {
   PvpDataCenter::ShowRoleHero(msg);
-  OtherPlayerDataCenter::OnOthersRoleInfoReceived(*msg);
-  if (GameStateManager::Instance().IsInClub() && ClubDataCenter::State().curSelectedShowDetailMember)
-    Open(panels::ClubRoleOwnHeroPanel);
+  const bool has_card =
+      GameStateManager::Instance().IsInClub() && ClubDataCenter::State().curSelectedShowDetailMember;
+  OtherPlayerDataCenter::OnOthersRoleInfoReceived(*msg, !has_card);
+  if (has_card) Open(panels::ClubRoleOwnHeroPanel);  // which leads to the team
 }
 
 void GC_Arena_Worship(const Shared<GC_Arena_Worship_Msg>& msg) {

@@ -50,6 +50,7 @@ Shared<ClubFightGroupClubInfo> DebugClub(int32_t id, std::string name, uint8_t s
   side->star = star;
   side->lv = lv;
   side->fightNum = fightNum;
+  side->memberNum = kDebugMembers;
   return side;
 }
 

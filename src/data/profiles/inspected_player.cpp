@@ -45,7 +45,7 @@ void PlaceHero(const HeroAttributeBean& hero, int32_t position) {
 }
 
 template <class Hero>
-void ShowLineUp(const List<Shared<Hero>>& heroes) {
+void KeepLineUp(const List<Shared<Hero>>& heroes) {
   inspected->othersHeroDataList.clear();
   inspected->othersFomation.clear();
   for (int32_t slot = 0; slot <= StaticDataCenter::maxFormationSize(); ++slot)
@@ -62,7 +62,6 @@ void ShowLineUp(const List<Shared<Hero>>& heroes) {
     inspected->othersHeroDataList.push_back(MakeShared<HeroData>(record));
     PlaceHero(*record, hero->pvpbattle);
   }
-  Open(panels::FormationOthersPanel);
 }
 
 const AnswerHandlers kLineUpHandlers{OtherPlayerDataCenter::OnLadderMatchOthersRoleInfoReceived,
@@ -85,9 +84,10 @@ void OtherPlayerDataCenter::RequireOtherPlayInfoInLadderMatch(int64_t roleKey, i
 
 void OtherPlayerDataCenter::RequireImperialOtherPlayInfo(int64_t) { BeginInspection(InspectedAs::Imperial); }
 
-void OtherPlayerDataCenter::OnOthersRoleInfoReceived(const GC_Show_RoleHero_Msg& msg) {
+void OtherPlayerDataCenter::OnOthersRoleInfoReceived(const GC_Show_RoleHero_Msg& msg, bool opens) {
   inspected->othersInfo = msg.arenaInfo;
-  ShowLineUp(ItemsOf(msg.arenaInfo->arenaHeroList));
+  KeepLineUp(ItemsOf(msg.arenaInfo->arenaHeroList));
+  if (opens) Open(panels::FormationOthersPanel);
 }
 
 void OtherPlayerDataCenter::OnLadderMatchOthersRoleInfoReceived(
@@ -95,7 +95,8 @@ void OtherPlayerDataCenter::OnLadderMatchOthersRoleInfoReceived(
   inspected->lmOthersInfo = msg->info;
   for (const auto& hero : ItemsOf(msg->info->heroList))
     inspected->lmOthersEquipmentDatas[hero->key] = hero->equipList;
-  ShowLineUp(ItemsOf(msg->info->heroList));
+  KeepLineUp(ItemsOf(msg->info->heroList));
+  Open(panels::FormationOthersPanel);
 }
 
 void OtherPlayerDataCenter::OnOthersHeroAttributeDataReceived(const Shared<GC_Select_RoleHero_Msg>& msg) {

@@ -56,7 +56,7 @@ class OtherPlayerDataCenter {
   static void RequireOtherPlayInfo(int64_t roleKey, int32_t type = 0);
   static void RequireOtherPlayInfoInLadderMatch(int64_t roleKey, int32_t serverID);
   static void RequireImperialOtherPlayInfo(int64_t roleKey);  // the caller provides the line-up
-  static void OnOthersRoleInfoReceived(const GC_Show_RoleHero_Msg& msg);
+  static void OnOthersRoleInfoReceived(const GC_Show_RoleHero_Msg& msg, bool opens = true);
   static void OnLadderMatchOthersRoleInfoReceived(const Shared<GC_Show_Ladder_HeroInfo_Msg>& msg);
   static void OnOthersHeroAttributeDataReceived(const Shared<GC_Select_RoleHero_Msg>& msg);
   static void OnOthersEquipmentAndOrnamentsReceived(const Shared<GC_Get_Equipment_Ornaments_Msg>& msg);

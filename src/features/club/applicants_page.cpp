@@ -66,7 +66,7 @@ class ClubAuditPanel : public ScreenPart {
     Watch(EmDataType::CLUB_APPLY_LIST, &ClubAuditPanel::UpdateData);
     Watch(EmDataType::CLUB_PUBLIC_INFO, &ClubAuditPanel::UpdateClubInfo);
     Watch(EmDataType::CLUB_PERSONAL_INFO, &ClubAuditPanel::UpdateData);
-    ClubDataCenter::RequestApplyClubMemberInfo(true);
+    AskWith(&ClubAuditPanel::Ask);
   }
 
   void OnBtnOneKeyRefuseClicked() {
@@ -78,9 +78,10 @@ class ClubAuditPanel : public ScreenPart {
   void OnBtnSetRuleClicked() { Open(panels::ClubSettingUpPanel); }
 
  private:
+  void Ask() { ClubDataCenter::RequestApplyClubMemberInfo(true); }
   void UpdateData() {
     const auto& applicants = ClubDataCenter::State().applyClubMemberList;
-    applyBtn->SetActive(!applicants.empty());
+    applyBtn->SetActive(!applicants.empty() && HasRight(&JobTemplateVO::refuse));
     ruleBtn->SetActive(HasRight(&JobTemplateVO::setup));
     auditGrid->SetInfoList(applicants, auditItem);
   }

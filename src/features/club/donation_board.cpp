@@ -83,10 +83,11 @@ class ClubDonationPanel : public PanelOf<panels::ClubDonationPanel> {
   void OnOpen() override {
     Listen(EmDataType::CLUB_DONATION_MAINDATA, &ClubDonationPanel::ShowBoard);
     donationGrid->SetItemCallbackAction({this, &ClubDonationPanel::Donate});
-    ClubCGMessage::CG_Show_DonateData();
+    AskWith(&ClubDonationPanel::Ask);
   }
 
  private:
+  void Ask() { ClubCGMessage::CG_Show_DonateData(); }
   void ShowBoard(const Shared<GC_Show_DonateData_Msg>& board) {
     donationGrid->SetInfoList(Where(ItemsOf(board->requestList),
                                     [](const auto& request) {
@@ -100,12 +101,8 @@ class ClubDonationPanel : public PanelOf<panels::ClubDonationPanel> {
     requestRemainCount->SetText(Join(TextOf("Club_Donation_RequestRemainCount"), ' ', board->donateNum));
 
     donationTimer->node().SetActive(!board->lastTime.Passed());
-    donationTimer->StartCountDown(board->lastTime, {this, &ClubDonationPanel::OnMayAskAgain});
+    donationTimer->StartCountDown(board->lastTime);
     donationBtn->SetIsEnabled(board->requestNum > 0);
-  }
-  void OnMayAskAgain() {
-    donationBtn->SetIsEnabled(true);
-    donationTimer->node().SetActive(false);
   }
 
   void Donate(UISuperGridItemCtrl& cell) {

@@ -49,10 +49,11 @@ class ClubDonationChooseHeroPanel : public PanelOf<panels::ClubDonationChooseHer
   void OnOpen() override {
     Listen(EmDataType::CLUB_DONATION_DEBRISDATA, &ClubDonationChooseHeroPanel::ShowChips);
     chooseGrid->SetItemCallbackAction({this, &ClubDonationChooseHeroPanel::OnChooseHeroItemClick});
-    ClubCGMessage::CG_Show_ChipData();
+    AskWith(&ClubDonationChooseHeroPanel::Ask);
   }
 
  private:
+  void Ask() { ClubCGMessage::CG_Show_ChipData(); }
   void ShowChips(const Shared<GC_Show_ChipData_Msg>& answer) {
     chooseGrid->SetInfoList(answer->chipList, chooseItem);
   }

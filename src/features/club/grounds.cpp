@@ -1,4 +1,3 @@
-#include "data/club/club_battle_data_center.h"
 #include "data/club/club_data_center.h"
 #include "data/club/club_war_data_center.h"
 #include "data/go_to.h"
@@ -153,7 +152,6 @@ class ClubMainUIPanel : public PanelOf<panels::ClubMainUIPanel> {
   void OnOpen() override {
     notice_->SetActive(false);
     Watch(EmDataType::CLUB_PUBLIC_INFO, &ClubMainUIPanel::ShowNewNotice);
-    Listen(EmDataType::CLUB_BATTLE_ENTER, &ClubMainUIPanel::OpenDungeon);
   }
 
   void OnResume() override { ShowStage(true); }
@@ -169,15 +167,9 @@ class ClubMainUIPanel : public PanelOf<panels::ClubMainUIPanel> {
     BeginnersGuideLogic::ProcessEvent(EmGuideEvent::ClosePanelViaClickScreenBlank, 0);
   }
 
-  void EnterClubBattle() {
-    enters_dungeon_ = true;
-    ClubBattleDataCenter::RequestEnterBattle();
-  }
+  void EnterClubBattle() { Open(panels::ClubFbEntrancePanel); }
 
  private:
-  void OpenDungeon() {
-    if (std::exchange(enters_dungeon_, false)) Open(panels::ClubFbEntrancePanel);
-  }
   static void ShowStage(bool shown) {
     if (const auto level = SceneStage::Current()) level->stage->SetActive(shown);
   }
@@ -191,7 +183,6 @@ class ClubMainUIPanel : public PanelOf<panels::ClubMainUIPanel> {
   Field<Node> notice_{"noticeGroup"};
   Field<UILabel> text_{"noticeText"};
   Field<UILabel> author_{"noticeAuthor"};
-  bool enters_dungeon_ = false;
 };
 
 const ComponentClass<LevelManagerClub, &LevelManagerClub::IsFirstTimeEnterClub> kGroundsClass;

@@ -38,10 +38,11 @@ class ClubHobbyUIPanel : public PanelOf<panels::ClubLobbyPanel> {
     Watch(EmDataType::CLUB_MEMBER_INFO, &ClubHobbyUIPanel::ShowMembers);
     memberGrid->SetItemCallbackAction({this, &ClubHobbyUIPanel::ClubMemberClick});
     groundsBtn->SetActive(!GameStateManager::Instance().IsInClub());
+    CancelCall(&ClubHobbyUIPanel::OnClubHelpClick);
     if (clubId < 1) return ClubCGMessage::CG_Get_Club_Id(1);
     ClubCGMessage::CG_Enter_Club(clubId);
-    ClubDataCenter::RequestClubMemberLstInfo(false);
-    if (isNew) OnClubHelpClick();
+    AskWith(&ClubHobbyUIPanel::AskForMembers);
+    if (isNew) CallLater(&ClubHobbyUIPanel::OnClubHelpClick, kLookAround);
   }
 
   void OnClubHelpClick() {
@@ -56,6 +57,9 @@ class ClubHobbyUIPanel : public PanelOf<panels::ClubLobbyPanel> {
   void OnGroundsClick() { GameStateManager::Instance().StartClubScene(); }
 
  private:
+  static constexpr float kLookAround = 0.8f;  // seconds
+
+  void AskForMembers() { ClubDataCenter::RequestClubMemberLstInfo(false); }
   void ShowClub() {
     const auto& club = ClubDataCenter::State().clubInfo;
     if (!club) return;

@@ -35,7 +35,7 @@ class UIClubInfoDetailPage : public ScreenPart {
     Watch(EmDataType::CLUB_PUBLIC_INFO, &UIClubInfoDetailPage::ShowClub);
     Watch(EmDataType::CLUB_PERSONAL_INFO, &UIClubInfoDetailPage::ShowOwnPart);
     Watch(EmDataType::CLUB_MEMBER_INFO, &UIClubInfoDetailPage::ShowOwnPart);
-    Club::RequestClubMemberLstInfo(false);
+    AskWith(&UIClubInfoDetailPage::AskForMembers);
   }
 
   void OnReplaceClick() { ReplaceLeader(); }
@@ -50,6 +50,7 @@ class UIClubInfoDetailPage : public ScreenPart {
   void OnDissolveClick() { DissolveClub(TextOf("Club_Jiesan_Will_Disappear")); }
 
  private:
+  void AskForMembers() { Club::RequestClubMemberLstInfo(false); }
   void ShowClub() {
     const auto& club = Club::State().clubInfo;
     if (!club) return;
@@ -110,10 +111,11 @@ class UIClubInfoMemberPage : public ScreenPart {
     Watch(EmDataType::CLUB_MEMBER_INFO, &UIClubInfoMemberPage::ShowMembers);
     memberGrid->SetItemCallbackAction(
         {this, [](UISuperGridItemCtrl& cell) { ShowClubMember(cell.Data<ClubMemberInfoBean>()); }});
-    Club::RequestClubMemberLstInfo(false);
+    AskWith(&UIClubInfoMemberPage::AskForMembers);
   }
 
  private:
+  void AskForMembers() { Club::RequestClubMemberLstInfo(false); }
   void ShowMembers() { memberGrid->SetInfoList(Club::State().myClubMemberList, memberItem); }
 
   Field<UISuperGrid> memberGrid{"memberGrid"};
@@ -126,11 +128,12 @@ class UIClubInfoPanel : public PanelOf<panels::ClubInfoPanel> {
   void OnOpen(int32_t page) override {
     Watch(EmDataType::CLUB_PERSONAL_INFO, &UIClubInfoPanel::ShowTabs);
     Watch(EmDataType::CLUB_APPLY_LIST, &UIClubInfoPanel::ShowApplicants);
-    Club::RequestApplyClubMemberInfo(false);
+    AskWith(&UIClubInfoPanel::AskForApplicants);
     tabs->SelectTab(page);
   }
 
  private:
+  void AskForApplicants() { Club::RequestApplyClubMemberInfo(false); }
   void ShowTabs() { applicantsTab->SetActive(HasRight(&JobTemplateVO::agree)); }
   void ShowApplicants() {
     const size_t count = Club::State().applyClubMemberList.size();

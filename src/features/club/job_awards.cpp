@@ -59,22 +59,27 @@ class ClubJobAwardMainUIPanel : public PanelOf<panels::ClubOfficeAwardPanel> {
  public:
   void OnOpen() override {
     clubJobGrid->SetItemCallbackAction({this, &ClubJobAwardMainUIPanel::OnJobTabClick});
-    Watch(EmDataType::ClubShowJobAward, &ClubJobAwardMainUIPanel::ClubShowJobAwardResult);
-    Watch(EmDataType::CLUB_PERSONAL_INFO, &ClubJobAwardMainUIPanel::ClubShowJobAwardResult);
-    ClubCGMessage::CG_Show_Job_Award(RoleDataCenter::Info().clubId);
+    chosen_ = kOwn;
+    Watch({EmDataType::ClubShowJobAward, EmDataType::CLUB_PERSONAL_INFO}, &ClubJobAwardMainUIPanel::Redraw);
+    AskWith(&ClubJobAwardMainUIPanel::Ask);
   }
 
   void OnGetClubJobAward() { ClubCGMessage::CG_Get_Job_Award(Awards::State().rewardId); }
 
  private:
-  void ClubShowJobAwardResult() {
+  static constexpr int32_t kOwn = -1;
+
+  void Ask() { ClubCGMessage::CG_Show_Job_Award(RoleDataCenter::Info().clubId); }
+  void Redraw() {
     Awards::UpdateClubJobList();
     Awards::UpdateClubJobAwardList();
     const ClubJobAwardState& state = Awards::State();
     clubJobGrid->SetInfoList(state.clubJobList, jobItem);
-    if (!state.clubJobList.empty()) Select(std::max(state.jobPosition, 0));
+    const int32_t place = chosen_ == kOwn ? state.jobPosition : chosen_;
+    if (!state.clubJobList.empty())
+      Select(std::clamp(place, 0, static_cast<int32_t>(state.clubJobList.size()) - 1));
   }
-  void OnJobTabClick(UISuperGridItemCtrl& cell) { Select(cell.nDataIndex); }
+  void OnJobTabClick(UISuperGridItemCtrl& cell) { Select(chosen_ = cell.nDataIndex); }
 
   void Select(int32_t place) {
     const ClubJobAwardState& state = Awards::State();
@@ -92,6 +97,7 @@ class ClubJobAwardMainUIPanel : public PanelOf<panels::ClubOfficeAwardPanel> {
     part::ShowText(distanceJobContribution, {tab.jobType < earned ? DistanceText(tab.jobType) : ""});
   }
 
+  int32_t chosen_ = kOwn;  // place in the list
   Field<UISuperGrid> clubJobGrid{"clubJobGrid"};
   Field<ClubJobAwardJobCtrl> jobItem{"jobItem"};
   Field<AwardGridCtrl> clubJobAwardGridCtrl{"clubJobAwardGridCtrl"};

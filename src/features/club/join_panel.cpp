@@ -39,7 +39,7 @@ class ClubJoinPanel : public PanelOf<panels::ClubJoinPanel> {
     Prepare(*searchInput, "CommunityAdd_search_infomation");
     Watch(EmDataType::CLUB_LIST, &ClubJoinPanel::ShowClubs);
     Watch(EmDataType::CLUB_SEARCH_LIST, &ClubJoinPanel::ShowFound);
-    OnRefreshRecommend();
+    AskWith(&ClubJoinPanel::OnRefreshRecommend);
   }
   void OnClose() override {
     ClubDataCenter::ReceivedClubInfoBean({});

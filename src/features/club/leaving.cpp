@@ -1,12 +1,23 @@
 #include "features/club/leaving.h"
 
 #include "data/club/club_data_center.h"
+#include "data/cross_alliance/cross_alliance_data_center.h"
 #include "data/role/role_data_center.h"
 #include "shell/ask.h"
+#include "shell/toast.h"
 
 namespace game::club {
 
+// Nobody leaves a club during the alliance war.
+static bool CheckIsFree() {
+  const auto war = CrossAllianceDataCenter::GetActivityStatus();
+  if (war == CrossAllianceActivityStatus::FIGHTING) Toast("crossAlliance100");
+  if (war == CrossAllianceActivityStatus::SETTLEMENT) Toast("crossAlliance195");
+  return war != CrossAllianceActivityStatus::FIGHTING && war != CrossAllianceActivityStatus::SETTLEMENT;
+}
+
 KXTask<> QuitClub(std::string question) {
+  if (!CheckIsFree()) co_return;
   const int64_t club = RoleDataCenter::Info().clubId;
   const auto asking = Ask(question);
   const bool agreed = co_await asking;
@@ -14,6 +25,7 @@ KXTask<> QuitClub(std::string question) {
 }
 
 KXTask<> DissolveClub(std::string question) {
+  if (!CheckIsFree()) co_return;
   const int64_t club = RoleDataCenter::Info().clubId;
   const auto asking = Ask(question);
   const bool agreed = co_await asking;

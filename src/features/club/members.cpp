@@ -17,6 +17,7 @@
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/ClubRoleOwnHeroPanel.h"
+#include "panels/FormationOthersPanel.h"
 #include "protocol/send.h"
 #include "shell/ask.h"
 #include "shell/texts.h"
@@ -112,7 +113,9 @@ class ClubMemberDetailInfoPanel : public PanelOf<panels::ClubRoleOwnHeroPanel> {
     if (agreed) act(uid, RoleDataCenter::Info().clubId);
   }
   void onItemClick(UISuperGridItemCtrl& cell) {
-    if (member_) ArenaCGMessage::CG_Select_RoleHero(member_->uid, cell.Data<ArenaHeroInfo>()->key);
+    if (!member_) return;
+    ArenaCGMessage::CG_Select_RoleHero(member_->uid, cell.Data<ArenaHeroInfo>()->key);
+    Open(panels::FormationOthersPanel);
   }
 
   Field<PlayerTag> player{"player"};

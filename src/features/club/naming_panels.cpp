@@ -95,7 +95,7 @@ class ClubAddUIPanel : public PanelOf<panels::ClubAddUIPanel> {
     Watch(EmDataType::CLUB_SEARCH_LIST, &ClubAddUIPanel::ShowClubs);
     searches_ = found != nullptr;
     if (found) return Club::ReceivedSearchClubInfoBean(*found->clubList);
-    ClubCGMessage::CG_Get_Club_List();
+    AskWith(&ClubAddUIPanel::Ask);
   }
 
   void OnSearchTextChanged() {
@@ -114,6 +114,7 @@ class ClubAddUIPanel : public PanelOf<panels::ClubAddUIPanel> {
   }
 
  private:
+  void Ask() { ClubCGMessage::CG_Get_Club_List(); }
   void ShowClubs() {
     clubGrid->SetInfoList(searches_ ? Club::State().searchClubInfoLst : Club::State().showClubInfoLst,
                           clubItem);

@@ -1,4 +1,3 @@
-#include "data/cross_alliance/cross_alliance_data_center.h"
 #include "data/role/role_data_center.h"
 #include "engine/scene/component_class.h"
 #include "engine/scene/field.h"
@@ -83,9 +82,6 @@ class ClubJoinSettingPanel : public ScreenPart {
   }
 
   void OnDismissClick() {
-    const auto war = CrossAllianceDataCenter::GetActivityStatus();
-    if (war == CrossAllianceActivityStatus::FIGHTING) return Toast("crossAlliance100");
-    if (war == CrossAllianceActivityStatus::SETTLEMENT) return Toast("crossAlliance195");
     if (HasRight(&JobTemplateVO::dissolution)) {
       DissolveClub(TextOf("ClubJoinSettingPanel_sureDismissClub"));
     } else {

@@ -47,7 +47,7 @@ class ClubBossUIPanel : public PanelOf<panels::ClubArmyBossPanel> {
     Watch(EmDataType::ARMY_BOSS_INFOLIST, &ClubBossUIPanel::ShowFights);
     Watch(EmDataType::ARMY_BOSS_HURTRANKLIST, &ClubBossUIPanel::ShowRanks);
     Listen(EmDataType::ARMY_BOSS_BUYCOUNT, &ClubBossUIPanel::BuyFightCountCallBack);
-    ClubbossCGMessage::CG_Get_Club_BossInfo();
+    AskWith(&ClubBossUIPanel::AskForFights);
     MoveBoss(0);
   }
   void CloseClick() override {
@@ -89,6 +89,8 @@ class ClubBossUIPanel : public PanelOf<panels::ClubArmyBossPanel> {
 
  private:
   static constexpr int32_t kFirstKill = 1, kLaterKill = 2;
+
+  void AskForFights() { ClubbossCGMessage::CG_Get_Club_BossInfo(); }
 
   static void Collect(int32_t level, int32_t kill) {
     ClubbossCGMessage::CG_Get_ClubBoss_Lv_Reward(level, kill, true);

@@ -76,7 +76,7 @@ class ClubBossTabItemCtrl : public UISuperGridItemCtrl {
     const int32_t level = beyond ? LevelFor(id) : 0;
     floor->SetText(level > 0 ? TextOf("ClubBossLvOpenCondition", level) : TextOf("ClubBoss_Floor", id));
     current->SetActive(id == now);
-    killed->SetActive(id < now);
+    killed->SetActive(id < now || Data<ClubBossBean>()->hp < 1);
     lock->SetActive(id > now);
   }
 
@@ -93,7 +93,7 @@ class ClubBossHurtRankItem : public UISuperGridItemCtrl {
     const auto member = Data<BossHurtRank>();
     rank->SetRank(member->ranking);
     MUtils::SetPlayerName(member->nameColor, name, EscapeMarkup(member->nickname));
-    shown_ = 0;
+    if (std::exchange(counted_, member->hurt) != member->hurt) shown_ = 0;
     ShowDamage();
   }
   void OnUpdate() override {
@@ -112,6 +112,7 @@ class ClubBossHurtRankItem : public UISuperGridItemCtrl {
   Field<RankMark> rank{"rank"};
   Field<UILabel> name{"playerName"}, label{"caption"};
   Field<UIProgressBar> progress{"progress"};
+  int64_t counted_ = -1;
   float shown_ = 1;
 };
 
@@ -137,16 +138,15 @@ class ClubBossMainPanel : public PanelOf<panels::ClubWorldBossUIPanel> {
     tabs->SetItemCallbackAction({this, &ClubBossMainPanel::OnBossTabSelect});
     Watch(EmDataType::ARMY_BOSS_INFOLIST, &ClubBossMainPanel::UpdateBoss);
     Watch(EmDataType::ARMY_BOSS_HURTRANKLIST, &ClubBossMainPanel::UpdateRank);
-    RefreshBossRebirth();
-    ClubbossCGMessage::CG_Get_Club_BossRanking();
+    AskWith(&ClubBossMainPanel::Ask);
     next_hit_ = 0;
+    centred_ = 0;
   }
 
   void OnAttackBoss() {
     if (!Info()) return Toast("ClubBossMainPanel_noClubBossInfo");
-    if (Info()->surplustimes < 1) return Toast("ClubBossMainPanel_noFightTimes");
     const auto boss = Current();
-    if (!boss || boss->hp < 1) return Toast("ClubBossMainPanel_bossDied");
+    if (!boss || !MayFight(*boss)) return OnFightRefused();
     // Its heroes stay unknown until the fight.
     const auto opponent = MakeShared<MineralMaster>();
     opponent->roleId = boss->clubBossBattle->roleId;
@@ -158,8 +158,11 @@ class ClubBossMainPanel : public PanelOf<panels::ClubWorldBossUIPanel> {
                      .closeAfterSave = false});
   }
   void OnFightRefused() {
-    Toast(Info() && Info()->surplustimes < 1 ? "ClubBossMainPanel_noFightTimes"
-                                             : "ClubBossMainPanel_bossDied");
+    if (!Info() || Info()->surplustimes < 1) return Toast("ClubBossMainPanel_noFightTimes");
+    const int32_t now = Info()->nowBarrierId;
+    if (IsBeyondClub(now)) return Toast("ClubBossLvOpenCondition", LevelFor(now));
+    const bool is_last = !BossRows::GetTemplateVO(now + 1, false);
+    Toast(is_last ? "ClubBoss_AllBeaten" : "ClubBossMainPanel_bossDied");
   }
 
   void OnDetail() {
@@ -176,9 +179,8 @@ class ClubBossMainPanel : public PanelOf<panels::ClubWorldBossUIPanel> {
   // The request has no answer of its own.
   void OnGetReward() {
     ClubCGMessage::CG_Receive_Week_Reward();
-    RefreshBossRebirth();
+    ClubbossCGMessage::CG_Get_Club_BossInfo();
   }
-  void RefreshBossRebirth() { ClubbossCGMessage::CG_Get_Club_BossInfo(); }
 
   void OnUpdate() override {
     const auto boss = Info() ? Current() : nullptr;
@@ -190,6 +192,14 @@ class ClubBossMainPanel : public PanelOf<panels::ClubWorldBossUIPanel> {
   }
 
  private:
+  void Ask() {
+    ClubbossCGMessage::CG_Get_Club_BossInfo();
+    ClubbossCGMessage::CG_Get_Club_BossRanking();
+  }
+  static bool MayFight(const ClubBossBean& boss) {
+    return boss.barrierId == Info()->nowBarrierId && boss.hp > 0 && Info()->surplustimes > 0 &&
+           !IsBeyondClub(boss.barrierId);
+  }
   static void Fight() {
     if (!Info()) return;  // he may have lost his club meanwhile
     ClubbossCGMessage::CG_ClubBoss_battle(
@@ -215,7 +225,9 @@ class ClubBossMainPanel : public PanelOf<panels::ClubWorldBossUIPanel> {
     const int32_t at =
         IndexWhere(bosses, [](const auto& boss) { return boss->barrierId == Info()->nowBarrierId; });
     tabs->SetInfoList(bosses, tab);
-    tabs->SelectItem(std::max(at, 0), {.bcenter = true});
+    const int32_t now = Info()->nowBarrierId;
+    const bool turns = std::exchange(centred_, now) != now;
+    tabs->SelectItem(std::max(at, 0), {.bcenter = turns, .reposition = turns});
     UpdateCenter(*bosses[static_cast<size_t>(std::max(at, 0))]);
     UpdateCalcReward();
     const auto vip = StaticDataCenter::GetVipPrivilegeTemplateVOByVipLv(RoleDataCenter::Info().vipLv);
@@ -226,9 +238,9 @@ class ClubBossMainPanel : public PanelOf<panels::ClubWorldBossUIPanel> {
   void UpdateCenter(const ClubBossBean& boss) {
     const Deadline revives = Info()->bossReliveTime;
     revival->node().SetActive(!revives.Passed());
-    revival->AskAtEnd(revives, {this, &ClubBossMainPanel::RefreshBossRebirth});
+    revival->StartCountDown(revives);
     fight->node().SetActive(revives.Passed());
-    fight->SetIsEnabled(boss.barrierId == Info()->nowBarrierId && Info()->surplustimes > 0);
+    fight->SetIsEnabled(MayFight(boss));
 
     const auto row = BossRows::GetTemplateVO(boss.barrierId, true);
     if (!row) return;
@@ -272,7 +284,8 @@ class ClubBossMainPanel : public PanelOf<panels::ClubWorldBossUIPanel> {
   Field<UICountDownTimer> revival{"bossRebirth"};
   Field<Node> take{"takeWeekReward"}, cannot_take{"noWeekReward"}, rewards{"rewardPreview"};
   Field<std::vector<Ref<RewardGroup>>> groups{"rewardGroups"};
-  float next_hit_ = 0;  // seconds
+  float next_hit_ = 0;   // seconds
+  int32_t centred_ = 0;  // the boss to which the ladder was turned
 };
 
 const ComponentClass<ClubBossTabItemCtrl> kTabClass;

@@ -71,13 +71,14 @@ class ClubAssignTheTreasurePanel : public PanelOf<panels::ClubAssignTheTreasureP
   void OnOpen(int32_t count, int64_t key) override {
     Begin(count, key);
     Watch(EmDataType::CLUB_MEMBER_INFO, &ClubAssignTheTreasurePanel::UpdateClubMemberGridUI);
-    ClubDataCenter::RequestClubMemberLstInfo(false);
+    AskWith(&ClubAssignTheTreasurePanel::AskForMembers);
   }
 
  protected:
   void OnMember(const ClubMemberInfoBean& member) override { Send(member.uid); }
 
  private:
+  void AskForMembers() { ClubDataCenter::RequestClubMemberLstInfo(false); }
   void UpdateClubMemberGridUI() { ShowMembers(ClubDataCenter::State().myClubMemberList); }
 };
 

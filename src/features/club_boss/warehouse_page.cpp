@@ -62,11 +62,14 @@ class ClubBossWarehousePage : public ScreenPart {
     Watch(EmDataType::ARMY_BOSS_WAREHOUSE, &ClubBossWarehousePage::UpdateWarehouseInfo);
     Watch(EmDataType::ARMY_BOSS_FENFAITEM, &ClubBossWarehousePage::UpdateWarehouseInfo);
     Listen(EmDataType::ARMY_BOSS_FENFAITEM, &ClubBossWarehousePage::TellSent);
-    ClubbossCGMessage::CG_ClubBoss_Show_BagInfo_List();
-    ClubfightCGMessage::CG_Club_Fight_Member_Star_Info(OwnShortClubId());
+    AskWith(&ClubBossWarehousePage::Ask);
   }
 
  private:
+  void Ask() {
+    ClubbossCGMessage::CG_ClubBoss_Show_BagInfo_List();
+    ClubfightCGMessage::CG_Club_Fight_Member_Star_Info(OwnShortClubId());
+  }
   void UpdateWarehouseInfo() {
     const auto& entries = Boss::wareHouseList();
     list->SetInfoList(entries, item);
@@ -112,8 +115,8 @@ class ClubBossPropsUIPanel : public PanelOf<panels::ClubBossPropsPanel> {
 // How many of a stack somebody shall have.
 class ClubBossSendItemPanel : public PanelOf<panels::ClubBossSendItemPanel> {
  public:
-  void OnOpen(Entry entry) override { entry_ = entry; }
-  void OnResume() override {
+  void OnOpen(Entry entry) override {
+    entry_ = entry;
     ShowIcon(*icon, entry_);
     const auto& row = *entry_->tmpl;
     name->SetText(TextOf(row.nameID));

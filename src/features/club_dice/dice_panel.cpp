@@ -72,8 +72,7 @@ class UIClubShakeCubePanel : public PanelOf<panels::ShakeDicePanel>, public Club
         ClubDiceCGMessage::CG_Club_Show_Image(OwnShortClubId());
     };
     Watch(EmDataType::ShakeData, &UIClubShakeCubePanel::SetShakeCubeBaseInfo);
-    ClubDiceCGMessage::CG_Club_Enter_Dice(OwnShortClubId(), MUtils::GetSelfUID());
-    AskForRanks();
+    AskWith(&UIClubShakeCubePanel::AskForAll);
   }
 
   void OnBtnShakeClicked() {
@@ -132,6 +131,10 @@ class UIClubShakeCubePanel : public PanelOf<panels::ShakeDicePanel>, public Club
   }
 
  private:
+  void AskForAll() {
+    ClubDiceCGMessage::CG_Club_Enter_Dice(OwnShortClubId(), MUtils::GetSelfUID());
+    AskForRanks();
+  }
   static void AskForRanks() {
     ClubDiceCGMessage::CG_Club_Dice_Rank();
     ClubDiceCGMessage::CG_Club_Show_Image(OwnShortClubId());

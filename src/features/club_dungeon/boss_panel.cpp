@@ -45,14 +45,10 @@ class UIClubFbPVPPanel : public PanelOf<panels::ClubFbPVPPanel> {
   void OnOpen(int32_t castle) override {
     id_ = castle;
     pager->onTurn = {this, &UIClubFbPVPPanel::Turn};
-    Watch(EmDataType::CLUB_BATTLE_ENTER, &UIClubFbPVPPanel::Redraw);
-    Watch(EmDataType::CLUB_BATTLE_PVP_RANK, &UIClubFbPVPPanel::Redraw);
-    Watch(EmDataType::CLUB_BATTLE_BUY_CHALLENGE, &UIClubFbPVPPanel::Redraw);
-    Watch(EmDataType::CLUB_BATTLE_MY_INSPIRE, &UIClubFbPVPPanel::ShowInspireInfo);
-  }
-  void OnResume() override {
-    fight_caption->SetText(
-        TextOf(SavedTeam().Members().empty() ? "OrnamentPick_doubtful" : "WorldBoss_Button_Fight"));
+    Watch({EmDataType::CLUB_BATTLE_ENTER, EmDataType::CLUB_BATTLE_PVP_RANK,
+           EmDataType::CLUB_BATTLE_BUY_CHALLENGE, EmDataType::CLUB_BATTLE_MY_INSPIRE},
+          &UIClubFbPVPPanel::Redraw);
+    AskWith(&UIClubFbPVPPanel::AskForCastles);
   }
 
   void OnFightBtnClicked() {
@@ -104,6 +100,7 @@ class UIClubFbPVPPanel : public PanelOf<panels::ClubFbPVPPanel> {
   }
 
  private:
+  void AskForCastles() { AskForDungeon(); }
   void Redraw() {
     const auto castle = Dungeon::GetCastleInfo(id_);
     if (!castle) return;
@@ -126,6 +123,8 @@ class UIClubFbPVPPanel : public PanelOf<panels::ClubFbPVPPanel> {
     fights->node().SetActive(castle->isCompletePvP != 1);
     fights->SetText(TextOf("clubfb_fights", castle->challenge, settings ? settings->clubBattleNum : 0));
     fight->node().SetActive(is_own);
+    fight_caption->SetText(
+        TextOf(SavedTeam().Members().empty() ? "OrnamentPick_doubtful" : "WorldBoss_Button_Fight"));
     change_team->SetActive(is_own);
     inspire->node().SetActive(is_own);
     inspire->SetIsEnabled(castle->isCompletePvP == 0);

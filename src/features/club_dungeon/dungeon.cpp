@@ -1,9 +1,12 @@
 #include "features/club_dungeon/dungeon.h"
-#include "tables/static_data_center.h"
 
+#include "core/durations.h"
 #include "data/club/club_battle_data_center.h"
 #include "data/club/own_club.h"
+#include "data/system/system_data_center.h"
+#include "features/club_dungeon/castle_rules.h"
 #include "tables/rows/clubs.h"
+#include "tables/static_data_center.h"
 
 namespace game::club_dungeon {
 
@@ -24,6 +27,16 @@ std::vector<int64_t> CastleIds() {
     if (castle) ids.push_back(castle->castleId);
   }
   return ids;
+}
+
+void ShowBattleHours(UICountDownTimer& time) {
+  const auto settings = StaticDataCenter::GetClubConstVO();
+  if (!settings) return;
+  const BattleHours hours{settings->battleTime / 1000, settings->closeTime / 1000};
+  const int64_t now = SystemDataCenter::GetServerLocalTime() % kDay;
+  time.ShowAs(TimeLeftForm::Clock,
+              hours.Contains(now / 1000) ? "clubfb_battle_end_time" : "clubfb_challenge_time");
+  time.StartCountDown(Deadline::In(hours.UntilChange(now / 1000) * 1000 - now % 1000));
 }
 
 }  // namespace game::club_dungeon

@@ -16,7 +16,6 @@
 #include "panels/ClubFbEntrancePanel.h"
 #include "panels/ClubFbHelpHeroPanel.h"
 #include "panels/ClubFbPVPPanel.h"
-#include "protocol/send.h"
 #include "shell/game_state.h"
 #include "shell/texts.h"
 #include "tables/rows/clubs.h"
@@ -83,13 +82,14 @@ class UIClubFbEntrancePanel : public PanelOf<panels::ClubFbEntrancePanel> {
       castle->onTap = [this](int32_t id) { Enter(id); };
       castle->Init(nullptr);
     }
-    Watch(EmDataType::CLUB_BATTLE_ENTER, &UIClubFbEntrancePanel::ShowCastleInfo);
-    Watch(EmDataType::CLUB_BATTLE_SEL_LEVEL, &UIClubFbEntrancePanel::ShowCastleInfo);
-    Watch(EmDataType::CLUB_BATTLE_HERO_UPDATE, &UIClubFbEntrancePanel::UpdateHeroHelp);
-    Watch(EmDataType::CLUB_BATTLE_MY_HERO, &UIClubFbEntrancePanel::UpdateHeroHelp);
+    Watch({EmDataType::CLUB_BATTLE_ENTER, EmDataType::CLUB_BATTLE_SEL_LEVEL},
+          &UIClubFbEntrancePanel::ShowCastleInfo);
+    Watch(
+        {EmDataType::CLUB_BATTLE_ENTER, EmDataType::CLUB_BATTLE_HERO_UPDATE, EmDataType::CLUB_BATTLE_MY_HERO},
+        &UIClubFbEntrancePanel::UpdateHeroHelp);
     Watch(EmDataType::ClubBattleFirstKill, &UIClubFbEntrancePanel::UpdateFirstKill);
-    Listen(EmDataType::CLUB_BATTLE_STATUS, &UIClubFbEntrancePanel::UpdateCastleStatus);
-    AskForDungeon();
+    Listen(EmDataType::CLUB_BATTLE_STATUS, &UIClubFbEntrancePanel::OnStatus);
+    AskWith(&UIClubFbEntrancePanel::Ask);
   }
 
   void OnBtnRank() { Open(panels::ClubFBRankPanel); }
@@ -100,21 +100,10 @@ class UIClubFbEntrancePanel : public PanelOf<panels::ClubFbEntrancePanel> {
   }
 
  private:
-  // The battle may have begun or ended since the castle was drawn.
-  KXTask<> Enter(int32_t castle) {
-    const int32_t before = Dungeon::State().clubBattleStatus;
-    const auto asking =
-        Send<GC_Club_Battle_Status_Msg>(ClubBattleCGMessage::CG_Club_Battle_Status, OwnShortClubId());
-    const auto status = co_await asking;
-    if (!status) co_return;
-    if (status->status != before) {
-      const auto entering =
-          Send<GC_Club_Enter_Battle_Msg>(ClubBattleCGMessage::CG_Club_Enter_Battle, OwnShortClubId());
-      const auto entered = co_await entering;
-      if (!entered) co_return;
-    }
+  void Ask() { AskForDungeon(); }
+  void Enter(int32_t castle) {
     const auto info = Dungeon::GetCastleInfo(castle);
-    if (!info) co_return;
+    if (!info) return;
     if (Dungeon::IsFighting() && info->isCompletePve == 1) {
       Open(panels::ClubFbPVPPanel, castle);
     } else {
@@ -127,10 +116,10 @@ class UIClubFbEntrancePanel : public PanelOf<panels::ClubFbEntrancePanel> {
     level_name->SetText(level ? TextOf(level->levelName) : "");
     const auto& infos = Dungeon::State().clubCastleInfos;
     for (size_t i = 0; i < std::min(infos.size(), castles.size()); ++i) castles[i]->Init(infos[i]);
+    ShowBattleHours(*time);
   }
-  void UpdateCastleStatus(bool changed) {
-    if (changed) Dungeon::RequestEnterBattle();
-    UpdateHeroHelp();
+  void OnStatus(bool changed) {
+    if (changed) Refresh();
   }
   void UpdateHeroHelp() {
     const bool lent = Dungeon::IsMyHeroHelped();
@@ -150,6 +139,7 @@ class UIClubFbEntrancePanel : public PanelOf<panels::ClubFbEntrancePanel> {
   Field<std::vector<Ref<UIClubFbCastle>>> castles{"castles"};
   Field<UILabel> level_name{"levelName"}, tips{"tips"}, first_club{"firstKillClub"},
       first_leader{"firstKillName"};
+  Field<UICountDownTimer> time{"battleTime"};
 };
 
 const ComponentClass<UIClubFbCastle, &UIClubFbCastle::OnCastlePVE> kCastleClass;

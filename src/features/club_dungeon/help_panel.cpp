@@ -3,7 +3,6 @@
 #include "data/heroes/hero_data_center.h"
 #include "data/lists.h"
 #include "data/pvp/fight.h"
-#include "data/system/system_data_center.h"
 #include "engine/scene/field.h"
 #include "engine/scene/node.h"
 #include "engine/ui/label.h"
@@ -18,7 +17,6 @@
 #include "panels/HeroDetailedAttributePanel.h"
 #include "protocol/send.h"
 #include "shell/ask.h"
-#include "shell/format_time.h"
 #include "shell/game_state.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
@@ -37,11 +35,6 @@ using Dungeon = ClubBattleDataCenter;
 
 bool MayArrange() { return club::HasRight(&JobTemplateVO::changeHero); }
 
-BattleHours Hours() {
-  const auto settings = StaticDataCenter::GetClubConstVO();
-  return settings ? BattleHours{settings->battleTime / 1000, settings->closeTime / 1000} : BattleHours();
-}
-
 // The heroes that members lend to a castle. In the evening each member fights there for himself.
 class UIClubFbHelpHeroPanel : public PanelOf<panels::ClubFbHelpHeroPanel> {
  public:
@@ -52,11 +45,11 @@ class UIClubFbHelpHeroPanel : public PanelOf<panels::ClubFbHelpHeroPanel> {
     slots->SetItemCallbackAction(
         [this](UISuperGridItemCtrl& cell) { OnHeroUpItemClicked(cell.Data<ClubHeroHelpInfo>()); });
     choices->SetItemCallbackAction({this, &UIClubFbHelpHeroPanel::OnChoice});
-    Watch(EmDataType::CLUB_BATTLE_HERO_UPDATE, &UIClubFbHelpHeroPanel::RefreshUI);
-    Watch(EmDataType::CLUB_BATTLE_ENTER, &UIClubFbHelpHeroPanel::RefreshUI);
-    Watch(EmDataType::CLUB_BATTLE_MY_HERO, &UIClubFbHelpHeroPanel::RefreshUI);
+    Watch(
+        {EmDataType::CLUB_BATTLE_HERO_UPDATE, EmDataType::CLUB_BATTLE_ENTER, EmDataType::CLUB_BATTLE_MY_HERO},
+        &UIClubFbHelpHeroPanel::RefreshUI);
     Listen(EmDataType::CLUB_BATTLE_MY_HERO, &UIClubFbHelpHeroPanel::MyHeroHelpSuccess);
-    CountHours();
+    AskWith(&UIClubFbHelpHeroPanel::AskForCastles);
   }
 
   void OnBottomButton() {
@@ -71,15 +64,9 @@ class UIClubFbHelpHeroPanel : public PanelOf<panels::ClubFbHelpHeroPanel> {
   }
 
  private:
-  void CountHours() {
-    const int64_t now = SystemDataCenter::GetServerLocalTime() % kDay;
-    const BattleHours hours = Hours();
-    time->ShowAs(TimeLeftForm::Clock,
-                 hours.Contains(now / 1000) ? "clubfb_battle_end_time" : "clubfb_challenge_time");
-    time->StartCountDown(Deadline::In(hours.UntilChange(now / 1000) * 1000 - now % 1000),
-                         {this, &UIClubFbHelpHeroPanel::CountHours});
-  }
+  void AskForCastles() { AskForDungeon(); }
   void RefreshUI() {
+    ShowBattleHours(*time);
     step_ = StepAfter(step_, Dungeon::IsFighting(), Dungeon::IsMyHeroHelped());
     RefreshTop();
     RefreshBottom();

@@ -35,10 +35,11 @@ class UIClubFbRankingPanel : public PanelOf<panels::ClubFBRankPanel> {
   void OnOpen() override {
     ranking->onTap = [](const Shared<MessageRecord>&) {};
     Watch(EmDataType::CLUB_BATTLE_CLUB_RANK, &UIClubFbRankingPanel::RankingShow);
-    ClubBattleCGMessage::CG_Club_Battle_Rank(OwnShortClubId());
+    AskWith(&UIClubFbRankingPanel::Ask);
   }
 
  private:
+  void Ask() { ClubBattleCGMessage::CG_Club_Battle_Rank(OwnShortClubId()); }
   void RankingShow() {
     const auto& clubs = Dungeon::State().clubBattleRankInfoList;
     ranking->Show(

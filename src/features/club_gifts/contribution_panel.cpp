@@ -91,10 +91,11 @@ class UIClubContributionPanel : public PanelOf<panels::Clubcontribution> {
     Listen(EmDataType::CLUB_CONTRIBUTION_STATE, &UIClubContributionPanel::ReciveClubContributionState);
     Listen(EmDataType::CLUB_SCORE_REWARD, &UIClubContributionPanel::ReciveClubScoreReward);
     Listen(EmDataType::CLUB_CONTRIBUTION, &UIClubContributionPanel::ReciveClubContribution);
-    ClubCGMessage::CG_Get_Contribute_State(RoleDataCenter::Info().clubId);
+    AskWith(&UIClubContributionPanel::Ask);
   }
 
  private:
+  void Ask() { ClubCGMessage::CG_Get_Contribute_State(RoleDataCenter::Info().clubId); }
   void UpdateClubPublicInfo() {
     const auto& club = ClubDataCenter::State().clubInfo;
     if (!club) return;

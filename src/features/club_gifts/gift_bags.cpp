@@ -62,9 +62,11 @@ class UIClubRechargeResetGiftBagPanel : public PanelOf<panels::UIClubRechargeRes
   }
   bool IsOwnBag() const { return bag_->uid == MUtils::GetSelfUID(); }
 
-  void OnTabSelectClick(int index) {
+  void OnTabSelectClick(int) { AskWith(&UIClubRechargeResetGiftBagPanel::Ask); }
+  void Ask() {
     const int64_t club = RoleDataCenter::Info().clubId;
-    index == 0 ? ClubCGMessage::CG_Show_ResetGiftInfo(club) : ClubCGMessage::CG_Show_ResetGiftRecord(club);
+    tabs->curSelect() == 0 ? ClubCGMessage::CG_Show_ResetGiftInfo(club)
+                           : ClubCGMessage::CG_Show_ResetGiftRecord(club);
   }
   void UpdateShowGiftInfoItem() { giftBagGrid->SetInfoList(Bags(), giftBag); }
   void UpdateShowGiftRecordItem() {

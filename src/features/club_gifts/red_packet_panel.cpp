@@ -133,9 +133,11 @@ class ClubRedPacketSendPage : public ScreenPart {
  private:
   void InitItemBaseData() {
     std::vector<PacketKind> kinds(std::begin(kKinds), std::end(kKinds));
-    for (PacketKind& kind : kinds) {
-      const auto grades = StaticDataCenter::GetClubFeeTemplateVOByType(kind.feeType);
-      if (!grades.empty()) kind.openLevel = grades.front()->openLevel;
+    // A kind opens with the last of its sizes, up to the row by which all kinds have one.
+    for (const ClubFeeTemplateVO& row : ClubFeeTemplateVODataCenter::All()) {
+      const auto kind = std::ranges::find(kinds, row.feeType, &PacketKind::feeType);
+      if (kind != kinds.end()) kind->openLevel = row.openLevel;
+      if (!std::ranges::count(kinds, 0, &PacketKind::openLevel)) break;
     }
     kindGrid->SetInfoList(kinds, kindItem);
   }

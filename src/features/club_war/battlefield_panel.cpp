@@ -31,20 +31,20 @@ namespace {
 using ClubWar = ClubWarDataCenter;
 
 constexpr int32_t kCitiesOfPage = 5, kPages = ClubWar::MAX_MEMBER / kCitiesOfPage;
-constexpr int32_t kAllStars = ClubWar::MAX_STAR * ClubWar::MAX_MEMBER;
 
 // A member's city. It burns as it loses its stars.
 class ClubWarBattleFieldMemberCtrl : public Component {
  public:
   Callback<int32_t> onTap;
 
-  // Null: a city without an owner, which has nothing left to lose.
+  // Null: a city without an owner, from which there is nothing to take.
   void SetData(const Shared<ClubFightMemberInfo>& member, int32_t index) {
     index_ = index;
-    const int32_t lost = member ? member->star : ClubWar::MAX_STAR;
+    const int32_t lost = member ? member->star : 0;
     name->SetText(member ? EscapeMarkup(member->Name) : TextOf("ClubWarMainBattlePanel_EmptyCity"));
     stars->SetStar(lost);
-    const bool in_ruins = lost >= ClubWar::MAX_STAR;
+    const bool in_ruins = !member || lost >= ClubWar::MAX_STAR;
+    stars->node().SetActive(member != nullptr);
     city->SetGray(in_ruins);
     big_fire->SetActive(lost > 0 && !in_ruins);
     little_fire->SetActive(in_ruins);
@@ -62,12 +62,13 @@ class ClubWarBattleFieldMemberCtrl : public Component {
 // One of the two clubs: its stars and attacks.
 class WarSide : public Component {
  public:
-  void Show(const Shared<ClubFightGroupClubInfo>& club) {
+  void Show(const Shared<ClubFightGroupClubInfo>& club, const Shared<ClubFightGroupClubInfo>& rival) {
     node().SetActive(club != nullptr);
     if (!club) return;
+    const int32_t all = ClubWar::MAX_STAR * std::min(rival ? rival->memberNum : 0, ClubWar::MAX_MEMBER);
     name->SetText(club->clubName);
-    part::ShowCount(stars, club->star, kAllStars);
-    bar->SetValue(Ratio(club->star, kAllStars), false);
+    part::ShowCount(stars, club->star, all);
+    bar->SetValue(Ratio(club->star, all), false);
     attacks->SetText(TextOf("ClubWar_Attacks", club->fightNum));
     own->SetActive(club->clubId == OwnShortClubId());
   }
@@ -104,9 +105,9 @@ class ClubWarBattleFieldPanel : public PanelOf<panels::ClubWarMainBattlePanel> {
     for (const auto& city : cities) {
       city->onTap = [this](int32_t index) { Open(panels::ClubWarCityInfoPanel, index, !shows_enemy_); };
     }
-    Watch(EmDataType::CLUB_WAR_MEMBER_LIST, &ClubWarBattleFieldPanel::Redraw);
-    Watch(EmDataType::CLUB_WAR_MAIN_DATA, &ClubWarBattleFieldPanel::Redraw);
-    ClubWar::RequireMemberList();
+    Watch({EmDataType::CLUB_WAR_MEMBER_LIST, EmDataType::CLUB_WAR_MAIN_DATA},
+          &ClubWarBattleFieldPanel::Redraw);
+    AskWith(&ClubWarBattleFieldPanel::Ask);
   }
 
   void OnSituationBtnClicked() { ClubfightCGMessage::CG_Club_Fight_Info(OwnShortClubId()); }
@@ -121,12 +122,15 @@ class ClubWarBattleFieldPanel : public PanelOf<panels::ClubWarMainBattlePanel> {
   }
 
  private:
+  void Ask() { AskForWar(); }
   void Redraw() {
     const auto war = War();
     if (!war) return;
-    own->Show(EntryAt(ItemsOf(war->groupClubInfo), 0));
-    enemy->Show(EntryAt(ItemsOf(war->groupClubInfo), 1));
-    clock->AskAtEnd(ClubWar::StageEnd(), AskForWar);
+    const auto first = EntryAt(ItemsOf(war->groupClubInfo), 0),
+               second = EntryAt(ItemsOf(war->groupClubInfo), 1);
+    own->Show(first, second);
+    enemy->Show(second, first);
+    clock->StartCountDown(ClubWar::StageEnd());
     const int32_t all = StaticDataCenter::GetConstVO()->clubWarChallengeNum;
     attacks->SetText(TextOf("ClubWar_AttacksLeft", std::max(all - war->battleNum, 0), all));
     std::string best;

@@ -52,9 +52,9 @@ class ClubWarCityInfoPanel : public PanelOf<panels::ClubWarCityInfoPanel> {
     own_side_ = ofOwnClub;
     pager->onTurn = {this, &ClubWarCityInfoPanel::Step};
     log->onReplay = [](const ReportLine& line) { ShowReport(*line.entry.As<FightInfo>()); };
-    Watch(EmDataType::CLUB_WAR_CITY_INFO, &ClubWarCityInfoPanel::Redraw);
-    Watch(EmDataType::CLUB_WAR_MEMBER_LIST, &ClubWarCityInfoPanel::Redraw);
-    Step(city);
+    city_ = city;
+    Watch({EmDataType::CLUB_WAR_CITY_INFO, EmDataType::CLUB_WAR_MEMBER_LIST}, &ClubWarCityInfoPanel::Redraw);
+    AskWith(&ClubWarCityInfoPanel::Ask);
   }
 
   void OnAttackBtnClicked() {
@@ -71,8 +71,11 @@ class ClubWarCityInfoPanel : public PanelOf<panels::ClubWarCityInfoPanel> {
 
   void Step(int city) {
     city_ = city;
-    if (const auto owner = Owner()) ClubfightCGMessage::CG_Club_Fight_City_Info(0, owner->clubId, owner->Uid);
+    Ask();
     Redraw();
+  }
+  void Ask() {
+    if (const auto owner = Owner()) ClubfightCGMessage::CG_Club_Fight_City_Info(0, owner->clubId, owner->Uid);
   }
 
   void Redraw() {
@@ -82,14 +85,15 @@ class ClubWarCityInfoPanel : public PanelOf<panels::ClubWarCityInfoPanel> {
     title->SetText(Join(TextOf("ClubWarCityInfoPanel_Title"), " ", city_ + 1));
 
     const auto owner = Owner();
-    const int32_t lost = owner ? owner->star : ClubWar::MAX_STAR;
+    empty->SetActive(!owner);
+    full->SetActive(owner != nullptr);
+    taken->SetActive(owner != nullptr);
+    if (!owner) return log->Show({});
+    const int32_t lost = owner->star;
     stars->SetStar(lost);
     share->SetText(Format("{0:0.##}%", static_cast<float>(lost) * 33.333f));
     star_title->SetText(
         TextOf(own_side_ ? "ClubWarCityInfoPanel_EnemyStarTitle1" : "ClubWarCityInfoPanel_MyStarTitle1"));
-    empty->SetActive(!owner);
-    full->SetActive(owner != nullptr);
-    if (!owner) return;
     guardian->Show({.name = owner->Name, .level = owner->lv, .vip = owner->vipLv, .power = owner->Battle});
     left->SetText(lost < ClubWar::MAX_STAR ? TextOf("ClubWar_StarsLeft", ClubWar::MAX_STAR - lost) : "");
     attack->node().SetActive(owner->clubId != OwnShortClubId());
@@ -120,7 +124,7 @@ class ClubWarCityInfoPanel : public PanelOf<panels::ClubWarCityInfoPanel> {
   Field<Pager> pager{"pager"};
   Field<UILabel> title{"cityTitle"}, share{"starShare"}, star_title{"starTitle"}, left{"starsLeft"};
   Field<ClubWarStarCtrl> stars{"stars"};
-  Field<Node> empty{"emptyCity"}, full{"fullCity"};
+  Field<Node> empty{"emptyCity"}, full{"fullCity"}, taken{"lostStars"};
   Field<PlayerTag> guardian{"player"};
   Field<BeastIconCtrl> beast{"beast"};
   Field<UISuperGrid> heroes{"heroes"};

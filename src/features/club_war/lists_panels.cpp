@@ -91,8 +91,9 @@ class ClubWarRankingPanel : public PanelOf<panels::ClubWarRankingPanel> {
     if (tab == shown_) return;
     shown_ = tab;
     ranking->Clear();
-    ClubCGMessage::CG_Show_Week_Contribute_Rank(tab);
+    AskWith(&ClubWarRankingPanel::Ask);
   }
+  void Ask() { ClubCGMessage::CG_Show_Week_Contribute_Rank(shown_); }
   void RefreshTabRank() {
     const auto answer = ClubWarDataCenter::State().clubWarRankInfo;
     if (!answer || answer->rankType != shown_) return;

@@ -30,11 +30,8 @@ using ClubWar = ClubWarDataCenter;
 class ClubWarMainPanel : public PanelOf<panels::ClubWarMainPanel> {
  public:
   void OnOpen() override {
-    Watch(EmDataType::CLUB_WAR_MEMBER_LIST, &ClubWarMainPanel::Redraw);
-    Watch(EmDataType::CLUB_WAR_MAIN_DATA, &ClubWarMainPanel::Redraw);
-    ClubfightCGMessage::CG_Show_Club_Fight_Info(0, true, {&Scope(), [](const RequestEnd&) {
-                                                            if (!IsMadeUp()) ClubWar::RequireMemberList();
-                                                          }});
+    Watch({EmDataType::CLUB_WAR_MEMBER_LIST, EmDataType::CLUB_WAR_MAIN_DATA}, &ClubWarMainPanel::Redraw);
+    AskWith(&ClubWarMainPanel::Ask);
   }
 
   void OnContributionRankBtnClicked() { Open(panels::ClubWarRankingPanel); }
@@ -61,6 +58,7 @@ class ClubWarMainPanel : public PanelOf<panels::ClubWarMainPanel> {
   }
 
  private:
+  void Ask() { AskForWar(); }
   static void AskForTeams(int32_t side) {
     const auto club = War() ? EntryAt(ItemsOf(War()->groupClubInfo), side) : nullptr;
     if (club && EmClubWarRoundStatus(War()->roundStatus) == EmClubWarRoundStatus::Preparing)
@@ -81,7 +79,7 @@ class ClubWarMainPanel : public PanelOf<panels::ClubWarMainPanel> {
                                             "ClubWar_Accounting"};
     status->SetText(Join(TextOf(finished ? "ClubWar_Stage4" : Join("ClubWar_Stage", war->round)),
                          phase == Phase::None ? "" : ": ", TextOf(kPhases[static_cast<size_t>(phase)])));
-    clock->AskAtEnd(ClubWar::StageEnd(), AskForWar);
+    clock->StartCountDown(ClubWar::StageEnd());
 
     const bool takes_part = ClubWar::IsMyClubInMatch();
     preparing->SetActive(phase == Phase::Preparing);

@@ -1,6 +1,8 @@
 #include "features/club_war/war_parts.h"
+
 #include "engine/scene/component_class.h"
 #include "engine/scene/world.h"
+#include "features/club_war/made_up.h"
 
 #include "data/club/club_data_center.h"
 #include "data/open_panels.h"
@@ -20,7 +22,11 @@ constexpr std::string_view kEmpty = "marks/star_off", kTaken = "marks/star_viole
 
 Shared<GC_Show_Club_Fight_Info_Msg> War() { return ClubWarDataCenter::State().clubWarData; }
 Phase CurrentPhase() { return War() ? PhaseOf(War()->clubFightStatus, War()->roundStatus) : Phase::None; }
-void AskForWar() { ClubfightCGMessage::CG_Show_Club_Fight_Info(0); }
+void AskForWar() {
+  ClubfightCGMessage::CG_Show_Club_Fight_Info(0, true, [](const RequestEnd&) {
+    if (!IsMadeUp()) ClubWarDataCenter::RequireMemberList();
+  });
+}
 
 void ShowReport(const FightInfo& attack) {
   // The tree leads to attacks, too.

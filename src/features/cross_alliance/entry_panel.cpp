@@ -25,6 +25,7 @@
 #include "shell/texts.h"
 #include "shell/toast.h"
 #include "tables/rows/clubs.h"
+#include "tables/rows/functions.h"
 #include "widgets/effects/named_effect.h"
 #include "widgets/grid/super_grid.h"
 #include "widgets/pictures/texture_ctrl.h"
@@ -49,8 +50,10 @@ void EnterWar() {
   const bool begins = phase == Phase::NOT_ACTIVITYDATA || phase == Phase::PREPARE;
   if (phase == Phase::FIGHTING) return Open(panels::UICrossAllianceMainPanel);
   if (phase == Phase::SETTLEMENT) return Toast("crossAlliance115");
-  if (phase == Phase::FUN_NOT_ENABLED || (begins && War::State().isFirstActivity))
-    return Toast(kNotYet[static_cast<size_t>(phase)]);
+  if (phase == Phase::FUN_NOT_ENABLED || (begins && War::State().isFirstActivity)) {
+    const auto row = NewFunctionTemplateVODataCenter::GetTemplateVO(kWar, false);
+    return Toast(kNotYet[static_cast<size_t>(phase)], row ? row->openLv : 0);
+  }
   Open(panels::UICrossAlliancePalacePanel);
 }
 
@@ -86,8 +89,7 @@ class ActivityCard : public UISuperGridItemCtrl {
     time_->node().SetActive(true);
     time_->ShowAs(TimeLeftForm::DaysClock, fights ? "clubActivity4" : "clubActivity3");
     time_->StartCountDown(
-        Deadline::At(fights ? state.activityEndTime : state.activityStartTime + War::PREPARE_TIME()),
-        {this, &ActivityCard::SetInfo});
+        Deadline::At(fights ? state.activityEndTime : state.activityStartTime + War::PREPARE_TIME()));
   }
 
   Field<UILabel> name_{"activityName"};
@@ -102,14 +104,16 @@ class UICrossAllianceClubActivityPanel : public PanelOf<panels::UICrossAllianceI
  public:
   void OnOpen() override {
     activities_->SetItemCallbackAction({this, &UICrossAllianceClubActivityPanel::OnActivity});
-    Listen(EmDataType::CrossAllianceRefreshHonor, &UICrossAllianceClubActivityPanel::Redraw);
-    Redraw();
+    Watch(EmDataType::CrossAllianceRefreshHonor, &UICrossAllianceClubActivityPanel::Redraw);
+    AskWith(&UICrossAllianceClubActivityPanel::Ask);
+  }
+
+ private:
+  void Ask() {
     const Phase phase = War::GetActivityStatus();
     if (phase != Phase::FUN_NOT_ENABLED && phase != Phase::SETTLEMENT)
       CrossmineCGMessage::CG_CrossMine_Honor();
   }
-
- private:
   void Redraw() { activities_->SetInfoList(ClubActivityTemplateVODataCenter::All(), activity_); }
 
   // He may have lost his club meanwhile.

@@ -182,7 +182,8 @@ class UICrossAllianceStrongholdInfoPanel : public PanelOf<panels::UICrossAllianc
                    {hidden || power.change == 0
                         ? ""
                         : MUtils::Colored(raised ? palette::kGain : palette::kLack,
-                                          Join(raised ? "+" : "-", PercentText(std::abs(power.change))))});
+                                          TextOf(raised ? "Alliance_Strengthened" : "Alliance_Weakened",
+                                                 PercentText(std::abs(power.change))))});
     const bool revealed = !hidden && std::exchange(searching_, false);
     std::vector<Defender> defenders;
     for (const auto& hero : War::UpdateFormationData(*fort_->otherHeroList, hidden))
@@ -206,15 +207,14 @@ class UICrossAllianceStrongholdInfoPanel : public PanelOf<panels::UICrossAllianc
     search_->SetIsEnabled(!searched);
     searched_->node().SetActive(searched);
     searched_->ShowAs(TimeLeftForm::Clock, "Alliance_SearchedFor");
-    if (searched)
-      searched_->AskAtEnd(SearchedUntil(), {this, &UICrossAllianceStrongholdInfoPanel::AskForFort});
+    if (searched) searched_->StartCountDown(SearchedUntil());
     if (owner != FortOwner::Player) return;
     const Deadline ready = Deadline::At(fort_->lastFetchTime + War::Constants().timeInterval);
     collect_->SetIsEnabled(fort_->pebbleNum > 0 && ready.Passed());
     collect_->label->SetText(TextOf(fort_->pebbleNum < 1 ? "crossAlliance162" : "crossAlliance41"));
     ready_->node().SetActive(!ready.Passed());
     ready_->ShowAs(TimeLeftForm::Clock, "crossAlliance196");
-    if (!ready.Passed()) ready_->AskAtEnd(ready, {this, &UICrossAllianceStrongholdInfoPanel::AskForFort});
+    ready_->StartCountDown(ready);
   }
 
   bool HasStrength(int32_t needed, std::string_view tired) const {

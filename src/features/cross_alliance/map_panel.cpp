@@ -87,7 +87,7 @@ class TerritoryMark : public Component {
     if (!is_central) return;
     int64_t left = 0;
     time_->ShowAs(TimeLeftForm::DaysClock, War::TreeTerritorIsOpen(left) ? "clubActivity4" : "clubActivity3");
-    time_->StartCountDown(Deadline::In(left), [this] { Show(territory_); });
+    time_->StartCountDown(Deadline::In(left));
   }
 
   Shared<TerritorData> territory_;
@@ -135,14 +135,13 @@ class UICrossAllianceMainPanel : public PanelOf<panels::UICrossAllianceMainPanel
     opens_ = MapOpens{opens};
     centred_ = false;
     ShowForts(true);
-    Watch(EmDataType::CrossAllianceMainPanelUpdate, &UICrossAllianceMainPanel::Redraw);
-    Watch(EmDataType::CrossAllianceStrongholdUpdata, &UICrossAllianceMainPanel::Redraw);
+    Watch({EmDataType::CrossAllianceMainPanelUpdate, EmDataType::CrossAllianceStrongholdUpdata},
+          &UICrossAllianceMainPanel::Redraw);
     Listen(EmDataType::CrossAllianceMainPanelUpdate, &UICrossAllianceMainPanel::OnWarNews);
     Listen(EmDataType::CrossAllianceRefreshClubInfo, &UICrossAllianceMainPanel::ShowRights);
     Listen(EmDataType::CrossAllianceRefreshShieldEffect, &UICrossAllianceMainPanel::OnShield);
     ShowRights();
-    AskForWar();
-    ClubDataCenter::RequestClubMemberLstInfo(true);
+    AskWith(&UICrossAllianceMainPanel::Ask);
     War::NoteMapOpened();
     if (opens_ == MapOpens::Reports) Open(panels::UICrossAllianceWarReportPanel);
     if (War::IsFirstDoWhat(kIntroduction)) Open(panels::UICrossAllianceIntroducePanel);
@@ -164,6 +163,10 @@ class UICrossAllianceMainPanel : public PanelOf<panels::UICrossAllianceMainPanel
   void OnCollect() { CrossmineCGMessage::CG_CrossMine_Fetch_Reward(War::CanbeChargedFortList()); }
 
  private:
+  void Ask() {
+    AskForWar();
+    ClubDataCenter::RequestClubMemberLstInfo(true);
+  }
   template <class Panel>
   static void OpenInWar(const Panel& panel) {
     if (War::IsFightingCoolingOrEnd()) Open(panel);

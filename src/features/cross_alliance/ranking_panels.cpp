@@ -32,7 +32,7 @@ namespace {
 enum class Ranked : int32_t { OwnClub = 1, Victories, Supplies, Clubs, Territories };
 using Entries = Shared<List<Shared<CrossMineRankData>>>;
 
-void Ask(Ranked type) { CrossmineCGMessage::CG_Show_CrossMine_Rank(static_cast<int32_t>(type)); }
+void AskFor(Ranked type) { CrossmineCGMessage::CG_Show_CrossMine_Rank(static_cast<int32_t>(type)); }
 
 // The last answer, if it is about this.
 Shared<GC_Show_CrossMine_Rank_Msg> AnswerFor(Ranked type) {
@@ -74,10 +74,11 @@ class UICrossAllianceMyClubPanel : public PanelOf<panels::UICrossAllianceOwnClub
   void OnOpen() override {
     Listen(EmDataType::CrossAllianceRefreshAllRank, &UICrossAllianceMyClubPanel::ShowMembers);
     ranking_->Clear();
-    Ask(Ranked::OwnClub);
+    AskWith(&UICrossAllianceMyClubPanel::Ask);
   }
 
  private:
+  void Ask() { AskFor(Ranked::OwnClub); }
   void ShowMembers() {
     const auto answer = AnswerFor(Ranked::OwnClub);
     if (!answer) return;
@@ -120,8 +121,11 @@ class UICrossAllianceSelfRankPanel : public PanelOf<panels::UICrossAllianceOwnRa
     title_->SetText(TextOf(tab == 0 ? "crossAlliance61" : "crossAlliance62"));
     heading_->SetText(TextOf(tab == 0 ? "crossAlliance63" : "crossAlliance65"));
     ranking_->Clear();
-    if (!honour_) return Ask(Type());
+    if (!honour_) return AskWith(&UICrossAllianceSelfRankPanel::Ask);
     ranking_->Show(HonouredIn(Type()), Score(), &Detail);
+  }
+  void Ask() {
+    if (!honour_) AskFor(Type());
   }
   void ShowAnswer() {
     const auto answer = honour_ ? nullptr : AnswerFor(Type());
@@ -158,11 +162,14 @@ class UICrossAllianceCluBoccupationPanel : public PanelOf<panels::UICrossAllianc
     if (tab == kRewards) return rewards_->Show(honour_ ? HonouredRewards() : RewardsOfPlaces());
     if (tab == kTerritories) territories_->Show({});
     if (tab == kClubs) ranking_->Clear();
-    if (!honour_) return Ask(tab == kClubs ? Ranked::Clubs : Ranked::Territories);
+    if (!honour_) return AskWith(&UICrossAllianceCluBoccupationPanel::Ask);
     if (tab == kTerritories) return ShowTerritories(HonouredIn(Ranked::Territories));
     ShowClubs(*ranking_, HonouredIn(Ranked::Clubs));
   }
 
+  void Ask() {
+    if (!honour_ && tab_ != kRewards) AskFor(tab_ == kClubs ? Ranked::Clubs : Ranked::Territories);
+  }
   void ShowAnswer() {
     if (honour_) return;
     if (const auto answer = tab_ == kTerritories ? AnswerFor(Ranked::Territories) : nullptr)
@@ -224,7 +231,7 @@ class UICrossAllianceHonorInfoPanel : public PanelOf<panels::UICrossAlliancePala
  public:
   void OnOpen() override {
     Watch(EmDataType::CrossAllianceRefreshHonor, &UICrossAllianceHonorInfoPanel::Redraw);
-    CrossmineCGMessage::CG_CrossMine_Honor();
+    AskWith(&UICrossAllianceHonorInfoPanel::Ask);
     const bool prepares = War::GetActivityStatus() == CrossAllianceActivityStatus::PREPARE;
     timer_->node().SetActive(prepares);
     timer_->ShowAs(TimeLeftForm::Words, "clubActivity3");
@@ -237,6 +244,7 @@ class UICrossAllianceHonorInfoPanel : public PanelOf<panels::UICrossAlliancePala
   void OnClubs() { Open(panels::UICrossAllianceClubRankingPanel, true); }
 
  private:
+  void Ask() { CrossmineCGMessage::CG_CrossMine_Honor(); }
   void Redraw() {
     const auto& honours = War::State().honorData;
     const auto hero = honours ? StaticDataCenter::GetHeroTemplate(honours->heroCode) : nullptr;

@@ -73,7 +73,10 @@ class UICrossAllianceWarReportPanel : public PanelOf<panels::UICrossAllianceWarR
  private:
   void OnTab(int tab) {
     about_->SetText(TextOf(tab == 0 ? "crossAlliance52" : "crossAlliance58"));
-    if (tab == 0) return CrossmineCGMessage::CG_Show_CrossMine_Reports();
+    AskWith(&UICrossAllianceWarReportPanel::Ask);
+  }
+  void Ask() {
+    if (tabs_->curSelect() == 0) return CrossmineCGMessage::CG_Show_CrossMine_Reports();
     CrossmineCGMessage::CG_Show_CrossMine_Record();
   }
 

@@ -44,15 +44,16 @@ class UICrossAllianceRewardPanel : public PanelOf<panels::UICrossAllianceTaskPan
   void OnOpen() override {
     tasks_->onCollect = [](const RewardLine& task) { CrossmineCGMessage::CG_Fetch_CrossMine_Task(task.id); };
     Watch(EmDataType::CrossAllianceRefreshDailyTask, &UICrossAllianceRewardPanel::Redraw);
-    CrossmineCGMessage::CG_Show_CrossMine_Task();
+    AskWith(&UICrossAllianceRewardPanel::Ask);
   }
 
  private:
+  void Ask() { CrossmineCGMessage::CG_Show_CrossMine_Task(); }
   void Redraw() {
     const auto& answer = War::State().dailyTaskData;
     if (!answer) return;
     reset_->ShowAs(TimeLeftForm::Clock, "Task_NewIn");
-    reset_->AskAtEnd(Deadline::At(answer->resetTime), [] { CrossmineCGMessage::CG_Show_CrossMine_Task(); });
+    reset_->StartCountDown(Deadline::At(answer->resetTime));
     std::vector<RewardLine> lines;
     for (const auto& task : ItemsOf(answer->crossMineTaskList)) {
       const auto row = crossAllianceTaskTemplateVODataCenter::GetTemplateVO(task->taskId, true);
@@ -91,7 +92,7 @@ class UiCrossAllianceShieldPanel : public PanelOf<panels::UICrossAllianceTextLis
     effects_->SetInfoList(effects, effect_);
     raise_->node().SetActive(false);
     Watch(EmDataType::CrossAllianceRefreshShieldInfo, &UiCrossAllianceShieldPanel::ShowState);
-    AskForWar();
+    AskWith(&UiCrossAllianceShieldPanel::Ask);
   }
 
   void OnRaise() {
@@ -112,6 +113,7 @@ class UiCrossAllianceShieldPanel : public PanelOf<panels::UICrossAllianceTextLis
   }
 
  private:
+  void Ask() { AskForWar(); }
   void ShowState() {
     if (!War::State().crossAllianceBaseData) return;
     const FortShieldData& shield = War::State().fortShieldData;
@@ -119,10 +121,9 @@ class UiCrossAllianceShieldPanel : public PanelOf<panels::UICrossAllianceTextLis
     raise_->node().SetActive(true);
     raise_->SetIsEnabled(status == FortShieldStatus::Openable);
     caption_->SetIsTime(false);
-    if (status == FortShieldStatus::ShieldCoolCD) {
-      return caption_->AskAtEnd(Deadline::At(shield.lastShieldTime + War::Constants().holdFastCoolTime),
-                                AskForWar);
-    }
+    if (status == FortShieldStatus::ShieldCoolCD)
+      return caption_->StartCountDown(
+          Deadline::At(shield.lastShieldTime + War::Constants().holdFastCoolTime));
     caption_->SetText(TextOf(status == FortShieldStatus::Openable               ? "crossAllianceShield6"
                              : status == FortShieldStatus::Opened               ? "crossAllianceShield7"
                              : status == FortShieldStatus::ShieldTimesNotenough ? "crossAllianceShield8"

@@ -25,8 +25,9 @@ class WarSupplies : public ScreenPart {
     orders_->InitMoney(EItemType::NormalItem, War::Constants().specialProps);
     wait_->ShowAs(TimeLeftForm::Clock, "crossAlliance7");
     ShowWait(false);
-    Watch(EmDataType::CrossAllianceMainPanelUpdate, &WarSupplies::Redraw);
-    Watch(EmDataType::CrossAllianceRefreshStrength, &WarSupplies::Redraw);
+    Watch({EmDataType::CrossAllianceMainPanelUpdate, EmDataType::CrossAllianceRefreshStrength},
+          &WarSupplies::Redraw);
+    AskWith(&WarSupplies::Ask);
   }
 
   void OnAddOrders() {
@@ -48,12 +49,13 @@ class WarSupplies : public ScreenPart {
   }
 
  private:
+  void Ask() { AskForWar(); }
   static bool IsRested() { return War::CurrentPhysical() >= War::Constants().strength; }
 
   void Redraw() {
     part::ShowCount(strength_, War::CurrentPhysical(), War::Constants().strength);
     if (!War::State().crossAllianceBaseData || IsRested()) return wait_->SetIsTime(false);
-    wait_->AskAtEnd(Deadline::At(War::StrengthRefreshTime() + War::Constants().restoreStrength), AskForWar);
+    wait_->StartCountDown(Deadline::At(War::StrengthRefreshTime() + War::Constants().restoreStrength));
   }
 
   Field<UIMoneyCtrl> orders_{"orders"};

@@ -100,6 +100,7 @@ class UICrossAllianceTerritoryInfoPanel : public PanelOf<panels::UICrossAlliance
     Listen(EmDataType::CrossAllianceStrongholdUpdata, &UICrossAllianceTerritoryInfoPanel::OpenChosen);
     CancelCall(&UICrossAllianceTerritoryInfoPanel::Glitter);
     CallLater(&UICrossAllianceTerritoryInfoPanel::Glitter, kBetweenEffects, kBetweenEffects);
+    // Once: the pause until the player may ask again begins with each answer.
     CrossmineCGMessage::CG_Show_CrossMine_Manor(Id(), kWhole, {}, true, asking_.Begin());
   }
 
@@ -194,7 +195,7 @@ class UICrossAllianceTerritoryInfoPanel : public PanelOf<panels::UICrossAlliance
       label.SetText(Join(TextOf("crossAlliance127"), " (", (left + 999) / 1000, ")"));
     });
     if (Rested().Passed()) return ShowRested();
-    rest_->StartCountDown(Rested(), {this, &UICrossAllianceTerritoryInfoPanel::ShowRested});
+    rest_->StartCountDown(Rested());
   }
   void ShowRested() {
     rest_->SetIsTime(false);

@@ -29,17 +29,18 @@ class UICrossAllianceRechagerPanel : public PanelOf<panels::UICrossAllianceMainB
   void OnOpen() override {
     offers_->onBuy = &UICrossAllianceRechagerPanel::Buy;
     Watch(EmDataType::CrossAllianceRechargeInfoUpdate, &UICrossAllianceRechagerPanel::Redraw);
-    CrossmineCGMessage::CG_Show_CrossMine_Charge();
+    AskWith(&UICrossAllianceRechagerPanel::Ask);
   }
 
  private:
+  void Ask() { CrossmineCGMessage::CG_Show_CrossMine_Charge(); }
   static constexpr int32_t kForPrice = 0;  // the kind of the request that buys orders
 
   static Pack OrdersOf(const CrossMineChargeData& offer) {
     const auto& constants = War::Constants();
     const bool on_sale = offer.state == 0;
     const auto tier =
-        crossAllianceCodeTemplateVODataCenter::GetTemplateVO(offer.buyCount + (on_sale ? 1 : 0), true);
+        crossAllianceCodeTemplateVODataCenter::GetTemplateVO(std::max(offer.buyCount + on_sale, 1), true);
     Pack pack{.id = offer.chargeId,
               .rewards = {{EItemType::NormalItem, constants.specialProps, 1}},
               .left = on_sale && tier ? constants.purchases - offer.buyCount : 0,

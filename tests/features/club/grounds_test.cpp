@@ -1,4 +1,5 @@
 #include "engine/scene/component_class.h"
+#include "panels/ClubInfoPanel.h"
 #include "panels/ClubMainUIPanel.h"
 #include "shell/game_state.h"
 #include "shell/level_manager.h"
@@ -25,6 +26,18 @@ TEST_F(ClubGroundsTest, ABuildingIsLockedUntilTheClubHasItsLevel) {
   EXPECT_FALSE(IsShown("hall/lock"));
   Tap("dice");
   EXPECT_THAT(Texts(), testing::Contains("Opens at club level 2."));
+}
+
+TEST_F(ClubGroundsTest, AMembersCardLiesOnTop) {
+  SignIn("leader");
+  GameStateManager::Instance().StartClubScene();
+  for (int i = 0; i < 200 && !IsOpen(panels::ClubMainUIPanel); ++i) Settle();
+  Open(panels::ClubInfoPanel);
+  Tap("tabs/memberTab");
+  Tap("memberGrid/1");
+  Tap("btnRemoveFromClub");
+  Tap("OKBtn");
+  EXPECT_THAT(Sent(), testing::Contains(testing::HasSubstr("CG_Evict_Club")));
 }
 
 TEST_F(ClubGroundsTest, OnlyTheFirstEntryIsTheFirst) {

@@ -63,6 +63,7 @@ TEST_F(ClubTest, AFoundedClubTakesInAMemberAndIsThereAtTheNextLogin) {
   ASSERT_TRUE(IsOpen(panels::ClubLobbyPanel));
   EXPECT_FALSE(IsOpen(panels::ClubJoinPanel));
   EXPECT_EQ(OwnedCount(EItemType::Diamond), gems - 300);
+  Pass(1);
   Close(panels::UIHelpPanel);
 
   Tap("settings");
@@ -86,6 +87,11 @@ TEST_F(ClubTest, OneClubTakesInAtOnceAndAnotherThinksAboutIt) {
   Tap(JoinButton("The Night Bakers"));
   EXPECT_TRUE(IsOpen(panels::ClubLobbyPanel));
   EXPECT_GT(RoleDataCenter::Info().clubId, 0);
+  Pass(1);
+  Close(panels::UIHelpPanel);
+  Tap("details");
+  Tap("exitBtn");  // not during the alliance war
+  EXPECT_THAT(Texts(), Contains(TextOf("crossAlliance100")));
   SignInAgain();
   EnterHall();
   EXPECT_THAT(Texts("club"), Contains("The Night Bakers"));
@@ -130,6 +136,7 @@ TEST_F(ClubTest, ADissolvedClubLeavesNoScreenBehind) {
   Type("nameInput", "Fox Den");
   Type("noticeInput", "Not for long.");
   Tap("create");
+  Pass(1);
   Close(panels::UIHelpPanel);
   Tap("settings");
   Tap("dismissBtn");

@@ -10,6 +10,7 @@
 #include "panels/ClubFbPvpLineUpPanel.h"
 #include "panels/ClubFbResultPanel.h"
 #include "protocol/war.h"
+#include "shell/texts.h"
 #include "support/duel_test.h"
 
 namespace game::club_dungeon {
@@ -72,8 +73,17 @@ class ClubDungeonTest : public DuelTest {
   // The battle is in the evening.
   void ComeBackAt(int64_t hour) {
     const int64_t now = SystemDataCenter::GetServerLocalTime() % kDay / kHour;
-    ComeBackAfter(static_cast<int>((hour - now + 24) % 24));
+    const int hours = static_cast<int>((hour - now + 24) % 24);
+    hours_ += hours;
+    ComeBackAfter(hours);
     Open(panels::ClubFbEntrancePanel);
+  }
+  // With the screens left open.
+  void PassHours(int hours) {
+    hours_ += hours;
+    Server().Get(Join("/misbehave?ahead=", hours_));
+    Pass(hours * 3600.0);
+    Settle();
   }
   void LendHero() {
     Tap("castle 1");
@@ -96,6 +106,9 @@ class ClubDungeonTest : public DuelTest {
     Until(GameState::GS_CLUB_BATTLE);
     Settle();
   }
+
+ private:
+  int hours_ = 0;
 };
 
 TEST_F(ClubDungeonTest, ALentHeroHoldsTheCastleAndThenFightsItsBoss) {
@@ -121,6 +134,13 @@ TEST_F(ClubDungeonTest, ALentHeroHoldsTheCastleAndThenFightsItsBoss) {
   Open(panels::ClubFbEntrancePanel);
   EXPECT_TRUE(Dungeon::State().isMyBattlePassed);
   EXPECT_EQ(Dungeon::GetMyCastleInfo()->challenge, 1);
+}
+
+TEST_F(ClubDungeonTest, WhoeverWaitsInHisCastleIsCalledToItsBattle) {
+  LendHero();
+  EXPECT_THAT(Texts("action"), ElementsAre(TextOf("clubfb_switchhero")));
+  PassHours(7);
+  EXPECT_THAT(Texts("action"), ElementsAre(TextOf("clubfb_beginbattle")));
 }
 
 TEST_F(ClubDungeonTest, TheLevelOfTomorrowIsChosenDuringTheBattle) {

@@ -88,6 +88,15 @@ TEST_F(ClubWarTest, AnAttackTakesStarsFromACityAndIsReported) {
   EXPECT_TRUE(IsOpen(panels::ClubWarMainPanel));
 }
 
+TEST_F(ClubWarTest, OnlyCitiesWithAnOwnerHaveStarsToTake) {
+  Tap("battlefield");
+  const int32_t members = ClubWar::State().clubWarData->groupClubInfo->At(1)->memberNum;
+  EXPECT_THAT(Texts("ownSide/starCount"), ElementsAre(EndsWith(Join("/", members * ClubWar::MAX_STAR))));
+  EXPECT_TRUE(IsShown("city 5/stars"));
+  for (int page = 0; page < 3; ++page) Tap("pager/next");
+  EXPECT_FALSE(IsShown("city 5/stars"));
+}
+
 TEST_F(ClubWarTest, ItHasItsOwnButtonInTheCity) {
   Close(panels::ClubWarMainPanel);
   GameStateManager::Instance().StartCityScene();
