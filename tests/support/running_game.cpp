@@ -144,6 +144,14 @@ void RunningGame::ComeBackAfter(int hours) {
   SignInAgain();
 }
 
+void RunningGame::LetHoursPass(int hours) {
+  for (; hours > 0; --hours) {
+    Server().Get(Join("/misbehave?ahead=", ++parts_->hours_passed));
+    SystemCGMessage::CG_Sys_GetTime();
+    Settle();
+  }
+}
+
 ServerProcess& RunningGame::Server() {
   if (!parts_->server) throw GameError("nobody is signed in");
   return *parts_->server;

@@ -34,7 +34,8 @@ class RunningGame {
   // The same player again, as the server has kept it.
   void SignInAgain();
   void ComeBackAfter(int hours);
-  void SkipGuide();  // from the next login on
+  void LetHoursPass(int hours);  // while the player stays
+  void SkipGuide();              // from the next login on
 
   // These settle afterwards.
   void Open(std::string_view id);  // with its sample's arguments

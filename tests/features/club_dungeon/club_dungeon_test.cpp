@@ -73,17 +73,8 @@ class ClubDungeonTest : public DuelTest {
   // The battle is in the evening.
   void ComeBackAt(int64_t hour) {
     const int64_t now = SystemDataCenter::GetServerLocalTime() % kDay / kHour;
-    const int hours = static_cast<int>((hour - now + 24) % 24);
-    hours_ += hours;
-    ComeBackAfter(hours);
+    ComeBackAfter(static_cast<int>((hour - now + 24) % 24));
     Open(panels::ClubFbEntrancePanel);
-  }
-  // With the screens left open.
-  void PassHours(int hours) {
-    hours_ += hours;
-    Server().Get(Join("/misbehave?ahead=", hours_));
-    Pass(hours * 3600.0);
-    Settle();
   }
   void LendHero() {
     Tap("castle 1");
@@ -106,9 +97,6 @@ class ClubDungeonTest : public DuelTest {
     Until(GameState::GS_CLUB_BATTLE);
     Settle();
   }
-
- private:
-  int hours_ = 0;
 };
 
 TEST_F(ClubDungeonTest, ALentHeroHoldsTheCastleAndThenFightsItsBoss) {
@@ -139,7 +127,9 @@ TEST_F(ClubDungeonTest, ALentHeroHoldsTheCastleAndThenFightsItsBoss) {
 TEST_F(ClubDungeonTest, WhoeverWaitsInHisCastleIsCalledToItsBattle) {
   LendHero();
   EXPECT_THAT(Texts("action"), ElementsAre(TextOf("clubfb_switchhero")));
-  PassHours(7);
+  LetHoursPass(7);
+  Pass(6);  // the same is not asked for at once
+  Settle();
   EXPECT_THAT(Texts("action"), ElementsAre(TextOf("clubfb_beginbattle")));
 }
 
