@@ -47,7 +47,7 @@ def listed(game, number):
     return {"id": (number + 1) * ID_STEP + number % SERVERS + 1, "rank": number + 1, "clubName": rivals.CLUBS[number],
             "clubFlag": short[:2], "clubAbbreviation": short, "lv": level, "memberNum": len(keys),
             "maxMemberNum": level_row(level).clubNum, "isApply": int(number in game.state("clubs").get("applied", {}).values()),
-            "crossMemberNum": number % 2, "crossMemberMaxNum": level_row(level).crossClubNum, "fightPower": 90_000 * level + 1700 * number,
+            "crossMemberNum": rivals.from_afar(game, keys), "crossMemberMaxNum": level_row(level).crossClubNum, "fightPower": 90_000 * level + 1700 * number,
             "clubLimitJoinBean": {"limitCond": (ANYONE, ON_APPLICATION, ON_APPLICATION, NOBODY)[number % 4],
                                   "limitLv": 16 + number % 4 * 4},
             "leadName": leader["name"], "leadLastLoginTime": now() - (9 * DAY if number % RESTLESS == RESTLESS - 1 else 3_600_000)}
@@ -134,6 +134,8 @@ def counted(game):
     """The club's record, with what follows from its members."""
     club, members = own(game), life(game)["members"]
     club["memberNum"], club["maxMemberNum"] = len(members), level_row(club["lv"]).clubNum
+    club["crossMemberNum"] = rivals.from_afar(game, [each["uid"] for each in members])
+    club["crossMemberMaxNum"] = level_row(club["lv"]).crossClubNum
     club["leadName"] = next((rivals.rival(game, each["uid"])["name"] for each in members if each["title"] == LEADER), "")
     return club
 

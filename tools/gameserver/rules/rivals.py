@@ -39,6 +39,11 @@ def stranger_name(key):
     return f"{FIRST_NAMES[first]} {LAST_NAMES[(row + first * 5) % len(LAST_NAMES)]}"
 
 
+def from_afar(game, keys):
+    """How many of them are of another server than the player."""
+    return sum(key // STEP % len(SERVERS) > 0 for key in keys if key != role(game)["roleKey"])
+
+
 def club_number(game, key):
     """The place in CLUBS; None for a member of the player's club. Its members have left the others, and whoever has left
     it is in the next one."""
