@@ -550,6 +550,17 @@ class ShippedClubTest(ShippedPlayer):
         self.assertEqual("ZZZ", ranked["myClubAbbreviation"])
         self.assertIn("ZZZ", [each["clubAbbreviation"] for each in ranked["crossMineRankList"]])
 
+    def test_whoever_has_hurt_a_fallen_boss_most_is_paid_for_it(self):
+        self.start("leader")
+        heroes = [hero["key"] for hero in dict(self.ask("CG_Loading_Role"))["GC_HeroDetailedList_Show"]["showHeroDetailedList"][:5]]
+        floor = dict(self.ask("CG_Get_Club_BossInfo"))["GC_Get_Club_BossInfo"]["nowBarrierId"]
+        gems = []
+        for hurt in 0, 1_000_000:
+            self.player.state["club_boss"].update(floor=floor - 1, wakes=0, lost=1_000_000, damage={"own": hurt})
+            result = dict(self.ask("CG_ClubBoss_battle", key=floor, heroKeys=heroes))["GC_Grab_Result"]
+            gems.append(sum(each["rewardCount"] for each in result["rewardsList"][0]["rewardDataList"] if each["rewardKind"] == 2))
+        self.assertLess(*gems)
+
     def test_looking_into_a_castles_battle_costs_no_fight(self):
         self.start("leader")
         clock.ahead += (36 - time.localtime().tm_hour) % 24

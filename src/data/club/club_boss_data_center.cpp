@@ -38,7 +38,7 @@ struct KillRewards {
   std::vector<ArmyBossRewardData> first, repeat;
 };
 
-ArmyBossRewardData KillReward(int32_t giftID, int32_t lv, bool isNew) {
+ArmyBossRewardData BagForKill(int32_t giftID, int32_t lv, bool isNew) {
   const ItemAppearance bag = AppearanceOf(EItemType::GoodieBag, giftID);
   return {.giftID = giftID, .lv = lv, .isNew = isNew, .itemType = bag.itemType, .iconID = bag.iconID};
 }
@@ -46,8 +46,8 @@ ArmyBossRewardData KillReward(int32_t giftID, int32_t lv, bool isNew) {
 KillRewards InitRewards() {
   KillRewards rewards;
   for (const auto& row : ArmyBossRewardTemplateVODataCenter::All()) {
-    rewards.first.push_back(KillReward(row.firstKill, row.bossLv, true));
-    rewards.repeat.push_back(KillReward(row.repeatKill, row.bossLv, false));
+    rewards.first.push_back(BagForKill(row.firstKill, row.bossLv, true));
+    rewards.repeat.push_back(BagForKill(row.repeatKill, row.bossLv, false));
   }
   return rewards;
 }

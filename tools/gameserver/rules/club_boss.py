@@ -103,11 +103,18 @@ def CG_ClubBoss_battle(game, request):
     state["damage"]["own"] = state["damage"].get("own", 0) + hurt
     rewards = [game.give(Kind.Silver, 0, 2000 + hurt // 5), game.give(Kind.ClubContribute, 0, 10)]
     if hurt >= left:
-        rewards += game.give_all(parts(row.reward2_show))
+        rewards += game.give_all(parts(row.reward2_show)) + game.give_all(prize_for(game, state))
         state.update(floor=request.key, lost=0, wakes=now() + REVIVAL, damage={})
         drop(game, state, HOARD if request.key % 7 == 0 else PURSE)
     yield "GC_Grab_Result", {"status": WON, "rewardsList": [{"rewardDataList": summed(rewards)}]}
     yield "GC_PVP_Battle", fought
+
+
+def prize_for(game, state):
+    """Of the player's place among those who have hurt the boss."""
+    hurt = hurt_by(game, state)
+    place = 1 + sum(each > hurt[role(game)["roleKey"]] for each in hurt.values())
+    return next(row.rewards for row in table("ArmyBossRankingTemplateVO").rows if row.lowerLimit <= place <= row.topLimit)
 
 
 def fight_giant(game, own, hero_id, left, look, **marks):
