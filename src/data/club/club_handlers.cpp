@@ -49,7 +49,8 @@ void DropClubData() {
   OwnClub::RemoveAllData();
   ClubRedPacketDataCenter::RemoveAllData();
   ClubBattleDataCenter::RemoveAllData();
-  ClubBossDataCenter::DropWarehouse();
+  ClubBossDataCenter::RemoveAllData();
+  ClubShakeDiceDataCenter::RemoveAllData();
   DispatcherResetGiftBagRedPoint(false, true);
 }
 
@@ -261,7 +262,6 @@ const AnswerHandlers kClubHandlers{GC_Enter_Club,
 
 void ClubGCHandler::GC_Quit_Club(const Shared<GC_Quit_Club_Msg>&) {
   DropClubData();
-  ClubShakeDiceDataCenter::RemoveAllData();
   if (GameStateManager::Instance().IsInClub()) return GameStateManager::Instance().StartCityScene();
   UIPanelManagerLocal::Instance().ClearPanelWithoutMainCity();
 }
