@@ -33,7 +33,10 @@ class UIClubFbCastle : public Component {
   void Init(const Shared<ClubCastleInfo>& castle) {
     castle_ = castle;
     node().SetActive(castle != nullptr);
-    if (!castle) return;
+    if (!castle) {
+      has_asked_ = false;
+      return;
+    }
     const auto row = ClubBattleTemplateVODataCenter::GetTemplateVO(castle->castleId, true);
     const bool has_boss = castle->isCompletePve != 0;
     name->SetText(row ? TextOf(Join(row->nameID, has_boss ? "_pvp" : "_pve")) : "");
@@ -56,9 +59,11 @@ class UIClubFbCastle : public Component {
                            : TextOf("club_help_num", lent, settings ? settings->helpNum : 0));
     help->SetColor(lacks ? palette::kLack : palette::kText);
     const bool asks = lacks && !Dungeon::IsMyHeroHelped();
-    tips->SetActive(asks);
+    if (!asks) return HideBubbleTips();
+    if (std::exchange(has_asked_, true)) return;
+    tips->SetActive(true);
     CancelCall(&UIClubFbCastle::HideBubbleTips);
-    if (asks) CallLater(&UIClubFbCastle::HideBubbleTips, 5);
+    CallLater(&UIClubFbCastle::HideBubbleTips, 5);
   }
   void HideBubbleTips() { tips->SetActive(false); }
 
@@ -69,6 +74,7 @@ class UIClubFbCastle : public Component {
 
  private:
   Shared<ClubCastleInfo> castle_;
+  bool has_asked_ = false;  // for heroes, since the screen was opened
   Field<UILabel> name{"stageName"}, help{"helpNum"};
   Field<Node> waves{"wavesMark"}, boss{"bossMark"}, passed{"passed"}, own{"ownMark"}, call{"battleCall"};
   Field<Node> tips{"helpTips"};

@@ -73,6 +73,7 @@ class UICrossAllianceWarReportPanel : public PanelOf<panels::UICrossAllianceWarR
  private:
   void OnTab(int tab) {
     about_->SetText(TextOf(tab == 0 ? "crossAlliance52" : "crossAlliance58"));
+    turned_ = true;
     AskWith(&UICrossAllianceWarReportPanel::Ask);
   }
   void Ask() {
@@ -123,9 +124,10 @@ class UICrossAllianceWarReportPanel : public PanelOf<panels::UICrossAllianceWarR
   void ShowRecords(const Shared<List<Shared<CrossMineRecordData>>>& records) {
     std::vector<Shared<CrossMineRecordData>> latest_first = ItemsOf(records);
     std::ranges::stable_sort(latest_first, std::greater(), [](const auto& one) { return one->recordTime; });
-    records_->SetInfoList(latest_first, record_, {.bResetPos = true});
+    records_->SetInfoList(latest_first, record_, {.bResetPos = std::exchange(turned_, false)});
   }
 
+  bool turned_ = false;  // to a page whose list has not come yet
   Field<UITabCtrl> tabs_{"tabs"};
   Field<UILabel> about_{"about"};
   Field<ReportList> reports_{"reports"};
