@@ -28,9 +28,13 @@ UITexture& AddPicture(Node& node) {
   return picture;
 }
 
+Ref<UIPanelCtrlBase> PanelOn(const Ref<UIPanel>& target) {
+  return target ? target->node().GetComponent<UIPanelCtrlBase>() : Ref<UIPanelCtrlBase>();
+}
+bool IsOpen(const UIPanelCtrlBase& panel) { return panel.uimgr().IsPanelOpen(panel.PanelID()); }
 bool IsClosedPanel(const Ref<UIPanel>& target) {
-  const auto panel = target ? target->node().GetComponent<UIPanelCtrlBase>() : Ref<UIPanelCtrlBase>();
-  return panel && !panel->uimgr().IsPanelOpen(panel->PanelID());
+  const auto panel = PanelOn(target);
+  return panel && !IsOpen(*panel);
 }
 
 // Whether another screen than this one is still coming in.
@@ -82,7 +86,11 @@ void UIBlackPanel::Leave() {
 void UIBlackPanel::Rest() {
   node().SetActive(false);
   target_ = nullptr;
-  stills_.clear();
+  // A pop-up that a full screen covers comes back over what it lay upon.
+  std::erase_if(stills_, [](const Still& still) {
+    const auto panel = PanelOn(still.target);
+    return !panel || !IsOpen(*panel);
+  });
 }
 
 void UIBlackPanel::ShowStill() {
@@ -104,7 +112,7 @@ void UIBlackPanel::ShowStill() {
 }
 
 void UIBlackPanel::OnClick() {
-  const auto panel = target_ ? target_->node().GetComponent<UIPanelCtrlBase>() : Ref<UIPanelCtrlBase>();
+  const auto panel = PanelOn(target_);
   if (panel && panel->isUIActive() && !panel->IsScript()) panel->CloseClick();
 }
 
@@ -163,7 +171,11 @@ void PanelOverlays::Refresh() {
 }
 
 void PanelOverlays::TakeSheetFrom(const UIPanelCtrlBase& panel) {
-  if (sheet_ && sheet_->target_ && sheet_->target_->node().IsUnder(&panel.node())) shown_by_hand_ = false;
+  if (!sheet_) return;
+  if (sheet_->target_ && sheet_->target_->node().IsUnder(&panel.node())) shown_by_hand_ = false;
+  // One that closes while it is covered. Otherwise what opens instead may still need the still.
+  if (!sheet_->target_)
+    std::erase_if(sheet_->stills_, [&](const auto& still) { return still.target == panel.panel(); });
 }
 
 void PanelOverlays::BeginLoad() {
