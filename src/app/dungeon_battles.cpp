@@ -36,7 +36,9 @@ void FillGridRunSetup(battle::BattleSetup& setup) {
 void FillCardSetup(battle::BattleSetup& setup) {
   setup.battleType = BattleType::NEWNIGHTMARE_BATTLE;  // the kind that takes both from outside
   setup.nightmareHpRatio = EliteCopyManager::GetCurryHpRatio();
-  setup.fightRatio = EliteCopyManager::GetCurryAtkRatio() * 100;
+  setup.attackRatio = EliteCopyManager::GetCurryAtkRatio();
+  setup.armorRatio = EliteCopyManager::GetCurryArmorRatio();
+  setup.magicResistanceRatio = EliteCopyManager::GetCurryMagicResistanceRatio();
   for (const auto& [kind, omen] : EliteCopyManager::State().EliteCopySpecialEventList)
     setup.debuffBoxes.push_back(omen->EventParameter);
 }

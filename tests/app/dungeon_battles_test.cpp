@@ -2,8 +2,11 @@
 
 #include "app/campaign_battles.h"
 #include "data/club/club_battle_data_center.h"
+#include "data/expedition/elite_copy_manager.h"
 #include "data/labyrinth/elite_transcript_data_center.h"
+#include "data/pvp/fight.h"
 #include "data/war_highest/warhighest_data_center.h"
+#include "panels/EliteCopyPanel.h"
 #include "support/folders.h"
 #include "support/mode_test.h"
 
@@ -73,6 +76,21 @@ TEST_F(DungeonBattlesTest, ACastleIsFoughtWithTheHeroesLentToIt) {
   const battle::Placement placed[] = {{9, 4}};
   static_cast<battle::BattleModePort&>(*std::make_unique<CampaignBattles>()).SavePlacement(setup, placed);
   EXPECT_THAT(SetupOf(BattleType::CLUB_BATTLE).placement, ElementsAre(placed[0]));
+}
+
+TEST_F(DungeonBattlesTest, TheMonstersOfACardGrowByTheirLayerAndTheLastOneHoldsForAllBelowIt) {
+  Tables({{"ChallengeBattleTemplateVO",
+           "ID,hpRatio,atkRatio,armorRatio,magicResRatio\n1,640,220,100,100\n2,660,260,110,120\n"}});
+  PrepareFight({.type = BattleType::ELITE_BATTLE, .back = {panels::EliteCopyPanel}});
+  for (const auto& [layer, expected] :
+       {std::pair{1, std::array{640, 220, 100, 100}}, {2, {660, 260, 110, 120}}, {9, {660, 260, 110, 120}}}) {
+    EliteCopyManager::SetBattleData(layer, 1, EnumEliteCopyCardType::EliteMonster);
+    const auto setup = SetupOf(BattleType::ELITE_BATTLE);
+    EXPECT_EQ(
+        (std::array{setup.nightmareHpRatio, setup.attackRatio, setup.armorRatio, setup.magicResistanceRatio}),
+        expected);
+    EXPECT_EQ(setup.fightRatio, 10000);
+  }
 }
 
 TEST_F(DungeonBattlesTest, AGridFightHasEveryBuffButOnlyTheChosenDebuffs) {

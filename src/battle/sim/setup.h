@@ -51,6 +51,8 @@ struct BattleSetup {
   std::vector<int32_t> debuffBoxes, buffBoxes;
   int64_t elitePower = 0;
   int32_t fightRatio = 10000;  // scales the enemies of club and war-highest battles
+  int32_t attackRatio = 100, armorRatio = 100,
+          magicResistanceRatio = 100;  // the same for one value of theirs
   int32_t nightmareHpRatio = 100;
 };
 

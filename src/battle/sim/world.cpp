@@ -79,14 +79,14 @@ void BattleWorld::CheckNeeds() const {
 }
 
 void BattleWorld::InitValues() {
-  const auto scaled = [&](int32_t percent) {
-    return Saturate<int32_t>(int64_t{percent} * setup.fightRatio / 10000);
+  const auto scaled = [&](int32_t percent, int32_t further = 100) {
+    return Saturate<int32_t>(int64_t{percent} * setup.fightRatio / 10000 * further / 100);
   };
   const bool nightmare = setup.battleType == BattleType::NEWNIGHTMARE_BATTLE;
   values.enemyHpRatio = nightmare ? setup.nightmareHpRatio : scaled(waveData.hpRatio);
-  values.enemyAttackRatio = scaled(waveData.atkRatio);
-  values.enemyArmorRatio = scaled(waveData.armorRatio);
-  values.enemyMagicResistanceRatio = scaled(waveData.magicResRatio);
+  values.enemyAttackRatio = scaled(waveData.atkRatio, setup.attackRatio);
+  values.enemyArmorRatio = scaled(waveData.armorRatio, setup.armorRatio);
+  values.enemyMagicResistanceRatio = scaled(waveData.magicResRatio, setup.magicResistanceRatio);
   values.deployHeroMax = waveData.heroCountLimit;
   values.heroRes = waveData.startRes;
   values.heroResMax = eliteData ? eliteData->goldCap : 0;

@@ -86,6 +86,11 @@ std::string CardTipKey(std::string_view tag) {
 
 EliteCopyState& EliteCopyManager::State() { return *elite_copy; }
 
+int32_t EliteCopyManager::RowOfLayer(int32_t layer) {
+  const auto rows = ChallengeBattleTemplateVODataCenter::All();
+  return rows.empty() ? layer : std::min(layer, rows.back().ID);
+}
+
 void EliteCopyManager::Clear() {
   EliteCopyState& state = State();
   state.EliteCopySpecialEventList.clear();
@@ -138,7 +143,7 @@ void EliteCopyManager::SetBattleData(int32_t layer, int32_t boxId, CardType kind
   state.checkPointId = layer;
   state.pointBoxId = boxId;
   state.EliteBattleType = kind;
-  state.challengBattleTemplate = ChallengeBattleTemplateVODataCenter::GetTemplateVO(layer, true);
+  state.challengBattleTemplate = ChallengeBattleTemplateVODataCenter::GetTemplateVO(RowOfLayer(layer), true);
 }
 
 bool EliteCopyManager::IsFighting() {
@@ -226,7 +231,8 @@ int32_t EliteCopyManager::GetCurryMagicResistanceRatio() {
 
 bool EliteCopyManager::IsFinishAllBattle() {
   const auto layer = State().EliteCopyInfoData;
-  const auto row = layer ? DataCenter<LayerRow>::GetTemplateVO(layer->checkpointId, true) : nullptr;
+  const auto row =
+      layer ? DataCenter<LayerRow>::GetTemplateVO(RowOfLayer(layer->checkpointId), true) : nullptr;
   return row && AreShownFightsWon() && CountCardsOf(CardKind::EliteMonster) == row->MonsterNum &&
          CountCardsOf(CardKind::Boss) == row->BossNum;
 }

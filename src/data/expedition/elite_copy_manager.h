@@ -42,7 +42,8 @@ class EliteCopyManager {
   static constexpr std::string_view FirstCardType_NullBox = "EliteCopy_FirstCardType_NullBox";
 
   static EliteCopyState& State();
-  static void Clear();  // the events and the fight
+  static int32_t RowOfLayer(int32_t layer);  // its id; all layers below the last row are like that one
+  static void Clear();                       // the events and the fight
 
   static void SetInfoDataInfo(const Shared<GC_Elisitcopy_Info_Msg>& layer);
   // The lists are parallel: each event with the card that carries it.
