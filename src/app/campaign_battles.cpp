@@ -12,6 +12,7 @@
 #include "data/campaign/war_end.h"
 #include "data/club/club_battle_data_center.h"
 #include "data/daily_trials/daily_instance_data_center.h"
+#include "data/expedition/elite_copy_manager.h"
 #include "data/guide/dialogue_logic.h"
 #include "data/items/rewards.h"
 #include "data/pvp/fight.h"
@@ -161,7 +162,9 @@ void CampaignBattles::CG_War_Report(battle::WaveRecord& wr) {
            wr.warReportInteractSkill, true, LeaveIfUnjudged);
   };
   switch (CurrentFight().type) {
-    case BattleType::ELITE_BATTLE: return send(WarCGMessage::CG_Lamp_War_Report);
+    case BattleType::ELITE_BATTLE:
+      if (EliteCopyManager::IsFighting()) EliteCopyManager::SendCurryFinish(wr.ep);
+      return send(WarCGMessage::CG_Lamp_War_Report);
     case BattleType::NEWNIGHTMARE_BATTLE:
       wr.warReportInfo->waveId = CurrentFight().trial;
       return send(WarCGMessage::CG_Relation_War_Report, NightmareCopy::kWarType);

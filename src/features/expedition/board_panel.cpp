@@ -68,7 +68,7 @@ class EliteCopyPanel : public PanelOf<panels::EliteCopyPanel> {
     treasures->SetActive(false);
     rankBtn->SetActive(RoleDataCenter::IsFunctionOpened(EmFunctionID::Ranking));
     SystemCGMessage::CG_OpenPanle(kKindOfPanel);
-    ElisitcopyCGMessage::CG_Elisitcopy_Info(true);
+    AskWith(&EliteCopyPanel::Ask);
   }
 
   void OnClickOpenBox() {
@@ -81,7 +81,6 @@ class EliteCopyPanel : public PanelOf<panels::EliteCopyPanel> {
   }
   void RequestNextCopy() {
     if (!Layer::State().EliteCopyInfoData) return;
-    if (!HasLayer(Held().checkpointId + 1)) return Toast("EliteCopy_NoneNextData");
     if (!IsLordBeaten()) return Toast("Expedition_BossFirst");
     ElisitcopyCGMessage::CG_Elisitcopy_nextIn(true);
     OperationActivityDataCenter::DropPendingLimitOffer();
@@ -100,18 +99,25 @@ class EliteCopyPanel : public PanelOf<panels::EliteCopyPanel> {
 
  private:
   static const GC_Elisitcopy_Info_Msg& Held() { return *Layer::State().EliteCopyInfoData; }
-  static bool HasLayer(int32_t id) {
-    return ChallengeBattleTemplateVODataCenter::GetTemplateVO(id, false) != nullptr;
-  }
   static bool IsLordBeaten() {
     const auto lord = Layer::GetBoxBeanByType(Kind::Boss);
     return lord && lord->isOpen != 0 && IsBeaten(*lord);
   }
 
+  void Ask() { ElisitcopyCGMessage::CG_Elisitcopy_Info(true); }
+  bool IsTurning() const { return turning_ && !turning_->Done(); }
+
+  // The cards are dealt when the board opens and for each new layer.
   void OnLayer(const Shared<GC_Elisitcopy_Info_Msg>& layer) {
     const auto before = Layer::State().EliteCopyInfoData;
-    const bool is_deeper = before && contentRoot->IsActive() && before->checkpointId < layer->checkpointId;
+    const bool lies_there = before && contentRoot->IsActive();
+    const bool is_deeper = lies_there && before->checkpointId < layer->checkpointId;
+    if (lies_there && IsTurning() && !is_deeper) return;  // whose answer is newer
     Layer::SetInfoDataInfo(layer);
+    if (lies_there && !is_deeper) {
+      ShowBoard();
+      return ShowStanding();
+    }
     BeginnersGuideLogic::TryOpenGuide(EmGuideEvent::EnterEliteCopyLevel, layer->checkpointId);
     StopRoutines();
     turning_ = StartRoutine(ShowLayer(is_deeper));
@@ -168,12 +174,11 @@ class EliteCopyPanel : public PanelOf<panels::EliteCopyPanel> {
     const auto& cards = ItemsOf(layer.checkpointBoxBean);
     progress->SetText(
         TextOf("Expedition_Turned", std::ssize(cards) - std::ssize(FaceDown(cards)), cards.size()));
-    nextBtn->node().SetActive(HasLayer(layer.checkpointId + 1));
     nextBtn->SetIsEnabled(IsLordBeaten());
 
     std::vector<RewardLine> chests;
     for (int32_t id = layer.checkpointId; id < layer.checkpointId + 3; ++id) {
-      if (const auto row = ChallengeTreasureTemplateVODataCenter::GetTemplateVO(id, false))
+      if (const auto row = ChallengeTreasureTemplateVODataCenter::GetTemplateVO(Layer::RowOfLayer(id), false))
         chests.push_back({.title = TextOf("ArenaLineUp_UnlockLevel", id),
                           .rewards = Rewards::Parse(row->starGift1, '|', ',')});
     }
@@ -182,12 +187,14 @@ class EliteCopyPanel : public PanelOf<panels::EliteCopyPanel> {
   }
 
   void OnClickCard(EliteCopyCardsCtrl& place) {
-    if (turning_ && !turning_->Done()) return;
+    if (IsTurning()) return;
     if (place.IsFaceUp()) {
       const Card card = place.Card();
       if (!IsFight(*card)) return;
       return IsBeaten(*card) ? Toast("EliteCopy_MonsterIsKilled") : ShowBossInfo(card);
     }
+    // They turn by themselves, unless the request was lost.
+    if (IsLordBeaten()) return void(turning_ = StartRoutine(Turn(FaceDown(*Held().checkpointBoxBean))));
     if (Held().tili < 1) return MUtils::ShowNoticeWithoutCancel(TextOf("tili_is_not_enough"));
     if (!place.Card()) return;
     place.Lift(true);

@@ -25,7 +25,8 @@ List<int32_t> FaceDown(const List<Shared<CheckpointBoxBean>>& cards) {
 }
 
 Spoils SpoilsOf(const CheckpointBoxBean& card, int32_t layer) {
-  const auto row = ChallengeBattleTemplateVODataCenter::GetTemplateVO(layer, true);
+  const auto row =
+      ChallengeBattleTemplateVODataCenter::GetTemplateVO(EliteCopyManager::RowOfLayer(layer), true);
   if (!row) return {};
   const bool is_boss = EnumEliteCopyCardType{card.status} == EnumEliteCopyCardType::Boss;
   Spoils spoils;

@@ -41,7 +41,9 @@ TEST_F(ExpeditionTest, TheLordOpensTheWayToTheNextLayer) {
   EXPECT_EQ(Provisions(), provisions - 1);
   Tap("fightInfo/fight");
   ConfirmTeam();
+  Sent();
   PlayFight();
+  EXPECT_THAT(Sent(), testing::Contains(testing::StartsWith("CG_Elisitcopy_finish")));
   Tap("refightBtn");
   FinishLoading();
   ASSERT_TRUE(IsOpen(panels::EliteCopyPanel));
@@ -95,6 +97,17 @@ TEST_F(ExpeditionTest, ACardRisesAtTheTouchAndLiesDownAgainAfterARefusal) {
   Serve(Serving::Silent);
   Tap("places/0");
   EXPECT_GT(sheet.Scale().x, 1);
+}
+
+TEST_F(ExpeditionTest, ATapTurnsWhatALostRequestHasLeftFaceDown) {
+  for (const auto& card : *Layer::State().EliteCopyInfoData->checkpointBoxBean)
+    if (Kind{card->status} == Kind::Boss) card->isOpen = card->isKill = 1;
+  Layer::SetTili(0);
+  const auto hidden = FirstWhere(*Layer::State().EliteCopyInfoData->checkpointBoxBean,
+                                 [](const auto& each) { return each->isOpen == 0; });
+  Sent();
+  Tap(Join("places/", hidden->boxId - 1));
+  EXPECT_THAT(Sent(), testing::Contains(testing::StartsWith("CG_Elisitcopy_open")));
 }
 
 TEST_F(ExpeditionTest, WhatAFightBringsIsShownBefore) {

@@ -21,8 +21,13 @@ TREASURES = ((Kind.Silver, 0, 3000), (Kind.HeroExp, 0, 400), (Kind.NormalItem, 1
              (Kind.Diamond, 0, 10), (Kind.NormalItem, 201, 1))
 
 
-def layer_row(id):
-    return table("ChallengeBattleTemplateVO").get(id)
+def row_of(layer):
+    """Its id. All layers below the last row are like that one."""
+    return min(layer, table("ChallengeBattleTemplateVO").rows[-1].ID)
+
+
+def layer_row(layer):
+    return table("ChallengeBattleTemplateVO")[row_of(layer)]
 
 
 def expedition(game):
@@ -100,7 +105,7 @@ def turn(game, card, costs):
     if card["status"] != BOX:
         return 0
     kind, id, count = random.choice(TREASURES)
-    card["RewardData"] = [game.give(kind, id, count * (1 + state["layer"] // 2))]
+    card["RewardData"] = [game.give(kind, id, count * (1 + row_of(state["layer"]) // 2))]
     found = random.choice(FRAGMENTS)
     state["fragments"] += found
     return found
@@ -149,7 +154,7 @@ def CG_Elisitcopy_openBox(game, request):
         raise Refused(NOT_ENOUGH)
     state["fragments"] -= constants().ruriTrickKey
     prize = [tuple(map(int, each.split(","))) for each in
-             table("ChallengeTreasureTemplateVO")[state["layer"]].starGift1.split("|")]
+             table("ChallengeTreasureTemplateVO")[row_of(state["layer"])].starGift1.split("|")]
     yield "GC_Elisitcopy_openBox", {"keyFragmentNum": state["fragments"]}
     yield "GC_Sys_Reward", {"rewardList": game.give_all(prize)}
 
@@ -157,7 +162,7 @@ def CG_Elisitcopy_openBox(game, request):
 @rule
 def CG_Elisitcopy_nextIn(game, request):
     state = expedition(game)
-    if not lord_is_beaten(state) or not layer_row(state["layer"] + 1):
+    if not lord_is_beaten(state):
         raise Refused()
     lay_out(game, state["layer"] + 1)
     yield "GC_Elisitcopy_nextIn"
