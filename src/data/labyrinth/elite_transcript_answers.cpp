@@ -134,6 +134,7 @@ void EliteTranscriptDataCenter::MoveNextGridResult(const Shared<GC_Goto_Next_Lat
   const LampPosBean& next = *msg->mySelfPosInfo;
   const bool layer_changed = marker.layer != next.layer;
   const bool same_cell = !layer_changed && marker.row == next.row && marker.col == next.col;
+  if (const auto left = run->CellAt(marker.layer, {marker.col, marker.row})) left->status = GridData::kDone;
   marker = next;
   if (run->allScores) {
     run->allScores->scoreAll = msg->scoreAll;

@@ -114,6 +114,7 @@ class UIEliteTranscriptPanel : public PanelOf<panels::UIEliteTranscriptPanel>, p
     const auto map = co_await asking;
     const auto cell = Run::GetCurGridData();
     if (!map || !cell) co_return;
+    if (Deadline::At(map->endTime).Passed()) co_return CloseClick();
     contents->SetActive(true);
     standing->SetActive(true);
     ShowLayer();

@@ -108,6 +108,7 @@ TEST_F(GridMapTest, AMoveTellsWhetherTheLayerOrNothingChanged) {
   move(0, 0);
   move(0, 1);
   EXPECT_EQ(Map::GetCurGridData(), At(1, 0));
+  EXPECT_EQ(At(0, 0)->status, GridData::kDone) << "a cell that was left has been dealt with";
   move(1, 1);
   const Value run = Map::EliteTranscriptDatas();
   EXPECT_THAT(moves, ElementsAre(Args{run, false, true}, Args{run, false, false}, Args{run, true, false}));
