@@ -114,11 +114,7 @@ class UIDailyInstancePanel : public PanelOf<panels::DailyInstancePanel> {
     Watch(EmDataType::DAILY_INSTANCE_CHALLEGE_TIME, &UIDailyInstancePanel::ShowTries);
     Listen(EmDataType::DAILY_INSTANCE_CHALLEGE, &UIDailyInstancePanel::EnterBattle);
     countDownCtrl->ShowAs(TimeLeftForm::Clock, "DailyTrials_NextDay");
-  }
-  // Also after the player has bought a card or a higher VIP level, which bring further tries.
-  void OnResume() override {
-    AskForTrials();
-    if (row_) AskForTries();
+    AskWith(&UIDailyInstancePanel::Ask);
   }
 
   void OnChallegeClick() {
@@ -130,6 +126,13 @@ class UIDailyInstancePanel : public PanelOf<panels::DailyInstancePanel> {
   void OnFightRefused() { Toast("DialyInstanceLevelNotice"); }
   void OnSaodangNew() {
     if (MayEnter()) WarDailyCGMessage::CG_WarDaily_Sweeps(row_->ID, 1, true);
+  }
+  // The same after a look at the team, of which the server is told.
+  void OnSaoDangClick() {
+    if (!MayEnter()) return;
+    formation::Open({.tag = std::string(CommonFormation::DailyInstanceTag),
+                     .onSaved = {this, &UIDailyInstancePanel::SweepWithTeam},
+                     .wave = row_->battleID});
   }
   void OnSweepRefused() { Toast(Left() < 1 ? "DailyInstanceChallegeLess" : "DailyInstanceNotFighted"); }
   void OnAddChallegeClick() {
@@ -153,7 +156,7 @@ class UIDailyInstancePanel : public PanelOf<panels::DailyInstancePanel> {
     if (!Trials::State().openStatus) return;
     trials_ = TrialsFor(Visitor::Player(), ItemsOf(Trials::State().openStatus->WarDailyTypes));
     typeGrid->SetInfoList(trials_, typeItem);
-    countDownCtrl->AskAtEnd(SystemDataCenter::dailyRefresh, {this, &UIDailyInstancePanel::AskForTrials});
+    countDownCtrl->StartCountDown(SystemDataCenter::dailyRefresh);
     const int32_t chosen =
         IndexWhere(trials_, [&](const auto& trial) { return trial->isOpen && trial->type == type_; });
     const bool any_open = !trials_.empty() && trials_.front()->isOpen;
@@ -161,7 +164,7 @@ class UIDailyInstancePanel : public PanelOf<panels::DailyInstancePanel> {
     noneOpen->SetActive(!any_open);
     if (!any_open) return;
     if (chosen < 0 || !row_) return ChooseTrial(std::max(chosen, 0));
-    typeGrid->SelectItem(chosen);
+    typeGrid->SelectItem(chosen, {.reposition = false});
     ShowTries();
   }
 
@@ -199,7 +202,11 @@ class UIDailyInstancePanel : public PanelOf<panels::DailyInstancePanel> {
     }
   }
 
-  void AskForTrials() { WarDailyCGMessage::CG_WarDaily_Info(true); }
+  // A card or a higher VIP level, bought meanwhile, brings further tries.
+  void Ask() {
+    WarDailyCGMessage::CG_WarDaily_Info(true);
+    if (row_) AskForTries();
+  }
   void AskForTries() { WarDailyCGMessage::CG_WarDaily_ChallengeTimes(type_, true); }
   int32_t Left() const {
     const auto counts = Trials::GetSubCustomsCountData(type_);
@@ -213,10 +220,13 @@ class UIDailyInstancePanel : public PanelOf<panels::DailyInstancePanel> {
     part::ShowCount(numLabel, Left(), Trials::DailyInstanceAllTimes(type_));
     numLabel->SetColor(Left() > 0 ? palette::kText : palette::kLack);
     challegeBtn->SetIsEnabled(reached);
-    saoDangBtn->node().SetActive(FirstWhere(Trials::State().warDailyEndList, [&](const auto& end) {
-                                   return end->warDailyId == row_->ID && end->sweepStatus == 1;
-                                 }) != nullptr);
-    saoDangBtn->SetIsEnabled(reached && counts->isFirst > 0 && Left() > 0);
+    const bool is_won = FirstWhere(Trials::State().warDailyEndList, [&](const auto& end) {
+                          return end->warDailyId == row_->ID && end->sweepStatus == 1;
+                        }) != nullptr;
+    const bool may_sweep = reached && counts->isFirst > 0 && Left() > 0;
+    saoDangBtn->node().SetActive(is_won);
+    saoDangBtn->SetIsEnabled(may_sweep);
+    sweepTeam->SetActive(is_won && may_sweep);
     buyChallegeTimesBtn->SetIsEnabled(MoreTries::Of(type_).Asked() != MoreTries::Answer::NoneLeft);
   }
 
@@ -230,6 +240,10 @@ class UIDailyInstancePanel : public PanelOf<panels::DailyInstancePanel> {
     return !refusal;
   }
 
+  void SweepWithTeam() {
+    Trials::LoadXYHeroFromPlayerprefs(type_, true);
+    OnSaodangNew();
+  }
   void Challenge() {
     if (!MayEnter()) return;
     Trials::SetInstance(row_);
@@ -249,7 +263,7 @@ class UIDailyInstancePanel : public PanelOf<panels::DailyInstancePanel> {
   Field<UISuperGrid> typeGrid{"typeGrid"}, difficultyGrid{"difficultyGrid"};
   Field<UIDailyInstanceType> typeItem{"typeItem"};
   Field<UIDailyInstanceItem> difficultyItem{"difficultyItem"};
-  Field<Node> choice{"choice"}, noneOpen{"noneOpen"};
+  Field<Node> choice{"choice"}, noneOpen{"noneOpen"}, sweepTeam{"sweepTeam"};
   Field<UILabel> titleLabel{"titleLabel"}, goal{"goal"}, numLabel{"numLabel"};
   Field<std::vector<Ref<UIModel>>> figures{"figures"};
   Field<std::vector<Ref<TrialReward>>> rewards{"rewards"};
@@ -265,8 +279,8 @@ const ComponentClass<UIDailyInstanceItem> kDifficultyClass;
 const ComponentClass<TrialReward> kRewardClass;
 const PanelClass<UIDailyInstancePanel, &UIDailyInstancePanel::OnChallegeClick,
                  &UIDailyInstancePanel::OnFightRefused, &UIDailyInstancePanel::OnSaodangNew,
-                 &UIDailyInstancePanel::OnSweepRefused, &UIDailyInstancePanel::OnAddChallegeClick,
-                 &UIDailyInstancePanel::OnHelpClick>
+                 &UIDailyInstancePanel::OnSaoDangClick, &UIDailyInstancePanel::OnSweepRefused,
+                 &UIDailyInstancePanel::OnAddChallegeClick, &UIDailyInstancePanel::OnHelpClick>
     kTrialsPanel(panels::DailyInstancePanel);
 const PanelSample kTrialsSample(panels::DailyInstancePanel, {.player = "veteran"});
 

@@ -15,6 +15,17 @@ using testing::ElementsAre;
 class DailyTrialsTest : public FightTest {
  protected:
   DailyTrialsTest() : FightTest("veteran") { Open(panels::DailyInstancePanel, {1}); }
+  void WinTheFirst() {
+    WarDailyCGMessage::CG_WarDaily_Challenge(101);
+    WarDailyEnd end;
+    end.warDailyId = 101;
+    end.warDailyValue = 50;
+    WarDailyCGMessage::CG_WarDaily_End(end);
+    WarDailyCGMessage::CG_WarDaily_Info();
+    Settle();
+    Open(panels::DailyInstancePanel, {1});
+    Tap("difficultyGrid/0");
+  }
   static int32_t Left(int32_t type) {
     return DailyInstanceDataCenter::GetSubCustomsCountData(type)->surplusFightCount;
   }
@@ -41,22 +52,25 @@ TEST_F(DailyTrialsTest, AWonTrialPaysTakesATryAndLeadsBackToIt) {
 
 TEST_F(DailyTrialsTest, ASweepNeedsAWonTrialAndShowsWhatItBrings) {
   EXPECT_FALSE(IsShown("saoDangBtn"));
-  WarDailyCGMessage::CG_WarDaily_Challenge(101);
-  WarDailyEnd end;
-  end.warDailyId = 101;
-  end.warDailyValue = 50;
-  WarDailyCGMessage::CG_WarDaily_End(end);
-  WarDailyCGMessage::CG_WarDaily_Info();
-  Settle();
-  Open(panels::DailyInstancePanel, {1});
-  Tap("difficultyGrid/0");
+  WinTheFirst();
   Tap("saoDangBtn");
   EXPECT_THAT(Texts("CommonRewardPanel"), Contains("2000"));
   EXPECT_EQ(Left(1), 0);
+  EXPECT_FALSE(IsShown("sweepTeam"));
 
   SignInAgain();
   Open(panels::DailyInstancePanel, {1});
   EXPECT_THAT(Texts("numLabel"), ElementsAre("0/2"));
+}
+
+TEST_F(DailyTrialsTest, ASweepMayBeginWithALookAtTheTeam) {
+  WinTheFirst();
+  Tap("sweepTeam");
+  Sent();
+  ConfirmTeam();
+  EXPECT_THAT(Sent(), testing::IsSupersetOf({testing::StartsWith("CG_WarDaily_Hero_In"),
+                                             testing::StartsWith("CG_WarDaily_Sweeps")}));
+  EXPECT_EQ(Left(1), 0);
 }
 
 TEST_F(DailyTrialsTest, OneMoreTryCostsGemsAndBecomesDearer) {
