@@ -59,8 +59,9 @@ void ClimbTowerDataCenter::GetBeforeEightTowerData() {
   const int32_t base = (current - 1) / kLayersPerPage * kLayersPerPage;
   for (int32_t place = 1; place <= kLayersPerPage; ++place) {
     const auto layer = state.TowerDataList.emplace_back(MakeShared<OneLayerTowerData>());
-    const auto row = EndlessTowerTemplateVODataCenter::GetTemplateVO(base + place, true);
+    const auto row = EndlessTowerTemplateVODataCenter::GetTemplateVO(base + place, false);
     layer->isLastTowerLayer = !row || row->ID > StaticDataCenter::GetConstVO()->endlessTower_Maxlevel;
+    if (layer->isLastTowerLayer && base + place <= current) state.CurrentTowerData = layer;
     if (layer->isLastTowerLayer) return;
     layer->towerTemplate = row;
     layer->isVictory = row->ID < current;

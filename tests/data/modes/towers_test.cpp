@@ -30,8 +30,9 @@ struct ClimbTowerTest : ModeTest {
 };
 
 TEST_F(ClimbTowerTest, ThePageHoldsTheCurrentLayerAndEndsWithTheTower) {
-  const std::pair<int32_t, std::string> cases[] = {
-      {5, "1+ 2+ 3+ 4+ 5* "}, {6, "6* 7 8 9 10 "}, {11, "11* 12 end "}, {12, "11+ 12* end "}};
+  const std::pair<int32_t, std::string> cases[] = {{5, "1+ 2+ 3+ 4+ 5* "}, {6, "6* 7 8 9 10 "},
+                                                   {11, "11* 12 end "},    {12, "11+ 12* end "},
+                                                   {13, "11+ 12+ end "},   {16, "end "}};
   for (const auto& [current, expected] : cases) {
     Receive<GC_Tower_Info_Msg>([&](auto& msg) { msg.towerId = current; });
     std::string page;
@@ -41,7 +42,8 @@ TEST_F(ClimbTowerTest, ThePageHoldsTheCurrentLayerAndEndsWithTheTower) {
                   : Join(layer->towerTemplate->ID, layer->isVictory ? "+" : "", layer->isOpen ? "* " : " ");
     }
     EXPECT_EQ(page, expected);
-    EXPECT_EQ(Tower::GetTowerDataByID(current), Tower::State().CurrentTowerData);
+    const auto shown = Tower::GetTowerDataByID(current);
+    EXPECT_EQ(Tower::State().CurrentTowerData, shown ? shown : Tower::State().TowerDataList.back());
   }
   EXPECT_FALSE(Tower::GetTowerDataByID(10));
 }
