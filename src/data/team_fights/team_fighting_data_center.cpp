@@ -37,6 +37,7 @@ void GC_Set_Ban_On_Match(const Shared<GC_Set_Ban_On_Match_Msg>&) { team_fighting
 
 // It reaches the whole team, of which one has asked.
 void GC_Check_Fight(const Shared<GC_Check_Fight_Msg>&) {
+  if (!TeamFighting::TakeLevel()) return;
   PrepareFight({.type = BattleType::TEAMFIGHTING_BATTLE, .back = {panels::TeamFightingMainPanel}});
   GameStateManager::Instance().StartTeamFightingPveScene(BattleType::TEAMFIGHTING_BATTLE,
                                                          team_fighting->CurBattleId);
@@ -116,15 +117,23 @@ void TeamFightingDataCenter::ChooseHero(const Shared<HeroAttributeBean>& hero) {
   Publish(EmDataType::TeamFightingShowTeamData);
 }
 
-void TeamFightingDataCenter::RequestFight(RequestEnded ended) {
+bool TeamFightingDataCenter::TakeLevel() {
   const auto team = State().showTeamDataMsg;
   const auto row = team ? TeamFightingTemplateVODataCenter::GetTemplateVO(team->modelId, true) : nullptr;
-  if (!row) return;
-  if (!BattleNormalSetVODataCenter::GetTemplateVO(row->battleId, false))
-    return LogError("TeamFighting BattleId is not in BattleNormalSetVO");
+  if (!row) return false;
+  if (!BattleNormalSetVODataCenter::GetTemplateVO(row->battleId, false)) {
+    LogError("TeamFighting BattleId is not in BattleNormalSetVO");
+    return false;
+  }
   State().curTeamVO = row;
   State().CurBattleId = row->battleId;
-  TeamServerCGMessage::CG_Check_Fight(row->battleId, team->teamId, true, std::move(ended));
+  return true;
+}
+
+void TeamFightingDataCenter::RequestFight(RequestEnded ended) {
+  if (TakeLevel())
+    TeamServerCGMessage::CG_Check_Fight(State().CurBattleId, State().showTeamDataMsg->teamId, true,
+                                        std::move(ended));
 }
 
 bool TeamFightingDataCenter::HasDraw() { return State().fightResultMsg && State().fightResultMsg->draw > 0; }

@@ -82,10 +82,12 @@ class UITeamFightingMainPanel : public PanelOf<panels::TeamFightingMainPanel> {
   void OnOpen() override {
     kinds->SetInfoList(Teams::GetTeamMainList(), kind, {.bResetPos = true});
     kinds->SelectItem(Teams::GetTeamMainListOpenIndex());
+    AskWith(&UITeamFightingMainPanel::Ask);
   }
-  void OnResume() override { TeamServerCGMessage::CG_Show_Open_Level(true); }
 
  private:
+  void Ask() { TeamServerCGMessage::CG_Show_Open_Level(true); }
+
   Field<UISuperGrid> kinds{"kinds"};
   Field<UITeamFightingMainItemCtrl> kind{"kind"};
 };

@@ -108,10 +108,8 @@ class UITeamFightingTeamPanel : public PanelOf<panels::TeamFightingTeamPanel> {
     hint->SetActive(create);
     startBtn->SetIsEnabled(false);
     Listen(EmDataType::TeamFightingShowTeamData, &UITeamFightingTeamPanel::OnTeam);
-  }
-  void OnResume() override {
-    ShowMembers();
-    if (own_place_ < 0 || team_) Look();
+    Watch({}, &UITeamFightingTeamPanel::ShowMembers);
+    AskWith(&UITeamFightingTeamPanel::Ask);
   }
   void OnPause() override { StopRoutine(kFollowing); }
   void OnClose() override { Teams::ForgetChoice(); }
@@ -144,6 +142,9 @@ class UITeamFightingTeamPanel : public PanelOf<panels::TeamFightingTeamPanel> {
   void LookIfRefused(RequestEnd end) {
     if (end == RequestEnd::Refused) Look();
   }
+  void Ask() {
+    if (own_place_ < 0 || team_) Look();
+  }
   void Look() {
     StopRoutine(kFollowing);
     StartRoutine(Follow(), kFollowing);
@@ -174,7 +175,7 @@ class UITeamFightingTeamPanel : public PanelOf<panels::TeamFightingTeamPanel> {
     status->SetActive(true);
     hint->SetActive(false);
     dismissTimer->ShowAs(TimeLeftForm::Clock, "TeamFightingTeamPanel_CountDownTips");
-    dismissTimer->AskAtEnd(team->time, {this, &UITeamFightingTeamPanel::Look});
+    dismissTimer->StartCountDown(team->time);
     banToggle->SetValue(team->status == 1, false);
     leaderTools->SetActive(Leads() && !IsFull());
     startBtn->SetIsEnabled(IsFull());

@@ -67,6 +67,15 @@ TEST_F(TeamFightsTest, ATeamThatIsFormedWinsAndDrawsItsBoxes) {
   EXPECT_EQ(Teams::GetOpenNewLevelByType(1), 1);
 }
 
+TEST_F(TeamFightsTest, WhoeverGoesToTheFightTakesTheWholeTeamAlong) {
+  Open("City/TeamFightingTeamPanel", {101, true});
+  Answer("GC_Show_Team_Data", R"({"teamId": 7, "modelId": 201, "memberList": []})");
+  Answer("GC_Check_Fight");
+  EXPECT_EQ(Teams::State().CurBattleId, 10301);
+  Until(GameState::GS_TEAMFIGHTING_PVE);
+  EXPECT_EQ(GameStateManager::Instance().WaveID, 10301);
+}
+
 TEST_F(TeamFightsTest, AMatchedPlayerJoinsTwoOthers) {
   Tap("match");
   Pass(16);
