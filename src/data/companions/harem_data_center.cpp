@@ -20,18 +20,19 @@ void GC_Show_Harem_Info(const Shared<GC_Show_Harem_Info_Msg>& answer) {
   Publish(EmDataType::Show_Harem_Info, {answer});
 }
 
-// Takes the companion as he is now, and tells what he likes better than before.
-void Take(const Shared<Harem>& companion) {
+// Takes the companion as he is now, and returns how much his favour has grown.
+int32_t Take(const Shared<Harem>& companion) {
+  int32_t gained = 0;
   for (Shared<Harem>& held : harem->HaremListdata) {
     if (held->haremId != companion->haremId) continue;
-    if (const int32_t gained = companion->favor - held->favor; gained > 0)
-      Toast("Harem_ReceiveFavor", gained);
+    gained = companion->favor - held->favor;
     held = companion;
   }
+  return gained;
 }
 
 void GC_Harem_Interact(const Shared<GC_Harem_Interact_Msg>& answer) {
-  Take(answer->harems);
+  if (const int32_t gained = Take(answer->harems); gained > 0) Toast("Harem_ReceiveFavor", gained);
   ++harem->interactNum;
   Publish(EmDataType::Harem_Interact, {answer});
 }

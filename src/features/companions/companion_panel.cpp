@@ -113,6 +113,7 @@ class UIHaremSinglePanel : public PanelOf<panels::HaremSinglePanel>, public Comp
   }
   void OnGiftClick() {
     if (giving_) return;
+    if (GiftsWanted(companion_) < 1) return Toast("Companions_Full", NameOf(companion_));
     const int64_t owned = BagDataCenter::GetItemNumLongByID(Rules().giftId);
     wants_to_give_ = owned < 1;
     if (owned < 1) return Open(panels::HaremQuickBuyPanel, Rules().giftId, companion_);

@@ -8,6 +8,7 @@
 #include "data/role/role_data_center.h"
 #include "shell/screen_slot.h"
 #include "shell/texts.h"
+#include "tables/rows/heroes.h"
 #include "tables/rules/harem.h"
 
 namespace game::companions {
@@ -55,6 +56,17 @@ Shared<SingleHaremData> CompanionOf(int32_t hero) {
 }
 
 const HaremConstantTemplateVO& Rules() { return ConstantsOrZero<HaremConstantTemplateVO>(); }
+
+std::string NameOf(int32_t companion) {
+  const auto hero = HeroTemplateVODataCenter::GetTemplateVO(companion, true);
+  return hero ? TextOf(hero->nameType) : "";
+}
+
+int32_t GiftsWanted(int32_t companion) {
+  const auto who = CompanionOf(companion);
+  const int32_t each = std::max(Rules().giftLiking, 1);
+  return who ? (who->haremdata->upperLimit - who->fitNum + each - 1) / each : 0;
+}
 
 int32_t VisitsLeft() { return std::max(Rules().interactionTimes - HaremDataCenter::State().interactNum, 0); }
 

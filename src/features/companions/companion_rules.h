@@ -19,8 +19,10 @@ std::vector<Shared<SingleHaremData>> Companions();
 Shared<SingleHaremData> CompanionOf(int32_t hero);  // null for another hero
 
 const HaremConstantTemplateVO& Rules();
-int32_t VisitsLeft();                   // today
-int32_t TotalBonus(int32_t attribute);  // what all companions add together
+std::string NameOf(int32_t companion);
+int32_t GiftsWanted(int32_t companion);  // until he can't like the player better
+int32_t VisitsLeft();                    // today
+int32_t TotalBonus(int32_t attribute);   // what all companions add together
 
 using Skill = HaremTemplateVO::Skill;
 // "Health +120" of a skill at so many tenths of the highest favour.

@@ -50,7 +50,7 @@ class HaremBatchUsePanel : public PanelOf<panels::HaremBatchUsePanel> {
     nameLabel->SetText(AppearanceOf(EItemType::NormalItem, Rules().giftId).Name());
     ownNum->SetText(TextOf("Bag_Owned", MUtils::FormatNumber(owned)));
     note->SetText(TextOf("BagBatchMaxUse", kMostAtOnce));
-    stepper->Reset(1, std::min<int64_t>(owned, kMostAtOnce), 1);
+    stepper->Reset(1, std::min<int64_t>({owned, kMostAtOnce, GiftsWanted(companion)}), 1);
   }
   void OnConfirmClick() {
     HaremCGMessage::CG_Harem_Award(companion_, static_cast<int32_t>(stepper->Count()));

@@ -77,10 +77,12 @@ class UIHaremPanel : public PanelOf<panels::HaremPanel> {
     Watch(EmDataType::Harem_Award, &UIHaremPanel::Redraw);
     promise->node().SetActive(false);
     companions->SetItemCallbackAction({this, &UIHaremPanel::OnCompanion});
-    AskForCompanions();
+    AskWith(&UIHaremPanel::Ask);
   }
 
  private:
+  void Ask() { AskForCompanions(); }
+
   void OnCompanion(UISuperGridItemCtrl& cell) {
     const auto companion = cell.Data<SingleHaremData>();
     if (companion->isUnlock) return Open(panels::HaremSinglePanel, companion->haremdata->heroID);

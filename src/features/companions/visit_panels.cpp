@@ -29,11 +29,6 @@
 namespace game::companions {
 namespace {
 
-std::string NameOf(int32_t companion) {
-  const auto hero = HeroTemplateVODataCenter::GetTemplateVO(companion, true);
-  return hero ? TextOf(hero->nameType) : "";
-}
-
 void ShowFigure(UITextureCtrl& figure, int32_t companion) {
   if (const auto hero = HeroTemplateVODataCenter::GetTemplateVO(companion, true))
     figure.SetTexture(hero->model);

@@ -112,6 +112,23 @@ TEST_F(CompanionsTest, WhoeverHasNoSweetsBuysSomeAndBringsThem) {
   EXPECT_EQ(Favour(), before + 40);
 }
 
+TEST_F(CompanionsTest, NobodyGetsMoreSweetsThanHeCanWishFor) {
+  const auto like = [](int32_t favour) {
+    for (const auto& held : HaremDataCenter::State().HaremListdata) held->favor = favour;
+  };
+  like(970);
+  Tap("companions/0/portrait");
+  Tap("gift");
+  Tap("max");
+  EXPECT_THAT(Texts("HaremBatchUsePanel"), Contains("2"));
+  Close("Harem/HaremBatchUsePanel");
+  like(1000);
+  Sent();
+  Tap("gift");
+  EXPECT_FALSE(IsOpen("Harem/HaremBatchUsePanel"));
+  EXPECT_THAT(Texts(), Contains(HasSubstr("could not like you any better")));
+}
+
 TEST_F(CompanionsTest, AVisitThatEndsEarlyLeavesTheScreenAsItWas) {
   Tap("companions/0/portrait");
   Tap("visit");

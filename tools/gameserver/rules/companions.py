@@ -81,9 +81,15 @@ def CG_Harem_Interact(game, request):
     yield "GC_Harem_Interact", {"harems": please(game, request.haremId, rules().likingDegree)}
 
 
+def wants(game, id, count):
+    """Nothing that he couldn't like the player better for."""
+    favour = next((each["favor"] for each in companions(game) if each["haremId"] == id), 0)
+    return favour + rules().giftLiking * (count - 1) < table("HaremTemplateVO")[id].upperLimit
+
+
 @rule
 def CG_Harem_Award(game, request):
-    if request.count < 1:
+    if request.count < 1 or not wants(game, request.haremId, request.count):
         raise Refused()
     game.pay(Kind.NormalItem, rules().giftId, request.count)
     yield "GC_Harem_Award", {"harems": please(game, request.haremId, rules().giftLiking * request.count)}
