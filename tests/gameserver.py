@@ -822,6 +822,54 @@ class DaysTest(ShippedPlayer):
         self.pass_time(7 * kit.DAY)
         self.assertEqual(2, len(paid()), "also once the event has ended")
 
+    def test_what_a_side_mode_owes_comes_by_mail_once_its_time_is_up(self):
+        self.start("reveller")
+        self.ask("CG_Loading_Role")
+
+        def win_labyrinth(run):
+            run.update(scores=[500] * 3, over=1)
+
+        def win_board(state):
+            state["board"]["state"] = 1
+
+        def find_treasure(state):
+            state["map"] = {"rewardList": [kit.reward(Kind.Diamond, 0, 50)]}
+
+        modes = (("CG_Show_Lamp_Info", "labyrinth", "function_labyrinth", win_labyrinth),
+                 ("CG_Elitenew_Info", "ruri_chess", "function_paper_chess", win_board),
+                 ("CG_Show_Treasure", "treasure_search", "function_treasure_search", find_treasure))
+        for request, topic, _, win in modes:
+            self.ask(request)
+            win(self.player.state[topic])
+        for expected, time_passed in ((0, 0), (1, 7 * kit.DAY), (1, 0)):
+            self.pass_time(time_passed)
+            self.ask("CG_Sys_GetTime")
+            self.assertEqual([expected] * 3, [self.letters(title) for *_, title, _ in modes])
+
+    def test_the_expedition_has_no_last_layer(self):
+        self.ask("CG_Elisitcopy_Info")
+        state = self.player.state["expedition"]
+        for layer in range(2, 12):
+            for card in state["cards"]:
+                card["isKill"] = 1
+            self.ask("CG_Elisitcopy_nextIn")
+            self.assertEqual(layer, state["layer"])
+        boxes = [card["boxId"] for card in state["cards"] if card["status"] == 1]
+        self.assertTrue(self.granted("CG_Elisitcopy_open", boxIndexList=boxes[:1]))
+        state["fragments"] = 100
+        self.assertTrue(self.granted("CG_Elisitcopy_openBox"))
+
+    def test_loot_for_money_is_listed_as_sold_at_once(self):
+        LOOT, PRODUCT = 407, 4631
+        self.start("reveller")
+        self.ask("CG_Loading_Role")
+        self.ask("CG_Tumbling_Choose_Team_ILR")
+        hunt = self.player.state["thief_hunt"]
+        hunt["dealt"][str(hunt["team"])] = 10 ** 7
+        product = next(row.ID for row in table("ChargeTemplateVO").rows if row.statusID == PRODUCT)
+        sold = dict(self.ask("CG_Charge_Direct", chargeId=product))["GC_Tumbling_Shop_Show_ILR"]["tumblingShopList"]
+        self.assertIn({"shopId": LOOT, "buyCount": 1}, sold)
+
     def test_a_bet_is_won_or_lost(self):
         self.start("reveller")
 

@@ -3,7 +3,7 @@ import random
 
 import clock
 from kit import *
-from rules import campaign, heroes, rivals
+from rules import campaign, heroes, mail, rivals
 
 FIGHT, CHARM, STRANGER, SHOP, CAMP, CHEST, HEAP, FIND, WALL, START = range(1, 11)  # an event's type
 DONE = 1
@@ -20,7 +20,26 @@ def event_of(cell):
     return table("lampEventConfigureTemplateVO")[cell["event"]]
 
 
+def uncollected(state):
+    """What a run has earned, and the player not taken."""
+    for layer, (score, taken) in enumerate(zip(state["scores"], state["collected"])):
+        row = layer_reward(layer)
+        if not taken and score >= row.score:
+            yield row.type, row.itemId, row.Num
+    if state["over"] and not state["prize"]:
+        yield from next(row.rewards for row in table("lampRewardTemplateVO").rows if row.scoreLow <= sum(state["scores"]) <= row.scoreHigh)
+
+
+@after("CG_Sys_GetTime")
+def end_run(game, name=None):
+    state = game.state("labyrinth")
+    if "layers" in state and state["period"] != this_week():
+        mail.send_left(game, "function_labyrinth", list(uncollected(state)))
+        state.clear()
+
+
 def run(game):
+    end_run(game)
     state = game.state("labyrinth", this_week)
     if "layers" not in state:
         monday = this_week() * 7 + 1

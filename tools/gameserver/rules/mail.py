@@ -25,6 +25,12 @@ def send(game, title, content, rewards, *values):
     game.push("GC_UpDate_Email_List", {"updateEmailList": [mail | {"statusType": ADDED}]})
 
 
+def send_left(game, title, rewards):
+    """What was earned and not collected while there was time."""
+    if rewards:
+        send(game, title, "SideModes_MailLeft", summed([reward(*each) if isinstance(each, tuple) else each for each in rewards]))
+
+
 def collect(game, mail):
     if mail["status"] == COLLECTED:
         return []

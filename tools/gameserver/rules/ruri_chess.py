@@ -2,6 +2,7 @@
 import random
 
 from kit import *
+from rules import mail
 
 FIND, REST, CORNER, SHOP = 1, 2, 3, 4  # what may be on a point
 RUNS, WON, TAKEN = 0, 1, 2
@@ -35,7 +36,23 @@ def cards():
         {"paramType": HERO, "paramId": id, "paramNum": 1} for id in heroes]
 
 
+def chest(state):
+    """It holds more for each card that was brought."""
+    kind, id, count = FOR_EACH_CARD
+    brought = len(state["hero"]) + len(state["fightRes"])
+    return CHEST + [(kind, id, count * brought)] * bool(brought)
+
+
+@after("CG_Sys_GetTime")
+def end_board(game, name=None):
+    state = game.state("ruri_chess")
+    if "board" in state and state["period"] != this_day():
+        mail.send_left(game, "function_paper_chess", chest(state["board"]) if state["board"]["state"] == WON else [])
+        state.clear()
+
+
 def board(game):
+    end_board(game)
     state = game.state("ruri_chess", this_day)
     if "board" not in state:
         state["board"] = new_board()
@@ -151,7 +168,5 @@ def CG_Elitenew_getReward(game, request):
     if state["state"] != WON:
         raise Refused()
     state["state"] = TAKEN
-    kind, id, count = FOR_EACH_CARD
-    brought = len(state["hero"]) + len(state["fightRes"])
-    yield "GC_Sys_Reward", {"rewardList": game.give_all(CHEST + [(kind, id, count * brought)] * bool(brought))}
+    yield "GC_Sys_Reward", {"rewardList": game.give_all(chest(state))}
     yield "GC_Elitenew_getReward", {"state": TAKEN}

@@ -331,10 +331,14 @@ def is_caught(game, activity, state, thief):
     return thief < now_chased or thief == thieves()[-1].id == now_chased and hurt >= constants().tumblingOpenShopLimitHurt
 
 
+def loot(game):
+    return "GC_Tumbling_Shop_Show_ILR", {"tumblingShopList": [
+        {"shopId": int(id), "buyCount": count} for id, count in hunter(game)["bought"].items()]}
+
+
 @rule
 def CG_Tumbling_Shop_Show_ILR(game, request):
-    yield "GC_Tumbling_Shop_Show_ILR", {"tumblingShopList": [
-        {"shopId": int(id), "buyCount": count} for id, count in hunter(game)["bought"].items()]}
+    yield loot(game)
 
 
 def take(game, state, row, count=1):
@@ -360,6 +364,7 @@ def CG_Tumbling_Shop_Buy_ILR(game, request):
 def paid_loot(game, row):
     for offer in table("TumblingShopTemplateVO").where(buyModel=MONEY, coinType=row.statusID):
         take(game, hunter(game), offer)
+        game.push(*loot(game))
 
 
 def hunting(game):

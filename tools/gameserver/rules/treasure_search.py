@@ -2,7 +2,7 @@
 import random
 
 from kit import *
-from rules import activities, recruit
+from rules import activities, mail, recruit
 from rules.charge import purchase
 
 EVENT = 467
@@ -98,6 +98,20 @@ def CG_Fetch_Task_Reward(game, request):
     search(game)["taken"].append(row.id)
     yield "GC_Sys_Reward", {"rewardList": game.give_all(row.rewards)}
     yield shown(game)
+
+
+@after("CG_Sys_GetTime")
+def end_tasks(game, name):
+    """What was found on the way comes home all the same."""
+    held = any(each["type"] == EVENT for each in game.state("activities").values())
+    state = search(game) if held and tasks_end(game) <= now() else {"over": True}
+    if "over" in state:
+        return
+    ready = [row for row in table("treasureSecretTaskTemplateVO").rows if task(game, row)["fetchState"] == READY]
+    state["over"] = True
+    state["taken"] += [row.id for row in ready]
+    found = state.pop("map", {"rewardList": []})["rewardList"]
+    mail.send_left(game, "function_treasure_search", [each for row in ready for each in row.rewards] + found)
 
 
 @dot(69)
