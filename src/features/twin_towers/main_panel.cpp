@@ -65,10 +65,11 @@ class DoubleTowerMainPanel : public PanelOf<panels::DoubleTowerMainPanel> {
  public:
   void OnOpen() override {
     contents->SetActive(false);
+    glitters_for_ = 0;
     recovery->ShowAs(TimeLeftForm::Clock, "doubleTower22");
     Watch(EmDataType::DoubleClimbTowerInitData, &DoubleTowerMainPanel::Redraw);
     Watch(EmDataType::DoubleClimbTowerBuyVit, &DoubleTowerMainPanel::ShowVitality);
-    AskForStatus();
+    AskWith(&DoubleTowerMainPanel::Ask);
     OperationActivityDataCenter::OpenPendingLimitOffer();
   }
 
@@ -83,7 +84,11 @@ class DoubleTowerMainPanel : public PanelOf<panels::DoubleTowerMainPanel> {
          .onSaved = {this, &DoubleTowerMainPanel::SendTeams},
          .rules = chapter->GetBuffList().empty() ? "" : std::string(panels::DoubleTowerBuffPanel)});
   }
-  void OnClickBuyVit() { BuyVitality("doubleTower21"); }
+  void OnFightRefused() { Toast("TwinTowers_AllPassed"); }
+  void OnClickBuyVit() {
+    if (Tower::GetCurrentLevelData()->IsTas()) return OnFightRefused();
+    BuyVitality("doubleTower21");
+  }
   void OnClickVitTip() { MUtils::ShowItemPoptips(EItemType::DoubleTowerVit, 0, &vitality->node()); }
   void OnClickBattlefield() {
     if (Tower::GetInitMsg()->peopleNum < 1) return Toast("doubleTower61");
@@ -94,7 +99,7 @@ class DoubleTowerMainPanel : public PanelOf<panels::DoubleTowerMainPanel> {
   static constexpr std::string_view kTags[] = {CommonFormation::DoubleTowerFirstTeamTag,
                                                CommonFormation::DoubleTowerSecondTeamTag};
 
-  static void AskForStatus() { TeamclimbCGMessage::CG_Show_TeamClimb_Info(); }
+  void Ask() { TeamclimbCGMessage::CG_Show_TeamClimb_Info(); }
 
   void BuyVitality(std::string_view why_not) {
     if (Tower::GetInitMsg()->physicalBuyTime >= Tower::GetConstantTemplate()->staminaTop)
@@ -152,7 +157,7 @@ class DoubleTowerMainPanel : public PanelOf<panels::DoubleTowerMainPanel> {
     fightCost->SetText(Join("-", constants->depletePower));
     const bool recovers = status->physical < constants->powerLimit;
     recovery->node().SetActive(recovers);
-    if (recovers) recovery->AskAtEnd(Deadline::In(Tower::GetVitRecoverTime()), AskForStatus);
+    if (recovers) recovery->StartCountDown(Deadline::In(Tower::GetVitRecoverTime()));
   }
 
   // One that the last fight has opened appears with a flourish. The higher ones glitter.
@@ -160,9 +165,12 @@ class DoubleTowerMainPanel : public PanelOf<panels::DoubleTowerMainPanel> {
     const int32_t before = Tower::TakeEarlierDifficulty();
     const auto row = chapter.GetDifficultTemplateVO();
     difficulty->Show(row);
-    PlayNamed(*firstGlitter, row ? row->difficultyIconEffect1 : "");
-    PlayNamed(*secondGlitter, row ? row->difficultyIconEffect2 : "");
-    if (before != 0 && before != chapter.GetCurrentDifficultLevel()) newDifficulty->Play();
+    const int32_t reached = chapter.GetCurrentDifficultLevel();
+    if (std::exchange(glitters_for_, reached) != reached) {
+      PlayNamed(*firstGlitter, row ? row->difficultyIconEffect1 : "");
+      PlayNamed(*secondGlitter, row ? row->difficultyIconEffect2 : "");
+    }
+    if (before != 0 && before != reached) newDifficulty->Play();
   }
 
   Field<Node> contents{"contents"}, buffBtn{"buffBtn"};
@@ -176,11 +184,12 @@ class DoubleTowerMainPanel : public PanelOf<panels::DoubleTowerMainPanel> {
   Field<DoubleTowerLevelItem> levelItem{"levelItem"};
   Field<AwardGridCtrl> awardGrid{"awardGrid"};
   Field<UIButton3> fightBtn{"fightBtn"};
+  int32_t glitters_for_ = 0;  // a difficulty
 };
 
 const PanelClass<DoubleTowerMainPanel, &DoubleTowerMainPanel::OnClickFight,
-                 &DoubleTowerMainPanel::OnClickBuyVit, &DoubleTowerMainPanel::OnClickVitTip,
-                 &DoubleTowerMainPanel::OnClickBattlefield>
+                 &DoubleTowerMainPanel::OnFightRefused, &DoubleTowerMainPanel::OnClickBuyVit,
+                 &DoubleTowerMainPanel::OnClickVitTip, &DoubleTowerMainPanel::OnClickBattlefield>
     kMainPanel(panels::DoubleTowerMainPanel);
 const PanelSample kMainSample(panels::DoubleTowerMainPanel, {.player = "veteran"});
 

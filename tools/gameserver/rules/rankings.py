@@ -42,6 +42,12 @@ def stage(game):
     return sum(wave <= campaign.war(game)["maxWave"] for wave in stages())
 
 
+def tower_levels(game):
+    """How many levels of the twin towers the player has passed."""
+    climb = game.state("twin_towers")
+    return climb.get("level", 1) - 1 + climb.get("cleared", 0)
+
+
 # By the types of the rankings: the answer, its entries, the field with their value, the best one or everybody's by key,
 # the player's.
 KINDS = {
@@ -56,7 +62,7 @@ KINDS = {
     **{(FIRST_CAMP + camp - 1,): ("GC_HeroCampShow_Rank", "HeroCampRankInfo", "heroPoints", 5000, camp_points(camp))
        for camp in (1, 2, 3)},
     (38,): ("GC_TowerShow_Rank", "TowerRankInfo", "towerId", 40, lambda game: game.state("climbing_tower").get("layer", 1) - 1),
-    (43,): ("GC_Show_Rank", "RankInfo", "star", 30, lambda game: game.state("twin_towers").get("level", 1) - 1),
+    (43,): ("GC_Show_Rank", "RankInfo", "star", 30, tower_levels),
     (102,): ("GC_Show_Rank", "RankInfo", "star", 0, stage),
 }
 
