@@ -9,6 +9,7 @@
 #include "tables/rows/heroes.h"
 #include "tables/static_data_center.h"
 #include "widgets/scene/visited_scene.h"
+#include "widgets/stage/model_behaviours.h"
 #include "widgets/stage/model_controller.h"
 
 namespace game::infinite_tower {
@@ -29,7 +30,9 @@ class TowerStand : public Component {
     guard.node().SetScale(0.75f);
     guard.castsShadow = true;
     guard.SetGray(!is_next);
-    if (is_next) guard.Play(UIModel::kIdle, true);
+    if (!is_next) return;
+    guard.Play(UIModel::kBirth, false);
+    guard.node().AddComponent<ModelPose>().StartModelPos('A');
   }
   void Clear() {
     if (const auto guard = std::exchange(guard_, nullptr)) guard->node().Destroy();

@@ -11,6 +11,7 @@
 #include "shell/toast.h"
 #include "tables/rows/monsters.h"
 #include "widgets/stage/enhance_show.h"
+#include "widgets/stage/model_behaviours.h"
 #include "widgets/stage/model_controller.h"
 
 namespace game::war_highest {
@@ -68,8 +69,10 @@ void LevelManagerWarhighest::CreateBosses() {
     UIModel& model = AddModel(ring->modelList[i]->myTrans(), asset);
     model.castsShadow = true;
     model.SetGray(levels[i]->isOpen == 0);
-    if (levels[i]->isOpen != 0) model.Play(UIModel::kIdle, true);
     bosses_.push_back(&model);
+    if (levels[i]->isOpen == 0) continue;
+    model.Play(UIModel::kBirth, false);
+    model.node().AddComponent<ModelPose>().StartModelPos('A');
   }
   // The level that was entered last is offered again.
   const int32_t entered = WarhighestDataCenter::State().curEnterLevelID - 1;
