@@ -29,6 +29,7 @@
 #include "shell/screen_slot.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
+#include "shell/tokens.h"
 #include "tables/rows/heroes.h"
 #include "tables/rows/lost_battle_hymn.h"
 #include "widgets/buttons/button3.h"
@@ -116,8 +117,7 @@ class LostBattleHymnPanel : public PanelOf<panels::UILostBattleHymnPanel>, publi
     Watch(EmDataType::VuvazavOnHookInitData, &LostBattleHymnPanel::ShowRooms);
     Watch(EmDataType::VuvazavOnHookAwardData, &LostBattleHymnPanel::ShowRooms);
     Watch(EmDataType::VuvazavOnHookOrUseItemData, &LostBattleHymnPanel::ShowRooms);
-    if (Chapters().empty()) ElegyCGMessage::CG_Request_Elegy(kInit, 0, {}, true);
-    if (Rooms::State().AllRoomData.empty()) ElegyCGMessage::CG_Elegy_Auto_Init(true);
+    AskWith(&LostBattleHymnPanel::Request);
     OperationActivityDataCenter::OpenPendingLimitOffer();
   }
 
@@ -148,6 +148,11 @@ class LostBattleHymnPanel : public PanelOf<panels::UILostBattleHymnPanel>, publi
   static int32_t Count() { return static_cast<int32_t>(Chapters().size()); }
   const OneChpaterData& Chapter() const { return *Chapters()[static_cast<size_t>(page_)]; }
 
+  void Request() {
+    if (Chapters().empty()) ElegyCGMessage::CG_Request_Elegy(kInit, 0, {}, true);
+    if (Rooms::State().AllRoomData.empty()) ElegyCGMessage::CG_Elegy_Auto_Init(true);
+  }
+
   void Redraw() {
     if (Chapters().empty()) return;
     contents->SetActive(true);
@@ -168,11 +173,18 @@ class LostBattleHymnPanel : public PanelOf<panels::UILostBattleHymnPanel>, publi
     if (fought == hymn.CurrentChapterID) Hymn::ForgetFight();
     const auto verse = Hymn::GetLevelDataByLevelID(level);
     if (verse && Hymn::TakeFirstLook()) {
-      Open(panels::UILostBattleHymnDetailPanel, verse);
+      turning_ = StartRoutine(ShowFought(verse));
     } else {
       Celebrate();
     }
     AnnounceRoom();
+  }
+  // Once the page behind it is there.
+  Routine ShowFought(Shared<OneLevelData> verse) {
+    constexpr double kPageSeen = 0.4;
+    const BlockToken block = BlockTouches();
+    co_await RealSeconds(kPageSeen);
+    Open(panels::UILostBattleHymnDetailPanel, verse);
   }
   // Whoever holds the next verse is heard.
   void Greet() const {

@@ -118,10 +118,11 @@ class LostBattleHymnBattlefieldReportPanel : public PanelOf<panels::LostBattleHy
     reports->Show({});
     reports->onReplay = {this, &LostBattleHymnBattlefieldReportPanel::Watch};
     Listen(EmDataType::LostBattleHymnBattlefieldReport, &LostBattleHymnBattlefieldReportPanel::ShowReports);
-    ElegyCGMessage::CG_Request_Elegy(kReports, level, {}, true);
+    AskWith(&LostBattleHymnBattlefieldReportPanel::Ask);
   }
 
  private:
+  void Ask() { ElegyCGMessage::CG_Request_Elegy(kReports, level_, {}, true); }
   void ShowReports(const Shared<GC_Elegy_Report_Msg>& answer) {
     std::vector<ReportLine> lines;
     const auto add = [&](const Shared<ElegyVideoBean>& video, std::string_view text) {

@@ -86,7 +86,6 @@ class VuvazavOnHookRoomItem : public UISuperGridItemCtrl {
     if (agreed) ElegyCGMessage::CG_Elegy_Auto_Receieve_Reward(kRecall, room, true, LookAtRooms);
   }
 
-  // Also when the heroes are done while the player looks on.
   void ShowState() {
     room_->RefreshData();
     const bool is_free = room_->CanOnHook && !room_->roomDataByServer;
@@ -96,7 +95,7 @@ class VuvazavOnHookRoomItem : public UISuperGridItemCtrl {
     done->SetActive(room_->CanReward);
     newSprite->SetActive(is_free && IsNew());
     picture->SetGray(locked->IsActive());
-    timer->StartCountDown(room_->End(), {this, &VuvazavOnHookRoomItem::ShowState});
+    timer->StartCountDown(room_->End());
     const int32_t offer = room_->roomDataByServer ? room_->roomDataByServer->useItemType : 0;
     const auto speed_up = offer > 0 ? elegyAutoPayTemplateVODataCenter::GetTemplateVO(offer, true) : nullptr;
     speedUp->SetText(speed_up ? TextOf("elegyAutoBonus", Join("+", PercentText(speed_up->mainSpeedUp))) : "");
@@ -128,13 +127,16 @@ class VuvazavOnHookPanel : public PanelOf<panels::UIVuvazavOnHookPanel> {
       Watch(type, &VuvazavOnHookPanel::Redraw);
     }
     SetDot(EmRedPointType::VuvazavOnHookClient, 0);
-    ElegyCGMessage::CG_Elegy_Auto_Init(true);
+    roomGrid->ResetPosition();
+    AskWith(&VuvazavOnHookPanel::Ask);
   }
   void OnClose() override { Rooms::State().NewOpenRoomList.clear(); }
 
  private:
+  void Ask() { ElegyCGMessage::CG_Elegy_Auto_Init(true); }
   void OnSelectTypeCallback(int32_t set) {
     filter_ = set;
+    roomGrid->ResetPosition();
     Redraw();
   }
   void Redraw() {
@@ -143,7 +145,7 @@ class VuvazavOnHookPanel : public PanelOf<panels::UIVuvazavOnHookPanel> {
         TextOf("elegyAutoTips5", Rooms::State().CanOnHookRoomNum, Rooms::GetCanOnHookRoomTotalNum()));
     roomGrid->SetInfoList(
         filter_ == soul_gear::kEverySet ? Rooms::SortAllRoom() : Rooms::GetRoomDataBySortCondition(filter_),
-        roomItem, {.bResetPos = true});
+        roomItem);
     float bonus = 0;
     todayOutputLabel->SetText(Rooms::GetTodayOutput(bonus));
     size_t count = 0;

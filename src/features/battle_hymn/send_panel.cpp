@@ -83,7 +83,6 @@ class VuvazavOnHookFormationPanel : public PanelOf<panels::UIVuvazavOnHookFormat
     downFormationGrid->SetItemCallbackAction({this, &VuvazavOnHookFormationPanel::OnFormationDownClicked});
     tab->OnTabSelected = {this, &VuvazavOnHookFormationPanel::OnTabSelected};
     tab->SelectTab(0);
-    ShowOffers();
     Watch(EmDataType::HERO_DATA_LIST, &VuvazavOnHookFormationPanel::OnHeroes);
   }
 
@@ -161,6 +160,7 @@ class VuvazavOnHookFormationPanel : public PanelOf<panels::UIVuvazavOnHookFormat
       const auto hero = HeroDataCenter::GetHeroDataByHeroKey(chosen.key);
       if (chosen.key != 0 && (!hero || IsAway(*hero))) team_.Remove(chosen.key);
     }
+    ShowOffers();
     Redraw();
   }
   void Redraw() {

@@ -15,7 +15,9 @@
 #include "shell/format_time.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
+#include "tables/rows/constants.h"
 #include "tables/rows/towers.h"
+#include "tables/static_data_center.h"
 #include "widgets/buttons/button3.h"
 #include "widgets/heroes/hero_row.h"
 #include "widgets/items/award_grid.h"
@@ -37,10 +39,10 @@ std::string BuffName() {
 class ClimbEntercePanel : public PanelOf<panels::ClimbEntercePanel> {
  public:
   void OnOpen() override {
-    Watch(EmDataType::ClimbTowerInitData, &ClimbEntercePanel::ShowTower);
-    Watch(EmDataType::ClimbTowerBuffID, &ClimbEntercePanel::ShowBuff);
-    Watch(EmDataType::ClimbTowerBoxStatus, &ClimbEntercePanel::ShowBox);
-    TowerCGMessage::CG_Tower_Info(true);
+    shown_layer_ = 0;
+    Watch({EmDataType::ClimbTowerInitData, EmDataType::ClimbTowerBuffID, EmDataType::ClimbTowerBoxStatus},
+          &ClimbEntercePanel::Redraw);
+    AskWith(&ClimbEntercePanel::Ask);
   }
 
   void OnChallengeClick() {
@@ -51,29 +53,35 @@ class ClimbEntercePanel : public PanelOf<panels::ClimbEntercePanel> {
   void OnBoxClick() { TowerCGMessage::CG_Tower_RewardReceive(true); }
 
  private:
-  void ShowTower() {
+  void Ask() { TowerCGMessage::CG_Tower_Info(true); }
+
+  void Redraw() {
     const ClimbTowerState& tower = Tower::State();
     if (tower.TowerDataList.empty()) return;
-    const auto current = std::ranges::find(tower.TowerDataList, tower.CurrentTowerData);
-    layers_->SetInfoList(tower.TowerDataList, layer_);
-    if (current != tower.TowerDataList.end()) {
-      layers_->ScrollTo(*layers_->itemGoList().at(current - tower.TowerDataList.begin()));
-    }
+    if (std::exchange(shown_layer_, tower.CurrentTowerLayerID) != tower.CurrentTowerLayerID) ShowLayers();
+    ShowBox();
     const auto row = tower.CurrentTowerData->towerTemplate;
     detail_->SetActive(bool(row));
     if (!row) return;
     layer_name_->SetText(TextOf("ClimbTower_Layer", row->ID));
     power_->SetText(Format("{0:N0}", row->advicePower));
     awards_->ShowAwards(Rewards(row->rewards()).ToRewardData());
-    ShowBuff();
-    ShowBox();
+    buff_->SetText(BuffName());
   }
-  void ShowBuff() { buff_->SetText(BuffName()); }
+  // And leads up to the current one.
+  void ShowLayers() {
+    const ClimbTowerState& tower = Tower::State();
+    const auto current = std::ranges::find(tower.TowerDataList, tower.CurrentTowerData);
+    layers_->SetInfoList(tower.TowerDataList, layer_);
+    if (current != tower.TowerDataList.end()) {
+      layers_->ScrollTo(*layers_->itemGoList().at(current - tower.TowerDataList.begin()));
+    }
+  }
   void ShowBox() {
     const Deadline full = Tower::State().CurrentBoxStatus;
     box_->SetIsEnabled(full.Passed());
     box_time_->node().SetActive(!full.Passed());
-    if (!full.Passed()) box_time_->StartCountDown(full, {this, &ClimbEntercePanel::ShowBox});
+    box_time_->StartCountDown(full);
   }
 
   Field<UICircleScrollLoopCtrl> layers_{"layers"};
@@ -82,6 +90,7 @@ class ClimbEntercePanel : public PanelOf<panels::ClimbEntercePanel> {
   Field<AwardGridCtrl> awards_{"awards"};
   Field<UIButton3> box_{"box"};
   Field<UICountDownTimer> box_time_{"boxTime"};
+  int32_t shown_layer_ = 0;  // the current one, when the layers were listed
 };
 
 // Who guards a layer, and what he guards.
@@ -96,8 +105,7 @@ class ClimbTowerLevelInfoPanel : public PanelOf<panels::ClimbTowerLevelInfoPanel
     powerLabel->SetText(Format("{0:N0}", row.advicePower));
     guards_->Show(guard->heroBeanList);
     awards_->ShowAwards(Rewards(row.rewards()).ToRewardData());
-    Watch(EmDataType::ClimbTowerBuffID, &ClimbTowerLevelInfoPanel::ShowDice);
-    ShowState();
+    Watch({EmDataType::ClimbTowerBuffID, EmDataType::ITEM_IN_SLOT}, &ClimbTowerLevelInfoPanel::Redraw);
   }
 
   void OnBattleClick() {
@@ -122,12 +130,12 @@ class ClimbTowerLevelInfoPanel : public PanelOf<panels::ClimbTowerLevelInfoPanel
   }
 
  private:
-  void ShowState() {
-    const Deadline ready = ReadyAt(*towerData_);
-    if (ready.Passed()) return fight_->SetText(TextOf("战斗"));
-    fight_->StartCountDown(ready, {this, &ClimbTowerLevelInfoPanel::ShowState});
-  }
-  void ShowDice() {
+  void Redraw() {
+    if (const Deadline ready = ReadyAt(*towerData_); ready.Passed()) {
+      fight_->SetText(TextOf("战斗"));
+    } else {
+      fight_->StartCountDown(ready);
+    }
     buff_->SetText(BuffName());
     dice_->SetText(TextOf("ClimbTower_Dice", OwnedCount(EItemType::NormalItem, kDice)));
   }
@@ -145,10 +153,15 @@ class ClimbRankingWinnerPanel : public PanelOf<panels::ClimbRankingWinnerPanel> 
  public:
   void OnOpen() override {
     Listen(EmDataType::ClimbTowerWinnerList, &ClimbRankingWinnerPanel::ShowWinners);
-    TowerCGMessage::CG_Tower_History(Tower::State().CurrentTowerLayerID, true);
+    AskWith(&ClimbRankingWinnerPanel::Ask);
   }
 
  private:
+  // Above the last layer there is none to beat.
+  void Ask() {
+    const int32_t last = StaticDataCenter::GetConstVO()->endlessTower_Maxlevel;
+    TowerCGMessage::CG_Tower_History(std::min(Tower::State().CurrentTowerLayerID, last), true);
+  }
   void ShowWinners(const Shared<List<Shared<TowerRankInfo>>>& winners) {
     ranking_->Show(winners, [](const TowerRankInfo& winner) { return MUtils::GetTime(winner.towerTime); });
   }

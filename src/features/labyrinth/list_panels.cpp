@@ -33,10 +33,12 @@ class UIEquipmentHousePanel : public PanelOf<panels::UIEquipmentHousePanel> {
  public:
   void OnOpen() override {
     Watch(EmDataType::EliteTranscriptBuffListUpdate, &UIEquipmentHousePanel::Redraw);
-    Requests::CG_Get_Layer_Function_Info(kCharms, true);
+    AskWith(&UIEquipmentHousePanel::Ask);
   }
 
  private:
+  void Ask() { Requests::CG_Get_Layer_Function_Info(kCharms, true); }
+
   void Redraw() {
     const auto run = Run::EliteTranscriptDatas();
     std::vector<Shared<BuffData>> charms = run ? ItemsOf(run->buffs) : List<Shared<BuffData>>();
@@ -54,10 +56,12 @@ class UIEmployHeroPanel : public PanelOf<panels::UIEmployHeroPanel> {
   void OnOpen() override {
     heroGrid->SetItemCallbackAction([](UISuperGridItemCtrl& cell) { ShowHeroCard(cell.Data<HeroData>()); });
     Watch(EmDataType::EliteTranscriptHeroListUpdate, &UIEmployHeroPanel::Redraw);
-    Requests::CG_Get_Layer_Function_Info(kHeroes, true);
+    AskWith(&UIEmployHeroPanel::Ask);
   }
 
  private:
+  void Ask() { Requests::CG_Get_Layer_Function_Info(kHeroes, true); }
+
   void Redraw() {
     const auto run = Run::EliteTranscriptDatas();
     heroGrid->SetInfoList(run ? run->heros : nullptr, heroInfoObj);

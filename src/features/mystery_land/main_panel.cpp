@@ -47,7 +47,8 @@ class MysteryLandMainPanel : public PanelOf<panels::MysteryLandMainPanel>, publi
     clouds->Cover(true);
     dice->Show(6);
     for (Node* group : {&*startGroup, &*goGroup, &*resetGroup}) group->SetActive(false);
-    Run(Enter());
+    has_entered_ = false;
+    AskWith(&MysteryLandMainPanel::Ask);
   }
 
   void OnStartBtnClicked() {
@@ -104,6 +105,7 @@ class MysteryLandMainPanel : public PanelOf<panels::MysteryLandMainPanel>, publi
     mapCtrl->SetRolePos(point_);
     clouds->Cover(hero_ == 0);
   }
+  void Ask() { std::exchange(has_entered_, true) ? AskAgain() : Run(Enter()); }
   // After a refused or lost request he stands where the server says.
   static void AskAgain() { ActivityCGMessage::CG_Show_Treasure_Data(true); }
 
@@ -186,7 +188,7 @@ class MysteryLandMainPanel : public PanelOf<panels::MysteryLandMainPanel>, publi
     }
     countdown->node().SetActive(land.lastTime.Left() > 0);
     countdown->ShowAs(TimeLeftForm::Clock, "MysteryLand_NextOil");
-    countdown->AskAtEnd(land.lastTime, [] { ActivityCGMessage::CG_Show_Treasure_Data(false); });
+    countdown->StartCountDown(land.lastTime);
     startGroup->SetActive(Land::State().received && !chosen);
     resetGroup->SetActive(ended);
     goGroup->SetActive(chosen && !ended);
@@ -208,8 +210,9 @@ class MysteryLandMainPanel : public PanelOf<panels::MysteryLandMainPanel>, publi
   int64_t hero_ = 0;            // who stands on the map
   int32_t point_ = 0;           // and where
   Shared<RoutineRun> running_;  // the buttons wait until it is done
-  bool is_rolling_ = false;     // nobody sees the number before the dice lies still
-  bool shows_found_ = false;    // until the player has closed the list
+  bool has_entered_ = false;
+  bool is_rolling_ = false;   // nobody sees the number before the dice lies still
+  bool shows_found_ = false;  // until the player has closed the list
 };
 
 const PanelClass<MysteryLandMainPanel, &MysteryLandMainPanel::OnStartBtnClicked,

@@ -59,7 +59,7 @@ class RuriChessMainPanel : public PanelOf<panels::RuriChess_MainPanel> {
           EmDataType::RuriChessGC_Elitenew_shop_select, EmDataType::RuriChessGC_Elitenew_getReward,
           EmDataType::RuriChessGC_Elitenew_giveUpCard})
       Watch(type, &RuriChessMainPanel::Redraw);
-    Requests::CG_Elitenew_Info(true);
+    AskWith(&RuriChessMainPanel::Request);
   }
 
   // The board is as large as its page allows.
@@ -78,6 +78,8 @@ class RuriChessMainPanel : public PanelOf<panels::RuriChess_MainPanel> {
   }
 
  private:
+  void Request() { Requests::CG_Elitenew_Info(true); }
+
   void OnClickPoint(int32_t point) {
     if (exploring_ && !exploring_->Done()) return;
     if (!Chess::GetPointIsOpen(point)) {

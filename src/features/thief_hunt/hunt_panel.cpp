@@ -58,7 +58,7 @@ class UIWipeOutThierBuffItem : public Component {
     effectName->SetText(TextOf(row->buffName));
     part::Write(layers, {effect->buffFloorCount > 1 ? Join("×", effect->buffFloorCount) : ""});
     countDown->node().SetActive(!effect->buffCountdown.Passed());
-    countDown->AskAtEnd(effect->buffCountdown, [] { TumblingCGMessage::CG_Show_Tumbling_Boss_ILR(1); });
+    countDown->StartCountDown(effect->buffCountdown);
   }
   void OnClickTip() { Open(panels::WipeOutThierBuffTipPanel, effect_, Ref<Node>(&node())); }
 
@@ -104,7 +104,7 @@ class UIWipeOutThierMainPanel : public PanelOf<panels::WipeOutThierPanel> {
     Watch(EmDataType::WipeOutThierMainPanel, &UIWipeOutThierMainPanel::ShowHunt);
     Watch(EmDataType::WipeOutThierBoss, &UIWipeOutThierMainPanel::ShowThief);
     Watch(EmDataType::WipeOutThierSettlement, &UIWipeOutThierMainPanel::ShowThief);
-    AskForHunt();
+    AskWith(&UIWipeOutThierMainPanel::Request);
   }
   void OnResume() override { Follow(); }
 
@@ -122,6 +122,8 @@ class UIWipeOutThierMainPanel : public PanelOf<panels::WipeOutThierPanel> {
  private:
   static constexpr int32_t kCurrent = -1;  // whichever thief the team is after
   static constexpr double kPause = 5;      // seconds between two looks at the thieves
+
+  void Request() { AskForHunt(); }
 
   void ShowHunt() {
     const WipeOutThierState& hunt = Hunt::State();
@@ -187,7 +189,7 @@ class UIWipeOutThierMainPanel : public PanelOf<panels::WipeOutThierPanel> {
     attack->node().SetActive(own && is_free);
     attack->SetIsEnabled(!settles);
     settlement->node().SetActive(settles);
-    if (settles) settlement->AskAtEnd(hunt.SettlementEndTime, AskForHunt);
+    if (settles) settlement->StartCountDown(hunt.SettlementEndTime);
     part::ShowText(attacksLeft, {own && is_free && !settles
                                      ? TextOf("TumblingTips5", std::max(AttacksADay() - hunt.AttackCount, 0),
                                               AttacksADay())

@@ -58,13 +58,14 @@ class UIWipeOutThierRankPanel : public PanelOf<panels::WipeOutThierRankPanel> {
     teams->SetItemCallbackAction({this, &UIWipeOutThierRankPanel::OnTeam});
     days->onTurn = [this](int place) {
       day_ = place + 1;
-      Refresh();
+      Choose();
     };
     tabs->SelectTab(0);
     Listen(EmDataType::WipeOutThierPersonRank, &UIWipeOutThierRankPanel::ShowPlayers);
     Watch(EmDataType::WipeOutThierTeamRank, &UIWipeOutThierRankPanel::ShowTeams);
-    Refresh();
-    TumblingCGMessage::CG_Tumbling_TeamRank_ILR();
+    ShowChoice();
+    players->Clear();
+    AskWith(&UIWipeOutThierRankPanel::Ask);
   }
 
  private:
@@ -79,9 +80,19 @@ class UIWipeOutThierRankPanel : public PanelOf<panels::WipeOutThierRankPanel> {
 
   void OnTeam(UISuperGridItemCtrl& cell) {
     team_ = cell.Data<WipeOutThierTeamData>()->GetTeamID();
-    Refresh();
+    Choose();
   }
-  void Refresh() {
+  void Ask() {
+    AskForPlayers();
+    TumblingCGMessage::CG_Tumbling_TeamRank_ILR();
+  }
+  void AskForPlayers() { TumblingCGMessage::CG_Tumbling_RoleRank_ILR(team_, day_); }
+  void Choose() {
+    ShowChoice();
+    players->Clear();
+    AskForPlayers();
+  }
+  void ShowChoice() {
     const auto list = AllTeams();
     teams->SetInfoList(list, teamCell);
     teams->SelectItem(IndexWhere(list, [&](const auto& team) { return team->GetTeamID() == team_; }),
@@ -90,8 +101,6 @@ class UIWipeOutThierRankPanel : public PanelOf<panels::WipeOutThierRankPanel> {
     for (int32_t day = 1; day <= today_; ++day) keys.push_back(day);
     days->Show(keys, day_);
     dayLabel->SetText(TextOf("TumblingTips70", day_));
-    players->Clear();
-    TumblingCGMessage::CG_Tumbling_RoleRank_ILR(team_, day_);
   }
 
   void ShowPlayers(const Shared<GC_Tumbling_RoleRank_ILR_Msg>& answer) {
@@ -127,10 +136,12 @@ class UIWipeOutThierHitRecordPanel : public PanelOf<panels::WipeOutThierAttackBu
  public:
   void OnOpen() override {
     Watch(EmDataType::WipeOutThierHitRecord, &UIWipeOutThierHitRecordPanel::Redraw);
-    TumblingCGMessage::CG_Tumbling_FightRecord_ILR();
+    AskWith(&UIWipeOutThierHitRecordPanel::Ask);
   }
 
  private:
+  void Ask() { TumblingCGMessage::CG_Tumbling_FightRecord_ILR(); }
+
   void Redraw() {
     auto list = Hunt::State().HitRecordList;
     std::ranges::reverse(list);
@@ -154,10 +165,12 @@ class UIWipeOutThierAccumulativeGaindPanel : public PanelOf<panels::WipeOutThier
  public:
   void OnOpen() override {
     Watch(EmDataType::WipeOutThierAccumulativeGain, &UIWipeOutThierAccumulativeGaindPanel::Redraw);
-    TumblingCGMessage::CG_Tumbling_RewardRecord_ILR();
+    AskWith(&UIWipeOutThierAccumulativeGaindPanel::Ask);
   }
 
  private:
+  void Ask() { TumblingCGMessage::CG_Tumbling_RewardRecord_ILR(); }
+
   void Redraw() {
     const auto list = MakeShared<List<Shared<RewardData>>>(Hunt::State().AccumulativeGainAwardList);
     gains->SetInfoList(Rewards(list).Merged().ToRewardData(), gainCell);

@@ -87,7 +87,7 @@ class LuckyDraw : public ScreenPart {
     priceTwenty->Show(PriceFor(kTwenty));
     freeCountDown->node().SetActive(!IsFree());
     freeCountDown->ShowAs(TimeLeftForm::Clock, "Hunt_FreeIn");
-    freeCountDown->AskAtEnd(hunt.FreeDrawCountOfDown, AskForHunt);
+    freeCountDown->StartCountDown(hunt.FreeDrawCountOfDown);
     for (UIButton3* button : {&*drawOnce, &*drawTen, &*drawTwenty})
       button->SetIsEnabled(hunt.SettlementStatus < 1);
   }

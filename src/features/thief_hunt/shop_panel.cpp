@@ -128,10 +128,12 @@ class UIWipeOutThierShopPanel : public PanelOf<panels::WipeOutThierBossShopPanel
     ShowHuntTime(*countDown, {this, &UIWipeOutThierShopPanel::ClosePanel});
     Watch(EmDataType::WipeOutThierShop, &UIWipeOutThierShopPanel::Redraw);
     Watch(EmDataType::WipeOutThierBoss, &UIWipeOutThierShopPanel::Redraw);
-    TumblingCGMessage::CG_Tumbling_Shop_Show_ILR();
+    AskWith(&UIWipeOutThierShopPanel::Ask);
   }
 
  private:
+  void Ask() { TumblingCGMessage::CG_Tumbling_Shop_Show_ILR(); }
+
   void OnThief(UISuperGridItemCtrl& cell) {
     thief_ = cell.nDataIndex;
     Redraw();

@@ -50,8 +50,6 @@ namespace {
 
 using Treasure = TreasureDataCenter;
 
-void AskForState() { LotteryCGMessage::CG_Show_Lottery(true); }
-
 // One of the things that a place hides.
 class TreasureDropItemCtrl : public UISuperGridItemCtrl {
  public:
@@ -102,7 +100,7 @@ class TreasureItemCtrl : public Component {
                                             : TextOf("Treasure_FreeNow"));
     freeIn->node().SetActive(!state.freeCdTime.Passed());
     freeIn->ShowAs(TimeLeftForm::Clock, "Treasure_FreeIn");
-    freeIn->AskAtEnd(state.freeCdTime, AskForState);
+    freeIn->StartCountDown(state.freeCdTime);
     oneCost->node().SetActive(!is_free);
     oneCost->Show(CostOf(*row_, Times::Once));
     const Cost ten = CostOf(*row_, Times::Ten);
@@ -139,8 +137,7 @@ class TreasureUIpanel : public PanelOf<panels::TreasureUIPanel>, public Treasure
          {EmDataType::TREASURE_INFO, EmDataType::ITEM_IN_SLOT, EmDataType::PLAYERINFO})
       Watch(type, &TreasureUIpanel::Redraw);
     Watch(EmDataType::TREASURE_UPDATESLIDER, &TreasureUIpanel::ShowLuck);
-    AskForState();
-    LotteryCGMessage::CG_Get_Lottery_BroadCast();
+    AskWith(&TreasureUIpanel::Request);
   }
 
   void OnClose() override { gaining_ = nullptr; }
@@ -184,6 +181,10 @@ class TreasureUIpanel : public PanelOf<panels::TreasureUIPanel>, public Treasure
   }
 
  private:
+  void Request() {
+    LotteryCGMessage::CG_Show_Lottery(true);
+    LotteryCGMessage::CG_Get_Lottery_BroadCast();
+  }
   KXTask<> CloseOnceAgreed() {
     if (const auto end = Treasure::LuckEnd()) {
       const auto asking = global::AskDaily(global::EMPTYPROMPTTYPE::TreasureTip, end->Left());
@@ -237,7 +238,7 @@ class TreasureUIpanel : public PanelOf<panels::TreasureUIPanel>, public Treasure
     exchangeCost->Show(ExchangeCost());
     const auto end = Treasure::LuckEnd();
     luckLasts->node().SetActive(!!end);
-    if (end) luckLasts->AskAtEnd(*end, AskForState);
+    if (end) luckLasts->StartCountDown(*end);
     ShowNews();
     ShowLuck();
   }

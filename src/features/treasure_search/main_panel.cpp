@@ -134,12 +134,12 @@ class UISearchTreasureActivityPanel : public PanelOf<panels::UISearchTreasureAct
     Listen(EmDataType::SearchTreasureActivityGiftShop, &UISearchTreasureActivityPanel::ShowGifts);
     Listen(EmDataType::SearchTreasureActivityExchangeShop, &UISearchTreasureActivityPanel::ShowExchange);
     Listen(EmDataType::SearchTreasureActivityMapData, &UISearchTreasureActivityPanel::OnMap);
-    Requests::CG_Show_Treasure(true);
+    AskWith(&UISearchTreasureActivityPanel::Ask);
   }
   void CloseClick() override {
     if (!map->node().IsActive()) return ClosePanel();
     ShowMap(false);
-    Requests::CG_Show_Treasure(true);
+    Ask();
   }
 
   void OnClickSearchTreasureBtn() {
@@ -184,6 +184,7 @@ class UISearchTreasureActivityPanel : public PanelOf<panels::UISearchTreasureAct
   }
   static bool HasAllPieces() { return Search::Data().serchTreasureProgress >= Settings().demandNumber; }
   static bool CanSearch() { return Search::Data().serchTreasureStatus == 1 || HasAllPieces(); }
+  void Ask() { Requests::CG_Show_Treasure(true); }
   bool IsWalking() const { return walking_ && !walking_->Done(); }
 
   void ClosePops() {

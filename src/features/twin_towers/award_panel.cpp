@@ -19,10 +19,11 @@ class DoubleTowerChapterAwardPanel : public PanelOf<panels::DoubleTowerAwardPane
   void OnOpen() override {
     rewards->onCollect = [](const RewardLine& line) { TeamclimbCGMessage::CG_Fetch_Section_Reward(line.id); };
     Listen(EmDataType::DoubleClimbTowerChapterAward, &DoubleTowerChapterAwardPanel::OnStates);
-    TeamclimbCGMessage::CG_Show_Section_Reward();
+    AskWith(&DoubleTowerChapterAwardPanel::Ask);
   }
 
  private:
+  void Ask() { TeamclimbCGMessage::CG_Show_Section_Reward(); }
   static RewardLine LineOf(const DoubleTowerChapterData& chapter) {
     constexpr int32_t kClaimed = 2;
     const auto award = chapter.GetChapterAwardState();

@@ -84,10 +84,11 @@ class DoubleTowerFastestTasPanel : public PanelOf<panels::DoubleTowerWarReportPa
   void OnOpen() override {
     contents->SetActive(false);
     Listen(EmDataType::DoubleClimbTowerFastestTas, &DoubleTowerFastestTasPanel::OnPlayers);
-    TeamclimbCGMessage::CG_Show_TeamClimb_Player(Tower::GetCurrentLevelID());
+    AskWith(&DoubleTowerFastestTasPanel::Ask);
   }
 
  private:
+  void Ask() { TeamclimbCGMessage::CG_Show_TeamClimb_Player(Tower::GetCurrentLevelID()); }
   void OnPlayers(const Shared<GC_Show_TeamClimb_Player_Msg>& passers) {
     if (!passers->firstTeamClimbPlayer || !passers->lowestTeamClimbPlayer) return;
     contents->SetActive(true);

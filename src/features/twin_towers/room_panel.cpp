@@ -38,7 +38,7 @@ Guard StateOf(const TeamClimbOnhookNData& room) {
 // A room of the towers. The piece is `TowerRoom`.
 class TowerRoom : public Component {
  public:
-  void Show(const TeamClimbOnhookNData& room, const Callback<>& ask) {
+  void Show(const TeamClimbOnhookNData& room) {
     const auto row = DoubleTowerRoomTemplateVODataCenter::GetTemplateVO(room.roomId, true);
     if (!row) return;
     const auto finds = DoubleTowerAutoTemplateVODataCenter::GetTemplateVO(row->mainGroupID, true);
@@ -50,7 +50,7 @@ class TowerRoom : public Component {
     about->SetShown(state == Guard::Free);
     left->node().SetActive(state == Guard::Kept);
     left->ShowAs(TimeLeftForm::Clock, "TwinTowers_RoomLeft");
-    left->AskAtEnd(Deadline::In(room.surplusTime), ask);
+    left->StartCountDown(Deadline::In(room.surplusTime));
     constexpr std::string_view kCaptions[] = {"TwinTowers_RoomSend", "TwinTowers_RoomCallBack",
                                               "TwinTowers_RoomCollect"};
     button->label->SetText(TextOf(kCaptions[static_cast<size_t>(state)]));
@@ -83,7 +83,7 @@ class DoubleTowerRoomPanel : public PanelOf<panels::DoubleTowerRoomPanel> {
  public:
   void OnOpen() override {
     contents->SetActive(false);
-    AskForRooms();
+    AskWith(&DoubleTowerRoomPanel::Request);
   }
 
   KXTask<> OnRoom(int slot) {
@@ -112,6 +112,7 @@ class DoubleTowerRoomPanel : public PanelOf<panels::DoubleTowerRoomPanel> {
   }
 
  private:
+  void Request() { AskForRooms(); }
   KXTask<> AskForRooms() {
     const auto asking = Send<GC_Show_Onhook_Info_Msg>(TeamclimbCGMessage::CG_Show_Onhook_Info);
     const auto answer = co_await asking;
@@ -122,7 +123,7 @@ class DoubleTowerRoomPanel : public PanelOf<panels::DoubleTowerRoomPanel> {
     for (const Ref<TowerRoom>& room : rooms) {
       const auto state = EntryAt(rooms_, static_cast<int32_t>(place++));
       room->node().SetActive(state != nullptr);
-      if (state) room->Show(*state, {this, [this] { AskForRooms(); }});
+      if (state) room->Show(*state);
     }
   }
 

@@ -144,7 +144,7 @@ class WarhighestChooseUIPanel : public PanelOf<panels::WarHighestChoosePanel> {
     totalScore->SetText(total > 0 ? TextOf("WarHighest_AllStages", total) : "");
     WarHighest::EnterLevel(level_->levelId);
     Watch(EmDataType::WarHighestWaveDataList, &WarhighestChooseUIPanel::UpdateLevelData);
-    WarhighestCGMessage::CG_WarHighest_Wave(level_->levelId, true);
+    AskWith(&WarhighestChooseUIPanel::Ask);
   }
 
   void CloseClick() override {
@@ -153,6 +153,7 @@ class WarhighestChooseUIPanel : public PanelOf<panels::WarHighestChoosePanel> {
   }
 
  private:
+  void Ask() { WarhighestCGMessage::CG_WarHighest_Wave(level_->levelId, true); }
   void UpdateLevelData() {
     const auto waves = WarHighest::GetCurLevelWaveInfo(level_->levelId);
     if (waves) wavelist->SetInfoList(*waves, waveItem);

@@ -27,16 +27,12 @@ class UIWarHighestRankingPanel : public PanelOf<panels::WarHighestRankingPanel> 
          {EmDataType::WarHighestRankInfo, EmDataType::WarHighestMyRank, EmDataType::WarHighestMyScore}) {
       Watch(type, &UIWarHighestRankingPanel::ShowRanking);
     }
-    tabs->OnTabSelected = {this, &UIWarHighestRankingPanel::OnTabSelected};
-    tabs->SelectTab(kRanks);
+    AskWith(&UIWarHighestRankingPanel::Ask);
+    tabs->SelectTab(0);
   }
 
  private:
-  enum Tab { kRanks, kRewards };
-
-  void OnTabSelected(int tab) {
-    if (tab == kRanks) WarhighestCGMessage::CG_WarHighest_Rank(true);
-  }
+  void Ask() { WarhighestCGMessage::CG_WarHighest_Rank(true); }
   void ShowRanking() {
     const WarhighestState& war = WarHighest::State();
     ranking->Show(MakeShared<List<Shared<WarhighestRankBean>>>(war.warhighestRankList),

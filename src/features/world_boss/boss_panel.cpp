@@ -42,8 +42,7 @@ class WorldBossUIPanel : public PanelOf<panels::WorldBossUIPanel> {
     nextBossTimer->ShowAs(TimeLeftForm::Clock, "worldBossTips3");
     Watch(EmDataType::WorldBossUpdate, &WorldBossUIPanel::Redraw);
     Watch(EmDataType::WorldBossFightTimesUpdate, &WorldBossUIPanel::ShowFights);
-    WorldBoss::RequestData();
-    ShowClubs();
+    AskWith(&WorldBossUIPanel::Request);
   }
 
   void OnFightClick() {
@@ -63,6 +62,11 @@ class WorldBossUIPanel : public PanelOf<panels::WorldBossUIPanel> {
 
  private:
   static constexpr int32_t kCanBeFought = 1;
+
+  void Request() {
+    WorldBoss::RequestData();
+    ShowClubs();
+  }
 
   static bool MayBuyFight() {
     const auto settings = worldBossConsTemplateVODataCenter::GetTemplateVO(1, true);
@@ -85,14 +89,18 @@ class WorldBossUIPanel : public PanelOf<panels::WorldBossUIPanel> {
     if (!state.bossInfo) return;
     ShowBoss(static_cast<int32_t>(state.bossInfo->bpssId));
     const bool can_be_fought = state.crtStatus == kCanBeFought;
-    foreStr->SetText(TextOf(can_be_fought ? "worldBossTips5" : "worldBossTips56"));
+    const bool rests = !state.fightCoolDown.Passed();
+    foreStr->SetText(TextOf(!can_be_fought         ? "worldBossTips56"
+                            : rests                ? "worldBossTips54"
+                            : state.fightTimes > 0 ? "worldBossTips5"
+                                                   : "worldBossTips112"));
     activityEndTimer->node().SetActive(!state.activityCountDown.Passed());
-    activityEndTimer->AskAtEnd(state.activityCountDown, WorldBoss::RequestData);
+    activityEndTimer->StartCountDown(state.activityCountDown);
     refreshTimer->node().SetActive(!state.bossRefreshCountDown.Passed());
-    refreshTimer->AskAtEnd(state.bossRefreshCountDown, WorldBoss::RequestData);
-    nextBossTimer->node().SetActive(!state.fightCoolDown.Passed());
-    nextBossTimer->AskAtEnd(state.fightCoolDown, WorldBoss::RequestData);
-    DisplayModelManager::SetModelGray(!state.fightCoolDown.Passed());
+    refreshTimer->StartCountDown(state.bossRefreshCountDown);
+    nextBossTimer->node().SetActive(rests);
+    nextBossTimer->StartCountDown(state.fightCoolDown);
+    DisplayModelManager::SetModelGray(!can_be_fought);
 
     const double health =
         state.bossInfo->maxHp > 0 ? static_cast<double>(state.bossInfo->bossHp) / state.bossInfo->maxHp : 0;

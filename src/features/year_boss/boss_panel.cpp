@@ -40,11 +40,11 @@ class UIHitPlannnerPanel : public PanelOf<panels::OperationHitPlannnerPanel> {
     rewards->Show(std::move(places));
     Watch(EmDataType::HITPLANNNER_INFO, &UIHitPlannnerPanel::Redraw);
     StartRoutine(FollowHealth());
+    AskWith(&UIHitPlannnerPanel::Ask);
   }
-  void OnResume() override { Ask(); }
 
  private:
-  static void Ask() { ActivityCGMessage::CG_Show_Year_World_Boss_Data(true); }
+  void Ask() { ActivityCGMessage::CG_Show_Year_World_Boss_Data(true); }
 
   void Redraw() {
     const auto info = YearBoss::GetPlannnerInfo();
@@ -63,7 +63,7 @@ class UIHitPlannnerPanel : public PanelOf<panels::OperationHitPlannnerPanel> {
     const bool is_awake = IsAwake(), is_over = WindowAt(false).Passed();
     timer->node().SetActive(!is_over);
     timer->ShowAs(TimeLeftForm::Clock, is_awake ? "YearBoss_SleepsIn" : "YearBoss_OpensIn");
-    timer->AskAtEnd(WindowAt(!is_awake), Ask);
+    timer->StartCountDown(WindowAt(!is_awake));
     tomorrow->SetActive(is_over);
   }
 

@@ -51,7 +51,6 @@ TEST_F(TreasureHuntTest, AFullBarPaysItsPrizeAndBeginsAnew) {
   Tap("take");
   Pass(4);
   ASSERT_TRUE(IsOpen(panels::CommonRewardPanel));
-  Tap("collect");
   EXPECT_THAT(Texts("luckLabel"), ElementsAre("0/120"));
 }
 
