@@ -52,12 +52,12 @@ class ShippedSamplesTest(unittest.TestCase):
         self.assertEqual([], [twice for name in samples.players() for twice in keys_twice(samples.player(name)["answers"])])
 
     def test_the_server_ends_with_its_parent(self):
-        parent = ("import subprocess, sys; server = subprocess.Popen([sys.executable, *sys.argv[1:]], "
-                  "stdout=subprocess.PIPE); print(server.stdout.readline().decode())")
-        # The server inherits the error stream, which is read to its end.
-        ended = subprocess.run([sys.executable, "-c", parent, SERVER, "--port", "0", "--with-parent"],
-                               capture_output=True, text=True, timeout=60)
-        self.assertRegex(ended.stdout, r"127.0.0.1:[1-9]\d+/center")
+        for waits in ("print(server.stdout.readline().decode())", "pass"):  # also one that is killed at once
+            parent = ("import os, subprocess, sys; server = subprocess.Popen([sys.executable, *sys.argv[1:], "
+                      f"'--parent', str(os.getpid())], stdout=subprocess.PIPE); {waits}; os._exit(0)")
+            # The server inherits the error stream, which is read to its end.
+            subprocess.run([sys.executable, "-c", parent, SERVER, "--port", "0"],
+                           stderr=subprocess.PIPE, timeout=60, check=True)
 
 
 class ShippedPlayer(unittest.TestCase):
@@ -1243,8 +1243,36 @@ class PlayerFileTest(SmallWorld):
                 self.player.save()
                 self.assertEqual(self.player.path.read_text(encoding="utf-8"), text)
                 self.assertEqual(self.purse(), (50, 7))
-                with self.assertRaisesRegex(ValueError, mistake):
-                    Accounts(self.samples, "ann", self.folder / "data").player(1001)
+
+    def test_a_damaged_file_neither_ends_the_game_nor_costs_the_player_anything(self):
+        pay = lambda game, request: game.pay(Kind.Diamond, 0, 10)  # noqa: E731
+        sign_in = lambda: self.game.centre.guest_login({"IDFA": "a lamp"}).split("&")[1]  # noqa: E731
+        own = sign_in()
+        self.game.centre.register({"userName": "bo", "passWord": "moth"})
+        self.buy(pay)
+        self.buy(pay)
+        for damaged, purse in (("\0" * 99, (40, 7)), ("", (40, 7)),
+                               ('{"answers": {"GC_Off": {}, "GC_Rename": {"name": "Bo"}}}', (50, 7))):
+            with self.subTest(damaged), contextlib.redirect_stderr(io.StringIO()) as said:
+                self.write("data/1001.json", damaged)
+                self.write("data/accounts.json", "{")
+                self.start()
+                self.assertEqual(self.purse(), purse)
+                self.assertEqual(sign_in(), own)
+                self.assertIn("1001.json", said.getvalue())
+                self.assertIn(damaged, [path.read_text() for path in (self.folder / "data").glob("1001.damaged*")])
+        self.assertEqual(self.player.answers["GC_Rename"], {"name": "Bo"})
+
+    def test_two_games_on_one_folder_lose_nothing(self):
+        first, own = self.game, self.player
+        self.start()
+        accounts = [game.centre.register({"userName": name, "passWord": "moth"}).split("&")[1]
+                    for game, name in ((first, "ann"), (self.game, "bo"))]
+        self.assertEqual(len({*accounts}), 2)
+        self.assertEqual({*first.centre.accounts}, {"ann", "bo"})
+        self.buy(lambda game, request: game.pay(Kind.Diamond, 0, 10))
+        own.refresh()
+        self.assertEqual(own.answers["GC_Loading_Role"]["roleResBean"]["diamond"], 40)
 
     def test_a_file_is_written_only_when_the_game_changes_it(self):
         text = '{"answers": {"GC_Rename": {"name": "\u706f"}}}'

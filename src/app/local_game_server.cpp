@@ -41,7 +41,8 @@ LocalGameServer::LocalGameServer(std::string_view player, const std::string& dat
                                  const std::string& content_folder) {
   std::vector<std::string> words = {ProgramFolder() / "gameserver",
                                     "--listening",
-                                    "--with-parent",
+                                    "--parent",
+                                    std::to_string(getpid()),
                                     "--player",
                                     std::string(player),
                                     "--data",

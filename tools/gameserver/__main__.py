@@ -45,13 +45,12 @@ while it runs, a browser at /misbehave?lose=0&delay=3 changes that, and
 
 
 def main():
-    parent = os.getppid()
     options = argparse.ArgumentParser(prog="gameserver", description=ABOUT, epilog=MORE,
                                       formatter_class=argparse.RawDescriptionHelpFormatter)
     options.add_argument("--port", type=int, default=8100, help="8100 if not given; 0: any free one")
     options.add_argument("--listening", action="store_true", help="the standard input is the socket to serve on")
     options.add_argument("--pipe", action="store_true", help="no port: serves its parent, as pipe.py describes")
-    options.add_argument("--with-parent", action="store_true", help="ends when the process that started it does")
+    options.add_argument("--parent", type=int, metavar="ID", help="ends when this process, which started it, does")
     options.add_argument("--player", default="keeper", metavar="NAME",
                          help="the sample player that a new account begins as, keeper if not given")
     options.add_argument("--data", type=pathlib.Path, metavar="FOLDER",
@@ -72,14 +71,16 @@ def main():
         serving = None if arguments.pipe else serve(arguments, site)
         codec = Codec()
         accounts = Accounts(Samples(codec), arguments.player, arguments.data)
+        game = Game(codec, accounts, Packing(not arguments.no_compression, not arguments.no_scrambling))
         if not arguments.pipe:
-            accounts.player(FIRST_UID)  # a mistake in its files shows at once
-        site.game = Game(codec, accounts, Packing(not arguments.no_compression, not arguments.no_scrambling))
+            with game.lock:
+                accounts.player(FIRST_UID)  # a mistake in the samples shows at once
+        site.game = game
     except (ValueError, OSError) as error:
         sys.exit(f"gameserver: {error}")
     sys.setswitchinterval(switch_interval)
-    if arguments.with_parent:
-        threading.Thread(target=end_with, args=(parent, site.game), daemon=True).start()
+    if arguments.parent:
+        threading.Thread(target=end_with, args=(arguments.parent, site.game), daemon=True).start()
     with contextlib.suppress(KeyboardInterrupt, BrokenPipeError):
         if serving:
             print(f"{site.url}/center  player: {arguments.player}", flush=True)

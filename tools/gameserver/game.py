@@ -4,11 +4,11 @@ import pickle
 import random
 import secrets
 import struct
-import threading
 
 import kit
 import packets
 from game_tables import NoRow, Record
+from kept import FolderLock
 from login_centre import LoginCentre
 
 ROUND = 10000  # serials begin again
@@ -43,7 +43,7 @@ class Game:
         kit.load_rules(codec.lists)
         self.codec, self.accounts, self.packing = codec, accounts, packing
         self.centre = LoginCentre(accounts, accounts.folder)
-        self.lock = threading.Lock()
+        self.lock = FolderLock(accounts.folder)
         self.logins = {}  # by uid
         self.manner = "usual"
         self.heard = None  # a list, if somebody wants to know the requests

@@ -1,11 +1,13 @@
 """The login centre: guests, accounts, the servers and the notices. Its scripts take their fields as a dict."""
+import contextlib
 import hashlib
 import hmac
 import json
 import pathlib
 import secrets
 
-from player import FIRST_UID, write_whole
+from kept import before, put_aside, stamp, write_whole
+from player import FIRST_UID
 from samples import read_json
 
 CLOSED, NEW, BUSY = 0, 1, 2
@@ -31,14 +33,32 @@ class LoginCentre:
     def __init__(self, players, folder=None):
         self.players = players
         self.path = folder and folder / "accounts.json"
-        # name: {"uid", "servers" (with a role, oldest first), and for all but guests "salt", "password", "email"}
-        self.accounts = read_json(self.path) if self.path and self.path.exists() else {}
+        self.known, self.read_at = {}, None
         self.login_codes = {}  # by uid
         self.mailed_codes = {}  # by e-mail address
 
+    @property
+    def accounts(self):
+        """As the last game on this folder has left them, by name: "uid", "servers" (with a role, oldest first), and
+        for all but guests "salt", "password", "email"."""
+        at = self.path and stamp(self.path)
+        if at and at != self.read_at:
+            self.known, self.read_at = self.read(), stamp(self.path)
+        return self.known
+
+    def read(self):
+        try:
+            return read_json(self.path)
+        except ValueError as error:
+            put_aside(self.path, error)
+        with contextlib.suppress(OSError, ValueError):
+            return read_json(before(self.path))
+        return {}
+
     def save(self):
         if self.path:
-            write_whole(self.path, json.dumps(self.accounts, indent=2) + "\n")
+            write_whole(self.path, json.dumps(self.known, indent=2) + "\n")
+            self.read_at = stamp(self.path)
 
     def create(self, name, password=None, email=""):
         uid = max((account["uid"] for account in self.accounts.values()), default=FIRST_UID - 1) + 1

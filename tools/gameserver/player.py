@@ -7,11 +7,12 @@ With a path, that is kept in a JSON file which a person may read and change whil
                  "GC_Join_Club": {"feedback": -5}},             a refusal: success is 1000
      "state": {"shop": {...}}}                                  what only rules read
 """
+import contextlib
 import json
-import os
 import sys
 
 from game_tables import table
+from kept import before, put_aside, stamp, write_whole
 from samples import read_json
 
 FIRST_UID = 1001
@@ -34,10 +35,11 @@ HELD = [
 
 class Player:
     def __init__(self, uid, sample, samples, path=None):
-        """Raises ValueError for a file with a mistake."""
         self.uid, self.sample, self.samples, self.path = uid, sample, samples, path
         self.saved, self.read_at, self.mistake = None, None, None
-        self.take(self.read() if path and path.exists() else {})
+        self.take(self.found() if path and path.exists() else {})
+        if path and not path.exists():
+            self.saved = None
         self.save()
 
     def take(self, kept):
@@ -67,16 +69,38 @@ class Player:
                       file=sys.stderr, flush=True)
                 self.answers[answer] = fields | {held: known}
 
+    def found(self):
+        """What a start finds: of a damaged file whatever can be used, or the one before it."""
+        try:
+            return self.read()
+        except ValueError as error:
+            aside = put_aside(self.path, error)
+        for path in (aside, before(self.path)):
+            with contextlib.suppress(OSError, ValueError):
+                return self.usable(read_json(path))
+        return {}
+
+    def usable(self, kept):
+        """Without the answers that can't be sent, for which the sample's stand in."""
+        answers = kept.get("answers", {})
+        for name, values in list(answers.items() if isinstance(answers, dict) else ()):
+            try:
+                self.samples.checked(self.path, name, values)
+            except ValueError:
+                del answers[name]
+        return self.samples.checked_player(self.path, kept, sample=str)
+
     def read(self):
-        self.read_at = self.path.stat().st_mtime_ns
+        self.read_at = stamp(self.path)
         return self.samples.checked_player(self.path, read_json(self.path), sample=str)
 
     def refresh(self):
         """Takes over what somebody has changed in the file; with a mistake in it nothing changes."""
-        if not self.path or self.path.exists() and self.path.stat().st_mtime_ns == self.read_at:
+        at = self.path and stamp(self.path)
+        if not self.path or at and at == self.read_at:
             return
         try:
-            self.take(self.read() if self.path.exists() else {})
+            self.take(self.read() if at else {})
             self.mistake = None
             self.save()
         except ValueError as error:
@@ -89,7 +113,7 @@ class Player:
         if not self.path or self.mistake or text == self.saved:
             return
         write_whole(self.path, text)
-        self.saved, self.read_at = text, self.path.stat().st_mtime_ns
+        self.saved, self.read_at = text, stamp(self.path)
 
     def text(self):
         kept = {"sample": self.sample, "answers": self.answers, "state": self.state}
@@ -100,13 +124,6 @@ class Player:
         if answer in self.answers:
             return self.answers[answer]
         return self.samples.answer(answer, fill=answer not in self.login)
-
-
-def write_whole(path, text):
-    path.parent.mkdir(parents=True, exist_ok=True)
-    new = path.with_suffix(".new")
-    new.write_text(text, encoding="utf-8")
-    os.replace(new, path)
 
 
 class Accounts:
