@@ -38,20 +38,37 @@ std::string FirstLine(const Path& file) {
   return std::string(TrimBlanks(std::string_view(text).substr(0, text.find('\n'))));
 }
 
+constexpr std::string_view kHexDigits = "0123456789abcdef";
+
+bool IsId(std::string_view text) {
+  return text.size() == 32 && text.find_first_not_of(kHexDigits) == std::string_view::npos;
+}
+
+std::string NewId() {
+  unsigned char bytes[16];
+  if (getentropy(bytes, sizeof bytes) != 0) throw GameError("the system gives no random bytes");
+  std::string id;
+  for (const unsigned char byte : bytes) id += {kHexDigits[byte >> 4], kHexDigits[byte & 15]};
+  return id;
+}
+
 }  // namespace
 
+// Kept twice, so that one damaged file costs nothing.
 const std::string& Device::Id() {
   if (!id_.empty()) return id_;
-  const Path file = folder_ / "device_id";
-  id_ = FirstLine(file);
-  if (id_.empty()) {
-    unsigned char bytes[16];
-    if (getentropy(bytes, sizeof bytes) != 0) throw GameError("the system gives no random bytes");
-    for (const unsigned char byte : bytes)
-      id_ += {"0123456789abcdef"[byte >> 4], "0123456789abcdef"[byte & 15]};
-    WriteFile(file, id_, Readers::OwnerOnly);
+  const Path file = IdFile(), copy = folder_ / "device_id.copy";
+  const std::string kept = FirstLine(file), spare = FirstLine(copy);
+  std::string id = IsId(kept) ? kept : spare;
+  if (!IsId(id)) {
+    if (FileExists(file)) return id_;
+    id = NewId();
+    if (!WriteFile(file, id, Readers::OwnerOnly)) return id_;
+  } else if (kept != id) {
+    WriteFile(file, id, Readers::OwnerOnly);
   }
-  return id_;
+  if (spare != id) WriteFile(copy, id, Readers::OwnerOnly);
+  return id_ = id;
 }
 
 std::string Device::Model() const {

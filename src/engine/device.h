@@ -25,7 +25,9 @@ class Device : public Singular<Device> {
   virtual ~Device() = default;
 
   // Made at the first start and kept: guests log in with it, so it is random and only the player may read it.
+  // Empty where it can't be read, kept or trusted, since any other one would make the guest somebody else.
   const std::string& Id();
+  Path IdFile() const { return folder_ / "device_id"; }
   std::string Model() const;
   std::string System() const;
   int Processors() const;

@@ -11,21 +11,22 @@ using nlohmann::json;
 Preferences::Preferences(const Path& folder, AppEvents& events) : file_(folder / "preferences.json") {
   events.paused.Add({this, [this](bool) { Save(); }});
   events.quitting.Add(this, &Preferences::Save);
-  Load();
+  values_ = Load();
 }
 
-void Preferences::Load() {
+Preferences::Values Preferences::Load() const {
+  Values values;
   const auto text = ReadFile(file_);
-  if (!text) return;
+  if (!text) return values;
   try {
     const json all = json::parse(*text);
     for (const auto& [key, value] : all.items()) {
       if (value.is_number_integer()) {
-        values_[key] = value.get<int32_t>();
+        values[key] = value.get<int32_t>();
       } else if (value.is_number()) {
-        values_[key] = value.get<float>();
+        values[key] = value.get<float>();
       } else if (value.is_string()) {
-        values_[key] = value.get<std::string>();
+        values[key] = value.get<std::string>();
       }
     }
   } catch (const json::exception& error) {
@@ -33,11 +34,12 @@ void Preferences::Load() {
     std::error_code ignored;
     std::filesystem::rename(file_, Path(file_) += ".broken", ignored);
   }
+  return values;
 }
 
 void Preferences::Set(std::string_view key, Stored value) {
   const auto [place, added] = values_.try_emplace(std::string(key), value);
-  changed_ |= added || place->second != value;
+  if (added || place->second != value) changed_.emplace(key);
   place->second = std::move(value);
 }
 
@@ -45,19 +47,23 @@ void Preferences::Delete(std::string_view key) {
   const auto found = values_.find(key);
   if (found == values_.end()) return;
   values_.erase(found);
-  changed_ = true;
+  changed_.emplace(key);
 }
 
 void Preferences::DeleteAll() {
-  changed_ |= !values_.empty();
-  values_.clear();
+  for (const auto& [key, value] : std::exchange(values_, {})) changed_.insert(key);
 }
 
 void Preferences::Save() {
-  if (!changed_) return;
+  if (changed_.empty()) return;
+  Values kept = Load();
+  for (const std::string& key : changed_) {
+    kept.erase(key);
+    if (const auto own = values_.find(key); own != values_.end()) kept.insert(*own);
+  }
   json all = json::object();
-  for (const auto& [key, value] : values_) std::visit([&](const auto& plain) { all[key] = plain; }, value);
-  changed_ = !WriteFile(file_, all.dump(1, ' ', false, json::error_handler_t::replace));
+  for (const auto& [key, value] : kept) std::visit([&](const auto& plain) { all[key] = plain; }, value);
+  if (WriteFile(file_, all.dump(1, ' ', false, json::error_handler_t::replace))) changed_.clear();
 }
 
 }  // namespace game

@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <map>
+#include <set>
 #include <string>
 #include <string_view>
 #include <variant>
@@ -15,7 +16,8 @@ namespace game {
 struct AppEvents;
 
 // Small values that outlive the program, by their exact keys. A value of another type reads as the default.
-// Written when the program is paused or ends; Save() is for what must not wait.
+// Written when the program is paused or ends; Save() is for what must not wait. Another game on the same
+// folder keeps what it has written meanwhile.
 class Preferences : public Object, public Singular<Preferences> {
  public:
   Preferences(const Path& folder, AppEvents& events);
@@ -42,12 +44,13 @@ class Preferences : public Object, public Singular<Preferences> {
     const T* value = found == values_.end() ? nullptr : std::get_if<T>(&found->second);
     return value ? *value : otherwise;
   }
+  using Values = std::map<std::string, Stored, std::less<>>;
   void Set(std::string_view key, Stored value);
-  void Load();
+  Values Load() const;
 
   Path file_;
-  std::map<std::string, Stored, std::less<>> values_;
-  bool changed_ = false;
+  Values values_;
+  std::set<std::string, std::less<>> changed_;  // since the last writing
 };
 
 }  // namespace game

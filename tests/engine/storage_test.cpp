@@ -43,6 +43,23 @@ TEST_F(StorageTest, PreferencesAreWrittenWhenTheProgramIsPaused) {
   EXPECT_FALSE(second.Has("gone"));
 }
 
+TEST_F(StorageTest, TwoGamesOnOneFolderKeepEachOthersPreferences) {
+  Preferences first(folder, events);
+  first.SetInt("gone", 1);
+  first.Save();
+  {
+    Preferences second(folder, events);
+    second.SetInt("theirs", 2);
+    second.Delete("gone");
+  }
+  first.SetInt("own", 3);
+  first.Save();
+  Preferences third(folder, events);
+  EXPECT_EQ(third.GetInt("theirs"), 2);
+  EXPECT_EQ(third.GetInt("own"), 3);
+  EXPECT_FALSE(third.Has("gone"));
+}
+
 TEST_F(StorageTest, BrokenPreferencesAreKeptAside) {
   WriteFile(folder / "preferences.json", "{\"a\": 1, ");
   Preferences preferences(folder, events);
@@ -93,6 +110,18 @@ TEST_F(StorageTest, TheDeviceKeepsItsId) {
   EXPECT_EQ(Mode(folder / "device_id"), 0600u) << "it is all that a guest logs in with";
   EXPECT_EQ(Device(folder).Id(), id);
   EXPECT_NE(Device(folder / "other").Id(), id);
+  for (const std::string& damaged : {id.substr(0, 16), std::string(32, '\0'), std::string()}) {
+    WriteFile(folder / "device_id", damaged);
+    EXPECT_EQ(Device(folder).Id(), id);
+  }
+}
+
+TEST_F(StorageTest, AGuestWhoCannotBeRememberedIsNobody) {
+  EXPECT_EQ(Device("/proc/nowhere").Id(), "");
+  for (const char* file : {"device_id", "device_id.copy"}) WriteFile(folder / file, std::string(32, '\0'));
+  EXPECT_EQ(Device(folder).Id(), "");
+  DeleteFile(folder / "device_id");
+  EXPECT_EQ(Device(folder).Id().size(), 32u) << "the player begins anew";
 }
 
 TEST_F(StorageTest, OnlyWebPagesOpenAndOnlyWhereTheDesktopCan) {

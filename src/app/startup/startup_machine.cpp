@@ -119,13 +119,14 @@ void StartupMachine::Step() {
 
 void StartupMachine::CheckDevice() {
   GameSettingData::PrintSystemInfo();
-  const Device& device = Device::Current();
+  Device& device = Device::Current();
   const bool supported =
       device.Processors() >= Config::limitProcessorCount && device.MemoryMegabytes() >= Config::limitMemory;
   if (!supported) return SetState(STATE_DEVICE_NOTICE);
   // A guest who cannot be remembered would lose all progress.
-  std::string no_room = NoRoomText(kLeastRoom);
-  no_room.empty() ? SetState(STATE_LOAD_SETTING) : Stop(std::move(no_room));
+  if (std::string no_room = NoRoomText(kLeastRoom); !no_room.empty()) return Stop(std::move(no_room));
+  if (device.Id().empty()) return Stop(TextOf("StartUp_NoId", device.IdFile().string()));
+  SetState(STATE_LOAD_SETTING);
 }
 
 void StartupMachine::LoadSetting() {
