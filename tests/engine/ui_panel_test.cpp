@@ -77,6 +77,23 @@ TEST_F(UIPanelTest, TheCellsOfAListAreDrawnTogetherEachInItsOrder) {
   EXPECT_THAT(Clicks({200, 0}), ElementsAre("take"));
 }
 
+TEST_F(UIPanelTest, AnImpatientSecondTapMeansWhatWasThereBefore) {
+  Node& question = NewNode("question");
+  question.SetActive(false);
+  Button("sure", &question);
+  Button("ask").onClick.Add([&] { question.SetActive(true); });
+  EXPECT_THAT(Clicks({0, 0}), ElementsAre("ask"));
+  EXPECT_THAT(Clicks({0, 0}), IsEmpty());
+  EXPECT_THAT(Clicks({0, 0}), IsEmpty());
+  Frame(0.5f);
+  EXPECT_THAT(Clicks({0, 0}), ElementsAre("sure"));
+  EXPECT_THAT(Clicks({0, 0}), ElementsAre("sure")) << "as often as one likes";
+  Frame(1);
+  question.SetActive(false);
+  Frame(0.1f);
+  EXPECT_THAT(Clicks({0, 0}), IsEmpty()) << "what it had covered has come back";
+}
+
 TEST_F(UIPanelTest, AMissingSpriteIsLoggedWithItsNode) {
   Atlas atlas(R"({"sprites": {}})", "bare", textures[0].get());
   auto& sprite = Add<UISprite>("icon", &NewNode("MailPanel"));

@@ -9,6 +9,7 @@
 #include "engine/scene/world.h"
 #include "engine/ui/layout.h"
 #include "engine/ui/root.h"
+#include "engine/ui/tapped_spot.h"
 #include "engine/ui/widget.h"
 
 namespace game {
@@ -40,7 +41,9 @@ Vec3 OnPlane(const Node& node, const Ray& ray) {
 UISystem::UISystem(World& world) : world_(world) {
   world.At(Phase::Events).Add(this, &UISystem::FitScreen);
   world.At(Phase::Layout).Add(this, &UISystem::Refresh);
-  if (PointerEvents::Exists()) PointerEvents::Current().AddHitTester(*this);
+  if (!PointerEvents::Exists()) return;
+  TappedSpot::AddTo(world);  // is asked first
+  PointerEvents::Current().AddHitTester(*this);
 }
 
 UISystem::~UISystem() {

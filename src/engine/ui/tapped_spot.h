@@ -1,0 +1,32 @@
+#pragma once
+
+#include "engine/pointer.h"
+
+namespace game {
+
+// Impatient fingers tap twice and mean what was there the first time. So what appears where the last tap was
+// rests for a moment: the second tap neither closes what the first one has opened nor presses what has come,
+// but lands on this component's node.
+class TappedSpot : public Component, public HitTester {
+ public:
+  static void AddTo(World& world);
+
+  PointerHit HitAt(Vec2 point) override;
+  void AllAt(Vec2, std::vector<Node*>&) override {}
+
+  void OnWake() override;
+  void OnDestroy() override;
+
+ private:
+  void NoteTaps();  // after each frame's touches
+  void Look();
+  bool Rests() const;
+
+  Vec2 spot_;
+  Ref<Node> there_;                      // the topmost node on the spot
+  double tapped_ = -1e9, since_ = -1e9;  // real time
+  int64_t looked_ = -1;                  // frame
+  bool looking_ = false;
+};
+
+}  // namespace game
