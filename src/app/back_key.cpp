@@ -15,20 +15,8 @@
 namespace game {
 namespace {
 
-constexpr std::string_view kAirshipScreen = panels::AirshipMainPanel;
-// Here the key offers to leave the game.
-constexpr std::string_view kBaseScreens[] = {panels::MainCityPanel,
-                                             panels::PvpPanel,
-                                             panels::BattlePanel,
-                                             panels::PVPJiesuanUIPanel,
-                                             panels::WorldBossResultPanel,
-                                             panels::FbJieSuanUIpanel,
-                                             panels::UIBattlePausePanel,
-                                             panels::AirshipPvpPanel,
-                                             panels::PvpAirfightResultPanel,
-                                             panels::CrossArenaBattlePopupPanel,
-                                             panels::UICrossAllianceBattleJiesuanPanel,
-                                             panels::SceneUIPanelCity};
+// No way leads back from here, so the key offers to leave the game.
+constexpr std::string_view kBaseScreens[] = {panels::MainCityPanel, panels::SceneUIPanelCity};
 constexpr std::string_view kLoginBaseScreens[] = {panels::UILoginServerPanel, panels::ChooseLoginTypePanel,
                                                   panels::UILoginBgPanel};
 constexpr std::string_view kAdvertScreens[] = {panels::AdvertBaoxiangPanel, panels::AdvertRoulettePanel};
@@ -70,15 +58,13 @@ bool TouchesAreBlocked() {
   return ForceInputCtrl::IsActive() || (events.ignoreAll.Held() && !events.urgent.Held());
 }
 
-void GoBack(bool airship_is_base) {
+void GoBack() {
   if (TouchesAreBlocked()) return;
   const TopPanel screen(UIPanelManagerLocal::Instance()), overlay(UIPanelManagerGlobal::Instance());
   if (overlay.LiesAbove(screen)) return overlay.Close();
   const bool in_login = GameStateManager::Instance().IsInLogin();
   if (!in_login && !BeginnersGuideLogic::IsPlayerFree()) return;
-  const bool is_base = in_login
-                           ? screen.IsOneOf(kLoginBaseScreens)
-                           : screen.IsOneOf(kBaseScreens) || (airship_is_base && screen.id == kAirshipScreen);
+  const bool is_base = in_login ? screen.IsOneOf(kLoginBaseScreens) : screen.IsOneOf(kBaseScreens);
   if (!is_base && !screen.id.empty()) return screen.Close();
   if (!ScreenSlot<MenuScreen>::Call(&MenuScreen::CloseMenu)) screen.manager.OpenPanel(panels::GameExitPanel);
 }
@@ -87,11 +73,11 @@ void GoBack(bool airship_is_base) {
 
 void ReturnUtil::AndroidEscapeForReturn() {
   if (GameStateManager::Instance().IsLoading() || GuidePort::Get().IsStepActive()) return;
-  if (!TopPanel(UIPanelManagerLocal::Instance()).IsOneOf(kAdvertScreens)) GoBack(true);
+  if (!TopPanel(UIPanelManagerLocal::Instance()).IsOneOf(kAdvertScreens)) GoBack();
 }
 
 void ReturnUtil::ReAndroidEscapeForReturn() {
-  if (!GameStateManager::Instance().IsLoading()) GoBack(false);
+  if (!GameStateManager::Instance().IsLoading()) GoBack();
 }
 
 void ReturnUtil::AndroidReturnLogic(int mainLayer, bool isMainActive, const Callback<>& callBack) {

@@ -195,7 +195,8 @@ class WiredGameState : public GameStatePort {
   }
 };
 
-void JudgeReplyTime(const ReplyTime& reply) {
+void NoteAnswer(const ReplyTime& reply) {
+  global::NoteConnection();
   const auto constants = constantTemplateVODataCenter::GetTemplateVO(1, false);
   const auto milliseconds = static_cast<int64_t>(reply.seconds * 1000);
   int64_t& fastest = SystemDataCenter::minProcessTime;
@@ -210,7 +211,7 @@ void JudgeReplyTime(const ReplyTime& reply) {
 class Wiring::Parts : public Object {
  public:
   Parts(World& world, std::function<double()> clock)
-      : horns_(world), net_({.answered = JudgeReplyTime, .now = std::move(clock)}, receivers_) {
+      : horns_(world), net_({.answered = NoteAnswer, .now = std::move(clock)}, receivers_) {
     RegisterReceivers(receivers_);
     DynamicDataCenter::Current().sendMsgToServer = SendMsgToServer;
     world.At(Phase::Events).Add({this, [this] { net_.Update(); }});

@@ -64,6 +64,7 @@ class UIBattlePanel : public PanelOf<panels::BattlePanel>, public battle::Battle
 
   void CloseClick() override {
     if (!HasFight()) return ClosePanel();
+    if (CloseMenu()) return;
     if (club_pause_) return OnContinueGame();
     IsDeploying(Sim()) ? posted_->onBackBtnClick() : OnPauseGame();
   }

@@ -6,11 +6,11 @@
 #include "engine/scene/field.h"
 #include "engine/scene/node.h"
 #include "engine/ui/label.h"
+#include "features/global/public/dialogs.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "panels/CompetitionSignUpPanel.h"
 #include "panels/FormationPanel.h"
-#include "shell/ask.h"
 #include "shell/texts.h"
 #include "widgets/grid/super_grid.h"
 
@@ -55,15 +55,14 @@ class CompetitionSignupPanel : public PanelOf<panels::CompetitionSignUpPanel> {
     Watch(EmDataType::Competition_SignState, &CompetitionSignupPanel::Redraw);
   }
 
-  KXTask<> OnSignUpClick() {
-    if (Competition::Status() != EmCompetitionStatus::CONTEST_STATUS_SIGNUP) co_return;
-    const auto team = Chosen();
-    const auto asking = Ask({.text = TextOf("Competition_ConfirmFormation"),
-                             .okText = TextOf("Competition_SignUp_buttonLabel_sureSignUp"),
-                             .cancelText = TextOf("Competition_SignUp_buttonLabel_changformation")});
-    const bool keeps_team = co_await asking;
-    if (!keeps_team) Open(panels::FormationPanel);
-    if (keeps_team) ContestCGMessage::CG_ContestSignup(team, true);
+  void OnSignUpClick() {
+    if (Competition::Status() != EmCompetitionStatus::CONTEST_STATUS_SIGNUP) return;
+    global::OfferChoice(
+        {.text = TextOf("Competition_ConfirmFormation"),
+         .ok = {&Scope(), [team = Chosen()] { ContestCGMessage::CG_ContestSignup(team, true); }},
+         .cancel = {&Scope(), [] { Open(panels::FormationPanel); }},
+         .okText = TextOf("Competition_SignUp_buttonLabel_sureSignUp"),
+         .cancelText = TextOf("Competition_SignUp_buttonLabel_changformation")});
   }
 
  private:

@@ -46,6 +46,10 @@ class UICrossArenaBattlePopupPanel : public PanelOf<panels::CrossArenaBattlePopu
     }
   }
 
+  // The banner goes by itself, and leads to the next fight.
+  void CloseClick() override {
+    if (!banner_->IsActive()) ClosePanel();
+  }
   void OnClickBackBtn() { LeaveFight(); }
 
  private:

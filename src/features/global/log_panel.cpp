@@ -21,7 +21,8 @@ namespace game::global {
 namespace {
 
 struct QueuedNotice : Record, Notice {
-  explicit QueuedNotice(Notice notice) : Notice(std::move(notice)) {}
+  QueuedNotice(Notice notice, bool is_choice) : Notice(std::move(notice)), is_choice(is_choice) {}
+  bool is_choice;  // both buttons do something, so a cross and the back key answer nothing
 };
 PerLogin<std::deque<Shared<QueuedNotice>>> notice_queue;  // the first one is in the dialog
 
@@ -53,7 +54,7 @@ Reminder ReminderOf(std::string_view screen) {
 std::string TextOrKey(std::string_view text) { return HasText(text) ? TextOf(text) : std::string(text); }
 
 // Returns whether it is the next to be shown.
-bool Enqueue(Notice notice) {
+bool Enqueue(Notice notice, bool is_choice = false) {
   auto& queue = *notice_queue;
   // Five requests that fail alike are worth one notice.
   const auto repeats = [&](const auto& queued) { return queued->text == notice.text; };
@@ -62,7 +63,7 @@ bool Enqueue(Notice notice) {
                          ? std::ranges::find_if(queue, [](const auto& queued) { return !queued->fatal; })
                          : queue.end();
   const bool first = place == queue.begin();
-  queue.insert(place, MakeShared<QueuedNotice>(std::move(notice)));
+  queue.insert(place, MakeShared<QueuedNotice>(std::move(notice), is_choice));
   return first;
 }
 
@@ -94,6 +95,7 @@ class UILogPanel : public PanelOf<panels::UILogPanel> {
     if (TakeShown() && !notice_queue->empty()) world().Post(PresentNotice);
   }
   void CloseClick() override {
+    if (shown_ && shown_->is_choice) return Dismiss();
     if (shown_) shown_->buttons == ENoticPanelType::DoubleBtn ? Cancel() : Sure();
   }
 
@@ -108,6 +110,9 @@ class UILogPanel : public PanelOf<panels::UILogPanel> {
   }
   void Cancel() {
     if (const auto notice = TakeAnswered()) Report(*notice, notice->cancel);
+  }
+  void Dismiss() {
+    if (const auto notice = TakeAnswered()) Report(*notice, {});
   }
 
   // A question that waits for its answer keeps its text.
@@ -131,6 +136,7 @@ class UILogPanel : public PanelOf<panels::UILogPanel> {
     OKBtnLabel->SetText(notice->okText.empty() ? TextOf("Id_General_Ok") : notice->okText);
     CancelBtnLabel->SetText(notice->cancelText.empty() ? TextOf("Id_General_Cancel") : notice->cancelText);
     CancelBtn->SetActive(notice->buttons == ENoticPanelType::DoubleBtn);
+    closeButton->SetActive(notice->is_choice);
 
     const bool costs = notice->cost && notice->panelType == LogPanelType::type_01;
     OKBtnLabel->node().SetActive(!costs);
@@ -165,7 +171,7 @@ class UILogPanel : public PanelOf<panels::UILogPanel> {
 
   Field<UILabel> logText{"logText"};
   Field<Node> buttons{"buttons"};
-  Field<Node> CancelBtn{"CancelBtn"};
+  Field<Node> CancelBtn{"CancelBtn"}, closeButton{"closeButton"};
   Field<UILabel> OKBtnLabel{"OKBtnLabel"};
   Field<UILabel> CancelBtnLabel{"CancelBtnLabel"};
   Field<UIIconCtrl> costItem{"costItem"};
@@ -188,10 +194,13 @@ const PanelSample kLogSample(panels::UILogPanel, {.args = SampleQuestion});
 
 }  // namespace
 
-void NoticeDialog::Show(Notice notice) {
-  const bool first = Enqueue(std::move(notice));
+static void ShowNotice(Notice notice, bool is_choice) {
+  const bool first = Enqueue(std::move(notice), is_choice);
   if (first || !UIPanelManagerGlobal::Instance().IsPanelOpen(panels::UILogPanel)) PresentNotice();
 }
+
+void NoticeDialog::Show(Notice notice) { ShowNotice(std::move(notice), false); }
+void OfferChoice(Notice notice) { ShowNotice(std::move(notice), true); }
 
 void NoticeDialog::ShowDownload(int64_t cur, int64_t total, std::string_view progressText,
                                 std::string_view displayText) {

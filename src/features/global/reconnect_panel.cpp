@@ -1,4 +1,5 @@
 #include "core/lifetime.h"
+#include "engine/scene/world.h"
 #include "engine/ui/label.h"
 #include "features/global/public/dialogs.h"
 #include "framework/panels/panel_class.h"
@@ -14,8 +15,8 @@
 namespace game::global {
 namespace {
 
-constexpr int kMaxReconnects = 3;
-PerLogin<int> reconnectTimes;  // also those that succeeded
+constexpr int kMaxReconnects = 4;
+PerLogin<int> reconnectTimes;  // since the last answer
 
 class UIReconnectPanel : public PanelOf<panels::ReconnectPanel> {
  public:
@@ -32,11 +33,8 @@ class UIReconnectPanel : public PanelOf<panels::ReconnectPanel> {
     if (!NetService::Exists()) return;
     if (Device::Current().Reachability() == Network::None) return Toast("NO_network");
     ClosePanel();
-    if (++*reconnectTimes <= kMaxReconnects) return NetService::Current().ResendExceptionPackage();
-    *reconnectTimes = 0;
-    GameStateManager& game = GameStateManager::Instance();
-    // At the login, which the player has not left, only the requests end.
-    game.IsInLogin() ? game.ClearLastUserData(false) : game.ReturnTOLogin(false, false);
+    ++*reconnectTimes;
+    NetService::Current().ResendExceptionPackage();
   }
 
  private:
@@ -45,9 +43,21 @@ class UIReconnectPanel : public PanelOf<panels::ReconnectPanel> {
 
 const PanelClass<UIReconnectPanel, &UIReconnectPanel::Reconnect> kReconnectPanel(panels::ReconnectPanel);
 
+void GiveUp() {
+  GameStateManager& game = GameStateManager::Instance();
+  // At the login, which the player has not left, only the requests end.
+  game.IsInLogin() ? game.ClearLastUserData(false) : game.ReturnTOLogin(false, false);
+}
+
 }  // namespace
 
-void OpenReconnectPanel(std::string_view str) { Open(panels::ReconnectPanel, str); }
+void OpenReconnectPanel(std::string_view str) {
+  if (*reconnectTimes < kMaxReconnects) return Open(panels::ReconnectPanel, str);
+  *reconnectTimes = 0;
+  World::Current().Post(GiveUp);  // the session is in the middle of its update
+}
+
+void NoteConnection() { *reconnectTimes = 0; }
 
 bool ReconnectPanelIsOpen() { return UIPanelManagerGlobal::Instance().IsPanelOpen(panels::ReconnectPanel); }
 

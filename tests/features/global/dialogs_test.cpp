@@ -102,7 +102,7 @@ TEST_F(GlobalDialogs, ADownloadOfGigabytesShowsItsShare) {
   EXPECT_THAT(Texts(), testing::IsSupersetOf({"Fetching", "12.50%"}));
 }
 
-TEST_F(GlobalDialogs, TheFourthRetryReturnsToTheLoginAndNoBlockerIsInTheWay) {
+TEST_F(GlobalDialogs, FourTriesInARowThatFailReturnToTheLoginAndNoBlockerIsInTheWay) {
   struct Scenes : ScenePort {
     void ReturnTOLogin(bool, bool) override { ++returns; }
     int returns = 0;
@@ -111,11 +111,17 @@ TEST_F(GlobalDialogs, TheFourthRetryReturnsToTheLoginAndNoBlockerIsInTheWay) {
   ForceInputCtrl::ShowForceInputPanel(true);
   NetService::Current().SetUrl("http://server/hr?uid=1");
   PantheonCGMessage::CG_Show_Part_Info();
-  for (int retry = 1; retry <= 4; ++retry) {
-    for (int second = 0; second < 60 && !ReconnectPanelIsOpen(); ++second) Pass(1);
-    EXPECT_EQ(scenes.returns, 0);
-    Tap("reconnect");
-  }
+  const auto fail = [&](int tries) {
+    while (tries-- > 0) {
+      for (int second = 0; second < 60 && !ReconnectPanelIsOpen(); ++second) Pass(1);
+      EXPECT_EQ(scenes.returns, 0);
+      Tap("reconnect");
+    }
+  };
+  fail(3);
+  NoteConnection();  // the connection was back
+  fail(4);
+  Pass(60);
   EXPECT_EQ(scenes.returns, 1);
 }
 

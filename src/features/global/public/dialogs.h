@@ -16,8 +16,12 @@ class NoticeDialog : public NoticePort {
                     std::string_view displayText) override;
 };
 
+// A question of which both buttons do something. A cross and the back key leave it open what the player wants.
+void OfferChoice(Notice notice);
+
 void OpenReconnectPanel(std::string_view str);
 bool ReconnectPanelIsOpen();
+void NoteConnection();  // the server has answered
 
 // When the treasure hunt's luck and the pet's wish value are emptied; nothing while the value is 0.
 class LuckPort : public Port<LuckPort> {
