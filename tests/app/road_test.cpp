@@ -199,9 +199,25 @@ TEST_F(RoadTest, TheNextDayBeginsAtTheLoginAndWithNewTasks) {
   SystemCGMessage::CG_Sys_GetTime(false);
   Frames(10, 0.1);
   EXPECT_TRUE(GameStateManager::Instance().IsInLogin());
+  Pass(8);  // the news has come meanwhile
   EXPECT_THAT(Texts(), testing::Contains(TextOf("Login_NewDay")));
+  Tap("UILogPanel/OKBtn");
   EXPECT_EQ(Walk(), "arrived");
   EXPECT_TRUE(has_done_task());
+}
+
+TEST_F(RoadTest, ANewDayWaitsForAFightAndForAScene) {
+  GameStateManager& game = GameStateManager::Instance();
+  Start();
+  ASSERT_EQ(Walk(), "arrived");
+  game.StartBattleScene(BattleType::NORMAL_BATTLE, 10101);
+  RunningServer().Get("/misbehave?ahead=24");
+  SystemCGMessage::CG_Sys_GetTime(false);
+  Pass(10);
+  EXPECT_EQ(game.GetCurState(), GameState::GS_BATTLE_PVE);
+  game.StartCityScene();
+  Pass(10);
+  EXPECT_TRUE(game.IsInLogin());
 }
 
 TEST_F(RoadTest, WhoSignsInOnAnotherDeviceIsToldHere) {

@@ -94,7 +94,11 @@ void Scenes::EnterGame() {
 // The player's data goes before the switch, which may start the next login at once.
 void Scenes::ReturnTOLogin(bool sendToServer, bool clearPreUser) {
   GameStateManager& game = GameStateManager::Instance();
-  if (IsLoading()) return;
+  if (IsLoading()) {
+    leave_when_idle_ = [=, this] { ReturnTOLogin(sendToServer, clearPreUser); };
+    return;
+  }
+  leave_when_idle_ = nullptr;
   if (sendToServer) SystemCGMessage::CG_Sys_Exit(false);
   UIPanelManagerGlobal::Release();
   UIPanelManagerLocal::Release();
@@ -115,6 +119,7 @@ void Scenes::Update() {
   if (IsLoading()) ResourceManagerNew::Instance().Hurry();
   loader_.Update();
   if (enter_when_idle_) EnterGame();
+  if (leave_when_idle_ && !IsLoading()) std::function(leave_when_idle_)();
   LeaveEmptyScene();
 }
 

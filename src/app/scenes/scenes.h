@@ -1,5 +1,7 @@
 #pragma once
 
+#include <functional>
+
 #include "app/scenes/loading_manager.h"
 #include "shell/game_state.h"
 
@@ -34,6 +36,7 @@ class Scenes : public Object, public ScenePort {
 
   LoadingManager loader_;
   bool enter_when_idle_ = false;
+  std::function<void()> leave_when_idle_;
 };
 
 }  // namespace game

@@ -1,12 +1,14 @@
 #include "platform/login/main_static_data.h"
 
 #include "core/kx_debug.h"
+#include "core/lifetime.h"
 #include "data/system/system_data_center.h"
 #include "engine/platform_bridge.h"
 #include "shell/game_state.h"
+#include "shell/notices.h"
 #include "shell/server_clock.h"
 #include "shell/server_timer.h"
-#include "shell/toast.h"
+#include "shell/texts.h"
 
 namespace game {
 namespace {
@@ -14,12 +16,25 @@ namespace {
 constexpr std::chrono::hours kDayTurns(5);
 constexpr std::chrono::seconds kLogOutMargin(3);
 
+PerLogin<bool> day_is_over;
+
+// A fight is fought to its result, which counts for the day on which it began.
+bool IsFree(const GameStateManager& game) {
+  return !game.IsLoading() && !game.IsInBattle() && game.GetCurState() != GameState::GS_ADGAME;
+}
+
+// Called every frame, also for the day after.
 void CheckLoginOutCallBack(double time, const std::string& /*key*/) {
-  if (time != 0) return;
+  if (time == 0) {
+    *day_is_over = true;
+    MainStaticData::CheckLoginOutOnTimeFive();
+  }
   GameStateManager& game = GameStateManager::Instance();
+  if (!*day_is_over || !IsFree(game)) return;
+  *day_is_over = false;
   game.ReturnTOLogin(false, false);
-  if (game.IsInLogin()) Toast("Login_NewDay");
-  MainStaticData::CheckLoginOutOnTimeFive();
+  // It stays until it has been read, above the news of the day.
+  if (game.IsInLogin()) MUtils::ShowNoticeWithoutCancel(TextOf("Login_NewDay"));
 }
 
 bool IsServerTimeKnown() { return SystemDataCenter::dailyRefresh != Deadline(); }
