@@ -11,12 +11,9 @@
 #include "shell/game_state.h"
 #include "shell/input_blocker.h"
 #include "shell/texts.h"
-#include "shell/timer_schedule.h"
 
 namespace game {
 namespace {
-
-constexpr int64_t kNoticeDelay = 3400;  // milliseconds
 
 void TakeNotice(const std::string* text) {
   TopPanelWindow::HideFlower();
@@ -38,13 +35,12 @@ void GetNotice() {
 void GameNoticeRequest::OpenGameNotice(bool needWait) {
   if (IsIOSAuditServer()) return;
   Analytics::Get().Track("ThinkingHaveAnnouncement", {{"Key_Announcement", "有公告"}});
-  if (!needWait) return GetNotice();
-  if (!TopPanelWindow::isFlower()) {
+  // The title looks ready, so whoever wants to go in waits for the news alone.
+  if (needWait && !TopPanelWindow::isFlower()) {
     TopPanelWindow::ShowFlower();
     ForceInputCtrl::ShowForceInputPanel(true, TextOf("Mineral_RequestCoolDown"));
   }
-  TimerSchedule::GetInstance()->AddSchedule(
-      "GameNotice", [] { GetNotice(); }, kNoticeDelay);
+  GetNotice();
 }
 
 }  // namespace game

@@ -79,7 +79,7 @@ class LevelManagerLogin : public Object, public GameServers, public LoginAccount
   void Post(const std::string& url, const HttpFields& form, Handler handler);
   bool LoginLoginServerOK(std::span<const std::string_view> fields);
   void YKLoginSuccess();
-  void NoAnswer();
+  void NoAnswer(std::string_view why = "Connect_server_Fail");
   void Refused(int32_t code);
 
   LoginState state_ = LoginState::LS_NONE;

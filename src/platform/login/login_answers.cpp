@@ -73,10 +73,18 @@ bool ShowErrorIn(std::string_view text) {
   return static_cast<bool>(form);
 }
 
+// Not so an empty page, or one that a portal shows in place of the answer.
+bool IsAnswer(std::string_view reply) { return CentreAnswer(reply).code != kNotANumber; }
+
+bool IsFormShown() {
+  return ScreenSlot<SignInForm>::Get() || ScreenSlot<RegistrationForm>::Get() ||
+         ScreenSlot<CodeRegistrationForm>::Get() || ScreenSlot<RecoveryForm>::Get();
+}
+
 }  // namespace
 
 void LevelManagerLogin::GetLoginResult(std::string_view reply) {
-  if (reply.empty()) return NoAnswer();
+  if (!IsAnswer(reply)) return NoAnswer();
   const CentreAnswer answer(reply);
   KXDebug::LogLoad(Join("GetLoginResult resultStr = ", answer.code));
   if (std::ranges::count(kLoginSuccesses, answer.code)) {
@@ -98,10 +106,11 @@ void LevelManagerLogin::GetLoginResult(std::string_view reply) {
   }
 }
 
-// A guest who is binding an account is in the city, where no login screen belongs. Where the choice signs in
-// by itself, it would do so again and again.
-void LevelManagerLogin::NoAnswer() {
-  if (binds_) return;
+// A form stays as the player has filled it. A guest who is binding an account is in the city, where no login
+// screen belongs. Where the choice signs in by itself, it would do so again and again.
+void LevelManagerLogin::NoAnswer(std::string_view why) {
+  MUtils::ShowNoticeWithoutCancel(TextOf(why));
+  if (binds_ || IsFormShown()) return;
   if (PlatformManager::Binding().HasOwnLogin()) return sdk::LoginFailed(SdkReport::kUnreadable);
   SetLoginState(LoginState::LS_CHOOSE_LOGIN_TYPE);
 }
@@ -132,8 +141,7 @@ bool LevelManagerLogin::TakeSignIn(std::span<const std::string_view> fields) {
 bool LevelManagerLogin::LoginLoginServerOK(std::span<const std::string_view> fields) {
   if (binds_ ? !NamesAccount(fields) : !TakeSignIn(fields)) {
     LogError("未收到登录成功的用户码：", fields[0]);
-    NoAnswer();
-    MUtils::ShowNoticeWithoutCancel(TextOf("Login_LoginserverFeedBack_null"));
+    NoAnswer("Login_LoginserverFeedBack_null");
     return false;
   }
   if (fields.size() > 3 && fields[3] == "0") {
@@ -160,7 +168,7 @@ void LevelManagerLogin::YKLoginSuccess() {
 }
 
 void LevelManagerLogin::GetNormalRegistResult(std::string_view reply) {
-  if (reply.empty()) return NoAnswer();
+  if (!IsAnswer(reply)) return NoAnswer();
   const CentreAnswer answer(reply);
   KXDebug::LogLoad(Join("GetNormalRegistResult resultStr = ", answer.code));
   const std::string text = TextOfCode(answer.code);
@@ -194,7 +202,7 @@ void LevelManagerLogin::AccountBound() {
 }
 
 void LevelManagerLogin::GetPhoneVarifyCodeResult(std::string_view reply) {
-  if (reply.empty()) return NoAnswer();
+  if (!IsAnswer(reply)) return NoAnswer();
   const CentreAnswer answer(reply);
   const auto form = ScreenSlot<CodeRegistrationForm>::Get();
   if (!form) return;
@@ -204,7 +212,7 @@ void LevelManagerLogin::GetPhoneVarifyCodeResult(std::string_view reply) {
 }
 
 void LevelManagerLogin::GetFindPasswordResult(std::string_view reply) {
-  if (reply.empty()) return NoAnswer();
+  if (!IsAnswer(reply)) return NoAnswer();
   const CentreAnswer answer(reply);
   if (!answer.Is(FINDPASSWORD_SUCC)) {
     ShowErrorIn<RecoveryForm>(TextOfCode(answer.code));
@@ -216,7 +224,7 @@ void LevelManagerLogin::GetFindPasswordResult(std::string_view reply) {
 }
 
 void LevelManagerLogin::GetFindVarifyCodeResult(std::string_view reply) {
-  if (reply.empty()) return NoAnswer();
+  if (!IsAnswer(reply)) return NoAnswer();
   const CentreAnswer answer(reply);
   if (answer.Is(FINDPASSWORDFETCHIDENTIFYCODE_SUCC)) {
     MUtils::ShowNoticeWithoutCancel(TextOf("Send_VarifyCode_OK"));
@@ -231,6 +239,8 @@ void LevelManagerLogin::GetLoginGameResult(std::string_view reply) {
   const CentreAnswer answer(reply);
   const auto login_id = answer.fields.size() > 4 ? ParseNumber<int32_t>(answer.fields[4]) : std::nullopt;
   const bool unreadable = answer.code == kNotANumber || (answer.Is(LOGIN_SUCC) && !login_id);
+  // Somebody else has answered, so nothing is known of the server.
+  if (unreadable && !reply.empty()) return MUtils::ShowNoticeWithoutCancel(TextOf("Connect_server_Fail"));
   if (unreadable || answer.Is(PLATFORM_WHITE)) return RequestServerMaintenance();
   if (answer.Is(PLATFORM_FAIL)) {
     // The login code is of no use any more, so the login begins again.

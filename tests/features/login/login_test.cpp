@@ -203,6 +203,18 @@ TEST_F(LoginTest, ABadAnswerEndsInANoticeOverTheTitle) {
   EXPECT_EQ(centre.requests.size(), 4u);
 }
 
+TEST_F(LoginTest, WhereAPortalAnswersTheFormStaysFilled) {
+  Tap("btnAccountLogin");
+  FakeHttp centre(World::Current());
+  for (const char* page : {"<html>", ""}) {
+    centre.answer = [=](const HttpRequest&) { return HttpReply{.body = page}; };
+    SignInAs("lantern7", "secret7");
+    EXPECT_THAT(Texts(), Contains(TextOf("Connect_server_Fail")));
+    Tap("UILogPanel/OKBtn");
+    EXPECT_EQ(Find("inputPassword").GetComponentsInChildren<UIInput>().at(0)->Value(), "secret7");
+  }
+}
+
 TEST_F(LoginTest, ALateAnswerDoesNotLogInWhomThePlayerHasLeft) {
   FakeHttp centre(World::Current());
   Login().AccountLoginCenterServer("lantern7", "secret7");
