@@ -3,6 +3,8 @@
 #include <SDL.h>
 
 #include <algorithm>
+#include <cstdlib>
+#include <string_view>
 
 #include "engine/accelerometer.h"
 #include "engine/base/error.h"
@@ -48,6 +50,12 @@ Window::Window(const std::string& title, int width, int height, bool hidden, App
   SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
   SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");  // the click that brings the window up is a click
   if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) throw GameError(Join("no window: ", SDL_GetError()));
+  // Without a display SDL chooses a driver that nobody sees.
+  const bool is_seen = std::string_view(SDL_GetCurrentVideoDriver()) != "offscreen";
+  if (!hidden && !is_seen && !std::getenv("SDL_VIDEODRIVER")) {
+    SDL_QuitSubSystem(SDL_INIT_VIDEO);
+    throw GameError("no window: there is no display");
+  }
   const uint32_t flags = Renderer::PrepareWindow() | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
   window_ =
       SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height, flags);
