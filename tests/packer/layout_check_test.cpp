@@ -32,6 +32,7 @@ TEST(LayoutCheckTest, NamesFileAndNodeOfWhatIsUnknown) {
       {R"("color": "gian")", "top/tag color: \"gian\" is no colour"},
       {R"("label.text": "x")", "top/tag label.text: no node label"},
       {R"("onClick": "/cell:OnClick")", "top/tag onClick: no node cell"},
+      {R"("components": [{"type": "UIPanel"}, {"type": "UIPanel"}])", "top/tag: a second UIPanel"},
       {R"("children": [{"piece": "Tagg"}])", "top/tag: no piece Tagg"},
       {R"("children": [{"piece": "Mail"}])", "top/tag: no piece Mail"}};
   for (const auto& [fields, error] : cases) {

@@ -153,6 +153,11 @@ class Loader {
       Error(node.Path(), Join("unknown component ", name));
       return;
     }
+    // Two would each take the other for the panel around it.
+    if (name == "UIPanel" && std::ranges::any_of(node.Components(), type->GetTraits().is_instance)) {
+      Error(node.Path(), "a second UIPanel");
+      return;
+    }
     fields_.emplace_back(&node.AddComponent(*type), &json);
   }
 
