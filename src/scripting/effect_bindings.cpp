@@ -1,4 +1,5 @@
 #include "engine/ui/label.h"
+#include "framework/anim/timeline.h"
 #include "scripting/binding.h"
 #include "widgets/effects/auto_fade.h"
 #include "widgets/effects/particle_effect.h"
@@ -28,6 +29,11 @@ const BoundClass kBoundSkeleton(
     {{"SetAnimation", [](SkeletonAnimation& figure, int track, std::string name,
                          bool loops) { return figure.SetAnimation(track, name, loops); }},
      {"AddAnimation", [](SkeletonAnimation& figure, std::string name) { figure.AddAnimation(name); }}});
+
+const BoundClass kBoundTimeline(
+    IsA<UTADirector>, {{"Play", [](UTADirector& director, Callback<> ended) { director.Play(ended); }}},
+    {{"Duration", [](UTADirector& director) { return director.Duration(); }},
+     {"Playing", [](UTADirector& director) { return director.Playing(); }}});
 
 const BoundClass kBoundShake(
     IsA<UIShakeCtrl>,

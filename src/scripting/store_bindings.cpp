@@ -23,7 +23,11 @@ const BoundModule kMailStore("MailDataCenter",
 const BoundClass kBoundMail(IsA<MailData>, {}, {{"email", [](MailData& mail) { return mail.email; }}});
 
 const BoundModule kTaskStore("TaskDataCenter",
-                             {{"GetAllTaskList", [] { return TaskDataCenter::GetAllTaskList(); }}});
+                             {{"GetAllTaskList", [] { return TaskDataCenter::GetAllTaskList(); }},
+                              {"AddToDictionary", [](ETaskState state, Shared<TaskInfoData> task,
+                                                     bool announces) {
+                                 TaskDataCenter::AddToDictionary(state, task, announces);
+                               }}});
 const BoundClass kBoundTask(IsA<UITaskInfoData>, {},
                             {{"serverData", [](UITaskInfoData& task) { return task.serverData; }},
                              {"templetaData", [](UITaskInfoData& task) { return task.templetaData; }},

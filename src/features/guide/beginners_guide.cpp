@@ -257,6 +257,13 @@ bool MoveCamera(int32_t functionID) {
   return offset.z < 0;
 }
 
+void TestOpenAGuide(int32_t group, int32_t step) {
+  if (Machine()) Machine()->TestOpenAGuide(group, step);
+}
+void ChangeInterruptRecoveryGroup(int32_t group, int32_t step) {
+  if (Machine()) Machine()->ChangeInterruptRecoveryGroup(group, step);
+}
+
 GuideEngine::GuideEngine() { World::Current().At(Phase::Events).Add({this, UpdateGuide}); }
 
 void GuideEngine::ProcessEvent(EmGuideEvent e, int32_t arg) {

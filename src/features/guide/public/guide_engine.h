@@ -27,6 +27,10 @@ class GuideEngine : public GuidePort, public Object {
   void OnLogout() override;
 };
 
+// Starts this group at this step, whatever the player has done before; scripts do.
+void TestOpenAGuide(int32_t group, int32_t step);
+void ChangeInterruptRecoveryGroup(int32_t group, int32_t step);  // as after an interruption
+
 void CheckFinishNewWave();  // the tutorial fight is over
 void FinishCurryGuideGroup();
 // First-play markers: how far a newcomer has come within a step.
