@@ -13,6 +13,7 @@
 #include "app/table_loading.h"
 #include "app/visits.h"
 #include "app/wiring.h"
+#include "data/dots/city_dots.h"
 #include "data/go_to.h"
 #include "engine/app.h"
 #include "engine/app_events.h"
@@ -31,6 +32,7 @@
 #include "scripting/script_host.h"
 #include "shell/game_content.h"
 #include "shell/texts.h"
+#include "tables/rows/images.h"
 #include "tables/rows/waves.h"
 #include "tables/static_data_center.h"
 #include "widgets/safe_area.h"
@@ -52,6 +54,14 @@ const std::vector<std::string> kWalls = {"scenes/wall_plum"};
 
 class InterfacePort : public UIPort {
   std::string Localized(std::string_view key) override { return TextOf(key); }
+  float LetterSpacing() override {
+    if (!StaticDataCenter::IsLoadComplete()) return 0;
+    for (const auto& row : multiLanguageSpacingTemplateVODataCenter::All()) {
+      if (row.pageName == ZururUzurezivoriz::curLanguage()) return static_cast<float>(row.num);
+    }
+    return 0;
+  }
+  bool IsReviewServer() override { return IsIOSAuditServer(); }
   void PlaySound(int id) override {
     if (id <= 0 || !StaticDataCenter::IsLoadComplete()) return;
     if (!SoundTemplateVODataCenter::CheckHasID(id)) LogError("there is no sound ", id);
