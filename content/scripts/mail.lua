@@ -45,7 +45,8 @@ function MailPanel:_OnOpen()
     self:Listen(EmDataType[change], self.Redraw)
   end
   self:Listen(EmDataType.CHECK_ANNEX, self.OnCollected)
-  self:Redraw()
+  -- Shown once the letters are known, which may be at once.
+  for _, name in ipairs({"desk", "collectAll", "deleteRead"}) do self:FindChild(name):SetActive(false) end
   MailDataCenter.CheckMailList(true)
 end
 
