@@ -7,6 +7,7 @@
 
 #include "battle/view/battle_scene.h"
 #include "data/login/game_servers.h"
+#include "data/role/role_data_center.h"
 #include "engine/draw/screen.h"
 #include "engine/input.h"
 #include "engine/pointer.h"
@@ -25,6 +26,7 @@ namespace {
 constexpr std::array<std::string_view, 8> kPlayers = {"keeper",  "veteran", "newcomer", "patron",
                                                       "trainer", "host",    "member",   "reveller"};
 constexpr int64_t kTapsInARow = 60;  // before the player goes back to the city
+constexpr size_t kTurnsInARow = 20;  // of one player
 constexpr int kTapsToTheCity = 250;
 constexpr size_t kStepsKept = 12;
 constexpr size_t kGrowthAllowed = 32 << 20;
@@ -76,7 +78,9 @@ std::string PathOf(const Node& node) {
 void RandomPlayer::Play(int64_t taps, std::string_view player) {
   for (size_t turn = 0; taps_ < taps; ++turn) {
     try {
-      if (turn % 20 == 0) Enter(player.empty() ? kPlayers[turn / 20 % kPlayers.size()] : player);
+      const size_t entry = turn / kTurnsInARow;
+      has_seen_all_ = entry >= (player.empty() ? kPlayers.size() : 1);
+      if (turn % kTurnsInARow == 0) Enter(player.empty() ? kPlayers[entry % kPlayers.size()] : player);
       for (const int64_t end = std::min(taps, taps_ + kTapsInARow); taps_ < end;) Act();
       ReturnToCity();
       if (turn % 4 == 0) CheckBelongings();
@@ -110,7 +114,10 @@ void RandomPlayer::SignInAgain() {
   EnterCity();
 }
 
+// A new day may begin meanwhile, which ends the login.
 void RandomPlayer::EnterCity() {
+  const auto is_signed_in = [] { return !RoleDataCenter::Info().name.empty(); };
+  if (!is_signed_in()) game_.SignInAgain();
   network_.emplace(Http::Current(), [this](size_t count) { return Any(count); });
   trouble_ = 0;
   game_.Serve(Serving::Usual);
@@ -119,6 +126,7 @@ void RandomPlayer::EnterCity() {
   game_.Settle();
   game_.Pass(3);
   TakeErrors();
+  if (!is_signed_in()) SignInAgain();
 }
 
 void RandomPlayer::Act() {
@@ -346,6 +354,7 @@ void RandomPlayer::CheckBelongings() {
 
 // A new login begins with nothing but what the program keeps for good.
 void RandomPlayer::CheckMemory() {
+  if (!has_seen_all_) return;
   std::vector<size_t>& held = memory_[player_];
   const auto heap = mallinfo2();
   held.push_back(heap.uordblks + heap.hblkhd);

@@ -73,6 +73,7 @@ class RandomPlayer {
   std::set<std::string> panels_;
   std::deque<std::string> steps_;
   std::map<std::string, std::vector<size_t>> memory_;  // held after each login, by player
+  bool has_seen_all_ = false;  // each player has had his turns, so that what is kept on purpose is in memory
   size_t trouble_ = 0;
   std::map<std::string, std::string> findings_;
 };
