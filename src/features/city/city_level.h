@@ -3,12 +3,12 @@
 #include <vector>
 
 #include "battle/view/input/screen_adaption.h"
+#include "engine/draw/camera.h"
 #include "engine/scene/field.h"
 #include "enums/buildings.h"
 #include "shell/level_manager.h"
 
 namespace game {
-class Camera;
 class UIScreenBackgroundDrag;
 }  // namespace game
 
