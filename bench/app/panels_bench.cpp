@@ -5,6 +5,7 @@
 #include <cstdio>
 #include <map>
 
+#include "engine/draw/texture_loads.h"
 #include "framework/panels/open.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_manager.h"
@@ -54,6 +55,7 @@ void OpenAllPanels(benchmark::State& state) {
   std::map<std::string_view, std::vector<std::string>> panels;  // by player
   for (const std::string& id : PanelClasses::Ids()) panels[PanelSample::Of(id).player].push_back(id);
   std::vector<Opening> openings;
+  DecodePicturesInBackground();  // as the program does
   for (auto _ : state) {
     for (const auto& [player, ids] : panels) {
       RunningGame game;

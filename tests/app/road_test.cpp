@@ -158,11 +158,15 @@ TEST_F(RoadTest, TheSettingsLeadToAnotherServerOnlyIfTheCentreAccepts) {
 TEST_F(RoadTest, ASpinnerTurnsWhileTheTitleWaitsForItsNews) {
   Start();
   ASSERT_EQ(Walk(GameState::GS_LOGIN), "arrived");
+  network.delay = 3;
   Tap("btnQuickLogin");
   Tap("GuestRegistNotice/guest");
-  Frames(15, 0.1);
-  EXPECT_TRUE(IsShown("waiting/flowerGo"));
-  Frames(30, 0.1);
+  bool turned = false;
+  for (int wait = 0; wait < 100 && !IsOpen("Global/Announcement"); ++wait) {
+    Frames(1, 0.1);
+    turned |= IsShown("waiting/flowerGo");
+  }
+  EXPECT_TRUE(turned);
   EXPECT_TRUE(IsOpen("Global/Announcement"));
   EXPECT_FALSE(IsShown("waiting/flowerGo"));
 }

@@ -77,6 +77,7 @@ TEST_F(UIControlsTest, AButtonSinksAtOnceAndWearsThePictureOfItsState) {
   EXPECT_EQ(picture(*copy.GetComponent<UISprite>()), "red");
   copy.DestroyNow();
   button.SetEnabled(true);
+  Rest();
   Tap({});
   button.SetWaiting(true);
   Tap({});

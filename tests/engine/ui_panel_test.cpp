@@ -56,6 +56,10 @@ class UIPanelTest : public testing::Test, protected Interface {
     return names;
   }
   std::vector<std::string> Clicks(Vec2 point) {
+    Rest();
+    return ClicksAtOnce(point);
+  }
+  std::vector<std::string> ClicksAtOnce(Vec2 point) {
     clicked.clear();
     Tap(point);
     return clicked;
@@ -78,20 +82,19 @@ TEST_F(UIPanelTest, TheCellsOfAListAreDrawnTogetherEachInItsOrder) {
 }
 
 TEST_F(UIPanelTest, AnImpatientSecondTapMeansWhatWasThereBefore) {
+  UIButton& ask = Button("ask");
   Node& question = NewNode("question");
   question.SetActive(false);
   Button("sure", &question);
-  Button("ask").onClick.Add([&] { question.SetActive(true); });
-  EXPECT_THAT(Clicks({0, 0}), ElementsAre("ask"));
-  EXPECT_THAT(Clicks({0, 0}), IsEmpty());
-  EXPECT_THAT(Clicks({0, 0}), IsEmpty());
-  Frame(0.5f);
-  EXPECT_THAT(Clicks({0, 0}), ElementsAre("sure"));
-  EXPECT_THAT(Clicks({0, 0}), ElementsAre("sure")) << "as often as one likes";
-  Frame(1);
+  ask.onClick.Add(Callback<>([&] { question.SetActive(true); }));
+  EXPECT_THAT(ClicksAtOnce({}), ElementsAre("ask"));
+  EXPECT_THAT(ClicksAtOnce({}), IsEmpty());
+  EXPECT_THAT(ClicksAtOnce({}), IsEmpty());
+  EXPECT_THAT(Clicks({}), ElementsAre("sure"));
+  EXPECT_THAT(ClicksAtOnce({}), ElementsAre("sure")) << "as often as one likes";
   question.SetActive(false);
-  Frame(0.1f);
-  EXPECT_THAT(Clicks({0, 0}), IsEmpty()) << "what it had covered has come back";
+  Frame();
+  EXPECT_THAT(ClicksAtOnce({}), IsEmpty()) << "what it had covered has come back";
 }
 
 TEST_F(UIPanelTest, AMissingSpriteIsLoggedWithItsNode) {

@@ -1,5 +1,7 @@
 #include "app/scenes/scenes.h"
 
+#include <utility>
+
 #include "app/scenes/mode_port.h"
 #include "app/scenes/scene_starts.h"
 #include "core/kx_debug.h"
@@ -119,7 +121,7 @@ void Scenes::Update() {
   if (IsLoading()) ResourceManagerNew::Instance().Hurry();
   loader_.Update();
   if (enter_when_idle_) EnterGame();
-  if (leave_when_idle_ && !IsLoading()) std::function(leave_when_idle_)();
+  if (leave_when_idle_ && !IsLoading()) std::exchange(leave_when_idle_, nullptr)();
   LeaveEmptyScene();
 }
 

@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <bit>
 #include <cmath>
+#include <cstring>
 #include <future>
 
 #include "engine/draw/screen.h"
@@ -26,14 +27,21 @@ std::vector<StreamedTexture*>& StreamedTextures() {
   return textures;
 }
 
-Rgba Mean(Rgba a, Rgba b, Rgba c, Rgba d) {
-  constexpr uint32_t kEven = 0x00ff00ff;  // two channels are summed at once
-  uint32_t even = 0x00020002, odd = 0x00020002;
-  for (const Rgba pixel : {a, b, c, d}) {
-    even += std::bit_cast<uint32_t>(pixel) & kEven;
-    odd += std::bit_cast<uint32_t>(pixel) >> 8 & kEven;
-  }
-  return std::bit_cast<Rgba>((even >> 2 & kEven) | (odd >> 2 & kEven) << 8);
+// Of two pairs of neighbours, each taken in one piece.
+Rgba Mean(uint64_t low, uint64_t high) {
+  constexpr uint64_t kEven = 0x00ff00ff00ff00ff;  // two channels of each pixel are summed at once
+  const auto fourth = [](uint64_t sums) {
+    return (static_cast<uint32_t>(sums) + static_cast<uint32_t>(sums >> 32) + 0x00020002) >> 2 & 0x00ff00ff;
+  };
+  const uint32_t even = fourth((low & kEven) + (high & kEven));
+  const uint32_t odd = fourth((low >> 8 & kEven) + (high >> 8 & kEven));
+  return std::bit_cast<Rgba>(even | odd << 8);
+}
+
+uint64_t Pair(const Rgba* at) {
+  uint64_t pair;
+  std::memcpy(&pair, at, sizeof pair);
+  return pair;
 }
 
 // From the file's header; 0 by 0 unless it is an image that is worth a thread.
@@ -52,18 +60,23 @@ Image Halved(const Image& image) {
   const size_t width = image.width, height = image.height;
   Image half(std::max(image.width / 2, 1), std::max(image.height / 2, 1));
   const size_t half_width = half.width, half_height = half.height;
-  const size_t right = width > 1, up = height > 1 ? width : 0;
+  const size_t up = height > 1 ? width : 0;
   // Of an odd side the middle line is left out, so that nothing shifts by more than half a texel.
-  const auto first = [](size_t i, size_t side, size_t half_side) {
-    return 2 * i + (side > 1 && side % 2 && 2 * i >= half_side);
+  const auto left_out = [](size_t side, size_t half_side) {
+    return side > 1 && side % 2 ? (half_side + 1) / 2 : half_side;
   };
+  const size_t middle = left_out(width, half_width), middle_row = left_out(height, half_height);
   for (size_t y = 0; y < half_height; ++y) {
-    const Rgba* row = &image.pixels[first(y, height, half_height) * width];
+    const Rgba* row = &image.pixels[(2 * y + (y >= middle_row)) * width];
     Rgba* out = &half.pixels[y * half_width];
-    for (size_t x = 0; x < half_width; ++x) {
-      const Rgba* at = row + first(x, width, half_width);
-      out[x] = Mean(at[0], at[right], at[up], at[up + right]);
+    if (width == 1) {
+      const Rgba pixels[] = {row[0], row[0], row[up], row[up]};
+      out[0] = Mean(Pair(pixels), Pair(pixels + 2));
+      continue;
     }
+    for (size_t x = 0; x < middle; ++x) out[x] = Mean(Pair(row + 2 * x), Pair(row + 2 * x + up));
+    for (size_t x = middle; x < half_width; ++x)
+      out[x] = Mean(Pair(row + 2 * x + 1), Pair(row + 2 * x + 1 + up));
   }
   return half;
 }
