@@ -30,10 +30,11 @@ const BoundClass kBoundSkeleton(
                          bool loops) { return figure.SetAnimation(track, name, loops); }},
      {"AddAnimation", [](SkeletonAnimation& figure, std::string name) { figure.AddAnimation(name); }}});
 
-const BoundClass kBoundTimeline(
-    IsA<UTADirector>, {{"Play", [](UTADirector& director, Callback<> ended) { director.Play(ended); }}},
-    {{"Duration", [](UTADirector& director) { return director.Duration(); }},
-     {"Playing", [](UTADirector& director) { return director.Playing(); }}});
+const BoundClass kBoundTimeline(IsA<UTADirector>,
+                                {{"Play",
+                                  [](UTADirector& director, Callback<> ended) { director.Play(ended); }}},
+                                {{"Duration", [](UTADirector& director) { return director.Duration(); }},
+                                 {"Playing", [](UTADirector& director) { return director.Playing(); }}});
 
 const BoundClass kBoundShake(
     IsA<UIShakeCtrl>,

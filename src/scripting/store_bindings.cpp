@@ -24,8 +24,8 @@ const BoundClass kBoundMail(IsA<MailData>, {}, {{"email", [](MailData& mail) { r
 
 const BoundModule kTaskStore("TaskDataCenter",
                              {{"GetAllTaskList", [] { return TaskDataCenter::GetAllTaskList(); }},
-                              {"AddToDictionary", [](ETaskState state, Shared<TaskInfoData> task,
-                                                     bool announces) {
+                              {"AddToDictionary",
+                               [](ETaskState state, Shared<TaskInfoData> task, bool announces) {
                                  TaskDataCenter::AddToDictionary(state, task, announces);
                                }}});
 const BoundClass kBoundTask(IsA<UITaskInfoData>, {},

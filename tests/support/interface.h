@@ -47,10 +47,7 @@ struct Interface {
     Frame();
   }
   // Until a finger is taken to mean what is there now.
-  void Rest() {
-    Frame();
-    Frame(0.5);
-  }
+  void Rest() { Frames(15); }
 
   // Every letter is 10 wide, every line 20 high at a font size of 20.
   Texture letter{Image(10, 20, {255, 255, 255})};

@@ -1,5 +1,7 @@
 #include "engine/ui/tapped_spot.h"
 
+#include <algorithm>
+
 #include "engine/scene/component_class.h"
 #include "engine/scene/world.h"
 
@@ -7,6 +9,7 @@ namespace game {
 namespace {
 
 constexpr double kWatched = 3, kRest = 0.4;  // seconds
+constexpr double kLongestStep = 0.1;         // or the frame that loads something would end its rest
 constexpr float kSameSpot = 40;
 
 }  // namespace
@@ -31,20 +34,19 @@ void TappedSpot::OnDestroy() {
 PointerHit TappedSpot::HitAt(Vec2 point) {
   if (looking_ || (point - spot_).Length() > kSameSpot) return {};
   Look();
-  return {Rests() ? &node() : nullptr};
+  return {rest_ > 0 ? &node() : nullptr};
 }
 
-bool TappedSpot::Rests() const { return world().Clock().real_time - since_ < kRest; }
-
 void TappedSpot::NoteTaps() {
+  rest_ = std::max(0.0, rest_ - std::min<double>(world().Clock().real_delta, kLongestStep));
   for (const Touch& touch : Input::Current().Touches()) {
     const bool is_tap = (touch.position - touch.start).Length() <= DragSlack(touch.id);
     if (!touch.ended || touch.canceled || !is_tap) continue;
     tapped_ = world().Clock().real_time;
-    if (Rests() && (touch.position - spot_).Length() <= kSameSpot) continue;
+    if (rest_ > 0 && (touch.position - spot_).Length() <= kSameSpot) continue;
     spot_ = touch.position;
     there_ = PointerEvents::Current().Selected();
-    since_ = -1e9;
+    rest_ = 0;
     looked_ = -1;
   }
   Look();
@@ -56,7 +58,7 @@ void TappedSpot::Look() {
   looking_ = true;
   const Ref<Node> node = PointerEvents::Current().HitAt(spot_).node;
   looking_ = false;
-  if (std::exchange(there_, node) != node) since_ = clock.real_time;
+  if (std::exchange(there_, node) != node) rest_ = kRest;
 }
 
 }  // namespace game

@@ -20,12 +20,12 @@ class TappedSpot : public Component, public HitTester {
  private:
   void NoteTaps();  // after each frame's touches
   void Look();
-  bool Rests() const;
 
   Vec2 spot_;
-  Ref<Node> there_;                      // the topmost node on the spot
-  double tapped_ = -1e9, since_ = -1e9;  // real time
-  int64_t looked_ = -1;                  // frame
+  Ref<Node> there_;       // the topmost node on the spot
+  double tapped_ = -1e9;  // real time
+  double rest_ = 0;       // seconds left
+  int64_t looked_ = -1;   // frame
   bool looking_ = false;
 };
 

@@ -161,6 +161,10 @@ TEST_F(VeteranCityTest, TheBackKeyClosesWhatLiesAboveAllElse) {
   EXPECT_TRUE(goes_back_from("City/UIBagPanel"));
   Tap("topGroup/limited");
   EXPECT_TRUE(goes_back_from("City/WorldBossEntencePanel"));
+  for (const std::string_view panel : {"City/AirshipMainPanel", "City/CrossArenaBattlePopupPanel"}) {
+    Open(panel);
+    EXPECT_TRUE(goes_back_from(panel)) << panel;
+  }
   EXPECT_FALSE(IsOpen("Global/GameExitPanel"));
 }
 

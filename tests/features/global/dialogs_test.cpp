@@ -96,6 +96,16 @@ TEST_F(GlobalDialogs, NoticesWaitForEachOtherFatalFirstAndKeepTheirOwnButtons) {
   EXPECT_FALSE(context.global.IsPanelOpen(panels::UILogPanel));
 }
 
+TEST_F(GlobalDialogs, AChoiceIsLeftWithoutChoosing) {
+  for (const char* way : {"closeButton", "CancelBtn"}) {
+    OfferChoice({.text = "Ready?", .ok = Note("sign up"), .cancel = Note("line-up")});
+    Settle();
+    Tap(way);
+    EXPECT_FALSE(context.global.IsPanelOpen(panels::UILogPanel));
+  }
+  EXPECT_THAT(heard, ElementsAre("line-up"));
+}
+
 TEST_F(GlobalDialogs, ADownloadOfGigabytesShowsItsShare) {
   MUtils::ShowDownload(500'000'000, 4'000'000'000, "{0}%", "Fetching");
   Settle();

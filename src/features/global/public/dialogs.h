@@ -16,7 +16,8 @@ class NoticeDialog : public NoticePort {
                     std::string_view displayText) override;
 };
 
-// A question of which both buttons do something. A cross and the back key leave it open what the player wants.
+// A question of which both buttons do something. A cross and the back key leave it open what the player
+// wants.
 void OfferChoice(Notice notice);
 
 void OpenReconnectPanel(std::string_view str);
