@@ -73,6 +73,22 @@ TEST_F(ScriptBindingsTest, AScriptPanelTakesThePlaceOfABuiltInOneAndLivesLikeIt)
   EXPECT_EQ(Heard(), "2 3 later click BuiltInPanel");
 }
 
+TEST_F(ScriptBindingsTest, AScriptPlaysATimelineToItsEnd) {
+  source.layouts["BuiltInPanel"] = R"json({"components": [{"type": "BuiltInPanel"}], "children": [
+    {"name": "stage", "components": [{"type": "UTADirector"}]}]})json";
+  RunScript(R"(
+    local Screen = Panel("Test/BuiltInPanel")
+    function Screen:_OnOpen()
+      local director = self:FindComponent("UTADirector", "stage")
+      director:Play(function() note("over") end)
+      note(director.Playing)
+      note(director.Duration)
+    end)");
+  scene.OpenPanel("Test/BuiltInPanel");
+  Frames(5);
+  EXPECT_EQ(Heard(), "true 0.0 over");
+}
+
 TEST_F(ScriptBindingsTest, AFunctionIsACallbackAmongAPanelsArguments) {
   RunScript("function Test.Then() return function() note('then') end end");
   ILRContext::CallStaticFunc("Test", "Then").As<Shared<CallbackArgument>>()->Call();
