@@ -97,8 +97,8 @@ TEST_F(BagTest, EquipmentIsKnownByKeyAndWearer) {
   Piece(Bag::UpdateModify, 1, 11, 50, 1);
   Piece(Bag::UpdateAdd, 2, 404, 0, 1);
   ASSERT_EQ(Bag::GetEquipsInBag().size(), 2u);
-  Piece(Bag::UpdateAdd, 1, 11, 0, 0);
-  EXPECT_EQ(Bag::GetEquipNumById(11), 2) << "an add only writes the count";
+  Piece(Bag::UpdateAdd, 1, 11, 0, 4);
+  EXPECT_EQ(Bag::GetEquipNumById(11), 5) << "an add only writes the count";
   Piece(Bag::UpdateModify, 1, 11, 0, 0);
   EXPECT_EQ(Bag::GetEquipByKey(1), Bag::GetEquipsOnHero(50)[0]);
   Piece(Bag::UpdateDelete, 1, 11, 51, 1);

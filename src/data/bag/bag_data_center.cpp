@@ -129,8 +129,11 @@ std::optional<EquipStrength> WornStrength(int32_t pos, int64_t hero) {
 }
 
 int32_t CountEquips(const Bag::Equips& pieces, int32_t id) {
-  return static_cast<int32_t>(
-      std::ranges::count(pieces, id, [](const auto& piece) { return piece->equipBagInfo->equipId; }));
+  int32_t copies = 0;
+  for (const auto& piece : pieces) {
+    if (piece->equipBagInfo->equipId == id) copies += piece->equipBagInfo->count;
+  }
+  return copies;
 }
 
 }  // namespace

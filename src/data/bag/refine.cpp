@@ -132,11 +132,7 @@ int32_t EquipRefine::GetNoRefineAndStrengthEquipCountByID(int32_t id) {
 int32_t EquipRefine::GetEquipNumByIdNotInHeroAndNoStar(int32_t id) {
   if (EquipTemplateVODataCenter::CheckHasID(id) == (id % 100 == 0))
     return BagDataCenter::GetFragmentDataCountByID(id);
-  return static_cast<int32_t>(EquipsWhere([id](const EquipDataInfo& entry) {
-                                return entry.equipBagInfo->equipId == id &&
-                                       entry.equipBagInfo->heroKey == 0 &&
-                                       GetEquipRefineLev(entry.equipBagInfo->key) == 0;
-                              }).size());
+  return GetNoRefineAndStrengthEquipCountByID(id);
 }
 
 }  // namespace game

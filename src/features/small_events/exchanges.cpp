@@ -33,9 +33,11 @@ namespace {
 
 constexpr int32_t kNoLimit = -1;
 
-// What may be given away: no gear that a hero wears, and no ornament that was worked on.
+// What may be given away: no gear that a hero wears, and neither gear nor ornaments that were worked on.
 int64_t FreeCount(const Amount& cost) {
-  if (cost.kind == EItemType::ornaments) return OrnamentDataCenter::GetJingLianCaiLiaoCountByID(cost.id);
+  if (cost.kind == EItemType::ornaments)
+    return OrnamentDataCenter::GetJingLianCaiLiaoCountByID(cost.id) +
+           OrnamentDataCenter::GetOrnamentChipCount(cost.id);
   if (cost.kind == EItemType::EquipmentAndDebris)
     return EquipRefine::GetEquipNumByIdNotInHeroAndNoStar(cost.id);
   return Cost(cost).Owned();
@@ -138,10 +140,11 @@ class OperationActivityInstanceMaterialExchangePanel
     Listen(EmDataType::OperationActivityExchangeRequest,
            &OperationActivityInstanceMaterialExchangePanel::ExchangeRequestSucc);
     Watch(EmDataType::ITEM_IN_SLOT, &OperationActivityInstanceMaterialExchangePanel::Redraw);
-    ActivityCGMessage::CG_Exchange_Data(true);
+    AskWith(&OperationActivityInstanceMaterialExchangePanel::Ask);
   }
 
  private:
+  void Ask() { ActivityCGMessage::CG_Exchange_Data(true); }
   static int32_t Done(const ActivityExchangeTemplateVO& row) {
     const auto record = FirstWhere(ActivitydataCenter::State().HaveExchangeList, [&](const auto& each) {
       return each->activityId == row.activityId && each->exchangeId == row.exchangeId;
@@ -182,7 +185,7 @@ class OperationActivityInstanceMaterialExchangePanel
   void ExchangeRequestSucc(const Shared<GC_Request_Exchange_Msg>& answer) {
     if (const auto row = ActivityExchangeTemplateVODataCenter::GetTemplateVO(answer->exchangeId, true))
       CommonRewardPanel::Show(Rewards{{row->rewardType, row->rewardId, row->rewardNum}}.ToRewardData());
-    ActivityCGMessage::CG_Exchange_Data(true);
+    Ask();
   }
 
   Field<UILabel> notice{"notice"};
