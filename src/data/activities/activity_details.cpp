@@ -4,6 +4,7 @@
 #include "data/activities/activity_screens.h"
 #include "data/activities/operation_activity_data_center.h"
 #include "data/activities/rebate_steps.h"
+#include "data/items/after_rewards.h"
 #include "data/items/reward_popup.h"
 #include "data/lists.h"
 #include "data/mirror.h"
@@ -56,7 +57,7 @@ void OfferRebate(const GC_Show_NoGlobalNormalDetail_Msg& detail) {
   if (IsLocalPanelOpen(panels::HeroComposeUIPanel)) {
     WhenPanelCloses(panels::HeroComposeUIPanel, OperationActivityDataCenter::CloseCallBack);
   } else if (!IsLocalPanelOpen(panels::UIRechargeRebateOperationPanel)) {
-    OperationActivityDataCenter::CloseCallBack();
+    AfterRewards(OperationActivityDataCenter::CloseCallBack);
   }
 }
 
@@ -174,8 +175,9 @@ void ActivityDetails::ShowActivityDetailByCache(ActivityType type) {
 }
 
 void ActivityDetails::RequestActivityDetail(ActivityType type) {
-  if (ListedActivities::IsActivityOpen(type))
-    ActivityCGMessage::CG_Show_ActivityDetail(ListedActivities::GetActivityIdByType(type));
+  const Activity activity = ListedActivities::GetActivityByTYpe(type);
+  if (activity && !activity->HasEnded())
+    ActivityCGMessage::CG_Show_ActivityDetail(activity->activityListData->activityId);
 }
 
 bool ActivityDetails::HasReward(ActivityType type) {

@@ -9,6 +9,7 @@
 #include "data/golden_eggs/golden_data_center.h"
 #include "data/heroes/hero_contract.h"
 #include "data/heroes/hero_data_center.h"
+#include "data/items/after_rewards.h"
 #include "data/items/rewards.h"
 #include "data/open_panels.h"
 #include "data/publish.h"
@@ -26,12 +27,15 @@ namespace game {
 namespace {
 
 PerLogin<RewardPopupState> reward_popup;
+PerLogin<int> lists_loading;
 
 // Waits for the layout first, since the manager drops an opening that comes while another one loads.
 void OpenRewardPopup(Value rewards, Value mode = {}, Value action = {}, Value source = {}) {
   const auto loading =
       UIPanelManagerGlobal::Instance().GetPanel(std::string(panels::CommonRewardPanel), false);
+  ++*lists_loading;
   loading.OnCompleted([=] {
+    if (*lists_loading > 0) --*lists_loading;  // none after a log-out
     if (loading.GetResult()) Open(panels::CommonRewardPanel, rewards, mode, action, source);
   });
 }
@@ -77,6 +81,12 @@ void CommonRewardPanel::Show(const Shared<List<Shared<RewardData>>>& rewards, Re
   if (!rewards || rewards->empty()) return options.closed();
   const auto closed = options.closed ? MakeShared<CallbackArgument>(options.closed) : nullptr;
   OpenRewardPopup(rewards, options.mode, closed, options.source);
+}
+
+void AfterRewards(void (*next)()) {
+  const bool are_unseen =
+      *lists_loading > 0 || UIPanelManagerGlobal::Instance().IsPanelOpen(panels::CommonRewardPanel);
+  are_unseen ? WhenPanelCloses(panels::CommonRewardPanel, next) : next();
 }
 
 void CommonRewardPanel::AddItem(int32_t itemType, int32_t itemID, int32_t itemCount) {

@@ -6,6 +6,7 @@
 #include "core/kx_debug.h"
 #include "core/lifetime.h"
 #include "data/charge/recharge_manager.h"
+#include "data/items/after_rewards.h"
 #include "data/role/role_data_center.h"
 #include "engine/http.h"
 #include "engine/text.h"
@@ -125,7 +126,7 @@ void Purchases::Recharge(const ChargeTemplateVO& row) {
 void Purchases::OnBuySuccess() {
   ChargeCGMessage::CG_Charge_Info(true);
   const int64_t paid = AskAboutNewestOrder();
-  if (LoginAccount::Current().isYKLogin) Open(panels::GuestBindNoticeInGame);
+  if (LoginAccount::Current().isYKLogin) AfterRewards([] { Open(panels::GuestBindNoticeInGame); });
   Analytics::Get().SendRevenue(paid);
 }
 

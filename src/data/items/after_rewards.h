@@ -1,0 +1,9 @@
+#pragma once
+
+namespace game {
+
+// For a pop-up that would cover what the player has just received: calls `next` once he has seen it, or at
+// once if there is nothing.
+void AfterRewards(void (*next)());
+
+}  // namespace game
