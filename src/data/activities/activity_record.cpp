@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/deadline.h"
 #include "core/split.h"
 #include "data/lists.h"
 #include "data/mirror.h"
@@ -17,6 +18,11 @@ void PutAt(std::vector<T>& list, size_t position, T value) {
 }
 
 }  // namespace
+
+bool OperationActiviyData::HasEnded() const {
+  const int64_t end = activityListData->endTime;
+  return !IsResident() && end > 0 && end <= ServerNow();
+}
 
 const List<Shared<ActivityItemBean>>& OperationActiviyData::Items() const {
   return ItemsOf(activityItemDetail ? activityItemDetail->activityItemBeanList : nullptr);

@@ -26,6 +26,7 @@ struct OperationActiviyData : Record {
 
   ActivityType Type() const { return ActivityType{activityListData->type}; }
   bool IsResident() const { return activityListData->activityId == kResidentId; }
+  bool HasEnded() const;  // by its entry; the next period of a resident one begins at once
   const List<Shared<ActivityItemBean>>& Items() const;  // of the item detail; empty without one
 
   // The item whose progress "first#last" spans the rank, or null.

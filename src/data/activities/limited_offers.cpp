@@ -111,7 +111,8 @@ void LimitedOffers::RequestLimitActivityData(const Callback<>& callback) {
 
 // Each wait ends with its request, not with a publication: the hub merges those, and a refusal has none.
 void LimitedOffers::RequestActivityData() {
-  const Activities offers = LimitedOffers::GetLimitOperationActivityList();
+  const Activities offers = Where(LimitedOffers::GetLimitOperationActivityList(),
+                                  [](const Activity& offer) { return !offer->HasEnded(); });
   if (offers.empty()) {
     CallCallers();
     return LimitedOffers::MsgOverRefresh();

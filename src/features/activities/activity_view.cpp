@@ -2,6 +2,7 @@
 
 #include "core/durations.h"
 #include "data/activities/operation_activity_data_center.h"
+#include "data/lists.h"
 #include "framework/panels/panel.h"
 #include "framework/ui_context.h"
 #include "shell/format_time.h"
@@ -14,15 +15,26 @@ namespace game::activities {
 void ActivityView::Show(const Activity& activity) {
   const bool is_other = !activity_ || activityId() != activity->activityListData->activityId ||
                         type() != activity->activityListData->type;
+  if (is_other && activity_) Leave();
   activity_ = activity;
-  if (is_other) {
-    for (UISuperGrid* list : node().GetComponentsInChildren<UISuperGrid>(Inactive::Include))
-      list->ResetPosition();
-  }
+  if (is_other) Begin();
   ShowTitle();
   activityNotice->SetText(TextOf(activity->activityListData->activityNotice));
   picture->SetTexture(PictureOf(*activity, 0));
   Fill();
+}
+
+void ActivityView::Begin() {
+  at_end_ = AtEnd::Nothing;
+  countDownTimer->SetIsTime(false);
+  countDownTimer->SetText("");
+  for (UISuperGrid* list : node().GetComponentsInChildren<UISuperGrid>(Inactive::Include))
+    list->ResetPosition();
+  AskWith(&ActivityView::Ask);
+}
+
+void ActivityView::Ask() {
+  if (activity_) RequestDetail(*activity_, false);
 }
 
 void ActivityView::OnDisable() {
@@ -45,11 +57,12 @@ void ActivityView::ShowTitle() {
 void ActivityView::CountDownTo(int64_t end, AtEnd at_end) {
   at_end_ = at_end;
   ShowTimeLeft(*countDownTimer, end, {this, &ActivityView::End});
+  if (end > 0 && end <= ServerNow()) End();  // without a clock that runs out
 }
 
 void ActivityView::End() {
   if (!activity_ || at_end_ == AtEnd::Nothing) return;
-  if (at_end_ == AtEnd::AskAgain) return RequestDetail(*activity_, true);
+  if (!Contains(OperationActivityDataCenter::GetAllOperationActiveityList(), activity_)) return;
   Toast("Activity_Over");
   const auto screen = node().GetComponentInParent<UIPanelCtrlBase>();
   const bool closes = at_end_ == AtEnd::Close;
@@ -64,6 +77,7 @@ void ShowTimeLeft(UICountDownTimer& timer, int64_t end, Callback<> ended) {
 
 void RequestDetail(const OperationActiviyData& activity, bool needWait) {
   const ActivityList& entry = *activity.activityListData;
+  if (activity.HasEnded()) return;
   if (activity.IsResident()) return ActivityCGMessage::CG_Resident_Activity(entry.activityType, needWait);
   ActivityCGMessage::CG_Show_ActivityDetail(entry.activityId, needWait);
   if (ActivtyTemplateType{entry.modelType} == ActivtyTemplateType::Exchange)

@@ -107,12 +107,9 @@ class BagsView : public ActivityView {
   void Fill() override {
     activityNotice->SetText(TextOf("designbag4"));
     CountDownTo(activity()->activityListData->endTime, AtEnd::Remove);
-    if (!asked_) ActivityCGMessage::CG_Show_ActivityDetail(activityId(), true);
-    asked_ = true;
     Redraw();
   }
   void Leave() override {
-    asked_ = false;
     if (activity() && activity()->activityListData->endTime <= ServerNow())
       Centre::ClearCoustomGiftBagCache();
   }
@@ -127,7 +124,6 @@ class BagsView : public ActivityView {
 
   Field<UISuperGrid> itemsGrid{"itemsGrid"};
   Field<OperationCoustomGiftBagItem> activityItemTemp{"activityItemTemp"};
-  bool asked_ = false;
 };
 const ComponentClass<BagsView> kBagsView;
 

@@ -73,17 +73,16 @@ class BoxesView : public ActivityView {
     ShowTimeLeft(*countDownTimer, detail->endTime);
     pager->onTurn = {this, &BoxesView::Select};
     boxGrid->SetItemCallbackAction([this](UISuperGridItemCtrl& box) { Select(box.nDataIndex); });
-    const bool is_new = shown_ != detail;
     const int32_t selected = pager->Place();
-    shown_ = detail;
     boxes_ = activity()->Items();
     std::ranges::stable_sort(boxes_, {}, [](const auto& box) { return box->activityItemId; });
     boxGrid->SetInfoList(boxes_, box);
-    Select(is_new || selected < 0 ? BoxToShow(boxes_, detail->curDay) : selected);
+    const int32_t first = BoxToShow(boxes_, detail->curDay);
+    Select(std::exchange(first_, first) != first || selected < 0 ? first : selected);
     ShowBigPrize();
   }
   void Leave() override {
-    shown_ = nullptr;
+    first_ = -1;
     opening_ = false;
   }
 
@@ -140,7 +139,7 @@ class BoxesView : public ActivityView {
   Field<Node> bigPrizeAlreadyGetGo{"bigPrizeAlreadyGetGo"};
   Field<Node> bigPrizeCanGetGo{"bigPrizeCanGetGo"};
   Field<UIParticleEffect> openEffect{"openEffect"};
-  Shared<GC_Show_ActivityDetail_Msg> shown_;
+  int32_t first_ = -1;                    // the box to begin with, which the player may leave
   List<Shared<ActivityItemBean>> boxes_;  // by their days
   bool opening_ = false;
 };

@@ -35,7 +35,7 @@ constexpr View kViews[] = {{Model::Common, "ActivityPacks", ActivityType::GIFT_A
                            {Model::Change, "ActivityExchange"},
                            {Model::MineralDoubleAward, "ActivityMinerals"},
                            {Model::RechargeReset, "ActivityReset"},
-                           {Model::CoustomGiftBag, "ActivityBags", ActivityType::NONE, true},
+                           {Model::CoustomGiftBag, "ActivityBags"},
                            {Model::New_Change, "ActivityExchange"},
                            {Model::MultiJump, "ActivityPass"},
                            {Model::NewEliteActivity, "ActivityPass"},
@@ -43,7 +43,7 @@ constexpr View kViews[] = {{Model::Common, "ActivityPacks", ActivityType::GIFT_A
                            {Model::RechargeRebate, "ActivityRebate"},
                            {Model::NewDailyRecharge, "ActivityBoxes"},
                            {Model::PantheonRecruitUp, "ActivityAnnouncement"},
-                           {Model::NewReachActivity, "ActivityReach", ActivityType::NONE, true},
+                           {Model::NewReachActivity, "ActivityReach"},
                            {Model::RecruitEgg, "ActivityAnnouncement"}};
 
 // Two types stand at a place of their own if the second one is listed, too.
@@ -162,7 +162,7 @@ void SortForCentre(Activities& list) {
 
 Activities Listed(int32_t tab) {
   Activities list = OperationActivityDataCenter::GetOperationActivityListShowInPanel(tab, true);
-  std::erase_if(list, [](const auto& activity) { return !ViewOf(*activity); });
+  std::erase_if(list, [](const auto& activity) { return !ViewOf(*activity) || activity->HasEnded(); });
   SortForCentre(list);
   return list;
 }

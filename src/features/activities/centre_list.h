@@ -11,11 +11,10 @@ struct View {
   ActivtyTemplateType model;
   std::string_view layout;
   ActivityType only = ActivityType::NONE;  // one type of that kind
-  bool asks_itself = false;                // for its detail
 };
 Ptr<const View> ViewOf(const OperationActiviyData& activity);  // null if there is none
 
-// What the centre lists in one of its two tabs.
+// What the centre lists in one of its two tabs: what has ended isn't there any more.
 OperationActivityDataCenter::Activities Listed(int32_t tab);
 void NoteSeen(ActivityType type);  // its news go out
 void SortForCentre(OperationActivityDataCenter::Activities& list);

@@ -35,10 +35,10 @@ class UIOperationActivityPanel : public PanelOf<panels::OperationActivityPanel> 
     title->SetText(
         TextOf(IsIOSAuditServer() ? "OperationActivity_title_iOSPreview" : "OperationActivity_title"));
     tabCtrl->OnTabSelected = {this, &UIOperationActivityPanel::OnTabSelect};
-    activityItemGrid->SetItemCallbackAction(
-        [this](UISuperGridItemCtrl& cell) { Select(cell.Data<OperationActiviyData>(), cell.nDataIndex); });
-    Centre::RequestActivityDetail(ActivityType::ARENA_RANK);
-    ActivityCGMessage::CG_Show_Activity_Box(true);
+    activityItemGrid->SetItemCallbackAction([this](UISuperGridItemCtrl& cell) {
+      OnEntryClick(cell.Data<OperationActiviyData>(), cell.nDataIndex);
+    });
+    AskWith(&UIOperationActivityPanel::Ask);
     Watch(EmDataType::OperationActivityShowList, &UIOperationActivityPanel::RefreshList, WhileCovered::Rests);
     Watch(EmDataType::OperationActivityShowItemDetail, &UIOperationActivityPanel::RefreshDetail);
   }
@@ -56,6 +56,10 @@ class UIOperationActivityPanel : public PanelOf<panels::OperationActivityPanel> 
   }
 
  private:
+  void Ask() {
+    if (selected_type_ != ActivityType::ARENA_RANK) Centre::RequestActivityDetail(ActivityType::ARENA_RANK);
+    ActivityCGMessage::CG_Show_Activity_Box(true);
+  }
   void RefreshList() {
     tab_ = selected_type_ == ActivityType::NONE ? 0 : Centre::GetTabIndexByActivityId(selected_type_);
     auto list = Listed(tab_);
@@ -90,6 +94,10 @@ class UIOperationActivityPanel : public PanelOf<panels::OperationActivityPanel> 
     DispatchOperationActivityTab();
   }
 
+  // The page of the selected one may have been refused.
+  void OnEntryClick(const Activity& activity, int32_t index) {
+    activity == selected_ ? Refresh() : Select(activity, index);
+  }
   void Select(const Activity& activity, int32_t index) {
     activityItemGrid->SelectItem(index);
     if (activity == selected_) return;
@@ -99,7 +107,6 @@ class UIOperationActivityPanel : public PanelOf<panels::OperationActivityPanel> 
     if (const int32_t spot = CommonDefine::GetTalvikLogSpot(activity->activityListData->type))
       Analytics::Get().SendAnalyticsEvt(PublisherEvent{spot});
     ShowDetail();
-    if (!ViewOf(*activity)->asks_itself) RequestDetail(*activity, false);
   }
   void RefreshDetail() {
     for (const auto& entry : activityItemGrid->itemObjList())

@@ -52,8 +52,9 @@ class DaysView : public ActivityView {
       CountDownTo(detail->endTime, AtEnd::Remove);
       const auto is_today = [&](const RewardLine& goal) { return goal.id == detail->curDay; };
       std::ranges::copy_if(GoalsOf(*activity()), std::back_inserter(lines), is_today);
-      daysList->SelectItem(IndexWhere(
-          activity()->Items(), [&](const auto& day) { return day->activityItemId == detail->curDay; }));
+      const int32_t today = IndexWhere(
+          activity()->Items(), [&](const auto& day) { return day->activityItemId == detail->curDay; });
+      if (today >= 0) daysList->SelectItem(today);
       lines.push_back({.id = kTotalReward,
                        .title = TextOf("Operation_activity_daily_prompt", activity()->Items().size()),
                        .rewards = detail->globalRewardList,

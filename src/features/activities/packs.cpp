@@ -54,9 +54,9 @@ class PacksView : public ActivityView {
     AtEnd at_end;
   };
   static constexpr Kind kKinds[] = {{ActivtyTemplateType::Common, MoneyPacks, AtEnd::Remove},
-                                    {ActivtyTemplateType::LimitRecharge, MoneyPacks, AtEnd::AskAgain},
-                                    {ActivtyTemplateType::MonthAndWeekGiftBag, PeriodPacks, AtEnd::AskAgain},
-                                    {ActivtyTemplateType::GrowUpGiftBag, CurrentPack, AtEnd::AskAgain}};
+                                    {ActivtyTemplateType::LimitRecharge, MoneyPacks, AtEnd::Nothing},
+                                    {ActivtyTemplateType::MonthAndWeekGiftBag, PeriodPacks, AtEnd::Nothing},
+                                    {ActivtyTemplateType::GrowUpGiftBag, CurrentPack, AtEnd::Nothing}};
 
   void Fill() override {
     const auto model = ActivtyTemplateType{activity()->activityListData->modelType};
@@ -77,7 +77,7 @@ class PacksView : public ActivityView {
     // The time was left when the detail came, which may be shown again later.
     if (std::exchange(chain_, activity()->activityItemDetail) != activity()->activityItemDetail)
       chain_end_ = ServerNow() + parts.Long(kTimeLeft);
-    CountDownTo(end_ = chain_end_, AtEnd::AskAgain);
+    CountDownTo(end_ = chain_end_, AtEnd::Nothing);
   }
   void Buy(const Pack& pack) {
     if (end_ <= ServerNow()) return Toast("LimitActivity_OutTime");

@@ -75,18 +75,14 @@ const ComponentClass<UIOperationNewReachItem, &UIOperationNewReachItem::OnClickR
                      &UIOperationNewReachItem::OnRewardBtnClick, &UIOperationNewReachItem::OnJumpToBtnClick>
     kReachItem;
 
-// Targets in rounds. The view asks for its detail itself.
+// Targets in rounds.
 class ReachView : public ActivityView {
  public:
   void OnEnable() override { Watch(EmDataType::NewReachActivityDetail, &ReachView::Redraw); }
 
  private:
-  void Fill() override {
-    if (!std::exchange(asked_, true)) ActivityCGMessage::CG_Show_ActivityDetail(activityId(), true);
-    Redraw();
-  }
+  void Fill() override { Redraw(); }
   void Leave() override {
-    asked_ = false;
     if (activity() && activity()->activityListData->endTime <= ServerNow())
       SetDot(DotKey(EmRedPointType::NewReachActivity, type()), 0);
   }
@@ -103,7 +99,6 @@ class ReachView : public ActivityView {
   Field<UISuperGrid> conditionGrid{"conditionGrid"};
   Field<UIOperationNewReachItem> conditionPerfab{"conditionPerfab"};
   Field<UILabel> pollLabel{"pollLabel"};
-  bool asked_ = false;
 };
 const ComponentClass<ReachView> kReachView;
 

@@ -115,7 +115,7 @@ class ResetView : public ActivityView {
     const auto source = GiftsTemplateVODataCenter::GetTemplateVO(state_.source, false);
     const auto function = source ? Centre::GetFunctionTemplateVOByFuncId(source->TypeID) : nullptr;
     if (function) icon->SetImage(IconOf(function->pictureID));
-    CountDownTo(detail.endTime, AtEnd::AskAgain);
+    CountDownTo(detail.endTime, AtEnd::Nothing);
     const double whole = static_cast<double>(detail.endTime - detail.startTime);
     countDownTimer->SetShowTimeFunc([this, whole](int64_t left, UILabel& label) {
       label.SetText(MUtils::GetFormatTime(left));

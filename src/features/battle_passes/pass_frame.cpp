@@ -22,11 +22,13 @@ class PassFrame : public privileges::PrivilegeCtrlBase {
  public:
   void OnEnable() override {
     season_ = nullptr;
-    view->node().SetActive(false);  // until there is something to show
+    points_ = pass().Points();
     owned_ = pass().IsOwned();
+    const auto activity = ListedActivities::GetActivityByTYpe(type);
+    view->node().SetActive(!!activity);
+    if (activity) view->Show(activity);  // which asks for its tiers
     Watch(EmDataType::OperationActivityShowItemDetail, &PassFrame::ShowPass);
     Watch(EmDataType::PLAYERINFO, &PassFrame::ShowOwned);
-    Ask();
   }
   void OnUpdate() override {
     const auto& cells = tierGrid->itemObjList();
@@ -36,13 +38,12 @@ class PassFrame : public privileges::PrivilegeCtrlBase {
 
  private:
   const Pass& pass() const { return PassOf(type); }
-  void Ask() { ActivityDetails::RequestActivityDetail(ActivityType{int32_t{type}}); }
 
   void ShowPass() {
     const auto activity = ListedActivities::GetActivityByTYpe(type);
     if (!activity || !activity->activityItemDetail || activity->activityItemDetail == season_) return;
+    const bool is_first = !season_;
     season_ = activity->activityItemDetail;
-    view->node().SetActive(true);
     view->Show(activity);
     tiers_.clear();
     std::vector<int32_t> states;
@@ -53,15 +54,17 @@ class PassFrame : public privileges::PrivilegeCtrlBase {
       states.push_back(item->rewardState);
     }
     last_ = -1;
-    if (!tiers_.empty())
+    if (is_first && !tiers_.empty())
       tierGrid->SelectItem(static_cast<int>(PlaceToShow(states)), {.bcenter = true, .beSelect = false});
   }
-  // Whoever has just bought the pass has more to collect.
+  // Whoever has gained points or bought the pass may have more to collect.
   void ShowOwned() {
     const bool owned = pass().IsOwned();
     locked->SetActive(!owned);
     unlocked->SetActive(owned);
-    if (std::exchange(owned_, owned) != owned) Ask();
+    const int32_t points = pass().Points();
+    const bool has_more = std::exchange(owned_, owned) != owned || std::exchange(points_, points) != points;
+    if (has_more) ActivityDetails::RequestActivityDetail(ActivityType{int32_t{type}});
   }
 
   void ShowGreatTier(size_t from) {
@@ -85,6 +88,7 @@ class PassFrame : public privileges::PrivilegeCtrlBase {
   Shared<GC_Show_ActivityDetail_Msg> season_;  // that is shown
   std::vector<Tier> tiers_;
   int last_ = -1;  // the last one in sight
+  int32_t points_ = 0;
   bool owned_ = false;
 };
 const ComponentClass<PassFrame> kFrame;

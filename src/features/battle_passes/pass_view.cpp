@@ -21,7 +21,7 @@ struct TierRow {
   Tier tier;
   int32_t state = 0;  // the server's
   bool owned = false;
-  int32_t next = 0;  // the points of the next tier; 0 for the last one
+  int32_t before = 0;  // the points of the tier before it
   int32_t points = 0;
 };
 
@@ -52,8 +52,7 @@ class PassTierCell : public UISuperGridItemCtrl {
   void SetInfo() override {
     const auto row = Data<TierRow>();
     score->SetText(Join(row->tier.points));
-    progress->node().SetActive(row->next > 0);
-    progress->SetValue(WayToNext(row->points, row->tier.points, row->next), false);
+    progress->SetValue(WayTo(row->points, row->tier.points, row->before), false);
     Callback<> collect;
     if (CanCollect(row->state)) collect = {this, &PassTierCell::Collect};
     for (size_t place = 0; place < rewards.size(); ++place)
@@ -80,7 +79,7 @@ void PassView::OnEnable() { Watch(EmDataType::PLAYERINFO, &PassView::Redraw); }
 const Pass& PassView::pass() const { return PassOf(type()); }
 
 void PassView::Fill() {
-  if (const auto& season = activity()->activityItemDetail) CountDownTo(season->endTime, AtEnd::AskAgain);
+  if (const auto& season = activity()->activityItemDetail) CountDownTo(season->endTime, AtEnd::Nothing);
   Redraw();
 }
 
@@ -96,7 +95,7 @@ void PassView::Redraw() {
     if (const auto tier = pass().tier(item->activityItemId))
       rows.push_back({*tier, item->rewardState, pass().IsOwned(), 0, pass().Points()});
   }
-  for (size_t place = 1; place < rows.size(); ++place) rows[place - 1].next = rows[place].tier.points;
+  for (size_t place = 1; place < rows.size(); ++place) rows[place].before = rows[place - 1].tier.points;
   itemsGrid->SetInfoList(rows, sample);
   ShowPointSale();
 }

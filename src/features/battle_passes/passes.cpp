@@ -171,8 +171,8 @@ Ptr<const Tier> GreatTierFrom(size_t place, const std::vector<Tier>& tiers) {
   return last;
 }
 
-float WayToNext(int32_t points, int32_t tier, int32_t next) {
-  return Ratio(std::max(points - tier, 0), next - tier);
+float WayTo(int32_t points, int32_t tier, int32_t before) {
+  return points >= tier ? 1 : Ratio(std::max(points - before, 0), tier - before);
 }
 
 }  // namespace game::battle_passes

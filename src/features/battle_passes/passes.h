@@ -62,7 +62,7 @@ size_t PlaceToShow(const std::vector<int32_t>& rewardStates);
 // The first great tier from a place on, or else the last one; null without any.
 Ptr<const Tier> GreatTierFrom(size_t place, const std::vector<Tier>& tiers);
 
-// How far the player is from this tier to the next one.
-float WayToNext(int32_t points, int32_t tier, int32_t next);
+// How far the player is on the way to this tier from the one before it; both as points.
+float WayTo(int32_t points, int32_t tier, int32_t before);
 
 }  // namespace game::battle_passes

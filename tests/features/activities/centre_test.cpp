@@ -4,6 +4,7 @@
 #include "data/items/owned.h"
 #include "features/activities/centre_list.h"
 #include "panels/OperationActivityPanel.h"
+#include "protocol/charge.h"
 #include "shell/server_clock.h"
 #include "support/game_test.h"
 #include "widgets/grid/super_grid.h"
@@ -11,6 +12,7 @@
 namespace game::activities {
 namespace {
 
+using testing::AllOf;
 using testing::Contains;
 using testing::HasSubstr;
 using testing::Not;
@@ -18,6 +20,13 @@ using testing::Not;
 class ActivityCentreTest : public GameTest {
  protected:
   void Show(int32_t type) { Open("City/OperationActivity", {type}); }
+  void List(int32_t type, int64_t end = 0) {
+    Answer("GC_Show_Activity",
+           Join(R"({"activityList": [{"operType": 1, "activityKind": 1, "activityId": )", type,
+                R"(, "type": )", type, R"(, "endTime": )", end,
+                R"(, "activityName": "event_levels", "activityNotice": "event_levels_about",
+                    "activityPic": "9300006|2025"}]})"));
+  }
   static int64_t Gems() { return OwnedCount(EItemType::Diamond, 0); }
 };
 
@@ -154,10 +163,44 @@ TEST_F(ActivityCentreTest, ManyEventsOpenAtOnce) {
   EXPECT_LT(milliseconds, 150);
 }
 
+TEST_F(ActivityCentreTest, WhatHappensElsewhereIsSeenOnTheWayBack) {
+  Show(2);
+  Open("City/UIBagPanel");
+  ChargeCGMessage::CG_Charge_Direct(3);
+  Pass(6);
+  Settle();
+  while (IsOpen("Global/CommonRewardPanel")) Close("Global/CommonRewardPanel");
+  Close("City/UIBagPanel");
+  Settle();
+  Tap("daysView/rewards/collect");
+  EXPECT_THAT(Sent(), Contains(HasSubstr("CG_Get_ActivityReward activityId=2")));
+}
+
+// They share a view, which forgets the last one.
+TEST_F(ActivityCentreTest, OfSeveralEventsEachHasItsOwnDetailAndItsOwnEnd) {
+  List(900);
+  List(901);
+  Show(900);
+  Answer("GC_Show_ActivityDetail", Join(R"({"activityId": 900, "endTime": )", ServerNow() + 3000, "}"));
+  Sent();
+  Serve(Serving::Refusing);
+  Show(901);
+  Pass(4);
+  Serve(Serving::Usual);
+  EXPECT_THAT(Sent(), Contains("CG_Show_ActivityDetail activityId=901"));
+  EXPECT_TRUE(OperationActivityDataCenter::IsActivityOpen(901));
+}
+
+TEST_F(ActivityCentreTest, WhatHasEndedIsNotListed) {
+  List(900, ServerNow() - 1000);
+  List(901, ServerNow() + 60'000);
+  std::vector<int32_t> types;
+  for (const auto& activity : Listed(0)) types.push_back(activity->activityListData->type);
+  EXPECT_THAT(types, AllOf(Contains(901), Not(Contains(900))));
+}
+
 TEST_F(ActivityCentreTest, WhatEndsSaysSoOnceAndLeavesTheList) {
-  Answer("GC_Show_Activity",
-         R"({"activityList": [{"operType": 1, "activityKind": 1, "activityId": 900, "type": 900,
-      "activityName": "event_levels", "activityNotice": "event_levels_about", "activityPic": "9300006|2025"}]})");
+  List(900);
   Show(900);
   const int64_t end = ServerNow() + 3000;
   Answer("GC_Show_ActivityDetail", Join(R"({"activityId": 900, "endTime": )", end, "}"));

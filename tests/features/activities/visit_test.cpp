@@ -25,6 +25,7 @@ class EventVisitTest : public GameTest {
   void CloseNotices() {
     Settle();
     while (IsOpen("Global/CommonRewardPanel")) Close("Global/CommonRewardPanel");
+    Settle();
     if (IsOpen("Global/UILogPanel")) Close("Global/UILogPanel");
     if (IsOpen("City/UIRechargeRebateOperationPanel")) Close("City/UIRechargeRebateOperationPanel");
   }

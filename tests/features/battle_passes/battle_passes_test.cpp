@@ -30,10 +30,10 @@ TEST(BattlePassRulesTest, ATierShowsWhichRewardsCanBeHad) {
 }
 
 TEST(BattlePassRulesTest, ABarLeadsFromTierToTier) {
-  EXPECT_FLOAT_EQ(WayToNext(50, 40, 80), 0.25f);
-  EXPECT_FLOAT_EQ(WayToNext(20, 40, 80), 0);
-  EXPECT_FLOAT_EQ(WayToNext(200, 40, 80), 1);
-  EXPECT_FLOAT_EQ(WayToNext(40, 40, 40), 0);
+  EXPECT_FLOAT_EQ(WayTo(50, 80, 40), 0.25f);
+  EXPECT_FLOAT_EQ(WayTo(20, 80, 40), 0);
+  EXPECT_FLOAT_EQ(WayTo(200, 80, 40), 1);
+  EXPECT_FLOAT_EQ(WayTo(40, 40, 40), 1);
 }
 
 TEST(BattlePassRulesTest, TheListBeginsWithWhatCanBeCollected) {

@@ -18,18 +18,19 @@ class ActivityView : public ScreenPart {
  public:
   using Activity = Shared<OperationActiviyData>;
 
-  // When the player comes to the activity, and again with each new detail of it.
+  // When the player comes to the activity, and again with each new detail of it. The view asks for the detail
+  // itself, whenever its screen is refreshed, and forgets the activity that it showed before.
   void Show(const Activity& activity);
 
   void OnDisable() override;
 
  protected:
-  // The activity leaves the list; its screen closes, too; its next period is asked for.
-  enum class AtEnd { Nothing, Remove, Close, AskAgain };
+  // The activity leaves the list; its screen closes, too. The detail is asked for again either way.
+  enum class AtEnd { Nothing, Remove, Close };
 
   // A new detail may not have come yet. What the last activity left has to go.
   virtual void Fill() = 0;
-  // The view has been left, or its screen closed.
+  // The activity has been left for another one, or its screen closed.
   virtual void Leave() {}
 
   const Activity& activity() const { return activity_; }
@@ -43,6 +44,8 @@ class ActivityView : public ScreenPart {
   Field<UILabel> activityNotice{"activityNotice"};
 
  private:
+  void Begin();
+  void Ask();
   void ShowTitle();
   void End();
 
@@ -54,6 +57,7 @@ class ActivityView : public ScreenPart {
 // Counts down to a server time, with the days of a long time in front. Only what still had time left can end.
 void ShowTimeLeft(UICountDownTimer& timer, int64_t end, Callback<> ended = {});
 
+// Of one that has ended there is none any more.
 void RequestDetail(const OperationActiviyData& activity, bool needWait);
 // The number at this place of the activity's pictures: the banner, the icon of its entry, that of a selected
 // one.
