@@ -72,6 +72,7 @@ class UILabel : public UIWidget {
 
   void SetEffect(Effect effect) { Change(effect_, effect, kLook); }
   void SetEffectColor(Color color) { Change(effect_color_, color, kLook); }
+  void SetEffectDistance(Vec2 distance) { Change(effect_distance_, distance, kLook); }
   // Multiplied with the colour, from the upper to the lower end of each letter.
   void SetGradient(bool apply, Color top = {}, Color bottom = {});
 

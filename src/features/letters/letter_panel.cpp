@@ -1,3 +1,4 @@
+#include "core/geometry.h"
 #include "data/activities/activity_dots.h"
 #include "data/activities/activity_list.h"
 #include "data/items/rewards.h"
@@ -80,6 +81,11 @@ class LetterTextItemCtrl : public Component {
     label.SetText(Join(color == "0" ? "" : color, piece.text));
     const bool outlined = piece.is_fact && row.outline > 0;
     label.SetEffect(outlined ? LabelEffect::Outline : LabelEffect::None);
+    if (!outlined) return;
+    std::string_view outline = row.outlineColor;
+    if (outline.starts_with('[')) outline.remove_prefix(1);
+    label.SetEffectColor(MUtils::HexToColor(outline));
+    label.SetEffectDistance({static_cast<float>(row.outline), static_cast<float>(row.outline)});
   }
 
   Field<UILabel> sample{"word"};
@@ -108,7 +114,7 @@ class LetterMainUIPanel : public PanelOf<panels::AnniversaryAwardPanel> {
     for (Node* part : {envelope.Get(), letter.Get(), gifts.Get()}) part->SetActive(false);
     days->onCollect = {this, &LetterMainUIPanel::OnGetReward};
     Listen(EmDataType::LetterData, &LetterMainUIPanel::UpdateData);
-    LetterCGMessage::CG_Show_LetterInfo_List(true);
+    AskWith(&LetterMainUIPanel::Ask);
   }
   void CloseClick() override {
     UIPanelCtrlBase::CloseClick();
@@ -127,6 +133,7 @@ class LetterMainUIPanel : public PanelOf<panels::AnniversaryAwardPanel> {
   }
 
  private:
+  void Ask() { LetterCGMessage::CG_Show_LetterInfo_List(true); }
   void UpdateData() {
     const auto& data = LetterDataCenter::State().data;
     if (!data) return;
