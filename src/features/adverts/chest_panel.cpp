@@ -36,7 +36,7 @@ class UIAdvertBaoxiangPanel : public PanelOf<panels::AdvertBaoxiangPanel> {
   void OnOpen() override {
     content->SetActive(false);
     Listen(EmDataType::AdvertTreasureBoxOpen, &UIAdvertBaoxiangPanel::OnShowTreasureBox);
-    ActivityCGMessage::CG_Check_Details(true);
+    AskWith(&UIAdvertBaoxiangPanel::Ask);
   }
 
   void OnClickBaoxiang() {
@@ -57,6 +57,7 @@ class UIAdvertBaoxiangPanel : public PanelOf<panels::AdvertBaoxiangPanel> {
  private:
   static constexpr int32_t kReady = 1, kSkip = 0, kWatch = 1;
 
+  void Ask() { ActivityCGMessage::CG_Check_Details(true); }
   static AdvertBaoxiangData& Chest() { return AdvertManager::State().advertBaoxiangData; }
 
   void OnShowTreasureBox(const Shared<GC_Watch_Video_Progress_Details_Msg>& answer) {

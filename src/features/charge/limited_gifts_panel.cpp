@@ -113,8 +113,8 @@ class LimitActivityPanel : public PanelOf<panels::OperationLimitActivityPanel> {
     ended_.clear();
     if (!PlayerPreferEntries::FisrtLimitActivityNew.Get())
       PlayerPreferEntries::FisrtLimitActivityNew.Set(true);
+    AskWith(&LimitActivityPanel::Ask);
   }
-  void OnResume() override { Ask(); }
   void OnClose() override {
     ScreenSlot<MainCityScreen>::Call(&MainCityScreen::RefreshTopBtn, EmFunctionID::LimitActivity);
     Centre::MarkGmGiftsShown();
@@ -122,8 +122,9 @@ class LimitActivityPanel : public PanelOf<panels::OperationLimitActivityPanel> {
   }
 
  private:
+  void Ask() { AskForAll(); }
   // The list comes once all activities have told of their gifts.
-  KXTask<> Ask() {
+  KXTask<> AskForAll() {
     const auto asking = Send(ActivityCGMessage::CG_Gift_Chain);
     co_await asking;
     Centre::RequestLimitActivityData({&Scope(), [this] { Begin(); }});

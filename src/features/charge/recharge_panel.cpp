@@ -97,7 +97,7 @@ class UIRechargePanel : public PanelOf<panels::UIRechargePanel> {
  public:
   // The level that the gifts begin with; 0 for the player's own.
   void OnOpen(int32_t tab, int32_t vip_level) override {
-    ChargeCGMessage::CG_Open_Charge(false);  // a bargain may have begun
+    AskWith(&UIRechargePanel::Ask);
     const bool has_vip = RoleDataCenter::IsFunctionOpened(EmFunctionID::VIP);
     vipScore->SetActive(has_vip);
     tabCtrl->node().SetActive(has_vip);
@@ -108,6 +108,8 @@ class UIRechargePanel : public PanelOf<panels::UIRechargePanel> {
 
  private:
   static constexpr int32_t kTabs = 3;
+
+  void Ask() { ChargeCGMessage::CG_Open_Charge(false); }  // a bargain may have begun
 
   void OnTabSelected(int index) {
     title->SetText(TextOf(index == 0 ? "D_Function_recharge" : "D_Function_vip"));

@@ -107,7 +107,7 @@ class UIVipGifTab : public VipLevelPage, public VipGiftScreen {
     slot_ = ScreenSlot<VipGiftScreen>::Fill(*this);
     VipLevelPage::OnEnable();
     Watch(EmDataType::SHOP_BUY, &UIVipGifTab::Redraw);
-    VipCGMessage::CG_Show_VipDailyGift(true);
+    AskWith(&UIVipGifTab::Ask);
   }
   void OnDisable() override {
     slot_ = nullptr;
@@ -120,6 +120,8 @@ class UIVipGifTab : public VipLevelPage, public VipGiftScreen {
 
  private:
   static constexpr int32_t kGiftsTab = 2;
+
+  void Ask() { VipCGMessage::CG_Show_VipDailyGift(true); }
 
   void Show(const VipPrivilegeTemplateVO& row) override {
     const int32_t own_level = RoleDataCenter::Info().vipLv;

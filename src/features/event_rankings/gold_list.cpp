@@ -39,11 +39,12 @@ class GoldListSelectPanel : public PanelOf<panels::GoldListRankingSelectPanel> {
     chargeBtn->SetActive(false);
     consumeBtn->SetActive(false);
     Listen(EmDataType::GoldListRanking_Open_Data, &GoldListSelectPanel::OnUpdateActivity);
-    ChargeCGMessage::CG_Show_Caton_Open_Data(true);
+    AskWith(&GoldListSelectPanel::Ask);
   }
   void OnClick(int32_t kind) { Open(panels::GoldListRankingPanel, kind); }
 
  private:
+  void Ask() { ChargeCGMessage::CG_Show_Caton_Open_Data(true); }
   void OnUpdateActivity(const Shared<GC_Show_Caton_Open_Data_Msg>& running) {
     chargeBtn->SetActive(running->recharge == 1);
     consumeBtn->SetActive(running->cost == 1);
@@ -65,7 +66,7 @@ class GoldListRankingPanel : public PanelOf<panels::GoldListRankingPanel> {
     tabs->OnTabSelected = {};
     tabs->SelectTab(0);
     tabs->OnTabSelected = {this, &GoldListRankingPanel::OnTabSelected};
-    StartRoutine(FindTier());
+    AskWith(&GoldListRankingPanel::Ask);
   }
 
   void OnRankingAwardClick() {
@@ -86,6 +87,11 @@ class GoldListRankingPanel : public PanelOf<panels::GoldListRankingPanel> {
     return static_cast<int32_t>(kListOfTab[tab][kind_ == GoldRankingType::CONSUME]);
   }
 
+  void Ask() {
+    if (!shown_) return void(StartRoutine(FindTier()));
+    StopRoutine("load");
+    StartRoutine(Load(tabs->curSelect()), "load");
+  }
   Routine FindTier() {
     const auto asking = Send<GC_Show_Caton_Data_Msg>(ChargeCGMessage::CG_Show_Caton_Data, TypeOf(0));
     const auto first = co_await asking;
@@ -132,12 +138,14 @@ class GoldListRankingPanel : public PanelOf<panels::GoldListRankingPanel> {
 class GoldListRankingAwardPanel : public PanelOf<panels::GoldListRankingAwardPanel> {
  public:
   void OnOpen(int32_t list) override {
+    list_ = list;
     rewards->Show({});
     Listen(EmDataType::GoldListRanking_Award, &GoldListRankingAwardPanel::UpdateAwardList);
-    ChargeCGMessage::CG_Show_Caton_Award(list, true);
+    AskWith(&GoldListRankingAwardPanel::Ask);
   }
 
  private:
+  void Ask() { ChargeCGMessage::CG_Show_Caton_Award(list_, true); }
   void UpdateAwardList() {
     std::vector<RewardLine> lines;
     for (const auto& band : Lists::State().awardList)
@@ -147,6 +155,7 @@ class GoldListRankingAwardPanel : public PanelOf<panels::GoldListRankingAwardPan
   }
 
   Field<RewardList> rewards{"rewards"};
+  int32_t list_ = 0;
 };
 
 const PanelClass<GoldListSelectPanel, &GoldListSelectPanel::OnClick> kSelectPanel(

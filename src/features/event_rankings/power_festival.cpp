@@ -27,10 +27,13 @@ class UIVadiPowerPanel : public PanelOf<panels::VadiPowerPanel, RacePanel> {
     claimBtn->AddClickAction({this, &UIVadiPowerPanel::OnClickAwardButton});
     Watch(EmDataType::VadiPowerActivity, &UIVadiPowerPanel::RefreshPanel);
     Watch(EmDataType::VadiPowerActivityAward, &UIVadiPowerPanel::SetAwardData);
-    if (const auto activity = Activity()) activities::RequestDetail(*activity, true);
+    AskWith(&UIVadiPowerPanel::Ask);
   }
 
  private:
+  void Ask() {
+    if (const auto activity = Activity()) activities::RequestDetail(*activity, true);
+  }
   void OnClickAwardButton() {
     const auto activity = Activity();
     if (activity && Data()) {

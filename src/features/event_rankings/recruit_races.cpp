@@ -84,12 +84,13 @@ class RecruitRace : public RacePanel {
     jumpBtn->AddClickAction(edition_.go);
     Watch(edition_.changed, &RecruitRace::Redraw);
     Watch(edition_.award_changed, &RecruitRace::Redraw);
-    edition_.ask();
+    AskWith(&RecruitRace::Ask);
     if (!ListedActivities::IsActivityOpen(edition_.activity)) return;
     CallLater(&RecruitRace::Remove, static_cast<double>(std::max<int64_t>(edition_.left(), 0)) / 1000);
   }
 
  protected:
+  virtual void Ask() { edition_.ask(); }
   virtual void ShowStandings() {
     const RecruitRankState& race = edition_.state();
     Show(race.PersonRankList, race.PersonRankAward, race.SelfBean, edition_.is_ranked(), false);
@@ -133,10 +134,7 @@ class RecruitRace : public RacePanel {
  private:
   Deadline End() const { return Deadline::At(edition_.state().ShowEndTime); }
   bool IsOver() const { return End().Passed(); }
-  void OnEnd() {
-    SetDot(edition_.dot, 0);
-    Redraw();
-  }
+  void OnEnd() { SetDot(edition_.dot, 0); }
   void OnEntry(const Shared<MessageRecord>& entry) {
     const auto player = entry.As<Entry>();
     if (player->roleKey != RoleDataCenter::Info().roleKey) Visit(player);
@@ -174,8 +172,11 @@ class UICrossRecruitRankPanel : public RecruitRace {
  private:
   static CrossRecruitRankState& Event() { return CrossRecruitRankControl::State(); }
   bool ShowsAllTowns() const { return tabs->curSelect() == 1; }
+  void Ask() override {
+    ShowsAllTowns() ? CrossrecruitCGMessage::CG_Show_CrossRecruit_ServerRankInfo(true) : RecruitRace::Ask();
+  }
   void OnTabSelected(int) {
-    ShowsAllTowns() ? CrossrecruitCGMessage::CG_Show_CrossRecruit_ServerRankInfo(true) : kFirst.ask();
+    Ask();
     Redraw();
   }
 

@@ -27,9 +27,7 @@ class ServerRace : public RacePanel {
     Watch(EmDataType::RANKING_SHOW, &ServerRace::Redraw);
     Watch(EmDataType::RANKING_SELF, &ServerRace::Redraw);
     Watch(EmDataType::OperationActivityShowItemDetail, &ServerRace::Redraw);
-    RankCGMessage::CG_Show_Rank(static_cast<int32_t>(type_), true);
-    RankCGMessage::CG_Self_Rank(static_cast<int32_t>(type_), true);
-    if (const auto activity = Activity()) activities::RequestDetail(*activity, true);
+    AskWith(&ServerRace::Ask);
   }
 
  protected:
@@ -39,6 +37,11 @@ class ServerRace : public RacePanel {
   int32_t activityId() const { return ListedActivities::GetActivityIdByType(activity_); }
 
  private:
+  void Ask() {
+    RankCGMessage::CG_Show_Rank(static_cast<int32_t>(type_), true);
+    RankCGMessage::CG_Self_Rank(static_cast<int32_t>(type_), true);
+    if (const auto activity = Activity()) activities::RequestDetail(*activity, true);
+  }
   Shared<OperationActiviyData> Activity() const { return ListedActivities::GetActivityByTYpe(activity_); }
   void OnHelpBtnClick() {
     if (const auto activity = Activity()) ShowHelp(activity->activityListData->activityNotice);
@@ -47,7 +50,7 @@ class ServerRace : public RacePanel {
   void Redraw() {
     if (const auto activity = Activity()) {
       picture->SetTexture(activities::PictureOf(*activity, 0));
-      ShowTime(Deadline::At(activity->activityListData->endTime), {this, &ServerRace::Redraw});
+      ShowTime(Deadline::At(activity->activityListData->endTime));
       ShowPrizes(PrizesOf(activity->Items()));
       ShowOwnRewards(*activity);
     }

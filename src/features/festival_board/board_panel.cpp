@@ -117,8 +117,7 @@ class ZillionairePanel : public PanelOf<panels::ZillionairePanel> {
     Listen(EmDataType::ZillionaireThrowDice, &ZillionairePanel::OnThrown);
     Listen(EmDataType::ZillionaireThrowAnyDice, &ZillionairePanel::HandleClickAnyDice);
     Listen(EmDataType::ZillionaireExecuteEvent, &ZillionairePanel::Commit);
-    AskForBoard();
-    ChessplayCGMessage::CG_ChessPlay_Score_Award_List(true);
+    AskWith(&ZillionairePanel::Ask);
   }
   // What was thrown is the player's, seen or not.
   void OnClose() override {
@@ -141,6 +140,11 @@ class ZillionairePanel : public PanelOf<panels::ZillionairePanel> {
   }
 
  private:
+  void Ask() {
+    if (walks_) return;
+    AskForBoard();
+    ChessplayCGMessage::CG_ChessPlay_Score_Award_List(true);
+  }
   void RefreshPanel() {
     content->SetActive(true);
     activities::ShowTimeLeft(*countDown, Store::State().ZillionaireCountdown.End(),

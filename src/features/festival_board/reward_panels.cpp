@@ -33,10 +33,11 @@ class ZillionaireIntegralPanel : public PanelOf<panels::BigRichManReward> {
  public:
   void OnOpen() override {
     Watch(EmDataType::ZillionaireIntegralList, &ZillionaireIntegralPanel::SetPanelInfo);
-    ChessplayCGMessage::CG_ChessPlay_Score_Award_List(true);
+    AskWith(&ZillionaireIntegralPanel::Ask);
   }
 
  private:
+  void Ask() { ChessplayCGMessage::CG_ChessPlay_Score_Award_List(true); }
   void SetPanelInfo() {
     score->SetText(TextOf("Board_Points", Format("{0:N0}", Store::State().CurrentIntegral)));
     rewards->Show(PointRewards(Store::State()));

@@ -142,7 +142,7 @@ class UIGoldenEggPanel : public PanelOf<panels::OperationCardsPanel> {
     Watch(EmDataType::GoldEgg_SHOW, &UIGoldenEggPanel::Redraw);
     Watch(EmDataType::GoldEgg_Score, &UIGoldenEggPanel::ShowState);
     Listen(EmDataType::GoldenEgg_Broken, &UIGoldenEggPanel::OnBroken);
-    ActivityCGMessage::CG_Show_Egg_Data(true);
+    AskWith(&UIGoldenEggPanel::AskForEggs);
   }
   void OnClose() override { Eggs::ClearRewardNotice(); }
 
@@ -158,6 +158,7 @@ class UIGoldenEggPanel : public PanelOf<panels::OperationCardsPanel> {
   void OnSkipAnimCheck() { PlayerPreferEntries::SetBool(kSkips, animaSkipToggle->Value()); }
 
  private:
+  void AskForEggs() { ActivityCGMessage::CG_Show_Egg_Data(true); }
   // The event runs, and nothing else is under way.
   bool IsFree() const {
     if (Eggs::EggOver()) Toast("ruriTips18");
@@ -229,7 +230,7 @@ class UIGoldenEggPanel : public PanelOf<panels::OperationCardsPanel> {
     grandPrizes->ShowAwards(MakeShared<List<Shared<RewardData>>>(eggs.canGetSuperItemList));
     renewal->node().SetActive(!eggs.freeRefresh.Passed());
     renewal->ShowAs(TimeLeftForm::Clock, "ruri_renewal");
-    renewal->AskAtEnd(eggs.freeRefresh, [] { ActivityCGMessage::CG_Show_Egg_Data(false); });
+    renewal->StartCountDown(eggs.freeRefresh);
     ShowState();
   }
 
@@ -240,7 +241,7 @@ class UIGoldenEggPanel : public PanelOf<panels::OperationCardsPanel> {
       countDown->SetIsTime(false);
       countDown->SetText(TextOf("ruriTips3"));
     } else {
-      activities::ShowTimeLeft(*countDown, eggs.end.End(), {this, &UIGoldenEggPanel::ShowState});
+      activities::ShowTimeLeft(*countDown, eggs.end.End());
     }
     for (const auto& button : buttons) button->SetIsEnabled(!over);
     prizes->SetInfoList(Eggs::GetCanGetThisTime(), prizeLine);

@@ -52,8 +52,7 @@ class AchieveActivityPanel : public PanelOf<panels::UIAchieveTaskPanel> {
     score->onCollect = {this, &AchieveActivityPanel::Collect};
     content->SetActive(false);
     Watch(EmDataType::AchieveActivitiData, &AchieveActivityPanel::UpdateData);
-    if (const auto activity = Activity())
-      ActivityCGMessage::CG_Show_ActivityDetail(activity->activityListData->activityId, true);
+    AskWith(&AchieveActivityPanel::Ask);
   }
 
   void OnBuyGift() {
@@ -67,6 +66,9 @@ class AchieveActivityPanel : public PanelOf<panels::UIAchieveTaskPanel> {
   static const Shared<Detail>& Data() { return AchieveActivityDataCenter::State().data; }
   static Shared<OperationActiviyData> Activity() {
     return ListedActivities::GetActivityByTYpe(ActivityType::ACIEVETASK);
+  }
+  void Ask() {
+    if (const auto activity = Activity()) activities::RequestDetail(*activity, true);
   }
   Ptr<const GrowupPackTemplateVO> Pack() const {
     return GrowupPackTemplateVODataCenter::GetTemplateVO(day_, false);

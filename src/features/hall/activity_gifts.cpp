@@ -2,6 +2,7 @@
 
 #include "data/activities/operation_activity_data_center.h"
 #include "data/role/role_data_center.h"
+#include "features/activities/public/activity_view.h"
 #include "features/activities/public/reward_state.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
@@ -28,9 +29,7 @@ RewardLine LineOf(const ActivityItemBean& item) {
           .state = activities::StateOf(item.rewardState)};
 }
 
-void AskFor(const Activity& activity) {
-  ActivityCGMessage::CG_Show_ActivityDetail(activity->activityListData->activityId, true);
-}
+void AskFor(const Activity& activity) { activities::RequestDetail(*activity, true); }
 
 class UIDavevezHallItem : public UISuperGridItemCtrl {
  public:
@@ -54,9 +53,13 @@ class UIDavevezPrivilegeGiftPanel : public PanelOf<panels::OperationDavevezActiv
     rewards->onCollect = {this, &UIDavevezPrivilegeGiftPanel::Collect};
     Watch(EmDataType::OperationActivityShowList, &UIDavevezPrivilegeGiftPanel::RefreshList);
     Watch(EmDataType::OperationActivityShowItemDetail, &UIDavevezPrivilegeGiftPanel::RefreshItemDetail);
+    AskWith(&UIDavevezPrivilegeGiftPanel::Ask);
   }
 
  private:
+  void Ask() {
+    if (shown_) AskFor(shown_);
+  }
   void RefreshList() {
     const auto activities = Centre::GetOperationDavevezActivity();
     activityItemGrid->SetInfoList(activities, activityItem);
@@ -70,7 +73,8 @@ class UIDavevezPrivilegeGiftPanel : public PanelOf<panels::OperationDavevezActiv
   void OnActivityItemClick(UISuperGridItemCtrl& cell) { Select(cell.nDataIndex); }
   void Select(int index) {
     activityItemGrid->SelectItem(index);
-    shown_ = activityItemGrid->GetBaseData<OperationActiviyData>(index);
+    const auto chosen = activityItemGrid->GetBaseData<OperationActiviyData>(index);
+    if (std::exchange(shown_, chosen) == chosen) return;
     RefreshItemDetail();
     AskFor(shown_);
   }
@@ -124,10 +128,11 @@ class YellowDiamondPanel : public UIPanelCtrlBase {
   void Begin() {
     rewards->onCollect = {this, [this](const RewardLine& line) { Collect(line.id); }};
     Watch(EmDataType::OperationActivityShowItemDetail, &YellowDiamondPanel::SetData);
-    if (const auto activity = Centre::GetActivityByTYpe(Type())) AskFor(activity);
+    AskWith(&YellowDiamondPanel::Ask);
   }
 
  private:
+  void Ask() { Centre::RequestActivityDetail(Type()); }
   void SetData() {
     std::vector<RewardLine> lines;
     if (const auto activity = Centre::GetActivityByTYpe(Type())) {

@@ -38,7 +38,7 @@ class UIBlueDiamondPrivilegePanel : public PanelOf<panels::BlueDiamondGiftBagPan
     rewards->onCollect = {this, &UIBlueDiamondPrivilegePanel::Collect};
     tabs->SelectTab(0);
     Watch(EmDataType::BlueDiamondDataUpdate, &UIBlueDiamondPrivilegePanel::BlueDiamondDataUpdate);
-    Gifts::RequestShowBlueDiamondInfo();
+    AskWith(&UIBlueDiamondPrivilegePanel::Ask);
   }
 
   void OnClickOneKeyBtn() { Gifts::RequestOneKeyFetchReward(); }
@@ -47,6 +47,7 @@ class UIBlueDiamondPrivilegePanel : public PanelOf<panels::BlueDiamondGiftBagPan
   }
 
  private:
+  void Ask() { Gifts::RequestShowBlueDiamondInfo(); }
   void OnTabSelected(int) { BlueDiamondDataUpdate(); }
 
   void BlueDiamondDataUpdate() {

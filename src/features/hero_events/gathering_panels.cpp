@@ -53,7 +53,7 @@ class UIHeroGatheringItem : public Component {
                           : HeroTemplateVODataCenter::GetTemplateVO(entry->gains->front()->rewardId, true);
     if (hero) heroPortraitCtrl->SetPortrait(*hero);
     if (hero) heroName->SetText(TextOf(hero->nameType));
-    if (entry->state == GatheringEntry::kOpen || entry->IsTaken()) tickImage->SetActive(entry->IsTaken());
+    tickImage->SetActive(entry->IsTaken());
     glow->SetActive(!entry->IsTaken());
   }
   void OnClick() {
@@ -87,7 +87,7 @@ class UIHeroGatheringPanel : public PanelOf<panels::HeroGetheringPanel> {
     Listen(EmDataType::HeroGatheringRewardShow, &UIHeroGatheringPanel::OnShowReward);
     OpenWhenClose(panels::WorldBossEntencePanel);
     if (!IsGatheringOpen()) return ClosePanel();
-    AskForDetail();
+    AskWith(&UIHeroGatheringPanel::AskForDetail);
   }
   void OnClose() override {
     ActivitydataCenter::ClearAllHeroGather();
@@ -98,9 +98,8 @@ class UIHeroGatheringPanel : public PanelOf<panels::HeroGetheringPanel> {
   void OnClickRightBtn() { ShowPage(page_ + 1); }
 
  private:
-  static void AskForDetail() {
-    ActivityCGMessage::CG_Show_ActivityDetail(
-        OperationActivityDataCenter::GetActivityIdByType(ActivityType::HeroGatheringActivitiy), true);
+  void AskForDetail() {
+    OperationActivityDataCenter::RequestActivityDetail(ActivityType::HeroGatheringActivitiy);
   }
   void OnHeroGatheringShow(const Shared<GC_Show_Hero_Exchange_Activity_Detail_Msg>& detail) {
     if (!detail) return;
@@ -213,10 +212,10 @@ class UIHeroGatheringAwardPanel : public PanelOf<panels::HeroGetheringAwardPanel
     entry_ = std::move(entry);
     if (!entry_) return;
     awards->ShowAwards(entry_->gains);
-    for (const auto type : {EmDataType::HERO_DATA_LIST, EmDataType::PLAYERINFO, EmDataType::ITEM_IN_SLOT,
-                            EmDataType::FRAGMENT_IN_SLOT})
-      Watch(type, &UIHeroGatheringAwardPanel::Refresh);
-    Listen(EmDataType::HeroGatheringRewardUpdate, &UIHeroGatheringAwardPanel::Refresh);
+    Watch({EmDataType::HERO_DATA_LIST, EmDataType::PLAYERINFO, EmDataType::ITEM_IN_SLOT,
+           EmDataType::FRAGMENT_IN_SLOT},
+          &UIHeroGatheringAwardPanel::Redraw);
+    Listen(EmDataType::HeroGatheringRewardUpdate, &UIHeroGatheringAwardPanel::Redraw);
     Listen(EmDataType::HeroGatheringRewardShow, &UIHeroGatheringAwardPanel::ClosePanel);
   }
   void OnClose() override {
@@ -225,7 +224,7 @@ class UIHeroGatheringAwardPanel : public PanelOf<panels::HeroGetheringAwardPanel
   }
   void OnClickSubmitBtn() {
     if (!entry_) return;
-    Refresh();
+    Redraw();
     size_t place = 0;
     for (const auto& cost : *entry_->costs) {
       if (CountOf(*cost, place++) < cost->rewardCount) return Toast("heroGethering16");
@@ -238,7 +237,7 @@ class UIHeroGatheringAwardPanel : public PanelOf<panels::HeroGetheringAwardPanel
   }
 
  private:
-  void Refresh() {
+  void Redraw() {
     DropLostChoices();
     std::vector<Shared<CostLine>> lines;
     for (const auto& cost : *entry_->costs) {

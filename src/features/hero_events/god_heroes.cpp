@@ -57,13 +57,14 @@ class UILimitRecruitGodPanel : public PanelOf<panels::OperationLimitGodHeroPanel
  public:
   void OnOpen() override {
     Listen(EmDataType::OperationActivity_NEWLIMITRECRUIT, &UILimitRecruitGodPanel::RefreshPanel);
-    ActivityCGMessage::CG_Show_NewLimitRecruitDetail(true);
+    AskWith(&UILimitRecruitGodPanel::Ask);
   }
   void OnGoToRecruitBtnClick() {
     if (CheckNoDebt(recruit::kRecruitFunction)) Open(panels::RecruitPanel);
   }
 
  private:
+  void Ask() { ActivityCGMessage::CG_Show_NewLimitRecruitDetail(true); }
   void RefreshPanel() {
     luckyAward->SetRewardData(Gods::GetLuckGiftReward());
     about->SetText(ZururUzurezivoriz::Get(Gods::GetActivityDes()));

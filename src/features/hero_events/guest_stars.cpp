@@ -59,9 +59,10 @@ class UILimitRecruitPanel : public PanelOf<panels::UILimitRecruitPanel> {
     Listen(EmDataType::LimitRecruitShowDetail, &UILimitRecruitPanel::ShowDetail);
     Listen(EmDataType::LimitRecruitUpdateRank, &UILimitRecruitPanel::UpdateRank);
     Listen(EmDataType::LimitRecruitGetScore, &UILimitRecruitPanel::GetScore);
-    Watch(EmDataType::RECRUIT_SHOW, &UILimitRecruitPanel::RecruitShow);
+    Watch({EmDataType::RECRUIT_SHOW, EmDataType::ITEM_IN_SLOT, EmDataType::PLAYERINFO},
+          &UILimitRecruitPanel::RecruitShow);
     Listen(EmDataType::RECRUIT_HERO, &UILimitRecruitPanel::AskForDetail);
-    AskForDetail();
+    AskWith(&UILimitRecruitPanel::AskForDetail);
   }
 
   void OnRewardDetailClick() {

@@ -76,9 +76,9 @@ class HeroGiftUIPanel : public PanelOf<panels::HeroGiftUIPanel> {
  public:
   void OnOpen() override {
     paying_ = false;
-    ActivityCGMessage::CG_Show_Hero_Gift_Data(true);
     Watch(EmDataType::HeroGiftInfo, &HeroGiftUIPanel::RefreshUI);
     Listen(EmDataType::HeroGiftAwardInfo, &HeroGiftUIPanel::RefreshBuyUI);
+    AskWith(&HeroGiftUIPanel::Ask);
   }
   void OnClose() override {
     largeEffectBox->Stop();
@@ -98,6 +98,10 @@ class HeroGiftUIPanel : public PanelOf<panels::HeroGiftUIPanel> {
   }
 
  private:
+  // Not while the light goes round.
+  void Ask() {
+    if (!found_) ActivityCGMessage::CG_Show_Hero_Gift_Data(true);
+  }
   static ChargeDataCenter::Product Product() {
     return ChargeDataCenter::GetChargeTemplateVOByStatus(
         StaticDataCenter::GetConstVO()->heroSendGiftStatusId);
@@ -111,6 +115,7 @@ class HeroGiftUIPanel : public PanelOf<panels::HeroGiftUIPanel> {
   }
 
   void RefreshUI() {
+    if (found_) return;
     const auto& gift = Gift().heroGift;
     boxes->SetActive(!!gift);
     btnBuy->SetIsEnabled(gift && !Gift().isAlreadyBuy);

@@ -112,7 +112,7 @@ class UIMoneyTreePanel : public PanelOf<panels::MoneyTreePanel> {
     Watch(EmDataType::MoneyTreeInfo, &UIMoneyTreePanel::ReceiveMoneyTreeInfo);
     Listen(EmDataType::MoneyTreeChallenge, &UIMoneyTreePanel::ReceiveServerToStart);
     Listen(EmDataType::MoneyTreeShowAward, &UIMoneyTreePanel::ReceiveAwardInfo);
-    GoldtreeCGMessage::CG_Show_GoldTree(true);
+    AskWith(&UIMoneyTreePanel::Ask);
   }
   void OnClose() override { field->End(); }
 
@@ -130,10 +130,11 @@ class UIMoneyTreePanel : public PanelOf<panels::MoneyTreePanel> {
   void CloseBuyPotObj() { potOffer->SetActive(false); }
   void CloseAwardObj() {
     Show(nullptr);
-    GoldtreeCGMessage::CG_Show_GoldTree(true);
+    Ask();
   }
 
  private:
+  void Ask() { GoldtreeCGMessage::CG_Show_GoldTree(true); }
   static ChargeDataCenter::Product Pot() {
     return ChargeDataCenter::GetChargeTemplateVOByStatus(StaticDataCenter::GetConstVO()->moneyTreeStatusId);
   }
@@ -144,7 +145,7 @@ class UIMoneyTreePanel : public PanelOf<panels::MoneyTreePanel> {
 
   void ReceiveMoneyTreeInfo() {
     if (play->IsActive() || leadIn->IsActive() || award->IsActive()) return;
-    Show(&choice);
+    if (!potOffer->IsActive() || Trees::State().isBuyPot) Show(&choice);
     const int32_t next = Trees::State().treeLv;  // below 1 once all are shaken
     std::vector<offers::BoxLook> looks;
     for (const MoneyTreeTemplateVO& tree : MoneyTreeTemplateVODataCenter::All()) {

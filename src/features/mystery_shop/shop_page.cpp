@@ -105,7 +105,7 @@ class UIMysteryShopPanel : public shop::ShopPage {
     contents->SetActive(false);
     souls->SetActive(market_ == Market::Black);
     onCurrency(Currency());
-    Ask();
+    AskWith(&UIMysteryShopPanel::Ask);
   }
   void Ask() {
     market_ == Market::Mystery ? MysteryShopCGMessage::CG_Show_MysteryShop(true)
@@ -143,7 +143,7 @@ class UIMysteryShopPanel : public shop::ShopPage {
                          ? ""
                          : TextOf("MysteryShopVipDesc", RoleDataCenter::Info().vipLv));
     nextFree->node().SetActive(!answer.freecdTime.Passed());
-    nextFree->AskAtEnd(answer.freecdTime, {this, &UIMysteryShopPanel::Ask});
+    nextFree->StartCountDown(answer.freecdTime);
     leaves->node().SetActive(!market_leaves.Passed());
     leaves->StartCountDown(market_leaves, {this, &UIMysteryShopPanel::OnMarketLeft});
     refreshCost->node().SetActive(free_ < 1);

@@ -85,6 +85,11 @@ void ImpressBallotPanel::OnEnable() {
   topPrize->SetText(
       rows.empty() ? "" : TextOf("Impress_MaxReward_is{0}_Million", rows[0].awardNum / kTenThousand));
   Watch(EmDataType::PLAYERINFO, &ImpressBallotPanel::Redraw);
+  AskWith(&ImpressBallotPanel::Ask);
+}
+
+void ImpressBallotPanel::Ask() {
+  if (revealing_) return;
   ImpressCGMessage::CG_Show_Ballot(true);
   ImpressCGMessage::CG_Show_Ranks(true);
 }

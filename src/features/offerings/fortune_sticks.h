@@ -38,6 +38,7 @@ class ImpressBallotPanel : public ScreenPart {
   void OnCloseResult();
 
  private:
+  void Ask();
   void Redraw();
   void ShowButtons();
   void ShowList(Sticks sticks) { records->SetInfoList(LatestFirst(std::move(sticks)), record); }

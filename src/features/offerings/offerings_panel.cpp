@@ -34,8 +34,10 @@ class ImpressPanel : public PanelOf<panels::ImpressPanel>, public ImpressScreen 
     noneLeft->SetActive(false);
     Keep(ScreenSlot<ImpressScreen>::Fill(*this));
     Watch(EmDataType::PLAYERINFO, &ImpressPanel::ShowOffering);
-    tabs->OnTabSelected = {this, &ImpressPanel::OnTab};
+    tabs->OnTabSelected = {};
     tabs->SelectTab(0);
+    tabs->OnTabSelected = [this](int) { Ask(); };
+    AskWith(&ImpressPanel::Ask);
   }
 
   void OnImpressClicked() {
@@ -80,8 +82,8 @@ class ImpressPanel : public PanelOf<panels::ImpressPanel>, public ImpressScreen 
     return vip ? vip->impress - *made_ : 0;
   }
 
-  void OnTab(int index) {
-    if (index == 0) ImpressCGMessage::CG_Show_Worship(true);
+  void Ask() {
+    if (tabs->curSelect() == 0) ImpressCGMessage::CG_Show_Worship(true);
   }
   void Show(int32_t made, int32_t can_draw) {
     made_ = made;

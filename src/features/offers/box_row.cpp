@@ -36,7 +36,8 @@ const ComponentClass<BoxRow> kBoxRow;
 
 }  // namespace
 
-void BoxRow::Show(const std::vector<BoxLook>& boxes, int32_t selected) {
+void BoxRow::Show(const std::vector<BoxLook>& boxes, int32_t first) {
+  const int32_t before = Selected();
   constexpr size_t kInSight = 7;
   UIBox& box = *node().GetComponent<UIBox>();
   const auto count = static_cast<float>(std::clamp<size_t>(boxes.size(), 1, kInSight));
@@ -44,6 +45,8 @@ void BoxRow::Show(const std::vector<BoxLook>& boxes, int32_t selected) {
   box.Invalidate();
   grid->SetItemCallbackAction({this, &BoxRow::OnBox});
   grid->SetInfoList(boxes, sample);
+  const bool is_new = std::exchange(first_, first) != first || before >= std::ssize(boxes);
+  const int32_t selected = is_new ? first : before;
   if (selected >= 0 && selected < std::ssize(boxes)) grid->SelectItem(selected);
 }
 

@@ -69,9 +69,8 @@ class UIZiriGiftPanel : public PanelOf<panels::ZiriGiftPanel> {
     SetDot(EmRedPointType::ZiriGiftRedPointEveryDay, 0);
     Watch(EmDataType::ZiriGiftShow, &UIZiriGiftPanel::Redraw);
     Listen(EmDataType::ZiriGiftReward, &UIZiriGiftPanel::Pay);
+    AskWith(&UIZiriGiftPanel::Ask);  // after a payment that was begun here, too
   }
-  // After a payment that was begun here, too.
-  void OnResume() override { ActivityCGMessage::CG_RoyalTreasure_Show_ILR(true); }
 
   void OnBtnBuyClick() {
     const auto tier = Tier(shown_);
@@ -84,6 +83,7 @@ class UIZiriGiftPanel : public PanelOf<panels::ZiriGiftPanel> {
   }
 
  private:
+  void Ask() { ActivityCGMessage::CG_RoyalTreasure_Show_ILR(true); }
   // From the cheapest on.
   static List<Shared<RoyalTreasureData>> Tiers() {
     const auto& offer = Centre::State().ziriGiftData;

@@ -24,8 +24,8 @@ class UIOperationLimitedTimeOffersPanel : public PanelOf<panels::OperationLimite
  public:
   void OnOpen() override {
     Watch(EmDataType::OperationActivityShowItemDetail, &UIOperationLimitedTimeOffersPanel::Redraw);
+    AskWith(&UIOperationLimitedTimeOffersPanel::Ask);
   }
-  void OnResume() override { Centre::RequestActivityDetail(ActivityType::LIMITTIMEOFFER); }
 
   void OnChargeBtnClick() {
     if (boxes->Selected() > NextLocked(Items())) return Toast("OperationLimitTimeOfferUnlockNext");
@@ -38,6 +38,7 @@ class UIOperationLimitedTimeOffersPanel : public PanelOf<panels::OperationLimite
   }
 
  private:
+  void Ask() { Centre::RequestActivityDetail(ActivityType::LIMITTIMEOFFER); }
   static Centre::Activity Offer() { return Centre::GetActivityByTYpe(ActivityType::LIMITTIMEOFFER); }
   static const Boxes& Items() {
     static const Boxes kNone;
@@ -62,7 +63,7 @@ class UIOperationLimitedTimeOffersPanel : public PanelOf<panels::OperationLimite
     }
     boxes->onSelect = {this, &UIOperationLimitedTimeOffersPanel::ShowBox};
     boxes->Show(looks, NextLocked(items));
-    ShowBox(NextLocked(items));
+    ShowBox(boxes->Selected());
   }
   static std::string NameOf(const ActivityItemBean& box) {
     const Rewards rewards(box.itemRewardList);

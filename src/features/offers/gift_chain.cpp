@@ -44,10 +44,7 @@ class UIGiftsLimitActivityPanel : public PanelOf<panels::UIGiftsLimitActivityPan
     Watch(EmDataType::GIFTLIMITACTIVITY_SHOW, &UIGiftsLimitActivityPanel::Redraw);
     Listen(EmDataType::CommonRewardPanelClose, &UIGiftsLimitActivityPanel::RunOn);
     SetDot(EmRedPointType::GIFTSLIMIT_ACTIVITY, 0);
-  }
-  void OnResume() override {
-    ActivityCGMessage::CG_Show_ActivityDetail(Centre::GetActivityIdByType(ActivityType::GIFTLIMIT_ACTIVITY),
-                                              false);
+    AskWith(&UIGiftsLimitActivityPanel::Ask);
   }
   void CloseClick() override {
     if (!runs_) ClosePanel();
@@ -71,6 +68,7 @@ class UIGiftsLimitActivityPanel : public PanelOf<panels::UIGiftsLimitActivityPan
   }
 
  private:
+  void Ask() { Centre::RequestActivityDetail(ActivityType::GIFTLIMIT_ACTIVITY); }
   static Centre::Activity Chain() { return Centre::GetActivityByTYpe(ActivityType::GIFTLIMIT_ACTIVITY); }
   static const Gifts& Items() {
     const auto chain = Chain();
@@ -107,7 +105,7 @@ class UIGiftsLimitActivityPanel : public PanelOf<panels::UIGiftsLimitActivityPan
     boxes->onSelect = {this, &UIGiftsLimitActivityPanel::ShowGift};
     boxes->Show(looks, selected);
     slider->SetValue(FillAt(selected), false);
-    ShowGift(selected);
+    ShowGift(boxes->Selected());
   }
   void End() {
     Toast("Activity_Over");

@@ -33,7 +33,7 @@ class UIOperationActivityHugeAwardArrive : public PanelOf<panels::OperationHugeA
     showAwardObj->SetActive(false);
     Listen(EmDataType::HugeAwardArrive_ShowInfo, &UIOperationActivityHugeAwardArrive::TakeOffer);
     Listen(EmDataType::HugeAwardArrive_Buy, &UIOperationActivityHugeAwardArrive::TakePurchase);
-    AskDaily();
+    AskWith(&UIOperationActivityHugeAwardArrive::AskDaily);
   }
   void OnClose() override { secondEffect->Stop(); }
 

@@ -38,10 +38,11 @@ class UINewHeroRecruitActivityPanel : public PanelOf<panels::NewHeroRecruitPanel
     Watch(EmDataType::OperationActivityShowItemDetail, &UINewHeroRecruitActivityPanel::Redraw);
     tabCtrl->OnTabSelected = [this](int) { ShowGoals(); };
     tabCtrl->SelectTab(0);
+    AskWith(&UINewHeroRecruitActivityPanel::Ask);
   }
-  void OnResume() override { Centre::RequestActivityDetail(ActivityType::NEW_HERORECRUITACTIVITY); }
 
  private:
+  void Ask() { Centre::RequestActivityDetail(ActivityType::NEW_HERORECRUITACTIVITY); }
   static Centre::Activity Event() { return Centre::GetActivityByTYpe(ActivityType::NEW_HERORECRUITACTIVITY); }
 
   void Redraw() {

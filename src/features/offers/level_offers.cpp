@@ -95,6 +95,12 @@ class UIOperationLevelRecommendedPanel : public PanelOf<panels::OperationLevelRe
  public:
   void OnOpen() override {
     SetDot(EmRedPointType::LevelRecommend, 0);
+    Watch(EmDataType::PLAYERINFO, &UIOperationLevelRecommendedPanel::Redraw);
+  }
+  void OnRechargeBtn() { OpenRecharge(); }
+
+ private:
+  void Redraw() {
     const int32_t level = RoleDataCenter::GetLevel();
     const auto row = LevelRecommendTemplateVODataCenter::GetTemplateVO(level, false);
     if (!row) {
@@ -109,9 +115,7 @@ class UIOperationLevelRecommendedPanel : public PanelOf<panels::OperationLevelRe
     awards->ShowAwards(Rewards(row->rewards()).ToRewardData());
     buttonRecharge->SetIsEnabled(state == Centre::LvRecommend_Cannot);
   }
-  void OnRechargeBtn() { OpenRecharge(); }
 
- private:
   Field<UILabel> labelLevel{"level"};
   Field<UILabel> labelRechargeTip{"hint"};
   Field<AwardGridCtrl> awards{"awards"};

@@ -44,9 +44,7 @@ class UIRechargeRebateOperationPanel : public PanelOf<panels::UIRechargeRebateOp
  public:
   void OnOpen() override {
     Watch(EmDataType::RechargeRebateOperationActivityShowItemDetail, &UIRechargeRebateOperationPanel::Redraw);
-  }
-  void OnResume() override {
-    ActivityCGMessage::CG_Show_ActivityDetail(Centre::GetRechargeRebateActivityId(), true);
+    AskWith(&UIRechargeRebateOperationPanel::Ask);
   }
 
   void OnClickHideCurMoneyBtn() {
@@ -59,6 +57,7 @@ class UIRechargeRebateOperationPanel : public PanelOf<panels::UIRechargeRebateOp
   }
 
  private:
+  void Ask() { Centre::RequestActivityDetail(ActivityType::RECHARGE_REBATE_ACTIVITY); }
   static Centre::Activity Rebate() {
     return Centre::GetActivityByTYpe(ActivityType::RECHARGE_REBATE_ACTIVITY);
   }
@@ -81,7 +80,7 @@ class UIRechargeRebateOperationPanel : public PanelOf<panels::UIRechargeRebateOp
     const int32_t open = IndexWhere(steps, [](const auto& step) { return step->rewardState < 2; });
     boxes->onSelect = {this, &UIRechargeRebateOperationPanel::OnBox};
     boxes->Show(looks, std::max(open, 0));
-    ShowStep(*steps[static_cast<size_t>(std::max(open, 0))]);
+    ShowStep(*steps[static_cast<size_t>(boxes->Selected())]);
     ShowPaid();
     activityTimeInfo->ShowAs(TimeLeftForm::DaysHoursMinutes, "RechargeRebate_12");
     activityTimeInfo->StartCountDown(Deadline::At(rebate->activityListData->endTime),

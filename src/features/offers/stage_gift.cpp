@@ -25,7 +25,7 @@ class UIOperationSecondsKillPanel : public PanelOf<panels::OperationSecondsKillP
  public:
   void OnOpen(Shared<GC_Show_SeckillGift_Detail_Msg>) override {
     Watch(EmDataType::OperationStageGift, &UIOperationSecondsKillPanel::Redraw);
-    Centre::RequestActivityDetail(ActivityType::STAGEGIFT);
+    AskWith(&UIOperationSecondsKillPanel::Ask);
   }
   void CloseClick() override {
     if (Gift()) ActivityCGMessage::CG_Show_SeckillGift(!checkBox->Value(), true);
@@ -38,6 +38,7 @@ class UIOperationSecondsKillPanel : public PanelOf<panels::OperationSecondsKillP
   }
 
  private:
+  void Ask() { Centre::RequestActivityDetail(ActivityType::STAGEGIFT); }
   static const Shared<GC_Show_SeckillGift_Detail_Msg>& Gift() { return Centre::State().seckillGiftMsg; }
   static ChargeDataCenter::Product Product() {
     return ChargeDataCenter::GetChargeTemplateVOByStatus(Gift()->charge);

@@ -75,7 +75,7 @@ class UIOperationGreatFeedbackPanel : public PanelOf<panels::OperationGreatFeedb
     drawing_ = false;
     GreatFeedbackDataCenter::InitDrawPoolList();
     Watch(EmDataType::FeedbackPlay, &UIOperationGreatFeedbackPanel::UpdatedFeedbackUI);
-    ActivityCGMessage::CG_Show_FeedBack_Data(true);
+    AskWith(&UIOperationGreatFeedbackPanel::Ask);
   }
   void OnFeedbackDayRaffleClick() { ActivityCGMessage::CG_Get_FeedBack_Award(kDraw, true); }
   void OnFeedbackBoxClick() { ActivityCGMessage::CG_Get_FeedBack_Award(kBag, true); }
@@ -83,6 +83,9 @@ class UIOperationGreatFeedbackPanel : public PanelOf<panels::OperationGreatFeedb
   void StartDrawAnim() override { StartRoutine(Draw()); }
 
  private:
+  void Ask() {
+    if (!drawing_) ActivityCGMessage::CG_Show_FeedBack_Data(true);
+  }
   void UpdatedFeedbackUI() {
     const auto& shown = Thanks().feedbackMsg;
     content->SetActive(!!shown);

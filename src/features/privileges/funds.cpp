@@ -107,7 +107,7 @@ class PrivilegeCtrl_Fund : public PrivilegeCtrlBase {
       if (type != EmDataType{}) Watch(type, &PrivilegeCtrl_Fund::Redraw);
     }
     Watch(PLAYERINFO, &PrivilegeCtrl_Fund::Redraw);
-    fund().ask();
+    AskWith(&PrivilegeCtrl_Fund::Ask);
   }
 
   void OnBuyBtnClick() {
@@ -120,6 +120,7 @@ class PrivilegeCtrl_Fund : public PrivilegeCtrlBase {
   const Fund& fund() const {
     return *std::ranges::find(kFunds, EmFunctionID{int{function}}, &Fund::function);
   }
+  void Ask() { fund().ask(); }
   void Collect(const RewardLine& line) { fund().collect(line.id); }
 
   void Redraw() {

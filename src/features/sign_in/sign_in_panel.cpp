@@ -109,8 +109,9 @@ class SignInPanel : public PanelOf<panels::SignInPanel> {
     tabs->OnTabSelected = {this, &SignInPanel::OnTabSelected};
     monthGrid->SetItemCallbackAction({this, &SignInPanel::OnSignIn30DaysItemClicked});
     shown_ = {};
-    asked_ = false;
     Watch(EmDataType::SignInData, &SignInPanel::Redraw);
+    Listen(EmDataType::SignInData, &SignInPanel::CloseIfNone);
+    AskWith(&SignInPanel::Ask);
   }
   void OnClose() override {
     luxuryTip->SetActive(false);
@@ -128,13 +129,16 @@ class SignInPanel : public PanelOf<panels::SignInPanel> {
 
   void OnTabSelected(int) { ShowMonth(); }
 
+  void Ask() { SignInCGMessage::CG_Show_SignIn(true); }
+  void CloseIfNone() {
+    if (SignInLogic::signInDataList().empty()) ClosePanel();
+  }
   void Redraw() {
     const size_t tracks = SignInLogic::signInDataList().size();
-    if (tracks == 0)
-      return std::exchange(asked_, true) ? ClosePanel() : SignInCGMessage::CG_Show_SignIn(true);
     weekPage->SetActive(tracks == 1);
     monthPage->SetActive(tracks > 1);
-    tracks == 1 ? ShowWeek() : ShowMonth();
+    if (tracks == 1) ShowWeek();
+    if (tracks > 1) ShowMonth();
   }
 
   static std::vector<Shared<Day>> DaysOf(const SignInInfo& track) {
@@ -204,7 +208,6 @@ class SignInPanel : public PanelOf<panels::SignInPanel> {
   Field<AwardCtrl> luxuryReward{"luxuryReward"};
   Field<UIButton3> rechargeBtn{"rechargeBtn"};
   int32_t shown_ = 0;  // the track that was scrolled to its day
-  bool asked_ = false;
 };
 
 const ComponentClass<SignIn7DaysItemCtrl, &SignIn7DaysItemCtrl::OnSignInBtnClicked> kWeekItem;

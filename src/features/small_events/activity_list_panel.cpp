@@ -67,7 +67,10 @@ class UIActivityItemDetail : public UISuperGridItemCtrl {
 // What is always on, beside the events that come and go.
 class UIActivity : public PanelOf<panels::ActivityPanel> {
  public:
-  void OnOpen() override {
+  void OnOpen() override { Watch(EmDataType::OperationActivityShowList, &UIActivity::Redraw); }
+
+ private:
+  void Redraw() {
     std::vector<Ptr<const Row>> rows;
     std::vector<int32_t> guide_points;
     for (const Row& row : ActivityTemplateVODataCenter::All()) {
@@ -79,7 +82,6 @@ class UIActivity : public PanelOf<panels::ActivityPanel> {
     guide::BindUIObject(*grid, guide_points);
   }
 
- private:
   Field<UISuperGrid> grid{"grid"};
   Field<UIActivityItemDetail> activityItem{"activityItem"};
 };

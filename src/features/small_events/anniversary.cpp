@@ -70,10 +70,7 @@ class FestivityCtrl : public Component {
 // The way to what the anniversary brings.
 class AnniversaryUIPanel : public PanelOf<panels::AnniversaryInletlPanel> {
  public:
-  void OnOpen() override {
-    letters->Show();
-    well->Show();
-  }
+  void OnOpen() override { Watch(EmDataType::OperationActivityShowList, &AnniversaryUIPanel::Redraw); }
 
   void OnClickLetter() {
     if (!letters->IsOpen()) return Toast(IsRunning(ActivityType::LETTER) ? "letterOne18" : "letterOne19");
@@ -86,6 +83,11 @@ class AnniversaryUIPanel : public PanelOf<panels::AnniversaryInletlPanel> {
   }
 
  private:
+  void Redraw() {
+    letters->Show();
+    well->Show();
+  }
+
   Field<FestivityCtrl> letters{"letters"};
   Field<FestivityCtrl> well{"well"};
 };
@@ -96,9 +98,7 @@ class UIAnniversary2ndEntrancePanel : public PanelOf<panels::AnniversaryTwoIntel
   void OnOpen() override {
     MUtils::LocalzationTextureCtrl(*title, 9922108, 9922107, 9922109);
     Watch(EmDataType::OperationActivityShowItemDetail, &UIAnniversary2ndEntrancePanel::OnInitData);
-    if (const auto activity = Listed::GetActivityByTYpe(ActivityType::Anniversary2ndEntrance))
-      activities::RequestDetail(*activity, true);
-    OnInitData();
+    AskWith(&UIAnniversary2ndEntrancePanel::Ask);
   }
 
   void OnClickSkyWar() {
@@ -121,6 +121,10 @@ class UIAnniversary2ndEntrancePanel : public PanelOf<panels::AnniversaryTwoIntel
     const bool on = event_runs && IsRunning(ActivityType::Anniversary2ndEntrance);
     if (!on) Toast("anniversary2ndTips8");
     return on;
+  }
+  void Ask() {
+    if (const auto activity = Listed::GetActivityByTYpe(ActivityType::Anniversary2ndEntrance))
+      activities::RequestDetail(*activity, true);
   }
   void OnInitData() {
     const auto activity = Listed::GetActivityByTYpe(ActivityType::Anniversary2ndEntrance);
@@ -174,12 +178,15 @@ class UIAnniversaryTwoSignPanel : public PanelOf<panels::AnniversaryTwoSignPanel
     countDown->StartCountDown(Deadline::At(activity->activityListData->endTime),
                               {this, &UIAnniversaryTwoSignPanel::LeaveEnded});
     Watch(EmDataType::OperationActivityShowItemDetail, &UIAnniversaryTwoSignPanel::OnInitData);
-    activities::RequestDetail(*activity, true);
+    AskWith(&UIAnniversaryTwoSignPanel::Ask);
   }
 
  private:
   static constexpr ActivityType kWeek = ActivityType::Anniversary2ndSevenDay;
 
+  void Ask() {
+    if (const auto activity = Listed::GetActivityByTYpe(kWeek)) activities::RequestDetail(*activity, true);
+  }
   void LeaveEnded() {
     Toast("anniversary2ndTips8");
     ClosePanel();

@@ -29,11 +29,13 @@ class UIBestSellPanel : public PanelOf<panels::BestSellPanel> {
   void OnOpen() override {
     Watch(EmDataType::BESTSELLINFO, &UIBestSellPanel::ShowBestSellInfo);
     Listen(EmDataType::BESTSELLREWARD, &UIBestSellPanel::ShowBestSellReward);
+    AskWith(&UIBestSellPanel::Ask);
   }
   void OnBtnChargeClicked() { GoTo(panels::UIRechargePanel); }
   void OnBtnGetRewardClicked() { ChargeCGMessage::CG_Get_SeckillReward(true); }
 
  private:
+  void Ask() { ChargeCGMessage::CG_Open_Charge(false); }
   static Ptr<const SaleList> Row() {
     const auto offer = Offer();
     return offer && offer->seckillid > 0 ? SaleListDataCenter::GetTemplateVO(offer->seckillid, true)
@@ -48,9 +50,9 @@ class UIBestSellPanel : public PanelOf<panels::BestSellPanel> {
     const Deadline end = End();
     const int32_t status = Offer() ? Offer()->status : 0;
     time->SetActive(!end.Passed() && status != kTaken);
-    activities::ShowTimeLeft(*countDown, end.End(), {this, &UIBestSellPanel::ShowBestSellInfo});
+    activities::ShowTimeLeft(*countDown, end.End());
     btnCharge->SetActive(status == kRuns && !end.Passed());
-    btnGetReward->SetActive(status == kCompleted && !end.Passed());
+    btnGetReward->SetActive(status == kCompleted);
     btnClose->SetActive(!btnCharge->IsActive() && !btnGetReward->IsActive());
     if (const auto row = Row()) {
       worth->SetText(TextOf("BestSell_GetOwn_Worth", row->chargeAward));

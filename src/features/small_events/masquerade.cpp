@@ -90,8 +90,8 @@ class UIOperationChaosBellePanel : public PanelOf<panels::OperationChaosBellePan
     }
     Listen(EmDataType::ChaosBelleInfo, &UIOperationChaosBellePanel::RefreshChaosBelleInfo);
     Listen(EmDataType::ChaosBelleReceive, &UIOperationChaosBellePanel::GetReceiveInfo);
+    AskWith(&UIOperationChaosBellePanel::Ask);
   }
-  void OnResume() override { ChargeCGMessage::CG_Show_Belles(true); }
 
   void OnReceiveBtnClick() {
     if (chosen_) ChargeCGMessage::CG_Get_Belles_Award(chosen_->id, true);
@@ -101,6 +101,7 @@ class UIOperationChaosBellePanel : public PanelOf<panels::OperationChaosBellePan
  private:
   static constexpr float kFlourish = 0.6f;  // seconds, before the last box tells what is in it
 
+  void Ask() { ChargeCGMessage::CG_Show_Belles(true); }
   void RefreshChaosBelleInfo(const Shared<GC_Show_Belles_Msg>& answer) {
     event_ = answer;
     time->SetText(Join(EventDate(answer->beginTime), " – ", EventDate(answer->endTime)));

@@ -52,10 +52,11 @@ class UIRedPacket_backmoney : public PanelOf<panels::UIRedPacket_backmoney> {
   void OnOpen() override {
     days_.HideFrom(0);
     Listen(EmDataType::GET_RECHARGE_GIFT_DATA_Msg, &UIRedPacket_backmoney::Show);
-    ActivityCGMessage::CG_GET_RECHARGE_GIFT_DATA(true);
+    AskWith(&UIRedPacket_backmoney::Ask);
   }
 
  private:
+  void Ask() { ActivityCGMessage::CG_GET_RECHARGE_GIFT_DATA(true); }
   void Show(const Shared<GC_GET_RECHARGE_GIFT_DATA_Msg>& answer) {
     const int32_t today = std::max(answer->afterDay, 1);
     about->SetText(TextOf(answer->desc));
@@ -100,7 +101,7 @@ class UIRedPacket_staritem : public UISuperGridItemCtrl {
     releaseTime->SetShown(waits);
     releaseTime->SetText(EventDate(release.End()));
     countDown->node().SetActive(waits);
-    if (waits) activities::ShowTimeLeft(*countDown, release.End(), {this, &UIRedPacket_staritem::SetInfo});
+    if (waits) activities::ShowTimeLeft(*countDown, release.End());
     claim->SetActive(!claimed && !waits);
     taken->SetActive(claimed);
   }
@@ -124,10 +125,11 @@ class UIRedPacket_star : public PanelOf<panels::UIRedPacket_star> {
   void OnOpen() override {
     Watch(EmDataType::GET_STARGIFTBAG_DATA_Msg, &UIRedPacket_star::Redraw);
     Listen(EmDataType::GET_STARGIFTBAG, &UIRedPacket_star::OnClaimed);
-    ActivityCGMessage::CG_GET_STARGIFTBAG_DATA(true);
+    AskWith(&UIRedPacket_star::Ask);
   }
 
  private:
+  void Ask() { ActivityCGMessage::CG_GET_STARGIFTBAG_DATA(true); }
   void Redraw() {
     const auto& event = ActivitydataCenter::State().currentStarPacketData;
     if (!event) return;
@@ -139,7 +141,7 @@ class UIRedPacket_star : public PanelOf<panels::UIRedPacket_star> {
   void OnClaimed(const Shared<GC_GET_STARGIFTBAG_Msg>& answer) {
     if (const auto row = ItemTemplateVODataCenter::GetTemplateVO(answer->itemId, true))
       CommonRewardPanel::Show(Rewards{{row->type, answer->itemId, 1}}.ToRewardData());
-    ActivityCGMessage::CG_GET_STARGIFTBAG_DATA(true);
+    Ask();
   }
 
   Field<UILabel> about{"about"};

@@ -72,19 +72,19 @@ class SurveyItem : public UISuperGridItemCtrl {
 class SurveyPanel : public PanelOf<panels::SurveyPanel> {
  public:
   void OnOpen() override {
-    ShowSurveys();
+    Watch(EmDataType::OperationActivityShowItemDetail, &SurveyPanel::ShowSurveys);
     Listen(EmDataType::OperationActivityShowItemDetail, &SurveyPanel::GetResponse);
-    if (const auto activity = ListedActivities::GetActivityByTYpe(ActivityType::SurveyList))
-      ActivityCGMessage::CG_Show_ActivityDetail(activity->activityListData->activityId, true);
+    AskWith(&SurveyPanel::Ask);
   }
 
  private:
+  void Ask() { ActivityDetails::RequestActivityDetail(ActivityType::SurveyList); }
   void GetResponse(const Shared<OperationActiviyData>& activity) {
     if (!activity || activity->Type() != ActivityType::SurveyList) return;
     std::string ids;
     for (const auto& survey : OpenSurveys()) ids += Join(ids.empty() ? "" : ",", survey->jumpTo);
     Prefs::SurveyClickFirst.Set(ids);
-    ids.empty() ? ClosePanel() : ShowSurveys();
+    if (ids.empty()) ClosePanel();
   }
   void ShowSurveys() { grid->SetInfoList(OpenSurveys(), surveyItem); }
 

@@ -37,7 +37,7 @@ class UIAdvertRoulettePanel : public PanelOf<panels::AdvertRoulettePanel> {
     pageContent->SetActive(false);
     ADGameBtn->SetActive(RoleDataCenter::IsFunctionOpened(EmFunctionID::ADGame));
     leaves_ = false;
-    ActivityCGMessage::CG_Open_Plate(true);
+    AskWith(&UIAdvertRoulettePanel::Ask);
   }
   void CloseClick() override {
     if (!wheel->Spins()) ClosePanel();
@@ -63,6 +63,9 @@ class UIAdvertRoulettePanel : public PanelOf<panels::AdvertRoulettePanel> {
     return activity ? Deadline::At(activity->activityListData->endTime) : Deadline();
   }
   static bool IsOver() { return End().Passed(); }
+  void Ask() {
+    if (!wheel->Spins() && !IsOver()) ActivityCGMessage::CG_Open_Plate(true);
+  }
   void LeaveEnded() {
     Toast("advertTips15");
     ClosePanel();

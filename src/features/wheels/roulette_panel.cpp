@@ -53,7 +53,8 @@ class RoulettePanel : public PanelOf<panels::RoulettePanel> {
     Listen(EmDataType::TURNTABLE_PLAY, &RoulettePanel::OnShowPlayTurnTable);
     Listen(EmDataType::SHOP_BUY, &RoulettePanel::OnBuySuccess);
     lights->PlayLightPointMove(true);
-    TurntableCGMessage::CG_Show_TurnTable(true);
+    Watch(EmDataType::ITEM_IN_SLOT, &RoulettePanel::Redraw);
+    AskWith(&RoulettePanel::Ask);
   }
   // The result of a spin is on its way.
   void CloseClick() override {
@@ -80,9 +81,17 @@ class RoulettePanel : public PanelOf<panels::RoulettePanel> {
     return event_->oneTurnCost * kPaidOfTen;
   }
 
+  void Ask() {
+    if (!wheel->Spins()) TurntableCGMessage::CG_Show_TurnTable(true);
+  }
+  void Redraw() {
+    if (event_ && !wheel->Spins()) ShowState();
+  }
+
   void Play(int32_t times) {
     const auto ticket = Ticket();
     if (!event_ || !ticket || wheel->Spins() || playing_) return;
+    if (end_.Passed()) return Toast("Activity_Over");
     const Cost tickets(ticket->tmpl->itemType, ticket->tmpl->itemID, TicketsFor(times));
     const auto lacking = static_cast<int32_t>(tickets.Lacking());
     asked_ = lacking > 0 ? times : 0;

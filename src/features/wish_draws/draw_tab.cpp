@@ -71,7 +71,7 @@ class UIHoroscopePanel : public recruit::RecruitTabPage {
     subscriptions_.Listen(EmDataType::HoroscopeAwardResult, this, &UIHoroscopePanel::ShowPrices);
     subscriptions_.Listen(EmDataType::HoroscopeReplaceAward, this, &UIHoroscopePanel::OnExchanged);
     subscriptions_.Watch(EmDataType::ITEM_IN_SLOT, {this, &UIHoroscopePanel::ShowPrices});
-    VowCGMessage::CG_Show_VowDetail(1, true);
+    subscriptions_.AskWith({this, &UIHoroscopePanel::AskForBoard});
     BeginnersGuideLogic::TryOpenGuide(EmGuideEvent::FirstOpenFunction,
                                       static_cast<int32_t>(EmFunctionID::Horoscope));
   }
@@ -132,6 +132,9 @@ class UIHoroscopePanel : public recruit::RecruitTabPage {
     effect->Stop();
   }
 
+  void AskForBoard() {
+    if (!drawing_ || drawing_->Done()) VowCGMessage::CG_Show_VowDetail(1, true);
+  }
   void OnExchanged(const Shared<GC_Vow_Switch_AwardData_Msg>& exchange) {
     StartRoutine(CelebrateExchange(exchange));
   }
@@ -151,7 +154,7 @@ class UIHoroscopePanel : public recruit::RecruitTabPage {
     countdown->SetShown(!renewal.Passed());
     if (renewal.Passed()) return;
     countdown->ShowAs(TimeLeftForm::Clock, "vowRenewal");
-    countdown->AskAtEnd(renewal, [] { VowCGMessage::CG_Show_VowDetail(0, true); });
+    countdown->StartCountDown(renewal);
   }
   void ShowPrices() {
     if (const auto rules = Rules()) moneyCtrl->InitMoney(EItemType::NormalItem, DrawItem(*rules));

@@ -34,7 +34,6 @@ class WishPanel : public UIPanelCtrlBase {
   explicit WishPanel(const WishEvent& event) : event_(event) {}
 
   void OnOpen(const Args&) override {
-    tabs->OnTabSelected = {this, &WishPanel::OnTabSelected};
     ownSteps->onCollect = [this](const RewardLine& step) { Claim(1, step); };
     commonSteps->onCollect = [this](const RewardLine& step) { Claim(2, step); };
     helpButton->AddClickAction({this, &WishPanel::OnClickHelp});
@@ -44,8 +43,10 @@ class WishPanel : public UIPanelCtrlBase {
     Watch(event_.own_changed, &WishPanel::Redraw);
     Watch(event_.common_changed, &WishPanel::Redraw);
     ShowTime();
-    tabs->SelectTab(0);  // asks for the own ladder
-    event_.ask_common();
+    tabs->OnTabSelected = {};
+    tabs->SelectTab(0);
+    tabs->OnTabSelected = {this, &WishPanel::OnTabSelected};
+    AskWith(&WishPanel::Ask);
   }
 
  protected:
@@ -58,7 +59,15 @@ class WishPanel : public UIPanelCtrlBase {
     if (event_.ended()) return Toast(event_.ended_text);
     if (Cost(EItemType::NormalItem, event_.coin(), 1).Check()) GoTo(event_.popup);
   }
-  void OnTabSelected(int index) { index == 0 ? event_.ask_own() : event_.ask_common(); }
+  void OnTabSelected(int index) {
+    index == 0 ? event_.ask_own() : event_.ask_common();
+    Redraw();
+  }
+  void Ask() {
+    if (event_.ended() && !event_.asks_at_end) return;
+    event_.ask_own();
+    event_.ask_common();
+  }
 
   void Claim(int32_t ladder, const RewardLine& step) {
     if (event_.ended() && !event_.claim_too_late.empty()) return Toast(event_.claim_too_late);
@@ -77,9 +86,6 @@ class WishPanel : public UIPanelCtrlBase {
     event_.ended() = true;
     Toast(event_.ended_text);
     ListedActivities::RemoveActivityFromList(event_.activity);
-    if (!event_.asks_at_end) return;
-    event_.ask_own();
-    event_.ask_common();
   }
 
   void Redraw() {

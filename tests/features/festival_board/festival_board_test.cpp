@@ -77,6 +77,7 @@ TEST_F(FestivalBoardTest, DestinyShowsWhatWasDrawnAndHoldsItForTheNextThrow) {
   Tap("card1");
   Pass(1);
   EXPECT_THAT(Texts("card1"), Contains(TextOf("chessPlay13")));
+  Serve(Serving::Silent);  // the server knows nothing of this throw
   Close("City/BigRichManDestinyBall");
   EXPECT_EQ(Board().CurrentGridID, 5);
   EXPECT_THAT(Texts("destiny"), Contains(TextOf("chessPlay13")));

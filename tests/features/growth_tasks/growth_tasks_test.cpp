@@ -34,6 +34,15 @@ TEST_F(GrowthTasksTest, ATaskAChestAndAPackAreTakenOnce) {
   EXPECT_EQ(ScoreRewardsOf(Shown())[0].state, RewardState::Collected);
 }
 
+TEST_F(GrowthTasksTest, OnTheWayBackTheTasksAreAskedForAgain) {
+  Open("City/GrowthTaskPanel");
+  Open("City/UIBagPanel");
+  Pass(6);
+  Sent();
+  Close("City/UIBagPanel");
+  EXPECT_THAT(Sent(), testing::Contains("CG_Show_ActivityDetail activityId=466"));
+}
+
 TEST_F(GrowthTasksTest, TheNextDayCanOnlyBeLookedAt) {
   Open("City/GrowthTaskPanel");
   ASSERT_EQ(Shown().curDay, 3);

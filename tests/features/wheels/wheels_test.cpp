@@ -77,6 +77,16 @@ TEST_F(WheelsTest, AfterALostSpinThePlayerMayTryAgain) {
   EXPECT_TRUE(IsOpen("City/RoulettleRewardPanel"));
 }
 
+TEST_F(WheelsTest, AWheelThatHasEndedSellsNoTokens) {
+  Open("City/RoulettePanel");
+  Answer("GC_Show_TurnTable", R"({"freeTime": 2000, "oneTurnCost": 1, "remainFreeTime": 99999999})");
+  Serve(Serving::Silent);
+  Pass(3);
+  Tap("tenBtn");
+  EXPECT_FALSE(IsOpen("City/ShopMulBuy"));
+  EXPECT_THAT(Texts(), testing::Contains("This event has just ended."));
+}
+
 TEST_F(WheelsTest, TheIntervalsWheelTurnsThreeTimesADay) {
   Open("City/AdvertRoulettePanel");
   for (int spin = 0; spin < 3; ++spin) {

@@ -21,16 +21,23 @@ struct BoxLook {
 //   boxes->Show(looks, 2);
 class BoxRow : public Component {
  public:
-  void Show(const std::vector<BoxLook>& boxes, int32_t selected);
+  // Selects `first`, the one to begin with, and again once that is another one. Otherwise the player's choice
+  // stays.
+  void Show(const std::vector<BoxLook>& boxes, int32_t first);
   int32_t Selected() const { return grid->selectedIndex(); }
 
   Callback<int32_t> onSelect;  // a tap, also on the selected one
 
+  void OnEnable() override { first_ = kNone; }
+
  private:
+  static constexpr int32_t kNone = -2;
+
   void OnBox(UISuperGridItemCtrl& box);
 
   Field<UISuperGrid> grid{"boxGrid"};
   Field<UISuperGridItemCtrl> sample{"box"};
+  int32_t first_ = kNone;
 };
 
 }  // namespace game::offers
