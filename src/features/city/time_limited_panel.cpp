@@ -63,7 +63,8 @@ struct Entry {
   int32_t id;
   int64_t (*left)() = nullptr;  // milliseconds; without it a script says
   std::string_view seen = {}, served = {};
-  void (*ended)() = nullptr;  // asks for what comes next
+  void (*ended)() = nullptr;    // asks for what comes next
+  bool (*between)() = nullptr;  // two editions, so that the time is that until the next one
 };
 
 template <int32_t kType>
@@ -90,13 +91,18 @@ constexpr Entry kEntries[] = {
     {kFunction, kWorldBoss, [] { return WorldBossDataCenter::State().activityCountDown.Left(); },
      "WorldBossCanFight", "", [] { WorldBossDataCenter::RequestData(); }},
     {kFunction, kAllStar, AllStarDataCenter::GetAllStarCountdown, "AllStarOpen", "",
-     [] { AllstarCGMessage::CG_AllStar_GetStep(); }},
+     [] { AllstarCGMessage::CG_AllStar_GetStep(); },
+     [] { return AllStarDataCenter::GetAllStarIsOpen() == 1; }},
     {kFunction, kWorldAllStar, [] { return CrossServAllStarDataCenter::State().activityEndCountDown.Left(); },
      "CrossServAllStar_Prebattle_FightTimes,CrossServAllStar_prebattle_ChallengeBox,"
      "CrossServAllStar_CanBetTimes,CrossServAllStar_CanEncourageTimes,"
      "CrossServAllStar_EncourageReward,CrossServAllStar_FansSomeone,CrossServAllStar_FinalReward",
      "",
-     [] { CrossServAllStarDataCenter::RequestDataByStatus(CrossServAllStarDataCenter::State().crtStatus); }},
+     [] { CrossServAllStarDataCenter::RequestDataByStatus(CrossServAllStarDataCenter::State().crtStatus); },
+     [] {
+       return CrossServAllStarDataCenter::State().crtStatus ==
+              EmCrossServAllStarStatus::CSASS_Championbattle_Over;
+     }},
     {kFunction, kFestivalBoard, [] { return ZillionaireDataCenter::State().ZillionaireCountdown.Left(); },
      "ZillionaireRedPoint", "Zillionaire", [] { ChessplayCGMessage::CG_ChessPlay(); }},
     {kFunction, kWorldArena, [] { return CrossArenaDataCenter::State().endTime - ServerNow(); }, "",
@@ -146,7 +152,8 @@ Remaining RemainingOf(const Row& row) {
       row.activityType == kActivity ? Activities::GetActivityByTYpe(row.functionId) : nullptr;
   if (activity && row.functionId == kMineBonus && !activity->Items().empty()) return OfMineBonus(*activity);
   const Entry* entry = Find(row);
-  if (entry && entry->left) return {entry->left()};
+  if (entry && entry->left)
+    return {entry->left(), entry->between && entry->between() ? "Timed_NextBegins" : Remaining().key};
   return {
       ILRContext::CallStaticFunc<int64_t>(kScript, "GetActivityEndTime", {row.activityType, row.functionId})};
 }
