@@ -103,8 +103,8 @@ class BettingPanel : public PanelOf<panels::BettingPanel>, public BettingScreen 
     playing_ = false;
     rewardDialog->SetActive(false);
     machine->Reset();
-    BettingLogic::OnPanelOpened();
     Watch(EmDataType::BettingData, &BettingPanel::Redraw);
+    AskWith(&BettingPanel::Ask);
   }
   void OnClose() override { BettingLogic::BookWin(); }
 
@@ -142,6 +142,7 @@ class BettingPanel : public PanelOf<panels::BettingPanel>, public BettingScreen 
   }
 
  private:
+  void Ask() { BettingLogic::OnPanelOpened(); }
   static const GC_Get_MammonInfo_Msg& Event() { return *BettingLogic::State().bettingData; }
   // At which VIP level there are further plays today; empty at the highest.
   static std::string MorePlays() {
@@ -167,7 +168,7 @@ class BettingPanel : public PanelOf<panels::BettingPanel>, public BettingScreen 
     labelPossibleReward->SetText(TextOf("Betting_Between", row_->lowerLimit1, row_->upperLimit5));
     labelInsufficientVIP->SetText(Event().surpluscount > 0 ? TextOf("Betting_PlaysLeft", Event().surpluscount)
                                                            : MorePlays());
-    activities::ShowTimeLeft(*countdown, end.End(), {this, &BettingPanel::Redraw});
+    activities::ShowTimeLeft(*countdown, end.End());
   }
 
   void PullLever() {

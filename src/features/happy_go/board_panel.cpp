@@ -87,9 +87,10 @@ class UIOperationHappyGoPanel : public PanelOf<panels::OperationHappyGoPanel>, p
   void OnOpen() override {
     Keep(ScreenSlot<HappyGoScreen>::Fill(*this));
     Stop();
+    duel_ = 0;
     Watch(EmDataType::OperationHappyGoDetail, &UIOperationHappyGoPanel::Redraw);
     Listen(EmDataType::OperationActivityReward, &UIOperationHappyGoPanel::Ask);
-    Ask();
+    AskWith(&UIOperationHappyGoPanel::Ask);
   }
   void OnClose() override { Stop(); }
 
@@ -115,7 +116,9 @@ class UIOperationHappyGoPanel : public PanelOf<panels::OperationHappyGoPanel>, p
   static int64_t Dice() {
     return OwnedCount(EItemType::NormalItem, StaticDataCenter::GetConstVO()->happyGOItemId);
   }
-  void Ask() { HappyGoDataCenter::RequestDataFromServer(); }
+  void Ask() {
+    if (!walks_) HappyGoDataCenter::RequestDataFromServer();
+  }
   void Stop() {
     StopRoutine("throw");
     walks_ = false;
@@ -134,7 +137,8 @@ class UIOperationHappyGoPanel : public PanelOf<panels::OperationHappyGoPanel>, p
       place_ = PlaceOf(*row);
     ShowBoard();
     MovePiece(PositionOf(place_.cell, kPitch));
-    if (Detail()->fingerGuessingId > 0) Open(panels::OperationHappyGoPanel_mora);
+    const int32_t duel = Detail()->fingerGuessingId;
+    if (std::exchange(duel_, duel) != duel && duel > 0) Open(panels::OperationHappyGoPanel_mora);
   }
   void ShowThrows() {
     const int32_t free = FreeThrows();
@@ -162,9 +166,10 @@ class UIOperationHappyGoPanel : public PanelOf<panels::OperationHappyGoPanel>, p
     std::vector<offers::BoxLook> looks;
     for (const auto& box : ItemsOf(Detail()->activityItemBeanList)) {
       const Rewards rewards(box->itemRewardList);
+      const int32_t needed = IntOrZero(box->progress), thrown = std::min(IntOrZero(box->param), needed);
       looks.push_back(
           {rewards.empty() ? "" : GetCommonItemInfo(rewards.front().kind, rewards.front().id).myName,
-           activities::StateOf(box->rewardState), TextOf("HappyGo_After", IntOrZero(box->progress))});
+           activities::StateOf(box->rewardState), TextOf("HappyGo_After", thrown, needed)});
     }
     boxes->onSelect = {this, &UIOperationHappyGoPanel::OnBox};
     boxes->Show(looks, -1);
@@ -242,6 +247,7 @@ class UIOperationHappyGoPanel : public PanelOf<panels::OperationHappyGoPanel>, p
   Field<offers::BoxRow> boxes{"boxes"};
   Copies<RoadCell> cells_;
   Place place_;
+  int32_t duel_ = 0;  // that has been opened
   bool walks_ = false;
   BlockToken touches_;  // from a throw to the end of the walk
 };

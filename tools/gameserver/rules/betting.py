@@ -31,10 +31,17 @@ def GC_Get_MammonInfo(game):
     yield info(game)
 
 
+def win(chance, row):
+    bands = [tuple(row[name + str(number)] for name in ("lowerLimit", "upperLimit", "weight")) for number in range(1, 6)]
+    lowest, highest, _ = chance.choices(bands, [weight for _, _, weight in bands])[0]
+    return chance.randint(lowest, highest)
+
+
 def winners(game):
-    chance = random.Random(this_day())
-    return [{"name": rivals.rival(game, key)["name"], "diamond": chance.randrange(40, 900), "time": now() - (14 - at) * 600000}
-            for at, key in enumerate(rivals.strangers(14))]
+    """Most players stop after their first plays of a day."""
+    chance, plays = random.Random(this_day()), table("mammonTemplateVO").rows
+    return [{"name": rivals.rival(game, key)["name"], "diamond": win(chance, chance.choice(plays[:1] * 4 + plays[:3])),
+             "time": now() - (14 - at) * 600000} for at, key in enumerate(rivals.strangers(14))]
 
 
 @rule
@@ -48,9 +55,7 @@ def CG_Mammon_Betting(game, request):
     row = table("mammonTemplateVO").get(bets.get("made", 0) + 1)
     if plays_left(game) < 1 or not row or purse["diamond"] < row.useUp:
         raise Refused(NOT_ENOUGH)
-    bands = [tuple(row[name + str(number)] for name in ("lowerLimit", "upperLimit", "weight")) for number in range(1, 6)]
-    lowest, highest, _ = random.choices(bands, [weight for _, _, weight in bands])[0]
-    won = random.randint(lowest, highest)
+    won = win(random, row)
     bets["made"] = bets.get("made", 0) + 1
     event(game)["won"] += won
     purse["diamond"] += won - row.useUp

@@ -26,8 +26,10 @@ def walk(grid, steps):
 
 @activities.shows(OUTING)
 def count_throws(game, activity, fields):
+    thrown = activity.get("throws", 0)
     for box in fields["activityItemBeanList"]:
-        box["rewardState"] = box["rewardState"] or int(activity.get("throws", 0) >= int(box["progress"]))
+        box["param"] = str(thrown)
+        box["rewardState"] = box["rewardState"] or int(thrown >= int(box["progress"]))
     if activity.get("day") != this_day():
         activity["day"], fields["count"] = this_day(), 0
 
