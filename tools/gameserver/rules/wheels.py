@@ -8,6 +8,7 @@ from rules.role import role
 WHEEL, INTERVAL = 27, 487  # types of activities
 TOKEN, TOKENS, POINTS, TO_POOL = 205, 1, 10, 50
 FREE_AFTER = DAY // 3
+WHEEL_DOT = 11
 RECORDS = 20
 # Kind, id, count and chance in hundredths of a percent. Of gems the count is a share of the pool.
 SLOTS = [(Kind.Diamond, 0, 3000, 20), (Kind.Silver, 1, 20000, 2200), (Kind.NormalItem, 201, 1, 1800), (Kind.Diamond, 0, 100, 600),
@@ -55,6 +56,11 @@ def CG_Show_TurnTable(game, request):
     yield "GC_Show_TurnTable", shown(game) | {
         "oneTurnCost": TOKENS, "tenTurnCost": TOKENS * 9, "oneTurnScore": POINTS, "oneTurnGivePool": TO_POOL, "isShowPfr": 1,
         "rewardItemDataList": [slot(*each) for each in SLOTS]}
+
+
+@dot(WHEEL_DOT)
+def free_spin_waits(game):
+    return bool(activities.of_type(game, WHEEL)) and wheel(game)["free"] <= now()
 
 
 @rule

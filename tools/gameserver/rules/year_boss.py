@@ -10,6 +10,7 @@ HOURS = 10, 22  # by the server's clock face
 HEALTH, GEMS = 10_000_000, 10
 RIVALS, BEST = 30, 4000  # how many are listed; what the best of them does, for each of the player's levels
 HIDDEN = -1  # the power that marks the boss
+DOT = 213
 
 
 def day(game):
@@ -77,10 +78,15 @@ def pay_for(fought):
     return min(gold, constants().anniversarybossMaxGold)
 
 
+@dot(DOT)
+def may_fight(game):
+    return is_awake(game) and day(game)["fights"] < constants().anniversaryBossBattleCount + day(game)["bought"]
+
+
 @rule
 def CG_Fight_Year_World_Boss(game, request):
     state, row, own = day(game), boss(), formations.team(game)
-    if not own or not is_awake(game) or state["fights"] >= constants().anniversaryBossBattleCount + state["bought"]:
+    if not own or not may_fight(game):
         raise Refused()
     fought, hurt = fight_giant(game, own, row.heroId, HEALTH, {"image": row.headPortrait, "lv": row.bossLv}, fightPower=HIDDEN)
     state.update(fights=state["fights"] + 1, hurt=state["hurt"] + hurt)
