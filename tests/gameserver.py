@@ -870,6 +870,18 @@ class DaysTest(ShippedPlayer):
         sold = dict(self.ask("CG_Charge_Direct", chargeId=product))["GC_Tumbling_Shop_Show_ILR"]["tumblingShopList"]
         self.assertIn({"shopId": LOOT, "buyCount": 1}, sold)
 
+    def test_what_an_event_still_owes_comes_by_mail_once(self):
+        self.start("reveller")
+        bargain = table("SaleList")[dict(self.ask("CG_Loading_Role"))["GC_Get_SeckillCharge"]["seckillid"]]
+        self.ask("CG_Charge_Direct", chargeId=3)  # completes it
+        for _ in range(2):
+            self.pass_time(40 * kit.DAY)
+            self.ask("CG_Loading_Role")
+            self.assertEqual(1, self.letters("event_levels_01"))  # a goal that was reached
+            sent = [[(each["rewardKind"], each["rewardId"], each["rewardCount"]) for each in mail["rewardDataList"]]
+                    for mail in self.player.answers["GC_Get_Email_List"]["getEmailList"]]
+            self.assertEqual(1, sent.count([tuple(each) for each in bargain.rewards if each[0]]))
+
     def test_a_bet_is_won_or_lost(self):
         self.start("reveller")
 

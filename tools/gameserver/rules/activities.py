@@ -1,10 +1,12 @@
 """Activities, which a player's file describes by id in the state `activities`."""
+import kit
 from kit import *
+from rules import mail
 
 READY, TAKEN, PARTLY = 1, 2, 4  # an entry's rewardState; of the last kind, something is still left
 DAILY = 1  # the resetType of an exchange
 TOTAL, ALL = 100, 200  # in a request, instead of an entry's id
-CLAIMS, MEASURES, SHOWS, RENEWALS = {}, {}, {}, {}
+CLAIMS, MEASURES, SHOWS, RENEWALS, LEFT = {}, {}, {}, {}, {}
 PARAMS = {}  # by type: function(game) returns the `param` of its entry in the list
 
 
@@ -43,6 +45,57 @@ def renewed(type):
     return add
 
 
+def left(*types):
+    """function(game, activity) returns what the player has earned there and not collected, and marks it as taken. It
+    comes by mail once the event has ended. Otherwise that is what the entries hold ready."""
+    def add(function):
+        LEFT.update(dict.fromkeys(types, function))
+        return function
+    return add
+
+
+class Parcel(kit.Turn):
+    """For what hands out rewards: it returns them, but the player has to open a mail first."""
+
+    def __init__(self, game):
+        self.__dict__ = game.__dict__
+
+    def give(self, kind, id, count):
+        return reward(kind, id, count)
+
+
+def is_sold(entry):
+    """For money: it names its product."""
+    return bool(entry.get("statusId")) or entry.get("jumpTo", "").isdigit() and entry["jumpTo"] != "1"
+
+
+def left_ready(game, activity):
+    if "kind" not in activity:
+        return []
+    hand_out, parcel = claims_of(activity), Parcel(game)
+    waiting = [entry for entry in entries(game, activity).values() if entry.get("rewardState") in (READY, PARTLY) and not is_sold(entry)]
+    rewards = [each for entry in waiting for each in hand_out(parcel, activity, entry, 1)]
+    shown = detail(game, activity)
+    if shown.get("globalRewardState") == READY:
+        shown["globalRewardState"] = TAKEN
+        rewards += parcel.give_all(shown["globalRewardList"])
+    return rewards
+
+
+def settle(game, ended):
+    """Once for each event. Those that have a name in the centre send a mail of their own."""
+    others = []
+    for activity in ended:
+        rewards = [each for each in LEFT.get(activity["type"], left_ready)(game, activity) if each["rewardCount"]]
+        name = activity.get("activityName", "")
+        if rewards and name.startswith("event_"):
+            mail.send(game, f"{name}_01", "Event_MailLeftText", summed(rewards))
+        else:
+            others += rewards
+    if others:
+        mail.send(game, "Event_MailLeft", "Event_MailLeftText", summed(others))
+
+
 def begun(game, id):
     """As the player's sample describes it."""
     return game.player.samples.player(game.player.sample)["state"].get("activities", {}).get(id, {})
@@ -61,10 +114,15 @@ def renew(game, id, activity):
 
 def running(game):
     """Those that are listed, by id."""
-    for id, activity in game.state("activities").items():
-        if activity["endTime"] <= now() and "renews" not in activity:  # an older save
+    ended = {id: activity for id, activity in game.state("activities").items()
+             if activity["endTime"] <= now() and activity.get("settled") != activity["startTime"]}
+    for activity in ended.values():
+        activity["settled"] = activity["startTime"]  # what settles them looks for running ones, too
+    settle(game, ended.values())
+    for id, activity in ended.items():
+        if "renews" not in activity:  # an older save
             activity["renews"] = begun(game, id).get("renews", False)
-        if activity["endTime"] <= now() and activity["renews"]:
+        if activity["renews"]:
             renew(game, id, activity)
     return {each["activityId"]: each for each in game.state("activities").values() if each["endTime"] > now()}
 
@@ -141,9 +199,13 @@ def claim(game, entry, count=1):
     return game.give_all(entry.get("itemRewardList") or [slot["itemReward"] for slot in slots])
 
 
+def claims_of(activity):
+    return CLAIMS.get(activity["type"], lambda game, activity, entry, count: claim(game, entry, count))
+
+
 def claimed(game, activity, chosen, count=1):
     """The answers after some entries were claimed: how the activity is now, and what has come of it."""
-    hand_out = CLAIMS.get(activity["type"], lambda game, activity, entry, count: claim(game, entry, count))
+    hand_out = claims_of(activity)
     rewards = [reward for entry in chosen for reward in hand_out(game, activity, entry, count)]
     yield activity["kind"], detail(game, activity)
     yield "GC_Sys_Reward", {"rewardList": summed(rewards)}
@@ -157,11 +219,21 @@ def GC_Show_Activity(game):
                             for each in running(game).values()]}
 
 
+@after("CG_Sys_GetTime")
+def settle_ended(game, name):
+    running(game)
+
+
 @rule
 def CG_Show_ActivityDetail(game, request):
     """The request's line names a detail for every kind of activity. Each gets only its own."""
-    activity = running(game).get(request.activityId, {})
-    yield (activity["kind"], detail(game, activity)) if "kind" in activity else "GC_Show_ActivityDetail"
+    activity = running(game).get(request.activityId)
+    if not activity:
+        raise Refused()
+    if "kind" not in activity:  # it has a screen of its own, with answers of its own
+        yield "GC_Show_ActivityDetail", {name: activity[name] for name in ("activityId", "startTime", "endTime")}
+        return
+    yield activity["kind"], detail(game, activity)
 
 
 @rule

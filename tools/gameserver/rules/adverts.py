@@ -1,6 +1,6 @@
 """The chest of the interval, which every visit fills a little. Nobody here knows who has watched a film."""
 from kit import *
-from rules import activities
+from rules import activities, mail
 from rules.activities import READY, TAKEN
 
 EVENT = 488  # a type of activity
@@ -15,6 +15,10 @@ def slot(kind, id, count):
 
 
 def chest(game):
+    """Of today. One that was full and stayed closed comes by mail."""
+    last = game.state("intervalChest")
+    if last.get("period") != this_day() and last.get("visits") == VISITS and not last.get("taken"):
+        mail.send(game, "Event_MailLeft", "Event_MailLeftText", [reward(*CHEST)])
     state = game.state("intervalChest", this_day)
     state.setdefault("visits", 0)
     return state

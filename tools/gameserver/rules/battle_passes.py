@@ -52,6 +52,15 @@ def show_tiers(game, activity, fields):
                                        "param": "", "itemRewardList": []} for id, state in states.items()]
 
 
+@at_login
+def GC_Show_ActivityDetail(game):
+    """What waits in them has its dots at once."""
+    for type in PASSES:
+        activity = activities.of_type(game, type)
+        if activity:
+            yield activities.detail(game, activity)
+
+
 @activities.claims(*PASSES)
 def claim_tier(game, activity, entry, count):
     one, done = PASSES[activity["type"]], taken(game, activity)
@@ -115,3 +124,4 @@ def earn_points(game, name):
     for type, one in PASSES.items():
         if gained > 0 and activities.of_type(game, type):
             game.give(one.kind, 0, gained)
+            show(game, type)

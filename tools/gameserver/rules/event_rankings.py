@@ -156,6 +156,18 @@ def own_place(game, activity):
     return entry["rank"] if entry else 0
 
 
+def send_all_towns_prizes(game, activity):
+    """For the player's place among all players, and for what all of them have earned together."""
+    rules = constants()
+    place = own_entry(game, activity, standings(game, activity, 4200, rules["recruitRankScore"])).get("rank", 0)
+    won = next((things for first, last, things in PLACES if first <= place <= last), None)
+    if won:
+        mail.send(game, TITLES[activity["type"]], "Race_MailAllTowns", rewards(won), place)
+    times = min(OTHER_TOWNS, rules["recruitMaximum"]) // rules["recruitAllRewards"]
+    if times:
+        mail.send(game, TITLES[activity["type"]], "Race_MailShared", [reward(kind, id, count * times) for kind, id, count in SHARED_GIFT])
+
+
 @after("CG_Sys_GetTime")
 def send_prizes(game, name):
     """Once for each race that has ended."""
@@ -166,4 +178,6 @@ def send_prizes(game, name):
         won = next((things for first, last, things in PLACES if first <= place <= last), None)
         if won and not state.get("paid"):
             mail.send(game, TITLES[activity["type"]], "Race_Mail", rewards(won), place)
+        if activity["type"] == RECRUITS and not state.get("paid"):
+            send_all_towns_prizes(game, activity)
         state["paid"] = True

@@ -92,6 +92,14 @@ def CG_Refresh_Egg_Data(game, request):
     yield "GC_Refresh_Egg_Data", clutch(game)
 
 
+@activities.left(EVENT)
+def left_awards(game, activity):
+    state = activities.edition(game, "golden_eggs", activity)
+    times, state["points"] = divmod(state.get("points", 0), FULL)
+    kind, id, count = AWARD
+    return [reward(kind, id, count * times)]
+
+
 @rule
 def CG_Egg_Score_Award(game, request):
     state = eggs(game)

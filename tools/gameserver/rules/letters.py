@@ -19,8 +19,8 @@ def facts(game):
     return [{"type": kind, "param": [str(value)]} for kind, value in known.items()] + [{"type": kind, "param": []} for kind in WORDS]
 
 
-def days(game):
-    event = activities.of_type(game, LETTER)
+def days(game, event=None):
+    event = event or activities.of_type(game, LETTER)
     if not event:
         return []
     taken, today = activities.edition(game, "letter", event).setdefault("taken", []), this_day() - day_of(event["startTime"]) + 1
@@ -31,6 +31,18 @@ def days(game):
 @dot(DOT)
 def gift_waits(game):
     return any(day["status"] == READY for day in days(game))
+
+
+def gift(game, day):
+    coins, more = table("LetterTimeCoinTemplateVO")[day["timeCoinId"]], table("LetterVipRewardTemplateVO")[day["vipRewardId"]]
+    return [(coins.itemType, coins.itemId, coins.itemCount)] + (list(more.rewards) if role(game)["vipLv"] >= more.vipLevel else [])
+
+
+@activities.left(LETTER)
+def left_gifts(game, event):
+    waiting = {number: day for number, day in enumerate(days(game, event), 1) if day["status"] == READY}
+    activities.edition(game, "letter", event)["taken"] += waiting
+    return [reward(*each) for day in waiting.values() for each in gift(game, day) if each[0]]
 
 
 @rule
@@ -45,7 +57,5 @@ def CG_Letter_GetReward(game, request):
         raise Refused()
     event, day = activities.of_type(game, LETTER), known[request.rewardDays - 1]
     activities.edition(game, "letter", event)["taken"].append(request.rewardDays)
-    coins, more = table("LetterTimeCoinTemplateVO")[day["timeCoinId"]], table("LetterVipRewardTemplateVO")[day["vipRewardId"]]
-    given = [(coins.itemType, coins.itemId, coins.itemCount)] + (list(more.rewards) if role(game)["vipLv"] >= more.vipLevel else [])
     yield "GC_Letter_GetReward", {"LetterRewardBean": days(game)}
-    yield "GC_Sys_Reward", {"rewardList": game.give_all(given)}
+    yield "GC_Sys_Reward", {"rewardList": game.give_all(gift(game, day))}

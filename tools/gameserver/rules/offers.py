@@ -230,6 +230,24 @@ def CG_Show_FeedBack_Data(game, request):
         "lastTime": activity["endTime"] - now() if activity else 0, "drawRewardList": state.get("shown", [])}
 
 
+def thanks_for(game, type):
+    times = {FOR_DAYS: days_played(game), FOR_LEVEL: role(game)["lv"]}.get(type, 0)
+    if type == FOR_VIP:
+        return [reward(Kind.Diamond, 0, 100 + 50 * role(game)["vipLv"])]
+    if type == BAG:
+        return [reward(Kind.Diamond, 0, 1000), reward(Kind.NormalItem, 202, 2)]
+    return [reward(row.itemType, row.itemId, row.itemNum * times) for row in table("AnniversaryTemplateVO").where(activityType=type)]
+
+
+@activities.left(THANKS)
+def left_thanks(game, activity):
+    state = game.state("thanks")
+    taken, drawn = state.setdefault("taken", []), state.setdefault("drawn", [])
+    waiting = [type for type in (FOR_DAYS, FOR_LEVEL, FOR_VIP, *[BAG] * (len(drawn) >= DRAWS)) if type not in taken]
+    taken += waiting
+    return [each for type in waiting for each in thanks_for(game, type)]
+
+
 @rule
 def CG_Get_FeedBack_Award(game, request):
     state = game.state("thanks")
@@ -248,13 +266,7 @@ def CG_Get_FeedBack_Award(game, request):
         if request.type == BAG and len(drawn) < DRAWS or request.type not in (FOR_DAYS, FOR_LEVEL, FOR_VIP, BAG):
             raise Refused()
         taken.append(request.type)
-        times = {FOR_DAYS: days_played(game), FOR_LEVEL: role(game)["lv"]}.get(request.type, 0)
-        rewards = [reward(row.itemType, row.itemId, row.itemNum * times)
-                   for row in table("AnniversaryTemplateVO").where(activityType=request.type)]
-        if request.type == FOR_VIP:
-            rewards = [reward(Kind.Diamond, 0, 100 + 50 * role(game)["vipLv"])]
-        if request.type == BAG:
-            rewards = [reward(Kind.Diamond, 0, 1000), reward(Kind.NormalItem, 202, 2)]
+        rewards = thanks_for(game, request.type)
     yield "GC_Get_FeedBack_Award", {"type": request.type, "drawRewardList": game.give_all(rewards)}
 
 

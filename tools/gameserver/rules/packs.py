@@ -127,10 +127,12 @@ def CG_ResetCopy_GetTotalAward(game, request):
 
 @purchase
 def resident_pack(game, product):
-    for row in table("GiftsTemplateVO").where(statusID=product.statusID):
-        hand_out(game, row)
+    """Whatever is paid fills the bar of the packs that can be chosen."""
     state = period(game, CHOICE)
     state["money"] = state.get("money", 0) + product.chargeRmb
+    for row in table("GiftsTemplateVO").where(statusID=product.statusID):
+        hand_out(game, row)
+    game.push(*resident(game, CHOICE))
 
 
 def listed_packs(game, product):

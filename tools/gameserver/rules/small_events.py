@@ -15,6 +15,7 @@ BOXES = [  # gems to buy, gems to spend, rewards
     (3000, 3000, [(Kind.NormalItem, 405, 1), (Kind.Diamond, 0, 500)])]
 RUNS, COMPLETED, TAKEN = 1, 2, 3  # the bargain
 BARGAIN_DAYS = 2
+MASQUERADE_DOT = 25
 
 
 def running(game, type):
@@ -80,12 +81,43 @@ def CG_GET_STARGIFTBAG(game, request):
     yield "GC_GET_STARGIFTBAG", {"itemId": request.itemId}
 
 
-def masquerade(game):
-    activity = running(game, MASQUERADE)
+def progress(game, activity):
     state = edition(game, "masquerade", activity)
     state.setdefault("spentBefore", game.state("spent").get("gems", 0))
-    return activity, {"recharge": state.get("bought", 0), "cost": game.state("spent").get("gems", 0) - state["spentBefore"],
-                      "taken": state.setdefault("taken", [])}
+    return {"recharge": state.get("bought", 0), "cost": game.state("spent").get("gems", 0) - state["spentBefore"],
+            "taken": state.setdefault("taken", [])}
+
+
+def masquerade(game):
+    activity = running(game, MASQUERADE)
+    return activity, progress(game, activity)
+
+
+@activities.left(STARS)
+def left_gifts(game, activity):
+    taken = edition(game, "starGifts", activity).setdefault("taken", [])
+    waiting = [id for id in star_gifts(activity) if id not in taken]
+    taken += waiting
+    return [reward(Kind.GoodieBag, id, 1) for id in waiting]
+
+
+def ready_boxes(done):
+    return [id for id, (buy, spend, _) in enumerate(BOXES, 1)
+            if id not in done["taken"] and done["recharge"] >= buy and done["cost"] >= spend]
+
+
+@dot(MASQUERADE_DOT)
+def box_waits(game):
+    activity = activities.of_type(game, MASQUERADE)
+    return bool(activity) and bool(ready_boxes(progress(game, activity)))
+
+
+@activities.left(MASQUERADE)
+def left_boxes(game, activity):
+    done = progress(game, activity)
+    waiting = ready_boxes(done)
+    done["taken"] += waiting
+    return [reward(*each) for id in waiting for each in BOXES[id - 1][2]]
 
 
 @rule
@@ -149,9 +181,12 @@ def CG_Do_Equip_Exchage(game, request):
 
 
 def bargain(game):
-    """One after the other; the next one begins when the last has ended."""
+    """One after the other; the next one begins when the last has ended. What was paid for comes by mail then."""
     state, offers = game.state("bargain"), table("SaleList").rows
     if state.get("end", 0) <= now():
+        if state.get("status") == COMPLETED:
+            mail.send(game, "Event_MailLeft", "Event_MailLeftText",
+                      [reward(*each) for each in table("SaleList")[state["offer"]].rewards if each[0]])
         state.update(end=now() + BARGAIN_DAYS * DAY, status=RUNS, offer=offers[this_day() % len(offers)].saleID)
     return {"seckillid": state["offer"], "surplustime": state["end"] - now(), "status": state["status"]}
 
@@ -169,7 +204,7 @@ def CG_Open_Charge(game, request):
 
 @rule
 def CG_Get_SeckillReward(game, request):
-    if bargain(game)["status"] != COMPLETED:
+    if game.state("bargain").get("status") != COMPLETED:
         raise Refused()
     game.state("bargain")["status"] = TAKEN
     game.give_all(table("SaleList")[game.state("bargain")["offer"]].rewards)

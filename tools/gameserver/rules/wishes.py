@@ -83,6 +83,18 @@ def take(game, event, kind, id):
     return "GC_Sys_Reward", {"rewardList": game.give_all(step.shown)}
 
 
+def left_chests(event):
+    def left(game, activity):
+        waiting = [step for kind in (OWN, COMMON) for step in event.ladder(kind) if state_of(game, event, step) == READY]
+        wishes(game, event)["taken"] += [step.id for step in waiting]
+        return [reward(*each) for step in waiting for each in step.shown if each[0]]
+    return left
+
+
+for event in (WELL, TREE, LANTERNS):
+    activities.left(event.activity)(left_chests(event))
+
+
 def has_chest(event, kind):
     return lambda game: bool(activities.of_type(game, event.activity)) and any(
         state_of(game, event, step) == READY for step in event.ladder(kind))
