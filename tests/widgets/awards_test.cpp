@@ -3,6 +3,7 @@
 #include "shell/texts.h"
 #include "support/interface.h"
 #include "support/tables.h"
+#include "widgets/grid/super_grid_item.h"
 #include "widgets/items/award_grid.h"
 
 namespace game {
@@ -109,6 +110,31 @@ TEST_F(AwardsTest, TellWhatTheyAreUnlessTheScreenHasOtherPlans) {
   grid.SetDisableClick();
   Tap({-50, 0});
   EXPECT_THAT(tips.shown, ElementsAre(3));
+}
+
+// A row that can be tapped as well gets only the taps beside its rewards, and those on an icon without a use.
+TEST_F(AwardsTest, InARowATapIsForOneOfThem) {
+  struct Row : UISuperGridItemCtrl {
+    void OnClick() override { ++taps; }
+    int taps = 0;
+  };
+  static const ComponentClass<Row> kRow;
+  Node& node = NewNode("row");
+  Row& row = node.AddComponent<Row>();
+  AwardCtrl& award = MakePlainAward(node, "award", 100);
+  award.SetRewardData(Rewards(1)->At(0));
+  int taken = 0;
+  award.SetOnClickFunc(Callback<>([&] { ++taken; }));
+  const Ref<Node> icon = &award.node();
+  Frame();
+  PointerEvents::Notify(icon, &PointerTarget::OnClick);
+  EXPECT_EQ(taken, 1);
+  EXPECT_EQ(row.taps, 0);
+
+  award.Destroy();
+  Frame();
+  PointerEvents::Notify(icon, &PointerTarget::OnClick);
+  EXPECT_EQ(row.taps, 1);
 }
 
 }  // namespace

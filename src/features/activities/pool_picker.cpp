@@ -5,7 +5,6 @@
 #include "data/items/item_info.h"
 #include "data/items/item_tips.h"
 #include "data/lists.h"
-#include "engine/scene/box_collider.h"
 #include "engine/scene/component_class.h"
 
 namespace game::activities {
@@ -42,7 +41,6 @@ void PoolCell::SetInfo() {
   const bool held = IsReward(reward);
   plus->SetActive(!held);
   iconCtrl->node().SetActive(held);
-  iconCtrl->node().GetComponent<BoxCollider>()->SetEnabled(false);  // a tap on it is one on the cell
   if (held) iconCtrl->SetInfo(reward->rewardId, reward->rewardKind, reward->rewardCount);
   SetSelectedState(info->bSelectedState);
 }

@@ -78,7 +78,6 @@ class ZillionaireGiftBagItem : public UISuperGridItemCtrl {
     countDown->node().SetActive(!end.Passed());
     activities::ShowTimeLeft(*countDown, end.End(), {this, &ZillionaireGiftBagItem::SetInfo});
   }
-  void OnClick() override {}
   void OnClickBuy() {
     if (const auto product = Product()) ChargeDataCenter::ChooseWayToCharge(*product);
   }

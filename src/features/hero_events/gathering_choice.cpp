@@ -1,7 +1,6 @@
 #include "data/heroes/hero_data_center.h"
 #include "data/lists.h"
 #include "data/publish.h"
-#include "engine/scene/box_collider.h"
 #include "features/hero_events/gathering.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
@@ -21,7 +20,6 @@ class UIHeroGatheringAwardChooseItem : public UISuperGridItemCtrl {
  public:
   void SetInfo() override {
     const auto entry = Data<ItemInfo>();
-    iconCtrl->node().GetComponent<BoxCollider>()->SetEnabled(false);  // a tap on it is one on the cell
     iconCtrl->SetInfo(entry->itemId, entry->itemType, 0, true, entry->grade);
     artifactLabel->SetText(entry->itemLv > 0 ? TextOf("Level_Short", entry->itemLv) : "");
     selectBox->SetSprite(entry->isCheck ? "ui/box_on" : "ui/box_off");

@@ -43,7 +43,6 @@ class GrabMineMessageMyItem : public UISuperGridItemCtrl {
     fightBack->SetActive(entry->status == kAttacked && entry->type != 0 && entry->result != 0);
     replay->SetActive(entry->videoId > 0);
   }
-  void OnClick() override {}
   void OnViewVideoBtnClicked() {
     const auto entry = Data<MineLogData>();
     PvpCGMessage::CG_PVP_Battle_Report(0, entry->videoId, true,

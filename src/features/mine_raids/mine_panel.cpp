@@ -63,7 +63,6 @@ class SingleHelperInfo : public UISuperGridItemCtrl {
     earned->SetText(TextOf("Raids_Earned", MUtils::FormatNumber(line->helper->outPut)));
     kick->SetActive(line->is_own);
   }
-  void OnClick() override {}
   void OnKickBtnClick() { StartRoutine(Kick(*Data<HelperLine>())); }
 
  private:

@@ -6,7 +6,6 @@
 #include "data/lists.h"
 #include "data/role/role_screens.h"
 #include "data/sign_in/sign_in_logic.h"
-#include "engine/scene/box_collider.h"
 #include "engine/scene/component_class.h"
 #include "engine/scene/field.h"
 #include "engine/scene/node.h"
@@ -79,7 +78,6 @@ class SignIn30DaysItemCtrl : public UISuperGridItemCtrl {
     dayLabel->SetText(TextOf("SignIn_XthDay", day->day));
     const RewardData shown = *MakeRewardData(RewardOf(*day));
     icon->SetReward(shown);
-    icon->node().GetComponent<BoxCollider>()->SetEnabled(false);  // a tap on it is one on the cell
     icon->SetGray(day->status == Done);
     today->SetActive(IsWaiting(day->status));
     signedMark->SetActive(day->status == Done);

@@ -73,7 +73,6 @@ class UIWipeOutThierShopItem : public UISuperGridItemCtrl {
     price->node().GetComponent<UIButton3>()->SetIsEnabled(open && !offer->IsSellOut() &&
                                                           (row.buyModel != kMoney || product));
   }
-  void OnClick() override {}
   void OnButtonClick() {
     const auto offer = Data<WipeOutThierShopData>();
     if (offer->IsSellOut()) return Toast("Hunt_SoldOut");

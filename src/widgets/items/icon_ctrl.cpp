@@ -5,6 +5,7 @@
 #include "data/artifacts/artifact_data_center.h"
 #include "data/equipment/props.h"
 #include "data/items/quality.h"
+#include "engine/ui/button.h"
 #include "enums/items.h"
 #include "panels/UIEquipmentTips.h"
 #include "protocol/common.h"
@@ -14,6 +15,7 @@
 #include "tables/rows/equipment.h"
 #include "tables/rows/items.h"
 #include "widgets/heroes/hero_stars.h"
+#include "widgets/items/award_ctrl.h"
 #include "widgets/items/item_marks.h"
 #include "widgets/parts.h"
 #include "widgets/pictures/icon_effect.h"
@@ -241,9 +243,12 @@ void UIIconCtrl::SetGray(bool gray) {
 }
 
 void UIIconCtrl::OnClick() {
-  // An icon with nothing to do leaves the tap to the list cell around it.
-  if (!showTipsOnClick && functionName.empty())
+  // An icon with nothing to do leaves the tap to the list cell around it, unless it is the face of something
+  // that takes the tap.
+  if (!showTipsOnClick && functionName.empty()) {
+    if (node().GetComponent<AwardCtrl>() || node().GetComponent<UIButton>()) return;
     return PointerEvents::Notify(part::CellAround(*this), &PointerTarget::OnClick);
+  }
   if (!showTipsOnClick) return Tell(functionName);
   if (itemType_ == 0) return;
   RewardData reward;
