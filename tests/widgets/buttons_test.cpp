@@ -2,6 +2,7 @@
 
 #include "engine/scene/box_collider.h"
 #include "engine/ui/layout.h"
+#include "engine/ui/localize.h"
 #include "engine/ui/panel.h"
 #include "engine/ui/port.h"
 #include "engine/ui/scroll_view.h"
@@ -104,6 +105,7 @@ TEST_F(ButtonsTest, TellsWhenTheMouseComesAndGoes) {
 TEST_F(ButtonsTest, WearsTheCaptionOfItsStateAndTellsWhyItIsOff) {
   auto& button = Make<UIButton3>("buy");
   auto& caption = Add<UILabel>("caption", &button.node());
+  caption.node().AddComponent<UILocalize>().key = std::string("buy");
   button.normalText = std::string("buy");
   button.disabledText = std::string("sold");
   int clicks = 0, refusals = 0;

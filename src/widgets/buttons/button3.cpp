@@ -1,6 +1,7 @@
 #include "widgets/buttons/button3.h"
 
 #include "engine/scene/world.h"
+#include "engine/ui/localize.h"
 #include "engine/ui/play_sound.h"
 #include "engine/ui/port.h"
 #include "framework/anim/anim_center.h"
@@ -48,7 +49,11 @@ void UIButton3::DressLabel() {
   if (!label) label = node().GetComponentInChildren<UILabel>(Inactive::Include);
   if (!label) return;
   const std::string& text = Enabled() ? normalText : disabledText;
-  if (!text.empty()) label->SetText(UIPort::Get().Localized(text));
+  if (!text.empty()) {
+    // Or it would write its own key whenever the button's page is shown again.
+    if (const auto caption = label->node().GetComponent<UILocalize>()) caption->key = text;
+    label->SetText(UIPort::Get().Localized(text));
+  }
   const Color text_color = Enabled() ? normalTextColor : disabledTextColor;
   const Color outline = Enabled() ? normalOutColor : disabledOutColor;
   label->SetGray(false);
