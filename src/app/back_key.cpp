@@ -32,12 +32,9 @@ struct TopPanel {
     const PanelStack::Entry* top = manager.Stack().Top();
     if (top) id = top->id;
     if (top && !top->script) layer = top->layer;
-    if (const auto panel = manager.GetTopPanel()) opening = panel->OpenOrder();
+    if (const auto panel = manager.GetTopPanel()) place = {panel->panel()->Depth(), panel->OpenOrder()};
   }
-  // Of two on the same layer, the later one.
-  bool LiesAbove(const TopPanel& other) const {
-    return layer >= 0 && std::pair(layer, opening) > std::pair(other.layer, other.opening);
-  }
+  bool LiesAbove(const TopPanel& other) const { return layer >= 0 && place > other.place; }
   bool IsOneOf(std::span<const std::string_view> ids) const { return std::ranges::count(ids, id) > 0; }
   void Close() const {
     const auto panel = manager.TryGetPanel(id);
@@ -48,7 +45,7 @@ struct TopPanel {
   UIPanelManager& manager;
   std::string id;
   int layer = -1;
-  uint64_t opening = 0;
+  std::pair<int, uint64_t> place = {-1, 0};  // its depth; of two at the same, the later one is above
 };
 
 // What they wait for would be lost with a closed panel.

@@ -29,14 +29,18 @@ namespace {
 PerLogin<RewardPopupState> reward_popup;
 PerLogin<int> lists_loading;
 
-// Waits for the layout first, since the manager drops an opening that comes while another one loads.
-void OpenRewardPopup(Value rewards, Value mode = {}, Value action = {}, Value source = {}) {
+// Waits for the layout first, since the manager drops an opening that comes while another one loads. Where a
+// change of scene has given the layout back meanwhile, it is asked for again; whoever waits for the end is
+// told in any case.
+void OpenRewardPopup(Value rewards, Value mode = {}, Value action = {}, Value source = {}, int tries = 3) {
   const auto loading =
       UIPanelManagerGlobal::Instance().GetPanel(std::string(panels::CommonRewardPanel), false);
   ++*lists_loading;
   loading.OnCompleted([=] {
     if (*lists_loading > 0) --*lists_loading;  // none after a log-out
-    if (loading.GetResult()) Open(panels::CommonRewardPanel, rewards, mode, action, source);
+    if (loading.GetResult()) return Open(panels::CommonRewardPanel, rewards, mode, action, source);
+    if (tries > 1) return OpenRewardPopup(rewards, mode, action, source, tries - 1);
+    if (const auto closed = action.Or(Shared<CallbackArgument>())) closed->Call();
   });
 }
 

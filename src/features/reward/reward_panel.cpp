@@ -6,7 +6,6 @@
 #include "data/items/reward_popup.h"
 #include "data/items/rewards.h"
 #include "data/publish.h"
-#include "data/role/role_data_center.h"
 #include "engine/base/callback_argument.h"
 #include "engine/ui/box.h"
 #include "engine/ui/port.h"
@@ -54,13 +53,11 @@ struct RewardRequest {
     action = then.Or(Shared<CallbackArgument>());
     receiver = then.Or(Ref<Node>());
     method = from.Or(std::string());
-    source = from.Or(EmSytemAwardType{from.Or(0)});
   }
 
-  bool LacksRoomForHero() const {
-    if (source == EmSytemAwardType::RECRUIT || source == EmSytemAwardType::ONEKEYCOMPLATE) return false;
-    const auto is_hero = [](const auto& entry) { return EItemType{entry->rewardKind} == EItemType::Hero; };
-    return std::ranges::any_of(rewards, is_hero) && RoleDataCenter::GetHeroBagRemainNum() <= 0;
+  void Close() const {
+    if (receiver) receiver->Send(method);
+    if (action) action->Call();
   }
 
   RewardEntries rewards;  // a copy: the list stays the caller's
@@ -69,7 +66,6 @@ struct RewardRequest {
   Shared<CallbackArgument> action;
   Ref<Node> receiver;
   std::string method;
-  EmSytemAwardType source;
 };
 
 // Shows what the player has received: in pages on a card, or one thing after the other over the screen.
@@ -117,9 +113,9 @@ class RewardPanel : public PanelOf<panels::CommonRewardPanel> {
 void RewardPanel::OnOpen(Value rewards, Value mode, Value action, Value source) {
   const RewardRequest request(rewards, mode, action, source);
   const bool has_view = request.mode == EnumRewardType::All || request.mode == EnumRewardType::OneByOne;
-  if (!has_view || request.LacksRoomForHero()) {
+  if (!has_view) {
     if (rewardType_ == EnumRewardType::None) ClosePanel();  // what is on screen stays
-    return;
+    return request.Close();
   }
   const bool joins = request.mode == EnumRewardType::OneByOne && rewardType_ == EnumRewardType::OneByOne;
   if (rewardType_ != EnumRewardType::None && !joins) {

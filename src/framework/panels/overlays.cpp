@@ -16,7 +16,7 @@ constexpr int kDepthWithoutPanel = 300;
 constexpr float kFade = 0.14f;
 
 bool LiesAbove(const UIPanelCtrlBase& a, const UIPanelCtrlBase& b) {
-  return std::pair(+a.nLayer, a.OpenOrder()) > std::pair(+b.nLayer, b.OpenOrder());
+  return std::pair(a.panel()->Depth(), a.OpenOrder()) > std::pair(b.panel()->Depth(), b.OpenOrder());
 }
 
 UITexture& AddPicture(Node& node) {

@@ -7,6 +7,7 @@
 #include "framework/panels/panel_frame.h"
 #include "framework/panels/panel_manager.h"
 #include "framework/ui_context.h"
+#include "shell/game_state.h"
 
 namespace game {
 namespace {
@@ -33,7 +34,9 @@ void UIPanelCtrlBase::OpenPanelFromManager(const Args& args) {
   Mover().Stop();
   SetEnabled(true);
   node().SetActive(true);
-  panel()->SetDepth(nLayer * kDepthPerLayer);
+  // The screens with which a scene begins come below the pop-ups that arrived while it was loading.
+  const bool is_early = &uimgr() == &UiContext::Current().global && GameStateManager::Instance().IsLoading();
+  panel()->SetDepth(nLayer * kDepthPerLayer + (is_early ? kDepthPerLayer / 2 : 0));
   panel()->BringToFront();
   if (panelAnimation) UTAController::Current().RegisterDirector(*panelAnimation);
   node().Broadcast("OnLocalize");

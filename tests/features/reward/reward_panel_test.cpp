@@ -1,10 +1,12 @@
+#include "app/back_key.h"
 #include "data/heroes/hero_data_center.h"
 #include "data/items/reward_popup.h"
 #include "data/items/rewards.h"
 #include "data/role/role_data_center.h"
 #include "panels/CommonRewardPanel.h"
+#include "panels/GameExitPanel.h"
 #include "panels/ITEMPOPTIPS.h"
-#include "support/game_test.h"
+#include "support/scene_test.h"
 #include "widgets/items/award_ctrl.h"
 
 namespace game {
@@ -94,17 +96,23 @@ TEST_F(RewardPanelTest, EachListWaitsForThoseBeforeIt) {
   EXPECT_FALSE(IsUp()) << "a run closes by itself, and the waiting list does not come again";
 }
 
-TEST_F(RewardPanelTest, AHeroForAFullBagIsDroppedUnlessItWasCompounded) {
+TEST_F(RewardPanelTest, AHeroWhoHasFilledTheBagIsToldWithWhatCameWithHim) {
   auto& heroes = HeroDataCenter::State().heroDataList;
   heroes.resize(RoleDataCenter::GetHeroBagCount(), heroes.front());
-  const auto hero = Rewards::Parse("11,10045,1").ToRewardData();
-  Show(5, 5);
-  CommonRewardPanel::Show(hero);
+  CommonRewardPanel::Show(Rewards::Parse("11,10045,1;2,0,1000").ToRewardData());
   Settle();
-  EXPECT_THAT(Shown(), ElementsAre(5));
-  CommonRewardPanel::Show(hero, {.source = 27});
-  Tap("collect");
-  EXPECT_THAT(Shown(), ElementsAre(1));
+  EXPECT_THAT(Shown(), ElementsAre(1, 1000));
+}
+
+TEST_F(RewardPanelTest, WhoWaitsIsToldEvenIfNothingIsShown) {
+  int closed = 0;
+  Show(1, 1, {.mode = EnumRewardType::None, .closed = [&] { ++closed; }});
+  EXPECT_FALSE(IsUp());
+  EXPECT_EQ(closed, 1);
+  Show(2, 2);
+  Show(3, 3, {.mode = EnumRewardType::None, .closed = [&] { ++closed; }});
+  EXPECT_THAT(Shown(), ElementsAre(2));
+  EXPECT_EQ(closed, 2);
 }
 
 TEST_F(RewardPanelTest, TheServersNoticesAreShownUnlessAScreenWaitsForThem) {
@@ -131,6 +139,22 @@ TEST_F(RewardPanelTest, ATappedRewardTellsWhatItIs) {
   Tap("ItemDetailTipsPanel");
   EXPECT_FALSE(IsOpen(panels::ITEMPOPTIPS));
   EXPECT_TRUE(IsUp());
+}
+
+class RewardOnTheWayTest : public SceneTest {};
+
+TEST_F(RewardOnTheWayTest, ANoticeThatComesWhileTheCityLoadsLiesAboveItsButtons) {
+  GameStateManager& game = GameStateManager::Instance();
+  game.StartLevelMapScene(10101, 10101, false);
+  Until(GameState::GS_LEVELMAP);
+  game.StartCityScene();
+  CommonRewardPanel::Show(Rewards::Parse("1,0,5").ToRewardData());
+  Until(GameState::GS_CITY);
+  ASSERT_TRUE(IsOpen(panels::CommonRewardPanel));
+  ReturnUtil::AndroidEscapeForReturn();
+  Settle();
+  EXPECT_FALSE(IsOpen(panels::CommonRewardPanel));
+  EXPECT_FALSE(IsOpen(panels::GameExitPanel));
 }
 
 }  // namespace
