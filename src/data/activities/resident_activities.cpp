@@ -49,10 +49,12 @@ constexpr ActivityType kPoppingTypes[] = {ActivityType::VIP_GIFT,        Activit
 constexpr std::string_view kOfferHosts[] = {panels::FbWaveDetailPanel, panels::UILostBattleHymnPanel,
                                             panels::ClimbEntercePanel, panels::DoubleTowerMainPanel};
 
-// Whether an offer was pending and may open now; the panel then selects it.
+// Whether an offer was pending and may open now; the panel then selects it. The cards of new functions come
+// first, since they lead away.
 bool TakePendingOffer() {
   OperationActivityState& state = OperationActivityDataCenter::State();
   if (state.waitForOpenLimitPanelIndex < 0 || !BeginnersGuideLogic::IsPlayerFree()) return false;
+  if (ScreenSlot<FunctionShineScreen>::Get()) return false;
   state._limitActivityNewTarge = std::exchange(state.waitForOpenLimitPanelIndex, kNoPendingOffer);
   return true;
 }
@@ -271,7 +273,7 @@ void ResidentActivities::OpenPendingLimitOffer() {
 }
 
 void ResidentActivities::OpenPendingLimitOfferAfterVipChange() {
-  if (ScreenSlot<FunctionShineScreen>::Get() || !TakePendingOffer()) return;
+  if (!TakePendingOffer()) return;
   const auto open = [] { Open(panels::OperationLimitActivityPanel); };
   if (!IsLocalPanelOpen(panels::HeroComposeUIPanel)) return open();
   WhenPanelCloses(panels::HeroComposeUIPanel, open);

@@ -1,6 +1,5 @@
 #include "features/campaign/map_offers.h"
 
-#include "data/activities/activity_screens.h"
 #include "data/activities/operation_activity_data_center.h"
 #include "data/activities/wanted_offer.h"
 #include "data/charge/charge_data_center.h"
@@ -16,7 +15,6 @@
 #include "panels/HeroPanel.h"
 #include "panels/OperationLimitActivityPanel.h"
 #include "shell/guide.h"
-#include "shell/screen_slot.h"
 #include "shell/texts.h"
 #include "tables/rows/constants.h"
 #include "tables/rows/functions.h"
@@ -41,7 +39,7 @@ void MapOffers::Begin() {
   subscriptions_.Listen(EmDataType::ProcGuideEvt, this, &MapOffers::GuideHandler);
   subscriptions_.Listen(EmDataType::HeroPanelCloseEvent, this, &MapOffers::HandleNewFirstRechargeGiftPop);
   subscriptions_.Listen(EmDataType::OperationActivityShowList, this, &MapOffers::Redraw);
-  if (!ScreenSlot<FunctionShineScreen>::Get()) OperationActivityDataCenter::OpenPendingLimitOffer();
+  OperationActivityDataCenter::OpenPendingLimitOffer();
 }
 
 void MapOffers::Redraw() {

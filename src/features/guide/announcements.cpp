@@ -3,6 +3,8 @@
 #include <deque>
 
 #include "core/lifetime.h"
+#include "data/activities/activity_screens.h"
+#include "data/activities/operation_activity_data_center.h"
 #include "data/guide/dialogue_logic.h"
 #include "data/open_panels.h"
 #include "features/city/public/level_up.h"
@@ -23,7 +25,22 @@ constexpr int32_t kLastListedFunction = 499;
 // What has brought the level comes before what the level opens.
 constexpr std::string_view kShownFirst[] = {panels::FbSaoDangResultpanel, panels::FbIdleRewardPanel};
 
-PerLogin<std::deque<const NewFunctionTemplateVO*>> openedNewFunctionQueue;
+// The functions whose cards are due or on screen. Offers wait for them, since they lead away.
+struct Cards : FunctionShineScreen {
+  void Add(const NewFunctionTemplateVO& function) {
+    functions.push_back(&function);
+    if (!slot) slot = ScreenSlot<FunctionShineScreen>::Fill(*this);
+  }
+  void Drop(size_t count) {
+    functions.erase(functions.begin(), functions.begin() + static_cast<ptrdiff_t>(count));
+    if (functions.empty()) slot = nullptr;
+  }
+
+  std::deque<const NewFunctionTemplateVO*> functions;
+  Shared<Record> slot;
+};
+PerLogin<Cards> cards;
+PerLogin<bool> offer_waits;  // for the scene to which the last card leads
 
 }  // namespace
 
@@ -33,7 +50,7 @@ void ShowFunctionInCity(int32_t functionID) {
 }
 
 void QueueNewFunction(int32_t functionID) {
-  openedNewFunctionQueue->push_back(&*NewFunctionTemplateVODataCenter::GetTemplateVO(functionID, true));
+  cards->Add(*NewFunctionTemplateVODataCenter::GetTemplateVO(functionID, true));
 }
 
 void TryOpenNewFunction(int32_t functionID) {
@@ -49,7 +66,11 @@ void TryOpenNewFunction(int32_t functionID) {
 void ShowOpenNewFunctionTip() {
   const auto function = GetCurNewFunctionTip();
   const GameStateManager& game = GameStateManager::Instance();
-  if (!function || game.IsInBattle() || game.IsLoading() || (Machine() && Machine()->isMovingCamera)) return;
+  if (game.IsInBattle() || game.IsLoading() || (Machine() && Machine()->isMovingCamera)) return;
+  if (!function) {
+    if (std::exchange(*offer_waits, false)) OperationActivityDataCenter::OpenPendingLimitOffer();
+    return;
+  }
   if (DialogueLogic::IsPlaying()) return;  // its end calls this again
   if (IsLocalPanelOpen(panels::OpenFunctionShinePanel)) return;
   for (const std::string_view earlier : kShownFirst) {
@@ -65,14 +86,16 @@ void ShowOpenNewFunctionTip() {
 }
 
 void OnNewFunctionTipFinished() {
-  if (HasNewFunctionTipToShow()) openedNewFunctionQueue->pop_front();
+  if (HasNewFunctionTipToShow()) cards->Drop(1);
   if (HasNewFunctionTipToShow()) return ShowOpenNewFunctionTip();
   BeginnersGuideLogic::ProcessEvent(EmGuideEvent::NewFunctionOpenTipFinished);
+  *offer_waits = true;
+  AnnounceWhenFree();
   LogInfo("All open function tip finished!!!");
 }
 
 Ptr<const NewFunctionTemplateVO> GetCurNewFunctionTip() {
-  return openedNewFunctionQueue->empty() ? nullptr : openedNewFunctionQueue->front();
+  return cards->functions.empty() ? nullptr : cards->functions.front();
 }
 
 bool IsGuideNewFunctionOpen(int32_t functionId) {
@@ -83,6 +106,6 @@ bool IsGuideNewFunctionOpen(int32_t functionId) {
   return false;
 }
 
-void ForgetAnnouncements() { openedNewFunctionQueue->clear(); }
+void ForgetAnnouncements() { cards->Drop(cards->functions.size()); }
 
 }  // namespace game::guide
