@@ -3,6 +3,7 @@
 #include "data/competition/competition_data_center.h"
 #include "data/recruit/horoscope_data_center.h"
 #include "data/role/role_data_center.h"
+#include "data/role/role_screens.h"
 #include "engine/draw/camera.h"
 #include "engine/draw/screen.h"
 #include "engine/pointer.h"
@@ -94,12 +95,13 @@ class SceneUIMsgToSceneBuilding : public Component, public PointerTarget {
 };
 
 // The names, dots and bubbles over the buildings. The scene is drawn only while this panel is in sight.
-class SceneUIPanel : public PanelOf<panels::SceneUIPanelCity>, public CityLabels {
+class SceneUIPanel : public PanelOf<panels::SceneUIPanelCity>, public CityLabels, public CitySceneScreen {
  public:
   SceneUIPanel() { nLayer = 0; }
 
   void OnOpen() override {
     Keep(ScreenSlot<CityLabels>::Fill(*this));
+    Keep(ScreenSlot<CitySceneScreen>::Fill(*this));
     const auto labels = node().GetComponentsInChildren<SceneUIConnector>(Inactive::Include);
     connectorList_.assign(labels.begin(), labels.end());
     level_ = CityLevel::Current();
@@ -145,6 +147,13 @@ class SceneUIPanel : public PanelOf<panels::SceneUIPanelCity>, public CityLabels
     for (const auto& label : connectorList_) {
       if (label->functionID == functionID) label->SetFunctionOpenStatus();
     }
+  }
+
+  bool IsOrnamentDotShown() override {
+    const auto dots = node().GetComponentsInChildren<RedPointWidget>(Inactive::Include);
+    const auto dot = std::ranges::find(
+        dots, "OrnementCanComposite", [](const RedPointWidget* each) { return std::string(each->eventkey); });
+    return dot != dots.end() && (*dot)->redPointImage && (*dot)->redPointImage->IsActiveInScene();
   }
 
   Ref<Node> GetBuilding(int32_t functionID) override {

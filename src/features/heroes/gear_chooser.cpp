@@ -1,6 +1,8 @@
 #include <algorithm>
 
+#include "data/bag/bag_entries.h"
 #include "data/items/quality.h"
+#include "data/ornaments/ornament.h"
 #include "data/role/role_data_center.h"
 #include "features/artifacts/public/artifacts.h"
 #include "features/equipment/public/suit.h"
@@ -21,6 +23,7 @@
 #include "shell/screen_slot.h"
 #include "shell/texts.h"
 #include "widgets/grid/super_grid.h"
+#include "widgets/items/equipment_cells.h"
 #include "widgets/items/icon_ctrl.h"
 #include "widgets/items/item_marks.h"
 #include "widgets/parts.h"
@@ -69,13 +72,14 @@ void ShowGearLines(Node& block, const std::vector<GearLine>& lines) {
 }
 
 // What a hero could wear at a position.
-class HeroChooseEquimentPanel : public PanelOf<panels::HeroChooseEquimentPanel> {
+class HeroChooseEquimentPanel : public PanelOf<panels::HeroChooseEquimentPanel>, public EquipChoiceScreen {
  public:
   void OnOpen(int32_t position, Value /*worn*/, Shared<HeroData> hero) override {
     hero_ = hero;
     selected_ = nullptr;
     detailPage->SetActive(false);
     if (!hero_) return LogWarning("param error");
+    Keep(ScreenSlot<EquipChoiceScreen>::Fill(*this));
     position_ = position;
     grid->SetItemCallbackAction([this](UISuperGridItemCtrl& cell) { Select(cell.info->mDataIndex); });
     grid->ResetPosition();
@@ -87,6 +91,8 @@ class HeroChooseEquimentPanel : public PanelOf<panels::HeroChooseEquimentPanel> 
   void OnClose() override {
     ScreenSlot<formation::LineUpScreen>::Call(&formation::LineUpScreen::PlayFightPowerAnima);
   }
+
+  int32_t HeroId() override { return hero_->heroTmpl->heroID; }
 
   void OnBtnZhuangBeiClicked() {
     const int64_t hero = hero_->Key(), key = selected_->key;
