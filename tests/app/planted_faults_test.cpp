@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "data/role/role_data_center.h"
 #include "engine/draw/screen.h"
 #include "engine/scene/template.h"
 #include "engine/scene/world.h"
@@ -26,12 +27,18 @@ class Planted : public UIPanelCtrlBase {
   void OnOpen(const Args& args) override {
     label->SetText(args.at(0).As<std::string>());
     if (PanelID() == "Planted/Astray" && MainScreen().Size().y > 720) card->node().SetPosition({0, 2000});
+    if (PanelID() == "Planted/Stale") label->SetText(Join(RoleDataCenter::Resources().diamond));
+    if (PanelID() == "Planted/Restarts") Watch({}, &Planted::CountUp);
   }
+  void CountUp() { label->SetText(Join(++drawn_)); }
   void OnPlantClick();
   void OnData(const Args&) {}
 
   Field<UILabel> label{"label"};
   Field<UISprite> card{"card"};
+
+ private:
+  int drawn_ = 0;
 };
 const ComponentClass<Planted, &Planted::OnPlantClick> kPlanted;
 
@@ -103,6 +110,15 @@ const Plant kPlants[] = {
      }},
     {"Refused", "refused, .*not expected", ThrowIfRefused},
     {"Unanswered", "unanswered, .*not expected", ThrowIfLate},
+    {"Doubles",
+     "one tap sends twice CG_Update_Role",
+     [](Planted&) {
+       RoleCGMessage::CG_Update_Role();
+       RoleCGMessage::CG_Update_Role();
+     },
+     {"\"UISprite\"", R"("UIIconCtrl"}, {"type": "UISprite")"}},
+    {"Stale", "left open, opening: after something else card/label still shows"},
+    {"Restarts", "left open, opening: drawn again, card/label shows"},
     {"Astray", "on a tablet, opening: no finger reaches card"},
 };
 

@@ -25,8 +25,9 @@ constexpr PanelTrial kTrials[] = {
     {"with empty lists", Serving::EmptyLists},
     {"refused", Serving::Refusing},
     {"unanswered", Serving::Silent},
-    {"on a phone", Serving::Usual, {1600, 720}, false},
-    {"on a tablet", Serving::Usual, {1024, 768}, false},
+    {"on a phone", Serving::Usual, {1600, 720}, PanelTrial::Looks},
+    {"on a tablet", Serving::Usual, {1024, 768}, PanelTrial::Looks},
+    {"left open", Serving::Usual, {}, PanelTrial::LeavesOpen},
 };
 
 // What a trial's lines begin with; any other line is a fault as well.
@@ -79,7 +80,7 @@ void CheckPanel(RunningGame& game, ServerProcess& server, const std::string& id,
     if (&trial == kTrials) buttons_as_drawn = buttons;
     step = "opening";
     for (const std::string& button : buttons_as_drawn) {
-      if (!trial.presses && !buttons.contains(button)) found("no finger reaches " + button);
+      if (trial.kind == PanelTrial::Looks && !buttons.contains(button)) found("no finger reaches " + button);
     }
   }
 }

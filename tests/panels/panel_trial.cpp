@@ -11,14 +11,18 @@
 #include "framework/panels/panel_sample.h"
 #include "framework/ui_context.h"
 #include "net/net_service.h"
+#include "panels/ITEMPOPTIPS.h"
+#include "panels/stale_trial.h"
 #include "panels/text_faults.h"
+#include "panels/tried_panel.h"
 #include "shell/input_blocker.h"
 #include "widgets/grid/super_grid.h"
+#include "widgets/items/icon_ctrl.h"
 
 namespace game {
 namespace {
 
-constexpr double kEntranceSeconds = 2;
+constexpr double kClosingSeconds = 2;
 constexpr double kPressSeconds = 0.5;
 constexpr double kGivingUpSeconds = 35;  // the session has asked three times by then
 constexpr size_t kMaxPresses = 150;
@@ -57,19 +61,17 @@ class Trial {
     const bool owns_nothing = trial_.serving == Serving::EmptyLists && !PanelSample::Has(id_);
     game_.SignIn(owns_nothing ? "newcomer" : PanelSample::Of(id_).player, server);
     Begin("opening");
-    if (const auto before = PanelSample::Of(id_).before) before();
-    game_.Settle();
-    before_ = OpenPanels();
+    panel_.Prepare();
     game_.Serve(trial_.serving);
     Open();
     if (Panel()) {
       Look();
-      if (trial_.presses) PressAll();
+      if (trial_.kind == PanelTrial::Presses) PressAll();
     } else if (trial_.serving == Serving::Usual) {
       listener_.finds("it does not open, or closes at once");
     }
     if (trial_.serving == Serving::Silent) WaitInVain();
-    if (trial_.presses) Leave();
+    if (trial_.kind == PanelTrial::Presses) Leave();
     Begin("ending");
   }
 
@@ -82,15 +84,9 @@ class Trial {
     listener_.begins(step);
   }
 
-  Ref<UIPanelCtrlBase> Panel() const {
-    return ManagerOf(id_).IsPanelOpen(id_) ? ManagerOf(id_).TryGetPanel(id_) : nullptr;
-  }
-
-  void Open() {
-    const auto args = PanelSample::Of(id_).args;
-    game_.Open(id_, args ? args() : Args());
-    game_.Pass(kEntranceSeconds);
-  }
+  Ref<UIPanelCtrlBase> Panel() const { return panel_.Panel(); }
+  void Open() { panel_.Open(); }
+  void CloseOthers(bool itself_too) { panel_.CloseOthers(itself_too); }
 
   std::vector<std::string> Buttons() const {
     std::vector<std::string> buttons;
@@ -140,28 +136,28 @@ class Trial {
   void Press(const std::string& path) {
     Begin("pressing " + path);
     const auto node = Panel()->node().Find(path);
+    const bool is_icon = trial_.serving == Serving::Usual && node->GetComponent<UIIconCtrl>();
+    if (is_icon) game_.Sent();
     PointerEvents::Notify(node, &PointerTarget::OnPress, true);
     PointerEvents::Notify(node, &PointerTarget::OnPress, false);
     PointerEvents::Notify(node, &PointerTarget::OnClick);
     game_.Settle();
     game_.Pass(kPressSeconds);
+    if (is_icon) FindSecondEffects();
     CloseOthers(false);
     ReadTexts();
     if (!Panel()) Open();
   }
 
-  static std::set<std::string> OpenPanels() {
-    std::set<std::string> ids;
-    for (const UIPanelManager* manager : {&UiContext::Current().scene, &UiContext::Current().global}) {
-      for (const PanelStack::Entry& entry : manager->Stack().Entries()) ids.insert(entry.id);
-    }
-    return ids;
-  }
-
-  void CloseOthers(bool itself_too) {
-    for (const std::string& id : OpenPanels()) {
-      if (id == id_ ? itself_too : !before_.contains(id)) game_.Close(id);
-    }
+  // An icon in a row tells what it is, or does what the row does.
+  void FindSecondEffects() {
+    std::vector<std::string> sent = game_.Sent();
+    std::ranges::sort(sent);
+    if (const auto twice = std::ranges::adjacent_find(sent); twice != sent.end())
+      listener_.finds(Join("one tap sends twice ", *twice));
+    const std::set<std::string> opened = panel_.Others();
+    if (opened.contains(std::string(panels::ITEMPOPTIPS)) && opened.size() > 1)
+      listener_.finds("one tap shows a tip and opens something else");
   }
 
   // Then the player reconnects, and the answers come after all.
@@ -181,7 +177,7 @@ class Trial {
     Begin("closing");
     for (int round = 0; round < 2; ++round) {  // a closing panel may open another
       CloseOthers(true);
-      game_.Pass(kEntranceSeconds);
+      game_.Pass(kClosingSeconds);
     }
     const std::pair<bool, std::string_view> leftovers[] = {
         {PointerEvents::Current().ignoreAll.Held() || !PointerEvents::Current().Enabled(),
@@ -223,13 +219,14 @@ class Trial {
   const std::string& id_;
   const PanelTrial& trial_;
   const TrialListener& listener_;
-  std::set<std::string> before_;  // the panels that were open without this one
+  TriedPanel panel_{game_, id_};
 };
 
 }  // namespace
 
 void TryPanel(RunningGame& game, ServerProcess& server, const std::string& id, const PanelTrial& trial,
               const TrialListener& listener) {
+  if (trial.kind == PanelTrial::LeavesOpen) return TryLeftOpen(game, server, id, listener);
   Trial(game, id, trial, listener).Run(server);
 }
 

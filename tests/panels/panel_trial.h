@@ -13,7 +13,7 @@ struct PanelTrial {
   std::string_view name;
   Serving serving;
   Screen screen = {};
-  bool presses = true;
+  enum Kind { Presses, Looks, LeavesOpen } kind = Presses;
 };
 
 struct TrialListener {

@@ -1,0 +1,301 @@
+#include "panels/stale_trial.h"
+
+#include <algorithm>
+#include <map>
+#include <regex>
+#include <set>
+
+#include "data/heroes/hero_data_center.h"
+#include "engine/ui/button.h"
+#include "engine/ui/dump.h"
+#include "engine/ui/input_field.h"
+#include "engine/ui/scroll_view.h"
+#include "framework/panels/open.h"
+#include "framework/panels/panel.h"
+#include "framework/panels/panel_sample.h"
+#include "framework/ui_context.h"
+#include "panels.h"
+#include "panels/panel_trial.h"
+#include "panels/tried_panel.h"
+#include "protocol/charge.h"
+#include "protocol/heronew.h"
+#include "protocol/recruit.h"
+#include "protocol/task.h"
+#include "protocol/war.h"
+#include "support/noon.h"
+#include "widgets/buttons/tabs.h"
+#include "widgets/texts/count_down_timer.h"
+
+namespace game {
+namespace {
+
+constexpr int kMaxPages = 6;
+constexpr double kLook = 1.3;  // seconds between two looks
+
+// What the player does elsewhere. What he can't do is refused.
+constexpr void (*kDeeds[])() = {
+    [] { ChargeCGMessage::CG_Charge_Direct(4); },              // buys gems
+    [] { RecruitCGMessage::CG_Hero_Recruit(5, 2, 0, 1, 0); },  // ten heroes
+    [] { TaskCGMessage::CG_OneKeyGetTaskAward(1); },           // collects for the day's tasks
+    [] { WarCGMessage::CG_War_Sweeps(1, 10103, 1); },          // sweeps a stage
+    [] { WarCGMessage::CG_Get_On_Hook_Reward(0); },            // opens the chest of the camp
+    [] {                                                       // raises a hero
+      const auto& heroes = HeroDataCenter::State().heroDataList;
+      if (!heroes.empty()) HeronewCGMessage::CG_LevelUp_HeroInfo(heroes.back()->Key(), 0);
+    },
+};
+
+// Times go on by themselves.
+bool IsTime(const std::string& text) {
+  static const std::regex time(R"(\d:\d\d|\d ?[dhms]\b|\d (day|hour|minute|second)|just now|ago\b)");
+  return std::regex_search(text, time);
+}
+
+using Lines = std::map<std::string, std::multiset<std::string>>;  // by their place in the panel
+
+// Cells of a list are one place, so that their order doesn't matter.
+std::string PlaceOf(const Node& node, const Node& panel) {
+  std::string place;
+  for (const Node* above = &node; above && above != &panel; above = above->Parent()) {
+    const std::string& name = above->Name();
+    const bool is_cell = name.find_first_not_of("0123456789") == name.npos;
+    place = Join(is_cell ? "#" : name, place.empty() ? "" : "/", place);
+  }
+  return place;
+}
+
+Lines Look(const Node& panel) {
+  Lines lines;
+  for (const VisibleWidget& widget : VisibleWidgets()) {
+    if (!widget.node->IsUnder(&panel)) continue;
+    if (widget.type == "UILabel" && !widget.text.empty() && !IsTime(widget.text))
+      lines[PlaceOf(*widget.node, panel)].insert(widget.text);
+    const auto button = widget.node->GetComponent<UIButton>();
+    if (button && !button->Enabled()) lines[PlaceOf(*widget.node, panel)].insert("(off)");
+  }
+  return lines;
+}
+
+std::string Told(const Lines& lines, const std::string& place) {
+  const auto found = lines.find(place);
+  if (found == lines.end()) return "nothing";
+  std::string told;
+  for (const std::string& text : found->second) told += Join(told.empty() ? "\"" : ", \"", text, "\"");
+  return told;
+}
+
+std::set<std::string> Places(std::initializer_list<const Lines*> all) {
+  std::set<std::string> places;
+  for (const Lines* lines : all) {
+    for (const auto& [place, texts] : *lines) places.insert(place);
+  }
+  return places;
+}
+
+std::set<std::string> Differences(const Lines& a, const Lines& b) {
+  std::set<std::string> places = Places({&a, &b});
+  std::erase_if(places, [&](const std::string& place) {
+    const auto in_a = a.find(place), in_b = b.find(place);
+    return in_a != a.end() && in_b != b.end() && in_a->second == in_b->second;
+  });
+  return places;
+}
+
+class StaleTrial {
+ public:
+  StaleTrial(RunningGame& game, ServerProcess& server, const std::string& id, const TrialListener& listener)
+      : game_(game), server_(server), panel_(game, id), listener_(listener) {}
+
+  void Run() {
+    for (int page = -1; page < std::min(pages_, kMaxPages); ++page) {
+      if (!Begin(page)) return;
+      DrawAgain();
+      if (panel_.Panel()) GoElsewhere(page);
+    }
+    BeRefused();
+    if (has_clock_) LetHoursPass();
+  }
+
+ private:
+  // A fresh login for each page, or the deeds are done already.
+  void SignIn() {
+    const std::string_view player = PanelSample::Of(panel_.Id()).player;
+    game_.SignIn(player == "keeper" ? "veteran" : player, server_);
+    panel_.Prepare();
+  }
+
+  // Page -1 is the one with which the panel opens.
+  bool Begin(int page) {
+    listener_.begins(page < 0 ? "opening" : Join("tab ", page));
+    SignIn();
+    Open(page);
+    if (page < 0 && panel_.Panel()) {
+      pages_ = static_cast<int>(Tabs().size());
+      has_clock_ = std::ranges::any_of(panel_.Panel()->node().GetComponentsInChildren<UICountDownTimer>(),
+                                       [](const auto* timer) { return timer->IsTime(); });
+    }
+    return panel_.Panel() != nullptr;
+  }
+
+  void Open(int page) {
+    panel_.Open();
+    ClearSight();
+    const std::vector<Ref<Node>> tabs = Tabs();
+    if (page < 0 || page >= static_cast<int>(tabs.size())) return;
+    PointerEvents::Notify(tabs[static_cast<size_t>(page)], &PointerTarget::OnClick);
+    game_.Settle();
+    ClearSight();
+  }
+
+  std::vector<Ref<Node>> Tabs() const {
+    std::vector<Ref<Node>> tabs;
+    if (!panel_.Panel()) return tabs;
+    for (UITabCellCtrl* tab : panel_.Panel()->node().GetComponentsInChildren<UITabCellCtrl>()) {
+      if (tab->node().IsActiveInScene() && !tab->node().UiHidden()) tabs.push_back(&tab->node());
+    }
+    return tabs;
+  }
+
+  // A covered panel looks as if it lacked everything, and one pop-up often follows another.
+  void ClearSight() {
+    for (int round = 0; round < 3; ++round) {
+      game_.Pass(0.7);
+      panel_.CloseOthers(false);
+    }
+  }
+
+  // What stands still, seen three times.
+  Lines Watch() {
+    Lines seen;
+    if (!panel_.Panel()) return seen;
+    seen = Look(panel_.Panel()->node());
+    for (int look = 0; look < 2 && panel_.Panel(); ++look) {
+      game_.Pass(kLook);
+      const Lines again = panel_.Panel() ? Look(panel_.Panel()->node()) : Lines();
+      for (const std::string& place : Differences(seen, again)) moving_.insert(place);
+    }
+    return seen;
+  }
+
+  void GoElsewhere(int page) {
+    const std::string_view recruiting = panels::RecruitPanel, heroes = panels::HeroPanel;
+    const std::string_view elsewhere = panel_.Id() == recruiting ? heroes : recruiting;
+    game_.Open(elsewhere);
+    for (const auto deed : kDeeds) {
+      deed();
+      game_.Settle();
+    }
+    ClearSight();
+    game_.Pass(kPauseOfQuestions);
+    Compare(page, "after something else");
+  }
+
+  // The closed panel is kept, and with it whatever it believes to have asked.
+  void BeRefused() {
+    listener_.begins("opening");
+    SignIn();
+    game_.Serve(Serving::Refusing);
+    panel_.Open();
+    panel_.CloseOthers(true);
+    game_.Serve(Serving::Usual);
+    game_.Pass(kPauseOfQuestions);
+    Open(-1);
+    Compare(-1, "after a refusal");
+  }
+
+  // Count-downs end. Noon leaves the day some hours.
+  void LetHoursPass() {
+    listener_.begins("opening");
+    SignIn();
+    game_.ComeBackAfter(HoursToNoon());
+    panel_.Prepare();
+    Open(-1);
+    game_.LetHoursPass(kHours);
+    ClearSight();
+    game_.Pass(kPauseOfQuestions);
+    Compare(-1, "after some hours");
+  }
+
+  // Twice, since what differs again is chance.
+  void Compare(int page, std::string_view when) {
+    if (!panel_.Panel()) return;
+    moving_.clear();
+    const Lines left = Watch(), anew = WatchAnew(page);
+    std::set<std::string> stale = Differences(left, anew);
+    if (stale.empty()) return;
+    const Lines again = WatchAnew(page);
+    for (const std::string& place : Differences(anew, again)) stale.erase(place);
+    for (const std::string& place : moving_) stale.erase(place);
+    for (const std::string& place : stale)
+      listener_.finds(
+          Join(when, " ", place, " still shows ", Told(left, place), ", opened anew ", Told(anew, place)));
+  }
+
+  Lines WatchAnew(int page) {
+    ManagerOf(panel_.Id()).ClosePanel(panel_.Id(), true);
+    game_.Settle();
+    panel_.CloseOthers(true);
+    Open(page);
+    return Watch();
+  }
+
+  // As the player has it: lists are scrolled, something is written.
+  void DrawAgain() {
+    const Ref<UIPanelCtrlBase> panel = panel_.Panel();
+    for (UIScrollView* list : panel->node().GetComponentsInChildren<UIScrollView>()) {
+      if (list->node().IsActiveInScene()) list->SetDragAmount(0.5f, 0.5f);
+    }
+    for (UIInput* input : panel->node().GetComponentsInChildren<UIInput>()) {
+      if (input->node().IsActiveInScene()) input->SetValue("1");
+    }
+    game_.Pass(kLook);
+    moving_.clear();
+    const Lines before = Watch();
+    const auto scrolled = Scrolled();
+    panel->Refresh();
+    game_.Settle();
+    if (panel_.Panel() != panel) return listener_.finds("drawn again, it closes");
+    const Lines after = Watch();
+    for (const std::string& place : Differences(before, after)) {
+      if (!moving_.contains(place))
+        listener_.finds(
+            Join("drawn again, ", place, " shows ", Told(after, place), " instead of ", Told(before, place)));
+    }
+    const auto now = Scrolled();
+    for (const auto& [list, at] : scrolled) {
+      if (now.contains(list) && std::abs(now.at(list) - at) > 0.02f)
+        listener_.finds(Join("drawn again, ", list, " is no longer scrolled to where it was"));
+    }
+  }
+
+  std::map<std::string, float> Scrolled() const {
+    std::map<std::string, float> amounts;
+    if (!panel_.Panel()) return amounts;
+    const Node& panel = panel_.Panel()->node();
+    for (UIScrollView* list : panel.GetComponentsInChildren<UIScrollView>()) {
+      const Vec2 at = list->DragAmount();
+      if (list->node().IsActiveInScene()) amounts[PlaceOf(list->node(), panel)] = at.x + at.y;
+    }
+    return amounts;
+  }
+
+  static constexpr double kPauseOfQuestions = 5.5;  // seconds until the same may be asked again
+  static constexpr int kHours = 6;
+
+  RunningGame& game_;
+  ServerProcess& server_;
+  TriedPanel panel_;
+  const TrialListener& listener_;
+  int pages_ = 0;
+  bool has_clock_ = false;
+  std::set<std::string> moving_;  // places that change by themselves
+};
+
+}  // namespace
+
+void TryLeftOpen(RunningGame& game, ServerProcess& server, const std::string& id,
+                 const TrialListener& listener) {
+  StaleTrial(game, server, id, listener).Run();
+}
+
+}  // namespace game
