@@ -282,6 +282,18 @@ class ShippedHeroesTest(ShippedPlayer):
             self.assertTrue(all(hero["fightPower"] > 0 and hero["hp"] > 0 for hero in self.heroes()))
             self.assertLessEqual(set(sum(self.teams().values(), [])), {hero["key"] for hero in self.heroes()})
 
+    def test_a_costume_for_a_time_is_taken_back(self):
+        nefra, costume = 5004, 8603
+        owned = lambda: [skin["skinKey"] for skin in dict(self.ask("CG_Show_Skin_Info"))["GC_Update_Skin_Info"]["skinDataList"]]
+        worn = lambda: next(hero["skinId"] for hero in self.heroes() if hero["key"] == nefra)
+        self.start("veteran")
+        self.enterContext(mock.patch.object(clock, "ahead", 0))
+        self.assertTrue(self.granted("CG_Dress_Skin", skinKey=costume, heroKey=nefra))
+        self.assertEqual((costume in owned(), worn()), (True, 66004))
+        clock.ahead = 5 * 24 + 1
+        self.ask("CG_Update_Skin", skinKey=costume, heroKey=nefra)
+        self.assertEqual((costume in owned(), worn()), (False, 0))
+
     def test_worn_pieces_count_together(self):
         self.start("keeper")
         pieces = [{"key": 9000 + id, "equipId": id, "lv": 10, "count": 1} for id in (1003, 2003, 3003, 4003)]

@@ -6,6 +6,7 @@
 #include "core/lifetime.h"
 #include "data/heroes/hero_data_center.h"
 #include "data/lists.h"
+#include "data/login_timers.h"
 #include "data/mirror.h"
 #include "data/publish.h"
 #include "protocol/answers.h"
@@ -44,6 +45,14 @@ const AnswerHandlers kSkinHandlers{SkinDataCenter::InitSkinData, SkinDataCenter:
 
 void SkinDataCenter::InitSkinData(const Shared<GC_Update_Skin_Info_Msg>& msg) {
   MergeSkinEntries(skins->allSkins, *msg->skinDataList);
+  for (const auto& skin : *msg->skinDataList) {
+    const std::string key = Join("Skin", skin->skinKey);
+    if (skin->statusType != 0 || skin->limitTime.Passed()) {
+      StopLoginTimer(key);
+    } else {  // when it has run out, its record is asked for again
+      AskAtEnd(key, skin->limitTime, [skin] { RequestUpdateSkinData(skin->skinKey, skin->heroKey); });
+    }
+  }
   Publish(EmDataType::SkinDataUpdate);
 }
 

@@ -116,7 +116,8 @@ class HeroInfoPanelSkinPage : public HeroPage {
     showBtn->SetActive(worn && !hidden);
     takeOffBtn->SetActive(worn);
     wearBtn->node().SetActive(!worn);
-    wearBtn->SetIsEnabled(IsOwned(skin) && skin.heroKey < 1);
+    const bool is_over = IsTimeLimited(RowOf(skin)) && skin.limitTime.Passed();
+    wearBtn->SetIsEnabled(IsOwned(skin) && skin.heroKey < 1 && !is_over);
   }
   void ShowTime(const SkinData& skin) {
     const skinTemplateVO& row = RowOf(skin);

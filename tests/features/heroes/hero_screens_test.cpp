@@ -235,6 +235,14 @@ TEST_F(HeroScreensTest, ARefinedPieceShowsWhatAllItsGradesGive) {
   }
 }
 
+TEST_F(HeroScreensTest, ACostumeWhoseTimeIsUpIsAskedForAgain) {
+  Answer("GC_Update_Skin_Info",
+         R"({"skinDataList": [{"skinKey": 8603, "skinId": 66004, "skinType": 4, "limitTime": 4000}]})");
+  Sent();
+  Pass(6);
+  EXPECT_THAT(Sent(), Contains(HasSubstr("CG_Update_Skin skinKey=8603")));
+}
+
 TEST_F(HeroScreensTest, ACostumeIsWornFromEitherScreen) {
   Visit(kNefra);
   Tap("skinsTab");

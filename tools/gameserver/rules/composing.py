@@ -3,7 +3,7 @@ from kit import *
 from rules import wardrobe
 
 STRENGTHENED = 1, 3, 101, 2, 22, 23  # the attributes of every artifact
-FIRST_GRADE, PERMANENT = 2, 1
+FIRST_GRADE = 2
 OWNED, GONE = 0, 1  # the states of skins and their fragments
 
 
@@ -39,8 +39,10 @@ def skins(game, kind, id, change):
     if change < 0:
         raise Refused()
     for _ in range(change):
-        wardrobe.skins(game).append({"skinKey": game.new_key(), "skinId": id, "skinType": PERMANENT, "heroKey": 0})
-        game.push("GC_Update_Skin_Info", {"skinDataList": [dict(wardrobe.skins(game)[-1])]})
+        row = table("skinTemplateVO")[id]
+        skin = {"skinKey": game.new_key(), "skinId": id, "skinType": row.type, "heroKey": 0, "limitTime": row.time}
+        wardrobe.skins(game).append(skin)
+        wardrobe.push_skin(game, skin)
 
 
 @rule

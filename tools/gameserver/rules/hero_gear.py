@@ -100,6 +100,7 @@ def CG_Equip_Artifact(game, request):
 
 
 def wear_skin(game, hero, is_wanted):
+    wardrobe.end_skins(game)
     skin = next((skin for skin in wardrobe.skins(game) if is_wanted(skin) and skin["heroKey"] in (0, hero["key"])), None)
     if not skin or table("skinTemplateVO")[skin["skinId"]].heroID != form_of(hero).baseheroID:
         raise Refused()
@@ -117,6 +118,17 @@ def CG_Dress_Skin(game, request):
     else:
         wardrobe.take_skin_off(game, hero)
     announce(game, hero["key"])
+
+
+@rule
+def CG_Update_Skin(game, request):
+    """The client asks when the time of a costume is up."""
+    wardrobe.end_skins(game)
+    for skin in wardrobe.skins(game):
+        if skin["skinKey"] == request.skinKey:
+            wardrobe.push_skin(game, skin)
+    if request.heroKey:
+        announce(game, request.heroKey)
 
 
 @rule

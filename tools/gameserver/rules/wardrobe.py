@@ -5,6 +5,7 @@ from kit import *
 from rules import refining, soul_stones
 
 PIECE_SET, PIECE_GONE = 1, 2  # an operType
+SKIN_OVER = 1  # a statusType
 ATTRIBUTES = {1: "attack", 2: "armor", 3: "hp"}
 HERO_ATTRIBUTES = ATTRIBUTES | {4: "crit", 5: "tenacity", 6: "dodge", 7: "hit", 8: "block", 9: "rudov", 10: "magicResistance",
                                 22: "hoktDamage", 23: "holyDefense", 24: "speed", 101: "KXattack"}
@@ -197,9 +198,37 @@ def skin_list(game, hero):
             if table("skinTemplateVO")[skin["skinId"]].heroID == line and skin["heroKey"] in (0, hero["key"])]
 
 
+def time_left(game, skin):
+    """A costume for a time runs from when it was first seen. None for one that stays."""
+    if not skin.get("limitTime"):
+        return None
+    ends = game.state("costumes").setdefault(str(skin["skinKey"]), now() + skin["limitTime"])
+    return max(0, ends - now())
+
+
+def push_skin(game, skin, status=0):
+    game.push("GC_Update_Skin_Info", {"skinDataList": [skin | {"limitTime": time_left(game, skin) or 0, "statusType": status}]})
+
+
 def hand_skin(game, skin, hero_key):
     skin["heroKey"] = hero_key
-    game.push("GC_Update_Skin_Info", {"skinDataList": [dict(skin)]})
+    push_skin(game, skin)
+
+
+def end_skins(game):
+    """Takes away what has run out."""
+    for skin in [skin for skin in skins(game) if time_left(game, skin) == 0]:
+        for hero in game.fields("GC_HeroDetailedList_Show")["showHeroDetailedList"]:
+            if hero["key"] == skin["heroKey"]:
+                hero["skinId"] = 0
+        skins(game).remove(skin)
+        push_skin(game, skin, SKIN_OVER)
+
+
+@at_login
+def GC_Update_Skin_Info(game):
+    end_skins(game)
+    yield {"skinDataList": [skin | {"limitTime": time_left(game, skin) or 0} for skin in skins(game)]}
 
 
 def take_skin_off(game, hero):
