@@ -7,6 +7,7 @@
 #include "data/dots/dots.h"
 #include "data/heroes/hero_data_center.h"
 #include "data/heroes/hero_materials.h"
+#include "data/lists.h"
 #include "data/pantheon/pantheon_data_center.h"
 #include "data/role/role_data_center.h"
 #include "data/skins/skin_data_center.h"
@@ -28,6 +29,7 @@
 #include "tables/static_data_center.h"
 #include "widgets/buttons/tabs.h"
 #include "widgets/grid/super_grid.h"
+#include "widgets/items/bag_cells.h"
 #include "widgets/items/bag_item.h"
 
 namespace game::bag {
@@ -49,6 +51,15 @@ Entries Items() {
   Append(before, HeroMaterialControl::HeroMaterialList());
   Append(before, after);
   return before;
+}
+
+// The equipment that nobody wears, of one grade or, with 0, of all.
+Entries Gear(int32_t grade) {
+  auto pieces = BagDataCenter::GetEquipsNotInHero();
+  if (grade != 0)
+    std::erase_if(pieces, [=](const auto& piece) { return piece->equipTemplateVO->grade != grade; });
+  std::ranges::stable_sort(pieces, {}, [](const auto& piece) { return piece->equipTemplateVO->equipID; });
+  return {pieces.begin(), pieces.end()};
 }
 
 // What can be composed comes first.
@@ -100,15 +111,18 @@ class UIBagPanel : public PanelOf<panels::BagPanel> {
     currentTabType_ = -1;
     isSellMode_ = false;
     tabCtrl->SelectTab(tab);
-    Listen(EmDataType::ITEM_IN_SLOT, &UIBagPanel::RefreshItems);
-    Listen(EmDataType::HeroMaterialUpdate, &UIBagPanel::RefreshItems);
-    Watch(EmDataType::FRAGMENT_IN_SLOT, &UIBagPanel::RefreshFragments);
-    Watch(EmDataType::SkinFragmentUpdate, &UIBagPanel::RefreshFragments);
+    Watch({EmDataType::ITEM_IN_SLOT, EmDataType::HeroMaterialUpdate, EmDataType::EQUIP_IN_SLOT},
+          &UIBagPanel::RefreshItems);
+    Watch({EmDataType::FRAGMENT_IN_SLOT, EmDataType::SkinFragmentUpdate}, &UIBagPanel::RefreshFragments);
     Watch(EmDataType::PantheonDataUpdate, &UIBagPanel::RefreshStatueParts);
     SetDot(EmRedPointType::MainCityBag, 0);
   }
-  void OnResume() override { ShowDetail(detail->Entry()); }
 
+  // Place 1 shows all the gear that nobody wears, the others one grade of it, and 0 the items again.
+  void OnGearFilter(int32_t place) {
+    gearFilter_ = place;
+    if (currentTabType_ == kItems) Fill({.bResetPos = true});
+  }
   // From now on a tap picks what is to be sold.
   void OnSellClick() { SetSellMode(true); }
   void OnSellCancelled() { SetSellMode(false); }
@@ -147,6 +161,8 @@ class UIBagPanel : public PanelOf<panels::BagPanel> {
     if (tab == currentTabType_) return;
     currentTabType_ = tab;
     isSellMode_ = false;
+    gearFilter_ = 0;
+    gearFilters->ShowBottom(tab == kItems);
     PageOf(tab) ? HideAllDetail() : Fill({.bResetPos = true});
   }
 
@@ -163,15 +179,30 @@ class UIBagPanel : public PanelOf<panels::BagPanel> {
     if (tab == currentTabType_) Fill({});
   }
 
+  Entries Shown() const {
+    if (currentTabType_ == kFragments) return Fragments();
+    if (currentTabType_ == kStatueParts) return StatueParts();
+    return gearFilter_ > 0 ? Gear(gearFilter_ - 1) : Items();
+  }
+
+  // What the player has chosen stays so, as long as it is there.
   void Fill(GridUpdate how) {
     constexpr int32_t kFirstCellGuide[] = {10016};
+    const Shared<Record> chosen = how.bResetPos ? nullptr : detail->Entry();
+    const Stacks picked = isSellMode_ ? Picked() : Stacks();
+    const Entries entries = Shown();
     const bool fragments = currentTabType_ == kFragments;
-    bagItemGrid->SetInfoList(fragments                         ? Fragments()
-                             : currentTabType_ == kStatueParts ? StatueParts()
-                                                               : Items(),
-                             fragments ? Ref(fragmentItem) : Ref(bagItem), how);
+    bagItemGrid->SetInfoList(entries, fragments ? Ref(fragmentItem) : Ref(bagItem), how);
     guide::BindUIObject(*bagItemGrid, kFirstCellGuide);
-    HideAllDetail();
+    const int32_t place =
+        chosen ? IndexWhere(entries, [&](const auto& entry) { return entry == chosen; }) : -1;
+    bagItemGrid->NotifySelect(place);
+    for (UISuperGridItemInfo& each : bagItemGrid->itemInfoList()) {
+      const auto entry = each.mDataBase.As<Record>();
+      if (std::ranges::any_of(picked, [&](const auto& item) { return item == entry; }))
+        each.bSelectedState = true;
+    }
+    ShowDetail(place < 0 ? nullptr : chosen);
   }
 
   using Stacks = std::vector<Shared<ItemDataInfo>>;
@@ -221,7 +252,7 @@ class UIBagPanel : public PanelOf<panels::BagPanel> {
     const bool has_entries = page ? !page->IsEmpty() : bagItemGrid->itemInfoCount() > 0;
     detailCard->SetActive(has_entries);
     nothingChosen->SetActive(has_entries && !detail->Entry() && !isSellMode_);
-    sellSeveral->SetActive(currentTabType_ == kItems);
+    sellSeveral->SetActive(currentTabType_ == kItems && gearFilter_ == 0);
     sellPage->SetActive(isSellMode_);
     if (isSellMode_) ShowPicked();
   }
@@ -236,12 +267,14 @@ class UIBagPanel : public PanelOf<panels::BagPanel> {
   Field<Node> nothingChosen{"nothingChosen"};
   Field<Node> sellSeveral{"sellSeveral"};
   Field<Node> sellPage{"sellPage"};
+  Field<UIBagBottomTabCtr> gearFilters{"gearFilters"};
   Field<UILabel> pickedLabel{"picked"};
   int currentTabType_ = -1;
+  int32_t gearFilter_ = 0;
   bool isSellMode_ = false;
 };
 const PanelClass<UIBagPanel, &UIBagPanel::OnSellClick, &UIBagPanel::OnSellCancelled,
-                 &UIBagPanel::OnSellPicked>
+                 &UIBagPanel::OnSellPicked, &UIBagPanel::OnGearFilter>
     kBagPanel(panels::BagPanel);
 const PanelSample kBagSample(panels::BagPanel, {.player = "veteran"});
 

@@ -10,6 +10,7 @@
 #include "panels/UseHornPanel.h"
 #include "shell/game_state.h"
 #include "support/game_test.h"
+#include "widgets/items/bag_item.h"
 
 namespace game {
 namespace {
@@ -93,6 +94,23 @@ TEST_F(BagTest, BlankScrapsBecomeThoseOfTheShownHero) {
   Tap("UICommonlyFragmentPanel/exchangeOnce");
   EXPECT_EQ(HeroDataCenter::GetHeroDebrisCountByID(kWizardPieces), pieces + 1);
   EXPECT_EQ(Items(kBlankScraps), blank - 1);
+}
+
+TEST_F(BagTest, SpareGearIsListedByItsGrade) {
+  const auto cells = [this] { return Find("bagItemGrid").GetComponentsInChildren<UIBagItemDetail>().size(); };
+  const auto spare = BagDataCenter::GetEquipsNotInHero();
+  const auto second =
+      std::ranges::count(spare, 2, [](const auto& piece) { return piece->equipTemplateVO->grade; });
+  ASSERT_GT(second, 0);
+  Open(panels::BagPanel);
+  Tap("gearFilters/gear");
+  EXPECT_EQ(cells(), spare.size());
+  Tap("gearFilters/grade2");
+  EXPECT_EQ(cells(), static_cast<size_t>(second));
+  Tap("bagItemGrid/0/iconCtrl");
+  EXPECT_FALSE(Texts("leftDetail").empty());
+  Tap("gearFilters/grade2");  // the items again
+  EXPECT_GT(cells(), spare.size());
 }
 
 TEST_F(BagTest, PickedThingsAreSoldTogether) {
