@@ -16,6 +16,7 @@
 #include "widgets/grid/super_grid.h"
 #include "widgets/items/award_grid.h"
 #include "widgets/items/price.h"
+#include "widgets/stage/display_model_manager.h"
 
 namespace game::artifacts {
 namespace {
@@ -90,7 +91,8 @@ class UIArtifactInheritancePanel : public PanelOf<panels::ArtifactInheritancePan
   }
   void Redraw() {
     if (!Contains(ArtifactDataCenter::GetServerArtifactList(false), source_)) return ClosePanel();
-    ShowArtifact(*icon, *source_);
+    ShowOnStage();
+    lblSkill->SetText(SkillOf(*source_, GradeOf(*source_)));
     lblCurArtifactName->SetText(NameOf(*source_, GradeOf(*source_)));
     lblHero->SetText(WearerOf(*source_));
     fiveProperty->SetFiveProperty(*source_);
@@ -102,6 +104,12 @@ class UIArtifactInheritancePanel : public PanelOf<panels::ArtifactInheritancePan
     if (chosen < 0) target_ = nullptr;
     grid->NotifySelect(chosen);
   }
+  void ShowOnStage() {
+    const int32_t grade = GradeOf(*source_);
+    DisplayModelManager::ShowArtifactModel(ArtifactDataCenter::GetModelID(grade, *source_->artifactTempVO),
+                                           ArtifactDataCenter::GetArtifactGradeInMode(grade, *source_), true,
+                                           EmModelDisplayType::UpLeftArtifactInfo);
+  }
   void OnItemChoose(UISuperGridItemCtrl& cell) {
     const auto artifact = cell.Data<ArtifactDataInfo>();
     if (HeroDataCenter::GetHeroDataByHeroKey(artifact->artifactBagInfo->heroKey))
@@ -110,9 +118,9 @@ class UIArtifactInheritancePanel : public PanelOf<panels::ArtifactInheritancePan
     grid->NotifySelect(cell.info->mDataIndex);
   }
 
-  Field<UIIconCtrl> icon{"artifactIcon"};
   Field<UILabel> lblCurArtifactName{"lblCurArtifactName"};
   Field<UILabel> lblHero{"lblOwner"};
+  Field<UILabel> lblSkill{"lblSkill"};
   Field<UIArtifactFiveElementsProperty> fiveProperty{"fiveProperty"};
   Field<UIArtifactRefineProperty> refineProperty{"refineProperty"};
   Field<PriceCtrl> inheritanceConsume{"inheritanceConsume"};
@@ -132,6 +140,7 @@ class ArtifactHeir : public Component {
     ShowArtifact(*icon, artifact);
     lblName->SetText(NameOf(artifact, GradeOf(artifact)));
     lblGrade->SetText(TextOf("ArtifactAdvanceGradeTitle", GradeOf(artifact)));
+    lblSkill->SetText(SkillOf(artifact, GradeOf(artifact)));
     fiveProperty->SetFiveProperty(artifact);
     refineProperty->SetRefineProperty(artifact);
   }
@@ -140,6 +149,7 @@ class ArtifactHeir : public Component {
   Field<UIIconCtrl> icon{"artifactIcon"};
   Field<UILabel> lblName{"lblName"};
   Field<UILabel> lblGrade{"lblGrade"};
+  Field<UILabel> lblSkill{"lblSkill"};
   Field<UIArtifactFiveElementsProperty> fiveProperty{"fiveProperty"};
   Field<UIArtifactRefineProperty> refineProperty{"refineProperty"};
 };

@@ -198,7 +198,9 @@ TEST_F(ArtifactScreensTest, TwoArtifactsExchangeTheirGrowth) {
   Tap("preview");
   EXPECT_FALSE(IsOpen("City/ArtifactInheritanceInfoPanel"));
   Tap("listGrid/1");
+  EXPECT_THAT(Texts("lblSkill"), SizeIs(1));
   Tap("preview");
+  EXPECT_NE(Texts("from/lblSkill"), Texts("to/lblSkill"));
   Tap("exchange");
   EXPECT_FALSE(IsOpen("City/ArtifactInheritancePanel"));
   EXPECT_THAT(Texts("lblLeftArtifactName"), Contains(HasSubstr("Ember Fang")));
