@@ -33,10 +33,8 @@ class UseHornPanel : public PanelOf<panels::UseHornPanel> {
     inputWords->SetValue(*unsent_text);
     inputWords->onChange.Add(this, &UseHornPanel::LimitInput);
     Listen(EmDataType::UseHornSendResult, &UseHornPanel::OnReceiveSendResult);
-    Listen(EmDataType::UseHornContent, &UseHornPanel::ShowPrice);
-    Listen(EmDataType::ITEM_IN_SLOT, &UseHornPanel::ShowPrice);
+    Watch({EmDataType::UseHornContent, EmDataType::ITEM_IN_SLOT}, &UseHornPanel::ShowPrice);
   }
-  void OnResume() override { ShowPrice(); }
   void OnClose() override { *unsent_text = inputWords->Value(); }
 
   void OnSendBtnClicked() {

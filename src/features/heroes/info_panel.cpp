@@ -69,7 +69,6 @@ class UIHeroInfoPanel : public PanelOf<panels::HeroInfoPanel>,
   void OnResume() override {
     UIMoneyPanel::ShowMoneyCustom(*this, EItemType::HeroAdvanceItem, 0, EItemType::ExpItem, 0,
                                   EItemType::Silver, 0);
-    Watch(EmDataType::HERO_DATA_LIST, &UIHeroInfoPanel::OnHeroDataUpdated, WhileCovered::Rests);
   }
   void OnPause() override { attributePage->levelUpArea->StopRepeating(); }
   void OnClose() override {

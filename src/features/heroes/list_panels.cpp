@@ -143,6 +143,7 @@ class ChooseHeroToFormationPanel : public PanelOf<panels::ChooseHeroToFormationP
     mountPoint->SetActive(false);
     Keep(ScreenSlot<HeroPickerScreen>::Fill(*this));
     heroListGrid->SetItemCallbackAction({this, &ChooseHeroToFormationPanel::OnHeroListItemClicked});
+    heroListGrid->ResetPosition();
     Watch(EmDataType::HERO_DATA_LIST, &ChooseHeroToFormationPanel::RefreshHeroList, WhileCovered::Rests);
   }
   void OnClose() override {
@@ -159,7 +160,7 @@ class ChooseHeroToFormationPanel : public PanelOf<panels::ChooseHeroToFormationP
     std::erase_if(heroes, [](const auto& hero) { return !!ArenaDataCenter::IsHeroInFormation(hero->Key()); });
     std::ranges::stable_sort(heroes, std::greater(),
                              [](const auto& hero) { return hero->heroServerData->fightPower; });
-    heroListGrid->SetInfoList(heroes, heroItem, {.bResetPos = true});
+    heroListGrid->SetInfoList(heroes, heroItem);
     mountPoint->SetActive(!heroes.empty());
   }
   void OnHeroListItemClicked(UISuperGridItemCtrl& cell) { OpenInfo(cell.Data<HeroData>()->Key()); }

@@ -80,8 +80,10 @@ class HeroOneKeyCompoundPanel : public PanelOf<panels::OneKeyCompoundPanel>, pub
     Keep(ScreenSlot<StarUpRefundScreen>::Fill(*this));
     listTable->SetItemCallbackAction({this, &HeroOneKeyCompoundPanel::OnClickRow});
     compounding_ = false;
-    Watch(EmDataType::HERO_DATA_LIST, &HeroOneKeyCompoundPanel::OnHeroesChanged);
-    Watch(EmDataType::HeroMaterialUpdate, &HeroOneKeyCompoundPanel::OnHeroesChanged);
+    RefreshData();
+    // Only these make a new list, in which the player has to choose again.
+    Listen(EmDataType::HERO_DATA_LIST, &HeroOneKeyCompoundPanel::OnHeroesChanged);
+    Listen(EmDataType::HeroMaterialUpdate, &HeroOneKeyCompoundPanel::OnHeroesChanged);
   }
   void OnStarUpRefund(const Shared<GC_Sys_Reward_Msg>& notice) override {
     refund_->notice = notice;

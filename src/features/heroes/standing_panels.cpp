@@ -59,16 +59,8 @@ class AverageLevelPanel : public PanelOf<panels::AverageLevelPanel> {
   void OnOpen(bool blocked, Shared<HeroData> leader) override {
     blocked_ = blocked;
     leader_ = leader ? leader : HeroDataCenter::GetMaxLevelHero();
-  }
-  void OnResume() override {
-    const int32_t last_level = HeroDataCenter::GetBeforeEightLastLevel();
-    const auto stage = RowOrFirst<LevelPropertyTemplateVO>(last_level);
-    content->SetActive(leader_ && stage);
-    emptyObj->SetActive(!leader_ || !stage);
-    if (!leader_ || !stage) return;
-    ShowHeroes();
-    ShowStages(*stage, last_level);
-    tipEffect->SetActive(leader_->heroServerData->lv <= Constants().averageLevel_tipsMaxLevel);
+    tipEffect->SetActive(leader_ && leader_->heroServerData->lv <= Constants().averageLevel_tipsMaxLevel);
+    Watch(EmDataType::HERO_DATA_LIST, &AverageLevelPanel::Redraw);
   }
   void OnClose() override { leader_ = nullptr; }
   void OnClickHelpBtn() {
@@ -77,6 +69,15 @@ class AverageLevelPanel : public PanelOf<panels::AverageLevelPanel> {
   }
 
  private:
+  void Redraw() {
+    const int32_t last_level = HeroDataCenter::GetBeforeEightLastLevel();
+    const auto stage = RowOrFirst<LevelPropertyTemplateVO>(last_level);
+    content->SetActive(leader_ && stage);
+    emptyObj->SetActive(!leader_ || !stage);
+    if (!leader_ || !stage) return;
+    ShowHeroes();
+    ShowStages(*stage, last_level);
+  }
   void ShowHeroes() {
     const int32_t next_level = leader_->heroServerData->lv + 1;
     const auto confine = RowOrFirst<LevelConfineTemplateVO>(next_level);

@@ -70,7 +70,7 @@ class UIOrnamentPickPanel : public PanelOf<panels::UIOrnamentPickPanel>, RaidScr
     buyMZPanel->ClosePanel();
     forAllBox->ClosePanel();
     OpenOrnamentSuiPianPanel();
-    PhysicalCGMessage::CG_Show_Physical();  // energy comes back on the server only
+    AskWith(&UIOrnamentPickPanel::AskForEnergy);
     const auto piece = OrnamentDataCenter::State().curQiangDuoSPItemVO;
     if (stillWanted && piece && OrnamentDataCenter::GetOrnamentChipCount(piece->ornamentsID) == 0)
       OpenChoosePlayerPanel(*piece);
@@ -109,6 +109,7 @@ class UIOrnamentPickPanel : public PanelOf<panels::UIOrnamentPickPanel>, RaidScr
     const bool agreed = co_await asking;
     if (agreed) Open(panels::UIRechargePanel);
   }
+  void AskForEnergy() { PhysicalCGMessage::CG_Show_Physical(false); }  // it comes back on the server only
   void ShowEnergy() { pickChoosePlayerPanel->ShowEnergy(); }
   void ShowPieces() { ornamentSuiPianPanel->UpdateGridUI(); }
   void ShowRole() {
@@ -122,7 +123,7 @@ class UIOrnamentPickPanel : public PanelOf<panels::UIOrnamentPickPanel>, RaidScr
     const Deadline truce = RoleDataCenter::Info().nowarTime;
     lblMianZhanCD->SetIsTime(false);
     if (truce.Passed()) return lblMianZhanCD->SetText(TextOf("avoidBattleDes"));
-    lblMianZhanCD->StartCountDown(truce, {this, &UIOrnamentPickPanel::ShowRole});
+    lblMianZhanCD->StartCountDown(truce);
   }
 
   Field<UIOrnamentPickSuiPianPanel> ornamentSuiPianPanel{"ornamentSuiPianPanel"};

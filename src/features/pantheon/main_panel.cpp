@@ -67,7 +67,7 @@ class PantheonMainUI : public PanelOf<panels::UIPantheonMainUIPanel> {
     for (const Ref<PantheonPartIconItem>& slot : Slots())
       slot->onClick = {this, &PantheonMainUI::OnSlotClick};
     ownTools->SetActive(IsOwn());
-    if (IsOwn()) PantheonCGMessage::CG_Show_Pantheon_Info(true);
+    AskWith(&PantheonMainUI::AskForOwn);
     Watch(EmDataType::PantheonDataUpdate, &PantheonMainUI::Redraw);
   }
   // A covered screen has lost its effects.
@@ -76,6 +76,9 @@ class PantheonMainUI : public PanelOf<panels::UIPantheonMainUIPanel> {
   }
   void OnClose() override { PantheonDataCenter::ReturnToOwn(); }
 
+  void AskForOwn() {
+    if (IsOwn()) PantheonCGMessage::CG_Show_Pantheon_Info(false);
+  }
   void ActiveBtnClick() {
     const auto statue = Chosen();
     if (!IsOwn() || !statue || IsAsking()) return;

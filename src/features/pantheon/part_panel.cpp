@@ -51,8 +51,9 @@ class UIStatuePartsUplvPanel : public PanelOf<panels::UIStatuePartsUplvPanel> {
     tab->OnTabSelected = {this, &UIStatuePartsUplvPanel::OnTabSelected};
     tab->SelectTab(kLevelTab);
     Listen(EmDataType::PantheonPartUplvDataUpdate, &UIStatuePartsUplvPanel::PantheonPartUplvDataUpdate);
+    Watch({EmDataType::PantheonDataUpdate, EmDataType::ITEM_IN_SLOT, EmDataType::PLAYERINFO},
+          &UIStatuePartsUplvPanel::Redraw);
   }
-  void OnResume() override { Redraw(); }
 
   void OnClickPartUplvBtn() {
     const auto part = statuePartsTemplateVODataCenter::GetTemplateVO(part_id_, false);

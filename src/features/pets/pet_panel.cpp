@@ -39,11 +39,10 @@ class PetPanel : public PanelOf<panels::PetPanel>, public PetScreen {
 
   void OnOpen() override {
     Keep(ScreenSlot<PetScreen>::Fill(*this));
-    Watch(EmDataType::BeastData, &PetPanel::InitData);
+    Watch({EmDataType::BeastData, EmDataType::ITEM_IN_SLOT}, &PetPanel::InitData);
+    AskWith(&PetPanel::AskForPet);
     OnItemRelease();
   }
-  // A growth that was not shown to its end is there at once.
-  void OnResume() override { PetCGMessage::CG_Show_Pet_Info(false); }
   void OnPause() override { OnItemRelease(); }
   void OnClose() override { OnItemRelease(); }
 
@@ -71,6 +70,7 @@ class PetPanel : public PanelOf<panels::PetPanel>, public PetScreen {
   }
 
  private:
+  void AskForPet() { PetCGMessage::CG_Show_Pet_Info(false); }
   KXTask<> CloseOnceAgreed() {
     if (const auto end = WishEnd()) {
       const auto asking = global::AskDaily(global::EMPTYPROMPTTYPE::PetTip, end->Left());

@@ -102,11 +102,12 @@ class UIChangeIconPanel : public PanelOf<panels::ChangeIconPanel> {
     tabCtrl->OnTabSelected = {this, &UIChangeIconPanel::OnTabSelected};
     heroListGrid->SetItemCallbackAction({this, &UIChangeIconPanel::OnLookClicked});
     tabCtrl->SelectTab(curSelectTab_);
-    RoleCGMessage::CG_Get_HeadFrame();
+    AskWith(&UIChangeIconPanel::AskForFrames);
     Watch(EmDataType::PLAYERINFO, &UIChangeIconPanel::HeroDataUpdate);
     Listen(EmDataType::HERO_GETNEWHERO_DATA, &UIChangeIconPanel::HeroDataUpdate);
     Listen(EmDataType::HeroHeadIcon_Reveive_GC_Update_Head, &UIChangeIconPanel::HeroDataUpdate);
   }
+  void AskForFrames() { RoleCGMessage::CG_Get_HeadFrame(false); }
   void OnClose() override {
     MarkAllSeen();
     CheckDots();

@@ -45,7 +45,7 @@ class UIDesignatedRecruitPanel : public PanelOf<panels::DirectionalRecruitPanel,
  public:
   void OnOpen(Value tab) override {
     Begin();
-    RecruitCGMessage::CG_Show_Recruit(true);
+    AskWith(&UIDesignatedRecruitPanel::AskForDraws);
     Watch(EmDataType::RECRUIT_SHOW, &UIDesignatedRecruitPanel::RecruitShow);
     previousIndex_ = -1;
     Tell(kHoroscopeTab, &RecruitTabPage::OnOpen);
@@ -60,6 +60,7 @@ class UIDesignatedRecruitPanel : public PanelOf<panels::DirectionalRecruitPanel,
     bgTexture->SetTexture(kBackdrop);
     RecruitDataCenter::ShowType(RecruitType::ProphetTree);
   }
+  void AskForDraws() { RecruitCGMessage::CG_Show_Recruit(false); }
   void OnUpdate() override { zheZhao->SetActive(recruitGo->Waiting()); }
   void CloseClick() override {
     if (!SkipMovie() && recruitGo->CheckNotWaiting()) UIPanelCtrlBase::CloseClick();

@@ -144,7 +144,7 @@ class UIRecruitPanel : public PanelOf<panels::RecruitPanel, RecruitHost> {
     BuildStrip();
     for (const auto& control : Controls()) control->OpenPanel();
     SystemCGMessage::CG_OpenPanle(1, false);
-    RecruitCGMessage::CG_Show_Recruit(true);
+    AskWith(&UIRecruitPanel::AskForDraws);
     for (const EmDataType type :
          {EmDataType::PLAYERINFO, EmDataType::ITEM_IN_SLOT, EmDataType::RECRUIT_SHOW}) {
       Watch(type, &UIRecruitPanel::Redraw);
@@ -178,6 +178,7 @@ class UIRecruitPanel : public PanelOf<panels::RecruitPanel, RecruitHost> {
   static constexpr int32_t kAdvancedEntry = 1, kDirectionalEntry = 2, kFriendshipEntry = 3, kScoreRow = 11;
   static constexpr float kStripStep = 1800;  // wider than any screen
 
+  void AskForDraws() { RecruitCGMessage::CG_Show_Recruit(false); }
   std::array<Control, 3> Controls() const {
     return {&*advanceRecruit, &*directionalRecruit, &*friendRecruit};
   }

@@ -85,7 +85,7 @@ class UIRecruitSubstitutionPanel : public PanelOf<panels::SubstitutionRecruitPan
     Forget();
     heroList->SetActive(false);
     bgTexture->SetTexture(kBackdrop);
-    downTab->OnTabSelected = {this, [this](int) { UpdateHeros(); }};
+    downTab->OnTabSelected = {this, [this](int) { ShowHeroes({.bResetPos = true}); }};
     RecruitCGMessage::CG_Open_Substitution(false);
     Watch(EmDataType::HERO_DATA_LIST, &UIRecruitSubstitutionPanel::UpdateHeros);
   }
@@ -97,7 +97,7 @@ class UIRecruitSubstitutionPanel : public PanelOf<panels::SubstitutionRecruitPan
     heroListCard->SetScale({1, 0, 1});
     TweenScale::Start(*heroListCard, 0.22f, {1, 1, 1}).easing = Easing::Overshoot;
     downTab->CancleAllCheck();
-    UpdateHeros();
+    ShowHeroes({.bResetPos = true});
   }
   void OnHerosClick() { heroList->SetActive(false); }
   void OnFactionBtnClick() {
@@ -142,9 +142,10 @@ class UIRecruitSubstitutionPanel : public PanelOf<panels::SubstitutionRecruitPan
     obtainHeroInfo_ = msg ? msg->showHeroDetailedList : nullptr;
   }
 
-  void UpdateHeros() {
+  void UpdateHeros() { ShowHeroes({}); }
+  void ShowHeroes(GridUpdate how) {
     if (!heroList->IsActive()) return;
-    heroIconList->SetInfoList(ReplaceableHeroes(downTab->curSelect() + 1), heroIcon, {.bResetPos = true});
+    heroIconList->SetInfoList(ReplaceableHeroes(downTab->curSelect() + 1), heroIcon, how);
     heroIconList->SetItemCallbackAction({this, &UIRecruitSubstitutionPanel::SelectHero});
   }
   void SelectHero(UISuperGridItemCtrl& cell) {

@@ -132,9 +132,9 @@ class UIResonanceCrystalMainPanel : public PanelOf<panels::UIResonanceCrystalPan
     Listen(EmDataType::ResonanceArtifactOperate, &Panel::OnArtifactOperated);
     Listen(EmDataType::ResonanceCrystalBuySlot, &Panel::OnHeroSlotBought);
     Listen(EmDataType::ResonanceArtifactBuySlot, &Panel::OnArtifactSlotBought);
+    AskWith(&Panel::Request);
   }
   void OnResume() override {
-    Request();
     const auto item = MUtils::SplitToIntList(HeroCrystal::Store::GetCrystalConsTemplate()->item, "|");
     const int32_t id = EntryAt(item, 1);  // it opens slots
     UIMoneyPanel::ShowMoneyCustom(*this, id > 0 ? EItemType::NormalItem : EItemType::None, id,

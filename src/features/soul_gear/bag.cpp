@@ -50,6 +50,7 @@ class StonePage : public bag::BagPage {
  public:
   void OnEnable() override {
     from_top_ = true;
+    Watch(EmDataType::PLAYERINFO, &StonePage::Redraw);  // a VIP level brings room
     for (const EmDataType type :
          {EmDataType::GC_Show_YuhunDetail_PutOn, EmDataType::GC_Show_YuhunDetail_AddNew,
           EmDataType::GC_Show_YuhunDetail_TakeOff, EmDataType::GC_Show_YuhunDetail_Lock,

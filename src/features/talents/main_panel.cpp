@@ -68,7 +68,7 @@ class UIEquipGiftsMainPanel : public PanelOf<panels::EquipmentTalentPanel> {
   void OnOpen() override {
     Watch(EmDataType::EquipGiftsInit, &UIEquipGiftsMainPanel::Redraw);
     Watch(EmDataType::EquipGiftsUpdate, &UIEquipGiftsMainPanel::Redraw);
-    if (!ShowsOthers()) EquiptalentCGMessage::CG_Show_Equip_Talent(true);
+    AskWith(&UIEquipGiftsMainPanel::AskForOwn);
   }
   void OnClose() override {
     TalentData::ReturnToOwn();
@@ -76,6 +76,9 @@ class UIEquipGiftsMainPanel : public PanelOf<panels::EquipmentTalentPanel> {
   }
 
  private:
+  void AskForOwn() {
+    if (!ShowsOthers()) EquiptalentCGMessage::CG_Show_Equip_Talent(false);
+  }
   void Redraw() {
     equipDecomposeGo->SetActive(!ShowsOthers());
     learnQueueUpGo->SetActive(!ShowsOthers());

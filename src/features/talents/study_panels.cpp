@@ -73,6 +73,7 @@ class UIEquipGiftsQueueUpPanel : public PanelOf<panels::EquipmentTalentStudyList
  public:
   void OnOpen() override {
     superGrid->SetItemCallbackAction({this, &UIEquipGiftsQueueUpPanel::OnItemClick});
+    superGrid->ResetPosition();
     Watch(EmDataType::EquipGiftsUpdate, &UIEquipGiftsQueueUpPanel::RefreshPanel);
   }
   void OnClickLearningIcon() { ShowDetail(TalentData::GetCurrentLearningData()); }
@@ -90,7 +91,7 @@ class UIEquipGiftsQueueUpPanel : public PanelOf<panels::EquipmentTalentStudyList
     speedBtn->SetActive(!!talent);
     tipLabel->SetActive(!talent);
     places->SetText(TextOf("Talent_QueuePlaces", queue.size(), TalentData::GetQueueUpNum()));
-    superGrid->SetInfoList(queue, gridTemplate, {.bResetPos = true});
+    superGrid->SetInfoList(queue, gridTemplate);
   }
   void OnItemClick(UISuperGridItemCtrl& cell) { ShowDetail(cell.Data<EquipGiftsNodeData>()); }
   static void ShowDetail(const Talent& talent) {

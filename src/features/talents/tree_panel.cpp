@@ -63,10 +63,13 @@ class UIEquipGiftsAllNodePanel : public PanelOf<panels::EquipmentTalentStudyPane
     title->SetText(TextOf(row->name));
     Watch(EmDataType::EquipGiftsInit, &UIEquipGiftsAllNodePanel::Redraw);
     Watch(EmDataType::EquipGiftsUpdate, &UIEquipGiftsAllNodePanel::Redraw);
-    if (!ShowsOthers()) EquiptalentCGMessage::CG_Show_Equip_Talent(true);
+    AskWith(&UIEquipGiftsAllNodePanel::AskForOwn);
   }
 
  private:
+  void AskForOwn() {
+    if (!ShowsOthers()) EquiptalentCGMessage::CG_Show_Equip_Talent(false);
+  }
   void Redraw() {
     const auto talents = Where(TalentData::EquipGiftsDataList(),
                                [&](const auto& each) { return each->GetGroupType() == group_; });
