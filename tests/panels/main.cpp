@@ -11,10 +11,10 @@
 namespace {
 
 constexpr const char* kUsage =
-    "check_panels [-v] [-jN] [PANEL | FOLDER]...\n"
+    "check_panels [-v] [-jN] [-tTRIAL] [PANEL | FOLDER]...\n"
     "Tries all panels, or those with this id or name, or of this folder in src/features. All of them get "
     "only "
-    "a third of the trials unless TEST_LONG is set. -v prints the log.\n";
+    "a third of the trials unless TEST_LONG is set. -v prints the log, -t\"left open\" tries only that.\n";
 constexpr std::string_view kSharedLayouts[] = {"effects", "pieces", "playhouse",
                                                "widgets"};          // folders without panels
 constexpr std::string_view kScriptedLayouts[] = {"mail", "tasks"};  // folders whose panels are scripts
@@ -29,6 +29,8 @@ int main(int argc, char** argv) {
   for (const std::string& word : std::vector<std::string>(argv + 1, argv + argc)) {
     if (word == "-v") {
       how.verbose = true;
+    } else if (word.starts_with("-t")) {
+      how.only = word.substr(2);
     } else if (word.starts_with("-j")) {
       how.jobs = static_cast<size_t>(std::max(1, std::atoi(word.c_str() + 2)));
     } else if (const auto ids = PanelClasses::Matching(

@@ -50,7 +50,7 @@ std::vector<std::string> RunTrial(RunningGame& game, ServerProcess& server, cons
 }
 
 // A fault is reported where it shows first.
-void CheckPanel(RunningGame& game, ServerProcess& server, const std::string& id, bool in_short,
+void CheckPanel(RunningGame& game, ServerProcess& server, const std::string& id, const PanelChecks& how,
                 const Isolated::Report& report) {
   // Loaded once for all trials.
   const auto layout =
@@ -62,7 +62,8 @@ void CheckPanel(RunningGame& game, ServerProcess& server, const std::string& id,
   const size_t other = 1 + std::hash<std::string>()(id) % (std::size(kTrials) - 1);
   std::set<std::string> faults, buttons_as_drawn;
   for (const PanelTrial& trial : kTrials) {
-    if (in_short && &trial != kTrials && &trial != &kTrials[other]) continue;
+    if (how.in_short && &trial != kTrials && &trial != &kTrials[other]) continue;
+    if (!how.only.empty() && how.only != trial.name) continue;
     std::string step;
     std::set<std::string> buttons;
     const auto found = [&](const std::string& fault) {
@@ -111,7 +112,7 @@ std::map<std::string, std::vector<std::string>> CheckPanels(RunningGame& game,
       worker.check.emplace([&](const Isolated::Report& report) {
         if (!how.verbose) HideLog();
         setenv("PATH", "/nonexistent", 1);  // a link that is pressed finds no browser
-        CheckPanel(game, worker.server, worker.id, how.in_short, report);
+        CheckPanel(game, worker.server, worker.id, how, report);
       });
     }
   }

@@ -11,6 +11,7 @@ class RunningGame;
 struct PanelChecks {
   size_t jobs = 1;        // panels at a time
   bool verbose = false;   // prints the trials' log
+  std::string only = {};  // the name of a trial
   bool in_short = false;  // each panel with data and in one other trial, which differs from panel to panel
 };
 

@@ -32,6 +32,13 @@ namespace {
 constexpr int kMaxPages = 6;
 constexpr double kLook = 1.3;  // seconds between two looks
 
+// What shows a moment of its own, which is another one when it is opened anew.
+constexpr std::string_view kMoments[] = {
+    "City/RecruitContinuityPanel",    // a run that ends while something lies above it
+    "City/StatueRecruitResultPanel",  // what chance has drawn
+    "City/UIRetrieveResultPanel",     // what was given back
+};
+
 // What the player does elsewhere. What he can't do is refused.
 constexpr void (*kDeeds[])() = {
     [] { ChargeCGMessage::CG_Charge_Direct(4); },              // buys gems
@@ -109,8 +116,8 @@ class StaleTrial {
   void Run() {
     for (int page = -1; page < std::min(pages_, kMaxPages); ++page) {
       if (!Begin(page)) return;
-      DrawAgain();
-      if (panel_.Panel()) GoElsewhere(page);
+      GoElsewhere(page);
+      if (panel_.Panel()) DrawAgain();
     }
     BeRefused();
     if (has_clock_) LetHoursPass();
@@ -295,6 +302,7 @@ class StaleTrial {
 
 void TryLeftOpen(RunningGame& game, ServerProcess& server, const std::string& id,
                  const TrialListener& listener) {
+  if (std::ranges::count(kMoments, id) > 0) return;
   StaleTrial(game, server, id, listener).Run();
 }
 

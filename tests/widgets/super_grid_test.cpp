@@ -141,6 +141,11 @@ TEST_F(SuperGridTest, MarksTheSelectedItemWhereverItIsShown) {
 
   grid->SelectItem(50);
   EXPECT_ABOUT(Below(50), 500);
+  Scroll(-1000);
+  const float seen = grid->GetCurrentOffset();
+  Fill(100);
+  grid->SelectItem(50);
+  EXPECT_ABOUT(grid->GetCurrentOffset(), seen) << "the player has scrolled away from it";
   grid->SelectItem(99, {.bcenter = true});
   EXPECT_ABOUT(Below(99), 500);
   grid->SelectItem(40, {.beSelect = false, .inTime = 0.5f});

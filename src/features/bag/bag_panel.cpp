@@ -120,8 +120,8 @@ class UIBagPanel : public PanelOf<panels::BagPanel> {
 
   // Place 1 shows all the gear that nobody wears, the others one grade of it, and 0 the items again.
   void OnGearFilter(int32_t place) {
-    gearFilter_ = place;
-    if (currentTabType_ == kItems) Fill({.bResetPos = true});
+    gearFilters->OnCellClicked(place);
+    Fill({.bResetPos = true});
   }
   // From now on a tap picks what is to be sold.
   void OnSellClick() { SetSellMode(true); }
@@ -161,7 +161,6 @@ class UIBagPanel : public PanelOf<panels::BagPanel> {
     if (tab == currentTabType_) return;
     currentTabType_ = tab;
     isSellMode_ = false;
-    gearFilter_ = 0;
     gearFilters->ShowBottom(tab == kItems);
     PageOf(tab) ? HideAllDetail() : Fill({.bResetPos = true});
   }
@@ -182,7 +181,8 @@ class UIBagPanel : public PanelOf<panels::BagPanel> {
   Entries Shown() const {
     if (currentTabType_ == kFragments) return Fragments();
     if (currentTabType_ == kStatueParts) return StatueParts();
-    return gearFilter_ > 0 ? Gear(gearFilter_ - 1) : Items();
+    const int32_t filter = gearFilters->currentTab();
+    return filter > 0 ? Gear(filter - 1) : Items();
   }
 
   // What the player has chosen stays so, as long as it is there.
@@ -252,7 +252,7 @@ class UIBagPanel : public PanelOf<panels::BagPanel> {
     const bool has_entries = page ? !page->IsEmpty() : bagItemGrid->itemInfoCount() > 0;
     detailCard->SetActive(has_entries);
     nothingChosen->SetActive(has_entries && !detail->Entry() && !isSellMode_);
-    sellSeveral->SetActive(currentTabType_ == kItems && gearFilter_ == 0);
+    sellSeveral->SetActive(currentTabType_ == kItems && gearFilters->currentTab() == 0);
     sellPage->SetActive(isSellMode_);
     if (isSellMode_) ShowPicked();
   }
@@ -270,7 +270,6 @@ class UIBagPanel : public PanelOf<panels::BagPanel> {
   Field<UIBagBottomTabCtr> gearFilters{"gearFilters"};
   Field<UILabel> pickedLabel{"picked"};
   int currentTabType_ = -1;
-  int32_t gearFilter_ = 0;
   bool isSellMode_ = false;
 };
 const PanelClass<UIBagPanel, &UIBagPanel::OnSellClick, &UIBagPanel::OnSellCancelled,

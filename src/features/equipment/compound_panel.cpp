@@ -62,6 +62,7 @@ class EquipCompoundPanel : public PanelOf<panels::EquipmentBuildPanel> {
  public:
   void OnOpen() override {
     selected_ = 0;
+    offered_ = {};
     stepper->onChange = {this, &EquipCompoundPanel::ShowCost};
     equipGrid->SetItemCallbackAction({this, &EquipCompoundPanel::EquipSelected});
     rightTabs->OnTabSelected = {this, &EquipCompoundPanel::TabSelected};
@@ -140,7 +141,9 @@ class EquipCompoundPanel : public PanelOf<panels::EquipmentBuildPanel> {
     ShowRow(*originalIcon, *original);
     part::ShowCount(lblOwnedCount, entry->materials, kPiecesForOne);
     evolveSlider->SetValue(std::min(1.0f, static_cast<float>(entry->materials) / kPiecesForOne));
-    stepper->Reset(0, entry->materials / kPiecesForOne, entry->materials / kPiecesForOne);
+    const std::pair offered(selected_, entry->materials);
+    if (std::exchange(offered_, offered) != offered)  // or the player has chosen how many
+      stepper->Reset(0, entry->materials / kPiecesForOne, entry->materials / kPiecesForOne);
     compound->SetState(entry->CanBeMade());
   }
   void ShowCost() {
@@ -189,7 +192,8 @@ class EquipCompoundPanel : public PanelOf<panels::EquipmentBuildPanel> {
   Field<UIButton3> compound{"compound"};
   Field<UIParticleEffect> compoundEffect{"compoundEffect"};
   std::vector<Shared<EquipCompoundInfo>> entries_;
-  int32_t selected_ = 0;  // an equipment id
+  std::pair<int32_t, int32_t> offered_;  // the piece and its materials
+  int32_t selected_ = 0;                 // an equipment id
 };
 const PanelClass<EquipCompoundPanel, &EquipCompoundPanel::CompoundClick,
                  &EquipCompoundPanel::OnOriginalIconClick, &EquipCompoundPanel::OnEvolveIconClick>

@@ -83,6 +83,7 @@ bool UISuperGrid::BeginList(const std::type_info& type, size_t count) {
 
 void UISuperGrid::ShowList(Node& sample, GridUpdate how) {
   if (shownIfEmpty) shownIfEmpty->SetActive(window_.items == 0);
+  if (how.bResetPos) selectedIndex_ = -1;
   if (fitTo) ArrangeDownTo(node());
   const bool resized = sample_ && (ViewLength() != window_.view || Breadth() != breadth_);
   const float offset_before = offset_;
@@ -346,7 +347,9 @@ bool UISuperGrid::HasItem(int dataIndex) const {
 
 void UISuperGrid::SelectItem(int dataIndex, GridSelection how) {
   if (!HasItem(dataIndex)) return;
-  if (how.reposition) ScrollTo(dataIndex, how);
+  // One that was selected before the list was filled anew may have been scrolled away from.
+  const bool stays = how.beSelect && dataIndex == selectedIndex_ && !itemInfoList_[dataIndex].bSelectedState;
+  if (how.reposition && !stays) ScrollTo(dataIndex, how);
   if (how.beSelect) {
     NotifySelect(dataIndex);
   } else {
