@@ -165,8 +165,9 @@ class StaleTrial {
 
   // A covered panel looks as if it lacked everything, and one pop-up often follows another.
   void ClearSight() {
-    for (int round = 0; round < 3; ++round) {
+    for (int round = 0, quiet = 0; round < 12 && quiet < 2; ++round) {
       game_.Pass(0.7);
+      quiet = panel_.Others().empty() ? quiet + 1 : 0;
       panel_.CloseOthers(false);
     }
   }

@@ -151,6 +151,7 @@ TEST_F(RewardOnTheWayTest, ANoticeThatComesWhileTheCityLoadsLiesAboveItsButtons)
   CommonRewardPanel::Show(Rewards::Parse("1,0,5").ToRewardData());
   Until(GameState::GS_CITY);
   ASSERT_TRUE(IsOpen(panels::CommonRewardPanel));
+  Pass(3);  // a press before would only end its entrance
   ReturnUtil::AndroidEscapeForReturn();
   Settle();
   EXPECT_FALSE(IsOpen(panels::CommonRewardPanel));
