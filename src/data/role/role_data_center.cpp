@@ -96,9 +96,6 @@ void RoleDataCenter::UpdataRoleResourceMsg(const GC_Update_RoleRes_Msg& info) {
       !MysteryLandDataCenter::IsMysteryLandActive()) {
     ScreenSlot<MoneyBarScreen>::Call(&MoneyBarScreen::PlayYuanBaoEffect);
   }
-  if (Resources().expPool != old->expPool) {
-    ScreenSlot<ExpPoolScreen>::Call(&ExpPoolScreen::OnRoleExpPoolChanged, old->expPool, Resources().expPool);
-  }
   Publish(EmDataType::PLAYERINFO);
   TouchDots(HeroDots::FormationHeroCouldStrength);
   TouchDots(HeroDots::FormationHeroCouldUpGrade);

@@ -40,12 +40,6 @@ class MoneyBarScreen {
   virtual void PlayYuanBaoEffect() {}
 };
 
-class ExpPoolScreen {
- public:
-  virtual ~ExpPoolScreen() = default;
-  virtual void OnRoleExpPoolChanged(int32_t /*before*/, int32_t /*after*/) {}
-};
-
 // The limit on play time.
 class WallowScreen {
  public:
