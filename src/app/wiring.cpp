@@ -16,6 +16,7 @@
 #include "data/infinite_tower/infinite_tower_data_center.h"
 #include "data/items/item_tips.h"
 #include "data/ornaments/ornament_data_center.h"
+#include "data/pvp/journey.h"
 #include "data/pvp/pvp_data_center.h"
 #include "data/role/first_requests.h"
 #include "data/role/role_data_center.h"
@@ -175,10 +176,7 @@ class WiredModes : public ModePort {
 
 class WiredGameState : public GameStatePort {
   void Open(const ChangeScenePanel& wanted) override {
-    const auto opening = UIPanelManagerLocal::Instance().OpenPanelAwait(wanted.id, wanted.args);
-    opening.OnCompleted([opening, next = wanted.OpenWhenClosePanelID] {
-      if (const Ref<UIPanelCtrlBase> panel = opening.GetResult()) panel->OpenWhenClose(next);
-    });
+    OpenPlaces(TakeWayTo(wanted));
   }
 
   void ClearUserData(bool switchServ) override {

@@ -7,6 +7,7 @@
 #include "app/scenes/mode_port.h"
 #include "data/heroes/hero_dots.h"
 #include "data/pvp/fight.h"
+#include "data/pvp/journey.h"
 #include "data/role/debts.h"
 #include "features/global/public/loading_panel.h"
 #include "framework/ui_context.h"
@@ -133,9 +134,10 @@ std::string PvpMapOf(const PvpFight& fight) {
   return fight.lostBattleHymn ? "PVPBattle02" : fight.clubBoss ? "PVPBattle01" : "PVPBattle";
 }
 
-bool IsMadeOfPanels(GameState state) {
-  return std::ranges::any_of(SceneRows(),
-                             [=](const SceneRow& row) { return row.state == state && HasNoLevel(row); });
+std::string_view PanelOfScene(GameState state) {
+  const auto row = std::ranges::find_if(
+      SceneRows(), [=](const SceneRow& each) { return each.state == state && HasNoLevel(each); });
+  return row == SceneRows().end() ? "" : row->panel;
 }
 
 void StartScene(const SceneRequest& request, LoadingManager& loader) {
@@ -150,6 +152,7 @@ void StartScene(const SceneRequest& request, LoadingManager& loader) {
   const std::string_view panel = row.panel.empty() ? request.panelId : row.panel;
   if (!panel.empty()) game.SetChangeScenePanel(panel, request.args);
   if (row.way == Way::FastOrPanel && game.IsInCity()) return game.OpenChangeScenePanel();
+  NoteSceneChange(row.state);
 
   if (wave) {
     EnterFight(request.type);

@@ -9,6 +9,6 @@ class LoadingManager;
 // Changes the game state and starts the load that the request needs. Ignored while a scene loads.
 void StartScene(const SceneRequest& request, LoadingManager& loader);
 
-bool IsMadeOfPanels(GameState state);  // a scene without a level
+std::string_view PanelOfScene(GameState state);  // of a scene without a level; empty for others
 
 }  // namespace game

@@ -5,6 +5,7 @@
 #include "app/scenes/mode_port.h"
 #include "app/scenes/scene_starts.h"
 #include "core/kx_debug.h"
+#include "data/pvp/journey.h"
 #include "engine/app_events.h"
 #include "features/global/public/blockers.h"
 #include "features/global/public/loading_panel.h"
@@ -127,9 +128,10 @@ void Scenes::Update() {
 
 // A scene that is made of panels ends with the last of them, also if none has come.
 void Scenes::LeaveEmptyScene() {
-  if (IsLoading() || !IsMadeOfPanels(GameStateManager::Instance().GetCurState())) return;
+  const std::string_view own_panel = PanelOfScene(GameStateManager::Instance().GetCurState());
+  if (IsLoading() || own_panel.empty()) return;
   if (UIPanelManagerLocal::Instance().Stack().Entries().empty() && !global::IsPanelLoading())
-    Start({SceneStart::City});
+    GoBack(own_panel);
 }
 
 void Scenes::LeftCity() {

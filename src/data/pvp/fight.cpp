@@ -3,8 +3,7 @@
 #include <algorithm>
 
 #include "core/lifetime.h"
-#include "data/campaign/map_position.h"
-#include "data/open_panels.h"
+#include "data/pvp/journey.h"
 #include "data/role/role_data_center.h"
 #include "data/under_way.h"
 #include "framework/panels/panel_class.h"
@@ -14,8 +13,6 @@
 namespace game {
 namespace {
 
-constexpr int32_t kFoughtWave = -1;
-
 struct Fights {
   Fight current, last;
   bool isRunning = false;  // the current one
@@ -23,33 +20,24 @@ struct Fights {
 };
 PerLogin<Fights> fights;
 
-// The scene in which the player stands, as it was.
-WayBack Here() {
-  using enum GameState;
-  constexpr std::pair<GameState, SceneStart> kScenes[] = {
-      {GS_TOWER, SceneStart::Tower},       {GS_WARHIGHEST, SceneStart::Warhighest},
-      {GS_CLUB, SceneStart::Club},         {GS_CLUB_BATTLE, SceneStart::ClubBattle},
-      {GS_ARENA, SceneStart::Arena},       {GS_CLUB_ARMY_BOSS, SceneStart::ArmyBoss},
-      {GS_ORNAMENT, SceneStart::Ornament}, {GS_LADDER_MATCH, SceneStart::LadderMatch},
-      {GS_LEVELMAP, SceneStart::LevelMap}};
-  const GameState state = GameStateManager::Instance().GetCurState();
-  const auto found = std::ranges::find(kScenes, state, &std::pair<GameState, SceneStart>::first);
-  if (found == std::end(kScenes)) return {.scene = SceneStart::City};
-  if (state != GS_LEVELMAP) return {.scene = found->second};
-  return {.args = {MapPosition::Current().curWaveID, kFoughtWave, false}, .scene = found->second};
-}
-
-// The list of modes through which the player has come.
-std::string_view ListOfModes() {
-  for (const std::string_view list :
-       {panels::CompetitiveEntranceUIpanel, panels::CompetitiveEntrancePVPUIpanel}) {
-    if (IsLocalPanelOpen(list)) return list;
+// The way to the fight's panel among what was open where the fight began.
+PanelPlaces PlacesTo(const WayBack& back, PanelPlaces places) {
+  const auto cut_after = [&](std::string_view panel) {
+    const auto found = std::ranges::find(places, panel, &PanelPlace::id);
+    if (panel.empty() || found == places.end()) return false;
+    places.erase(found + 1, places.end());
+    return true;
+  };
+  if (!cut_after(back.panel)) {
+    const bool has_below = cut_after(back.below) || cut_after(panels::CompetitiveEntranceUIpanel) ||
+                           cut_after(panels::CompetitiveEntrancePVPUIpanel);
+    if (!has_below) places.clear();
+    if (!back.below.empty() && (places.empty() || places.back().id != back.below))
+      places.push_back({.id = std::string(back.below)});
+    places.push_back({.id = std::string(back.panel)});
   }
-  return {};
-}
-
-bool HasOwnPanel(SceneStart scene) {
-  return scene != SceneStart::Tower && scene != SceneStart::Warhighest && scene != SceneStart::Club;
+  if (!back.args.empty()) places.back().args = back.args;
+  return places;
 }
 
 }  // namespace
@@ -58,12 +46,9 @@ const Fight& CurrentFight() { return fights->current; }
 Fight& LastFight() { return fights->last; }
 
 void PrepareFight(Fight fight) {
-  const WayBack origin = fights->isRunning ? fights->current.back : Here();
-  WayBack& back = fight.back;
-  if (!back.scene && back.panel.empty()) back = origin;
-  if (!back.scene && origin.scene && !HasOwnPanel(*origin.scene)) back.scene = origin.scene;
-  if (!back.panel.empty() && back.below.empty())
-    back.below = fights->isRunning ? origin.below : ListOfModes();
+  // One that is begun from a result leads back from there.
+  const bool names_way = fight.back.scene || !fight.back.panel.empty();
+  if (fights->isRunning && !names_way) fight.back = fights->current.back;
   fights->current = std::move(fight);
   fights->isRunning = false;
 }
@@ -81,13 +66,12 @@ RequestEnded BeginFight(Fight fight, std::function<void()> failed) {
 
 void LeaveFight() {
   const WayBack back = CurrentFight().back;
+  Stop stop = LastStop();
   const bool is_closed = back.function != 0 && RoleDataCenter::IsInPunished(back.function);
-  if (!is_closed && PanelClasses::Find(back.panel))
-    GameStateManager::Instance().SetChangeScenePanel(back.panel, back.below, back.args);
-  const SceneStart scene = back.scene.value_or(SceneStart::City);
-  if (scene == SceneStart::LevelMap && back.args.empty())
-    return GameStateManager::Instance().StartLevelMapScene(kFoughtWave, kFoughtWave, false);
-  ScenePort::Get().Start({.scene = scene, .args = back.args});
+  const bool opens = !is_closed && PanelClasses::Find(back.panel);
+  if (back.scene) stop = {.scene = *back.scene};
+  if (opens) stop.places = PlacesTo(back, std::move(stop.places));
+  ReturnTo(stop.scene, std::move(stop.places), opens ? Args() : back.args);
 }
 
 void EnterFight(std::optional<BattleType> played) {

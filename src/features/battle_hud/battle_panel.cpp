@@ -116,7 +116,7 @@ class UIBattlePanel : public PanelOf<panels::BattlePanel>, public battle::Battle
   void OnBackMainCity() {
     OnContinueGame();
     Fight().Do({.kind = CommandKind::Leave});
-    GameStateManager::Instance().StartCityScene();
+    LeaveFight();
   }
 
  private:

@@ -5,8 +5,6 @@
 #include "framework/panels/panel_of.h"
 #include "panels/UIBattlePausePanel.h"
 #include "shell/audio_manager.h"
-#include "shell/game_state.h"
-#include "shell/texts.h"
 #include "shell/tokens.h"
 
 namespace game::battle_hud {
@@ -16,7 +14,6 @@ class UIBattlePausePanel : public PanelOf<panels::UIBattlePausePanel> {
  public:
   void OnOpen() override {
     pause_ = PauseGame();
-    leave_->SetText(TextOf(IsElite() ? "lampTips92" : "FB_City"));
     ShowSwitches();
   }
   void OnClose() override { pause_ = nullptr; }
@@ -35,13 +32,10 @@ class UIBattlePausePanel : public PanelOf<panels::UIBattlePausePanel> {
   void OnRestartGame() { CloseAndDo(CommandKind::Restart); }
 
   void OnBackMainCity() {
-    if (!CloseAndDo(CommandKind::Leave)) return;
-    IsElite() ? LeaveFight() : GameStateManager::Instance().StartCityScene();
+    if (CloseAndDo(CommandKind::Leave)) LeaveFight();
   }
 
  private:
-  static bool IsElite() { return CurrentFight().type == BattleType::ELITE_BATTLE; }
-
   // Returns whether there is a fight.
   bool CloseAndDo(CommandKind kind) {
     ClosePanel();
@@ -57,7 +51,6 @@ class UIBattlePausePanel : public PanelOf<panels::UIBattlePausePanel> {
 
   Field<UISprite> music_{"musicOnMark"};
   Field<UISprite> sound_{"soundOnMark"};
-  Field<UILabel> leave_{"mainBackBtn"};
   PauseToken pause_;
 };
 

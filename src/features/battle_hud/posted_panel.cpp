@@ -4,6 +4,7 @@
 #include "battle/view/level_manager_battle.h"
 #include "data/club/club_battle_data_center.h"
 #include "data/pvp/fight.h"
+#include "data/pvp/journey.h"
 #include "data/role/role_data_center.h"
 #include "data/team_fights/team_fighting_data_center.h"
 #include "data/war_highest/warhighest_data_center.h"
@@ -31,15 +32,11 @@ namespace {
 constexpr int32_t kRecruitFunction = 3;
 
 // Leaving also saves the placement.
-GameStateManager& LeaveDeployment() {
-  Fight().Do({.kind = CommandKind::Leave});
-  return GameStateManager::Instance();
-}
+void LeaveDeployment() { Fight().Do({.kind = CommandKind::Leave}); }
 
 void LeaveForCity(std::string_view panel, Args args = {}) {
-  GameStateManager& states = LeaveDeployment();
-  if (!panel.empty()) states.SetChangeScenePanel(panel, std::move(args));
-  states.StartCityScene();
+  LeaveDeployment();
+  panel.empty() ? GameStateManager::Instance().StartCityScene() : OpenInCity(panel, std::move(args));
 }
 
 std::string_view HintKey(const BattleWorld& world) {

@@ -97,7 +97,7 @@ class FbChallengeUIpanel : public PanelOf<panels::FbChallengeUIpanel> {
   }
 
   void OnEnterBtnClicked() {
-    WarCGMessage::CG_Pvp_CheckInfo(check_->ID, true, BeginFight({}));
+    WarCGMessage::CG_Pvp_CheckInfo(check_->ID, true, BeginFight({.back = {.scene = SceneStart::LevelMap}}));
     ClosePanel();
   }
   void OnBuZhengBtnClicked() { Open(panels::FormationPanel); }

@@ -12,7 +12,6 @@
 #include "data/festival_board/zillionaire_data_center.h"
 #include "data/go_to.h"
 #include "data/items/item_helpers.h"
-#include "data/open_panels.h"
 #include "data/plane_war/plane_war_data_center.h"
 #include "data/recruit/newbie_up.h"
 #include "data/recruit/recruit_events.h"
@@ -26,6 +25,7 @@
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "framework/ui_context.h"
+#include "panels/AllStarLastRankPanel.h"
 #include "panels/WorldBossEntencePanel.h"
 #include "protocol/allstar.h"
 #include "protocol/chessplay.h"
@@ -217,7 +217,6 @@ class TimeLimitEntryItemCtrl : public UISuperGridItemCtrl {
       return;
     }
     if (!MayGo(row)) return;
-    if (!row.goTo.empty()) CloseLocalPanel(panels::WorldBossEntencePanel);
     GoTo(row.goTo);
     const auto visit =
         std::ranges::find(kFirstVisits, row.functionId, &std::pair<int32_t, std::string_view>::first);

@@ -49,7 +49,7 @@ class LevelManagerClub : public VisitedScene {
     if (RoleDataCenter::Info().clubId < 1) {
       ShowAtOnce();
       Toast("club_opens_at_level_1");
-      return BackToCity();
+      return GoBack();
     }
     AudioMgr::PlayBackGround(AudioMgr::MUSIC_CITY);
     OpenPanels({panels::ClubMainUIPanel});
@@ -159,7 +159,7 @@ class ClubMainUIPanel : public PanelOf<panels::ClubMainUIPanel> {
 
   void CloseClick() override {
     const auto scene = GameStateManager::Instance().GetLevelManager().As<VisitedScene>();
-    scene ? scene->BackToCity() : UIPanelCtrlBase::CloseClick();
+    scene ? scene->GoBack() : UIPanelCtrlBase::CloseClick();
   }
 
   void OnNoticeGroupClicked() {

@@ -15,7 +15,6 @@
 #include "panels/TotalRankingPanel.h"
 #include "protocol/clubboss.h"
 #include "shell/ask.h"
-#include "shell/game_state.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
 #include "tables/by_column.h"
@@ -49,10 +48,6 @@ class ClubBossUIPanel : public PanelOf<panels::ClubArmyBossPanel> {
     Listen(EmDataType::ARMY_BOSS_BUYCOUNT, &ClubBossUIPanel::BuyFightCountCallBack);
     AskWith(&ClubBossUIPanel::AskForFights);
     MoveBoss(0);
-  }
-  void CloseClick() override {
-    ClosePanel();
-    GameStateManager::Instance().StartClubScene();
   }
 
   KXTask<> ClickAddFightCount() {

@@ -16,7 +16,6 @@
 #include "panels/ClubFbEntrancePanel.h"
 #include "panels/ClubFbHelpHeroPanel.h"
 #include "panels/ClubFbPVPPanel.h"
-#include "shell/game_state.h"
 #include "shell/texts.h"
 #include "tables/rows/clubs.h"
 #include "tables/static_data_center.h"
@@ -100,10 +99,6 @@ class UIClubFbEntrancePanel : public PanelOf<panels::ClubFbEntrancePanel> {
 
   void OnBtnRank() { Open(panels::ClubFBRankPanel); }
   void OnBtnTomorrow() { Open(panels::ClubFBSelectedLevelPanel); }
-  void CloseClick() override {
-    ClosePanel();
-    GameStateManager::Instance().StartClubScene();
-  }
 
  private:
   void Ask() { AskForDungeon(); }

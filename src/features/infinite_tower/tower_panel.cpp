@@ -91,7 +91,7 @@ class InfiniteTowerPanel : public PanelOf<panels::InfiniteTowerPanel>, public In
       if (page->IsOpen()) return page->Close();
     }
     const auto scene = GameStateManager::Instance().GetLevelManager().As<VisitedScene>();
-    scene ? scene->BackToCity() : UIPanelCtrlBase::CloseClick();
+    scene ? scene->GoBack() : UIPanelCtrlBase::CloseClick();
   }
 
   void OnClimbInfoReceived() override {

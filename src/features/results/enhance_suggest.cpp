@@ -1,4 +1,5 @@
 #include "data/lists.h"
+#include "data/pvp/journey.h"
 #include "data/role/role_data_center.h"
 #include "engine/scene/component_class.h"
 #include "engine/ui/label.h"
@@ -39,8 +40,7 @@ class FbEnhanceSuggestCtrl : public Component {
   void OnBtnGotoClicked() {
     const WayToGrow way =
         FirstWhere(kWaysToGrow, [&](const WayToGrow& each) { return each.function == functionType; });
-    if (!way.panel.empty()) GameStateManager::Instance().SetChangeScenePanel(way.panel);
-    GameStateManager::Instance().StartCityScene();
+    way.panel.empty() ? GameStateManager::Instance().StartCityScene() : OpenInCity(way.panel);
   }
 
  private:

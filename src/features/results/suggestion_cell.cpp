@@ -1,10 +1,10 @@
 #include "features/results/public/suggestion_cell.h"
 
+#include "data/pvp/journey.h"
 #include "data/role/role_data_center.h"
 #include "engine/scene/component_class.h"
 #include "engine/scene/node.h"
 #include "features/results/public/tip_bubble.h"
-#include "shell/game_state.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
 #include "tables/rows/camps.h"
@@ -20,8 +20,7 @@ void FollowSuggestion(const BattlefailureTemplateVO& row) {
   const auto function = NewFunctionTemplateVODataCenter::GetTemplateVO(row.functionID, true);
   if (!function) return;
   if (!RoleDataCenter::IsFunctionOpened(row.functionID)) return Toast(function->clickTips);
-  GameStateManager::Instance().SetChangeScenePanel(row.InterfaceID, row.closeOpenID, {});
-  GameStateManager::Instance().StartCityScene();
+  OpenInCity(row.InterfaceID, {}, row.closeOpenID);
 }
 
 }  // namespace

@@ -51,7 +51,7 @@ class WarhighestPveUIpanel : public PanelOf<panels::WarHighestPveUIpanel>, publi
   void OnPause() override { ShowStage(false); }
 
   void CloseClick() override {
-    if (const auto scene = LevelManagerWarhighest::instance()) return scene->BackToCity();
+    if (const auto scene = LevelManagerWarhighest::instance()) return scene->GoBack();
     UIPanelCtrlBase::CloseClick();
   }
 

@@ -6,6 +6,7 @@
 #include "framework/anim/sequence.h"
 #include "framework/panels/panel_frame.h"
 #include "framework/panels/panel_manager.h"
+#include "framework/panels/panel_places.h"
 #include "framework/ui_context.h"
 #include "shell/game_state.h"
 
@@ -15,6 +16,11 @@ namespace {
 constexpr int64_t kCloseWarningFrames = 3;
 constexpr int kDepthPerLayer = 10;
 constexpr double kLongestDragBlock = 5;
+
+PanelHistory& HistoryOf(Node& panel) {
+  const Ref<PanelHistory> history = panel.GetComponent<PanelHistory>();
+  return history ? *history : panel.AddComponent<PanelHistory>();
+}
 
 }  // namespace
 
@@ -29,6 +35,7 @@ UIPanelManager& UIPanelCtrlBase::uimgr() const { return static_cast<UIPanelManag
 void UIPanelCtrlBase::OpenPanelFromManager(const Args& args) {
   static uint64_t openings = 0;
   open_order_ = ++openings;
+  HistoryOf(node()).args = args;
   news_at_opening_ = UiContext::Current().data.Publications();
   closeWarningFrameCount_ = world().Clock().frame + kCloseWarningFrames;
   Mover().Stop();
@@ -100,7 +107,9 @@ void UIPanelCtrlBase::ClosePanelFromManager(bool isDestroy) {
   if (panelAnimation) UTAController::Current().UnregisterDirector(*panelAnimation);
   if (isDestroy) Guarded(panelID_, [&] { ClearLogicRef(); });
   const std::string next = std::exchange(openWhenClose_, "");
-  if (!next.empty()) UIPanelManagerLocal::Instance().OpenPanel(next);
+  PanelPlaces below = std::exchange(HistoryOf(node()).below, {});
+  if (!next.empty()) return UIPanelManagerLocal::Instance().OpenPanel(next);
+  if (!below.empty()) OpenPlaces(std::move(below));
 }
 
 void UIPanelCtrlBase::Release() {

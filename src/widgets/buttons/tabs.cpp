@@ -11,6 +11,7 @@
 #include "framework/anim/anim_center.h"
 #include "framework/layout/completion.h"
 #include "framework/layout/paper.h"
+#include "framework/panels/panel_places.h"
 
 namespace game {
 namespace {
@@ -19,6 +20,7 @@ const ComponentClass<UITabCellCtrl> kCell;
 const ComponentClass<UITabCtrl> kBar;
 const ComponentClass<UIAnimTabCellCtrl> kAnimCell;
 const ComponentClass<UIAnimTabCtrl> kAnimBar;
+const PlaceKeeper kChosenTab(&UITabCtrl::curSelect, &UITabCtrl::SelectTab);
 
 constexpr int kTabSound = 200002;
 

@@ -1,5 +1,6 @@
 #include "widgets/scene/visited_scene.h"
 
+#include "data/pvp/journey.h"
 #include "engine/scene/world.h"
 #include "framework/ui_context.h"
 #include "shell/game_state.h"
@@ -28,7 +29,7 @@ KXTask<bool> VisitedScene::OpenPanels(std::vector<std::string_view> ids) {
     all_open = all_open && panel;
   }
   started_ = true;
-  if (!all_open) BackToCity();
+  if (!all_open) GoBack();
   co_return all_open;
 }
 
@@ -39,6 +40,6 @@ void VisitedScene::OnUpdate() {
   Leave();
 }
 
-void VisitedScene::Leave() { GameStateManager::Instance().StartCityScene(); }
+void VisitedScene::Leave() { game::GoBack(); }
 
 }  // namespace game

@@ -17,7 +17,7 @@ class SceneStage : public LevelRoot {
   void InitMark() override;
 };
 
-// A scene that is visited, not fought: it opens its panels, and one of them leads back to the city.
+// A scene that is visited, not fought: it opens its panels, and one of them leads back.
 class VisitedScene : public LevelManagerBase {
  public:
   void InitUIPanel() override;
@@ -26,7 +26,7 @@ class VisitedScene : public LevelManagerBase {
   void OnUpdate() override;
 
   // As soon as nothing loads any more.
-  void BackToCity() { leaves_ = true; }
+  void GoBack() { leaves_ = true; }
 
  protected:
   // One after the other. The scene is shown once they are open; if one fails to open, it ends in the city.

@@ -4,6 +4,7 @@
 #include "data/formation/common_formation.h"
 #include "data/formation/lineup_guards.h"
 #include "data/profiles/other_player_data_center.h"
+#include "data/pvp/journey.h"
 #include "data/pvp/pvp_data_center.h"
 #include "panels/ArenaPanel.h"
 #include "shell/texts.h"
@@ -14,7 +15,12 @@ namespace {
 
 using testing::ElementsAre;
 
-struct FightTest : ArenasTest {};
+struct FightTest : ArenasTest {
+  static void Change(GameState next) {
+    NoteSceneChange(next);
+    GameStateManager::Instance().SetCurState(next);
+  }
+};
 
 TEST_F(FightTest, AFailedRequestDropsOnlyItsOwnFight) {
   int failures = 0;
@@ -50,26 +56,51 @@ TEST_F(FightTest, AFightLeadsBackToWhereItWasBegun) {
                {GameState::GS_CITY, {"City/NobodyWroteIt"}, City, false},
                {GameState::GS_TOWER, {}, Tower, false},
                {GameState::GS_CLUB, {panels::ArenaPanel}, Club, true},
-               {GameState::GS_LEVELMAP, {}, LevelMap, false},
+               {GameState::GS_LEVELMAP, {.scene = LevelMap}, LevelMap, false},
                {GameState::GS_LEVELMAP, {panels::ArenaPanel}, City, true},
                {GameState::GS_CITY, {.scene = Ornament}, Ornament, false}};
   GameStateManager& game = GameStateManager::Instance();
   const GameState before = game.GetCurState();
   for (const auto& each : cases) {
+    SCOPED_TRACE(&each - cases);
     game.SetCurState(each.state);
     PrepareFight({.back = each.given});
+    Change(GameState::GS_BATTLE_PVP);
     EnterFight({});
     PrepareFight({.report = "seen from the result"});
     game.CancelChangeScenePanel();
     LeaveFight();
-    EXPECT_EQ(scenes.last, each.scene) << &each - cases;
-    EXPECT_EQ(game.HasChangeScenePanel(), each.opens) << &each - cases;
+    EXPECT_EQ(scenes.last, each.scene);
+    EXPECT_EQ(game.HasChangeScenePanel(), each.opens);
     EnterFight({});
     EndFight();
     EXPECT_FALSE(CurrentFight().IsReport());
     EXPECT_TRUE(LastFight().IsReport());
+    Change(GameState::GS_CITY);
   }
   game.CancelChangeScenePanel();
+  game.SetCurState(before);
+}
+
+TEST_F(FightTest, EachSceneLeadsBackToTheOneBefore) {
+  using enum GameState;
+  GameStateManager& game = GameStateManager::Instance();
+  const GameState before = game.GetCurState();
+  game.SetCurState(GS_CITY);
+  Change(GS_CLUB);
+  Change(GS_TOWER);
+  Change(GS_BATTLE_PVP);
+  EXPECT_EQ(LastStop().state, GS_TOWER);
+  Change(GS_TOWER);
+  EXPECT_EQ(LastStop().state, GS_CLUB);
+  GoBack();
+  EXPECT_EQ(scenes.last, SceneStart::Club);
+  Change(GS_CLUB);
+  EXPECT_EQ(LastStop().state, GS_CITY);
+  Change(GS_TOWER);
+  Change(GS_CITY);  // by name, which ends the journey
+  Change(GS_BATTLE_PVP);
+  EXPECT_EQ(LastStop().state, GS_CITY);
   game.SetCurState(before);
 }
 

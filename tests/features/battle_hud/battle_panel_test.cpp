@@ -357,7 +357,7 @@ TEST_F(BattlePanelTest, EveryWayOutEndsTheFightFirst) {
   Tap("mainBackBtn");
   EXPECT_TRUE(Fight().IsEnd());
   EXPECT_FALSE(World::Current().pauses.Held());
-  EXPECT_THAT(scenes.started, ElementsAre(SceneStart::LevelMap, SceneStart::City));
+  EXPECT_THAT(scenes.started, ElementsAre(SceneStart::LevelMap, SceneStart::LevelMap));
 }
 
 TEST_F(BattlePanelTest, TheSkullCallsTheFightAndThenTheNextWave) {

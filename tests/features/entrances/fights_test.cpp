@@ -12,11 +12,13 @@
 #include "panels/ArenaPanel.h"
 #include "panels/ArenaPanel_new.h"
 #include "panels/ClimbEntercePanel.h"
+#include "panels/CompetitiveEntrancePVPUIpanel.h"
 #include "panels/CrossArenaPanel.h"
 #include "panels/MineralPanel.h"
 #include "panels/UILadderMatchPanel.h"
 #include "panels/UILadderMatchPanel_NewSeason.h"
 #include "support/duel_test.h"
+#include "widgets/grid/super_grid.h"
 
 namespace game::entrances {
 namespace {
@@ -88,12 +90,25 @@ class FightsTest : public DuelTest, public WithParamInterface<Mode> {
       Settle();
     }
   }
+  // Through a long list, which the player has scrolled to its end.
   void Enter() {
+    Open(panels::CompetitiveEntrancePVPUIpanel);
+    List().SelectItem(List().itemInfoCount() - 1, {.beSelect = false});
+    Settle();
+    scrolled_ = List().GetCurrentOffset();
+    ASSERT_NE(scrolled_, 0);
     Open(GetParam().panel);
     for (const std::string_view news :
          {panels::AirshipBattleJiesuanPanel, panels::UILadderMatchPanel_NewSeason}) {
       if (IsOpen(news)) Close(news);
     }
+  }
+  UISuperGrid& List() { return *Find("CompetitiveEntrancePVPUIpanel/grid").GetComponent<UISuperGrid>(); }
+  void ExpectTheListAsItWas() {
+    Close(GetParam().panel);
+    Pass(1);
+    ASSERT_TRUE(IsOpen(panels::CompetitiveEntrancePVPUIpanel));
+    EXPECT_NEAR(List().GetCurrentOffset(), scrolled_, 2);
   }
   // The heroes are too weak for anybody, who are chosen by what the heroes seem to be.
   void Weaken() {
@@ -136,6 +151,7 @@ class FightsTest : public DuelTest, public WithParamInterface<Mode> {
     ASSERT_TRUE(IsOpen(GetParam().panel));
     EXPECT_EQ(Fights(), before + (GetParam().fights != nullptr));
     EXPECT_FALSE(IsShown("TopWindow/waiting"));
+    ExpectTheListAsItWas();
   }
   void LeaveOwnResult() {
     for (int i = 0; i < 300 && !IsShown(GetParam().leave); ++i) {
@@ -146,6 +162,8 @@ class FightsTest : public DuelTest, public WithParamInterface<Mode> {
     Until(GameState::GS_CITY);
     Settle();
   }
+
+  float scrolled_ = 0;
 };
 
 INSTANTIATE_TEST_SUITE_P(Modes, FightsTest, ValuesIn(kModes),

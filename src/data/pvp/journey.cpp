@@ -1,0 +1,108 @@
+#include "data/pvp/journey.h"
+
+#include <algorithm>
+
+#include "core/lifetime.h"
+#include "framework/ui_context.h"
+#include "panels/ClubMainUIPanel.h"
+#include "panels/FbSpecialWaveDetailUIpanel.h"
+#include "panels/FbWaveDetailPanel.h"
+#include "panels/InfiniteTowerPanel.h"
+#include "panels/MainCityPanel.h"
+#include "panels/SceneUIPanelCity.h"
+#include "panels/WarHighestChoosePanel.h"
+#include "panels/WarHighestPveUIpanel.h"
+
+namespace game {
+namespace {
+
+using enum GameState;
+
+constexpr std::pair<GameState, SceneStart> kScenes[] = {{GS_CITY, SceneStart::City},
+                                                        {GS_TOWER, SceneStart::Tower},
+                                                        {GS_WARHIGHEST, SceneStart::Warhighest},
+                                                        {GS_CLUB, SceneStart::Club}};
+// These are only panels, which stand as well on those of the scene before.
+constexpr GameState kMadeOfPanels[] = {GS_ARENA,        GS_ORNAMENT,      GS_LADDER_MATCH,
+                                       GS_CLUB_BATTLE, GS_CLUB_ARMY_BOSS, GS_LEVELMAP};
+
+// These come by themselves with their scene or map.
+constexpr std::string_view kCompanions[] = {
+    panels::MainCityPanel,        panels::SceneUIPanelCity,      panels::ClubMainUIPanel,
+    panels::InfiniteTowerPanel,   panels::WarHighestChoosePanel, panels::WarHighestPveUIpanel,
+    panels::FbWaveDetailPanel,    panels::FbSpecialWaveDetailUIpanel};
+
+struct Journey {
+  std::vector<Stop> stops;
+  PanelPlaces awaited;  // once the scene has changed
+};
+PerLogin<Journey> journey;
+
+PanelPlaces PresentPlaces() {
+  PanelPlaces places;
+  if (!UiContext::Exists()) return places;
+  const UIPanelManager& panels = UIPanelManagerLocal::Instance();
+  for (const PanelStack::Entry& entry : panels.Stack().Entries()) {
+    const auto panel = panels.TryGetPanel(entry.id);
+    if (panel && std::ranges::count(kCompanions, entry.id) == 0)
+      std::ranges::move(PlacesOf(*panel), std::back_inserter(places));
+  }
+  return places;
+}
+
+void CutAt(PanelPlaces& places, std::string_view panel) {
+  places.erase(std::ranges::find(places, panel, &PanelPlace::id), places.end());
+}
+
+}  // namespace
+
+Stop LastStop() { return journey->stops.empty() ? Stop() : journey->stops.back(); }
+
+void ReturnTo(SceneStart scene, PanelPlaces places, const Args& args) {
+  if (!places.empty())
+    GameStateManager::Instance().SetChangeScenePanel(places.back().id, places.back().args);
+  journey->awaited = std::move(places);
+  if (scene == SceneStart::LevelMap && args.empty())
+    return GameStateManager::Instance().StartLevelMapScene(kFoughtWave, kFoughtWave, false);
+  ScenePort::Get().Start({.scene = scene, .args = args});
+}
+
+void GoBack(std::string_view own_panel) {
+  Stop stop = LastStop();
+  CutAt(stop.places, own_panel);
+  ReturnTo(stop.scene, std::move(stop.places));
+}
+
+void OpenInCity(std::string_view panel, Args args, std::string_view below) {
+  const auto city = std::ranges::find(journey->stops, SceneStart::City, &Stop::scene);
+  PanelPlaces places = city == journey->stops.end() ? PanelPlaces() : city->places;
+  CutAt(places, panel);
+  if (!below.empty()) places = {{.id = std::string(below)}};
+  places.push_back({.id = std::string(panel), .args = std::move(args)});
+  ReturnTo(SceneStart::City, std::move(places));
+}
+
+void NoteSceneChange(GameState next) {
+  std::vector<Stop>& stops = journey->stops;
+  const GameState state = GameStateManager::Instance().GetCurState();
+  const auto left = std::ranges::find(kScenes, state, &std::pair<GameState, SceneStart>::first);
+  if (left != std::end(kScenes)) stops.push_back({state, left->second, PresentPlaces()});
+  if (std::ranges::count(kMadeOfPanels, state) > 0) {
+    if (stops.empty()) stops.emplace_back();
+    PanelPlaces &before = stops.back().places, present = PresentPlaces();
+    if (!present.empty()) CutAt(before, present.front().id);
+    std::ranges::move(present, std::back_inserter(before));
+  }
+  stops.erase(std::ranges::find(stops, next, &Stop::state), stops.end());
+}
+
+PanelPlaces TakeWayTo(const ChangeScenePanel& wanted) {
+  PanelPlaces way = std::exchange(journey->awaited, {});
+  if (!way.empty() && way.back().id == wanted.id) return way;
+  way.clear();
+  if (!wanted.OpenWhenClosePanelID.empty()) way.push_back({.id = wanted.OpenWhenClosePanelID});
+  way.push_back({.id = wanted.id, .args = wanted.args});
+  return way;
+}
+
+}  // namespace game
