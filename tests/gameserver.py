@@ -27,7 +27,7 @@ from samples import Samples  # noqa: E402
 
 CODEC = Codec()
 kit.load_rules(CODEC.lists)  # before a test hides any of them
-from rules import cross_arena, replays, rivals, wardrobe  # noqa: E402
+from rules import competition, cross_arena, replays, rivals, wardrobe  # noqa: E402
 
 
 class ShippedSamplesTest(unittest.TestCase):
@@ -675,6 +675,14 @@ class RivalsTest(ShippedPlayer):
             self.player.answers["GC_Show_Pet_Info"]["id"] += 1
             self.assertEqual((result["status"], fought), self.watch(report["id"], self.WON))
             self.assertEqual(report, replays.reports(self.turn, self.WON)[0])
+
+    def test_the_team_that_is_shown_is_the_team_that_fights(self):
+        role = self.player.answers["GC_Loading_Role"]["roleInfoBean"]
+        for level, places in (1, 3), (12, 5), (60, 6):
+            role["lv"] = level
+            teams = (competition.fighters(self.turn, self.own, {}), rivals.line_up(self.turn, self.own),
+                     replays.challenge(self.turn, self.NEIGHBOUR, self.WON)["teams"]["left"])
+            self.assertEqual([places] * 3, [len(team) for team in teams])
 
     def test_the_own_pet_stands_in_a_fight_in_its_costume(self):
         pet = self.player.answers["GC_Show_Pet_Info"]

@@ -111,7 +111,6 @@ void MatchCard::ShowOpponent(const MineralMaster& mm, const ModeRule& mode) {
                                                                              : Format("{0:N0}", mm.fight));
 
   const auto& heroes = ItemsOf(mm.heroBeanList);
-  const bool hides_levels = mode.tag == CommonFormation::PVPClimbTowerTag;
   opponentFormationGrid->SetActive(!heroes.empty());
   std::vector<int32_t> ids;
   for (const auto& hero : heroes) ids.push_back(hero->heroModelId);
@@ -125,7 +124,6 @@ void MatchCard::ShowOpponent(const MineralMaster& mm, const ModeRule& mode) {
       continue;
     }
     cell->SetPortrait(hero->skinCode, *row, false, 0, hero->level);
-    if (hides_levels) cell->SetLevel(HeroPortraitCtrl::kUnknown);
   }
   ShowHalo(*oppoAuroraSp, ids, false);
 }

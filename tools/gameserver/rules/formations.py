@@ -35,9 +35,15 @@ def line_up(game, battle_type=CAMPAIGN):
     return {at: key for at, key in enumerate(game.state("formations").get(str(battle_type), []), 1) if key in keys}
 
 
-def team(game, battle_type=CAMPAIGN):
-    """Its heroes. A mode without a team of its own is fought with the campaign's."""
-    return [find(game, key) for _, key in sorted((line_up(game, battle_type) or line_up(game)).items())]
+def duellists(game):
+    """The line-up that meets others: as many of its places count as the player's level has opened."""
+    places = table("PlayerExpTemplateVO")[role(game)["lv"]].pvpPlayer
+    return {at: key for at, key in line_up(game).items() if at <= places}
+
+
+def team(game, battle_type=None):
+    """The heroes who fight in a mode. One without a team of its own is fought with the line-up."""
+    return [find(game, key) for _, key in sorted((battle_type and line_up(game, battle_type) or duellists(game)).items())]
 
 
 def set_line_up(game, keys):
@@ -56,7 +62,7 @@ def GC_Arena_Embattle_Hero(game):
 
 @at_login
 def GC_Role_PvpHero(game):
-    yield {"roleHeroList": [{"heroKey": key} for key in line_up(game).values()]}
+    yield {"roleHeroList": [{"heroKey": key} for key in duellists(game).values()]}
 
 
 @rule
