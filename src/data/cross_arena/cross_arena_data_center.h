@@ -149,7 +149,7 @@ class CrossArenaDataCenter {
   static int32_t DefaultFormationIndex();  // the first with a free slot, else 0
   static bool IsHaveFreeFormation();
   static bool CheckFormationByContract();  // false if one holds trial heroes only
-  static void SaveFormationToServer();     // stores them once the server has agreed
+  static void SaveFormationToServer(Callback<> saved = {});  // stores them once the server has agreed
 };
 
 }  // namespace game

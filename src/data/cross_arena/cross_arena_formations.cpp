@@ -196,7 +196,7 @@ bool CrossArenaDataCenter::CheckFormationByContract() {
   return std::ranges::none_of(WorkingCopy(), HasOnlyTrialHeroes, KeysOf);
 }
 
-void CrossArenaDataCenter::SaveFormationToServer() {
+void CrossArenaDataCenter::SaveFormationToServer(Callback<> saved) {
   if (WorkingCopy().empty()) return;
   if (!CheckFormationByContract()) return Toast("heroTryOut33");
   List<Shared<CrossArenaBattleBean>> beans;
@@ -205,12 +205,13 @@ void CrossArenaDataCenter::SaveFormationToServer() {
     bean.battleType = formation.formationType;
     bean.heroKeys = MakeShared<List<int64_t>>(KeysOf(formation));
   }
-  CrossArenaCGMessage::CG_CrossArena_Battle(beans, true, [beans](const RequestEnd& end) {
+  CrossArenaCGMessage::CG_CrossArena_Battle(beans, true, [beans, saved](const RequestEnd& end) {
     if (end != RequestEnd::Done) return;
     for (const auto& bean : beans)
       CommonFormation::SaveFormation(CommonFormation::ConvertType(bean->battleType), *bean->heroKeys, false,
                                      false, true);
     Toast("SaveFormationSuccess");
+    saved();
   });
 }
 

@@ -35,17 +35,11 @@ class LineUpEditor : public UIPanelCtrlBase {
   }
   void OnSaveBtnClicked() {
     if (team_.IsEmpty()) return Toast("Id_Arena_FormationCannotBeEmpty");
-    LineUp line_up;
-    for (const auto& entry : MUtils::MakeXYInfoToArenaEmbattleInfo(team_.keys())) {
-      line_up.push_back(entry);
-      entry->index = static_cast<int32_t>(line_up.size());  // without gaps
-    }
-    ArenaCGMessage::CG_Arena_Embattle_Hero(line_up, true,
-                                           RequestEnded(&Scope(), [this, line_up](const RequestEnd& end) {
-                                             if (end != RequestEnd::Done) return;
-                                             Toast("SaveFormationSuccess");
-                                             OnSaved(line_up);
-                                           }));
+    Send(RequestEnded(&Scope(), [this, line_up = EditedLineUp()](const RequestEnd& end) {
+      if (end != RequestEnd::Done) return;
+      Toast("SaveFormationSuccess");
+      OnSaved(line_up);
+    }));
   }
 
  protected:
@@ -62,6 +56,23 @@ class LineUpEditor : public UIPanelCtrlBase {
     Redraw();
   }
   bool IsChanged() const { return team_.keys() != saved_.keys(); }
+  bool HasHeroes() const { return !team_.IsEmpty(); }
+  LineUp EditedLineUp() const {
+    LineUp line_up;
+    for (const auto& entry : MUtils::MakeXYInfoToArenaEmbattleInfo(team_.keys())) {
+      line_up.push_back(entry);
+      entry->index = static_cast<int32_t>(line_up.size());  // without gaps
+    }
+    return line_up;
+  }
+  // The places that are still closed here may hold heroes of the campaign's team, which stay.
+  void Send(RequestEnded ended) const {
+    LineUp line_up = EditedLineUp();
+    for (const auto& entry : ArenaDataCenter::GetMyFormation()) {
+      if (entry->index > plan_.usable && !team_.Holds(entry->heroKey)) line_up.push_back(entry);
+    }
+    ArenaCGMessage::CG_Arena_Embattle_Hero(line_up, true, std::move(ended));
+  }
   virtual void OnSaved(const LineUp& /*line_up*/) { ClosePanel(); }
 
  private:
@@ -107,6 +118,13 @@ class LineUpEditor : public UIPanelCtrlBase {
 class ArenaLineUpPanel : public PanelOf<panels::ArenaLineUpPanel, LineUpEditor> {
  public:
   void OnOpen() override { Begin(); }
+  void CloseClick() override {
+    if (IsChanged() && HasHeroes())
+      Send([](const RequestEnd& end) {
+        if (end == RequestEnd::Done) Toast("SaveFormationSuccess");
+      });
+    ClosePanel();
+  }
 };
 
 // The same for the club war, in which the saved team then defends the player's city.

@@ -74,16 +74,16 @@ class CommonFormationPanel : public PanelOf<panels::BattleFormationPanel> {
     saving_ = false;
     mode_ = ModeRule::Of(request_.tag);
     plan_ = SlotPlan::Of(mode_, request_.trial);
-    team_ = {FirstTeam(), plan_.usable};
+    opened_ = team_ = {FirstTeam(), plan_.usable};
 
-    const bool only_saves =
+    only_saves_ =
         Is(CommonFormation::PVPFormationTag_MineralDefense) ||
         Is(CommonFormation::PVPFormationTag_ArenaNewDefense) || Is(CommonFormation::HangUpFormationTag) ||
         Is(CommonFormation::AllStarFormationTag) || Is(CommonFormation::CrossServAllStarFormationTag) ||
         (Is(CommonFormation::BattleFormationTag) && !request_.onSaved);
-    fightFomationBtn->SetActive(!only_saves);
-    saveFomationBtn->SetActive(only_saves);
-    halo->SetActive(meetsOpponents || (only_saves && !Is(CommonFormation::HangUpFormationTag)));
+    fightFomationBtn->SetActive(!only_saves_);
+    saveFomationBtn->SetActive(only_saves_);
+    halo->SetActive(meetsOpponents || (only_saves_ && !Is(CommonFormation::HangUpFormationTag)));
     gotoChoukaBtn->SetActive(!meetsOpponents && !CommonFormation::IsPvpFormation(request_.tag) &&
                              RoleDataCenter::IsFunctionOpened(EmFunctionID::GodClub));
     match->Show(request_, mode_);
@@ -97,6 +97,12 @@ class CommonFormationPanel : public PanelOf<panels::BattleFormationPanel> {
     tab->SelectTab(0);
   }
   void OnClose() override { request_ = {}; }
+  // A team that is put together for later is kept, whichever button the player takes.
+  void CloseClick() override {
+    const bool keeps = only_saves_ && team_.keys() != opened_.keys() && WhyNot(mode_, plan_, team_).empty();
+    if (keeps) CommonFormation::SaveFormation(request_.tag, team_.keys());
+    UIPanelCtrlBase::CloseClick();
+  }
 
   KXTask<> OnSaveFormation() {
     if (saving_ || request_.tag.empty()) co_return;
@@ -142,7 +148,7 @@ class CommonFormationPanel : public PanelOf<panels::BattleFormationPanel> {
     if (Is(CommonFormation::CrossAllianceFightFormationTag_1)) return TextOf("crossAlliance163");
     const auto wave = BattleNormalSetVODataCenter::GetTemplateVO(request_.wave, false);
     const bool some_wait = wave && request_.trial == 0 && wave->heroCountLimit < plan_.usable;
-    return some_wait ? TextOf("hero_battle_limit01", wave->heroCountLimit) : "";
+    return some_wait ? TextOf("Formation_SomeWait", wave->heroCountLimit) : "";
   }
 
   void ShowTeam() {
@@ -254,7 +260,8 @@ class CommonFormationPanel : public PanelOf<panels::BattleFormationPanel> {
   Request request_;
   ModeRule mode_;
   SlotPlan plan_;
-  TeamDraft team_;
+  TeamDraft team_, opened_;
+  bool only_saves_ = false;  // no fight follows
   int32_t SelectCamp_ = 0;  // 0: all
   bool saving_ = false;     // further taps would start the fight again
 };

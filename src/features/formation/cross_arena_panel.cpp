@@ -83,7 +83,11 @@ class UICrossArenaBattlePanel : public PanelOf<panels::CrossArenaBattlePanel> {
     }
     ShowChoice();
   }
-  void CloseClick() override { editor_->IsActive() ? ShowChoice() : UIPanelCtrlBase::CloseClick(); }
+  void CloseClick() override {
+    if (!editor_->IsActive()) return UIPanelCtrlBase::CloseClick();
+    if (IsChanged()) Arena::SaveFormationToServer({&Scope(), [this] { ShowWhatLacks(); }});
+    ShowChoice();
+  }
 
   void OnClickFightFormation() { Edit(ArenaFormationType::FIGHT); }
   void OnClickDefenseFormation() { Edit(ArenaFormationType::DEFENSE); }
@@ -99,11 +103,7 @@ class UICrossArenaBattlePanel : public PanelOf<panels::CrossArenaBattlePanel> {
     Redraw();
   }
   void OnClickSaveFormation() {
-    const auto sent = Arena::State().allFormationDatas;
-    Arena::SaveFormationToServer();
-    ShowChoice();  // which still knows the teams as they were
-    if (Arena::IsCanFight(*sent))
-      (sent->type == ArenaFormationType::FIGHT ? *attack_lacks_ : *defence_lacks_).SetActive(false);
+    Arena::SaveFormationToServer({&Scope(), [this] { ShowChoice(); }});
   }
 
  private:
@@ -120,8 +120,16 @@ class UICrossArenaBattlePanel : public PanelOf<panels::CrossArenaBattlePanel> {
   void ShowChoice() {
     choice_->SetActive(true);
     editor_->SetActive(false);
+    ShowWhatLacks();
+  }
+  void ShowWhatLacks() {
     attack_lacks_->SetActive(!Arena::IsCanFight(*Arena::GetData(ArenaFormationType::FIGHT, true)));
     defence_lacks_->SetActive(!Arena::IsCanFight(*Arena::GetData(ArenaFormationType::DEFENSE, true)));
+  }
+  static bool IsChanged() {
+    const auto saved = Arena::GetData(Arena::State().allFormationDatas->type, true);
+    return !std::ranges::equal(saved->allFormations, Teams(), {}, &FormationData::heroList,
+                               &FormationData::heroList);
   }
   void Edit(ArenaFormationType kind) {
     Arena::GetData(kind, false);

@@ -118,7 +118,7 @@ def CG_CrossArena_Battle(game, request):
     keys = [key for team in teams.values() for key in team]
     most = dan(known(game)["points"]).heroNumber
     if (tuple(sorted(teams)) not in (ATTACK, DEFENCE) or len(set(keys)) < len(keys)
-            or not all(0 < len(team) <= most and all(heroes.find(game, key) for key in team) for team in teams.values())):
+            or not all(len(team) <= most and all(heroes.find(game, key) for key in team) for team in teams.values())):
         raise Refused()
     for team in request.crossArenaBattleList:
         game.state("formations")[str(team["battleType"])] = list(team["heroKeys"])
