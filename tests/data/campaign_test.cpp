@@ -41,6 +41,7 @@ struct CampaignStoreTest : HeroStoreTest {
   void End(int32_t wave, int32_t star) {
     GC_War_End_Msg end;
     end.waveId = wave;
+    end.win = 1;
     end.star = star;
     Store::UpdateWaveInfo(end);
   }
@@ -90,11 +91,17 @@ TEST_F(CampaignStoreTest, StarsOnlyRiseAndOpenGifts) {
   EXPECT_FALSE(Store::FindLevel(102));
 }
 
-TEST_F(CampaignStoreTest, AnEndedFightCountsForItsStageWhateverTheMapShows) {
+TEST_F(CampaignStoreTest, OnlyAWonStageCountsWhateverTheMapShows) {
   Store::SelectMode(FbMode::Nightmare);
-  for (const auto& [type, stars] : {std::pair(BattleType::NEWNIGHTMARE_BATTLE, 0), {BattleType::NONE, 3}}) {
+  using enum BattleType;
+  const std::tuple<BattleType, bool, int32_t> cases[] = {{NEWNIGHTMARE_BATTLE, true, 0},
+                                                         {TEAMFIGHTING_BATTLE, true, 0},
+                                                         {NORMAL_BATTLE, false, 0},
+                                                         {NORMAL_BATTLE, true, 3}};
+  for (const auto& [type, won, stars] : cases) {
     PrepareFight({.type = type});
-    Stores::Receive<GC_War_End_Msg>([](auto& end) { end.waveId = 10101, end.star = 3; });
+    Store::State().battleJieSuanMsg = nullptr;
+    Stores::Receive<GC_War_End_Msg>([=](auto& end) { end.waveId = 10101, end.win = won, end.star = 3; });
     EXPECT_EQ(Store::StarsOf(10101), stars);
   }
 }

@@ -134,7 +134,7 @@ void BattleFieldDataCenter::UpdateWaveInfo(const GC_War_End_Msg& msg) {
   if (!WaveIn(known_level, msg.waveId)) LogInfo("Create new wave data ", msg.waveId);
   WaveInfo& wave = *GetWaveStateInfo(levelID, msg.waveId);
   wave.num = msg.num;
-  wave.star = std::max(wave.star, msg.star);
+  if (msg.win == 1) wave.star = std::max(wave.star, msg.star);
   if (known_level) UpdateLevelStarCanGetStateInfo(*known_level);
   Publish(EmDataType::BATTLE_FIELD_LEVEL_INFO);
 }

@@ -63,8 +63,8 @@ void WarGCHandler::GC_War_End(const Shared<GC_War_End_Msg>& msg) {
   if (is_sweep && IsDailyTrial(msg->waveId)) return ShowDailySweep(*msg);
   if (!RouteToMode(msg)) return;
   const BattleType type = CurrentFight().type;
-  const bool is_stage = type != BattleType::DAILY_BATTLE && type != BattleType::ELITE_BATTLE &&
-                        type != BattleType::NEWNIGHTMARE_BATTLE;
+  // Other modes are fought on the campaign's waves, too. A sweep is no fight.
+  const bool is_stage = type == BattleType::NORMAL_BATTLE || type == BattleType::NONE;
   if (msg->waveId != 0 && is_stage) BattleFieldDataCenter::UpdateWaveInfo(*msg);
   if (is_sweep) return Open(panels::FbSaoDangResultpanel, msg);
   EndCampaignBattle(msg);
