@@ -1,5 +1,4 @@
 #include <algorithm>
-#include <tuple>
 
 #include "battle/sim/posts.h"
 #include "core/kx_debug.h"
@@ -64,9 +63,7 @@ std::vector<int32_t> CardOrder(const BattleWorld& world) {
   }
   const auto key = [&](int32_t hero) {
     const battle::HeroEntry& entry = world.setup.heroes[hero];
-    const HeroAttributeBean& bean = *entry.heroBean;
-    return std::tuple(entry.isShouSha, world.posts->Heroes()[hero].heroTemp->star, bean.fightPower,
-                      -bean.heroId, -bean.key);
+    return std::pair(entry.isShouSha, RankOf(*world.posts->Heroes()[hero].heroTemp, *entry.heroBean));
   };
   std::stable_sort(order.begin(), order.end(), [&](int32_t a, int32_t b) { return key(a) > key(b); });
   return order;

@@ -48,6 +48,10 @@ Ptr<const SkillTemplateVO> ActiveSkillOf(const battle::HeroEntry& hero) {
              : nullptr;
 }
 
+HeroRank RankOf(const HeroTemplateVO& row, const HeroAttributeBean& hero) {
+  return {row.star, hero.fightPower, -hero.heroId, hero.key};
+}
+
 int32_t WholeSeconds(float seconds) { return TruncTo<int32_t>(std::ceil(seconds)); }
 
 Rect ScreenBoxOf(const UIWidget& widget) {

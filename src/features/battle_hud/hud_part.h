@@ -1,6 +1,7 @@
 #pragma once
 
 #include <optional>
+#include <tuple>
 
 #include "battle/sim/battle.h"
 #include "battle/sim/world.h"
@@ -11,6 +12,8 @@
 #include "widgets/screen_points.h"
 
 namespace game {
+struct HeroAttributeBean;
+struct HeroTemplateVO;
 struct SkillTemplateVO;
 }
 
@@ -51,6 +54,11 @@ void PlayOnce(int32_t sound);  // unless it plays already
 
 // What a hero of the team will cast once he is sent; null for one without a row.
 Ptr<const SkillTemplateVO> ActiveSkillOf(const battle::HeroEntry& hero);
+
+// Cards and skill buttons stand in one order, whoever came first: stars, power, then the lower hero and the newer
+// one of two alike.
+using HeroRank = std::tuple<int32_t, int64_t, int32_t, int64_t>;
+HeroRank RankOf(const HeroTemplateVO& row, const HeroAttributeBean& hero);
 
 int32_t WholeSeconds(float seconds);  // rounded up
 

@@ -210,19 +210,16 @@ class BattleSkillBar : public HudPart {
     return aim_ && &*aim_->button == &button && aim_->touch == PointerEvents::Current().CurrentTouch()->id;
   }
 
-  // Buttons keep their places, which count from the right; newcomers follow, the strongest first.
+  // The places count from the right.
   void ResetSkillUI(const BattleWorld& world) {
-    std::erase_if(heroes_, [](HeroHandle hero) { return !hero || !TargetRowOf(*hero); });
-    const auto known = std::ssize(heroes_);
+    heroes_.clear();
     for (battle::ActorAIBase* actor : world.heroList) {
       battle::HeroAI* hero = actor->As<battle::HeroAI>();
-      if (hero && TargetRowOf(*hero) && std::count(heroes_.begin(), heroes_.end(), HeroHandle(hero)) == 0)
-        heroes_.push_back(hero);
+      if (hero && TargetRowOf(*hero)) heroes_.push_back(hero);
     }
-    std::sort(heroes_.begin() + known, heroes_.end(), [](HeroHandle a, HeroHandle b) {
-      return std::pair(a->skillAI->skill1->SkillDamage(), b->entry) >
-             std::pair(b->skillAI->skill1->SkillDamage(), a->entry);
-    });
+    const auto rank = [](HeroHandle hero) { return RankOf(*hero->heroTemp, hero->GetHeroAttributeBean()); };
+    std::sort(heroes_.begin(), heroes_.end(),
+              [&](HeroHandle a, HeroHandle b) { return rank(a) > rank(b); });
     for (size_t i = 0; i < heroes_.size(); ++i) {
       BattleUISkillCtrl& button = buttons_.At(i, sample_);
       button.InitSkillCtrl(*heroes_[i]);
