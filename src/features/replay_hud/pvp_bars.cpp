@@ -2,6 +2,7 @@
 
 #include "engine/scene/world.h"
 #include "engine/ui/tween.h"
+#include "shell/percent.h"
 #include "tables/rows/skills.h"
 
 namespace game::replay_hud {
@@ -61,6 +62,15 @@ void PvPHpSlider::SetHp(const replay::Fighter& hero) {
   const float lag = shadow_->Value() - kShadowPerSecond * world().Clock().delta;
   shadow_->SetValue(std::max(parts.fill, std::min(lag, 1.0f)));
   text_.Show(*number_, "{0:N0}", hero.hp);
+}
+
+void PvPHpSlider::ShowShare(float share) {
+  shadow_->SetValue(share);
+  fill_->SetValue(share);
+  shield_->SetValue(0);
+  ban_->SetFillAmount(0);
+  limit_->node().SetActive(false);
+  number_->SetText(PercentText(TruncTo<int64_t>(share * 10000)));
 }
 
 void PvPHpSlider::Jolt() { Jump(node(), 1.12f); }

@@ -1,6 +1,9 @@
 #include "features/replay_hud/side_info.h"
 
+#include "data/pvp/fight.h"
 #include "data/pvp/pvp_data_center.h"
+#include "data/year_boss/hit_plannner_data_center.h"
+#include "shell/percent.h"
 #include "shell/texts.h"
 #include "tables/rows/heroes.h"
 
@@ -8,6 +11,14 @@ namespace game::replay_hud {
 namespace {
 
 const ComponentClass<PvpPanelInfo, &PvpPanelInfo::ShowAllBuff> kSideInfoClass;
+
+// What is left of the year's boss, whom the clock wears down, not the single hits; none for others.
+std::optional<float> HealthOfYearBoss(const replay::Fighter& hero) {
+  constexpr int64_t kHidden = -1;
+  if (CurrentFight().pvpType != EmPVPType::HitPlannner || hero.entry.fightCap != kHidden) return {};
+  const auto boss = HitPlannnerDataCenter::GetCurPlannnerVO();
+  return boss ? std::optional(HitPlannnerDataCenter::GetCurBossHp(boss->stage)) : std::nullopt;
+}
 
 }  // namespace
 
@@ -64,6 +75,11 @@ void PvpPanelInfo::Refresh(const Replay& show) {
 }
 
 void PvpPanelInfo::ShowTeam(const Replay& show) {
+  if (boss_health_) {
+    team_hp_->SetValue(*boss_health_);
+    team_hp_label_->SetText(PercentText(TruncTo<int64_t>(*boss_health_ * 10000)));
+    return alive_text_.Show(*alive_label_, "{0} / {1}", show.AliveCount(side()), show.HeroCount(side()));
+  }
   const int64_t hp = show.TeamHp(side()), most = show.TeamMaxHp(side());
   team_hp_->SetValue(Ratio(static_cast<double>(hp), static_cast<double>(most)));
   team_hp_text_.Show(*team_hp_label_, "{0:N0} / {1:N0}", hp, most);
@@ -75,11 +91,12 @@ void PvpPanelInfo::ShowDuellist(const replay::Fighter& hero) {
     duellist_ = hero.place;
     portrait_->SetPortrait(hero.entry.heroId, hero.entry.traitLv, hero.entry.skinId);
     name_->SetText(hero.row ? TextOf(hero.row->nameType) : "");
-    hp_->InitHp(hero);
+    boss_health_ = HealthOfYearBoss(hero);
+    boss_health_ ? hp_->ShowShare(*boss_health_) : hp_->InitHp(hero);
     mp_->InitValue(hero.mp);
   }
   portrait_->SetGrey(hero.isFallen);
-  hp_->SetHp(hero);
+  if (!boss_health_) hp_->SetHp(hero);
   mp_->SetValue(hero.mp);
 }
 

@@ -43,6 +43,7 @@ class PvpPanelInfo : public ReplayPart {
   Copies<PvpheroItemCtrl> bench_items_;
   size_t bench_size_ = 0;
   std::optional<replay::Place> duellist_;
+  std::optional<float> boss_health_;  // as the fight begins
   NumberText team_hp_text_, alive_text_;
 };
 
