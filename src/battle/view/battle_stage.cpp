@@ -109,7 +109,7 @@ void BattleStage::Show(const Event& event) {
     case EndPointHurt:
       figures_.Hit(event.actor, battle_.World().Now() - kTickSeconds);
       end_point_hurt_ = {kHurtSeconds};
-      return;
+      return ShowTip(Tip::Hurt, event, -event.value);
     case GuardMoved:
       guard_flag_ = {kGuardFlagSeconds, event.position};
       guard_walker_ = event.actor;

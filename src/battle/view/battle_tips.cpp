@@ -16,7 +16,7 @@ constexpr float kPushWidth = 96, kPushTop = 36, kPushBottom = -18;
 constexpr float kUnderCeiling = 18;  // clears a health bar that is held there too
 constexpr float kDeepestSink = 52;
 constexpr int kMaxPushes = 25;
-constexpr int kMostInStack = 5;  // a higher column could not be read
+constexpr int kMostInStack = 3;  // a crowd's columns would hide it
 
 enum class TipForm { Word, WordAndNumber, Gain, GainAndWord };
 

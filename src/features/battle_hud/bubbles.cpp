@@ -22,6 +22,7 @@ namespace {
 enum class BubbleDialogueOpenEvent : int32_t { StartBattle = 1, SendBattle, PlaySkill };
 
 constexpr float kBubbleDelay = 1, kBubbleSeconds = 3;
+constexpr float kPatience = 6;  // of a remark, while others speak
 constexpr float kAboveHead = 16, kAboveTitle = 54;  // a hero's name or badge stays in sight
 
 // A speaker is "kind,id": 1 a monster, 2 a hero, 3 the end point.
@@ -107,8 +108,10 @@ class BubblingMgr : public HudPart, public Chatter {
       return line.countdown <= 0;
     });
     std::erase_if(waiting_chatter_, [&](Remark& chatter) {
-      if ((chatter.countdown -= seconds) <= 0) CheckBubblingGroup(world, chatter);
-      return chatter.countdown <= 0;
+      if ((chatter.countdown -= seconds) > 0) return false;
+      if (SomebodySpeaks()) return chatter.countdown < -kPatience;
+      CheckBubblingGroup(world, chatter);
+      return true;
     });
   }
 
@@ -122,6 +125,10 @@ class BubblingMgr : public HudPart, public Chatter {
     int32_t group;
     float countdown;
   };
+
+  bool SomebodySpeaks() const {
+    return std::ranges::any_of(bubbles_, [](const auto& bubble) { return bubble->node().IsActive(); });
+  }
 
   void StartShowBubbling(const BattleWorld& world, BubbleDialogueOpenEvent event, int32_t heroID) {
     for (const auto* row : AllBy<&BubbleDialogueTemplateVO::wave>(world.setup.waveId)) {

@@ -4,6 +4,7 @@
 #include "engine/ui/panel.h"
 #include "engine/ui/tween.h"
 #include "framework/layout/paper.h"
+#include "shell/game_state.h"
 
 namespace game {
 namespace {
@@ -19,6 +20,7 @@ constexpr float kPush = 50;  // more speed at the start, in proportion to the fr
 constexpr double kRest = 0.8;
 constexpr float kLeastWidth = 500, kMargin = 40, kHeight = 56;
 constexpr int kDepth = 10000;  // above every screen
+constexpr float kAboveFight = 200;  // where no heroes stand
 
 void Write(UILabel& label, const FlowTextData& data) {
   const bool plain = data.color.empty() || data.color == FlowTextData().color;
@@ -98,6 +100,7 @@ void PopTipsView::Pop(const FlowTextData& data, bool bfly) {
 }
 
 void PopTipsView::OnUpdate() {
+  node().SetPosition({0, GameStateManager::Instance().IsInPveBattle() ? kAboveFight : 0});
   if (!can_fly_ || waiting_.empty()) return;
   can_fly_ = false;
   auto idle = std::ranges::find_if(tips_, [](const auto& tip) { return !tip->isActived(); });
