@@ -131,6 +131,7 @@ class UIBattleLevelPanel : public HudPart {
                             : escorted           ? "escort_level_target_des"
                             : described          ? daily->targetDes
                                                  : ""));
+    score_icon_->HideImage();  // the pictures below are in none of its atlases
     score_icon_->node().GetComponent<UISprite>()->SetSprite(escorted ? "marks/health" : "items/chest_wood");
     if (daily) reward_icon_->SetImage(daily->rewardIcon);
     if (daily) score_icon_->SetImage(daily->monsterIcon);

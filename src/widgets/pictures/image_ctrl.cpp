@@ -34,7 +34,10 @@ bool UIImageCtrl::Load(int imageID) {
     return false;
   }
   imageID_ = imageID;
-  const bool asked = atlas_.Waiting() ? atlas_.WaitsFor(image->atlasName) : atlas_.Holds(image->atlasName);
+  // Others may have written to the sprite since.
+  const bool asked = atlas_.Waiting()
+                         ? atlas_.WaitsFor(image->atlasName)
+                         : atlas_.Holds(image->atlasName) && uiSprite().SpriteName() == sprite_name_;
   if (asked && sprite_name_ == image->imageName) return true;
   Init();
   uiSprite().SetSprite("");
