@@ -7,6 +7,7 @@
 #include "data/items/cost.h"
 #include "data/pvp/fight.h"
 #include "data/role/role_data_center.h"
+#include "features/city/public/level_up.h"
 #include "features/formation/public/formation.h"
 #include "features/tips/public/stage_tip.h"
 #include "panels/FbResetUIPanel.h"
@@ -31,6 +32,7 @@ void StartStageFight(const BattleNormalSetVO& wave) {
   }
   if (EnumCollection::IsNormal(&wave))
     fight.stage = {wave.waveID, BattleFieldDataCenter::GetNormalStarTotalNumberByLevelID(wave.levelID)};
+  city::NoteLevel();  // the results have shown what the levels until now have brought
   WarCGMessage::CG_War_Start(0, wave.waveID, 1, true, BeginFight(std::move(fight)));
   OperationActivityDataCenter::DropPendingLimitOffer();
 }
