@@ -19,7 +19,6 @@
 #include "panels/HeroGetheringAwardChoosePanel.h"
 #include "panels/HeroGetheringAwardPanel.h"
 #include "panels/HeroGetheringPanel.h"
-#include "panels/WorldBossEntencePanel.h"
 #include "protocol/send.h"
 #include "shell/server_clock.h"
 #include "shell/toast.h"
@@ -85,7 +84,6 @@ class UIHeroGatheringPanel : public PanelOf<panels::HeroGetheringPanel> {
     ShowPage(0);
     Listen(EmDataType::HeroGatheringShow, &UIHeroGatheringPanel::OnHeroGatheringShow);
     Listen(EmDataType::HeroGatheringRewardShow, &UIHeroGatheringPanel::OnShowReward);
-    OpenWhenClose(panels::WorldBossEntencePanel);
     if (!IsGatheringOpen()) return ClosePanel();
     AskWith(&UIHeroGatheringPanel::AskForDetail);
   }

@@ -80,6 +80,9 @@ class UIOrnamentPickPanel : public PanelOf<panels::UIOrnamentPickPanel>, RaidScr
     Watch(EmDataType::PLAYER_STRENGTH_ENERY, &UIOrnamentPickPanel::ShowEnergy);
   }
   void OnClose() override { ornamentSuiPianPanel->Run().Stop(); }
+  void CloseClick() override {
+    pickChoosePlayerPanel->node().IsActive() ? OpenOrnamentSuiPianPanel() : UIPanelCtrlBase::CloseClick();
+  }
 
   void OpenOrnamentSuiPianPanel() override {
     pickChoosePlayerPanel->node().SetActive(false);

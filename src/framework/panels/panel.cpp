@@ -108,7 +108,7 @@ void UIPanelCtrlBase::ClosePanelFromManager(bool isDestroy) {
   if (isDestroy) Guarded(panelID_, [&] { ClearLogicRef(); });
   const std::string next = std::exchange(openWhenClose_, "");
   PanelPlaces below = std::exchange(HistoryOf(node()).below, {});
-  if (!next.empty()) return UIPanelManagerLocal::Instance().OpenPanel(next);
+  if (!next.empty()) below.push_back({.id = next});
   if (!below.empty()) OpenPlaces(std::move(below));
 }
 
