@@ -175,9 +175,7 @@ class WiredModes : public ModePort {
 };
 
 class WiredGameState : public GameStatePort {
-  void Open(const ChangeScenePanel& wanted) override {
-    OpenPlaces(TakeWayTo(wanted));
-  }
+  void Open(const ChangeScenePanel& wanted) override { OpenPlaces(TakeWayTo(wanted)); }
 
   void ClearUserData(bool switchServ) override {
     // One that fails leaves nothing of the player in the others. The clubs' also make the hub forget their

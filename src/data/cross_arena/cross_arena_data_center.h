@@ -148,7 +148,7 @@ class CrossArenaDataCenter {
   static bool ExchangeFormations(int32_t one, int32_t other);
   static int32_t DefaultFormationIndex();  // the first with a free slot, else 0
   static bool IsHaveFreeFormation();
-  static bool CheckFormationByContract();  // false if one holds trial heroes only
+  static bool CheckFormationByContract();                    // false if one holds trial heroes only
   static void SaveFormationToServer(Callback<> saved = {});  // stores them once the server has agreed
 };
 

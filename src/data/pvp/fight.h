@@ -15,11 +15,11 @@
 
 namespace game {
 
-// Where a fight leads back to: the scene in which it was begun, and there a panel of the mode.
+// Where a fight leads back to: the scene in which it was begun, and there the mode's panel as it was left.
 struct WayBack {
   std::string_view panel = {};
-  Args args = {};
-  std::string_view below = {};           // opens when that panel closes
+  Args args = {};                        // in place of those with which it was open
+  std::string_view below = {};           // the screen below it, if that was not open
   int32_t function = 0;                  // one that may be taken from the player; the panel then stays closed
   std::optional<SceneStart> scene = {};  // another than the one of the beginning
 };

@@ -18,19 +18,18 @@ namespace {
 
 using enum GameState;
 
-constexpr std::pair<GameState, SceneStart> kScenes[] = {{GS_CITY, SceneStart::City},
-                                                        {GS_TOWER, SceneStart::Tower},
-                                                        {GS_WARHIGHEST, SceneStart::Warhighest},
-                                                        {GS_CLUB, SceneStart::Club}};
+// All others are the city, or nothing to come back to.
+constexpr std::pair<GameState, SceneStart> kScenes[] = {
+    {GS_TOWER, SceneStart::Tower}, {GS_WARHIGHEST, SceneStart::Warhighest}, {GS_CLUB, SceneStart::Club}};
 // These are only panels, which stand as well on those of the scene before.
-constexpr GameState kMadeOfPanels[] = {GS_ARENA,        GS_ORNAMENT,      GS_LADDER_MATCH,
+constexpr GameState kMadeOfPanels[] = {GS_ARENA,       GS_ORNAMENT,       GS_LADDER_MATCH,
                                        GS_CLUB_BATTLE, GS_CLUB_ARMY_BOSS, GS_LEVELMAP};
 
 // These come by themselves with their scene or map.
 constexpr std::string_view kCompanions[] = {
-    panels::MainCityPanel,        panels::SceneUIPanelCity,      panels::ClubMainUIPanel,
-    panels::InfiniteTowerPanel,   panels::WarHighestChoosePanel, panels::WarHighestPveUIpanel,
-    panels::FbWaveDetailPanel,    panels::FbSpecialWaveDetailUIpanel};
+    panels::MainCityPanel,      panels::SceneUIPanelCity,          panels::ClubMainUIPanel,
+    panels::InfiniteTowerPanel, panels::WarHighestChoosePanel,     panels::WarHighestPveUIpanel,
+    panels::FbWaveDetailPanel,  panels::FbSpecialWaveDetailUIpanel};
 
 struct Journey {
   std::vector<Stop> stops;
@@ -59,8 +58,7 @@ void CutAt(PanelPlaces& places, std::string_view panel) {
 Stop LastStop() { return journey->stops.empty() ? Stop() : journey->stops.back(); }
 
 void ReturnTo(SceneStart scene, PanelPlaces places, const Args& args) {
-  if (!places.empty())
-    GameStateManager::Instance().SetChangeScenePanel(places.back().id, places.back().args);
+  if (!places.empty()) GameStateManager::Instance().SetChangeScenePanel(places.back().id, places.back().args);
   journey->awaited = std::move(places);
   if (scene == SceneStart::LevelMap && args.empty())
     return GameStateManager::Instance().StartLevelMapScene(kFoughtWave, kFoughtWave, false);
@@ -84,16 +82,21 @@ void OpenInCity(std::string_view panel, Args args, std::string_view below) {
 
 void NoteSceneChange(GameState next) {
   std::vector<Stop>& stops = journey->stops;
-  const GameState state = GameStateManager::Instance().GetCurState();
-  const auto left = std::ranges::find(kScenes, state, &std::pair<GameState, SceneStart>::first);
-  if (left != std::end(kScenes)) stops.push_back({state, left->second, PresentPlaces()});
+  const GameStateManager& game = GameStateManager::Instance();
+  const GameState state = game.GetCurState();
   if (std::ranges::count(kMadeOfPanels, state) > 0) {
     if (stops.empty()) stops.emplace_back();
     PanelPlaces &before = stops.back().places, present = PresentPlaces();
     if (!present.empty()) CutAt(before, present.front().id);
     std::ranges::move(present, std::back_inserter(before));
+  } else if (!game.IsInBattle() && !game.IsInLogin() && state != GS_ADGAME) {
+    const auto scene = std::ranges::find(kScenes, state, &std::pair<GameState, SceneStart>::first);
+    const bool is_city = scene == std::end(kScenes);
+    stops.push_back({is_city ? GS_CITY : state, is_city ? SceneStart::City : scene->second, PresentPlaces()});
   }
-  stops.erase(std::ranges::find(stops, next, &Stop::state), stops.end());
+  // The city is where each journey begins.
+  const auto reached = next == GS_CITY ? stops.begin() : std::ranges::find(stops, next, &Stop::state);
+  stops.erase(reached, stops.end());
 }
 
 PanelPlaces TakeWayTo(const ChangeScenePanel& wanted) {

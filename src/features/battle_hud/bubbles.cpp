@@ -22,7 +22,6 @@ namespace {
 enum class BubbleDialogueOpenEvent : int32_t { StartBattle = 1, SendBattle, PlaySkill };
 
 constexpr float kBubbleDelay = 1, kBubbleSeconds = 3;
-constexpr float kPatience = 6;  // of a remark, while others speak
 constexpr float kAboveHead = 16, kAboveTitle = 54;  // a hero's name or badge stays in sight
 
 // A speaker is "kind,id": 1 a monster, 2 a hero, 3 the end point.
@@ -109,8 +108,7 @@ class BubblingMgr : public HudPart, public Chatter {
     });
     std::erase_if(waiting_chatter_, [&](Remark& chatter) {
       if ((chatter.countdown -= seconds) > 0) return false;
-      if (SomebodySpeaks()) return chatter.countdown < -kPatience;
-      CheckBubblingGroup(world, chatter);
+      if (!SomebodySpeaks()) CheckBubblingGroup(world, chatter);
       return true;
     });
   }

@@ -15,7 +15,7 @@ namespace game {
 struct HeroAttributeBean;
 struct HeroTemplateVO;
 struct SkillTemplateVO;
-}
+}  // namespace game
 
 namespace game::battle_hud {
 
@@ -55,8 +55,8 @@ void PlayOnce(int32_t sound);  // unless it plays already
 // What a hero of the team will cast once he is sent; null for one without a row.
 Ptr<const SkillTemplateVO> ActiveSkillOf(const battle::HeroEntry& hero);
 
-// Cards and skill buttons stand in one order, whoever came first: stars, power, then the lower hero and the newer
-// one of two alike.
+// Cards and skill buttons stand in one order, whoever came first: stars, power, then the lower hero and the
+// newer one of two alike.
 using HeroRank = std::tuple<int32_t, int64_t, int32_t, int64_t>;
 HeroRank RankOf(const HeroTemplateVO& row, const HeroAttributeBean& hero);
 

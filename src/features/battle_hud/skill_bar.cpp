@@ -218,8 +218,7 @@ class BattleSkillBar : public HudPart {
       if (hero && TargetRowOf(*hero)) heroes_.push_back(hero);
     }
     const auto rank = [](HeroHandle hero) { return RankOf(*hero->heroTemp, hero->GetHeroAttributeBean()); };
-    std::sort(heroes_.begin(), heroes_.end(),
-              [&](HeroHandle a, HeroHandle b) { return rank(a) > rank(b); });
+    std::sort(heroes_.begin(), heroes_.end(), [&](HeroHandle a, HeroHandle b) { return rank(a) > rank(b); });
     for (size_t i = 0; i < heroes_.size(); ++i) {
       BattleUISkillCtrl& button = buttons_.At(i, sample_);
       button.InitSkillCtrl(*heroes_[i]);

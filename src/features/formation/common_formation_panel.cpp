@@ -76,11 +76,11 @@ class CommonFormationPanel : public PanelOf<panels::BattleFormationPanel> {
     plan_ = SlotPlan::Of(mode_, request_.trial);
     opened_ = team_ = {FirstTeam(), plan_.usable};
 
-    only_saves_ =
-        Is(CommonFormation::PVPFormationTag_MineralDefense) ||
-        Is(CommonFormation::PVPFormationTag_ArenaNewDefense) || Is(CommonFormation::HangUpFormationTag) ||
-        Is(CommonFormation::AllStarFormationTag) || Is(CommonFormation::CrossServAllStarFormationTag) ||
-        (Is(CommonFormation::BattleFormationTag) && !request_.onSaved);
+    only_saves_ = Is(CommonFormation::PVPFormationTag_MineralDefense) ||
+                  Is(CommonFormation::PVPFormationTag_ArenaNewDefense) ||
+                  Is(CommonFormation::HangUpFormationTag) || Is(CommonFormation::AllStarFormationTag) ||
+                  Is(CommonFormation::CrossServAllStarFormationTag) ||
+                  (Is(CommonFormation::BattleFormationTag) && !request_.onSaved);
     fightFomationBtn->SetActive(!only_saves_);
     saveFomationBtn->SetActive(only_saves_);
     halo->SetActive(meetsOpponents || (only_saves_ && !Is(CommonFormation::HangUpFormationTag)));
@@ -262,8 +262,8 @@ class CommonFormationPanel : public PanelOf<panels::BattleFormationPanel> {
   SlotPlan plan_;
   TeamDraft team_, opened_;
   bool only_saves_ = false;  // no fight follows
-  int32_t SelectCamp_ = 0;  // 0: all
-  bool saving_ = false;     // further taps would start the fight again
+  int32_t SelectCamp_ = 0;   // 0: all
+  bool saving_ = false;      // further taps would start the fight again
 };
 
 void Open(Request request) {

@@ -22,7 +22,7 @@ class PvPHpSlider : public Component {
   void InitHp(const replay::Fighter& hero);
   void SetHp(const replay::Fighter& hero);
   void ShowShare(float share);  // of somebody whose hit points don't tell how he is
-  void Jolt();  // a protection holds
+  void Jolt();                  // a protection holds
 
  private:
   Field<UIProgressBar> fill_{"fill"};

@@ -5,6 +5,7 @@
 #include "data/year_boss/hit_plannner_data_center.h"
 #include "shell/percent.h"
 #include "shell/texts.h"
+#include "tables/rows/anniversary.h"
 #include "tables/rows/heroes.h"
 
 namespace game::replay_hud {
@@ -75,15 +76,14 @@ void PvpPanelInfo::Refresh(const Replay& show) {
 }
 
 void PvpPanelInfo::ShowTeam(const Replay& show) {
+  alive_text_.Show(*alive_label_, "{0} / {1}", show.AliveCount(side()), show.HeroCount(side()));
   if (boss_health_) {
     team_hp_->SetValue(*boss_health_);
-    team_hp_label_->SetText(PercentText(TruncTo<int64_t>(*boss_health_ * 10000)));
-    return alive_text_.Show(*alive_label_, "{0} / {1}", show.AliveCount(side()), show.HeroCount(side()));
+    return team_hp_label_->SetText(PercentText(TruncTo<int64_t>(*boss_health_ * 10000)));
   }
   const int64_t hp = show.TeamHp(side()), most = show.TeamMaxHp(side());
   team_hp_->SetValue(Ratio(static_cast<double>(hp), static_cast<double>(most)));
   team_hp_text_.Show(*team_hp_label_, "{0:N0} / {1:N0}", hp, most);
-  alive_text_.Show(*alive_label_, "{0} / {1}", show.AliveCount(side()), show.HeroCount(side()));
 }
 
 void PvpPanelInfo::ShowDuellist(const replay::Fighter& hero) {

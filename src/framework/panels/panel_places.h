@@ -23,8 +23,8 @@ using PanelPlaces = std::vector<PanelPlace>;  // lowest first
 
 // An open panel, above those that are to come back once it closes.
 PanelPlaces PlacesOf(const UIPanelCtrlBase& panel);
-// Opens the last of them in the scene. What is no full screen comes with the one below it; the screens further
-// down follow as each one closes.
+// Opens the last of them in the scene. What is no full screen comes with the one below it; the screens
+// further down follow as each one closes.
 KXTask<> OpenPlaces(PanelPlaces places);
 
 // Beside each panel: with what it was opened, and what comes back once it closes.

@@ -19,7 +19,7 @@ constexpr float kSpeed = 300;
 constexpr float kPush = 50;  // more speed at the start, in proportion to the frame
 constexpr double kRest = 0.8;
 constexpr float kLeastWidth = 500, kMargin = 40, kHeight = 56;
-constexpr int kDepth = 10000;  // above every screen
+constexpr int kDepth = 10000;       // above every screen
 constexpr float kAboveFight = 200;  // where no heroes stand
 
 void Write(UILabel& label, const FlowTextData& data) {

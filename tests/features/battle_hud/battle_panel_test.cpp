@@ -304,7 +304,7 @@ TEST_F(BattlePanelTest, AClubFightPausesInsideItsPanel) {
   }
   states.SetCurState(before);
   EXPECT_TRUE(Fight().IsEnd());
-  EXPECT_THAT(scenes.started, ElementsAre(SceneStart::City));
+  EXPECT_THAT(scenes.started, ElementsAre(SceneStart::LevelMap)) << "where this one was begun";
 }
 
 TEST_F(BattlePanelTest, InTheClubsDungeonAHeroHasItsMembersName) {

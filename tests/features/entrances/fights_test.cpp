@@ -103,7 +103,9 @@ class FightsTest : public DuelTest, public WithParamInterface<Mode> {
       if (IsOpen(news)) Close(news);
     }
   }
-  UISuperGrid& List() { return *Find("CompetitiveEntrancePVPUIpanel/grid").GetComponent<UISuperGrid>(); }
+  UISuperGrid& List() {
+    return *Find("CompetitiveEntrancePVPUIpanel/grid").GetComponentInChildren<UISuperGrid>();
+  }
   void ExpectTheListAsItWas() {
     Close(GetParam().panel);
     Pass(1);

@@ -93,7 +93,7 @@ TEST_F(FormationTest, AnEditedTeamIsSavedOnceAndKept) {
 TEST_F(FormationTest, AStageTellsIfItsFieldTakesFewerThanTheTeam) {
   OpenForFight();
   EXPECT_THAT(Texts("heroCount"), ElementsAre("5/5"));
-  EXPECT_THAT(Texts("note"), ElementsAre("Only 4 heroes can be on the field at once."));
+  EXPECT_THAT(Texts("note"), ElementsAre(StartsWith("4 of them can be on the field at once.")));
 }
 
 TEST_F(FormationTest, AHaloIsPromisedOnlyWhereItCounts) {

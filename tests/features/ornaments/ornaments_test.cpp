@@ -155,6 +155,8 @@ TEST_F(OrnamentsTest, ASingleRaidIsFoughtAndLeadsBackToWhoStillHasThePiece) {
   Until(GameState::GS_ORNAMENT);
   EXPECT_TRUE(IsShown("pickChoosePlayerPanel"));
   Tap("OrnamentPickPanel/closeButton");
+  EXPECT_TRUE(IsShown("ornamentSuiPianPanel"));
+  Tap("OrnamentPickPanel/closeButton");
   Until(GameState::GS_CITY);
 }
 
