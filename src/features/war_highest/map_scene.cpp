@@ -48,7 +48,7 @@ KXTask<> LevelManagerWarhighest::Begin() {
   if (levels.empty()) {
     ShowAtOnce();
     Toast("WarHighest_NoLevels");
-    BackToCity();
+    GoBack();
     co_return;
   }
   const auto opening = OpenPanels({panels::WarHighestPveUIpanel});
