@@ -7,9 +7,14 @@
 
 namespace game {
 
-// When something for a limited time begins or ends: month, day, hour and minute.
-inline std::string EventDate(int64_t time) {
-  return MUtils::GetTimeFormatWithXiegang(time, false, true, true, true, true, false);
-}
+// "24 Dec", or "24 Dec 2025" in another year; the second adds the time of the day. A time stamp is read on
+// the server's clock face.
+std::string DateText(LocalTime time);
+std::string MomentText(LocalTime time);
+inline std::string DateText(int64_t time_stamp) { return DateText(ServerDateTime(time_stamp)); }
+inline std::string MomentText(int64_t time_stamp) { return MomentText(ServerDateTime(time_stamp)); }
+
+// When something for a limited time begins or ends.
+inline std::string EventDate(int64_t time) { return MomentText(time); }
 
 }  // namespace game

@@ -5,7 +5,7 @@
 
 namespace game::MUtils {
 
-// Plain up to 9999; beyond that in the language's thousands, millions or billions, with up to two decimals.
+// An amount where room is short: 9,320, but 12.3K, 3.2M or 1.5B. It never says more than there is.
 std::string FormatNumber(int64_t number);
 inline std::string FormatNumberless(int64_t number) { return FormatNumber(number); }
 

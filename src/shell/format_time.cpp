@@ -1,13 +1,14 @@
 #include "shell/format_time.h"
 
 #include <algorithm>
-#include <limits>
 
 #include "core/calendar.h"
 #include "core/durations.h"
 #include "engine/base/math.h"
 #include "engine/text.h"
+#include "shell/event_date.h"
 #include "shell/server_clock.h"
+#include "shell/text_view.h"
 #include "shell/texts.h"
 
 namespace game {
@@ -16,24 +17,11 @@ LocalTime ServerDateTime(int64_t timeStamp) {
   return LocalTime(std::chrono::milliseconds(timeStamp) + std::chrono::minutes(ServerZoneMinutes()));
 }
 
-std::string TimeLeftText(int64_t milliseconds, TimeLeftForm form) {
-  struct Row {
-    int64_t days_from;             // milliseconds
-    std::string_view days, clock;  // {0} days, then hours, minutes and seconds
-  };
-  constexpr int64_t kNever = std::numeric_limits<int64_t>::max();
-  static constexpr Row kRows[] = {{kNever, "", ""},
-                                  {kDay + 1, "ActivityDayLanguage", ""},
-                                  {kDay, "Id_General_Day", " {0:00}:{1:00}"},
-                                  {kDay, "Id_General_Day", " {0:00}:{1:00}:{2:00}"},
-                                  {0, "Id_General_Day", " {0:00}:{1:00}:{2:00}"}};
-  if (form == TimeLeftForm::Words) return MUtils::GetFormatTime(milliseconds);
-  const Row& row = kRows[static_cast<size_t>(form)];
-  const int64_t left = std::max<int64_t>(milliseconds, 0), seconds = left / 1000;
-  if (left < row.days_from) return MUtils::ClockText(seconds);
-  const int64_t days = left / kDay + (form == TimeLeftForm::BegunDays);
-  return Join(days, form == TimeLeftForm::BegunDays ? " " : "", TextOf(row.days)) +
-         Format(row.clock, seconds / 3600 % 24, seconds / 60 % 60, seconds % 60);
+std::string TimeLeftText(int64_t milliseconds, TimeLeftForm) {
+  const int64_t seconds = std::max<int64_t>(milliseconds, 0) / 1000;
+  const int64_t hours = seconds / 3600 % 24, minutes = seconds / 60 % 60;
+  if (milliseconds < kDay) return MUtils::ClockText(hours, minutes, seconds % 60);
+  return Format(ViewOfText("Time_DaysLeft"), milliseconds / kDay, hours, minutes);
 }
 
 namespace MUtils {
@@ -74,7 +62,7 @@ std::string ClockText(int64_t hours, int64_t minutes, int64_t seconds) {
   return Format("{0:00}:{1:00}:{2:00}", hours, minutes, seconds);
 }
 
-std::string ClockText(int64_t seconds) { return ClockText(seconds / 3600, seconds / 60 % 60, seconds % 60); }
+std::string ClockText(int64_t seconds) { return TimeLeftText(seconds * 1000); }
 std::string GetTimeString(float seconds) { return ClockText(TruncTo<int32_t>(seconds)); }
 std::string GetHourMinSecond(int32_t seconds) { return ClockText(seconds % kDaySeconds); }
 
@@ -92,14 +80,7 @@ std::string GetDayHour(int32_t seconds) {
 std::string GetDay(int32_t seconds) { return TextOf("TimeFormat_Day", seconds / kDaySeconds); }
 std::string GetHour(int32_t seconds) { return TextOf("TimeFormat_Hour", seconds / kHourSeconds % 24); }
 
-std::string GetFormatTime(int64_t milliseconds) {
-  const int64_t seconds = milliseconds / 1000;
-  if (seconds >= kDaySeconds)
-    return Join((seconds + kDaySeconds - 1) / kDaySeconds, TextOf("Id_General_Day"));
-  return Format("{0:00}{1}{2:00}{3}{4:00}{5}", seconds / 3600, TextOf("club_accuse  value6"),
-                seconds / 60 % 60, TextOf("club_accuse  value7"), seconds % 60,
-                TextOf("club_accuse  value8"));
-}
+std::string GetFormatTime(int64_t milliseconds) { return TimeLeftText(milliseconds); }
 
 std::string GetTimeDescription(int64_t milliseconds) {
   return Ago(milliseconds / 1000, {"MAIL_TIME_SECOND", "interfaceId74", "interfaceId75", "interfaceId76"});
@@ -115,10 +96,7 @@ std::string GetTimeDesc(int32_t createtime) {
              {"MAIL_TIME_SECOND", "MAIL_TIME_MINUTE", "MAIL_TIME_HOUR", "MAIL_TIME_DAY"});
 }
 
-std::string GetTime(int64_t timeStamp) {
-  return DateText(GetDateTimeByJAVALong(timeStamp), {true, true, true, true, true, true},
-                  TextOf("Id_General_Year"), TextOf("Id_General_Month"), TextOf("UPPER_NUM_7"));
-}
+std::string GetTime(int64_t timeStamp) { return MomentText(GetDateTimeByJAVALong(timeStamp)); }
 
 std::string GetTimeFormat(int64_t timeStamp, bool y, bool m, bool d, bool h, bool mi, bool s,
                           std::string_view customSplit) {

@@ -12,22 +12,22 @@ namespace game {
 // A time stamp on the server's clock face.
 LocalTime ServerDateTime(int64_t timeStamp);
 
-// How what is left of a time is written.
+// What is left of a time, or how long it lasts: "2d 03:04", and below one day "03:04:05", whichever form is
+// asked for.
 enum class TimeLeftForm {
-  Clock,             // 51:04:05
-  BegunDays,         // 3 days; like the next two, a clock in the last day
-  DaysHoursMinutes,  // 2d 03:04
-  DaysClock,         // 2d 03:04:05
-  AlwaysDaysClock,   // 0d 03:04:05
-  Words,             // 3d, begun; 03h04m05s
+  Clock,
+  BegunDays,
+  DaysHoursMinutes,
+  DaysClock,
+  AlwaysDaysClock,
+  Words,
 };
 std::string TimeLeftText(int64_t milliseconds, TimeLeftForm form = TimeLeftForm::Clock);
 
 namespace MUtils {
 
-// As 01:02:03; the hours may pass 24.
-std::string ClockText(int64_t hours, int64_t minutes, int64_t seconds);
-std::string ClockText(int64_t seconds);
+std::string ClockText(int64_t hours, int64_t minutes, int64_t seconds);  // as 01:02:03
+std::string ClockText(int64_t seconds);                                  // as TimeLeftText
 inline std::string GetHourMinuteSecondString(int64_t milliseconds) { return ClockText(milliseconds / 1000); }
 inline std::string GetHourMinuteSecond(int32_t milliseconds) { return ClockText(milliseconds / 1000); }
 inline std::string GetHourMinuteSecondByWipeOutThier(int64_t milliseconds) {
@@ -47,7 +47,6 @@ std::string GetMinuteSecondString(std::floating_point auto seconds) {
 std::string GetDayHour(int32_t seconds);
 std::string GetDay(int32_t seconds);
 std::string GetHour(int32_t seconds);
-// Hours, minutes and seconds; from one day on, the days that have begun.
 std::string GetFormatTime(int64_t milliseconds);
 
 // How long ago, in the largest whole unit. Below a minute GetTimePass is empty.
@@ -55,7 +54,7 @@ std::string GetTimeDescription(int64_t milliseconds);
 std::string GetTimePass(int64_t milliseconds);
 std::string GetTimeDesc(int32_t createtime);  // since this server time, in seconds
 
-// A time stamp's date and time in the device's zone.
+// A time stamp's date and time in the device's zone, as MomentText writes them.
 std::string GetTime(int64_t timeStamp);
 // The chosen parts of it in the server's zone. `customSplit` follows year and month in place of their words.
 std::string GetTimeFormat(int64_t timeStamp, bool y = true, bool m = true, bool d = true, bool h = true,

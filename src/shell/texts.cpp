@@ -83,6 +83,18 @@ Ptr<const std::string> FindText(const std::optional<Dictionary>& dictionary, std
   return found == dictionary->end() ? nullptr : &found->second;
 }
 
+// A text's plain {0} writes a number as one reads it: 12,345. What is a name, such as an id, asks for {0:D}.
+Dictionary ReadTexts(std::string_view lines) {
+  Dictionary texts = ReadDictionary(lines);
+  for (auto& [key, text] : texts) {
+    for (size_t at = 0; (at = text.find('{', at)) != text.npos && at + 2 < text.size(); ++at) {
+      const bool is_plain = text[at + 1] >= '0' && text[at + 1] <= '9' && text[at + 2] == '}';
+      if (is_plain) text.insert(at + 2, ":#,##0.####");
+    }
+  }
+  return texts;
+}
+
 KXTask<std::optional<std::string>> ReadTextFile(std::string file, std::string fallback) {
   const std::vector<std::string> names = {file, fallback};
   for (const std::string& name : names) {
@@ -228,7 +240,7 @@ void ZururUzurezivoriz::SetDefaultLanguagesNames(std::string_view language) {
 }
 
 void ZururUzurezivoriz::Install(std::string_view lines) {
-  text_state.game = ReadDictionary(lines);
+  text_state.game = ReadTexts(lines);
   SetReadsFromRight(curLanguage() == "Arabic");
   TextPort::Get().TextsChanged();
 }

@@ -1,6 +1,7 @@
 #include "widgets/parts.h"
 
 #include "data/items/quality.h"
+#include "engine/format.h"
 #include "shell/format_number.h"
 #include "widgets/grid/super_grid_item.h"
 
@@ -32,7 +33,9 @@ void ShowText(const Ref<UILabel>& label, std::initializer_list<JoinPart> text) {
   Show(label, label && !label->Text().empty());
 }
 
-void ShowCount(const Ref<UILabel>& label, int64_t have, int64_t of) { Write(label, {have, "/", of}); }
+void ShowCount(const Ref<UILabel>& label, int64_t have, int64_t of) {
+  Write(label, {Format("{0:N0}/{1:N0}", have, of)});
+}
 
 void ShowOwned(const Ref<UILabel>& label, int64_t owned, int64_t needed) {
   const std::string have = MUtils::FormatNumber(owned);

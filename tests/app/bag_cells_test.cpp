@@ -15,7 +15,7 @@ TEST_F(BagCellsTest, TheySellFilterAndCompose) {
   Part<UIBagSellItemDetail>("sellItem").Show(BagDataCenter::GetItemByID(112));
   auto& detail = Part<FragmentDetailTab>("fragmentDetail");
   detail.RefreshDetail(BagDataCenter::GetFragmentInBag().front());
-  EXPECT_EQ(Part<UIBagSellItemDetail>("sellItem").money->Text(), "4600");
+  EXPECT_EQ(Part<UIBagSellItemDetail>("sellItem").money->Text(), "4,600");
   EXPECT_TRUE(detail.button->isEnabled());
 
   // A second tap switches a filter off.

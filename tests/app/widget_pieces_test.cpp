@@ -77,7 +77,7 @@ TEST_F(WidgetPiecesTest, AnIconShowsTheMarksOfItsKindAndKeepsNothingOfTheLastThi
   } kThings[] = {{10,
                   1003400,
                   12345,
-                  {"portraits/elf", "ui/quality_purple", "marks/fragment", "marks/camp_grove", "12.34K"}},
+                  {"portraits/elf", "ui/quality_purple", "marks/fragment", "marks/camp_grove", "12.3K"}},
                  {152, EquipmentTemplateVODataCenter::All().front().equipID, 1, {"1"}},
                  {8, 202, 0, {"ui/quality_red", "[FF3030]Grand Ticket[-]"}},
                  {9, 1003, 2, {"marks/star", "2"}},
@@ -389,10 +389,9 @@ TEST_F(WidgetPiecesTest, AHighlightEndsWithItsOwnPanel) {
 
 TEST_F(WidgetPiecesTest, ClocksAndFullBarsChangeTheirLooks) {
   auto& label = Put<UILabel>("Text");
-  auto& days = label.node().AddComponent<UIWorldBossCountDownCtrl>();
-  for (const auto& [seconds, text] :
-       {std::pair(30 * 3600, "2 days"), {24 * 3600, "2 days"}, {83109, "23:05:09"}}) {
-    days.StartCountDown(Deadline::In(seconds * int64_t{1000}));
+  auto& left = label.node().AddComponent<UICountDownTimer>();
+  for (const auto& [seconds, text] : {std::pair(30 * 3600, "1d 06:00"), {83109, "23:05:09"}}) {
+    left.StartCountDown(Deadline::In(seconds * int64_t{1000}));
     Frames(1, 0);
     EXPECT_EQ(label.Text(), text);
   }

@@ -100,11 +100,11 @@ TEST(Qualities, HaveTheirColoursAndFramesAndAPlainDefault) {
   }
 }
 
-TEST(LargeNumbers, AreShortenedWithTiesToEven) {
+TEST(LargeNumbers, AreShortenedAndNeverClaimMoreThanThereIs) {
   ZururUzurezivoriz::Install("kilo = {0}K\nmillion = {0}M\nbillion = {0}B");
-  const std::pair<int64_t, const char*> cases[] = {{9999, "9999"},      {-25'000, "-25K"},
-                                                   {10'125, "10.12K"},  {999'999, "1000K"},
-                                                   {1'500'000, "1.5M"}, {12'900'000'000, "12B"}};
+  const std::pair<int64_t, const char*> cases[] = {
+      {999, "999"},        {9'999, "9,999"},    {-25'000, "-25K"}, {18'650, "18.6K"},
+      {999'999, "999.9K"}, {1'500'000, "1.5M"}, {0, "0"},          {12'900'000'000, "12.9B"}};
   for (const auto& [number, text] : cases) EXPECT_EQ(MUtils::FormatNumber(number), text);
   ZururUzurezivoriz::Clear();
 }

@@ -1,4 +1,4 @@
-#include "shell/format_time.h"
+#include "shell/event_date.h"
 
 #include <gtest/gtest.h>
 
@@ -14,8 +14,8 @@ using namespace MUtils;
 struct TimeTexts : testing::Test {
   TimeTexts() {
     ZururUzurezivoriz::Install(
-        "ActivityDayLanguage =  days\nId_General_Day = d\nclub_accuse  value6 = h\nclub_accuse  value7 = "
-        "m\nclub_accuse  value8 = s\n"
+        "Time_DaysLeft = {0}d {1:00}:{2:00}\nTime_Date = {0} {1}\nTime_DateOfYear = {0} {1} {2}\n"
+        "Time_Moment = {0}, {1}\nTime_Month1 = Jan\nTime_Month12 = Dec\n"
         "TimeFormat_Day_Hour = {0}d{1}h\nMAIL_TIME_SECOND = now\nMAIL_TIME_HOUR = {0}h\n"
         "interfaceId74 = {0}m\nMineral_ReportTimeDay = {0}d\nyear = Y\nmoon = M\nday = D");
     SetServerZoneMinutes(5 * 60 + 30);
@@ -28,10 +28,10 @@ struct TimeTexts : testing::Test {
 
 TEST_F(TimeTexts, Durations) {
   SetServerNow(10'000'000);
-  const std::pair<std::string, std::string> cases[] = {{GetFormatTime(86'400'500), "1d"},
-                                                       {GetFormatTime(86'401'000), "2d"},
-                                                       {GetFormatTime(3'723'000), "01h02m03s"},
-                                                       {GetHourMinuteSecondString(90'000'000), "25:00:00"},
+  const std::pair<std::string, std::string> cases[] = {{TimeLeftText(-5), "00:00:00"},
+                                                       {TimeLeftText(86'399'999), "23:59:59"},
+                                                       {TimeLeftText(86'400'000), "1d 00:00"},
+                                                       {TimeLeftText(183'845'000), "2d 03:04"},
                                                        {GetHourMinSecond(90'000), "01:00:00"},
                                                        {GetDayHourMinSecond(90'061), "01day01:01:01"},
                                                        {GetMinuteSecondString(3'723'999), "62:03"},
@@ -59,20 +59,12 @@ TEST_F(TimeTexts, DatesShowTheServersClockWhateverTheDevicesZone) {
   for (const auto& [text, expected] : cases) EXPECT_EQ(text, expected);
 }
 
-TEST_F(TimeTexts, WhatIsLeftInTheFormsOfTheScreens) {
-  using enum TimeLeftForm;
-  constexpr int64_t kDay = 86'400'000, kRest = 2 * kDay + 11'045'000;
-  const std::tuple<TimeLeftForm, std::string, std::string, std::string> cases[] = {
-      {Clock, "24:00:00", "24:00:00", "51:04:05"},
-      {BegunDays, "24:00:00", "2 days", "3 days"},
-      {DaysHoursMinutes, "1d 00:00", "1d 00:00", "2d 03:04"},
-      {DaysClock, "1d 00:00:00", "1d 00:00:00", "2d 03:04:05"},
-      {AlwaysDaysClock, "1d 00:00:00", "1d 00:00:00", "2d 03:04:05"}};
-  for (const auto& [form, a_day, more, rest] : cases) {
-    EXPECT_EQ(std::tuple(TimeLeftText(kDay, form), TimeLeftText(kDay + 1, form), TimeLeftText(kRest, form)),
-              std::tuple(a_day, more, rest));
-    EXPECT_EQ(TimeLeftText(59'999, form), form == AlwaysDaysClock ? "0d 00:00:59" : "00:00:59");
-  }
+TEST_F(TimeTexts, DatesNameTheirYearOnlyIfItIsAnother) {
+  constexpr int64_t kStamp = 1'704'067'199'000, kDay = 86'400'000;  // 1 Jan 2024 on the server's clock
+  SetServerNow(kStamp);
+  EXPECT_EQ(DateText(kStamp), "1 Jan");
+  EXPECT_EQ(MomentText(kStamp), "1 Jan, 05:29");
+  EXPECT_EQ(MomentText(kStamp - kDay), "31 Dec 2023, 05:29");
 }
 
 }  // namespace

@@ -22,7 +22,8 @@ struct ServerErrors : testing::Test, CaughtMessages, ServerErrorPort, ScenePort 
                 {"constantTemplateVO",
                  "id,time,frameRate,chance,allianceEnterColorTime\n1,1000,30,10000,90061000\n"}});
     ZururUzurezivoriz::Install(
-        "why = Why\nServer_ErrorCode = Code\ncrossPeople5 = In {0}\nClub_You_Exited_Club = Left");
+        "why = Why\nServer_ErrorCode = Code\ncrossPeople5 = In {0}\nClub_You_Exited_Club = Left\n"
+        "Time_DaysLeft = {0}d {1:00}:{2:00}");
   }
   ~ServerErrors() override {
     ZururUzurezivoriz::Clear();
@@ -43,7 +44,7 @@ TEST_F(ServerErrors, EachCodeHasItsReaction) {
       {-2337, {"notice Code-2337"}},  // listed, but without a row
       {-7, {"tip Why"}},
       {-1850, {"tip Why"}},
-      {-2210, {"tip In 25:01:01"}},
+      {-2210, {"tip In 1d 01:01"}},
       {-1015, {"close City/OneKeyCompoundPanel", "tip Why"}},
       {-1218, {"tip Why", "close City/ClubAddUIPanel"}},
       {-2161, {"fort", "notice Why"}},

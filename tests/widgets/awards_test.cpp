@@ -68,7 +68,7 @@ TEST_F(AwardsTest, ShowWhatAGiftHolds) {
   ASSERT_EQ(Seen().size(), 2u);
   const UIIconCtrl& ring = grid.listAwardCtrl()[0]->IconCtrl();
   EXPECT_EQ(ring.qualityBg->SpriteName(), "ui/quality_red");
-  EXPECT_EQ(std::get<0>(Seen()[1]), "18.69K");
+  EXPECT_EQ(std::get<0>(Seen()[1]), "18.6K");
   // The server may give a thing another quality than its own.
   const auto better = Rewards(1);
   better->At(0)->quality = 3;

@@ -30,9 +30,6 @@ TEST_F(CountDownTest, WritesHoursMinutesAndSeconds) {
   EXPECT_EQ(label.Text(), "01:02:05");
   Frame(1);
   EXPECT_EQ(label.Text(), "01:02:04");
-  timer.StartCountDown(Deadline::In(360000000 + 100));
-  Frame(0.0625);
-  EXPECT_EQ(label.Text(), "100:00:00");
 }
 
 TEST_F(CountDownTest, WarnsAndEndsOnceForEachStartThatHasTimeLeft) {

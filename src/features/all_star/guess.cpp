@@ -103,7 +103,7 @@ class UIAllStarGuessHistoryPanel : public PanelOf<panels::AllStarGuessHistoryPan
       DuelLine line{.entry = bet,
                     .players = PlayersOf(*bet),
                     .title = RoundText(bet->period),
-                    .note = MUtils::GetTimeStringByJAVALong(bet->time, "MM/dd HH:mm")};
+                    .note = MUtils::GetTime(bet->time)};
       line.marks[bet->betUid == bet->homeRoleKey ? 0 : 1] = OutcomeText(bet->resultStatus);
       lines.push_back(std::move(line));
     }

@@ -1,7 +1,5 @@
 #include <algorithm>
-#include <chrono>
 
-#include "core/calendar.h"
 #include "engine/scene/component_class.h"
 #include "engine/scene/field.h"
 #include "engine/ui/label.h"
@@ -11,7 +9,7 @@
 #include "framework/panels/panel_sample.h"
 #include "framework/panels/screen_part.h"
 #include "panels/ClubAnnouncementPanel.h"
-#include "shell/texts.h"
+#include "shell/format_time.h"
 #include "widgets/grid/super_grid.h"
 
 namespace game::club {
@@ -21,13 +19,7 @@ class UIClubLogItem : public UISuperGridItemCtrl {
  public:
   void SetInfo() override {
     const auto entry = Data<LogInfoBean>();
-    const LocalTime time = MUtils::GetDateTimeByJAVALong(entry->logTime);
-    const auto day = std::chrono::floor<std::chrono::days>(time);
-    const std::chrono::year_month_day date(day);
-    const std::chrono::hh_mm_ss clock(time - day);
-    lblTime->SetText(TextOf("Id_General_MonthDayFormat", static_cast<unsigned>(date.month()),
-                            static_cast<unsigned>(date.day()), clock.hours().count(),
-                            clock.minutes().count()));
+    lblTime->SetText(MUtils::GetTime(entry->logTime));
     lblLog->SetText(LogText(*entry));
   }
 

@@ -4,6 +4,7 @@
 #include "data/feedback/feedback_data_center.h"
 #include "engine/ui/label.h"
 #include "engine/ui/sprite.h"
+#include "shell/event_date.h"
 #include "shell/texts.h"
 
 namespace game::feedback {
@@ -14,7 +15,7 @@ class ReportHeading : public Component {
   void Show(const TicklInfoNData& report, int64_t time) {
     const bool settled = report.state == FeedbackDataCenter::kSettled;
     typeLbl->SetText(FeedbackDataCenter::Convert(report.type));
-    dateLbl->SetText(MUtils::GetTimeStringByJAVALong(time, "yyyy-MM-dd"));
+    dateLbl->SetText(DateText(MUtils::GetDateTimeByJAVALong(time)));
     statueLbl->SetText(TextOf(settled ? "feedBack39" : "feedBack40"));
     statueMark->SetSprite(settled ? "marks/dot_green" : "marks/dot_red");
   }

@@ -7,7 +7,7 @@
 #include "data/lists.h"
 #include "engine/draw/line_break.h"
 #include "engine/text.h"
-#include "shell/format_time.h"
+#include "shell/event_date.h"
 #include "shell/texts.h"
 #include "tables/rows/events.h"
 #include "tables/rows/waves.h"
@@ -53,8 +53,7 @@ std::vector<std::string> FormatArgs(std::vector<std::string> facts, int32_t type
   if (facts.empty()) return facts;
   std::string& fact = facts.front();
   if (type == kFirstDay || type == kAnotherDay) {
-    fact = MUtils::GetTimeFormat(ParseNumber<int64_t>(fact).value_or(0), true, true, true, false, false,
-                                 false, "-");
+    fact = DateText(ParseNumber<int64_t>(fact).value_or(0));
   } else if (type == kStage) {
     const auto wave = BattleNormalSetVODataCenter::GetTemplateVO(MUtils::PraseInt(fact), false);
     if (wave) fact = TextOf(wave->levelInfoName);

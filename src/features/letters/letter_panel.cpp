@@ -23,7 +23,7 @@
 #include "framework/prefs/player_prefer_entries.h"
 #include "panels/AnniversaryAwardPanel.h"
 #include "panels/AnniversaryInletlPanel.h"
-#include "shell/format_time.h"
+#include "shell/event_date.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
 #include "tables/rows/events.h"
@@ -141,8 +141,7 @@ class LetterMainUIPanel : public PanelOf<panels::AnniversaryAwardPanel> {
     DispatchLetterRedPoint(LetterDataCenter::HasCanGetReward());
     if (const auto event = Event()) {
       activities::ShowTimeLeft(*countDown, event->activityListData->endTime);
-      date->SetText(
-          MUtils::GetTimeFormat(event->activityListData->startTime, true, true, true, false, false, false));
+      date->SetText(DateText(event->activityListData->startTime));
     }
     if (envelope->IsActive() || letter->IsActive()) return;
     size_t count = 0;

@@ -13,7 +13,7 @@
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/OperationGreatFeedbackPanel.h"
-#include "shell/format_time.h"
+#include "shell/event_date.h"
 #include "shell/screen_slot.h"
 #include "shell/texts.h"
 #include "widgets/buttons/button3.h"
@@ -90,8 +90,7 @@ class UIOperationGreatFeedbackPanel : public PanelOf<panels::OperationGreatFeedb
     const auto& shown = Thanks().feedbackMsg;
     content->SetActive(!!shown);
     if (!shown || drawing_) return;
-    const std::string began =
-        MUtils::GetTimeFormat(RoleDataCenter::Info().creatTime, true, true, true, false, false, false, "/");
+    const std::string began = DateText(RoleDataCenter::Info().creatTime);
     const auto line = [](Claim claim, std::string title, const auto& list, int32_t status) {
       Rewards rewards;
       for (const auto& reward : list)

@@ -9,6 +9,7 @@
 #include "framework/panels/panel_sample.h"
 #include "panels/DoubleTowerWarReportPanel.h"
 #include "protocol/send.h"
+#include "shell/event_date.h"
 #include "shell/texts.h"
 #include "tables/rows/heroes.h"
 #include "tables/static_data_center.h"
@@ -94,8 +95,7 @@ class DoubleTowerFastestTasPanel : public PanelOf<panels::DoubleTowerWarReportPa
     contents->SetActive(true);
     const auto& first = *passers->firstTeamClimbPlayer;
     const auto& lowest = *passers->lowestTeamClimbPlayer;
-    fastest->Show(first,
-                  MUtils::GetTimeStringByJAVALong(first.fightPower, "yyyy-MM-dd"));  // the time is there
+    fastest->Show(first, DateText(first.fightPower));  // the time is there
     weakest->Show(lowest, TextOf("TwinTowers_Power", Format("{0:N0}", lowest.fightPower)));
   }
 

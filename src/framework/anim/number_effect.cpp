@@ -60,7 +60,8 @@ void NumberEffect::OnUpdate() {
 void NumberEffect::Write() {
   const auto label = node().GetComponent<UILabel>();
   if (!label) return;
-  if (grouped) return label->SetText(padLeftStr + Format("{0:N0}", curNumValue_) + lastStr);
+  if (grouped || curNumValue_ == std::floor(curNumValue_))
+    return label->SetText(padLeftStr + Format("{0:N0}", curNumValue_) + lastStr);
   // Values with a fraction come as floats, and read as those: 12.3, not 12.300000190734863.
   constexpr double kExactInFloats = 1 << 24;
   char digits[400];

@@ -17,7 +17,7 @@ class NumberEffect : public Component {
  public:
   Field<std::string> padLeftStr{"padLeftStr"};  // written before the number
   Field<std::string> lastStr{"lastStr"};        // and after it
-  Field<bool> grouped{"grouped"};               // 12,846, without fractions
+  Field<bool> grouped{"grouped"};               // without fractions
 
   double numValue() const { return targetValue_; }
   // Rolls from the last target, also when that was not reached yet.

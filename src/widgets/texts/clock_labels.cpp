@@ -47,9 +47,4 @@ std::string UITextAndCountDownCtrl::FormatTimeLabel(int64_t hours, int64_t minut
                 seconds);
 }
 
-std::string UIWorldBossCountDownCtrl::FormatTimeLabel(int64_t hours, int64_t minutes, int64_t seconds) {
-  if (hours > 23) return Join(hours / 24 + 1, " ", TextOf("worldBossTips57"));
-  return MUtils::ClockText(hours, minutes, seconds);
-}
-
 }  // namespace game

@@ -40,10 +40,6 @@ class UITextAndCountDownCtrl : public UICountDownTimer {
   std::string FormatTimeLabel(int64_t hours, int64_t minutes, int64_t seconds) override;
 };
 
-// From 24 hours on, it counts days that have begun.
-class UIWorldBossCountDownCtrl : public UICountDownTimer {
- protected:
-  std::string FormatTimeLabel(int64_t hours, int64_t minutes, int64_t seconds) override;
-};
+class UIWorldBossCountDownCtrl : public UICountDownTimer {};
 
 }  // namespace game

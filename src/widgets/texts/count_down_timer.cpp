@@ -95,7 +95,7 @@ void UICountDownTimer::Show(int64_t left) {
 }
 
 std::string UICountDownTimer::FormatTimeLabel(int64_t hours, int64_t minutes, int64_t seconds) {
-  return MUtils::ClockText(hours, minutes, seconds);
+  return MUtils::ClockText((hours * 60 + minutes) * 60 + seconds);
 }
 
 }  // namespace game

@@ -90,12 +90,12 @@ TEST_F(MapTest, AKeeperWinsLosesSweepsCollectsAndFindsAllOfItAgain) {
 
   Tap("stage 1");
   Tap("btnSaoDangTimes");
-  EXPECT_THAT(Texts("saodangGrid"), IsSupersetOf({"Fight 1", "1300"}));
+  EXPECT_THAT(Texts("saodangGrid"), IsSupersetOf({"Fight 1", "1,300"}));
   Tap("btnSureGo");
   earned += 1300;
 
   Tap("idleCamp/collect");
-  EXPECT_THAT(Texts("FbIdleRewardPanel"), Contains("4590"));
+  EXPECT_THAT(Texts("FbIdleRewardPanel"), Contains("4,590"));
   Tap("FbIdleRewardPanel/getBtn");
   earned += 135 * (33 + 1);  // minutes, each with the VIP's bonus
   TakeNews();
@@ -220,12 +220,12 @@ TEST_F(MapTest, ACampIsSuggestedOnceAStageIsWon) {
 
 TEST_F(MapTest, TheCampMovesAndItsRaisedYieldsFloatUp) {
   OpenMap();
-  EXPECT_THAT(Texts("idleCamp"), Contains("4590")) << "as much as a collection gives";
+  EXPECT_THAT(Texts("idleCamp"), Contains("4,590")) << "as much as a collection gives";
   Tap("idleCamp/move");
   Tap("waveListGrid/6");
   Tap("hangUpBtn");
   Wait(0.3);
-  EXPECT_THAT(Texts("risingYields"), IsSupersetOf({"1980 an hour", "2160 an hour"}));
+  EXPECT_THAT(Texts("risingYields"), IsSupersetOf({"1,980 an hour", "2,160 an hour"}));
   Wait(3);
   EXPECT_TRUE(IsShown("stage 7/camp"));
   EXPECT_FALSE(IsShown("stage 6/camp"));
@@ -377,7 +377,7 @@ TEST_F(VeteranMapTest, AnEliteStageIsSweptOutAndReset) {
   OpenMap({10151});
   Tap("btnSaoDang5Times");
   Tap("btnSureGo");
-  EXPECT_THAT(Texts("saodangGrid"), IsSupersetOf({"Total", "5000"}));
+  EXPECT_THAT(Texts("saodangGrid"), IsSupersetOf({"Total", "5,000"}));
   Tap("btnSureGo");
   const int64_t gems = RoleDataCenter::Resources().diamond;
   Tap("resetBtn");

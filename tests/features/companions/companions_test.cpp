@@ -100,7 +100,7 @@ TEST_F(CompanionsTest, WhoeverHasNoSweetsBuysSomeAndBringsThem) {
   Tap("confirm");
   const int32_t before = Favour();
   Frames(100);
-  EXPECT_THAT(Texts("favour"), Contains(Join(before, "/1000")));
+  EXPECT_THAT(Texts("favour"), Contains(Join(before, "/1,000")));
   Tap("gift");
   ASSERT_TRUE(IsOpen("Harem/HaremQuickBuyPanel"));
   Tap("plus");

@@ -54,7 +54,7 @@ TEST_F(DailyTrialsTest, ASweepNeedsAWonTrialAndShowsWhatItBrings) {
   EXPECT_FALSE(IsShown("saoDangBtn"));
   WinTheFirst();
   Tap("saoDangBtn");
-  EXPECT_THAT(Texts("CommonRewardPanel"), Contains("2000"));
+  EXPECT_THAT(Texts("CommonRewardPanel"), Contains("2,000"));
   EXPECT_EQ(Left(1), 0);
   EXPECT_FALSE(IsShown("sweepTeam"));
 

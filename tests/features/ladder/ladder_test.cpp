@@ -62,7 +62,7 @@ TEST_F(LadderTest, NothingComesAfterTheHighestRung) {
   Answer("GC_Show_Ladder_Match_Info", R"({"integral": 3100, "state": 1})");
   EXPECT_TRUE(IsShown("UILadderMatchPanel_GoHigher/rewardsNow"));
   EXPECT_FALSE(IsShown("UILadderMatchPanel_GoHigher/rewardsNext"));
-  EXPECT_THAT(Texts("UILadderMatchPanel/own"), Contains("3100"));
+  EXPECT_THAT(Texts("UILadderMatchPanel/own"), Contains("3,100"));
 }
 
 TEST_F(LadderTest, APlaceBeyondTheListIsToldRoughly) {

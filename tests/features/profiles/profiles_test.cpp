@@ -166,7 +166,7 @@ TEST_F(ProfilesTest, AHeadAndAFrameAreChosenAndKept) {
   EXPECT_FALSE(IsShown("heroListGrid/1/redpoint"));
 
   Tap("framesTab");
-  EXPECT_THAT(Texts("heroListGrid/1"), Contains("6 days"));
+  EXPECT_THAT(Texts("heroListGrid/1"), Contains(HasSubstr("5d ")));
   Tap("heroListGrid/1");
   Tap("heroListGrid/2");
   EXPECT_TRUE(IsOpen(panels::MaterialOriginPanel));

@@ -39,7 +39,7 @@ TEST_F(WarHighestTest, AWonWaveCountsAndOpensTheNextOne) {
   WinFirstWave();
   ASSERT_TRUE(IsOpen(panels::FbJieSuanUIpanel));
   Pass(8);
-  EXPECT_THAT(Texts("FbJieSuanUIpanel"), Contains("1120"));
+  EXPECT_THAT(Texts("FbJieSuanUIpanel"), Contains("1,120"));
 
   EnterMap();  // where the level is offered again
   ASSERT_TRUE(IsOpen(panels::WarHighestChoosePanel));
