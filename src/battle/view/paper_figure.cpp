@@ -19,8 +19,8 @@ constexpr Color kVariantTint = {0.36f, 0.4f, 0.62f}, kGroundShadow = {0.05f, 0.0
 constexpr Matrix kLaidDown = {{1, 0, 0, 0, 0.42f * 1.28f, 0.42f, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1}};
 constexpr float kMaxAspect = 1.1f;  // a wider figure is drawn smaller
 
-constexpr std::string_view kQualityBases[] = {"bases/white",  "bases/green",  "bases/blue",
-                                              "bases/purple", "bases/orange", "bases/red"};
+constexpr std::string_view kQualityBases[] = {"bases/white", "bases/green", "bases/blue",  "bases/purple",
+                                              "bases/red",   "bases/gold",  "bases/orange"};
 
 Rect BoxOf(const AtlasSprite& sprite, Vec2 foot, float scale) {
   const float reach = std::max(sprite.pivot.x, sprite.size.x - sprite.pivot.x) * scale;
@@ -35,7 +35,7 @@ float ScaleOf(const StagePen& pen, const DecorationMark& mark, const AtlasSprite
 
 Material PaperMaterial() { return Material("Battle/Paper"); }
 
-std::string_view BaseOfQuality(int32_t star) { return kQualityBases[std::clamp(star / 10000 - 1, 0, 5)]; }
+std::string_view BaseOfQuality(int32_t star) { return kQualityBases[std::clamp(star / 10000 - 1, 0, 6)]; }
 
 void PaperFigure::Fit(const TableView& table) {
   const AtlasSprite* sprite = model.figure;

@@ -15,7 +15,6 @@ constexpr std::pair<std::string_view, Color> kNamedColors[] = {{"text", kText},
                                                                {"quietOnDark", kQuietOnDark},
                                                                {"gainOnDark", kGainOnDark},
                                                                {"lackOnDark", kLackOnDark},
-                                                               {"gold", kGold},
                                                                {"outline", Color::Hex(0x33233F)},
                                                                {"card", Color::Hex(0xF8EBD1)},
                                                                {"edge", Color::Hex(0xBF9E68)},
@@ -34,8 +33,9 @@ constexpr std::pair<std::string_view, Color> kNamedColors[] = {{"text", kText},
                                                                {"green", Color::Hex(0x5B9A4C)},
                                                                {"blue", Color::Hex(0x3E7FBF)},
                                                                {"purple", Color::Hex(0x8757B3)},
-                                                               {"orange", Color::Hex(0xE4842B)},
-                                                               {"red", Color::Hex(0xC93A36)}};
+                                                               {"red", Color::Hex(0xC93A36)},
+                                                               {"gold", Color::Hex(0xE3B420)},
+                                                               {"orange", Color::Hex(0xE4842B)}};
 
 // By hue, in degrees.
 struct InkTone {

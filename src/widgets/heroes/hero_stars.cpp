@@ -25,9 +25,10 @@ int32_t ShowFirstMarks(const std::vector<Ref<Node>>& marks, int32_t count) {
 
 const HeroPaper& HeroPaperOf(int32_t starNum) {
   static constexpr HeroPaper kPapers[] = {
-      {"white", "ui/quality_white", "ui/foot_white"},    {"green", "ui/quality_green", "ui/foot_green"},
-      {"blue", "ui/quality_blue", "ui/foot_blue"},       {"purple", "ui/quality_purple", "ui/foot_purple"},
-      {"orange", "ui/quality_orange", "ui/foot_orange"}, {"red", "ui/quality_red", "ui/foot_red"}};
+      {"white", "ui/quality_white", "ui/foot_white"},   {"green", "ui/quality_green", "ui/foot_green"},
+      {"blue", "ui/quality_blue", "ui/foot_blue"},      {"purple", "ui/quality_purple", "ui/foot_purple"},
+      {"red", "ui/quality_red", "ui/foot_red"},         {"gold", "ui/quality_gold", "ui/foot_gold"},
+      {"orange", "ui/quality_orange", "ui/foot_orange"}};
   return kPapers[std::clamp<int32_t>(starNum / kOneStar, 1, std::size(kPapers)) - 1];
 }
 

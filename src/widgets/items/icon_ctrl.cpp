@@ -44,7 +44,7 @@ bool HasHeroStars(int32_t kind) {
 
 std::string_view QualityFrame(int32_t grade, bool isGold) {
   constexpr std::string_view kFrames[] = {"ui/quality_white",  "ui/quality_green", "ui/quality_blue",
-                                          "ui/quality_purple", "ui/quality_red",   "ui/quality_orange",
+                                          "ui/quality_purple", "ui/quality_red",   "ui/quality_gold",
                                           "ui/quality_orange", "ui/quality_blue",  "ui/quality_orange"};
   constexpr int32_t kSpecial = 95, kGold = 5, kPurple = 3;
   if (isGold) grade = kGold;
@@ -135,7 +135,7 @@ void UIIconCtrl::SetInfoWithJudge(const IconValues& values, Args userData) {
   } else if (values.formatNumber) {
     part::ShowText(lblNumber, {MUtils::FormatNumber(values.number)});
   } else {
-    part::ShowText(lblNumber, {values.number});
+    part::ShowText(lblNumber, {Format("{0:N0}", values.number)});
   }
   part::ShowImage(iconImg, values.imageID);
   ShowBadge(values.heroUpImg, values.grade);
@@ -151,7 +151,7 @@ void UIIconCtrl::SetInfoWithJudge(const IconValues& values, Args userData) {
 void UIIconCtrl::SetInfo(const IconValues& values, Args userData) {
   part::Write(lblName, {values.name});
   part::Show(lblName, true);
-  part::Write(lblNumber, {values.number});
+  part::Write(lblNumber, {Format("{0:N0}", values.number)});
   part::Show(lblNumber, values.number > 0 || showOneCount);
   part::ShowImage(iconImg, values.imageID);
   ShowBadge(values.imageID > 0 ? values.heroUpImg : 0, 0);
