@@ -82,14 +82,16 @@ TEST_F(BoxLayoutTest, ChildrenFindTheirPlaces) {
   EXPECT_THAT(errors, testing::IsEmpty());
 }
 
-TEST_F(BoxLayoutTest, ACaptionStandsRightOfItsValueWhereOneReadsFromThere) {
+TEST_F(BoxLayoutTest, RowsBeginAtTheRightWhereOneReadsFromThere) {
   SetReadsFromRight(true);
-  Show(R"({"piece": "Box", "flow": "row", "children": [{"piece": "Thing", "name": "icon"},
-    {"piece": "Text", "name": "caption", "text": "aaaa"}, {"piece": "Text", "name": "value", "text": "5"},
-    {"piece": "Text", "name": "column", "text": "b", "width": 40}]})");
+  for (const auto& [order, places] : {std::pair("false", "100,0 90x20 | 60,0 30x20 | 10,0 40x20"),
+                                      {"true", "10,0 90x20 | 110,0 30x20 | 150,0 40x20"}}) {
+    Show(Join(R"({"piece": "Box", "flow": "row", "width": 200, "padding": [0, 10], "keepsOrder": )", order,
+              R"(, "children": [{"piece": "Text", "name": "caption", "text": "aaaa", "grow": 1},
+      {"piece": "Text", "name": "value", "text": "555"}, {"piece": "Thing", "name": "icon"}]})"));
+    EXPECT_EQ(Join(Place("caption"), " | ", Place("value"), " | ", Place("icon")), places);
+  }
   SetReadsFromRight(false);
-  EXPECT_EQ(Join(Place("icon"), " | ", Place("value"), " | ", Place("caption"), " | ", Place("column")),
-            "0,0 40x20 | 50,0 10x20 | 70,0 40x20 | 120,0 40x20");
 }
 
 TEST_F(BoxLayoutTest, AChangeDeepInsideRearrangesAllAndARestCostsNoMemory) {

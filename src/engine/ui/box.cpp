@@ -42,19 +42,6 @@ Vec2 PictureSize(const UIWidget& widget) {
   return natural * (written.x > 0 ? written.x / natural.x : written.y > 0 ? written.y / natural.y : 1);
 }
 
-// A caption stands to the right of its value where one reads from there. Columns keep their places.
-template <class Item>
-void TurnCaptions(std::vector<Item*>& items) {
-  const auto is_plain_text = [](const Item* item) {
-    return item->is_text && item->widget->grow == 0 && item->widget->WrittenSize().x == 0;
-  };
-  for (auto first = items.begin(); first != items.end();) {
-    const auto last = std::find_if_not(first, items.end(), is_plain_text);
-    std::reverse(first, last);
-    first = last == items.end() ? last : last + 1;
-  }
-}
-
 void ArrangeNode(Node& node) {
   const auto widget = node.GetComponent<UIWidget>();
   if (widget) widget->UpdateAnchors();
@@ -125,7 +112,7 @@ uint64_t UIBox::Stamp() {
                                     : item.box && item.box->shown_.empty() && natural == Vec2();
     if (!empty || widget.grow > 0 || widget.WrittenSize() != Vec2()) shown_.push_back(&item);
   }
-  if (IsRow() && ReadsFromRight()) TurnCaptions(shown_);
+  if (IsRow() && Turned()) std::reverse(shown_.begin(), shown_.end());
   return stamp;
 }
 
@@ -157,6 +144,10 @@ bool UIBox::Stretches(const Item& item, float written) const {
   return AlignOf(item) == BoxAlign::Stretch && written <= 0 &&
          (item.box || item.is_text || item.widget->NaturalSize() == Vec2());
 }
+
+bool UIBox::Turned() const { return ReadsFromRight() && !keepsOrder; }
+// From the left edge on.
+float UIBox::SidePart(BoxAlign align) const { return Turned() ? 1 - PartAlong(align) : PartAlong(align); }
 
 float UIBox::Gaps() const { return shown_.empty() ? 0 : gap * static_cast<float>(shown_.size() - 1); }
 
@@ -278,6 +269,7 @@ UIBox::Span UIBox::MeasureHeight(float width) {
     span = {total, total};
   }
   if (scrolled && !IsRow()) span.min = std::min(span.min, kMinScrollLength);
+  span.wanted = std::max(span.wanted, wanted_height_);
   const float ends = padding.top + padding.bottom;
   return {Limited(span.wanted + ends, minHeight, maxHeight), Limited(span.min + ends, minHeight, maxHeight)};
 }
@@ -285,8 +277,8 @@ UIBox::Span UIBox::MeasureHeight(float width) {
 void UIBox::Arrange() {
   const Rect box = widget_->Box();
   MeasureHeight(box.width);
-  const Rect room = {box.x + padding.left, box.y + padding.bottom, box.width - padding.left - padding.right,
-                     box.height - padding.top - padding.bottom};
+  const Rect room = {box.x + (Turned() ? padding.right : padding.left), box.y + padding.bottom,
+                     box.width - padding.left - padding.right, box.height - padding.top - padding.bottom};
   flow == BoxFlow::Grid ? ArrangeGrid(room) : ArrangeLine(room);
 }
 
@@ -304,9 +296,10 @@ void UIBox::ArrangeLine(const Rect& room) {
   if (scrolled) spare = 0;
   const bool apart = justify == BoxAlign::Stretch && shown_.size() > 1 && spare > 0;
   const float step = gap + (apart ? spare / static_cast<float>(shown_.size() - 1) : 0);
-  float along = apart ? 0 : spare * PartAlong(justify);
+  float along = apart ? 0 : spare * (IsRow() ? SidePart(justify) : PartAlong(justify));
   for (Item* item : shown_) {
-    const Vec2 across = (room.Size() - item->size) * PartAlong(AlignOf(*item));
+    const BoxAlign side = AlignOf(*item);
+    const Vec2 across = (room.Size() - item->size) * (IsRow() ? PartAlong(side) : SidePart(side));
     Place(*item, IsRow() ? Vec2{room.x + along, room.Top() - across.y}
                          : Vec2{room.x + across.x, room.Top() - along});
     along += (IsRow() ? item->size.x : item->size.y) + step;
@@ -334,9 +327,10 @@ void UIBox::Place(Item& item, Vec2 top_left) {
   widget.SetPlacedSize({std::max(size.x, kSameLength), std::max(size.y, kSameLength)});
   if (item.is_text) {
     const BoxAlign side = IsRow() ? BoxAlign(justify) : AlignOf(item);
-    static_cast<UILabel&>(widget).SetPlacedAlign(side == BoxAlign::Center ? LabelAlign::Center
-                                                 : side == BoxAlign::End  ? LabelAlign::Right
-                                                                          : LabelAlign::Left);
+    const bool at_end = side == BoxAlign::End;
+    static_cast<UILabel&>(widget).SetPlacedAlign(side == BoxAlign::Center     ? LabelAlign::Center
+                                                 : at_end != ReadsFromRight() ? LabelAlign::Right
+                                                                              : LabelAlign::Left);
   }
   const Vec2 pivot = PartOf(widget.GetPivot());
   const Vec2 place = top_left + Vec2{pivot.x, pivot.y - 1} * item.size;

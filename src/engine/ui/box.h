@@ -1,5 +1,6 @@
 #pragma once
 
+#include <utility>
 #include <vector>
 
 #include "engine/ui/widget.h"
@@ -30,6 +31,8 @@ struct EnumNames<BoxFlow> {
 // appears or hides. A length that the widget was not given follows the content. Where room is short, the
 // longest labels give way first: they wrap, or shrink if they have one line.
 //
+// Where one reads from the right, rows begin there, and so do texts.
+//
 // Children that float or have an anchored edge are left alone. Empty labels and empty boxes take no room.
 class UIBox : public Component {
  public:
@@ -39,6 +42,7 @@ class UIBox : public Component {
   Field<BoxAlign> align{"align", BoxAlign::Automatic};  // across; automatic: rows centre, the others stretch
   Field<BoxAlign> justify{"justify", BoxAlign::Start};  // along; stretch spreads the children apart
   Field<int> columns{"columns", 0};                     // of a grid; 0: as many as fit
+  Field<bool> keepsOrder{"keepsOrder", false};  // from left to right in every language, as along a bar
   Field<float> minWidth{"minWidth", 0};
   Field<float> minHeight{"minHeight", 0};
   Field<float> maxWidth{"maxWidth", 0};  // 0: no limit
@@ -50,6 +54,10 @@ class UIBox : public Component {
   float HeightFor(float width);
   // Arranges now if anything changed; every frame does so. Returns whether it did.
   bool Refresh();
+  // The height of what scrolls within a column. It is wanted, but the column works with less.
+  void WantHeight(float height) {
+    if (std::exchange(wanted_height_, height) != height) Invalidate();
+  }
   // For code that has changed a field of the box, or `grow`, `zoom` or `alignSelf` of a child.
   void Invalidate() { ++version_; }
 
@@ -81,6 +89,8 @@ class UIBox : public Component {
   void ShareWidth(float room);
   void Share(float room, Span Item::*span, float Vec2::*length);
   int ColumnsIn(float room) const;
+  bool Turned() const;
+  float SidePart(BoxAlign align) const;
   float Gaps() const;
   template <class F>
   void ForEachLine(float room, F&& call);
@@ -94,6 +104,7 @@ class UIBox : public Component {
   Ref<UIBox> owner_;  // the box that arranges this one
   std::vector<Item> items_;
   std::vector<Item*> shown_;  // those that take room
+  float wanted_height_ = 0;
   uint64_t stamp_ = 0;
   uint32_t version_ = 1;
   uint32_t tree_version_ = 0;

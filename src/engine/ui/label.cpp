@@ -108,14 +108,7 @@ const TextLayout& UILabel::Layout() const {
     runs_.assign(1, {0, color});
   }
   if (shown_ >= 0) HideRest();
-  TextStyle style = Style();
-  layout_.Set(text_, style, runs_);
-  // The lines of a paragraph begin on the side where it is read from.
-  if (placed_align_ == LabelAlign::Left && style.align == TextAlign::Left && layout_.RightToLeft() &&
-      layout_.Lines().size() > 1) {
-    style.align = TextAlign::Right;
-    layout_.Set(text_, style, runs_);
-  }
+  layout_.Set(text_, Style(), runs_);
   return layout_;
 }
 
