@@ -6,7 +6,6 @@
 #include "core/split.h"
 #include "data/activities/operation_activity_data_center.h"
 #include "data/charge/charge_data_center.h"
-#include "data/charge/first_purchase_gate.h"
 #include "data/dots/dots.h"
 #include "data/login_timers.h"
 #include "data/privileges/funds.h"
@@ -109,14 +108,10 @@ void CheckMainCityPrivilegeRP() {
 }
 
 void DispatchNewDayEvent() {
-  using enum EmRedPointType;
   const bool is_new = SystemDataCenter::newDay(), is_told = std::exchange(*new_day_told, is_new);
   if (is_new && is_told) return;  // the city asks at every return, but what was seen stays out
   OperationActivityDataCenter::State().newDayRedpoint = is_new;
   ChargeDataCenter::State().newDayPrivileRedpoint = is_new;
-  if (!is_new) return;
-  SetDot(GrowthFoundation, !IsDotLit(MainCityPrivilegeNoBuy));
-  for (const EmRedPointType dot : {LevelRecommend, OperationActivity}) SetDot(dot, 1);
 }
 
 // What the player has seen stays out for today.
@@ -139,8 +134,7 @@ void CheckHeadIcon() {
 
 void FirstRechargeCanGet() {
   const auto& offer = ChargeDataCenter::State().firstRechargeDayInfo;
-  SetDot(EmRedPointType::FirstRechargeCanGet,
-         offer && (offer->chargeFirst == 0 ? kFirstPurchaseDotGate.IsOpen() : offer->status == 1));
+  SetDot(EmRedPointType::FirstRechargeCanGet, offer && offer->chargeFirst != 0 && offer->status == 1);
 }
 
 void NewFunctionOpen(bool isHave) {

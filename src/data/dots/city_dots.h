@@ -27,7 +27,7 @@ void CheckMainCityShopRP();
 void CheckMainCityShopCloseRP();
 void CheckMainCityPrivilegeRP();
 void CheckMainCityPricilegeCloseRP();
-// On the first login of a day, lights the dots of the offers.
+// Notes whether this is the first login of a day.
 void DispatchNewDayEvent();
 void CheckHeadFrame();
 void CheckHeadIcon();

@@ -1,4 +1,3 @@
-#include "data/charge/first_purchase_gate.h"
 #include "data/dots/dots.h"
 #include "data/go_to.h"
 #include "data/items/item_helpers.h"
@@ -29,11 +28,6 @@ namespace {
 const Shared<GC_Charge_First_By_Day_Msg>& Record() { return ChargeDataCenter::State().firstRechargeDayInfo; }
 bool IsBought() { return Record() && Record()->chargeFirst != 0; }
 
-void CloseDot() {
-  kFirstPurchaseDotGate.Close();
-  TouchDots(FirstRechargeCanGet);
-}
-
 // What comes with a first purchase.
 Rewards FirstGift() {
   const auto pack =
@@ -51,7 +45,6 @@ class UINewFirstChargePanel : public PanelOf<panels::FirstChargePanel> {
     dailyReward->ShowAwards(Rewards(Offer().rewards()).ToRewardData());
     discount->SetText(TextOf("firstCharge_Discount", Offer().discount));
     Watch(EmDataType::FIRST_RECHARGE_DATA, &UINewFirstChargePanel::UpdateFirstChargeData);
-    CloseDot();
   }
 
   void OnClickRechargeBtn() {
@@ -127,7 +120,6 @@ class UIFirstRechargePanel : public PanelOf<panels::FirstRechargeGiftPanel> {
   void OnOpen() override {
     gift->ShowAwards(FirstGift().ToRewardData());
     Watch(EmDataType::FIRST_RECHARGE_DATA, &UIFirstRechargePanel::UpdateFirstRechargeInfo);
-    CloseDot();
   }
   void OnGotoRechargePanelClick() {
     ClosePanel();

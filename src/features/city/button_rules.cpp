@@ -121,6 +121,11 @@ constexpr ButtonRule kButtonRules[] = {
     {F::Anniversary2ndSevenDay, kOpen, 499},
     {F::Anniversary2ndEntrance, kOpen, 500}};
 
+bool IsOffered(const ButtonRule& rule) {
+  return (rule.needs == kAnyone || RoleDataCenter::IsFunctionOpened(static_cast<int32_t>(rule.function))) &&
+         (rule.activity == 0 || Activities::IsActivityOpen(rule.activity)) && (!rule.test || rule.test());
+}
+
 constexpr F kNeverShown[] = {F::Recharge,          F::VIP,
                              F::NewLimitRecurit,   F::QQGameGift,
                              F::QQBlueVipGift,     F::QQBlueVipRenew,
@@ -136,8 +141,12 @@ const ScriptEntry kThiefHuntEntry("ILROperationActivityDataCenter", "GetWipeOutT
 
 }  // namespace
 
+// An activity may ask for more than to be running, such as a level.
 bool IsTimedEntryOpen(const timeLimitedTemplateVO& row) {
-  if (row.activityType == kActivityRow) return MUtils::HasData(row.functionId, kActivityRow);
+  if (row.activityType == kActivityRow) {
+    const auto rule = std::ranges::find(kButtonRules, row.functionId, &ButtonRule::activity);
+    return rule == std::end(kButtonRules) ? MUtils::HasData(row.functionId, kActivityRow) : IsOffered(*rule);
+  }
   return row.activityType == kFunctionRow && RoleDataCenter::IsFunctionOpened(row.functionId) &&
          MUtils::HasData(row.functionId, kFunctionRow);
 }
@@ -151,8 +160,7 @@ bool IsButtonEnabled(int32_t functionID, const Value& button) {
   if (rule == std::end(kButtonRules)) {
     return ILRContext::CallStaticFunc<bool>("ILRFunctionBtnCtrl", "IsEnabled", {functionID, button});
   }
-  return (rule->needs == kAnyone || RoleDataCenter::IsFunctionOpened(functionID)) &&
-         (rule->activity == 0 || Activities::IsActivityOpen(rule->activity)) && (!rule->test || rule->test());
+  return IsOffered(*rule);
 }
 
 bool IsShowLevelReached(int32_t functionID) {

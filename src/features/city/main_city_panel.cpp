@@ -47,6 +47,7 @@
 #include "tables/rows/constants.h"
 #include "tables/rows/pets.h"
 #include "tables/rows/players.h"
+#include "tables/rules/waves.h"
 #include "tables/static_data_center.h"
 #include "widgets/pictures/icon_effect.h"
 #include "widgets/pictures/image_ctrl.h"
@@ -241,6 +242,8 @@ class MainCityUIPanel : public PanelOf<panels::MainCityPanel>,
     labelPower->SetText(TextOf("City_Number", role.fightpower));
     vipCtrl->SetActive(RoleDataCenter::IsFunctionOpened(EmFunctionID::VIP) && !IsIOSAuditServer());
     labelVip->SetText(TextOf("City_Vip", role.vipLv));
+    const int32_t stage = RoleDataCenter::War().maxWave;
+    stageNow->SetText(stage > 0 ? TextOf("City_Stage", LevelOfWave(stage) % 100, NumberInLevel(stage)) : "");
     const auto row = StaticDataCenter::GetPlayerExpTemplateVO(role.lv);
     sliderExp->SetValue(row && row->exp > 0 ? static_cast<float>(role.curExp) / static_cast<float>(row->exp)
                                             : 0);
@@ -295,6 +298,7 @@ class MainCityUIPanel : public PanelOf<panels::MainCityPanel>,
   Field<UILabel> labelPower{"labelPower"};
   Field<Node> vipCtrl{"vipCtrl"};
   Field<UILabel> labelVip{"labelVip"};
+  Field<UILabel> stageNow{"stageNow"};
   Field<UIProgressBar> sliderExp{"sliderExp"};
   Field<UIImageCtrl> roleImg{"roleImg"};
   Field<UIImageCtrl> roleImgFrame{"roleImgFrame"};

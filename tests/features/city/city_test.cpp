@@ -181,8 +181,7 @@ TEST_F(VeteranCityTest, TheButtonsAboveFoldAgainAfterAVisitElsewhere) {
 
 TEST_F(CityTest, WhatTwoDoorsLeadToHasOneDot) {
   for (const auto& [lit, quiet] : {std::pair("signIn/SignInCanSign/dot", "shows/showsSignIn/dot"),
-                                   {"daily/DailyTaskCanDo/dot", "tasks/tasksDaily/dot"},
-                                   {"privileges/MainCityPrivilegeNoBuy/dot", "fund/GrowthFoundation/dot"}}) {
+                                   {"daily/DailyTaskCanDo/dot", "tasks/tasksDaily/dot"}}) {
     EXPECT_TRUE(IsShown(lit)) << lit;
     EXPECT_FALSE(IsShown(quiet)) << quiet;
   }

@@ -32,18 +32,5 @@ TEST_F(NextDayTest, ANightAwayFillsTheCampAndOneTapCollectsIt) {
   }
 }
 
-TEST_F(NextDayTest, AnOfferThatWasSeenIsToldOfAgainOnTheNextDay) {
-  constexpr std::string_view kDot = "firstPurchase/FirstRechargeCanGet/dot";
-  ComeBackToTheCityAfter(HoursToNoon());
-  EXPECT_TRUE(IsShown(kDot));
-  Tap("firstPurchase");
-  Close(panels::FirstChargePanel);
-  EXPECT_FALSE(IsShown(kDot));
-  ComeBackToTheCityAfter(1);
-  EXPECT_FALSE(IsShown(kDot));
-  ComeBackToTheCityAfter(24);
-  EXPECT_TRUE(IsShown(kDot));
-}
-
 }  // namespace
 }  // namespace game::city
