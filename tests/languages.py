@@ -1,6 +1,6 @@
 #!/usr/bin/env python3
 """Checks that every language says all that English says, with the same values and colours, in letters that the
-fonts have. With names of languages it looks at these only; --missing prints what they lack as lines to translate."""
+fonts have, and that no text uses a word which the glossary in content/README.md has replaced. With names of languages it looks at these only; --missing prints what they lack as lines to translate."""
 import collections
 import pathlib
 import re
@@ -44,6 +44,15 @@ def letters(font):
     return found
 
 
+def replaced_words():
+    """What the last column of the glossary names: "a, b" or "a (key, key)", where texts of those keys may say it."""
+    lines = (content / 'README.md').read_text(encoding='utf-8').partition('| thing |')[2].split('\n\n')[0].splitlines()
+    for line in lines[2:]:
+        for word, allowed in re.findall(r'([^,()]+?)(?: \(([^)]*)\))?(?:, |$)', line.split('|')[-2].strip()):
+            edge = r'\b' if word.isascii() else ''
+            yield word, re.compile(edge + re.escape(word) + edge, re.I), tuple(allowed.split(', ')) if allowed else ()
+
+
 arguments = sys.argv[1:]
 missing = '--missing' in arguments
 drawn = set().union(*(letters(font) for font in content.glob('fonts/*.ttf')))
@@ -67,5 +76,9 @@ for language in languages:
         if said_in != file:
             faults.append(f'{where} belongs to {file}')
     faults += [f'{language}/{file}: {key} is not in English' for key, (_, file) in texts.items() if key not in english]
+for word, pattern, allowed in replaced_words():
+    for folder in (content / 'texts').iterdir():
+        faults += [f'{folder.name}/{file}: {key} says "{word}", which the glossary replaces'
+                   for key, (text, file) in read(folder).items() if pattern.search(text) and not key.startswith(allowed or '\0')]
 print('\n'.join(faults))
 sys.exit(bool(faults))
