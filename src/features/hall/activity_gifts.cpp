@@ -37,11 +37,11 @@ class UIDavevezHallItem : public UISuperGridItemCtrl {
     title->SetText(ZururUzurezivoriz::Get(Data<OperationActiviyData>()->activityListData->activityName));
     SetSelectedState(info->bSelectedState);
   }
-  void SetSelectedState(bool tf) override { paper->SetSprite(tf ? "ui/card_plain" : "ui/card_kraft"); }
+  void SetSelectedState(bool selected) override { chosen->SetActive(selected); }
 
  private:
   Field<UILabel> title{"title"};
-  Field<UISprite> paper{"paper"};
+  Field<Node> chosen{"chosen"};
 };
 const ComponentClass<UIDavevezHallItem> kEntryClass;
 

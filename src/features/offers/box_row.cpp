@@ -14,7 +14,11 @@ class BoxCell : public UISuperGridItemCtrl {
   void SetInfo() override {
     const auto box = Data<BoxLook>();
     const bool open = box->state == RewardState::Collected;
-    closed->SetActive(!open);
+    const std::vector<std::string>& pictures = node().GetComponentInParent<BoxRow>()->pictures;
+    if (!pictures.empty()) {
+      closed->SetSprite(pictures[std::min<size_t>(nDataIndex, pictures.size() - 1)]);
+    }
+    closed->node().SetActive(!open);
     opened->SetActive(open);
     ready->SetActive(box->state == RewardState::Collect);
     caption->SetText(box->caption);
@@ -26,7 +30,7 @@ class BoxCell : public UISuperGridItemCtrl {
  private:
   Field<UILabel> caption{"caption"};
   Field<UILabel> condition{"boxNote"};
-  Field<Node> closed{"closed"};
+  Field<UISprite> closed{"closed"};
   Field<Node> opened{"opened"};
   Field<Node> ready{"ready"};
   Field<Node> mark{"mark"};

@@ -51,13 +51,11 @@ class UIPrivileReformTabItem : public UISuperGridItemCtrl {
     FollowDots(node(), DotsOf(*tab));
     SetSelectedState(info->bSelectedState);
   }
-  void SetSelectedState(bool selected) override {
-    paper->SetSprite(selected ? "ui/card_plain" : "ui/card_kraft");
-  }
+  void SetSelectedState(bool selected) override { chosen->SetActive(selected); }
 
  private:
   Field<UILabel> caption{"caption"};
-  Field<UISprite> paper{"paper"};
+  Field<Node> chosen{"chosen"};
 };
 const ComponentClass<UIPrivileReformTabItem> kTabClass;
 

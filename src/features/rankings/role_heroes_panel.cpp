@@ -73,7 +73,7 @@ Shared<ContestRoleInfo> SampleEntry() {
     const auto hero = entry->heroInfoList->emplace_back(MakeShared<ArenaHeroInfo>());
     hero->heroId = id;
     hero->lv = 60;
-    hero->traitLv = 5;
+    hero->traitLv = 50000;
     hero->fightPower = 12000;
   }
   return entry;

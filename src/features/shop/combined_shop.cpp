@@ -24,14 +24,12 @@ class ShopTabCell : public UISuperGridItemCtrl {
     caption->SetText(TextOf(shop->name));
     SetSelectedState(info->bSelectedState);
   }
-  void SetSelectedState(bool selected) override {
-    paper->SetSprite(selected ? "ui/card_plain" : "ui/card_kraft");
-  }
+  void SetSelectedState(bool selected) override { chosen->SetActive(selected); }
 
  private:
   Field<UIImageCtrl> icon{"icon"};
   Field<UILabel> caption{"caption"};
-  Field<UISprite> paper{"paper"};
+  Field<Node> chosen{"chosen"};
 };
 const ComponentClass<ShopTabCell> kTabCellClass;
 

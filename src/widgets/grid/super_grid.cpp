@@ -31,6 +31,16 @@ Vec3 PointIn(const Node& above, const Node& node, Vec3 point) {
   return point;
 }
 
+float LengthOf(const GridWindow& window, float pitch) {
+  return pitch * static_cast<float>((window.items + window.perLine - 1) / window.perLine);
+}
+
+// A box around the list may be as high as its lines. `view` is the height that is in sight now.
+void WantHeight(const UIWidget& around, float height, float view) {
+  const auto box = around.node().GetComponent<UIBox>();
+  if (box) box->WantHeight(height > 0 ? height - (view - around.Height()) : 0);
+}
+
 }  // namespace
 
 Ref<UIScrollView> UISuperGrid::scrollview() const { return node().GetComponentInParent<UIScrollView>(); }
@@ -121,6 +131,10 @@ void UISuperGrid::Measure(const Node& sample) {
   const Vec2 pivot = widget ? PartOf(widget->GetPivot()) : Vec2{0.5f, 0.5f};
   corner_ = Vec2{-pivot.x, 1 - pivot.y} * size_;
   if (fitTo) {
+    if (!varyHeight_ && !isHorizontally) {
+      WantHeight(*fitTo, LengthOf(window_, size_.y), ViewLength());
+      ArrangeDownTo(node());
+    }
     const Rect area = fitTo->BoxIn(*node().Parent());
     node().SetPosition(isHorizontally ? Vec3(0, area.Top() + gap / 2 - corner_.y)
                                       : Vec3(area.x - gap / 2 - corner_.x, 0));
@@ -279,8 +293,8 @@ void UISuperGrid::Reposition(bool resetPos) {
   }
   for (const auto& cell : itemObjList_) Place(*cell);
 
-  const int lines = (count + perLine - 1) / perLine;
-  if (!varyHeight_) length = window_.pitch * static_cast<float>(lines);
+  if (!varyHeight_) length = LengthOf(window_, window_.pitch);
+  if (fitTo && varyHeight_ && !isHorizontally) WantHeight(*fitTo, length, ViewLength());
   const float breadth = (isHorizontally ? size_.y : size_.x) * static_cast<float>(perLine);
   FitContent(isHorizontally ? Vec2{length, breadth} : Vec2{breadth, length});
   const bool fits = varyHeight_ ? length <= window_.view : window_.End() == 0;

@@ -26,7 +26,8 @@ class BoxRow : public Component {
   void Show(const std::vector<BoxLook>& boxes, int32_t first);
   int32_t Selected() const { return grid->selectedIndex(); }
 
-  Callback<int32_t> onSelect;  // a tap, also on the selected one
+  Field<std::vector<std::string>> pictures{"pictures"};  // of the closed boxes; the last one serves the rest
+  Callback<int32_t> onSelect;                            // a tap, also on the selected one
 
   void OnEnable() override { first_ = kNone; }
 
