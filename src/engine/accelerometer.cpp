@@ -16,4 +16,16 @@ Accelerometer::~Accelerometer() {
   SDL_QuitSubSystem(SDL_INIT_SENSOR);
 }
 
+bool Shake::Feel(float sideways, double now) {
+  constexpr float kJolt = 2;
+  constexpr double kRest = 0.5;
+  if (now < rests_until_) return false;
+  const bool shaken = last_ && sideways - *last_ > kJolt;
+  last_ = sideways;
+  if (!shaken) return false;
+  last_.reset();
+  rests_until_ = now + kRest;
+  return true;
+}
+
 }  // namespace game

@@ -27,4 +27,15 @@ class Accelerometer : public Singular<Accelerometer> {
   std::optional<Vec3> reading_;
 };
 
+// Tells when the device is shaken sideways, once for each shake.
+class Shake {
+ public:
+  // Takes the sideways acceleration of each frame, in units of gravity, and the time in seconds.
+  bool Feel(float sideways, double now);
+
+ private:
+  std::optional<float> last_;
+  double rests_until_ = 0;
+};
+
 }  // namespace game

@@ -29,6 +29,12 @@ class Stages:
         self.beginnings[function.__name__] = function
         return function
 
+    def ends(self, name, function):
+        """Like the beginnings, but called before whatever begins after this stage."""
+        following = self.names[(self.names.index(name) + 1) % len(self.names)]
+        begin = self.beginnings.get(following, lambda game, stage: None)
+        self.beginnings[following] = lambda game, stage: (function(game, stage), begin(game, stage))
+
     def now(self, game):
         """The stage of this moment. Those since the last look have begun in their order, but whole cycles that nobody
         saw are left out."""

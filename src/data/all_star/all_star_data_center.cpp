@@ -81,6 +81,15 @@ void GC_AllStar_GroupLog(const Shared<GC_AllStar_GroupLog_Msg>& msg) {
   Open(panels::AllStarViewFightPanel, msg);
 }
 
+// The matches of an edition say nothing of the next one.
+void ForgetKnockout() {
+  AllStarState& state = *all_star;
+  state.allStarChampionGameData = nullptr;
+  state.curGuessBattle = nullptr;
+  state.entranceData = nullptr;
+  state.allstarData = MakeShared<GC_Show_AllStar_Msg>();
+}
+
 const AnswerHandlers kAllStarHandlers{AllStarDataCenter::OnAllStarDataReceived,
                                       AllStarDataCenter::OnBattleBought,
                                       AllStarDataCenter::OnAllStarUpdateDataReceived,
@@ -189,6 +198,7 @@ void AllStarDataCenter::OnAllStarTop8DataReceived(const Shared<GC_AllStar_EightS
 }
 
 void AllStarDataCenter::OnAllStarIsOpenReceived(const Shared<GC_AllStar_GetStep_Msg>& msg) {
+  if (GetAllStarData() && GetAllStarData()->sortId != msg->sortId) ForgetKnockout();
   State().allStarIsOpen = msg;
   State().IsOpenAllStar = false;
   State().nextStep = msg->countDown;

@@ -24,6 +24,18 @@ Shared<GC_Cross_Prebattle_msg_Msg> Preliminaries() {
   return Store::GetPlayerPerBattle(Store::Stage::CSASS_Prebattle);
 }
 
+// The matches and the player's bets on them are asked for once an edition, as soon as there are any.
+bool HasOpenBets() {
+  using enum EmCrossServAllStarStatus;
+  CrossAllStarState& state = CrossServAllStarDataCenter::State();
+  if (state.crtStatus <= CSASS_Teambattle_Loot || state.crtStatus >= CSASS_Championbattle_Over) return false;
+  if (!std::exchange(state.bets_asked, true)) {
+    CrossServAllStarDataCenter::GetDataByStatus(state.crtStatus, true);
+    CrossallstarCGMessage::CG_Cross_AllStar_BetInfo();
+  }
+  return state.bets_known && CrossServAllStarDataCenter::GetRemainBetNum() > 0;
+}
+
 }  // namespace
 
 void DispatchAllStarRedPoint() {
@@ -44,8 +56,7 @@ void DispatchCrossServAllStarRedPoint() {
            preliminaries->canfightTimes > 0 && state.crtStatus == CSASS_Prebattle);
   }
   DispatchPrebattleChallengeBoxRedPoint();
-  SetDot(EmRedPointType::CrossServAllStar_CanBetTimes,
-         state.crtStatus > CSASS_Teambattle_Loot && CrossServAllStarDataCenter::GetRemainBetNum() > 0);
+  SetDot(EmRedPointType::CrossServAllStar_CanBetTimes, HasOpenBets());
   SetDot(EmRedPointType::CrossServAllStar_CanEncourageTimes,
          running && state.crtStatus >= CSASS_Prebattle && state.levelInspireTimes > 0);
   SetDot(EmRedPointType::CrossServAllStar_EncourageReward,

@@ -211,6 +211,7 @@ int32_t Championship::GetPopularRank(int64_t roleKey) {
 
 void Championship::ReceiveGuessHistoryData(const Shared<GC_Cross_AllStar_BetInfo_Msg>& msg) {
   State().BetList = ItemsOf(msg->betInfoList);
+  State().bets_known = true;
   GetAllBetRoleKey();
   Publish(EmDataType::CrossServAllStarGuessHistory, {msg});
   DispatchCrossServAllStarRedPoint();
@@ -221,6 +222,7 @@ void Championship::ReceiveGuessBetData(const Shared<GC_Cross_AllStar_Bet_Msg>& m
   if (!Contains(State().BetList, msg->betInfo)) State().BetList.push_back(msg->betInfo);
   AddBetRoleKey(*msg);
   Publish(EmDataType::CrossServAllStarGuessBet, {msg});
+  DispatchCrossServAllStarRedPoint();
 }
 
 void Championship::ReceiveGuessChampionData(const Shared<GC_Cross_AllStar_GuessChampion_Msg>& msg) {

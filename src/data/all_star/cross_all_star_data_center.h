@@ -35,6 +35,7 @@ struct CrossAllStarState {
   Shared<GC_Cross_AllStar_Rank_Msg> popRankData;
   std::vector<Shared<CrossAllStarBetLog>> BetList;
   std::vector<int64_t> BetRoleKeyList;  // the players bet on
+  bool bets_asked = false, bets_known = false;
 
   bool shown = true;  // the city has yet to announce the stage
 };

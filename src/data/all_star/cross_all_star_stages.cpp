@@ -38,6 +38,18 @@ Shared<CrossAllStarStageBean> StageRecordOf(const Shared<Record>& answer) {
   return record;
 }
 
+// What an edition has left behind says nothing of the next one. Only its honours stay.
+void ForgetEdition() {
+  CrossAllStarState& state = *cross_all_star;
+  state.StatusData.clear();
+  state.crossServRoleKey = 0;
+  state.championMsg = nullptr;
+  state.popRankData = nullptr;
+  state.BetList.clear();
+  state.BetRoleKeyList.clear();
+  state.bets_asked = state.bets_known = false;
+}
+
 void TakeStageRecord(const CrossAllStarStageBean& record) {
   CrossAllStarState& state = *cross_all_star;
   state.crtStatus = EmCrossServAllStarStatus{record.nowStageId};
@@ -92,6 +104,7 @@ void CrossServAllStarDataCenter::ReceiveServData(const Shared<Record>& answer) {
   const auto record = StageRecordOf(answer);
   if (!record) return LogWarning("an answer without a stage of the championship");
   CrossAllStarState& state = State();
+  if (record->activityBeginTime != state.activityStartTimeStamp) ForgetEdition();
   VisitAs<GC_Cross_Scorebattle_msg_Msg, GC_Cross_Teambattle_msg_Msg, GC_Cross_Championbattle_msg_Msg>(
       answer, [&](const auto& msg) { state.crossServRoleKey = msg.myCrossRoleId; });
   TakeStageRecord(*record);
@@ -150,6 +163,7 @@ void CrossServAllStarDataCenter::ReceiveHonorData(const Shared<GC_Cross_AllStar_
   State().honorData = msg;
   Publish(EmDataType::CrossServAllStar_HonorDataUpdate);
   ScreenSlot<MainCityScreen>::Call(&MainCityScreen::RefreshTopBtn, EmFunctionID::CrossServAllStar);
+  DispatchFansSomeoneRedPoint();
 }
 
 void CrossServAllStarDataCenter::ReceiveRole123Data(const Shared<GC_Cross_AllStar_Champ_History_Msg>& msg) {

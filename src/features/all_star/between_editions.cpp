@@ -49,12 +49,13 @@ class UIAllStarPreheatPanel : public PanelOf<panels::AllStarPreheatingPanel> {
  public:
   void OnOpen() override {
     rewards_->Show(RewardsOf(kKnockout));
-    ShowStep();
-    Listen(EmDataType::ALLSTAR_GETSTEP, &UIAllStarPreheatPanel::OnStep);
-    AskForStep();
-    if (!RoleDataCenter::IsFunctionOpened(kArena)) return place_->SetText(TextOf("allstar_noRank"));
-    Watch(EmDataType::ArenaNew_CG_Show_Arenanew, &UIAllStarPreheatPanel::ShowPlace);
-    ArenanewCGMessage::CG_Show_Arenanew(true);
+    Watch(EmDataType::ALLSTAR_GETSTEP, &UIAllStarPreheatPanel::ShowStep);
+    if (RoleDataCenter::IsFunctionOpened(kArena)) {
+      Watch(EmDataType::ArenaNew_CG_Show_Arenanew, &UIAllStarPreheatPanel::ShowPlace);
+    } else {
+      place_->SetText(TextOf("allstar_noRank"));
+    }
+    AskWith(&UIAllStarPreheatPanel::Ask);
   }
   void OnClickArenaButton() { GoToArena(); }
   void OnClickArena() {
@@ -62,12 +63,14 @@ class UIAllStarPreheatPanel : public PanelOf<panels::AllStarPreheatingPanel> {
   }
 
  private:
-  void OnStep() {
-    if (!FollowStep(*this)) ShowStep();
+  void Ask() {
+    AskForStep();
+    if (RoleDataCenter::IsFunctionOpened(kArena)) ArenanewCGMessage::CG_Show_Arenanew(true);
   }
   void ShowStep() {
+    if (FollowStep(*this)) return;
     stage_->SetText(Local::GetCurFightstateDes(std::max(Local::GetAllStarIsOpen(), 1)));
-    left_->AskAtEnd(Local::State().nextStep, AskForStep);
+    left_->StartCountDown(Local::State().nextStep);
   }
   void ShowPlace() {
     const auto season = ArenaNewDataCenter::State().ArenaNewData;
@@ -87,13 +90,16 @@ class UIAllStarPreheatPanel : public PanelOf<panels::AllStarPreheatingPanel> {
 class UIAllStarArenaRankPanel : public PanelOf<panels::AllStarPreheatingRankPanel> {
  public:
   void OnOpen() override {
-    constexpr int32_t kArenaRanking = 34;
     Listen(EmDataType::RANKING_ARENANEW, &UIAllStarArenaRankPanel::ShowRanking);
-    RankCGMessage::CG_Show_Rank(kArenaRanking, true);
+    AskWith(&UIAllStarArenaRankPanel::Ask);
   }
   void OnClickArenaButton() { GoToArena(); }
 
  private:
+  void Ask() {
+    constexpr int32_t kArenaRanking = 34;
+    RankCGMessage::CG_Show_Rank(kArenaRanking, true);
+  }
   void ShowRanking(const Shared<GC_ArenanewShow_Rank_Msg>& msg) {
     const auto best = MakeShared<List<Shared<ArenanewRankInfo>>>(ItemsOf(msg->arenanewRankInfoList));
     const auto rules = StaticDataCenter::GetAllStarVO();
@@ -133,19 +139,20 @@ class UIAllStarLastRankPanel : public PanelOf<panels::AllStarLastRankPanel> {
  public:
   void OnOpen() override {
     ranking_->onTap = [](const Shared<MessageRecord>& player) { ShowCard(ReadNumber(*player, {"roleKey"})); };
-    ShowStep();
-    Listen(EmDataType::ALLSTAR_GETSTEP, &UIAllStarLastRankPanel::OnStep);
+    Watch(EmDataType::ALLSTAR_GETSTEP, &UIAllStarLastRankPanel::ShowStep);
     Listen(EmDataType::ALLSTAR_EIGHTSTRONG, &UIAllStarLastRankPanel::ShowPlayers);
-    AskForStep();
-    Local::SendTop8List();
+    AskWith(&UIAllStarLastRankPanel::Ask);
   }
   void OnClickPlayback() { Open(panels::AllStarChampionBattlePanel, true); }
 
  private:
-  void OnStep() {
-    if (!FollowStep(*this)) ShowStep();
+  void Ask() {
+    AskForStep();
+    Local::SendTop8List();
   }
-  void ShowStep() { left_->AskAtEnd(Local::State().nextStep, AskForStep); }
+  void ShowStep() {
+    if (!FollowStep(*this)) left_->StartCountDown(Local::State().nextStep);
+  }
 
   void ShowPlayers(const Shared<GC_AllStar_EightStrong_Msg>& msg) {
     auto players = ItemsOf(msg->rankList);

@@ -1,7 +1,9 @@
 #include "data/items/cost.h"
 #include "engine/scene/component.h"
 #include "engine/scene/component_class.h"
+#include "data/items/quality.h"
 #include "engine/scene/field.h"
+#include "engine/scene/palette.h"
 #include "engine/scene/world.h"
 #include "engine/ui/label.h"
 #include "features/all_star/championship.h"
@@ -83,21 +85,28 @@ class BlessingTile : public Component {
 class CrossServAllStarBlessingPanel : public PanelOf<panels::CrossServerAllStarBlessingPanel> {
  public:
   void OnOpen() override {
-    constexpr int32_t kContenders = 2;
-    World::RequestDataByStatus(World::State().crtStatus);  // tells of the blessings
-    CrossallstarCGMessage::CG_Cross_AllStar_Rank(kContenders, true);
-    Watch(EmDataType::CrossServAllStarDataUpdate, &CrossServAllStarBlessingPanel::Redraw);
-    Watch(EmDataType::CrossServAllStarScoreBattlePopularityRanking, &CrossServAllStarBlessingPanel::Redraw);
+    AskWith(&CrossServAllStarBlessingPanel::Ask);
+    Watch({EmDataType::CrossServAllStarDataUpdate, EmDataType::CrossServAllStarScoreBattlePopularityRanking},
+          &CrossServAllStarBlessingPanel::Redraw);
   }
 
  private:
+  void Ask() {
+    constexpr int32_t kContenders = 2;
+    World::RequestDataByStatus(World::State().crtStatus);  // tells of the blessings
+    CrossallstarCGMessage::CG_Cross_AllStar_Rank(kContenders, true);
+  }
   void Redraw() {
     for (const Ref<BlessingTile>& tile : tiles_) tile->Redraw();
-    constexpr int32_t kFavourites[] = {301, 401, 501};
-    const int32_t place = World::GetPopularRank();
-    const bool favourite = 1 <= place && place <= std::ssize(kFavourites);
-    favourite_->SetText(favourite ? World::GetCsaBuffShow(kFavourites[place - 1])
-                                  : TextOf("WorldStar_NoFavourite"));
+    // What the crowd's favourites gain, with the player's own place in colour.
+    const int32_t own = World::GetPopularRank();
+    std::string text = TextOf("WorldStar_NoFavourite");
+    int32_t place = 0;
+    for (const int32_t favourite : {301, 401, 501}) {
+      const std::string gain = World::GetCsaBuffShow(favourite);
+      text += "\n" + (++place == own ? MUtils::Colored(palette::kGain, gain) : gain);
+    }
+    favourite_->SetText(text);
   }
 
   Field<std::vector<Ref<BlessingTile>>> tiles_{"tiles"};

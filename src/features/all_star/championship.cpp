@@ -5,6 +5,8 @@
 #include "core/numbers.h"
 #include "data/formation/common_formation.h"
 #include "data/items/item_helpers.h"
+#include "data/mirror.h"
+#include "data/role/role_data_center.h"
 #include "data/role/server_label.h"
 #include "engine/scene/component_class.h"
 #include "engine/scene/world.h"
@@ -80,6 +82,19 @@ void SetTeam(Section section, Callback<> saved) {
   formation::Open({.tag = std::string(CommonFormation::CrossServAllStarFormationTag), .onSaved = saved});
 }
 
+int64_t OwnPower() {
+  const int64_t set = CommonFormation::GetFormationPower(CommonFormation::CrossServAllStarFormationTag);
+  if (set > 0) return set;
+  // Otherwise some of the campaign's heroes fight, of which the server tells together with the others.
+  for (const auto& match : World::GetPlayer16()) {
+    for (const auto& player : ItemsOf(match->allStarRoleList)) {
+      if (player->roleKey == World::State().crossServRoleKey) return player->battlevalue;
+    }
+  }
+  const auto known = World::GetSelfScoreBattle();
+  return known ? known->fight : RoleDataCenter::Info().fightpower;
+}
+
 void Replay(EmBattleResultStatus kind, int64_t report, WayBack back, std::optional<bool> won) {
   PvpCGMessage::CG_PVP_Battle_Report(static_cast<int32_t>(kind), report, true,
                                      BeginFight({.type = BattleType::CROSSSERVER_ALLSTAR_BATTLE,
@@ -139,8 +154,10 @@ int32_t FigureOf(const MessageRecord& player) {
   return id > 0 ? MUtils::GetDrawing(id, static_cast<int32_t>(ReadNumber(hero, {"skinId"}))) : 0;
 }
 
-void StarPlayer::ShowStar(const MessageRecord& player) {
-  Show(PlayerLook::Of(player));
+void StarPlayer::ShowStar(const MessageRecord& player, int32_t vip) {
+  PlayerLook look = PlayerLook::Of(player);
+  look.vip = vip;
+  Show(look);
   const int32_t figure = FigureOf(player);  // none for somebody without a line-up
   figure_->node().SetActive(figure > 0);
   if (figure > 0) figure_->SetTexture(figure);

@@ -39,6 +39,9 @@ std::string_view TeamRefusal(const TeamQuestion& question);
 // The team, or the reason against it.
 void SetTeam(Section section, Callback<> saved = {});
 
+// Of the team that fights for the player here, whether he has set one or not.
+int64_t OwnPower();
+
 // Shows a recorded fight. `won` tells how it went for the player, if he was in it.
 void Replay(EmBattleResultStatus kind, int64_t report, WayBack back, std::optional<bool> won = {});
 
@@ -82,7 +85,7 @@ std::string BonusText(int32_t bonus);  // with what the three favourites of the 
 // `StarPlayer`.
 class StarPlayer : public PlayerTag {
  public:
-  void ShowStar(const MessageRecord& player);
+  void ShowStar(const MessageRecord& player, int32_t vip = 0);
 
  private:
   Field<UITextureCtrl> figure_{"figure"};

@@ -27,7 +27,7 @@ constexpr int32_t kFightItem = 9102, kCheerItem = 9103;
 template <const auto& id>
 class TriesPanel : public PanelOf<id, shop::PurchasePanel> {
  public:
-  void OnOpen() override { left->SetText(LeftText()); }
+  void OnOpen() override { this->Watch(EmDataType::CrossServAllStarDataUpdate, &TriesPanel::ShowLeft); }
 
  protected:
   virtual std::string LeftText() const = 0;
@@ -42,6 +42,8 @@ class TriesPanel : public PanelOf<id, shop::PurchasePanel> {
   }
 
  private:
+  void ShowLeft() { left->SetText(LeftText()); }
+
   Field<UILabel> left{"triesLeft"};
 };
 

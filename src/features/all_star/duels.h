@@ -1,28 +1,22 @@
 #pragma once
 
-#include "protocol/allstar.h"
-#include "protocol/crossallstar.h"
+#include <string>
+#include <string_view>
+
 #include "widgets/players/duel_list.h"
 
 // The fights and bets of both championships, as lists show them.
 namespace game::all_star {
 
-// The second player of a record of a fight.
-template <class Log>
-PlayerLook TargetOf(const Log& log) {
-  return {
-      .name = log.targetName, .image = log.targetImage, .level = log.targetLv, .power = log.targetFightPower};
-}
+// Somebody of whom a record tells beside others: the names of his fields begin with `side`, as in "target" or
+// "guest". Without one he is the record's own player.
+PlayerLook SideOf(const MessageRecord& record, std::string_view side);
 
-// Both players of a bet.
-template <class Bet>
-std::array<PlayerLook, 2> PlayersOf(const Bet& bet) {
-  return {
-      PlayerLook{
-          .name = bet.homeName, .image = bet.homeImage, .level = bet.homeLv, .power = bet.homeFightPower},
-      PlayerLook{
-          .name = bet.guestName, .image = bet.guestImage, .level = bet.guestLv, .power = bet.guesFightPower}};
-}
+// What each list of fights begins with: both players with their heads, frames, names, levels, powers and
+// servers. Their VIP levels are shown where a list has room for them.
+enum class VipMarks { Hidden, Shown };
+DuelLine DuelOf(const Shared<MessageRecord>& record, std::string_view first, std::string_view second,
+                VipMarks vip = VipMarks::Hidden);
 
 std::string FightName(int32_t number);  // of a match; empty beyond the third
 

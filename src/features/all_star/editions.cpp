@@ -39,34 +39,42 @@ class EditionItem : public UISuperGridItemCtrl {
 class UIAllStarRankingPanel : public PanelOf<panels::UIAllStarRankingPanel> {
  public:
   void OnOpen() override {
-    edition_ = nullptr;
+    edition_ = 0;
     steps_->OnTabSelected = [this](int) { ShowStep(); };
     editions_->SetItemCallbackAction(
-        [this](UISuperGridItemCtrl& cell) { Choose(cell.Data<AllStarGameBean>()); });
-    AllstarCGMessage::CG_AllStar_Rank_List(true);
+        [this](UISuperGridItemCtrl& cell) { Choose(*cell.Data<AllStarGameBean>()); });
+    AskWith(&UIAllStarRankingPanel::Ask);
     Watch(EmDataType::ALLSTAR_RANKING, &UIAllStarRankingPanel::Redraw);
   }
 
  private:
+  void Ask() { AllstarCGMessage::CG_AllStar_Rank_List(true); }
   void Redraw() {
     const auto history = Local::State().allStarRankData;
     if (!history) return;
     editions_->SetInfoList(history->allStarList, sample_);
-    if (edition_ || ItemsOf(history->allStarList).empty()) return;
+    if (Chosen()) return ShowStep();
+    if (ItemsOf(history->allStarList).empty()) return;
     editions_->SelectItem(0);
-    Choose(history->allStarList->front());
+    Choose(*history->allStarList->front());
   }
-  void Choose(const Shared<AllStarGameBean>& edition) {
-    edition_ = edition;
-    const auto steps = static_cast<size_t>(ItemsOf(edition->allStarLevelList).size());
+  Shared<AllStarGameBean> Chosen() const {
+    const auto history = Local::State().allStarRankData;
+    return FirstWhere(ItemsOf(history ? history->allStarList : nullptr),
+                      [this](const auto& edition) { return edition->sortId == edition_; });
+  }
+  void Choose(const AllStarGameBean& edition) {
+    edition_ = edition.sortId;
+    const auto steps = static_cast<size_t>(ItemsOf(edition.allStarLevelList).size());
     for (size_t tab = 0; tab < steps_->cellList.size(); ++tab)
       steps_->cellList[tab]->node().SetActive(tab < steps);
     steps_->SelectTab(0);
   }
   void ShowStep() {
-    if (!edition_) return;
+    const auto edition = Chosen();
+    if (!edition) return;
     const int32_t type = steps_->curSelect() + 1;
-    const auto step = FirstWhere(ItemsOf(edition_->allStarLevelList),
+    const auto step = FirstWhere(ItemsOf(edition->allStarLevelList),
                                  [&](const auto& level) { return level->rankType == type; });
     if (!step) return;
     // From the last sixteen on a place tells how far a player has come.
@@ -76,7 +84,7 @@ class UIAllStarRankingPanel : public PanelOf<panels::UIAllStarRankingPanel> {
     ranking_->Show(step->rankList, &AllStarRankBean::fightPower, reached);
   }
 
-  Shared<AllStarGameBean> edition_;
+  int32_t edition_ = 0;  // its number
   Field<UISuperGrid> editions_{"editions"};
   Field<EditionItem> sample_{"edition"};
   Field<UITabCtrl> steps_{"tabs"};

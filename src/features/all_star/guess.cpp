@@ -79,11 +79,12 @@ class UIAllStarGuessHistoryPanel : public PanelOf<panels::AllStarGuessHistoryPan
  public:
   void OnOpen() override {
     bets_->onRow = ShowStake;
-    AllstarCGMessage::CG_AllStar_BetLog(true);
+    AskWith(&UIAllStarGuessHistoryPanel::Ask);
     Watch(EmDataType::ALLSTAR_GUESSHISTORY, &UIAllStarGuessHistoryPanel::Redraw);
   }
 
  private:
+  void Ask() { AllstarCGMessage::CG_AllStar_BetLog(true); }
   static void ShowStake(const DuelLine& line, Node& row) {
     const auto bet = line.entry.As<AllStarBetLog>();
     const auto rules = StaticDataCenter::GetAllStarVO();
@@ -100,11 +101,12 @@ class UIAllStarGuessHistoryPanel : public PanelOf<panels::AllStarGuessHistoryPan
     std::ranges::stable_sort(bets, std::ranges::greater(), [](const auto& bet) { return bet->time; });
     std::vector<DuelLine> lines;
     for (const auto& bet : bets) {
-      DuelLine line{.entry = bet,
-                    .players = PlayersOf(*bet),
-                    .title = RoundText(bet->period),
-                    .note = MUtils::GetTime(bet->time)};
-      line.marks[bet->betUid == bet->homeRoleKey ? 0 : 1] = OutcomeText(bet->resultStatus);
+      DuelLine line = DuelOf(bet, "home", "guest");
+      line.title = RoundText(bet->period);
+      line.note = MUtils::GetTime(bet->time);
+      const size_t backed = bet->betUid == bet->homeRoleKey ? 0 : 1;
+      line.marks[backed] = OutcomeText(bet->resultStatus);
+      if (bet->resultStatus != 0) line.winner = bet->resultStatus == 1 ? backed : 1 - backed;
       lines.push_back(std::move(line));
     }
     bets_->Show(lines);

@@ -82,9 +82,9 @@ class CrossServAllStarChampionEndPanel : public PanelOf<panels::CrossServerAllSt
 class CrossServAllStarHonorPanel : public PanelOf<panels::CrossServerAllStarHonorPanel> {
  public:
   void OnOpen() override {
-    edition_ = World::GetSessionCount();
+    back_ = 0;
     pager_->onTurn = [this](int place) {
-      edition_ = World::GetSessionCount() - place;
+      back_ = place;
       Redraw();
     };
     Watch(EmDataType::CrossServAllStar_HonorDataUpdate, &CrossServAllStarHonorPanel::Redraw);
@@ -97,14 +97,15 @@ class CrossServAllStarHonorPanel : public PanelOf<panels::CrossServerAllStarHono
     const int32_t last = World::GetSessionCount();
     const auto honours = World::State().honorData;
     if (!honours || last < 1) return;
+    const int32_t shown = std::max(last - back_, 1);
     std::vector<int64_t> editions;  // the latest first
     for (int32_t edition = last; edition > 0; --edition) editions.push_back(edition);
-    pager_->Show(std::move(editions), edition_);
-    title_->SetText(TextOf("interfaceId104", edition_));
-    const World::Players players = BestOf(World::GetHonor(edition_));
+    pager_->Show(std::move(editions), shown);
+    title_->SetText(TextOf("interfaceId104", shown));
+    const World::Players players = BestOf(World::GetHonor(shown));
     ShowWinners(winners_, players);
 
-    const bool latest = edition_ == last;
+    const bool latest = shown == last;
     latest_part_->SetActive(latest);
     fans_->SetText(
         TextOf("interfaceId107", FanCount(honours->wordPeopleCount, World::GetTimeSinceActivityStart())));
@@ -116,7 +117,7 @@ class CrossServAllStarHonorPanel : public PanelOf<panels::CrossServerAllStarHono
     collect_->node().SetActive(honours->isReceieve < 1);
   }
 
-  int32_t edition_ = 0;
+  int32_t back_ = 0;  // so many editions before the latest
   Field<Pager> pager_{"pager"};
   Field<UILabel> title_{"edition"}, fans_{"fans"}, own_{"ownPlace"};
   Field<std::vector<Ref<Winner>>> winners_{"winners"};

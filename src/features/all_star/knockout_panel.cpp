@@ -3,10 +3,12 @@
 #include "data/mirror.h"
 #include "data/pvp/fight.h"
 #include "data/role/role_data_center.h"
+#include "engine/accelerometer.h"
 #include "engine/scene/component.h"
 #include "engine/scene/component_class.h"
 #include "engine/scene/field.h"
 #include "engine/scene/node.h"
+#include "engine/scene/world.h"
 #include "engine/ui/label.h"
 #include "features/all_star/duels.h"
 #include "features/all_star/knockout.h"
@@ -52,24 +54,42 @@ class MatchOffers : public Component {
   Field<Node> bet_{"bet"}, fighting_{"fighting"};
 };
 
-// Lets the player draw his seat before the first round.
+// Lets the player draw his seat before the first round, also by shaking the device.
 class SeatDraw : public Component {
  public:
   void OpenPanel() { node().SetActive(true); }
   void OnClose() { node().SetActive(false); }
 
+  void OnEnable() override {
+    sensor_.emplace();
+    SetDrawing(false);
+  }
+  void OnDisable() override { sensor_.reset(); }
+  void OnUpdate() override {
+    const auto& reading = sensor_->Reading();
+    if (!reading || !shake_.Feel(reading->x, world().Clock().time)) return;
+    const bool covered = UIPanelManagerGlobal::Instance().GetTopPanel() ||
+                         !UIPanelManagerLocal::Instance().IsTopPanel(panels::AllStarChampionBattlePanel);
+    if (!drawing_ && !covered) OnBallotClicked();
+  }
+
   KXTask<> OnBallotClicked() {
-    draw_->SetIsEnabled(false);
+    SetDrawing(true);
     const auto drawing = Send<GC_AllStar_Draw_Msg>(AllstarCGMessage::CG_AllStar_Draw);
     const auto drawn = co_await drawing;
     if (drawn) {
       StartRoutine(ShowSeat(drawn->location));
     } else {
-      draw_->SetIsEnabled(true);
+      SetDrawing(false);
     }
   }
 
  private:
+  void SetDrawing(bool drawing) {
+    drawing_ = drawing;
+    draw_->SetIsEnabled(!drawing);
+  }
+
   // Once the barrel has been shaken.
   Routine ShowSeat(int32_t location) {
     constexpr int32_t kRattle = 200017;
@@ -79,7 +99,6 @@ class SeatDraw : public Component {
     co_await Seconds(kShakeTime);
     barrel_->StopShake();
     barrel_->node().SetAngles({});
-    draw_->SetIsEnabled(true);
     OnClose();
     MUtils::ShowNoticeWithoutCancel(SeatText(location),
                                     [] { AllstarCGMessage::CG_AllStar_ChampionGame(true); });
@@ -95,6 +114,9 @@ class SeatDraw : public Component {
                   row->ID - kSeats * (row->allStarGroup - 1));
   }
 
+  std::optional<Accelerometer> sensor_;
+  Shake shake_;
+  bool drawing_ = false;
   Field<UIButton3> draw_{"drawSeat"};
   Field<UIShakeCtrl> barrel_{"barrel"};
 };
@@ -104,7 +126,7 @@ class UIAllStarChampionBattlePanel : public PanelOf<panels::AllStarChampionBattl
  public:
   void OnOpen(bool ofLastEdition) override {
     of_last_edition_ = ofLastEdition;
-    page_chosen_ = false;
+    round_ = 0;
     contents_->SetActive(false);
     tabs_->OnTabSelected = [this](int) { ShowBracket(); };
     bracket_->onReplay = [](const BracketMatch& match) {
@@ -118,7 +140,7 @@ class UIAllStarChampionBattlePanel : public PanelOf<panels::AllStarChampionBattl
       node.GetComponentInChildren<MatchOffers>(Inactive::Include)
           ->Show(*knockout, match.entry ? match.entry.As<AllstarBattleInfo>() : nullptr);
     };
-    AllstarCGMessage::CG_AllStar_ChampionGame(true);
+    AskWith(&UIAllStarChampionBattlePanel::Ask);
     Watch(EmDataType::ALLSTAR_CHAMPION_DETAIL, &UIAllStarChampionBattlePanel::Redraw);
     Listen(EmDataType::ALLSTAR_GETSTEP, &UIAllStarChampionBattlePanel::OnStep);
   }
@@ -129,8 +151,7 @@ class UIAllStarChampionBattlePanel : public PanelOf<panels::AllStarChampionBattl
   void OnStep() {
     if (!of_last_edition_) FollowStep(*this);
   }
-  void AskForStep() {
-    page_chosen_ = false;  // a new round may be at home on another page
+  void Ask() {
     AllstarCGMessage::CG_AllStar_GetStep(true);
     AllstarCGMessage::CG_AllStar_ChampionGame(true);
   }
@@ -140,12 +161,12 @@ class UIAllStarChampionBattlePanel : public PanelOf<panels::AllStarChampionBattl
     if (!knockout) return;
     contents_->SetActive(true);
     const bool late = knockout->curRound >= 3;
-    if (!std::exchange(page_chosen_, true))
+    if (std::exchange(round_, knockout->curRound) != knockout->curRound)  // each is at home on its page
       tabs_->SelectTab(static_cast<int>(late ? KnockoutPage::LastFour : KnockoutPage::UpperHalf));
     ShowBracket();
     stage_->SetText(Local::GetCurFightstateDes(knockout->stage));
     left_->node().SetActive(!knockout->battleCountdown.Passed());
-    left_->AskAtEnd(knockout->battleCountdown, {this, &UIAllStarChampionBattlePanel::AskForStep});
+    left_->StartCountDown(knockout->battleCountdown);
 
     const int64_t own = RoleDataCenter::Info().roleKey;
     team_->node().SetActive(!of_last_edition_);
@@ -170,7 +191,8 @@ class UIAllStarChampionBattlePanel : public PanelOf<panels::AllStarChampionBattl
                                  : "");
   }
 
-  bool of_last_edition_ = false, page_chosen_ = false;
+  bool of_last_edition_ = false;
+  int32_t round_ = 0;  // the one that is shown
   Field<Node> contents_{"contents"}, bets_{"bets"}, draw_{"draw"};
   Field<UITabCtrl> tabs_{"tabs"};
   Field<Bracket> bracket_{"bracket"};
@@ -194,12 +216,12 @@ class UIAllStarViewFightPanel : public PanelOf<panels::AllStarViewFightPanel> {
     };
     std::vector<DuelLine> lines;
     for (const auto& fight : ItemsOf(fights->warLogList)) {
-      lines.push_back({.entry = fight,
-                       .players = {TargetOf(*fight), PlayerLook::Of(*fight)},
-                       .title = FightName(fight->round),
-                       .score = Join(fight->targetScore, ":", fight->score),
-                       .winner = fight->result == 1 ? 1 : 0,
-                       .hasReplay = true});
+      DuelLine line = DuelOf(fight, "target", "");
+      line.title = FightName(fight->round);
+      line.score = Join(fight->targetScore, ":", fight->score);
+      line.winner = fight->result == 1 ? 1 : 0;
+      line.hasReplay = true;
+      lines.push_back(std::move(line));
     }
     fights_->Show(lines);
   }
@@ -237,10 +259,5 @@ const PanelSample kKnockoutSample(panels::AllStarChampionBattlePanel, {.player =
 const PanelSample kFightsSample(panels::AllStarViewFightPanel, {.player = "star4", .args = SampleFights});
 
 }  // namespace
-
-std::string FightName(int32_t number) {
-  constexpr std::string_view kNames[] = {"allstarFirstMatch", "allstarSecondMatch", "allstarThirdMatch"};
-  return 1 <= number && number <= std::ssize(kNames) ? TextOf(kNames[number - 1]) : "";
-}
 
 }  // namespace game::all_star

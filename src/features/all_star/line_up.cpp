@@ -2,13 +2,13 @@
 
 #include "data/items/item_helpers.h"
 #include "data/mirror.h"
-#include "data/role/role_data_center.h"
 #include "engine/scene/field.h"
 #include "engine/scene/node.h"
 #include "engine/scene/world.h"
 #include "engine/ui/label.h"
 #include "features/all_star/championship.h"
 #include "features/all_star/duels.h"
+#include "features/all_star/scores.h"
 #include "features/tips/public/tip_panel.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
@@ -23,42 +23,36 @@
 namespace game::all_star {
 namespace {
 
-// How the fight went for the player, if he was in it.
-std::optional<bool> OwnResult(const CrossWarLogBean& fight) {
-  const int64_t own = RoleDataCenter::Info().roleKey;
-  if (own != fight.roleKey && own != fight.targetRoleKey) return {};
-  return (own == fight.roleKey) == (fight.result == 1);
-}
-
 // The team of a contender for scores, and how his fights went.
 class CrossServerAllStarOtherPlayerShowPanel : public PanelOf<panels::CrossServAllStarOtherPlayerShowPanel> {
  public:
   void OnOpen(Shared<CrossArenaRankBean> player) override {
+    key_ = player->roleId;
     player_->Show(PlayerLook::Of(*player));
     id_->SetText(Join("ID ", player->roleId));
     fights_->onReplay = [](const DuelLine& line) {
-      const auto fight = line.entry.As<CrossWarLogBean>();
-      Replay(EmBattleResultStatus::CROSS_ALLSTAR_SCORE_SUCC, fight->logId,
-             {.panel = panels::CrossServAllStarScorebattle_Rank}, OwnResult(*fight));
+      ReplayForScores(*line.entry.As<CrossWarLogBean>(), {.panel = panels::CrossServAllStarScorebattle_Rank});
     };
     Listen(EmDataType::CrossServAllStarScoreBattleOtherPlayer, &CrossServerAllStarOtherPlayerShowPanel::Show);
-    CrossallstarCGMessage::CG_Cross_AllStar_Request_Score_other(player->roleId, true);
+    AskWith(&CrossServerAllStarOtherPlayerShowPanel::Ask);
   }
 
  private:
+  void Ask() { CrossallstarCGMessage::CG_Cross_AllStar_Request_Score_other(key_, true); }
   void Show(const Shared<GC_Cross_AllStar_Request_Score_other_Msg>& msg) {
     heroes_->SetInfoList(MUtils::MakeItemInfo(ItemsOf(msg->listArenaInfo)), hero_);
     std::vector<DuelLine> lines;
     for (const auto& fight : ItemsOf(msg->warLogList)) {
-      lines.push_back({.entry = fight,
-                       .players = {PlayerLook::Of(*fight), TargetOf(*fight)},
-                       .title = TextOf("AllStar32_WhatRound", fight->round),
-                       .winner = fight->result == 1 ? 0 : 1,
-                       .hasReplay = true});
+      DuelLine line = DuelOf(fight, "", "target");
+      line.title = TextOf("AllStar32_WhatRound", fight->round);
+      line.winner = fight->result == 1 ? 0 : 1;
+      line.hasReplay = true;
+      lines.push_back(std::move(line));
     }
     fights_->Show(lines);
   }
 
+  int64_t key_ = 0;
   Field<PlayerTag> player_{"player"};
   Field<UILabel> id_{"playerId"};
   Field<UISuperGrid> heroes_{"formationGrid"};

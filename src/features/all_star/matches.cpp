@@ -91,7 +91,7 @@ template <const auto& id, Section section>
 class MatchesPanel : public PanelOf<id> {
  public:
   void OnOpen() override {
-    AskForRounds(section);
+    this->AskWith(&MatchesPanel::Ask);
     matches->onReplay = [](const DuelLine& line) { ShowFights(line.entry.As<AllstarBattleInfo>()); };
     matches->onRow = [](const DuelLine& line, Node& row) {
       row.GetComponentInChildren<MatchCheers>(Inactive::Include)->Show(line.entry.As<AllstarBattleInfo>());
@@ -117,12 +117,11 @@ class MatchesPanel : public PanelOf<id> {
   }
 
  private:
+  void Ask() { AskForRounds(section); }
   void Redraw() {
     const auto rules = World::Constants();
     own->Show(PlayerLook::Of(RoleDataCenter::Info()));
-    // Without a team of its own the campaign's fights.
-    const int64_t set = CommonFormation::GetFormationPower(CommonFormation::CrossServAllStarFormationTag);
-    power->SetText(Format("{0:N0}", set > 0 ? set : RoleDataCenter::Info().fightpower));
+    power->SetText(Format("{0:N0}", OwnPower()));
     const bool takes_part = section == kGroups ? World::IsTeamBattleHasMe() : World::IsChampionBattleHasMe();
     blessings->SetActive(takes_part);
     if (rules) {
@@ -177,7 +176,7 @@ BracketRound RoundOfBracket(std::string_view name, const World::Matches& matches
 class CrossServAllStarGroupTreePanel : public PanelOf<panels::CrossServerAllStarGroupPhaseWarSituationPanel> {
  public:
   void OnOpen() override {
-    AskForRounds(kGroups);
+    AskWith(&CrossServAllStarGroupTreePanel::Ask);
     Prepare(*bracket_);
     areas_->OnTabSelected = [this](int) { Redraw(); };
     areas_->SelectTab(0);
@@ -185,6 +184,7 @@ class CrossServAllStarGroupTreePanel : public PanelOf<panels::CrossServerAllStar
   }
 
  private:
+  void Ask() { AskForRounds(kGroups); }
   void Redraw() {
     const bool drawn = World::State().crtStatus > Stage::CSASS_Teambattle_Loot;
     const auto area =
@@ -202,13 +202,14 @@ class CrossServAllStarGroupTreePanel : public PanelOf<panels::CrossServerAllStar
 class CrossServAllStarChampionTreePanel : public PanelOf<panels::CrossServerAllStarExhibitionPanel> {
  public:
   void OnOpen() override {
-    AskForRounds(kFinal);
+    AskWith(&CrossServAllStarChampionTreePanel::Ask);
     Prepare(*bracket_);
     third_->onReplay = [](const DuelLine& line) { ShowFights(line.entry.As<AllstarBattleInfo>()); };
     Watch(EmDataType::CrossServAllStarDataUpdate, &CrossServAllStarChampionTreePanel::Redraw);
   }
 
  private:
+  void Ask() { AskForRounds(kFinal); }
   void Redraw() {
     const auto matches = World::GetChampionBattleData();
     bracket_->Show(
@@ -244,11 +245,12 @@ class GroupPlayerItem : public UISuperGridItemCtrl {
 class CrossServAllStarGroupPlayerPanel : public PanelOf<panels::CrossServerAllStarGroupPanel> {
  public:
   void OnOpen() override {
-    AskForRounds(kGroups);
+    AskWith(&CrossServAllStarGroupPlayerPanel::Ask);
     Watch(EmDataType::CrossServAllStarDataUpdate, &CrossServAllStarGroupPlayerPanel::Redraw);
   }
 
  private:
+  void Ask() { AskForRounds(kGroups); }
   void Redraw() {
     const auto state = World::GetPlayerTeamBattle();
     if (!state) return;
@@ -271,11 +273,12 @@ class CrossServAllStarGroupPlayerPanel : public PanelOf<panels::CrossServerAllSt
 class CrossServAllStarChampionStartPanel : public PanelOf<panels::CrossServerAllStarTheFinalPanel> {
  public:
   void OnOpen() override {
-    AskForRounds(kFinal);
+    AskWith(&CrossServAllStarChampionStartPanel::Ask);
     Watch(EmDataType::CrossServAllStarDataUpdate, &CrossServAllStarChampionStartPanel::Redraw);
   }
 
  private:
+  void Ask() { AskForRounds(kFinal); }
   void Redraw() {
     const auto state = RoundStateOf(kFinal);
     const bool last = state && state->round > 4;
@@ -290,15 +293,24 @@ class CrossServAllStarChampionStartPanel : public PanelOf<panels::CrossServerAll
   Field<UILabel> title_{"title"}, about_{"about"};
 };
 
-// The teams of a match, and its fights. Opened from a bet, they lead back to the bets.
+// The teams of a match, and its fights. `kind` is what their replays are asked for as.
 template <const auto& id>
 class MatchFightsPanel : public PanelOf<id> {
  protected:
-  void ShowFightsOf(const Shared<AllstarBattleInfo>& match) {
+  void ShowFightsOf(const Shared<AllstarBattleInfo>& match, EmBattleResultStatus kind) {
+    match_ = match;
+    kind_ = kind;
     if (!match || ItemsOf(match->allStarRoleList).size() < 2) return this->ClosePanel();
+    this->Watch(EmDataType::CrossServAllStarDataUpdate, &MatchFightsPanel::Redraw);
+  }
+
+ private:
+  void Redraw() {
+    const WorldMatch latest = MatchOf(match_->group);
+    const WorldMatch match = latest ? latest : match_;
     first_team->Show(match->allStarRoleList->At(0)->heroInfoList);
     second_team->Show(match->allStarRoleList->At(1)->heroInfoList);
-    fights->onReplay = [match](const DuelLine& line) { Show(match, line.id); };
+    fights->onReplay = [this, match](const DuelLine& line) { Show(match, line.id); };
     std::vector<DuelLine> lines;
     for (const MatchFight& fight : FightsOf(*match)) {
       DuelLine line = LineOf(match);
@@ -311,14 +323,12 @@ class MatchFightsPanel : public PanelOf<id> {
     fights->Show(lines);
   }
 
- private:
-  static void Show(const WorldMatch& match, int64_t report) {
+  void Show(const WorldMatch& match, int64_t report) const {
     const auto fight =
         FirstWhere(FightsOf(*match), [&](const MatchFight& one) { return one.report == report; });
     constexpr int32_t kHistory = 2, kFromFinal = 2;
     WayBack back{.below = panels::CrossServerAllStarEntranceUIpanel};
-    const bool of_bet = std::string_view(id) == std::string_view(panels::CrossServerAllStarChoiceScenePanel);
-    if (of_bet) {
+    if (kind_ == EmBattleResultStatus::CROSS_ALLSTAR_GUESS_SUCCESS) {
       back.panel = panels::CrossServerAllStarGuessMainPanel;
       back.args = {kHistory, kFromFinal};
     } else if (ReportKindOf(*match) == EmBattleResultStatus::CROSS_ALLSTAR_GROUP_SUCC) {
@@ -326,23 +336,29 @@ class MatchFightsPanel : public PanelOf<id> {
     } else {
       back.panel = panels::CrossServerAllStarChampionshipsMatchPanel;
     }
-    Replay(of_bet ? EmBattleResultStatus::CROSS_ALLSTAR_GUESS_SUCCESS : ReportKindOf(*match), report,
-           std::move(back), OwnResult(*match, fight));
+    Replay(kind_, report, std::move(back), OwnResult(*match, fight));
   }
+
+  WorldMatch match_;
+  EmBattleResultStatus kind_ = {};
 
   Field<HeroRow> first_team{"firstTeam"}, second_team{"secondTeam"};
   Field<DuelList> fights{"fights"};
 };
 
+EmBattleResultStatus KindOf(const WorldMatch& match) {
+  return match ? ReportKindOf(*match) : EmBattleResultStatus{};
+}
+
 class CrossServAllStarFightHistoryPanel : public MatchFightsPanel<panels::CrossServerAllStarViewFightPanel> {
  public:
-  void OnOpen(Shared<AllstarBattleInfo> match) override { ShowFightsOf(match); }
+  void OnOpen(Shared<AllstarBattleInfo> match) override { ShowFightsOf(match, KindOf(match)); }
 };
 class CrossServAllStarBattleReplayPanel
     : public MatchFightsPanel<panels::CrossServerAllStarChoiceScenePanel> {
  public:
-  void OnOpen(Value /*reports*/, Shared<AllstarBattleInfo> match, Value /*kind*/) override {
-    ShowFightsOf(match);
+  void OnOpen(Value /*reports*/, Shared<AllstarBattleInfo> match, Value kind) override {
+    ShowFightsOf(match, EmBattleResultStatus{kind.Or(static_cast<int32_t>(KindOf(match)))});
   }
 };
 

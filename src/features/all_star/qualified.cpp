@@ -24,6 +24,8 @@ Shared<GC_Cross_Prebattle_msg_Msg> Qualified() {
   return World::GetPlayerPerBattle(Stage::CSASS_Prebattle_Over);
 }
 
+void AskForQualified() { World::RequestDataByStatus(Stage::CSASS_Prebattle_Over); }
+
 class QualifiedItem : public UISuperGridItemCtrl {
  public:
   void SetInfo() override {
@@ -47,13 +49,15 @@ class QualifiedItem : public UISuperGridItemCtrl {
 class CrossServAllStarPrebattleEndPanel : public PanelOf<panels::CrossServerAllStarPreheatingEndPanel> {
  public:
   void OnOpen() override {
-    World::RequestDataByStatus(Stage::CSASS_Prebattle_Over);
+    AskWith(&CrossServAllStarPrebattleEndPanel::Ask);
     Watch(EmDataType::CrossServAllStarDataUpdate, &CrossServAllStarPrebattleEndPanel::Redraw);
   }
 
  private:
+  void Ask() { AskForQualified(); }
   void Redraw() {
-    if (const auto answer = Qualified()) players_->SetInfoList(answer->crossSucRankBean, player_);
+    const auto answer = Qualified();
+    players_->SetInfoList(ItemsOf(answer ? answer->crossSucRankBean : nullptr), player_);
   }
 
   Field<UISuperGrid> players_{"players"};
@@ -64,7 +68,7 @@ class CrossServAllStarPrebattleEndPanel : public PanelOf<panels::CrossServerAllS
 class QualifyingOverPanel : public PanelOf<panels::CrossServerAllStarPreheatingEndTipsPanel> {
  public:
   void OnOpen() override {
-    World::RequestDataByStatus(Stage::CSASS_Prebattle_Over);
+    AskWith(&QualifyingOverPanel::Ask);
     Watch(EmDataType::CrossServAllStarDataUpdate, &QualifyingOverPanel::Redraw);
   }
   void OnLook() {
@@ -73,6 +77,7 @@ class QualifyingOverPanel : public PanelOf<panels::CrossServerAllStarPreheatingE
   }
 
  private:
+  void Ask() { AskForQualified(); }
   void Redraw() {
     message_->SetText(
         TextOf(World::GetSelfScoreBattle() ? "WorldStar_YouQualified" : "WorldStar_OthersQualified"));

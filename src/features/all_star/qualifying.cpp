@@ -78,7 +78,7 @@ class OpponentItem : public UISuperGridItemCtrl {
 class CrossServAllStarPrebattlePanel : public PanelOf<panels::CrossServerAllStarQualifyingPanel> {
  public:
   void OnOpen() override {
-    World::RequestDataByStatus(Stage::CSASS_Prebattle);
+    AskWith(&CrossServAllStarPrebattlePanel::Ask);
     box_->onCollect = [](const RewardLine&) {
       IsOn() ? CrossallstarCGMessage::CG_Cross_Receieve_AllStar_Arena_Box(true) : Toast("csaClickTips12");
     };
@@ -101,6 +101,7 @@ class CrossServAllStarPrebattlePanel : public PanelOf<panels::CrossServerAllStar
   }
 
  private:
+  void Ask() { World::RequestDataByStatus(Stage::CSASS_Prebattle); }
   void Redraw() {
     if (World::State().crtStatus > Stage::CSASS_Prebattle) {
       Toast("csaClickTips12");
@@ -118,14 +119,9 @@ class CrossServAllStarPrebattlePanel : public PanelOf<panels::CrossServerAllStar
           .state = RewardLine::StateOf(state->fightTimes >= rules->preliminaryTarget, state->isReceieve != 0),
           .need = rules->preliminaryTarget}});
     goal_->SetText(TextOf("WorldStar_Goal", rules->preliminaryOutletNum));
-    ShowRest();
-  }
-
-  void ShowRest() {
-    const auto state = Qualifying();
     rest_->node().SetActive(!state->fightEndTime.Passed());
     rest_->ShowAs(TimeLeftForm::Clock, "WorldStar_Rest");
-    rest_->StartCountDown(state->fightEndTime, {this, &CrossServAllStarPrebattlePanel::ShowRest});
+    rest_->StartCountDown(state->fightEndTime);
   }
 
   void ShowRivals() {

@@ -25,10 +25,11 @@ class CrossServAllStarPrebattleRecordPanel : public PanelOf<panels::CrossServAll
              line.won);
     };
     Listen(EmDataType::CrossServAllStarBattleRecord, &CrossServAllStarPrebattleRecordPanel::ShowReports);
-    CrossallstarCGMessage::CG_Cross_AllStar_Request_Arena_log(true);
+    AskWith(&CrossServAllStarPrebattleRecordPanel::Ask);
   }
 
  private:
+  void Ask() { CrossallstarCGMessage::CG_Cross_AllStar_Request_Arena_log(true); }
   void ShowReports(const Shared<GC_Cross_AllStar_Request_Arena_log_Msg>& msg) {
     std::vector<ReportLine> lines;
     for (const auto& report : ItemsOf(msg->crossAllStarArenaLogBean)) {

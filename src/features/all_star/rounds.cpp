@@ -171,6 +171,15 @@ void AskForRounds(Section section) {
   World::RequestDataByStatus(World::State().crtStatus >= time.fought ? time.fought : time.shown);
 }
 
+WorldMatch MatchOf(int32_t group) {
+  for (const auto& matches : {World::GetPlayer16(), World::GetPlayer8(), World::GetPlayer4(),
+                              World::GetPlayer2(), World::GetPlayer12(), World::GetPlayer34()}) {
+    const auto match = FirstWhere(matches, [&](const auto& one) { return one->group == group; });
+    if (match) return match;
+  }
+  return nullptr;
+}
+
 void RoundClock::Redraw() {
   const Stage stage = World::State().crtStatus;
   const Section shown =
@@ -182,12 +191,12 @@ void RoundClock::Redraw() {
   const SectionTime time = TimeOf(shown);
   const bool runs = state && (stage == time.shown || stage == time.fought);
   left_->SetActive(runs);
-  fight_->SetActive(runs && state->progress == kUnderWay);
+  fight_->SetActive(runs && stage == time.fought && state->fight > 0);
   if (!runs) return;
+  banner_->SetText(TextOf(state->fight == 1 ? "csaClickTips68" : "csaClickTips69"));
   UICountDownTimer& left = *left_->GetComponent<UICountDownTimer>();
-  if (stage == time.shown || IsLastFight(*state))
-    return left.StartCountDown(state->stage_end);  // the store asks by itself
-  left.AskAtEnd(state->next_fight, [shown] { AskForRounds(shown); });
+  const bool to_end = stage == time.shown || IsLastFight(*state);
+  left.StartCountDown(to_end ? state->stage_end : state->next_fight);
 }
 
 void OwnBlessings::Redraw() {

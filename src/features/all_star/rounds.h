@@ -46,6 +46,7 @@ RoundWords WordsOf(Section section, Stage stage, const std::optional<RoundState>
 std::string SupportText(const List<int32_t>& bets, size_t side);  // the share of a player's backers
 
 void AskForRounds(Section section);
+WorldMatch MatchOf(int32_t group);  // as the latest answer tells of it; null while it isn't known
 int32_t AreaOf(int32_t group);  // of the draw, from 1
 
 // Which round runs, and when its next fight begins. The piece is `RoundClock`.
@@ -57,7 +58,7 @@ class RoundClock : public ScreenPart {
  private:
   void Redraw();
 
-  Field<UILabel> now_{"roundNow"}, next_{"roundNext"};
+  Field<UILabel> now_{"roundNow"}, next_{"roundNext"}, banner_{"bannerText"};
   Field<Node> left_{"roundLeft"}, fight_{"roundFight"};
 };
 

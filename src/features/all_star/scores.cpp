@@ -44,7 +44,6 @@ Shared<GC_Cross_Scorebattle_msg_Msg> Scores() {
   const auto answer = World::GetDataByStatus(Stage::CSASS_Scorebattle, false);
   return answer.Is<GC_Cross_Scorebattle_msg_Msg>() ? answer.As<GC_Cross_Scorebattle_msg_Msg>() : nullptr;
 }
-void AskForScores() { World::RequestDataByStatus(Stage::CSASS_Scorebattle); }
 
 Shared<AllStarRoleInfo> OpponentOf(const GC_Cross_Scorebattle_msg_Msg& state) {
   const auto opponent = MakeShared<AllStarRoleInfo>();
@@ -60,17 +59,16 @@ Shared<AllStarRoleInfo> OpponentOf(const GC_Cross_Scorebattle_msg_Msg& state) {
   return opponent;
 }
 
-// The player with the team that he has set, or else with that of the campaign, whose power the server knows.
+// The player with the team that he has set, or else with that of the campaign.
 Shared<CrossArenaRankBean> OwnCard() {
   const auto card = MakeShared<CrossArenaRankBean>();
   const auto& role = RoleDataCenter::Info();
-  const int64_t power = CommonFormation::GetFormationPower(CommonFormation::CrossServAllStarFormationTag);
+  const bool set = CommonFormation::GetFormationPower(CommonFormation::CrossServAllStarFormationTag) > 0;
   card->roleId = role.roleKey;
   card->name = role.name;
-  const auto known = World::GetSelfScoreBattle();
-  card->fight = power > 0 ? power : known ? known->fight : role.fightpower;
+  card->fight = OwnPower();
   const auto hero = CommonFormation::GetFormationFirstHeroData(
-      power > 0 ? CommonFormation::CrossServAllStarFormationTag : CommonFormation::BattleFormationTag);
+      set ? CommonFormation::CrossServAllStarFormationTag : CommonFormation::BattleFormationTag);
   if (!hero) return card;
   card->heroId = hero->heroTmpl->heroID;
   card->skinId = hero->heroServerData->isHide == 1 ? 0 : hero->heroServerData->skinId;
@@ -82,16 +80,14 @@ class CrossServAllStarScorebattle_Battle : public PanelOf<panels::CrossServAllSt
  public:
   void OnOpen() override {
     fights_->onReplay = [](const DuelLine& line) {
-      const auto fight = line.entry.As<CrossWarLogBean>();
-      Replay(EmBattleResultStatus::CROSS_ALLSTAR_SCORE_SUCC, fight->logId,
-             {.panel = panels::CrossServAllStarScorebattle_Battle,
-              .below = panels::CrossServerAllStarEntranceUIpanel},
-             fight->result == 1);
+      ReplayForScores(*line.entry.As<CrossWarLogBean>(),
+                      {.panel = panels::CrossServAllStarScorebattle_Battle,
+                       .below = panels::CrossServerAllStarEntranceUIpanel});
     };
     fights_->onTap = [](const DuelLine& line) {
       profiles::Open(line.entry.As<CrossWarLogBean>()->targetRoleKey, OtherPlayerInfoType::CrossServ);
     };
-    AskForScores();
+    AskWith(&CrossServAllStarScorebattle_Battle::Ask);
     Watch(EmDataType::CrossServAllStarDataUpdate, &CrossServAllStarScorebattle_Battle::Redraw);
   }
   void OnClickFightTeam() {
@@ -103,19 +99,22 @@ class CrossServAllStarScorebattle_Battle : public PanelOf<panels::CrossServAllSt
   }
 
  private:
+  void Ask() { World::RequestDataByStatus(Stage::CSASS_Scorebattle); }
   void Redraw() {
     const auto state = Scores();
     const auto rules = World::Constants();
     const auto own = OwnCard();
     if (state) own->popularity = state->myPop;
-    own_->ShowStar(*own);
+    own_->ShowStar(*own, RoleDataCenter::Info().vipLv);
     const bool runs = state && World::State().crtStatus == Stage::CSASS_Scorebattle;
     const bool known = runs && state->period > kMatching && state->targetUid != 0;
     opponent_->node().SetActive(known);
     unknown_->SetActive(runs && !known);
-    if (known) opponent_->ShowStar(*OpponentOf(*state));
+    if (known) opponent_->ShowStar(*OpponentOf(*state), state->targetVip);
     pairing_->SetActive(runs);
     score_->SetText(TextOf("interfaceId144", state ? state->myScore : 0));
+    rise_->SetText("");
+    ShowFights(state ? ItemsOf(state->warLogList) : List<Shared<CrossWarLogBean>>());
     if (!state || !rules) return;
     rise_->SetText(ChangeText(0, state->riseScore));
     const auto prize = PrizeOf(rules->pointMatchReward).ToRewardData();
@@ -127,26 +126,21 @@ class CrossServAllStarScorebattle_Battle : public PanelOf<panels::CrossServAllSt
     const int32_t period = state->period == kFighting && state->countdown.Passed() ? kEnded : state->period;
     state_->SetText(
         TextOf(Join("CrossServerAllStar_period_", std::clamp<int32_t>(period, kMatching, kEnded))));
-    left_->AskAtEnd(state->countdown, AskForScores);
-    ShowFights(*state);
+    left_->StartCountDown(state->countdown);
   }
-  void ShowFights(const GC_Cross_Scorebattle_msg_Msg& state) {
-    auto fights = ItemsOf(state.warLogList);
+  void ShowFights(List<Shared<CrossWarLogBean>> fights) {
     std::ranges::stable_sort(fights, std::ranges::greater(), [](const auto& fight) { return fight->round; });
     std::vector<DuelLine> lines;
     for (const auto& fight : fights) {
-      PlayerLook own = PlayerLook::Of(*fight), target = TargetOf(*fight);
-      own.vip = own.level = target.level = 0;  // the names need the room
-      lines.push_back({.entry = fight,
-                       .players = {own, target},
-                       .title = TextOf("AllStar32_WhatRound", fight->round),
-                       .note = MUtils::GetTimeDescription(fight->battleTime),
-                       .winner = fight->result == 1 ? 0 : 1,
-                       .marks = {ChangeText(fight->lastScore, fight->score),
-                                 ChangeText(fight->targetLastScore, fight->targetScore)},
-                       .servers = {MUtils::ServerIdFormatString(fight->serverId),
-                                   MUtils::ServerIdFormatString(fight->targetServerId)},
-                       .hasReplay = true});
+      DuelLine line = DuelOf(fight, "", "target");
+      for (PlayerLook& player : line.players) player.level = 0;  // the names need the room
+      line.title = TextOf("AllStar32_WhatRound", fight->round);
+      line.note = MUtils::GetTimeDescription(fight->battleTime);
+      line.winner = fight->result == 1 ? 0 : 1;
+      line.marks = {ChangeText(fight->lastScore, fight->score),
+                    ChangeText(fight->targetLastScore, fight->targetScore)};
+      line.hasReplay = true;
+      lines.push_back(std::move(line));
     }
     fights_->Show(lines);
   }
@@ -211,7 +205,7 @@ class CrossServAllStarScorebattle_Rank : public PanelOf<panels::CrossServAllStar
  public:
   void OnOpen() override {
     first_ = 0;
-    AskForScores();
+    AskWith(&CrossServAllStarScorebattle_Rank::Ask);
     Watch(EmDataType::CrossServAllStarDataUpdate, &CrossServAllStarScorebattle_Rank::Redraw);
   }
   void OnClickFightTeam() { SetTeam(Section::CSASSUI_Scorebattle); }
@@ -227,6 +221,7 @@ class CrossServAllStarScorebattle_Rank : public PanelOf<panels::CrossServAllStar
   }
 
  private:
+  void Ask() { World::RequestDataByStatus(Stage::CSASS_Scorebattle); }
   void Redraw() {
     const auto state = Scores();
     const auto known = state && !ItemsOf(state->crossArenaRankBean).empty() ? state->crossArenaRankBean
@@ -258,6 +253,14 @@ const PanelSample kScoreSample(panels::CrossServAllStarScorebattle_Battle, {.pla
 const PanelSample kScoreRankSample(panels::CrossServAllStarScorebattle_Rank, {.player = "star4"});
 
 }  // namespace
+
+void ReplayForScores(const CrossWarLogBean& fight, WayBack back) {
+  const int64_t own = RoleDataCenter::Info().roleKey;
+  std::optional<bool> won;  // by the player, if he was in it
+  if (own == fight.roleKey || own == fight.targetRoleKey)
+    won = (own == fight.roleKey) == (fight.result == 1);
+  Replay(EmBattleResultStatus::CROSS_ALLSTAR_SCORE_SUCC, fight.logId, std::move(back), won);
+}
 
 std::string ChangeText(int32_t before, int32_t after) {
   return Join(after > before ? "+" : "", after - before);

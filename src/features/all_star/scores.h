@@ -4,10 +4,13 @@
 #include <string>
 #include <vector>
 
+#include "data/pvp/fight.h"
 #include "protocol/crossallstar.h"
 
 // The battle for scores of the championship between servers.
 namespace game::all_star {
+
+void ReplayForScores(const CrossWarLogBean& fight, WayBack back);
 
 std::string ChangeText(int32_t before, int32_t after);  // of a score, as "+30"
 int32_t ScoreRate(int32_t score, int32_t best);         // in percent of the best one

@@ -74,7 +74,7 @@ class UIAllStarPlayerItem : public UISuperGridItemCtrl {
 class UIAllStarPanel : public PanelOf<panels::AllStarPanel> {
  public:
   void OnOpen() override {
-    Ask();
+    AskWith(&UIAllStarPanel::Ask);
     Watch(EmDataType::ALLSTAR_DETAIL, &UIAllStarPanel::Redraw);
   }
 
@@ -84,7 +84,7 @@ class UIAllStarPanel : public PanelOf<panels::AllStarPanel> {
   }
 
  private:
-  static void Ask() { AllstarCGMessage::CG_Show_AllStar(true); }
+  void Ask() { AllstarCGMessage::CG_Show_AllStar(true); }
 
   void Redraw() {
     const GC_Show_AllStar_Msg& state = *Local::State().allstarData;
@@ -95,7 +95,7 @@ class UIAllStarPanel : public PanelOf<panels::AllStarPanel> {
     left_->node().SetActive(state.period == kBefore || state.period == kRuns);
     left_->ShowAs(TimeLeftForm::DaysClock,
                   state.period == kBefore ? "AllStar_ActivityStartTimes" : "AllStar_ActivityEndTimes");
-    left_->AskAtEnd(state.periodCountdown, Ask);
+    left_->StartCountDown(state.periodCountdown);
     rivals_->SetInfoList(state.period == kRuns ? ItemsOf(state.arenaInfoList) : List<Shared<ArenaInfo>>(),
                          rival_);
     ShowPauses();
@@ -106,10 +106,10 @@ class UIAllStarPanel : public PanelOf<panels::AllStarPanel> {
     refresh_->node().SetActive(runs);
     refresh_->SetIsEnabled(state.refreshCdTime.Passed());
     pause_->node().SetActive(runs && !state.refreshCdTime.Passed());
-    pause_->StartCountDown(state.refreshCdTime, {this, &UIAllStarPanel::ShowPauses});
+    pause_->StartCountDown(state.refreshCdTime);
     rest_->node().SetActive(runs && !state.fightCdTime.Passed());
     rest_->ShowAs(TimeLeftForm::Clock, "ArenaRanked_Rest");
-    rest_->StartCountDown(state.fightCdTime, {this, &UIAllStarPanel::Redraw});
+    rest_->StartCountDown(state.fightCdTime);
   }
 
   Field<UILabel> rank_{"ownRank"}, fights_{"fightsLeft"};
@@ -122,7 +122,7 @@ class UIAllStarPanel : public PanelOf<panels::AllStarPanel> {
 
 class UIAllStarBuyChallege : public PanelOf<panels::AllStarBuyChallege> {
  public:
-  void OnOpen() override { price_->Show(ChallengePrice(Local::State().allstarData->buyNum)); }
+  void OnOpen() override { Watch(EmDataType::ALLSTAR_DETAIL, &UIAllStarBuyChallege::Redraw); }
   void OnOkClick() {
     const Cost price = price_->cost();
     ClosePanel();
@@ -130,6 +130,8 @@ class UIAllStarBuyChallege : public PanelOf<panels::AllStarBuyChallege> {
   }
 
  private:
+  void Redraw() { price_->Show(ChallengePrice(Local::State().allstarData->buyNum)); }
+
   Field<PriceCtrl> price_{"price"};
 };
 
@@ -186,21 +188,25 @@ class UIAllStar32TopPanel : public PanelOf<panels::AllStar32TopPanel> {
     };
     Listen(EmDataType::ALLSTAR32_WARINFO, &UIAllStar32TopPanel::ReceiveWarInfo);
     Listen(EmDataType::ALLSTAR32_SELFWARINFO, &UIAllStar32TopPanel::ReceiveSelfWarInfo);
-    AllstarCGMessage::CG_AllStar_War_Info(true);
     page_ = page;
+    tabs_->SelectTab(0);
+    AskWith(&UIAllStar32TopPanel::Ask);
   }
   void OnClose() override { Local::StartCityAllStarEnterScene(); }
 
  private:
-  static constexpr int32_t kLeagueReport = 60;
+  static constexpr int32_t kLeagueReport = 1;
   enum Fighting : int32_t { kNone, kMatching, kWaiting, kFighting };
 
   void CheckTabCanSelected(int page) {
     if (page == 1 && !plays_) return Toast("AllStar32_CantViewMyWarInfo");
-    if (page == 1) AskOwn();
     tabs_->SelectTab(page);
+    if (page == 1) AllstarCGMessage::CG_AllStar_SelfWar(true);
   }
-  static void AskOwn() { AllstarCGMessage::CG_AllStar_SelfWar(true); }
+  void Ask() {
+    AllstarCGMessage::CG_AllStar_War_Info(true);
+    if (tabs_->curSelect() == 1) AllstarCGMessage::CG_AllStar_SelfWar(true);
+  }
 
   void ReceiveWarInfo(const Shared<GC_AllStar_War_Info_Msg>& msg) {
     standings_->SetInfoList(msg->allStarWarInfoList, standing_);
@@ -226,7 +232,7 @@ class UIAllStar32TopPanel : public PanelOf<panels::AllStar32TopPanel> {
       opponent_->node().SetActive(known);
       if (known) opponent_->Show({.name = msg->name, .image = msg->image, .power = msg->fightPower});
       part::ShowText(opponent_score_, {known ? TextOf("AllStar32_Score", msg->targetScore) : ""});
-      left_->AskAtEnd(msg->countdown, AskOwn);
+      left_->StartCountDown(msg->countdown);
     }
     auto rounds = ItemsOf(msg->warLogList);
     std::ranges::stable_sort(rounds, std::ranges::greater(), [](const auto& round) { return round->round; });
@@ -278,14 +284,15 @@ class UIAllStarEnterItem : public Component {
 class UIAllStarEnterPanel : public PanelOf<panels::AllStarEnterPanel> {
  public:
   void OnOpen() override {
-    const auto activity = ListedActivities::GetActivityByTYpe(static_cast<int32_t>(ActivityType::ALLSTAR));
-    notice_->SetText(activity ? activity->activityListData->activityNotice : "");
-    AllstarCGMessage::CG_AllStar_Entrance(true);
+    AskWith(&UIAllStarEnterPanel::Ask);
     Watch(EmDataType::ALLSTAR_ENTERINFO, &UIAllStarEnterPanel::RefreshUI);
   }
 
  private:
+  void Ask() { AllstarCGMessage::CG_AllStar_Entrance(true); }
   void RefreshUI() {
+    const auto activity = ListedActivities::GetActivityByTYpe(static_cast<int32_t>(ActivityType::ALLSTAR));
+    notice_->SetText(activity ? activity->activityListData->activityNotice : "");
     const auto state = Local::State().entranceData;
     for (const Ref<UIAllStarEnterItem>& step : steps_) step->SetInfo(state ? state->period : 0);
   }
@@ -334,12 +341,13 @@ Cost ChallengePrice(int32_t bought) {
 
 DuelLine LineOfRound(const Shared<WarLogBean>& round) {
   const bool rested = round->targetRoleKey < 1;
-  return {.entry = round,
-          .players = {PlayerLook::Of(*round), rested ? PlayerLook() : TargetOf(*round)},
-          .title = TextOf("AllStar32_WhatRound", round->round),
-          .winner = round->result != 0 ? 0 : 1,
-          .marks = {Join(round->score), rested ? "" : Join(round->targetScore)},
-          .hasReplay = round->logId > 0};
+  DuelLine line = DuelOf(round, "", "target", VipMarks::Shown);
+  if (rested) line.players[1] = {};
+  line.title = TextOf("AllStar32_WhatRound", round->round);
+  line.winner = round->result != 0 ? 0 : 1;
+  line.marks = {Join(round->score), rested ? "" : Join(round->targetScore)};
+  line.hasReplay = round->logId > 0;
+  return line;
 }
 
 }  // namespace game::all_star

@@ -136,19 +136,21 @@ class CrossServAllStarGuessWinOrLosePanel : public ScreenPart {
     matches_->onRow = [](const DuelLine& line, Node& row) {
       row.GetComponentInChildren<WorldMatchBet>(Inactive::Include)->Show(line.entry.As<AllstarBattleInfo>());
     };
-    CrossallstarCGMessage::CG_Cross_AllStar_BetInfo(true);
-    AskForRounds(RunningSection());
-    for (const EmDataType type :
-         {EmDataType::CrossServAllStarDataUpdate, EmDataType::CrossServAllStarGuessHistory,
-          EmDataType::CrossServAllStarGuessBet})
-      Watch(type, &CrossServAllStarGuessWinOrLosePanel::Redraw);
+    AskWith(&CrossServAllStarGuessWinOrLosePanel::Ask);
+    Watch({EmDataType::CrossServAllStarDataUpdate, EmDataType::CrossServAllStarGuessHistory,
+           EmDataType::CrossServAllStarGuessBet},
+          &CrossServAllStarGuessWinOrLosePanel::Redraw);
   }
 
  private:
+  void Ask() {
+    CrossallstarCGMessage::CG_Cross_AllStar_BetInfo(true);
+    AskForRounds(RunningSection());
+  }
   void Redraw() {
     const auto state = RoundStateOf(RunningSection());
-    if (!state) return;
-    const auto matches = World::GetBattleInfo(state->round);
+    const int32_t round = state ? state->round : 0;
+    const auto matches = World::GetBattleInfo(round);
     std::vector<DuelLine> lines;
     for (const WorldMatch& match : matches) {
       DuelLine line = LineOf(match);
@@ -158,8 +160,8 @@ class CrossServAllStarGuessWinOrLosePanel : public ScreenPart {
       lines.push_back(std::move(line));
     }
     matches_->Show(lines);
-    placed_->SetText(TextOf("interfaceId54", World::GetAlreadyBetNum(state->round), matches.size()));
-    ShowGains(*gains_, state->round);
+    placed_->SetText(TextOf("interfaceId54", World::GetAlreadyBetNum(round), matches.size()));
+    ShowGains(*gains_, round);
   }
 
   Field<DuelList> matches_{"matches"};
@@ -192,14 +194,16 @@ class ChampionCandidateItem : public UISuperGridItemCtrl {
 class CrossServAllStarGuessChampionPanel : public ScreenPart {
  public:
   void OnEnable() override {
-    CrossallstarCGMessage::CG_Cross_AllStar_GuessChampion(true);
-    if (World::GetPlayer16().empty()) World::RequestDataByStatus(Stage::CSASS_Teambattle);
-    for (const EmDataType type :
-         {EmDataType::CrossServAllStarGuessChampion, EmDataType::CrossServAllStarDataUpdate})
-      Watch(type, &CrossServAllStarGuessChampionPanel::Redraw);
+    AskWith(&CrossServAllStarGuessChampionPanel::Ask);
+    Watch({EmDataType::CrossServAllStarGuessChampion, EmDataType::CrossServAllStarDataUpdate},
+          &CrossServAllStarGuessChampionPanel::Redraw);
   }
 
  private:
+  void Ask() {
+    CrossallstarCGMessage::CG_Cross_AllStar_GuessChampion(true);
+    World::RequestDataByStatus(Stage::CSASS_Teambattle);
+  }
   void Redraw() {
     World::Players players;
     for (const WorldMatch& match : World::GetPlayer16()) {
@@ -207,16 +211,16 @@ class CrossServAllStarGuessChampionPanel : public ScreenPart {
       players.insert(players.end(), both.begin(), both.end());
     }
     candidates_->SetInfoList(players, candidate_);
+    ShowGains(*gains_, kChampionRound);
     const auto guess = World::State().championMsg;
+    left_->node().SetActive(guess && !guess->endTime.Passed());
     if (!guess) return;
     const auto backed =
         FirstWhere(players, [&](const auto& player) { return player->roleKey == guess->championId; });
     choice_->SetText(backed ? TextOf("interfaceId66", EscapeMarkup(backed->roleName))
                             : TextOf("interfaceId65"));
-    left_->node().SetActive(!guess->endTime.Passed());
     left_->ShowAs(TimeLeftForm::Clock, "WorldStar_Left");
-    left_->StartCountDown(guess->endTime, {this, &CrossServAllStarGuessChampionPanel::Redraw});
-    ShowGains(*gains_, kChampionRound);
+    left_->StartCountDown(guess->endTime);
   }
 
   Field<UISuperGrid> candidates_{"candidates"};
@@ -231,35 +235,31 @@ class CrossServAllStarGuessHistoryPanel : public ScreenPart {
  public:
   void OnEnable() override {
     bets_->onReplay = [](const DuelLine& line) {
-      if (const auto match = MatchOf(*line.entry.As<CrossAllStarBetLog>()))
-        Open(panels::CrossServerAllStarChoiceScenePanel, nullptr, match);
+      if (const auto match = MatchOf(line.entry.As<CrossAllStarBetLog>()->groupId))
+        Open(panels::CrossServerAllStarChoiceScenePanel, nullptr, match,
+             static_cast<int32_t>(EmBattleResultStatus::CROSS_ALLSTAR_GUESS_SUCCESS));
     };
-    CrossallstarCGMessage::CG_Cross_AllStar_BetInfo(true);
-    if (World::GetPlayer16().empty()) World::RequestDataByStatus(Stage::CSASS_Teambattle);
-    for (const EmDataType type :
-         {EmDataType::CrossServAllStarGuessHistory, EmDataType::CrossServAllStarDataUpdate})
-      Watch(type, &CrossServAllStarGuessHistoryPanel::Redraw);
+    AskWith(&CrossServAllStarGuessHistoryPanel::Ask);
+    Watch({EmDataType::CrossServAllStarGuessHistory, EmDataType::CrossServAllStarDataUpdate},
+          &CrossServAllStarGuessHistoryPanel::Redraw);
   }
 
  private:
-  static WorldMatch MatchOf(const CrossAllStarBetLog& bet) {
-    for (const auto& matches : {World::GetPlayer16(), World::GetPlayer8(), World::GetPlayer4(),
-                                World::GetPlayer2(), World::GetPlayer12(), World::GetPlayer34()}) {
-      const auto match = FirstWhere(matches, [&](const auto& one) { return one->group == bet.groupId; });
-      if (match) return match;
-    }
-    return nullptr;
+  void Ask() {
+    CrossallstarCGMessage::CG_Cross_AllStar_BetInfo(true);
+    for (const Section section : {Section::CSASSUI_Teambattle, Section::CSASSUI_Champoinbattle})
+      if (section <= RunningSection()) AskForRounds(section);
   }
   void Redraw() {
     std::vector<DuelLine> lines;
     for (const auto& bet : World::State().BetList) {
-      const auto match = MatchOf(*bet);
-      DuelLine line{.entry = bet,
-                    .players = PlayersOf(*bet),
-                    .title = OutcomeText(bet->resultStatus),
-                    .note = MUtils::GetTimeDescription(ServerNow() - bet->time)};
+      const auto match = MatchOf(bet->groupId);
+      DuelLine line = DuelOf(bet, "home", "guest");
+      line.title = OutcomeText(bet->resultStatus);
+      line.note = MUtils::GetTimeDescription(ServerNow() - bet->time);
       const size_t backed = bet->betResult == 2 ? 1 : 0;
-      line.marks[backed] = TextOf("allstarBetsAlready");
+      line.marks[backed] =
+          TextOf(bet->period == kChampionRound ? "WorldStar_YourChampion" : "allstarBetsAlready");
       // An open bet has no winner yet.
       if (bet->resultStatus != 0) line.winner = bet->resultStatus == 1 ? backed : 1 - backed;
       if (match) {

@@ -27,16 +27,4 @@ Sticks DrawnLast(const Sticks& sticks, int32_t count) {
   return drawn;
 }
 
-bool Shake::Feel(float sideways, double now) {
-  constexpr float kJolt = 2;
-  constexpr double kRest = 0.5;
-  if (now < rests_until_) return false;
-  const bool shaken = last_ && sideways - *last_ > kJolt;
-  last_ = sideways;
-  if (!shaken) return false;
-  last_.reset();
-  rests_until_ = now + kRest;
-  return true;
-}
-
 }  // namespace game::offerings

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <cstdint>
-#include <optional>
 #include <vector>
 
 #include "protocol/impress.h"
@@ -17,16 +16,5 @@ int32_t SticksAtOnce(int32_t left, int32_t vip, int32_t vip_for_several);
 using Sticks = std::vector<Shared<BallotBean>>;
 Sticks LatestFirst(Sticks sticks);
 Sticks DrawnLast(const Sticks& sticks, int32_t count);  // by the latest draw, in its order
-
-// Tells when the device is shaken sideways, once for each shake.
-class Shake {
- public:
-  // Takes the sideways acceleration of each frame, in units of gravity, and the time in seconds.
-  bool Feel(float sideways, double now);
-
- private:
-  std::optional<float> last_;
-  double rests_until_ = 0;
-};
 
 }  // namespace game::offerings

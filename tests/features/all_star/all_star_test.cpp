@@ -2,8 +2,10 @@
 #include "app/server_process.h"
 #include "data/all_star/all_star_data_center.h"
 #include "data/all_star/cross_all_star_data_center.h"
+#include "data/dots/dots.h"
 #include "data/lists.h"
 #include "data/role/role_data_center.h"
+#include "engine/accelerometer.h"
 #include "features/all_star/rounds.h"
 #include "panels/AllStarAwardPanel.h"
 #include "panels/AllStarChampionBattlePanel.h"
@@ -70,6 +72,20 @@ struct GroupsTest : DuelTest {
 struct FinalTest : GameTest {
   FinalTest() : GameTest("star9") {}
 };
+// Stays signed in while the server's time passes, and asks what goes on.
+struct LongEveningTest : FinalTest {
+  LongEveningTest() { SignIn("star9", Server()); }
+  void PassMinutes(double minutes) {
+    Server().Get(Join("/misbehave?ahead=", std::to_string(minutes / 60)));
+    World::RequestDataByStatus(World::Stage::CSASS_None);
+    Settle();
+  }
+  static ServerProcess& Server() {
+    static ServerProcess server;
+    return server;
+  }
+};
+
 struct ChampionTest : GameTest {
   ChampionTest() : GameTest("star10") {}
 };
@@ -210,8 +226,13 @@ TEST_F(QualifyingTest, ASeatIsDrawnOnceAndCanWait) {
   ASSERT_TRUE(IsOpen(panels::AllStarChampionBattlePanel));
   EXPECT_FALSE(IsShown("drawSeat"));
   Tap("draw");
-  Tap("drawSeat");
+  for (const float sideways : {0.0f, 3.0f}) {  // the device is shaken
+    Accelerometer::Current().Report({sideways, 0, 1});
+    Frames(1);
+  }
+  Settle();
   Pass(1);
+  EXPECT_FALSE(Accelerometer::Exists());
   EXPECT_THAT(Texts("UILogPanel"), testing::Contains(HasSubstr("seat")));
   Tap("UILogPanel/OKBtn");
   EXPECT_FALSE(IsShown("draw"));
@@ -281,6 +302,23 @@ TEST_F(DrawnGroupsTest, ABetOnAMatchIsKeptUntilTheRoundIsOver) {
   EXPECT_THAT(Texts("betsPlaced/0"), testing::Contains(AnyOf("Right", "Wrong")));
 }
 
+TEST_F(DrawnGroupsTest, TheChampionWhoWasBackedStandsAmongTheBets) {
+  const auto is_dot_lit = [] { return IsDotLit(EmRedPointType::CrossServAllStar_CanBetTimes); };
+  EXPECT_TRUE(is_dot_lit()) << "before the bets have been opened";
+  Open(panels::CrossServerAllStarGuessMainPanel, {1, 1});
+  Tap("candidates/0/bet");
+  Tap("way 1/choose");
+  Tap("confirm");
+  Tap("historyTab");
+  EXPECT_THAT(Texts("betsPlaced/0"), IsSupersetOf({"Your champion", "Open"}));
+  for (const auto& match : World::GetPlayer16()) {
+    CrossallstarCGMessage::CG_Cross_AllStar_Bet(0, match->group, 1, 0, 1, 1,
+                                                match->allStarRoleList->front()->roleKey);
+  }
+  Settle();
+  EXPECT_FALSE(is_dot_lit());
+}
+
 TEST_F(GroupsTest, AMatchIsWatchedAgainAndABlessingGrows) {
   Open(panels::CrossServerAllStarGroupPhasePanel);
   Tap("matches/0/replay");
@@ -310,6 +348,25 @@ TEST_F(FinalTest, EachMatchTellsWhatItIsForAndWhatTheCrowdThinks) {
               IsShown("matches/1/firstFan/medal") || IsShown("matches/1/secondFan/medal"));
   Tap("matches/0/secondFan/cheer");
   EXPECT_TRUE(IsOpen(panels::CrossServerAllStarInspirePanel));
+}
+
+TEST_F(LongEveningTest, WhoStaysSignedInSeesTheEndAndThenTheNextEdition) {
+  Open(panels::CrossServerAllStarChampionshipsMatchPanel);
+  ASSERT_TRUE(IsShown("matches/0/replay"));
+  const int32_t before = World::GetSessionCount();
+  PassMinutes(6);
+  Open(panels::CrossServerAllStarHonorPanel);
+  EXPECT_EQ(World::GetSessionCount(), before + 1);
+  EXPECT_TRUE(IsShown("collectPrize"));
+  Close(panels::CrossServerAllStarHonorPanel);
+
+  constexpr double kEdition = 99, kGroupsDrawn = -12.5;
+  PassMinutes(kEdition + kGroupsDrawn);
+  EXPECT_EQ(World::State().crtStatus, World::Stage::CSASS_Teambattle_Show);
+  EXPECT_FALSE(IsShown("matches/0"));
+  Open(panels::CrossServerAllStarGroupPhasePanel);
+  EXPECT_TRUE(IsShown("matches/0"));
+  EXPECT_FALSE(IsShown("matches/0/replay"));
 }
 
 TEST_F(ChampionTest, TheChampionCollectsHisPrizeOnce) {

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "features/all_star/duels.h"
 #include "features/all_star/entrance.h"
 #include "features/all_star/guess.h"
 #include "features/all_star/honours.h"
@@ -8,6 +9,7 @@
 #include "features/all_star/rounds.h"
 #include "features/all_star/scores.h"
 #include "features/all_star/steps.h"
+#include "protocol/allstar.h"
 
 namespace game::all_star {
 namespace {
@@ -56,6 +58,33 @@ TEST(WorldChampionship, DaysAndRankings) {
   const std::pair<int32_t, CrowdRanking> cases[] = {
       {1, None}, {3, Qualifying}, {4, Scores}, {8, Groups}, {10, None}};
   for (const auto& [stage, ranking] : cases) EXPECT_EQ(RankingOf(Stage{stage}), ranking) << stage;
+}
+
+TEST(Duels, BothPlayersAreShownWithWhatTheRecordTellsOfThem) {
+  const auto local = MakeShared<AllStarBetLog>();
+  local->homeName = "Ada", local->guestName = "Bo", local->guesFightPower = 9;
+  local->homeHeadframeId = local->guestHeadframeId = local->homeNameColor = local->guestNameColor = 7;
+  local->homeVip = local->guestVip = 3;
+  const auto world = MakeShared<CrossAllStarBetLog>();
+  world->homeName = "Ada", world->guestName = "Bo", world->guesFightPower = 9;
+  world->homeHeadImage = world->guestHeadImage = 7;
+  world->homeServerName = world->guestServerName = "Ember Hollow";
+  const auto scores = MakeShared<CrossWarLogBean>();
+  scores->name = "Ada", scores->targetName = "Bo", scores->targetFightPower = 9;
+  scores->headFrameId = scores->targetHeadFrameId = 7;
+  for (const auto& line :
+       {DuelOf(local, "home", "guest"), DuelOf(world, "home", "guest"), DuelOf(scores, "", "target")}) {
+    EXPECT_EQ(line.players[0].name, "Ada");
+    EXPECT_EQ(line.players[1].name, "Bo");
+    EXPECT_EQ(line.players[1].power, 9);
+    for (const PlayerLook& player : line.players) {
+      EXPECT_EQ(player.headFrameId, 7) << player.name;
+      EXPECT_EQ(player.nameColor, line.entry.Is<AllStarBetLog>() ? 7 : 0);
+      EXPECT_EQ(player.vip, 0) << "not every list has room for it";
+    }
+    EXPECT_EQ(line.servers[1], line.entry.Is<CrossAllStarBetLog>() ? "Ember Hollow" : "");
+  }
+  EXPECT_EQ(DuelOf(local, "home", "guest", VipMarks::Shown).players[1].vip, 3);
 }
 
 TEST(WorldChampionship, ScoresAndTheContendersShown) {

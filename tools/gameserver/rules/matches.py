@@ -7,7 +7,7 @@ from rules.role import role
 
 FIGHTS = 3
 KEPT = 400  # fights that can be watched again
-REPORTS = (60, 66, 68, 70, 72)  # the statuses under which the client asks for them
+REPORTS = (1, 60, 66, 68, 70, 72)  # the statuses under which the client asks for them
 
 
 def meet(game, left, right, own=()):
@@ -25,7 +25,7 @@ def watched(game, id):
     """As fields of GC_PVP_Battle."""
     fight = game.state("matches").get("fights", {}).get(str(id))
     if not fight:
-        return replays.replayed(game, replays.made_up(game, id))
+        return replays.replayed(game, replays.found(game, id))
     left, right = fight["players"]
     teams = [fight["own"] if key == role(game)["roleKey"] else rivals.line_up(game, key) for key in (left, right)]
     return replays.recorded(game, id, *teams, rivals.rival(game, right), rivals.rival(game, left), then=fight)

@@ -143,14 +143,17 @@ def reports_of(kind):
     return lambda function: register(REPORTS, kind, function)
 
 
+def found(game, id):
+    """The kept report, or one that is made up."""
+    return next((report for report in game.state("reports").get("kept", []) if report["id"] == id), None) or made_up(game, id)
+
+
 @rule
 def CG_PVP_Battle_Report(game, request):
     """The request's kind, if it has one, is the status that the result shall have."""
     if request.pvpType in REPORTS:
         return (yield from shown(REPORTS[request.pvpType](game, request.pvpBattleId), request.pvpType, watched=1))
-    known = {report["id"]: report for report in game.state("reports").get("kept", [])}
-    report = known.get(request.pvpBattleId) or made_up(game, request.pvpBattleId)
-    yield from outcome(game, report, status=request.pvpType or REPORT, watched=1)
+    yield from outcome(game, found(game, request.pvpBattleId), status=request.pvpType or REPORT, watched=1)
 
 
 @rule

@@ -164,14 +164,24 @@ def CG_Cross_Receieve_AllStar_Arena_Box(game, request):
     if state["boxed"] or state["fought"] < SETTINGS.preliminaryTarget:
         raise Refused()
     state["boxed"] = 1
-    yield "GC_Sys_Reward", {"rewardList": [give_triple(game, SETTINGS.preliminaryTargetReward)]}
+    yield "GC_Sys_Reward", {"rewardList": [game.give(*prize("preliminaryTargetReward"))]}
     yield told(game, QUALIFYING)
 
 
-def give_triple(game, text):
-    """Written as id, kind, count."""
-    id, kind, count = map(int, text.split(","))
-    return game.give(kind, id, count)
+def prize(column):
+    """Of the settings, which write it as id, kind, count."""
+    id, kind, count = map(int, SETTINGS[column].split(","))
+    return kind, id, count
+
+
+def post_uncollected(game, *prizes):
+    mail.send(game, "WorldStar_Mail_Kept", "WorldStar_Mail_KeptText", [reward(*each) for each in prizes])
+
+
+def post_arrival(game, players, column, text):
+    """What awaits those who come as far as one of the later parts."""
+    if own_key(game) in players:
+        mail.send(game, "WorldStar_Mail_Reached", text, [reward(*prize(column))])
 
 
 @rule
@@ -186,6 +196,9 @@ def CG_Cross_AllStar_Request_Arena_log(game, request):
 def end_qualifying(game, stage):
     state = game.state("world_all_star")
     state["ladderPlace"] = place(game)
+    if not state["boxed"] and state["fought"] >= SETTINGS.preliminaryTarget:
+        state["boxed"] = 1
+        post_uncollected(game, prize("preliminaryTargetReward"))
     post_prize(game, 1, place(game))
 
 
@@ -198,6 +211,11 @@ def post_prize(game, kind, place):
 # The battle for scores.
 def contenders(game):
     return game.state("world_all_star")["order"][:SETTINGS.preliminaryOutletNum]
+
+
+@begins("matching_1")
+def begin_scores(game, stage):
+    post_arrival(game, contenders(game), "pointMatchReward", "WorldStar_Mail_ReachedScores")
 
 
 def opponent(game, fight):
@@ -219,14 +237,10 @@ def score(fight, game, stage):
         for key in own_key(game), other:
             change[key] = GAINED if key == winner else -LOST
         sides = [(key, scores.get(str(key), BEGUN_WITH)) for key in (own_key(game), other)]
-        state["log"].append({"id": id, "round": fight, "time": now(), "won": winner == own_key(game), "sides": [
+        state["log"].append({"id": id, "round": fight, "time": stage.start, "won": winner == own_key(game), "sides": [
             {"key": key, "before": before, "after": before + change[key]} for key, before in sides]})
     for key, more in change.items():
         scores[str(key)] = scores.get(str(key), BEGUN_WITH) + more
-
-
-for fight in range(1, SETTINGS.pointMatchNum + 1):
-    season.beginnings[f"scoring_{fight}"] = functools.partial(score, fight)
 
 
 def standing(game):
@@ -260,6 +274,7 @@ def draw_groups(game, stage):
     if own_key(game) in standing(game):
         post_prize(game, 2, standing(game).index(own_key(game)) + 1)
     field = standing(game)[:FIELD]
+    post_arrival(game, field, "groupMatchReward", "WorldStar_Mail_ReachedGroups")
     random.Random(stage.cycle).shuffle(field)
     state["matches"] = {str(group): matches.match(group, 1, field[2 * at:2 * at + 2]) for at, group in enumerate(MATCHES[1])}
 
@@ -275,6 +290,9 @@ def pair(round, game, stage):
     for at, group in enumerate(MATCHES[round]):
         goes_on = matches.loser if group == THIRD_PLACE else matches.winner
         played[str(group)] = matches.match(group, round, [goes_on(played[str(before)]) for before in feeders(round, at)])
+    if round == GROUP_ROUNDS + 1:
+        post_arrival(game, [key for group in MATCHES[round] for key in played[str(group)]["players"]], "championMatchReward",
+                     "WorldStar_Mail_ReachedFinal")
 
 
 def go_on(round, game, stage):
@@ -285,14 +303,17 @@ def go_on(round, game, stage):
 for round in MATCHES:
     if round > 1:
         season.beginnings[f"team_{round}"] = functools.partial(pair, round)
-    for fight in range(1, matches.FIGHTS + 1):
-        season.beginnings[f"fight_{round}_{fight}"] = functools.partial(go_on, round)
 
 
 @begins("over")
 def crown(game, stage):
     state = game.state("world_all_star")
     settle_bets(game, 5)
+    if place_prize(game):
+        post_uncollected(game, *place_prize(game))
+    if not state["cheersPaid"] and state["cheered"] >= SETTINGS.inspireNum:
+        state["cheersPaid"] = 1
+        post_uncollected(game, prize("inspireRewardID"))
     final, third = (state["matches"][str(group)] for group in MATCHES[5])
     best = [matches.winner(final), matches.loser(final), matches.winner(third), matches.loser(third)]
     state.setdefault("editions", {})[str(stage.cycle)] = best[:3]
@@ -300,6 +321,26 @@ def crown(game, stage):
                                                       for group in MATCHES[round])), None)
     state.update(place=best.index(own_key(game)) + 1 if own_key(game) in best else LAST_PLACES.get(out_in, 0),
                  rewarded=0, applause=APPLAUSES)
+
+
+# How a fight has ended is known when it is over, and not while everybody waits for it.
+for name, (status, round, fight, progress) in SCHEDULE.items():
+    if status == SCORES and progress == FIGHTING:
+        season.ends(name, functools.partial(score, fight))
+    elif status in (GROUPS, FINAL) and progress == UNDER_WAY:
+        season.ends(name, functools.partial(go_on, round))
+
+
+def place_prize(game):
+    """What the player's place in the last edition gives, until he has it."""
+    state = game.state("world_all_star")
+    row = next((row for row in table("csbRewardTemplateVO").where(activeStage=3)
+                if row.topLimit <= state.get("place", 0) <= row.lowerLimit), None)
+    if state.get("rewarded", 1) or not row:
+        return []
+    is_more = bonus(max(map(int, state["editions"]))) == MORE_FOR_PLACES
+    more = table("csaSpeciallyTemplateVO")[MORE_FOR_PLACES].pro if is_more else 0
+    return [(kind, id, count + count * more // 10_000) for kind, id, count in row.rewards]
 
 
 def edition(game):
@@ -353,7 +394,7 @@ def CG_Cross_AllStar_Inspire(game, request):
     if not QUALIFYING <= status < OVER or not 1 <= request.inspireNum <= state["cheers"]:
         raise Refused()
     gained = SETTINGS.inspirePopularity * request.inspireNum
-    if bonus(stage) == MORE_CHEERING:
+    if bonus(stage.cycle) == MORE_CHEERING:
         gained += gained * table("csaSpeciallyTemplateVO")[MORE_CHEERING].pro // 10_000
     key = str(request.roleId)
     state["popularity"][key] = state["popularity"].get(key, 0) + gained
@@ -361,8 +402,8 @@ def CG_Cross_AllStar_Inspire(game, request):
     yield told(game, status)
 
 
-def bonus(stage):
-    return stage.cycle % 3 + 1
+def bonus(cycle):
+    return cycle % 3 + 1
 
 
 # What is bought or collected.
@@ -402,15 +443,13 @@ def CG_Cross_AllStar_Request_buy(game, request):
         if state["cheersPaid"] or state["cheered"] < SETTINGS.inspireNum:
             raise Refused()
         state["cheersPaid"] = 1
-        yield "GC_Sys_Reward", {"rewardList": [give_triple(game, SETTINGS.inspireRewardID)]}
+        yield "GC_Sys_Reward", {"rewardList": [game.give(*prize("inspireRewardID"))]}
     elif request.buyId == PLACE_REWARD:
-        row = next((row for row in table("csbRewardTemplateVO").where(activeStage=3)
-                    if row.topLimit <= state.get("place", 0) <= row.lowerLimit), None)
-        if state.get("rewarded", 1) or not row:
+        rewards = place_prize(game)
+        if not rewards:
             raise Refused()
         state["rewarded"] = 1
-        more = table("csaSpeciallyTemplateVO")[MORE_FOR_PLACES].pro if bonus(stage) == MORE_FOR_PLACES else 0
-        yield "GC_Sys_Reward", {"rewardList": game.give_all([(kind, id, count + count * more // 10_000) for kind, id, count in row.rewards])}
+        yield "GC_Sys_Reward", {"rewardList": game.give_all(rewards)}
     elif request.buyId == APPLAUSE:
         if not state.get("applause"):
             raise Refused()
@@ -434,26 +473,34 @@ def price(round, kind):
 def settle_bets(game, round):
     state, champion = game.state("world_all_star"), None
     if round == 5:
-        champion = matches.winner(state["matches"][str(MATCHES[5][0])])
+        final = state["matches"][str(MATCHES[5][0])]
+        champion = matches.winner(final)
     for bet in bets(game):
         if bet["result"] != OPEN or bet["round"] not in (round, CHAMPION_ROUND if champion else round):
             continue
-        won = bet["on"] == (champion if bet["round"] == CHAMPION_ROUND else matches.winner(state["matches"][str(bet["group"])]))
+        if bet["round"] == CHAMPION_ROUND:
+            won = bet["on"] == champion
+            bet["players"] = [bet["on"], matches.loser(final) if won else champion]
+        else:
+            won = bet["on"] == matches.winner(state["matches"][str(bet["group"])])
         bet["result"] = RIGHT if won else WRONG
         if won:
             cycle = game.state("schedules")["world_all_star"]["cycle"]
-            more = table("csaSpeciallyTemplateVO")[MORE_FOR_BETS].pro if cycle % 3 + 1 == MORE_FOR_BETS else 0
+            more = table("csaSpeciallyTemplateVO")[MORE_FOR_BETS].pro if bonus(cycle) == MORE_FOR_BETS else 0
             mail.send(game, "WorldStar_Mail_Bet", "WorldStar_Mail_BetText", [
                 reward(kind, id, count + count * more // 10_000) for kind, id, count in price(bet["round"], bet["kind"]).rewards],
                 rivals.rival(game, bet["on"])["name"])
 
 
 def bet_entry(game, bet):
-    home, guest = bet["players"]
-    return (rivals.shown(game, home, "CrossAllStarBetLog", "home") | rivals.shown(game, guest, "CrossAllStarBetLog", "guest") |
-            {"period": bet["round"], "time": bet["time"], "groupId": bet["group"], "betResult": 1 + bet["players"].index(bet["on"]),
-             "betNum": bet["count"], "resultStatus": bet["result"],
-             "guesFightPower": rivals.power(rivals.line_up(game, guest))})
+    """Whoever is backed as the champion stands alone until the final is over."""
+    entry = {"period": bet["round"], "time": bet["time"], "groupId": bet["group"], "betResult": 1 + bet["players"].index(bet["on"]),
+             "betNum": bet["count"], "resultStatus": bet["result"]}
+    for side, key in zip(("home", "guest"), bet["players"]):
+        entry |= rivals.shown(game, key, "CrossAllStarBetLog", side) | {f"{side}HeadImage": rivals.rival(game, key)["frame"]}
+    if len(bet["players"]) > 1:
+        entry["guesFightPower"] = rivals.power(rivals.line_up(game, bet["players"][1]))
+    return entry
 
 
 @rule
@@ -462,7 +509,7 @@ def CG_Cross_AllStar_BetInfo(game, request):
     _, stage = championship(game)
     begin = stage.start - offset(stage.name)
     yield "GC_Cross_AllStar_BetInfo", {"betInfoList": [
-        bet_entry(game, bet) | ({} if bet["time"] >= begin else {"groupId": 0}) for bet in reversed(bets(game)) if bet["group"]]}
+        bet_entry(game, bet) | ({} if bet["time"] >= begin else {"groupId": 0}) for bet in reversed(bets(game))]}
 
 
 @rule
@@ -475,8 +522,7 @@ def CG_Cross_AllStar_Bet(game, request):
         if request.roleKey not in field or state["champion"] or not champion_left(stage):
             raise Refused()
         state["champion"] = request.roleKey
-        other = next(key for key in field if key != request.roleKey)
-        yield place_bet(game, request, CHAMPION_ROUND, 0, [request.roleKey, other])
+        yield place_bet(game, request, CHAMPION_ROUND, 0, [request.roleKey])
         yield champion_guess(game)
         return
     match = state["matches"].get(str(request.groupId))
@@ -526,7 +572,7 @@ def stage_record(game, asked):
     state, stage = championship(game)
     status, begin = SCHEDULE[stage.name][0], stage.start - offset(stage.name)
     return {"nowStageId": status, "stageId": asked, "endTime": max(begin + end_of(asked) - now(), 0), "activityBeginTime": begin,
-            "activityEndTime": begin + sum(season.lengths) - now(), "expiration": bonus(stage), "levelInspireTimes": state["cheers"],
+            "activityEndTime": begin + sum(season.lengths) - now(), "expiration": bonus(stage.cycle), "levelInspireTimes": state["cheers"],
             "haveInspireTimes": state["cheered"], "buyInspireTimes": state["cheersBought"],
             "isReceieveInspireReward": state["cheersPaid"], "buffStr": "_".join(map(str, blessings(game)))}
 
@@ -543,7 +589,7 @@ def told(game, asked=NONE):
         qualified = ladder(game, range(1, SETTINGS.preliminaryOutletNum + 1)) if asked == QUALIFIED and status >= QUALIFIED else []
         return "GC_Cross_Prebattle_msg", record | {
             "canfightTimes": state["left"], "fightEndTime": max(state["rested"] - now(), 0), "fightTimes": state["fought"],
-            "buyTimes": state["bought"], "isReceieve": state["boxed"], "expiration": bonus(stage), "crossSucRankBean": qualified,
+            "buyTimes": state["bought"], "isReceieve": state["boxed"], "expiration": bonus(stage.cycle), "crossSucRankBean": qualified,
             "crossArenaRankBean": ladder(game, offered(game, state)) if asked == QUALIFYING else []}
     if asked == SCORES:
         return "GC_Cross_Scorebattle_msg", record | score_battle(game, state, stage, fight, progress)
@@ -599,4 +645,6 @@ def CG_Cross_AllStar_Entrance(game, request):
 def CG_Cross_AllStar_Request_stage_info(game, request):
     if request.stageId != NONE and not PREHEAT <= request.stageId <= OVER:
         raise Refused()
+    if championship(game)[1].name == "over":
+        yield honour(game)  # for those who have watched the end
     yield told(game, request.stageId)
