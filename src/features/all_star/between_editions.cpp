@@ -77,7 +77,7 @@ class UIAllStarPreheatPanel : public PanelOf<panels::AllStarPreheatingPanel> {
     if (!season) return;
     const bool invited = season->rank > 0 && season->rank <= kQualified;
     const std::string place = season->rank > 0 ? Join(season->rank) : "--";
-    place_->SetText(TextOf("worldBossTips22", Join(place, "/", kQualified)));
+    place_->SetText(TextOf("worldBossTips22", place, kQualified));
     place_->SetColor(invited ? palette::kGain : palette::kLack);
   }
 

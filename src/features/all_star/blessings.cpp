@@ -1,7 +1,7 @@
 #include "data/items/cost.h"
+#include "data/items/quality.h"
 #include "engine/scene/component.h"
 #include "engine/scene/component_class.h"
-#include "data/items/quality.h"
 #include "engine/scene/field.h"
 #include "engine/scene/palette.h"
 #include "engine/scene/world.h"

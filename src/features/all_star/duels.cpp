@@ -12,7 +12,8 @@ namespace {
 
 std::string ServerOf(const MessageRecord& record, std::string_view side) {
   const std::string name(ReadText(record, {Join(side, "ServerName")}));
-  const auto id = static_cast<int32_t>(ReadNumber(record, {side.empty() ? "serverId" : Join(side, "ServerId")}));
+  const auto id =
+      static_cast<int32_t>(ReadNumber(record, {side.empty() ? "serverId" : Join(side, "ServerId")}));
   return !name.empty() || id < 1 ? name : MUtils::ServerIdFormatString(id);
 }
 

@@ -80,8 +80,8 @@ Args SampleOpponent() {
   if (scores.Is<GC_Cross_Scorebattle_msg_Msg>()) {
     const auto& fights = ItemsOf(scores.As<GC_Cross_Scorebattle_msg_Msg>()->warLogList);
     if (!fights.empty())
-      std::tie(opponent->roleId, opponent->name) =
-          std::tuple(fights.front()->targetRoleKey, fights.front()->targetName);
+      std::tie(opponent->roleId, opponent->name, opponent->headIcon) =
+          std::tuple(fights.front()->targetRoleKey, fights.front()->targetName, fights.front()->targetImage);
   }
   return {opponent};
 }

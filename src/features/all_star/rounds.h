@@ -47,7 +47,7 @@ std::string SupportText(const List<int32_t>& bets, size_t side);  // the share o
 
 void AskForRounds(Section section);
 WorldMatch MatchOf(int32_t group);  // as the latest answer tells of it; null while it isn't known
-int32_t AreaOf(int32_t group);  // of the draw, from 1
+int32_t AreaOf(int32_t group);      // of the draw, from 1
 
 // Which round runs, and when its next fight begins. The piece is `RoundClock`.
 class RoundClock : public ScreenPart {

@@ -257,8 +257,7 @@ const PanelSample kScoreRankSample(panels::CrossServAllStarScorebattle_Rank, {.p
 void ReplayForScores(const CrossWarLogBean& fight, WayBack back) {
   const int64_t own = RoleDataCenter::Info().roleKey;
   std::optional<bool> won;  // by the player, if he was in it
-  if (own == fight.roleKey || own == fight.targetRoleKey)
-    won = (own == fight.roleKey) == (fight.result == 1);
+  if (own == fight.roleKey || own == fight.targetRoleKey) won = (own == fight.roleKey) == (fight.result == 1);
   Replay(EmBattleResultStatus::CROSS_ALLSTAR_SCORE_SUCC, fight.logId, std::move(back), won);
 }
 

@@ -224,9 +224,9 @@ class MainCityUIPanel : public PanelOf<panels::MainCityPanel>,
     if (isUIActive()) ShowLevelUp();
   }
 
-  // Looks at the first stage that it hears of after opening.
+  // Looks at the first stage that it hears of after opening, once nothing covers the city.
   void CrossServAllStarUpdaste() {
-    if (CrossServAllStarDataCenter::State().StatusData.empty() || !MayWatchChampionship() ||
+    if (!isUIActive() || CrossServAllStarDataCenter::State().StatusData.empty() || !MayWatchChampionship() ||
         std::exchange(championship_noticed_, true))
       return;
     const std::string_view notice = ChampionshipNotice(SystemDataCenter::newDay());

@@ -4,6 +4,8 @@
 #include "data/all_star/cross_all_star_data_center.h"
 #include "data/dots/dots.h"
 #include "data/lists.h"
+#include "data/mail/mail_data_center.h"
+#include "data/mirror.h"
 #include "data/role/role_data_center.h"
 #include "engine/accelerometer.h"
 #include "features/all_star/rounds.h"
@@ -29,6 +31,7 @@
 #include "panels/CrossServerAllStarQualifyingPanel.h"
 #include "panels/CrossServerAllStarViewFightPanel.h"
 #include "panels/OtherPlayerInfoPanel.h"
+#include "panels/WorldBossEntencePanel.h"
 #include "shell/texts.h"
 #include "support/duel_test.h"
 
@@ -38,6 +41,12 @@ namespace {
 using namespace testing;
 using Local = AllStarDataCenter;
 using World = CrossServAllStarDataCenter;
+
+std::vector<std::string> MailTitles() {
+  std::vector<std::string> titles;
+  for (const auto& mail : ItemsOf(MailDataCenter::Mails())) titles.push_back(mail->email->title);
+  return titles;
+}
 
 // Everybody of them is in another stage of both championships.
 struct QualifyingTest : DuelTest {
@@ -153,6 +162,9 @@ TEST_F(WholeChampionshipTest, APlayerQualifiesCheersWatchesBetsAndCollects) {
   }
 
   ComeBackInMinute(45);
+  MailDataCenter::CheckMailList(false);
+  Settle();
+  EXPECT_THAT(MailTitles(), IsSupersetOf({"WorldStar_Mail_Prize", "WorldStar_Mail_Reached"}));
   Open(panels::CrossServerAllStarHonorPanel);
   Tap("collectPrize");
   EXPECT_THAT(Texts("CommonRewardPanel"), Not(IsEmpty()));
@@ -270,6 +282,10 @@ TEST_F(WarmUpTest, TheLadderTellsOfAPlaceThatWasGained) {
   EXPECT_EQ(Local::State().allstarData->rank, place);
   Open(panels::AllStarAwardPanel, {1});
   EXPECT_THAT(Texts("ownPlace"), ElementsAre(TextOf("AllStar_YourPlace", place)));
+  ComeBackAfter(1);
+  MailDataCenter::CheckMailList(false);
+  Settle();
+  EXPECT_THAT(MailTitles(), testing::Contains("AllStar_Mail_Prize"));
 }
 
 TEST_F(ScoreBattleTest, AFightForScoresIsWatchedAgain) {
@@ -367,6 +383,11 @@ TEST_F(LongEveningTest, WhoStaysSignedInSeesTheEndAndThenTheNextEdition) {
   Open(panels::CrossServerAllStarGroupPhasePanel);
   EXPECT_TRUE(IsShown("matches/0"));
   EXPECT_FALSE(IsShown("matches/0/replay"));
+}
+
+TEST_F(ChampionTest, TheLimitedEventsTellWhenTheNextEditionBegins) {
+  Open(panels::WorldBossEntencePanel);
+  EXPECT_THAT(Texts("WorldBossEntencePanel"), testing::Contains("Next one begins in:"));
 }
 
 TEST_F(ChampionTest, TheChampionCollectsHisPrizeOnce) {

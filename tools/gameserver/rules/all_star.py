@@ -85,10 +85,14 @@ def crown(game, stage):
     places = [matches.winner(played[0]), *map(matches.loser, played)]
     state.setdefault("editions", {})[str(stage.cycle)] = places
     state["place"] = places.index(own_key(game)) + 1 if own_key(game) in places else FIELD + 1
-    prize = next((row for row in table("AllStarRewardTemplateVO").where(activeStage=KNOCKOUT)
-                  if row.topLimit <= state["place"] <= row.lowerLimit), None)
+    post_prize(game, KNOCKOUT, state["place"])
+
+
+def post_prize(game, kind, place):
+    prize = next((row for row in table("AllStarRewardTemplateVO").where(activeStage=kind)
+                  if row.topLimit <= place <= (row.lowerLimit or place)), None)
     if prize:
-        mail.send(game, "AllStar_Mail_Prize", "AllStar_Mail_PrizeText", [reward(*each) for each in prize.rewards], state["place"])
+        mail.send(game, "AllStar_Mail_Prize", "AllStar_Mail_PrizeText", [reward(*each) for each in prize.rewards], place)
 
 
 for round, (team_step, fight_steps) in ROUNDS.items():
@@ -256,7 +260,9 @@ def CG_AllStar_Rank_List(game, request):
     last = stage.cycle if step == CROWNED else stage.cycle - 1
 
     def ranked(edition, kind):
-        order = places(game, edition) if kind == KNOCKOUT else random.Random(edition * 10 + kind).sample(places(game, edition), 10)
+        order = places(game, edition)
+        if kind != KNOCKOUT:
+            order = sorted(random.Random(edition * 10 + kind).sample(order, 10), key=lambda key: -power(game, key))
         return [rivals.shown(game, key, "AllStarRankBean", rank=place) for place, key in enumerate(order, 1)]
 
     yield "GC_AllStar_Rank_List", {"allStarList": [

@@ -9,6 +9,7 @@ WON = 1  # the status of a won challenge
 LADDER, OFFERED, REACH = 40, 5, 9
 NOT_YET, RUNNING, FINISHED = 1, 2, 3  # the ladder
 LEAGUE, LEAGUE_ROUNDS = 32, 5
+LADDER_PRIZES, LEAGUE_PRIZES = 1, 2  # kinds of rewards
 PERIODS = {1: 1, 2: 1, 3: 2, 9: 3, 15: 4}  # which of the four steps runs from a step of the knockout on
 
 
@@ -89,10 +90,32 @@ def score(state, key, own, round=LEAGUE_ROUNDS):
     return key // rivals.STEP * 13 % 12 * 10 + 30
 
 
+def standing(state, own):
+    """The players of the league, the best score first."""
+    return sorted({own, *state["order"][:LEAGUE]}, key=lambda key: -score(state, key, own))[:LEAGUE]
+
+
+def end_ladder(game, stage):
+    """Only those who have fought have a place."""
+    state = game.state("all_star_ladder")
+    if state.get("cycle") == stage.cycle and state["left"] < all_star.SETTINGS.arenaFightingTimes + state["bought"]:
+        all_star.post_prize(game, LADDER_PRIZES, state["order"].index(role(game)["roleKey"]) + 1)
+
+
+def end_league(game, stage):
+    state, own = game.state("all_star_ladder"), role(game)["roleKey"]
+    if state.get("cycle") == stage.cycle and state["league"] and own in standing(state, own):
+        all_star.post_prize(game, LEAGUE_PRIZES, standing(state, own).index(own) + 1)
+
+
+all_star.season.ends("step_2", end_ladder)
+all_star.season.ends("step_8", end_league)
+
+
 @rule
 def CG_AllStar_War_Info(game, request):
     state, own = league(game), role(game)["roleKey"]
-    players = sorted({own, *state["order"][:LEAGUE]}, key=lambda key: -score(state, key, own))[:LEAGUE]
+    players = standing(state, own)
     yield "GC_AllStar_War_Info", {"worshipNum": len(state["applauded"]), "allStarWarInfoList": [
         rivals.shown(game, key, "AllStarWarInfoBean", rank=place, score=score(state, key, own), winRate=str(score(state, key, own) * 2 // 3),
                      attackAdd=str(score(state, key, own) // 20), worshipStatus=int(key in state["applauded"] or key == own))
