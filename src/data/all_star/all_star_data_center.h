@@ -64,7 +64,10 @@ class AllStarDataCenter {
   static Shared<GC_AllStar_GetStep_Msg> GetAllStarData() { return State().allStarIsOpen; }
   static std::string_view ScreenOfStep();  // where the championship's doors lead
   static int32_t GetAllStarIsOpen() { return GetAllStarData() ? GetAllStarData()->stage : 0; }  // the step
-  static int64_t GetAllStarCountdown() { return State().editionEnd.Left(); }
+  // Until the edition ends, or between two until the next one begins.
+  static int64_t GetAllStarCountdown() {
+    return (GetAllStarIsOpen() == 1 ? State().nextStep : State().editionEnd).Left();
+  }
   static bool IsFirstSession();  // the first step of the very first edition
   // In that step the city shows the championship only shortly before the next one.
   static bool GetAllStarButtonIsOpen() { return State().IsOpenAllStar || TimeUntilButtonShows() == 0; }
