@@ -184,6 +184,22 @@ class ShippedRoleTest(ShippedPlayer):
         left = dict(self.ask("CG_OneKeyGetTaskAward", oneKeyType=3))["GC_Task_AllTaskList"]["taskInfos_DatasList"]
         self.assertTrue(all(task["count"] < task["maxCount"] for task in left), left)
 
+    def test_the_tasks_of_every_level_fill_the_days_last_chest(self):
+        last, daily = table("dailychestTemplateVO").rows[-1], table("dailytaskTemplateVO").where(missionType=1)
+        functions = table("NewFunctionTemplateVO")
+        self.assertGreaterEqual(sum(row.points for row in daily if row.openlv <= functions[4].openLv), last.code)
+        for row in table("dailytaskTemplateVO").rows:
+            if row.travelID:
+                self.assertGreaterEqual(row.openlv, functions[row.travelID].openLv, row.descId)
+
+    def test_collecting_all_opens_the_chests_too(self):
+        self.start("keeper")
+        self.ask("CG_War_Start", waveId=10101, isFast=0, num=1)
+        self.ask("CG_War_Report", warReportInfo={"waveId": 10101}, ep=10)
+        day = dict(self.ask("CG_OneKeyGetTaskAward", oneKeyType=1))["GC_DailyTask_List"]
+        self.assertEqual("1,2", day["boxids"])
+        self.assertFalse(self.granted("CG_TaskDaily_IntegrationReward", rewardId=1))
+
     def test_experience_raises_the_level_and_opens_functions(self):
         self.start("newcomer")
         with mock.patch.dict(kit.RULES, CG_Update_Role=lambda game, request: game.give(Kind.PlayerExp, 0, 2000) and ()):

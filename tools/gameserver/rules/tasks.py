@@ -85,13 +85,22 @@ def claim_achievement(game, task):
     return game.give_all(table("TaskTemplateVO")[task["taskId"]].rewards)
 
 
+def full_chests(game):
+    return [row for row in table("dailychestTemplateVO").rows
+            if row.code <= points(game)["integral"] and row.id not in period(game, DAILY)["chests"]]
+
+
+def open_chest(game, row):
+    period(game, DAILY)["chests"].append(row.id)
+    return game.give_all(row.rewards)
+
+
 @dot(TASK_DOT)
 def something_can_be_claimed(game):
-    chests = (row for row in table("dailychestTemplateVO").rows if row.code <= points(game)["integral"])
     counted = ((row, progress(game, row)) for row in open_tasks(game))
     return (any(task["taskState"] == DONE for task in achievements(game))
             or any(not task["isgain"] and task["count"] >= row.times for row, task in counted)
-            or any(row.id not in period(game, DAILY)["chests"] for row in chests))
+            or bool(full_chests(game)))
 
 
 def lists_and(game, rewards=None):
@@ -140,12 +149,11 @@ def CG_TaskDaily_Reward(game, request):
 
 @rule
 def CG_TaskDaily_IntegrationReward(game, request):
-    row, opened = known("dailychestTemplateVO", request.rewardId), period(game, DAILY)["chests"]
-    if row.id in opened or points(game)["integral"] < row.code:
+    row = known("dailychestTemplateVO", request.rewardId)
+    if row not in full_chests(game):
         raise Refused()
-    opened.append(row.id)
     yield "GC_TaskDaily_IntegrationReward"
-    yield from lists_and(game, game.give_all(row.rewards))
+    yield from lists_and(game, open_chest(game, row))
 
 
 @rule
@@ -156,5 +164,7 @@ def CG_OneKeyGetTaskAward(game, request):
             claims += [claim_achievement(game, task) for task in done]
     else:
         claims = [claim_daily(game, row) for row in open_tasks(game) if row.missionType == request.oneKeyType]
+        if request.oneKeyType == DAILY:
+            claims += [open_chest(game, row) for row in full_chests(game)]
     yield "GC_OneKeyGetTaskAward"
     yield from lists_and(game, summed(reward for claim in claims for reward in claim))
