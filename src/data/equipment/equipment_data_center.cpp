@@ -200,9 +200,12 @@ bool EquipmentDataCenter::IsThereBetterWayToWear(const HeroData& hero) {
                              [&](EquipmentPartType part) { return IsShowRedPointByPart(hero, part); });
 }
 
+bool EquipmentDataCenter::HasGearToPutOn(const HeroData& hero) {
+  return IsThereBetterWayToWear(hero) || HeroDataCenter::ChechHeroEquipMentRedPoint(hero.Key());
+}
+
 void EquipmentDataCenter::RefreshOneKeyWearRedPoint(const HeroData& hero) {
-  SetDot(EmRedPointType::Equipment_OneKeyWear,
-         IsThereBetterWayToWear(hero) || HeroDataCenter::ChechHeroEquipMentRedPoint(hero.Key()));
+  SetDot(EmRedPointType::Equipment_OneKeyWear, HasGearToPutOn(hero));
 }
 
 Shared<EquipmentInfo> EquipmentDataCenter::FindBestSuitablePartEquipment(const HeroData& hero,

@@ -37,6 +37,7 @@ class EquipmentDataCenter {
   // Dots go by quality and level, in constant time; "wear the best" goes by the combat value.
   static bool IsShowRedPointByPart(const HeroData& hero, EquipmentPartType part);
   static bool IsThereBetterWayToWear(const HeroData& hero);
+  static bool HasGearToPutOn(const HeroData& hero);  // whether "wear the best" has something to do
   static void RefreshOneKeyWearRedPoint(const HeroData& hero);
   static Shared<EquipmentInfo> FindBestSuitablePartEquipment(const HeroData& hero, EquipmentPartType part);
   static EquipmentList FindBestSuitableEquipments(const HeroData& hero);

@@ -93,6 +93,18 @@ void GuideMachine::Process(Event e, int32_t arg) {
   finishings_.push_back({e, arg});
 }
 
+Ptr<const GuideGroup> GuideMachine::LessonAhead(int32_t functionID) const {
+  for (const GuideGroup* group : table_.EventGuides(Event::NewFunctionOpenTips)) {
+    if (group->openArgument == functionID && !IsFinishEventGuide(*group)) return group;
+  }
+  return nullptr;
+}
+
+bool GuideMachine::IsTeachable(const GuideGroup& group) const {
+  const std::string_view needs = table_.StepOf(group, 1)->needs;
+  return needs.empty() || host_.Has(needs);
+}
+
 bool GuideMachine::CouldOpenGuide(const GuideStep& first, Event e, int32_t arg) const {
   if (e == Event::DragFinished) return true;
   if (e != OpenEventOf(first)) return false;
@@ -113,7 +125,7 @@ Ptr<const GuideGroup> GuideMachine::NextOfChain() const {
 
 Ptr<const GuideGroup> GuideMachine::GroupOpenedBy(Event e, int32_t arg) const {
   const auto accepts = [&](const GuideGroup& group) {
-    return CouldOpenGuide(*table_.StepOf(group, 1), e, arg);
+    return CouldOpenGuide(*table_.StepOf(group, 1), e, arg) && IsTeachable(group);
   };
   if (const auto next = NextOfChain(); next && accepts(*next)) return next;
   for (const GuideGroup* group : table_.EventGuides(e)) {

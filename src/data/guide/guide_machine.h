@@ -32,6 +32,7 @@ class GuideHost {
 
   virtual bool HoldsStepsBack() { return false; }  // a dialogue or a demonstration plays
   virtual bool OwnsHero(int32_t /*heroId*/) { return false; }
+  virtual bool Has(std::string_view /*needs*/) { return true; }  // as a group's first step names it
   virtual bool IsNewbieUpOpen() { return false; }
 };
 
@@ -79,6 +80,9 @@ class GuideMachine {
   Ptr<const GuideStep> GetCurGuideTemplate() const { return StepAhead(0); }
   Ptr<const GuideStep> GetNextGuideTemplate() const { return StepAhead(1); }
   bool IsFinishEventGuide(const GuideGroup& group) const;
+  // The lesson on a new function that the player hasn't had yet; `IsTeachable` tells whether he can do it now.
+  Ptr<const GuideGroup> LessonAhead(int32_t functionID) const;
+  bool IsTeachable(const GuideGroup& group) const;
   bool isAllFinished() const { return all_finished_; }
   bool isMovingCamera = false;
 

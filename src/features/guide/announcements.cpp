@@ -1,5 +1,6 @@
 #include "features/guide/announcements.h"
 
+#include <algorithm>
 #include <deque>
 
 #include "core/lifetime.h"
@@ -7,6 +8,7 @@
 #include "data/activities/operation_activity_data_center.h"
 #include "data/guide/dialogue_logic.h"
 #include "data/open_panels.h"
+#include "data/role/role_data_center.h"
 #include "features/city/public/level_up.h"
 #include "features/city/public/main_city.h"
 #include "features/guide/beginners_guide.h"
@@ -17,6 +19,8 @@
 #include "shell/game_state.h"
 #include "shell/guide.h"
 #include "shell/screen_slot.h"
+#include "shell/texts.h"
+#include "shell/toast.h"
 
 namespace game::guide {
 namespace {
@@ -41,6 +45,13 @@ struct Cards : FunctionShineScreen {
 };
 PerLogin<Cards> cards;
 PerLogin<bool> offer_waits;  // for the scene to which the last card leads
+PerLogin<int32_t> mentioned;  // the function
+
+// Whoever goes on to the next stage stays there. The city shows it when he is back.
+void MentionInPassing(const NewFunctionTemplateVO& function) {
+  if (std::exchange(*mentioned, function.ID) != function.ID)
+    Toast("NewFunction_InCity", TextOf(function.functionNameLang));
+}
 
 }  // namespace
 
@@ -58,9 +69,20 @@ void TryOpenNewFunction(int32_t functionID) {
   if (!row && functionID <= kLastListedFunction)
     LogError("NewFunctionTemplateVO id = ", functionID, " is not found");
   if (!row) return;
-  if (row->isPrompt != 1) return ShowFunctionInCity(functionID);
+  const auto lesson = Machine() ? Machine()->LessonAhead(functionID) : nullptr;
+  if (row->isPrompt != 1 || (lesson && !Machine()->IsTeachable(*lesson))) return ShowFunctionInCity(functionID);
   QueueNewFunction(functionID);
   AnnounceWhenFree();  // the result follows in the same answer
+}
+
+void QueueLateLessons() {
+  if (!Machine() || !Machine()->isAllFinished() || IsPlaying()) return;
+  for (const NewFunctionTemplateVO& row : NewFunctionTemplateVODataCenter::All()) {
+    if (row.isPrompt != 1 || !RoleDataCenter::IsFunctionOpened(row.ID)) continue;
+    const auto lesson = Machine()->LessonAhead(row.ID);
+    if (lesson && Machine()->IsTeachable(*lesson) && !std::ranges::count(cards->functions, &row))
+      cards->Add(row);
+  }
 }
 
 void ShowOpenNewFunctionTip() {
@@ -71,13 +93,14 @@ void ShowOpenNewFunctionTip() {
     if (std::exchange(*offer_waits, false)) OperationActivityDataCenter::OpenPendingLimitOffer();
     return;
   }
-  if (DialogueLogic::IsPlaying()) return;  // its end calls this again
+  if (DialogueLogic::IsPlaying() || IsPlaying()) return;  // its end calls this again
   if (IsLocalPanelOpen(panels::OpenFunctionShinePanel)) return;
   for (const std::string_view earlier : kShownFirst) {
     if (IsLocalPanelOpen(earlier)) return WhenPanelCloses(earlier, ShowOpenNewFunctionTip);
   }
   if (city::ShowLevelUp() || IsLocalPanelOpen(panels::LevelUpNotepanel))
     return WhenPanelCloses(panels::LevelUpNotepanel, ShowOpenNewFunctionTip);
+  if (!game.IsInCity()) return MentionInPassing(*function);
   if (NewFunctionOpenTemplateVODataCenter::CheckHasID(function->ID))
     return Open(panels::OpenFunctionShinePanel, function->ID);
   // Without a card nobody would confirm it, and the others would wait for ever.
@@ -87,7 +110,7 @@ void ShowOpenNewFunctionTip() {
 
 void OnNewFunctionTipFinished() {
   if (HasNewFunctionTipToShow()) cards->Drop(1);
-  if (HasNewFunctionTipToShow()) return ShowOpenNewFunctionTip();
+  if (HasNewFunctionTipToShow() && !IsPlaying()) return ShowOpenNewFunctionTip();
   BeginnersGuideLogic::ProcessEvent(EmGuideEvent::NewFunctionOpenTipFinished);
   *offer_waits = true;
   AnnounceWhenFree();
@@ -96,14 +119,6 @@ void OnNewFunctionTipFinished() {
 
 Ptr<const NewFunctionTemplateVO> GetCurNewFunctionTip() {
   return cards->functions.empty() ? nullptr : cards->functions.front();
-}
-
-bool IsGuideNewFunctionOpen(int32_t functionId) {
-  if (!Machine()) return false;
-  for (const GuideGroup* group : Machine()->Table().EventGuides(EmGuideEvent::NewFunctionOpenTips)) {
-    if (group->openArgument == functionId) return !Machine()->IsFinishEventGuide(*group);
-  }
-  return false;
 }
 
 void ForgetAnnouncements() { cards->Drop(cards->functions.size()); }

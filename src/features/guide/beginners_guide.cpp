@@ -1,5 +1,7 @@
 #include "features/guide/beginners_guide.h"
 
+#include <algorithm>
+
 #include "battle/sim/world.h"
 #include "battle/view/input/background_drag.h"
 #include "core/kx_debug.h"
@@ -7,6 +9,7 @@
 #include "core/numbers.h"
 #include "data/campaign/campaign_ports.h"
 #include "data/campaign/war_end.h"
+#include "data/equipment/equipment_data_center.h"
 #include "data/guide/dialogue_logic.h"
 #include "data/heroes/hero_data_center.h"
 #include "data/mirror.h"
@@ -38,6 +41,7 @@ namespace {
 
 constexpr int32_t TALVIKLOG_WAVE1_ID = 10205;
 constexpr int32_t kMarkerGroup = 10;  // before the first save
+constexpr std::string_view kGear = "gear";
 constexpr int32_t kFirstPurpleHeroGroup = 8045;
 constexpr PlayerPreferEntries::Text kLastSavedStep{"GuideLastSavedStep"};
 
@@ -93,12 +97,20 @@ struct PlayersGuide : GuideHost, GuideDialogueScreen {
 
   void GroupFinished(const GuideGroup& group) override {
     if (group.groupID == kFirstPurpleHeroGroup) SetFirstPurpleHeroGuide(false);
+    AnnounceWhenFree();
   }
 
   bool HoldsStepsBack() override {
     return DialogueLogic::IsPlaying() || GuideBgDragTipAnimation::isPlaying();
   }
   bool OwnsHero(int32_t heroId) override { return HeroDataCenter::GetHeroDataByHeroId(heroId) != nullptr; }
+  bool Has(std::string_view needs) override {
+    if (needs == kGear) return std::ranges::any_of(HeroDataCenter::GetAllHero(), [](const auto& hero) {
+      return EquipmentDataCenter::HasGearToPutOn(*hero);
+    });
+    LogError("a lesson needs an unknown thing: ", needs);
+    return false;
+  }
   bool IsNewbieUpOpen() override { return NewbieUpControl::CheckNewbieUpIsOpen(); }
   void GoonDialogPlay() override { ReleaseHeldResult(); }
 
@@ -167,7 +179,9 @@ void UpdateGuide() {
   const bool is_busy = GameStateManager::Instance().IsLoading() || DialogueLogic::IsPlaying();
   if (std::exchange(players_guide->was_busy, is_busy) && !is_busy) AnnounceWhenFree();
   if (is_busy || global::IsPanelLoading()) return;
-  if (std::exchange(players_guide->shall_announce, false)) ShowOpenNewFunctionTip();
+  if (!std::exchange(players_guide->shall_announce, false)) return;
+  QueueLateLessons();
+  ShowOpenNewFunctionTip();
 }
 
 Ref<UIScreenBackgroundDrag> BackgroundDrag() {

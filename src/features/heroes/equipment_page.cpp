@@ -128,8 +128,7 @@ void EquipmentPage::OnEquipSlotClicked() {
 }
 
 void EquipmentPage::OnOneKeyPutOnBtnClicked() {
-  if (!EquipmentDataCenter::IsThereBetterWayToWear(*hero_) &&
-      !HeroDataCenter::ChechHeroEquipMentRedPoint(hero_->Key())) {
+  if (!EquipmentDataCenter::HasGearToPutOn(*hero_)) {
     return EquipmentTools::ShowErrorTips(EquipmentDataCenter::IsThereAnyWearableEquipment(*hero_)
                                              ? EquipmentError::BESTWEAREDEQUIPMENT
                                              : EquipmentError::NO_EQUIPMENT_TO_WEAR);

@@ -4,6 +4,7 @@
 #include "data/cross_alliance/cross_alliance_data_center.h"
 #include "data/dots/city_dots.h"
 #include "data/dots/dots.h"
+#include "data/equipment/equipment_data_center.h"
 #include "data/heroes/hero_contract.h"
 #include "data/heroes/hero_order.h"
 #include "data/role/role_data_center.h"
@@ -97,9 +98,14 @@ class UIHeroPanel : public PanelOf<panels::HeroPanel> {
     const GuidePosition guide = GuidePort::Get().Position();
     heroMountPointCtrl->SetActive(false);
     if (guide.groupID == 0 || heroes_.empty()) return;
-    const auto named = std::ranges::find(heroes_, guide.openArgument,
-                                         [](const auto& hero) { return hero->heroServerData->heroId; });
-    const bool is_named = guide.openEvent == EmGuideEvent::FirstBattleFiled && named != heroes_.end();
+    const auto named = std::ranges::find_if(heroes_, [&](const Shared<HeroData>& hero) {
+      if (guide.openEvent == EmGuideEvent::FirstBattleFiled)
+        return hero->heroServerData->heroId == guide.openArgument;
+      return guide.openEvent == EmGuideEvent::NewFunctionOpenTips &&
+             EmFunctionID{guide.openArgument} == EmFunctionID::EquipmentBag &&
+             EquipmentDataCenter::HasGearToPutOn(*hero);
+    });
+    const bool is_named = named != heroes_.end();
     const int index = is_named ? static_cast<int>(named - heroes_.begin()) : 0;
     if (is_named) heroListGrid->SelectItem(index);
     const auto cell = heroListGrid->GetItemObjectByDataIndex(index);

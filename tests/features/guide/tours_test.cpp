@@ -17,7 +17,13 @@ class GuidedTest : public GameTest {
     Settle();
   }
 
+  // As for somebody who has learned everything else.
   void OpenByCard(int32_t function) {
+    std::string learned;
+    for (const GuideGroup* lesson : Machine()->Table().EventGuides(EmGuideEvent::NewFunctionOpenTips)) {
+      if (lesson->openArgument != function) learned += Join(learned.empty() ? "" : ",", lesson->groupID);
+    }
+    Answer("GC_Load_Newguide", Join(R"({"eventIdList": [)", learned, "]}"));
     BeginnersGuideLogic::ProcessEvent(EmGuideEvent::NewFunctionOpened, function);
     Settle();
     Tap("OpenFunctionShinePanel/close (1)");
