@@ -1,6 +1,7 @@
 #pragma once
 
 #include "battle/view/drawn_fight.h"
+#include "protocol/war.h"
 #include "shell/game_state.h"
 #include "shell/main_root.h"
 #include "support/game_test.h"
@@ -18,6 +19,18 @@ class FightTest : public GameTest {
   void ConfirmTeam() {
     Tap("fightFomationBtn");
     Frames(5);
+    Settle();
+    FinishLoading();
+  }
+  // From the city, and back there.
+  void FightStage(int32_t wave) {
+    WarCGMessage::CG_War_Start(0, wave, 1);
+    Frames(5);
+    Settle();
+    FinishLoading();
+    if (!GameStateManager::Instance().IsInPveBattle()) throw GameError(Join("no fight begins at ", wave));
+    PlayFight();
+    GameStateManager::Instance().StartCityScene();
     Settle();
     FinishLoading();
   }

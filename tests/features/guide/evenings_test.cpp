@@ -1,0 +1,85 @@
+#include "data/equipment/equipment_data_center.h"
+#include "data/heroes/hero_data_center.h"
+#include "data/role/role_data_center.h"
+#include "features/guide/announcements.h"
+#include "features/guide/beginners_guide.h"
+#include "framework/ui_context.h"
+#include "support/evening_test.h"
+
+namespace game::guide {
+namespace {
+
+enum Deed { Fight, CollectCamp, CollectTasks, DressByHimself, Restart };
+
+// An evening after the first steps, in the order in which somebody likes to do things.
+class EveningsTest : public EveningTest, public testing::WithParamInterface<std::vector<Deed>> {
+ protected:
+  void Do(Deed deed) {
+    switch (deed) {
+      case Fight:
+        Recruit();
+        Train();
+        return FightStage(RoleDataCenter::War().maxWave);
+      case CollectCamp: LetHoursPass(6); return WarCGMessage::CG_Get_On_Hook_Reward(0);
+      case CollectTasks: return Collect();
+      case DressByHimself: return Dress();
+      case Restart: return SignInAgain();
+    }
+  }
+  void EnterCity() {
+    Settle();
+    GameStateManager::Instance().StartCityScene();
+    Settle();
+    FinishLoading();
+  }
+
+  // Confirms each card, and does what the hand then points at.
+  void Learn() {
+    constexpr int kFramesToPoint = 60, kMaxTaps = 30;
+    for (int tap = 0; tap < kMaxTaps; ++tap) {
+      Frames(kFramesToPoint);
+      if (IsShown("BeginnersGuidePanel/clickArea")) {
+        Tap("BeginnersGuidePanel/clickArea");
+      } else if (IsShown("OpenFunctionShinePanel/close (1)")) {
+        learned_.push_back(GetCurNewFunctionTip()->ID);
+        Tap("OpenFunctionShinePanel/close (1)");
+      } else if (IsPlaying()) {
+        continue;
+      } else {
+        break;
+      }
+      Settle();
+    }
+    EXPECT_FALSE(IsPlaying()) << testing::PrintToString(Texts());
+    UIPanelManagerLocal::Instance().ClearPanelWithoutMainCity();
+    Settle();
+  }
+
+  static bool WearsGear(const Shared<HeroData>& hero) {
+    return !EquipmentDataCenter::GetEquipmentsByHero(hero->Key()).empty();
+  }
+
+  std::vector<int32_t> learned_;
+};
+
+TEST_P(EveningsTest, EachLessonCanBeDoneWhenItComes) {
+  constexpr int32_t kTasks = 4, kGear = 10;
+  EnterCity();
+  for (const Deed deed : GetParam()) {
+    Do(deed);
+    EnterCity();
+    Learn();
+  }
+  EXPECT_THAT(learned_, testing::IsSupersetOf({kTasks, kGear}));
+  EXPECT_TRUE(std::ranges::any_of(HeroDataCenter::GetAllHero(), WearsGear));
+}
+
+INSTANTIATE_TEST_SUITE_P(
+    Orders, EveningsTest,
+    testing::Values(std::vector{Fight, Fight, Fight, Fight, Fight},
+                    std::vector{Fight, Fight, Fight, CollectCamp, CollectTasks, Fight},
+                    std::vector{CollectTasks, Fight, Restart, Fight, Fight, Restart, Fight, Restart},
+                    std::vector{Fight, Fight, Fight, Fight, DressByHimself, CollectCamp, Fight, Fight}));
+
+}  // namespace
+}  // namespace game::guide

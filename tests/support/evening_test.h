@@ -1,0 +1,105 @@
+#pragma once
+
+#include "data/campaign/battle_field_data_center.h"
+#include "data/formation/common_formation.h"
+#include "data/heroes/hero_data_center.h"
+#include "data/items/owned.h"
+#include "data/role/role_data_center.h"
+#include "protocol/equip.h"
+#include "protocol/heronew.h"
+#include "protocol/recruit.h"
+#include "protocol/task.h"
+#include "protocol/war.h"
+#include "support/fight_test.h"
+#include "tables/rows/battle_rewards.h"
+#include "tables/rows/heroes.h"
+#include "tables/rows/recruit.h"
+
+namespace game {
+
+// Somebody who has learned what the guide teaches. He takes each reward as soon as it is there, and spends it
+// on draws, levels and gear.
+class EveningTest : public FightTest {
+ protected:
+  EveningTest() : FightTest("newcomer") {
+    SkipGuide();
+    SignInAgain();
+  }
+
+  // What is not earned yet is refused.
+  void Collect() {
+    for (const int32_t kind : {1, 2, 3}) TaskCGMessage::CG_OneKeyGetTaskAward(kind);
+    for (const BattleStarRewardTemplateVO& row : BattleStarRewardTemplateVODataCenter::All()) {
+      List<int32_t> ids;
+      ids.push_back(row.ID);
+      WarCGMessage::CG_Get_War_Star_Reward(ids);
+      WarCGMessage::CG_War_getReward(row.levelID, row.ID % 10);
+    }
+    Settle();
+  }
+
+  void Recruit() {
+    constexpr int32_t kSingleDraw = 2;
+    const PubFreeTemplateVO& draw = *PubFreeTemplateVODataCenter::GetTemplateVO(kSingleDraw, true);
+    for (;;) {
+      const bool is_free = std::exchange(has_free_draw_, false),
+                 has_ticket = OwnedCount(draw.itmeType, draw.itmeID) > 0;
+      if (!is_free && !has_ticket && RoleDataCenter::Resources().diamond < draw.useDiamond) return;
+      RecruitCGMessage::CG_Hero_Recruit(kSingleDraw, 1, is_free, !is_free && !has_ticket, 0);
+      Settle();
+    }
+  }
+
+  // Only those who shoot hit what flies.
+  static HeroList Team() {
+    constexpr size_t kSize = 6;
+    int free_for_melee = 3;
+    HeroList heroes = HeroDataCenter::GetHeroData(0, true), team;
+    std::ranges::stable_sort(heroes, std::greater(),
+                             [](const auto& hero) { return hero->heroServerData->fightPower; });
+    for (const Shared<HeroData>& hero : heroes) {
+      const auto is_twin = [&](const auto& other) {
+        return other->heroTmpl->baseheroID == hero->heroTmpl->baseheroID;
+      };
+      if (team.size() == kSize || std::ranges::any_of(team, is_twin)) continue;
+      const bool is_melee = hero->heroTmpl->heroType / 10 <= 2;
+      if (!is_melee || free_for_melee-- > 0) team.push_back(hero);
+    }
+    return team;
+  }
+
+  void Dress() {
+    for (const Shared<HeroData>& hero : Team()) EquipCGMessage::CG_QuickDress_Equip(hero->Key());
+    Settle();
+  }
+
+  void Train() {
+    const HeroList team = Team();
+    const auto is_grown = [](const Shared<HeroData>& hero) {
+      const auto limit = heroLimitTemplateVODataCenter::GetTemplateVO(hero->heroTmpl->star, true);
+      return hero->heroServerData->lv >= limit->levelLimit;
+    };
+    for (;;) {
+      const Shared<HeroData>& lowest = *std::ranges::min_element(
+          team, {}, [&](const auto& hero) { return std::pair(is_grown(hero), hero->heroServerData->lv); });
+      if (is_grown(lowest)) break;
+      const auto cost = heroExpTemplateVODataCenter::GetTemplateVO(lowest->heroServerData->lv, true);
+      if (OwnedCount(cost->materialType2, cost->materialID2) < cost->material2 ||
+          cost->spendMoney > RoleDataCenter::Resources().gold ||
+          cost->material > OwnedCount(cost->materialType, cost->materialID))
+        break;
+      cost->material2 > 0 ? HeronewCGMessage::CG_UpStep_HeroInfo(lowest->Key())
+                          : HeronewCGMessage::CG_LevelUp_HeroInfo(lowest->Key(), 0);
+      Settle();
+    }
+    std::vector<int64_t> keys;
+    for (const Shared<HeroData>& hero : team) keys.push_back(hero->Key());
+    CommonFormation::SaveFormation(CommonFormation::BattleFormationTag, keys);
+    Settle();
+  }
+
+ private:
+  bool has_free_draw_ = true;
+};
+
+}  // namespace game
