@@ -109,7 +109,9 @@ class FbWaveDetailPanel : public PanelOf<panels::FbWaveDetailPanel, MapDetailPan
         fought && LevelOfWave(fought->waveID) == level && DialogueLogic::IsPlaying();
     if (story_comes_first) boxes.stars = fought->stars;
     starAwardCtrl->SetAwardBoxData(boxes, BattleFieldDataCenter::GetNormalLevelTotalStar(level));
-    allStarRedPoint->SetActive(BattleFieldDataCenter::HasStarReward(level) && IsShowRedPoint());
+    const bool has_gift = BattleFieldDataCenter::HasStarReward(level);
+    allStarImg->SetActive(has_gift);  // the chests beside it are enough to look forward to
+    allStarRedPoint->SetActive(has_gift && IsShowRedPoint());
     if (!story_comes_first) return PlayStarGain(level);
     CancelCall(&FbWaveDetailPanel::SetLevelInfo);
     CallLater(&FbWaveDetailPanel::SetLevelInfo, 0.2);
@@ -152,7 +154,7 @@ class FbWaveDetailPanel : public PanelOf<panels::FbWaveDetailPanel, MapDetailPan
   }
 
   Field<FbStarAwardsCtrl> starAwardCtrl{"starAwardCtrl"};
-  Field<Node> allStarRedPoint{"allStarRedPoint"};
+  Field<Node> allStarImg{"allStarImg"}, allStarRedPoint{"allStarRedPoint"};
   Field<results::FbGetMoreStarAnimation> getMoreStarAnima{"getMoreStarAnima"};
   Field<FbWaveImportentItem> importentItem{"importentItem"};
   Field<Node> storyBar{"storyBar"};
