@@ -2,6 +2,7 @@
 
 #include "data/dots/city_dots.h"
 #include "framework/panels/top_window.h"
+#include "framework/prefs/player_prefer_entries.h"
 #include "framework/ui_context.h"
 #include "net/net_service.h"
 #include "panels/Announcement.h"
@@ -15,19 +16,24 @@
 namespace game {
 namespace {
 
+constexpr PlayerPreferEntries::Global<std::string> kSeenNews{"SeenNews"};
+
 void TakeNotice(const std::string* text) {
   TopPanelWindow::HideFlower();
   ForceInputCtrl::Hide();
   if (!text) return;
   LevelManagerLogin::GetInstance().AnnouncementSave = *text;
-  if (!text->empty() && GameStateManager::Instance().IsInLogin()) {
-    Open(panels::Announcement, *text);
-  }
+  if (text->empty() || !GameStateManager::Instance().IsInLogin()) return;
+  kSeenNews.Set(*text);
+  Open(panels::Announcement, *text);
 }
 
-void GetNotice() {
-  NetService::Current().StartWebRequest(login_urls::GameNotice(),
-                                        {&LevelManagerLogin::GetInstance(), TakeNotice});
+// By itself it opens only with something new; the title's button shows it again.
+void TakeUnseenNotice(const std::string* text) {
+  if (!text || kSeenNews.Get() != *text) return TakeNotice(text);
+  TopPanelWindow::HideFlower();
+  ForceInputCtrl::Hide();
+  LevelManagerLogin::GetInstance().AnnouncementSave = *text;
 }
 
 }  // namespace
@@ -40,7 +46,9 @@ void GameNoticeRequest::OpenGameNotice(bool needWait) {
     TopPanelWindow::ShowFlower();
     ForceInputCtrl::ShowForceInputPanel(true, TextOf("Mineral_RequestCoolDown"));
   }
-  GetNotice();
+  NetService::Current().StartWebRequest(
+      login_urls::GameNotice(),
+      {&LevelManagerLogin::GetInstance(), needWait ? TakeUnseenNotice : TakeNotice});
 }
 
 }  // namespace game
