@@ -22,17 +22,19 @@ class FightTest : public GameTest {
     Settle();
     FinishLoading();
   }
-  // From the city, and back there.
-  void FightStage(int32_t wave) {
+  void FightStage(int32_t wave) {  // from the city, and back there
+    FightToTheResult(wave);
+    GameStateManager::Instance().StartCityScene();
+    Settle();
+    FinishLoading();
+  }
+  void FightToTheResult(int32_t wave) {
     WarCGMessage::CG_War_Start(0, wave, 1);
     Frames(5);
     Settle();
     FinishLoading();
     if (!GameStateManager::Instance().IsInPveBattle()) throw GameError(Join("no fight begins at ", wave));
     PlayFight();
-    GameStateManager::Instance().StartCityScene();
-    Settle();
-    FinishLoading();
   }
   void PlayFight() {
     battle::BattleScene& scene = *World::Current().FindComponent<battle::BattleScene>();

@@ -83,7 +83,7 @@ constexpr BuildingWay kBuildingWays[] = {{CityInstanceEntrance, {"City/UIFbLevel
 using Function = EmFunctionID;
 constexpr std::pair<Function, Way> kFunctionWays[] = {
     {Function::Hero, {"City/HeroPanel"}},
-    {Function::Task, {"City/UITaskNewPanel,4"}},
+    {Function::Task, {"City/UITaskNewPanel"}},
     {Function::DailyTask, {"City/UITaskNewPanel"}},
     {Function::DAILY_TASK, {"City/DailyTaskPanel"}},
     {Function::Email, {"City/MailPanel"}},

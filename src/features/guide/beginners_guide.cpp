@@ -285,7 +285,9 @@ void GuideEngine::ProcessEvent(EmGuideEvent e, int32_t arg) {
   Publish(EmDataType::ProcGuideEvt, {e, arg});
   Machine()->Process(e, arg);
   if (e == EmGuideEvent::NewFunctionOpened && !IsPlaying()) TryOpenNewFunction(arg);
-  if (e == EmGuideEvent::EnterCity) OpenIdleGuidePanel();
+  if (e != EmGuideEvent::EnterCity) return;
+  OpenIdleGuidePanel();
+  AnnounceWhenFree();
 }
 
 bool GuideEngine::TryOpenGuide(EmGuideEvent e, int32_t arg) {

@@ -1,4 +1,4 @@
-#include "data/equipment/equipment_data_center.h"
+#include "data/bag/bag_data_center.h"
 #include "data/heroes/hero_data_center.h"
 #include "data/role/role_data_center.h"
 #include "features/guide/announcements.h"
@@ -9,7 +9,7 @@
 namespace game::guide {
 namespace {
 
-enum Deed { Fight, CollectCamp, CollectTasks, DressByHimself, Restart };
+enum Deed { Fight, LeaveAtTheResult, CollectCamp, CollectTasks, DressByHimself, Restart };
 
 // An evening after the first steps, in the order in which somebody likes to do things.
 class EveningsTest : public EveningTest, public testing::WithParamInterface<std::vector<Deed>> {
@@ -17,9 +17,11 @@ class EveningsTest : public EveningTest, public testing::WithParamInterface<std:
   void Do(Deed deed) {
     switch (deed) {
       case Fight:
+      case LeaveAtTheResult:
         Recruit();
         Train();
-        return FightStage(RoleDataCenter::War().maxWave);
+        FightToTheResult(RoleDataCenter::War().maxWave);
+        return deed == Fight ? void() : SignInAgain();
       case CollectCamp: LetHoursPass(6); return WarCGMessage::CG_Get_On_Hook_Reward(0);
       case CollectTasks: return Collect();
       case DressByHimself: return Dress();
@@ -43,6 +45,8 @@ class EveningsTest : public EveningTest, public testing::WithParamInterface<std:
       } else if (IsShown("OpenFunctionShinePanel/close (1)")) {
         learned_.push_back(GetCurNewFunctionTip()->ID);
         Tap("OpenFunctionShinePanel/close (1)");
+      } else if (IsShown("LevelUpNotepanel/ok")) {
+        Tap("LevelUpNotepanel/ok");
       } else if (IsPlaying()) {
         continue;
       } else {
@@ -56,7 +60,8 @@ class EveningsTest : public EveningTest, public testing::WithParamInterface<std:
   }
 
   static bool WearsGear(const Shared<HeroData>& hero) {
-    return !EquipmentDataCenter::GetEquipmentsByHero(hero->Key()).empty();
+    const auto worn = BagDataCenter::GetEquipsOnHero(hero->Key());
+    return std::ranges::any_of(worn, &Shared<EquipDataInfo>::operator bool);
   }
 
   std::vector<int32_t> learned_;
@@ -67,6 +72,7 @@ TEST_P(EveningsTest, EachLessonCanBeDoneWhenItComes) {
   EnterCity();
   for (const Deed deed : GetParam()) {
     Do(deed);
+    if (deed == LeaveAtTheResult) continue;
     EnterCity();
     Learn();
   }
@@ -78,7 +84,7 @@ INSTANTIATE_TEST_SUITE_P(
     Orders, EveningsTest,
     testing::Values(std::vector{Fight, Fight, Fight, Fight, Fight},
                     std::vector{Fight, Fight, Fight, CollectCamp, CollectTasks, Fight},
-                    std::vector{CollectTasks, Fight, Restart, Fight, Fight, Restart, Fight, Restart},
+                    std::vector{CollectTasks, Fight, LeaveAtTheResult, Restart, Fight, LeaveAtTheResult, Restart},
                     std::vector{Fight, Fight, Fight, Fight, DressByHimself, CollectCamp, Fight, Fight}));
 
 }  // namespace
