@@ -80,7 +80,8 @@ class GuideMachine {
   Ptr<const GuideStep> GetCurGuideTemplate() const { return StepAhead(0); }
   Ptr<const GuideStep> GetNextGuideTemplate() const { return StepAhead(1); }
   bool IsFinishEventGuide(const GuideGroup& group) const;
-  // The lesson on a new function that the player hasn't had yet; `IsTeachable` tells whether he can do it now.
+  // The lesson on a new function that the player hasn't had yet; `IsTeachable` tells whether he can do it
+  // now.
   Ptr<const GuideGroup> LessonAhead(int32_t functionID) const;
   bool IsTeachable(const GuideGroup& group) const;
   bool isAllFinished() const { return all_finished_; }

@@ -44,7 +44,7 @@ struct Cards : FunctionShineScreen {
   Shared<Record> slot;
 };
 PerLogin<Cards> cards;
-PerLogin<bool> offer_waits;  // for the scene to which the last card leads
+PerLogin<bool> offer_waits;   // for the scene to which the last card leads
 PerLogin<int32_t> mentioned;  // the function
 
 // Whoever goes on to the next stage stays there. The city shows it when he is back.
@@ -70,7 +70,8 @@ void TryOpenNewFunction(int32_t functionID) {
     LogError("NewFunctionTemplateVO id = ", functionID, " is not found");
   if (!row) return;
   const auto lesson = Machine() ? Machine()->LessonAhead(functionID) : nullptr;
-  if (row->isPrompt != 1 || (lesson && !Machine()->IsTeachable(*lesson))) return ShowFunctionInCity(functionID);
+  if (row->isPrompt != 1 || (lesson && !Machine()->IsTeachable(*lesson)))
+    return ShowFunctionInCity(functionID);
   QueueNewFunction(functionID);
   AnnounceWhenFree();  // the result follows in the same answer
 }

@@ -105,9 +105,9 @@ struct PlayersGuide : GuideHost, GuideDialogueScreen {
   }
   bool OwnsHero(int32_t heroId) override { return HeroDataCenter::GetHeroDataByHeroId(heroId) != nullptr; }
   bool Has(std::string_view needs) override {
-    if (needs == kGear) return std::ranges::any_of(HeroDataCenter::GetAllHero(), [](const auto& hero) {
-      return EquipmentDataCenter::HasGearToPutOn(*hero);
-    });
+    if (needs == kGear)
+      return std::ranges::any_of(HeroDataCenter::GetAllHero(),
+                                 [](const auto& hero) { return EquipmentDataCenter::HasGearToPutOn(*hero); });
     LogError("a lesson needs an unknown thing: ", needs);
     return false;
   }

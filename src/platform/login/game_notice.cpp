@@ -46,9 +46,8 @@ void GameNoticeRequest::OpenGameNotice(bool needWait) {
     TopPanelWindow::ShowFlower();
     ForceInputCtrl::ShowForceInputPanel(true, TextOf("Mineral_RequestCoolDown"));
   }
-  NetService::Current().StartWebRequest(
-      login_urls::GameNotice(),
-      {&LevelManagerLogin::GetInstance(), needWait ? TakeUnseenNotice : TakeNotice});
+  NetService::Current().StartWebRequest(login_urls::GameNotice(), {&LevelManagerLogin::GetInstance(),
+                                                                   needWait ? TakeUnseenNotice : TakeNotice});
 }
 
 }  // namespace game

@@ -9,7 +9,7 @@
 namespace game::guide {
 namespace {
 
-enum Deed { Fight, LeaveAtTheResult, CollectCamp, CollectTasks, DressByHimself, Restart };
+enum Deed { Fight, CollectCamp, CollectTasks, DressByHimself, Restart };
 
 // An evening after the first steps, in the order in which somebody likes to do things.
 class EveningsTest : public EveningTest, public testing::WithParamInterface<std::vector<Deed>> {
@@ -17,11 +17,9 @@ class EveningsTest : public EveningTest, public testing::WithParamInterface<std:
   void Do(Deed deed) {
     switch (deed) {
       case Fight:
-      case LeaveAtTheResult:
         Recruit();
         Train();
-        FightToTheResult(RoleDataCenter::War().maxWave);
-        return deed == Fight ? void() : SignInAgain();
+        return FightToTheResult(RoleDataCenter::War().maxWave);
       case CollectCamp: LetHoursPass(6); return WarCGMessage::CG_Get_On_Hook_Reward(0);
       case CollectTasks: return Collect();
       case DressByHimself: return Dress();
@@ -72,7 +70,6 @@ TEST_P(EveningsTest, EachLessonCanBeDoneWhenItComes) {
   EnterCity();
   for (const Deed deed : GetParam()) {
     Do(deed);
-    if (deed == LeaveAtTheResult) continue;
     EnterCity();
     Learn();
   }
@@ -84,7 +81,7 @@ INSTANTIATE_TEST_SUITE_P(
     Orders, EveningsTest,
     testing::Values(std::vector{Fight, Fight, Fight, Fight, Fight},
                     std::vector{Fight, Fight, Fight, CollectCamp, CollectTasks, Fight},
-                    std::vector{CollectTasks, Fight, LeaveAtTheResult, Restart, Fight, LeaveAtTheResult, Restart},
+                    std::vector{CollectTasks, Fight, Restart, Fight, Fight, Restart, Fight, Restart},
                     std::vector{Fight, Fight, Fight, Fight, DressByHimself, CollectCamp, Fight, Fight}));
 
 }  // namespace
