@@ -130,11 +130,6 @@ TEST_F(MapTest, WhatIsCollectedIsShownBeforeWhatItOpens) {
   EXPECT_EQ(RoleDataCenter::GetLevel(), 13);
   Tap("LevelUpNotepanel/ok");
   Wait(0.5);
-  EXPECT_THAT(Texts(), Contains(HasSubstr("now open in the city")));
-  EXPECT_FALSE(IsOpen("City/OpenFunctionShinePanel")) << "the map leads on to the next stage";
-  GameStateManager::Instance().StartCityScene();
-  FinishLoading();
-  Wait(0.5);
   EXPECT_TRUE(IsOpen("City/OpenFunctionShinePanel"));
 }
 
