@@ -91,6 +91,8 @@ Package::Package(std::string path) : path_(std::move(path)) {
     zip_error_fini(&text);
     throw GameError(Join("package ", path_, ": ", what));
   }
+  std::error_code unknown;
+  file_size_ = std::filesystem::file_size(path_, unknown);
   const auto count = static_cast<size_t>(zip_get_num_entries(file_, 0));
   names_.reserve(count);
   for (size_t i = 0; i < count; ++i) {
@@ -113,9 +115,7 @@ std::string Package::Bytes(std::string_view name) const {
   const size_t place = found->second.place;
   zip_stat_t stat;
   if (zip_stat_index(file_, place, 0, &stat) != 0) throw fail(zip_strerror(file_));
-  std::error_code unknown;
-  if (stat.comp_size > std::filesystem::file_size(path_, unknown) ||
-      stat.size > (stat.comp_size + 1) * kMaxGrowth)
+  if (stat.comp_size > file_size_ || stat.size > (stat.comp_size + 1) * kMaxGrowth)
     throw fail("an impossible size");
   const std::unique_ptr<zip_file_t, int (*)(zip_file_t*)> entry(zip_fopen_index(file_, place, 0), zip_fclose);
   if (!entry) throw fail(zip_strerror(file_));

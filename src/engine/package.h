@@ -103,6 +103,7 @@ class Package : public Record {
   std::string path_;
   mutable std::mutex file_mutex_;
   zip* file_ = nullptr;
+  uint64_t file_size_ = 0;
   std::vector<std::string> names_;
   std::unordered_map<std::string_view, Entry> places_;  // keys live in names_
 };

@@ -1,5 +1,7 @@
 #include "engine/scene/component_class.h"
 
+#include <cxxabi.h>
+
 #include <algorithm>
 
 #include "engine/base/type_name.h"
@@ -14,6 +16,28 @@ std::unordered_map<std::string_view, ClassInfo*>& Names() {
 std::vector<ClassInfo*>& Registered() {
   static auto* classes = new std::vector<ClassInfo*>();
   return *classes;
+}
+std::unordered_map<std::type_index, const ClassInfo*>& ByType() {
+  static auto* classes = new std::unordered_map<std::type_index, const ClassInfo*>();
+  return *classes;
+}
+
+// The registered ones among a type's bases, nearest first. Asking every class whether an instance is one of
+// it would take most of the time in which a panel is read.
+void AddBases(const std::type_info& type, std::vector<const ClassInfo*>& line) {
+  const auto add = [&](const std::type_info& base) {
+    const auto found = ByType().find(base);
+    if (found != ByType().end() && std::ranges::find(line, found->second) == line.end())
+      line.push_back(found->second);
+    AddBases(base, line);
+  };
+  if (const auto* one = dynamic_cast<const abi::__si_class_type_info*>(&type)) {
+    add(*one->__base_type);
+  } else if (const auto* several = dynamic_cast<const abi::__vmi_class_type_info*>(&type)) {
+    for (const auto& base : std::span(several->__base_info, several->__base_count)) {
+      if (base.__is_public_p()) add(*base.__base_type);
+    }
+  }
 }
 
 }  // namespace
@@ -74,6 +98,7 @@ void ClassInfo::Register(const Traits& traits, std::string_view name, std::initi
     return;
   }
   Registered().push_back(this);
+  ByType().emplace(*traits.type, this);
 }
 
 const ClassInfo* ClassInfo::Find(std::string_view name) {
@@ -134,9 +159,7 @@ const ClassInfo::Known& ClassInfo::Learnt() const {
       field.offset = static_cast<int32_t>(static_cast<char*>(member) - reinterpret_cast<char*>(sample.get()));
       known.fields.push_back(std::move(field));
     }
-    for (const ClassInfo* other : Registered()) {
-      if (other != this && other->traits_.is_instance(sample.get())) line.push_back(other);
-    }
+    AddBases(*traits_.type, line);
   }
   for (const ClassInfo* info : line) {
     for (const Method& method : info->Knowledge().methods) {
