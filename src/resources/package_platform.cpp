@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/clock.h"
+#include "engine/draw/texture_loads.h"
 #include "engine/scene/template.h"
 
 namespace game {
@@ -33,9 +34,13 @@ class OpenedPackage : public ContentPackage {
 };
 
 PackagePlatform::PackagePlatform(World& world) : world_(world) {
+  StartWorkers();
+  world.At(Phase::Poll).Add(this, &PackagePlatform::Poll);
+}
+
+void PackagePlatform::StartWorkers() {
   const unsigned count = std::clamp(std::thread::hardware_concurrency() / 2, 1u, kMaxWorkers);
   while (workers_.size() < count) workers_.emplace_back([this](const std::stop_token& stop) { Work(stop); });
-  world.At(Phase::Poll).Add(this, &PackagePlatform::Poll);
 }
 
 PackagePlatform::~PackagePlatform() = default;
@@ -119,11 +124,13 @@ bool PackagePlatform::FinishLoads() {
     std::unique_lock lock(mutex_);
     job_read_.wait(lock, [this] { return jobs_.front()->read; });
   }
-  Poll();
+  HandIn(false);
   return true;
 }
 
-void PackagePlatform::Poll() {
+void PackagePlatform::Poll() { HandIn(!high_priority_); }
+
+void PackagePlatform::HandIn(bool when_decoded) {
   OpenPackages();
   const double end = DeviceSeconds() + (high_priority_ ? kHighShare : kUsualShare);
   do {
@@ -134,8 +141,13 @@ void PackagePlatform::Poll() {
       job = std::move(jobs_.front());
       jobs_.pop_front();
     }
-    const Ref<Asset> asset = job->package->Finish(job->name, ClassOf<Asset>(), job->finish);
-    job->loaded->TrySetResult(asset);
+    if (!std::exchange(job->finished, true))
+      job->asset = job->package->Finish(job->name, ClassOf<Asset>(), job->finish);
+    if (when_decoded && job->asset.As<Template>() && DecodesPictures()) {
+      jobs_.push_front(std::move(job));
+      return;
+    }
+    job->loaded->TrySetResult(job->asset);
   } while (DeviceSeconds() < end);
 }
 

@@ -13,7 +13,8 @@
 namespace game {
 
 // The real engine's side: packages are zip files. Worker threads read and decode assets; the main thread
-// finishes them in the order of their requests, for a limited time in each frame.
+// finishes them in the order of their requests, for a limited time in each frame. A layout is handed in once
+// its pictures are decoded, since the frame that draws it first would wait for them.
 class PackagePlatform : public Object, public ContentPlatform {
  public:
   explicit PackagePlatform(World& world);
@@ -28,6 +29,7 @@ class PackagePlatform : public Object, public ContentPlatform {
   bool FinishLoads();
   // Assets are read by whoever asks for them, so that the process can be forked. Before the first load.
   void StopWorker() { workers_.clear(); }
+  void StartWorkers();
 
  private:
   friend class OpenedPackage;
@@ -38,6 +40,8 @@ class PackagePlatform : public Object, public ContentPlatform {
     KXTaskProducer<Ref<Asset>> loaded;
     AssetKind::Finish finish;
     bool read = false;
+    bool finished = false;
+    Ref<Asset> asset = {};
   };
 
   struct Opening {
@@ -49,6 +53,7 @@ class PackagePlatform : public Object, public ContentPlatform {
   static void Read(Job& job);
   void Work(const std::stop_token& stop);
   void Poll();
+  void HandIn(bool when_decoded);
   void OpenPackages();
 
   World& world_;

@@ -114,8 +114,9 @@ class StreamedTexture::Source {
     });
   }
   void Wait() const { levels_.wait(); }
-  bool IsReady() const {
-    return levels_.valid() && levels_.wait_for(std::chrono::seconds(0)) == std::future_status::ready;
+  bool IsReady() const { return levels_.valid() && !IsDecoding(); }
+  bool IsDecoding() const {
+    return levels_.valid() && levels_.wait_for(std::chrono::seconds(0)) != std::future_status::ready;
   }
   // Waits for them; throws if the file is broken.
   const std::vector<Image>& Levels() {
@@ -174,6 +175,14 @@ bool StreamedTexture::FinishUploads() {
     finished = false;
   }
   return finished;
+}
+
+bool DecodesPictures() { return StreamedTexture::AnyDecodes(); }
+
+bool StreamedTexture::AnyDecodes() {
+  return std::ranges::any_of(StreamedTextures(), [](const StreamedTexture* texture) {
+    return texture->uploaded_ == Size::None && texture->source_->IsDecoding();
+  });
 }
 
 bool StreamedTexture::IsDue() {

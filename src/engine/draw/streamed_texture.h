@@ -28,6 +28,7 @@ class StreamedTexture : public Texture {
   // At a load's end: what is not drawn yet waits no longer. False until all of it is uploaded. To be asked
   // every frame.
   static bool FinishUploads();
+  static bool AnyDecodes();  // of those that are not drawn yet
 
   explicit StreamedTexture(std::shared_ptr<Source> source);
   ~StreamedTexture() override;

@@ -17,5 +17,7 @@ std::vector<std::pair<int64_t, std::string>> LargestTextures(size_t count);  // 
 // side by side on other threads; their first drawing waits for them. Those of all threads become a
 // StreamedTexture.
 void DecodePicturesInBackground();
+// Whether one that has not been drawn yet is still being decoded.
+bool DecodesPictures();
 
 }  // namespace game
