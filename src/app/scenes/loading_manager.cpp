@@ -1,5 +1,6 @@
 #include "app/scenes/loading_manager.h"
 
+#include "engine/draw/renderer.h"
 #include "engine/scene/template.h"
 #include "engine/scene/world.h"
 #include "features/global/public/loading_panel.h"
@@ -201,6 +202,8 @@ void LoadingManager::Begin() {
 }
 
 void LoadingManager::Finish() {
+  // Nobody sees here what the driver compiles for the first pop-up.
+  if (Renderer::Exists()) Renderer::Current().BlurredStill();
   UILoadingPanel::Hide();
   Enter(LoadState::LS_IDLE);
   Main::ChangeFPS(false);
