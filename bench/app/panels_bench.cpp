@@ -1,28 +1,27 @@
 #include <benchmark/benchmark.h>
-#include <time.h>
 
 #include <algorithm>
+#include <chrono>
 #include <cstdio>
 #include <map>
+#include <thread>
 
+#include "cpu_time.h"
+#include "drawn_game.h"
 #include "engine/draw/texture_loads.h"
+#include "engine/scene/world.h"
 #include "framework/panels/open.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_manager.h"
 #include "framework/panels/panel_sample.h"
-#include "support/running_game.h"
+#include "shell/game_content.h"
+#include "shell/game_state.h"
 
 namespace game {
 namespace {
 
 constexpr size_t kShown = 10;
-constexpr int kFramesToOpen = 20;
-
-double Milliseconds(clockid_t clock) {
-  timespec time;
-  clock_gettime(clock, &time);
-  return static_cast<double>(time.tv_sec) * 1e3 + static_cast<double>(time.tv_nsec) * 1e-6;
-}
+constexpr int kMostFramesToLoad = 300, kFramesToStand = 20;
 
 struct Opening {
   double longest = 0;  // frame, by the CPU time of the thread that plays
@@ -31,23 +30,37 @@ struct Opening {
   auto operator<=>(const Opening&) const = default;
 };
 
+// The city as the program shows it, where content arrives over several frames.
+void EnterCity(DrawnGame& drawn) {
+  RunningGame& game = drawn.Game();
+  GameStateManager::Instance().StartCityScene();
+  game.Pass(1);
+  game.Settle();
+  World::Current().At(Phase::Poll).Remove(&game.Content(), &GameContent::FinishLoads);
+  game.Content().StartWorkers();
+  for (int frame = 0; frame < kFramesToStand; ++frame) drawn.Frame();
+}
+
 // With nothing of the panel in memory, as a player meets it for the first time.
-Opening Measure(RunningGame& game, const std::string& id) {
+Opening Measure(DrawnGame& drawn, const std::string& id) {
   const PanelSample::Opening sample = PanelSample::Of(id);
   if (sample.before) sample.before();
-  game.Settle();
+  drawn.Game().Settle();
   const Args args = sample.args ? sample.args() : Args();
   Opening opening{.id = id};
-  const double begin = Milliseconds(CLOCK_PROCESS_CPUTIME_ID);
-  for (int frame = 0; frame < kFramesToOpen; ++frame) {
-    const double start = Milliseconds(CLOCK_THREAD_CPUTIME_ID);
+  const double begin = ProcessSeconds();
+  int standing = 0;
+  for (int frame = 0; frame < kMostFramesToLoad && standing < kFramesToStand; ++frame) {
+    const double start = ThreadSeconds();
     if (frame == 0) ManagerOf(id).OpenPanel(id, args);
-    game.Frames(1, 1.0 / 60);
-    opening.longest = std::max(opening.longest, Milliseconds(CLOCK_THREAD_CPUTIME_ID) - start);
+    drawn.Frame();
+    opening.longest = std::max(opening.longest, (ThreadSeconds() - start) * 1000);
+    if (ManagerOf(id).IsPanelOpen(id)) ++standing;
+    if (standing == 0) std::this_thread::sleep_for(std::chrono::milliseconds(1));  // others load it
   }
-  opening.all = Milliseconds(CLOCK_PROCESS_CPUTIME_ID) - begin;
+  opening.all = (ProcessSeconds() - begin) * 1000;
   ManagerOf(id).ClosePanel(id, true);
-  game.Settle();
+  drawn.Game().Settle();
   return opening;
 }
 
@@ -58,11 +71,12 @@ void OpenAllPanels(benchmark::State& state) {
   DecodePicturesInBackground();  // as the program does
   for (auto _ : state) {
     for (const auto& [player, ids] : panels) {
-      RunningGame game;
-      game.SignIn(player);
+      DrawnGame drawn(1280, 720);
+      drawn.Game().SignIn(player);
+      EnterCity(drawn);
       for (const std::string& id : ids) {
         try {
-          openings.push_back(Measure(game, id));
+          openings.push_back(Measure(drawn, id));
         } catch (const std::exception& error) {
           std::printf("%s: %s\n", id.c_str(), error.what());
         }

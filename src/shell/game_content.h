@@ -37,6 +37,7 @@ class GameContent : public Object, public AssetProvider {
     return assets;
   }
   void StopWorker() { platform_.StopWorker(); }
+  void StartWorkers() { platform_.StartWorkers(); }
   KXResourceManager& Manager() { return manager_; }
 
  private:

@@ -1,19 +1,18 @@
-#include <SDL.h>
 #include <benchmark/benchmark.h>
 
 #include "battle/sim/battle.h"
 #include "battle/sim/sample_team.h"
 #include "battle/view/battle_scene.h"
 #include "battle/view/running_replay.h"
+#include "cpu_time.h"
 #include "data/pvp/fight.h"
+#include "drawn_game.h"
 #include "engine/clock.h"
-#include "engine/draw/renderer.h"
 #include "engine/draw/texture_loads.h"
 #include "engine/scene/world.h"
 #include "panels/BattlePanel.h"
 #include "protocol/pvp.h"
 #include "support/allocations.h"
-#include "support/running_game.h"
 
 namespace game::battle {
 namespace {
@@ -25,55 +24,41 @@ constexpr int kBeginning = 100;
 // earnings, which grow once a minute, and for the sparks around a boss who arrives.
 constexpr int kAllocatingFrames = 12;
 
-// A window that counts the game's frames. Its usual size lets the program's own work count.
-class Window {
+// Counts the game's frames. The window's usual size lets the program's own work count.
+class Window : public DrawnGame {
  public:
-  explicit Window(int width = 128, int height = 72) {
-    SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
-    game_.emplace();
-    SDL_InitSubSystem(SDL_INIT_VIDEO);
-    window_ = SDL_CreateWindow("", 0, 0, width, height, Renderer::PrepareWindow());
-    renderer_.emplace(window_);
-  }
-  ~Window() {
-    renderer_.reset();
-    SDL_DestroyWindow(window_);
-  }
-  RunningGame& Game() { return *game_; }
+  explicit Window(int width = 128, int height = 72) : DrawnGame(width, height) {}
 
   void Measure(benchmark::State& state, int most_allocating = kFightFrames) {
     int calls = 0, allocating = 0, frame = 0;
     for (auto _ : state) {
       const size_t before = Allocations();
-      game_->Frames(1);
-      renderer_->ShowAnew();  // a whole picture, not only the parts that changed
-      renderer_->Draw();
+      Game().Frames(1);
+      Drawing().ShowAnew();  // a whole picture, not only the parts that changed
+      Drawing().Draw();
       allocating += ++frame > kBeginning && Allocations() != before;
-      calls = std::max(calls, renderer_->DrawCallsOfLastFrame());
+      calls = std::max(calls, Drawing().DrawCallsOfLastFrame());
     }
     state.counters["max draw calls"] = calls;
     state.counters["allocating frames"] = allocating;
     if (allocating > most_allocating) state.SkipWithError("too many frames ask for memory");
   }
-  // As a player sees them, drawn by the processor: time is that of all its cores.
+  // As a player sees them, drawn by the processor: time is that of all its cores. On a busy machine only the
+  // longest by the CPU time of the thread that plays can be compared.
   void MeasurePictures(benchmark::State& state) {
     constexpr int kFadeIn = 30;
-    double longest = 0;
+    double longest = 0, longest_of_thread = 0;
     int frame = 0;
     for (auto _ : state) {
-      const double begin = DeviceSeconds();
-      game_->Frames(1);
-      renderer_->Draw();
-      renderer_->Present();
-      if (++frame > kFadeIn) longest = std::max(longest, DeviceSeconds() - begin);
+      const double begin = DeviceSeconds(), thread_begin = ThreadSeconds();
+      Frame();
+      if (++frame <= kFadeIn) continue;
+      longest = std::max(longest, DeviceSeconds() - begin);
+      longest_of_thread = std::max(longest_of_thread, ThreadSeconds() - thread_begin);
     }
     state.counters["longest ms"] = longest * 1000;
+    state.counters["longest ms of CPU"] = longest_of_thread * 1000;
   }
-
- private:
-  std::optional<RunningGame> game_;
-  SDL_Window* window_ = nullptr;
-  std::optional<Renderer> renderer_;
 };
 
 // A level's last wave with its panel.
