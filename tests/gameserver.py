@@ -159,6 +159,17 @@ class ShippedRoleTest(ShippedPlayer):
             self.ask("CG_Charge_Direct", chargeId=table("ChargeTemplateVO").rows[0].ID)
             self.assertEqual((2, [0, 1, 0, 0, 0]), days())
 
+    def test_what_is_sold_for_money_is_no_reward(self):
+        self.start("newcomer")
+        self.ask("CG_CustomizedGiftSelect", activityId=461, activityItemId=2, giftBagBoxId=[1, 6])
+        offers = dict(self.ask("CG_Show_ActivityDetail", activityId=461))["GC_CustomizedGiftDetail"]["giftItemList"]
+        boxes = dict(self.ask("CG_Show_ActivityDetail", activityId=470))["GC_Show_ActivityDetail"]["activityItemBeanList"]
+        self.assertEqual([1, 1], [offers[1]["rewardState"], boxes[0]["rewardState"]])  # they can be bought
+        for activity, entry in (461, 2), (470, 1):
+            with self.subTest(activity):
+                self.assertFalse(self.granted("CG_Get_ActivityReward", activityId=activity, conditionId=entry, count=0))
+                self.assertFalse(self.granted("CG_Activity_GetReward", activityType=activity, activityItemId=entry))
+
     def test_a_fight_in_the_tower_is_a_battle_of_the_day(self):
         self.start("keeper")
         layer = dict(self.ask("CG_Tower_Info"))["GC_Tower_Info"]["towerId"]

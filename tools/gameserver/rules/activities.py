@@ -190,7 +190,7 @@ def claim(game, entry, count=1):
         for cost in entry["afterConsumeList"]:
             game.pay(cost["rewardKind"], cost["rewardId"], cost["rewardCount"] * count)
         return game.give_all(entry["itemRewardList"], count)
-    if entry["rewardState"] != READY:
+    if entry["rewardState"] != READY or is_sold(entry):
         raise Refused()
     entry["rewardState"] = TAKEN
     slots = entry.get("optionalItemLibList") or entry.get("giftPosList") or []
@@ -259,7 +259,7 @@ def CG_Activity_GetReward(game, request):
         return
     at_once = request.activityItemId in (ALL, activity["activityId"])
     chosen = [entry for id, entry in every.items()
-              if id == request.activityItemId or at_once and entry.get("rewardState") in (READY, PARTLY)]
+              if id == request.activityItemId or at_once and entry.get("rewardState") in (READY, PARTLY) and not is_sold(entry)]
     if not chosen:
         raise Refused()
     yield from claimed(game, activity, chosen)
