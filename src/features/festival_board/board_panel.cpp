@@ -314,7 +314,8 @@ const ComponentClass<ZillionaireAwardPopPanel> kPopClass;
 const PanelClass<ZillionairePanel, &ZillionairePanel::OnClickNormalDice, &ZillionairePanel::OnClickAnyDice,
                  &ZillionairePanel::OnClickBuyDice>
     kBoardPanel(panels::ZillionairePanel);
-const PanelSample kBoardSample(panels::ZillionairePanel, {.player = "reveller"});
+const PanelSample kBoardSample(panels::ZillionairePanel,
+                               {.player = "reveller", .before = [] { Store::AnnounceDice(); }});
 
 }  // namespace
 }  // namespace game::festival_board
