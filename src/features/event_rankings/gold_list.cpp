@@ -112,7 +112,7 @@ class GoldListRankingPanel : public PanelOf<panels::GoldListRankingPanel> {
     shown_ = list;
     const bool shows_values = ShowsValues(ListType{list->type});
     ranking->Show(list->list, [=](const CatonRankInfo& player) {
-      return shows_values ? Format("{0:N0}", player.value) : std::string("???");
+      return shows_values ? Format("{0:N0}", player.value) : TextOf("Race_Secret");
     });
     ranking->ShowOwn(std::max(list->myRank, 0), list->value);
     goldLisCountDownTimer->ShowAs(TimeLeftForm::DaysHoursMinutes, "GoldList_Ends");

@@ -62,7 +62,7 @@ class UIVadiPowerPanel : public PanelOf<panels::VadiPowerPanel, RacePanel> {
       if (hidden) shown->fightPower = 0;
     }
     ranking->Show(entries, [=](const ThunderGodRank& entry) {
-      return hidden ? "?????" : Format("{0:N0}", entry.fightPower);
+      return hidden ? TextOf("Race_Secret") : Format("{0:N0}", entry.fightPower);
     });
     ranking->ShowOwn(event.myRank->rankIndex, event.myRank->fightPower);
   }

@@ -109,7 +109,7 @@ class UIOperationGreatFeedbackPanel : public PanelOf<panels::OperationGreatFeedb
          line(kForLevel, TextOf("Feedback_level_time_des", shown->timeDay, RoleDataCenter::GetLevel()),
               Thanks().levelAwardList, shown->levelStatus),
          line(kForVip, TextOf("Feedback_vip_time_des", RoleDataCenter::Info().vipLv),
-              std::vector<Shared<RewardData>>(), shown->vipStatus)});
+              std::vector{MakeRewardData({EItemType::Diamond, 0, 0})}, shown->vipStatus)});
     countDownTimer->ShowAs(TimeLeftForm::DaysHoursMinutes);
     countDownTimer->StartCountDown(shown->lastTime);
     GreatFeedbackDataCenter::DrawFeedbackAward();

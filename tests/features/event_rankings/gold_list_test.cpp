@@ -19,7 +19,7 @@ TEST_F(GoldListTest, ItOpensWithThePlayersOwnRow) {
   EXPECT_THAT(Sent(), Contains("CG_Show_Caton_Data type=4"));
   EXPECT_THAT(Texts("ownRow"), Contains("6,480"));
   Tap("tier1");
-  EXPECT_THAT(Texts("ranks/0"), Contains("???"));  // a higher row keeps its amounts to itself
+  EXPECT_THAT(Texts("ranks/0"), Contains("Secret"));  // a higher row keeps its amounts to itself
   Tap("day");
   Tap("awards");
   EXPECT_TRUE(IsOpen(panels::GoldListRankingAwardPanel));

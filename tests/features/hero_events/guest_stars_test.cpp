@@ -29,6 +29,14 @@ TEST_F(GuestStarsTest, DrawsBringPointsAndOpenBoxes) {
   EXPECT_THAT(Texts("ownPlace"), Contains(HasSubstr("100 points")));
 }
 
+TEST_F(GuestStarsTest, TheOpenScreenCountsTicketsThatComeFromElsewhere) {
+  Open("City/UILimitRecruitPanel");
+  const std::vector<std::string> before = Texts("recruitCtrl");
+  Answer("GC_UpDate_ItemBagInfo_List", R"({"updateItemBagList": [{"key": 990001, "itemId": 202, "count": 3}]})");
+  Settle();
+  EXPECT_NE(Texts("recruitCtrl"), before);
+}
+
 TEST_F(GuestStarsTest, AShowFightLeadsBackToWhereItWasAskedFor) {
   Open(panels::UILimitRecruitPanel);
   Tap("pvpBtn");

@@ -10,6 +10,7 @@ namespace {
 
 using testing::AnyOf;
 using testing::Contains;
+using testing::HasSubstr;
 using testing::Not;
 
 Shared<BellesAwardInfo> Box(int32_t id, int32_t recharge, int32_t cost) {
@@ -90,8 +91,10 @@ TEST_F(SmallEventsTest, ABoxOfTheMasqueradeIsOpened) {
 TEST_F(SmallEventsTest, EachDayOfTheAnniversaryWeekBringsAGift) {
   const int64_t gems = OwnedCount(EItemType::Diamond);
   Open("City/AnniversaryTwoSignPanel");
+  Sent();
   Tap("days/2/award");
   Settle();
+  EXPECT_THAT(Sent(), Contains(HasSubstr("CG_Get_ActivityReward")).Times(1));
   EXPECT_EQ(OwnedCount(EItemType::Diamond), gems + 100);
   Close("Global/CommonRewardPanel");
   EXPECT_TRUE(IsShown("days/2/taken"));

@@ -49,6 +49,14 @@ class SurveysTest : public GameTest {
   SurveysTest() : GameTest("reveller") {}
 };
 
+TEST_F(SurveysTest, ATapOnAPrizeOnlyTellsWhatItIs) {
+  Open("City/SurveyPanel");
+  Sent();
+  Tap("SurveyPanel/listGrid/1/awards/prefabAwardCtrl");
+  EXPECT_THAT(Sent(), Not(Contains(HasSubstr("CG_Begin_NewQuestionnaire"))));
+  EXPECT_FALSE(IsOpen("City/SurveyListPanel"));
+}
+
 TEST_F(SurveysTest, ASurveyIsKeptWhileItWaitsAndSentOnce) {
   Open("City/SurveyPanel");
   Tap("SurveyPanel/listGrid/1");
