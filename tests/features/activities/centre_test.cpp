@@ -231,7 +231,7 @@ TEST_F(ActivityCentreTest, AChosenPackRunsUntilItsTimeIsUp) {
 TEST_F(ActivityCentreTest, ABagIsFilledClosedAndTakenHome) {
   Show(461);
   Tap("bagsView/itemsGrid/0/buyBtn");
-  Tap("CoustomePackage/choiceGrid/0");
+  Tap("CoustomePackage/choiceGrid/0/qualityBg");
   Tap("completeButton");
   Pass(2);
   Settle();
@@ -253,7 +253,7 @@ TEST_F(ActivityCentreTest, ARecruitedHerosWelcomeGiftIsCollected) {
 TEST_F(ActivityCentreTest, ATargetsRewardIsChosenFirst) {
   Show(492);
   Tap("reachView/conditionGrid/0/slotGrid/1");
-  Tap("OperationConditionIPopup/choiceGrid/2");
+  Tap("OperationConditionIPopup/choiceGrid/2/qualityBg");
   Tap("OperationConditionIPopup/completeBtn");
   Settle();
   EXPECT_TRUE(IsShown("reachView/conditionGrid/0/replaceGo"));

@@ -1,4 +1,5 @@
 #include "data/items/owned.h"
+#include "data/mail/mail_data_center.h"
 #include "data/recruit/recruit_events.h"
 #include "features/event_rankings/race.h"
 #include "support/game_test.h"
@@ -76,7 +77,9 @@ TEST_F(RacesTest, OwnStrengthEarnsAChest) {
 TEST_F(RacesTest, PrizesComeByMailWhenARaceHasEnded) {
   ComeBackAfter(24 * 7);
   Open("City/MailPanel");
-  EXPECT_THAT(Texts("MailPanel"), Contains(HasSubstr("Race")));
+  std::vector<std::string> titles;
+  for (const auto& mail : *MailDataCenter::Mails()) titles.push_back(mail->email->title);
+  EXPECT_THAT(titles, Contains(HasSubstr("_race")));
 }
 
 }  // namespace

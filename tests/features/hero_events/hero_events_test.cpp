@@ -98,7 +98,7 @@ TEST_F(HeroEventsTest, ACostumeIsChosenByATapOnItsPicture) {
   cost->rewardId = 66001;
   cost->rewardCount = 1;
   Open("City/HeroGetheringAwardChoosePanel", {cost, 2});
-  Tap("thingList/listGrid/0");
+  Tap("thingList/listGrid/0/qualityBg");
   Tap("HeroGetheringAwardChoosePanel/submitBtn");
   ASSERT_EQ(Chosen()[2].size(), 1u);
   EXPECT_EQ(Chosen()[2].front()->key, 8601);

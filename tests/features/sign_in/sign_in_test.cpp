@@ -38,11 +38,11 @@ class SignInMonthTest : public SignInTest {
 
 TEST_F(SignInMonthTest, ThePatronsTrackOpensWithAPurchase) {
   Open("City/SignInPanel");
-  Tap("monthGrid/listGrid/11");
+  Tap("monthGrid/listGrid/11/icon");
   Close("Global/CommonRewardPanel");
   EXPECT_EQ(SignInLogic::GetSignInDays(EmSignInType::thirtyDays), 12);
   Tap("SignInPanel/luxuryTab");
-  Tap("monthGrid/listGrid/3");
+  Tap("monthGrid/listGrid/3/icon");
   EXPECT_TRUE(IsShown("luxuryTip"));
   EXPECT_EQ(SignInLogic::GetSignInDays(EmSignInType::luxury), 3);
   Close("City/SignInPanel");

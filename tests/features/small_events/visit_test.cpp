@@ -21,7 +21,7 @@ class TimedEventsTest : public GameTest {
   }
   void SignDay(int day) {
     Open("City/SignInPanel");
-    Tap(Join("monthGrid/listGrid/", day - 1));
+    Tap(Join("monthGrid/listGrid/", day - 1, "/icon"));
     CloseNotices();
     Close("City/SignInPanel");
   }
