@@ -34,6 +34,8 @@ constexpr double kLook = 1.3;  // seconds between two looks
 
 // What shows a moment of its own, which is another one when it is opened anew.
 constexpr std::string_view kMoments[] = {
+    "City/AnniversaryAwardPanel",     // a letter, as it was written
+    "City/HoroscopeRewardPanel",      // prizes that come one after the other
     "City/RecruitContinuityPanel",    // a run that ends while something lies above it
     "City/StatueRecruitResultPanel",  // what chance has drawn
     "City/UIRetrieveResultPanel",     // what was given back

@@ -32,8 +32,9 @@ TEST_F(GuestStarsTest, DrawsBringPointsAndOpenBoxes) {
 TEST_F(GuestStarsTest, TheOpenScreenCountsTicketsThatComeFromElsewhere) {
   Open("City/UILimitRecruitPanel");
   const std::vector<std::string> before = Texts("recruitCtrl");
-  Answer("GC_UpDate_ItemBagInfo_List",
-         R"({"bagType": 2, "updateItemBagList": [{"key": 9202, "itemId": 202, "count": 3, "statusType": 1}]})");
+  Answer(
+      "GC_UpDate_ItemBagInfo_List",
+      R"({"bagType": 2, "updateItemBagList": [{"key": 9202, "itemId": 202, "count": 3, "statusType": 1}]})");
   Settle();
   EXPECT_NE(Texts("recruitCtrl"), before);
 }
