@@ -135,9 +135,12 @@ class Trial {
 
   void Press(const std::string& path) {
     Begin("pressing " + path);
-    const auto node = Panel()->node().Find(path);
-    const bool is_icon = trial_.serving == Serving::Usual && node->GetComponent<UIIconCtrl>();
-    if (is_icon) game_.Sent();
+    const Ref<Node> node = path.empty() ? Ref<Node>(&Panel()->node()) : Panel()->node().Find(path);
+    const bool is_icon = trial_.serving == Serving::Usual && node && node->GetComponent<UIIconCtrl>();
+    if (is_icon) {
+      EndPopUps();
+      game_.Sent();
+    }
     PointerEvents::Notify(node, &PointerTarget::OnPress, true);
     PointerEvents::Notify(node, &PointerTarget::OnPress, false);
     PointerEvents::Notify(node, &PointerTarget::OnClick);
@@ -147,6 +150,16 @@ class Trial {
     CloseOthers(false);
     ReadTexts();
     if (!Panel()) Open();
+  }
+
+  // One prize may follow another.
+  void EndPopUps() {
+    constexpr int kMost = 10;
+    for (int closed = 0; closed < kMost; ++closed) {
+      game_.Settle();
+      if (panel_.Others().empty()) return;
+      CloseOthers(false);
+    }
   }
 
   // An icon in a row tells what it is, or does what the row does.
