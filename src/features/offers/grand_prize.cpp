@@ -92,7 +92,7 @@ class UIOperationActivityHugeAwardArrive : public PanelOf<panels::OperationHugeA
     secondItemBuyMark->SetActive(offer_->buyNum > 1);
     offer_->buyNum == 1 ? secondEffect->Play() : secondEffect->Stop();
     awardGrid->ShowAwards(offer_->list1);
-    lblShowTip->SetText(offer_->desc);
+    lblShowTip->SetText(ZururUzurezivoriz::Get(offer_->desc));
     const auto product = Product();
     const std::string price = product ? ChargeDataCenter::GetPriceWithMultilanguage(product->ID) : "0";
     lblBuyPrice->SetText(TextOf("NormalCharge{0}Money", IsPriceTold(offer_->day, waited_) ? price : "?"));

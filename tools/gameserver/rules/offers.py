@@ -106,7 +106,7 @@ def CG_Show_Favorable_Data(game, request):
     left = state.get("until", 0) - now() if state.get("bought", 0) == 1 else -1
     yield "GC_Show_Favorable_Data", {
         "day": this_day(), "buyNum": state.get("bought", 0), "rechargeId": PRIZE_PRODUCT, "lastTime": max(left, -1),
-        "desc": "Two halves make a whole: the second one brings the first along again.",
+        "desc": "GrandPrize_About",
         "list1": [reward(*each) for each in HALVES[0]], "list2": [reward(*each) for each in HALVES[1]]}
 
 
