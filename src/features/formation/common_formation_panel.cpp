@@ -139,7 +139,7 @@ class CommonFormationPanel : public PanelOf<panels::BattleFormationPanel> {
   ItemInfo::ShowType Marks() const {
     using enum ItemInfo::ShowType;
     const bool is_campaign = Is(CommonFormation::BattleFormationTag);
-    if (Is(CommonFormation::HangUpFormationTag) || (is_campaign && request_.trial == 0)) return ST_Job;
+    if (Is(CommonFormation::HangUpFormationTag) || (is_campaign && request_.trial == 0)) return ST_All;
     return meetsOpponents && mode_.slots == ModeRule::Slots::Pve ? ST_All : ST_Camp;
   }
 

@@ -112,9 +112,9 @@ SlotPlan SlotPlan::Of(const ModeRule& mode, int32_t trial) {
   const auto slots = mode.slots == Slots::Pve ? &BattleNormalSetVO::pvePlayer : &BattleNormalSetVO::pvpPlayer;
   const auto furthest = StaticDataCenter::GetBattleNormalTemplate(RoleDataCenter::War().maxWave);
   plan.usable = furthest ? std::min((*furthest).*slots, plan.shown) : 0;
-  plan.lock_caption = NextSlotOpenWave(furthest, slots, plan.usable);
-  plan.lock_tip = plan.lock_caption.empty() ? TextOf("EquipDetailPanel_btn04")
-                                            : TextOf("OpenAtWavePVE", plan.lock_caption);
+  const std::string wave = NextSlotOpenWave(furthest, slots, plan.usable);
+  plan.lock_caption = wave.empty() ? "" : TextOf("Formation_AfterWave", wave);
+  plan.lock_tip = wave.empty() ? TextOf("EquipDetailPanel_btn04") : TextOf("OpenAtWavePVE", wave);
   return plan;
 }
 
