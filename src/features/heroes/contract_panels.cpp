@@ -82,7 +82,7 @@ const ComponentClass<ContractPicture> kPictureClass;
 class UIHeroContractMainPanel : public PanelOf<panels::HeroContractMainPanel> {
  public:
   void OnOpen() override {
-    HeronewCGMessage::CG_Hero_Trial_Info(true);
+    AskWith(&UIHeroContractMainPanel::Ask);
     Watch(EmDataType::HeroContractUpdateMainInfo, &UIHeroContractMainPanel::Redraw);
   }
   void OnClickContractBtn() {
@@ -90,6 +90,7 @@ class UIHeroContractMainPanel : public PanelOf<panels::HeroContractMainPanel> {
   }
 
  private:
+  void Ask() { HeronewCGMessage::CG_Hero_Trial_Info(true); }
   void Redraw() {
     const auto hero = HeroTemplateVODataCenter::GetTemplateVO(Contract::TrialHeroCodeId(), false);
     ShowCard(*contractHero, Contract::TrialHeroCodeId(), Contract::TrialHeroSkinCode(),
@@ -105,7 +106,10 @@ class UIHeroContractMainPanel : public PanelOf<panels::HeroContractMainPanel> {
     const Deadline end = Deadline::At(Contract::ActivityCountdown());
     if (end.Passed()) return;
     activityTime->ShowAs(TimeLeftForm::Words, "heroTryOut12");
-    activityTime->StartCountDown(end, {&Scope(), [] { EndActivity(); }});
+    activityTime->StartCountDown(end, {&Scope(), [] {
+                                     OperationActivityDataCenter::RemoveActivityFromList(
+                                         ActivityType::HeroContractActivity);
+                                   }});
   }
   void ShowPresentation() {
     const auto row = Presentation();
@@ -120,10 +124,6 @@ class UIHeroContractMainPanel : public PanelOf<panels::HeroContractMainPanel> {
       bars[i]->SetValue(static_cast<float>(values[i]) / 100);
     skillCells->Show(row->heroskill, HeroDataCenter::GetHeroMaxStep(row->heroskill),
                      HeroDataCenter::GetHeroMaxLevel(row->heroskill));
-  }
-  static void EndActivity() {
-    HeronewCGMessage::CG_Hero_Trial_Info(true);
-    OperationActivityDataCenter::RemoveActivityFromList(ActivityType::HeroContractActivity);
   }
 
   Field<ContractPicture> picture{"picture"};

@@ -93,10 +93,9 @@ class NewbieUpSelectHeroPanel : public PanelOf<panels::NBOnTrackPanel> {
     has_asked_ = false;
     listCtrl->Set(lineUps_ = 0, CellData(LineUps()));
     groups->SetItemCallbackAction({this, &NewbieUpSelectHeroPanel::OnGroup});
-    Listen(EmDataType::NewbieUpInit, &NewbieUpSelectHeroPanel::ShowGroups);
-    Listen(EmDataType::NewbieUpUpdate, &NewbieUpSelectHeroPanel::ShowLineUps);
-    NewbierecruitupCGMessage::CG_Show_NewbieRecruit_Up_Info(true);
-    NewbierecruitupCGMessage::CG_NewbieRecruit_Up_Agree_Info(true);
+    Watch(EmDataType::NewbieUpInit, &NewbieUpSelectHeroPanel::ShowGroups);
+    Watch(EmDataType::NewbieUpUpdate, &NewbieUpSelectHeroPanel::ShowLineUps);
+    AskWith(&NewbieUpSelectHeroPanel::AskForAll);
   }
 
   void CloseClick() override {
@@ -117,15 +116,21 @@ class NewbieUpSelectHeroPanel : public PanelOf<panels::NBOnTrackPanel> {
     if (agreed) OnClickSave();
   }
 
+  void AskForAll() {
+    NewbierecruitupCGMessage::CG_Show_NewbieRecruit_Up_Info(true);
+    NewbierecruitupCGMessage::CG_NewbieRecruit_Up_Agree_Info(true);
+  }
+
+  // A choice that isn't saved yet stays.
   void ShowGroups() {
     const auto& all = Newbie::GetAllSelectHeroList();
     const auto current = Newbie::GetCurrentSelectHero();
-    saved_ = marked_ = current ? current->GetID() : 0;
+    const int32_t before = std::exchange(saved_, current ? current->GetID() : 0);
+    if (marked_ == before) marked_ = saved_;
     groups->SetInfoList(all, group);
-    if (current) {
-      const auto place = std::ranges::find(all, current) - all.begin();
-      groups->SelectItem(static_cast<int>(place), {.reposition = false});
-    }
+    const auto chosen = std::ranges::find(all, marked_, [](const auto& each) { return each->GetID(); });
+    if (chosen != all.end())
+      groups->SelectItem(static_cast<int>(chosen - all.begin()), {.reposition = false});
     tip->SetText(TextOf(Newbie::IsInfinityPool() ? "nbOnTrack_27" : "nbOnTrack_25"));
   }
   void OnGroup(UISuperGridItemCtrl& cell) {

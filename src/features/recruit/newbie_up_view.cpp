@@ -19,7 +19,7 @@ static const ComponentClass<UINewbieUpView, &UINewbieUpView::OnClickChangeHero, 
 
 void UINewbieUpView::OnOpen(const Ref<Node>& closeObj) {
   closeObj_ = closeObj;
-  subscriptions_.Listen(EmDataType::NewbieUpInit, this, &UINewbieUpView::HandleNewbieUp);
+  subscriptions_.Watch(EmDataType::NewbieUpInit, {this, &UINewbieUpView::HandleNewbieUp});
 }
 
 void UINewbieUpView::HandleNewbieUp() {

@@ -43,11 +43,9 @@ class UIRecruitAdvanceCtrl : public TimedOnceAndTenCtrl {
 
   void OpenPanel() override {
     newbieUpView->OnOpen(advanceTipObj);
-    newbieUpView->HandleNewbieUp();
-    subscriptions_.Listen(EmDataType::OperationActivityShowItemDetail, this,
-                          &UIRecruitAdvanceCtrl::RefreshItemDetail);
-    recruitUpFrame->SetActive(false);
-    RequestRecruitUpActivityData();
+    subscriptions_.Watch(EmDataType::OperationActivityShowItemDetail,
+                         {this, &UIRecruitAdvanceCtrl::RefreshItemDetail});
+    subscriptions_.AskWith({this, &UIRecruitAdvanceCtrl::AskForFavoured});
     recruitEggFrame->SetActive(RecruitEggDataCenter::CheckActivityPopStatus());
     const auto& egg = RecruitEggDataCenter::State();
     recruitEggTime->SetText(PeriodText("heroEgg6", egg.activityStartTime, egg.activityEndTime));
@@ -69,6 +67,7 @@ class UIRecruitAdvanceCtrl : public TimedOnceAndTenCtrl {
   }
 
  private:
+  void AskForFavoured() { RequestRecruitUpActivityData(); }
   void RefreshItemDetail() {
     const auto heroes = OperationActivityDataCenter::IsRecruitUpOpen();
     recruitUpFrame->SetActive(heroes.has_value());

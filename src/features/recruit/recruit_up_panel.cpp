@@ -25,14 +25,17 @@ class UIHeroRecruitPopPanel : public PanelOf<panels::UIHeroRecruitUpPopPanel> {
     gotoBtn->SetActive(leadsThere);
     hero_1->SetShown(false);
     hero_2->SetShown(false);
-    Listen(EmDataType::OperationActivityShowItemDetail, &UIHeroRecruitPopPanel::RefreshItemDetail);
-    if (!RequestRecruitUpActivityData()) ClosePanel();
+    Watch(EmDataType::OperationActivityShowItemDetail, &UIHeroRecruitPopPanel::RefreshItemDetail);
+    AskWith(&UIHeroRecruitPopPanel::Ask);
   }
   void OnJumpClick() {
     if (CheckNoDebt(kRecruitFunction)) Open(panels::RecruitPanel);
   }
 
  private:
+  void Ask() {
+    if (!RequestRecruitUpActivityData()) ClosePanel();
+  }
   void RefreshItemDetail() {
     const auto activity = OperationActivityDataCenter::GetActivityByTYpe(ActivityType::NEWLIMIT_RECRUIT);
     if (!activity || !activity->activityItemDetail) return;

@@ -73,7 +73,7 @@ class UIGoldMetallurgyPanel : public PanelOf<panels::SystemGoldMetallurgyPanel> 
   void OnOpen() override {
     uiContents->SetActive(false);
     Listen(EmDataType::Show_GoldmetallurgyData, &UIGoldMetallurgyPanel::Refresh);
-    Ask();
+    AskWith(&UIGoldMetallurgyPanel::Ask);
   }
   KXTask<> OnTakeClick(int32_t number) {
     const GoldWay& way = *Ways()[static_cast<size_t>(number - 1)];
@@ -86,10 +86,7 @@ class UIGoldMetallurgyPanel : public PanelOf<panels::SystemGoldMetallurgyPanel> 
  private:
   std::vector<GoldWay*> Ways() const { return node().GetComponentsInChildren<GoldWay>(Inactive::Include); }
   void Ask() { GoldmetallurgyCGMessage::CG_Show_Goldmetallurgy(true); }
-  void OnTimeEnd() {
-    Ask();
-    RedpointCGMessage::CG_Red_Point(true);
-  }
+  void OnTimeEnd() { RedpointCGMessage::CG_Red_Point(true); }
 
   void Refresh(const Shared<GC_Show_Goldmetallurgy_Msg>& state) {
     uiContents->SetActive(true);

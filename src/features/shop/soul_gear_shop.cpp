@@ -36,7 +36,7 @@ class UIYuhunShopPanel : public ShopPage {
     leftNum->SetText("");
     data_ = nullptr;
     Listen(EmDataType::YuhunShopInfo, &UIYuhunShopPanel::OnUpdateInfo);
-    Ask();
+    AskWith(&UIYuhunShopPanel::Ask);
   }
   void OnDisable() override {
     ShopPage::OnDisable();

@@ -84,7 +84,7 @@ class UIPriceShopTab : public ScreenPart {
         {this, [this](UISuperGridItemCtrl& cell) { Buy(cell.Data<SpecialPriceShopInfo>()->shopId); }});
     Listen(EmDataType::PRICE_SHOP_SHOW, &UIPriceShopTab::ShopShow);
     polls_ = 0;
-    Ask();
+    AskWith(&UIPriceShopTab::Ask);
   }
   void OnDisable() override {
     ScreenPart::OnDisable();

@@ -54,10 +54,11 @@ class SkinHandBookPanel : public PanelOf<panels::SkinHandBookPanel> {
   void OnOpen() override {
     grid->SetItemCallbackAction({this, &SkinHandBookPanel::OnSkinClick});
     Watch(EmDataType::SkinHandBookUpdate, &SkinHandBookPanel::UpdateList);
-    SkinDataCenter::RequestSkinHandBook();
+    AskWith(&SkinHandBookPanel::Ask);
   }
 
  private:
+  void Ask() { SkinDataCenter::RequestSkinHandBook(); }
   void UpdateList() {
     std::vector<Ptr<const skinTemplateVO>> skins;
     for (const skinTemplateVO& row : skinTemplateVODataCenter::All()) {

@@ -1,5 +1,6 @@
 #include "data/recruit/newbie_up.h"
 #include "panels/NBOnTrackPanel.h"
+#include "protocol/newbierecruitup.h"
 #include "support/game_test.h"
 
 namespace game::recruit {
@@ -33,6 +34,14 @@ TEST_F(NewbieUpTest, AnUnsavedGroupIsAskedForOnce) {
   EXPECT_FALSE(IsOpen(panels::NBOnTrackPanel));
   EXPECT_THAT(Sent(), ElementsAre());
   EXPECT_EQ(Favoured(), 1);
+}
+
+TEST_F(NewbieUpTest, NewsOfTheGroupsLeavesAnUnsavedChoice) {
+  Tap("groups/1/choose");
+  NewbierecruitupCGMessage::CG_Show_NewbieRecruit_Up_Info(true);
+  Pass(1);
+  Tap("save");
+  EXPECT_EQ(Favoured(), 2);
 }
 
 TEST_F(NewbieUpTest, ALikeCanBeTakenBack) {
