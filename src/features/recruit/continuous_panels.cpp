@@ -13,6 +13,7 @@
 #include "shell/format_number.h"
 #include "shell/texts.h"
 #include "tables/rows/recruit.h"
+#include "widgets/buttons/button3.h"
 #include "widgets/buttons/count_stepper.h"
 #include "widgets/grid/super_grid.h"
 #include "widgets/heroes/hero_show.h"
@@ -49,6 +50,7 @@ class UITenRecruitHeroPopPanel : public PanelOf<panels::UITenRecruitHeroPopPanel
  private:
   bool IsUseDiamond() const { return unit_.kind == EItemType::Diamond; }
   void RefreshUI() {
+    sureBtn->SetIsEnabled(stepper->Count() > 0);
     ownCount->SetText(Join("×", MUtils::FormatNumber(unit_.Times(stepper->Count()).count)));
   }
   void ExplainLimit(CountStepper::Limit limit) {
@@ -67,6 +69,7 @@ class UITenRecruitHeroPopPanel : public PanelOf<panels::UITenRecruitHeroPopPanel
   Field<CountStepper> stepper{"stepper"};
   Field<PriceCtrl> costIcon{"costIcon"};
   Field<UILabel> ownCount{"ownCount"};
+  Field<UIButton3> sureBtn{"sureBtn"};
   Cost unit_;
 };
 
