@@ -23,7 +23,8 @@ class PantheonStatueSkillInfoItem : public UISuperGridItemCtrl {
     if (!entry) return;
     const auto statue = statueTemplateVODataCenter::GetTemplateVO(entry->id, false);
     const auto skill = SkillAt(entry->id, entry->level);
-    skillName->SetText(TextOf("statueTips122", entry->level));
+    statueLevel->SetText(TextOf("statueTips122", entry->level));
+    skillName->SetText(skill ? TextOf(skill->nameId) : "");
     if (!statue || !skill) return;
     skillIcon->SetInfo({.imageID = skill->iconId, .grade = statue->quality});
     skillTypeLbl->SetText(MUtils::GetSkillTypeDesc(skill->skillType));
@@ -34,6 +35,7 @@ class PantheonStatueSkillInfoItem : public UISuperGridItemCtrl {
   Field<Node> typePlate{"typePlate"};
   Field<UILabel> skillTypeLbl{"skillTypeLbl"};
   Field<UILabel> skillName{"skillName"};
+  Field<UILabel> statueLevel{"statueLevel"};
   Field<UIIconCtrl> skillIcon{"skillIcon"};
 };
 
