@@ -228,14 +228,14 @@ class UIEquipBagPanel : public PanelOf<panels::EquipmentBagPanel> {
       case kSkins: return ShowSkins(how);
     }
   }
-  // What any hero can wear, and below it what is made for one class.
+  // What any hero can wear, and beside it what is made for one camp.
   void ShowEquipment(GridUpdate how) {
     const BagDataCenter::Equips gear = Sorted(BagDataCenter::GetEquipsNotInHero());
     const EquipmentList pieces = EquipmentDataCenter::GetBagEquipments();
     gearGrid->node().SetActive(!gear.empty() || pieces.empty());
     equipGrid->node().SetActive(!pieces.empty());
     forAll->SetActive(!gear.empty() && !pieces.empty());
-    forClasses->SetActive(!gear.empty() && !pieces.empty());
+    forCamps->SetActive(!gear.empty() && !pieces.empty());
     gearGrid->SetInfoList(gear, gearItem, how);
     equipGrid->SetInfoList(pieces, pieceBox, how);
   }
@@ -257,7 +257,7 @@ class UIEquipBagPanel : public PanelOf<panels::EquipmentBagPanel> {
   Field<Node> forAll{"forAll"};  // the heading, while there are both kinds
   Field<UISuperGrid> gearGrid{"gearGrid"};
   Field<GearTile> gearItem{"gearItem"};
-  Field<Node> forClasses{"forClasses"};
+  Field<Node> forCamps{"forCamps"};
   Field<UISuperGrid> equipGrid{"equipGrid"};
   Field<UIItemBox> pieceBox{"pieceBox"};
   Field<UISuperGrid> bagItemGrid{"bagItemGrid"};
