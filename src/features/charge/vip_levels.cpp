@@ -80,7 +80,7 @@ class VipPrivilegeCtrl : public VipLevelPage {
     if (exhibition) {
       std::vector<Ptr<const vipExhibitionTemplateVO>> shown;
       for (const auto* each : AllBy<&vipExhibitionTemplateVO::vip>(row.vipLv)) shown.emplace_back(each);
-      exhibition->SetInfoList(shown, privilege, {.bResetPos = true});
+      exhibition->SetInfoList(shown, privilege, {.bResetPos = std::exchange(shown_, row.vipLv) != row.vipLv});
     }
     part::Write(privileges, {TextOf(row.vipPrivilegeTypeID)});
     const Rewards reached = RewardsForReaching(row.vipLv);
@@ -97,6 +97,7 @@ class VipPrivilegeCtrl : public VipLevelPage {
   Field<AwardGridCtrl> levelRewards{"levelRewards"};
   Field<Node> dailyPart{"dailyPart"};
   Field<AwardGridCtrl> dailyRewards{"dailyRewards"};
+  int32_t shown_ = -1;  // the level
 };
 const ComponentClass<VipPrivilegeCtrl> kPrivilegesClass;
 

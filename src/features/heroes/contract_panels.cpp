@@ -106,10 +106,10 @@ class UIHeroContractMainPanel : public PanelOf<panels::HeroContractMainPanel> {
     const Deadline end = Deadline::At(Contract::ActivityCountdown());
     if (end.Passed()) return;
     activityTime->ShowAs(TimeLeftForm::Words, "heroTryOut12");
-    activityTime->StartCountDown(end, {&Scope(), [] {
-                                     OperationActivityDataCenter::RemoveActivityFromList(
-                                         ActivityType::HeroContractActivity);
-                                   }});
+    activityTime->StartCountDown(
+        end, {&Scope(), [] {
+                OperationActivityDataCenter::RemoveActivityFromList(ActivityType::HeroContractActivity);
+              }});
   }
   void ShowPresentation() {
     const auto row = Presentation();

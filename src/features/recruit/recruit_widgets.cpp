@@ -50,6 +50,7 @@ void UIRecruitResultHero::SetData(Ptr<const HeroTemplateVO> row) {
   icon->SetImage(row->piture);
   bg->SetSprite(HeroPaperOf(row->star).frame);
   MUtils::GetHeroTypeIconName(row->heroType % 10, type);
+  heroStar->SetStar(row->star);
   namelabel->SetText(TextOf(row->nameType));
 }
 

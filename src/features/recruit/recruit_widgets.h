@@ -43,6 +43,7 @@ class UIRecruitResultHero : public Component {
   Field<UIImageCtrl> icon{"icon"};
   Field<UISprite> bg{"bg"};
   Field<UISprite> type{"class"};
+  Field<HeroStarQualityCtrl> heroStar{"heroStar"};
   Field<UILabel> namelabel{"namelabel"};
 };
 

@@ -46,10 +46,10 @@ TEST_F(NewbieUpTest, NewsOfTheGroupsLeavesAnUnsavedChoice) {
 
 TEST_F(NewbieUpTest, ALikeCanBeTakenBack) {
   Tap("lineUpsTab");
-  Tap("like");
+  Tap("lineUps/1/like");
   EXPECT_THAT(Sent(), Contains("CG_NewbieRecruit_Up_Agree type=1 lineUpId=2"));
   EXPECT_THAT(Texts("lineUps"), Contains("19"));
-  Tap("like");
+  Tap("lineUps/1/like");
   EXPECT_THAT(Sent(), Contains("CG_NewbieRecruit_Up_Agree type=0 lineUpId=2"));
 }
 

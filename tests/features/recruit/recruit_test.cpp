@@ -245,7 +245,7 @@ TEST_F(RecruitTest, ATypedCountStaysWithinWhatThePlayerCanPay) {
        {std::pair{"1", "1"}, {"99", "2"}, {"1844674407370955162", "2"}, {"-3", "0"}}) {
     input->SetValue(typed);
     EXPECT_EQ(input->Value(), kept) << typed;
-    EXPECT_EQ(Find("sureBtn").GetComponent<UIButton3>()->Enabled(), kept != "0") << typed;
+    EXPECT_EQ(Find("sureBtn").GetComponent<UIButton3>()->Enabled(), input->Value() != "0") << typed;
   }
   Tap("max");
   EXPECT_THAT(Texts("ownCount"), ElementsAre("×20"));
