@@ -66,7 +66,20 @@ void CountStepper::Write() {
   writing_ = true;
   inputs->SetValue(std::to_string(count_));
   writing_ = false;
+  ShowLimits();
   onChange();
+}
+
+// The sign on a button that changes nothing any more is faint; a tap still says why.
+void CountStepper::ShowLimits() {
+  const auto show = [](const Ref<UIButton3>& button, bool spent) {
+    if (!button) return;
+    for (UIWidget* sign : button->node().GetComponentsInChildren<UIWidget>(Inactive::Include)) {
+      if (&sign->node() != &button->node()) sign->SetAlpha(spent ? 0.35f : 1);
+    }
+  };
+  for (const Ref<UIButton3>& button : {Ref(least), Ref(less)}) show(button, count_ <= min_);
+  for (const Ref<UIButton3>& button : {Ref(more), Ref(most)}) show(button, count_ >= max_);
 }
 
 }  // namespace game

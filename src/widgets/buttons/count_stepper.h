@@ -41,6 +41,7 @@ class CountStepper : public Component {
   void OnInputChange();
   void Step(int64_t count, Limit limit);
   void Write();
+  void ShowLimits();
   void GoOn(const UIButton3& held);
 
   Field<UIInput> inputs{"inputs"};
