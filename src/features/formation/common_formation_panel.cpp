@@ -95,6 +95,7 @@ class CommonFormationPanel : public PanelOf<panels::BattleFormationPanel> {
     ShowTeam();
     totalPowerLbl->SetNumEnd();
     tab->SelectTab(0);
+    Watch(EmDataType::HERO_DATA_LIST, &CommonFormationPanel::Edited);
   }
   void OnClose() override { request_ = {}; }
   // A team that is put together for later is kept, whichever button the player takes.
