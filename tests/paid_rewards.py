@@ -12,8 +12,8 @@ import tables  # noqa: E402
 
 PRICE = re.compile('cost|need|ingredient')  # groups of the same kind that players pay
 UNPAID = {  # known, and to be paid: a line goes with its fault
-    ('treasureSecretContentTemplateVO', 'exhibited'), ('csaConstantTemplateVO', 'pointMatchReward'),
-    ('csaConstantTemplateVO', 'groupMatchReward'), ('csaConstantTemplateVO', 'championMatchReward')}
+    ('csaConstantTemplateVO', 'pointMatchReward'), ('csaConstantTemplateVO', 'groupMatchReward'),
+    ('csaConstantTemplateVO', 'championMatchReward')}
 
 
 def words_of(folder, *endings):

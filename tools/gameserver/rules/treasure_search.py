@@ -207,6 +207,13 @@ def found(event_row):
     return things
 
 
+def treasure():
+    """One of the prizes that the screen shows, of which the last is rare."""
+    prizes = table("treasureSecretContentTemplateVO")[1].exhibited
+    weights = [5] * (len(prizes) - 1) + [1]
+    return [reward(*random.choices(prizes, weights)[0]) | {"param": "1"}]
+
+
 def new_map():
     events = [row for row in table("treasureSecrEventTypeTemplateVO").rows if row.rewardWeight]
     cells = []
@@ -215,7 +222,7 @@ def new_map():
             position = row * 100 + column
             kind = {FIRST: START, LAST: END}.get(position) or random.choices(events, [each.rewardWeight for each in events])[0].id
             cells.append({"posId": position, "eventId": kind, "state": int(position == FIRST),
-                          "rewardData": found(table("treasureSecrEventTypeTemplateVO")[kind])})
+                          "rewardData": treasure() if kind == END else found(table("treasureSecrEventTypeTemplateVO")[kind])})
     return {"currentPos": FIRST, "rewardList": [], "secretMapList": cells}
 
 
