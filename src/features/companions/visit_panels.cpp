@@ -148,7 +148,7 @@ class UIHaremSleepActivityPanel : public PanelOf<panels::HaremSleepActivityPanel
  public:
   void OnOpen(int32_t companion) override {
     ShowFigure(*figure, companion);
-    line->SetText("");
+    line->SetText(TextOf("Companions_NapBegins", NameOf(companion)));
     dream->SetScale({0, 0, 1});
     curtain->SetPosition({});
     StartRoutine(Play(TextOf("Harem_unHaveSleepTips", NameOf(companion))), "play");

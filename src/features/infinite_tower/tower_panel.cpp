@@ -325,6 +325,7 @@ const PanelClass<
     &InfiniteTowerPanel::OnResetBtnClicked, &InfiniteTowerPanel::OnSkipPlay>
     kTowerPanel(panels::InfiniteTowerPanel);
 const PanelSample kTowerSample(panels::InfiniteTowerPanel, {.player = "veteran", .before = [] {
+                                                              Tower::TreasureShown();
                                                               GameStateManager::Instance().StartTowerScene();
                                                             }});
 

@@ -1,3 +1,4 @@
+#include "data/items/rewards.h"
 #include "data/lists.h"
 #include "data/mirror.h"
 #include "data/pvp/pvp_data_center.h"
@@ -108,6 +109,11 @@ const PanelSample kResultSample(panels::DoubleTowerBattleResultPanel, {.before =
                                   const auto result = MakeShared<GC_Grab_Result_Msg>();
                                   result->status =
                                       static_cast<int32_t>(EmBattleResultStatus::DOUBLETOWER_SUCCESS);
+                                  Rewards won;
+                                  won.emplace_back(EItemType::Silver, 0, 6'200);
+                                  won.emplace_back(EItemType::Diamond, 0, 20);
+                                  result->rewardsList->emplace_back(MakeShared<RewardsList>())->rewardDataList =
+                                      won.ToRewardData();
                                   PvpDataCenter::KeepResult(result);
                                 }});
 

@@ -7,6 +7,7 @@
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
+#include "panels/DoubleTowerMainPanel.h"
 #include "panels/DoubleTowerWarReportPanel.h"
 #include "protocol/send.h"
 #include "shell/event_date.h"

@@ -1,9 +1,12 @@
+#include "data/items/rewards.h"
 #include "data/pvp/fight.h"
+#include "data/pvp/pvp_data_center.h"
 #include "data/world_boss/world_boss_data_center.h"
 #include "engine/ui/label.h"
 #include "features/results/public/first_look.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
+#include "framework/panels/panel_sample.h"
 #include "panels/WorldBossResultPanel.h"
 #include "protocol/worldboss.h"
 #include "shell/format_number.h"
@@ -37,6 +40,17 @@ class WorldBossResultPanel : public PanelOf<panels::WorldBossResultPanel> {
 
 const PanelClass<WorldBossResultPanel, &WorldBossResultPanel::OnContinueClick> kResultPanel(
     panels::WorldBossResultPanel);
+const PanelSample kResultSample(panels::WorldBossResultPanel, {.before = [] {
+                                  const auto result = MakeShared<GC_Boss_battle_reward_Msg>();
+                                  result->finalHurt = 48'210;
+                                  result->totalHurt = 131'560;
+                                  result->rank = 12;
+                                  Rewards won;
+                                  won.emplace_back(EItemType::Silver, 0, 12'000);
+                                  won.emplace_back(EItemType::Diamond, 0, 30);
+                                  result->rewardList = won.ToRewardData();
+                                  PvpDataCenter::State().worldBossBattleResult = result;
+                                }});
 
 }  // namespace
 }  // namespace game::world_boss
