@@ -131,7 +131,8 @@ class InfiniteTowerPanel : public PanelOf<panels::InfiniteTowerPanel>, public In
 
   void SetAdditionalAttribute() override {
     const auto& gained = ItemsOf(Tower::State().climbInfo->addAttList);
-    attributeAddition->SetText(gained.empty() ? "" : TextOfBonus(*gained[0]) + "...");
+    const std::string first = gained.empty() ? "" : TextOfBonus(*gained[0]);
+    attributeAddition->SetText(gained.size() > 1 ? TextOf("Tower_BonusMore", first, gained.size() - 1) : first);
     details->SetActive(!gained.empty());
   }
 
@@ -326,6 +327,7 @@ const PanelClass<
     kTowerPanel(panels::InfiniteTowerPanel);
 const PanelSample kTowerSample(panels::InfiniteTowerPanel, {.player = "veteran", .before = [] {
                                                               Tower::TreasureShown();
+                                                              Tower::MysteryShown();
                                                               GameStateManager::Instance().StartTowerScene();
                                                             }});
 

@@ -1,6 +1,7 @@
 #include "data/items/cost.h"
 #include "data/offerings/impress_screen.h"
 #include "data/role/role_data_center.h"
+#include "engine/format.h"
 #include "engine/scene/field.h"
 #include "engine/scene/node.h"
 #include "engine/ui/label.h"
@@ -107,7 +108,7 @@ class ImpressPanel : public PanelOf<panels::ImpressPanel>, public ImpressScreen 
     const auto row = NextRow();
     const auto level = PlayerExpTemplateVODataCenter::GetTemplateVO(role.lv, true);
     if (!row || !level) return;
-    gold->SetText(MUtils::FormatNumber(
+    gold->SetText(Format("{0:N0}",
         OfferingGold(level->impressPlayerLv, row->silver, *made_, row->frequencyCorrection)));
     price->node().SetActive(row->gold > 0);
     price->Show(PriceOf(*row));

@@ -2,6 +2,7 @@
 #include "data/pvp/fight.h"
 #include "data/pvp/pvp_data_center.h"
 #include "data/world_boss/world_boss_data_center.h"
+#include "engine/format.h"
 #include "engine/ui/label.h"
 #include "features/results/public/first_look.h"
 #include "framework/panels/panel_class.h"
@@ -9,7 +10,6 @@
 #include "framework/panels/panel_sample.h"
 #include "panels/WorldBossResultPanel.h"
 #include "protocol/worldboss.h"
-#include "shell/format_number.h"
 #include "widgets/items/award_grid.h"
 
 namespace game::world_boss {
@@ -22,8 +22,8 @@ class WorldBossResultPanel : public PanelOf<panels::WorldBossResultPanel> {
     first_look_.Begin();
     const auto result = WorldBossDataCenter::TakeResult();
     if (!result) return;
-    thisTimeDmgLbl->SetText(MUtils::FormatNumber(result->finalHurt));
-    totalDmgLbl->SetText(MUtils::FormatNumber(result->totalHurt));
+    thisTimeDmgLbl->SetText(Format("{0:N0}", result->finalHurt));
+    totalDmgLbl->SetText(Format("{0:N0}", result->totalHurt));
     rankLbl->SetText(Join(result->rank));
     grid->ShowAwards(result->rewardList);
   }

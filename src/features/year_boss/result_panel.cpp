@@ -2,6 +2,7 @@
 #include "data/pvp/pvp_data_center.h"
 #include "data/pvp/replay_scene.h"
 #include "data/year_boss/hit_plannner_data_center.h"
+#include "engine/format.h"
 #include "engine/scene/field.h"
 #include "engine/ui/label.h"
 #include "features/results/public/first_look.h"
@@ -9,7 +10,6 @@
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/OperationHitPlannnerResultPanel.h"
-#include "shell/format_number.h"
 #include "shell/screen_slot.h"
 #include "widgets/items/award_grid.h"
 
@@ -23,7 +23,7 @@ class UIHitPlannnerResultPanel : public PanelOf<panels::OperationHitPlannnerResu
   void OnOpen() override {
     first_look_.Begin();
     if (const auto result = PvpDataCenter::State().hitPlannnerBossResult) {
-      damage->SetText(MUtils::FormatNumber(result->hurt));
+      damage->SetText(Format("{0:N0}", result->hurt));
       Rewards won;
       if (result->gold > 0) won.emplace_back(EItemType::Silver, 0, result->gold);
       if (result->diamond > 0) won.emplace_back(EItemType::Diamond, 0, result->diamond);
