@@ -34,11 +34,15 @@ constexpr double kLook = 1.3;  // seconds between two looks
 
 // What shows a moment of its own, which is another one when it is opened anew.
 constexpr std::string_view kMoments[] = {
-    "City/AnniversaryAwardPanel",     // a letter, as it was written
-    "City/HoroscopeRewardPanel",      // prizes that come one after the other
-    "City/RecruitContinuityPanel",    // a run that ends while something lies above it
-    "City/StatueRecruitResultPanel",  // what chance has drawn
-    "City/UIRetrieveResultPanel",     // what was given back
+    "Battle/WorldBossResultPanel",        // what a fight has brought, once
+    "City/AnniversaryAwardPanel",         // a letter, as it was written
+    "City/DoubleTowerBattleResultPanel",  // what a fight has brought, once
+    "City/HoroscopeRewardPanel",          // prizes that come one after the other
+    "City/RecruitContinuityPanel",        // a run that ends while something lies above it
+    "City/SmallGamePanel",                // a game that goes on
+    "City/StatueRecruitResultPanel",      // what chance has drawn
+    "City/UIRetrieveResultPanel",         // what was given back
+    "WarHighest/WarHighestPveUIpanel",    // whom its scene has in front
 };
 
 // What the player does elsewhere. What he can't do is refused.

@@ -321,9 +321,9 @@ class EliteCopyPanel : public PanelOf<panels::EliteCopyPanel> {
 const PanelClass<EliteCopyPanel, &EliteCopyPanel::OnClickOpenBox, &EliteCopyPanel::RequestNextCopy,
                  &EliteCopyPanel::OnClickBossInfoBg, &EliteCopyPanel::OnClickBossInfoSure>
     kBoardPanel(panels::EliteCopyPanel);
-const PanelSample kBoardSample(panels::EliteCopyPanel, {.player = "veteran", .before = [] {
-                                 Layer::SetEliteCopyTipState(Layer::FirstOpenTipShow, 1);
-                               }});
+const PanelSample kBoardSample(panels::EliteCopyPanel,
+                               {.player = "veteran",
+                                .before = [] { Layer::SetEliteCopyTipState(Layer::FirstOpenTipShow, 1); }});
 
 }  // namespace
 }  // namespace game::expedition

@@ -132,7 +132,8 @@ class InfiniteTowerPanel : public PanelOf<panels::InfiniteTowerPanel>, public In
   void SetAdditionalAttribute() override {
     const auto& gained = ItemsOf(Tower::State().climbInfo->addAttList);
     const std::string first = gained.empty() ? "" : TextOfBonus(*gained[0]);
-    attributeAddition->SetText(gained.size() > 1 ? TextOf("Tower_BonusMore", first, gained.size() - 1) : first);
+    attributeAddition->SetText(gained.size() > 1 ? TextOf("Tower_BonusMore", first, gained.size() - 1)
+                                                 : first);
     details->SetActive(!gained.empty());
   }
 

@@ -108,8 +108,8 @@ class ImpressPanel : public PanelOf<panels::ImpressPanel>, public ImpressScreen 
     const auto row = NextRow();
     const auto level = PlayerExpTemplateVODataCenter::GetTemplateVO(role.lv, true);
     if (!row || !level) return;
-    gold->SetText(Format("{0:N0}",
-        OfferingGold(level->impressPlayerLv, row->silver, *made_, row->frequencyCorrection)));
+    gold->SetText(Format(
+        "{0:N0}", OfferingGold(level->impressPlayerLv, row->silver, *made_, row->frequencyCorrection)));
     price->node().SetActive(row->gold > 0);
     price->Show(PriceOf(*row));
     offerLabel->SetText(TextOf(row->gold > 0 ? "Impress_Offer" : "Impress_OfferFree"));

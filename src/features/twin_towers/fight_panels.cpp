@@ -105,17 +105,16 @@ class DoubleTowerBattleResultPanel : public PanelOf<panels::DoubleTowerBattleRes
 };
 const PanelClass<DoubleTowerBattleResultPanel, &DoubleTowerBattleResultPanel::OnContinueClick> kResultPanel(
     panels::DoubleTowerBattleResultPanel);
-const PanelSample kResultSample(panels::DoubleTowerBattleResultPanel, {.before = [] {
-                                  const auto result = MakeShared<GC_Grab_Result_Msg>();
-                                  result->status =
-                                      static_cast<int32_t>(EmBattleResultStatus::DOUBLETOWER_SUCCESS);
-                                  Rewards won;
-                                  won.emplace_back(EItemType::Silver, 0, 6'200);
-                                  won.emplace_back(EItemType::Diamond, 0, 20);
-                                  result->rewardsList->emplace_back(MakeShared<RewardsList>())->rewardDataList =
-                                      won.ToRewardData();
-                                  PvpDataCenter::KeepResult(result);
-                                }});
+const PanelSample kResultSample(
+    panels::DoubleTowerBattleResultPanel, {.before = [] {
+      const auto result = MakeShared<GC_Grab_Result_Msg>();
+      result->status = static_cast<int32_t>(EmBattleResultStatus::DOUBLETOWER_SUCCESS);
+      Rewards won;
+      won.emplace_back(EItemType::Silver, 0, 6'200);
+      won.emplace_back(EItemType::Diamond, 0, 20);
+      result->rewardsList->emplace_back(MakeShared<RewardsList>())->rewardDataList = won.ToRewardData();
+      PvpDataCenter::KeepResult(result);
+    }});
 
 }  // namespace
 }  // namespace game::twin_towers

@@ -52,13 +52,14 @@ class UIHitPlannnerResultPanel : public PanelOf<panels::OperationHitPlannnerResu
 const PanelClass<UIHitPlannnerResultPanel, &UIHitPlannnerResultPanel::OnContinueClick,
                  &UIHitPlannnerResultPanel::OnBtnReplayClicked>
     kResultPanel(panels::OperationHitPlannnerResultPanel);
-const PanelSample kResultSample(panels::OperationHitPlannnerResultPanel, {.player = "reveller", .before = [] {
-                                  const auto result = MakeShared<GC_Fight_Year_World_Boss_Msg>();
-                                  result->hurt = 26'430;
-                                  result->gold = 18'000;
-                                  result->diamond = 20;
-                                  PvpDataCenter::State().hitPlannnerBossResult = result;
-                                }});
+const PanelSample kResultSample(panels::OperationHitPlannnerResultPanel,
+                                {.player = "reveller", .before = [] {
+                                   const auto result = MakeShared<GC_Fight_Year_World_Boss_Msg>();
+                                   result->hurt = 26'430;
+                                   result->gold = 18'000;
+                                   result->diamond = 20;
+                                   PvpDataCenter::State().hitPlannnerBossResult = result;
+                                 }});
 
 }  // namespace
 }  // namespace game::year_boss

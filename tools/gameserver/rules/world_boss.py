@@ -10,6 +10,7 @@ AWAKE, ASLEEP = 1, 0
 STATE, BUY = 1, 2  # what the client can ask for
 CLUBS = 2  # a kind of ranking
 WAIT = 5 * 60_000  # until the next boss comes
+TOLD_EVERY = 5 * 60_000
 HEALTH = 200  # of a boss, for each of its levels and the player's
 RIVALS, OTHERS = 20, 0.8  # how many are listed; the share of the health that the others take in all
 BLADES, ARMOUR, EYES, DRUM = 1, 2, 3, 4  # the kinds of strength
@@ -61,16 +62,21 @@ def a_fight_is_left(game):
     return is_open(game, FUNCTION) and season.now(game).name == "awake" and now() >= siege(game)["wakes"] and fights_left(game) > 0
 
 
+def fought_since(start):
+    """For how long the others have fought: what they do is told every few minutes."""
+    return max(now() - start, 0) // TOLD_EVERY * TOLD_EVERY
+
+
 def health(game, stage):
     """(what is left, all)"""
     state, end = siege(game), stage.end
     most = HEALTH * table("worldBossTemplateVO")[state["boss"]].bossLv * role(game)["lv"]
-    passed = max(now() - state["wakes"], 0) / max(end - state["wakes"], 1)
+    passed = fought_since(state["wakes"]) / max(end - state["wakes"], 1)
     return max(int(most * (1 - OTHERS * min(passed, 1))) - state["lost"], 0), most
 
 
 def ranking(game, stage):
-    passed = min(max((now() - stage.start) / (stage.end - stage.start), 0.05), 1) if stage.name == "awake" else 1
+    passed = min(max(fought_since(stage.start) / (stage.end - stage.start), 0.05), 1) if stage.name == "awake" else 1
     best = int(HEALTH * role(game)["lv"] * 10 * passed)
     damage = rivals.scores(game, "world_boss", best, RIVALS) | {role(game)["roleKey"]: siege(game).get("hurt", 0)}
     return rivals.ranking(game, "WorldBossRankInfo", damage, "hurt")
