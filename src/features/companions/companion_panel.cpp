@@ -3,6 +3,7 @@
 #include "data/lists.h"
 #include "data/role/role_data_center.h"
 #include "data/under_way.h"
+#include "engine/format.h"
 #include "engine/scene/component_class.h"
 #include "engine/scene/field.h"
 #include "engine/scene/node.h"
@@ -180,7 +181,7 @@ class UIHaremSinglePanel : public PanelOf<panels::HaremSinglePanel>, public Comp
     constexpr int32_t kStep = 100;
     const int32_t steps = companion.fitNum / kStep, most = companion.haremdata->upperLimit;
     favourBar->SetValue(Ratio(steps * kStep, most));
-    favour->lastStr = Join("/", most);
+    favour->lastStr = Format("/{0:N0}", most);
     favour->SetNumValue(companion.fitNum);
     share->SetText(TextOf("Companions_Share", steps * 10));
   }
