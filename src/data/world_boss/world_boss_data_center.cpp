@@ -43,6 +43,9 @@ void DispatchWorldBossRedPoint() { SetDot(EmRedPointType::WorldBossCanFight, wor
 WorldBossState& WorldBossDataCenter::State() { return *world_boss; }
 
 void WorldBossDataCenter::RequestData() { WorldbossCGMessage::CG_WorldBoss_Operate(kAskBossState, true); }
+void WorldBossDataCenter::KeepResult(const Shared<GC_Boss_battle_reward_Msg>& result) {
+  PvpDataCenter::State().worldBossBattleResult = result;
+}
 Shared<GC_Boss_battle_reward_Msg> WorldBossDataCenter::TakeResult() {
   return std::exchange(PvpDataCenter::State().worldBossBattleResult, nullptr);
 }

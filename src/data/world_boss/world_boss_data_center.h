@@ -29,6 +29,7 @@ class WorldBossDataCenter {
   static void RemoveAllData() { State() = {}; }
 
   static void RequestData();
+  static void KeepResult(const Shared<GC_Boss_battle_reward_Msg>& result);
   static Shared<GC_Boss_battle_reward_Msg> TakeResult();  // of the last fight, once
   static void BuyFightTimes(RequestEnded ended = {});
   static void BuyBuff(int32_t buffid, RequestEnded ended = {});

@@ -90,6 +90,9 @@ int32_t HitPlannnerDataCenter::GetCanFightCount() {
                   info->buNum + StaticDataCenter::GetConstVO()->anniversaryBossBattleCount - info->fightNum);
 }
 
+void HitPlannnerDataCenter::KeepResult(const Shared<GC_Fight_Year_World_Boss_Msg>& result) {
+  PvpDataCenter::State().hitPlannnerBossResult = result;
+}
 void HitPlannnerDataCenter::ForgetResult() { PvpDataCenter::State().hitPlannnerBossResult = nullptr; }
 
 bool HitPlannnerDataCenter::noticBuyFightCost() {

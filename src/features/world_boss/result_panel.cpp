@@ -1,6 +1,5 @@
 #include "data/items/rewards.h"
 #include "data/pvp/fight.h"
-#include "data/pvp/pvp_data_center.h"
 #include "data/world_boss/world_boss_data_center.h"
 #include "engine/format.h"
 #include "engine/ui/label.h"
@@ -49,7 +48,7 @@ const PanelSample kResultSample(panels::WorldBossResultPanel, {.before = [] {
                                   won.emplace_back(EItemType::Silver, 0, 12'000);
                                   won.emplace_back(EItemType::Diamond, 0, 30);
                                   result->rewardList = won.ToRewardData();
-                                  PvpDataCenter::State().worldBossBattleResult = result;
+                                  WorldBossDataCenter::KeepResult(result);
                                 }});
 
 }  // namespace

@@ -58,7 +58,7 @@ const PanelSample kResultSample(panels::OperationHitPlannnerResultPanel,
                                    result->hurt = 26'430;
                                    result->gold = 18'000;
                                    result->diamond = 20;
-                                   PvpDataCenter::State().hitPlannnerBossResult = result;
+                                   HitPlannnerDataCenter::KeepResult(result);
                                  }});
 
 }  // namespace
