@@ -100,7 +100,7 @@ class ArenaPanel : public PanelOf<panels::ArenaPanel>, ArenaScreen {
     if (!Arena::HasArenaInfo()) return;
     if (const auto level = LevelAbove(0)) title_->SetText(TextOf(level->arenaNameId));
     const int32_t rank = Arena::GetMyRank();
-    place_->SetText(Join(rank));
+    place_->SetText(Format("{0:N0}", rank));
     honour_->SetText(Format("{0:N0}", RoleDataCenter::Resources().exploit));
     ShowPrize(*prize_, Arena::GetArenaAwardTemplateByRank(rank));
     const auto band = Arena::GetArenaAwardTemplateByRank(rank);

@@ -13,8 +13,6 @@
 #include "panels/FbSaoDangUIpanel.h"
 #include "shell/notices.h"
 #include "shell/texts.h"
-#include "tables/by_column.h"
-#include "tables/rows/daily_instance.h"
 #include "tables/rows/waves.h"
 #include "widgets/buttons/button3.h"
 #include "widgets/grid/super_grid.h"
@@ -86,9 +84,8 @@ class FbSaoDangResultpanel : public PanelOf<panels::FbSaoDangResultpanel> {
 
   static std::string NameOfFight(int32_t wave, size_t number) {
     if (!IsDailyTrial(wave)) return TextOf("Fb_Sweep_Wave", number);
-    constexpr int32_t kEmblems = 9003150;  // those of the difficulties follow it
-    const auto trial = FirstBy<&DailyInstanceTemplateVO::battleID>(wave);
-    return TextOf("Daily_Sweep_stage", trial ? trial->level - kEmblems : 0);
+    const auto trial = BattleNormalSetVODataCenter::GetTemplateVO(wave, true);
+    return trial ? TextOf(trial->levelInfoName) : "";
   }
 
   Routine ShowOneByOne() {

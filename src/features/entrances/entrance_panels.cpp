@@ -45,7 +45,7 @@ class EntranceItem : public UISuperGridItemCtrl {
     name_->SetText(TextOf(entry.name));
     about_->SetText(TextOf(entry.about));
     picture_->Appear(ModelAssetOf(entry.picture, false));
-    picture_->SetGray(!open);
+    padlock_->SetActive(!open);
     part::Show(enter_, open && !entry.IsPreview());
     part::ShowText(locked_, {open || !function ? "" : TextOf(function->clickTips)});
     bonus_->SetActive(entry.function == kMines && open && IsMineBonusRunning());
@@ -80,6 +80,7 @@ class EntranceItem : public UISuperGridItemCtrl {
   Field<UIButton3> enter_{"enter"};
   Field<UILabel> caption_{"enterCaption"};
   Field<UICountDownTimer> time_{"time"};
+  Field<Node> padlock_{"padlock"};
   Field<Node> running_{"running"};
   Field<Node> bonus_{"bonus"};
   Field<Node> tower_point_{"towerPoint"};  // where an idle player is led

@@ -102,7 +102,7 @@ class LineUpEditor : public UIPanelCtrlBase {
     for (const auto& choice : choices) choice->chosen = team_.Holds(choice->hero->Key());
     heroes_->SetInfoList(choices, hero_);
     const auto free = std::ranges::count(team_.keys(), CommonFormation::kEmptySlot);
-    part::ShowCount(count_, free, plan_.usable);
+    part::ShowCount(count_, std::ssize(team_.keys()) - free, plan_.usable);
     save_->SetIsEnabled(IsChanged());
   }
 
@@ -111,7 +111,7 @@ class LineUpEditor : public UIPanelCtrlBase {
   Field<TeamRow> slots_{"lineUp"};
   Field<UISuperGrid> heroes_{"heroes"};
   Field<HeroChoiceCell> hero_{"hero"};
-  Field<UILabel> count_{"free"};
+  Field<UILabel> count_{"heroCount"};
   Field<UIButton3> save_{"save"};
 };
 

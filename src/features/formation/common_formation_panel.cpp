@@ -137,13 +137,6 @@ class CommonFormationPanel : public PanelOf<panels::BattleFormationPanel> {
     return keys;
   }
 
-  ItemInfo::ShowType Marks() const {
-    using enum ItemInfo::ShowType;
-    const bool is_campaign = Is(CommonFormation::BattleFormationTag);
-    if (Is(CommonFormation::HangUpFormationTag) || (is_campaign && request_.trial == 0)) return ST_All;
-    return meetsOpponents && mode_.slots == ModeRule::Slots::Pve ? ST_All : ST_Camp;
-  }
-
   // What the player should know before he chooses.
   std::string Note() const {
     if (Is(CommonFormation::CrossAllianceFightFormationTag_1)) return TextOf("crossAlliance163");
@@ -153,7 +146,7 @@ class CommonFormationPanel : public PanelOf<panels::BattleFormationPanel> {
   }
 
   void ShowTeam() {
-    slots->Show(team_, plan_, Marks());
+    slots->Show(team_, plan_, ItemInfo::ShowType::ST_All);
     const auto [power, ids] = SumOf(team_);
     totalPowerLbl->SetNumValue(static_cast<double>(power));
     match->ShowOdds(request_, power);
@@ -192,7 +185,7 @@ class CommonFormationPanel : public PanelOf<panels::BattleFormationPanel> {
     for (const auto& choice : choices) {
       choice->chosen = team_.Holds(choice->hero->Key());
       choice->lock_tip = LockOf(*choice->hero);
-      choice->marks = Marks();
+      choice->marks = ItemInfo::ShowType::ST_All;
     }
     downFormationGrid->SetInfoList(choices, downItem, {.bResetPos = from_top});
     guide::BindUIObject(*downFormationGrid, guide::FbFomationPanelGuideId);

@@ -54,7 +54,7 @@ class SingleMineInfo : public UISuperGridItemCtrl {
     const auto hour = holder ? HourOf(holder->time) : nullptr;
     const int32_t tired = hour ? hour->fatigue / 100 : 0;
     weakness->SetActive(tired > 0);
-    part::Write(weak, {"-", tired, "%"});
+    weak->SetText(TextOf("Mineral_Tired", tired));
     held->SetActive(holder != nullptr);
     own->SetActive(holder && holder->uid == RoleDataCenter::Info().roleKey);
     if (!holder) return;

@@ -1,5 +1,6 @@
 #include <numeric>
 
+#include "core/durations.h"
 #include "data/items/quality.h"
 #include "data/login_timers.h"
 #include "data/mirror.h"
@@ -51,7 +52,7 @@ class MineralItem : public Component {
     protected_->SetActive(FindBuff(*mine, MineralBuffType::MBT_Protect) != nullptr);
     const int64_t weakness = WeaknessOf(*mine);
     weak_->node().SetActive(weakness > 0);
-    weak_->SetText(Join("-", weakness, "%"));
+    weak_->SetText(TextOf("Mineral_Tired", weakness));
     if (Mines::TakeNewMine(*mine)) Celebrate();
   }
 
@@ -150,21 +151,25 @@ class MineralPanel : public PanelOf<panels::MineralPanel> {
       mines_.At(shown++, mine_).SetData(mine);
     }
     mines_.HideFrom(shown);
-    FollowProtection();
+    FollowChanges();
     ShowWorld();
   }
-  // The first one to end opens its mine to attacks.
-  void FollowProtection() {
-    constexpr std::string_view kTimer = "MineProtection";
-    Deadline first;
-    for (const auto& mine : ItemsOf(Mines::State().mapData->MineralList)) {
-      const auto protection = FindBuff(*mine, MineralBuffType::MBT_Protect);
-      if (protection && !protection->endTime.Passed() && (first.Passed() || protection->endTime < first))
-        first = protection->endTime;
+  // Protections end, the world grows a month older, and holders tire with each hour: the first of these asks
+  // for the page again.
+  void FollowChanges() {
+    const MineralState& state = Mines::State();
+    Deadline first = HourFrom(state.myMineral->arrivedAt, state.worldTime);
+    const auto consider = [&](Deadline change) {
+      if (!change.Passed() && (first.Passed() || change < first)) first = change;
+    };
+    for (const auto& mine : ItemsOf(state.mapData->MineralList)) {
+      if (const auto protection = FindBuff(*mine, MineralBuffType::MBT_Protect)) consider(protection->endTime);
+      if (IsHeld(*mine)) consider(HourFrom(mine->arrivedAt, mine->occupyTime));
     }
-    if (first.Passed()) return StopLoginTimer(std::string(kTimer));
-    AskAtEnd(std::string(kTimer), first, Callback<>(&Scope(), [this] { Refresh(); }));
+    AskAtEnd("MineChanges", first, Callback<>(&Scope(), [this] { Refresh(); }));
   }
+  // When the next hour is full of a time that had run so long by then.
+  static Deadline HourFrom(int64_t then, int64_t run) { return Deadline::At(then + kHour - run % kHour); }
   void FadeIn() {
     ground_->SetAlpha(0);
     TweenAlpha::Start(ground_->node(), 0.5f, 1);

@@ -211,7 +211,7 @@ class UIplaneWarUpstarSuccPanel : public PanelOf<panels::AirshipStarUpResultPane
     const auto level = Airships::State().planeData.planeTempDatas;
     if (!level) return;
     reached_->Show(*level);
-    text_->SetText(TextOf("airShip22", TextOf(level->key), level->star));
+    text_->SetText(TextOf("airShip22", TextOf(level->key)));
     gains_->SetText(GainsOf(*level));
   }
 

@@ -126,8 +126,8 @@ class UIPlaneWarMainPanel : public PanelOf<panels::AirshipMainPanel> {
     power_->SetText(Format("{0:N0}", state.planeData.power));
     for (int32_t talent = 1; talent <= std::ssize(talents_); ++talent)
       talents_[static_cast<size_t>(talent - 1)]->SetText(Join(state.planeData.GetTalentNumByType(talent)));
-    rank_->SetText(main->rank < 1 ? "--" : Join(main->rank));
-    score_->SetText(Join(main->score));
+    rank_->SetText(main->rank < 1 ? "–" : Format("{0:N0}", main->rank));
+    score_->SetText(Format("{0:N0}", main->score));
     part::ShowCount(fuel_, main->physical, Constants().physicalMax);
     season_->Show(Deadline::At(state.startActivityTime), Deadline::At(state.endActivityTime));
     ShowBoxes();
@@ -233,7 +233,7 @@ class UIPlaneWarScoreChangePanel : public PanelOf<panels::AirshipBattleJiesuanPa
   void OnOpen() override {
     const auto& main = Airships::State().mainNetData;
     if (!main) return;
-    score_->SetText(Join(main->score));
+    score_->SetText(Format("{0:N0}", main->score));
     const int32_t change = main->changeScore;
     change_->SetText(
         MUtils::Colored(change < 0 ? palette::kLack : palette::kGain, Join(change < 0 ? "" : "+", change)));

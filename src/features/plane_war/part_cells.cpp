@@ -1,12 +1,20 @@
 #include "features/plane_war/part_cells.h"
 
 #include "engine/scene/component_class.h"
+#include "shell/texts.h"
 #include "widgets/parts.h"
 
 namespace game::plane_war {
 namespace {
 
 const ComponentClass<PartItem> kPartClass;
+
+std::string NameOf(const Part& slot) {
+  const auto type = PlaneEquipmentType{slot.equipmentType};
+  if (type == PlaneEquipmentType::MAIN_GUN) return TextOf("Airship_SlotMain");
+  return TextOf(type == PlaneEquipmentType::SECOND_GUN ? "Airship_SlotSide" : "Airship_SlotArmour",
+                Airships::GetEquipmentGroupIndex(slot.equipmentType, slot.equipmentGroup));
+}
 
 }  // namespace
 
@@ -23,10 +31,7 @@ void PartItem::SetInfo() {
   part::Show(spare_,
              is_empty && Airships::EquipmentEmptySoltStatus(part->equipmentType, part->equipmentGroup));
   part::Show(fitted_, has_part && part->equipmentStatus > Part::kSpare);
-  const bool is_gun = PlaneEquipmentType{part->equipmentType} == PlaneEquipmentType::MAIN_GUN;
-  part::ShowText(
-      group_,
-      {is_gun ? "" : Join(Airships::GetEquipmentGroupIndex(part->equipmentType, part->equipmentGroup))});
+  part::ShowText(group_, {NameOf(*part)});
   SetSelectedState(info->bSelectedState);
 }
 

@@ -116,7 +116,7 @@ class RankingCard : public UISuperGridItemCtrl {
     const int64_t value = leader.Is<HeroCampRankInfo>() ? leader.As<HeroCampRankInfo>()->heroPoints
                           : leader.Is<TowerRankInfo>()  ? leader.As<TowerRankInfo>()->towerId
                                                         : leader->star;
-    score_->SetText(ScoreText(type, value));
+    score_->SetText(leader.Is<HeroCampRankInfo>() ? TextOf("Report_Points", value) : ScoreText(type, value));
   }
   void OnClick() override { Open(panels::RankingDetailPanel, int32_t{rankingType}); }
 

@@ -23,7 +23,8 @@ std::string StageName(int64_t wave) {
 }
 
 std::string TwinTowerLevel(int64_t level) {
-  return level > 0 ? DoubleClimbTowerDataCenter::GetChapterLevelName(static_cast<int32_t>(level)) : "0";
+  if (level < 1) return "0";
+  return TextOf("doubleTower6", DoubleClimbTowerDataCenter::GetChapterLevelName(static_cast<int32_t>(level)));
 }
 
 std::string Floor(int64_t floor) { return TextOf("爬塔层数：{0}", floor); }

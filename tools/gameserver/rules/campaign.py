@@ -54,7 +54,9 @@ def guards_gift(wave):
 
 
 def is_normal(wave):
-    return wave.isXtreme not in (ELITE, NIGHTMARE) and not guards_gift(wave)
+    """Fights of other modes stand in the same table."""
+    is_campaign = wave.chapter in table("BattleChapterTemplateVO")
+    return is_campaign and wave.isXtreme not in (ELITE, NIGHTMARE) and not guards_gift(wave)
 
 
 def is_open(game, wave):
