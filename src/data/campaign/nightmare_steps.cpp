@@ -92,7 +92,7 @@ int32_t NightmareDifficultyDebuffData::GetLimit() const {
 
 std::string NightmareDifficultyDebuffData::GetTip() const {
   if (bgIconID == 0) return "";
-  return Join(" [d0af86]", TextOf(name_key_), " : [-][9dbbf7]", TextOf(description_key_), "[-]");
+  return Join(" [d0af86]", TextOf(name_key_), "  [-][9dbbf7]", TextOf(description_key_), "[-]");
 }
 
 NightmareWaveDifficultyData::NightmareWaveDifficultyData(const hardConfigureTemplateVO& temp)

@@ -91,10 +91,12 @@ void UIPanel::FitRegion() {
   if (!clipFrame) return;
   const Rect box = clipFrame->BoxIn(node());
   const Vec2 center = box.Centre() - clipOffset;
+  constexpr float kLeast = 0.5f;  // a region without a size would cut nothing off
+  const Vec2 size{std::max(box.width, kLeast), std::max(box.height, kLeast)};
   // The way there and back may round.
-  if ((center - clipCenter).Length() + (box.Size() - clipSize).Length() < 0.01f) return;
+  if ((center - clipCenter).Length() + (size - clipSize).Length() < 0.01f) return;
   clipCenter = center;
-  clipSize = box.Size();
+  clipSize = size;
 }
 
 void UIPanel::OnEnable() {

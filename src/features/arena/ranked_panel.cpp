@@ -98,7 +98,8 @@ class ArenaPanel : public PanelOf<panels::ArenaPanel>, ArenaScreen {
   void Redraw() {
     const ArenaState& arena = Arena::State();
     if (!Arena::HasArenaInfo()) return;
-    if (const auto level = LevelAbove(0)) title_->SetText(TextOf(level->arenaNameId));
+    if (const auto level = LevelAbove(0))
+      title_->SetText(TextOf("ArenaRanked_Title", TextOf(level->arenaNameId)));
     const int32_t rank = Arena::GetMyRank();
     place_->SetText(Format("{0:N0}", rank));
     honour_->SetText(Format("{0:N0}", RoleDataCenter::Resources().exploit));

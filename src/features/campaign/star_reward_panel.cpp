@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "data/campaign/battle_field_data_center.h"
 #include "data/campaign/stage_rules.h"
 #include "data/lists.h"
@@ -123,7 +125,8 @@ class FbStartAwardPanel : public PanelOf<panels::FbStartAwardPanel> {
     preBtn->SetActive(page > 0);
     nextBtn->SetActive(page + 1 < rewards_.size());
     getBtn->SetIsEnabled(reward && stars >= reward->chapterGiftSet1);
-    reward ? part::ShowCount(progress, stars, reward->chapterGiftSet1) : part::Write(progress, {stars});
+    const int32_t needed = reward ? reward->chapterGiftSet1 : stars;
+    part::ShowCount(progress, std::min(stars, needed), needed);
     awardGrid->ShowAwards((reward ? Rewards(reward->rewards()) : Rewards()).ToRewardData());
   }
 

@@ -286,19 +286,7 @@ Args SampleStage() {
                                               .wave = wave})};
 }
 
-Args SampleDuel() {
-  const auto rival = MakeShared<MineralMaster>();
-  rival->roleId = 1;
-  rival->roleName = "Tobin";
-  rival->image = 1011;
-  rival->fight = 48260;
-  for (const int32_t id : {10085, 10045, 10126, 10134, 10194, 10324}) {
-    OtherHeroBean& hero = *rival->heroBeanList->emplace_back(MakeShared<OtherHeroBean>());
-    hero.heroModelId = id;
-    hero.level = 60;
-  }
-  return {std::string(CommonFormation::PVPFormationTag_ArenaNew), Value(), rival};
-}
+Args SampleDuel() { return {std::string(CommonFormation::PVPFormationTag_ArenaNew), Value(), SampleRival()}; }
 
 const PanelSample kStageSample(panels::BattleFormationPanel, {.args = SampleStage});
 const PanelSample kDuelSample(panels::MineralFormationPanel, {.player = "veteran", .args = SampleDuel});

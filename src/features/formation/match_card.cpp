@@ -44,6 +44,20 @@ void ShowHalo(UISprite& icon, std::span<const int32_t> heroIds, bool self) {
   icon.SetGray(!has_halo);
 }
 
+Shared<MineralMaster> SampleRival() {
+  const auto rival = MakeShared<MineralMaster>();
+  rival->roleId = 1;
+  rival->roleName = "Tobin";
+  rival->image = 1011;
+  rival->fight = 48260;
+  for (const int32_t id : {10085, 10045, 10126, 10134, 10194, 10324}) {
+    OtherHeroBean& hero = *rival->heroBeanList->emplace_back(MakeShared<OtherHeroBean>());
+    hero.heroModelId = id;
+    hero.level = 60;
+  }
+  return rival;
+}
+
 void MatchCard::Show(const Request& request, const ModeRule& mode) {
   ShowFirstWin(request);
   const bool has_opponent =

@@ -40,4 +40,6 @@ class MatchCard : public Component {
   Field<Node> offensive{"offensive"};
 };
 
+Shared<MineralMaster> SampleRival();  // for the samples of screens with such a card
+
 }  // namespace game::formation

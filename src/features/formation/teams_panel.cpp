@@ -171,7 +171,8 @@ const PanelSample kTeamsSample(panels::DoubleTowerMineralFomationPanel,
                                   TeamsRequest request;
                                   for (const auto tag : {CommonFormation::DoubleTowerFirstTeamTag,
                                                          CommonFormation::DoubleTowerSecondTeamTag})
-                                    request.teams.push_back({.tag = std::string(tag), .slots = 4});
+                                    request.teams.push_back(
+                                        {.tag = std::string(tag), .slots = 4, .opponent = SampleRival()});
                                   return Args{MakeShared<TeamsArgument>(std::move(request))};
                                 }});
 

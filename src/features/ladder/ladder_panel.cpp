@@ -284,7 +284,11 @@ const PanelSample kDanUpSample(panels::UILadderMatchPanel_GoHigher,
                                {.player = "veteran", .before = AskForLadder});
 const PanelSample kSeasonSample(panels::UILadderMatchPanel_NewSeason,
                                 {.player = "veteran", .before = AskForLadder});
-const PanelSample kLadderSample(panels::UILadderMatchPanel, {.player = "veteran"});
+const PanelSample kLadderSample(panels::UILadderMatchPanel,
+                                {.player = "veteran", .before = AskForLadder, .args = [] {
+                                   Ladder::TakeNewSeason();  // its news would lie above the ladder
+                                   return Args{};
+                                 }});
 
 }  // namespace
 }  // namespace game::ladder

@@ -1,3 +1,4 @@
+#include "core/durations.h"
 #include "data/items/owned.h"
 #include "data/publish.h"
 #include "data/role/role_data_center.h"
@@ -120,20 +121,38 @@ TEST_F(MinesTest, AnAttackIsWatchedAndAvenged) {
   EXPECT_TRUE(IsOpen(panels::MineralInfoPanel));
 }
 
-TEST_F(MinesTest, TheMapIsAskedForAgainWhenAProtectionEnds) {
-  const auto protection = MakeShared<MineralBuffBean>();
-  protection->ID = 3;
-  protection->endTime = Deadline::In(8000);
-  Mines::State().mapData->MineralList->front()->buffList->assign(1, protection);
-  Publish(EmDataType::MineralData);
-  Pass(7);
-  Sent();
-  Pass(2);
-  EXPECT_THAT(Sent(), Contains(HasSubstr("CG_Mineral_Operate")));
+TEST_F(MinesTest, TheMapIsAskedForAgainWhenAMineOrTheWorldChanges) {
+  constexpr int64_t kSoon = 8000;
+  const struct {
+    std::string_view change;
+    int64_t protection, held, world;  // what is left of the protection, and of the hour
+  } cases[] = {{"a protection ends", kSoon, kHour, kHour},
+               {"the holder tires", 0, kSoon, kHour},
+               {"a month is over", 0, kHour, kSoon}};
+  for (const auto& each : cases) {
+    MineralState& state = Mines::State();
+    const Shared<MineralBean> mine = state.mapData->MineralList->front();
+    state.mapData->MineralList->assign(1, mine);
+    mine->mainMineralMaster->roleId = 1;
+    mine->buffList->clear();
+    if (each.protection > 0) {
+      const auto protection = mine->buffList->emplace_back(MakeShared<MineralBuffBean>());
+      protection->ID = 3;
+      protection->endTime = Deadline::In(each.protection);
+    }
+    mine->arrivedAt = state.myMineral->arrivedAt = ServerNow();
+    mine->occupyTime = kHour - each.held;
+    state.worldTime = kHour - each.world;
+    Publish(EmDataType::MineralData);
+    Sent();
+    Pass(7);
+    EXPECT_THAT(Sent(), Not(Contains(StartsWith("CG_Mineral_Operate")))) << each.change;
+    Pass(2);
+    EXPECT_THAT(Sent(), Contains(StartsWith("CG_Mineral_Operate"))) << each.change;
+  }
 }
 
 TEST(MineRulesTest, AMonthOfTheMinesIsAnHour) {
-  constexpr int64_t kHour = 3'600'000;
   const std::tuple<int64_t, int64_t, int64_t> cases[] = {{1, 0, 1}, {12, 1, 12}, {24, 2, 12}, {25, 2, 1}};
   for (const auto& [hours, year, month] : cases) {
     EXPECT_EQ(DateOf(hours * kHour + 5), (WorldDate{year, month})) << hours;
