@@ -13,6 +13,7 @@ class UIChooseHeroPanel : public PanelOf<panels::ChooseHeroPanel> {
  public:
   void OnOpen() override {
     heroListGrid->SetItemCallbackAction({this, &UIChooseHeroPanel::OnHeroListItemClicked});
+    from_top_ = true;
     Watch(EmDataType::HERO_DATA_LIST, &UIChooseHeroPanel::RefreshHeroList);
   }
 
@@ -21,7 +22,7 @@ class UIChooseHeroPanel : public PanelOf<panels::ChooseHeroPanel> {
     HeroList heroes = HeroDataCenter::GetHeroData();
     std::ranges::stable_sort(heroes, std::greater(),
                              [](const auto& hero) { return hero->heroServerData->fightPower; });
-    heroListGrid->SetInfoList(heroes, item, {.bResetPos = true});
+    heroListGrid->SetInfoList(heroes, item, {.bResetPos = std::exchange(from_top_, false)});
   }
   void OnHeroListItemClicked(UISuperGridItemCtrl& cell) {
     Open(panels::HeroInfoPanel, 0, cell.Data<HeroData>()->Key());
@@ -29,6 +30,7 @@ class UIChooseHeroPanel : public PanelOf<panels::ChooseHeroPanel> {
 
   Field<UISuperGrid> heroListGrid{"heroListGrid"};
   Field<ChooseHeroItemCtrl> item{"item"};
+  bool from_top_ = true;
 };
 
 static const PanelClass<UIChooseHeroPanel> kChooseHeroPanel(panels::ChooseHeroPanel);

@@ -48,6 +48,7 @@ class DoubleTowerFormationPanel : public PanelOf<panels::DoubleTowerMineralFomat
     camp_ = 0;
     teams->SelectTab(0);
     camps->SelectTab(0);
+    Watch(EmDataType::HERO_DATA_LIST, &DoubleTowerFormationPanel::Edited);
   }
   void OnClose() override { request_ = {}; }
 
