@@ -176,7 +176,7 @@ class ClubMainUIPanel : public PanelOf<panels::ClubMainUIPanel> {
   void ShowNewNotice() {
     if (!ClubDataCenter::TakeAnnouncement()) return;
     text_->SetText(NoticeText());
-    author_->SetText(Join(TextOf("Community_laderName"), ": ", ClubDataCenter::State().clubInfo->leadName));
+    author_->SetText(TextOf("Club_LedBy", ClubDataCenter::State().clubInfo->leadName));
     notice_->SetActive(true);
   }
 

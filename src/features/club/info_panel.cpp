@@ -136,15 +136,12 @@ class UIClubInfoPanel : public PanelOf<panels::ClubInfoPanel> {
   void AskForApplicants() { Club::RequestApplyClubMemberInfo(false); }
   void ShowTabs() { applicantsTab->SetActive(HasRight(&JobTemplateVO::agree)); }
   void ShowApplicants() {
-    const size_t count = Club::State().applyClubMemberList.size();
-    applicantsMark->SetActive(count > 0);
-    applicantsCount->SetText(Join(count));
+    applicantsMark->SetActive(!Club::State().applyClubMemberList.empty());
   }
 
   Field<UITabCtrl> tabs{"tabs"};
   Field<Node> applicantsTab{"applicantsTab"};
   Field<Node> applicantsMark{"applicantsMark"};
-  Field<UILabel> applicantsCount{"applicantsCount"};
 };
 
 using DetailPage = UIClubInfoDetailPage;

@@ -120,7 +120,7 @@ class ClubBossSendItemPanel : public PanelOf<panels::ClubBossSendItemPanel> {
     ShowIcon(*icon, entry_);
     const auto& row = *entry_->tmpl;
     name->SetText(TextOf(row.nameID));
-    owned->SetText(TextOf("Bag_Owned", OwnedCount(row.type, row.itmeID)));
+    owned->SetText(TextOf("ClubWarehouse_OwnBag", OwnedCount(row.type, row.itmeID)));
     stepper->Reset(1, entry_->bossItem->count, 1);
   }
   void OnConfirm() {
