@@ -54,7 +54,7 @@ class LoginTest : public GameTest {
   void CloseNews() {
     Pass(4);
     Settle();
-    Tap("Announcement/ok");
+    if (IsOpen(panels::Announcement)) Tap("Announcement/ok");  // new ones only
   }
   void PlayAsGuest() {
     Tap("btnQuickLogin");
@@ -82,6 +82,20 @@ TEST_F(LoginTest, AGuestGetsInAndIsRememberedWithItsServer) {
   EXPECT_EQ(Login().userID, guest);
   EXPECT_EQ(Login().lastLoginGameServer->serverID, 2);
   EXPECT_THAT(Login().everLoginAccountLst, IsEmpty());
+}
+
+TEST_F(LoginTest, TheSameNewsOpenByThemselvesOnlyOnce) {
+  Tap("btnQuickLogin");
+  Tap("GuestRegistNotice/guest");
+  Pass(4);
+  Settle();
+  Tap("Announcement/ok");
+  StartAgain();
+  Pass(4);
+  Settle();
+  EXPECT_FALSE(IsOpen(panels::Announcement));
+  Tap("notice");
+  EXPECT_TRUE(IsOpen(panels::Announcement));
 }
 
 TEST_F(LoginTest, AnAccountIsRememberedWithoutAPlainPasswordAndLeavesNothingBehind) {
