@@ -8,6 +8,7 @@
 #include "data/has_base.h"
 #include "data/lists.h"
 #include "data/mirror.h"
+#include "data/open_panels.h"
 #include "data/publish.h"
 #include "data/pvp/fight.h"
 #include "data/role/role_data_center.h"
@@ -73,6 +74,8 @@ void GC_Club_Fight_Member_Detail_Info(const Shared<GC_Club_Fight_Member_Detail_I
 }
 
 void GC_Club_Fight_Match_Info(const Shared<GC_Club_Fight_Match_Info_Msg>& msg) {
+  club_war->matches = msg;
+  if (IsLocalPanelOpen(panels::ClubWarQueryTheMatchPanel)) return Publish(EmDataType::CLUB_WAR_MAIN_DATA);
   Open(panels::ClubWarQueryTheMatchPanel, msg);
 }
 

@@ -36,6 +36,7 @@ struct ClubWarState {
   std::vector<Shared<GC_Club_Fight_City_Info_Msg>> cityInfoList;  // those that were looked at
   Shared<GC_Show_Week_Contribute_Rank_Msg> clubWarRankInfo;
   Shared<GC_Club_Fight_Member_Star_Info_Msg> clubWarFightMemberInfo;
+  Shared<GC_Club_Fight_Match_Info_Msg> matches;
 
   // Of the player's last actions.
   std::vector<Shared<ArenaEmbattleInfo>> myFormation;

@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "data/club/club_data_center.h"
 #include "data/mirror.h"
 #include "data/under_way.h"
@@ -48,12 +50,18 @@ class UIClubRankPanel : public PanelOf<panels::ClubRankPanel> {
     clubs_.clear();
     pages_ = 0;
     own->node().SetActive(false);
-    RequestPage();
+    AskWith(&UIClubRankPanel::AskForAll);
   }
 
  private:
+  // All pages that have come so far, one after the other.
+  void AskForAll() {
+    if (asking_) return;
+    next_ = 0;
+    RequestPage();
+  }
   void RequestPage() {
-    if (!asking_) ClubCGMessage::CG_Club_Rank(pages_, true, asking_.Begin());
+    if (!asking_) ClubCGMessage::CG_Club_Rank(next_, next_ == pages_, asking_.Begin());
   }
 
   void Receive(const Shared<GC_Club_Rank_Msg>& answer) {
@@ -62,10 +70,12 @@ class UIClubRankPanel : public PanelOf<panels::ClubRankPanel> {
     count_ = answer->clubCount;
     own->node().SetActive(answer->myClubRankInfo->id != 0);
     own->RefreshUI(*answer->myClubRankInfo);
-    if (page.empty() && pages_ > 0) return;  // the next scroll asks again
+    if (page.empty() && next_ > 0) return;  // the next scroll asks again
     for (const auto& club : page) Upsert(clubs_, club, &ClubRankInfo::rank);
+    std::erase_if(clubs_, [this](const auto& club) { return club->rank > count_; });
     rankGrid->SetInfoList(clubs_, rankItem, {.bResetPos = pages_ == 0});
-    ++pages_;
+    pages_ = std::max(pages_, ++next_);
+    if (next_ < pages_) RequestPage();
   }
 
   void OnReceiveItemLoad(int index) {
@@ -77,7 +87,8 @@ class UIClubRankPanel : public PanelOf<panels::ClubRankPanel> {
   Field<ClubRankItem> own{"ownClub"};
   std::vector<Shared<ClubRankInfo>> clubs_;
   UnderWay asking_;
-  int32_t pages_ = 0, count_ = 0;
+  int32_t pages_ = 0, next_ = 0;  // known; the one to ask for
+  int32_t count_ = 0;
 };
 
 const ComponentClass<ClubRankItem> kRankingItemClass;

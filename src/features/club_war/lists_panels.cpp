@@ -145,7 +145,7 @@ class ClubWarSituationItemCtrl : public UISuperGridItemCtrl {
     left->Show(seen->fromLeft ? attacker : defender, seen->fromLeft == won, seen->fromLeft);
     right->Show(seen->fromLeft ? defender : attacker, seen->fromLeft != won, !seen->fromLeft);
     stars->SetStar(fight.star, won);
-    time->SetText(MUtils::GetTimeFormat(fight.time, false, false, false, true, true, true, ""));
+    time->SetText(MUtils::GetTimeDescription(ServerNow() - fight.time));
   }
   void OnReviewBtnClicked() { ShowReport(*Data<SeenAttack>()->attack); }
 
@@ -190,10 +190,10 @@ const PanelClass<ClubWarDefensiveFormationPanel> kFormationPanel(panels::ClubWar
 const PanelClass<ClubWarRankingPanel> kRankingPanel(panels::ClubWarRankingPanel);
 const PanelClass<ClubWarSituationPanel> kSituationPanel(panels::ClubWarSituationDetailsPanel);
 const PanelSample kFormationSample(panels::ClubWarDefensiveFormationPanel,
-                                   {.player = "member", .args = [] { return Args{MadeUpTeams()}; }});
+                                   {.player = "member", .args = [] { return Args{SampleTeams()}; }});
 const PanelSample kRankingSample(panels::ClubWarRankingPanel, {.player = "member"});
 const PanelSample kSituationSample(panels::ClubWarSituationDetailsPanel,
-                                   {.player = "member", .args = [] { return Args{MadeUpSituation()}; }});
+                                   {.player = "member", .args = [] { return Args{SampleSituation()}; }});
 
 }  // namespace
 }  // namespace game::club_war

@@ -10,4 +10,8 @@ Shared<GC_Club_Fight_Member_Detail_Info_Msg> MadeUpTeams();
 Shared<GC_Club_Fight_Info_Msg> MadeUpSituation();
 bool IsMadeUp();
 
+// The same with names and teams that players have.
+Shared<GC_Club_Fight_Member_Detail_Info_Msg> SampleTeams();
+Shared<GC_Club_Fight_Info_Msg> SampleSituation();
+
 }  // namespace game::club_war

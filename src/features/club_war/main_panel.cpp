@@ -75,10 +75,7 @@ class ClubWarMainPanel : public PanelOf<panels::ClubWarMainPanel> {
 
     const Phase phase = CurrentPhase();
     const bool finished = EmClubWarStatus(war->clubFightStatus) == EmClubWarStatus::Finished;
-    constexpr std::string_view kPhases[] = {"", "ClubWar_Preparing", "ClubWar_Fighting",
-                                            "ClubWar_Accounting"};
-    status->SetText(Join(TextOf(finished ? "ClubWar_Stage4" : Join("ClubWar_Stage", war->round)),
-                         phase == Phase::None ? "" : ": ", TextOf(kPhases[static_cast<size_t>(phase)])));
+    status->SetText(StageText());
     clock->StartCountDown(ClubWar::StageEnd());
 
     const bool takes_part = ClubWar::IsMyClubInMatch();

@@ -1,3 +1,7 @@
+#include <tuple>
+#include <utility>
+
+#include "data/club/club_war_data_center.h"
 #include "data/club/own_club.h"
 #include "data/mirror.h"
 #include "engine/scene/component.h"
@@ -17,6 +21,7 @@
 #include "shell/texts.h"
 #include "shell/toast.h"
 #include "widgets/buttons/button3.h"
+#include "widgets/texts/count_down_timer.h"
 
 namespace game::club_war {
 namespace {
@@ -85,36 +90,64 @@ class WarMatch : public Component {
 class ClubWarQueryTheMatchPanel : public PanelOf<panels::ClubWarQueryTheMatchPanel> {
  public:
   void OnOpen(Shared<GC_Club_Fight_Match_Info_Msg> matches) override {
-    if (IsMadeUp()) matches = MadeUpMatches();
+    matches_ = IsMadeUp() ? MadeUpMatches() : matches;
+    known_ = CurrentStage();
+    Watch(EmDataType::CLUB_WAR_MAIN_DATA, &ClubWarQueryTheMatchPanel::Redraw);
+    AskWith(&ClubWarQueryTheMatchPanel::Ask);
+  }
+
+ private:
+  using Stage = std::tuple<int32_t, int32_t, int32_t>;
+  static Stage CurrentStage() {
+    const auto war = War();
+    return war ? Stage(war->clubFightStatus, war->round, war->roundStatus) : Stage();
+  }
+
+  void Ask() { AskForWar(); }
+  void Redraw() {
+    // Each stage has its own matches.
+    const Stage now = CurrentStage();
+    if (std::exchange(known_, now) != now) ClubfightCGMessage::CG_Club_Fight_Match_Info();
+    if (!IsMadeUp() && ClubWarDataCenter::State().matches) matches_ = ClubWarDataCenter::State().matches;
+    stage->SetText(StageText());
+    clock->StartCountDown(ClubWarDataCenter::StageEnd());
+    if (!matches_) return;
     const auto war = War();
     const bool finished = war && EmClubWarStatus(war->clubFightStatus) == EmClubWarStatus::Finished;
-    const MatchTree tree(ItemsOf(matches->matchInfos), finished);
+    const MatchTree tree(ItemsOf(matches_->matchInfos), finished);
     ShowRound(tree, 1, round1);
     ShowRound(tree, 2, round2);
     ShowRound(tree, 3, round3);
     champion->SetText(tree.Champion().IsEmpty() ? TextOf("ClubWar_NoChampion") : tree.Champion().clubName);
-    last->SetActive(!matches->clubName.empty());
-    last_name->SetText(matches->clubName);
+    last->SetActive(!matches_->clubName.empty());
+    last_name->SetText(matches_->clubName);
   }
 
- private:
   static void ShowRound(const MatchTree& tree, int32_t round,
                         const Field<std::vector<Ref<WarMatch>>>& matches) {
     for (int32_t group = 0; group < std::ssize(matches); ++group) matches[group]->Show(tree, round, group);
   }
 
+  Shared<GC_Club_Fight_Match_Info_Msg> matches_;
+  Stage known_;
   Field<std::vector<Ref<WarMatch>>> round1{"round1"}, round2{"round2"}, round3{"round3"};
   Field<UILabel> champion{"champion"}, last_name{"lastChampion"};
   Field<Node> last{"lastWar"};
+  Field<UILabel> stage{"stage"};
+  Field<UICountDownTimer> clock{"clock"};
 };
 
 const ComponentClass<ClubWarQueryTheMatchNodeCtrl> kNodeClass;
 const ComponentClass<WarMatch, &WarMatch::OnViewBtnClicked> kMatchClass;
 const PanelClass<ClubWarQueryTheMatchPanel> kTreePanel(panels::ClubWarQueryTheMatchPanel);
 const PanelSample kTreeSample(panels::ClubWarQueryTheMatchPanel,
-                              {.player = "member", .before = AskForWar, .args = [] {
-                                 return Args{MadeUpMatches()};
-                               }});
+                              {.player = "member",
+                               .before =
+                                   [] {
+                                     AskForWar();
+                                     ClubfightCGMessage::CG_Club_Fight_Match_Info();
+                                   },
+                               .args = [] { return Args{ClubWarDataCenter::State().matches}; }});
 
 }  // namespace
 }  // namespace game::club_war

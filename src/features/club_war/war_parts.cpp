@@ -10,6 +10,7 @@
 #include "panels/ClubWarMainBattlePanel.h"
 #include "panels/ClubWarMainPanel.h"
 #include "protocol/pvp.h"
+#include "shell/texts.h"
 
 namespace game::club_war {
 namespace {
@@ -22,6 +23,17 @@ constexpr std::string_view kEmpty = "marks/star_off", kTaken = "marks/star_viole
 
 Shared<GC_Show_Club_Fight_Info_Msg> War() { return ClubWarDataCenter::State().clubWarData; }
 Phase CurrentPhase() { return War() ? PhaseOf(War()->clubFightStatus, War()->roundStatus) : Phase::None; }
+std::string StageText() {
+  const auto war = War();
+  if (!war) return "";
+  const bool finished = EmClubWarStatus(war->clubFightStatus) == EmClubWarStatus::Finished;
+  const Phase phase = CurrentPhase();
+  const std::string round = TextOf(finished ? "ClubWar_Stage4" : Join("ClubWar_Stage", war->round));
+  constexpr std::string_view kPhases[] = {"", "ClubWar_Preparing", "ClubWar_Fighting", "ClubWar_Accounting"};
+  if (phase == Phase::None) return round;
+  return TextOf("ClubWar_StageNow", round, TextOf(kPhases[static_cast<size_t>(phase)]));
+}
+
 void AskForWar() {
   ClubfightCGMessage::CG_Show_Club_Fight_Info(0, true, [](const RequestEnd&) {
     if (!IsMadeUp()) ClubWarDataCenter::RequireMemberList();

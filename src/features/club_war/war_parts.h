@@ -1,5 +1,7 @@
 #pragma once
 
+#include <string>
+
 #include "data/club/club_war_data_center.h"
 #include "engine/scene/component.h"
 #include "engine/scene/field.h"
@@ -11,6 +13,7 @@ namespace game::club_war {
 
 Shared<GC_Show_Club_Fight_Info_Msg> War();  // null before it is known
 Phase CurrentPhase();
+std::string StageText();  // the round and its phase
 void AskForWar();
 // A report of the war, from a list of its attacks.
 void ShowReport(const FightInfo& attack);

@@ -117,5 +117,14 @@ TEST_F(ClubWarTest, TheRoundsFollowEachOtherUpToAChampion) {
   EXPECT_THAT(Texts("champion"), Not(Contains("Who will win?")));
 }
 
+TEST_F(ClubWarTest, ATreeThatIsLeftOpenFollowsTheWar) {
+  Tap("tree");
+  EXPECT_THAT(Texts("champion"), Contains("Who will win?"));
+  LetHoursPass(15);
+  Pass(6);  // the same is not asked for at once
+  Settle();
+  EXPECT_THAT(Texts("champion"), Not(Contains("Who will win?")));
+}
+
 }  // namespace
 }  // namespace game::club_war
