@@ -145,7 +145,8 @@ class UICrossAllianceStrongholdInfoPanel : public PanelOf<panels::UICrossAllianc
       title_->SetText(Join(TextOf(row->name), " ", TextOf("crossAlliance171", row->Level)));
       picture_->SetImage(row->model);
     }
-    const auto known = [hidden](std::string text) { return hidden ? TextOf("crossAlliance124") : text; };
+    const auto known = [hidden](std::string text) { return hidden ? "" : text; };
+    unsearched_->SetActive(hidden);
     const bool held = owner != FortOwner::Nobody, own = owner == FortOwner::Player;
     holder_->SetText(held ? EscapeMarkup(fort_->roleName) : TextOf("crossAlliance97"));
     part::ShowText(club_, {held ? ClubTag(fort_->clubAbbreviation, fort_->clubName, fort_->serverId) : ""});
@@ -176,7 +177,7 @@ class UICrossAllianceStrongholdInfoPanel : public PanelOf<panels::UICrossAllianc
   void ShowDefence(bool hidden) {
     ShowMorale(*morale_, *caption_, fort_->morale);
     const DefencePower power = PowerOf(*fort_);
-    power_->SetText(hidden ? TextOf("crossAlliance124") : Format("{0:N0}", power.power));
+    Tell(*power_, hidden ? "" : Format("{0:N0}", power.power));
     const bool raised = power.change > 0;
     part::ShowText(change_,
                    {hidden || power.change == 0
@@ -253,7 +254,7 @@ class UICrossAllianceStrongholdInfoPanel : public PanelOf<panels::UICrossAllianc
   bool searching_ = false;  // the defenders appear with a flash
   Field<UILabel> title_{"title"}, holder_{"holder"}, club_{"fortClub"};
   Field<UIImageCtrl> picture_{"fortPicture"};
-  Field<Node> shield_{"shield"}, defence_{"defence"};
+  Field<Node> shield_{"shield"}, defence_{"defence"}, unsearched_{"unsearched"};
   Field<UILabel> speed_{"speed"}, chance_{"chance"}, supplies_{"supplies"}, boxes_{"boxes"}, loot_{"loot"},
       held_{"heldFor"};
   Field<UIProgressBar> morale_{"morale"};

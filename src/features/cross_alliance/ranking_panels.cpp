@@ -6,6 +6,7 @@
 #include "data/role/server_label.h"
 #include "engine/scene/field.h"
 #include "engine/ui/label.h"
+#include "engine/ui/markup.h"
 #include "features/cross_alliance/war_actions.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
@@ -110,10 +111,9 @@ class UICrossAllianceSelfRankPanel : public PanelOf<panels::UICrossAllianceOwnRa
                                        : +[](const CrossMineRankData& one) { return one.pebbleNum; };
   }
   static std::string Detail(const CrossMineRankData& one) {
-    return Join(War::GetClubAbbreviation(one.clubAbbreviation, one.clubName), " ",
-                MUtils::ServerIdFormatString(one.serverId), "  ",
-                Type() == Ranked::Victories ? TextOf("crossAlliance64", PercentText(one.odds))
-                                            : TextOf("crossAlliance66", one.boxNum));
+    return TextOf("Alliance_PlayerOf", EscapeMarkup(one.clubName), MUtils::ServerIdFormatString(one.serverId),
+                  Type() == Ranked::Victories ? TextOf("crossAlliance64", PercentText(one.odds))
+                                              : TextOf("crossAlliance66", one.boxNum));
   }
 
   void OnTab(int tab) {

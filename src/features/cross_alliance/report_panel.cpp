@@ -169,6 +169,8 @@ const PanelClass<UICrossAllianceBattleRecallPanel, &UICrossAllianceBattleRecallP
 const PanelSample kReportSample(panels::UICrossAllianceWarReportPanel, {.args = [] {
                                   const auto report = MakeShared<CrossMineReportData>();
                                   report->enemyName = "Clover Drum";
+                                  report->enemyImage = 1011;
+                                  report->enemyLv = 62;
                                   report->battleTime = ServerNow() - kHour;
                                   report->isWin = report->isHold = 1;
                                   report->lootBoxNum = 2;

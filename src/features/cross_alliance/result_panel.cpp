@@ -69,6 +69,11 @@ const PanelSample kResultSample(panels::UICrossAllianceBattleJiesuanPanel, {.arg
                                   report->isWin = report->isHold = 1;
                                   report->nowMorale = 56;
                                   report->lossMorale = 44;
+                                  report->lootBoxNum = 2;
+                                  const auto supplies =
+                                      report->lootRewardList->emplace_back(MakeShared<RewardData>());
+                                  supplies->rewardKind = static_cast<int32_t>(EItemType::CrossAllianceRes);
+                                  supplies->rewardCount = 420;
                                   return Args{report};
                                 }});
 
