@@ -51,6 +51,16 @@ TEST_F(ClubDiceTest, AThrowIsImprovedAndPaidAndTheThrowIsSpent) {
   EXPECT_THAT(Texts("throws"), ElementsAre("Throws left: 2"));
 }
 
+TEST_F(ClubDiceTest, EachDayHasItsOwnThrows) {
+  Throw("shake");
+  Throw("takeAward");
+  Close(panels::CommonRewardPanel);
+  EXPECT_THAT(Texts("throws"), ElementsAre("Throws left: 2"));
+  ComeBackAfter(24);
+  Open(panels::ShakeDicePanel);
+  EXPECT_THAT(Texts("throws"), ElementsAre("Throws left: 3"));
+}
+
 TEST_F(ClubDiceTest, OnceTheFreeChangesAreSpentTheNextOnesCostMore) {
   Answer("GC_Club_Start_Dice", R"({"gameStatus": 1, "gameTimes": 1, "imageCount": 2})");
   for (const auto& [paid, price] : {std::pair(0, "10"), {1, "20"}, {50, "80"}}) {

@@ -124,6 +124,16 @@ TEST_F(ClubDungeonTest, ALentHeroHoldsTheCastleAndThenFightsItsBoss) {
   EXPECT_EQ(Dungeon::GetMyCastleInfo()->challenge, 1);
 }
 
+TEST_F(ClubDungeonTest, TheNextDayItsCastlesWantHeroesAgain) {
+  LendHero();
+  ComeBackAt(19);
+  WinWaves();
+  ComeBackAt(12);
+  EXPECT_FALSE(Dungeon::State().isMyBattlePassed);
+  EXPECT_FALSE(Dungeon::IsMyHeroHelped());
+  LendHero();
+}
+
 TEST_F(ClubDungeonTest, WhoeverWaitsInHisCastleIsCalledToItsBattle) {
   LendHero();
   EXPECT_THAT(Texts("action"), ElementsAre(TextOf("clubfb_switchhero")));
