@@ -38,6 +38,7 @@ constexpr std::string_view kMoments[] = {
     "City/AnniversaryAwardPanel",         // a letter, as it was written
     "City/DoubleTowerBattleResultPanel",  // what a fight has brought, once
     "City/HoroscopeRewardPanel",          // prizes that come one after the other
+    "City/MaintenanceNotice",             // its answer tells the time that is left
     "City/RecruitContinuityPanel",        // a run that ends while something lies above it
     "City/SmallGamePanel",                // a game that goes on
     "City/StatueRecruitResultPanel",      // what chance has drawn

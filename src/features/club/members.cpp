@@ -131,20 +131,32 @@ class ClubMemberDetailInfoPanel : public PanelOf<panels::ClubRoleOwnHeroPanel> {
   Shared<ClubMemberInfoBean> member_;
 };
 
+Shared<ClubMemberInfoBean> SampleMember() {
+  const auto member = MakeShared<ClubMemberInfoBean>();
+  member->uid = 20070001;
+  member->roleName = "Wren";
+  member->headIcon = 1011;
+  member->roleLv = 15;
+  member->fightPower = 9'111;
+  member->totalContribute = 340;
+  member->title = Club::JOB_HUFA;
+  member->isOnline = 1;
+  return member;
+}
+
 using MemberCard = ClubMemberDetailInfoPanel;
 const ComponentClass<ClubHeroItem> kHeroClass;
 const PanelClass<MemberCard, &MemberCard::onRemoveFromClubClick, &MemberCard::onSetAsLeaderClick,
                  &MemberCard::onJiangZhiClick, &MemberCard::onRenMingClick>
     kCardPanel(panels::ClubRoleOwnHeroPanel);
-const PanelSample kCardSample(panels::ClubRoleOwnHeroPanel, {.player = "leader", .before = [] {
-                                                               const auto member =
-                                                                   MakeShared<ClubMemberInfoBean>();
-                                                               member->uid = 20070001;
-                                                               member->roleName = "Wren";
-                                                               member->title = Club::JOB_HUFA;
-                                                               member->isOnline = 1;
-                                                               ShowClubMember(member);
-                                                             }});
+const PanelSample kCardSample(panels::ClubRoleOwnHeroPanel, {.player = "leader",
+                                                             .before = [] { ShowClubMember(SampleMember()); },
+                                                             .args =
+                                                                 [] {
+                                                                   Club::State().curSelectedShowDetailMember =
+                                                                       SampleMember();
+                                                                   return Args{};
+                                                                 }});
 
 }  // namespace
 

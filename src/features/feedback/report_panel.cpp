@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <chrono>
 
 #include "core/calendar.h"
 #include "core/durations.h"
@@ -23,6 +24,7 @@
 #include "panels/FeedBackPanel.h"
 #include "panels/FeedBackPopupPanel.h"
 #include "shell/ask.h"
+#include "shell/event_date.h"
 #include "shell/native_pickers.h"
 #include "shell/notices.h"
 #include "shell/texts.h"
@@ -123,7 +125,7 @@ class FeedBackUIPanel : public PanelOf<panels::FeedBackPanel> {
     OpenWhenClose(panels::FeedBackInletPanel);
     FeedbackDataCenter::RequestShow();
     report_ = {};
-    dateSelected->SetText(Calendar::Now(dateFormat));
+    ChooseDay(DayBefore(0));
     messageInput->characterLimit = StaticDataCenter::GetConstVO()->feedBackWordsNumAll;
     messageInput->defaultText = TextOf("Feedback_Describe");
     messageInput->SetValue("");
@@ -150,11 +152,8 @@ class FeedBackUIPanel : public PanelOf<panels::FeedBackPanel> {
   void OnDateClick() {
     if (kHasPickers) return Calendar::Show({this, &FeedBackUIPanel::OnDateSeleted});
     std::vector<std::string> days;
-    for (int back = 0; back < 14; ++back) {
-      days.push_back(
-          MUtils::GetTimeStringByJAVALong(MUtils::GetTimeStamp() * 1000 - back * kDay, "yyyy-M-d"));
-    }
-    Offer(days, [this, days](int index) { dateSelected->SetText(days[index]); });
+    for (int back = 0; back < 14; ++back) days.push_back(DateText(DayBefore(back)));
+    Offer(days, [this](int index) { ChooseDay(DayBefore(index)); });
   }
 
   void OnUpload() {
@@ -187,7 +186,17 @@ class FeedBackUIPanel : public PanelOf<panels::FeedBackPanel> {
     typeSelected->SetText(FeedbackDataCenter::Convert(static_cast<int32_t>(fbt)));
   }
   void OnDateSeleted(int32_t year, int32_t month, int32_t dayOfmonth) {
-    dateSelected->SetText(Format(dateFormat, year, month, dayOfmonth));
+    using namespace std::chrono;
+    ChooseDay(local_days(std::chrono::year(year) / month / dayOfmonth));
+  }
+  static LocalTime DayBefore(int days) {
+    return MUtils::GetDateTimeByJAVALong(MUtils::GetTimeStamp() * 1000 - days * kDay);
+  }
+  void ChooseDay(LocalTime time) {
+    const std::chrono::year_month_day day(std::chrono::floor<std::chrono::days>(time));
+    report_.dateTime = Format(dateFormat, static_cast<int>(day.year()), static_cast<unsigned>(day.month()),
+                              static_cast<unsigned>(day.day()));
+    dateSelected->SetText(DateText(time));
   }
 
   void RefreshPhotoList() {
@@ -234,7 +243,6 @@ class FeedBackUIPanel : public PanelOf<panels::FeedBackPanel> {
   }
   void Send(bool with_log) {
     withLog->SetValue(with_log);
-    report_.dateTime = dateSelected->Text();
     report_.customDesc = messageInput->Value();
     report_.uploadLog = with_log;
     report_.SendToServ();

@@ -7,6 +7,7 @@
 #include "framework/ui_context.h"
 #include "panels/UIExceptionPanel.h"
 #include "shell/download_manager.h"
+#include "shell/texts.h"
 
 namespace game::global {
 namespace {
@@ -17,7 +18,7 @@ class UIExceptionPanel : public PanelOf<panels::UIExceptionPanel> {
   void OnOpen() override {
     constexpr size_t exceptionMaxLine = 300;
     const KXDebug::Lines lines = KXDebug::ReadExceptionAllLine(KXDebug::kExceptionFile);
-    std::string text = lines.empty() ? "本地没有异常可收集！！！" : "";
+    std::string text = lines.empty() ? TextOf("Exceptions_None") : "";
     for (size_t i = lines.size() - std::min(lines.size(), exceptionMaxLine); i < lines.size(); ++i)
       text += lines[i] + "\n";
     content->SetText(text);
