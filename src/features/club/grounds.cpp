@@ -136,7 +136,8 @@ class ClubInfoCtrl : public ScreenPart {
     level_->SetText(TextOf("Level_Short", club->lv));
     const auto row = ClubTemplateVODataCenter::GetTemplateVO(club->lv, false);
     if (!row) return;
-    exp_->SetText(club->clubExp == row->clubExp ? "MAX" : Join(club->clubExp, "/", row->clubExp));
+    exp_->SetText(club->clubExp == row->clubExp ? "MAX"
+                                                : Format("{0:N0}/{1:N0}", club->clubExp, row->clubExp));
     bar_->SetValue(Ratio(club->clubExp, row->clubExp));
   }
 

@@ -58,7 +58,7 @@ class UIClubInfoDetailPage : public ScreenPart {
     clubID->SetText(Join(club->id));
     rank->SetText(Join(club->rank));
     part::ShowCount(memberNum, club->memberNum, club->maxMemberNum);
-    clubContribute->SetText(Join(club->clubContribute));
+    clubContribute->SetText(Format("{0:N0}", club->clubContribute));
     ShowOwnPart();
   }
 
@@ -77,7 +77,7 @@ class UIClubInfoDetailPage : public ScreenPart {
     exitBtn->SetActive(post->exit == 1);
     dissolveBtn->SetActive(post->dissolution == 1 && state.myClubMemberList.size() == 1);
     settingsBtn->SetActive(post->setup == 1);
-    if (state.myInfo) ownContribute->SetText(Join(state.myInfo->totalContribute));
+    if (state.myInfo) ownContribute->SetText(Format("{0:N0}", state.myInfo->totalContribute));
   }
 
   KXTask<> ReplaceLeader() {
@@ -135,9 +135,7 @@ class UIClubInfoPanel : public PanelOf<panels::ClubInfoPanel> {
  private:
   void AskForApplicants() { Club::RequestApplyClubMemberInfo(false); }
   void ShowTabs() { applicantsTab->SetActive(HasRight(&JobTemplateVO::agree)); }
-  void ShowApplicants() {
-    applicantsMark->SetActive(!Club::State().applyClubMemberList.empty());
-  }
+  void ShowApplicants() { applicantsMark->SetActive(!Club::State().applyClubMemberList.empty()); }
 
   Field<UITabCtrl> tabs{"tabs"};
   Field<Node> applicantsTab{"applicantsTab"};

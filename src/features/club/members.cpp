@@ -70,7 +70,7 @@ class ClubMemberDetailInfoPanel : public PanelOf<panels::ClubRoleOwnHeroPanel> {
     player->Show(PlayerLook::Of(*member_));
     const auto post = JobTemplateVODataCenter::GetTemplateVO(member_->title, true);
     if (post) lblJob->SetText(TextOf(post->nameID));
-    lblGX->SetText(Join(member_->totalContribute));
+    lblGX->SetText(Format("{0:N0}", member_->totalContribute));
     lblLastLoginTime->SetText(member_->isOnline == 1             ? TextOf("Club_Member_Online")
                               : member_->lastLoginTime < kMinute ? ""
                                                                  : LastSeenText(member_->lastLoginTime));

@@ -99,7 +99,7 @@ class UIClubContributionPanel : public PanelOf<panels::Clubcontribution> {
   void UpdateClubPublicInfo() {
     const auto& club = ClubDataCenter::State().clubInfo;
     if (!club) return;
-    clubScore->SetText(Join(club->score));
+    clubScore->SetText(Format("{0:N0}", club->score));
     part::ShowCount(todayContributePersonNum, club->contributeNum, club->memberNum);
     if (state_) ShowBoxes();
   }

@@ -30,11 +30,11 @@ namespace {
 class ClubWarQueryTheMatchNodeCtrl : public Component {
  public:
   // The name of an empty place tells why it is so.
-  void Show(const TreePlace& place, MatchTree::Line from, bool is_first_round) {
+  void Show(const TreePlace& place, MatchTree::Line from, int32_t round) {
     constexpr Color kColors[] = {Color::Hex(0xBF9E68), Color::Hex(0x2F7F7A), Color::Hex(0xEFAE3C)};
     line->SetColor(kColors[static_cast<size_t>(from)]);
-    const bool out = place.winLose == EmWinLose::Lose || (is_first_round && !place.isAlive);
-    name->SetText(place.IsEmpty() ? TextOf(IsDrawn() ? "ClubWar_NoClub" : "ClubWar_NotDrawn")
+    const bool out = place.winLose == EmWinLose::Lose || (round == 1 && !place.isAlive);
+    name->SetText(place.IsEmpty() ? TextOf(IsDrawn(round) ? "ClubWar_NoClub" : "ClubWar_NotDrawn")
                                   : place.clubName);
     name->SetColor(place.IsEmpty() || out ? palette::kQuiet : palette::kText);
     own->SetActive(!place.IsEmpty() && place.clubId == OwnShortClubId());
@@ -43,9 +43,9 @@ class ClubWarQueryTheMatchNodeCtrl : public Component {
   }
 
  private:
-  static bool IsDrawn() {
+  static bool IsDrawn(int32_t round) {
     const auto war = War();
-    return war && EmClubWarStatus(war->clubFightStatus) != EmClubWarStatus::Unopen &&
+    return war && EmClubWarStatus(war->clubFightStatus) != EmClubWarStatus::Unopen && war->round >= round &&
            !(war->round == 1 && CurrentPhase() == Phase::Preparing);
   }
 
@@ -60,8 +60,8 @@ class WarMatch : public Component {
   void Show(const MatchTree& tree, int32_t round, int32_t group) {
     first_ = tree.At(round, group * 2);
     second_ = tree.At(round, group * 2 + 1);
-    first->Show(first_, tree.LineOf(round, group * 2), round == 1);
-    second->Show(second_, tree.LineOf(round, group * 2 + 1), round == 1);
+    first->Show(first_, tree.LineOf(round, group * 2), round);
+    second->Show(second_, tree.LineOf(round, group * 2 + 1), round);
     const auto war = War();
     view->node().SetActive(war && war->round >= round);
     can_see_ =
