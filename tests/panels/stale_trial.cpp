@@ -39,6 +39,7 @@ constexpr std::string_view kMoments[] = {
     "City/DoubleTowerBattleResultPanel",  // what a fight has brought, once
     "City/HoroscopeRewardPanel",          // prizes that come one after the other
     "City/MaintenanceNotice",             // its answer tells the time that is left
+    "Club/ClubRoleOwnHeroPanel",          // the member who was tapped, whom its closing forgets
     "City/RecruitContinuityPanel",        // a run that ends while something lies above it
     "City/SmallGamePanel",                // a game that goes on
     "City/StatueRecruitResultPanel",      // what chance has drawn

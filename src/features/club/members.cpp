@@ -149,14 +149,8 @@ const ComponentClass<ClubHeroItem> kHeroClass;
 const PanelClass<MemberCard, &MemberCard::onRemoveFromClubClick, &MemberCard::onSetAsLeaderClick,
                  &MemberCard::onJiangZhiClick, &MemberCard::onRenMingClick>
     kCardPanel(panels::ClubRoleOwnHeroPanel);
-const PanelSample kCardSample(panels::ClubRoleOwnHeroPanel, {.player = "leader",
-                                                             .before = [] { ShowClubMember(SampleMember()); },
-                                                             .args =
-                                                                 [] {
-                                                                   Club::State().curSelectedShowDetailMember =
-                                                                       SampleMember();
-                                                                   return Args{};
-                                                                 }});
+const PanelSample kCardSample(panels::ClubRoleOwnHeroPanel,
+                              {.player = "leader", .before = [] { ShowClubMember(SampleMember()); }});
 
 }  // namespace
 

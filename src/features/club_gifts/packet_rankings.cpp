@@ -19,14 +19,20 @@ namespace {
 class ClubRPPickRankListPanel : public PanelOf<panels::ClubRPPickRankListPanel> {
  public:
   void OnOpen(Shared<GC_Show_GiftRewardInfo_Msg> shares) override {
-    const auto sorted = MakeShared<List<Shared<ClubGiftRewardBean>>>(ItemsOf(shares->clubGiftRewardList));
+    shares_ = shares;
+    Watch(EmDataType::PLAYERINFO, &ClubRPPickRankListPanel::Redraw);
+  }
+
+ private:
+  void Redraw() {
+    const auto sorted = MakeShared<List<Shared<ClubGiftRewardBean>>>(ItemsOf(shares_->clubGiftRewardList));
     std::ranges::stable_sort(*sorted, std::greater(), [](const auto& share) { return share->itemNum; });
     ranking->Show(sorted, &ClubGiftRewardBean::itemNum, [](const ClubGiftRewardBean& share) {
       return std::string(AppearanceOf(share.itemType, share.itemId).Name());
     });
   }
 
- private:
+  Shared<GC_Show_GiftRewardInfo_Msg> shares_;
   Field<Ranking> ranking{"ranking"};
 };
 
@@ -35,10 +41,14 @@ template <const auto& id>
 class TotalRanking : public PanelOf<id> {
  public:
   void OnOpen(Shared<GC_Show_RoleSendGiftRank_Msg> answer) override {
-    ranking->Show(answer->clubGiftRankList, &ClubGiftRankBean::diamondNum);
+    answer_ = answer;
+    this->Watch(EmDataType::PLAYERINFO, &TotalRanking::Redraw);
   }
 
  private:
+  void Redraw() { ranking->Show(answer_->clubGiftRankList, &ClubGiftRankBean::diamondNum); }
+
+  Shared<GC_Show_RoleSendGiftRank_Msg> answer_;
   Field<Ranking> ranking{"ranking"};
 };
 class ClubRPPickTotalRankPanel : public TotalRanking<panels::ClubRPPickTotalRankPanel> {};
