@@ -163,7 +163,8 @@ class MineralPanel : public PanelOf<panels::MineralPanel> {
       if (!change.Passed() && (first.Passed() || change < first)) first = change;
     };
     for (const auto& mine : ItemsOf(state.mapData->MineralList)) {
-      if (const auto protection = FindBuff(*mine, MineralBuffType::MBT_Protect)) consider(protection->endTime);
+      if (const auto protection = FindBuff(*mine, MineralBuffType::MBT_Protect))
+        consider(protection->endTime);
       if (IsHeld(*mine)) consider(HourFrom(mine->arrivedAt, mine->occupyTime));
     }
     AskAtEnd("MineChanges", first, Callback<>(&Scope(), [this] { Refresh(); }));
