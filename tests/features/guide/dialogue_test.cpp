@@ -11,6 +11,7 @@
 #include "features/guide/pointer_motion.h"
 #include "features/guide/public/mount_point.h"
 #include "framework/panels/panel_class.h"
+#include "shell/game_state.h"
 #include "shell/guide.h"
 #include "support/folders.h"
 #include "support/game_test.h"
@@ -109,7 +110,16 @@ TEST_F(DialogueTest, EveryChoiceLeadsOn) {
   }
 }
 
-TEST_F(DialogueTest, FunctionsAreAnnouncedOneAfterTheOther) {
+// Cards of new functions wait for the city.
+class AnnouncementTest : public DialogueTest {
+ protected:
+  AnnouncementTest() {
+    GameStateManager::Instance().StartCityScene();
+    Settle();
+  }
+};
+
+TEST_F(AnnouncementTest, FunctionsAreAnnouncedOneAfterTheOther) {
   BeginnersGuideLogic::ProcessEvent(EmGuideEvent::NewFunctionOpened, 3);
   BeginnersGuideLogic::ProcessEvent(EmGuideEvent::NewFunctionOpened, 4);
   Settle();
@@ -120,7 +130,7 @@ TEST_F(DialogueTest, FunctionsAreAnnouncedOneAfterTheOther) {
   EXPECT_FALSE(IsOpen("City/OpenFunctionShinePanel"));
 }
 
-TEST_F(DialogueTest, AnAnnouncementWaitsForTheDialogue) {
+TEST_F(AnnouncementTest, AnAnnouncementWaitsForTheDialogue) {
   DialogueLogic::PlayDialog(102, false);
   BeginnersGuideLogic::ProcessEvent(EmGuideEvent::NewFunctionOpened, 3);
   Settle();
@@ -131,7 +141,7 @@ TEST_F(DialogueTest, AnAnnouncementWaitsForTheDialogue) {
   EXPECT_TRUE(IsOpen("City/OpenFunctionShinePanel"));
 }
 
-TEST_F(DialogueTest, ANewLevelIsToldBeforeWhatItOpens) {
+TEST_F(AnnouncementTest, ANewLevelIsToldBeforeWhatItOpens) {
   Answer("GC_Update_Role", R"({"roleInfoBean": {"lv": 14}})");
   for (const int32_t function : {3, 4})
     BeginnersGuideLogic::ProcessEvent(EmGuideEvent::NewFunctionOpened, function);

@@ -39,12 +39,14 @@ class FirstStepsTest : public testing::Test {
     return Join("at step ", Newcomer::StepID(), " before ", testing::PrintToString(player->Texts()));
   }
 
-  // The step's own request and the guide's save are both refused.
+  // The step's own request and the guide's save are both refused. The guide lets go of the screen when it has
+  // looked in vain for what it would point at next.
   void BeRefusedAt(int32_t step) {
+    constexpr int kFramesUntilFree = 60;
     ASSERT_TRUE(player->PlayToStep(step)) << Whereabouts();
     server.Get("/test/manner?is=refuse");
     player->Obey();
-    player->Frames(40, Newcomer::kFrame);
+    player->Frames(kFramesUntilFree, Newcomer::kFrame);
     server.Get("/test/manner?is=usual");
   }
 
