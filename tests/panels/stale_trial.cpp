@@ -44,6 +44,7 @@ constexpr std::string_view kMoments[] = {
     "City/SmallGamePanel",                // a game that goes on
     "City/StatueRecruitResultPanel",      // what chance has drawn
     "City/UIRetrieveResultPanel",         // what was given back
+    "Global/DialoguePanel",               // words that count as heard when it closes
     "WarHighest/WarHighestPveUIpanel",    // whom its scene has in front
 };
 
