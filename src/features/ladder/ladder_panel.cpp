@@ -144,7 +144,8 @@ class UILadderMatchPanel : public PanelOf<panels::UILadderMatchPanel> {
     for (UITextureCtrl* badge : {badge_.Get(), own_badge_.Get()}) badge->SetTexture(dan->ladderPicture);
     const int32_t goal = next->ladderIntegral;
     progress_->SetValue(Ratio(info->integral, goal), false);
-    next == dan ? part::Write(points_, {info->integral}) : part::ShowCount(points_, info->integral, goal);
+    next == dan ? points_->SetText(Format("{0:N0}", info->integral))
+                : part::ShowCount(points_, info->integral, goal);
     power_->SetText(Format("{0:N0}", RoleDataCenter::Info().fightpower));
     matches_->SetText(Join(info->surplusChallengeTime));
     for (UILabel* label : {medals_.Get(), honour_medals_.Get()}) label->SetText(Join(info->medalDay));
