@@ -72,7 +72,7 @@ NUMBERS = [
     ("image$|headicon|headpic|headid", row_of("PlayerHeadPortraitTemplateVO")),
     ("serverid$", counting(1, 1)),
     ("keys?$|uid|roleid$|humanid$|userid$|clubid$", counting(2001, 1)),
-    ("times|count$|num$", each([3, 5, 2, 8])),
+    ("times|count$|num$|(buy|challenge|ref)time$", each([3, 5, 2, 8])),
     ("(end|over|limit|next.*|refresh|reset)time|expiration", at("now+2d+5h")),
     ("time$", at("now-3h")),
     ("rank(ing)?$|index$|sort|^pos|^pvpbattle$|title$|ids?(list)?$|code$", counting(1, 1)),
