@@ -14,6 +14,7 @@
 #include "panels/CommonRewardPanel.h"
 #include "panels/MaterialOriginPanel.h"
 #include "support/duel_test.h"
+#include "widgets/grid/super_grid.h"
 
 namespace game::arena {
 namespace {
@@ -180,6 +181,7 @@ TEST_F(ArenaTest, WhoBeatsABetterPlayerTakesHisPlace) {
   EXPECT_THAT(Texts("ArenaRankUpPanel"), Contains(HasSubstr("best so far")));
   Close(panels::ArenaRankUpPanel);
   Close(panels::CommonRewardPanel);
+  Find("players").GetComponentInChildren<UISuperGrid>()->SelectItem(static_cast<int>(own) + 1);
   Tap(Join("players/", own + 1, "/five"));  // he stands lower now
   EXPECT_TRUE(IsOpen(panels::ArenaChallenge5TimesResultpanel));
 }

@@ -78,7 +78,7 @@ TEST_F(MysteryLandTest, AJourneyGoesOnAfterARefusal) {
 
 TEST_F(MysteryLandTest, AnEventShowsAsManyChoicesAsItHas) {
   for (const auto& [event, choices] : {std::pair(32, 1), {31, 2}, {21, 3}, {22, 4}, {11, 2}}) {
-    MeetEvent(event);
+    Open(panels::MysteryLandEventPanel, {event});
     for (int32_t choice = 1; choice <= 4; ++choice)
       EXPECT_EQ(IsShown(Join("choice", choice)), choice <= choices);
     Close(panels::MysteryLandEventPanel);

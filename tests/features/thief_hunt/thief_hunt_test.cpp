@@ -69,8 +69,8 @@ TEST_F(ThiefHuntTest, ATeamIsDrawnStrengthIsWonAndTheThiefIsHit) {
 TEST_F(ThiefHuntTest, LootIsChosenForTheDrawAndTakenFromACaughtThief) {
   Join();
   Tap("slots/0");
-  Tap("choiceGrid/1");
-  Tap("choiceGrid/0");  // for the next slot
+  Tap("choiceGrid/1/qualityBg");
+  Tap("choiceGrid/0/qualityBg");  // for the next slot
   Tap("sure");
   EXPECT_EQ(Hunt::State().AwardDataList[0]->GetSelectAwardIndex(), 2);
   EXPECT_EQ(Hunt::State().AwardDataList[1]->GetSelectAwardIndex(), 1);
