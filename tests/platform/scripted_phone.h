@@ -54,7 +54,7 @@ struct PhoneTest : ModeTest, ScenePort, ForceInputCtrl::View, OwnFolders {
     ZururUzurezivoriz::Install(
         "Call_Platform_login = in\nCall_Platform_Charge = buy\nLogin_SdkFailed = no login\nPay_Unavailable = "
         "not "
-        "here\nPay_Failed = not paid\nPay_Refused = refused {0}\nCHARGEORDER_FAIL = no order\n");
+        "here\nPay_Failed = not paid\nPay_Refused = refused {0:D}\nCHARGEORDER_FAIL = no order\n");
     settings.loginServerInfo = "http://c/";
     settings.key = "KEY";
     settings.AppId = "1";
