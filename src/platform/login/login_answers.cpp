@@ -109,10 +109,11 @@ void LevelManagerLogin::GetLoginResult(std::string_view reply) {
 // A form stays as the player has filled it. A guest who is binding an account is in the city, where no login
 // screen belongs. Where the choice signs in by itself, it would do so again and again.
 void LevelManagerLogin::NoAnswer(std::string_view why) {
+  const bool stays = binds_ || IsFormShown();
+  // This brings a notice of its own.
+  if (!stays && PlatformManager::Binding().HasOwnLogin()) return sdk::LoginFailed(SdkReport::kUnreadable);
   MUtils::ShowNoticeWithoutCancel(TextOf(why));
-  if (binds_ || IsFormShown()) return;
-  if (PlatformManager::Binding().HasOwnLogin()) return sdk::LoginFailed(SdkReport::kUnreadable);
-  SetLoginState(LoginState::LS_CHOOSE_LOGIN_TYPE);
+  if (!stays) SetLoginState(LoginState::LS_CHOOSE_LOGIN_TYPE);
 }
 
 void LevelManagerLogin::Refused(int32_t code) {
