@@ -226,16 +226,16 @@ TEST(RollStep, TakesBigStepsFirstAndAlwaysArrives) {
   }
 }
 
-TEST_F(AnimTest, ARollingNumberIsWrittenInPlainDigits) {
+TEST_F(AnimTest, ARollingNumberIsWrittenWithCommas) {
   auto& label = Add<UILabel>("number");
   auto& number = label.node().AddComponent<NumberEffect>();
   number.padLeftStr = std::string("x");
   number.SetNumValue(123456789);
   number.SetNumEnd();
-  EXPECT_EQ(label.Text(), "x123456789");
+  EXPECT_EQ(label.Text(), "x123,456,789");
   number.SetNumValue(123456790);
   Frames(2);
-  EXPECT_EQ(label.Text(), "x123456790");
+  EXPECT_EQ(label.Text(), "x123,456,790");
   EXPECT_FALSE(number.isPlaying());
   number.SetNumValue(12.3f);
   number.SetNumEnd();

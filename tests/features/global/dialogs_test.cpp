@@ -153,7 +153,7 @@ TEST_F(GlobalDialogs, QuittingUnlocksAfterThreeSecondsAndShowsTheLuckAtStake) {
   } luck;
   context.global.OpenPanel(panels::UILuckyValueHintPanel, {true});
   Settle();
-  EXPECT_THAT(Texts(), Contains(HasSubstr("25:00:")));
+  EXPECT_THAT(Texts(), Contains(HasSubstr("1d 01:00")));
   EXPECT_THAT(Texts(), Not(Contains(HasSubstr("Treasure"))));
   EXPECT_THAT(Texts(), Contains("Quit (3)"));
   Frames(100);

@@ -117,11 +117,11 @@ TEST_F(MoneyAndTipsTest, ACostIsConfirmedToTheScreenThatAskedOnce) {
   EXPECT_EQ(asker.confirmed, 1);
 }
 
-TEST_F(MoneyAndTipsTest, HelpCountsADayThatHasBegun) {
+TEST_F(MoneyAndTipsTest, HelpTellsTheTimeLeft) {
   Open(panels::UIHelpPanel, {"Ends in {0}", int64_t{86'461'000}});
-  EXPECT_THAT(Texts("lblHelpInfo"), ElementsAre("Ends in 2d"));
+  EXPECT_THAT(Texts("lblHelpInfo"), ElementsAre("Ends in 1d 00:01"));
   Open(panels::UIHelpPanel, {"Ends in {0}", int64_t{3'723'000}});
-  EXPECT_THAT(Texts("lblHelpInfo"), ElementsAre("Ends in 01h02m03s"));
+  EXPECT_THAT(Texts("lblHelpInfo"), ElementsAre("Ends in 01:02:03"));
 }
 
 }  // namespace
