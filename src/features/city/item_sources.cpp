@@ -1,15 +1,20 @@
 #include "features/city/item_sources.h"
 
 #include "core/numbers.h"
+#include "data/activities/activity_list.h"
 #include "data/cross_arena/cross_arena_data_center.h"
 #include "data/go_to.h"
 #include "data/labyrinth/elite_transcript_data_center.h"
+#include "data/ladder/ladder_data_center.h"
 #include "data/open_panels.h"
 #include "data/role/role_data_center.h"
 #include "data/sign_in/sign_in_logic.h"
 #include "engine/text.h"
+#include "enums/activities.h"
 #include "features/city/public/functions.h"
 #include "panels/MaterialOriginPanel.h"
+#include "panels/RoulettePanel.h"
+#include "panels/UILadderMatchPanel.h"
 #include "shell/script_entries.h"
 #include "shell/texts.h"
 #include "tables/rows/functions.h"
@@ -52,12 +57,19 @@ std::vector<OriginData> SourcesOf(const obtainTemplateVO& row) {
   return sources;
 }
 
+// Open to the player, but not today.
+static bool Rests(const OriginData& source) {
+  if (source.panelName == panels::RoulettePanel)
+    return !ListedActivities::IsActivityOpen(ActivityType::ROULETTE_ACTIVITY);
+  return source.panelName == panels::UILadderMatchPanel && !LadderDataCenter::IsCheckLadderMatchOpen();
+}
+
 bool IsSourceOpen(const OriginData& source) {
   if (source.panelName == "City/CrossArenaPanel")
     return CrossArenaDataCenter::GetActivityStatus() == ActivityStatus::FINGHTING;
   if (source.panelName == "City/UIEliteTranscriptPanel")
     return EliteTranscriptDataCenter::EliteTranscriptIsOpen();
-  if (!source.IsWave()) return RoleDataCenter::IsFunctionOpened(source.functionID);
+  if (!source.IsWave()) return RoleDataCenter::IsFunctionOpened(source.functionID) && !Rests(source);
   const auto wave = BattleNormalSetVODataCenter::GetTemplateVO(source.pageId, false);
   const RoleWarBean& war = RoleDataCenter::War();
   return !wave || source.pageId <= (EnumCollection::IsNormal(wave) ? war.maxWave : war.maxWaveEssence);
@@ -66,8 +78,9 @@ bool IsSourceOpen(const OriginData& source) {
 std::string OpenCondition(const OriginData& source) {
   if (source.IsWave()) return WaveName(source.pageId);
   // An open function may rest between two rounds.
+  if (RoleDataCenter::IsFunctionOpened(source.functionID)) return TextOf("MaterialOrigin_Rests");
   const auto function = NewFunctionTemplateVODataCenter::GetTemplateVO(source.functionID, false);
-  return function && !RoleDataCenter::IsFunctionOpened(source.functionID) ? OpeningCondition(*function) : "";
+  return function ? OpeningCondition(*function) : "";
 }
 
 void GoToSource(const OriginData& source) {

@@ -407,5 +407,11 @@ TEST_F(NewcomerCityTest, AClosedSourceTellsWhenItOpens) {
   EXPECT_FALSE(IsShown("grid/1/goToBtn"));
 }
 
+TEST_F(VeteranCityTest, ASourceThatRestsSaysSo) {
+  Open(panels::MaterialOriginPanel, {0, EItemType::RouletteScore});
+  EXPECT_THAT(Texts("grid/0"), Contains("Closed for now"));
+  EXPECT_FALSE(IsShown("grid/0/goToBtn"));
+}
+
 }  // namespace
 }  // namespace game::city

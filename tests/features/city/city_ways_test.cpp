@@ -1,7 +1,6 @@
 #include <algorithm>
 #include <set>
 
-#include "data/ladder/ladder_data_center.h"
 #include "data/role/role_data_center.h"
 #include "features/city/city_level.h"
 #include "features/city/entries.h"
@@ -11,7 +10,6 @@
 #include "framework/panels/panel_manager.h"
 #include "panels/MainCityPanel.h"
 #include "panels/UIHeroRecruitUpPopPanel.h"
-#include "panels/UILadderMatchPanel.h"
 #include "shell/game_state.h"
 #include "support/game_test.h"
 #include "tables/rows/functions.h"
@@ -97,8 +95,6 @@ TEST_P(CityWaysTest, EveryOpenSourceHasItsScreen) {
     for (const OriginData& source : SourcesOf(row)) {
       const std::string way = source.IsWave() ? source.panelName : Join(source.panelName, source.pageId);
       if (!source.showGoBtn || !IsSourceOpen(source) || !tried.insert(way).second) continue;
-      const bool rests = !LadderDataCenter::IsCheckLadderMatchOpen();  // on Monday mornings
-      if (rests && source.panelName == panels::UILadderMatchPanel) continue;
       GoToSource(source);
       ExpectScreen(way);
     }
