@@ -97,6 +97,34 @@ TEST_F(UIPanelTest, AnImpatientSecondTapMeansWhatWasThereBefore) {
   EXPECT_THAT(ClicksAtOnce({}), IsEmpty()) << "what it had covered has come back";
 }
 
+TEST_F(UIPanelTest, ADragIsNoSecondTapAndMovesWhatHasCome) {
+  struct Card : Component, PointerTarget {
+    void OnPress(bool pressed) override { heard.push_back(pressed ? "press" : "release"); }
+    void OnClick() override { heard.push_back("click"); }
+    void OnDragStart() override { heard.push_back("start"); }
+    void OnDrag(Vec2 delta) override { heard.push_back(Join("drag ", delta.x)); }
+    void OnDragEnd() override { heard.push_back("end"); }
+    std::vector<std::string> heard;
+  };
+  UIButton& send = Button("send");
+  Node& node = Picture("card").node();
+  auto& card = node.AddComponent<Card>();
+  MakeTouchable(node);
+  node.SetActive(false);
+  send.onClick.Add([&] { node.SetActive(true); });
+  EXPECT_THAT(Clicks({0, 0}), ElementsAre("send"));
+  Down({0, 0});
+  Frame();
+  EXPECT_THAT(card.heard, IsEmpty());
+  for (const float x : {30.0f, 35.0f}) {
+    Move({x, 0});
+    Frame();
+  }
+  Up({35, 0});
+  Frame();
+  EXPECT_THAT(card.heard, ElementsAre("press", "start", "drag 30", "drag 5", "end", "release"));
+}
+
 TEST_F(UIPanelTest, AMissingSpriteIsLoggedWithItsNode) {
   Atlas atlas(R"({"sprites": {}})", "bare", textures[0].get());
   auto& sprite = Add<UISprite>("icon", &NewNode("MailPanel"));

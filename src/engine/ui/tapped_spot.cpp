@@ -37,6 +37,23 @@ PointerHit TappedSpot::HitAt(Vec2 point) {
   return {rest_ > 0 ? &node() : nullptr};
 }
 
+// The finger goes on as if it had come down on what lies beneath.
+void TappedSpot::OnDragStart() {
+  PointerEvents& events = PointerEvents::Current();
+  const Shared<PointerTouch> touch = events.CurrentTouch();
+  const Vec2 now = std::exchange(touch->position, touch->position - touch->total);
+  const PointerHit hit = Beneath(touch->position);
+  touch->camera = hit.camera;
+  touch->last = touch->current = touch->pressed = touch->dragged = hit.node;
+  rest_ = 0;
+  events.Select(hit.node);
+  PointerEvents::Notify(touch->pressed, &PointerTarget::OnPress, true);
+  touch->position = now;
+  touch->current = Beneath(now).node;
+  if (touch->dragged) events.dragStarted(*touch->dragged);
+  PointerEvents::Notify(touch->dragged, &PointerTarget::OnDragStart);
+}
+
 void TappedSpot::NoteTaps() {
   rest_ = std::max(0.0, rest_ - std::min<double>(world().Clock().real_delta, kLongestStep));
   for (const Touch& touch : Input::Current().Touches()) {
@@ -55,10 +72,15 @@ void TappedSpot::NoteTaps() {
 void TappedSpot::Look() {
   const FrameClock& clock = world().Clock();
   if (clock.real_time - tapped_ > kWatched || std::exchange(looked_, clock.frame) == clock.frame) return;
-  looking_ = true;
-  const Ref<Node> node = PointerEvents::Current().HitAt(spot_).node;
-  looking_ = false;
+  const Ref<Node> node = Beneath(spot_).node;
   if (std::exchange(there_, node) != node) rest_ = kRest;
+}
+
+PointerHit TappedSpot::Beneath(Vec2 point) {
+  looking_ = true;
+  const PointerHit hit = PointerEvents::Current().HitAt(point);
+  looking_ = false;
+  return hit;
 }
 
 }  // namespace game

@@ -6,13 +6,14 @@ namespace game {
 
 // Impatient fingers tap twice and mean what was there the first time. So what appears where the last tap was
 // rests for a moment: the second tap neither closes what the first one has opened nor presses what has come,
-// but lands on this component's node.
-class TappedSpot : public Component, public HitTester {
+// but lands on this component's node. A drag is no second tap, and moves what is there now.
+class TappedSpot : public Component, public HitTester, public PointerTarget {
  public:
   static void AddTo(World& world);
 
   PointerHit HitAt(Vec2 point) override;
   void AllAt(Vec2, std::vector<Node*>&) override {}
+  void OnDragStart() override;
 
   void OnWake() override;
   void OnDestroy() override;
@@ -20,6 +21,7 @@ class TappedSpot : public Component, public HitTester {
  private:
   void NoteTaps();  // after each frame's touches
   void Look();
+  PointerHit Beneath(Vec2 point);
 
   Vec2 spot_;
   Ref<Node> there_;       // the topmost node on the spot
