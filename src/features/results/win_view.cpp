@@ -11,6 +11,7 @@
 #include "data/pvp/fight.h"
 #include "data/team_fights/team_fighting_data_center.h"
 #include "data/war_highest/warhighest_data_center.h"
+#include "engine/format.h"
 #include "engine/scene/component_class.h"
 #include "engine/scene/world.h"
 #include "features/results/result_rules.h"
@@ -157,7 +158,7 @@ void WinView::ShowRewards() {
   stage_ = Stage::Rewards;
   const AwardList rewards = Gained();
   if (IsOnlyPoints(*resultMsg_)) {
-    lblJifen->SetText(std::to_string(rewards->front()->rewardCount));
+    lblJifen->SetText(Format("{0:N0}", rewards->front()->rewardCount));
     return jifengObj->SetActive(true);
   }
   thirdShowBgs->SetActive(true);
