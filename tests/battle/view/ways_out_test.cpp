@@ -8,7 +8,7 @@
 #include "framework/panels/panel.h"
 #include "net/net_service.h"
 #include "panels/BattlePanel.h"
-#include "panels/GameExitPanel.h"
+#include "panels/UIBattlePausePanel.h"
 #include "panels/WorldBossEntencePanel.h"
 #include "protocol/war.h"
 #include "support/fight_test.h"
@@ -48,7 +48,7 @@ TEST_F(WaysOutTest, TheBackKeyAsksWhileTheFightStandsStill) {
     Input::Current().KeyDown(Key::Escape);
     Input::Current().KeyUp(Key::Escape);
     Frames(20);
-    EXPECT_EQ(IsOpen(panels::GameExitPanel), asks);
+    EXPECT_EQ(IsOpen(panels::UIBattlePausePanel), asks);
     const int32_t ticks = fight.Ticks();
     Frames(30);
     EXPECT_EQ(fight.Ticks() == ticks, asks);
@@ -115,7 +115,7 @@ TEST_F(WaysOutTest, AReportThatIsLostWithItsLoginLeadsOutToo) {
   Acknowledge("The result of this fight could not be confirmed.");
 }
 
-TEST_F(WaysOutTest, ALeaveThatTheServerRefusesOrIgnoresStillEndsInTheCity) {
+TEST_F(WaysOutTest, ALeaveThatTheServerRefusesOrIgnoresStillLeadsToTheMap) {
   for (const Serving serving : {Serving::Refusing, Serving::Silent}) {
     Enter();
     RunningBattle& fight = *RunningBattle::Get();
@@ -126,7 +126,7 @@ TEST_F(WaysOutTest, ALeaveThatTheServerRefusesOrIgnoresStillEndsInTheCity) {
     Find("UIBattlePanel").GetComponent<UIPanelCtrlBase>()->CloseClick();
     Tap("mainBackBtn");
     FinishLoading();
-    EXPECT_TRUE(game.IsInCity());
+    EXPECT_TRUE(game.IsInLevelMap());
     EXPECT_EQ(World::Current().Clock().scale, 1);
     Serve(Serving::Usual);
     SignInAgain();

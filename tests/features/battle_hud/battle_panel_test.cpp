@@ -382,8 +382,7 @@ TEST_F(BattlePanelTest, AWinWaitsForATapAndALossDoesNot) {
   EXPECT_THAT(Texts(), ElementsAre(TextOf("BattleHud_Lost")));
   EXPECT_FALSE(ResultArrives());
 
-  scene->Do({CommandKind::Restart});
-  Frames(1);
+  RestartFight();
   StartFight();
   Rules().WinLose(true);
   Frames(2);

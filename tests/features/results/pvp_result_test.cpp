@@ -77,8 +77,8 @@ TEST_F(PvpResultTest, TheArenaTellsBothPlayersPoints) {
   PrepareFight({.type = BattleType::ARENANEW_BATTLE});
   ShowResult(EmBattleResultStatus::ARENANEW_SUCCESS);
   Frames(60);
-  EXPECT_THAT(Texts("arenaRightScoreChangeLab"), Contains("1215 points (+15)"));
-  EXPECT_THAT(Texts("arenaLeftScoreChangeLab"), Contains("1190 points (-10)"));
+  EXPECT_THAT(Texts("arenaRightScoreChangeLab"), Contains("1,215 points (+15)"));
+  EXPECT_THAT(Texts("arenaLeftScoreChangeLab"), Contains("1,190 points (-10)"));
 }
 
 TEST_F(PvpResultTest, ARuleSpeaksUpOnceOnAWave) {

@@ -55,7 +55,7 @@ TEST_F(ResultTest, AWonFightShowsItsRewardsAndBestHeroAndIsRemembered) {
   EnterFight(10103);
   PlayFight();
   EXPECT_THAT(Texts("winPanel"),
-              testing::IsSupersetOf({"Stage cleared", "1900", "Hero of the fight", "Lv.13"}));
+              testing::IsSupersetOf({"Stage cleared", "1,900", "Hero of the fight", "Lv.13"}));
   EXPECT_EQ(RoleDataCenter::GetLevel(), 13);
   EXPECT_FALSE(BattleFieldDataCenter::GetLevelInfo(101, 10104)->HeroXYInfoList->empty());
   Tap("dmgRankBtn");
