@@ -36,16 +36,23 @@ constexpr double kLook = 1.3;  // seconds between two looks
 constexpr std::string_view kMoments[] = {
     "Battle/WorldBossResultPanel",        // what a fight has brought, once
     "City/AnniversaryAwardPanel",         // a letter, as it was written
+    "City/DailySaoDangResultPanel",       // what a sweep has brought, once
+    "City/DailyTaskBoxAwardPanel",        // the chest as it was when it was tapped
     "City/DoubleTowerBattleResultPanel",  // what a fight has brought, once
+    "City/FbIdleAwardPanel",              // what the camp had earned when it was tapped
     "City/HoroscopeRewardPanel",          // prizes that come one after the other
     "City/MaintenanceNotice",             // its answer tells the time that is left
-    "Club/ClubRoleOwnHeroPanel",          // the member who was tapped, whom its closing forgets
     "City/RecruitContinuityPanel",        // a run that ends while something lies above it
     "City/SmallGamePanel",                // a game that goes on
     "City/StatueRecruitResultPanel",      // what chance has drawn
+    "City/TeamPanel",                     // credits that roll
     "City/UIRetrieveResultPanel",         // what was given back
-    "Global/DialoguePanel",               // words that count as heard when it closes
-    "WarHighest/WarHighestPveUIpanel",    // whom its scene has in front
+    "Club/ClubRoleOwnHeroPanel",          // the member who was tapped, whom its closing forgets
+    "Competition/CompetitionPanel",  // its store asks by the device's clock, which these hours leave behind
+    "CrossServerAllStar/CrossServerAllStarGuessMainPanel",  // the same
+    "Global/DialoguePanel",                                 // words that count as heard when it closes
+    "Global/UIPlayerHornPanel",                             // news that runs by
+    "WarHighest/WarHighestPveUIpanel",                      // whom its scene has in front
 };
 
 // What the player does elsewhere. What he can't do is refused.

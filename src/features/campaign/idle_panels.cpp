@@ -53,10 +53,10 @@ class FbWaveDetailAwardPanel : public PanelOf<panels::FbWaveDetailAwardpanel> {
   void OnOpen(int32_t wave) override {
     wave_ = BattleNormalSetVODataCenter::GetTemplateVO(wave, false);
     if (!wave_) return;
-    const auto earnings = IdleearnTemplateVODataCenter::GetTemplateVO(wave_->IdleID, true);
+    earnings_ = IdleearnTemplateVODataCenter::GetTemplateVO(wave_->IdleID, true);
     title->SetText(Join(TextOf("LevelidelInfo_title"), " ", TextOf(wave_->levelInfoName)));
-    ShowHourlyYield(*getReward, earnings);
-    awardGrid->ShowAwards(earnings ? IdleFindsOf(*earnings) : Rewards().ToRewardData());
+    Watch(EmDataType::PLAYERINFO, &FbWaveDetailAwardPanel::ShowYield);
+    awardGrid->ShowAwards(earnings_ ? IdleFindsOf(*earnings_) : Rewards().ToRewardData());
     hangUpBtn->SetIsEnabled(wave_->waveID != HangUpDataCenter::State().waveId);
   }
 
@@ -68,11 +68,14 @@ class FbWaveDetailAwardPanel : public PanelOf<panels::FbWaveDetailAwardpanel> {
   }
 
  private:
+  void ShowYield() { ShowHourlyYield(*getReward, earnings_); }
+
   Field<UILabel> title{"title"};
   Field<Node> getReward{"getReward"};
   Field<AwardGridCtrl> awardGrid{"awardGrid"};
   Field<UIButton3> hangUpBtn{"hangUpBtn"};
   Ptr<const BattleNormalSetVO> wave_;
+  Ptr<const IdleearnTemplateVO> earnings_;
 };
 
 // The idle rewards and the experience that they brought.
@@ -91,7 +94,7 @@ class FbIdleAwardPanel : public PanelOf<panels::FbIdleRewardPanel> {
     const int64_t time = collected ? idleTime : idle.HasHangUpTime();
     totalTimeLbl->SetText(MUtils::GetHourMinSecond(static_cast<int32_t>(time / 1000)));
     battle->BeginBattle(idle.waveId);
-    ShowHourlyYield(*rewardRewards, idle.hangData);
+    Watch(EmDataType::PLAYERINFO, &FbIdleAwardPanel::ShowYield);
     getText->SetText(TextOf(collected_ ? "Campaign_Splendid" : "Campaign_Collect"));
 
     const PlayerInfoSnap& snap = RoleDataCenter::State().playerInfoSnap;
@@ -114,6 +117,8 @@ class FbIdleAwardPanel : public PanelOf<panels::FbIdleRewardPanel> {
   }
 
  private:
+  void ShowYield() { ShowHourlyYield(*rewardRewards, HangUpDataCenter::State().hangData); }
+
   static constexpr int32_t FB_IDLE_SOUND = 210007;
   static constexpr float kExperienceDelay = 1.2f;  // seconds
 
