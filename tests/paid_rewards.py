@@ -11,9 +11,6 @@ sys.path.insert(0, str(root / 'tools/gen'))
 import tables  # noqa: E402
 
 PRICE = re.compile('cost|need|ingredient')  # groups of the same kind that players pay
-UNPAID = {  # known, and to be paid: a line goes with its fault
-    ('csaConstantTemplateVO', 'pointMatchReward'), ('csaConstantTemplateVO', 'groupMatchReward'),
-    ('csaConstantTemplateVO', 'championMatchReward')}
 
 
 def words_of(folder, *endings):
@@ -44,6 +41,6 @@ def is_read(files, table, names):
 
 faults = [f'{table.name}.{name}: a screen shows it, and no rule of the local server pays it'
           for table in rows.values() for name, names in promises(table)
-          if (table.name, name) not in UNPAID and is_read(client, table.name, names) and not is_read(rules, table.name, names)]
+          if is_read(client, table.name, names) and not is_read(rules, table.name, names)]
 print('\n'.join(faults))
 sys.exit(bool(faults))
