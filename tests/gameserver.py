@@ -27,7 +27,8 @@ from samples import Samples  # noqa: E402
 
 CODEC = Codec()
 kit.load_rules(CODEC.lists)  # before a test hides any of them
-from rules import competition, cross_arena, replays, rivals, wardrobe  # noqa: E402
+from rules import competition, cross_arena, heroes_wardrobe  # noqa: E402
+from rules.shared import replays, rivals  # noqa: E402
 
 
 class ShippedSamplesTest(unittest.TestCase):
@@ -328,7 +329,7 @@ class ShippedHeroesTest(ShippedPlayer):
         key, bare = self.heroes()[0]["key"], self.heroes()[0]["hp"]
         for piece in pieces:
             self.ask("CG_Dress_Equip", equipKey=piece["key"], heroKey=key)
-        stock = wardrobe.BagEquipment(kit.Turn(self.player, Login(self.game.centre, self.player.uid, self.player)))
+        stock = heroes_wardrobe.BagEquipment(kit.Turn(self.player, Login(self.game.centre, self.player.uid, self.player)))
         suit, master = 280, 80
         self.assertEqual(self.heroes()[0]["hp"], bare + sum(stock.values(piece)["hp"] for piece in pieces) + suit + master)
         self.player.answers["GC_Equip_SuccinctInfo"] = {

@@ -110,8 +110,8 @@ def after(*requests):
 
 
 def load_rules(messages):
-    for path in sorted((FOLDER / "rules").glob("*.py")):
-        importlib.import_module(f"rules.{path.stem}")
+    for path in sorted((FOLDER / "rules").rglob("*.py")):
+        importlib.import_module(".".join(path.relative_to(FOLDER).with_suffix("").parts))
     for name, function in RULES.items():
         if name not in messages.requests:
             raise ValueError(f"{function.__module__}: there is no request {name}")

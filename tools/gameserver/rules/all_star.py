@@ -3,7 +3,8 @@ import functools
 import random
 
 from kit import *
-from rules import arena, formations, mail, matches, rivals
+from rules import arena, formation, mail
+from rules.shared import matches, rivals
 from rules.role import role
 
 FUNCTION = 197
@@ -40,7 +41,7 @@ def own_key(game):
 
 def fighters(game, key):
     """Those who fight here for a player."""
-    return formations.team(game, TEAM)[:rivals.LINE_UP] if key == own_key(game) else rivals.line_up(game, key)
+    return formation.team(game, TEAM)[:rivals.LINE_UP] if key == own_key(game) else rivals.line_up(game, key)
 
 
 def field(game, cycle):

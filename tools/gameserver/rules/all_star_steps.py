@@ -2,7 +2,8 @@
 import random
 
 from kit import *
-from rules import all_star, matches, replays, rivals
+from rules import all_star
+from rules.shared import matches, replays, rivals
 from rules.role import role
 
 WON = 1  # the status of a won challenge

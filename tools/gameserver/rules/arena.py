@@ -2,7 +2,8 @@
 import random
 
 from kit import *
-from rules import formations, heroes, mail, ranked_arena, rankings, replays, rivals
+from rules import arena_ranked, formation, heroes, mail, rankings
+from rules.shared import replays, rivals
 from rules.functions import is_open
 from rules.role import role
 
@@ -83,7 +84,7 @@ def pay_back(game, name):
         season.now(game)
         today(game)
     if "order" in game.state("ranked_arena"):
-        ranked_arena.arena(game)
+        arena_ranked.arena(game)
 
 
 def free_fights(game):
@@ -116,7 +117,7 @@ def settle(game, key, won, stake):
 def be_challenged(game, hours):
     """Somebody has met the defence team that long ago."""
     key = int(random.Random(game.new_key()).choice(list(game.state("arena")["rivals"])))
-    report = replays.challenge(game, role(game)["roleKey"], WON, others=formations.team(game, DEFENCE), by=key)
+    report = replays.challenge(game, role(game)["roleKey"], WON, others=formation.team(game, DEFENCE), by=key)
     won = not report["won"]
     report.update(time=now() - hours * 3_600_000, rival=key, own=won, info=settle(game, key, won, 10) | {"isMe": 0})
 
@@ -139,7 +140,7 @@ def standing(game):
     return "GC_Show_Arenanew", {
         "startTime": start, "endTime": end, "point": points(game), "rank": place(game), "fightTimes": day["fights"],
         "historyMaxRank": min(game.state("arena").get("best", RIVALS + 1), place(game)),
-        "fightPower": rivals.power(formations.team(game, DEFENCE)),
+        "fightPower": rivals.power(formation.team(game, DEFENCE)),
         "arenanewTaskBeanList": list(tasks(game))}
 
 
@@ -147,7 +148,7 @@ def standing(game):
 def CG_Show_Arenanew(game, request):
     """The old arena's list has no request of its own: the client asks for it with this one."""
     yield standing(game)
-    yield ranked_arena.shown(game)
+    yield arena_ranked.shown(game)
 
 
 @rule

@@ -2,8 +2,8 @@
 import random
 
 from kit import *
-from rules import hero_gear, heroes, resonance, wardrobe
-from rules.composing import CHANGED, REMOVED
+from rules import heroes, heroes_gear, heroes_wardrobe, resonance
+from rules.artifacts_composing import CHANGED, REMOVED
 
 LEGENDARY = 3
 EXPERIENCE = 20  # of one strengthening
@@ -15,7 +15,7 @@ GROWTH = "artifactGrade", "StrengPropList", "succinctPropList", "succinctCost"
 
 
 def find(game, key):
-    artifact = wardrobe.Artifacts(game).find(key)
+    artifact = heroes_wardrobe.Artifacts(game).find(key)
     if not artifact:
         raise Refused()
     return artifact
@@ -66,14 +66,14 @@ def CG_Streng_Artifact(game, request):
         if id == constants().artifactenhanceitemid:
             spent, key = foil(game), str(artifact["artifactKey"])
             spent[key] = spent.get(key, 0) + price
-    hero_gear.announce(game, artifact["heroKey"])
+    heroes_gear.announce(game, artifact["heroKey"])
     yield "GC_Streng_Artifact", {"strengInfo": [{"id": kind, "value1": gain} for kind, gain in gained.items()]}
     yield changed(artifact)
 
 
 @rule
 def CG_Advance_Artifact(game, request):
-    artifact, all = find(game, request.artifactKey), wardrobe.Artifacts(game).all()
+    artifact, all = find(game, request.artifactKey), heroes_wardrobe.Artifacts(game).all()
     row, template = grade_row(artifact), table("ArtifactTemplateVO")[artifact["artifactId"]]
     forms = [table("HeroTemplateVO")[hero["heroId"]] for hero in heroes.owned(game)]
     copies = [find(game, key) for key in set(request.costArtifactKeys)]
@@ -89,7 +89,7 @@ def CG_Advance_Artifact(game, request):
     game.push("GC_UpDate_Artifact_List", {"statusType": REMOVED, "updateArtifactList": copies})
     artifact["artifactGrade"] += 1
     open_slots(artifact)
-    hero_gear.announce(game, artifact["heroKey"])
+    heroes_gear.announce(game, artifact["heroKey"])
     yield "GC_Advance_Artifact"
     yield changed(artifact)
 
@@ -128,14 +128,14 @@ def CG_Succinct_Artifact(game, request):
     game.pay(Kind.NormalItem, constants().artifactsuccinctitemid, cost.costItem)
     if cost.lockCostItemNum:
         game.pay(cost.lockCostItemType, cost.lockCostItemId, cost.lockCostItemNum)
-    taken = {row.pro1 for row in map(wardrobe.refined_row, kept) if row}
+    taken = {row.pro1 for row in map(heroes_wardrobe.refined_row, kept) if row}
     for place, slot in enumerate(slots):
         slot["lockState"] = int(place not in chosen)
         if place in chosen:
             slot.update(rolled(artifact, taken))
     artifact["succinctCost"] += cost.costItem
     game.push(*changed(artifact))
-    hero_gear.announce(game, artifact["heroKey"])
+    heroes_gear.announce(game, artifact["heroKey"])
 
 
 @rule
@@ -206,7 +206,7 @@ def CG_Resolve_Artifact(game, request):
     artifact.update(succinctCost=0, succinctPropList=[],
                     StrengPropList=[each | {"propLevel": 1, "propExp": 0} for each in artifact["StrengPropList"]])
     open_slots(artifact)
-    hero_gear.announce(game, artifact["heroKey"])
+    heroes_gear.announce(game, artifact["heroKey"])
     yield "GC_Resolve_Artifact"
     yield changed(artifact)
     yield "GC_Sys_Reward", {"rewardList": rewards}

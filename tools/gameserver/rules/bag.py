@@ -1,6 +1,6 @@
 """The items, equipment and equipment fragments in the bag."""
 from kit import *
-from rules import refining
+from rules import equipment_refining
 
 EQUIPMENT_BAG, FRAGMENT_BAG, ITEM_BAG = 0, 1, 2
 CHOSEN_GIFT = 2  # a gift's openType
@@ -26,7 +26,7 @@ def held(game, bag, key):
 
 def is_plain(game, stack):
     """Neither worn nor, if it is equipment, strengthened or refined."""
-    return not stack.get("heroKey") and not stack.get("lv") and not refining.is_refined(game, stack["key"])
+    return not stack.get("heroKey") and not stack.get("lv") and not equipment_refining.is_refined(game, stack["key"])
 
 
 def change_bag(game, bag, id, change):

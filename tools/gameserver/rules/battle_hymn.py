@@ -1,6 +1,7 @@
 """The battle hymn: verses that follow each other, each held by a team."""
 from kit import *
-from rules import heroes, replays, rivals
+from rules import heroes
+from rules.shared import replays, rivals
 
 WON = 62  # the status of a won verse, and the kind of its reports
 INIT, REWARD, FIGHT, REPORTS, LOOK = range(1, 6)  # what a request asks for

@@ -2,7 +2,7 @@
 import collections
 
 from kit import *
-from rules import functions, heroes, wardrobe
+from rules import functions, heroes, heroes_wardrobe
 from rules.role import role
 
 GREAT_BEAST, FUNCTION = 1, 21
@@ -37,7 +37,7 @@ def bonus(game, bare):
     shares = [(row.propertyType1, row.propertyValue1), (row.propertyType2, row.propertyValue2),
               *((soul.effectType, soul.effectValue) for soul in souls_worn)] if row else ()
     for attribute, share in shares:
-        total.update(wardrobe.by_percentage(bare, wardrobe.general(attribute), share))
+        total.update(heroes_wardrobe.by_percentage(bare, heroes_wardrobe.general(attribute), share))
     return total
 
 

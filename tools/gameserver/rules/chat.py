@@ -3,7 +3,8 @@ import re
 
 import services
 from kit import *
-from rules import club, heroes, rivals
+from rules import club, heroes
+from rules.shared import rivals
 from rules.role import role
 
 WORLD, CLUB, CLUB_JOIN, CROSS_ALLIANCE = 0, 1, 4, 5

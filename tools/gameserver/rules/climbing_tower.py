@@ -2,7 +2,8 @@
 import random
 
 from kit import *
-from rules import heroes, replays, rivals
+from rules import heroes
+from rules.shared import replays, rivals
 from rules.functions import is_open
 
 WON = 58  # the status of a won fight

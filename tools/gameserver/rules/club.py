@@ -2,7 +2,8 @@
 import random
 
 from kit import *
-from rules import mail, rivals
+from rules import mail
+from rules.shared import rivals
 from rules.role import role
 
 ANYONE, ON_APPLICATION, NOBODY = 1, 2, 3  # a limitCond

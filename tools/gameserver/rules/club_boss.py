@@ -1,7 +1,8 @@
 """The club's ladder of bosses, whose health lasts for the fights of all members, and the warehouse of what they drop."""
 from kit import *
-from rules import club, heroes, replays, rivals
+from rules import club, heroes
 from rules.role import role
+from rules.shared import replays, rivals
 
 WON = 54  # the status of a fight, which counts however it ends
 HEALTH = 9000  # of a boss, for each floor

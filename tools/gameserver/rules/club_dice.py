@@ -2,7 +2,8 @@
 import random
 
 from kit import *
-from rules import club, mail, rivals
+from rules import club, mail
+from rules.shared import rivals
 from rules.role import role
 
 DICE, SIX = 6, 6

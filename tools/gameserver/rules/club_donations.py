@@ -1,7 +1,8 @@
 """Members of the club ask each other for fragments of heroes."""
 from kit import *
-from rules import chat, club, rivals
+from rules import chat, club
 from rules.role import role
+from rules.shared import rivals
 
 REQUESTS, GIFTS, PAUSE = 1, 3, 3600  # requests and gifts a day; seconds between two requests
 MINUTE = 60_000  # in which a request gets another fragment

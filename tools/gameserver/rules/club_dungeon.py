@@ -2,7 +2,8 @@
 import datetime
 
 from kit import *
-from rules import campaign, club, heroes, mail, rivals
+from rules import campaign, club, heroes, mail
+from rules.shared import rivals
 from rules.club_boss import fight_giant
 from rules.role import role
 

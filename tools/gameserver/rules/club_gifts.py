@@ -2,7 +2,8 @@
 import random
 
 from kit import *
-from rules import club, rivals
+from rules import club
+from rules.shared import rivals
 from rules.role import role
 
 SENDERS, PICKERS = 1, 2

@@ -3,8 +3,9 @@ import random
 
 from fights import fight
 from kit import *
-from rules import club, club_boss, mail, replays, rivals
-from rules.formations import team
+from rules import club, club_boss, mail
+from rules.shared import replays, rivals
+from rules.formation import team
 from rules.role import role
 
 UNOPEN, OPENED, FINISHED = 1, 2, 3

@@ -2,7 +2,7 @@
 import collections
 
 from kit import *
-from rules import heroes, wardrobe
+from rules import heroes, heroes_wardrobe
 from rules.role import role
 
 HERE = 1  # the status of a companion whom the player has
@@ -41,7 +41,7 @@ def bonus(game, bare):
         for kind, value, opens, *_ in row.skills:
             if level >= opens and kind % PERCENTAGES in VALUES:
                 given = value * tenths // 10
-                total.update(wardrobe.by_percentage(bare, wardrobe.general(kind - PERCENTAGES), given) if kind > PERCENTAGES
+                total.update(heroes_wardrobe.by_percentage(bare, heroes_wardrobe.general(kind - PERCENTAGES), given) if kind > PERCENTAGES
                              else {VALUES[kind]: given})
     return total
 

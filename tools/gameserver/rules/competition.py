@@ -2,7 +2,8 @@
 import random
 
 from kit import *
-from rules import formations, mail, rankings, replays, rivals
+from rules import formation, mail, rankings
+from rules.shared import replays, rivals
 from rules.role import role
 
 REPORT = "tournament"  # its reports are watched with the plain result
@@ -60,7 +61,7 @@ def match(stage, round, group, players):
 
 def fighters(game, key, boons):
     """A boon or bane changes what the heroes can do."""
-    team = formations.team(game) if key == own_key(game) else rivals.line_up(game, key)
+    team = formation.team(game) if key == own_key(game) else rivals.line_up(game, key)
     row = table("CompetitionBuffTemplateVO").get(boons.get(str(key), 0))
     if not row:
         return team
@@ -232,7 +233,7 @@ def CG_ContestSignup(game, request):
     state = known(game)
     groups = next(main_record(game))[1]["teamGroupList"]
     team = request.teamNum or min(groups, key=lambda group: group["teamGroupCount"])["teamGroup"]
-    if tournament.now(game).name != "signing" or state["team"] or not 1 <= team <= TEAMS or not formations.team(game):
+    if tournament.now(game).name != "signing" or state["team"] or not 1 <= team <= TEAMS or not formation.team(game):
         raise Refused()
     state["team"] = team
     yield "GC_ContestSignup", {"teamNum": team}

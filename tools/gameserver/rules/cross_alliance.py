@@ -3,7 +3,8 @@ import random
 
 from clock import until_day
 from kit import *
-from rules import activities, club, formations, functions, heroes, mail, replays, rivals
+from rules import activities, club, formation, functions, heroes, mail
+from rules.shared import replays, rivals
 from rules.charge import purchase
 from rules.role import role
 
@@ -351,7 +352,7 @@ def CG_CrossMine_Occupy_Fort(game, request):
         raise Refused()
     if not row.cityType and now() < stage(game).start - settings().preparationTime + settings().remainingTime:
         raise Refused()
-    key, team = holder(game, state, land, fort), formations.team(game, str(FIGHT_TEAM))
+    key, team = holder(game, state, land, fort), formation.team(game, str(FIGHT_TEAM))
     if key != request.uniqueHumanId or any(hero["key"] in own["team"] for own in state["own"] for hero in team):
         raise Refused()
     if key and club_of(game, key) == own_club(game)["clubName"]:
@@ -385,11 +386,11 @@ def CG_CrossMine_Occupy_Fort(game, request):
 
 
 def take(game, state, land, fort, team):
-    formation = next(each for each in GARRISONS if all(own["garrison"] != each for own in state["own"]))
+    garrison = next(each for each in GARRISONS if all(own["garrison"] != each for own in state["own"]))
     keys = [hero["key"] for hero in team]
     state["own"].append({"land": land, "fort": fort, "since": now(), "fetched": now(), "watched": now(), "morale": settings().moraleTop,
-                         "garrison": formation, "team": keys})
-    move_in(game, formation, keys)
+                         "garrison": garrison, "team": keys})
+    move_in(game, garrison, keys)
     move_in(game, FIGHT_TEAM, [])
     count(game, HOLD)
 

@@ -4,7 +4,8 @@ from itertools import groupby
 
 from clock import until_day
 from kit import *
-from rules import activities, formations, heroes, replays, rivals
+from rules import activities, formation, heroes
+from rules.shared import replays, rivals
 from rules.role import role
 
 REPORT, OTHERS = "world arena", "world arena of others"  # the marks of its reports
@@ -71,7 +72,7 @@ def others(game):
 
 def be_found(game, key):
     """Somebody has met the teams that defend, or else the line-up in three parts."""
-    team = formations.team(game)
+    team = formation.team(game)
     defence = own_teams(game, DEFENCE) if all(own_teams(game, DEFENCE)) else [team[place::GROUNDS] for place in range(GROUNDS)]
     if not all(defence):
         return
@@ -126,7 +127,7 @@ def CG_CrossArena_Battle(game, request):
 
 
 def own_teams(game, types):
-    return [[heroes.find(game, key) for _, key in sorted(formations.line_up(game, type).items())] for type in types]
+    return [[heroes.find(game, key) for _, key in sorted(formation.line_up(game, type).items())] for type in types]
 
 
 def matched_team(game, own, seed):

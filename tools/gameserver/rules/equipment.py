@@ -1,8 +1,8 @@
-"""Strengthening, refining, compounding and recasting equipment. Wearing it is in hero_gear.py."""
+"""Strengthening, refining, compounding and recasting equipment. Wearing it is in heroes_gear.py."""
 import random
 
 from kit import *
-from rules import bag, hero_gear, refining, wardrobe
+from rules import bag, equipment_refining, heroes_gear, heroes_wardrobe
 from rules.role import role
 
 QUICK_STEPS, CRITICAL_ODDS = 5, 0.2
@@ -24,7 +24,7 @@ def find(kind, key):
 
 def refresh_wearer(game, piece):
     if piece.get("heroKey"):
-        hero_gear.announce(game, piece["heroKey"])
+        heroes_gear.announce(game, piece["heroKey"])
 
 
 def changed(game, kind, piece):
@@ -56,7 +56,7 @@ def consume(game, kind, target, keys, items):
         experience += level_of(kind, piece)[2] + piece.get("curStrengExp", 0)
         kind.all().remove(piece)
         game.push("GC_Update_Equip_Info",
-                  {"updateEquipInfoList": [{"operType": wardrobe.PIECE_GONE, "equipInfoNDataList": [dict(piece)]}]})
+                  {"updateEquipInfoList": [{"operType": heroes_wardrobe.PIECE_GONE, "equipInfoNDataList": [dict(piece)]}]})
     for item in items:
         row = next((row for row in table("ItemExeTemplateVO").rows if row.ItemId == item["rewardId"]), None)
         if not row:
@@ -92,7 +92,7 @@ def pay_for_level(game, stock, piece):
 @rule
 def CG_Streng_Equip(game, request):
     """Pieces of a class take materials; the bag's take gold for one level."""
-    pieces, stock = hero_gear.equipment_kinds(game)
+    pieces, stock = heroes_gear.equipment_kinds(game)
     if pieces.find(request.equipKey):
         return feed(game, pieces, pieces.find(request.equipKey), request.equipKeyList, request.rewardDataList)
     piece = stock.single(find(stock, request.equipKey))
@@ -103,7 +103,7 @@ def CG_Streng_Equip(game, request):
 @rule
 def CG_QuickStreng_Equip(game, request):
     """Several levels, as far as the gold goes. A critical one brings another for nothing, which may be critical itself."""
-    stock = wardrobe.BagEquipment(game)
+    stock = heroes_wardrobe.BagEquipment(game)
     piece, criticals = stock.single(find(stock, request.equipKey)), 0
     before = piece.get("lv", 0)
     for step in range(QUICK_STEPS):
@@ -124,7 +124,7 @@ def CG_QuickStreng_Equip(game, request):
 
 def pay_copies(game, id, count):
     """Only pieces that are not worn, strengthened or refined."""
-    stock = wardrobe.BagEquipment(game)
+    stock = heroes_wardrobe.BagEquipment(game)
     for piece in [piece for piece in stock.all() if piece["equipId"] == id and bag.is_plain(game, piece)]:
         taken = min(count, piece["count"])
         count -= taken
@@ -160,9 +160,9 @@ def CG_Compose_BagInfo(game, request):
 @rule
 def CG_Succinct_Equip(game, request):
     """An attribute that is full does not change."""
-    stock, mode = wardrobe.BagEquipment(game), table("SuccinctIDTemplateVO").get(request.type)
+    stock, mode = heroes_wardrobe.BagEquipment(game), table("SuccinctIDTemplateVO").get(request.type)
     piece = find(stock, request.equipKey)
-    done, limits = refining.kept(game, request.equipKey), refining.limits(game, piece)
+    done, limits = equipment_refining.kept(game, request.equipKey), equipment_refining.limits(game, piece)
     stage = table("SuccinctslimitTemplateVO").get(done["grade"])
     may_repeat = request.times == 1 or request.times in (5, 10) and vip(game)[f"times{request.times}"]
     if not mode or not limits or not may_repeat or stage and role(game)["lv"] < stage.succinctLimitLv:
@@ -172,15 +172,15 @@ def CG_Succinct_Equip(game, request):
         prices.append((MONEY[request.type], 0, mode.itemNum2))
     for kind, id, count in prices:
         game.pay(kind, id, count * request.times)
-        refining.remember(game, request.equipKey, kind, id, count * request.times)
+        equipment_refining.remember(game, request.equipKey, kind, id, count * request.times)
     stock.push(stock.single(piece))
-    roll = refining.roll(game, request.equipKey)
+    roll = equipment_refining.roll(game, request.equipKey)
     roll["succinctTimes"] += request.times
     for n, limit in enumerate(limits, 1):
         now = done[f"curValue{n}"]
         change = sum(random.randint(*ROLLS[request.type]) for _ in range(request.times)) * limit // 100
         roll[f"value{n}"] = max(-now, min(limit - now, change)) if now < limit else 0
-    if not any(roll[f"value{n}"] for n in refining.VALUES):  # whoever pays gets something
+    if not any(roll[f"value{n}"] for n in equipment_refining.VALUES):  # whoever pays gets something
         for n, limit in enumerate(limits, 1):
             roll[f"value{n}"] = min(1, limit - done[f"curValue{n}"])
     yield "GC_Succinct_Equip", {"equipCurSuccinct": roll}
@@ -188,13 +188,13 @@ def CG_Succinct_Equip(game, request):
 
 @rule
 def CG_SuccinctConfirm_Equip(game, request):
-    stock = wardrobe.BagEquipment(game)
+    stock = heroes_wardrobe.BagEquipment(game)
     piece = find(stock, request.equipKey)
-    done, roll = refining.kept(game, request.equipKey), refining.roll(game, request.equipKey)
-    if not any(roll[f"value{n}"] for n in refining.VALUES):
+    done, roll = equipment_refining.kept(game, request.equipKey), equipment_refining.roll(game, request.equipKey)
+    if not any(roll[f"value{n}"] for n in equipment_refining.VALUES):
         raise Refused()
     stock.push(stock.single(piece))
-    for n in refining.VALUES:
+    for n in equipment_refining.VALUES:
         done[f"curValue{n}"] += roll[f"value{n}"]
         roll[f"value{n}"] = 0
     refresh_wearer(game, piece)
@@ -203,13 +203,13 @@ def CG_SuccinctConfirm_Equip(game, request):
 
 @rule
 def CG_SuccinctPromotion_Equip(game, request):
-    stock = wardrobe.BagEquipment(game)
+    stock = heroes_wardrobe.BagEquipment(game)
     piece = find(stock, request.equipKey)
-    row, done = stock.row(piece), refining.kept(game, request.equipKey)
+    row, done = stock.row(piece), equipment_refining.kept(game, request.equipKey)
     grade = done["grade"] + 1
     stage = table("SuccinctslimitTemplateVO").get(grade)
     prices = table("PromotionTemplateVO").where(equipType=row.grade, succinctStage=grade, isGold=row.isGold)
-    limits = refining.limits(game, piece)
+    limits = equipment_refining.limits(game, piece)
     is_full = limits and all(done[f"curValue{n}"] >= limit for n, limit in enumerate(limits, 1))
     if not stage or not prices or not is_full or role(game)["lv"] < stage.succinctLimitLv:
         raise Refused()
@@ -224,15 +224,15 @@ def CG_SuccinctPromotion_Equip(game, request):
         spent.append((Kind.EquipmentAndDebris, more.additionItemID, more.additionItemNum))
     for kind, id, count in spent:
         pay_copies(game, id, count) if kind == Kind.EquipmentAndDebris else game.pay(kind, id, count)
-        refining.remember(game, request.equipKey, kind, id, count)
-    done.update({"grade": grade} | {f"curValue{n}": 0 for n in refining.VALUES})
+        equipment_refining.remember(game, request.equipKey, kind, id, count)
+    done.update({"grade": grade} | {f"curValue{n}": 0 for n in equipment_refining.VALUES})
     refresh_wearer(game, piece)
     yield "GC_SuccinctPromotion_Equip", {"equipFinishSuccinct": done}
 
 
 @rule
 def CG_Recast_Equip(game, request):
-    pieces = wardrobe.Pieces(game)
+    pieces = heroes_wardrobe.Pieces(game)
     piece = find(pieces, request.equipKey)
     if not piece.get("equipCamp") or pieces.row(piece).grade < constants().recastQuality:
         raise Refused()
@@ -244,7 +244,7 @@ def CG_Recast_Equip(game, request):
 
 @rule
 def CG_Update_Recast_Equip(game, request):
-    pieces = wardrobe.Pieces(game)
+    pieces = heroes_wardrobe.Pieces(game)
     piece = find(pieces, request.equipKey)
     if not piece.get("recastCamp"):
         raise Refused()

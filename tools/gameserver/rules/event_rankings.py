@@ -1,8 +1,9 @@
 """Races for places: of recruits, of levels and of strength. The prizes come by mail when a race ends."""
 from kit import *
-from rules import activities, mail, rankings, recruit, rivals
+from rules import activities, mail, rankings, recruit
 from rules.activities import READY, TAKEN
 from rules.role import role
+from rules.shared import rivals
 
 RECRUITS, RECRUITS_AGAIN, LEVELS, POWER, FESTIVAL = 473, 483, 436, 437, 452  # types of activities
 POINTS = {RECRUITS: "recruitGetPoints", RECRUITS_AGAIN: "recruitGetPoints1New"}

@@ -2,7 +2,8 @@
 import random
 
 from kit import *
-from rules import campaign, formations, labyrinth, replays, rivals
+from rules import campaign, formation, labyrinth
+from rules.shared import replays, rivals
 from rules.functions import is_open
 from rules.role import role
 
@@ -185,5 +186,5 @@ def CG_Lamp_War_Report(game, request):
 @rule
 def CG_ElisitcopyPvp_Fight(game, request):
     card = waiting(game, boxId=request.boxIndex, fightType=PVP)
-    report = replays.challenge(game, card["rival"], WON, formations.team(game, AGAINST_RIVALS))
+    report = replays.challenge(game, card["rival"], WON, formation.team(game, AGAINST_RIVALS))
     yield from replays.outcome(game, report, beat(game, card) if report["won"] else [])

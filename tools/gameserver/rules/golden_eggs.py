@@ -3,7 +3,8 @@ import random
 
 from clock import until_day
 from kit import *
-from rules import activities, rivals
+from rules import activities
+from rules.shared import rivals
 
 EVENT, EGGS = 362, 8
 FROM_EGG = 18  # the type of a reward push

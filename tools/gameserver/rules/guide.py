@@ -1,6 +1,6 @@
 """How far the player has come in the guide, and what the tutorial fight earns."""
 from kit import *
-from rules.formations import set_line_up
+from rules.formation import set_line_up
 from rules.heroes import owned
 
 SKIPPED = 999

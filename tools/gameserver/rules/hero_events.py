@@ -2,7 +2,7 @@
 import random
 
 from kit import *
-from rules import activities, heroes, retrieve, wardrobe
+from rules import activities, heroes, heroes_wardrobe, retrieve
 from rules.charge import purchase
 
 BOXES, CONTRACT, GATHERING = 380, 474, 489  # the types of the activities
@@ -26,7 +26,7 @@ def hand_in_hero(game, key, cost):
 
 
 def hand_in_artifact(game, key, cost):
-    artifacts = wardrobe.Artifacts(game)
+    artifacts = heroes_wardrobe.Artifacts(game)
     artifact = artifacts.find(key)
     if not artifact or artifact.get("heroKey") or artifact["artifactId"] != cost["rewardId"]:
         raise Refused()

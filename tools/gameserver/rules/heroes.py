@@ -1,6 +1,6 @@
 """Heroes and their fragments."""
 from kit import *
-from rules import beasts, bonds, companions, masters, pantheon, soul_stones, wardrobe
+from rules import beasts, companions, heroes_bonds, heroes_wardrobe, masters, pantheon, soul_gear_stones
 
 GROWING = ("hp", "attack", "armor", "magicResistance", "hit", "dodge", "crit", "tenacity", "block", "rudov")
 POWER = {"hp": "hpdefcorrect", "attack": "atkcorrect", "armor": "pdefcorrect", "magicResistance": "mdefcorrect",
@@ -72,11 +72,11 @@ def with_own_levels(game, heroes):
 
 def dressed(game, hero):
     """computed(), with what the hero wears and what all heroes are given."""
-    hero["skinList"] = wardrobe.skin_list(game, hero)
-    hero.update(masters.reached(game, hero), finishFateIds=bonds.listed(game, hero))
+    hero["skinList"] = heroes_wardrobe.skin_list(game, hero)
+    hero.update(masters.reached(game, hero), finishFateIds=heroes_bonds.listed(game, hero))
     bare = computed(hero) | {"KXattack": grown(hero, "KXattack")}
-    computed(hero, sum((each.bonus(game, bare) for each in (wardrobe, bonds, companions, pantheon, beasts)), masters.bonus(hero)))
-    hero["fightPower"] = power(hero, soul_stones.bonus(game, hero))
+    computed(hero, sum((each.bonus(game, bare) for each in (heroes_wardrobe, heroes_bonds, companions, pantheon, beasts)), masters.bonus(hero)))
+    hero["fightPower"] = power(hero, soul_gear_stones.bonus(game, hero))
     return hero
 
 
@@ -97,12 +97,12 @@ def push_lowered(game, hero):
 
 def remove(game, heroes):
     for hero in heroes:
-        wardrobe.strip(game, hero)
+        heroes_wardrobe.strip(game, hero)
         owned(game).remove(hero)
         game.state(LENT).pop(str(hero["key"]), None)
     game.push("GC_HeroDecomposeList",
               {"heroDecomposeList": [{"key": hero["key"], "heroId": hero["heroId"]} for hero in heroes]})
-    bonds.renew(game)
+    heroes_bonds.renew(game)
 
 
 @at_login
@@ -132,7 +132,7 @@ def heroes(game, kind, id, change):
     for hero in gained:
         dressed(game, hero)
     push_heroes(game, [gained[0] | {"isNew": int(meet(game, id))}, *gained[1:]])
-    bonds.renew(game)
+    heroes_bonds.renew(game)
 
 
 @holding(Kind.HeroDebris, Kind.HeroDebrisNotSingle)

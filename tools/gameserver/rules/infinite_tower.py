@@ -3,8 +3,9 @@ import random
 
 from fights import fight
 from kit import *
-from rules import mail, rivals
-from rules import formations
+from rules import mail
+from rules.shared import rivals
+from rules import formation
 from rules.heroes import computed
 from rules.role import role
 
@@ -120,7 +121,7 @@ def end_floor(game):
 
 def fight_against(game, enemies):
     """Returns the fight with the line-up, which the run's bonuses strengthen, and the answer that shows it."""
-    own, id = [dict(hero) for hero in formations.team(game)], game.new_key()
+    own, id = [dict(hero) for hero in formation.team(game)], game.new_key()
     if not own:
         raise Refused()
     for gained in map(bonus, tower(game)["gained"]):

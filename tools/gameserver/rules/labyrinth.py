@@ -3,7 +3,8 @@ import random
 
 import clock
 from kit import *
-from rules import campaign, heroes, mail, rivals
+from rules import campaign, heroes, mail
+from rules.shared import rivals
 
 FIGHT, CHARM, STRANGER, SHOP, CAMP, CHEST, HEAP, FIND, WALL, START = range(1, 11)  # an event's type
 DONE = 1

@@ -1,9 +1,10 @@
 """The ladder: a week of matches against players of other servers, from one dan to the next."""
 import clock
 from kit import *
-from rules import mail, replays, rivals
+from rules import mail
 from rules.functions import is_open
 from rules.role import role
+from rules.shared import replays, rivals
 
 WON = 47  # the status of a won fight
 RIVALS, MATCHES, TOP, STEP = 30, 15, 3200, 100  # of the week's ranking, and of a day

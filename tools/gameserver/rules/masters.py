@@ -2,17 +2,17 @@
 import collections
 
 from kit import *
-from rules import refining, wardrobe
+from rules import equipment_refining, heroes_wardrobe
 
 
 def own(field):
     return lambda game, piece: piece.get(field, 0)
 
 
-LEVELS = {"equipStrengId": (1, wardrobe.BagEquipment, 4, own("lv")),
-          "equipSuccinctId": (2, wardrobe.BagEquipment, 4, refining.grade),
-          "ornamentsStrengId": (3, wardrobe.Ornaments, 2, own("lv")),
-          "ornamentsRefineId": (4, wardrobe.Ornaments, 2, own("refinelv"))}
+LEVELS = {"equipStrengId": (1, heroes_wardrobe.BagEquipment, 4, own("lv")),
+          "equipSuccinctId": (2, heroes_wardrobe.BagEquipment, 4, equipment_refining.grade),
+          "ornamentsStrengId": (3, heroes_wardrobe.Ornaments, 2, own("lv")),
+          "ornamentsRefineId": (4, heroes_wardrobe.Ornaments, 2, own("refinelv"))}
 
 
 def reached(game, hero):
@@ -30,5 +30,5 @@ def bonus(hero):
     total = collections.Counter()
     for id in filter(None, (hero[field] for field in LEVELS)):
         for kind, _, value in table("EquipMasterTemplateVO")[id].attributes:
-            total[wardrobe.HERO_ATTRIBUTES[kind]] += value
+            total[heroes_wardrobe.HERO_ATTRIBUTES[kind]] += value
     return total

@@ -2,7 +2,8 @@
 import random
 
 from kit import *
-from rules import mail, replays, rivals
+from rules import mail
+from rules.shared import replays, rivals
 from rules.role import role
 
 TAKEN, DEFENDED = 39, 41  # the statuses of fights that are won: for a mine, and to get one back

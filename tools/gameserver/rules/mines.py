@@ -1,8 +1,9 @@
 """The mining war: a map of mines that the player and his rivals hold, rob and take from each other."""
 from kit import *
-from rules import formations, heroes, replays, rivals
+from rules import formation, heroes
 from rules.functions import is_open
 from rules.role import role
+from rules.shared import replays, rivals
 
 REFRESH, SEIZE, ROB, APPLY, DISMISS, ACCEPT, REFUSE, REPORTS, CLEAR = range(1, 10)  # what a request wants
 WON = 50  # the status of a won fight
@@ -145,7 +146,7 @@ def shown_map(game, state, page):
 
 
 def fight(game, state, mine, keys):
-    team = [heroes.find(game, key) for key in keys if key > 0] or formations.team(game)
+    team = [heroes.find(game, key) for key in keys if key > 0] or formation.team(game)
     if not team:
         raise Refused()
     return replays.challenge(game, state["holders"][str(mine)], WON, team)

@@ -2,7 +2,8 @@
 import random
 
 from kit import *
-from rules import mail, rivals
+from rules import mail
+from rules.shared import rivals
 from rules.role import role
 
 BY_GRADE = 1  # a ranking's places are the prizes' numbers

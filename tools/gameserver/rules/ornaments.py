@@ -1,6 +1,6 @@
-"""Ornaments and their pieces: how they come and go, grow and are composed. The raids for pieces are in raids.py."""
+"""Ornaments and their pieces: how they come and go, grow and are composed. The raids for pieces are in ornaments_raids.py."""
 from kit import *
-from rules import hero_gear, wardrobe
+from rules import heroes_gear, heroes_wardrobe
 from rules.role import role
 
 FIRST_PIECE = 100_000  # ornament N has the pieces N * 100 + 1 and up
@@ -32,7 +32,7 @@ def push_ornaments(game, status, ornaments):
 
 
 def remove(game, ornaments):
-    owned = wardrobe.Ornaments(game).all()
+    owned = heroes_wardrobe.Ornaments(game).all()
     for each in ornaments:
         owned.remove(each)
     push_ornaments(game, REMOVED, ornaments)
@@ -47,7 +47,7 @@ def ornaments(game, kind, id, change):
     """Only copies that nobody has worked on are ever taken."""
     if id >= FIRST_PIECE:
         return change_pieces(game, id, change)
-    owned = wardrobe.Ornaments(game).all()
+    owned = heroes_wardrobe.Ornaments(game).all()
     if change < 0:
         spare = [each for each in owned if each["itemId"] == id and is_untouched(each)]
         if len(spare) < -change:
@@ -70,7 +70,7 @@ def CG_Streng_Compose(game, request):
 
 
 def target_of(game, key):
-    target = wardrobe.Ornaments(game).find(key)
+    target = heroes_wardrobe.Ornaments(game).find(key)
     if not target or table("OrnamentsTemplateVO")[target["itemId"]].equipType == EXPERIENCE:
         raise Refused()
     return target
@@ -87,7 +87,7 @@ def experience_of(ornament):
 
 @rule
 def CG_Streng_Ornaments(game, request):
-    target, owned = target_of(game, request.ornamentsKey), wardrobe.Ornaments(game)
+    target, owned = target_of(game, request.ornamentsKey), heroes_wardrobe.Ornaments(game)
     materials = [owned.find(key) for key in dict.fromkeys(request.materialList)]
     if not 1 <= len(materials) <= MOST_MATERIALS or any(
             not each or each is target or each.get("heroKey") for each in materials):
@@ -101,12 +101,12 @@ def CG_Streng_Ornaments(game, request):
         target["lv"] += 1
         target["exp"] -= levels[target["lv"]].exp
     owned.push(target)
-    hero_gear.announce(game, target["heroKey"])
+    heroes_gear.announce(game, target["heroKey"])
 
 
 @rule
 def CG_Refine_Ornaments(game, request):
-    target, owned = target_of(game, request.ornamentsKey), wardrobe.Ornaments(game)
+    target, owned = target_of(game, request.ornamentsKey), heroes_wardrobe.Ornaments(game)
     grade, level = owned.row(target).grade, target["refinelv"] + 1
     step = next(iter(table("RefineTemplateVO").where(grade=grade, refineLv=level)), None)
     cap = constants().bluerefiningLimit if grade == RARE_GRADE else constants().refiningLimit
@@ -117,4 +117,4 @@ def CG_Refine_Ornaments(game, request):
     game.pay(step.itmeType, step.itmeID, step.itmeNum)
     game.pay(Kind.ornaments, target["itemId"], step.ornaments)
     owned.push(target)
-    hero_gear.announce(game, target["heroKey"])
+    heroes_gear.announce(game, target["heroKey"])

@@ -3,7 +3,7 @@ import collections
 import random
 
 from kit import *
-from rules import heroes, wardrobe
+from rules import heroes, heroes_wardrobe
 
 OTHERS, HELD, GONE = 1, 0, 1  # whose statues a list has; a part's statusType
 ODDS = {2: 40, 3: 32, 4: 18, 5: 8, 6: 2}  # by quality, as the table shows them
@@ -77,7 +77,7 @@ def bonus(game, hero):
     for statue in game.fields("GC_Show_Pantheon_Info")["statueInfoList"]:
         for part in statue["partInfoList"]:
             for kind, value in (*given(part), *given_from_level(part, hero_class)):
-                total[wardrobe.HERO_ATTRIBUTES[kind]] += value
+                total[heroes_wardrobe.HERO_ATTRIBUTES[kind]] += value
     return total
 
 

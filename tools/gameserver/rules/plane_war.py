@@ -2,7 +2,8 @@
 import random
 
 from kit import *
-from rules import activities, formations, heroes, mail, replays, rivals
+from rules import activities, formation, heroes, mail
+from rules.shared import replays, rivals
 from rules.role import role
 
 WAR = 491  # the type of its activity
@@ -123,7 +124,7 @@ def strength(game):
 
 
 def crew(game):
-    return [heroes.find(game, key) for _, key in sorted(formations.line_up(game, CREW).items())]
+    return [heroes.find(game, key) for _, key in sorted(formation.line_up(game, CREW).items())]
 
 
 def on_board(game):
@@ -287,7 +288,7 @@ def CG_Fetch_Daily_Reward(game, request):
 
 @rule
 def CG_CrossPlane_Battle(game, request):
-    formations.save(game, CREW, request.heroKeys)
+    formation.save(game, CREW, request.heroKeys)
     if not 1 <= len(crew(game)) <= settings().heroNum:
         raise Refused()
     yield "GC_CrossPlane_Battle", {"fightPower": power(game)}

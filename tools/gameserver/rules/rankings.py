@@ -1,8 +1,9 @@
 """Rankings of the whole server, in which the player stands among the others, and the tasks that some of them set."""
 from kit import *
-from rules import campaign, heroes, ranked_arena, rivals
+from rules import arena_ranked, campaign, heroes
 from rules.functions import is_open
 from rules.role import role
+from rules.shared import rivals
 
 NOT_YET, READY, TAKEN = 0, 1, 2  # a task
 HOUR = 3_600_000
@@ -74,7 +75,7 @@ def kind(type):
 def listed(game, type):
     """The entries of a ranking."""
     if type in ARENAS:
-        return ranked_arena.ranking(game)
+        return arena_ranked.ranking(game)
     _, record, field, best, own = kind(type)
     points = best(game) if callable(best) else rivals.scores(game, f"rank {type}", best or len(stages()))
     entries = rivals.ranking(game, record, points | {role(game)["roleKey"]: own(game)}, field)

@@ -2,7 +2,7 @@
 import random
 
 from kit import *
-from rules import activities, newbie_up, wardrobe
+from rules import activities, heroes_wardrobe, recruit_newbie_up
 from rules.heroes import computed, dressed, find, meet, owned, push_heroes
 
 GRAND_ONCE, PROMISE, FIRST_SUBSTITUTION = 2, 11, 15
@@ -60,7 +60,7 @@ def surprise(game, pool):
         return None
     if game.state("recruit").get("planned"):
         return game.state("recruit")["planned"].pop(0)
-    if lucky := newbie_up.favoured(game):
+    if lucky := recruit_newbie_up.favoured(game):
         return lucky
     if raised := activities.of_type(game, RAISED_RATES):
         for item in activities.detail(game, raised)["activityItemBeanList"]:
@@ -161,6 +161,6 @@ def CG_Hero_Substitution(game, request):
         raise Refused()
     hero = replaceable(game, request.heroKey)
     hero["heroId"] = request.newHeroId
-    wardrobe.shed_unfit(game, hero)
+    heroes_wardrobe.shed_unfit(game, hero)
     push_heroes(game, [dressed(game, hero)])
     meet(game, request.newHeroId)

@@ -1,8 +1,9 @@
 """A neighbour's red packet lies in the chat. Its shares are taken one by one, the player's among them."""
 from kit import *
-from rules import chat, rivals
+from rules import chat
 from rules.friends import neighbours
 from rules.role import role
+from rules.shared import rivals
 
 CHANNEL, TAKE_SHARE = 2, 1
 SHARES, LARGEST, SMALLEST = 6, 9000, 1200

@@ -1,6 +1,6 @@
 """The crystals lift the heroes or artifacts in their slots to the lowest level of the player's best ones."""
 from kit import *
-from rules import heroes, soul_stones, wardrobe
+from rules import heroes, heroes_wardrobe, soul_gear_stones
 
 PUT_IN, TAKE_OUT, CLEAR_COOLING = 1, 2, 3
 
@@ -114,8 +114,8 @@ class HeroCrystal:
 
     def strip(self, hero):
         """Returns what the answer tells of it."""
-        stones = soul_stones.worn(self.game, hero)
-        wardrobe.strip(self.game, hero)
+        stones = soul_gear_stones.worn(self.game, hero)
+        heroes_wardrobe.strip(self.game, hero)
         return {"mitamaType": int(bool(stones))}
 
     def buy(self, request):
@@ -132,7 +132,7 @@ class ArtifactCrystal(HeroCrystal):
     settings = "crystaArtifactlConsTemplateVO"
 
     def units(self):
-        return {artifact["artifactKey"]: artifact for artifact in wardrobe.Artifacts(self.game).all()}
+        return {artifact["artifactKey"]: artifact for artifact in heroes_wardrobe.Artifacts(self.game).all()}
 
     def code(self, artifact):
         return artifact["artifactId"]
@@ -151,7 +151,7 @@ class ArtifactCrystal(HeroCrystal):
         share = level // max(len(own), 1)
         artifact["originalStrengPropList"] = own if level else []
         artifact["StrengPropList"] = [each | {"propLevel": max(each["propLevel"], share)} for each in own]
-        wardrobe.Artifacts(self.game).push(artifact)
+        heroes_wardrobe.Artifacts(self.game).push(artifact)
 
     def strip(self, artifact):
         return {}

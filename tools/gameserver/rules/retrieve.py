@@ -2,12 +2,12 @@
 import collections
 
 from kit import *
-from rules import heroes, refining, soul_stones, wardrobe
+from rules import equipment_refining, heroes, heroes_wardrobe, soul_gear_stones
 
 HERO, EQUIPMENT, ORNAMENT = 1, 2, 3  # as requests name them
 PEARL = 14900
 GEMS, ITEM = 1, 2  # what ends the wait after a rebirth
-WORN = {wardrobe.BagEquipment: Kind.EquipmentAndDebris, wardrobe.Ornaments: Kind.ornaments, wardrobe.Artifacts: Kind.Artifact}
+WORN = {heroes_wardrobe.BagEquipment: Kind.EquipmentAndDebris, heroes_wardrobe.Ornaments: Kind.ornaments, heroes_wardrobe.Artifacts: Kind.Artifact}
 # The columns of the prices of each slot's levels.
 LEVEL_PRICES = {1: ("weaponsGrade", "theLevel1", "money1"), 2: ("hatGrade", "theLevel2", "money2"),
                 3: ("armorGrade", "theLevel3", "money3"), 4: ("shoesGrade", "theLevel4", "money4")}
@@ -46,7 +46,7 @@ def chosen_heroes(game, order):
 
 def back_to_level_one(game, hero):
     game.state(heroes.LENT).pop(str(hero["key"]), None)
-    wardrobe.strip(game, hero)
+    heroes_wardrobe.strip(game, hero)
     hero.update(lv=1, stepLv=0)
     heroes.push_lowered(game, hero)
 
@@ -61,7 +61,7 @@ class Heroes:
             for stock, kind in WORN.items():
                 for piece in stock(self.game).worn(hero):
                     yield reward(kind, piece[stock.id], 1) | {"quality": piece.get("artifactGrade", 0)}
-            for stone in soul_stones.worn(self.game, hero):
+            for stone in soul_gear_stones.worn(self.game, hero):
                 yield reward(Kind.Yuhun, stone["yuhunCode"], 1)
 
     def row(self, hero):
@@ -112,14 +112,14 @@ class Gear:
 
 
 class Equipment(Gear):
-    kind_class, plain = wardrobe.BagEquipment, {"lv": 0}
+    kind_class, plain = heroes_wardrobe.BagEquipment, {"lv": 0}
 
     def invested(self, piece):
         grade, level, money = LEVEL_PRICES[self.kind.slot(piece)]
         rows = table("EquipMoneyTemplateVO").values()
         own = [row for row in rows if row[grade] == self.kind.row(piece).grade and row[level] <= piece.get("lv", 0)]
         yield Kind.Silver, 0, sum(row[money] for row in own)
-        yield from refining.spent(self.game, piece["key"])
+        yield from equipment_refining.spent(self.game, piece["key"])
 
     def renew(self):
         super().renew()
@@ -127,7 +127,7 @@ class Equipment(Gear):
 
     def forget_refining(self):
         for piece in self.things:
-            refining.forget(self.game, piece["key"])
+            equipment_refining.forget(self.game, piece["key"])
 
     def split_gain(self):
         rows = [table("ResolveTemplateVO")[self.kind.row(piece).grade] for piece in self.things]
@@ -144,7 +144,7 @@ class Equipment(Gear):
 
 
 class Ornaments(Gear):
-    kind_class, plain = wardrobe.Ornaments, {"lv": 0, "refinelv": 0}
+    kind_class, plain = heroes_wardrobe.Ornaments, {"lv": 0, "refinelv": 0}
 
     def invested(self, piece):
         """The experience comes back as pearls, which serve to strengthen another."""

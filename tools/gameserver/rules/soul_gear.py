@@ -3,8 +3,8 @@ import random
 
 from clock import until_day
 from kit import *
-from rules import hero_gear, heroes, role
-from rules.soul_stones import grown, owned, pool, row_of
+from rules import heroes, heroes_gear, role
+from rules.soul_gear_stones import grown, owned, pool, row_of
 
 ALL, ADDED, DRESSED, TAKEN_OFF, LOCKED, STRENGTHENED = 1, 2, 4, 5, 6, 7
 EXPERIENCE_STONE = 99
@@ -94,7 +94,7 @@ def CG_Dress_Yuhun(game, request):
         stone["heroKey"] = request.heroKey
         changed.append(stone)
     push(game, DRESSED, changed)
-    hero_gear.announce(game, *wearers)
+    heroes_gear.announce(game, *wearers)
 
 
 @rule
@@ -105,7 +105,7 @@ def CG_Unsnatch_Yuhun(game, request):
     for stone in taken:
         stone["heroKey"] = 0
     push(game, TAKEN_OFF, taken)
-    hero_gear.announce(game, request.heroKey)
+    heroes_gear.announce(game, request.heroKey)
 
 
 @rule
@@ -136,7 +136,7 @@ def CG_Strengthen_Yuhun(game, request):
     for each in eaten:
         owned(game).remove(each)
     push(game, STRENGTHENED, [grown(stone), *eaten])
-    hero_gear.announce(game, stone["heroKey"])
+    heroes_gear.announce(game, stone["heroKey"])
 
 
 @rule

@@ -2,7 +2,7 @@
 import random
 
 from kit import *
-from rules import hero_gear, wardrobe
+from rules import heroes_gear, heroes_wardrobe
 from rules.bag import EQUIPMENT_BAG, held
 from rules.role import role
 
@@ -56,8 +56,8 @@ def catch_up(game):
         row = level_row(talent)
         talent.update(talentId=row.next, talentLv=row.lvl + 1, study=IDLE)
         start_next(game, state.get("end", 0))
-        equipment = wardrobe.BagEquipment(game)
-        hero_gear.announce(game, *(piece.get("heroKey") for piece in equipment.all() if equipment.slot(piece) == talent["group"]))
+        equipment = heroes_wardrobe.BagEquipment(game)
+        heroes_gear.announce(game, *(piece.get("heroKey") for piece in equipment.all() if equipment.slot(piece) == talent["group"]))
 
 
 def start_next(game, begin):

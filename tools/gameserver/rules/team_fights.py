@@ -2,7 +2,8 @@
 import random
 
 from kit import *
-from rules import campaign, chat, rivals
+from rules import campaign, chat
+from rules.shared import rivals
 from rules.friends import neighbours
 from rules.heroes import find
 from rules.role import role

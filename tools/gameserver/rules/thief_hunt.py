@@ -2,7 +2,8 @@
 import random
 
 from kit import *
-from rules import activities, mail, rivals
+from rules import activities, mail
+from rules.shared import rivals
 from rules.charge import purchase
 from rules.role import role
 

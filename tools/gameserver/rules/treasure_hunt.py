@@ -2,7 +2,7 @@
 import random
 
 from kit import *
-from rules import rivals
+from rules.shared import rivals
 from rules.role import role
 
 COUNTED, TIMED = 1, 2  # a place's freeType

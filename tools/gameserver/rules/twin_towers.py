@@ -1,7 +1,8 @@
 """The twin towers: two teams fight each level at once, and both must win. An attempt costs a key."""
 from kit import *
-from rules import heroes, replays, rivals
+from rules import heroes
 from rules.role import role
+from rules.shared import replays, rivals
 
 TEAMS = 15, 16  # the battle types of the two teams
 BOSS = 2  # a kind of opponent, which is far from what it is in a siege:

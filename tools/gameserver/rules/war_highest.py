@@ -1,7 +1,8 @@
 """The Summit War: each day of the week opens a level, whose waves are fought with lent heroes for the best score."""
 from kit import *
-from rules import campaign, mail, rivals
+from rules import campaign, mail
 from rules.role import role
+from rules.shared import rivals
 
 OPEN, SHUT = 1, 0
 LEVELS = (2101, 2102, 2103, 2104, 2105, 2106, 2107)  # the bosses, by day

@@ -2,7 +2,8 @@
 import random
 
 from kit import *
-from rules import activities, rivals
+from rules import activities
+from rules.shared import rivals
 from rules.role import role
 
 WHEEL, INTERVAL = 27, 487  # types of activities

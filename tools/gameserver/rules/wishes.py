@@ -2,7 +2,8 @@
 import typing
 
 from kit import *
-from rules import activities, bag, rivals
+from rules import activities, bag
+from rules.shared import rivals
 from rules.charge import purchase
 from rules.role import role
 

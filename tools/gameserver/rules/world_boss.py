@@ -2,7 +2,8 @@
 from collections import Counter
 
 from kit import *
-from rules import club, heroes, mail, replays, rivals
+from rules import club, heroes, mail
+from rules.shared import replays, rivals
 from rules.functions import is_open
 from rules.role import role
 

@@ -2,9 +2,10 @@
 from clock import hour_of
 from fights import RIGHT, SKILL
 from kit import *
-from rules import formations, mail, rivals
+from rules import formation, mail
 from rules.club_boss import fight_giant
 from rules.role import role
+from rules.shared import rivals
 
 HOURS = 10, 22  # by the server's clock face
 HEALTH, GEMS = 10_000_000, 10
@@ -85,7 +86,7 @@ def may_fight(game):
 
 @rule
 def CG_Fight_Year_World_Boss(game, request):
-    state, row, own = day(game), boss(), formations.team(game)
+    state, row, own = day(game), boss(), formation.team(game)
     if not own or not may_fight(game):
         raise Refused()
     fought, hurt = fight_giant(game, own, row.heroId, HEALTH, {"image": row.headPortrait, "lv": row.bossLv}, fightPower=HIDDEN)

@@ -1,0 +1,123 @@
+"""The old arena: whoever beats a better-placed player takes his place."""
+from kit import *
+from rules import mail
+from rules.role import role
+from rules.shared import replays, rivals
+
+WON, FIVE = 1, 3  # statuses: of a won fight, of five at once
+FIRST_LEVEL, LAST_LEVEL = 12, 14
+PLAYERS, BEST, INVITED = 60, 10, 5
+ABOVE, BELOW = 6, 3  # whom the player sees around himself
+REST, MINUTE = 5, 60_000
+NO, NOT_YET, MAY_MOVE_UP, STAYS = range(4)  # the application for a higher arena
+HONOUR = {12: Kind.Honor, 13: Kind.MiddleHonor, 14: Kind.AdvanceHonor}
+
+
+def arena(game):
+    state = game.state("ranked_arena")
+    if "order" not in state:
+        enter(game, FIRST_LEVEL)
+    if state.get("day") != this_day():
+        if state.get("day"):
+            row = next(row for row in table("ArenaRewardTemplateVO").where(arenaLv=state["level"])
+                       if row.rankedCap <= place(game, state) <= row.rankedBottom)
+            mail.send(game, "ArenaRanked_Mail", "ArenaRanked_MailText", [reward(*each) for each in row.rewards])
+        state.update(day=this_day(), applauded=[])
+    return state
+
+
+def enter(game, level):
+    """The newcomer stands at the end."""
+    game.state("ranked_arena").update(level=level, order=rivals.near(game, PLAYERS) + [role(game)["roleKey"]], best=PLAYERS + 1,
+                                      application=NO, is_new=int(level > FIRST_LEVEL), rested=0)
+
+
+def place(game, state):
+    return state["order"].index(role(game)["roleKey"]) + 1
+
+
+def shown(game):
+    state = arena(game)
+    own, everybody = place(game, state), list(enumerate(state["order"], 1))
+    application = state["application"] or (NOT_YET if state["level"] < LAST_LEVEL else NO)
+    near = [each for each in everybody if each[0] <= BEST or own - ABOVE <= each[0] <= own + BELOW]
+    return "GC_Show_Arena", {
+        "rank": own, "isOpenArena": 1, "arenaLv": state["level"], "isNewEnter": state["is_new"], "applyStatus": application,
+        "loseCdTime": max(state["rested"] - now(), 0), "myWorshipNum": 0, "isWorship": state["applauded"],
+        "arenaInfoList": [rivals.shown(game, key, "ArenaInfo", rank=rank, worshipNum=300 // rank + (rank in state["applauded"]))
+                          for rank, key in near]}
+
+
+def ranking(game):
+    return [rivals.shown(game, key, "RankInfo", rank=rank) for rank, key in enumerate(arena(game)["order"], 1)]
+
+
+@rule
+def CG_Challenge_Arena(game, request):
+    state = arena(game)
+    if now() < state["rested"] or request.roleKey not in state["order"]:
+        raise Refused()
+    report, own, theirs = replays.challenge(game, request.roleKey, WON), place(game, state), state["order"].index(request.roleKey) + 1
+    rewards = []
+    if report["won"]:
+        rewards = [game.give(HONOUR[state["level"]], 0, 20)]
+        if theirs < own:
+            state["order"][own - 1], state["order"][theirs - 1] = request.roleKey, role(game)["roleKey"]
+        if theirs < state["best"]:
+            gems = (state["best"] - theirs) * 2
+            game.give(Kind.Diamond, 0, gems)
+            game.push("GC_Arena_History", {"rank": theirs, "upRank": state["best"] - theirs, "diamond": gems})
+            state["best"] = theirs
+        if place(game, state) <= INVITED and state["level"] < LAST_LEVEL and state["application"] == NO:
+            state["application"] = MAY_MOVE_UP
+    else:
+        state["rested"] = now() + REST * MINUTE
+    yield from replays.outcome(game, report, rewards)
+    yield shown(game)
+
+
+@rule
+def CG_Challenge_Arena_Sweep(game, request):
+    """Five fights against somebody who stands lower."""
+    state = arena(game)
+    if now() < state["rested"] or request.roleKey not in state["order"][place(game, state):]:
+        raise Refused()
+    won = sum(replays.challenge(game, request.roleKey, WON)["won"] for _ in range(5))
+    rewards = [[game.give(HONOUR[state["level"]], 0, 10), game.give(Kind.Silver, 0, 2000)] for _ in range(won)]
+    yield "GC_Grab_Result", {"status": FIVE, "result": won * 100 + 5 - won, "rewardsList": [{"rewardDataList": each} for each in rewards]}
+
+
+@rule
+def CG_Arena_Worship(game, request):
+    """Place 0 stands for all of the best."""
+    state = arena(game)
+    places = [rank for rank in ([request.rank] if request.rank else range(1, BEST + 1)) if rank not in state["applauded"]]
+    if not places or not all(1 <= rank <= BEST for rank in places):
+        raise Refused()
+    state["applauded"] += places
+    gold = constants().worshipReward * len(places)
+    game.give(Kind.Silver, 0, gold)
+    yield "GC_Arena_Worship", {"gold": gold}
+
+
+@rule
+def CG_Arena_Apply(game, request):
+    state = arena(game)
+    if state["application"] not in (MAY_MOVE_UP, STAYS):
+        raise Refused()
+    enter(game, state["level"] + 1)
+    yield "GC_Arena_Apply"
+    yield shown(game)
+
+
+@rule
+def CG_Arena_Not_Apply(game, request):
+    arena(game)["application"] = STAYS
+    yield "GC_Arena_Not_Apply"
+
+
+@rule
+def CG_Arena_Enter_New(game, request):
+    arena(game)["is_new"] = 0
+    yield "GC_Arena_Enter_New"
+

@@ -1,0 +1,23 @@
+"""The teams that bar the way into some stages of the campaign."""
+from kit import *
+from rules import campaign, formation
+from rules.shared.replays import recorded
+from rules.shared.rivals import team
+
+WON, LOST = 23, 24
+LEVEL, IMAGE = 80, 1021
+
+
+@rule
+def CG_Pvp_CheckInfo(game, request):
+    id, own = request.waveId, formation.team(game)
+    if not own or not campaign.is_guarded(game, id) or not campaign.is_open(game, campaign.waves()[id]):
+        raise Refused()
+    guard = table("BattlePvPCheckTemplateVO")[id]
+    result = recorded(game, now() // 1000, own, team(game, id, len(own), LEVEL),
+                      {"name": guard.bossName, "image": IMAGE, "lv": LEVEL})
+    if result["iswin"]:
+        campaign.taken(game, "guards").append(id)
+    yield "GC_Grab_Result", {"status": WON if result["iswin"] else LOST, "rewardsList": []}
+    yield "GC_Update_WavePvp", {"WaveInfo": campaign.wave_info(game, id)}
+    yield "GC_PVP_Battle", result

@@ -1,0 +1,83 @@
+"""The golden list: rankings by the gems that players buy and spend, in three tiers and for each day. The tiers' prizes
+come by mail when the event ends."""
+from kit import *
+from rules import activities, mail
+from rules.charge import purchase
+from rules.role import role
+from rules.shared import rivals
+
+EVENT = 379
+BUYING, SPENDING = 0, 1
+DAYS, TIERS = (1, 2), {3: 0, 4: 1, 5: 2, 6: 0, 7: 1, 8: 2}  # the types of the lists
+ENTER = 20000, 5000, 800  # gems for each tier, from the highest
+SHOWN = 20
+PRIZES = [(1, 1200, 6), (2, 800, 4), (4, 500, 3), (11, 200, 1)]  # first place, gems, tickets
+
+
+def event(game):
+    """The running one, or the last."""
+    return next((each for each in game.state("activities").values() if each["type"] == EVENT), None)
+
+
+def counted(game, type):
+    """Gems bought or spent since the event, or the day, has begun."""
+    totals = [game.state(topic).get("gems", 0) for topic in ("bought", "spent")]
+    state = game.state("gold_list_day", this_day) if type in DAYS else activities.edition(game, "gold_list", event(game))
+    kind = SPENDING if type == 2 or type > 5 else BUYING
+    return totals[kind] - state.setdefault("before", totals)[kind]
+
+
+@purchase
+def buy_gems(game, product):
+    game.state("bought")["gems"] = game.state("bought").get("gems", 0) + product.awardNum
+
+
+def standings(game, type):
+    best = 3000 if type in DAYS else 60000 >> 2 * TIERS[type]
+    least = 1 if type in DAYS else ENTER[TIERS[type]]
+    most = ENTER[TIERS[type] - 1] if TIERS.get(type) else 10 ** 9
+    scores = rivals.scores(game, f"gold list {type}", best, SHOWN) | {role(game)["roleKey"]: counted(game, type)}
+    return rivals.ranking(game, "CatonRankInfo", {key: value for key, value in scores.items() if least <= value < most}, "value")
+
+
+def own_place(game, listed):
+    return next((place for place, entry in enumerate(listed, 1) if entry["uid"] == role(game)["roleKey"]), 0)
+
+
+def prizes(type):
+    share = 4 if type in DAYS else 1 + TIERS.get(type, 0)
+    return [(first, [reward(Kind.Diamond, 0, gems // share), reward(Kind.NormalItem, 202, max(tickets // share, 1))])
+            for first, gems, tickets in PRIZES]
+
+
+@rule
+def CG_Show_Caton_Open_Data(game, request):
+    runs = int(bool(activities.of_type(game, EVENT)))
+    yield "GC_Show_Caton_Open_Data", {"recharge": runs, "cost": runs}
+
+
+@rule
+def CG_Show_Caton_Data(game, request):
+    if not activities.of_type(game, EVENT) or request.type not in (*DAYS, *TIERS):
+        raise Refused()
+    listed = standings(game, request.type)
+    yield "GC_Show_Caton_Data", {
+        "type": request.type, "myRank": own_place(game, listed), "value": counted(game, request.type), "palace": ENTER[0],
+        "metropolitan": ENTER[1], "provincial": ENTER[2], "lastTime": event(game)["endTime"] - now(), "list": listed}
+
+
+@rule
+def CG_Show_Caton_Award(game, request):
+    yield "GC_Show_Caton_Award", {"type": request.type, "list": [{"rank": first, "rewardList": things} for first, things in prizes(request.type)]}
+
+
+@after("CG_Sys_GetTime")
+def send_prizes(game, name):
+    if not event(game) or event(game)["endTime"] > now() or activities.edition(game, "gold_list", event(game)).get("paid"):
+        return
+    activities.edition(game, "gold_list", event(game))["paid"] = True
+    for type in TIERS:
+        place = own_place(game, standings(game, type))
+        if place:
+            won = [things for first, things in prizes(type) if first <= place][-1]
+            mail.send(game, "function_golden_list", "GoldList_Mail", won, place)

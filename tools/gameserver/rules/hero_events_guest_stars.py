@@ -1,0 +1,118 @@
+"""Heroes who are in town for some days: their pool, the points for draws from it, and show fights."""
+import random
+
+from kit import *
+from rules import activities, mail, recruit
+from rules.shared import replays, rivals
+from rules.heroes import computed
+from rules.role import role
+
+EVENT = 320  # a type of activity
+STARS, CHANCE = (10015, 10085, 10045), 0.04  # the guests, and how likely each draw brings one
+ONE, TEN, POINTS = "7", "8", 10  # the pools; what each hero counts
+BEST = 1500
+BOXES = [(1, 50, [(Kind.NormalItem, 201, 3)]), (2, 100, [(Kind.Diamond, 0, 200)]), (3, 300, [(Kind.NormalItem, 202, 3)]),
+         (4, 600, [(Kind.NormalItem, 202, 5), (Kind.Diamond, 0, 500)])]
+PLACES = [(1, 1, [(Kind.Diamond, 0, 2000), (Kind.NormalItem, 202, 10)]), (2, 3, [(Kind.Diamond, 0, 1200), (Kind.NormalItem, 202, 6)]),
+          (4, 10, [(Kind.Diamond, 0, 700), (Kind.NormalItem, 202, 3)]), (11, 50, [(Kind.Diamond, 0, 300)])]
+GIFT, LUCKY_GIFT = 403, 404  # of the legends, whom the grand recruit brings more often
+SHOWS = {1: 33, 2: 45}  # the result of a show fight, by the event that asks
+SHOW_LEVEL, PARTNERS = 60, 4
+
+
+def drawn(game):
+    draws = recruit.ledger(game)["draws"]
+    return draws.get(ONE, 0) + draws.get(TEN, 0) * 10
+
+
+def listed(game):
+    """The event, which may be over, or None."""
+    return next((each for each in game.state("activities").values() if each["type"] == EVENT), None)
+
+
+def event(game):
+    """The player's part in this edition."""
+    state = activities.edition(game, "guest_stars", listed(game))
+    state.setdefault("before", drawn(game))
+    state.setdefault("opened", [])
+    return state
+
+
+def score(game):
+    return (drawn(game) - event(game)["before"]) * POINTS
+
+
+def standings(game):
+    me = role(game)["roleKey"]
+    scores = rivals.scores(game, "guest stars", BEST) | {me: score(game)}
+    order = sorted((key for key in scores if scores[key]), key=lambda key: -scores[key])
+    return ([{"rank": place, "roleName": rivals.rival(game, key)["name"], "score": scores[key]} for place, key in enumerate(order, 1)],
+            {"rank": order.index(me) + 1 if me in order else -1, "score": score(game)})
+
+
+def shown(things):
+    return [reward(*each) for each in things]
+
+
+@rule
+def CG_Show_LimitRecruitDetail(game, request):
+    running = activities.of_type(game, EVENT)
+    if not running:
+        raise Refused()
+    ranks, own = standings(game)
+    yield "GC_Show_LimitRecruitDetail", {
+        "activityId": running["activityId"], "startTime": running["startTime"], "endTime": running["endTime"], "heroId": list(STARS),
+        "isOpenVip": 0, "rewardScoreIdList": event(game)["opened"], "limitRecruitRankList": ranks, "limitRecruitMyRankInfoBean": own,
+        "limitRecruitRankRewardList": [{"minRank": first, "maxRank": last, "rewardList": shown(things)} for first, last, things in PLACES],
+        "limitRecruitScoreRewardList": [{"scoreId": id, "score": need, "rewardList": shown(things)} for id, need, things in BOXES]}
+
+
+def guest(game):
+    return random.choice(STARS) if random.random() < CHANCE else None
+
+
+recruit.SURPRISES[recruit.GUESTS] = guest
+
+
+@after("CG_Hero_Recruit")
+def count_draw(game, name):
+    """Boxes open by themselves."""
+    if not activities.of_type(game, EVENT) or not score(game):
+        return
+    ranks, own = standings(game)
+    game.push("GC_Update_LimitRecruitRank", {"limitRecruitRankRewardList": ranks, "limitRecruitMyRankInfoBean": own})
+    for id, need, things in BOXES:
+        if id not in event(game)["opened"] and score(game) >= need:
+            event(game)["opened"].append(id)
+            game.push("GC_Update_LimitRecruitGetScore", {"scoreId": id})
+            game.push("GC_Sys_Reward", {"rewardList": game.give_all(things)})
+
+
+@after("CG_Sys_GetTime")
+def send_prize(game, name):
+    """Once the guests have left."""
+    if not listed(game) or listed(game)["endTime"] > now() or event(game).get("paid"):
+        return
+    event(game)["paid"] = True
+    place = standings(game)[1]["rank"]
+    for first, last, things in PLACES:
+        if first <= place <= last:
+            mail.send(game, "function_guest_stars", "limit_recruit_mail", shown(things), place)
+
+
+@rule
+def CG_Show_NewLimitRecruitDetail(game, request):
+    yield "GC_Show_NewLimitRecruitDetail", {
+        "startTime": now() - DAY, "endTime": now() + 5 * DAY, "dec": "god_heroes_about", "luckGiftReward": reward(Kind.GoodieBag, LUCKY_GIFT, 1),
+        "nsewLimitRecruitHeroList": [{"heroId": hero, "heroGiftReward": reward(Kind.GoodieBag, GIFT, 1)} for hero in STARS]}
+
+
+@rule
+def CG_Activity_Pvp(game, request):
+    """The hero leads some others against a team of the same strength."""
+    if request.heroId not in STARS or request.type not in SHOWS:
+        raise Refused()
+    host = rivals.strangers(1)[0]
+    team = [computed({"key": 9, "heroId": request.heroId, "lv": SHOW_LEVEL})] + rivals.team(game, host, PARTNERS, SHOW_LEVEL)
+    fought = replays.recorded(game, game.new_key(), team, rivals.team(game, host + 1, PARTNERS + 1, SHOW_LEVEL), rivals.rival(game, host))
+    yield from replays.shown(fought, SHOWS[request.type])

@@ -1,0 +1,48 @@
+"""Bonds: heroes who belong together, or to a piece of equipment, are stronger while the player has them all."""
+import collections
+
+from kit import *
+from rules import heroes, heroes_wardrobe
+
+MEMBERS = range(1, 6)
+
+
+def ids(text):
+    return [int(id) for id in text.split("|") if id]
+
+
+def is_kept(game, hero, row):
+    here = {each["heroId"] for each in heroes.owned(game)}
+    pieces = {row[f"equipID{n}"] for n in MEMBERS} - {0}
+    return (all(here.intersection(forms) for forms in (ids(row[f"heroID{n}"]) for n in MEMBERS) if forms)
+            and (not pieces or pieces <= {piece["equipId"] for piece in heroes_wardrobe.BagEquipment(game).worn(hero)}))
+
+
+def kept(game, hero):
+    stories = (table("StoryTemplateVO")[id] for id in ids(table("HeroTemplateVO")[hero["heroId"]].storyID))
+    return [row for row in stories if is_kept(game, hero, row)]
+
+
+def bonus(game, bare):
+    total = collections.Counter()
+    for row in kept(game, bare):
+        total.update(heroes_wardrobe.by_percentage(bare, heroes_wardrobe.general(row.attribute1), row.attributeNum1))
+    return total
+
+
+def listed(game, hero):
+    return ",".join(str(row.ID) for row in kept(game, hero))
+
+
+def renew(game):
+    """After heroes have come or gone, and with them the bonds of others."""
+    changed, new = [], {}
+    for hero in heroes.owned(game):
+        before = hero["finishFateIds"].split(",")
+        if hero["finishFateIds"] != listed(game, hero):
+            changed.append(heroes.dressed(game, hero))
+            new |= {row.ID: hero["key"] for row in kept(game, hero) if str(row.ID) not in before}
+    if changed:
+        heroes.push_heroes(game, changed)
+    if new:
+        game.push("GC_Update_HeroFate_Info", {"updateHeroFateList": [{"key": key, "fateId": id} for id, key in new.items()]})

@@ -1,0 +1,293 @@
+"""What heroes wear, and what it adds to them. The requests are in heroes_gear.py."""
+import collections
+
+from kit import *
+from rules import equipment_refining, soul_gear_stones
+
+PIECE_SET, PIECE_GONE = 1, 2  # an operType
+SKIN_OVER = 1  # a statusType
+ATTRIBUTES = {1: "attack", 2: "armor", 3: "hp"}
+HERO_ATTRIBUTES = ATTRIBUTES | {4: "crit", 5: "tenacity", 6: "dodge", 7: "hit", 8: "block", 9: "rudov", 10: "magicResistance",
+                                22: "hoktDamage", 23: "holyDefense", 24: "speed", 101: "KXattack"}
+BONUSES = {301: ("attack", "KXattack"), 302: ("armor",), 303: ("hp",)}
+RATES = "crit", "tenacity", "dodge", "hit", "block", "rudov"  # in ten-thousandths
+
+
+def talents(game, slot):
+    """What the learned talents add to equipment for this slot, in ten-thousandths."""
+    total = collections.Counter()
+    for talent in game.fields("GC_Show_Equip_Talent")["equipTalentList"]:
+        if talent["group"] != slot or not talent["talentLv"]:
+            continue
+        row, type = table("talentTemplateVO")[talent["talentId"]], table("talentTypeTemplateVO")[talent["talentType"]]
+        total[HERO_ATTRIBUTES.get(row.pro1)] += row.value1
+        if talent["talentLv"] == type.limit:
+            total[HERO_ATTRIBUTES.get(type.pro)] += type.value
+    total.pop(None, None)
+    return total
+
+
+class Pieces:
+    """The equipment that is made for one class. The other kinds below have the same operations."""
+    key, id, rows = "equipKey", "equipId", "EquipmentTemplateVO"
+
+    def __init__(self, game):
+        self.game = game
+
+    def all(self):
+        return self.game.fields("GC_Show_Equip_Info")["equipInfoList"]
+
+    def push(self, piece):
+        change = {"operType": PIECE_SET, "equipInfoNDataList": [dict(piece)]}
+        self.game.push("GC_Update_Equip_Info", {"updateEquipInfoList": [change]})
+
+    def row(self, piece):
+        return table(self.rows)[piece[self.id]]
+
+    def slot(self, piece):
+        return self.row(piece).equipType
+
+    def fits(self, piece, form):
+        return self.row(piece).career == form.heroType
+
+    def rank(self, piece):
+        return self.row(piece).grade, piece.get("strengLv", 0), piece.get("lv", 0)
+
+    def values(self, piece):
+        """The client adds the tower attack of these by itself."""
+        row = self.row(piece)
+        share = 10000 + sum(row.starAdd[:piece["strengLv"]])
+        return {name: row[name] * share // 10000 for name in ATTRIBUTES.values()}
+
+    def find(self, key):
+        return next((piece for piece in self.all() if piece[self.key] == key), None)
+
+    def worn(self, hero):
+        return [piece for piece in self.all() if piece.get("heroKey") == hero["key"]]
+
+    def hand(self, piece, hero_key):
+        piece["heroKey"] = hero_key
+        self.push(piece)
+
+
+class BagEquipment(Pieces):
+    key, rows = "key", "EquipTemplateVO"
+
+    def all(self):
+        return self.game.fields("GC_Show_EquipBagInfo_List")["showEquipBagList"]
+
+    def push(self, piece, status=CHANGED):
+        self.game.push("GC_UpDate_EquipBagInfo_List",
+                       {"bagType": 0, "statusType": status, "updateEquipBagList": [dict(piece)]})
+
+    def fits(self, piece, form):
+        return 1 <= self.slot(piece) <= 4
+
+    def values(self, piece):
+        row = self.row(piece)
+        grown = {name: row[name] + row[name + "Up"] * piece.get("lv", 0)
+                 for name in ("attack", "hp", "armor", "magicResistance")}
+        grown["KXattack"] = row.KXattack
+        for name, share in talents(self.game, self.slot(piece)).items():
+            grown[name] = grown[name] * (10000 + share) // 10000 if name in grown else share
+        refined = equipment_refining.values(self.game, piece)
+        return {name: value + refined.get(name, 0) for name, value in grown.items()}
+
+    def single(self, piece):
+        """Takes a piece out of its stack. It keeps the key, and the others get a new one. The caller pushes it."""
+        if piece["count"] > 1:
+            self.all().append(piece | {"key": self.game.new_key(), "count": piece["count"] - 1})
+            piece["count"] = 1
+            self.push(self.all()[-1], ADDED)
+        return piece
+
+    def remove(self, piece, count):
+        piece["count"] -= count
+        if not piece["count"]:
+            self.all().remove(piece)
+        self.push(piece, CHANGED if piece["count"] else REMOVED)
+
+    def hand(self, piece, hero_key):
+        """One piece of a stack gets a key of its own. The client knows a piece by its key and wearer together."""
+        if piece["count"] == 1:
+            self.push(piece, REMOVED)
+            piece["heroKey"] = hero_key
+            return self.push(piece, ADDED)
+        piece["count"] -= 1
+        self.push(piece)
+        self.all().append(piece | {"key": self.game.new_key(), "count": 1, "heroKey": hero_key})
+        self.push(self.all()[-1], ADDED)
+
+
+class Ornaments(Pieces):
+    key, id, rows = "key", "itemId", "OrnamentsTemplateVO"
+    GROWTH = [(name, name + "Up", name + "Up2") for name in ("attack", "hp", "hit", "crit", "dodge")] + [
+        ("tenacity", "tenacityup", "tenacityup2"), ("block", "blockup", "blockUp2"), ("rudov", "stormup", "rudovUp2")]
+
+    def all(self):
+        return self.game.fields("GC_Get_OrnamentsInfo_List")["updateOrnamentsList"]
+
+    def push(self, piece):
+        self.game.push("GC_UpDate_OrnamentsInfo_List", {"statusType": CHANGED, "updateOrnamentsList": [dict(piece)]})
+
+    def fits(self, piece, form):
+        return self.slot(piece) in (5, 6)
+
+    def values(self, piece):
+        row = self.row(piece)
+        refined = next(iter(table("OrnamentsRefineTemplateVO").where(ornamentsid=row.ornamentsID, lv=piece["refinelv"])), {})
+        return {name: (row[name] + row[each_level] * piece["lv"]) * (10000 + refined.get(share, 0)) // 10000
+                for name, each_level, share in self.GROWTH}
+
+
+class Artifacts(Pieces):
+    key, id, rows = "artifactKey", "artifactId", "ArtifactTemplateVO"
+
+    def all(self):
+        return self.game.fields("GC_Show_Artifact_List")["showArtifactList"]
+
+    def push(self, piece):
+        self.game.push("GC_UpDate_Artifact_List", {"statusType": CHANGED, "updateArtifactList": [dict(piece)]})
+
+    def slot(self, piece):
+        return 8
+
+    def fits(self, piece, form):
+        return self.row(piece).ownHero == form.baseheroID
+
+    def values(self, piece):
+        grown = [table("ArtifactBasicAttribuTemplateVO").where(artifactID=piece["artifactId"], grade1=piece["artifactGrade"])]
+        grown += [table("ArtifactFiveLevelTemplateVO").where(fiveLevel=each["propLevel"], pro1=each["propKind"])
+                  for each in piece["StrengPropList"]]
+        total = collections.Counter()
+        for kind, _, value in [entry for row in grown[0] for entry in row.attributes] + [
+                (row.pro1, 0, row.value1) for rows in grown[1:] for row in rows]:
+            total[HERO_ATTRIBUTES[kind]] += value
+        return total
+
+
+def refined_row(slot):
+    """The attribute that an artifact's refining has brought."""
+    exclusive = slot.get("exclusiveType") == constants().exclusiveValue
+    return table("ExclusiveTemplateVO" if exclusive else "ArtifactRefineTemplateVO").get(slot["propKind"])
+
+
+def suits(worn):
+    """What the worn pieces of a suit add together."""
+    total, ids = collections.Counter(), {piece["equipId"] for piece in worn}
+    for suit in table("SuitTemplateVO").rows if len(ids) > 1 else ():
+        count = len(ids.intersection(suit.equips))
+        for tier in (tier for tier in (1, 2, 3) if count >= suit[f"num{tier}"]):
+            for n in (n for n in (1, 2, 3, 4) if suit[f"property{tier}{n}"]):
+                total[HERO_ATTRIBUTES[suit[f"property{tier}{n}"]]] += int(suit[f"pronum{tier}{n}"])
+    return total
+
+
+def kinds(game):
+    return [kind(game) for kind in (Pieces, BagEquipment, Ornaments, Artifacts)]
+
+
+def skins(game):
+    return game.fields("GC_Update_Skin_Info")["skinDataList"]
+
+
+def skin_list(game, hero):
+    """The skins of its line that the hero wears or could wear."""
+    line = table("HeroTemplateVO")[hero["heroId"]].baseheroID
+    return [{"skinId": skin["skinId"], "status": int(skin["heroKey"] == hero["key"])} for skin in skins(game)
+            if table("skinTemplateVO")[skin["skinId"]].heroID == line and skin["heroKey"] in (0, hero["key"])]
+
+
+def time_left(game, skin):
+    """A costume for a time runs from when it was first seen. None for one that stays."""
+    if not skin.get("limitTime"):
+        return None
+    ends = game.state("costumes").setdefault(str(skin["skinKey"]), now() + skin["limitTime"])
+    return max(0, ends - now())
+
+
+def push_skin(game, skin, status=0):
+    game.push("GC_Update_Skin_Info", {"skinDataList": [skin | {"limitTime": time_left(game, skin) or 0, "statusType": status}]})
+
+
+def hand_skin(game, skin, hero_key):
+    skin["heroKey"] = hero_key
+    push_skin(game, skin)
+
+
+def end_skins(game):
+    """Takes away what has run out."""
+    for skin in [skin for skin in skins(game) if time_left(game, skin) == 0]:
+        for hero in game.fields("GC_HeroDetailedList_Show")["showHeroDetailedList"]:
+            if hero["key"] == skin["heroKey"]:
+                hero["skinId"] = 0
+        skins(game).remove(skin)
+        push_skin(game, skin, SKIN_OVER)
+
+
+@at_login
+def GC_Update_Skin_Info(game):
+    end_skins(game)
+    yield {"skinDataList": [skin | {"limitTime": time_left(game, skin) or 0} for skin in skins(game)]}
+
+
+def take_skin_off(game, hero):
+    for skin in skins(game):
+        if skin["heroKey"] == hero["key"]:
+            hand_skin(game, skin, 0)
+    hero["skinId"] = 0
+
+
+def strip(game, hero):
+    for kind in kinds(game):
+        for piece in kind.worn(hero):
+            kind.hand(piece, 0)
+    for stone in soul_gear_stones.worn(game, hero):
+        stone["heroKey"] = 0
+        game.push("GC_Show_YuhunDetail", {"status": 5, "yuhunInfoBean": [dict(stone)]})
+    take_skin_off(game, hero)
+
+
+def shed_unfit(game, hero):
+    """For a hero who has become another."""
+    for kind in kinds(game):
+        for piece in kind.worn(hero):
+            if not kind.fits(piece, table("HeroTemplateVO")[hero["heroId"]]):
+                kind.hand(piece, 0)
+    take_skin_off(game, hero)
+
+
+def by_percentage(bare, attribute, share):
+    """What ten-thousandths of a hero's own values add to them."""
+    return {name: share if name in RATES else bare.get(name, 0) * share // 10000
+            for name in BONUSES.get(attribute) or (HERO_ATTRIBUTES[attribute],)}
+
+
+def general(attribute):
+    """Where no kind of attack is named, both are meant."""
+    return 301 if attribute == 1 else attribute
+
+
+def bonus(game, bare):
+    """What is added to a hero who has only its own values so far."""
+    total, camp = collections.Counter(), table("HeroTemplateVO")[bare["heroId"]].campType
+    for kind in kinds(game):
+        for piece in kind.worn(bare):
+            total.update(kind.values(piece))
+            if piece.get("equipCamp") == camp:
+                total.update({name: value * kind.row(piece).countryAdd // 10000 for name, value in kind.values(piece).items()})
+    worn = BagEquipment(game).worn(bare)
+    total.update(suits(worn))
+    for piece in worn:
+        for attribute, share in equipment_refining.shares(game, piece):
+            total.update(by_percentage(bare, attribute, share))
+    for artifact in Artifacts(game).worn(bare):
+        own = bare | {name: Artifacts(game).values(artifact)[name] for name in ("hoktDamage", "holyDefense")}
+        for row in filter(None, map(refined_row, artifact["succinctPropList"])):
+            total.update(by_percentage(own, row.pro1, row.value1))
+    skin = table("skinTemplateVO").get(bare.get("skinId"), {})
+    for id in filter(None, (skin.get(f"valueID{n}") for n in (1, 2, 3))):
+        row = table("valueTemplateVO")[id]
+        name = ATTRIBUTES[row.attributeType]
+        total[name] += bare[name] * row.value // 10000 if row.show else row.value
+    return total

@@ -1,0 +1,176 @@
+"""Raids for pieces of ornaments, and the truces that keep raiders away."""
+from kit import *
+from rules import bag, formation
+from rules.friends import neighbours
+from rules.ornaments import piece_count, pieces_of
+from rules.role import role, stamina_now
+from rules.shared import rivals
+from rules.shared.replays import recorded
+
+PLAYER, ROBOT = 1, 2
+ONE_FIGHT, FIVE_FIGHTS, ALL_PIECES = 1, 2, 3
+FIGHTS, DUEL_WON, DUEL_LOST, ALL_WON, SOME_MISSING = 11, 12, 13, 14, 15  # what a result is of
+FIRST_ROBOT = 90_000_000
+ROBOTS = ["Straw Ruffian", "Patchwork Pete", "Clockwork Crow", "Tin Sergeant", "Rag Baron", "Button Thief"]
+ROBOTS_LISTED, PLAYERS_LISTED = 4, 2
+MOST_FIGHTS, CERTAIN = 5, 10_000
+STRONG_TEA = 303
+TRUCES = {304: 1, 305: 8}  # hours
+
+
+def is_robot(key):
+    return key >= FIRST_ROBOT
+
+
+def rival_of(game, key):
+    """Each robot is stronger than the one before. Everybody can beat the first."""
+    if not is_robot(key):
+        return rivals.rival(game, key)
+    number = key - FIRST_ROBOT
+    return {"name": ROBOTS[number], "image": list(table("PlayerHeadPortraitTemplateVO"))[-1 - number],
+            "lv": max(1, role(game)["lv"] * (4 + number) // 10)}
+
+
+def team_of(game, key):
+    size = 2 + (key - FIRST_ROBOT) // 2 if is_robot(key) else rivals.TEAM_SIZE
+    return rivals.team(game, key, size, rival_of(game, key)["lv"])
+
+
+def seat(game, key):
+    team = team_of(game, key)
+    who = rivals.with_team(rival_of(game, key) | {"key": key}, team)
+    return rivals.named(game, "RoleInfo", who) | (
+        {"type": ROBOT} if is_robot(key) else {"type": PLAYER, "pet": rivals.pet(game, key, team)})
+
+
+@rule
+def CG_Grab_RoleList(game, request):
+    """Each new batch moves on through the neighbours and the robots."""
+    state, known = game.state("raids"), list(neighbours(game))
+    state["batch"] = batch = state.get("batch", 0) + request.type
+    players = [known[(batch * PLAYERS_LISTED + place) % len(known)] for place in range(PLAYERS_LISTED)]
+    robots = [FIRST_ROBOT + (batch * ROBOTS_LISTED + place) % len(ROBOTS) for place in range(ROBOTS_LISTED)]
+    yield "GC_Grab_RoleInfoList", {"grabRoleInfoList": [seat(game, key) for key in players + robots]}
+
+
+def luck(game, topic, chance):
+    """True as often as the chance says, without long runs of either."""
+    state = game.state("raids")
+    state[topic] = state.get(topic, 0) + chance
+    if state[topic] < CERTAIN:
+        return False
+    state[topic] -= CERTAIN
+    return True
+
+
+def draw_card(game):
+    cards = table("CardTemplateVO").where(belongbox=0)
+    state = game.state("raids")
+    state["card"] = (state.get("card", -1) + 1) % len(cards)
+    return cards[state["card"]]
+
+
+def is_tired(game):
+    return stamina_now(game)["energy"] < constants().energyConsumption
+
+
+def fight(game, piece, chance):
+    """Pays the energy, and returns whether the piece was won, with what is shown of the fight."""
+    game.pay(Kind.Energy, 0, constants().energyConsumption)
+    level, won = role(game)["lv"], luck(game, "piece", chance)
+    rewards = [game.give(Kind.Silver, 0, 100 * level), game.give(Kind.PlayerExp, 0, 5)]
+    if won:
+        rewards.append(game.give(Kind.ornaments, piece, 1))
+    card = draw_card(game)
+    game.give(card.itmeType, card.itmeID, card.itmeNum)
+    return won, {"cardId": card.ID, "rewardDataList": rewards}
+
+
+def fight_for(game, piece, chance, most=MOST_FIGHTS):
+    fights = []
+    while len(fights) < most:
+        if fights and is_tired(game):
+            break
+        won, shown = fight(game, piece, chance)
+        fights.append(shown)
+        if won:
+            break
+    return fights
+
+
+def duel(game, piece, key, chance):
+    """A single raid is fought before the player's eyes. A defeat costs nothing."""
+    own = formation.team(game)
+    if not own:
+        raise Refused()
+    if is_tired(game):
+        raise Refused(NOT_ENOUGH)
+    result = recorded(game, now() // 1000, own, team_of(game, key), rival_of(game, key))
+    fights = []
+    if result["iswin"]:
+        shown = fight(game, piece, chance)[1]
+        card = table("CardTemplateVO")[shown.pop("cardId")]
+        drawn = reward(card.itmeType, card.itmeID, card.itmeNum)
+        fights = [{"rewardDataList": [*reversed(shown["rewardDataList"]), drawn]}]
+    yield "GC_Grab_Result", {"status": DUEL_WON if fights else DUEL_LOST, "result": 0, "rewardsList": fights}
+    yield "GC_PVP_Battle", result
+
+
+def drink_tea(game):
+    tea = next((stack["key"] for stack in bag.stacks(game, bag.ITEM_BAG) if stack["itemId"] == STRONG_TEA), None)
+    if tea:
+        game.give_all(bag.open_gifts(game, tea, 1).rewards)
+    return tea
+
+
+def all_pieces(game, row, with_tea):
+    """One after the other, until the energy is gone, and then the tea if that was agreed."""
+    fights = []
+    for piece in pieces_of(row):
+        while not piece_count(game, piece):
+            if is_tired(game) and not (with_tea and drink_tea(game)):
+                if not fights:
+                    raise Refused(NOT_ENOUGH)
+                return SOME_MISSING, fights
+            fights += fight_for(game, piece, table("OrnamentsTemplateVO")[piece].robot, 1)
+    return ALL_WON, fights
+
+
+@rule
+def CG_Grab_OrnamentsChip(game, request):
+    """For all pieces the request names the ornament, and in place of a rival whether tea may be drunk."""
+    row = table("OrnamentsTemplateVO").get(request.ornamentsChipCode)
+    if not row or request.type not in (ONE_FIGHT, FIVE_FIGHTS, ALL_PIECES):
+        raise Refused()
+    if request.type == ALL_PIECES:
+        if not row.stack or not table("VipPrivilegeTemplateVO")[role(game)["vipLv"] + 1].automaticSnatch:
+            raise Refused()
+        status, fights = all_pieces(game, row, request.rolekey == 1)
+    else:
+        chance = row.robot if is_robot(request.rolekey) else row.player
+        if not is_robot(request.rolekey):
+            end_truce(game)
+        if request.type == ONE_FIGHT:
+            return (yield from duel(game, row.ornamentsID, request.rolekey, chance))
+        status, fights = FIGHTS, fight_for(game, row.ornamentsID, chance)
+    yield "GC_Grab_Result", {"status": status, "rewardsList": fights}
+
+
+def end_truce(game):
+    if role(game)["nowarTime"]:
+        game.state("truce")["end"] = 0
+        game.push("GC_Update_Role", {"roleInfoBean": role(game)})
+
+
+@bag.use(*TRUCES)
+def begin_truce(game, id, count):
+    truce = game.state("truce")
+    truce["end"] = max(now(), truce.get("end", 0)) + TRUCES[id] * count * 3_600_000
+    game.push("GC_Update_Role", {"roleInfoBean": role(game)})
+
+
+@at_login
+def GC_Update_Role(game):
+    """What is left of a truce."""
+    if game.state("truce"):
+        yield {"roleInfoBean": role(game)}

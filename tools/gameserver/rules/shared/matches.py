@@ -1,0 +1,75 @@
+"""Matches of a championship: two players meet three times, and everybody can watch it again."""
+import random
+
+from kit import *
+from rules.shared import replays, rivals
+from rules.role import role
+
+FIGHTS = 3
+KEPT = 400  # fights that can be watched again
+REPORTS = (1, 60, 66, 68, 70, 72)  # the statuses under which the client asks for them
+
+
+def meet(game, left, right, own=()):
+    """A fight: its id, and the key of who has won it. `own` is the player's team, in case he is one of the two."""
+    id, fights = game.new_key(), game.state("matches").setdefault("fights", {})
+    takes_part = role(game)["roleKey"] in (left, right)
+    fights[str(id)] = {"players": [left, right], "own": replays.as_fought(own) if takes_part else [],
+                       **replays.helpers(game)}
+    for old in list(fights)[:-KEPT]:
+        del fights[old]
+    return [id, left if watched(game, id)["iswin"] else right]
+
+
+def watched(game, id):
+    """As fields of GC_PVP_Battle."""
+    fight = game.state("matches").get("fights", {}).get(str(id))
+    if not fight:
+        return replays.replayed(game, replays.found(game, id))
+    left, right = fight["players"]
+    teams = [fight["own"] if key == role(game)["roleKey"] else rivals.line_up(game, key) for key in (left, right)]
+    return replays.recorded(game, id, *teams, rivals.rival(game, right), rivals.rival(game, left), then=fight)
+
+
+for status in REPORTS:
+    replays.reports_of(status)(watched)
+
+
+def match(group, round, players):
+    """`group` is its number in the whole bracket."""
+    return {"group": group, "round": round, "players": list(players), "fights": []}
+
+
+def go_on(game, match, own=()):
+    """Its next fight."""
+    match["fights"].append(meet(game, *match["players"], own))
+
+
+def wins(match):
+    return [sum(winner == key for _, winner in match["fights"]) for key in match["players"]]
+
+
+def winner(match):
+    """0 until all of its fights are over."""
+    first, second = wins(match)
+    return 0 if len(match["fights"]) < FIGHTS else match["players"][second > first]
+
+
+def loser(match):
+    return next(key for key in match["players"] if key != winner(match))
+
+
+def backers(match):
+    """How many have bet on each of the two."""
+    chance = random.Random(str(match["players"]))
+    return [chance.randrange(20, 240) for _ in match["players"]]
+
+
+def shown(game, match, bets=(0, 0), **more):
+    """As an AllstarBattleInfo. `more` tells what each of its players shows besides, as a function of his key."""
+    return {"round": match["round"], "group": match["group"], "winuid": winner(match),
+            "battleinfoid": match["fights"][-1][0] if match["fights"] else 0,
+            "battleinfoStr": "".join(f"{id}#{key}=" for id, key in match["fights"]),
+            "betList": [crowd + own for crowd, own in zip(backers(match), bets)],
+            "allStarRoleList": [rivals.shown(game, key, "AllStarRoleInfo", **{name: tell(key) for name, tell in more.items()})
+                                for key in match["players"]]}

@@ -1,0 +1,162 @@
+"""Fights against other players, and reports of them, by which they are watched again."""
+
+from fights import fight
+from kit import *
+from kit import register
+from rules import formation, pets
+from rules.pantheon import GC_Show_Pantheon_Info
+from rules.role import role
+from rules.shared import rivals
+from rules.shared.rivals import line_up, named, rival, team
+
+REPORT = 35  # the status of a watched fight that was won, if the client asks for no other
+KEPT = 30  # of each mode
+REPORTS = {}
+TOP_LEVEL = 120
+SIZES = (6, 6, 5, 3, 8)  # of the line-ups, by the id; the eighth hero waits in the second team
+
+
+def woken(game):
+    """The player's statues that fight with him."""
+    return [{"statueId": statue["statueId"], "statueLv": statue["statueLv"]}
+            for statue in next(GC_Show_Pantheon_Info(game))["statueInfoList"] if statue.get("isEnable")]
+
+
+def statues(game, id, own, players):
+    """Those of both players. Others have as many as the player, at his levels."""
+    rows = table("statueTemplateVO").rows
+    others = [statue | {"statueId": rows[(id + at) % len(rows)].id} for at, statue in enumerate(own)]
+    return [own if player.get("key") == role(game)["roleKey"] else others for player in players]
+
+
+def helpers(game):
+    """Who helps the player's heroes."""
+    return {"statues": woken(game), "pet": pets.brought(game)}
+
+
+def pet_of(game, player, team, own):
+    """Older fights, of which no pet was kept, had none on either side."""
+    if own is None or not player.get("key"):
+        return {}
+    return own if player["key"] == role(game)["roleKey"] else rivals.pet(game, player["key"], team)
+
+
+def in_costume(pet):
+    """As a fight shows it."""
+    return {"petId": pet.get("dressId") or pet.get("petId", 0)}
+
+
+def recorded(game, id, own, others, opponent, player=None, monsters=False, then=None):
+    """A fight that the client replays, as fields of GC_PVP_Battle. Both players are as rival() describes them. `then`
+    has the player's helpers() of an earlier fight."""
+    answer, player = "GC_PVP_Battle", player or rival(game, role(game)["roleKey"])
+    then = helpers(game) if then is None else then
+    own_statues, other_statues = statues(game, id, then.get("statues", []), (player, opponent))
+    own_pet, other_pet = (pet_of(game, *side, then.get("pet")) for side in ((player, own), (opponent, others)))
+    if monsters:
+        other_statues, other_pet = [], {}
+    fought = fight(own, others, id, (own_statues, other_statues), (own_pet.get("petId", 0), other_pet.get("petId", 0)))
+    return fought | named(game, answer, player, "my") | named(game, answer, opponent, "enemy") | {
+        "battleId": id, "otherHeadFrameId": opponent.get("frame", 0), "isHiddenPower": 0,
+        "myStatueInfoList": own_statues, "enemyStatueInfoList": other_statues,
+        "myGodBeast": in_costume(own_pet), "enemyGodBeast": in_costume(other_pet)}
+
+
+def against_monsters(game, id, own, others, opponent, player=None):
+    """A recorded fight with nobody's team, which has neither statues nor a pet."""
+    return recorded(game, id, own, others, opponent, player, monsters=True)
+
+
+def won_by(game, id, team, others, opponent, player):
+    """How somebody has beaten monsters, whose team was as strong as that took."""
+    for strength in range(1, 100):
+        raised = [hero | {"attack": hero["attack"] * strength, "hp": hero["hp"] * strength} for hero in team]
+        fought = against_monsters(game, id, raised, others, opponent, player)
+        if fought["iswin"]:
+            return fought
+
+
+def replayed(game, report):
+    teams = [report["teams"][side] or line_up(game, report[side]) for side in ("left", "right")]
+    return recorded(game, report["id"], *teams, rival(game, report["right"]), rival(game, report["left"]), then=report)
+
+
+def challenge(game, key, status, own=None, others=None, by=None, **noted):
+    """A fight against a rival, and its report, which is kept with what is noted. `status` is that of a won fight; the
+    next number is that of a lost one. Both sides come with their line-ups unless heroes are given, and the player
+    attacks unless it is somebody else."""
+    own = own or None if by else own or formation.team(game)
+    if not own and not by:
+        raise Refused()
+    report = noted | helpers(game) | {
+        "id": game.new_key(), "time": now(), "status": status, "left": by or role(game)["roleKey"], "right": key,
+        "teams": {"left": as_fought(own), "right": as_fought(others)}}
+    report["won"] = replayed(game, report)["iswin"]
+    kept = game.state("reports").setdefault("kept", [])
+    kept.append(report)
+    for old in [each for each in kept if each["status"] == status][:-KEPT]:
+        kept.remove(old)
+    return report
+
+
+def as_fought(heroes):
+    """What decides a fight, however the heroes grow afterwards."""
+    fields = "key", "heroId", "lv", "skinId", "fightPower", "hp", "attack", "armor", "heroSkillList"
+    return [{field: hero[field] for field in fields if field in hero} for hero in heroes or ()]
+
+
+def reports(game, status):
+    """Of the fights with this status, the last one first."""
+    return [each for each in reversed(game.state("reports").get("kept", [])) if each["status"] == status]
+
+
+def kept(game, status, id):
+    """The one that a request names by this text."""
+    report = next((each for each in reports(game, status) if str(each["id"]) == id), None)
+    if not report:
+        raise Refused()
+    return report
+
+
+def outcome(game, report, rewards=(), status=None, watched=0):
+    """The answers that show a fight and its result."""
+    yield from shown(replayed(game, report), status or report["status"], rewards, watched)
+
+
+def shown(fought, status, rewards=(), watched=0):
+    yield "GC_Grab_Result", {"status": status + (not fought["iswin"]), "result": watched,
+                             "rewardsList": [{"rewardDataList": list(rewards)}] if rewards else []}
+    yield "GC_PVP_Battle", fought
+
+
+def made_up(game, id):
+    """The report of a fight that nobody fought."""
+    size = SIZES[id % len(SIZES)]
+    own = formation.team(game)
+    own = (own + team(game, -id, size, own[0]["lv"] if own else None))[:size]
+    level = sum(hero["lv"] for hero in own) // size
+    others = team(game, id, size, min(level * 3 // 2, TOP_LEVEL) if id % 3 == 2 else level)
+    return helpers(game) | {"id": id, "left": role(game)["roleKey"], "right": id, "teams": {"left": own, "right": others}}
+
+
+def reports_of(kind):
+    """function(game, id) computes a fight anew, for a mode that names its reports itself."""
+    return lambda function: register(REPORTS, kind, function)
+
+
+def found(game, id):
+    """The kept report, or one that is made up."""
+    return next((report for report in game.state("reports").get("kept", []) if report["id"] == id), None) or made_up(game, id)
+
+
+@rule
+def CG_PVP_Battle_Report(game, request):
+    """The request's kind, if it has one, is the status that the result shall have."""
+    if request.pvpType in REPORTS:
+        return (yield from shown(REPORTS[request.pvpType](game, request.pvpBattleId), request.pvpType, watched=1))
+    yield from outcome(game, found(game, request.pvpBattleId), status=request.pvpType or REPORT, watched=1)
+
+
+@rule
+def CG_PVP_Battle_Report_Other(game, request):
+    yield from CG_PVP_Battle_Report(game, request)

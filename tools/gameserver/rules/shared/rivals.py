@@ -1,0 +1,191 @@
+"""Other players: the neighbours, and strangers who are made up from their keys."""
+import random
+
+from kit import *
+from rules import formation, pets
+from rules.friends import neighbours
+from rules.heroes import computed, owned
+from rules.role import role
+
+FIRST_NAMES = ["Amber", "Basil", "Clover", "Dusty", "Elder", "Fern", "Ginger", "Hazel", "Ivy", "Jasper", "Linden", "Misty"]
+LAST_NAMES = ["Ash", "Brook", "Candle", "Drum", "Ember", "Fiddle", "Gale", "Hearth", "Inkwell", "Kettle", "Moth", "Thimble"]
+CLUBS = ["Night Watch", "Paper Cranes", "Ember Court", "The Wick Trimmers", "Moth and Flame", "Tin Soldiers", "The Long Table",
+         "Candle Street", "Quiet Thunder", "The Seventh Stair", "Salt and Sugar", "Lost Umbrellas", "The Night Bakers"]
+SERVERS = ["Lamplight Quay", "Ember Hollow", "Moth Meadow"]
+FIRST_STRANGER, STEP = 30_010_001, 10_000  # as the neighbours are numbered
+TEAM_SIZE, STARS, LINE_UP, MANY = 5, 4, 6, 120
+HIGHEST_LEVEL = 120  # of a hero
+# What messages call the same thing of a player or of one of the heroes, in lower case.
+CALLED = {"key": "key rolekey roleid uid userid humanid uniquehumanid herokey", "name": "name rolename nickname",
+          "image": "image headicon headpic headid", "frame": "headframeid", "lv": "lv level rolelv rolelevel",
+          "vip": "vip viplv viplevel viplvl rolevip roleviplv", "clubName": "clubname", "serverId": "serverid",
+          "serverName": "servername", "fightPower": "fightpower battlevalue battle fight power",
+          "heroes": "herolist heroinfolist arenaherolist herobeanlist otherherolist", "rank": "rank ranking rankindex",
+          "heroId": "heroid heromodelid", "traitLv": "traitlv", "place": "pvpbattle", "skinId": "skinid skincode"}
+MEANS = {name: meaning for meaning, names in CALLED.items() for name in names.split()}
+
+
+def initials(club):
+    return "".join(word[0] for word in club.split()).upper()[:4]
+
+
+def strangers(count):
+    return [FIRST_STRANGER + STEP * number for number in range(count)]
+
+
+def stranger_name(key):
+    """Another one for each of the strangers, and for ids in a row."""
+    row, first = divmod((key + key // STEP) % (len(FIRST_NAMES) * len(LAST_NAMES)), len(FIRST_NAMES))
+    return f"{FIRST_NAMES[first]} {LAST_NAMES[(row + first * 5) % len(LAST_NAMES)]}"
+
+
+def from_afar(game, keys):
+    """How many of them are of another server than the player."""
+    return sum(key // STEP % len(SERVERS) > 0 for key in keys if key != role(game)["roleKey"])
+
+
+def club_number(game, key):
+    """The place in CLUBS; None for a member of the player's club. Its members have left the others, and whoever has left
+    it is in the next one."""
+    number, members = (key // STEP - 2001) % len(CLUBS), game.state("club").get("members", [])
+    if any(each["uid"] == key for each in members):
+        return None
+    return (number + 1) % len(CLUBS) if members and number == role(game)["clubId"] // STEP - 1 else number
+
+
+def club_name(game, key):
+    number = club_number(game, key)
+    return game.fields("GC_Load_Club_Info", "clubInfo")["clubName"] if number is None else CLUBS[number]
+
+
+def short_name(game, club):
+    """The player's club has chosen its own."""
+    own = game.fields("GC_Load_Club_Info", "clubInfo")
+    return own["clubAbbreviation"] if role(game)["clubId"] and club == own["clubName"] else initials(club)
+
+
+def rival(game, key):
+    """Who has this key, which may be the player's own."""
+    own, known = role(game), neighbours(game).get(key)
+    if key == own["roleKey"]:
+        return {"key": key, "name": own["name"], "image": own["image"], "frame": own["headframeId"], "lv": own["lv"],
+                "vip": own["vipLv"], "clubName": club_name(game, key) if own["clubId"] else "", "serverId": 1, "serverName": SERVERS[0]}
+    chance = random.Random(key)
+    for names in FIRST_NAMES, LAST_NAMES:
+        chance.choice(names)  # unused, but everybody keeps the level that he has had in stored worlds
+    made_up = {"name": stranger_name(key), "headIcon": chance.choice(
+        [row.imageID for row in table("PlayerHeadPortraitTemplateVO").rows if row.display]), "level": chance.randrange(8, 90)}
+    who, server = known or made_up, key // STEP % len(SERVERS)
+    return {"key": key, "name": who["name"], "image": who["headIcon"], "frame": who.get("headFrameId", 0), "lv": who["level"],
+            "vip": who.get("vip", who["level"] // 15), "clubName": club_name(game, key), "serverId": server + 1,
+            "serverName": SERVERS[server]}
+
+
+def member_id(game, key):
+    """The key by which clubs, forts and airships know a player."""
+    return game.login.centre.member_id(game.login.uid, game.player) if key == role(game)["roleKey"] else key
+
+
+def line_up(game, key):
+    """The same heroes at every look: more and better ones the higher the player's level is."""
+    if key == role(game)["roleKey"]:
+        return formation.team(game) or owned(game)[:LINE_UP]
+    level, forms = rival(game, key)["lv"], {}
+    for row in table("HeroTemplateVO").rows:
+        if row.baseheroID and row.heroID in table("HeroSkillTemplateVO") and 30000 <= row.star <= 40000 + level * 600:
+            forms[row.baseheroID] = row.heroID
+    ids, first = list(forms.values()), (key // STEP - 2003) * 3
+    return [computed({"key": key * 10 + place, "heroId": ids[(first + place) % len(ids)],
+                      "lv": min(max(level * 3 // 2 - place, 1), HIGHEST_LEVEL)})
+            for place in range(min(LINE_UP, 2 + level // 6))]
+
+
+def pet(game, key, team=None):
+    """As a RolePet, which is empty for a player without one."""
+    return pets.brought(game) if key == role(game)["roleKey"] else pets.beside(team or line_up(game, key))
+
+
+def best_hero(game, key):
+    """Nobody's for a player without heroes."""
+    return max(line_up(game, key), key=lambda hero: hero["fightPower"], default={"heroId": 0, "lv": 0, "fightPower": 0})
+
+
+def team(game, key, size=TEAM_SIZE, level=None):
+    """Opponents of a chosen strength."""
+    forms = [row.heroID for row in table("HeroTemplateVO").rows if row.heroID % 10 == STARS]
+    return [computed({"key": at, "heroId": id, "lv": level or rival(game, key)["lv"]})
+            for at, id in enumerate(random.Random(key).sample(forms, size), 1)]
+
+
+def told(game, record, prefix=""):
+    """What a record of the messages tells of a player or a hero, by the names of its fields."""
+    fields = game.lists.layout(game.lists.answers.get(record, record))
+    meanings = {field: MEANS.get(field.name.lower().removeprefix(prefix)) for field in fields
+                if field.name.lower().startswith(prefix)}
+    return {field: meaning for field, meaning in meanings.items() if field.is_record == (meaning == "heroes")}
+
+
+def named(game, record, values, prefix=""):
+    return {field.name: [named(game, field.type, hero) for hero in values[meaning]] if field.is_record else values[meaning]
+            for field, meaning in told(game, record, prefix).items() if meaning in values}
+
+
+def with_team(who, heroes):
+    return who | {"fightPower": power(heroes), "heroes": [
+        hero | {"place": at, "traitLv": table("HeroTemplateVO")[hero["heroId"]].star} for at, hero in enumerate(heroes, 1)]}
+
+
+def shown(game, key, record, prefix="", team=None, **more):
+    """A player as a record of the messages shows one, with the fields of `more`. A record about two players names one
+    of them with a prefix, as in `enemyName`. A mode with a team of its own passes that."""
+    prefix, who = prefix.lower(), rival(game, key)
+    if {"heroes", "fightPower"} & set(told(game, record, prefix).values()):
+        who = with_team(who, team or line_up(game, key))
+    return named(game, record, who, prefix) | more
+
+
+def matched(game, count, batch=0):
+    """Keys of opponents about as strong as the player; each batch has others, until they begin anew."""
+    level = role(game)["lv"]
+    close = sorted(strangers(MANY), key=lambda key: abs(rival(game, key)["lv"] - level))[:MANY // 4]
+    return [close[(batch * count + place) % len(close)] for place in range(count)]
+
+
+def power(team):
+    return sum(hero["fightPower"] for hero in team)
+
+
+def near(game, count):
+    """Keys of opponents whose line-ups come close to the player's, and most can be beaten; the strongest first."""
+    own = power(formation.team(game)) * 4 // 5
+    strength = {key: power(line_up(game, key)) for key in strangers(MANY)}
+    return sorted(sorted(strength, key=lambda key: abs(strength[key] - own))[:count], key=lambda key: -strength[key])
+
+
+def scores(game, topic, best, count=20):
+    """Of that many players by key, falling from the best. Higher levels tend to lead, in another order for each topic."""
+    luck = random.Random(topic)
+    keys = sorted((list(neighbours(game)) + strangers(count))[:count], key=lambda key: -rival(game, key)["lv"] * luck.uniform(0.6, 1))
+    return {key: best * (count - place) // count for place, key in enumerate(keys)}
+
+
+def ranking(game, record, scores, field="score"):
+    """Entries of a ranking, best first. `scores` are by key; whoever has none isn't listed."""
+    order = sorted((key for key in scores if scores[key]), key=lambda key: -scores[key])
+    return [shown(game, key, record, **{field: scores[key]}) | named(game, record, {"rank": place})
+            for place, key in enumerate(order, 1)]
+
+
+@rule
+def CG_Show_RoleHero(game, request):
+    yield "GC_Show_RoleHero", {"arenaInfo": shown(game, request.roleKey, "ArenaInfo", godBeast=pet(game, request.roleKey))}
+
+
+@rule
+def CG_Select_RoleHero(game, request):
+    hero = next((hero for hero in line_up(game, request.roleKey) if hero["key"] == request.herokey), None)
+    if not hero:
+        raise Refused()
+    yield "GC_Select_RoleHero", {"roleKey": request.roleKey, "showHeroDetailed": hero}
+    worn = [{"templateId": constants()[name], "type": 1} for name in ("pretermissionWeapon", "pretermissionCuirass")]
+    yield "GC_Get_Equipment_Ornaments", {"herokey": hero["key"], "heroEquipInfoList": worn}
