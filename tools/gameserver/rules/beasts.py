@@ -29,6 +29,7 @@ def beast(game):
     return game.fields("GC_Get_PetList", "pet")
 
 
+@heroes.bonus
 def bonus(game, bare):
     """What the beast and its souls add to a hero who has only its own values so far."""
     total, pet = collections.Counter(), beast(game)

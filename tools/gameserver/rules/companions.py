@@ -32,6 +32,7 @@ def visits(game):
     return game.state("visits", this_day)
 
 
+@heroes.bonus
 def bonus(game, bare):
     """What the companions add to a hero who has only his own values so far."""
     total, level = collections.Counter(), role(game)["lv"]

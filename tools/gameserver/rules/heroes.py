@@ -1,6 +1,6 @@
 """Heroes and their fragments."""
 from kit import *
-from rules import beasts, companions, heroes_bonds, heroes_wardrobe, masters, pantheon, soul_gear_stones
+from rules import heroes_bonds, heroes_wardrobe, masters, soul_gear_stones
 
 GROWING = ("hp", "attack", "armor", "magicResistance", "hit", "dodge", "crit", "tenacity", "block", "rudov")
 POWER = {"hp": "hpdefcorrect", "attack": "atkcorrect", "armor": "pdefcorrect", "magicResistance": "mdefcorrect",
@@ -8,6 +8,13 @@ POWER = {"hp": "hpdefcorrect", "attack": "atkcorrect", "armor": "pdefcorrect", "
          "block": "blockcorrect", "rudov": "stormcorrect"}
 LENT = "lent_levels"  # the state with the own levels of those heroes whom a crystal lends a higher one
 SKILL_SLOTS = ("skill1", "skill2", "skill3", "skillPVP1", "skillPVP2", "skillPVP3")
+BONUSES = [heroes_wardrobe.bonus, heroes_bonds.bonus]
+
+
+def bonus(function):
+    """function(game, bare) returns by attribute what it adds to a hero who has only its own values so far."""
+    BONUSES.append(function)
+    return function
 
 
 def owned(game):
@@ -75,7 +82,7 @@ def dressed(game, hero):
     hero["skinList"] = heroes_wardrobe.skin_list(game, hero)
     hero.update(masters.reached(game, hero), finishFateIds=heroes_bonds.listed(game, hero))
     bare = computed(hero) | {"KXattack": grown(hero, "KXattack")}
-    computed(hero, sum((each.bonus(game, bare) for each in (heroes_wardrobe, heroes_bonds, companions, pantheon, beasts)), masters.bonus(hero)))
+    computed(hero, sum((each(game, bare) for each in BONUSES), masters.bonus(hero)))
     hero["fightPower"] = power(hero, soul_gear_stones.bonus(game, hero))
     return hero
 
@@ -95,6 +102,20 @@ def push_lowered(game, hero):
     push_heroes(game, [hero | {"forceUpdate": 1}])
 
 
+def renew_bonds(game):
+    """After heroes have come or gone, and with them the bonds of others."""
+    changed, new = [], {}
+    for hero in owned(game):
+        before = hero["finishFateIds"].split(",")
+        if hero["finishFateIds"] != heroes_bonds.listed(game, hero):
+            changed.append(dressed(game, hero))
+            new |= {row.ID: hero["key"] for row in heroes_bonds.kept(game, hero) if str(row.ID) not in before}
+    if changed:
+        push_heroes(game, changed)
+    if new:
+        game.push("GC_Update_HeroFate_Info", {"updateHeroFateList": [{"key": key, "fateId": id} for id, key in new.items()]})
+
+
 def remove(game, heroes):
     for hero in heroes:
         heroes_wardrobe.strip(game, hero)
@@ -102,7 +123,7 @@ def remove(game, heroes):
         game.state(LENT).pop(str(hero["key"]), None)
     game.push("GC_HeroDecomposeList",
               {"heroDecomposeList": [{"key": hero["key"], "heroId": hero["heroId"]} for hero in heroes]})
-    heroes_bonds.renew(game)
+    renew_bonds(game)
 
 
 @at_login
@@ -132,7 +153,7 @@ def heroes(game, kind, id, change):
     for hero in gained:
         dressed(game, hero)
     push_heroes(game, [gained[0] | {"isNew": int(meet(game, id))}, *gained[1:]])
-    heroes_bonds.renew(game)
+    renew_bonds(game)
 
 
 @holding(Kind.HeroDebris, Kind.HeroDebrisNotSingle)

@@ -2,7 +2,7 @@
 import collections
 
 from kit import *
-from rules import heroes, heroes_wardrobe
+from rules import heroes_wardrobe
 
 MEMBERS = range(1, 6)
 
@@ -12,7 +12,7 @@ def ids(text):
 
 
 def is_kept(game, hero, row):
-    here = {each["heroId"] for each in heroes.owned(game)}
+    here = {each["heroId"] for each in game.fields("GC_HeroDetailedList_Show")["showHeroDetailedList"]}
     pieces = {row[f"equipID{n}"] for n in MEMBERS} - {0}
     return (all(here.intersection(forms) for forms in (ids(row[f"heroID{n}"]) for n in MEMBERS) if forms)
             and (not pieces or pieces <= {piece["equipId"] for piece in heroes_wardrobe.BagEquipment(game).worn(hero)}))
@@ -32,17 +32,3 @@ def bonus(game, bare):
 
 def listed(game, hero):
     return ",".join(str(row.ID) for row in kept(game, hero))
-
-
-def renew(game):
-    """After heroes have come or gone, and with them the bonds of others."""
-    changed, new = [], {}
-    for hero in heroes.owned(game):
-        before = hero["finishFateIds"].split(",")
-        if hero["finishFateIds"] != listed(game, hero):
-            changed.append(heroes.dressed(game, hero))
-            new |= {row.ID: hero["key"] for row in kept(game, hero) if str(row.ID) not in before}
-    if changed:
-        heroes.push_heroes(game, changed)
-    if new:
-        game.push("GC_Update_HeroFate_Info", {"updateHeroFateList": [{"key": key, "fateId": id} for id, key in new.items()]})

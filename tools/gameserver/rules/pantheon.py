@@ -72,6 +72,7 @@ def given_from_level(part, hero_class):
                 yield kind, value
 
 
+@heroes.bonus
 def bonus(game, hero):
     total, hero_class = collections.Counter(), table("HeroTemplateVO")[hero["heroId"]].heroType % 10
     for statue in game.fields("GC_Show_Pantheon_Info")["statueInfoList"]:
