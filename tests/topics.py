@@ -1,16 +1,51 @@
 #!/usr/bin/env python3
-"""Checks that docs/topics.md names each folder of stores and screens, and none twice."""
+"""Checks that docs/topics.md names each topic once, and that its files have that name everywhere."""
 import collections
 import pathlib
 import re
-import sys
+import tempfile
+import unittest
 
-root = pathlib.Path(__file__).parent.parent
-rows = [line.split('|') for line in (root / 'docs/topics.md').read_text().splitlines() if line.startswith('| ')]
-named = collections.Counter(name for row in rows for name in re.findall(r'`(\w+)`', row[2]))
-folders = {path.name for layer in ('data', 'features') for path in (root / 'src' / layer).iterdir() if path.is_dir()}
+ROOT = pathlib.Path(__file__).parent.parent
+FOLDERS = 'src/data', 'src/features', 'tests/features'
+# Here a topic may have several files or folders that begin with its name, as mines.py and mines_raids.py.
+FILES = 'tests/data/*', 'tests/gameserver/*_test.py', 'tools/gameserver/rules/*.py', 'content/texts/*/*.txt'
+# What all topics share has tests, too.
+SHARED = 'src/data/*.h', 'tools/gameserver/*.py', 'tools/gameserver/rules/shared/*.py'
 
-faults = [f'{name}: no topic of docs/topics.md has this folder' for name in sorted(folders - set(named))]
-faults += [f'{name}: docs/topics.md names it {count} times' for name, count in sorted(named.items()) if count > 1]
-print('\n'.join(faults))
-sys.exit(bool(faults))
+
+def faults(root):
+    rows = [line.split('|') for line in (root / 'docs/topics.md').read_text().splitlines() if line.startswith('| ')]
+    named = collections.Counter(name for row in rows for name in re.findall(r'`(\w+)`', row[2]))
+    found = [f'{name}: docs/topics.md names it {count} times' for name, count in sorted(named.items()) if count > 1]
+    for folder in FOLDERS:
+        found += [f'{folder}/{path.name}: no topic of docs/topics.md has this folder'
+                  for path in sorted((root / folder).glob('*')) if path.is_dir() and path.name not in named]
+    names = [*named, *(path.stem for pattern in SHARED for path in root.glob(pattern))]
+    belongs = re.compile(rf'({"|".join(names)})(_\w+)?(\.\w+)?')
+    return found + [f'{path.relative_to(root)}: its name begins with no topic of docs/topics.md'
+                    for pattern in FILES for path in sorted(root.glob(pattern))
+                    if not belongs.fullmatch(path.name) and path.name not in ('shared', '__pycache__')]
+
+
+class TopicsTest(unittest.TestCase):
+    maxDiff = None
+
+    def test_each_topic_has_one_name(self):
+        self.assertEqual('', '\n'.join(faults(ROOT)))
+
+    def test_a_wrong_name_is_found(self):
+        with tempfile.TemporaryDirectory() as folder:
+            root = pathlib.Path(folder)
+            for path in ('docs/topics.md', 'src/data/mines/a.h', 'src/data/mirror.h', 'src/features/pits/a.h', 'tests/data/mirror_test.cpp',
+                         'tests/data/modes/a.cpp', 'tools/gameserver/rules/mines_raids.py', 'tools/gameserver/rules/minesweeper.py',
+                         'content/texts/English/mines.txt', 'content/texts/Arabic/side_modes.txt'):
+                (root / path).parent.mkdir(parents=True, exist_ok=True)
+                (root / path).touch()
+            (root / 'docs/topics.md').write_text('| the mining war | `mines` | `Mineral` |\n')
+            self.assertEqual(['src/features/pits', 'tests/data/modes', 'tools/gameserver/rules/minesweeper.py',
+                              'content/texts/Arabic/side_modes.txt'], [fault.split(':')[0] for fault in faults(root)])
+
+
+if __name__ == '__main__':
+    unittest.main()

@@ -1,8 +1,8 @@
 #include "data/all_star/all_star_data_center.h"
 #include "data/all_star/cross_all_star_data_center.h"
-#include "data/arenas/arenas_test.h"
 #include "data/dots/dots.h"
 #include "shell/texts.h"
+#include "support/arenas_test.h"
 
 namespace game {
 namespace {

@@ -1,5 +1,5 @@
-#include "data/charge/recharge_manager.h"
 #include "protocol/charge.h"
+#include "data/charge/recharge_manager.h"
 #include "support/mode_test.h"
 
 namespace game {

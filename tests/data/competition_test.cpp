@@ -1,7 +1,7 @@
-#include "data/arenas/arenas_test.h"
 #include "data/competition/competition_data_center.h"
 #include "protocol/arena.h"
 #include "shell/texts.h"
+#include "support/arenas_test.h"
 
 namespace game {
 namespace {

@@ -1,11 +1,11 @@
 #include "data/club/club_data_center.h"
-#include "data/club/club_stores.h"
 #include "data/cross_alliance/cross_alliance_data_center.h"
 #include "data/dots/dots.h"
 #include "data/formation/common_formation.h"
 #include "data/items/item_helpers.h"
 #include "protocol/redpoint.h"
 #include "protocol/war.h"
+#include "support/club_stores.h"
 
 namespace game {
 namespace {

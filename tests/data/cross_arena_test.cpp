@@ -1,5 +1,4 @@
 #include "data/activities/operation_activity_data_center.h"
-#include "data/arenas/arenas_test.h"
 #include "data/cross_arena/cross_arena_data_center.h"
 #include "data/dots/dots.h"
 #include "data/formation/common_formation.h"
@@ -8,6 +7,7 @@
 #include "data/pvp/pvp_data_center.h"
 #include "protocol/newguide.h"
 #include "protocol/redpoint.h"
+#include "support/arenas_test.h"
 
 namespace game {
 namespace {

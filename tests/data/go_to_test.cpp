@@ -1,8 +1,8 @@
 #include "data/go_to.h"
 
-#include "data/events/events_test.h"
 #include "protocol/arena.h"
 #include "shell/game_state.h"
+#include "support/events_test.h"
 
 namespace game {
 namespace {

@@ -1,9 +1,9 @@
 #include "data/arena/arena_data_center.h"
 #include "data/arena/arena_new_data_center.h"
-#include "data/arenas/arenas_test.h"
 #include "data/dots/dots.h"
 #include "data/ladder/ladder_data_center.h"
 #include "data/rankings/ranking_data_center.h"
+#include "support/arenas_test.h"
 #include "tables/rows/arena.h"
 #include "tables/rows/rankings.h"
 

@@ -1,9 +1,9 @@
-#include "data/club/club_stores.h"
 #include "data/formation/common_formation.h"
 #include "data/items/item_helpers.h"
 #include "data/items/owned.h"
 #include "data/plane_war/plane_war_data_center.h"
 #include "data/pvp/fight.h"
+#include "support/club_stores.h"
 
 namespace game {
 namespace {

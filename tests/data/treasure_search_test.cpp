@@ -1,10 +1,10 @@
 #include "data/treasure_search/search_treasure.h"
 
-#include "data/events/events_test.h"
 #include "data/items/item_helpers.h"
 #include "data/items/owned.h"
 #include "data/shop/shop_data_center.h"
 #include "shell/screen_slot.h"
+#include "support/events_test.h"
 #include "tables/rows/competition.h"
 
 namespace game {

@@ -1,8 +1,8 @@
 #include "data/activities/activity_dots.h"
 #include "data/dots/city_dots.h"
 #include "data/dots/dots.h"
-#include "data/events/events_test.h"
 #include "shell/script_entries.h"
+#include "support/events_test.h"
 
 namespace game {
 namespace {

@@ -1,9 +1,9 @@
 #include "data/activities/activity_screens.h"
 #include "data/activities/activitydata_center.h"
-#include "data/events/events_test.h"
 #include "data/sharing/share_data_center.h"
 #include "protocol/chargefee.h"
 #include "shell/screen_slot.h"
+#include "support/events_test.h"
 #include "tables/rows/items.h"
 
 namespace game {

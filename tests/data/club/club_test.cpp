@@ -2,12 +2,12 @@
 #include "data/club/club_data_center.h"
 #include "data/club/club_job_award_data_center.h"
 #include "data/club/club_red_packet_data_center.h"
-#include "data/club/club_stores.h"
 #include "data/dots/dots.h"
 #include "data/items/owned.h"
 #include "framework/panels/panel_class.h"
 #include "panels/ClubJoinPanel.h"
 #include "panels/ClubLobbyPanel.h"
+#include "support/club_stores.h"
 
 namespace game {
 namespace {

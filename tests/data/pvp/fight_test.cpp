@@ -1,5 +1,4 @@
 #include "data/arena/arena_data_center.h"
-#include "data/arenas/arenas_test.h"
 #include "data/club/club_data_center.h"
 #include "data/formation/common_formation.h"
 #include "data/formation/lineup_guards.h"
@@ -8,6 +7,7 @@
 #include "data/pvp/pvp_data_center.h"
 #include "panels/ArenaPanel.h"
 #include "shell/texts.h"
+#include "support/arenas_test.h"
 #include "support/stand_in_panels.h"
 
 namespace game {

@@ -1,0 +1,48 @@
+#include "data/golden_eggs/golden_data_center.h"
+#include "data/items/rewards.h"
+#include "support/events_test.h"
+
+namespace game {
+namespace {
+
+using GoldenEggsTest = EventsTest;
+
+TEST_F(GoldenEggsTest, EggsCostMoreWithEachHit) {
+  using Eggs = GoldenDataCenter;
+  LoadTables({{"ruriConsTemplateVO", "id,freeNum,refresh,consume\n1,3,50,\"7,1\"\n"},
+              {"ruriConsumeTemplateVO", "id,consumeNum\n1,1\n2,2\n8,9\n9,99\n"},
+              {"ItemTemplateVO", "itmeID,nameID\n7,Hammer\n"}});
+  const auto hit = [&](int32_t broken) {
+    Receive<GC_Egg_Frenzy_Msg>([=](auto& answer) {
+      for (int32_t id = 1; id <= broken; ++id) {
+        EggBean& egg = Append(answer.eggList);
+        std::tie(egg.id, egg.seat) = std::pair(id, id * 2);
+      }
+    });
+    return std::tuple(Eggs::GetCurHammerCost(), Eggs::GetAllBrokenHammerCost(), Eggs::GetRefreshCost(),
+                      Eggs::HasSplendid());
+  };
+  Receive<GC_Show_Egg_Data_Msg>([](auto& answer) { Append(answer.list); });
+  Receive<GC_Refresh_Egg_Data_Msg>([](auto& answer) {
+    std::tie(answer.refresh, answer.lastTime) = std::pair(1, Deadline::In(8000));
+    Append(answer.awardList);
+    EggBean& prize = Append(answer.awardList);
+    std::tie(prize.id, prize.isImportant) = std::pair(2, 1);
+    prize.awardItem = MakeRewardData({EItemType::NormalItem, 7, 4});
+  });
+  EXPECT_EQ(std::pair(Eggs::State().canFreeRefreshTime, Eggs::GetSuperItemList().size()),
+            std::pair(2, size_t{1}));
+  EXPECT_EQ(hit(1), std::tuple(2, 11, 50, true));
+  EXPECT_EQ(Eggs::GetGoldenEggList()[0]->state, GoldenInfo::kWhole);
+  EXPECT_EQ(Eggs::GetGoldenEggList()[1]->state, GoldenInfo::kBroken);
+  EXPECT_EQ(hit(2), std::tuple(-1, 9, 50, false));
+  EXPECT_EQ(hit(8), std::tuple(-1, 0, 0, false));
+  const auto lines = Eggs::GetCanGetThisTime();
+  ASSERT_EQ(lines.size(), 1u) << "a prize of no known kind has no line";
+  EXPECT_THAT(lines[0]->content, testing::EndsWith(" ×4"));
+  Pass(6000);
+  EXPECT_EQ(Eggs::State().end.Left(), 2000);
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,36 @@
+#include "data/offers/great_feedback.h"
+#include "support/events_test.h"
+
+namespace game {
+namespace {
+
+using GreatFeedbackTest = EventsTest;
+
+TEST_F(GreatFeedbackTest, FeedbackCellsOpenDayByDayAndADrawNeedsNoPanel) {
+  LoadTables({{"AnniversaryTemplateVO", "ID,activityType,itemType,itemNum\n1,1,2,10\n2,2,1,100\n3,3,1,1\n"}});
+  RoleDataCenter::Info().lv = 5;
+  const GreatFeedbackState& feedback = GreatFeedbackDataCenter::State();
+  for (const auto& [status, open_cells, open_count] : {std::tuple(0, 3, 3), {1, 2, 2}, {2, 2, 3}}) {
+    Receive<GC_Show_FeedBack_Data_Msg>([status = status](auto& answer) {
+      std::tie(answer.drawStatus, answer.drawNum, answer.timeDay) = std::tuple(status, 2, 4);
+    });
+    EXPECT_EQ(std::ranges::count_if(feedback.feedbackGridBeanList, [](auto& cell) { return cell->isOpen; }),
+              open_cells);
+    EXPECT_EQ(feedback.gridOpenNum, open_count);
+  }
+  EXPECT_EQ(feedback.timeAwardList.at(0)->rewardCount, 40);
+  EXPECT_EQ(feedback.levelAwardList.at(0)->rewardCount, 500);
+
+  for (const auto& [type, asked] : {std::pair(4, Texts{}), {1, Texts{"CG_Show_FeedBack_Data"}}}) {
+    Receive<GC_Get_FeedBack_Award_Msg>([type = type](auto& answer) {
+      answer.type = type;
+      for (int32_t id = 1; id <= 9; ++id) Append(answer.drawRewardList).rewardId = id * type;
+    });
+    EXPECT_EQ(requests.Take(), asked);
+  }
+  GreatFeedbackDataCenter::DrawFeedbackAward();
+  EXPECT_EQ(feedback.feedbackGridBeanList.back()->rewardData->rewardId, 28);
+}
+
+}  // namespace
+}  // namespace game

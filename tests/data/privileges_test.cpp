@@ -1,0 +1,72 @@
+#include <gmock/gmock.h>
+
+#include "data/charge/charge_data_center.h"
+#include "data/dots/city_dots.h"
+#include "data/dots/dots.h"
+#include "data/privileges/funds.h"
+#include "protocol/newguide.h"
+#include "support/stores.h"
+#include "support/tables.h"
+
+namespace game {
+namespace {
+
+using testing::ElementsAre;
+
+struct PrivilegesTest : testing::Test, Stores {
+  PrivilegesTest() {
+    LoadTables(
+        {{"GrowthFundTemplateVO", "ID,receiveLv1,goldIngot1,receiveLv3,goldIngot3\n1,10,100,30,300\n"}});
+    LoadRole();
+  }
+};
+
+TEST_F(PrivilegesTest, AFundMarksPaidMilestonesAndLightsTheDayDotOnce) {
+  const auto award = MakeShared<FundRewardInfo>();
+  const auto pay = [&](int32_t level) {
+    award->lv = level;
+    Receive<GC_Award_LevelUpFund_Msg>([&](auto& answer) { answer.fundRewardInfo = award; });
+  };
+  const auto orders = [] {
+    std::vector<std::pair<bool, int32_t>> all;
+    for (const auto& milestone : GrowthFundDataCenter::GetGrowthFundList()) all.push_back(milestone->Order());
+    return all;
+  };
+  pay(10);
+  EXPECT_TRUE(orders().empty());
+  ChargeDataCenter::State().newDayPrivileRedpoint = true;
+  Receive<GC_Show_LevelUpFund_Msg>([&](auto& answer) {
+    answer.isActive = 1;
+    answer.fundRewardList = ListOf({award});
+  });
+  EXPECT_FALSE(IsDotLit(EmRedPointType::MonthCardCanAward));
+  EXPECT_THAT(orders(), ElementsAre(std::pair(true, 10), std::pair(false, 30)));
+  pay(30);
+  EXPECT_THAT(orders(), ElementsAre(std::pair(true, 10), std::pair(true, 30)));
+
+  Receive<GC_Show_TowerUpFund_Msg>([](auto& answer) { answer.towerId = 7; });  // without a row
+  EXPECT_TRUE(IsDotLit(EmRedPointType::MonthCardCanAward));
+  EXPECT_FALSE(ChargeDataCenter::State().newDayPrivileRedpoint);
+  LogOut();
+  EXPECT_TRUE(orders().empty());
+  EXPECT_EQ(TowerUpFundDataCenter::State().towerId, 0);
+}
+
+TEST_F(PrivilegesTest, ThePrivilegeDotAsksForTheFundAndSparesItsBuyers) {
+  Receive<GC_Load_OpenFunction_Msg>([](auto& answer) {
+    for (const int32_t id : {25, 199})
+      answer.openFunctionList->emplace_back(MakeShared<OpenFunctionBean>())->openFunctionId = id;
+  });
+  requests.Take();
+  Receive<GC_Active_LevelUpFund_Msg>([](auto& answer) { answer.isActive = 1; });
+  CheckMainCityPrivilegeRP();
+  EXPECT_FALSE(IsDotLit(EmRedPointType::MainCityPrivilegeNoBuy));
+  EXPECT_THAT(requests.Take(), ElementsAre());
+  Receive<GC_Active_LevelUpFund_Msg>([](auto&) {});
+  CheckMainCityPrivilegeRP();
+  EXPECT_TRUE(IsDotLit(EmRedPointType::MainCityPrivilegeNoBuy));
+  EXPECT_THAT(requests.Take(), ElementsAre("CG_Show_LevelUpFund"));
+}
+
+}  // namespace
+}  // namespace game

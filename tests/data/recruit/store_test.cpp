@@ -1,0 +1,139 @@
+#include <gmock/gmock.h>
+
+#include "data/bag/bag_data_center.h"
+#include "data/items/rewards.h"
+#include "data/recruit/horoscope_data_center.h"
+#include "data/recruit/recruit_data_center.h"
+#include "data/role/role_data_center.h"
+#include "support/heroes.h"
+
+namespace game {
+namespace {
+
+void PassServerTime(int64_t milliseconds) { SetServerNow(ServerNow() + milliseconds); }
+
+struct RecruitTest : HeroStoreTest {
+  RecruitTest() {
+    Tables({{"PubFreeTemplateVO",
+             "ID,itmeType,itmeID,itmeNum,freeCD,useDiamond\n2,1,0,10,1,50\n5,1,0,10,0,50\n7,1,0,10,0,50\n"}});
+  }
+  static std::optional<bool> Draw(int32_t id, bool diamonds) {  // whether it is free; nothing if refused
+    bool free = false;
+    return RecruitDataCenter::PlayRecruit(id, free, diamonds, {}, {}, id, id) ? std::optional(free)
+                                                                              : std::nullopt;
+  }
+  void StartSequence(int64_t batches) {
+    sequence.allRecruitTimes = batches;
+    sequence.recruitStatus = TenRecruitStatus::START;
+    sequence.showRecruitResult = [this](const Shared<RecruitHeroInfo>&) { told += "h"; };
+    sequence.showHeroFinish = [this](bool more) { told += more ? "+" : "."; };
+  }
+  void PlayBatch() {
+    GC_Hero_Recruit_Msg batch;
+    batch.showStatus = 1;
+    batch.recruitHeroList->assign(2, MakeShared<RecruitHeroInfo>());
+    Receive(batch);
+    for (int step = 0; step < 3; ++step) {
+      sequence.recruitResultStatus = RecruitResultStatus::SHOW;
+      RecruitDataCenter::UpdateShowRecruitResultStatus();
+    }
+  }
+  DrawSequence& sequence = RecruitDataCenter::State().sequence;
+  std::string told;
+};
+
+TEST_F(RecruitTest, ADrawIsFreeAfterItsCooldownAndOtherwisePaid) {
+  EXPECT_EQ(Draw(2, true), std::nullopt);
+  GC_Show_Recruit_Msg overview;
+  for (const int32_t id : {2, 5, 7}) {
+    auto& info = *overview.recruitList->emplace_back(MakeShared<RecruitInfo>());
+    info.recruitId = id;
+    info.freeCdTime = Deadline::In(id == 2 ? 60000 : 0);
+  }
+  Receive(overview);
+  EXPECT_EQ(Draw(2, false), std::nullopt);
+  RoleDataCenter::Resources().gold = 10;
+  EXPECT_EQ(Draw(2, false), false);
+  EXPECT_EQ(Draw(5, false), false);
+  EXPECT_EQ(Draw(7, false), std::nullopt);  // takes only diamonds without the privilege
+  RoleDataCenter::Resources().diamond = 50;
+  EXPECT_EQ(Draw(7, false), false);
+  PassServerTime(61000);
+  EXPECT_EQ(Draw(2, false), true);
+}
+
+TEST_F(RecruitTest, ASequenceShowsEachBatchPausesAndEnds) {
+  StartSequence(3);
+  RecruitDataCenter::UpdataRecruitHeroStatus();
+  RecruitDataCenter::UpdataRecruitHeroStatus();
+  EXPECT_EQ(requests.sent.size(), 1u);
+  PlayBatch();
+  sequence.recruitStatus = TenRecruitStatus::PAUSE;
+  PlayBatch();
+  EXPECT_EQ(sequence.recruitResultStatus, RecruitResultStatus::PAUSE);
+  PlayBatch();
+  EXPECT_EQ(told, "hh+hh.hh.");
+  EXPECT_EQ(sequence.recruitStatus, TenRecruitStatus::END);
+}
+
+TEST_F(RecruitTest, ARefusalEndsTheSequence) {
+  StartSequence(3);
+  RecruitDataCenter::UpdataRecruitHeroStatus();
+  RefuseLastRequest();
+  EXPECT_EQ(told, ".");
+  EXPECT_EQ(sequence.recruitStatus, TenRecruitStatus::END);
+}
+
+TEST_F(RecruitTest, AGiftBagTakesOneAnswerPastTheStore) {
+  BagDataCenter::State().isHeroGiftBagUsed = true;
+  PlayBatch();
+  EXPECT_EQ(sequence.curRecruitTimes, 0);
+  PlayBatch();
+  EXPECT_EQ(sequence.curRecruitTimes, 1);
+}
+
+TEST_F(RecruitTest, OfEqualHeroesTheFirstThatIsShownIsTheNewOne) {
+  const auto draw = MakeShared<GC_Hero_Recruit_Msg>();
+  for (const auto& [id, is_new] : {std::pair(10, 0), {20, 1}, {20, 0}, {20, 0}, {10, 0}, {30, 1}}) {
+    RecruitHeroInfo& hero = *draw->recruitHeroList->emplace_back(MakeShared<RecruitHeroInfo>());
+    hero.heroId = id;
+    hero.isNew = is_new;
+  }
+  for (int shuffle = 0; shuffle < 20; ++shuffle) {
+    RecruitDataCenter::HeroRecruit(draw);
+    std::set<int32_t> seen = {10};
+    for (const auto& hero : *draw->recruitHeroList)
+      EXPECT_EQ(hero->isNew, seen.insert(hero->heroId).second) << hero->heroId;
+  }
+}
+
+TEST_F(RecruitTest, TheMovieFollowsTheRarestWholeHero) {
+  std::vector<Shared<RecruitHeroInfo>> gained;
+  for (const auto& [id, kind] : {std::pair(20, 2), {30, 1}, {10, 1}}) {
+    gained.emplace_back(MakeShared<RecruitHeroInfo>())->heroId = id;
+    gained.back()->isFragment = kind;
+  }
+  EXPECT_EQ(RecruitDataCenter::ChooseRecruitResultMovie(gained, false), EmRecruitMovieType::unpacking_1);
+  gained.resize(1);
+  EXPECT_EQ(RecruitDataCenter::ChooseRecruitResultMovie(gained, true), EmRecruitMovieType::none);
+}
+
+TEST_F(RecruitTest, VowRatesFallBackToTheRandomGoods) {
+  Tables({{"vowRewardGroupTemplateVO", "id,rewardGroupId,itemId,refreshFalse\n1,1,10,0\n2,2,10,250\n"},
+          {"vowRandomGoodsTemplateVO", "id,itemId,refreshFalse\n1,10,40\n"}});
+  EXPECT_EQ(HoroscopeDataCenter::GetItemRate(10, 0), 40);
+  GC_Show_VowDetail_Msg board;
+  auto& slot = *board.vowIndexInfoList->emplace_back(MakeShared<VowIndexInfoBean>());
+  slot.index = 1;
+  slot.group = 2;
+  slot.reward = MakeRewardData({11, 10, 1});
+  slot.rewardList->push_back(MakeRewardData({11, 20, 1}));
+  Receive(board);
+  const auto lines = HoroscopeDataCenter::GetLottoProbListData();
+  ASSERT_EQ(lines.size(), 1u);
+  EXPECT_EQ(lines[0]->rate, 2.5f);
+  EXPECT_TRUE(HoroscopeDataCenter::State().heroReplaceAwardList.at(0)->MatchCondition(2));
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,30 @@
+#include <gmock/gmock.h>
+
+#include "data/tasks/task_data_center.h"
+#include "support/stores.h"
+#include "support/tables.h"
+
+namespace game {
+namespace {
+
+struct TasksTest : testing::Test, Stores {};
+
+TEST_F(TasksTest, ClaimableComeFirstAndOfARepeatedTaskTheLastCounts) {
+  LoadTables({{"TaskTemplateVO", "taskID,priority\n1,5\n2,1\n3,5\n4,5\n"}});
+  Receive<GC_Task_AllTaskList_Msg>([](auto& answer) {
+    const std::tuple<int, int, int, int> tasks[] = {{1, 2, 1, 4}, {2, 2, 0, 1}, {2, 3, 0, 1},
+                                                    {3, 2, 3, 4}, {4, 2, 0, 0}, {99, 3, 1, 1}};
+    for (const auto& values : tasks) {
+      auto& task = *answer.taskInfos_DatasList->emplace_back(MakeShared<TaskInfoData>());
+      std::tie(task.taskId, task.taskState, task.count, task.maxCount) = values;
+    }
+  });
+  std::vector<int32_t> ids;
+  for (const auto& line : TaskDataCenter::GetAllTaskList()) ids.push_back(line->serverData->taskId);
+  EXPECT_THAT(ids, testing::ElementsAre(2, 4, 3, 1));
+  EXPECT_EQ(TaskDataCenter::GetOneStateList(ETaskState::RECEIVE).size(), 3u);
+  EXPECT_FALSE(context.data.HasReceived(EmDataType::PLAYER_ALL_TASK));
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,67 @@
+#include "data/team_fights/team_fighting_data_center.h"
+#include "protocol/newguide.h"
+#include "protocol/redpoint.h"
+#include "support/mode_test.h"
+#include "tables/rows/clubs.h"
+
+namespace game {
+namespace {
+
+using testing::ElementsAre;
+
+struct TeamFightsTest : ModeTest {
+  using Team = TeamFightingDataCenter;
+
+  TeamFightsTest() {
+    Tables({{"TeamFightingTemplateVO", "id,teamType,openWeek\n1,4,\"1,3\"\n2,4,1\n3,5,\"2,\"\n"},
+            {"HeroSkillTemplateVO", "heroID\n10\n20\n"}});
+  }
+};
+
+TEST_F(TeamFightsTest, TeamTypesOpenOnTheirWeekdaysAndABlankIsSunday) {
+  EXPECT_EQ(Team::GetTeamMainList().size(), 2u);
+  EXPECT_EQ(Team::GetTeamCurLevelList(4).size(), 2u);
+  for (const auto& [days, index] : {std::pair(0, 0), {1, 1}, {3, 0}, {6, 1}}) {
+    SetServerNow(kMonday + days * 24 * kHour);
+    EXPECT_EQ(Team::GetTeamMainListOpenIndex(), index) << days;
+  }
+}
+
+TEST_F(TeamFightsTest, ATeamPoolsTheHeroesOfItsCurrentMembers) {
+  for (const int64_t first_key : {1, 11}) {
+    Receive<GC_Show_Team_Data_Msg>([&](auto& msg) {
+      *Add(msg.memberList).heroList = {Hero(first_key, 10), Hero(first_key + 1, 404)};
+      *Add(msg.memberList).heroList = {Hero(first_key + 2, 20)};
+    });
+  }
+  EXPECT_FALSE(Team::GetHeroServerDataByKey(1));
+  std::vector<int64_t> keys;
+  for (const auto& hero : Team::GetCurLevelHeroTowerList()) keys.push_back(hero.xyKey);
+  EXPECT_THAT(keys, ElementsAre(11, 13));
+}
+
+TEST_F(TeamFightsTest, ARefusedBanCanBeAskedForAgain) {
+  Team::RequestBanOnMatch();
+  Team::RequestBanOnMatch();
+  EXPECT_EQ(requests.Take().size(), 1u);
+  RefuseLastRequest();
+  Team::RequestBanOnMatch();
+  EXPECT_EQ(requests.Take().size(), 1u);
+}
+
+TEST_F(TeamFightsTest, TheServersDotsTellTheDrawsOnceTeamFightingIsOpen) {
+  const auto draws = [&] {
+    Receive<GC_Red_Point_Msg>([](auto& msg) {
+      RedPointInfo& dot = Add(msg.redPointsList);
+      dot.type = 26;
+      dot.param1 = 3;
+    });
+    return Team::State().CurDrawCount;
+  };
+  EXPECT_EQ(draws(), 0);
+  Receive<GC_Load_OpenFunction_Msg>([](auto& msg) { Add(msg.openFunctionList).openFunctionId = 120; });
+  EXPECT_EQ(draws(), 3);
+}
+
+}  // namespace
+}  // namespace game

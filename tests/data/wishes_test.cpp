@@ -1,0 +1,75 @@
+#include "data/wishes/wish_events.h"
+#include "support/events_test.h"
+
+namespace game {
+namespace {
+
+using IdsAndStates = std::vector<std::pair<int32_t, int32_t>>;
+
+using WishesTest = EventsTest;
+
+TEST_F(WishesTest, AWishLadderIsOrderedAndItsRangesAreHalfOpen) {
+  using Well = WishingWellDataCenter;
+  LoadTables({{"treviJackpotTemplateVO", "id,TargetNum,showType2,showNum2\n1,10,0,0\n2,30,1,5\n3,60,0,0\n"}});
+  const auto send = [&](int32_t type, int64_t wishes, const IdsAndStates& steps) {
+    Receive<GC_Show_TreviInfo_List_Msg>([&](auto& answer) {
+      std::tie(answer.type, answer.personalTreviNum, answer.globalTreviNum) =
+          std::tuple(type, wishes, wishes);
+      for (const auto& step : steps) {
+        TreviRewardBean& sent = Append(answer.treviRewardBean);
+        std::tie(sent.treviRewardId, sent.status) = step;
+      }
+    });
+  };
+  EXPECT_FALSE(Well::GetPersonCurrentProgressData());
+  EXPECT_EQ(Well::GetShowItemIndex(), -1);
+  send(1, 10, {{3, 0}, {1, 1}, {2, 0}});
+  const auto step = Well::GetPersonCurrentProgressData();
+  EXPECT_EQ(std::tuple(step->RewardId(), step->GetTargetProgressNum(), step->rewardList->size()),
+            std::tuple(2, 20, 1u));
+  EXPECT_EQ(Well::GetShowItemIndex(), 1);
+
+  send(2, 59, {{1, 2}, {2, 2}, {3, 0}});
+  EXPECT_EQ(Well::GetAllServerWishCurrentTargetNum(), 60);
+  send(3, 60, {});
+  EXPECT_EQ(Well::GetAllServerWishCurrentTargetNum(), 0);
+  EXPECT_TRUE(Well::GetAllServerCurrentProgressData()->IsLastProgress);
+
+  send(1, 99, {{1, 1}, {2, 1}, {3, 2}});
+  EXPECT_TRUE(Well::GetPersonWishTargetReached() && Well::GetPersonLastAwardIsGet());
+  EXPECT_EQ(Well::GetShowItemIndex(), 1);
+  send(1, 99, {{1, 2}, {8, 2}});
+  EXPECT_EQ(Well::GetShowItemIndex(), 1);
+  EXPECT_EQ(Well::GetPersonCurrentProgressData()->GetTargetProgressNum(), 0) << "a step without a row";
+}
+
+TEST_F(WishesTest, AFestivalClaimChangesOneStepOfItsOwnLadder) {
+  using Christmas = ChristmasWishDataCenter;
+  const auto one_step = [](auto& answer) { Append(answer.christmaRewardList).rewardId = 1; };
+  const auto claim = [](int32_t type, int32_t id) {
+    return [=](auto& answer) {
+      std::tie(answer.type, answer.rewardId, answer.rewardState) = std::tuple(type, id, 1);
+    };
+  };
+  Receive<GC_Show_Role_Christma_Info_Msg>(one_step);
+  Receive<GC_Show_Server_Christma_Info_Msg>([&](auto& answer) {
+    one_step(answer);
+    for (const int32_t rank : {2, 1}) Append(answer.christmaRankList).rank = rank;
+  });
+  Receive<GC_Show_Role_ChristmaParty_Info_Msg>(one_step);
+  EXPECT_EQ(Christmas::State().CrossServerWishRankList.front()->rank, 1);
+
+  TakePublished(EmDataType::ChristmasWishCrossServerUpdate);
+  for (const int32_t id : {5, 1}) {
+    Receive<GC_Fecth_Christma_Reward_Msg>(claim(2, id));
+    EXPECT_EQ(TakePublished(EmDataType::ChristmasWishCrossServerUpdate), id == 1);
+  }
+  EXPECT_TRUE(Christmas::GetLastAwardIsFinished(Christmas::State().CrossServerWishDataList));
+  EXPECT_FALSE(Christmas::GetLastAwardIsFinished(Christmas::State().PersonWishDataList));
+  Receive<GC_Fecth_ChristmaParty_Reward_Msg>(claim(1, 1));
+  EXPECT_TRUE(SpringFestivalDataCenter::GetPersonWishTargetReached());
+  EXPECT_FALSE(SpringFestivalDataCenter::GetPersonLastAwardIsGet()) << "here it has to be claimed";
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,35 @@
+#include "data/role/role_screens.h"
+#include "data/world_boss/world_boss_data_center.h"
+#include "shell/screen_slot.h"
+#include "support/mode_test.h"
+
+namespace game {
+namespace {
+
+using WorldBossTest = ModeTest;
+
+TEST_F(WorldBossTest, TheWorldBossLightsItsDotAndBringsItsButtonOnce) {
+  struct City : MainCityScreen {
+    void RefreshTopBtn(EmFunctionID) override { ++refreshes; }
+    int refreshes = 0;
+  } city;
+  const auto open = ScreenSlot<MainCityScreen>::Fill(city);
+  for (const int32_t fights : {2, 0}) {
+    Receive<GC_WorldBoss_Update_Msg>([&](auto& msg) { msg.canFightTimes = fights; });
+    EXPECT_EQ(IsDotLit(EmRedPointType::WorldBossCanFight), fights > 0);
+  }
+  EXPECT_EQ(city.refreshes, 1);
+  for (const int32_t fights : {1, 0}) {
+    Receive<GC_WorldBoss_FightTimes_Msg>([&](auto& msg) { msg.canFightTimes = fights; });
+    EXPECT_EQ(IsDotLit(EmRedPointType::WorldBossCanFight), fights > 0);
+  }
+}
+
+TEST_F(WorldBossTest, ItsDotEndsWithTheLogin) {
+  Receive<GC_WorldBoss_Update_Msg>([](auto& msg) { msg.canFightTimes = 1; });
+  LogOut();
+  EXPECT_FALSE(IsDotLit(EmRedPointType::WorldBossCanFight));
+}
+
+}  // namespace
+}  // namespace game

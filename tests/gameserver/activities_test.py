@@ -1,0 +1,110 @@
+"""Activities that are claimed, exchanged, begun anew and ended."""
+import json
+import unittest
+from unittest import mock
+
+from fixtures import Days, SmallWorld
+import clock
+import kit
+from game_tables import table
+
+
+class ActivitiesTest(SmallWorld):
+    PACK = [{"rewardKind": 1, "rewardId": 0, "rewardCount": 5}]  # gold
+
+    def setUp(self):
+        super().setUp()
+        self.enterContext(mock.patch.object(clock, "ahead", 0))
+        self.write("players/ann/events.json", json.dumps({"login": ["GC_Show_Activity"], "state": {"activities": {
+            "24": {"renews": True, "endTime": "now+1d", "kind": "GC_Show_ActivityDetail", "detail": {
+                "globalRewardState": 1, "globalRewardList": self.PACK, "activityItemBeanList": [
+                    {"activityItemId": id, "rewardState": state, "itemRewardList": self.PACK}
+                    for id, state in enumerate((0, 1, 1, 2), 1)]}},
+            "31": {"activityId": 7, "kind": "GC_Show_ExchangeDetail", "detail": {"exchangeActivityItemList": [
+                {"itemId": 1, "canExchangeTimes": 4, "itemRewardList": self.PACK,
+                 "afterConsumeList": [{"rewardKind": 2, "rewardId": 0, "rewardCount": 10}]}]}}}}}))
+        self.start(1002)
+
+    def gold_after(self, request, **fields):
+        answers = self.ask(request, **fields)
+        return self.purse()[1] if "GC_Sys_Reward" in answers else None
+
+    def test_what_is_ready_is_claimed_once(self):
+        def claim(id):
+            return self.gold_after("CG_Get_ActivityReward", activityId=24, conditionId=id, count=0)
+
+        self.assertEqual([None, 12, None, None, None], [claim(id) for id in (1, 2, 2, 4, 9)])
+        for entry, gold in (200, 17), (200, None), (100, 22), (100, None):
+            self.assertEqual(gold, self.gold_after("CG_Activity_GetReward", activityType=24, activityItemId=entry))
+
+    def test_an_exchange_is_paid_for_and_has_its_limit(self):
+        for count, purse in (3, (20, 22)), (2, (20, 22)), (-1, (20, 22)), (1, (10, 27)), (1, (10, 27)):
+            self.ask("CG_Get_ActivityReward", activityId=7, conditionId=1, count=count)
+            self.assertEqual(purse, self.purse())
+
+    def test_each_is_shown_by_its_own_detail(self):
+        for id, kind in (24, "GC_Show_ActivityDetail"), (7, "GC_Show_ExchangeDetail"), (8, "GC_Show_ActivityDetail"):
+            answers = self.ask("CG_Show_ActivityDetail", activityId=id)
+            self.assertEqual([kind], [name for name in answers if "Detail" in name])
+
+    def test_one_that_renews_begins_anew_and_the_others_end(self):
+        def states():
+            detail = self.ask("CG_Show_ActivityDetail", activityId=24)["GC_Show_ActivityDetail"]
+            self.assertGreater(detail["endTime"], kit.now())
+            return [each["rewardState"] for each in detail["activityItemBeanList"]]
+
+        self.ask("CG_Activity_GetReward", activityType=24, activityItemId=200)
+        self.assertEqual([0, 2, 2, 2], states())
+        clock.ahead = 24 * 6.5
+        self.assertEqual([0, 1, 1, 2], states())
+        listed = self.ask("CG_Loading_Role")["GC_Show_Activity"]["activityList"]
+        self.assertEqual([24], [each["activityId"] for each in listed])
+
+
+class ShippedActivitiesTest(Days):
+    def test_patrons_are_thanked_for_the_days_on_which_they_buy(self):
+        def days():
+            detail = dict(self.ask("CG_Show_ActivityDetail", activityId=2))["GC_Show_ActivityDetail"]
+            return detail["curDay"], [day["rewardState"] for day in detail["activityItemBeanList"]]
+
+        self.start("newcomer")
+        self.assertEqual((1, [0, 0, 0, 0, 0]), days())
+        self.pass_time(kit.DAY)
+        self.ask("CG_Charge_Direct", chargeId=table("ChargeTemplateVO").rows[0].ID)
+        self.assertEqual((2, [0, 1, 0, 0, 0]), days())
+
+    def test_what_is_sold_for_money_is_no_reward(self):
+        self.start("newcomer")
+        self.ask("CG_CustomizedGiftSelect", activityId=461, activityItemId=2, giftBagBoxId=[1, 6])
+        offers = dict(self.ask("CG_Show_ActivityDetail", activityId=461))["GC_CustomizedGiftDetail"]["giftItemList"]
+        boxes = dict(self.ask("CG_Show_ActivityDetail", activityId=470))["GC_Show_ActivityDetail"]["activityItemBeanList"]
+        self.assertEqual([1, 1], [offers[1]["rewardState"], boxes[0]["rewardState"]])  # they can be bought
+        for activity, entry in (461, 2), (470, 1):
+            with self.subTest(activity):
+                self.assertFalse(self.granted("CG_Get_ActivityReward", activityId=activity, conditionId=entry, count=0))
+                self.assertFalse(self.granted("CG_Activity_GetReward", activityType=activity, activityItemId=entry))
+
+    def test_an_event_that_has_ended_is_listed_no_more(self):
+        def listed():
+            return dict(self.ask("CG_Loading_Role"))["GC_Show_Activity"]["activityList"]
+
+        self.assertTrue(listed())
+        self.pass_time(7 * kit.DAY)
+        renewed = [id for id, each in self.player.state["activities"].items() if each.get("renews")]
+        self.assertEqual(sorted(renewed), sorted(str(each["activityId"]) for each in listed()))
+
+    def test_what_an_event_still_owes_comes_by_mail_once(self):
+        self.start("reveller")
+        bargain = table("SaleList")[dict(self.ask("CG_Loading_Role"))["GC_Get_SeckillCharge"]["seckillid"]]
+        self.ask("CG_Charge_Direct", chargeId=3)  # completes it
+        for _ in range(2):
+            self.pass_time(40 * kit.DAY)
+            self.ask("CG_Loading_Role")
+            self.assertEqual(1, self.letters("event_levels_01"))  # a goal that was reached
+            sent = [[(each["rewardKind"], each["rewardId"], each["rewardCount"]) for each in mail["rewardDataList"]]
+                    for mail in self.player.answers["GC_Get_Email_List"]["getEmailList"]]
+            self.assertEqual(1, sent.count([tuple(each) for each in bargain.rewards if each[0]]))
+
+
+if __name__ == "__main__":
+    unittest.main()

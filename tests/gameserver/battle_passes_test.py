@@ -1,0 +1,29 @@
+"""The battle passes."""
+import unittest
+
+from fixtures import Days
+import kit
+from game_tables import table
+
+
+class BattlePassesTest(Days):
+    def test_a_battle_pass_begins_anew_with_its_season(self):
+        HERO_PASS, ALL = 448, 200
+        self.start("reveller")
+
+        def season():
+            tiers = dict(self.ask("CG_Show_ActivityDetail", activityId=HERO_PASS))["GC_Show_ActivityDetail"]["activityItemBeanList"]
+            role = dict(self.ask("CG_Loading_Role"))["GC_Loading_Role"]["roleInfoBean"]
+            return role["battlepassPoint"], role["isBattlePassVip"], {tier["rewardState"] for tier in tiers}
+
+        product = next(iter(table("ChargeTemplateVO").where(statusID=kit.constants()["battlePass_statusID"])))
+        self.assertEqual((90, 0, {0, 1}), season())
+        self.ask("CG_Charge_Direct", chargeId=product.ID)
+        self.ask("CG_Activity_GetReward", activityType=HERO_PASS, activityItemId=ALL)
+        self.assertEqual((90, 1, {0, 2}), season())
+        self.pass_time(28 * kit.DAY)
+        self.assertEqual((0, 0, {0}), season())
+
+
+if __name__ == "__main__":
+    unittest.main()

@@ -1,0 +1,68 @@
+"""The campaign, and how far a newcomer comes with it."""
+import time
+import unittest
+from unittest import mock
+
+from fixtures import Days, ShippedPlayer
+import clock
+from game_tables import table
+
+
+class CampaignTest(Days):
+    def test_a_stage_counts_after_another_modes_fight_on_it_was_left(self):
+        self.start("veteran")
+        self.ask("CG_WarHighest_Start", levelId=1, waveId=10103)
+        self.ask("CG_War_Start", waveId=10103, isFast=0, num=1)
+        answers = dict(self.ask("CG_War_Report", warReportInfo={"waveId": 10103}, ep=1000))
+        self.assertTrue(answers["GC_War_End"]["star"])
+        self.assertIn("GC_War_Update_Level", answers)
+
+    def test_the_camp_shows_that_it_has_earned_something(self):
+        CAMP = 27
+
+        def is_lit():
+            dots = dict(self.ask("CG_Red_Point"))["GC_Red_Point"]["redPointsList"]
+            return next(dot["isLight"] for dot in dots if dot["type"] == CAMP)
+
+        for pause, lit in (0, 0), (1, 0), (2, 1), (48, 1):
+            self.ask("CG_Get_On_Hook_Reward", rewardType=0)
+            self.pass_time(pause * 3_600_000)
+            self.assertEqual(lit, is_lit(), pause)
+
+
+class FirstWeekTest(ShippedPlayer):
+    """A newcomer who comes three times a day, spends his stamina on the campaign and wins."""
+    VISITS = 8, 13, 20
+
+    def play(self, wave):
+        if wave in self.won:
+            return self.granted("CG_War_Sweeps", waveId=wave, num=1)
+        if self.granted("CG_War_Start", waveId=wave, isFast=0, num=1):
+            self.won.add(wave)
+            return self.granted("CG_War_Report", warReportInfo={"waveId": wave}, ep=10)
+        return False
+
+    def visit(self):
+        self.ask("CG_Free_Add_Physical")
+        self.ask("CG_Get_On_Hook_Reward", rewardType=0)
+        stages = [wave.waveID for wave in table("BattleNormalSetVO").rows if wave.powerCast]
+        while any(self.play(wave) for wave in sorted(stages, key=lambda wave: (wave in self.won, -wave))):
+            pass
+        self.ask("CG_Change_On_Hook_WaveId", waveId=max(wave for wave in self.won if wave % 100 <= 10))
+        for kind in 1, 2, 3:
+            self.ask("CG_OneKeyGetTaskAward", oneKeyType=kind)
+
+    def test_every_day_opens_something(self):
+        self.start("newcomer")
+        self.won, opened = set(), []
+        morning = (self.VISITS[0] - time.localtime().tm_hour) % 24
+        for day in range(7):
+            for hour in self.VISITS:
+                with mock.patch.object(clock, "ahead", morning + 24 * day + hour - self.VISITS[0]):
+                    self.visit()
+            opened.append(len(dict(self.ask("CG_Loading_Role"))["GC_Load_OpenFunction"]["openFunctionList"]))
+        self.assertEqual(sorted(set(opened)), opened)
+
+
+if __name__ == "__main__":
+    unittest.main()

@@ -1,0 +1,69 @@
+"""The days and weeks of the server."""
+import os
+import time
+import unittest
+from unittest import mock
+
+from fixtures import Days
+import clock
+import kit
+
+
+class ClockTest(Days):
+    def setUp(self):
+        self.addCleanup(time.tzset)
+        self.enterContext(mock.patch.dict(os.environ))
+        super().setUp()
+
+    def test_the_count_downs_end_with_the_day_and_the_week(self):
+        """Also in the nights in which the clocks change."""
+        for zone in "UTC0", "JST-9", "NST3:30", "CET-1CEST,M3.5.0,M10.5.0/3":
+            os.environ["TZ"] = zone
+            time.tzset()
+            for date in (2027, 3, 27, 12), (2027, 3, 28, 3), (2027, 10, 30, 23), (2027, 11, 1, 4), (2027, 11, 1, 6):
+                clock.ahead = (time.mktime((*date, 0, 0, 0, 0, -1)) - time.time()) / 3600
+                for field, period in ("countDownTime", kit.this_day), ("weekCountDownTime", kit.this_week):
+                    with self.subTest(zone=zone, date=date, field=field), mock.patch.object(clock, "ahead", clock.ahead):
+                        left, before = dict(self.ask("CG_Sys_GetTime"))["GC_System_Time"][field], period()
+                        self.pass_time(left - 60_000)  # so much may a busy machine take
+                        self.assertEqual(before, period())
+                        self.pass_time(120_000)
+                        self.assertEqual(before + 1, period())
+                        self.assertEqual(5, time.localtime(kit.now() / 1000).tm_hour)
+
+    def test_what_is_used_up_is_there_again_the_next_day_and_once(self):
+        friend = self.player.state["friends"]["friends"][0]
+        uses = {
+            "a task": ("CG_TaskDaily_Reward", {"taskId": 1}),
+            "a shop's limit": ("CG_Buy_Mall", {"shopId": 5, "count": 2}),
+            "a stage's refill": ("CG_Reset_WaveInfo", {"waveId": 10110}),
+            "the tower's restarts": ("CG_Reset_Climb", {}),
+            "a friend's gift": ("CG_Friend_Operate", {"operateStateId": 6, "roleId": friend}),
+            "the free draw": ("CG_Hero_Recruit", {"recruitId": 2, "showStatus": 1, "isFree": 1, "isDiamond": 0, "systemType": 0}),
+            "the free meal": ("CG_Free_Add_Physical", {}),
+        }
+
+        def often(name, fields):
+            """How often the request is granted."""
+            return next(count for count in range(40)
+                        if any(values.get("feedback", 1000) != 1000 for _, values in self.ask(name, **fields) if values))
+
+        self.player.answers["GC_Loading_Role"]["roleResBean"]["diamond"] = 10 ** 6
+        first = {what: often(*use) for what, use in uses.items()}
+        self.assertNotIn(0, first.values(), first)
+        self.assertEqual(dict.fromkeys(uses, 0), {what: often(*use) for what, use in uses.items()})
+        self.pass_time(kit.DAY)
+        self.assertEqual(first, {what: often(*use) for what, use in uses.items()})
+
+    def test_a_clock_that_is_put_back_takes_nothing(self):
+        self.pass_time(3 * kit.DAY)
+        before = dict(self.ask("CG_Show_Physical"))["GC_Show_Physical"]["physicalInfo"]["physical"]
+        self.ask("CG_Get_On_Hook_Reward", rewardType=0)
+        self.pass_time(-2 * kit.DAY)
+        self.assertLessEqual(before, dict(self.ask("CG_Show_Physical"))["GC_Show_Physical"]["physicalInfo"]["physical"])
+        self.pass_time(3_600_000)
+        self.assertIn("GC_Get_On_Hook_Reward", dict(self.ask("CG_Get_On_Hook_Reward", rewardType=0)))
+
+
+if __name__ == "__main__":
+    unittest.main()

@@ -1,0 +1,152 @@
+"""The club and its grounds."""
+import time
+import unittest
+from unittest import mock
+
+from fixtures import ShippedPlayer
+import clock
+
+
+class ClubTest(ShippedPlayer):
+    def setUp(self):
+        self.enterContext(mock.patch.object(clock, "ahead", 0))
+
+    def join(self, name):
+        clubs = dict(self.ask("CG_Get_Club_List"))["GC_Club_List_Info"]["clubList"]
+        return dict(self.ask("CG_Join_Club", id=next(club["id"] for club in clubs if club["clubName"] == name)))
+
+    def test_a_club_that_has_thought_about_it_shows_all_it_has(self):
+        self.start("veteran")
+        self.assertEqual(2, self.join("The Long Table")["GC_Join_Club"]["state"])
+        clock.ahead += 1 / 30
+        self.assertGreater(len(dict(self.ask("CG_Sys_GetTime"))["GC_Load_Club_Log_Info"]["logInfoList"]), 1)
+        self.assertTrue(dict(self.ask("CG_Enter_Club"))["GC_Load_Club_Gift_Info"]["clubGiftInfoList"])
+
+    def test_another_clubs_packets_hold_nothing_that_was_picked_today(self):
+        self.start("member")
+        for club in None, "The Night Bakers":
+            if club:
+                self.ask("CG_Quit_Club")
+                self.join(club)
+            packets = dict(self.ask("CG_Enter_Club"))["GC_Load_Club_Gift_Info"]
+            picked = [self.granted("CG_GetClubGift", giftKey=each["giftKey"]) for each in packets["clubGiftInfoList"]]
+            self.assertEqual(not club, any(picked), club)
+
+    def test_another_club_asks_for_fragments_of_its_own(self):
+        self.start("member")
+        asking = []
+        for club in None, "The Night Bakers":
+            if club:
+                self.ask("CG_Quit_Club")
+                self.join(club)
+            board = dict(self.ask("CG_Show_DonateData"))["GC_Show_DonateData"]
+            asking.append({each["requestUid"] for each in board["requestList"]})
+            self.assertTrue(self.granted("CG_Answer_Donate", requesterUid=max(asking[-1])))
+        self.assertTrue(asking[0].isdisjoint(asking[1]), asking)
+        self.assertEqual(1, dict(self.ask("CG_Show_DonateData"))["GC_Show_DonateData"]["donateNum"])
+
+    def test_another_club_pays_nothing_for_the_rounds_before(self):
+        self.start("member")
+        clock.ahead += 9  # into the third round
+        self.ask("CG_Show_Club_Fight_Info")
+        paid = self.letters("club_war_mail")
+        for hours in 0, 18, 18, 18, 18:  # the same war and later ones
+            self.ask("CG_Quit_Club")
+            clock.ahead += hours
+            self.join("The Night Bakers")
+            self.ask("CG_Show_Club_Fight_Info")
+            self.assertEqual(paid, self.letters("club_war_mail"), hours)
+
+    def test_a_club_takes_in_the_player_and_nobody_else_at_once(self):
+        self.start("veteran")
+        clubs = dict(self.ask("CG_Get_Club_List"))["GC_Club_List_Info"]["clubList"]
+        listed = next(club["memberNum"] for club in clubs if club["clubName"] == "The Night Bakers")
+        self.join("The Night Bakers")
+        members = dict(self.ask("CG_Get_Club_Member_Info"))["GC_Get_Club_Member_Info"]["clubMemberList"]
+        self.assertEqual(listed + 1, len(members))
+
+    def test_every_mode_knows_the_same_members(self):
+        self.start("leader")
+        self.ask("CG_Show_CrossMine_Info")
+        clock.ahead += 40  # well into the alliance war
+        for expelled in None, "Fern Moth":
+            shown = dict(self.ask("CG_Get_Club_Member_Info"))["GC_Get_Club_Member_Info"]["clubMemberList"]
+            if expelled:
+                self.assertTrue(self.granted("CG_Evict_Club", uid=next(each["uid"] for each in shown if each["roleName"] == expelled)))
+            members = {each["roleName"] for each in shown} - {expelled, "Saffron"}  # the player needs a score first
+            own = dict(self.ask("CG_Show_Club_Fight_Info"))["GC_Show_Club_Fight_Info"]["groupClubInfo"]
+            war = dict(self.ask("CG_Show_CrossMine_Rank", rankType=1))["GC_Show_CrossMine_Rank"]["crossMineRankList"]
+            boss = dict(self.ask("CG_Get_Club_BossRanking"))["GC_Get_Club_BossRanking"]["roleList"]
+            self.assertEqual(members, {each["roleName"] for each in war} - {"Saffron"}, expelled)
+            self.assertLessEqual({each["nickname"] for each in boss}, members, expelled)
+            self.assertIn(len(members) + 1, [each["memberNum"] for each in own], expelled)
+
+    def test_the_short_name_is_the_one_that_the_club_has_chosen(self):
+        self.start("leader")
+        self.assertTrue(self.granted("CG_Modify_Club_Abbreviation", Aabbreviation="ZZZ"))
+        ranked = dict(self.ask("CG_Show_CrossMine_Rank", rankType=4))["GC_Show_CrossMine_Rank"]
+        self.assertEqual("ZZZ", ranked["myClubAbbreviation"])
+        self.assertIn("ZZZ", [each["clubAbbreviation"] for each in ranked["crossMineRankList"]])
+
+    def test_whoever_has_hurt_a_fallen_boss_most_is_paid_for_it(self):
+        self.start("leader")
+        heroes = [hero["key"] for hero in dict(self.ask("CG_Loading_Role"))["GC_HeroDetailedList_Show"]["showHeroDetailedList"][:5]]
+        floor = dict(self.ask("CG_Get_Club_BossInfo"))["GC_Get_Club_BossInfo"]["nowBarrierId"]
+        gems = []
+        for hurt in 0, 1_000_000:
+            self.player.state["club_boss"].update(floor=floor - 1, wakes=0, lost=1_000_000, damage={"own": hurt})
+            result = dict(self.ask("CG_ClubBoss_battle", key=floor, heroKeys=heroes))["GC_Grab_Result"]
+            gems.append(sum(each["rewardCount"] for each in result["rewardsList"][0]["rewardDataList"] if each["rewardKind"] == 2))
+        self.assertLess(*gems)
+
+    def test_looking_into_a_castles_battle_costs_no_fight(self):
+        self.start("leader")
+        clock.ahead += (36 - time.localtime().tm_hour) % 24
+        castles = dict(self.ask("CG_Club_Enter_Battle"))["GC_Club_Enter_Battle"]["clubCastleInfoList"]
+        hero = dict(self.ask("CG_Loading_Role"))["GC_HeroDetailedList_Show"]["showHeroDetailedList"][0]["heroId"]
+        self.assertTrue(self.granted("CG_Club_Help_Hero", heroId=hero, castleId=castles[0]["castleId"]))
+        clock.ahead += 7
+        for _ in range(2):
+            self.assertTrue(self.granted("CG_Club_Battle_Challenge", castleId=castles[0]["castleId"], clubWaveType=1))
+        self.assertEqual(castles[0]["challenge"], dict(self.ask("CG_Club_Enter_Battle"))["GC_Club_Enter_Battle"]["clubCastleInfoList"][0]["challenge"])
+
+    def test_a_week_of_dice_pays_the_clubs_place_once(self):
+        self.start("member")
+        with mock.patch("rules.club_dice.thrown", lambda count: count):
+            self.ask("CG_Club_Start_Dice")
+        self.assertTrue(self.granted("CG_Club_Accounts_Dice"))
+        for days, letters in (0, 0), (7, 1), (7, 1):
+            clock.ahead += 24 * days
+            self.ask("CG_Sys_GetTime")
+            self.assertEqual(letters, self.letters("club_function_dice"), days)
+
+    def test_a_weeks_reward_that_nobody_took_comes_by_mail(self):
+        self.start("member")
+        self.ask("CG_Red_Point")
+        self.assertTrue(self.granted("CG_Receive_Week_Reward"))
+        for letters in 1, 3:  # only that of the post; then both
+            clock.ahead += 24 * 7
+            self.ask("CG_Red_Point")
+            self.assertEqual(letters, self.letters("ClubBoss_Week"))
+
+    def test_nobody_leaves_during_the_alliance_war(self):
+        self.start("veteran")
+        self.join("The Night Bakers")
+        self.assertFalse(self.granted("CG_Quit_Club"))
+        clock.ahead += 24 * 4.5
+        self.assertTrue(self.granted("CG_Quit_Club"))
+
+    def test_a_club_climbs_no_higher_than_its_level_and_the_last_boss(self):
+        self.start("leader")
+        self.ask("CG_Get_Club_BossInfo")
+        heroes = [hero["key"] for hero in dict(self.ask("CG_Loading_Role"))["GC_HeroDetailedList_Show"]["showHeroDetailedList"][:5]]
+        for level, floor, now, may in (4, 39, 40, True), (4, 40, 41, False), (5, 50, 50, False):
+            self.player.answers["GC_Load_Club_Info"]["clubInfo"]["lv"] = level
+            self.player.state["club_boss"].update(floor=floor, wakes=0)
+            shown = dict(self.ask("CG_Get_Club_BossInfo"))["GC_Get_Club_BossInfo"]
+            self.assertEqual(now, shown["nowBarrierId"])
+            self.assertEqual(may, self.granted("CG_ClubBoss_battle", key=floor + 1, heroKeys=heroes), floor)
+
+
+if __name__ == "__main__":
+    unittest.main()

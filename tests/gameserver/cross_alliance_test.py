@@ -1,0 +1,30 @@
+"""The alliance war."""
+import unittest
+
+from fixtures import Days
+import clock
+import kit
+
+
+class CrossAllianceTest(Days):
+    def test_a_fort_is_lost_with_the_last_hero_who_holds_it(self):
+        self.start("leader")
+        hero = dict(self.ask("CG_Loading_Role"))["GC_HeroDetailedList_Show"]["showHeroDetailedList"][0]["key"]
+        used_up = 7
+        fort = {"land": 2, "since": 0, "fetched": 0, "watched": clock.now(), "morale": 100}
+        self.ask("CG_Show_CrossMine_Info")
+        self.player.state["cross_alliance"]["own"] = [fort | {"fort": 201, "garrison": 117, "team": [hero, used_up]},
+                                                      fort | {"fort": 202, "garrison": 118, "team": [used_up]}]
+        held = dict(self.ask("CG_Show_CrossMine_Info"))["GC_Show_CrossMine_Info"]["crossMineFortList"]
+        self.assertEqual([each["fortId"] for each in held], [201])
+
+    def test_the_next_alliance_war_begins_for_those_who_were_in_the_last_one(self):
+        self.start("member")
+        for _ in range(3):
+            self.assertIn("GC_Show_CrossMine_Info", dict(self.ask("CG_Show_CrossMine_Info")))
+            self.assertIn("GC_Show_CrossMine_Rank", dict(self.ask("CG_Show_CrossMine_Rank", rankType=1)))
+            self.pass_time(7 * kit.DAY)
+
+
+if __name__ == "__main__":
+    unittest.main()

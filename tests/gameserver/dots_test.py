@@ -1,0 +1,33 @@
+"""The dots that the server lights."""
+import unittest
+
+from fixtures import Days
+import kit
+
+
+class DotsTest(Days):
+    def test_a_login_ends_with_all_dots_and_tells_of_none_before(self):
+        MAIL = 5
+        self.ask("CG_Receive_All_Annex")
+        self.pass_time(kit.DAY)
+        sent = [fields["redPointsList"] for name, fields in self.ask("CG_Loading_Role") if name == "GC_Red_Point"]
+        self.assertEqual([[1]], [[dot["isLight"] for dot in dots if dot["type"] == MAIL] for dots in sent])
+
+    def test_events_light_the_way_to_what_waits(self):
+        def lit(kind, part=0):
+            dots = dict(self.ask("CG_Red_Point"))["GC_Red_Point"]["redPointsList"]
+            return next(dot["isLight"] for dot in dots if (dot["type"], dot["param1"]) == (kind, part))
+
+        WHEEL, AIRSHIP, TALENTS = 86, 91, 4
+        self.start("reveller")
+        self.assertTrue(lit(WHEEL))
+        self.ask("CG_Transfer_Plate", type=2)
+        self.assertFalse(lit(WHEEL))
+        free = dict(self.ask("CG_CrossPlane_Host"))["GC_CrossPlane_Host"]["talentNum"]
+        self.assertEqual(bool(free), bool(lit(AIRSHIP, TALENTS)))
+        self.ask("CG_CrossPlane_UpTalent", crossPlaneTalentList=[{"type": 1, "num": free}])
+        self.assertFalse(lit(AIRSHIP, TALENTS))
+
+
+if __name__ == "__main__":
+    unittest.main()

@@ -1,0 +1,93 @@
+"""What the tests of the local server share: import it first, since it also finds the server's modules."""
+import json
+import pathlib
+import sys
+import tempfile
+import unittest
+from unittest import mock
+
+sys.dont_write_bytecode = True
+SERVER = pathlib.Path(__file__).resolve().parents[2] / "tools/gameserver"
+sys.path.insert(0, str(SERVER))
+import clock  # noqa: E402
+import kit  # noqa: E402
+from fields import Codec  # noqa: E402
+from game import Game, Login  # noqa: E402
+from game_tables import Record  # noqa: E402
+from player import Accounts  # noqa: E402
+from samples import Samples  # noqa: E402
+
+CODEC = Codec()
+kit.load_rules(CODEC.lists)  # before a test hides any of them
+
+
+class ShippedPlayer(unittest.TestCase):
+    def start(self, sample, folder=None):
+        self.game = Game(CODEC, Accounts(Samples(CODEC), sample, folder), None)
+        self.player = self.game.accounts.player(1001)
+
+    def ask(self, name, **fields):
+        return self.game.decide(Login(self.game.centre, self.player.uid, self.player), CODEC.lists.requests[name], Record(fields), "usual")
+
+    def granted(self, name, **fields):
+        return all(values.get("feedback", 1000) == 1000 for _, values in self.ask(name, **fields) if values)
+
+    def login(self, answer):
+        return dict(self.ask("CG_Loading_Role"))[answer]
+
+    def gold(self):
+        return self.login("GC_Loading_Role")["roleResBean"]["gold"]
+
+    def letters(self, title):
+        return [each["title"] for each in self.player.answers.get("GC_Get_Email_List", {}).get("getEmailList", [])].count(title)
+
+
+class Days(ShippedPlayer):
+    """The veteran, on a server whose clock can be put ahead."""
+
+    def setUp(self):
+        self.enterContext(mock.patch.object(clock, "ahead", 0))
+        self.start("veteran")
+
+    def pass_time(self, milliseconds):
+        clock.ahead += milliseconds / 3_600_000
+
+
+class SmallWorld(unittest.TestCase):
+    FILES = {
+        "players/common/z.json": {"order": 0, "login": ["GC_Loading_Role"]},
+        "players/common/mail.json": {"login": ["GC_Get_Email_List"]},
+        "players/ann/role.json": {"answers": {"GC_Loading_Role": {"roleResBean": {"diamond": 50}}}},
+        "players/ann/shop.json": {"answers": {"GC_Loading_Role": {"roleResBean": {"gold": 7}},
+                                              "GC_Show_ItemBagInfo_List": {}}},
+        "answers/shop.json": {"GC_Show_MysteryShop": {"freecdTime": "now+1h-30m"},
+                              "GC_Show_ActivityDetail": {"endTime": "now+1h-30m"},
+                              "GC_MysteryShop_List": {"MysteryShopInfoList": 5}},
+    }
+
+    def setUp(self):
+        self.enterContext(mock.patch.dict(kit.DOTS, clear=True))  # they read the shipped players' topics
+        self.folder = pathlib.Path(self.enterContext(tempfile.TemporaryDirectory()))
+        for name, content in self.FILES.items():
+            self.write(name, json.dumps(content))
+        self.start()
+
+    def write(self, name, text):
+        (self.folder / name).parent.mkdir(parents=True, exist_ok=True)
+        (self.folder / name).write_text(text, encoding="utf-8")
+
+    def start(self, uid=1001):
+        self.samples = Samples(CODEC, self.folder)
+        self.game = Game(CODEC, Accounts(self.samples, "ann", self.folder / "data"), None)
+        self.player = self.game.accounts.player(uid)
+
+    def ask(self, name, manner="usual", **fields):
+        return dict(self.game.decide(Login(self.game.centre, self.player.uid, self.player), CODEC.lists.requests[name], Record(fields), manner))
+
+    def buy(self, rule):
+        with mock.patch.dict(kit.RULES, CG_Buy_MysteryShop=rule):
+            return self.ask("CG_Buy_MysteryShop", shopId=3)
+
+    def purse(self):
+        amounts = self.player.answers["GC_Loading_Role"]["roleResBean"]
+        return amounts["diamond"], amounts["gold"]

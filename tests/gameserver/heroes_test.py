@@ -1,0 +1,148 @@
+"""Heroes, and what strengthens them."""
+import unittest
+from unittest import mock
+
+from fixtures import ShippedPlayer
+import clock
+import fights
+import kit
+from game import Login
+from game_tables import table
+from rules import heroes_wardrobe
+
+
+class HeroesTest(ShippedPlayer):
+    def heroes(self):
+        return dict(self.ask("CG_Loading_Role"))["GC_HeroDetailedList_Show"]["showHeroDetailedList"]
+
+    def teams(self):
+        return {values["battleType"]: values["heroKeys"]
+                for name, values in self.ask("CG_Loading_Role") if name == "GC_Init_Battle_Array"}
+
+    def test_heroes_come_with_their_values_and_teams_name_owned_heroes(self):
+        for sample in ("keeper", "veteran"):
+            self.start(sample)
+            self.assertTrue(all(hero["fightPower"] > 0 and hero["hp"] > 0 for hero in self.heroes()))
+            self.assertLessEqual(set(sum(self.teams().values(), [])), {hero["key"] for hero in self.heroes()})
+
+    def test_a_costume_for_a_time_is_taken_back(self):
+        nefra, costume = 5004, 8603
+        owned = lambda: [skin["skinKey"] for skin in dict(self.ask("CG_Show_Skin_Info"))["GC_Update_Skin_Info"]["skinDataList"]]
+        worn = lambda: next(hero["skinId"] for hero in self.heroes() if hero["key"] == nefra)
+        self.start("veteran")
+        self.enterContext(mock.patch.object(clock, "ahead", 0))
+        self.assertTrue(self.granted("CG_Dress_Skin", skinKey=costume, heroKey=nefra))
+        self.assertEqual((costume in owned(), worn()), (True, 66004))
+        clock.ahead = 5 * 24 + 1
+        self.ask("CG_Update_Skin", skinKey=costume, heroKey=nefra)
+        self.assertEqual((costume in owned(), worn()), (False, 0))
+
+    def test_worn_pieces_count_together(self):
+        self.start("keeper")
+        pieces = [{"key": 9000 + id, "equipId": id, "lv": 10, "count": 1} for id in (1003, 2003, 3003, 4003)]
+        self.player.answers["GC_Show_EquipBagInfo_List"]["showEquipBagList"] = pieces
+        key, bare = self.heroes()[0]["key"], self.heroes()[0]["hp"]
+        for piece in pieces:
+            self.ask("CG_Dress_Equip", equipKey=piece["key"], heroKey=key)
+        stock = heroes_wardrobe.BagEquipment(kit.Turn(self.player, Login(self.game.centre, self.player.uid, self.player)))
+        suit, master = 280, 80
+        self.assertEqual(self.heroes()[0]["hp"], bare + sum(stock.values(piece)["hp"] for piece in pieces) + suit + master)
+        self.player.answers["GC_Equip_SuccinctInfo"] = {
+            "equipFinishSuccinctList": [{"key": piece["key"], "grade": 1} for piece in pieces]}
+        self.assertEqual([self.heroes()[0][name] for name in ("equipStrengId", "equipSuccinctId")], [101, 201])
+
+    def test_what_blesses_all_heroes_is_in_their_values(self):
+        self.start("veteran")
+        before = [hero["hp"] for hero in self.heroes()]
+        self.assertTrue(self.granted("CG_Part_Uplv_Info", statueId=1, partSite=1, partCode=101))
+        self.assertTrue(all(hero["hp"] > hp for hero, hp in zip(self.heroes(), before)))
+
+    def test_a_soul_of_the_great_beast_strengthens_all_heroes(self):
+        self.start("veteran")
+        before = [hero["hp"] for hero in self.heroes()]
+        pushed = dict(self.ask("CG_Install_Flag", flag1id=102, position=3))["GC_HeroDetailedList_Show"]["showHeroDetailedList"]
+        self.assertTrue(all(hero["hp"] > hp for hero, hp in zip(pushed, before)))
+        self.assertEqual([hero["hp"] for hero in self.heroes()], [hero["hp"] for hero in pushed])
+
+    def test_a_bond_strengthens_its_heroes_once_all_are_there(self):
+        clover, cato, dusty, understudies = 10111, 10221, 10231, 105
+        self.start("keeper")
+        before = {hero["heroId"]: hero["attack"] for hero in self.heroes()}
+        self.player.answers["GC_HeroFragment_ShowList"]["showHeroFragmentList"] = [{"key": 7, "heroFragmentId": dusty * 100, "count": 99}]
+        met = dict(self.ask("CG_Compose_HeroInfo", key=7, num=1))["GC_Update_HeroFate_Info"]["updateHeroFateList"]
+        self.assertEqual([fate["fateId"] for fate in met], [understudies])
+        after = {hero["heroId"]: hero["attack"] for hero in self.heroes()}
+        self.assertTrue(all(after[id] > before[id] for id in (clover, cato)))
+
+    def test_heroes_of_a_camp_make_a_halo(self):
+        camps = {camp: [row.heroID for row in table("HeroTemplateVO").rows if row.campType == camp and row.baseheroID == row.heroID]
+                 for camp in range(1, 6)}
+        for counts, share in {(2, 2, 2): 0, (3, 1, 1): 800, (2, 3): 1200, (3, 0, 0, 1): 1500, (3, 0, 0, 0, 2): 1200, (0, 0, 0, 0, 3): 0}.items():
+            team = [{"heroId": id} for camp, count in enumerate(counts, 1) for id in camps[camp][:count]]
+            self.assertEqual((len(team), fights.halo(team)), (sum(counts), (share, share)))
+
+    def test_statues_keep_their_word_when_a_duel_begins(self):
+        self.start("veteran")
+        team = self.heroes()[:3]
+        for statue, given in (fights.HUNTRESS, "enemyDamagehp"), (fights.SAGE, "mymp"), (fights.DAWNBRINGER, None):
+            fought = fights.fight(team, team, 5, ([{"statueId": statue, "statueLv": 1}], []))
+            first = fought["battleInfoList"][0]["roundInfoList"]
+            shown = next(each for each in first if table("SkillTemplateVO").get(each.get("skillId"), None)
+                         and table("SkillTemplateVO")[each["skillId"]].statue == statue)
+            self.assertTrue(shown[given] if given else any(each["buffId"] == 5203 for each in first[0]["buffList"]))
+
+    def test_a_pet_helps_in_duels_but_does_not_decide_them(self):
+        self.start("veteran")
+        team = self.heroes()[:6]
+        wins = [sum(fights.fight(team, team, seed, pets=pets)["iswin"] for seed in range(200)) for pets in ((0, 18), (0, 0), (18, 0))]
+        self.assertEqual(wins, sorted(wins))
+        self.assertTrue(10 < wins[0] < wins[1] - 20 and wins[1] + 20 < wins[2] < 190, wins)
+
+    def test_grown_statues_keep_their_further_promises(self):
+        self.start("veteran")
+        team = [hero | {"heroSkillList": []} for hero in self.heroes()[:5]]
+
+        def rounds(statue, level):
+            for seed in range(60):
+                fought = fights.fight(team, team, seed, ([{"statueId": statue, "statueLv": level}], []))
+                yield from (each["roundInfoList"] for each in fought["battleInfoList"])
+
+        def blocked(duel):
+            return any(each["attackType"] & fights.BLOCK and not each["attackType"] & fights.RIGHT for each in duel)
+
+        def rises(duel):
+            return any(each["myCurehp"] and not each["myhp"] for each in duel)
+
+        def critical_volley(duel):
+            return any(each["attackType"] == fights.SKILL | fights.CRIT and not each["round"] for each in duel)
+
+        def mends(duel):
+            return any(each["attackType"] == fights.BUFF and each["myCurehp"] and each["myhp"] for each in duel)
+
+        for statue, level, share in ((fights.LAMPLIGHTER, 3, blocked), (fights.DAWNBRINGER, 6, rises),
+                                     (fights.HUNTRESS, 6, critical_volley), (fights.DAWNBRINGER, 3, mends)):
+            before, after = (sum(map(share, rounds(statue, each))) for each in (level - 1, level))
+            if share is blocked:
+                self.assertTrue(before and not after)
+            else:
+                self.assertGreater(after, before)
+
+    def test_a_saved_team_comes_back_and_a_strange_hero_is_refused(self):
+        self.start("keeper")
+        team = [self.heroes()[3]["key"], -10_000_000_000, self.heroes()[0]["key"]]
+        self.assertIn(("GC_Change_Battle_Array", {"optionalData": b"f"}),
+                      self.ask("CG_Change_Battle_Array", battleType=102, heroKeys=team))
+        self.assertEqual(self.ask("CG_Change_Battle_Array", battleType=102, heroKeys=[7])[0][1],
+                         {"feedback": kit.NOT_POSSIBLE})
+        self.assertEqual(self.teams()[102], team)
+
+    def test_fragments_become_a_hero_while_they_last(self):
+        self.start("keeper")
+        before = len(self.heroes())
+        for _ in range(2):
+            self.ask("CG_Compose_HeroInfo", key=6001, num=1)
+        self.assertEqual([hero["heroId"] for hero in self.heroes()[before:]], [10023])
+
+
+if __name__ == "__main__":
+    unittest.main()

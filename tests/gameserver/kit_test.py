@@ -1,0 +1,46 @@
+"""What every rule can rely on."""
+import graphlib
+import re
+import unittest
+
+from fixtures import SERVER, SmallWorld
+import kit
+from kit import Kind
+
+
+class RulesTest(SmallWorld):
+    def test_a_purchase_is_kept_for_its_account_only(self):
+        def rule(game, request):
+            game.pay(Kind.Diamond, 0, 20)
+            game.give(Kind.NormalItem, 1001, request.shopId)
+        answers = self.buy(rule)
+        self.assertEqual(list(answers), ["GC_Update_RoleRes", "GC_UpDate_ItemBagInfo_List", "GC_Buy_MysteryShop"])
+        self.assertEqual(answers["GC_UpDate_ItemBagInfo_List"]["updateItemBagList"][0]["count"], 3)
+        self.start(1002)
+        self.assertEqual((self.player.uid, self.purse()), (1002, (50, 7)))
+        self.start(1001)
+        self.assertEqual((self.player.uid, self.purse()), (1001, (30, 7)))
+
+    def test_who_cannot_pay_all_pays_nothing(self):
+        for price, feedback in (((Kind.Silver, 0, 8), kit.NOT_ENOUGH), ((Kind.NormalItem, 9, 1), kit.NOT_ENOUGH),
+                                ((Kind.Silver, 0, -1), kit.NOT_POSSIBLE)):
+            def rule(game, request):
+                game.pay(Kind.Diamond, 0, 20)
+                game.pay(*price)
+            with self.subTest(price):
+                self.assertEqual(self.buy(rule), {"GC_Buy_MysteryShop": {"feedback": feedback}})
+                self.assertEqual(self.purse(), (50, 7))
+
+    def test_rules_import_each_other_one_way_only(self):
+        modules = {".".join(path.relative_to(SERVER).with_suffix("").parts): path for path in (SERVER / "rules").rglob("*.py")}
+        imports = {}
+        for module, path in modules.items():
+            lines = re.findall(r"^from (rules[\w.]*) import (.*)", path.read_text(encoding="utf-8"), re.M)
+            imports[module] = {each for source, names in lines
+                               for each in (source, *(f"{source}.{name}" for name in re.findall(r"\w+", names))) if each in modules}
+        self.assertGreater(len(imports["rules.heroes"]), 2)
+        graphlib.TopologicalSorter(imports).prepare()  # names the circle, if there is one
+
+
+if __name__ == "__main__":
+    unittest.main()

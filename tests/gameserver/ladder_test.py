@@ -1,0 +1,39 @@
+"""The ladder."""
+import unittest
+
+from fixtures import Days
+import kit
+
+
+class LadderTest(Days):
+    def test_the_ladder_offers_others_as_long_as_there_are_some(self):
+        offered, beaten = dict(self.ask("CG_Show_Ladder_Match_Info"))["GC_Show_Ladder_Match_Info"]["rivalInfo"], set()
+        for _ in range(9):
+            self.assertEqual(sorted(each["fightPower"] for each in offered), [each["fightPower"] for each in offered])
+            self.assertFalse(beaten & {each["roleKey"] for each in offered})
+            if dict(self.ask("CG_Ladder_Challenge", uid=offered[0]["roleKey"], serverID=1))["GC_Ladder_Challenge"]["result"]:
+                beaten.add(offered[0]["roleKey"])
+            offered = dict(self.ask("CG_Refresh_Rival"))["GC_Refresh_Rival"]["rivalInfo"]
+
+    def test_medals_bring_something_each_day(self):
+        for _ in range(3):  # two of which lie in one week
+            self.ask("CG_Show_Ladder_Match_Info")
+            self.player.state["ladder_today"]["medals"] = 1
+            self.assertEqual([1], dict(self.ask("CG_Ladder_Match_Get_Reward", id=[1]))["GC_Ladder_Match_Get_Reward"].get("id"))
+            self.assertNotIn("id", dict(self.ask("CG_Ladder_Match_Get_Reward", id=[1]))["GC_Ladder_Match_Get_Reward"])
+            self.pass_time(kit.DAY)
+
+    def test_the_ladder_pays_what_it_shows(self):
+        self.ask("CG_Show_Ladder_Match_Info")
+        self.player.state["ladder_today"]["medals"] = 1
+        self.player.state["ladder"]["fought"] = 1
+        self.pass_time(kit.DAY)
+        self.ask("CG_Sys_GetTime")
+        self.assertEqual((1, 0), (self.letters("Ladder_MailDay"), self.letters("Ladder_MailWeek")))
+        self.pass_time(7 * kit.DAY)
+        self.ask("CG_Sys_GetTime")
+        self.assertEqual((1, 1), (self.letters("Ladder_MailDay"), self.letters("Ladder_MailWeek")))
+
+
+if __name__ == "__main__":
+    unittest.main()

@@ -1,0 +1,45 @@
+"""The mailbox, and what is sent to it."""
+import unittest
+
+from fixtures import Days
+import kit
+from kit import Kind
+
+
+class MailTest(Days):
+    def test_a_mail_is_collected_once_and_can_then_be_deleted(self):
+        self.start("veteran")
+        before = self.gold()
+        self.ask("CG_Receive_Annex", key=40003)
+        self.ask("CG_Receive_All_Annex")
+        self.assertEqual(self.gold() - before, 50000)
+        self.ask("CG_Delete_Email")
+        self.assertEqual(dict(self.ask("CG_Get_EmailList"))["GC_Get_Email_List"]["getEmailList"], [])
+
+    def test_what_a_side_mode_owes_comes_by_mail_once_its_time_is_up(self):
+        self.start("reveller")
+        self.ask("CG_Loading_Role")
+
+        def win_labyrinth(run):
+            run.update(scores=[500] * 3, over=1)
+
+        def win_board(state):
+            state["board"]["state"] = 1
+
+        def find_treasure(state):
+            state["map"] = {"rewardList": [kit.reward(Kind.Diamond, 0, 50)]}
+
+        modes = (("CG_Show_Lamp_Info", "labyrinth", "function_labyrinth", win_labyrinth),
+                 ("CG_Elitenew_Info", "ruri_chess", "function_paper_chess", win_board),
+                 ("CG_Show_Treasure", "treasure_search", "function_treasure_search", find_treasure))
+        for request, topic, _, win in modes:
+            self.ask(request)
+            win(self.player.state[topic])
+        for expected, time_passed in ((0, 0), (1, 7 * kit.DAY), (1, 0)):
+            self.pass_time(time_passed)
+            self.ask("CG_Sys_GetTime")
+            self.assertEqual([expected] * 3, [self.letters(title) for *_, title, _ in modes])
+
+
+if __name__ == "__main__":
+    unittest.main()

@@ -1,0 +1,145 @@
+"""What is kept of a player, also from an older version or a damaged file."""
+import contextlib
+import io
+import pathlib
+import tempfile
+import unittest
+
+from fixtures import CODEC, ShippedPlayer, SmallWorld
+from kit import Kind
+from player import HELD
+
+
+class OlderSaveTest(ShippedPlayer):
+    def test_an_update_lets_its_player_in_and_opens_what_is_new(self):
+        self.start("veteran")
+        login, kept = self.ask("CG_Loading_Role"), {}
+        for answer, held, id, _ in HELD:
+            fields = self.player.answers[answer]
+            kept[answer] = fields | {held: [*fields[held], fields[held][0] | {id: 7_777_777}]}
+        functions = dict(login)["GC_Load_OpenFunction"]
+        withheld = {"then": [each["openFunctionId"] for each in functions["openFunctionList"]]}
+        with contextlib.redirect_stderr(io.StringIO()) as said:
+            self.player.take({"sample": "veteran", "answers": kept, "state": {"withheldFunctions": withheld}})
+        self.assertEqual(said.getvalue().count("left out"), len(HELD))
+        again = self.ask("CG_Loading_Role")
+        self.assertEqual([name for name, _ in again], [name for name, _ in login])
+        self.assertEqual(dict(again)["GC_Load_OpenFunction"], functions)
+        for answer, held, *_ in HELD:
+            self.assertEqual(self.player.answers[answer][held], kept[answer][held][:-1], answer)
+
+    def test_a_won_stage_can_be_fought_below_its_level(self):
+        self.start("keeper")
+        won, next = 10201, 10204  # both ask for more than level 1
+        self.player.answers["GC_Loading_Role"]["roleWarBean"]["maxWave"] = next
+        self.player.state["campaign"]["stars"] = {str(won): 1}
+        self.player.answers["GC_Loading_Role"]["roleInfoBean"]["lv"] = 1
+        self.assertEqual([True, False], [self.granted("CG_War_Start", waveId=id, isFast=0, num=1) for id in (won, next)])
+
+    def test_what_a_request_brings_is_kept(self):
+        request = CODEC.lists.requests["CG_WarHighest_Hero_In"]
+        body = CODEC.write(request, {"levelId": 1, "heroXYInfoList": [{"key": 7, "coordId": 2}]})
+        posts = []
+        with tempfile.TemporaryDirectory() as folder:
+            for _ in range(2):
+                self.start("veteran", pathlib.Path(folder))
+                posts.append(dict(self.ask("CG_WarHighest_Wave", levelId=1))["GC_WarHighest_Wave"]["heroXYInfoList"])
+                self.ask(request.name, **CODEC.read(request, body))
+                self.player.save()
+        self.assertEqual([[], [(7, 2)]], [[(post["key"], post["coordId"]) for post in each] for each in posts])
+
+    def test_what_events_remember_is_taken_back(self):
+        self.start("reveller")
+        self.ask("CG_HappyGo_Dice")
+        self.ask("CG_Show_ActivityDetail", activityId=31)
+        kept = self.player.state["activities"]
+        self.assertLessEqual({"throws", "exchangeDay"}, {name for each in kept.values() for name in each})
+        self.player.take({"sample": "reveller", "state": {"activities": kept}})
+
+
+class PlayerFileTest(SmallWorld):
+    def change(self, text):
+        self.write("data/1001.json", text)
+        self.player.read_at = None  # the clock of files is coarse
+        said = io.StringIO()
+        with contextlib.redirect_stdout(said):
+            self.player.refresh()
+        return said.getvalue()
+
+    def test_mistakes_are_named_and_change_nothing(self):
+        for text, mistake in (('{"state": {},}', "line 1"),
+                              ("[]", "one object"),
+                              ('{"answers": 5}', "answers takes a dict, not 5"),
+                              ('{"answers": {"GC_Off": {}}}', "there is no answer GC_Off"),
+                              ('{"answers": {"GC_Rename": 5}}', "GC_Rename takes its fields by name"),
+                              ('{"answers": {"GC_Rename": {"nick": "a"}}}', "GC_Rename has no nick"),
+                              ('{"answers": {"GC_Rename": {"name": 5}}}', "GC_Rename.name takes string, not 5"),
+                              ('{"answers": {"GC_Loading_Role": {"roleInfoBean": {"lv": 5000000000}}}}',
+                               "RoleInfoBean.lv takes int32")):
+            with self.subTest(text):
+                self.assertRegex(self.change(text), f"1001.json: .*{mistake}.*; going on")
+                self.player.state["changed"] = text
+                self.player.save()
+                self.assertEqual(self.player.path.read_text(encoding="utf-8"), text)
+                self.assertEqual(self.purse(), (50, 7))
+
+    def test_a_damaged_file_neither_ends_the_game_nor_costs_the_player_anything(self):
+        pay = lambda game, request: game.pay(Kind.Diamond, 0, 10)  # noqa: E731
+        sign_in = lambda: self.game.centre.guest_login({"IDFA": "a lamp"}).split("&")[1]  # noqa: E731
+        own = sign_in()
+        self.game.centre.register({"userName": "bo", "passWord": "moth"})
+        self.buy(pay)
+        self.buy(pay)
+        for damaged, purse in (("\0" * 99, (40, 7)), ("", (40, 7)),
+                               ('{"answers": {"GC_Off": {}, "GC_Rename": {"name": "Bo"}}}', (50, 7))):
+            with self.subTest(damaged), contextlib.redirect_stderr(io.StringIO()) as said:
+                self.write("data/1001.json", damaged)
+                self.write("data/accounts.json", "{")
+                self.start()
+                self.assertEqual(self.purse(), purse)
+                self.assertEqual(sign_in(), own)
+                self.assertIn("1001.json", said.getvalue())
+                self.assertIn(damaged, [path.read_text() for path in (self.folder / "data").glob("1001.damaged*")])
+        self.assertEqual(self.player.answers["GC_Rename"], {"name": "Bo"})
+
+    def test_two_games_on_one_folder_lose_nothing(self):
+        first, own = self.game, self.player
+        self.start()
+        accounts = [game.centre.register({"userName": name, "passWord": "moth"}).split("&")[1]
+                    for game, name in ((first, "ann"), (self.game, "bo"))]
+        self.assertEqual(len({*accounts}), 2)
+        self.assertEqual({*first.centre.accounts}, {"ann", "bo"})
+        self.buy(lambda game, request: game.pay(Kind.Diamond, 0, 10))
+        own.refresh()
+        self.assertEqual(own.answers["GC_Loading_Role"]["roleResBean"]["diamond"], 40)
+
+    def test_a_file_is_written_only_when_the_game_changes_it(self):
+        text = '{"answers": {"GC_Rename": {"name": "\u706f"}}}'
+        self.assertEqual(self.change(text), "")
+        self.ask("CG_Loading_Role")
+        self.assertEqual(self.player.path.read_text(encoding="utf-8"), text)
+        self.buy(lambda game, request: game.pay(Kind.Diamond, 0, 1))
+        self.assertIn("\u706f", self.player.path.read_text(encoding="utf-8"))
+        self.assertIn('"diamond": 49', self.player.path.read_text(encoding="utf-8"))
+
+    def test_what_cannot_be_kept_has_not_happened(self):
+        in_the_way = self.player.path.with_suffix(".new")
+        in_the_way.mkdir()
+        pay = lambda game, request: game.pay(Kind.Diamond, 0, 1)  # noqa: E731
+        with self.assertRaises(OSError):
+            self.buy(pay)
+        in_the_way.rmdir()
+        self.buy(pay)  # the client asks again
+        self.assertEqual(self.purse(), (49, 7))
+        self.start()
+        self.assertEqual(self.purse(), (49, 7))
+
+    def test_a_deleted_file_begins_anew(self):
+        self.buy(lambda game, request: game.pay(Kind.Diamond, 0, 1))
+        self.player.path.unlink()
+        self.player.refresh()
+        self.assertEqual(self.purse(), (50, 7))
+
+
+if __name__ == "__main__":
+    unittest.main()

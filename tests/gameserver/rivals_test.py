@@ -1,0 +1,90 @@
+"""Other players, and the fights against them."""
+import unittest
+
+from fixtures import CODEC, ShippedPlayer
+import kit
+from game import Login
+from rules import competition, cross_arena
+from rules.shared import replays, rivals
+
+
+class RivalsTest(ShippedPlayer):
+    NEIGHBOUR, STRANGER = 20_030_001, 77_010_001
+    WON = 64
+
+    def setUp(self):
+        self.start("veteran")
+        self.ask("CG_Loading_Role")  # gives the heroes their values
+        self.turn = kit.Turn(self.player, Login(self.game.centre, self.player.uid, self.player))
+        self.own = self.player.answers["GC_Loading_Role"]["roleInfoBean"]["roleKey"]
+
+    def test_every_record_can_name_whoever_it_is_about(self):
+        named = [record for record in CODEC.lists.records if {"key", "name"} <= set(rivals.told(self.turn, record).values())]
+        self.assertGreater(len(named), 30)
+        for record in named:
+            for key in self.own, self.NEIGHBOUR, self.STRANGER:
+                values = rivals.shown(self.turn, key, record)
+                self.assertIn(key, values.values())
+                CODEC.write(record, values)
+
+    def test_nobody_made_up_shares_a_name(self):
+        names = {rivals.rival(self.turn, key)["name"] for key in rivals.strangers(rivals.MANY)}
+        self.assertEqual(rivals.MANY, len(names))
+
+    def test_a_ranking_holds_the_player_who_moves_with_the_score(self):
+        others = rivals.scores(self.turn, "tower", 100, 20)
+        for score, rank in (0, None), (1, 21), (52, 11), (101, 1):
+            entries = rivals.ranking(self.turn, "ArenanewRankInfo", others | {self.own: score}, "point")
+            self.assertEqual([*range(1, len(entries) + 1)], [each["rank"] for each in entries])
+            self.assertEqual(rank, next((each["rank"] for each in entries if each["roleKey"] == self.own), None))
+
+    def watch(self, id, kind=0):
+        answers = dict(self.ask("CG_PVP_Battle_Report", pvpType=kind, pvpBattleId=id))
+        return answers["GC_Grab_Result"]["status"], answers["GC_PVP_Battle"]
+
+    def test_a_fight_is_watched_again_as_it_was(self):
+        for attacker in None, self.STRANGER:
+            report = replays.challenge(self.turn, self.NEIGHBOUR, self.WON, by=attacker, place=3)
+            (_, result), (_, fought) = replays.outcome(self.turn, report)
+            self.assertEqual(self.WON + (not fought["iswin"]), result["status"])
+            for hero in self.player.answers["GC_HeroDetailedList_Show"]["showHeroDetailedList"]:
+                hero["attack"] = 1
+            self.player.answers["GC_Show_Pet_Info"]["id"] += 1
+            self.assertEqual((result["status"], fought), self.watch(report["id"], self.WON))
+            self.assertEqual(report, replays.reports(self.turn, self.WON)[0])
+
+    def test_the_team_that_is_shown_is_the_team_that_fights(self):
+        role = self.player.answers["GC_Loading_Role"]["roleInfoBean"]
+        for level, places in (1, 3), (12, 5), (60, 6):
+            role["lv"] = level
+            teams = (competition.fighters(self.turn, self.own, {}), rivals.line_up(self.turn, self.own),
+                     replays.challenge(self.turn, self.NEIGHBOUR, self.WON)["teams"]["left"])
+            self.assertEqual([places] * 3, [len(team) for team in teams])
+
+    def test_the_own_pet_stands_in_a_fight_in_its_costume(self):
+        pet = self.player.answers["GC_Show_Pet_Info"]
+        for costume, shown in (0, pet["id"]), (101, 101):
+            pet.update(fashionDress=[101], onFashionDressId=costume)
+            for attacker, side in (None, "my"), (self.STRANGER, "enemy"):
+                fought = replays.replayed(self.turn, replays.challenge(self.turn, self.own if attacker else self.NEIGHBOUR, self.WON, by=attacker))
+                self.assertEqual(shown, fought[side + "GodBeast"]["petId"])
+
+    def test_a_match_is_listed_with_all_its_grounds(self):
+        team, fought = rivals.team(self.turn, self.STRANGER, 4, 40), {}
+        for _ in range(20):
+            for ground in cross_arena.fight_grounds(self.turn, cross_arena.REPORT, [team] * 3, self.NEIGHBOUR):
+                ground["change"] = 0
+        for each in dict(self.ask("CG_Get_Report", reportType=0))["GC_Get_Report"]["rankPeportBeanList"]:
+            fought.setdefault(each["groupId"], []).append(each["isWin"])
+        self.assertGreater(len(fought), 8)
+        self.assertEqual([], [wins for wins in fought.values() if 2 not in (wins.count(0), wins.count(1))])
+
+    def test_any_number_is_a_report_of_the_kind_that_is_asked_for(self):
+        for id in 1, 2, 3, self.NEIGHBOUR, self.STRANGER:
+            for kind, won in (0, 35), (72, 72):
+                status, fought = self.watch(id, kind)
+                self.assertEqual(won + (not fought["iswin"]), status)
+
+
+if __name__ == "__main__":
+    unittest.main()

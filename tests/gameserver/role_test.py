@@ -1,0 +1,44 @@
+"""The role, its purse and its bag."""
+import unittest
+from unittest import mock
+
+from fixtures import Days
+import kit
+from game_tables import table
+from kit import Kind
+
+
+class RoleTest(Days):
+    def test_gifts_open_while_they_last(self):
+        self.start("keeper")
+        pouches = next(stack for stack in self.login("GC_Show_ItemBagInfo_List")["showItemBagList"]
+                       if stack["itemId"] == 401)
+        before = self.gold()
+        for count in 4, -1, 3, 1:
+            self.ask("CG_UseItem_BagInfo", itemKey=pouches["key"], count=count)
+        self.assertEqual(self.gold() - before, 3 * table("giftTemplateVO")[401].number1)
+
+    def test_experience_raises_the_level_and_opens_functions(self):
+        self.start("newcomer")
+        with mock.patch.dict(kit.RULES, CG_Update_Role=lambda game, request: game.give(Kind.PlayerExp, 0, 2000) and ()):
+            answers = dict(self.ask("CG_Update_Role"))
+        self.assertGreater(self.login("GC_Loading_Role")["roleInfoBean"]["lv"], 10)
+        self.assertTrue(answers["GC_Update_OpenFunction"]["openFunctionList"])
+
+    def test_room_for_heroes_costs_what_the_client_shows(self):
+        self.start("keeper")
+        for _ in range(2):
+            self.ask("CG_Hero_Bag_Dilatation")
+        role = self.login("GC_Loading_Role")
+        self.assertEqual((role["roleInfoBean"]["heroBagDilatationCount"], role["roleResBean"]["diamond"]), (10, 300))
+
+    def test_an_open_screen_hears_of_stamina_that_has_come_back(self):
+        self.player.answers["GC_Show_Physical"]["physicalInfo"].update(physical=0, physicalChangeTime=kit.now())
+        told = [dict(self.ask("CG_Sys_GetTime")).get("GC_Update_Physical")]
+        self.pass_time(3_600_000)
+        told.append(dict(self.ask("CG_Sys_GetTime")).get("GC_Update_Physical"))
+        self.assertEqual([False, True], [bool(each) for each in told])
+
+
+if __name__ == "__main__":
+    unittest.main()

@@ -1,0 +1,28 @@
+"""Red envelopes."""
+import unittest
+
+from fixtures import Days
+import kit
+
+
+class SmallEventsTest(Days):
+    def test_a_part_of_what_was_bought_comes_back_on_the_days_after(self):
+        self.start("reveller")
+
+        def paid():
+            self.ask("CG_Sys_GetTime")
+            letters = self.player.answers.get("GC_Get_Email_List", {}).get("getEmailList", [])
+            return [each["rewardDataList"][0]["rewardCount"] for each in letters if each["title"] == "function_red_envelopes"]
+
+        self.ask("CG_Loading_Role")
+        self.assertEqual([], paid())
+        self.pass_time(kit.DAY)
+        self.assertEqual([300], paid())
+        self.assertEqual([300], paid())
+        self.ask("CG_Charge_Direct", chargeId=3)
+        self.pass_time(7 * kit.DAY)
+        self.assertEqual(2, len(paid()), "also once the event has ended")
+
+
+if __name__ == "__main__":
+    unittest.main()

@@ -1,0 +1,77 @@
+"""Soul stones and other gear that comes off with its hero."""
+import unittest
+from unittest import mock
+
+from fixtures import ShippedPlayer
+import kit
+from kit import Kind
+
+
+class SoulGearTest(ShippedPlayer):
+    HERO, WORN, LOCKED, LOOSE, OTHER = 5001, 8703, 8707, 8710, 8711
+
+    def setUp(self):
+        self.start("veteran")
+
+    def stones(self):
+        return {stone["yuhunKey"]: stone for stone in dict(self.ask("CG_Loading_Role"))["GC_Show_YuhunDetail"]["yuhunInfoBean"]}
+
+    def test_what_is_worn_locked_or_named_twice_is_neither_sold_nor_used_up(self):
+        before = self.stones()
+        for keys in [self.WORN], [self.LOCKED], [self.LOOSE, self.LOOSE], [self.LOOSE, 1], []:
+            self.ask("CG_Sell_Yuhun", yuHunIdList=keys)
+            self.ask("CG_Strengthen_Yuhun", yuhunKey=self.OTHER, consumeYuhunKeyList=keys)
+        self.assertEqual(self.stones(), before)
+        self.ask("CG_Sell_Yuhun", yuHunIdList=[self.LOOSE])
+        self.assertEqual(before.keys() - self.stones().keys(), {self.LOOSE})
+
+    def power(self):
+        heroes = dict(self.ask("CG_Loading_Role"))["GC_HeroDetailedList_Show"]["showHeroDetailedList"]
+        return next(hero["fightPower"] for hero in heroes if hero["key"] == self.HERO)
+
+    def test_a_worn_stone_counts_for_the_power_at_once(self):
+        before = self.power()
+        answers = dict(self.ask("CG_Unsnatch_Yuhun", heroKey=self.HERO, yuhunKey=[self.WORN]))
+        pushed = answers["GC_HeroDetailedList_Show"]["showHeroDetailedList"]
+        self.assertEqual([hero["fightPower"] for hero in pushed], [self.power()])
+        self.assertLess(self.power(), before)
+        self.ask("CG_Dress_Yuhun", heroKey=self.HERO, yuhunKey=[self.WORN])
+        self.assertEqual(self.power(), before)
+
+    def test_a_talent_improves_the_gear_that_is_worn(self):
+        padded_lining, coat, short_candle = 2100, 31008, 1
+        self.ask("CG_Dress_Equip", heroKey=self.HERO, equipKey=coat)
+        before = self.power()
+        self.ask("CG_Study_Talent", talentId=padded_lining, type=0)
+        answers = dict(self.ask("CG_Speed_Study_Talent", talentId=padded_lining, useId=short_candle, useCount=1))
+        self.assertIn("GC_HeroDetailedList_Show", answers)
+        self.assertGreater(self.power(), before)
+
+    def test_a_hero_who_leaves_gives_back_what_he_wears(self):
+        from rules import heroes
+        self.assertEqual(self.stones()[self.WORN]["heroKey"], self.HERO)
+        leave = lambda game, request: heroes.remove(game, [heroes.find(game, self.HERO)]) or ()  # noqa: E731
+        with mock.patch.dict(kit.RULES, CG_Update_Role=leave):
+            self.ask("CG_Update_Role")
+        self.assertNotIn(self.HERO, [stone["heroKey"] for stone in self.stones().values()])
+
+    def test_who_retires_a_hero_sees_that_its_gear_stays(self):
+        worn = sum(stone["heroKey"] == self.HERO for stone in self.stones().values())
+        preview = dict(self.ask("CG_Smelter_Show_Decompose", smelter=1, smelterList=[{"key": self.HERO}]))
+        kinds = [reward["rewardKind"] for reward in preview["GC_Smelter_Show_Decompose"]["rewardList"]]
+        self.assertEqual(kinds.count(Kind.Yuhun), worn)
+        self.assertIn(Kind.Artifact, kinds)
+
+    def test_the_crystal_tells_that_soul_gear_came_off(self):
+        put_in, take_out, guest = 1, 2, 5006
+        for stones, told in ([], 0), ([self.WORN], 1):
+            self.start("veteran")
+            self.ask("CG_Dress_Yuhun", heroKey=guest, yuhunKey=stones)
+            for operation in put_in, take_out:
+                answers = dict(self.ask("CG_Crystal_Hero_Operate", operateType=operation, crystalPos=1, heroKey=guest,
+                                        autoDownEquipStatus=1))
+            self.assertEqual(answers["GC_Crystal_Hero_Operate"]["mitamaType"], told)
+
+
+if __name__ == "__main__":
+    unittest.main()

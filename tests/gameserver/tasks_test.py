@@ -1,0 +1,44 @@
+"""Daily tasks and achievements."""
+import unittest
+
+from fixtures import ShippedPlayer
+from game_tables import table
+
+
+class TasksTest(ShippedPlayer):
+    def test_a_fight_in_the_tower_is_a_battle_of_the_day(self):
+        self.start("keeper")
+        layer = dict(self.ask("CG_Tower_Info"))["GC_Tower_Info"]["towerId"]
+        hero = self.player.answers["GC_HeroDetailedList_Show"]["showHeroDetailedList"][0]["key"]
+        self.assertIn("GC_DailyTask_Info", dict(self.ask("CG_Tower_Fight", towerId=layer, heroKeys=[hero])))
+
+    def test_every_swept_stage_counts(self):
+        self.start("veteran")
+        told = {fields["taskId"]: fields["count"] for name, fields in self.ask("CG_War_Sweeps", waveId=10101, num=5)
+                if name == "GC_DailyTask_Info"}
+        self.assertEqual(5, told[next(row.id for row in table("dailytaskTemplateVO").where(descId="task_sweep_often"))])
+
+    def test_all_achievements_are_collected_at_once(self):
+        self.start("keeper")
+        left = dict(self.ask("CG_OneKeyGetTaskAward", oneKeyType=3))["GC_Task_AllTaskList"]["taskInfos_DatasList"]
+        self.assertTrue(all(task["count"] < task["maxCount"] for task in left), left)
+
+    def test_the_tasks_of_every_level_fill_the_days_last_chest(self):
+        last, daily = table("dailychestTemplateVO").rows[-1], table("dailytaskTemplateVO").where(missionType=1)
+        functions = table("NewFunctionTemplateVO")
+        self.assertGreaterEqual(sum(row.points for row in daily if row.openlv <= functions[4].openLv), last.code)
+        for row in table("dailytaskTemplateVO").rows:
+            if row.travelID:
+                self.assertGreaterEqual(row.openlv, functions[row.travelID].openLv, row.descId)
+
+    def test_collecting_all_opens_the_chests_too(self):
+        self.start("keeper")
+        self.ask("CG_War_Start", waveId=10101, isFast=0, num=1)
+        self.ask("CG_War_Report", warReportInfo={"waveId": 10101}, ep=10)
+        day = dict(self.ask("CG_OneKeyGetTaskAward", oneKeyType=1))["GC_DailyTask_List"]
+        self.assertEqual("1,2", day["boxids"])
+        self.assertFalse(self.granted("CG_TaskDaily_IntegrationReward", rewardId=1))
+
+
+if __name__ == "__main__":
+    unittest.main()
