@@ -162,66 +162,39 @@ def CG_Trevi_GetReward(game, request):
     yield reward
 
 
-# The tree and the lanterns differ only in the names of their messages, which all begin alike.
-def own(game, event, name):
-    return f"GC_Show_Role_{name}_Info", {
-        "buyChristmaNum": wishes(game, event)["bought"], "christmaNum": total(game, event, OWN),
-        "christmaRewardList": ladder(game, event, OWN)}
-
-
-def common(game, event, name, request):
+def answer(event, name):
+    """The tree and the lanterns differ only in the names of their messages, which all begin alike."""
     prefix = name[0].lower() + name[1:]
-    yield f"GC_Show_Server_{name}_Info", {
-        "transactionId": request.transactionId, "christmaNum": total(game, event, OWN),
-        "serverChristmaNum": total(game, event, COMMON), f"{prefix}RewardList": ladder(game, event, COMMON),
-        f"{prefix}RankList": ranking(game, event, f"{name}RankInfo", "christmaNum")}
+
+    def own(game):
+        return f"GC_Show_Role_{name}_Info", {
+            "buyChristmaNum": wishes(game, event)["bought"], "christmaNum": total(game, event, OWN),
+            "christmaRewardList": ladder(game, event, OWN)}
+
+    def show_own(game, request):
+        welcome(game, event)
+        yield own(game)
+
+    def show_common(game, request):
+        yield f"GC_Show_Server_{name}_Info", {
+            "transactionId": request.transactionId, "christmaNum": total(game, event, OWN),
+            "serverChristmaNum": total(game, event, COMMON), f"{prefix}RewardList": ladder(game, event, COMMON),
+            f"{prefix}RankList": ranking(game, event, f"{name}RankInfo", "christmaNum")}
+
+    def wish(game, request):
+        make(game, event, request.num)
+        yield own(game)
+
+    def fetch(game, request):
+        reward = take(game, event, request.type, request.rewardId)
+        yield f"GC_Fecth_{name}_Reward", {"type": request.type, "rewardId": request.rewardId, "rewardState": TAKEN}
+        yield reward
+
+    for request, function in ((f"CG_Show_Role_{name}_Info", show_own), (f"CG_Show_Server_{name}_Info", show_common),
+                              (f"CG_{name}_Trevi", wish), (f"CG_Fecth_{name}_Reward", fetch)):
+        function.__name__ = request
+        rule(function)
 
 
-def taken(game, event, name, request):
-    reward = take(game, event, request.type, request.rewardId)
-    yield f"GC_Fecth_{name}_Reward", {"type": request.type, "rewardId": request.rewardId, "rewardState": TAKEN}
-    yield reward
-
-
-@rule
-def CG_Show_Role_Christma_Info(game, request):
-    welcome(game, TREE)
-    yield own(game, TREE, "Christma")
-
-
-@rule
-def CG_Show_Server_Christma_Info(game, request):
-    yield from common(game, TREE, "Christma", request)
-
-
-@rule
-def CG_Christma_Trevi(game, request):
-    make(game, TREE, request.num)
-    yield own(game, TREE, "Christma")
-
-
-@rule
-def CG_Fecth_Christma_Reward(game, request):
-    yield from taken(game, TREE, "Christma", request)
-
-
-@rule
-def CG_Show_Role_ChristmaParty_Info(game, request):
-    welcome(game, LANTERNS)
-    yield own(game, LANTERNS, "ChristmaParty")
-
-
-@rule
-def CG_Show_Server_ChristmaParty_Info(game, request):
-    yield from common(game, LANTERNS, "ChristmaParty", request)
-
-
-@rule
-def CG_ChristmaParty_Trevi(game, request):
-    make(game, LANTERNS, request.num)
-    yield own(game, LANTERNS, "ChristmaParty")
-
-
-@rule
-def CG_Fecth_ChristmaParty_Reward(game, request):
-    yield from taken(game, LANTERNS, "ChristmaParty", request)
+answer(TREE, "Christma")
+answer(LANTERNS, "ChristmaParty")

@@ -1,0 +1,266 @@
+"""What players of the championship between servers see and ask for: the ladder, cheering, blessings and prizes."""
+import functools
+import random
+
+from kit import *
+from rules.all_star_world import *
+from rules.all_star_world_bets import bets
+from rules.all_star_world_rounds import contenders, edition, log_entry, opponent, place, place_prize, prize, standing
+from rules.role import role
+from rules.shared import matches, replays, rivals
+
+FUNCTION = 206
+CHEERS, BLESSING, CHEERING_REWARD, PLACE_REWARD, APPLAUSE, NOTICE = 2, 3, 4, 5, 6, 7  # what is asked for
+
+
+# The qualifying.
+def offered(game, state):
+    """Some of those just above the player, and himself."""
+    own = place(game)
+    above = range(max(own - REACH, 1), own)
+    chosen = random.Random(state["batch"] * 100 + own).sample(above, min(OFFERED, len(above)))
+    return [*sorted(chosen), own]
+
+
+def card(game, key, **more):
+    hero = first_hero(game, key)
+    return rivals.shown(game, key, "CrossArenaRankBean", team=fighters(game, key), heroId=hero["heroId"], skinId=hero.get("skinId", 0),
+                        popularity=popularity(game, key), **more)
+
+
+def ladder(game, places):
+    order = game.state("world_all_star")["order"]
+    return [card(game, order[at - 1], rank=at) for at in places]
+
+
+@rule
+def CG_Cross_AllStar_Arena_Update(game, request):
+    state, stage = championship(game)
+    if stage.name != "qualifying":
+        raise Refused()
+    state["batch"] += 1
+    yield "GC_Cross_AllStar_Arena_Update", {"CrossArenaRankBean": ladder(game, offered(game, state))}
+
+
+@rule
+def CG_Cross_Challenge_AllStar(game, request):
+    """Whoever beats a better-placed player takes his place."""
+    state, stage = championship(game)
+    own = place(game)
+    if (stage.name != "qualifying" or state["left"] < 1 or now() < state["rested"] or
+            request.roleId not in state["order"][:own - 1]):
+        raise Refused()
+    report, theirs = replays.challenge(game, request.roleId, LADDER_WON, team(game)), state["order"].index(request.roleId) + 1
+    report["gained"] = own - theirs if report["won"] else 0
+    if report["won"]:
+        state["order"][own - 1], state["order"][theirs - 1] = request.roleId, own_key(game)
+    state.update(left=state["left"] - 1, fought=state["fought"] + 1, rested=now() + SETTINGS.preliminaryBatInterval * 1000)
+    yield from replays.outcome(game, report)
+    yield told(game, QUALIFYING)
+
+
+@rule
+def CG_Cross_Receieve_AllStar_Arena_Box(game, request):
+    state, _ = championship(game)
+    if state["boxed"] or state["fought"] < SETTINGS.preliminaryTarget:
+        raise Refused()
+    state["boxed"] = 1
+    yield "GC_Sys_Reward", {"rewardList": [game.give(*prize("preliminaryTargetReward"))]}
+    yield told(game, QUALIFYING)
+
+
+@rule
+def CG_Cross_AllStar_Request_Arena_log(game, request):
+    yield "GC_Cross_AllStar_Request_Arena_log", {"crossAllStarArenaLogBean": [
+        rivals.shown(game, report["right"], "CrossAllStarArenaLogBean", battleReportId=report["id"], isMe=1, rank=report["gained"],
+                     reportResult=int(report["won"]), lastBattleTime=now() - report["time"])
+        for report in replays.reports(game, LADDER_WON)]}
+
+
+@rule
+def CG_Cross_AllStar_Request_Score_other(game, request):
+    """The fights of another player are those that he had against the player."""
+    state, _ = championship(game)
+    shown = rivals.shown(game, request.humanId, "ArenaInfo")
+    yield "GC_Cross_AllStar_Request_Score_other", {
+        "humanId": request.humanId, "listArenaInfo": shown["arenaHeroList"],
+        "warLogList": [log_entry(game, fight) for fight in state["log"] if request.humanId in [side["key"] for side in fight["sides"]]]}
+
+
+def honour(game):
+    state, last = championship(game)[0], edition(game)
+    return "GC_Cross_AllStar_Honor", {
+        "champHistoryCount": last, "isReceieve": int(bool(state.get("rewarded", 1)) or not state.get("place")),
+        "levelWordCount": state.get("applause", 0), "wordPeopleCount": 1200 + last * 37, "userId": own_key(game)}
+
+
+@rule
+def CG_Cross_AllStar_Champ_History(game, request):
+    if not 1 <= request.sort <= edition(game):
+        raise Refused()
+    known = game.state("world_all_star").get("editions", {}).get(str(request.sort))
+    best = known or random.Random(request.sort).sample(rivals.strangers(rivals.MANY), 3)
+    yield "GC_Cross_AllStar_Champ_History", {"sort": request.sort, "roleInfoList": [star(game, key) for key in best]}
+
+
+# Cheering.
+@rule
+def CG_Cross_AllStar_Rank(game, request):
+    """1 ranks the ladder's best, 2 the contenders, 3 the players of the groups."""
+    state, _ = championship(game)
+    players = {key for match in state["matches"].values() for key in match["players"]} if request.rankType == 3 else contenders(game)
+    best = sorted(players, key=lambda key: (-popularity(game, key), key))[:FIELD]
+    yield "GC_Cross_AllStar_Rank", {"rankType": request.rankType, "rankList": [star(game, key) for key in best]}
+
+
+@rule
+def CG_Cross_AllStar_Inspire(game, request):
+    state, stage = championship(game)
+    status = SCHEDULE[stage.name][0]
+    if not QUALIFYING <= status < OVER or not 1 <= request.inspireNum <= state["cheers"]:
+        raise Refused()
+    gained = SETTINGS.inspirePopularity * request.inspireNum
+    if bonus(stage.cycle) == MORE_CHEERING:
+        gained += gained * table("csaSpeciallyTemplateVO")[MORE_CHEERING].pro // 10_000
+    key = str(request.roleId)
+    state["popularity"][key] = state["popularity"].get(key, 0) + gained
+    state.update(cheers=state["cheers"] - request.inspireNum, cheered=state["cheered"] + request.inspireNum)
+    yield told(game, status)
+
+
+# What is bought or collected.
+def tier(name, beyond, number):
+    row = next((row for row in table(name).rows if row.buyNumUp <= number <= row.buyNumLower), None)
+    return row or table(name)[SETTINGS[beyond]]
+
+
+def buy(game, state, name, beyond, bought, count):
+    if not 1 <= count <= 999:
+        raise Refused()
+    currency = table(name).rows[0]
+    prices = [tier(name, beyond, state[bought] + number).price for number in range(1, count + 1)]
+    game.pay(currency.itemType, currency.itemID, sum(prices))
+    state[bought] += count
+
+
+@rule
+def CG_Cross_AllStar_Request_buy(game, request):
+    state, stage = championship(game)
+    status = SCHEDULE[stage.name][0]
+    if request.buyId == 1:
+        if status != QUALIFYING:
+            raise Refused()
+        buy(game, state, "csaBatNumTemplateVO", "crossAllStarArenaBuyMaxId", "bought", request.count)
+        state["left"] += request.count
+    elif request.buyId == CHEERS:
+        buy(game, state, "csaInspireNumTemplateVO", "inspireBuyMaxId", "cheersBought", request.count)
+        state["cheers"] += request.count
+    elif request.buyId == BLESSING:
+        if request.count not in blessings(game) or not table("csaBuyBuffTemplateVO")[request.count].nextLvlId:
+            raise Refused()
+        next_level = table("csaBuyBuffTemplateVO")[request.count].nextLvlId
+        game.pay(Kind.Diamond, 0, table("csaBuyBuffTemplateVO")[next_level].price)
+        state["blessings"] = [next_level if id == request.count else id for id in blessings(game)]
+    elif request.buyId == CHEERING_REWARD:
+        if state["cheersPaid"] or state["cheered"] < SETTINGS.inspireNum:
+            raise Refused()
+        state["cheersPaid"] = 1
+        yield "GC_Sys_Reward", {"rewardList": [game.give(*prize("inspireRewardID"))]}
+    elif request.buyId == PLACE_REWARD:
+        rewards = place_prize(game)
+        if not rewards:
+            raise Refused()
+        state["rewarded"] = 1
+        yield "GC_Sys_Reward", {"rewardList": game.give_all(rewards)}
+    elif request.buyId == APPLAUSE:
+        if not state.get("applause"):
+            raise Refused()
+        state["applause"] -= 1
+    elif request.buyId != NOTICE:
+        raise Refused()
+    if request.buyId in (PLACE_REWARD, APPLAUSE):
+        yield honour(game)
+    yield told(game, status)
+
+
+# What a stage tells.
+def stage_record(game, asked):
+    state, stage = championship(game)
+    status, begin = SCHEDULE[stage.name][0], stage.start - offset(stage.name)
+    return {"nowStageId": status, "stageId": asked, "endTime": max(begin + end_of(asked) - now(), 0), "activityBeginTime": begin,
+            "activityEndTime": begin + sum(season.lengths) - now(), "expiration": bonus(stage.cycle), "levelInspireTimes": state["cheers"],
+            "haveInspireTimes": state["cheered"], "buyInspireTimes": state["cheersBought"],
+            "isReceieveInspireReward": state["cheersPaid"], "buffStr": "_".join(map(str, blessings(game)))}
+
+
+def told(game, asked=NONE):
+    """The answer that shows a stage of the championship; without one, that of this moment."""
+    state, stage = championship(game)
+    status, round, fight, progress = SCHEDULE[stage.name]
+    asked = status if asked == NONE else asked
+    record = {"crossAllStarStageBean": stage_record(game, asked)}
+    if asked <= PREHEAT:
+        return "GC_Cross_AllStar_Entrance", record | {"isOpen": 1}
+    if asked <= QUALIFIED:
+        qualified = ladder(game, range(1, SETTINGS.preliminaryOutletNum + 1)) if asked == QUALIFIED and status >= QUALIFIED else []
+        return "GC_Cross_Prebattle_msg", record | {
+            "canfightTimes": state["left"], "fightEndTime": max(state["rested"] - now(), 0), "fightTimes": state["fought"],
+            "buyTimes": state["bought"], "isReceieve": state["boxed"], "expiration": bonus(stage.cycle), "crossSucRankBean": qualified,
+            "crossArenaRankBean": ladder(game, offered(game, state)) if asked == QUALIFYING else []}
+    if asked == SCORES:
+        return "GC_Cross_Scorebattle_msg", record | score_battle(game, state, stage, fight, progress)
+    is_final = asked >= FINAL_SHOWN
+    shown = [match for match in state["matches"].values() if (match["round"] > GROUP_ROUNDS) == is_final]
+    shown_round = max(round, 4) if is_final else round
+    own_bets = {bet["group"]: [int(bet["on"] == key) for key in bet["players"]] for bet in bets(game) if bet["result"] == OPEN}
+    games = [matches.shown(game, match, own_bets.get(match["group"], (0, 0)), team=functools.partial(fighters, game),
+                           popularity=functools.partial(popularity, game), buff=functools.partial(blessed, game)) for match in shown]
+    return "GC_Cross_Championbattle_msg" if is_final else "GC_Cross_Teambattle_msg", record | {
+        "championStatus": progress, "myCrossRoleId": own_key(game), "curRound": shown_round, "championBttleNum": fight,
+        "battleCountdown": stage.end - now(), "championGameList" if is_final else "teamGameList": games}
+
+
+def score_battle(game, state, stage, fight, progress):
+    scores, own = state["scores"], own_key(game)
+    shown = {"myScore": scores.get(str(own), 0), "riseScore": scores.get(str(own), BEGUN_WITH) - BEGUN_WITH, "myPop": popularity(game, own),
+             "myCrossRoleId": own, "myServerId": 1, "period": progress, "countdown": stage.end - now(),
+             "warLogList": [log_entry(game, entry) for entry in state["log"]],
+             "crossArenaRankBean": [card(game, key, rank=at, score=scores.get(str(key), BEGUN_WITH)) for at, key in enumerate(standing(game), 1)]
+             if SCHEDULE[stage.name][0] >= SCORES else []}
+    if own not in contenders(game) or SCHEDULE[stage.name][0] != SCORES or progress == MATCHING:
+        return shown
+    other = opponent(game, fight)
+    return shown | rivals.shown(game, other, "GC_Cross_Scorebattle_msg", "target") | {
+        "targetFrameId": 0, "targetScore": scores.get(str(other), BEGUN_WITH), "targetHeroId": first_hero(game, other)["heroId"],
+        "targetPop": popularity(game, other), "targetServerName": 0}
+
+
+def has_level(game):
+    return role(game)["lv"] >= table("NewFunctionTemplateVO")[FUNCTION].openLv
+
+
+@at_login
+def GC_Cross_AllStar_Entrance(game):
+    """The first word of the championship: the client asks for the stage that it names."""
+    if has_level(game):
+        yield {"isOpen": 1, "crossAllStarStageBean": stage_record(game, PREHEAT)}
+
+
+@at_login
+def GC_Cross_AllStar_Honor(game):
+    if has_level(game):
+        yield honour(game)[1]
+
+
+@rule
+def CG_Cross_AllStar_Entrance(game, request):
+    yield told(game, PREHEAT)
+
+
+@rule
+def CG_Cross_AllStar_Request_stage_info(game, request):
+    if request.stageId != NONE and not PREHEAT <= request.stageId <= OVER:
+        raise Refused()
+    if championship(game)[1].name == "over":
+        yield honour(game)  # for those who have watched the end
+    yield told(game, request.stageId)

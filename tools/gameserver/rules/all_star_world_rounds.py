@@ -1,0 +1,190 @@
+"""The rounds of the championship between servers: what each stage begins with, and how its fights end."""
+import functools
+import random
+
+from kit import *
+from rules import mail
+from rules.all_star_world import *
+from rules.all_star_world_bets import settle_bets
+from rules.shared import matches, rivals
+
+LAST_PLACES = {3: 8, 2: 16, 1: 32}  # of those who have lost in a round of the groups
+
+
+# The qualifying.
+@begins("preheat")
+def begin_anew(game, stage):
+    """Whoever stood high in the last edition begins there."""
+    state = game.state("world_all_star")
+    order = rivals.near(game, SETTINGS.preliminaryRank - 1)
+    order.insert(min(state.get("ladderPlace", len(order) + 1), len(order) + 1) - 1, own_key(game))
+    state.update(order=order, left=SETTINGS.preliminaryFree, fought=0, bought=0, boxed=0, rested=0, batch=0, blessings=[100, 200],
+                 cheers=SETTINGS.inspireFreeNum, cheered=0, cheersBought=0, cheersPaid=0, popularity={}, scores={}, log=[],
+                 matches={}, champion=0)
+
+
+def place(game):
+    return game.state("world_all_star")["order"].index(own_key(game)) + 1
+
+
+def prize(column):
+    """Of the settings, which write it as id, kind, count."""
+    id, kind, count = map(int, SETTINGS[column].split(","))
+    return kind, id, count
+
+
+def post_uncollected(game, *prizes):
+    mail.send(game, "WorldStar_Mail_Kept", "WorldStar_Mail_KeptText", [reward(*each) for each in prizes])
+
+
+def post_arrival(game, players, column, text):
+    """What awaits those who come as far as one of the later parts."""
+    if own_key(game) in players:
+        mail.send(game, "WorldStar_Mail_Reached", text, [reward(*prize(column))])
+
+
+@begins("qualified")
+def end_qualifying(game, stage):
+    state = game.state("world_all_star")
+    state["ladderPlace"] = place(game)
+    if not state["boxed"] and state["fought"] >= SETTINGS.preliminaryTarget:
+        state["boxed"] = 1
+        post_uncollected(game, prize("preliminaryTargetReward"))
+    post_prize(game, 1, place(game))
+
+
+def post_prize(game, kind, place):
+    row = next((row for row in table("csbRewardTemplateVO").where(activeStage=kind) if row.topLimit <= place <= row.lowerLimit), None)
+    if row:
+        mail.send(game, "WorldStar_Mail_Prize", "WorldStar_Mail_PrizeText", [reward(*each) for each in row.rewards], place)
+
+
+# The battle for scores.
+def contenders(game):
+    return game.state("world_all_star")["order"][:SETTINGS.preliminaryOutletNum]
+
+
+@begins("matching_1")
+def begin_scores(game, stage):
+    post_arrival(game, contenders(game), "pointMatchReward", "WorldStar_Mail_ReachedScores")
+
+
+def opponent(game, fight):
+    """Nobody meets the player twice."""
+    others = [key for key in contenders(game) if key != own_key(game)]
+    return others[fight * 7 % len(others)]
+
+
+def score(fight, game, stage):
+    """The player's own fight is fought; those of the others end by chance, as their strength lets expect."""
+    state, chance = game.state("world_all_star"), random.Random(f"{stage.cycle}.{fight}")
+    scores, strong = state["scores"], len(contenders(game))
+    change = {}
+    for at, key in enumerate(contenders(game)):
+        change[key] = GAINED if chance.random() < 0.75 - at / strong / 2 else -LOST
+    if own_key(game) in contenders(game):
+        other = opponent(game, fight)
+        id, winner = matches.meet(game, own_key(game), other, team(game))
+        for key in own_key(game), other:
+            change[key] = GAINED if key == winner else -LOST
+        sides = [(key, scores.get(str(key), BEGUN_WITH)) for key in (own_key(game), other)]
+        state["log"].append({"id": id, "round": fight, "time": stage.start, "won": winner == own_key(game), "sides": [
+            {"key": key, "before": before, "after": before + change[key]} for key, before in sides]})
+    for key, more in change.items():
+        scores[str(key)] = scores.get(str(key), BEGUN_WITH) + more
+
+
+def standing(game):
+    """The contenders, the best score first."""
+    scores = game.state("world_all_star")["scores"]
+    return sorted(contenders(game), key=lambda key: -scores.get(str(key), BEGUN_WITH))
+
+
+def log_entry(game, fight):
+    own, other = fight["sides"]
+    return (rivals.shown(game, own["key"], "CrossWarLogBean", team=fighters(game, own["key"])) |
+            rivals.shown(game, other["key"], "CrossWarLogBean", "target") |
+            {"lastScore": own["before"], "score": own["after"], "targetLastScore": other["before"], "targetScore": other["after"],
+             "result": int(fight["won"]), "logId": fight["id"], "round": fight["round"], "battleTime": now() - fight["time"]})
+
+
+# Groups and final.
+@begins("draw")
+def draw_groups(game, stage):
+    state = game.state("world_all_star")
+    if own_key(game) in standing(game):
+        post_prize(game, 2, standing(game).index(own_key(game)) + 1)
+    field = standing(game)[:FIELD]
+    post_arrival(game, field, "groupMatchReward", "WorldStar_Mail_ReachedGroups")
+    random.Random(stage.cycle).shuffle(field)
+    state["matches"] = {str(group): matches.match(group, 1, field[2 * at:2 * at + 2]) for at, group in enumerate(MATCHES[1])}
+
+
+def feeders(round, at):
+    """The two matches whose players meet in this one."""
+    return [MATCHES[round - 1][2 * at + side] for side in (0, 1)] if round < 5 else list(MATCHES[4])
+
+
+def pair(round, game, stage):
+    settle_bets(game, round - 1)
+    played = game.state("world_all_star")["matches"]
+    for at, group in enumerate(MATCHES[round]):
+        goes_on = matches.loser if group == THIRD_PLACE else matches.winner
+        played[str(group)] = matches.match(group, round, [goes_on(played[str(before)]) for before in feeders(round, at)])
+    if round == GROUP_ROUNDS + 1:
+        post_arrival(game, [key for group in MATCHES[round] for key in played[str(group)]["players"]], "championMatchReward",
+                     "WorldStar_Mail_ReachedFinal")
+
+
+def go_on(round, game, stage):
+    for group in MATCHES[round]:
+        matches.go_on(game, game.state("world_all_star")["matches"][str(group)], team(game))
+
+
+for round in MATCHES:
+    if round > 1:
+        season.beginnings[f"team_{round}"] = functools.partial(pair, round)
+
+
+@begins("over")
+def crown(game, stage):
+    state = game.state("world_all_star")
+    settle_bets(game, 5)
+    if place_prize(game):
+        post_uncollected(game, *place_prize(game))
+    if not state["cheersPaid"] and state["cheered"] >= SETTINGS.inspireNum:
+        state["cheersPaid"] = 1
+        post_uncollected(game, prize("inspireRewardID"))
+    final, third = (state["matches"][str(group)] for group in MATCHES[5])
+    best = [matches.winner(final), matches.loser(final), matches.winner(third), matches.loser(third)]
+    state.setdefault("editions", {})[str(stage.cycle)] = best[:3]
+    out_in = next((round for round in (3, 2, 1) if any(own_key(game) == matches.loser(state["matches"][str(group)])
+                                                      for group in MATCHES[round])), None)
+    state.update(place=best.index(own_key(game)) + 1 if own_key(game) in best else LAST_PLACES.get(out_in, 0),
+                 rewarded=0, applause=APPLAUSES)
+
+
+# How a fight has ended is known when it is over, and not while everybody waits for it.
+for name, (status, round, fight, progress) in SCHEDULE.items():
+    if status == SCORES and progress == FIGHTING:
+        season.ends(name, functools.partial(score, fight))
+    elif status in (GROUPS, FINAL) and progress == UNDER_WAY:
+        season.ends(name, functools.partial(go_on, round))
+
+
+def place_prize(game):
+    """What the player's place in the last edition gives, until he has it."""
+    state = game.state("world_all_star")
+    row = next((row for row in table("csbRewardTemplateVO").where(activeStage=3)
+                if row.topLimit <= state.get("place", 0) <= row.lowerLimit), None)
+    if state.get("rewarded", 1) or not row:
+        return []
+    is_more = bonus(max(map(int, state["editions"]))) == MORE_FOR_PLACES
+    more = table("csaSpeciallyTemplateVO")[MORE_FOR_PLACES].pro if is_more else 0
+    return [(kind, id, count + count * more // 10_000) for kind, id, count in row.rewards]
+
+
+def edition(game):
+    """The last one that has a result."""
+    _, stage = championship(game)
+    return stage.cycle if stage.name == "over" else stage.cycle - 1
