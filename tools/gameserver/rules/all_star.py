@@ -4,8 +4,8 @@ import random
 
 from kit import *
 from rules import arena, formation, mail
-from rules.shared import matches, rivals
 from rules.role import role
+from rules.shared import matches, rivals
 
 FUNCTION = 197
 SETTINGS = table("AllStarConstantTemplateVO").rows[0]

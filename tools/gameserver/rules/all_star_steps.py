@@ -2,9 +2,9 @@
 import random
 
 from kit import *
-from rules import all_star
-from rules.shared import matches, replays, rivals
+from rules import all_star, formation
 from rules.role import role
+from rules.shared import matches, replays, rivals
 
 WON = 1  # the status of a won challenge
 LADDER, OFFERED, REACH = 40, 5, 9
@@ -79,7 +79,7 @@ def league(game):
     for round in range(len(state["league"]) + 1, LEAGUE_ROUNDS + 1):
         other = state["order"][round * 5]
         other = state["order"][0] if other == own else other
-        id, winner = matches.meet(game, own, other, all_star.formations.team(game, all_star.TEAM))
+        id, winner = matches.meet(game, own, other, formation.team(game, all_star.TEAM))
         state["league"].append({"id": id, "round": round, "other": other, "won": winner == own})
     return state
 

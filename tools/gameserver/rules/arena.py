@@ -3,9 +3,9 @@ import random
 
 from kit import *
 from rules import arena_ranked, formation, heroes, mail, rankings
-from rules.shared import replays, rivals
 from rules.functions import is_open
 from rules.role import role
+from rules.shared import replays, rivals
 
 WON = 56  # the status of a won fight
 RIVALS, BEST, STEP = 30, 1700, 30  # in a season's ranking: how many, the first one's points, and from place to place

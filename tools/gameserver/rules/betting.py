@@ -2,8 +2,8 @@
 import random
 
 from kit import *
-from rules.shared import rivals
 from rules.role import role
+from rules.shared import rivals
 
 RUNNING = 1
 DAYS = 5  # that an edition lasts

@@ -4,8 +4,8 @@ import re
 import services
 from kit import *
 from rules import club, heroes
-from rules.shared import rivals
 from rules.role import role
+from rules.shared import rivals
 
 WORLD, CLUB, CLUB_JOIN, CROSS_ALLIANCE = 0, 1, 4, 5
 HERO_SHARE, PLAYER_BROADCAST = 1, 1

@@ -3,8 +3,8 @@ import random
 
 from kit import *
 from rules import heroes
-from rules.shared import replays, rivals
 from rules.functions import is_open
+from rules.shared import replays, rivals
 
 WON = 58  # the status of a won fight
 DICE = 1014

@@ -3,8 +3,8 @@ import random
 
 from kit import *
 from rules import mail
-from rules.shared import rivals
 from rules.role import role
+from rules.shared import rivals
 
 ANYONE, ON_APPLICATION, NOBODY = 1, 2, 3  # a limitCond
 LEADER, VICE_LEADER, MEMBER = 1, 2, 6  # a title

@@ -3,8 +3,8 @@ import random
 
 from kit import *
 from rules import club, mail
-from rules.shared import rivals
 from rules.role import role
+from rules.shared import rivals
 
 DICE, SIX = 6, 6
 ON_TABLE, IN_CUP = 1, 0

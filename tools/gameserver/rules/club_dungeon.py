@@ -3,9 +3,9 @@ import datetime
 
 from kit import *
 from rules import campaign, club, heroes, mail
-from rules.shared import rivals
 from rules.club_boss import fight_giant
 from rules.role import role
+from rules.shared import rivals
 
 PREPARING, FIGHTING = 1, 2
 WAVES, BOSS = 1, 2  # what a castle is fought for

@@ -3,8 +3,8 @@ import random
 
 from kit import *
 from rules import club
-from rules.shared import rivals
 from rules.role import role
+from rules.shared import rivals
 
 SENDERS, PICKERS = 1, 2
 OF_CLUB, OF_MEMBER = 1, 2  # whose packet

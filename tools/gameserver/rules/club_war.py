@@ -4,9 +4,9 @@ import random
 from fights import fight
 from kit import *
 from rules import club, club_boss, mail
-from rules.shared import replays, rivals
 from rules.formation import team
 from rules.role import role
+from rules.shared import replays, rivals
 
 UNOPEN, OPENED, FINISHED = 1, 2, 3
 PREPARING, FIGHTING, ACCOUNTING = 1, 2, 3

@@ -3,8 +3,8 @@ import random
 
 from kit import *
 from rules import formation, mail, rankings
-from rules.shared import replays, rivals
 from rules.role import role
+from rules.shared import replays, rivals
 
 REPORT = "tournament"  # its reports are watched with the plain result
 SIGN_UP, CLOSED, FIGHTING, ROUND_OVER, ALL_FOUGHT, BETS, FINALS_FIGHTING, FINALS_OVER, DECIDED, REST = 1, 2, 3, 4, 5, 7, 8, 9, 10, 11

@@ -4,9 +4,9 @@ import random
 from clock import until_day
 from kit import *
 from rules import activities, club, formation, functions, heroes, mail
-from rules.shared import replays, rivals
 from rules.charge import purchase
 from rules.role import role
+from rules.shared import replays, rivals
 
 WAR, FUNCTION = 484, 243  # the type of its activity
 WON = 76  # the status of a won fight

@@ -5,8 +5,8 @@ from itertools import groupby
 from clock import until_day
 from kit import *
 from rules import activities, formation, heroes
-from rules.shared import replays, rivals
 from rules.role import role
+from rules.shared import replays, rivals
 
 REPORT, OTHERS = "world arena", "world arena of others"  # the marks of its reports
 ACTIVITY, REWARD_NOTICE, DOT = 471, 49, 76

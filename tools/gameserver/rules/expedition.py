@@ -3,9 +3,9 @@ import random
 
 from kit import *
 from rules import campaign, formation, labyrinth
-from rules.shared import replays, rivals
 from rules.functions import is_open
 from rules.role import role
+from rules.shared import replays, rivals
 
 BOX, OMEN, MONSTER, LORD, JOKER, PICNIC, THIEF, EMPTY = range(1, 9)  # the kinds of cards
 NUMBERS = {BOX: "ItemNum", OMEN: "NextEvent", MONSTER: "MonsterNum", LORD: "BossNum", JOKER: "jokerNum",

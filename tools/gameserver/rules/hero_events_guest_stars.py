@@ -3,9 +3,9 @@ import random
 
 from kit import *
 from rules import activities, mail, recruit
-from rules.shared import replays, rivals
 from rules.heroes import computed
 from rules.role import role
+from rules.shared import replays, rivals
 
 EVENT = 320  # a type of activity
 STARS, CHANCE = (10015, 10085, 10045), 0.04  # the guests, and how likely each draw brings one

@@ -4,10 +4,10 @@ import random
 from fights import fight
 from kit import *
 from rules import mail
-from rules.shared import rivals
 from rules import formation
 from rules.heroes import computed
 from rules.role import role
+from rules.shared import rivals
 
 WON, LOST = 21, 22  # of a fight in the tower
 GUARDS, HARDEST, OFFERS, MOST_HEROES = 3, 3, 3, 6

@@ -3,8 +3,8 @@ import random
 
 from kit import *
 from rules import mail
-from rules.shared import replays, rivals
 from rules.role import role
+from rules.shared import replays, rivals
 
 TAKEN, DEFENDED = 39, 41  # the statuses of fights that are won: for a mine, and to get one back
 HELPER, OWNER = 0, 1  # what the player is in a mine

@@ -3,8 +3,8 @@ import random
 
 from kit import *
 from rules import mail
-from rules.shared import rivals
 from rules.role import role
+from rules.shared import rivals
 
 BY_GRADE = 1  # a ranking's places are the prizes' numbers
 BATCH = 5

@@ -3,8 +3,8 @@ import random
 
 from kit import *
 from rules import activities, formation, heroes, mail
-from rules.shared import replays, rivals
 from rules.role import role
+from rules.shared import replays, rivals
 
 WAR = 491  # the type of its activity
 WON = 78  # the status of a won fight

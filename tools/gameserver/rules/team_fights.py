@@ -3,10 +3,10 @@ import random
 
 from kit import *
 from rules import campaign, chat
-from rules.shared import rivals
 from rules.friends import neighbours
 from rules.heroes import find
 from rules.role import role
+from rules.shared import rivals
 
 DOT, MEMBERS, HEROES = 26, 3, 3
 PATIENCE = 600_000  # milliseconds until a team breaks up

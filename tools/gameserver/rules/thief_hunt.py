@@ -3,9 +3,9 @@ import random
 
 from kit import *
 from rules import activities, mail
-from rules.shared import rivals
 from rules.charge import purchase
 from rules.role import role
+from rules.shared import rivals
 
 EVENT = 485  # a type of activity
 SHOP_DOT, FREE_DRAW_DOT = 93, 94

@@ -2,8 +2,8 @@
 import random
 
 from kit import *
-from rules.shared import rivals
 from rules.role import role
+from rules.shared import rivals
 
 COUNTED, TIMED = 1, 2  # a place's freeType
 NEWS, INTERVAL = 10, 11 * 60_000  # how many finds are told; how often others have one

@@ -3,8 +3,8 @@ import random
 
 from kit import *
 from rules import activities
-from rules.shared import rivals
 from rules.role import role
+from rules.shared import rivals
 
 WHEEL, INTERVAL = 27, 487  # types of activities
 TOKEN, TOKENS, POINTS, TO_POOL = 205, 1, 10, 50

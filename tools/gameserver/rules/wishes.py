@@ -3,9 +3,9 @@ import typing
 
 from kit import *
 from rules import activities, bag
-from rules.shared import rivals
 from rules.charge import purchase
 from rules.role import role
+from rules.shared import rivals
 
 OWN, COMMON = 1, 2
 NOT_YET, READY, TAKEN = 0, 1, 2

@@ -3,9 +3,9 @@ from collections import Counter
 
 from kit import *
 from rules import club, heroes, mail
-from rules.shared import replays, rivals
 from rules.functions import is_open
 from rules.role import role
+from rules.shared import replays, rivals
 
 AWAKE, ASLEEP = 1, 0
 STATE, BUY = 1, 2  # what the client can ask for

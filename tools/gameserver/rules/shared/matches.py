@@ -2,8 +2,8 @@
 import random
 
 from kit import *
-from rules.shared import replays, rivals
 from rules.role import role
+from rules.shared import replays, rivals
 
 FIGHTS = 3
 KEPT = 400  # fights that can be watched again
