@@ -88,6 +88,19 @@ class GameViewScreenSize : public Component {
   }
 };
 
+// Shows what stands in the room that a list leaves below its rows, while there is enough of it.
+class SpareRoom : public Component {
+ public:
+  void OnWake() override { ShowIfItFits(); }
+  void OnUpdate() override { ShowIfItFits(); }
+
+ private:
+  void ShowIfItFits() { shown->SetActive(node().GetComponent<UIWidget>()->Height() >= least); }
+
+  Field<Node> shown{"shown"};
+  Field<float> least{"least", 170};
+};
+
 // Templates may carry these; they have no behaviour.
 class FunctionLinkItemCtrl : public Component {};
 class AggregationAdSDK : public Component {};
@@ -98,6 +111,7 @@ const ComponentClass<FPSTest> kFpsClass;
 const ComponentClass<PrintMyName> kPrintMyNameClass;
 const ComponentClass<DontDestoryOnLoad> kKeptClass;
 const ComponentClass<GameViewScreenSize> kViewSizeClass;
+const ComponentClass<SpareRoom> kSpareRoomClass;
 const ComponentClass<FunctionLinkItemCtrl> kFunctionLinkClass;
 const ComponentClass<AggregationAdSDK> kAggregationAdClass;
 

@@ -69,6 +69,15 @@ class WidgetPiecesTest : public GameTest {
   Node& sheet = World::Current().NewNode("sheet", UIPanelManagerLocal::Instance().UiRoot().Get());
 };
 
+TEST_F(WidgetPiecesTest, AMeadowStaysAwayWhereItsFiguresWouldNotFit) {
+  auto& meadow = Put<UIWidget>("Meadow");
+  for (const auto& [height, stands] : {std::pair(300.0f, true), {120.0f, false}, {200.0f, true}}) {
+    meadow.SetSize({600, height});
+    Settle();
+    EXPECT_EQ(IsShown("meadow/diorama"), stands) << height;
+  }
+}
+
 TEST_F(WidgetPiecesTest, AnIconShowsTheMarksOfItsKindAndKeepsNothingOfTheLastThing) {
   const struct {
     int kind, id;

@@ -117,6 +117,16 @@ TEST_F(BoxLayoutTest, AChangeDeepInsideRearrangesAllAndARestCostsNoMemory) {
   EXPECT_EQ(Place(""), "0,0 100x20");
 }
 
+TEST_F(BoxLayoutTest, AListTakesTheRoomOfItsRowsUnlessItHasNone) {
+  Show(R"({"piece": "Box", "width": 40, "height": 200, "children": [
+    {"piece": "Box", "name": "list"}, {"piece": "Thing", "name": "below"}]})");
+  for (const auto& [rows, place] : {std::pair(70.0f, "0,80 40x20"), {0.0f, "0,0 40x20"}}) {
+    shown->FindInTree("list")->GetComponent<UIBox>()->WantHeight(rows);
+    Frame();
+    EXPECT_EQ(Place("below"), place) << rows;
+  }
+}
+
 TEST_F(BoxLayoutTest, ScrolledContentKeepsItsLengthAndComesBackWhenItShrinks) {
   Show(R"({"piece": "Box", "maxHeight": 100, "scrolled": "view/inner", "children": [
     {"name": "view", "components": [{"type": "UIPanel", "clipFrame": ".."}, {"type": "UIScrollView"},

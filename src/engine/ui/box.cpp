@@ -109,7 +109,8 @@ uint64_t UIBox::Stamp() {
     const Vec2 natural = item.is_text ? Vec2() : widget.NaturalSize();
     mix(TruncTo<uint64_t>(natural.x * 4096 + natural.y));  // an atlas may arrive later
     const bool empty = item.is_text ? static_cast<const UILabel&>(widget).Text().empty()
-                                    : item.box && item.box->shown_.empty() && natural == Vec2();
+                                    : item.box && item.box->shown_.empty() && item.box->wanted_height_ == 0 &&
+                                          natural == Vec2();
     if (!empty || widget.grow > 0 || widget.WrittenSize() != Vec2()) shown_.push_back(&item);
   }
   if (IsRow() && Turned()) std::reverse(shown_.begin(), shown_.end());

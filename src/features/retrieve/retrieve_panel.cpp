@@ -225,6 +225,7 @@ class UIRetrievePanel : public PanelOf<panels::RetrievePanel> {
     if (key != 0 && page_ == RetrieveType::RT_Rebirth)
       returns = HeroRebirthControl::GetReturnRebirthList(key);
     returnRoot->SetActive(returns && !returns->empty());
+    waiting->SetActive(!returnRoot->IsActive() && chosen_.empty());
     if (returns) resetGainGrid->ShowAwards(returns);
   }
   void ShowCost() {
@@ -280,6 +281,7 @@ class UIRetrievePanel : public PanelOf<panels::RetrievePanel> {
   Field<UILocalize> noPieces{"noPieces"};
   Field<Node> useList{"useList"};
   Field<Node> returnRoot{"returnRoot"};
+  Field<Node> waiting{"waiting"};  // what stands there until something is chosen
   Field<AwardGridCtrl> resetGainGrid{"resetGainGrid"};
   Field<PriceCtrl> price{"price"};
   Field<Node> doButton{"doButton"};

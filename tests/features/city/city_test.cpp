@@ -104,16 +104,22 @@ TEST_F(NewcomerCityTest, ABuildingLightsItsDotOnceItIsOpen) {
   EXPECT_TRUE(IsShown(kDot));
 }
 
-TEST_F(CityTest, TheLineUpIsLitUntilItsHeroesWearTheBest) {
-  constexpr std::string_view kDot = "lineUp/icon/FormationHeroHasBetterEquip/dot";
-  EXPECT_TRUE(IsShown(kDot));
+TEST_F(CityTest, TheLineUpsDotIsLitUntilItsHeroesWearTheBest) {
+  EXPECT_TRUE(IsDotLit(EmRedPointType::FormationHeroHasBetterEquip));
   Tap("bottomGroup/lineUp");
   for (int place = 0; place < 5; ++place) {
     Tap(Join("lineUpCtrl/item ", place));
     Tap("putOn");
   }
   Close("City/FormationPanel");
-  EXPECT_FALSE(IsShown(kDot));
+  EXPECT_FALSE(IsDotLit(EmRedPointType::FormationHeroHasBetterEquip));
+}
+
+TEST_F(VeteranCityTest, NoDotTellsOfWhatCouldBeBettered) {
+  EXPECT_TRUE(IsDotLit(EmRedPointType::EquipmentCanComposite));
+  for (const std::string_view place : {"smithy", "quietRoom", "bottomGroup/lineUp", "bottomGroup/pets"})
+    EXPECT_FALSE(IsShown(Join(place, "/dot"))) << place;
+  EXPECT_TRUE(IsShown("mill/dot"));
 }
 
 TEST_F(CityTest, TheFirstPurchaseIsOfferedUntilItsTimeIsUp) {
