@@ -88,16 +88,23 @@ class GameViewScreenSize : public Component {
   }
 };
 
-// Shows what stands in the room that a list leaves below its rows, while there is enough of it.
+// Shows a picture in the room that a list leaves below its rows, while there is enough of it. Its figures grow
+// with the room.
 class SpareRoom : public Component {
  public:
-  void OnWake() override { ShowIfItFits(); }
-  void OnUpdate() override { ShowIfItFits(); }
+  void OnWake() override { Fit(); }
+  void OnUpdate() override { Fit(); }
 
  private:
-  void ShowIfItFits() { shown->SetActive(node().GetComponent<UIWidget>()->Height() >= least); }
+  void Fit() {
+    constexpr float kPlainHeight = 200, kMostZoom = 1.4f;
+    const float height = node().GetComponent<UIWidget>()->Height();
+    shown->SetActive(height >= least);
+    figures->SetScale(std::clamp(height / kPlainHeight, 1.0f, kMostZoom));
+  }
 
   Field<Node> shown{"shown"};
+  Field<Node> figures{"figures"};
   Field<float> least{"least", 170};
 };
 
