@@ -88,8 +88,8 @@ class GameViewScreenSize : public Component {
   }
 };
 
-// Shows a picture in the room that a list leaves below its rows, while there is enough of it. Its figures grow
-// with the room.
+// Shows a picture in the room that a list leaves below its rows, while there is enough of it. Its figures
+// grow with the room.
 class SpareRoom : public Component {
  public:
   void OnWake() override { Fit(); }
