@@ -2,6 +2,7 @@
 #include <map>
 #include <vector>
 
+#include "engine/heap.h"
 #include "ratio.h"
 
 namespace game {
@@ -49,6 +50,7 @@ Ratio::Ratio(std::string name, void (*measured)(benchmark::State&), void (*basel
 }  // namespace game
 
 int main(int argc, char** argv) {
+  game::SetUpHeap();  // as the program does
   benchmark::Initialize(&argc, argv);
   game::Reporter reporter;
   benchmark::RunSpecifiedBenchmarks(&reporter);

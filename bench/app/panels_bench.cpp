@@ -3,7 +3,9 @@
 #include <algorithm>
 #include <chrono>
 #include <cstdio>
+#include <cstdlib>
 #include <map>
+#include <regex>
 #include <thread>
 
 #include "cpu_time.h"
@@ -64,13 +66,22 @@ Opening Measure(DrawnGame& drawn, const std::string& id) {
   return opening;
 }
 
+// By player. PANELS='^Hero|MailPanel' takes only some.
+std::map<std::string_view, std::vector<std::string>> PanelsToOpen() {
+  const char* wanted = std::getenv("PANELS");
+  const std::regex names(wanted ? wanted : "");
+  std::map<std::string_view, std::vector<std::string>> panels;
+  for (const std::string& id : PanelClasses::Ids()) {
+    if (std::regex_search(id, names)) panels[PanelSample::Of(id).player].push_back(id);
+  }
+  return panels;
+}
+
 void OpenAllPanels(benchmark::State& state) {
-  std::map<std::string_view, std::vector<std::string>> panels;  // by player
-  for (const std::string& id : PanelClasses::Ids()) panels[PanelSample::Of(id).player].push_back(id);
   std::vector<Opening> openings;
   DecodePicturesInBackground();  // as the program does
   for (auto _ : state) {
-    for (const auto& [player, ids] : panels) {
+    for (const auto& [player, ids] : PanelsToOpen()) {
       DrawnGame drawn(1280, 720);
       drawn.Game().SignIn(player);
       EnterCity(drawn);
