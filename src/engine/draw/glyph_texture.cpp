@@ -12,8 +12,9 @@
 namespace game {
 namespace {
 
-constexpr int kFirstSide = 1024;
-constexpr int kLargestSide = 4096;
+constexpr int kWidth = 2048;
+constexpr int kFirstHeight = 512;
+constexpr int kLargestHeight = 4096;
 constexpr int kGap = 1;    // between neighbours
 constexpr int kSolid = 4;  // the side of the covered spot
 
@@ -26,16 +27,29 @@ GlyphTexture& GlyphTexture::Common() {
   return common;
 }
 
-GlyphTexture::GlyphTexture() : Texture(0, 0) { StartAnew(kFirstSide); }
+GlyphTexture::GlyphTexture() : Texture(0, 0) { StartAnew(kFirstHeight); }
 
-void GlyphTexture::StartAnew(int side) {
-  width_ = height_ = side;
-  coverage_.assign(static_cast<size_t>(side) * static_cast<size_t>(side), 0);
-  for (int y = 0; y < kSolid; ++y) std::fill_n(coverage_.begin() + y * side, kSolid, uint8_t(255));
+void GlyphTexture::StartAnew(int height) {
+  width_ = kWidth;
+  height_ = height;
+  coverage_.assign(static_cast<size_t>(width_) * static_cast<size_t>(height_), 0);
+  for (int y = 0; y < kSolid; ++y) std::fill_n(coverage_.begin() + y * width_, kSolid, uint8_t(255));
   glyphs_.clear();
   row_x_ = kSolid + kGap;
   row_y_ = 0;
   row_height_ = kSolid + kGap;
+  name_.Drop();
+  ++version_;
+}
+
+// Upwards, so that the painted letters stay where they are.
+void GlyphTexture::Grow() {
+  height_ *= 2;
+  coverage_.resize(coverage_.size() * 2);
+  for (auto& [key, glyph] : glyphs_) {
+    glyph.uv.y /= 2;
+    glyph.uv.height /= 2;
+  }
   name_.Drop();
   ++version_;
 }
@@ -70,10 +84,14 @@ GlyphTexture::Glyph GlyphTexture::Get(const Look& look) {
   const Bitmap& bitmap = painted_;
   int x = 0;
   int y = 0;
-  while (!Place(bitmap.width, bitmap.height, x, y)) {
-    const bool largest = width_ == kLargestSide;
-    StartAnew(largest ? kLargestSide : width_ * 2);
-    if (largest && !Place(bitmap.width, bitmap.height, x, y)) return glyphs_[key] = {};
+  bool placed = Place(bitmap.width, bitmap.height, x, y);
+  while (!placed && height_ < kLargestHeight) {
+    Grow();
+    placed = Place(bitmap.width, bitmap.height, x, y);
+  }
+  if (!placed) {
+    StartAnew(kLargestHeight);
+    if (!Place(bitmap.width, bitmap.height, x, y)) return glyphs_[key] = {};
   }
   for (int row = 0; row < bitmap.height; ++row) {
     std::copy_n(bitmap.rows.begin() + row * bitmap.width, bitmap.width,
@@ -82,12 +100,12 @@ GlyphTexture::Glyph GlyphTexture::Get(const Look& look) {
   changed_from_ = std::min(changed_from_, y);
   changed_to_ = std::max(changed_to_, y + bitmap.height);
 
-  const auto side = static_cast<float>(width_);
+  const Vec2 all = {static_cast<float>(width_), static_cast<float>(height_)};
   Glyph glyph;
   glyph.corner = {static_cast<float>(bitmap.left), static_cast<float>(bitmap.bottom)};
   glyph.size = {static_cast<float>(bitmap.width), static_cast<float>(bitmap.height)};
-  glyph.uv = {static_cast<float>(x) / side, static_cast<float>(y) / side, glyph.size.x / side,
-              glyph.size.y / side};
+  glyph.uv = {static_cast<float>(x) / all.x, static_cast<float>(y) / all.y, glyph.size.x / all.x,
+              glyph.size.y / all.y};
   return glyphs_[key] = glyph;
 }
 

@@ -10,8 +10,8 @@
 
 namespace game {
 
-// Letters painted at the size of the screen's pixels, all in one texture. When it is full it starts anew, and
-// who keeps quads of text must make them again.
+// Letters painted at the size of the screen's pixels, all in one texture. When it is full it grows, at last
+// it starts anew, and who keeps quads of text must make them again.
 class GlyphTexture : public Texture {
  public:
   // How a letter is painted, in pixels.
@@ -49,7 +49,8 @@ class GlyphTexture : public Texture {
   };
   void Paint(const Look& look);
   void Soften(float blur);
-  void StartAnew(int side);
+  void StartAnew(int height);
+  void Grow();
   bool Place(int width, int height, int& x, int& y);
 
   std::vector<uint8_t> coverage_;
