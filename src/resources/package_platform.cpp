@@ -143,7 +143,7 @@ void PackagePlatform::HandIn(bool when_decoded) {
     }
     if (!std::exchange(job->finished, true))
       job->asset = job->package->Finish(job->name, ClassOf<Asset>(), job->finish);
-    if (when_decoded && job->asset.As<Template>() && DecodesPictures()) {
+    if (when_decoded && job->asset.As<Template>() && !BringPictures(end)) {
       jobs_.push_front(std::move(job));
       return;
     }

@@ -6,6 +6,7 @@
 #include <functional>
 #include <thread>
 
+#include "engine/clock.h"
 #include "engine/draw/glyph_texture.h"
 #include "engine/draw/mesh_renderer.h"
 #include "engine/draw/particle_system.h"
@@ -496,11 +497,21 @@ TEST_F(StreamedTextureTest, ALoadUploadsItForItsUse) {
   EXPECT_TRUE(HasTopLevel());
 }
 
-TEST_F(StreamedTextureTest, AtALoadsEndItIsUploadedWithTheNextFrame) {
-  Load(Stripes());
-  EXPECT_FALSE(StreamedTexture::FinishUploads());
-  DrawFrames(1);
-  EXPECT_TRUE(StreamedTexture::FinishUploads());
+TEST_F(StreamedTextureTest, ALoadUploadsWhatIsNotDrawnYet) {
+  Load(Image(2048, 1024, kRed).WritePng());
+  EXPECT_FALSE(BringPictures(DeviceSeconds()));
+  EXPECT_TRUE(ComesTo([] { return BringPictures(DeviceSeconds() + 0.004); }));
+  EXPECT_THAT(DrawAt(1), Near(kRed));
+}
+
+TEST_F(StreamedTextureTest, ALargeOneIsDrawnWhileItsTopLevelIsOnItsWay) {
+  Load(Image(2048, 1024, kRed).WritePng());
+  EXPECT_THAT(DrawAt(1), Near(kRed));
+  const int64_t half = TextureBytes();
+  EXPECT_THAT(DrawAt(4), Near(kRed));
+  EXPECT_EQ(TextureBytes(), half);
+  EXPECT_TRUE(ComesTo([half] { return TextureBytes() > half; }));
+  EXPECT_THAT(DrawAt(4), Near(kRed));
 }
 
 TEST_F(StreamedTextureTest, ABrokenFileIsLoggedOnce) {

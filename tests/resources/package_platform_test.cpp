@@ -41,7 +41,7 @@ TEST(PackagePlatformTest, ALayoutArrivesWithItsPicturesDecoded) {
   ASSERT_TRUE(layout.IsCompleted());
   EXPECT_TRUE(layout.GetResult());
   EXPECT_GT(frames, 1);
-  EXPECT_FALSE(DecodesPictures());
+  EXPECT_TRUE(BringPictures(0));
 }
 
 }  // namespace

@@ -4,12 +4,14 @@
 #include "engine/clock.h"
 #include "engine/draw/renderer.h"
 #include "engine/draw/streamed_texture.h"
+#include "engine/draw/texture_loads.h"
 #include "widgets/stage/model.h"
 
 namespace game::battle {
 namespace {
 
 constexpr std::string_view kDollFolder = "heroes/";
+constexpr double kSecondsPerFrame = 0.008;  // for uploads, so that the loading screen moves on
 
 // Backdrops and boards are too large to share an atlas.
 std::string_view AtlasNameOf(std::string_view sprite) {
@@ -34,7 +36,7 @@ bool UploadsAhead() { return Renderer::Exists() && !(App::Exists() && App::Curre
 
 }  // namespace
 
-bool FinishPanelPictures() { return !UploadsAhead() || StreamedTexture::FinishUploads(); }
+bool FinishPanelPictures() { return !UploadsAhead() || BringPictures(DeviceSeconds() + kSecondsPerFrame); }
 
 StageArt::StageArt() {
   font_.Ask("display", {});
@@ -76,9 +78,7 @@ Model StageArt::FindModel(int32_t resourceId) {
 
 bool StageArt::FinishLoading() { return !IsLoading() && UploadPictures(); }
 
-// In frames that stay short, so that the loading screen moves on.
 bool StageArt::UploadPictures() {
-  constexpr double kSecondsPerFrame = 0.008;
   if (!UploadsAhead()) return true;
   const double end = DeviceSeconds() + kSecondsPerFrame;
   return std::ranges::all_of(atlases_, [end](const auto& entry) {

@@ -8,6 +8,7 @@
 #include <cstring>
 #include <future>
 
+#include "engine/clock.h"
 #include "engine/draw/screen.h"
 #include "engine/draw/texture_loads.h"
 
@@ -21,6 +22,8 @@ constexpr float kTexelsPerUnit = 2;
 constexpr int kSettlingFrames = 20;
 // A top level that nothing needs leaves later, when a scene that has just appeared takes no more time.
 constexpr int kFramesToShrink = 150;
+// A larger one takes a frame for its memory and another for its top level.
+constexpr size_t kMostPixelsAtOnce = 1 << 20;
 
 std::vector<StreamedTexture*>& StreamedTextures() {
   static auto& textures = *new std::vector<StreamedTexture*>;
@@ -52,6 +55,17 @@ std::pair<int, int> SizeOfLargePng(std::string_view bytes) {
   for (size_t i = 0; i < 8; ++i) sides[i / 4] = sides[i / 4] << 8 | static_cast<uint8_t>(bytes[16 + i]);
   if (std::max(sides[0], sides[1]) > kLongestSide || sides[0] * sides[1] < kLeastPixels) return {};
   return {static_cast<int>(sides[0]), static_cast<int>(sides[1])};
+}
+
+// Binds `name`, which repeats and filters as the texture that was bound.
+void BindAlike(uint32_t name) {
+  constexpr GLenum kSettings[] = {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T, GL_TEXTURE_MIN_FILTER,
+                                  GL_TEXTURE_MAG_FILTER};
+  GLint values[std::size(kSettings)];
+  for (size_t i = 0; i < std::size(kSettings); ++i)
+    glGetTexParameteriv(GL_TEXTURE_2D, kSettings[i], &values[i]);
+  glBindTexture(GL_TEXTURE_2D, name);
+  for (size_t i = 0; i < std::size(kSettings); ++i) glTexParameteri(GL_TEXTURE_2D, kSettings[i], values[i]);
 }
 
 }  // namespace
@@ -142,7 +156,7 @@ std::shared_ptr<StreamedTexture::Source> StreamedTexture::Start(std::string& png
   return source;
 }
 
-// The base class decides when to upload, and sets the texture up with the last level; Bind() sends the rest.
+// The base class has only the last level, which tells whether the file is sound and the context new.
 StreamedTexture::StreamedTexture(std::shared_ptr<Source> source)
     : Texture(Image(),
               [source] {
@@ -162,33 +176,32 @@ void StreamedTexture::UpdateAll() {
   bool uploaded = false;
   for (StreamedTexture* texture : StreamedTextures()) {
     if (!texture->IsDue() || std::exchange(uploaded, true)) continue;
-    ++texture->changes_;
-    texture->Bind();
+    if (texture->Prepare()) texture->SendPart();
   }
 }
 
-bool StreamedTexture::FinishUploads() {
-  bool finished = true;
-  for (StreamedTexture* texture : StreamedTextures()) {
-    if (texture->uploaded_ != Size::None || texture->IsPlaceholder()) continue;
-    texture->frames_ = kSettlingFrames;
-    finished = false;
-  }
-  return finished;
+bool BringPictures(double end) {
+  return std::ranges::all_of(StreamedTextures(),
+                             [end](StreamedTexture* texture) { return texture->BringUntil(end); });
 }
 
-bool DecodesPictures() { return StreamedTexture::AnyDecodes(); }
-
-bool StreamedTexture::AnyDecodes() {
-  return std::ranges::any_of(StreamedTextures(), [](const StreamedTexture* texture) {
-    return texture->uploaded_ == Size::None && texture->source_->IsDecoding();
-  });
+bool StreamedTexture::BringUntil(double end) {
+  const auto is_there = [this] { return uploaded_ != Size::None || IsPlaceholder(); };
+  if (is_there()) return true;
+  source_->Decode();
+  if (!source_->IsReady()) return false;
+  if (!GpuName::HasContext()) return true;
+  while (!is_there() && DeviceSeconds() < end) {
+    if (Prepare()) SendPart();
+  }
+  return is_there();
 }
 
 bool StreamedTexture::IsDue() {
   if (IsPlaceholder()) return false;
   frames_ = std::min(frames_ + 1, kFramesToShrink);
   if (uploaded_ == Wanted() || (uploaded_ > Wanted() && frames_ < kFramesToShrink)) {
+    coming_.reset();
     if (uploaded_ == Size::Full || frames_ >= kSettlingFrames) source_->DropLevels();
     return false;
   }
@@ -210,10 +223,7 @@ StreamedTexture::Size StreamedTexture::Wanted() const {
   return need_ != Size::None ? need_ : SizeAtScale(expected_scale_);
 }
 
-void StreamedTexture::Require(float magnification) {
-  need_ = std::max(need_, SizeFor(magnification));
-  if (uploaded_ == Size::Half && need_ == Size::Full && source_->IsReady()) ++changes_;
-}
+void StreamedTexture::Require(float magnification) { need_ = std::max(need_, SizeFor(magnification)); }
 
 bool StreamedTexture::UploadAhead(float scale) {
   if (IsPlaceholder()) return true;
@@ -221,29 +231,63 @@ bool StreamedTexture::UploadAhead(float scale) {
   if (uploaded_ >= need_) return true;
   source_->Decode();
   if (!source_->IsReady()) return false;
-  ++changes_;
-  Bind();
+  while (Prepare() && uploaded_ < need_) SendPart();
   return true;
 }
 
 Image StreamedTexture::Read() const { return IsPlaceholder() ? Texture::Read() : source_->Read(); }
 
 void StreamedTexture::Bind() {
+  if (!Prepare()) return;
+  const bool is_small = source_->size.first * source_->size.second <= int{kMostPixelsAtOnce};
+  if (is_small && uploaded_ == Size::Half && need_ == Size::Full && source_->IsReady()) SendPart();
+  while (!shown_) SendPart();
+  glBindTexture(GL_TEXTURE_2D, shown_->Get());
+}
+
+// False if the file is broken.
+bool StreamedTexture::Prepare() {
   Texture::Bind();
-  if (!std::exchange(source_->upload_due, false)) return;
-  uploaded_ = Wanted();
-  frames_ = 0;
-  const auto levels = std::span(source_->Levels()).subspan(uploaded_ == Size::Half);
-  // Told of all levels at once, the driver takes the memory once.
-  glTexStorage2D(GL_TEXTURE_2D, static_cast<GLsizei>(levels.size()), GL_RGBA8, levels[0].width,
-                 levels[0].height);
-  int64_t bytes = 0;
-  int number = 0;
-  for (const Image& level : levels) {
-    glTexSubImage2D(GL_TEXTURE_2D, number++, 0, 0, level.width, level.height, GL_RGBA, GL_UNSIGNED_BYTE,
-                    level.pixels.data());
-    bytes += std::ssize(level.pixels) * 4;
+  if (std::exchange(source_->upload_due, false)) {
+    shown_.reset();
+    coming_.reset();
+    uploaded_ = Size::None;
   }
+  return !IsPlaceholder();
+}
+
+void StreamedTexture::SendPart() {
+  if (!coming_ || coming_size_ < Wanted()) {
+    coming_ = std::make_unique<GpuName>(GpuName::Kind::Texture);
+    coming_size_ = Wanted();
+    sent_levels_ = 0;
+  }
+  const auto levels = std::span(source_->Levels()).subspan(coming_size_ == Size::Half);
+  const bool in_parts = levels[0].pixels.size() > kMostPixelsAtOnce;
+  if (!coming_->Get()) {
+    glBindTexture(GL_TEXTURE_2D, name_.Get());
+    BindAlike(coming_->Make());
+    // Told of all levels at once, the driver takes the memory once.
+    glTexStorage2D(GL_TEXTURE_2D, static_cast<GLsizei>(levels.size()), GL_RGBA8, levels[0].width,
+                   levels[0].height);
+    if (in_parts) return;
+  }
+  glBindTexture(GL_TEXTURE_2D, coming_->Get());
+  do {
+    const Image& level = levels[sent_levels_];
+    glTexSubImage2D(GL_TEXTURE_2D, static_cast<GLint>(sent_levels_), 0, 0, level.width, level.height, GL_RGBA,
+                    GL_UNSIGNED_BYTE, level.pixels.data());
+    if (++sent_levels_ == 1 && in_parts) return;
+  } while (sent_levels_ < levels.size());
+
+  shown_ = std::move(coming_);
+  uploaded_ = coming_size_;
+  frames_ = 0;
+  ++changes_;
+  Texture::Bind();
+  source_->upload_due = false;
+  int64_t bytes = 0;
+  for (const Image& level : levels) bytes += std::ssize(level.pixels) * 4;
   CountTexture(*this, bytes);
 }
 

@@ -22,13 +22,10 @@ class StreamedTexture : public Texture {
   class Source;
   // Takes the file and starts decoding; from any thread. Null unless it is an image that is worth it.
   static std::shared_ptr<Source> Start(std::string& png, bool wait);
-  // Before each frame is drawn: uploads at most one texture, which has waited for its first drawing for a
-  // while, or has the wrong size.
+  // Before each frame is drawn: uploads a part of at most one texture, which has waited for its first drawing
+  // for a while, or has the wrong size.
   static void UpdateAll();
-  // At a load's end: what is not drawn yet waits no longer. False until all of it is uploaded. To be asked
-  // every frame.
-  static bool FinishUploads();
-  static bool AnyDecodes();  // of those that are not drawn yet
+  bool BringUntil(double end);  // as BringPictures()
 
   explicit StreamedTexture(std::shared_ptr<Source> source);
   ~StreamedTexture() override;
@@ -52,8 +49,13 @@ class StreamedTexture : public Texture {
   Size SizeAtScale(float scale) const;
   Size Wanted() const;
   bool IsDue();
+  bool Prepare();
+  void SendPart();
 
   std::shared_ptr<Source> source_;
+  std::unique_ptr<GpuName> shown_, coming_;  // the second takes the place of the first when it is complete
+  Size coming_size_ = Size::None;
+  size_t sent_levels_ = 0;  // of what is coming
   Size need_ = Size::None;  // the most that was drawn
   Size uploaded_ = Size::None;
   bool is_backdrop_ = false;

@@ -17,7 +17,8 @@ std::vector<std::pair<int64_t, std::string>> LargestTextures(size_t count);  // 
 // side by side on other threads; their first drawing waits for them. Those of all threads become a
 // StreamedTexture.
 void DecodePicturesInBackground();
-// Whether one that has not been drawn yet is still being decoded.
-bool DecodesPictures();
+// Uploads those that have not been drawn yet until `end`, by DeviceSeconds(), so that their first drawing
+// takes no longer than any. False while some are missing. To be asked every frame.
+bool BringPictures(double end);
 
 }  // namespace game
