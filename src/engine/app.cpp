@@ -87,6 +87,7 @@ App::App(const std::string& title, const AppOptions& options) : options_(options
   SetFolders(options.data.empty() ? DefaultDataFolder() : options.data,
              options.content.empty() ? ProgramFolder() / "content" : options.content);
   DecodePicturesInBackground();
+  if (options.fast) NeverAwaitPictures();
   services_ = std::make_unique<Services>(title, options);
 }
 

@@ -1,6 +1,8 @@
 #include "app/scenes/loading_manager.h"
 
+#include "engine/clock.h"
 #include "engine/draw/renderer.h"
+#include "engine/draw/texture_loads.h"
 #include "engine/scene/template.h"
 #include "engine/scene/world.h"
 #include "features/global/public/loading_panel.h"
@@ -16,6 +18,7 @@ using global::UILoadingPanel;
 
 constexpr int kMaxLoadFailures = 3;
 constexpr double kMaxStartSeconds = 60;
+constexpr double kSecondsForPictures = 0.008;  // of each frame, so that the loading screen moves on
 
 enum AssetStep { kMarks, kActors, kMarkAssets, kPanels, kSounds, kStart, kStartOver };
 constexpr std::pair<float, float> kAssetProgress[] = {{20, 25}, {25, 30},  {30, 35},  {35, 40},
@@ -164,6 +167,7 @@ bool LoadingManager::LoadAssets() {
       return true;
     case kStartOver:
       if (scene.StartLevelOver()) {
+        if (!BringPictures(DeviceSeconds() + kSecondsForPictures)) return false;
         GameStateManager::Instance().OpenChangeScenePanel();
         Enter(LoadState::LS_FINISH);
       } else if (scene.world().Clock().real_time - started_level_ > kMaxStartSeconds) {

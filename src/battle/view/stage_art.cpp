@@ -36,7 +36,7 @@ bool UploadsAhead() { return Renderer::Exists() && !(App::Exists() && App::Curre
 
 }  // namespace
 
-bool FinishPanelPictures() { return !UploadsAhead() || BringPictures(DeviceSeconds() + kSecondsPerFrame); }
+bool FinishPanelPictures() { return BringPictures(DeviceSeconds() + kSecondsPerFrame); }
 
 StageArt::StageArt() {
   font_.Ask("display", {});

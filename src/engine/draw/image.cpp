@@ -4,8 +4,10 @@
 #include <sys/mman.h>
 
 #include <memory>
+#include <span>
 
 #include "engine/base/error.h"
+#include "engine/draw/png.h"
 
 namespace game {
 namespace {
@@ -43,6 +45,15 @@ Rgba& Image::At(int x, int y) {
 }
 
 Image Image::ReadPng(std::string_view bytes) {
+  Image image;
+  game::ReadPng(bytes, [&image](int width, int height) {
+    image = Image(width, height);
+    return image.pixels.data();
+  });
+  return image;
+}
+
+void ReadPng(std::string_view bytes, const std::function<Rgba*(int width, int height)>& room) {
   png_image png = {};
   png.version = PNG_IMAGE_VERSION;
   if (!png_image_begin_read_from_memory(&png, bytes.data(), bytes.size())) throw GameError(png.message);
@@ -51,12 +62,13 @@ Image Image::ReadPng(std::string_view bytes) {
     throw GameError(Join("picture of ", png.width, " x ", png.height, " is too large"));
   }
   png.format = PNG_FORMAT_RGBA;
-  Image image(static_cast<int>(png.width), static_cast<int>(png.height));
+  const auto width = static_cast<int>(png.width), height = static_cast<int>(png.height);
+  const std::span pixels(room(width, height), size_t{png.width} * png.height);
   // A negative stride turns the rows round.
-  if (!png_image_finish_read(&png, nullptr, image.pixels.data(), -image.width * 4, nullptr)) {
+  if (!png_image_finish_read(&png, nullptr, pixels.data(), -width * 4, nullptr)) {
     throw GameError(png.message);
   }
-  for (Rgba& pixel : image.pixels) {
+  for (Rgba& pixel : pixels) {
     if (pixel.a == 0) pixel = {0, 0, 0, 0};
     if (pixel.a == 255 || pixel.a == 0) continue;
     const auto multiply = [&pixel](uint8_t part) {
@@ -64,7 +76,6 @@ Image Image::ReadPng(std::string_view bytes) {
     };
     pixel = {multiply(pixel.r), multiply(pixel.g), multiply(pixel.b), pixel.a};
   }
-  return image;
 }
 
 std::string Image::WritePng() const {

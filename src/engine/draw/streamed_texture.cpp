@@ -9,6 +9,7 @@
 #include <future>
 
 #include "engine/clock.h"
+#include "engine/draw/png.h"
 #include "engine/draw/screen.h"
 #include "engine/draw/texture_loads.h"
 
@@ -24,6 +25,8 @@ constexpr int kSettlingFrames = 20;
 constexpr int kFramesToShrink = 150;
 // A larger one takes a frame for its memory and another for its top level.
 constexpr size_t kMostPixelsAtOnce = 1 << 20;
+
+bool awaits_pictures = true;
 
 std::vector<StreamedTexture*>& StreamedTextures() {
   static auto& textures = *new std::vector<StreamedTexture*>;
@@ -46,6 +49,69 @@ uint64_t Pair(const Rgba* at) {
   std::memcpy(&pair, at, sizeof pair);
   return pair;
 }
+
+struct Level {
+  int width, height;
+  Rgba* pixels;
+  size_t Count() const { return static_cast<size_t>(width) * static_cast<size_t>(height); }
+};
+
+void Halve(const Rgba* from, int columns, int rows, Rgba* to) {
+  const auto width = static_cast<size_t>(columns), height = static_cast<size_t>(rows);
+  const size_t half_width = std::max(width / 2, size_t{1}), half_height = std::max(height / 2, size_t{1});
+  const size_t up = height > 1 ? width : 0;
+  // Of an odd side the middle line is left out, so that nothing shifts by more than half a texel.
+  const auto left_out = [](size_t side, size_t half_side) {
+    return side > 1 && side % 2 ? (half_side + 1) / 2 : half_side;
+  };
+  const size_t middle = left_out(width, half_width), middle_row = left_out(height, half_height);
+  for (size_t y = 0; y < half_height; ++y) {
+    const Rgba* row = from + (2 * y + (y >= middle_row)) * width;
+    Rgba* out = to + y * half_width;
+    if (width == 1) {
+      const Rgba pixels[] = {row[0], row[0], row[up], row[up]};
+      out[0] = Mean(Pair(pixels), Pair(pixels + 2));
+      continue;
+    }
+    for (size_t x = 0; x < middle; ++x) out[x] = Mean(Pair(row + 2 * x), Pair(row + 2 * x + up));
+    for (size_t x = middle; x < half_width; ++x)
+      out[x] = Mean(Pair(row + 2 * x + 1), Pair(row + 2 * x + 1 + up));
+  }
+}
+
+// All of an image's levels, largest first, in one piece of memory that is written only once.
+class Levels {
+ public:
+  explicit Levels(std::string_view png) {
+    ReadPng(png, [this](int width, int height) { return TakeMemory({width, height, nullptr}); });
+    for (size_t i = 1; i < all_.size(); ++i) {
+      const Level& above = all_[i - 1];
+      Halve(above.pixels, above.width, above.height, all_[i].pixels);
+    }
+  }
+  std::span<const Level> All() const { return all_; }
+
+ private:
+  Rgba* TakeMemory(Level level) {
+    all_.push_back(level);
+    size_t count = level.Count();
+    while (level.Count() > 1) {
+      level = {std::max(level.width / 2, 1), std::max(level.height / 2, 1), nullptr};
+      all_.push_back(level);
+      count += level.Count();
+    }
+    memory_ = std::make_unique_for_overwrite<std::byte[]>(count * sizeof(Rgba));
+    auto* pixels = reinterpret_cast<Rgba*>(memory_.get());
+    for (Level& each : all_) {
+      each.pixels = pixels;
+      pixels += each.Count();
+    }
+    return all_[0].pixels;
+  }
+
+  std::unique_ptr<std::byte[]> memory_;
+  std::vector<Level> all_;
+};
 
 // From the file's header; 0 by 0 unless it is an image that is worth a thread.
 std::pair<int, int> SizeOfLargePng(std::string_view bytes) {
@@ -71,27 +137,8 @@ void BindAlike(uint32_t name) {
 }  // namespace
 
 Image Halved(const Image& image) {
-  const size_t width = image.width, height = image.height;
   Image half(std::max(image.width / 2, 1), std::max(image.height / 2, 1));
-  const size_t half_width = half.width, half_height = half.height;
-  const size_t up = height > 1 ? width : 0;
-  // Of an odd side the middle line is left out, so that nothing shifts by more than half a texel.
-  const auto left_out = [](size_t side, size_t half_side) {
-    return side > 1 && side % 2 ? (half_side + 1) / 2 : half_side;
-  };
-  const size_t middle = left_out(width, half_width), middle_row = left_out(height, half_height);
-  for (size_t y = 0; y < half_height; ++y) {
-    const Rgba* row = &image.pixels[(2 * y + (y >= middle_row)) * width];
-    Rgba* out = &half.pixels[y * half_width];
-    if (width == 1) {
-      const Rgba pixels[] = {row[0], row[0], row[up], row[up]};
-      out[0] = Mean(Pair(pixels), Pair(pixels + 2));
-      continue;
-    }
-    for (size_t x = 0; x < middle; ++x) out[x] = Mean(Pair(row + 2 * x), Pair(row + 2 * x + up));
-    for (size_t x = middle; x < half_width; ++x)
-      out[x] = Mean(Pair(row + 2 * x + 1), Pair(row + 2 * x + 1 + up));
-  }
+  Halve(image.pixels.data(), image.width, image.height, half.pixels.data());
   return half;
 }
 
@@ -120,12 +167,7 @@ class StreamedTexture::Source {
 
   void Decode() {
     if (levels_.valid()) return;
-    levels_ = std::async(std::launch::async, [this] {
-      std::vector<Image> levels;
-      levels.push_back(Read());
-      while (levels.back().pixels.size() > 1) levels.push_back(Halved(levels.back()));
-      return levels;
-    });
+    levels_ = std::async(std::launch::async, [this] { return std::make_unique<const Levels>(png_); });
   }
   void Wait() const { levels_.wait(); }
   bool IsReady() const { return levels_.valid() && !IsDecoding(); }
@@ -133,9 +175,9 @@ class StreamedTexture::Source {
     return levels_.valid() && levels_.wait_for(std::chrono::seconds(0)) != std::future_status::ready;
   }
   // Waits for them; throws if the file is broken.
-  const std::vector<Image>& Levels() {
+  std::span<const Level> AllLevels() {
     Decode();
-    return levels_.get();
+    return levels_.get()->All();
   }
   void DropLevels() { levels_ = {}; }
   Image Read() const { return Image::ReadPng(png_); }
@@ -145,7 +187,8 @@ class StreamedTexture::Source {
 
  private:
   const std::string png_;
-  std::shared_future<std::vector<Image>> levels_;  // last, so that its thread has ended before the file goes
+  // Last, so that its thread has ended before the file goes.
+  std::shared_future<std::unique_ptr<const Levels>> levels_;
 };
 
 std::shared_ptr<StreamedTexture::Source> StreamedTexture::Start(std::string& png, bool wait) {
@@ -160,7 +203,7 @@ std::shared_ptr<StreamedTexture::Source> StreamedTexture::Start(std::string& png
 StreamedTexture::StreamedTexture(std::shared_ptr<Source> source)
     : Texture(Image(),
               [source] {
-                const Image& last = source->Levels().back();
+                const Image last(1, 1, source->AllLevels().back().pixels[0]);
                 source->upload_due = true;
                 return last;
               }),
@@ -180,9 +223,12 @@ void StreamedTexture::UpdateAll() {
   }
 }
 
+void NeverAwaitPictures() { awaits_pictures = false; }
+
 bool BringPictures(double end) {
-  return std::ranges::all_of(StreamedTextures(),
-                             [end](StreamedTexture* texture) { return texture->BringUntil(end); });
+  return !awaits_pictures || std::ranges::all_of(StreamedTextures(), [end](StreamedTexture* texture) {
+    return texture->BringUntil(end);
+  });
 }
 
 bool StreamedTexture::BringUntil(double end) {
@@ -262,8 +308,8 @@ void StreamedTexture::SendPart() {
     coming_size_ = Wanted();
     sent_levels_ = 0;
   }
-  const auto levels = std::span(source_->Levels()).subspan(coming_size_ == Size::Half);
-  const bool in_parts = levels[0].pixels.size() > kMostPixelsAtOnce;
+  const auto levels = source_->AllLevels().subspan(coming_size_ == Size::Half);
+  const bool in_parts = levels[0].Count() > kMostPixelsAtOnce;
   if (!coming_->Get()) {
     glBindTexture(GL_TEXTURE_2D, name_.Get());
     BindAlike(coming_->Make());
@@ -274,9 +320,9 @@ void StreamedTexture::SendPart() {
   }
   glBindTexture(GL_TEXTURE_2D, coming_->Get());
   do {
-    const Image& level = levels[sent_levels_];
+    const Level& level = levels[sent_levels_];
     glTexSubImage2D(GL_TEXTURE_2D, static_cast<GLint>(sent_levels_), 0, 0, level.width, level.height, GL_RGBA,
-                    GL_UNSIGNED_BYTE, level.pixels.data());
+                    GL_UNSIGNED_BYTE, level.pixels);
     if (++sent_levels_ == 1 && in_parts) return;
   } while (sent_levels_ < levels.size());
 
@@ -287,7 +333,7 @@ void StreamedTexture::SendPart() {
   Texture::Bind();
   source_->upload_due = false;
   int64_t bytes = 0;
-  for (const Image& level : levels) bytes += std::ssize(level.pixels) * 4;
+  for (const Level& level : levels) bytes += static_cast<int64_t>(level.Count()) * 4;
   CountTexture(*this, bytes);
 }
 
