@@ -271,6 +271,7 @@ TEST_P(ChangesTest, OnlyTheyAreDrawnAnew) {
   ground.texture = &white_texture;
   Texture texture(Image(2, 2, kBlue));
   Node& panel = world.NewNode("panel");
+  Node& tilted = world.NewNode("tilted");
   DrawCall call(panel);
   call.texture = &texture;
   AddSprite(call.ChangeQuads(), white.Sprites()[0], {.box = {50, 30, 6, 6}});
@@ -323,6 +324,13 @@ TEST_P(ChangesTest, OnlyTheyAreDrawnAnew) {
       {"clipped",
        [&] {
          call.clip = {&panel, {50, 30, 3, 3}, {}};
+       }},
+      {"corners below a clip", [&] { call.ChangeQuads()[2].position.x = 60; }},
+      {"a clip that is turned",
+       [&] {
+         tilted.SetPosition({52, 32, 0});
+         tilted.SetAngles({0, 0, 30});
+         call.clip = {&tilted, {-2, -2, 4, 4}, {}};
        }},
       {"blend", [&] { material.SetBlend(Blend::Additive); }},
       {"property", [&] { material.Properties().Set("_Alpha", 0.5f); }},
@@ -391,6 +399,22 @@ TEST_P(ChangesTest, OnlyTheyAreDrawnAnew) {
   renderer->ShowAnew();
   renderer->Draw();
   EXPECT_GT(renderer->DrawCallsOfLastFrame(), 0);
+}
+
+TEST_F(RendererTest, WhatAClipHidesIsNotDrawn) {
+  Node& list = world.NewNode("list");
+  DrawCall call(world.NewNode("cell", &list));
+  call.texture = &white_texture;
+  call.clip = {&list, {0, 0, 10, 10}, {}};
+  AddSprite(call.ChangeQuads(), white.Sprites()[0], {.box = {30, 30, 9, 9}});
+  for (int i = 0; i < 3; ++i) {
+    call.space->SetPosition({static_cast<float>(i), 0, 0});
+    renderer->Draw();
+  }
+  EXPECT_EQ(renderer->DrawCallsOfLastFrame(), 0);
+  call.space->SetPosition({-30, -30, 0});
+  renderer->Draw();
+  EXPECT_EQ(renderer->DrawCallsOfLastFrame(), 1);
 }
 
 TEST_F(RendererTest, EverythingComesBackInANewContext) {

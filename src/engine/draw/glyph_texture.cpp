@@ -189,10 +189,11 @@ Image GlyphTexture::Read() const {
 }
 
 void GlyphTexture::Bind() {
-  glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
-  if (!name_.Get()) {
+  if (name_.Get()) {
+    glBindTexture(GL_TEXTURE_2D, name_.Get());
+  } else {
     glBindTexture(GL_TEXTURE_2D, name_.Make());
-    glTexImage2D(GL_TEXTURE_2D, 0, GL_R8, width_, height_, 0, GL_RED, GL_UNSIGNED_BYTE, coverage_.data());
+    glTexStorage2D(GL_TEXTURE_2D, 1, GL_R8, width_, height_);
     // Reads as white multiplied by the coverage.
     for (const GLenum part : {GL_TEXTURE_SWIZZLE_G, GL_TEXTURE_SWIZZLE_B, GL_TEXTURE_SWIZZLE_A}) {
       glTexParameteri(GL_TEXTURE_2D, part, GL_RED);
@@ -201,13 +202,13 @@ void GlyphTexture::Bind() {
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
-  } else {
-    glBindTexture(GL_TEXTURE_2D, name_.Get());
-    if (changed_from_ < changed_to_) {
-      glTexSubImage2D(GL_TEXTURE_2D, 0, 0, changed_from_, width_, changed_to_ - changed_from_, GL_RED,
-                      GL_UNSIGNED_BYTE,
-                      coverage_.data() + static_cast<std::ptrdiff_t>(changed_from_) * width_);
-    }
+    changed_from_ = 0;
+    changed_to_ = height_;
+  }
+  if (changed_from_ < changed_to_) {
+    glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
+    glTexSubImage2D(GL_TEXTURE_2D, 0, 0, changed_from_, width_, changed_to_ - changed_from_, GL_RED,
+                    GL_UNSIGNED_BYTE, coverage_.data() + static_cast<std::ptrdiff_t>(changed_from_) * width_);
   }
   changed_from_ = height_;
   changed_to_ = 0;

@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <array>
+#include <cmath>
 #include <cstddef>
 #include <utility>
 
@@ -59,6 +60,12 @@ Painter::Clip Painter::MakeClip(const ClipRegion& clip) {
   // A hard edge still takes half a unit, which keeps it smooth.
   out.fade = {half.x / std::max(clip.softness.x, 0.5f), half.y / std::max(clip.softness.y, 0.5f)};
   return out;
+}
+
+Rect Painter::Common(const Rect& one, const Rect& other) {
+  const float left = std::max(one.x, other.x), low = std::max(one.y, other.y);
+  return {left, low, std::max(0.0f, std::min(one.Right(), other.Right()) - left),
+          std::max(0.0f, std::min(one.Top(), other.Top()) - low)};
 }
 
 void Painter::Begin(const Matrix& view, const Matrix& projection, Vec2 pixels) {
@@ -141,7 +148,14 @@ void Painter::Send(const Rect* part, size_t first_batch, size_t end_batch) {
   for (size_t i = first_batch; i < std::min(batches_.size(), end_batch); ++i) {
     const size_t end = i + 1 < batches_.size() ? batches_[i + 1].first : quads_.size();
     batches_[i].count = end - batches_[i].first;
-    if (part && !drawn_[i].bounds.Overlaps(*part)) continue;
+    if (part) {
+      // What lies outside of a clip would be painted, only to be seen through.
+      const Rect shown = Common(drawn_[i].bounds, *part);
+      if (shown.width <= 0 || shown.height <= 0) continue;
+      const int left = static_cast<int>(std::floor(shown.x)), low = static_cast<int>(std::floor(shown.y));
+      glScissor(left, low, static_cast<int>(std::ceil(shown.Right())) - left,
+                static_cast<int>(std::ceil(shown.Top())) - low);
+    }
     // Kept pictures are for the window; in the ground they would stand upside down.
     const bool in_window = part && end_batch == ~size_t{};
     RenderTarget* picture = in_window ? drawn_[i].picture.get() : nullptr;

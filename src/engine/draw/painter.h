@@ -42,6 +42,7 @@ class Painter {
   // the screen. A processor reads that in a third of the time. Takes one of them; then the caller selects
   // what is drawn into anew, and leaves the next one to the next frame.
   bool KeepStill(Vec2 corner, size_t first_batch);
+  static Rect Common(const Rect& one, const Rect& other);  // empty if they lie apart
   // Replaces the whole frame by a texture, seen through a material.
   void Cover(Texture& texture, const Material& material, Vec2 pixels);
 
@@ -98,6 +99,7 @@ class Painter {
   static Clip MakeClip(const ClipRegion& clip);
   Look LookOf(const Batch& batch) const;
   Rect BoundsOf(const Batch& batch, Vec2 corner) const;
+  Rect Clipped(Rect part, const Batch& batch, const Rect& frame) const;
   CallBefore& BeforeOf(int32_t call);
   bool AddChangesOfCall(const Batch& batch, const Look& look, Look old, const Rect& place, Damage& damage);
   void SendQuads();

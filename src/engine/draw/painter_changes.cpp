@@ -1,6 +1,8 @@
 #include <GLES3/gl3.h>
 
 #include <algorithm>
+#include <array>
+#include <cmath>
 #include <cstring>
 #include <span>
 #include <utility>
@@ -65,12 +67,12 @@ Gap FindGap(size_t now, size_t before, Same same) {
 
 // Of quads that share their look, only those that changed must be drawn anew.
 void AddChangedQuads(std::span<const Vertex> now, std::span<const Vertex> before, const Matrix& to_screen,
-                     const Rect& frame, Damage& damage) {
+                     const Rect& frame, const Rect& seen, Damage& damage) {
   const auto add = [&](std::span<const Vertex>& quads, size_t count) {
     for (size_t i = 0; i < count; ++i, quads = quads.subspan(4)) {
       Outline outline(to_screen, frame);
       outline.IncludeQuad(quads.data());
-      damage.Add(outline.Bounds());
+      damage.Add(Painter::Common(outline.Bounds(), seen));
     }
   };
   while (!now.empty() || !before.empty()) {
@@ -118,7 +120,24 @@ Rect Painter::BoundsOf(const Batch& batch, Vec2 corner) const {
     const size_t end = batch.call ? quads.size() : first + batch.count;
     for (size_t i = first; i + 3 < end; i += 4) outline.IncludeQuad(&quads[i]);
   }
-  return outline.Bounds();
+  return Clipped(outline.Bounds(), batch, frame);
+}
+
+// What the batch's clips let through of a part of the frame.
+Rect Painter::Clipped(Rect part, const Batch& batch, const Rect& frame) const {
+  for (const Clip* clip : {&batch.clip, &batch.outer_clip}) {
+    const Matrix to_screen = screen_ * clip->to_region.Inverse();  // zero if all is let through
+    const auto& m = to_screen.m;
+    // Where depth matters, it is that of what is drawn.
+    const bool is_flat = m[15] != 0 && std::ranges::all_of(std::array{m[3], m[7], m[11], m[8], m[9]},
+                                                           [](float by) { return std::abs(by) < 1e-6f; });
+    if (!is_flat) continue;
+    Outline outline(to_screen, frame);
+    for (const Vec2 corner : {Vec2{-1, -1}, Vec2{1, -1}, Vec2{1, 1}, Vec2{-1, 1}})
+      outline.Include({corner.x, corner.y, 0});
+    part = Common(part, outline.Bounds());
+  }
+  return part;
 }
 
 Painter::CallBefore& Painter::BeforeOf(int32_t call) {
@@ -140,7 +159,9 @@ bool Painter::AddChangesOfCall(const Batch& batch, const Look& look, Look old, c
   const bool known = before.version == old.thing_version;
   old.thing_version = look.thing_version;
   const Quads& quads = batch.call->GetQuads();
-  if (known && look == old) AddChangedQuads(quads, before.quads, screen_ * batch.to_world, place, damage);
+  if (known && look == old)
+    AddChangedQuads(quads, before.quads, screen_ * batch.to_world, place, Clipped(place, batch, place),
+                    damage);
   before.version = look.thing_version;
   Spares::MakeRoom(before.quads, quads.size());
   before.quads.assign(quads.begin(), quads.end());
@@ -207,7 +228,7 @@ void Painter::FindChanges(Vec2 corner, Damage& damage) {
     } else {
       drawn.bounds = BoundsOf(batches_[i], corner);
       if (steady && drawn.look == old.look) {
-        AddChangedQuads(quads, old_quads, screen_, place, damage);
+        AddChangedQuads(quads, old_quads, screen_, place, Clipped(place, batches_[i], place), damage);
       } else if (!steady || !AddChangesOfCall(batches_[i], drawn.look, old.look, place, damage)) {
         damage.Add(old.bounds);
         damage.Add(drawn.bounds);

@@ -9,7 +9,7 @@ namespace game {
 void RenderTarget::Make() {
   if (name_.Get()) return;
   glBindTexture(GL_TEXTURE_2D, name_.Make());
-  glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, width_, height_, 0, GL_RGBA, GL_UNSIGNED_BYTE, nullptr);
+  glTexStorage2D(GL_TEXTURE_2D, 1, GL_RGBA8, width_, height_);  // or the driver takes memory for more levels
   for (const auto& [what, how] :
        {std::pair(GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE), std::pair(GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE),
         std::pair(GL_TEXTURE_MIN_FILTER, GL_LINEAR), std::pair(GL_TEXTURE_MAG_FILTER, GL_LINEAR)}) {
