@@ -87,7 +87,7 @@ App::App(const std::string& title, const AppOptions& options) : options_(options
   SetFolders(options.data.empty() ? DefaultDataFolder() : options.data,
              options.content.empty() ? ProgramFolder() / "content" : options.content);
   DecodePicturesInBackground();
-  if (options.fast) NeverAwaitPictures();
+  AwaitPictures(!options.fast);
   services_ = std::make_unique<Services>(title, options);
 }
 

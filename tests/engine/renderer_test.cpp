@@ -522,6 +522,7 @@ TEST_F(StreamedTextureTest, ALoadUploadsItForItsUse) {
 }
 
 TEST_F(StreamedTextureTest, ALoadUploadsWhatIsNotDrawnYet) {
+  AwaitPictures(true);
   Load(Image(2048, 1024, kRed).WritePng());
   EXPECT_FALSE(BringPictures(DeviceSeconds()));
   EXPECT_TRUE(ComesTo([] { return BringPictures(DeviceSeconds() + 0.004); }));

@@ -223,7 +223,7 @@ void StreamedTexture::UpdateAll() {
   }
 }
 
-void NeverAwaitPictures() { awaits_pictures = false; }
+void AwaitPictures(bool await) { awaits_pictures = await; }
 
 bool BringPictures(double end) {
   return !awaits_pictures || std::ranges::all_of(StreamedTextures(), [end](StreamedTexture* texture) {

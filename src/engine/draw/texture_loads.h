@@ -20,7 +20,7 @@ void DecodePicturesInBackground();
 // Uploads those that have not been drawn yet until `end`, by DeviceSeconds(), so that their first drawing
 // takes no longer than any. False while some are missing. To be asked every frame.
 bool BringPictures(double end);
-// For a run that counts frames, which must not depend on the time that this takes: it is always true.
-void NeverAwaitPictures();
+// Or it is always true, for a run that counts frames, which must not depend on the time that this takes.
+void AwaitPictures(bool await);
 
 }  // namespace game
