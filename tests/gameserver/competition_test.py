@@ -19,6 +19,7 @@ class CompetitionTest(Days):
         finals = [(status, round) for round in range(1, 4) for status in (8, 10 if round == 3 else 9)]
         self.assertEqual([(1, 0), (2, 0), *auditions, (7, 0), *finals, (11, 0), (1, 0)], phases)
         self.assertIn("Competition_Mail_Place", str(self.ask("CG_Get_EmailList")))
+        self.assertEqual(1, self.letters("function_tournament"), "what the matches brought and nobody took")
         fought = dict(self.ask("CG_Get_SelfContest"))["GC_Get_SelfContest"]
         self.assertGreaterEqual(len(fought["histroyEliminateInfoList"]), 4)
 

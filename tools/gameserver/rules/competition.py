@@ -40,6 +40,8 @@ def signing(game, stage):
     state = game.state("competition")
     state["field"] = rivals.near(game, 2 * AUDITIONS)
     if "finals" in state:
+        mail.send_left(game, "function_tournament", [
+            each for fought in state["own"] if not fought["taken"] for each in pay(game, fought)])
         state.update(last={"finals": state["finals"], "own": state["own"]}, team=0)
     else:
         play_alone(game, state)
@@ -96,6 +98,12 @@ for number in range(1, AUDITIONS + 1):
 
 def won(game, match):
     return match["winner"] == own_key(game)
+
+
+def pay(game, match):
+    """What a match brings the player."""
+    rows = table("CompetitionRewardTemplateVO").where(comType=match["stage"], comFrequency=match["round"], comResult=int(won(game, match)))
+    return [(row.rewardType, row.rewardID, row.rewardNum) for row in rows]
 
 
 def lost(matches):
@@ -255,9 +263,8 @@ def CG_Get_ContestReward(game, request):
     if not fought or fought["taken"] or not shown(game, fought)["winuid"]:
         raise Refused()
     fought["taken"] = 1
-    rows = table("CompetitionRewardTemplateVO").where(comType=request.stage, comFrequency=request.round, comResult=int(won(game, fought)))
     yield "GC_Get_ContestReward"
-    yield "GC_Sys_Reward", {"rewardList": [game.give(row.rewardType, row.rewardID, row.rewardNum) for row in rows]}
+    yield "GC_Sys_Reward", {"rewardList": [game.give(*each) for each in pay(game, fought)]}
 
 
 @rule
