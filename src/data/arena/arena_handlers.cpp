@@ -1,5 +1,6 @@
 #include "data/arena/arena_data_center.h"
 #include "data/club/club_data_center.h"
+#include "data/club/member_card.h"
 #include "data/dots/dots.h"
 #include "data/heroes/hero_dots.h"
 #include "data/profiles/other_player_data_center.h"
@@ -7,7 +8,6 @@
 #include "data/pvp/pvp_data_center.h"
 #include "panels/ClubRoleOwnHeroPanel.h"
 #include "protocol/answers.h"
-#include "shell/game_state.h"
 #include "shell/pop_tips.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
@@ -28,10 +28,9 @@ void GC_Arena_Embattle_Hero(const Shared<GC_Arena_Embattle_Hero_Msg>& msg) {
 
 void GC_Show_RoleHero(const Shared<GC_Show_RoleHero_Msg>& msg) {
   PvpDataCenter::ShowRoleHero(msg);
-  const bool has_card =
-      GameStateManager::Instance().IsInClub() && ClubDataCenter::State().curSelectedShowDetailMember;
-  OtherPlayerDataCenter::OnOthersRoleInfoReceived(*msg, !has_card);
-  if (has_card) Open(panels::ClubRoleOwnHeroPanel);  // which leads to the team
+  const auto member = TakeShownClubMember(msg->arenaInfo->roleKey);
+  OtherPlayerDataCenter::OnOthersRoleInfoReceived(*msg, !member);
+  if (member) Open(panels::ClubRoleOwnHeroPanel, member);  // which leads to the team
 }
 
 void GC_Arena_Worship(const Shared<GC_Arena_Worship_Msg>& msg) {

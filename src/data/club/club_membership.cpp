@@ -10,6 +10,7 @@
 #include "data/publish.h"
 #include "data/role/role_data_center.h"
 #include "data/role/self_uid.h"
+#include "shell/game_state.h"
 #include "tables/rows/clubs.h"
 #include "tables/rows/constants.h"
 #include "tables/static_data_center.h"
@@ -32,7 +33,12 @@ void ShowClubMember(const Shared<ClubMemberInfoBean>& member) {
   OtherPlayerDataCenter::RequireOtherPlayInfo(member->uid);
 }
 
-void ForgetShownClubMember() { club->curSelectedShowDetailMember = nullptr; }
+Shared<ClubMemberInfoBean> TakeShownClubMember(int64_t uid) {
+  const auto member = club->curSelectedShowDetailMember;
+  if (!member || member->uid != uid) return nullptr;
+  club->curSelectedShowDetailMember = nullptr;
+  return GameStateManager::Instance().IsInClub() ? member : nullptr;
+}
 
 ClubState& ClubDataCenter::State() { return *club; }
 

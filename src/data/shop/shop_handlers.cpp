@@ -9,13 +9,15 @@
 namespace game {
 namespace {
 
+constexpr int32_t kOpenToAll = 1;  // the other special offers are for clubs
+
 void GC_War_BlackMarketeer(const Shared<GC_War_BlackMarketeer_Msg>&) {
   RoleDataCenter::State().isFightOverOpenBlackMarket = true;
 }
 
 void GC_Show_SpecialPriceShop(const Shared<GC_Show_SpecialPriceShop_Msg>& msg) {
   Publish(EmDataType::PRICE_SHOP_SHOW, {msg});
-  PriceShopUpdate(msg->reFreshcdTime);
+  if (msg->shopType == kOpenToAll) PriceShopUpdate(msg->reFreshcdTime);
 }
 
 const AnswerHandlers kShopHandlers{ShopDataCenter::ShowMallList, ShopDataCenter::BuyMall,

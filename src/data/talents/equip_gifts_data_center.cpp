@@ -48,7 +48,7 @@ bool AllGroupsReach(int32_t talentConsTemplateVO::*level) {
 }
 
 void CheckTalentDots() {
-  const bool free = talents->ShowType != kOthersTalents && !EquipGiftsDataCenter::GetCurrentLearningData();
+  const bool free = !NodeWith(talents->own, EquipGiftsLearnState::Learning, &EquipGiftsNodeData::GetLearnState);
   for (const int32_t group : kTalentGroups)
     SetDot(Join("EquipGiftsPage", group), free && EquipGiftsDataCenter::JudgeCanUpgradeGiftsTab(group));
 }
@@ -63,7 +63,7 @@ void TellOfNewLevel(const Shared<EquipTalentData>& record) {
 void ReceiveEquipGiftsInitMsg(const Shared<GC_Show_Equip_Talent_Msg>& msg) {
   const bool others = msg->type == kOthersTalents;
   talents->ShowType = msg->type;
-  talents->CurrentLearnTotalTime = msg->studyTime;
+  if (!others) talents->CurrentLearnTotalTime = msg->studyTime;
   TalentNodes nodes;
   for (const auto& record : ItemsOf(msg->equipTalentList)) {
     if (!others) TellOfNewLevel(record);

@@ -96,11 +96,13 @@ class UIAllStarArenaRankPanel : public PanelOf<panels::AllStarPreheatingRankPane
   void OnClickArenaButton() { GoToArena(); }
 
  private:
+  static constexpr int32_t kArenaRanking = 34;
+
   void Ask() {
-    constexpr int32_t kArenaRanking = 34;
     RankCGMessage::CG_Show_Rank(kArenaRanking, true);
   }
   void ShowRanking(const Shared<GC_ArenanewShow_Rank_Msg>& msg) {
+    if (msg->rankType != kArenaRanking) return;
     const auto best = MakeShared<List<Shared<ArenanewRankInfo>>>(ItemsOf(msg->arenanewRankInfoList));
     const auto rules = StaticDataCenter::GetAllStarVO();
     if (rules) best->resize(std::min<size_t>(best->size(), rules->rankingListNum));

@@ -61,8 +61,8 @@ class ClubHeroItem : public UISuperGridItemCtrl {
 // A member's card with his heroes, and what the player's post lets him do about the member.
 class ClubMemberDetailInfoPanel : public PanelOf<panels::ClubRoleOwnHeroPanel> {
  public:
-  void OnOpen() override {
-    member_ = Club::State().curSelectedShowDetailMember;
+  void OnOpen(Shared<ClubMemberInfoBean> member) override {
+    member_ = member;
     const auto& heroes = OtherPlayerDataCenter::Inspected().othersInfo;
     heroListGrid->SetInfoList(heroes ? heroes->arenaHeroList : nullptr, heroItem, {.bResetPos = true});
     heroListGrid->SetItemCallbackAction({this, &ClubMemberDetailInfoPanel::onItemClick});
@@ -82,7 +82,6 @@ class ClubMemberDetailInfoPanel : public PanelOf<panels::ClubRoleOwnHeroPanel> {
     btnJiangZhi->SetActive(other && is_deputy && club::HasRight(&JobTemplateVO::demotion));
     btnRenMing->SetActive(other && post && !is_deputy && club::HasRight(&JobTemplateVO::appoint));
   }
-  void OnClose() override { ForgetShownClubMember(); }
 
   // The answer to each of these closes the card.
   void onRemoveFromClubClick() {
@@ -150,7 +149,7 @@ const PanelClass<MemberCard, &MemberCard::onRemoveFromClubClick, &MemberCard::on
                  &MemberCard::onJiangZhiClick, &MemberCard::onRenMingClick>
     kCardPanel(panels::ClubRoleOwnHeroPanel);
 const PanelSample kCardSample(panels::ClubRoleOwnHeroPanel,
-                              {.player = "leader", .before = [] { ShowClubMember(SampleMember()); }});
+                              {.player = "leader", .before = [] { ShowClubMember(SampleMember()); }, .args = [] { return Args{SampleMember()}; }});
 
 }  // namespace
 

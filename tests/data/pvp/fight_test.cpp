@@ -1,5 +1,6 @@
 #include "data/arena/arena_data_center.h"
 #include "data/club/club_data_center.h"
+#include "data/club/member_card.h"
 #include "data/formation/common_formation.h"
 #include "data/formation/lineup_guards.h"
 #include "data/profiles/other_player_data_center.h"
@@ -190,14 +191,17 @@ TEST_F(FightTest, AnotherPlayersLineUpIsShownAndEachHeroAskedForOnce) {
   EXPECT_EQ(hero->heroServerData->lv, 40);
 }
 
-TEST_F(FightTest, AClubMembersLineUpAlsoOpensTheClubsPanel) {
+TEST_F(FightTest, OnlyTheClubMemberWhoWasTappedIsShownWithHisCard) {
   GameStateManager& game = GameStateManager::Instance();
   const GameState before = game.GetCurState();
   game.SetCurState(GameState::GS_CLUB);
-  for (const bool selected : {false, true}) {
-    if (selected) ClubDataCenter::State().curSelectedShowDetailMember = MakeShared<ClubMemberInfoBean>();
-    Receive<GC_Show_RoleHero_Msg>();
-    EXPECT_EQ(WasOpened("Club/ClubRoleOwnHeroPanel"), selected);
+  constexpr int64_t kTapped = 7, kOther = 8;
+  const auto member = MakeShared<ClubMemberInfoBean>();
+  member->uid = kTapped;
+  ShowClubMember(member);
+  for (const auto& [shown, has_card] : {std::pair(kOther, false), {kTapped, true}, {kTapped, false}}) {
+    Receive<GC_Show_RoleHero_Msg>([&](auto& answer) { answer.arenaInfo->roleKey = shown; });
+    EXPECT_EQ(WasOpened("Club/ClubRoleOwnHeroPanel"), has_card) << shown;
   }
   game.SetCurState(before);
 }
