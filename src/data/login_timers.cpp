@@ -1,6 +1,7 @@
 #include "data/login_timers.h"
 
 #include <map>
+#include <optional>
 
 #include "core/lifetime.h"
 #include "shell/timer_schedule.h"
@@ -8,21 +9,49 @@
 namespace game {
 namespace {
 
-// A timer is silent once its owner is gone. Removing its key would miss one that was added in the same frame.
-struct TimerOwner : Object {};
-PerLogin<std::map<std::string, TimerOwner>> timer_owners;
+// A timer is silent once this is gone. Removing its key would miss one that was added in the same frame.
+struct LoginTimer : Object {
+  std::function<void()> due;
+  int64_t due_at = 0;           // LocalMilliseconds()
+  std::optional<Deadline> end;  // of one that waits for a moment of the server
+};
+PerLogin<std::map<std::string, LoginTimer>> login_timers;
+
+void Schedule(const std::string& key, LoginTimer& timer, int64_t delay) {
+  const Ref<TimerSchedule> timers = TimerSchedule::GetInstance();
+  if (!timers) return;
+  timer.due_at = LocalMilliseconds() + delay;
+  timers->AddSchedule(key, {&timer, timer.due}, delay);
+}
+
+void Start(const std::string& key, int64_t delay, std::optional<Deadline> end, std::function<void()> due) {
+  LoginTimer& timer = (*login_timers)[key];
+  timer.due = std::move(due);
+  timer.end = end;
+  Schedule(key, timer, delay);
+}
 
 }  // namespace
 
 void StartLoginTimer(const std::string& key, int64_t delay, std::function<void()> due) {
-  const Ref<TimerSchedule> timers = TimerSchedule::GetInstance();
-  if (timers) timers->AddSchedule(key, {&(*timer_owners)[key], std::move(due)}, delay);
+  Start(key, delay, {}, std::move(due));
+}
+
+void StartLoginTimer(const std::string& key, Deadline end, std::function<void()> due) {
+  Start(key, end.Left(), end, std::move(due));
 }
 
 void AskAtEnd(const std::string& key, Deadline end, std::function<void()> ask) {
-  StartLoginTimer(key, end.ToAsk().Left(), std::move(ask));
+  StartLoginTimer(key, end.ToAsk(), std::move(ask));
 }
 
-void StopLoginTimer(const std::string& key) { timer_owners->erase(key); }
+void StopLoginTimer(const std::string& key) { login_timers->erase(key); }
+
+void FollowServerClock() {
+  for (auto& [key, timer] : *login_timers) {
+    const int64_t waits = timer.due_at - LocalMilliseconds();
+    if (waits > 0 && timer.end && timer.end->Left() < waits) Schedule(key, timer, timer.end->Left());
+  }
+}
 
 }  // namespace game

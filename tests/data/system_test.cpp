@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "data/login_timers.h"
 #include "support/stores.h"
 
 namespace game {
@@ -31,6 +32,19 @@ TEST_F(ServerCalendarTest, TheServersDayEndsWithANewCalendar) {
     EXPECT_THAT(requests.Take(), IsEmpty());
     Frame(2);
     EXPECT_THAT(requests.Take(), ElementsAre("CG_Sys_GetTime"));
+  }
+}
+
+TEST_F(ServerCalendarTest, WhatHasEndedByTheServersClockIsNotWaitedFor) {
+  Tell(kMidnight);
+  int asked = 0;
+  AskAtEnd("season", Deadline::In(kHour), [&] { ++asked; });
+  Frame(0);
+  for (const auto& [minutes, times] : {std::pair(0, 0), {59, 0}, {61, 1}, {90, 1}}) {
+    Tell(kMidnight + minutes * kHour / 60);
+    Frame(0);
+    Frame(1);
+    EXPECT_EQ(asked, times) << minutes;
   }
 }
 

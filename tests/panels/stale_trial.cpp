@@ -34,25 +34,26 @@ constexpr double kLook = 1.3;  // seconds between two looks
 
 // What shows a moment of its own, which is another one when it is opened anew.
 constexpr std::string_view kMoments[] = {
-    "Battle/WorldBossResultPanel",        // what a fight has brought, once
-    "City/AnniversaryAwardPanel",         // a letter, as it was written
-    "City/DailySaoDangResultPanel",       // what a sweep has brought, once
-    "City/DailyTaskBoxAwardPanel",        // the chest as it was when it was tapped
-    "City/DoubleTowerBattleResultPanel",  // what a fight has brought, once
-    "City/FbIdleAwardPanel",              // what the camp had earned when it was tapped
-    "City/HoroscopeRewardPanel",          // prizes that come one after the other
-    "City/MaintenanceNotice",             // its answer tells the time that is left
-    "City/RecruitContinuityPanel",        // a run that ends while something lies above it
-    "City/SmallGamePanel",                // a game that goes on
-    "City/StatueRecruitResultPanel",      // what chance has drawn
-    "City/TeamPanel",                     // credits that roll
-    "City/UIRetrieveResultPanel",         // what was given back
-    "Club/ClubRoleOwnHeroPanel",          // the member who was tapped, whom its closing forgets
-    "Competition/CompetitionPanel",  // its store asks by the device's clock, which these hours leave behind
-    "CrossServerAllStar/CrossServerAllStarGuessMainPanel",  // the same
-    "Global/DialoguePanel",                                 // words that count as heard when it closes
-    "Global/UIPlayerHornPanel",                             // news that runs by
-    "WarHighest/WarHighestPveUIpanel",                      // whom its scene has in front
+    // a result that its store tells once
+    "Battle/WorldBossResultPanel",
+    "City/DoubleTowerBattleResultPanel",
+    // the player's level, his camp or his chest as they were when he asked
+    "City/DailySaoDangResultPanel",
+    "City/DailyTaskBoxAwardPanel",
+    "City/FbIdleAwardPanel",
+    "City/MaintenanceNotice",
+    // what the sample draws or chooses anew
+    "City/StatueRecruitResultPanel",
+    "City/UIRetrieveResultPanel",
+    // what goes on by itself and ends
+    "City/HoroscopeRewardPanel",
+    "City/RecruitContinuityPanel",
+    "City/SmallGamePanel",
+    "City/TeamPanel",
+    "Global/UIPlayerHornPanel",
+    // words that stay as they were read, and count as heard then
+    "City/AnniversaryAwardPanel",
+    "Global/DialoguePanel",
 };
 
 // What the player does elsewhere. What he can't do is refused.
@@ -179,6 +180,16 @@ class StaleTrial {
     return tabs;
   }
 
+  // The first one, or -1. A panel may begin with another tab by now.
+  int SelectedTab() const {
+    const std::vector<Ref<Node>> tabs = Tabs();
+    const auto selected = std::ranges::find_if(tabs, [](const Ref<Node>& node) {
+      const auto tab = node->GetComponent<UITabCellCtrl>();
+      return tab->bar && tab->bar->curSelect() == tab->index;
+    });
+    return selected == tabs.end() ? -1 : static_cast<int>(selected - tabs.begin());
+  }
+
   // A covered panel looks as if it lacked everything, and one pop-up often follows another.
   void ClearSight() {
     for (int round = 0, quiet = 0; round < 12 && quiet < 2; ++round) {
@@ -237,7 +248,7 @@ class StaleTrial {
     game_.LetHoursPass(kHours);
     ClearSight();
     game_.Pass(kPauseOfQuestions);
-    Compare(-1, "after some hours");
+    Compare(SelectedTab(), "after some hours");
   }
 
   // Twice, since what differs again is chance.

@@ -210,7 +210,7 @@ void AllStarDataCenter::OnAllStarIsOpenReceived(const Shared<GC_AllStar_GetStep_
 
   StopLoginTimer(kButtonTimer);
   if (const int64_t wait = TimeUntilButtonShows(); wait > 0) {
-    StartLoginTimer(kButtonTimer, wait, [] {
+    StartLoginTimer(kButtonTimer, Deadline::In(wait), [] {
       State().IsOpenAllStar = true;
       ResetCityButtons();
     });

@@ -101,7 +101,7 @@ void VuvazavOnHookDataCenter::ReceiveRedPointData(const Shared<GC_Elegy_Auto_Red
   State().RoomCDTime = msg->cdTime;
   StopLoginTimer(kRoomTimer);
   if (!msg->cdTime.Passed())
-    StartLoginTimer(kRoomTimer, msg->cdTime.Left(), [] { SetDot(EmRedPointType::VuvazavOnHook, 1); });
+    StartLoginTimer(kRoomTimer, msg->cdTime, [] { SetDot(EmRedPointType::VuvazavOnHook, 1); });
 }
 
 void VuvazavOnHookDataCenter::ReceiveInitData(const Shared<GC_Elegy_Auto_Init_Msg>& msg) {

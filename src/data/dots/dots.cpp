@@ -38,7 +38,7 @@ void LightDotAt(EmRedPointType dot, Deadline due) {
   StopLoginTimer(DotKey(dot));
   if (due.Passed()) return SetDot(dot, 1);
   ClearDot(dot);
-  StartLoginTimer(DotKey(dot), due.Left(), [dot] { SetDot(dot, 1); });
+  StartLoginTimer(DotKey(dot), due, [dot] { SetDot(dot, 1); });
 }
 
 bool IsDotLit(EmRedPointType dot) {

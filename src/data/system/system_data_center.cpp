@@ -32,6 +32,7 @@ void SystemDataCenter::ServerTime(const GC_System_Time_Msg& answer) {
   serverTimeZoneOffsetMinutes = MUtils::GetTimeZoneMinute(answer.timeZone);
   MUtils::LaunchTimeOffsetSC();
   SetServerNow(answer.time);
+  FollowServerClock();
   dailyRefresh = Deadline::In(answer.countDownTime);
   weeklyRefresh = Deadline::In(answer.weekCountDownTime);
   isCombineServer = 0;

@@ -58,7 +58,7 @@ KXTask<> LevelManagerWarhighest::Begin() {
 void LevelManagerWarhighest::CreateBosses() {
   const Ref<EnhanceShow> ring = EnhanceShow::instance();
   if (!ring) return LogError("There is no model pos to show bosses");
-  ring->SelectedOnLevel = {this, &LevelManagerWarhighest::SelectedOnLevel};
+  ring->SelectedOnLevel = [](int) { ScreenSlot<MapScreen>::Call(&MapScreen::ShowLevelInFront); };
   ring->ClickOneLevel = {this, &LevelManagerWarhighest::ClickOneLevel};
   ring->ReSetPosition();
   const auto levels = WarhighestDataCenter::GetCurweekend();
@@ -79,11 +79,6 @@ void LevelManagerWarhighest::CreateBosses() {
   if (entered < 0) return;
   ring->ReSetPosition(entered);
   Open(panels::WarHighestChoosePanel, entered);
-}
-
-void LevelManagerWarhighest::SelectedOnLevel(int index) {
-  if (const auto level = WarhighestDataCenter::GetWarhighestLevelDataByIndex(index))
-    ScreenSlot<MapScreen>::Call(&MapScreen::SetCurLevelInfo, level->levelId);
 }
 
 // A tap on a boss further back only turns the ring.

@@ -9,7 +9,7 @@ namespace game::war_highest {
 class MapScreen {
  public:
   virtual ~MapScreen() = default;
-  virtual void SetCurLevelInfo(int32_t levelId) = 0;
+  virtual void ShowLevelInFront() = 0;
 };
 
 // The week's levels as their bosses on a ring. The one in front is chosen.
@@ -20,7 +20,6 @@ class LevelManagerWarhighest : public VisitedScene {
   void StartLevel() override;
   void Release(bool half) override;
 
-  void SelectedOnLevel(int index);
   void ClickOneLevel(int index);
 
  private:

@@ -21,6 +21,7 @@
 #include "widgets/grid/super_grid.h"
 #include "widgets/heroes/hero_portrait.h"
 #include "widgets/players/player_tag.h"
+#include "widgets/stage/enhance_show.h"
 
 namespace game::war_highest {
 namespace {
@@ -42,6 +43,7 @@ class WarhighestPveUIpanel : public PanelOf<panels::WarHighestPveUIpanel>, publi
   void OnOpen() override {
     Keep(ScreenSlot<MapScreen>::Fill(*this));
     Watch(EmDataType::WarHighestMyScore, &WarhighestPveUIpanel::SetTotalScore);
+    Watch(EmDataType::WarHighestMyScore, &WarhighestPveUIpanel::ShowLevelInFront);
     Watch(EmDataType::WarHighestMyRank, &WarhighestPveUIpanel::SetMyRank);
     Watch(EmDataType::PLAYERINFO, &WarhighestPveUIpanel::SetMyRoleInfo);
   }
@@ -55,13 +57,14 @@ class WarhighestPveUIpanel : public PanelOf<panels::WarHighestPveUIpanel>, publi
     UIPanelCtrlBase::CloseClick();
   }
 
-  void SetCurLevelInfo(int32_t levelId) override {
-    const auto level = WarHighest::GetWarhighestLevelDataByLevelID(levelId);
+  void ShowLevelInFront() override {
+    const auto ring = EnhanceShow::instance();
+    const auto level = ring ? WarHighest::GetWarhighestLevelDataByIndex(ring->centerModelIndex()) : nullptr;
     if (!level) return;
-    levelNameLabel->SetText(NameOfLevel(levelId));
+    levelNameLabel->SetText(NameOfLevel(level->levelId));
     curLevelScore->SetText(ScoreText(level->levelScore));
     levelOpenTipsLabel->SetText(
-        TextOf(level->isOpen == 1 ? "WarHighest_Open" : "WARHIGHEST_OPENTIPS_WHATDAY", levelId));
+        TextOf(level->isOpen == 1 ? "WarHighest_Open" : "WARHIGHEST_OPENTIPS_WHATDAY", level->levelId));
   }
 
  private:
