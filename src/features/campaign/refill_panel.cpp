@@ -43,9 +43,8 @@ class StrengthEnergyBuyPanel : public PanelOf<panels::StrengthEnergyBuyPanel> {
     item_id_ = item;
     mealBtn->SetActive(item_id_ == kStaminaItem);
     privilegeTipCtrl->vipPrivilege = static_cast<int>(limit);
-    for (const EmDataType type : {EmDataType::PLAYER_STRENGTH_ENERY, EmDataType::ITEM_IN_SLOT})
-      Watch(type, &StrengthEnergyBuyPanel::SetData);
-    Listen(EmDataType::SHOP_BUY, &StrengthEnergyBuyPanel::SetData);
+    Watch({EmDataType::PLAYER_STRENGTH_ENERY, EmDataType::ITEM_IN_SLOT, EmDataType::SHOP_BUY},
+          &StrengthEnergyBuyPanel::SetData);
   }
 
   void OnBuyBtnClicked() {

@@ -43,7 +43,7 @@ class FbNightmareStationPanel : public PanelOf<panels::FbNightmareWaveUIpanel> {
     state_ = MakeShared<GC_Update_StationedInfo_Msg>();
     Redraw();
     Listen(EmDataType::BATTLE_STATION_INFO, &FbNightmareStationPanel::SetStationInfo);
-    WarCGMessage::CG_Show_StationedInfo(wave_);
+    AskWith(&FbNightmareStationPanel::AskForGarrison);
   }
 
   void OnClickSeletedHeroToStation() { Open(panels::ChooseHeroFbNightmareWavePanel, wave_); }
@@ -56,6 +56,7 @@ class FbNightmareStationPanel : public PanelOf<panels::FbNightmareWaveUIpanel> {
   }
 
  private:
+  void AskForGarrison() { WarCGMessage::CG_Show_StationedInfo(wave_); }
   void SetStationInfo(const Shared<GC_Update_StationedInfo_Msg>& msg) {
     if (!msg || msg->waveId != wave_) return;
     state_ = msg;

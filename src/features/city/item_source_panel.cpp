@@ -69,10 +69,8 @@ class MaterialOriginPanel : public PanelOf<panels::MaterialOriginPanel> {
     materialOwnedCount->SetShown(showsCount.Or(true));
     mItemGrade_ = grade;
     title->SetText(TextOf(titleKey.empty() ? "MaterialOriginPanel_title" : titleKey));
-    Listen(EmDataType::BATTLE_FIELD_LEVEL_INFO, &MaterialOriginPanel::SetData);
-  }
-  void OnResume() override {
-    if (mItemType_ != EItemType::None) SetData();
+    if (kind == EItemType::None) return;
+    Watch({EmDataType::BATTLE_FIELD_LEVEL_INFO, EmDataType::ITEM_IN_SLOT}, &MaterialOriginPanel::SetData);
   }
 
  private:

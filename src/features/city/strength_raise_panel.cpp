@@ -17,12 +17,13 @@ class UIStrengthRaisePanel : public PanelOf<panels::StrengthRaise> {
     countDownTimerCtr->node().SetActive(false);
     Listen(EmDataType::STRENGTH_RAISE_FEEDBACK, &UIStrengthRaisePanel::StrengthRaiseFeedBack);
     Listen(EmDataType::STRENGTH_RAISE_COUNTDOWN, &UIStrengthRaisePanel::StrengthRaiseCountDown);
-    PhysicalCGMessage::CG_Get_Count_Down(0);
+    AskWith(&UIStrengthRaisePanel::Ask);
   }
 
   void OnEatClick() { PhysicalCGMessage::CG_Free_Add_Physical(); }
 
  private:
+  void Ask() { PhysicalCGMessage::CG_Get_Count_Down(0); }
   void StrengthRaiseCountDown(const Shared<GC_Get_Count_Down_Msg>& answer) {
     const Deadline ready = answer->countDown;
     ShowPortion(ready.Passed());
@@ -35,7 +36,7 @@ class UIStrengthRaisePanel : public PanelOf<panels::StrengthRaise> {
   }
   void StrengthRaiseFeedBack() {
     Toast("strengthRaisePrompt");
-    PhysicalCGMessage::CG_Get_Count_Down(0);
+    Ask();
     CloseClick();
   }
   void ShowPortion(bool ready) {

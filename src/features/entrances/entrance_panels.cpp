@@ -93,6 +93,9 @@ class EntrancePanel : public PanelOf<id> {
   void OnOpen(int32_t list) override {
     list_ = std::max(list, 1);
     ShowEntries();
+    this->Watch({EmDataType::PLAYERINFO, EmDataType::CrossArenaUpdateHonorRoomPanel,
+                 EmDataType::OperationActivityShowItemDetail},
+                &EntrancePanel::ShowEntries);
   }
 
  protected:
@@ -139,17 +142,18 @@ class UICompetitivePVPEntrancePanel : public EntrancePanel<panels::CompetitiveEn
  public:
   void OnOpen(int32_t list) override {
     EntrancePanel::OnOpen(list);
-    Listen(EmDataType::CrossArenaUpdateHonorRoomPanel, &UICompetitivePVPEntrancePanel::ShowEntries);
-    Listen(EmDataType::OperationActivityShowItemDetail, &UICompetitivePVPEntrancePanel::ShowEntries);
+    AskWith(&UICompetitivePVPEntrancePanel::Ask);
+  }
+  void OnClose() override { CrossAllianceDataCenter::RequestMainPanelData(); }
+
+ private:
+  void Ask() {
     if (RoleDataCenter::IsFunctionOpened(kCrossArena)) CrossArenaCGMessage::CG_Honor_Info(true);
     const auto bonus = OperationActivityDataCenter::GetActivityByTYpe(ActivityType::MINERALDOUBLEAWARD);
     if (bonus && bonus->activityListData) {
       ActivityCGMessage::CG_Show_ActivityDetail(bonus->activityListData->activityId, false);
     }
   }
-  void OnClose() override { CrossAllianceDataCenter::RequestMainPanelData(); }
-
- private:
   std::vector<Entry> Entries(int32_t type) const override { return Duels(type); }
 };
 

@@ -34,10 +34,11 @@ class FeedBackListUIPanel : public PanelOf<panels::FeedBackListPanel> {
  public:
   void OnOpen() override {
     Watch(EmDataType::FeedBackHistory, &FeedBackListUIPanel::UpdateData);
-    FeedbackDataCenter::RequestHistory();
+    AskWith(&FeedBackListUIPanel::Ask);
   }
 
  private:
+  void Ask() { FeedbackDataCenter::RequestHistory(); }
   void UpdateData() {
     const auto& reports = FeedbackDataCenter::State().feedBackHistory;
     part::ShowCount(numText, reports.size(), StaticDataCenter::GetConstVO()->feedBackStorageLimit);

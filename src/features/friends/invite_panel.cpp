@@ -64,10 +64,9 @@ class InviteMainUIPanel : public PanelOf<panels::InviteActivePanel> {
     companyRewards->onCollect = [](const RewardLine&) { ShareCGMessage::CG_Get_ActionReward(); };
     curSelTab_ = -1;
     tabCtrl->SelectTab(TAB_INDEX_INVITE_FRIEND_PAGE);
-    for (const auto type : {EmDataType::InviteActiveMainInfo, EmDataType::InviteRewardidInfo,
-                            EmDataType::InviteActiveCountInfo}) {
-      Watch(type, &InviteMainUIPanel::Redraw);
-    }
+    Watch({EmDataType::InviteActiveMainInfo, EmDataType::InviteRewardidInfo,
+           EmDataType::InviteActiveCountInfo},
+          &InviteMainUIPanel::Redraw);
   }
   void OnCopyCodeBtnClicked() {
     Device::Current().SetClipboard(InviteDataCenter::State().inviteActiveData->invitationnum);
@@ -83,10 +82,13 @@ class InviteMainUIPanel : public PanelOf<panels::InviteActivePanel> {
 
   void OnTabSelected(int select) {
     if (std::exchange(curSelTab_, select) == select) return;
-    if (select == TAB_INDEX_INVITE_FRIEND_PAGE) ShareCGMessage::CG_Get_Invitation();
-    if (select == TAB_INDEX_ACTIVE_FRIEND_PAGE) ShareCGMessage::CG_Get_ActionCount();
+    AskWith(&InviteMainUIPanel::Ask);
     inputInviteCode->SetValue("");
     Redraw();
+  }
+  void Ask() {
+    if (curSelTab_ == TAB_INDEX_INVITE_FRIEND_PAGE) ShareCGMessage::CG_Get_Invitation();
+    if (curSelTab_ == TAB_INDEX_ACTIVE_FRIEND_PAGE) ShareCGMessage::CG_Get_ActionCount();
   }
 
   void Redraw() {

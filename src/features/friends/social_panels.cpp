@@ -64,7 +64,7 @@ class FBInviteMainUIPanel : public PanelOf<panels::FBInviteMainUIPanel> {
     curSelTab_ = -1;
     tabCtrl->OnTabSelected = {this, &FBInviteMainUIPanel::OnTabSelected};
     tabCtrl->SelectTab(TAB_INDEX_INVITE_FRIEND_PAGE);
-    Listen(EmDataType::FBInvitation_CanGetPhysicFriendList, &FBInviteMainUIPanel::UpdatePhysicalGetUI);
+    Watch(EmDataType::FBInvitation_CanGetPhysicFriendList, &FBInviteMainUIPanel::Redraw);
   }
 
   void OnFBBindBtnClicked() { Network::FBGetMyInfo(Then(&FBInviteMainUIPanel::LoadFriends)); }
@@ -87,12 +87,16 @@ class FBInviteMainUIPanel : public PanelOf<panels::FBInviteMainUIPanel> {
 
   void OnTabSelected(int select) {
     if (std::exchange(curSelTab_, select) == select) return;
-    if (select == TAB_INDEX_PHYSICAL_GET_PAGE) {
-      FriendCGMessage::CG_Show_Draw_Data();
-      return UpdatePhysicalGetUI();
-    }
+    AskWith(&FBInviteMainUIPanel::Ask);
+    Redraw();
+  }
+  void Ask() {
+    if (curSelTab_ == TAB_INDEX_PHYSICAL_GET_PAGE) return FriendCGMessage::CG_Show_Draw_Data();
     LoadFriends();
     if (!Network::State().isBind) Network::CheckFaceBook(Then(&FBInviteMainUIPanel::LoadFriends));
+  }
+  void Redraw() {
+    curSelTab_ == TAB_INDEX_PHYSICAL_GET_PAGE ? UpdatePhysicalGetUI() : UpdatePhysicalSendPanel();
   }
 
   void LoadFriends() {

@@ -115,8 +115,6 @@ class MineralInfoPanel : public PanelOf<panels::MineralInfoPanel> {
     AskWith(&MineralInfoPanel::Ask);
     Listen(EmDataType::OperationActivityShowItemDetail, &MineralInfoPanel::ShowDoubled);
     doubled_->node().SetActive(false);
-    if (const auto activity = ListedActivities::GetActivityByTYpe(ActivityType::MINERALDOUBLEAWARD))
-      ActivityCGMessage::CG_Show_ActivityDetail(activity->activityListData->activityId, false);
   }
 
   void Grab() { mines::Rob(mine_); }
@@ -128,7 +126,11 @@ class MineralInfoPanel : public PanelOf<panels::MineralInfoPanel> {
   }
 
  private:
-  void Ask() { AskForPage(); }
+  void Ask() {
+    AskForPage();
+    if (const auto activity = ListedActivities::GetActivityByTYpe(ActivityType::MINERALDOUBLEAWARD))
+      ActivityCGMessage::CG_Show_ActivityDetail(activity->activityListData->activityId, false);
+  }
 
   void Redraw() {
     if (const auto newer = Mines::FindBean(mine_->ID)) mine_ = newer;  // the page may have been turned since

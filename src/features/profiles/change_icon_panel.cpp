@@ -103,9 +103,9 @@ class UIChangeIconPanel : public PanelOf<panels::ChangeIconPanel> {
     heroListGrid->SetItemCallbackAction({this, &UIChangeIconPanel::OnLookClicked});
     tabCtrl->SelectTab(curSelectTab_);
     AskWith(&UIChangeIconPanel::AskForFrames);
-    Watch(EmDataType::PLAYERINFO, &UIChangeIconPanel::HeroDataUpdate);
-    Listen(EmDataType::HERO_GETNEWHERO_DATA, &UIChangeIconPanel::HeroDataUpdate);
-    Listen(EmDataType::HeroHeadIcon_Reveive_GC_Update_Head, &UIChangeIconPanel::HeroDataUpdate);
+    Watch({EmDataType::PLAYERINFO, EmDataType::HERO_GETNEWHERO_DATA,
+           EmDataType::HeroHeadIcon_Reveive_GC_Update_Head},
+          &UIChangeIconPanel::HeroDataUpdate);
   }
   void AskForFrames() { RoleCGMessage::CG_Get_HeadFrame(false); }
   void OnClose() override {

@@ -56,11 +56,9 @@ class UIShareFundItem : public UISuperGridItemCtrl {
 class UIShareFundPanel : public PanelOf<panels::ShareFundPanel> {
  public:
   void OnOpen() override {
-    for (const EmDataType change : {EmDataType::ShareList, EmDataType::UpdateShare, EmDataType::ShareReturn,
-                                    EmDataType::GiveShareReward}) {
-      Listen(change, &UIShareFundPanel::RefreshGrid);
-    }
-    RefreshGrid();
+    Watch({EmDataType::ShareList, EmDataType::UpdateShare, EmDataType::ShareReturn,
+           EmDataType::GiveShareReward},
+          &UIShareFundPanel::RefreshGrid);
   }
 
  private:
