@@ -102,7 +102,8 @@ void RoleLooks::CheckLimitHead() const {
   }
   StopLoginTimer("LimitHead");
   if (!first) return;
-  StartLoginTimer("LimitHead", Deadline::At(first->End() + kHeadGrace), [] { RoleCGMessage::CG_Update_Head(true); });
+  StartLoginTimer("LimitHead", Deadline::At(first->End() + kHeadGrace),
+                  [] { RoleCGMessage::CG_Update_Head(true); });
 }
 
 }  // namespace game

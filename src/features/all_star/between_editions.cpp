@@ -98,9 +98,7 @@ class UIAllStarArenaRankPanel : public PanelOf<panels::AllStarPreheatingRankPane
  private:
   static constexpr int32_t kArenaRanking = 34;
 
-  void Ask() {
-    RankCGMessage::CG_Show_Rank(kArenaRanking, true);
-  }
+  void Ask() { RankCGMessage::CG_Show_Rank(kArenaRanking, true); }
   void ShowRanking(const Shared<GC_ArenanewShow_Rank_Msg>& msg) {
     if (msg->rankType != kArenaRanking) return;
     const auto best = MakeShared<List<Shared<ArenanewRankInfo>>>(ItemsOf(msg->arenanewRankInfoList));

@@ -106,7 +106,8 @@ class UIAllStarGuessHistoryPanel : public PanelOf<panels::AllStarGuessHistoryPan
       line.note = MUtils::GetTime(bet->time);
       const size_t backed = bet->betUid == bet->homeRoleKey ? 0 : 1;
       line.marks[backed] = OutcomeText(bet->resultStatus);
-      if (bet->resultStatus != 0) line.winner = bet->resultStatus == 1 ? backed : 1 - backed;
+      line.losses[backed] = bet->resultStatus == kWrong;
+      if (bet->resultStatus != kOpenBet) line.winner = bet->resultStatus == kRight ? backed : 1 - backed;
       lines.push_back(std::move(line));
     }
     bets_->Show(lines);

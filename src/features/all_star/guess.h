@@ -20,6 +20,7 @@ int32_t WayOf(const AllStarBetInfo& bet, int64_t first_player);
 // The answer tells the power of the player who is backed first; without a bet that is the first one's.
 int64_t PowerOf(const AllStarBetInfo& bet, int64_t first_player, size_t side);
 std::string RoundText(int32_t round);
-std::string OutcomeText(int32_t result);  // of a bet
+enum BetResult : int32_t { kOpenBet, kRight, kWrong };
+std::string OutcomeText(int32_t result);
 
 }  // namespace game::all_star

@@ -137,6 +137,7 @@ class CrossServAllStarScorebattle_Battle : public PanelOf<panels::CrossServAllSt
       line.title = TextOf("AllStar32_WhatRound", fight->round);
       line.note = MUtils::GetTimeDescription(fight->battleTime);
       line.winner = fight->result == 1 ? 0 : 1;
+      line.losses = {fight->score < fight->lastScore, fight->targetScore < fight->targetLastScore};
       line.marks = {ChangeText(fight->lastScore, fight->score),
                     ChangeText(fight->targetLastScore, fight->targetScore)};
       line.hasReplay = true;

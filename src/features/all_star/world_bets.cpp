@@ -1,3 +1,4 @@
+#include "data/items/quality.h"
 #include "data/items/rewards.h"
 #include "data/lists.h"
 #include "data/mirror.h"
@@ -5,6 +6,7 @@
 #include "engine/scene/component_class.h"
 #include "engine/scene/field.h"
 #include "engine/scene/node.h"
+#include "engine/scene/palette.h"
 #include "engine/scene/world.h"
 #include "engine/ui/label.h"
 #include "engine/ui/markup.h"
@@ -256,12 +258,15 @@ class CrossServAllStarGuessHistoryPanel : public ScreenPart {
       const auto match = MatchOf(bet->groupId);
       DuelLine line = DuelOf(bet, "home", "guest");
       line.title = OutcomeText(bet->resultStatus);
+      if (bet->resultStatus != kOpenBet)
+        line.title =
+            MUtils::Colored(bet->resultStatus == kWrong ? palette::kLack : palette::kGain, line.title);
       line.note = MUtils::GetTimeDescription(ServerNow() - bet->time);
       const size_t backed = bet->betResult == 2 ? 1 : 0;
       line.marks[backed] =
           TextOf(bet->period == kChampionRound ? "WorldStar_YourChampion" : "allstarBetsAlready");
       // An open bet has no winner yet.
-      if (bet->resultStatus != 0) line.winner = bet->resultStatus == 1 ? backed : 1 - backed;
+      if (bet->resultStatus != kOpenBet) line.winner = bet->resultStatus == kRight ? backed : 1 - backed;
       if (match) {
         const auto wins = WinsOf(*match);
         line.hasReplay = wins[0] + wins[1] > 0;

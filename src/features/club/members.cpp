@@ -148,8 +148,9 @@ const ComponentClass<ClubHeroItem> kHeroClass;
 const PanelClass<MemberCard, &MemberCard::onRemoveFromClubClick, &MemberCard::onSetAsLeaderClick,
                  &MemberCard::onJiangZhiClick, &MemberCard::onRenMingClick>
     kCardPanel(panels::ClubRoleOwnHeroPanel);
-const PanelSample kCardSample(panels::ClubRoleOwnHeroPanel,
-                              {.player = "leader", .before = [] { ShowClubMember(SampleMember()); }, .args = [] { return Args{SampleMember()}; }});
+const PanelSample kCardSample(panels::ClubRoleOwnHeroPanel, {.player = "leader",
+                                                             .before = [] { ShowClubMember(SampleMember()); },
+                                                             .args = [] { return Args{SampleMember()}; }});
 
 }  // namespace
 

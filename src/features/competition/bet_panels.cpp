@@ -20,6 +20,7 @@
 #include "tables/rows/competition.h"
 #include "tables/rows/recharge.h"
 #include "widgets/grid/super_grid.h"
+#include "widgets/heroes/hero_row.h"
 #include "widgets/items/price.h"
 #include "widgets/parts.h"
 #include "widgets/pictures/image_ctrl.h"
@@ -65,6 +66,7 @@ class CompetitionBetItemCtrl : public UISuperGridItemCtrl {
     nobody_->SetActive(!is_known);
     if (!is_known) return;
     player_->Show(PlayerLook::Of(*player));
+    heroes_->Show(player->heroInfoList);
     buff_->SetBuffInfo(player->buffId);
     backers_->SetText(TextOf("Competition_Backers", player->bettingCount));
     int32_t gold = 0, diamonds = 0;
@@ -79,6 +81,7 @@ class CompetitionBetItemCtrl : public UISuperGridItemCtrl {
  private:
   Field<Node> known_{"known"}, nobody_{"nobody"};
   Field<PlayerTag> player_{"player"};
+  Field<HeroRow> heroes_{"heroRow"};
   Field<CompetitionBuffIconCtrl> buff_{"boon"};
   Field<UILabel> backers_{"backers"};
   Field<PriceCtrl> gold_price_{"ownGold"}, diamond_price_{"ownDiamonds"};
@@ -88,15 +91,16 @@ class CompetitionBetPanel : public PanelOf<panels::CompetitionBetPanel> {
  public:
   void OnOpen() override {
     Listen(EmDataType::Competition_BetStatus, &CompetitionBetPanel::OnBet);
-    Listen(EmDataType::Competition_BetRoleInfo, &CompetitionBetPanel::Redraw);
-    ContestCGMessage::CG_Get_SignupRoleList(true);
+    Watch(EmDataType::Competition_BetRoleInfo, &CompetitionBetPanel::Redraw);
+    AskWith(&CompetitionBetPanel::Ask);
   }
 
  private:
+  void Ask() { ContestCGMessage::CG_Get_SignupRoleList(true); }
   void OnBet() {
     if (!Competition::BetRoleSuccess()) return;
     Toast("Competition_Bet_Success");
-    ContestCGMessage::CG_Get_SignupRoleList(true);
+    Ask();
   }
   // In the order in which they will meet.
   void Redraw() {
@@ -120,8 +124,7 @@ class CompetitionChooseBetTypePanel : public PanelOf<panels::CompetitionBetChoos
     int32_t gold = 0, diamonds = 0;
     Competition::GetMyBetOnOneRole(player_, gold, diamonds);
     placed_->SetText(TextOf("Competition_AlreadyBet_DiamondX_GoldY", gold, diamonds));
-    const auto limits = CompetitionConstantsTemplateVODataCenter::GetTemplateVO(1, true);
-    part::ShowCount(bets_, Competition::State().bettingCount, limits ? limits->bettingTimes : 0);
+    part::ShowCount(bets_, Competition::State().bettingCount, MostBets());
     gold_->Show(CostOf(kGoldBet));
     diamonds_->Show(CostOf(kDiamondBet));
   }
@@ -134,7 +137,12 @@ class CompetitionChooseBetTypePanel : public PanelOf<panels::CompetitionBetChoos
   }
 
  private:
+  static int32_t MostBets() {
+    const auto limits = CompetitionConstantsTemplateVODataCenter::GetTemplateVO(1, true);
+    return limits ? limits->bettingTimes : 0;
+  }
   void Bet(int32_t type) {
+    if (Competition::State().bettingCount >= MostBets()) return Toast("Competition_BetsUsedUp");
     if (CostOf(type).Check()) ContestCGMessage::CG_Contest_Betting(player_, type, true);
     ClosePanel();
   }

@@ -134,10 +134,9 @@ class CompetitionMainFieldPage : public ScreenPart {
       Open(panels::RoleOwnHeroPanel, Value(player.As<ContestRoleInfo>()));
     };
     draw_->onEnd = {this, &CompetitionMainFieldPage::Redraw};
-    Watch(EmDataType::Competition_SignState, &CompetitionMainFieldPage::Redraw);
-    for (const EmDataType type :
-         {EmDataType::Competition_YesterdayTop3, EmDataType::Competition_TodayKnockout})
-      Listen(type, &CompetitionMainFieldPage::Redraw);
+    Watch({EmDataType::Competition_SignState, EmDataType::Competition_YesterdayTop3,
+           EmDataType::Competition_TodayKnockout},
+          &CompetitionMainFieldPage::Redraw);
     Listen(EmDataType::Competition_Status, &CompetitionMainFieldPage::Follow);
     Listen(EmDataType::Competition_Buff, &CompetitionMainFieldPage::OnBuff);
     shown_ = Now();
@@ -288,11 +287,12 @@ class CompetitionPanel : public PanelOf<panels::CompetitionPanel> {
   void OnOpen(int32_t tab) override {
     tabs_->CheckTabCanSelected = {this, &CompetitionPanel::Select};
     tabs_->SelectTab(tab);
-    ContestCGMessage::CG_Get_ContestStatus(true);
+    AskWith(&CompetitionPanel::Ask);
   }
   void OnClose() override { Competition::RemoveAllData(false); }
 
  private:
+  void Ask() { ContestCGMessage::CG_Get_ContestStatus(true); }
   void Select(int tab) {
     const std::string_view refusal = WhyNot(Page{tab});
     refusal.empty() ? tabs_->SelectTab(tab) : Toast(refusal);

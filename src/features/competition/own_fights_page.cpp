@@ -57,7 +57,8 @@ class CompetitionMyFightPage : public ScreenPart {
  public:
   void OnEnable() override {
     pager_->onTurn = {this, &CompetitionMyFightPage::Turn};
-    Watch(EmDataType::Competition_MyBattleData, &CompetitionMyFightPage::ShowLatest);
+    known_ = -1;
+    Watch(EmDataType::Competition_MyBattleData, &CompetitionMyFightPage::Redraw);
     Listen(EmDataType::Competition_Status, &CompetitionMyFightPage::Ask);
   }
 
@@ -74,7 +75,11 @@ class CompetitionMyFightPage : public ScreenPart {
   }
   void Ask() { ContestCGMessage::CG_Get_SelfScheduleInfo(false); }
 
-  void ShowLatest() { Turn(static_cast<int32_t>(Matches().size()) - 1); }
+  // A new match comes first.
+  void Redraw() {
+    const auto count = static_cast<int32_t>(Matches().size());
+    Turn(std::exchange(known_, count) == count ? Competition::CurShowbattleInfoIndex() : count - 1);
+  }
   void Turn(int index) {
     Competition::SetCurShowbattleInfoIndex(index);
     const auto schedule = Competition::State().myCurBattleInfo;
@@ -111,6 +116,7 @@ class CompetitionMyFightPage : public ScreenPart {
     reward_->SetActive(is_recorded && !players.empty() && players.front()->givereward != 1);
   }
 
+  int32_t known_ = -1;  // matches
   Field<Pager> pager_{"pager"};
   Field<Node> match_{"match"}, none_{"noMatch"}, fights_{"fights"}, out_{"out"}, versus_{"versus"},
       replay_{"replay"}, reward_{"reward"};

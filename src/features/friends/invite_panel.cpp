@@ -64,9 +64,9 @@ class InviteMainUIPanel : public PanelOf<panels::InviteActivePanel> {
     companyRewards->onCollect = [](const RewardLine&) { ShareCGMessage::CG_Get_ActionReward(); };
     curSelTab_ = -1;
     tabCtrl->SelectTab(TAB_INDEX_INVITE_FRIEND_PAGE);
-    Watch({EmDataType::InviteActiveMainInfo, EmDataType::InviteRewardidInfo,
-           EmDataType::InviteActiveCountInfo},
-          &InviteMainUIPanel::Redraw);
+    Watch(
+        {EmDataType::InviteActiveMainInfo, EmDataType::InviteRewardidInfo, EmDataType::InviteActiveCountInfo},
+        &InviteMainUIPanel::Redraw);
   }
   void OnCopyCodeBtnClicked() {
     Device::Current().SetClipboard(InviteDataCenter::State().inviteActiveData->invitationnum);

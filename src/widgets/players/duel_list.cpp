@@ -25,7 +25,8 @@ void DuelSide::Show(const DuelLine& line, size_t side) {
                    {look.level > 0 ? Join(server, "  ", TextOf("Level_Short", look.level)) : server});
   }
   won_->SetActive(line.winner == side);
-  mark_->SetActive(!line.marks[side].empty());
+  mark_->node().SetActive(!line.marks[side].empty());
+  mark_->SetSprite(line.losses[side] ? "ui/plate_dark" : "ui/plate_teal");
   mark_text_->SetText(line.marks[side]);
 }
 

@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/ui/sprite.h"
 #include "protocol/record.h"
 #include "widgets/grid/super_grid.h"
 #include "widgets/players/player_tag.h"
@@ -20,6 +21,7 @@ struct DuelLine {
   std::string score = {};
   std::optional<size_t> winner = {};        // a side
   std::array<std::string, 2> marks = {};    // words beside the players
+  std::array<bool, 2> losses = {};          // whether they tell of one
   std::array<std::string, 2> servers = {};  // theirs, where players of several meet
   bool hasReplay = false;
 };
@@ -31,7 +33,8 @@ class DuelSide : public Component {
 
  private:
   Field<PlayerTag> player_{"player"};
-  Field<Node> unknown_{"unknown"}, won_{"won"}, mark_{"mark"};
+  Field<Node> unknown_{"unknown"}, won_{"won"};
+  Field<UISprite> mark_{"mark"};
   Field<UILabel> mark_text_{"markText"};
 };
 

@@ -1,12 +1,16 @@
 #include "tables/rows/competition.h"
+#include "app/server_process.h"
 #include "core/durations.h"
 #include "data/items/owned.h"
+#include "data/mail/mail_data_center.h"
+#include "data/mirror.h"
 #include "features/competition/competition_rules.h"
 #include "panels/CompetitionBetPanel.h"
 #include "panels/CompetitionPanel.h"
 #include "panels/CompetitionRankingPanel.h"
 #include "panels/CompetitionSignUpPanel.h"
 #include "panels/CompetitiveEntranceUIpanel.h"
+#include "protocol/system.h"
 #include "support/duel_test.h"
 
 namespace game::competition {
@@ -100,6 +104,63 @@ TEST_F(BestEightTest, AFightIsWatchedAndItsRewardCollectedOnce) {
   Tap("between/replay");
   WatchAndLeave();
   EXPECT_TRUE(IsShown("ownPage"));
+}
+
+// The player stays while the minutes pass on the server, and the panel with him.
+class WholeTournamentTest : public GameTest {
+ protected:
+  WholeTournamentTest() : GameTest("veteran") {
+    SignIn("veteran", Server());
+    Open(panels::CompetitionPanel);
+  }
+  void PassUntilMinute(double minute) {
+    Server().Get(Join("/misbehave?ahead=", std::to_string(minute / 60)));
+    SystemCGMessage::CG_Sys_GetTime();
+    Settle();
+    Pass(6);
+  }
+  static int64_t OwnLetters() {
+    return std::ranges::count_if(ItemsOf(MailDataCenter::Mails()), [](const auto& mail) {
+      return mail->email->title == "function_tournament";
+    });
+  }
+  static ServerProcess& Server() {
+    static ServerProcess server;
+    return server;
+  }
+};
+
+TEST_F(WholeTournamentTest, AnOpenScreenLeadsFromTheListToTheNextOne) {
+  Tap("signUp");
+  Tap("join");
+  Tap("UILogPanel/OKBtn");
+  PassUntilMinute(7.7);  // two auditions
+  EXPECT_TRUE(IsShown("knockout"));
+  Tap("ownTab");
+  EXPECT_TRUE(IsShown("match"));
+  Tap("reward");
+  Tap("CommonRewardPanel/collect");
+  Tap("stageTab");
+
+  PassUntilMinute(15);
+  if (IsShown("decline")) Tap("decline");
+  Tap("stagePage/bet");
+  for (int bet = 0; bet < 6; ++bet) {
+    Tap("candidates/0/bet");
+    Tap("goldBet");
+  }
+  EXPECT_EQ(Competition::State().bettingCount, 5);
+  Close(panels::CompetitionBetPanel);
+
+  PassUntilMinute(22);
+  PassUntilMinute(27);
+  EXPECT_THAT(Texts("signUp"), Contains("Sign up"));
+  MailDataCenter::CheckMailList(false);
+  Settle();
+  EXPECT_EQ(OwnLetters(), 1) << "what the other matches brought";
+  Tap("yesterdayTab");
+  Tap("toOwn");
+  EXPECT_TRUE(IsShown("fought/0"));
 }
 
 class OnlookerTest : public DuelTest {
