@@ -9,6 +9,7 @@
 #include "features/campaign/stage_sheet.h"
 #include "features/campaign/star_boxes.h"
 #include "features/formation/public/formation.h"
+#include "framework/panels/open.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
@@ -17,6 +18,7 @@
 #include "panels/FbResetUIPanel.h"
 #include "panels/FbSpecialWaveDetailUIpanel.h"
 #include "panels/FormationPanel.h"
+#include "panels/UIFbLevelPanel.h"
 #include "shell/texts.h"
 #include "tables/rows/camps.h"
 #include "tables/rows/constants.h"
@@ -114,9 +116,13 @@ const PanelClass<FbSpecialWaveDetailPanel, &FbSpecialWaveDetailPanel::OnBtnFight
                  &FbSpecialWaveDetailPanel::OnOneKeySendHeroBtnClick,
                  &FbSpecialWaveDetailPanel::OnJYOrEMBuyFightTimesBtnClicked>
     kSpecialWavePanel(panels::FbSpecialWaveDetailUIpanel);
-const PanelSample kSpecialWaveSample(panels::FbSpecialWaveDetailUIpanel, {.player = "veteran", .args = [] {
-                                                                            return Args{false, 101, 10161};
-                                                                          }});
+const PanelSample kSpecialWaveSample(panels::FbSpecialWaveDetailUIpanel,
+                                     {.player = "veteran",
+                                      .before = [] { Open(panels::UIFbLevelPanel, 10161); },
+                                      .args =
+                                          [] {
+                                            return Args{false, 101, 10161};
+                                          }});
 
 const PanelClass<FbChallengeUIpanel, &FbChallengeUIpanel::OnEnterBtnClicked,
                  &FbChallengeUIpanel::OnBuZhengBtnClicked>

@@ -15,10 +15,12 @@
 #include "features/campaign/stage_sheet.h"
 #include "features/campaign/star_boxes.h"
 #include "features/campaign/trial_bar.h"
+#include "framework/panels/open.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/FbWaveDetailPanel.h"
+#include "panels/UIFbLevelPanel.h"
 #include "platform/analytics.h"
 #include "shell/guide.h"
 #include "tables/by_column.h"
@@ -170,7 +172,7 @@ class FbWaveDetailPanel : public PanelOf<panels::FbWaveDetailPanel, MapDetailPan
 const PanelClass<FbWaveDetailPanel, &FbWaveDetailPanel::OnBtnFightClicked> kWaveDetailPanel(
     panels::FbWaveDetailPanel);
 const PanelSample kWaveDetailSample(panels::FbWaveDetailPanel,
-                                    {.before = [] { WarCGMessage::CG_War_Info(101); },
+                                    {.before = [] { Open(panels::UIFbLevelPanel); },
                                      .args =
                                          [] {
                                            return Args{101, 10101};

@@ -166,16 +166,22 @@ const PanelClass<UICrossAllianceWarReportPanel> kReportPanel(panels::UICrossAlli
 const PanelClass<UICrossAllianceBattleRecallPanel, &UICrossAllianceBattleRecallPanel::OnSure,
                  &UICrossAllianceBattleRecallPanel::OnCancel>
     kRecallPanel(panels::UICrossAllianceBattleRecallPanel);
-const PanelSample kReportSample(panels::UICrossAllianceWarReportPanel, {.args = [] {
-                                  const auto report = MakeShared<CrossMineReportData>();
-                                  report->enemyName = "Clover Drum";
-                                  report->enemyImage = 1011;
-                                  report->enemyLv = 62;
-                                  report->battleTime = ServerNow() - kHour;
-                                  report->isWin = report->isHold = 1;
-                                  report->lootBoxNum = 2;
-                                  return Args{MakeShared<List<Shared<CrossMineReportData>>>(1, report)};
-                                }});
+const PanelSample kReportSample(
+    panels::UICrossAllianceWarReportPanel, {.args = [] {
+      const auto reports = MakeShared<List<Shared<CrossMineReportData>>>();
+      for (const std::string_view name : {"Clover Drum", "Misty Gale", "Jasper Brook", "Elder Ash"}) {
+        const auto report = MakeShared<CrossMineReportData>();
+        const auto hours = static_cast<int32_t>(reports->size()) + 1;
+        report->enemyName = name;
+        report->enemyImage = 1010 + hours;
+        report->enemyLv = 60 + hours;
+        report->battleTime = ServerNow() - hours * kHour;
+        report->isWin = report->isHold = hours % 3 == 0 ? 0 : 1;
+        report->lootBoxNum = hours;
+        reports->push_back(report);
+      }
+      return Args{reports};
+    }});
 const PanelSample kRecallSample(panels::UICrossAllianceBattleRecallPanel,
                                 {.player = "leader",
                                  .args = [] { return Args{MakeShared<CrossMineFortData>()}; }});

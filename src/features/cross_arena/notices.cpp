@@ -52,7 +52,14 @@ const PanelClass<UICrossArenaLastRewardPanel> kReward(panels::CrossArenaLastRewa
 const PanelClass<UICrossArenaNewSeasonPanel> kSeason(panels::CrossArenaNewSeasonPanel);
 const PanelSample kPointsSample(panels::CrossArenaIntegralChangePopupPanel,
                                 {.player = "veteran",
-                                 .before = [] { CrossArenaCGMessage::CG_Show_CrossArena(0, 0); }});
+                                 .before = [] { CrossArenaCGMessage::CG_Show_CrossArena(0, 0); },
+                                 .args =
+                                     [] {
+                                       const auto season =
+                                           CrossArenaDataCenter::State().crossArenaMainPanelData;
+                                       if (season) season->changePoint = 25;
+                                       return Args{};
+                                     }});
 const PanelSample kRewardSample(panels::CrossArenaLastRewardPanel, {.args = [] {
                                   return Args{Rewards{{EItemType::Diamond, 0, 200}}.ToRewardData()};
                                 }});

@@ -11,6 +11,7 @@
 #include "framework/dots/dot_widgets.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
+#include "framework/panels/panel_sample.h"
 #include "panels/CompetitiveEntrancePVPUIpanel.h"
 #include "panels/CompetitiveEntranceUIpanel.h"
 #include "shell/format_time.h"
@@ -160,6 +161,8 @@ class UICompetitivePVPEntrancePanel : public EntrancePanel<panels::CompetitiveEn
 const ComponentClass<EntranceItem, &EntranceItem::OnClick> kItemClass;
 const PanelClass<UICompetitiveEntrancePanel> kChallenges(panels::CompetitiveEntranceUIpanel);
 const PanelClass<UICompetitivePVPEntrancePanel> kDuels(panels::CompetitiveEntrancePVPUIpanel);
+const PanelSample kChallengesSample(panels::CompetitiveEntranceUIpanel, {.player = "veteran"});
+const PanelSample kDuelsSample(panels::CompetitiveEntrancePVPUIpanel, {.player = "veteran"});
 
 }  // namespace
 }  // namespace game::entrances

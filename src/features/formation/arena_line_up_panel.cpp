@@ -6,6 +6,7 @@
 #include "features/formation/team_cells.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
+#include "framework/panels/panel_sample.h"
 #include "panels/ArenaLineUpPanel.h"
 #include "panels/ClubWarLineUpPanel.h"
 #include "shell/ask.h"
@@ -156,6 +157,8 @@ const PanelClass<ArenaLineUpPanel, &ArenaLineUpPanel::OnAutomaticSelectBtnClicke
 const PanelClass<ClubWarLineUpPanel, &ClubWarLineUpPanel::OnAutomaticSelectBtnClicked,
                  &ClubWarLineUpPanel::OnRemoveAllBtnClicked, &ClubWarLineUpPanel::OnSaveBtnClicked>
     kClubWarLineUpPanel(panels::ClubWarLineUpPanel);
+const PanelSample kArenaSample(panels::ArenaLineUpPanel, {.player = "veteran"});
+const PanelSample kClubWarSample(panels::ClubWarLineUpPanel, {.player = "veteran"});
 
 }  // namespace
 }  // namespace game::formation

@@ -40,6 +40,7 @@ class LadderRivalItem : public UISuperGridItemCtrl {
     player_->Show(look);
     medal_->SetHeadIconFrame(rival->roleKey);
     dan_->SetText(DanName(rival->integral));
+    if (const auto dan = Ladder::GetDanVO(rival->integral)) badge_->SetTexture(dan->ladderPicture);
     awards_->ShowAwards(rival->rewardList);
     challenge_->SetActive(rival->status == 1);
     beaten_->SetActive(rival->status == 0);
@@ -58,6 +59,7 @@ class LadderRivalItem : public UISuperGridItemCtrl {
   Field<PlayerTag> player_{"player"};
   Field<HeadIconFrameCtrl> medal_{"headFrameCtrl"};
   Field<UILabel> dan_{"dan"};
+  Field<UITextureCtrl> badge_{"rivalBadge"};
   Field<AwardGridCtrl> awards_{"awards"};
   Field<Node> challenge_{"challenge"}, beaten_{"beaten"};
 };

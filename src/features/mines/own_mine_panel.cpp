@@ -153,8 +153,14 @@ const PanelClass<MineralClearCDPanel, &MineralClearCDPanel::OnSure, &MineralClea
     kClearPanel(panels::MineralClearCDPanel);
 const PanelSample kOwnSample(panels::MineralMyInfoPanel,
                              {.player = "veteran", .before = [] { Mines::Refresh(0); }});
-const PanelSample kClearSample(panels::MineralClearCDPanel,
-                               {.player = "veteran", .before = [] { Mines::Refresh(0); }});
+const PanelSample kClearSample(panels::MineralClearCDPanel, {.player = "veteran",
+                                                             .before = [] { Mines::Refresh(0); },
+                                                             .args =
+                                                                 [] {
+                                                                   Mines::State().seizeSuccessTime =
+                                                                       Deadline::In(2 * kHour);
+                                                                   return Args{};
+                                                                 }});
 
 }  // namespace
 }  // namespace game::mines

@@ -17,7 +17,7 @@ namespace game {
 namespace {
 
 const ComponentClass<UITabCellCtrl> kCell;
-const ComponentClass<UITabCtrl> kBar;
+const ComponentClass<UITabCtrl, &UITabCtrl::SelectTab> kBar;
 const ComponentClass<UIAnimTabCellCtrl> kAnimCell;
 const ComponentClass<UIAnimTabCtrl> kAnimBar;
 const PlaceKeeper kChosenTab(&UITabCtrl::curSelect, &UITabCtrl::SelectTab);
