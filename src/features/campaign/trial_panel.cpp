@@ -275,15 +275,15 @@ const PanelSample kTrialSample(panels::HardBattleFieldChooseDifficultyPanel,
 
 const PanelClass<HardBattleFieldChooseDifficultDebuffTipPanel> kDebuffTipPanel(
     panels::HardBattleFieldChooseDifficultDebuffTipPanel);
+
+Args TipOverTrial() {
+  Open(panels::HardBattleFieldChooseDifficultyPanel, NightmareCopy::GetNightmareWaveData(10101), 101011);
+  return {NightmareDifficultyDebuffData(7001).GetTip(), Vec3()};
+}
 const PanelSample kDebuffTipSample(panels::HardBattleFieldChooseDifficultDebuffTipPanel,
                                    {.player = "veteran",
                                     .before = [] { WarCGMessage::CG_WaveNightmare_Challenge_info(); },
-                                    .args =
-                                        [] {
-                                          Open(panels::HardBattleFieldChooseDifficultyPanel,
-                                               NightmareCopy::GetNightmareWaveData(10101), 101011);
-                                          return Args{NightmareDifficultyDebuffData(7001).GetTip(), Vec3()};
-                                        }});
+                                    .args = TipOverTrial});
 
 }  // namespace
 }  // namespace game::campaign

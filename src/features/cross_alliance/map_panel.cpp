@@ -273,7 +273,14 @@ const PanelClass<UICrossAllianceMainPanel, &UICrossAllianceMainPanel::OnReports,
                  &UICrossAllianceMainPanel::OnCollect>
     kMapPanel(panels::UICrossAllianceMainPanel);
 const PanelClass<UICrossAllianceIntroducePanel> kIntroductionPanel(panels::UICrossAllianceIntroducePanel);
-const PanelSample kMapSample(panels::UICrossAllianceMainPanel, {.player = "leader"});
+
+Args AfterIntroduction() {
+  War::SetFirstDoWhat(kIntroduction);
+  return {};
+}
+const PanelSample kMapSample(panels::UICrossAllianceMainPanel, {.player = "leader",
+                                                                .before = War::RequestMainPanelData,
+                                                                .args = AfterIntroduction});
 
 }  // namespace
 }  // namespace game::cross_alliance

@@ -166,22 +166,23 @@ const PanelClass<UICrossAllianceWarReportPanel> kReportPanel(panels::UICrossAlli
 const PanelClass<UICrossAllianceBattleRecallPanel, &UICrossAllianceBattleRecallPanel::OnSure,
                  &UICrossAllianceBattleRecallPanel::OnCancel>
     kRecallPanel(panels::UICrossAllianceBattleRecallPanel);
-const PanelSample kReportSample(
-    panels::UICrossAllianceWarReportPanel, {.args = [] {
-      const auto reports = MakeShared<List<Shared<CrossMineReportData>>>();
-      for (const std::string_view name : {"Clover Drum", "Misty Gale", "Jasper Brook", "Elder Ash"}) {
-        const auto report = MakeShared<CrossMineReportData>();
-        const auto hours = static_cast<int32_t>(reports->size()) + 1;
-        report->enemyName = name;
-        report->enemyImage = 1010 + hours;
-        report->enemyLv = 60 + hours;
-        report->battleTime = ServerNow() - hours * kHour;
-        report->isWin = report->isHold = hours % 3 == 0 ? 0 : 1;
-        report->lootBoxNum = hours;
-        reports->push_back(report);
-      }
-      return Args{reports};
-    }});
+
+Args SampleReports() {
+  const auto reports = MakeShared<List<Shared<CrossMineReportData>>>();
+  for (const std::string_view name : {"Clover Drum", "Misty Gale", "Jasper Brook", "Elder Ash"}) {
+    const auto report = MakeShared<CrossMineReportData>();
+    const auto hours = static_cast<int32_t>(reports->size()) + 1;
+    report->enemyName = name;
+    report->enemyImage = 1010 + hours;
+    report->enemyLv = 60 + hours;
+    report->battleTime = ServerNow() - hours * kHour;
+    report->isWin = report->isHold = hours == 3 ? 0 : 1;
+    report->lootBoxNum = hours;
+    reports->push_back(report);
+  }
+  return {reports};
+}
+const PanelSample kReportSample(panels::UICrossAllianceWarReportPanel, {.args = SampleReports});
 const PanelSample kRecallSample(panels::UICrossAllianceBattleRecallPanel,
                                 {.player = "leader",
                                  .args = [] { return Args{MakeShared<CrossMineFortData>()}; }});

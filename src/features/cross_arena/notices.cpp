@@ -50,16 +50,16 @@ class UICrossArenaNewSeasonPanel : public PanelOf<panels::CrossArenaNewSeasonPan
 const PanelClass<UICrossArenaIntegralChangePopupPanel> kPoints(panels::CrossArenaIntegralChangePopupPanel);
 const PanelClass<UICrossArenaLastRewardPanel> kReward(panels::CrossArenaLastRewardPanel);
 const PanelClass<UICrossArenaNewSeasonPanel> kSeason(panels::CrossArenaNewSeasonPanel);
+
+Args AfterMatch() {
+  const auto season = CrossArenaDataCenter::State().crossArenaMainPanelData;
+  if (season) season->changePoint = 25;
+  return {};
+}
 const PanelSample kPointsSample(panels::CrossArenaIntegralChangePopupPanel,
                                 {.player = "veteran",
                                  .before = [] { CrossArenaCGMessage::CG_Show_CrossArena(0, 0); },
-                                 .args =
-                                     [] {
-                                       const auto season =
-                                           CrossArenaDataCenter::State().crossArenaMainPanelData;
-                                       if (season) season->changePoint = 25;
-                                       return Args{};
-                                     }});
+                                 .args = AfterMatch});
 const PanelSample kRewardSample(panels::CrossArenaLastRewardPanel, {.args = [] {
                                   return Args{Rewards{{EItemType::Diamond, 0, 200}}.ToRewardData()};
                                 }});

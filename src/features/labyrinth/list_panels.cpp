@@ -167,10 +167,14 @@ const PanelClass<UIEliteTranscripLasttAward, &UIEliteTranscripLasttAward::OnClic
     kAwardPanel(panels::UIEliteTranscripLasttAward);
 const PanelSample kCharmsSample(panels::UIEquipmentHousePanel, {.player = "veteran", .before = AskForRun});
 const PanelSample kHeroesSample(panels::UIEmployHeroPanel, {.player = "veteran", .before = AskForRun});
+
+Args AfterRun() {
+  const auto run = Run::EliteTranscriptDatas();
+  if (run && run->allScores) run->allScores->scoreAll = 120;
+  return {int32_t{kChoice}};
+}
 const PanelSample kAwardSample(panels::UIEliteTranscripLasttAward,
-                               {.player = "veteran", .before = AskForRun, .args = [] {
-                                  return Args{int32_t{kChoice}};
-                                }});
+                               {.player = "veteran", .before = AskForRun, .args = AfterRun});
 
 }  // namespace
 }  // namespace game::labyrinth

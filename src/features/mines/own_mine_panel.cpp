@@ -153,14 +153,15 @@ const PanelClass<MineralClearCDPanel, &MineralClearCDPanel::OnSure, &MineralClea
     kClearPanel(panels::MineralClearCDPanel);
 const PanelSample kOwnSample(panels::MineralMyInfoPanel,
                              {.player = "veteran", .before = [] { Mines::Refresh(0); }});
+
+Args AfterSeizing() {
+  Deadline& wait = Mines::State().seizeSuccessTime;
+  if (wait == Deadline()) wait = Deadline::In(2 * kHour);
+  return {};
+}
 const PanelSample kClearSample(panels::MineralClearCDPanel, {.player = "veteran",
                                                              .before = [] { Mines::Refresh(0); },
-                                                             .args =
-                                                                 [] {
-                                                                   Mines::State().seizeSuccessTime =
-                                                                       Deadline::In(2 * kHour);
-                                                                   return Args{};
-                                                                 }});
+                                                             .args = AfterSeizing});
 
 }  // namespace
 }  // namespace game::mines
