@@ -43,6 +43,14 @@ TEST_F(FriendsTest, FriendsAreOrderedByPointAndAbsence) {
   for (int row = 0; row < 4; ++row) EXPECT_THAT(Texts(Join("friendListGrid/", row)), Contains(expected[row]));
 }
 
+TEST_F(FriendsTest, AnEmptyListLeadsToWhereFriendsAreFound) {
+  Open(panels::FriendPanel);
+  Answer("GC_Friend_Init", R"({"state": 1, "friendList": []})");
+  Tap("friendListGrid/find");
+  EXPECT_TRUE(IsShown("searchPanel"));
+  EXPECT_FALSE(IsShown("friendPanel"));
+}
+
 TEST_F(FriendsTest, AnApplicantBecomesAFriendAndTheOwnKeyIsNotSent) {
   Open(panels::FriendPanel);
   Tap("applyTab");
