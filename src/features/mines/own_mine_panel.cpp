@@ -153,15 +153,8 @@ const PanelClass<MineralClearCDPanel, &MineralClearCDPanel::OnSure, &MineralClea
     kClearPanel(panels::MineralClearCDPanel);
 const PanelSample kOwnSample(panels::MineralMyInfoPanel,
                              {.player = "veteran", .before = [] { Mines::Refresh(0); }});
-
-Args AfterSeizing() {
-  Deadline& wait = Mines::State().seizeSuccessTime;
-  if (wait == Deadline()) wait = Deadline::In(2 * kHour);
-  return {};
-}
-const PanelSample kClearSample(panels::MineralClearCDPanel, {.player = "veteran",
-                                                             .before = [] { Mines::Refresh(0); },
-                                                             .args = AfterSeizing});
+const PanelSample kClearSample(panels::MineralClearCDPanel,
+                               {.player = "veteran", .before = [] { Mines::Refresh(0); }});
 
 }  // namespace
 }  // namespace game::mines
