@@ -13,6 +13,7 @@
 #include "shell/guide.h"
 #include "shell/toast.h"
 #include "tables/rows/constants.h"
+#include "tables/rows/heroes.h"
 #include "tables/rows/skills.h"
 #include "widgets/heroes/hero_portrait.h"
 #include "widgets/pictures/image_ctrl.h"
@@ -25,7 +26,7 @@ using HeroHandle = battle::Handle<battle::HeroAI>;
 constexpr int32_t kReadySound = 300027;
 constexpr float kSkillTipSeconds = 6;
 constexpr float kAimingLift = 14;
-constexpr int32_t kFirstSkillMountPoint = 5021;
+constexpr int32_t kSkillMountPoints = 5'000'000;  // and the hero's id, since places change
 
 Ptr<const SkillTargetTemplateVO> TargetRowOf(const battle::HeroAI& hero) {
   const Shared<battle::SkillManager>& skill = hero.skillAI->skill1;
@@ -223,7 +224,7 @@ class BattleSkillBar : public HudPart {
       BattleUISkillCtrl& button = buttons_.At(i, sample_);
       button.InitSkillCtrl(*heroes_[i]);
       button.node().SetSiblingIndex(0);
-      guide::BindUIObject(button.node(), kFirstSkillMountPoint + static_cast<int32_t>(i));
+      guide::BindUIObject(button.node(), kSkillMountPoints + heroes_[i]->heroTemp->heroID);
     }
     buttons_.HideFrom(heroes_.size());
   }

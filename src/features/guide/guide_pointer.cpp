@@ -201,9 +201,13 @@ void GuidePointerCtrl::PointAtTarget() {
 }
 
 void GuidePointerCtrl::Follow(const Rect& box, float seconds) {
-  const bool arrived = flight_.Step(box.Centre(), AnimationStep(*this));
-  if (arrived) time_ += seconds;
-  if (phase_ == Phase::Flying && arrived && time_ * 1000 >= static_cast<float>(step_->FingerDelay)) {
+  time_ += seconds;
+  // What has just come may be looked at before all else goes dark.
+  const bool points = phase_ == Phase::Shown || time_ * 1000 >= static_cast<float>(step_->FingerDelay);
+  hand->SetActive(points);
+  focusEffect->node().SetActive(points && !IsDrag());
+  const bool arrived = points && flight_.Step(box.Centre(), AnimationStep(*this));
+  if (phase_ == Phase::Flying && arrived) {
     Enter(Phase::Shown);
     if (step_->autoFocus == 1) PlayFocusEffect();
   }

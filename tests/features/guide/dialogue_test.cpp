@@ -170,7 +170,7 @@ TEST_F(DialogueTest, AMountPointTakesOnlyItsOwnEntryAway) {
 
 // Those of the layouts, and those that code gives to cards, skills and cells.
 std::set<int32_t> KnownMountPoints() {
-  std::set<int32_t> ids = {5011, 5012, 5013, 5021, 5022, 5023, 9011, 9012, 9013};
+  std::set<int32_t> ids = {5011, 5012, 5013, 5010015, 5010034, 9011, 9012, 9013};
   const std::regex mount_point(R"("GuideMountPointCtrl", "id": (\d+))");
   for (const auto& file : std::filesystem::recursive_directory_iterator(SourceFolder() + "/content/panels")) {
     const std::string text = file.is_regular_file() ? *ReadFile(file.path().string()) : "";
