@@ -6,7 +6,7 @@
 #include "data/pvp/fight.h"
 #include "data/role/role_data_center.h"
 #include "features/campaign/chapter_view.h"
-#include "features/campaign/public/idle_mark.h"
+#include "features/campaign/public/open_map.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_manager.h"
 #include "framework/prefs/player_prefer_entries.h"
@@ -283,6 +283,8 @@ static const PanelClass<UIFbLevelPanel, &UIFbLevelPanel::OnBtnNextUnitClicked,
                         &UIFbLevelPanel::OnOpenRank, &UIFbLevelPanel::OnOpenHeroPanel,
                         &UIFbLevelPanel::OnTaskBtnClicked, &UIFbLevelPanel::OnEmHelpBtnClicked>
     kLevelPanel(panels::UIFbLevelPanel);
+
+bool IsMapArriving() { return UIFbLevelPanel::instance() && !ScreenSlot<MapDetailPanel>::Get(); }
 
 Vec3 GetIdleMark() {
   const auto map = UIFbLevelPanel::instance();

@@ -19,6 +19,7 @@
 #include "data/role/role_data_center.h"
 #include "engine/draw/camera.h"
 #include "engine/ui/system.h"
+#include "features/campaign/public/open_map.h"
 #include "features/city/public/main_city.h"
 #include "features/global/public/blockers.h"
 #include "features/guide/announcements.h"
@@ -178,7 +179,7 @@ void UpdateGuide() {
   ReleaseHeldResult();
   const bool is_busy = GameStateManager::Instance().IsLoading() || DialogueLogic::IsPlaying();
   if (std::exchange(players_guide->was_busy, is_busy) && !is_busy) AnnounceWhenFree();
-  if (is_busy || global::IsPanelLoading()) return;
+  if (is_busy || global::IsPanelLoading() || campaign::IsMapArriving()) return;
   if (!std::exchange(players_guide->shall_announce, false)) return;
   QueueLateLessons();
   ShowOpenNewFunctionTip();
