@@ -105,6 +105,12 @@ bool GuideMachine::IsTeachable(const GuideGroup& group) const {
   return needs.empty() || host_.Has(needs);
 }
 
+bool GuideMachine::IsAtCardOf(int32_t functionID) const {
+  if (!current_ || current_.curStep != 1) return false;
+  const GuideStep& first = *table_.StepOf(*current_.group, 1);
+  return OpenEventOf(first) == Event::NewFunctionOpenTips && first.openArgument == functionID;
+}
+
 bool GuideMachine::CouldOpenGuide(const GuideStep& first, Event e, int32_t arg) const {
   if (e == Event::DragFinished) return true;
   if (e != OpenEventOf(first)) return false;
@@ -148,7 +154,8 @@ void GuideMachine::SetCurGroup(const GuideGroup& group, int32_t step) {
     return LogError("GuideGroup: groupID = ", current_.group->groupID, ", curStep = ", current_.curStep,
                     " is playing");
   current_ = {&group, step};
-  SaveCurGuideSatusToSvr();
+  // Whoever leaves the game before he has confirmed the card sees it again.
+  if (OpenEventOf(*table_.StepOf(group, 1)) != Event::NewFunctionOpenTips) SaveCurGuideSatusToSvr();
 }
 
 void GuideMachine::SaveCurGuideSatusToSvr() {

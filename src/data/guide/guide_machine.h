@@ -84,6 +84,8 @@ class GuideMachine {
   // now.
   Ptr<const GuideGroup> LessonAhead(int32_t functionID) const;
   bool IsTeachable(const GuideGroup& group) const;
+  // The lesson of this function plays, and its card is not confirmed yet.
+  bool IsAtCardOf(int32_t functionID) const;
   bool isAllFinished() const { return all_finished_; }
   bool isMovingCamera = false;
 

@@ -16,6 +16,7 @@
 #include "panels/FbSaoDangResultpanel.h"
 #include "panels/LevelUpNotepanel.h"
 #include "panels/OpenFunctionShinePanel.h"
+#include "panels/UIFbLevelPanel.h"
 #include "shell/game_state.h"
 #include "shell/guide.h"
 #include "shell/screen_slot.h"
@@ -32,6 +33,7 @@ constexpr std::string_view kShownFirst[] = {panels::FbSaoDangResultpanel, panels
 // The functions whose cards are due or on screen. Offers wait for them, since they lead away.
 struct Cards : FunctionShineScreen {
   void Add(const NewFunctionTemplateVO& function) {
+    if (std::ranges::count(functions, &function) > 0) return;
     functions.push_back(&function);
     if (!slot) slot = ScreenSlot<FunctionShineScreen>::Fill(*this);
   }
@@ -81,8 +83,7 @@ void QueueLateLessons() {
   for (const NewFunctionTemplateVO& row : NewFunctionTemplateVODataCenter::All()) {
     if (row.isPrompt != 1 || !RoleDataCenter::IsFunctionOpened(row.ID)) continue;
     const auto lesson = Machine()->LessonAhead(row.ID);
-    if (lesson && Machine()->IsTeachable(*lesson) && !std::ranges::count(cards->functions, &row))
-      cards->Add(row);
+    if (lesson && Machine()->IsTeachable(*lesson)) cards->Add(row);
   }
 }
 
@@ -94,7 +95,8 @@ void ShowOpenNewFunctionTip() {
     if (std::exchange(*offer_waits, false)) OperationActivityDataCenter::OpenPendingLimitOffer();
     return;
   }
-  if (DialogueLogic::IsPlaying() || IsPlaying()) return;  // its end calls this again
+  // Its end calls this again, except for the lesson of a card that went with its scene.
+  if (DialogueLogic::IsPlaying() || (IsPlaying() && !Machine()->IsAtCardOf(function->ID))) return;
   if (IsLocalPanelOpen(panels::OpenFunctionShinePanel)) return;
   for (const std::string_view earlier : kShownFirst) {
     if (IsLocalPanelOpen(earlier)) return WhenPanelCloses(earlier, ShowOpenNewFunctionTip);
@@ -102,6 +104,10 @@ void ShowOpenNewFunctionTip() {
   if (city::ShowLevelUp() || IsLocalPanelOpen(panels::LevelUpNotepanel))
     return WhenPanelCloses(panels::LevelUpNotepanel, ShowOpenNewFunctionTip);
   if (!game.IsInCity()) return MentionInPassing(*function);
+  if (IsLocalPanelOpen(panels::UIFbLevelPanel)) {
+    WhenPanelCloses(panels::UIFbLevelPanel, ShowOpenNewFunctionTip);
+    return MentionInPassing(*function);
+  }
   if (NewFunctionOpenTemplateVODataCenter::CheckHasID(function->ID))
     return Open(panels::OpenFunctionShinePanel, function->ID);
   // Without a card nobody would confirm it, and the others would wait for ever.

@@ -1,3 +1,5 @@
+#include <set>
+
 #include "data/bag/bag_data_center.h"
 #include "data/heroes/hero_data_center.h"
 #include "data/role/role_data_center.h"
@@ -9,7 +11,7 @@
 namespace game::guide {
 namespace {
 
-enum Deed { Fight, CollectCamp, CollectTasks, DressByHimself, Restart };
+enum Deed { Fight, FightAndLeaveAtTheCard, CollectCamp, CollectTasks, DressByHimself, Restart };
 
 // An evening after the first steps, in the order in which somebody likes to do things.
 class EveningsTest : public EveningTest, public testing::WithParamInterface<std::vector<Deed>> {
@@ -20,6 +22,13 @@ class EveningsTest : public EveningTest, public testing::WithParamInterface<std:
         Recruit();
         Train();
         return FightToTheResult(RoleDataCenter::War().maxWave);
+      case FightAndLeaveAtTheCard:
+        Do(Fight);
+        EnterCity();
+        Frames(kFramesToPoint);
+        Tap("LevelUpNotepanel/ok");
+        EXPECT_TRUE(IsShown("OpenFunctionShinePanel"));
+        return SignInAgain();
       case CollectCamp: LetHoursPass(6); return WarCGMessage::CG_Get_On_Hook_Reward(0);
       case CollectTasks: return Collect();
       case DressByHimself: return Dress();
@@ -33,9 +42,11 @@ class EveningsTest : public EveningTest, public testing::WithParamInterface<std:
     FinishLoading();
   }
 
+  static constexpr int kFramesToPoint = 60;
+
   // Confirms each card, and does what the hand then points at.
   void Learn() {
-    constexpr int kFramesToPoint = 60, kMaxTaps = 30;
+    constexpr int kMaxTaps = 30;
     for (int tap = 0; tap < kMaxTaps; ++tap) {
       Frames(kFramesToPoint);
       if (IsShown("BeginnersGuidePanel/clickArea")) {
@@ -74,6 +85,7 @@ TEST_P(EveningsTest, EachLessonCanBeDoneWhenItComes) {
     Learn();
   }
   EXPECT_THAT(learned_, testing::IsSupersetOf({kTasks, kGear}));
+  EXPECT_EQ(std::set(learned_.begin(), learned_.end()).size(), learned_.size()) << "a card came twice";
   EXPECT_TRUE(std::ranges::any_of(HeroDataCenter::GetAllHero(), WearsGear));
 }
 
@@ -81,6 +93,7 @@ INSTANTIATE_TEST_SUITE_P(
     Orders, EveningsTest,
     testing::Values(std::vector{Fight, Fight, Fight, Fight, Fight},
                     std::vector{Fight, Fight, Fight, CollectCamp, CollectTasks, Fight},
+                    std::vector{Fight, FightAndLeaveAtTheCard, Fight, Fight, Fight},
                     std::vector{CollectTasks, Fight, Restart, Fight, Fight, Restart, Fight, Restart},
                     std::vector{Fight, Fight, Fight, Fight, DressByHimself, CollectCamp, Fight, Fight}));
 
