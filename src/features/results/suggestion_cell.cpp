@@ -1,10 +1,12 @@
 #include "features/results/public/suggestion_cell.h"
 
+#include "data/bag/bag_data_center.h"
 #include "data/pvp/journey.h"
 #include "data/role/role_data_center.h"
 #include "engine/scene/component_class.h"
 #include "engine/scene/node.h"
 #include "features/results/public/tip_bubble.h"
+#include "panels/FormationPanel.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
 #include "tables/rows/camps.h"
@@ -27,6 +29,8 @@ void FollowSuggestion(const BattlefailureTemplateVO& row) {
 
 void SuggestionTile::Show(const BattlefailureTemplateVO& row) {
   row_ = &row;
+  const bool dresses = row.InterfaceID == panels::FormationPanel;  // whoever has no gear yet can't
+  node().SetActive(!dresses || !BagDataCenter::GetEquipsInBag().empty());
   const bool locked = !RoleDataCenter::IsFunctionOpened(row.functionID);
   image->SetTexture(row.pictureId);
   image->SetGray(locked);
