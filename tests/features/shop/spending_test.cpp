@@ -93,7 +93,8 @@ TEST_F(SpendingTest, WhatWasBoughtIsStillThereAfterTheNextLogin) {
   EXPECT_THAT(Texts("growthFund"), Contains(TextOf("Fund_Bought")));
   ComeBackAfter(24);
   CollectMail();
-  EXPECT_GE(Gems(), holdings[0] + 60 + 100);  // other modes may pay at the end of a day, too
+  constexpr int kOldArenaPrize = 12;  // for his place there, which he gets by mail each day
+  EXPECT_EQ(Gems(), holdings[0] + 60 + 100 + kOldArenaPrize);
 }
 
 TEST_F(SpendingTest, GoodsRunOutUntilTheirShopIsRenewed) {
