@@ -115,7 +115,8 @@ void UIBattlePostedPanel::Refresh(const BattleWorld& world) {
   glow_->SetActive(placed > 0 && BeginnersGuideLogic::IsPlayerFree());
   glow_->SetScale(Breath(*this, 0.1f));
   const std::string_view key = HintKey(world);
-  hint_->SetActive(!key.empty() && BeginnersGuideLogic::IsPlayerFree());
+  const bool is_led = GuidePort::Get().IsStepActive();  // by the guide, who says it himself
+  hint_->SetActive(!key.empty() && !is_led && BeginnersGuideLogic::IsPlayerFree());
   if (std::exchange(hint_key_, key) != key) hint_text_->SetText(TextOf(key));
 }
 
