@@ -59,6 +59,8 @@ class ActivitiesTest(SmallWorld):
         self.assertEqual([0, 1, 1, 2], states())
         listed = self.ask("CG_Loading_Role")["GC_Show_Activity"]["activityList"]
         self.assertEqual([24], [each["activityId"] for each in listed])
+        self.start(1002)
+        self.assertEqual([], list(self.folder.rglob("*.damaged")), "what has ended keeps no save from being read")
 
 
 class ShippedActivitiesTest(Days):

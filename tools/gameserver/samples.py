@@ -9,7 +9,7 @@ FOLDER = pathlib.Path(__file__).resolve().parent
 FILL = "*"
 USUAL_ORDER = 50
 # Beside those of its entry in the list; the last ones are what rules remember.
-ACTIVITY_FIELDS = {"kind", "detail", "renews", "day", "throws", "exchangeDay"}
+ACTIVITY_FIELDS = {"kind", "detail", "renews", "settled", "paid", "day", "throws", "exchangeDay"}
 
 
 def read_json(path):
