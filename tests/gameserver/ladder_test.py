@@ -1,7 +1,9 @@
 """The ladder."""
+import datetime
 import unittest
 
 from fixtures import Days
+import clock
 import kit
 
 
@@ -33,6 +35,14 @@ class LadderTest(Days):
         self.pass_time(7 * kit.DAY)
         self.ask("CG_Sys_GetTime")
         self.assertEqual((1, 1), (self.letters("Ladder_MailDay"), self.letters("Ladder_MailWeek")))
+
+    def test_no_dot_leads_to_the_ladder_while_it_rests(self):
+        LADDER = 24
+        monday = datetime.datetime.fromordinal((datetime.date.today().toordinal() + 6) // 7 * 7 + 1)
+        for hours, lit in (9, 0), (13, 1), (33, 1):
+            clock.ahead = (monday + datetime.timedelta(hours=hours) - datetime.datetime.now()).total_seconds() / 3600
+            dots = dict(self.ask("CG_Red_Point"))["GC_Red_Point"]["redPointsList"]
+            self.assertEqual([lit], [dot["isLight"] for dot in dots if dot["type"] == LADDER], hours)
 
 
 if __name__ == "__main__":

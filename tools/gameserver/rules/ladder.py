@@ -1,4 +1,6 @@
 """The ladder: a week of matches against players of other servers, from one dan to the next."""
+import datetime
+
 import clock
 from kit import *
 from rules import mail
@@ -196,13 +198,19 @@ def is_earned(row, medals, points):
     return row.rewardType == DAN_KIND and dan(points) <= row.rewardConditions
 
 
+def rests():
+    """The client lets nobody in on Monday mornings."""
+    moment = datetime.datetime.fromtimestamp(now() / 1000)
+    return moment.weekday() == 0 and moment.hour < 12
+
+
 @dot(DOT)
 def a_reward_waits(game):
     """Also before the week's first visit, which the player's rung of the last one already brings rewards."""
     state, day = game.state("ladder"), today(game)
     is_new = state.get("week") != this_week()
     points, claimed = (first_points(state), []) if is_new else (state["points"], state["taken"])
-    return is_open(game, FUNCTION) and any(
+    return is_open(game, FUNCTION) and not rests() and any(
         is_earned(row, day["medals"], points) and row.ladderRewardID not in claimed + day["taken"]
         for row in table("RankRewardTemplateVO").rows)
 
