@@ -111,7 +111,7 @@ def duel(game, piece, key, chance):
         shown = fight(game, piece, chance)[1]
         card = table("CardTemplateVO")[shown.pop("cardId")]
         drawn = reward(card.itmeType, card.itmeID, card.itmeNum)
-        fights = [{"rewardDataList": [*reversed(shown["rewardDataList"]), drawn]}]
+        fights = [{"rewardDataList": summed([*reversed(shown["rewardDataList"]), drawn])}]
     yield "GC_Grab_Result", {"status": DUEL_WON if fights else DUEL_LOST, "result": 0, "rewardsList": fights}
     yield "GC_PVP_Battle", result
 
