@@ -11,6 +11,7 @@
 #include "data/publish.h"
 #include "data/pvp/pvp_data_center.h"
 #include "data/role/role_data_center.h"
+#include "panels/InfiniteTowerPanel.h"
 #include "protocol/answers.h"
 #include "shell/screen_slot.h"
 #include "shell/texts.h"
@@ -160,6 +161,11 @@ void InfiniteTowerDataCenter::ResetMsgReceivedStatus() {
   state.isClimbInfoReceived = state.isFloorInfoReceived = state.couldCreateBoss = false;
 }
 
+// Leads back to the tower, where the next guard waits, and not to the choice before the fight.
+static Fight FightAgainst(int64_t power) {
+  return {.pvpType = EmPVPType::Tower, .back = {panels::InfiniteTowerPanel}, .opponent = {power}};
+}
+
 void InfiniteTowerDataCenter::Challenge(int32_t difficulty) {
   if (!CheckTowerLineUp()) return;
   InfiniteTowerState& state = State();
@@ -170,7 +176,7 @@ void InfiniteTowerDataCenter::Challenge(int32_t difficulty) {
   state.chalengingHistoryMaxFloor = state.climbInfo->historymaxpass;
   const auto row = EndlessDekaronTemplateVODataCenter::GetTemplateVO(
       state.challengeFloor * 100 + state.challengeLevel * 10 + difficulty, true);
-  const Fight fight{.pvpType = EmPVPType::Tower, .opponent = {row ? row->fightingForce : 0}};
+  const Fight fight = FightAgainst(row ? row->fightingForce : 0);
   ClimbCGMessage::CG_Dekaron_Pass(difficulty, true,
                                   BeginFight(fight, [] { State().isGoingToFight = false; }));
 }
@@ -182,7 +188,7 @@ void InfiniteTowerDataCenter::ChallengeMysteriousFloor() {
   state.challengeLevel = kMysteriousLevel;
   state.challengeDifficulty = kMysteriousDifficulty;
   const auto row = MysticalTemplateVODataCenter::GetTemplateVO(state.expandInfo->hiddenpass, true);
-  const Fight fight{.pvpType = EmPVPType::Tower, .opponent = {row ? row->fightingForce : 0}};
+  const Fight fight = FightAgainst(row ? row->fightingForce : 0);
   ClimbCGMessage::CG_Dekaron_HiddenPass(true, BeginFight(fight));
 }
 

@@ -44,6 +44,7 @@ TEST_F(InfiniteTowerScreenTest, AWonFightBringsItsStarsAndLeadsBackToTheNextGuar
   Pass(2);
   Tap("okBtn");
   Until(GameState::GS_TOWER);
+  EXPECT_FALSE(IsOpen(panels::InfiniteTowerChooseDifficultyPanel)) << "its guard is defeated";
   EXPECT_TRUE(IsShown("level 3/canChallengeStatus"));
   EXPECT_THAT(Texts("availableStars"), ElementsAre("7"));
 }
