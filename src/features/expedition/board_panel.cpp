@@ -236,8 +236,10 @@ class EliteCopyPanel : public PanelOf<panels::EliteCopyPanel> {
     if (opened->tili != before) (opened->tili > before ? gainEffect : lossEffect)->Play();
     if (const int32_t keys = KeysOf(opened->count).whole; keys > 0)
       found.push_back({EItemType::NormalItem, kKey, int64_t{keys}});
-    if (!found.empty()) CommonRewardPanel::Show(found.Merged().ToRewardData());
-    if (by_itself || ItemsOf(opened->checkpointBoxBean).empty()) co_return;
+    const auto show_found = [&] {
+      if (!found.empty()) CommonRewardPanel::Show(found.Merged().ToRewardData());
+    };
+    if (by_itself || ItemsOf(opened->checkpointBoxBean).empty()) co_return show_found();
 
     const Card last = opened->checkpointBoxBean->back();
     if (const std::string_view tag = TipOf(Kind{last->status}); Layer::GetEliteCopyTipState(tag) == 0) {
@@ -245,6 +247,7 @@ class EliteCopyPanel : public PanelOf<panels::EliteCopyPanel> {
       Routine reading = Read(OpenIn(uimgr(), panels::EliteCopyPanel_tips, last->status));
       co_await std::move(reading);
     }
+    show_found();
     if (!IsFight(*last)) co_return;
     ShowBossInfo(last);
     if (last->fightType != kAgainstMonsters)
