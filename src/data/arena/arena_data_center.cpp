@@ -8,6 +8,7 @@
 #include "core/lifetime.h"
 #include "data/campaign/campaign_ports.h"
 #include "data/dots/dots.h"
+#include "data/formation/duellists.h"
 #include "data/heroes/hero_data_center.h"
 #include "data/heroes/hero_dots.h"
 #include "data/lists.h"
@@ -217,7 +218,7 @@ void ArenaDataCenter::UpdateMyArenaInfo(bool updatePlayerList) {
   own.image = role.image;
   own.lv = role.lv;
   own.vipLevel = role.vipLv;
-  own.fightPower = role.fightpower;
+  own.fightPower = DuellistsPower();
   own.worshipNum = State().arenaMyWarShip;
   own.showBuleVipState = role.showBuleVipState;
   own.showBuleVipLevel = role.showBuleVipLevel;

@@ -84,6 +84,7 @@ void GC_Role_PveHero(const Shared<GC_Role_PveHero_Msg>& msg) {
 void GC_Role_PvpHero(const Shared<GC_Role_PvpHero_Msg>& msg) {
   Role::State().pvpRoleHeroList = ItemsOf(msg->roleHeroList);
   TouchDots(HeroDots::PvpHaveStrongHero);
+  Publish(EmDataType::PLAYERINFO);
 }
 
 void GC_Get_LoginTime(const Shared<GC_Get_LoginTime_Msg>& msg) {

@@ -70,6 +70,7 @@ class ArenaPanel : public PanelOf<panels::ArenaPanel>, ArenaScreen {
     invited_ = false;
     Keep(ScreenSlot<ArenaScreen>::Fill(*this));
     Watch(EmDataType::ARENA_DATA, &ArenaPanel::Redraw);
+    Watch(EmDataType::PLAYERINFO, &ArenaPanel::FollowRole);
     AskWith(&ArenaPanel::Ask);
   }
 
@@ -82,6 +83,7 @@ class ArenaPanel : public PanelOf<panels::ArenaPanel>, ArenaScreen {
 
  private:
   void Ask() { Arena::RequestArenaList(true); }
+  void FollowRole() { Arena::UpdateMyArenaInfo(true); }
   void SetPlayerList() override { Redraw(); }
   // One piece of news after the other. An invitation is told once a visit.
   void ShowRankUp() override {
@@ -100,6 +102,7 @@ class ArenaPanel : public PanelOf<panels::ArenaPanel>, ArenaScreen {
     if (!Arena::HasArenaInfo()) return;
     if (const auto level = LevelAbove(0))
       title_->SetText(TextOf("ArenaRanked_Title", TextOf(level->arenaNameId)));
+    me_->Show(PlayerLook::Of(*arena.myArenaInfo));
     const int32_t rank = Arena::GetMyRank();
     place_->SetText(Format("{0:N0}", rank));
     honour_->SetText(Format("{0:N0}", RoleDataCenter::Resources().exploit));
@@ -136,6 +139,7 @@ class ArenaPanel : public PanelOf<panels::ArenaPanel>, ArenaScreen {
   }
 
   bool invited_ = false;
+  Field<PlayerTag> me_{"me"};
   Field<UILabel> title_{"title"}, place_{"ownPlace"}, honour_{"honour"}, next_place_{"nextPlace"},
       gift_{"gift"};
   Field<AwardGridCtrl> prize_{"prize"}, next_prize_{"nextPrize"};

@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "data/formation/duellists.h"
 #include "data/mirror.h"
 #include "data/open_panels.h"
 #include "data/profiles/other_player_data_center.h"
@@ -148,7 +149,7 @@ class UILadderMatchPanel : public PanelOf<panels::UILadderMatchPanel> {
     progress_->SetValue(Ratio(info->integral, goal), false);
     next == dan ? points_->SetText(Format("{0:N0}", info->integral))
                 : part::ShowCount(points_, info->integral, goal);
-    power_->SetText(Format("{0:N0}", RoleDataCenter::Info().fightpower));
+    power_->SetText(Format("{0:N0}", DuellistsPower()));
     matches_->SetText(Join(info->surplusChallengeTime));
     for (UILabel* label : {medals_.Get(), honour_medals_.Get()}) label->SetText(Join(info->medalDay));
     clock_->Show({}, info->surplusTime);

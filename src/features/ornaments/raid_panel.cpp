@@ -1,3 +1,4 @@
+#include "data/formation/duellists.h"
 #include "data/ornaments/ornament_data_center.h"
 #include "data/role/role_data_center.h"
 #include "engine/ui/toggle.h"
@@ -116,7 +117,7 @@ class UIOrnamentPickPanel : public PanelOf<panels::UIOrnamentPickPanel>, RaidScr
   void ShowEnergy() { pickChoosePlayerPanel->ShowEnergy(); }
   void ShowPieces() { ornamentSuiPianPanel->UpdateGridUI(); }
   void ShowRole() {
-    const int64_t power = RoleDataCenter::Info().fightpower;
+    const int64_t power = DuellistsPower();
     powerMark->SetActive(power > 0);
     lblZhanDouLi->SetText(Format("{0:N0}", power));
     const int32_t vip = VipLevelOfRaidForAll();

@@ -2,6 +2,7 @@
 
 #include <set>
 
+#include "data/formation/duellists.h"
 #include "data/role/role_data_center.h"
 #include "engine/format.h"
 #include "engine/scene/component_class.h"
@@ -33,6 +34,14 @@ Shared<MessageRecord> EntryOf(int64_t player, UISuperGrid& ranks) {
 
 bool RanksPlayers(UISuperGrid& ranks) {
   return ranks.itemInfoCount() > 0 && PlayerKeyOf(*ranks.GetBaseData<MessageRecord>(0)) != 0;
+}
+
+// As strong as the others are listed: by those who meet other players, unless the role's power is what is
+// ranked.
+PlayerLook OwnLook(std::string_view score) {
+  PlayerLook look = PlayerLook::Of(RoleDataCenter::Info());
+  if (score != Format("{0:N0}", look.power)) look.power = DuellistsPower();
+  return look;
 }
 
 }  // namespace
@@ -88,14 +97,12 @@ void Ranking::ShowEntries(std::vector<Shared<Entry>> entries, Write score, Write
   if (own_known_) return;
   const auto own = std::ranges::find(entries, RoleDataCenter::Info().roleKey,
                                      [](const auto& entry) { return PlayerKeyOf(*entry); });
-  const PlayerLook player = PlayerLook::Of(RoleDataCenter::Info());
   if (!own_) return;
-  own == entries.end() ? own_->Show(0, player, "") : own_->Show(PlaceOf(**own), player, score_(**own));
+  const std::string own_score = own == entries.end() ? "" : score_(**own);
+  own_->Show(own == entries.end() ? 0 : PlaceOf(**own), OwnLook(own_score), own_score);
 }
 
-void Ranking::ShowOwn(int64_t rank, std::string_view score) {
-  ShowOwn(rank, score, PlayerLook::Of(RoleDataCenter::Info()));
-}
+void Ranking::ShowOwn(int64_t rank, std::string_view score) { ShowOwn(rank, score, OwnLook(score)); }
 
 void Ranking::ShowOwn(int64_t rank, std::string_view score, const PlayerLook& look) {
   own_known_ = true;

@@ -1,7 +1,14 @@
 #include "features/entrances/ways.h"
 
+#include "data/formation/duellists.h"
+#include "data/role/role_data_center.h"
+#include "engine/format.h"
+#include "panels/ArenaPanel.h"
+#include "panels/ArenaPanel_new.h"
 #include "panels/CompetitiveEntrancePVPUIpanel.h"
 #include "panels/CompetitiveEntranceUIpanel.h"
+#include "panels/UILadderMatchPanel.h"
+#include "panels/UIOrnamentPickPanel.h"
 #include "panels/UIPantheonMainUIPanel.h"
 #include "support/game_test.h"
 
@@ -30,6 +37,21 @@ TEST_F(EntrancesTest, AnEntryLeadsToItsMode) {
   const auto pantheon = std::ranges::find(entries, 247, &Entry::function) - entries.begin();
   Tap("grid/" + std::to_string(pantheon) + "/enter");
   EXPECT_TRUE(IsOpen(panels::UIPantheonMainUIPanel));
+}
+
+TEST_F(EntrancesTest, DuelsTellTheStrengthWithWhichOneFights) {
+  const int64_t power = DuellistsPower();
+  ASSERT_NE(power, RoleDataCenter::Info().fightpower);
+  const std::pair<std::string_view, std::string_view> labels[] = {
+      {panels::ArenaPanel, "me/labelPower"},
+      {panels::ArenaPanel_new, "ownRow/labelPower"},
+      {panels::UILadderMatchPanel, "power"},
+      {panels::UIOrnamentPickPanel, "lblZhanDouLi"}};
+  for (const auto& [panel, label] : labels) {
+    Open(panel);
+    EXPECT_THAT(Texts(label), ElementsAre(Format("{0:N0}", power))) << panel;
+    Close(panel);
+  }
 }
 
 TEST_F(EntrancesTest, TheLabyrinthIsClosedWhileItIsRebuilt) {
