@@ -1,3 +1,4 @@
+#include "core/durations.h"
 #include "data/club/club_data_center.h"
 #include "data/help.h"
 #include "data/role/role_data_center.h"
@@ -10,6 +11,7 @@
 #include "features/profiles/public/profile.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
+#include "framework/panels/panel_places.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/ClubLobbyPanel.h"
 #include "panels/ClubNoticePanel.h"
@@ -42,13 +44,15 @@ class ClubHobbyUIPanel : public PanelOf<panels::ClubLobbyPanel> {
     if (clubId < 1) return ClubCGMessage::CG_Get_Club_Id(1);
     ClubCGMessage::CG_Enter_Club(clubId);
     AskWith(&ClubHobbyUIPanel::AskForMembers);
-    if (isNew) CallLater(&ClubHobbyUIPanel::OnClubHelpClick, kLookAround);
+    if (!isNew) return;
+    CallLater(&ClubHobbyUIPanel::OnClubHelpClick, kLookAround);
+    node().GetComponent<PanelHistory>()->args = {clubId};  // a way back doesn't tell it again
   }
 
   void OnClubHelpClick() {
     const auto& club = ClubDataCenter::State().clubInfo;
     const auto level = club ? ClubTemplateVODataCenter::GetTemplateVO(club->lv, false) : nullptr;
-    Open(panels::UIHelpPanel, TextOf("Club_ClubInfoHelp"), level ? level->impeachTime : int64_t{0});
+    if (level) Open(panels::UIHelpPanel, TextOf("Club_ClubInfoHelp", level->impeachTime / kDay));
   }
   void OnClickJiZhua() {
     if (const auto& notice = ClubDataCenter::State().noticeInfo)

@@ -1,4 +1,5 @@
 #include "data/items/owned.h"
+#include "data/pvp/journey.h"
 #include "data/role/role_data_center.h"
 #include "data/system/system_data_center.h"
 #include "panels/ClubDetailInfoPanel.h"
@@ -89,6 +90,13 @@ TEST_F(ClubTest, OneClubTakesInAtOnceAndAnotherThinksAboutIt) {
   EXPECT_GT(RoleDataCenter::Info().clubId, 0);
   Pass(1);
   Close(panels::UIHelpPanel);
+  GameStateManager::Instance().StartClubScene();
+  for (int i = 0; i < 20; ++i) Settle();
+  GoBack();
+  for (int i = 0; i < 20; ++i) Settle();
+  Pass(1);
+  ASSERT_TRUE(IsOpen(panels::ClubLobbyPanel));
+  EXPECT_FALSE(IsOpen(panels::UIHelpPanel)) << "it was told upon joining";
   Tap("details");
   Tap("exitBtn");  // not during the alliance war
   EXPECT_THAT(Texts(), Contains(TextOf("crossAlliance100")));
