@@ -190,5 +190,18 @@ TEST_F(WidgetGalleryMotionTest, RewardsAndDiamondsFly) {
   EXPECT_FALSE(IsOpen("Global/CommonRewardPanel"));
 }
 
+TEST_F(WidgetGalleryMotionTest, APopUpKeepsNoPictureOfTheScreenThatMakesWayForIt) {
+  constexpr std::string_view kScreen = "City/ArenaPanel_new", kPopUp = "City/WorldBossEntencePanel";
+  for (const std::string_view loaded : {kPopUp, kScreen}) {
+    Open(loaded);
+    Frames(30);
+    if (loaded == kPopUp) Close(kPopUp);
+  }
+  UIPanelManagerLocal::Instance().ClosePanel(kScreen);
+  UIPanelManagerLocal::Instance().OpenPanel(kPopUp);
+  Settle();
+  EXPECT_FALSE(Find("UIBlackPanel").GetComponent<UITexture>()->MainTexture());
+}
+
 }  // namespace
 }  // namespace game

@@ -37,12 +37,12 @@ bool IsClosedPanel(const Ref<UIPanel>& target) {
   return panel && !IsOpen(*panel);
 }
 
-// Whether another screen than this one is still coming in.
-bool HasArrivals(const UIPanelManager& manager, const Ref<UIPanel>& top) {
-  return std::ranges::any_of(manager.Stack().Entries(), [&](const PanelStack::Entry& entry) {
-    const auto panel = manager.TryGetPanel(entry.id);
-    const auto mover = panel ? panel->node().GetComponent<PanelMover>() : Ref<PanelMover>();
-    return mover && mover->Enabled() && panel->panel() != top;
+// Whether another screen than this one is still coming in or going.
+bool HasMovingScreens(const UIPanelManager& manager, const Ref<UIPanel>& top) {
+  const Ref<Node> root = manager.UiRoot();
+  return root && std::ranges::any_of(root->Children(), [&](const Node* screen) {
+    const auto mover = screen->GetComponent<PanelMover>();
+    return mover && mover->Enabled() && screen->IsActive() && screen->GetComponent<UIPanel>() != top;
   });
 }
 
@@ -95,11 +95,11 @@ void UIBlackPanel::Rest() {
 
 void UIBlackPanel::ShowStill() {
   if (!Renderer::Exists()) return;
-  // Behind the loading screen there is nothing to keep yet, and a screen that is still coming in would stay
+  // Behind the loading screen there is nothing to keep yet, and a screen that is still moving would stay
   // half-way: then what lies below is seen itself.
   const UiContext& context = UiContext::Current();
-  const bool at_rest = !GameStateManager::Instance().IsLoading() && !HasArrivals(context.scene, target_) &&
-                       !HasArrivals(context.global, target_);
+  const bool at_rest = !GameStateManager::Instance().IsLoading() && !HasMovingScreens(context.scene, target_) &&
+                       !HasMovingScreens(context.global, target_);
   const auto known = std::ranges::find(stills_, target_, &Still::target);
   if (known != stills_.end()) {
     stills_.erase(known + 1, stills_.end());
