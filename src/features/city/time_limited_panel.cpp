@@ -80,6 +80,7 @@ constexpr Entry kEntries[] = {
     {kActivity, 378, Left<378>, "", "ChaosBelle"},
     {kActivity, 459, Left<459>, "", "GIFTSLIMIT_ACTIVITY"},
     {kActivity, 463, Left<463>, "", "LETTER,WishingWell"},
+    {kActivity, 465, Left<465>, "", "WishingWell"},
     {kActivity, 466, nullptr, "", "GROWUPTASK"},
     {kActivity, 472, nullptr, "",
      "CHRISTMA_FirstOpen,CHRISTMA_UnusedItem,CHRISTMA_PerUnreceived,CHRISTMA_allSerUnreceived"},
