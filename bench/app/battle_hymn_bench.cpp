@@ -1,6 +1,7 @@
 #include <benchmark/benchmark.h>
 
-#include "data/heroes/hero_data_center.h"
+#include "data/heroes/hero_queries.h"
+#include "data/heroes/hero_updates.h"
 #include "engine/scene/node.h"
 #include "support/running_game.h"
 
@@ -10,7 +11,7 @@ namespace {
 void FillRoom(benchmark::State& state) {
   RunningGame game;
   game.SignIn("veteran");
-  const HeroList owned = HeroDataCenter::GetAllHero();
+  const HeroList owned = HeroQueries::GetAllHero();
   GC_HeroDetailedList_Show_Msg more;
   more.isInit = 1;
   for (size_t i = owned.size(); i < 300; ++i) {
@@ -18,7 +19,7 @@ void FillRoom(benchmark::State& state) {
     record->key = 100'000 + i;
     more.showHeroDetailedList->push_back(record);
   }
-  HeroDataCenter::OnHeroDetailedListReceived(more);
+  HeroUpdates::OnHeroDetailedListReceived(more);
   game.Open("City/LostBattleHymnSendPanel");
   Node& panel = game.Find("LostBattleHymnSendPanel");
   for (auto _ : state) {

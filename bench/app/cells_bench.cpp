@@ -1,4 +1,4 @@
-#include "data/heroes/hero_data_center.h"
+#include "data/heroes/hero_queries.h"
 #include "data/items/rewards.h"
 #include "engine/scene/template.h"
 #include "framework/ui_context.h"
@@ -29,7 +29,7 @@ struct CellList {
     grid->fitTo->SetSize({800, 560});
     const Ref<Node> sample = &pieces[1]->Instantiate(&sheet);
     if (!of_heroes) sample->AddComponent<BenchAwardCell>();
-    const HeroList& heroes = HeroDataCenter::GetAllHero();
+    const HeroList& heroes = HeroQueries::GetAllHero();
     const auto items = ItemTemplateVODataCenter::All();
     std::vector<Shared<Record>> entries;
     for (size_t i = 0; std::ssize(entries) < count; ++i) {

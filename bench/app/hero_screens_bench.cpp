@@ -1,6 +1,7 @@
 #include <benchmark/benchmark.h>
 
-#include "data/heroes/hero_data_center.h"
+#include "data/heroes/hero_queries.h"
+#include "data/heroes/hero_updates.h"
 #include "data/publish.h"
 #include "engine/scene/node.h"
 #include "framework/panels/open.h"
@@ -13,7 +14,7 @@ namespace {
 struct LargeCast {
   LargeCast() {
     game.SignIn("veteran");
-    const HeroList owned = HeroDataCenter::GetAllHero();
+    const HeroList owned = HeroQueries::GetAllHero();
     GC_HeroDetailedList_Show_Msg more;
     more.isInit = 1;
     for (size_t i = owned.size(); i < 1000; ++i) {
@@ -22,7 +23,7 @@ struct LargeCast {
       record->fightPower += i * 7919 % 1000;
       more.showHeroDetailedList->push_back(record);
     }
-    HeroDataCenter::OnHeroDetailedListReceived(more);
+    HeroUpdates::OnHeroDetailedListReceived(more);
     game.Open("City/HeroPanel");
   }
 
@@ -60,7 +61,7 @@ BENCHMARK(RearrangeHeroList)->Name("a frame that sorts and filters 1,000 heroes"
 
 void ShowLevelUp(benchmark::State& state) {
   LargeCast cast;
-  const auto hero = HeroDataCenter::GetHeroDataByKey(5023);
+  const auto hero = HeroQueries::GetHeroDataByKey(5023);
   cast.game.Open("City/HeroInfoPanel", {0, hero->Key()});
   for (auto _ : state) {
     GC_HeroDetailedList_Show_Msg answer;
@@ -68,7 +69,7 @@ void ShowLevelUp(benchmark::State& state) {
         answer.showHeroDetailedList->emplace_back(MakeShared<HeroAttributeBean>(*hero->heroServerData));
     record->lv = record->lv % 59 + 1;
     record->forceUpdate = 1;
-    HeroDataCenter::OnHeroDetailedListReceived(answer);
+    HeroUpdates::OnHeroDetailedListReceived(answer);
     Publish(EmDataType::HERO_DATA_LIST);
     cast.game.Frames(1);
   }

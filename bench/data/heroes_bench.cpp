@@ -7,13 +7,17 @@
 #include "data/dots/dots.h"
 #include "data/formation/common_formation.h"
 #include "data/heroes/hero_compound.h"
-#include "data/heroes/hero_data_center.h"
 #include "data/heroes/hero_dots.h"
+#include "data/heroes/hero_growth.h"
+#include "data/heroes/hero_queries.h"
+#include "data/heroes/hero_state.h"
+#include "data/heroes/hero_store.h"
 #include "protocol/answers.h"
 #include "protocol/arena.h"
 #include "protocol/bag_info.h"
 #include "protocol/codec.h"
 #include "protocol/ornament.h"
+#include "protocol/war.h"
 #include "support/stores.h"
 #include "support/tables.h"
 
@@ -129,12 +133,12 @@ void ThousandHeroesAndFiveThousandItemsAtLogin(benchmark::State& state) {
   HeroBench bench;
   const Bytes answer = HeroAnswer(kOwnedHeroes, true), items = ItemAnswer();
   for (auto _ : state) {
-    HeroDataCenter::Clear();
+    HeroStore::State() = {};
     bench.Apply<GC_HeroDetailedList_Show_Msg>(answer);
     bench.Apply<GC_Show_ItemBagInfo_List_Msg>(items);
   }
   if (BagDataCenter::GetItemsInBag().size() != kStacks) state.SkipWithError("items are missing");
-  if (HeroDataCenter::GetHeroDataCount() != kOwnedHeroes) state.SkipWithError("heroes are missing");
+  if (HeroQueries::GetHeroDataCount() != kOwnedHeroes) state.SkipWithError("heroes are missing");
 }
 BENCHMARK(ThousandHeroesAndFiveThousandItemsAtLogin)->Unit(benchmark::kMillisecond);
 
@@ -174,13 +178,12 @@ void CompoundsOfThousandHeroes(benchmark::State& state) {
   for (auto _ : state) {
     found = UIRedPointHeroCompoundManager::GetOneKeyCompounds(30000).size();
     const auto spendable =
-        UIRedPointHeroCompoundManager::GetHeroAndMaterialList(HeroDataCenter::GetAllHero(), 0);
+        UIRedPointHeroCompoundManager::GetHeroAndMaterialList(HeroQueries::GetAllHero(), 0);
     lit = 0;
-    for (const auto& hero : HeroDataCenter::GetAllHero()) {
+    for (const auto& hero : HeroQueries::GetAllHero()) {
       const HeroTemplateVO& row = *hero->heroTmpl;
       lit += UIRedPointHeroCompoundManager::JudgeHeroCanCompound(
-          HeroDataCenter::GetCompoundFormulaTempDataByMainMaterial(row.heroID, row.campType), hero,
-          spendable);
+          HeroGrowth::GetCompoundFormulaTempDataByMainMaterial(row.heroID, row.campType), hero, spendable);
     }
   }
   if (found < 100 || lit < 900) state.SkipWithError("there is nothing to compound");

@@ -1,5 +1,6 @@
 #include <SDL.h>
 
+#include "engine/draw/image.h"
 #include "engine/draw/renderer.h"
 #include "engine/draw/sprite_renderer.h"
 #include "engine/scene/world.h"

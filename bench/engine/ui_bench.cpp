@@ -1,6 +1,7 @@
 #include <memory>
 
 #include "engine/draw/sprite_shape.h"
+#include "engine/draw/texture.h"
 #include "engine/input.h"
 #include "engine/pointer.h"
 #include "engine/scene/world.h"

@@ -1,3 +1,5 @@
+#include "engine/draw/image.h"
+#include "engine/draw/texture.h"
 #include "engine/scene/template.h"
 #include "engine/scene/world.h"
 #include "engine/ui/root.h"

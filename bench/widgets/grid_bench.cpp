@@ -1,4 +1,6 @@
 #include "engine/draw/font.h"
+#include "engine/draw/image.h"
+#include "engine/draw/texture.h"
 #include "engine/scene/world.h"
 #include "engine/ui/label.h"
 #include "engine/ui/panel.h"

@@ -12,7 +12,7 @@
 #include "data/club/club_handlers.h"
 #include "data/club/club_red_packet_data_center.h"
 #include "data/cross_alliance/cross_alliance_data_center.h"
-#include "data/heroes/hero_data_center.h"
+#include "data/heroes/hero_queries.h"
 #include "data/infinite_tower/infinite_tower_data_center.h"
 #include "data/items/item_tips.h"
 #include "data/ornaments/ornament_data_center.h"
@@ -168,7 +168,7 @@ class WiredModes : public ModePort {
   }
 
   std::string EnterWarHighestWave(int32_t levelID) override {
-    HeroDataCenter::SetHeroHelpListInWarhighest(WarhighestDataCenter::GetHerolist(levelID));
+    HeroQueries::SetHeroHelpListInWarhighest(WarhighestDataCenter::GetHerolist(levelID));
     const auto wave = WarhighestDataCenter::State().curEnterWaveData;
     return wave ? wave->mapId : "";
   }

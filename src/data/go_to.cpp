@@ -3,15 +3,17 @@
 #include <algorithm>
 
 #include "core/numbers.h"
+#include "data/activities/activity_centre.h"
+#include "data/activities/activity_list.h"
+#include "data/activities/activity_record.h"
 #include "data/activities/activitydata_center.h"
-#include "data/activities/operation_activity_data_center.h"
 #include "data/all_star/all_star_data_center.h"
 #include "data/arena/arena_data_center.h"
 #include "data/artifacts/artifact_data_center.h"
 #include "data/charge/charge_data_center.h"
 #include "data/club/club_data_center.h"
 #include "data/competition/competition_data_center.h"
-#include "data/heroes/hero_data_center.h"
+#include "data/heroes/hero_queries.h"
 #include "data/labyrinth/elite_transcript_data_center.h"
 #include "data/ladder/ladder_data_center.h"
 #include "data/open_panels.h"
@@ -38,7 +40,6 @@ namespace game {
 namespace {
 
 using Function = EmFunctionID;
-using Activities = OperationActivityDataCenter;
 
 constexpr int32_t kNoPage = -1;
 
@@ -58,7 +59,7 @@ bool NotPunished(int32_t) {
 }
 
 bool HasTimeLeft(int32_t activityType) {
-  const auto activity = Activities::GetActivityByTYpe(activityType);
+  const auto activity = ListedActivities::GetActivityByTYpe(activityType);
   return activity && activity->activityListData->endTime > ServerNow();
 }
 
@@ -114,7 +115,7 @@ bool IsLabyrinthOpen(int32_t) {
 bool HasUseForArtifacts(int32_t page) {
   return page == kNoPage || OrToast(RoleDataCenter::IsFunctionOpened(Function::Artifact) &&
                                         (!ArtifactDataCenter::GetServerArtifactList(false).empty() ||
-                                         HeroDataCenter::HasHeroAboveStarAndIsLegendary(
+                                         HeroQueries::HasHeroAboveStarAndIsLegendary(
                                              StaticDataCenter::GetConstVO()->artifact_Unlock_Star)),
                                     "clickTipsshenqi");
 }
@@ -180,18 +181,21 @@ constexpr Rule kRules[] = {
      [](int32_t) { return OrToast(ClubDataCenter::State().isHaveClub, "crossAlliance81"); }},
     {"City/ActivityPanel",
      [](int32_t) {
-       return OrToast(Activities::IsShowActivityBtn(static_cast<int32_t>(Function::Activity)), "desID104");
+       return OrToast(ActivityCentre::IsShowActivityBtn(static_cast<int32_t>(Function::Activity)),
+                      "desID104");
      }},
     {"City/UILimitRecruitPanel",
      [](int32_t) {
        return IsOpen<Function::LimitRecuritHero>() &&
-              OrToast(Activities::IsActivityOpen(ActivityType::LIMIT_RECRUIT), "limit_recruit_close");
+              OrToast(ListedActivities::IsActivityOpen(ActivityType::LIMIT_RECRUIT), "limit_recruit_close");
      }},
     {"City/OperationCardsPanel",
-     [](int32_t) { return OrToast(Activities::IsActivityOpen(ActivityType::ACTIVITY_EGG), "desID105"); }},
+     [](int32_t) {
+       return OrToast(ListedActivities::IsActivityOpen(ActivityType::ACTIVITY_EGG), "desID105");
+     }},
     {"City/RoulettePanel",
      [](int32_t) {
-       return OrToast(Activities::IsActivityOpen(ActivityType::ROULETTE_ACTIVITY), "desID105");
+       return OrToast(ListedActivities::IsActivityOpen(ActivityType::ROULETTE_ACTIVITY), "desID105");
      }},
     {"City/AdvertRoulettePanel", [](int32_t) { return OrToast(HasTimeLeft(487), "advertTips15"); }},
     {"City/AnniversaryTwoSignPanel",

@@ -2,6 +2,7 @@
 
 #include "core/split.h"
 #include "data/dots/city_dots.h"
+#include "engine/draw/texture.h"
 #include "engine/files.h"
 #include "engine/text.h"
 #include "platform/platform_manager.h"

@@ -4,6 +4,7 @@
 #include "data/login/login_account.h"
 #include "engine/audio/audio.h"
 #include "engine/draw/screen.h"
+#include "engine/draw/texture.h"
 #include "engine/movie.h"
 #include "engine/preferences.h"
 #include "engine/ui/sprite.h"

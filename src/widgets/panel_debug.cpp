@@ -1,3 +1,4 @@
+#include "engine/draw/texture.h"
 #include "engine/scene/component_class.h"
 #include "engine/scene/node.h"
 #include "engine/ui/label.h"

@@ -1,8 +1,9 @@
 #include <gmock/gmock.h>
 
 #include "data/formation/common_formation.h"
-#include "data/heroes/hero_data_center.h"
+#include "data/heroes/hero_fragments.h"
 #include "data/heroes/hero_materials.h"
+#include "data/heroes/hero_queries.h"
 #include "data/resonance/resonance_crystal.h"
 #include "data/role/role_data_center.h"
 #include "panels/TalkPanel.h"
@@ -17,13 +18,13 @@ struct VeteranHeroesTest : GameTest {
 
 TEST_F(VeteranHeroesTest, ALoginFillsTheStoresAndASavedTeamOutlivesIt) {
   using F = CommonFormation;
-  ASSERT_GT(HeroDataCenter::GetHeroDataCount(), 8);
-  EXPECT_FALSE(HeroDataCenter::GetCanComposeDebrisData().empty());
+  ASSERT_GT(HeroQueries::GetHeroDataCount(), 8);
+  EXPECT_FALSE(HeroFragments::GetCanComposeDebrisData().empty());
   EXPECT_FALSE(HeroMaterialControl::GetMaterialPackList().empty());
   EXPECT_TRUE(ResonanceCrystalDataCenter::JudgeBaselineHeroNumIsReached());
   EXPECT_GT(F::GetFormationPower(F::BattleFormationTag), 0);
 
-  const F::Keys team{HeroDataCenter::GetAllHero().back()->Key(), F::kEmptySlot};
+  const F::Keys team{HeroQueries::GetAllHero().back()->Key(), F::kEmptySlot};
   F::SaveFormation(F::BattleFormationTag, team);
   Pass(1);
   SignInAgain();

@@ -1,8 +1,9 @@
 #include "app/widget_gallery.h"
 #include "data/artifacts/artifact.h"
 #include "data/bag/bag_data_center.h"
-#include "data/heroes/hero_data_center.h"
+#include "data/heroes/hero_fragments.h"
 #include "data/heroes/hero_materials.h"
+#include "data/heroes/hero_queries.h"
 #include "data/items/item_helpers.h"
 #include "data/ladder/ladder_data_center.h"
 #include "data/role/role_data_center.h"
@@ -32,7 +33,7 @@ using testing::IsSupersetOf;
 
 struct WidgetGalleryCellsTest : WidgetGalleryTest {
   WidgetGalleryCellsTest() : WidgetGalleryTest("veteran") {}
-  static const Shared<HeroData>& Hero(size_t index) { return HeroDataCenter::GetAllHero().at(index); }
+  static const Shared<HeroData>& Hero(size_t index) { return HeroQueries::GetAllHero().at(index); }
   static Shared<ItemInfo> Entry(size_t index) {
     return MUtils::MakeItemInfo(Hero(index)->Key(), EItemType::Hero, 0);
   }
@@ -72,7 +73,7 @@ TEST_F(WidgetGalleryCellsTest, HeroCellsShowTheirStates) {
   Part<HeroPortraitCtrl>("elite").SetPortrait(*Hero(3));
   Part<HeroPortraitCtrl>("elite").SetPortrait(
       {.pictureId = 1003, .camp = 2, .star = 120000, .level = 160, .isEliteTranscriptHero = true});
-  Part<HeroDebrisListItemCtrl>("debris").Show(HeroDataCenter::GetHeroDebrisData().at(0));
+  Part<HeroDebrisListItemCtrl>("debris").Show(HeroFragments::GetHeroDebrisData().at(0));
   Part<ChooseHeroItemCtrl>("team").Show(Hero(0));
   Settle();
   Frames(55);
@@ -98,7 +99,7 @@ TEST_F(WidgetGalleryCellsTest, ItemCellsShowWhatThePlayerHolds) {
       [&](UIIconCtrl& icon) { icon.SetFragmentWithOutName(*fragment); },
       [&](UIIconCtrl& icon) { icon.SetItemWithOutName(*BagDataCenter::GetItemsInBag().at(0)); },
       [&](UIIconCtrl& icon) { icon.SetMaterialHeroWithOutName(HeroMaterialData(material)); },
-      [&](UIIconCtrl& icon) { icon.SetHeroFragmentWithOutName(*HeroDataCenter::GetHeroDebrisData().at(0)); },
+      [&](UIIconCtrl& icon) { icon.SetHeroFragmentWithOutName(*HeroFragments::GetHeroDebrisData().at(0)); },
       [&](UIIconCtrl& icon) { icon.SetSkinWithOutName(skinTemplateVODataCenter::All().front()); },
       [&](UIIconCtrl& icon) { icon.SetOrnamentWithOutName(ornament); },
       [&](UIIconCtrl& icon) { icon.SetOrnamentChips(ornament, 4); },

@@ -5,6 +5,7 @@
 #include <filesystem>
 
 #include "engine/draw/atlas.h"
+#include "engine/draw/image.h"
 #include "engine/draw/renderer.h"
 #include "engine/files.h"
 #include "engine/package.h"

@@ -1,6 +1,7 @@
 #include "app/widget_gallery.h"
 
-#include "data/heroes/hero_data_center.h"
+#include "data/heroes/hero_queries.h"
+#include "engine/draw/image.h"
 #include "engine/draw/mesh.h"
 #include "engine/draw/particle_system.h"
 #include "engine/input.h"
@@ -118,7 +119,7 @@ TEST_F(WidgetGalleryTest, CarouselsAnswerTaps) {
 TEST_F(WidgetGalleryTest, TheViewerPlacesAHeroWithoutACamera) {
   Show("Viewer");
   auto& viewer = Part<ArGameManager>("arViewer");
-  const auto hero = HeroDataCenter::GetAllHero().at(0);
+  const auto hero = HeroQueries::GetAllHero().at(0);
   viewer.RePlayModelAnimation();
   EXPECT_FALSE(viewer.isModelInBorn());
   viewer.OpenGame(hero->heroTmpl->model, true, hero->heroServerData->heroId);
@@ -184,7 +185,7 @@ TEST_F(WidgetGalleryTest, AMeshPlaysBakedFramesAndTakesTexturesByNumber) {
 
 TEST_F(WidgetGalleryTest, SmallPartsShowTheirValuesAndArabicIsTypedFromTheRight) {
   Show("SmallParts");
-  const auto hero = HeroDataCenter::GetAllHero().at(0);
+  const auto hero = HeroQueries::GetAllHero().at(0);
   Part<UISimpleSlider>("slider").SetValue(0.6f);
   Part<UISetWidgetsColorCtrl>("tinted").SetBtnGray(true);
   Part<UITextAndCountDownCtrl>("clock").StartCountDown(Deadline::In(9030000));

@@ -1,10 +1,11 @@
 #include <set>
 
 #include "app/widget_gallery.h"
-#include "data/heroes/hero_data_center.h"
+#include "data/heroes/hero_queries.h"
 #include "data/items/reward_popup.h"
 #include "data/items/rewards.h"
 #include "engine/animation/clip_player.h"
+#include "engine/draw/image.h"
 #include "engine/draw/particle_system.h"
 #include "engine/input.h"
 #include "engine/ui/system.h"
@@ -95,9 +96,9 @@ TEST_F(WidgetGalleryMotionTest, BehavioursMoveTheirWidgets) {
   Show("Behaviours");
   auto& adapter = Part<GridAdapter>("shop");
   adapter.Init(Part<UISuperGrid>("shop"), [](const CellData&, const CellData&) { return false; });
-  adapter.SetInfoList(HeroDataCenter::GetAllHero(), Ref(&Part<HeroListItemCtrl>("shop")), {}, "");
+  adapter.SetInfoList(HeroQueries::GetAllHero(), Ref(&Part<HeroListItemCtrl>("shop")), {}, "");
   Tap("2/portrait");
-  EXPECT_EQ(adapter.selectData().As<HeroData>(), HeroDataCenter::GetAllHero().at(2));
+  EXPECT_EQ(adapter.selectData().As<HeroData>(), HeroQueries::GetAllHero().at(2));
 
   auto& tabs = Part<UIAnimTabCtrl>("tabs");
   for (const bool jumps : {true, false}) {

@@ -1,5 +1,5 @@
 #include "data/bag/bag_data_center.h"
-#include "data/heroes/hero_data_center.h"
+#include "data/heroes/hero_queries.h"
 #include "data/items/item_helpers.h"
 #include "data/items/rewards.h"
 #include "data/plane_war/plane_data.h"
@@ -61,7 +61,7 @@ class WidgetPiecesTest : public GameTest {
     }
     return drawn;
   }
-  static const Shared<HeroData>& Hero(size_t index) { return HeroDataCenter::GetAllHero().at(index); }
+  static const Shared<HeroData>& Hero(size_t index) { return HeroQueries::GetAllHero().at(index); }
   static Shared<ItemInfo> Entry(size_t index) {
     return MUtils::MakeItemInfo(Hero(index)->Key(), EItemType::Hero, 0);
   }
@@ -134,7 +134,7 @@ TEST_F(WidgetPiecesTest, FillingACellAllocatesNothing) {
   auto& cell = Put<HeroListItemCtrl>("HeroListItem");
   cell.Show(Hero(0));
   std::vector<UISuperGridItemInfo> heroes;
-  for (const auto& hero : HeroDataCenter::GetAllHero()) heroes.emplace_back().mDataBase = hero;
+  for (const auto& hero : HeroQueries::GetAllHero()) heroes.emplace_back().mDataBase = hero;
   const auto fill = [&] {
     for (UISuperGridItemInfo& hero : heroes) {
       cell.info = &hero;
@@ -154,7 +154,7 @@ TEST_F(WidgetPiecesTest, FillingACellAllocatesNothing) {
 TEST_F(WidgetPiecesTest, ATapOnAPortraitReachesItsListCell) {
   auto& grid = Put<UISuperGrid>("List");
   grid.fitTo->SetSize({800, 500});
-  grid.SetInfoList(HeroDataCenter::GetAllHero(), Ref(&Put<HeroListItemCtrl>("HeroListItem")));
+  grid.SetInfoList(HeroQueries::GetAllHero(), Ref(&Put<HeroListItemCtrl>("HeroListItem")));
   std::vector<int> tapped;
   grid.SetItemCallbackAction([&](UISuperGridItemCtrl& cell) { tapped.push_back(cell.nDataIndex); });
   Settle();

@@ -2,7 +2,7 @@
 
 #include "data/artifacts/artifact_data_center.h"
 #include "data/dots/dots.h"
-#include "data/heroes/hero_data_center.h"
+#include "data/heroes/hero_gear.h"
 #include "data/items/owned.h"
 #include "data/profiles/other_player_data_center.h"
 #include "data/resonance/artifact_crystal.h"
@@ -136,7 +136,7 @@ TEST_F(ArtifactTest, GrowthNeedsMoneyACopyAndTheHero) {
   EXPECT_FALSE(Center::CanUpGrade(1));
   ReceiveHeroes({Hero(9, 15)});
   EXPECT_TRUE(Center::CanUpGrade(1));
-  EXPECT_TRUE(HeroDataCenter::HasStrongArtifact(9));
+  EXPECT_TRUE(HeroGear::HasStrongArtifact(9));
   RoleDataCenter::Resources().gold = 99;
   EXPECT_FALSE(Center::CanUpGrade(1));
 }
@@ -187,10 +187,10 @@ TEST_F(ArtifactTest, AutomaticRefiningStopsAtWishedUnlockedProperties) {
   for (const auto& [id, exclusive, lock, stops] : cases) {
     std::tie(property->propKind, property->exclusiveType, property->lockState) =
         std::tuple(id, exclusive, lock);
-    EXPECT_EQ(!Center::CheckAutoBaptizeResult(*artifact).empty(), stops) << id << " " << exclusive;
+    EXPECT_EQ(!Center::DescribeFoundWishes(*artifact).empty(), stops) << id << " " << exclusive;
   }
   ZururUzurezivoriz::Install("ArtifactRefine_NotLock_AttDetail = {1} +{2}\nspeed = Speed");
-  EXPECT_THAT(Center::CheckAutoBaptizeResult(*artifact), testing::EndsWith("]Speed +12.5%[-] "));
+  EXPECT_THAT(Center::DescribeFoundWishes(*artifact), testing::EndsWith("]Speed +12.5%[-] "));
   ZururUzurezivoriz::Clear();
 }
 

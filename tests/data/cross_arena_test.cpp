@@ -1,10 +1,12 @@
-#include "data/activities/operation_activity_data_center.h"
+#include "data/activities/activity_record.h"
 #include "data/cross_arena/cross_arena_data_center.h"
 #include "data/dots/dots.h"
 #include "data/formation/common_formation.h"
+#include "data/heroes/hero_queries.h"
 #include "data/items/item_entry.h"
 #include "data/items/item_helpers.h"
 #include "data/pvp/pvp_data_center.h"
+#include "protocol/activity.h"
 #include "protocol/newguide.h"
 #include "protocol/redpoint.h"
 #include "support/arenas_test.h"
@@ -41,7 +43,7 @@ struct CrossArenaTest : ArenasTest {
     Receive<GC_Matching_Fight_Msg>([=](auto& answer) { answer.feedback = feedback; });
     ended({RequestEnd::Refused, feedback});
   }
-  static Shared<HeroData> Own(int64_t key) { return Heroes::GetHeroDataByHeroKey(key); }
+  static Shared<HeroData> Own(int64_t key) { return HeroQueries::GetHeroDataByHeroKey(key); }
   static std::vector<int64_t> Placed(size_t formation) {
     HeroList heroes = Arena::State().allFormationDatas->allFormations[formation].heroList;
     std::erase(heroes, nullptr);

@@ -1,3 +1,4 @@
+#include "data/heroes/hero_queries.h"
 #include "data/labyrinth/elite_transcript_data_center.h"
 #include "data/shop/shop_data_center.h"
 #include "support/mode_test.h"
@@ -108,7 +109,7 @@ TEST_F(GridMapTest, TheRunsHeroesAreFoundByTheirKeys) {
     msg.funtionId = 2;
     msg.heroDetailedList->push_back(Hero(500, 20));
   });
-  EXPECT_TRUE(Heroes::GetHeroDataByHeroKey(500));
+  EXPECT_TRUE(HeroQueries::GetHeroDataByHeroKey(500));
 }
 
 TEST_F(GridMapTest, AnOfferCarriesItsOwnShopRowAndIsNeverOversold) {

@@ -11,8 +11,9 @@
 #include "data/companions/harem_data_center.h"
 #include "data/equipment/equipment_data_center.h"
 #include "data/formation/common_formation.h"
-#include "data/heroes/hero_data_center.h"
+#include "data/heroes/hero_fragments.h"
 #include "data/heroes/hero_materials.h"
+#include "data/heroes/hero_queries.h"
 #include "data/ornaments/ornament_data_center.h"
 #include "data/pantheon/pantheon_data_center.h"
 #include "data/resonance/resonance_crystal.h"
@@ -120,8 +121,8 @@ TEST(LocalServer, APlayerLogsInHoweverPacketsArePacked) {
 std::map<std::string, size_t> Holdings() {
   return {{"owned hero ids", RoleDataCenter::GetOwendHeroIds().size()},
           {"heads", RoleLooks::Get().playerHeadDic.size()},
-          {"heroes", HeroDataCenter::GetAllHero().size()},
-          {"hero fragments", HeroDataCenter::GetHeroDebrisData().size()},
+          {"heroes", HeroQueries::GetAllHero().size()},
+          {"hero fragments", HeroFragments::GetHeroDebrisData().size()},
           {"hero materials", HeroMaterialControl::HeroMaterialList().size()},
           {"team", CommonFormation::GetFormation(CommonFormation::BattleFormationTag).size()},
           {"crystal", ResonanceCrystalDataCenter::State().BaselineHeroList.size()},

@@ -1,3 +1,5 @@
+#include "data/activities/activity_state.h"
+#include "data/activities/activity_store.h"
 #include "data/formation/common_formation.h"
 #include "data/items/item_helpers.h"
 #include "data/items/owned.h"
@@ -65,7 +67,7 @@ TEST_F(PlaneWarTest, TheActivitysParameterDecidesTheEntrance) {
     EXPECT_EQ(War::IsActivityEnd(), usable) << param;
     EXPECT_EQ(messages.Take(), usable ? Names{} : Names{"tip airShip62"}) << param;
   }
-  OperationActivityDataCenter::State().activityList.clear();
+  ActivityStore::State().activityList.clear();
   EXPECT_FALSE(War::IsActivityEnd());
 }
 

@@ -2,6 +2,7 @@
 
 #include "engine/draw/atlas.h"
 #include "engine/draw/font.h"
+#include "engine/draw/image.h"
 #include "engine/package.h"
 #include "engine/package_writer.h"
 #include "support/log.h"

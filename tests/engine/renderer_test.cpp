@@ -1,4 +1,5 @@
 #include "engine/draw/renderer.h"
+#include "engine/draw/image.h"
 
 #include <GLES3/gl3.h>
 #include <gmock/gmock.h>

@@ -1,6 +1,8 @@
 #include <gmock/gmock.h>
 
 #include "engine/draw/atlas.h"
+#include "engine/draw/image.h"
+#include "engine/draw/texture.h"
 #include "engine/ui/button.h"
 #include "engine/ui/drag_drop.h"
 #include "engine/ui/input_field.h"

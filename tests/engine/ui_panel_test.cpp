@@ -1,5 +1,7 @@
 #include <gmock/gmock.h>
 
+#include "engine/draw/image.h"
+#include "engine/draw/texture.h"
 #include "engine/scene/box_collider.h"
 #include "engine/ui/button.h"
 #include "engine/ui/label.h"

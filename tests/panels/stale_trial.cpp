@@ -5,7 +5,8 @@
 #include <regex>
 #include <set>
 
-#include "data/heroes/hero_data_center.h"
+#include "data/heroes/hero_state.h"
+#include "data/heroes/hero_store.h"
 #include "engine/ui/button.h"
 #include "engine/ui/dump.h"
 #include "engine/ui/input_field.h"
@@ -64,7 +65,7 @@ constexpr void (*kDeeds[])() = {
     [] { WarCGMessage::CG_War_Sweeps(1, 10103, 1); },          // sweeps a stage
     [] { WarCGMessage::CG_Get_On_Hook_Reward(0); },            // opens the chest of the camp
     [] {                                                       // raises a hero
-      const auto& heroes = HeroDataCenter::State().heroDataList;
+      const auto& heroes = HeroStore::State().heroDataList;
       if (!heroes.empty()) HeronewCGMessage::CG_LevelUp_HeroInfo(heroes.back()->Key(), 0);
     },
 };

@@ -2,6 +2,8 @@
 #include "data/role/role_data_center.h"
 #include "data/system/notification_manager.h"
 #include "engine/audio/sound.h"
+#include "engine/draw/image.h"
+#include "engine/draw/texture.h"
 #include "engine/platform_bridge.h"
 #include "engine/preferences.h"
 #include "engine/ui/sprite.h"

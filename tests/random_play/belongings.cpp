@@ -4,8 +4,9 @@
 #include "data/bag/bag_data_center.h"
 #include "data/beasts/god_beast_data_center.h"
 #include "data/formation/common_formation.h"
-#include "data/heroes/hero_data_center.h"
+#include "data/heroes/hero_fragments.h"
 #include "data/heroes/hero_materials.h"
+#include "data/heroes/hero_queries.h"
 #include "data/ornaments/ornament_data_center.h"
 #include "data/pantheon/pantheon_data_center.h"
 #include "data/role/role_data_center.h"
@@ -20,13 +21,13 @@ std::set<std::string> Belongings() {
   const RoleInfoBean& role = RoleDataCenter::Info();
   add("level ", role.lv, ", experience ", role.curExp, ", VIP points ", role.vipIntegral);
   add(MessageText(RoleDataCenter::Resources()));
-  for (const auto& hero : HeroDataCenter::GetAllHero()) {
+  for (const auto& hero : HeroQueries::GetAllHero()) {
     const HeroAttributeBean& record = *hero->heroServerData;
     add("hero ", record.key, ": ", record.heroId, " level ", record.lv, " step ", record.stepLv, " power ",
         record.fightPower);
   }
   for (const int32_t id : RoleDataCenter::GetOwendHeroIds()) add("once had hero ", id);
-  for (const auto& stack : HeroDataCenter::GetHeroDebrisData()) {
+  for (const auto& stack : HeroFragments::GetHeroDebrisData()) {
     const HeroFragmentMsgBean& record = *stack->heroDebrisServerData;
     add("hero fragment ", record.heroFragmentId, " x ", record.count);
   }

@@ -1,6 +1,9 @@
 #pragma once
 
-#include "data/activities/operation_activity_data_center.h"
+#include "data/activities/activity_record.h"
+#include "data/activities/activity_state.h"
+#include "data/activities/activity_store.h"
+#include "protocol/activity.h"
 #include "protocol/newguide.h"
 #include "support/mode_test.h"
 
@@ -53,7 +56,7 @@ struct ClubStores : ModeTest {
     const auto entry = MakeShared<ActivityList>();
     entry->type = static_cast<int32_t>(type);
     entry->startTime = startTime;
-    OperationActivityDataCenter::State().activityList = {MakeShared<OperationActiviyData>(entry)};
+    ActivityStore::State().activityList = {MakeShared<OperationActiviyData>(entry)};
     return *entry;
   }
 };

@@ -2,7 +2,7 @@
 
 #include "data/campaign/battle_field_data_center.h"
 #include "data/formation/common_formation.h"
-#include "data/heroes/hero_data_center.h"
+#include "data/heroes/hero_queries.h"
 #include "data/items/owned.h"
 #include "data/role/role_data_center.h"
 #include "protocol/equip.h"
@@ -54,7 +54,7 @@ class EveningTest : public FightTest {
   static HeroList Team() {
     constexpr size_t kSize = 6;
     int free_for_melee = 3;
-    HeroList heroes = HeroDataCenter::GetHeroData(0, true), team;
+    HeroList heroes = HeroQueries::GetHeroData(0, true), team;
     std::ranges::stable_sort(heroes, std::greater(),
                              [](const auto& hero) { return hero->heroServerData->fightPower; });
     for (const Shared<HeroData>& hero : heroes) {

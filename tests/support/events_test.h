@@ -3,8 +3,8 @@
 #include <gmock/gmock.h>
 
 #include "core/calendar.h"
-#include "data/activities/operation_activity_data_center.h"
 #include "data/role/role_data_center.h"
+#include "protocol/activity.h"
 #include "protocol/newguide.h"
 #include "protocol/system.h"
 #include "shell/server_clock.h"
@@ -21,7 +21,6 @@ namespace game {
 // A player with the role key 1. The server's time is kNow and moves only by Pass().
 struct EventsTest : testing::Test, Stores {
   using Texts = std::vector<std::string>;
-  using Centre = OperationActivityDataCenter;
   using Stores::Receive;
   static constexpr int64_t kNow = 1'000'000;
   static constexpr int32_t kUnpublished = -1;

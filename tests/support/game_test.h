@@ -2,7 +2,6 @@
 
 #include <gmock/gmock.h>
 
-#include "panels.h"
 #include "support/running_game.h"
 
 namespace game {

@@ -7,7 +7,8 @@
 #include <vector>
 
 #include "data/dots/dots.h"
-#include "data/heroes/hero_data_center.h"
+#include "data/heroes/hero_data.h"
+#include "protocol/heronew.h"
 #include "support/constants.h"
 #include "support/stores.h"
 #include "support/tables.h"
@@ -22,7 +23,6 @@ namespace game {
 // 30 (camp 1, three stars).
 struct HeroStoreTest : testing::Test, Stores {
   using Bean = Shared<HeroAttributeBean>;
-  using Heroes = HeroDataCenter;
 
   HeroStoreTest() {
     LoadTables({});

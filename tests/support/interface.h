@@ -3,7 +3,9 @@
 #include <string_view>
 
 #include "engine/draw/font.h"
+#include "engine/draw/image.h"
 #include "engine/draw/screen.h"
+#include "engine/draw/texture.h"
 #include "engine/input.h"
 #include "engine/pointer.h"
 #include "engine/scene/world.h"

@@ -8,6 +8,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/draw/image.h"
 #include "engine/draw/renderer.h"
 #include "engine/draw/screen.h"
 #include "engine/scene/component_class.h"

@@ -1,6 +1,8 @@
 #include <gmock/gmock.h>
 
 #include "engine/draw/atlas.h"
+#include "engine/draw/image.h"
+#include "engine/draw/texture.h"
 #include "shell/data_hub.h"
 #include "support/fake_assets.h"
 #include "support/interface.h"

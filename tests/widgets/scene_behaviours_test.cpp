@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "engine/draw/image.h"
 #include "engine/draw/mesh.h"
 #include "engine/draw/sprite_renderer.h"
 #include "support/fake_assets.h"

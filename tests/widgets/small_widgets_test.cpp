@@ -1,5 +1,7 @@
 #include <gmock/gmock.h>
 
+#include "engine/draw/image.h"
+#include "engine/draw/texture.h"
 #include "engine/ui/panel.h"
 #include "shell/main_root.h"
 #include "support/interface.h"

@@ -3,6 +3,7 @@
 #include <charconv>
 
 #include "battle/view/tip_behaviours.h"
+#include "engine/draw/texture.h"
 #include "engine/scene/palette.h"
 #include "engine/scene/world.h"
 #include "shell/texts.h"

@@ -4,7 +4,9 @@
 #include "battle/view/scripted_heroes.h"
 #include "data/arena/arena_data_center.h"
 #include "data/artifacts/artifact_data_center.h"
-#include "data/heroes/hero_data_center.h"
+#include "data/heroes/hero_order.h"
+#include "data/heroes/hero_queries.h"
+#include "data/heroes/hero_values.h"
 #include "data/role/role_data_center.h"
 #include "engine/preferences.h"
 #include "engine/scene/world.h"
@@ -31,14 +33,14 @@ int32_t ArtifactModelOf(int64_t hero) {
 }
 
 void AddHeroes(BattleSetup& setup) {
-  for (const Shared<HeroHelpInfo>& help : HeroDataCenter::GetHeroHelpList()) {
+  for (const Shared<HeroHelpInfo>& help : HeroQueries::GetHeroHelpList()) {
     if (!help->heroDetailed || setup.heroes.size() == kMaxHelpHeroes) continue;
     setup.heroes.push_back({.roleKey = help->rolekey,
                             .isShouSha = true,
                             .attack = TowerAttackOf(*help->heroDetailed),
                             .heroBean = help->heroDetailed});
   }
-  for (const Shared<HeroData>& hero : HeroDataCenter::GetHeroData(0, true)) {
+  for (const Shared<HeroData>& hero : HeroQueries::GetHeroData(0, true)) {
     if (!hero->heroTmpl || !ArenaDataCenter::IsHeroInFormation(hero->Key())) continue;
     setup.heroes.push_back({.roleKey = setup.roleKey,
                             .xyKey = hero->Key(),
@@ -61,8 +63,8 @@ void AddPosts(BattleSetup& setup) {
 }  // namespace
 
 int32_t TowerAttackOf(const HeroAttributeBean& hero) {
-  return HeroDataCenter::GetHeroKXAttack(hero.heroId, hero.stepLv, hero.lv, hero.key, true) +
-         HeroDataCenter::CalculateHeroAttackAddition(hero);
+  return HeroValues::GetHeroKXAttack(hero.heroId, hero.stepLv, hero.lv, hero.key, true) +
+         HeroOrder::CalculateHeroAttackAddition(hero);
 }
 
 BattleSetup PlayerSetup(int32_t waveId, BattleType type, Level level) {

@@ -8,7 +8,6 @@
 #include "core/lifetime.h"
 #include "data/guide/dialogue_logic.h"
 #include "data/heroes/guide_hero_datas.h"
-#include "data/heroes/hero_data_center.h"
 #include "data/labyrinth/elite_transcript_data_center.h"
 #include "enums/items.h"
 #include "tables/by_column.h"

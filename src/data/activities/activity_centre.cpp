@@ -1,8 +1,13 @@
+#include "data/activities/activity_centre.h"
+
 #include <algorithm>
 
 #include "core/split.h"
+#include "data/activities/activity_list.h"
+#include "data/activities/activity_record.h"
 #include "data/activities/activity_row.h"
-#include "data/activities/operation_activity_data_center.h"
+#include "data/activities/activity_state.h"
+#include "data/activities/activity_store.h"
 #include "data/dots/dots.h"
 #include "data/lists.h"
 #include "data/recruit/recruit_egg.h"
@@ -54,20 +59,20 @@ Ptr<const TitleColours> TitleColoursOf(ActivityType type) {
 }
 
 bool BelongsInCentre(const Shared<OperationActiviyData>& activity) {
-  if (activity->activityListData->activityKind != OperationActivityDataCenter::kCentreKind) return false;
+  if (activity->activityListData->activityKind != ActivityStore::kCentreKind) return false;
   if (activity->Type() == ActivityType::RECRUIT_DOUBLE) return false;
-  return OperationActivityDataCenter::CheckActivityIsShowInPanel(activity) &&
+  return ActivityCentre::CheckActivityIsShowInPanel(activity) &&
          (activity->Type() != ActivityType::RecruitEggActivity ||
           RecruitEggDataCenter::GetActivityStatus() == RecruitEggActivityStatus::DAILY);
 }
 
-OperationActivityDataCenter::Activities ActivitiesOfKind(int32_t kind) {
-  return Where(OperationActivityDataCenter::State().activityList,
+ActivityStore::Activities ActivitiesOfKind(int32_t kind) {
+  return Where(ActivityStore::State().activityList,
                [=](const auto& activity) { return activity->activityListData->activityKind == kind; });
 }
 
 // Puts an entry of the client's own in front, for the caller to fill.
-ActivityList& PrependOwnEntry(OperationActivityDataCenter::Activities& list) {
+ActivityList& PrependOwnEntry(ActivityStore::Activities& list) {
   const auto entry = MakeShared<ActivityList>();
   entry->activityId = OperationActiviyData::kResidentId;
   list.insert(list.begin(), MakeShared<OperationActiviyData>(entry));
@@ -93,8 +98,8 @@ bool ActivityTemplateVOExpand::IsFunctionOpen(const ActivityTemplateVO& row) {
          RoleDataCenter::IsFunctionOpened(row.functionId);
 }
 
-OperationActivityDataCenter::Activities ActivityCentre::GetOperationActivityListShowInPanel(
-    int32_t tabSelectIndex, bool isOperationActivity) {
+ActivityStore::Activities ActivityCentre::GetOperationActivityListShowInPanel(int32_t tabSelectIndex,
+                                                                              bool isOperationActivity) {
   Activities shown = Where(State().activityList, [=](const Activity& activity) {
     return !(isOperationActivity && Contains(State().LimitActivityID, activity->activityListData->type)) &&
            BelongsInCentre(activity);
@@ -141,8 +146,8 @@ bool ActivityCentre::CanPopIOSRatePanel() {
          RoleDataCenter::Info().isIosJump != 1;
 }
 
-OperationActivityDataCenter::Activities ActivityCentre::FiltrateActivityData(
-    int32_t tabIndex, const Activities& allActivityData) {
+ActivityStore::Activities ActivityCentre::FiltrateActivityData(int32_t tabIndex,
+                                                               const Activities& allActivityData) {
   return Where(allActivityData, [=](const Activity& activity) {
     return tabIndex < 0 || GetTabIndexByActivityId(activity->Type()) == tabIndex;
   });
@@ -157,11 +162,11 @@ bool ActivityCentre::IsOperationVisiable() {
   return std::ranges::any_of(State().activityList, CheckActivityIsShowInPanel);
 }
 
-OperationActivityDataCenter::Activities ActivityCentre::GetOperationDavevezActivity() {
+ActivityStore::Activities ActivityCentre::GetOperationDavevezActivity() {
   return ActivitiesOfKind(kDavevezKind);
 }
 
-OperationActivityDataCenter::Activities ActivityCentre::GetOperationBlueDiamondActivity() {
+ActivityStore::Activities ActivityCentre::GetOperationBlueDiamondActivity() {
   return ActivitiesOfKind(kBlueDiamondKind);
 }
 

@@ -1,5 +1,9 @@
 #pragma once
 
+#include <array>
+#include <cstdint>
+#include <optional>
+
 #include "data/activities/activity_store.h"
 #include "engine/base/math.h"
 

@@ -1,8 +1,13 @@
+#include "data/activities/activity_details.h"
+
 #include <algorithm>
 
 #include "data/activities/activity_dots.h"
+#include "data/activities/activity_list.h"
+#include "data/activities/activity_record.h"
 #include "data/activities/activity_screens.h"
-#include "data/activities/operation_activity_data_center.h"
+#include "data/activities/activity_state.h"
+#include "data/activities/activity_store.h"
 #include "data/activities/rebate_steps.h"
 #include "data/items/after_rewards.h"
 #include "data/items/reward_popup.h"
@@ -16,6 +21,7 @@
 #include "data/system/system_data_center.h"
 #include "panels/HeroComposeUIPanel.h"
 #include "panels/UIRechargeRebateOperationPanel.h"
+#include "protocol/activity.h"
 #include "protocol/answers.h"
 #include "shell/screen_slot.h"
 #include "tables/rows/equipment.h"
@@ -27,7 +33,7 @@ namespace {
 constexpr int32_t kRouletteNotSpun = -1;  // an itemId
 
 Shared<OperationActiviyData> ActivityWithId(int64_t activityId) {
-  return FirstWhere(OperationActivityDataCenter::State().activityList, [=](const auto& activity) {
+  return FirstWhere(ActivityStore::State().activityList, [=](const auto& activity) {
     return activity->activityListData->activityId == activityId;
   });
 }
@@ -55,9 +61,9 @@ void OfferRebate(const GC_Show_NoGlobalNormalDetail_Msg& detail) {
   const auto reached = std::ranges::count_if(ItemsOf(detail.activityItemBeanList), IsItemClaimable);
   if (IntOrZero(kRebateStepsSeen.Get()) >= reached) return;
   if (IsLocalPanelOpen(panels::HeroComposeUIPanel)) {
-    WhenPanelCloses(panels::HeroComposeUIPanel, OperationActivityDataCenter::CloseCallBack);
+    WhenPanelCloses(panels::HeroComposeUIPanel, ActivityDetails::CloseCallBack);
   } else if (!IsLocalPanelOpen(panels::UIRechargeRebateOperationPanel)) {
-    AfterRewards(OperationActivityDataCenter::CloseCallBack);
+    AfterRewards(ActivityDetails::CloseCallBack);
   }
 }
 
@@ -73,7 +79,7 @@ void GC_Trigger_Daily_Deal(const Shared<GC_Trigger_Daily_Deal_Msg>& msg) {
 }
 
 void GC_Complete_Questionnaire(const Shared<GC_Complete_Questionnaire_Msg>&) {
-  OperationActivityDataCenter::RequestActivityDetail(ActivityType::SURVEY);
+  ActivityDetails::RequestActivityDetail(ActivityType::SURVEY);
 }
 
 void GC_Complete_NewQuestionnaire(const Shared<GC_Complete_NewQuestionnaire_Msg>&) {
@@ -82,7 +88,7 @@ void GC_Complete_NewQuestionnaire(const Shared<GC_Complete_NewQuestionnaire_Msg>
 
 template <class Detail>
 void TakeDetail(const Shared<Detail>& msg) {
-  OperationActivityDataCenter::ShowActivityDetail(msg);
+  ActivityDetails::ShowActivityDetail(msg);
 }
 
 const AnswerHandlers kActivityDetailHandlers{TakeDetail<GC_Show_ActivityDetail_Msg>,
@@ -90,10 +96,10 @@ const AnswerHandlers kActivityDetailHandlers{TakeDetail<GC_Show_ActivityDetail_M
                                              TakeDetail<GC_Show_GodGamblingDetail_Msg>,
                                              TakeDetail<GC_Show_Daily_Deal_Detail_Msg>,
                                              TakeDetail<GC_Show_NoGlobalNormalDetail_Msg>,
-                                             OperationActivityDataCenter::ReceiveDoubleWar,
-                                             OperationActivityDataCenter::ShowLimitRecruitDetail,
-                                             OperationActivityDataCenter::ReceiveEquipExchange,
-                                             OperationActivityDataCenter::GC_OnReceivedRoulette,
+                                             ActivityDetails::ReceiveDoubleWar,
+                                             ActivityDetails::ShowLimitRecruitDetail,
+                                             ActivityDetails::ReceiveEquipExchange,
+                                             ActivityDetails::GC_OnReceivedRoulette,
                                              GC_Trigger_Daily_Deal,
                                              GC_Complete_Questionnaire,
                                              GC_Complete_NewQuestionnaire};

@@ -1,8 +1,21 @@
 #pragma once
 
+#include <cstdint>
+
 #include "data/activities/activity_store.h"
 
 namespace game {
+
+struct ActivityItemBean;
+struct GC_Do_Equip_Exchage_Msg;
+struct GC_Show_ActivityDetail_Msg;
+struct GC_Show_Daily_Deal_Detail_Msg;
+struct GC_Show_DoubleWarDetail_Msg;
+struct GC_Show_ExchangeDetail_Msg;
+struct GC_Show_GodGamblingDetail_Msg;
+struct GC_Show_LimitRecruitDetail_Msg;
+struct GC_Show_NoGlobalNormalDetail_Msg;
+struct GC_Turntable_Details_Msg;
 
 // What the server tells of single activities.
 class ActivityDetails : public ActivityStore {

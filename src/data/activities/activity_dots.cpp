@@ -2,11 +2,17 @@
 
 #include <algorithm>
 
-#include "data/activities/operation_activity_data_center.h"
+#include "data/activities/activity_centre.h"
+#include "data/activities/activity_list.h"
+#include "data/activities/activity_record.h"
+#include "data/activities/activity_state.h"
+#include "data/activities/activity_store.h"
+#include "data/activities/gift_offers.h"
 #include "data/dots/dots.h"
 #include "data/recruit/recruit_events.h"
 #include "data/system/system_data_center.h"
 #include "framework/ui_context.h"
+#include "protocol/activity.h"
 #include "shell/server_clock.h"
 #include "tables/rows/constants.h"
 #include "tables/static_data_center.h"
@@ -18,7 +24,7 @@ constexpr int32_t kPassRewardStates[] = {1, 4};  // those with something to clai
 
 // Returns the id to remember: that of the running activity, or 0.
 int32_t LightIfNew(ActivityType type, const std::string& dot, int32_t seen_id) {
-  const auto activity = OperationActivityDataCenter::GetActivityByTYpe(type);
+  const auto activity = ListedActivities::GetActivityByTYpe(type);
   const int32_t id = activity ? activity->activityListData->activityId : 0;
   if (!activity || id != seen_id) SetDot(dot, bool(activity));
   return id;
@@ -33,13 +39,13 @@ bool TakeDailyFlag(bool& flag) { return SystemDataCenter::newDay() && std::excha
 
 void CheckRecruitRankDot(ActivityType type, int64_t closing_time, EmRedPointType dot,
                          RecruitRankState& rank) {
-  const auto activity = OperationActivityDataCenter::GetActivityByTYpe(type);
+  const auto activity = ListedActivities::GetActivityByTYpe(type);
   if (!activity || activity->activityListData->endTime - closing_time <= ServerNow()) return SetDot(dot, 0);
   if (TakeDailyFlag(rank.CrossRecruitRankRedPointPerDay)) SetDot(dot, 1);
 }
 
 void CheckPassDot(ActivityType type, EmRedPointType dot) {
-  const auto pass = OperationActivityDataCenter::GetActivityByTYpe(type);
+  const auto pass = ListedActivities::GetActivityByTYpe(type);
   SetDot(dot, pass && std::ranges::any_of(pass->Items(), [](const auto& item) {
                 return std::ranges::count(kPassRewardStates, item->rewardState) > 0;
               }));
@@ -53,7 +59,7 @@ void SetActivityDot(ActivityType type, bool lit) {
 
 void OperationActiviyModeExchange() {
   std::vector<int> ids;
-  for (const auto& activity : OperationActivityDataCenter::GetOperationActivityListShowInPanel(-1, true)) {
+  for (const auto& activity : ActivityCentre::GetOperationActivityListShowInPanel(-1, true)) {
     const ActivityList& entry = *activity->activityListData;
     if (ActivtyTemplateType{entry.modelType} == ActivtyTemplateType::Exchange)
       ids.push_back(entry.activityId);
@@ -62,9 +68,8 @@ void OperationActiviyModeExchange() {
 }
 
 void DispatchOperationActivityTab() {
-  if (!std::exchange(OperationActivityDataCenter::State().newDayRedpoint, false)) return;
-  for (const int32_t type : OperationActivityDataCenter::GetAllActivityType())
-    SetActivityDot(ActivityType{type}, true);
+  if (!std::exchange(ActivityStore::State().newDayRedpoint, false)) return;
+  for (const int32_t type : ListedActivities::GetAllActivityType()) SetActivityDot(ActivityType{type}, true);
 }
 
 void CheckBpRedPoint() {
@@ -110,11 +115,11 @@ void DispatchNewHeroRecruitRedPoint() {
 void DispatchCoustomGiftBagRedPoint() {
   constexpr ActivityType kType = ActivityType::COUSTOMGIFTBAGACTIVITY;
   const auto& seen = PlayerPreferEntries::CoustomGiftBagRedPoint;
-  if (TakeDailyFlag(OperationActivityDataCenter::State().CoustomGiftBagRedPointEveryDay))
+  if (TakeDailyFlag(ActivityStore::State().CoustomGiftBagRedPointEveryDay))
     SetDot(EmRedPointType::CoustomGiftBagRedPointEveryDay, 1);
-  const auto activity = OperationActivityDataCenter::GetActivityByTYpe(kType);
+  const auto activity = ListedActivities::GetActivityByTYpe(kType);
   if (activity && activity->activityListData->activityId != seen.Get())
-    OperationActivityDataCenter::ClearCoustomGiftBagCache();
+    GiftOffers::ClearCoustomGiftBagCache();
   CheckFirstSeen(kType, EmRedPointType::CoustomGiftBagRedPoint, seen);
 }
 
@@ -133,13 +138,13 @@ void DispatchNewReachRedPoint() {
     const int32_t id =
         LightIfNew(type, DotKey(EmRedPointType::NewReachActivityOnce, number), seen.Get(number));
     if (id != seen.Get(number)) seen.Set(number, id);
-    if (!OperationActivityDataCenter::IsActivityOpen(type)) return;
+    if (!ListedActivities::IsActivityOpen(type)) return;
   }
 }
 
 void DispatchZiriGiftRedPoint() {
   SetDot(EmRedPointType::ZiriGiftRedPointEveryDay,
-         TakeDailyFlag(OperationActivityDataCenter::State().ZiriGiftRedPointEveryDay));
+         TakeDailyFlag(ActivityStore::State().ZiriGiftRedPointEveryDay));
 }
 
 void DispatchCrossRecruitRankRedPoint() {

@@ -1,4 +1,4 @@
-#include "data/activities/operation_activity_data_center.h"
+#include "data/activities/activity_jumps.h"
 #include "data/go_to.h"
 #include "data/open_panels.h"
 #include "panels/OperationActivityPanel.h"

@@ -1,5 +1,8 @@
 #pragma once
 
+#include <cstdint>
+#include <string_view>
+
 #include "data/activities/activity_store.h"
 
 namespace game {

@@ -1,14 +1,21 @@
+#include "data/activities/activity_list.h"
+
 #include <algorithm>
 #include <unordered_map>
 
 #include "core/lifetime.h"
 #include "core/numbers.h"
 #include "data/activities/activity_dots.h"
-#include "data/activities/operation_activity_data_center.h"
+#include "data/activities/activity_record.h"
+#include "data/activities/activity_state.h"
+#include "data/activities/activity_store.h"
+#include "data/activities/coustom_gift_bag.h"
+#include "data/activities/limit_activity_data.h"
 #include "data/lists.h"
 #include "data/mirror.h"
 #include "data/publish.h"
 #include "data/role/city_buttons.h"
+#include "protocol/activity.h"
 #include "protocol/answers.h"
 #include "protocol/chargefee.h"
 #include "protocol/role.h"
@@ -45,7 +52,7 @@ void RaiseTypeEvent(const OperationActiviyData& activity, Payload payload) {
 }
 
 // `same_id` holds the listed activities with the entry's id, in list order.
-void ApplyListEntry(const Shared<ActivityList>& entry, OperationActivityDataCenter::Activities& same_id) {
+void ApplyListEntry(const Shared<ActivityList>& entry, ActivityStore::Activities& same_id) {
   auto& listed = operation_activities->activityList;
   switch (ListOperation{entry->operType}) {
     case ListOperation::AddOrReplace: {
@@ -71,7 +78,7 @@ void ApplyListEntry(const Shared<ActivityList>& entry, OperationActivityDataCent
 }
 
 void GC_Show_Activity(const Shared<GC_Show_Activity_Msg>& msg) {
-  OperationActivityDataCenter::ShowAcitivity(msg);
+  ListedActivities::ShowAcitivity(msg);
   OperationActiviyModeExchange();
   CheckGiftsLimitRedPoint();
 }
@@ -121,9 +128,17 @@ std::vector<int32_t> ListedActivities::GetAllActivityType() {
   return types;
 }
 
+bool ListedActivities::IsActivityOpen(ActivityType activityType) {
+  return bool(GetActivityByTYpe(activityType));
+}
+
 Shared<OperationActiviyData> ListedActivities::GetActivityByTYpe(ActivityType activityType) {
   return FirstWhere(State().activityList,
                     [=](const Activity& activity) { return activity->Type() == activityType; });
+}
+
+Shared<OperationActiviyData> ListedActivities::GetActivityByTYpe(int32_t type) {
+  return GetActivityByTYpe(ActivityType{type});
 }
 
 int32_t ListedActivities::GetActivityIdByType(ActivityType type) {

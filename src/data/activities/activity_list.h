@@ -1,8 +1,13 @@
 #pragma once
 
+#include <cstdint>
+#include <vector>
+
 #include "data/activities/activity_store.h"
 
 namespace game {
+
+struct GC_Show_Activity_Msg;
 
 // The activities that run for the role. Look-ups go by `type` and take the first entry; an activity is open
 // as long as it is listed, whatever its end time says.
@@ -13,9 +18,9 @@ class ListedActivities : public ActivityStore {
   static const Activities& GetAllOperationActiveityList();
   static std::vector<int32_t> GetAllActivityType();
   static Activity GetActivityByTYpe(ActivityType activityType);  // null if none is listed
-  static Activity GetActivityByTYpe(int32_t type) { return GetActivityByTYpe(ActivityType{type}); }
+  static Activity GetActivityByTYpe(int32_t type);
   static int32_t GetActivityIdByType(ActivityType type);  // 0 if none is listed
-  static bool IsActivityOpen(ActivityType activityType) { return bool(GetActivityByTYpe(activityType)); }
+  static bool IsActivityOpen(ActivityType activityType);
   static bool IsActivityOpen(int32_t type) { return IsActivityOpen(ActivityType{type}); }
   // For a screen whose count-down has run out. Resident entries share one id, so they go by their record.
   static void RemoveActivityFromList(int32_t activityId);

@@ -1,12 +1,15 @@
 #pragma once
 
+#include <cstdint>
 #include <vector>
 
-#include "data/activities/activity_record.h"
+#include "engine/base/shared.h"
+#include "enums/activities.h"
 
 namespace game {
 
 struct OperationActivityState;
+struct OperationActiviyData;
 
 // What the parts of the store share.
 class ActivityStore {

@@ -1,14 +1,20 @@
+#include "data/activities/gift_offers.h"
+
 #include <algorithm>
 #include <unordered_set>
 
 #include "core/split.h"
-#include "data/activities/operation_activity_data_center.h"
+#include "data/activities/activity_list.h"
+#include "data/activities/activity_record.h"
+#include "data/activities/activity_state.h"
+#include "data/activities/coustom_gift_bag.h"
 #include "data/has_base.h"
 #include "data/lists.h"
 #include "data/mirror.h"
 #include "data/publish.h"
 #include "enums/items.h"
 #include "framework/prefs/player_prefer_entries.h"
+#include "protocol/activity.h"
 #include "protocol/answers.h"
 
 namespace game {
@@ -18,19 +24,19 @@ namespace {
 constexpr PlayerPreferEntries::Int kHeroFrameShown{"HeroRecruitUp"}, kPantheonFrameShown{"PantheonRecruitUp"};
 
 bool IsFrameDue(ActivityType type, const PlayerPreferEntries::Int& shown) {
-  const int32_t id = OperationActivityDataCenter::GetActivityIdByType(type);
+  const int32_t id = ListedActivities::GetActivityIdByType(type);
   if (id == shown.Get()) return false;
   shown.Set(id);
-  return OperationActivityDataCenter::IsActivityOpen(type);
+  return ListedActivities::IsActivityOpen(type);
 }
 
-const AnswerHandlers kGiftOfferHandlers{OperationActivityDataCenter::OnReceiveGiftChainMsg,
-                                        OperationActivityDataCenter::OnReceiveVadiPowerMessage,
-                                        OperationActivityDataCenter::OnReceiveVadiPowerAwardMessage,
-                                        OperationActivityDataCenter::OnReceiveCoustomGiftBagMessage,
-                                        OperationActivityDataCenter::ReceiveGiftPopList,
-                                        OperationActivityDataCenter::OnZiriGiftData,
-                                        OperationActivityDataCenter::OnZiriGiftReward};
+const AnswerHandlers kGiftOfferHandlers{GiftOffers::OnReceiveGiftChainMsg,
+                                        GiftOffers::OnReceiveVadiPowerMessage,
+                                        GiftOffers::OnReceiveVadiPowerAwardMessage,
+                                        GiftOffers::OnReceiveCoustomGiftBagMessage,
+                                        GiftOffers::ReceiveGiftPopList,
+                                        GiftOffers::OnZiriGiftData,
+                                        GiftOffers::OnZiriGiftReward};
 
 }  // namespace
 
@@ -119,7 +125,7 @@ std::optional<std::vector<Shared<ItemInfo>>> GiftOffers::IsRecruitUpOpen() {
   return heroes;
 }
 
-std::optional<OperationActivityDataCenter::PantheonUp> GiftOffers::IsPantheonRecruitUpOpen() {
+std::optional<GiftOffers::PantheonUp> GiftOffers::IsPantheonRecruitUpOpen() {
   const Activity activity = ListedActivities::GetActivityByTYpe(ActivityType::PantheonRecruitUpActivity);
   if (!activity || !activity->activityItemDetail) return std::nullopt;
   const GC_Show_ActivityDetail_Msg& detail = *activity->activityItemDetail;

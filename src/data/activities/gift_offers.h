@@ -1,9 +1,22 @@
 #pragma once
 
+#include <cstdint>
+#include <optional>
+#include <vector>
+
 #include "data/activities/activity_store.h"
 #include "data/items/item_entry.h"
 
 namespace game {
+
+struct GC_CustomizedGiftDetail_Msg;
+struct GC_Gift_Chain_Msg;
+struct GC_RoyalTreasure_GetReward_ILR_Msg;
+struct GC_RoyalTreasure_Show_ILR_Msg;
+struct GC_Send_Dialog_Msg;
+struct GC_Show_Thunder_GodDetail_Msg;
+struct GC_ThunderGod_Update_Item_Msg;
+struct RewardData;
 
 // Gifts and raised chances that are offered for a while.
 class GiftOffers : public ActivityStore {

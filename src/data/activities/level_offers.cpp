@@ -1,9 +1,12 @@
+#include "data/activities/level_offers.h"
+
 #include <algorithm>
 
 #include "core/kx_debug.h"
 #include "data/activities/activity_dots.h"
 #include "data/activities/activity_screens.h"
-#include "data/activities/operation_activity_data_center.h"
+#include "data/activities/activity_state.h"
+#include "data/activities/activity_store.h"
 #include "data/dots/dots.h"
 #include "data/lists.h"
 #include "data/mirror.h"
@@ -13,6 +16,7 @@
 #include "panels/OperationComebackRolePanel.h"
 #include "panels/OperationLevelPreferentialPanel.h"
 #include "panels/OperationLevelRecommendedPanel.h"
+#include "protocol/activity.h"
 #include "protocol/answers.h"
 #include "protocol/chargefee.h"
 #include "protocol/role.h"
@@ -24,22 +28,19 @@ namespace {
 enum class ComebackStatus { Over, Offered };
 
 const List<Shared<SeckillGiftInfo>>& StageGifts() {
-  const auto& offer = OperationActivityDataCenter::State().seckillGiftMsg;
+  const auto& offer = ActivityStore::State().seckillGiftMsg;
   return ItemsOf(offer ? offer->seckillGifList : nullptr);
 }
 
 void GC_Update_Level_Recommend(const Shared<GC_Update_Level_Recommend_Msg>& msg) {
-  OperationActivityDataCenter::UpdateLevelRecommend(msg->lvRecommend);
+  LevelOffers::UpdateLevelRecommend(msg->lvRecommend);
 }
 
-const AnswerHandlers kLevelOfferHandlers{OperationActivityDataCenter::ShowRecommendPreferential,
-                                         GC_Update_Level_Recommend,
-                                         OperationActivityDataCenter::ShowLevelPreferential,
-                                         OperationActivityDataCenter::UpdateLevelPreferential,
-                                         OperationActivityDataCenter::ShowLevelRedPacket,
-                                         OperationActivityDataCenter::OnDailyGiftReceived,
-                                         OperationActivityDataCenter::ReceiveSeckillGiftData,
-                                         OperationActivityDataCenter::ReceiveComebackRole};
+const AnswerHandlers kLevelOfferHandlers{
+    LevelOffers::ShowRecommendPreferential, GC_Update_Level_Recommend,
+    LevelOffers::ShowLevelPreferential,     LevelOffers::UpdateLevelPreferential,
+    LevelOffers::ShowLevelRedPacket,        LevelOffers::OnDailyGiftReceived,
+    LevelOffers::ReceiveSeckillGiftData,    LevelOffers::ReceiveComebackRole};
 
 }  // namespace
 

@@ -1,13 +1,19 @@
 #pragma once
 
+#include <cstdint>
+
 #include "data/activities/activity_store.h"
 
 namespace game {
 
+struct GC_Comeback_Role_Msg;
 struct GC_FeeLv_Info_Msg;
 struct GC_Reward_Level_Preferential_Msg;
+struct GC_Show_Activity_Box_Msg;
 struct GC_Show_Level_Preferential_Msg;
 struct GC_Show_Recommend_Preferential_Msg;
+struct GC_Show_SeckillGift_Detail_Msg;
+struct SeckillGiftInfo;
 
 // Offers by level, the stage gift and the returning player's.
 class LevelOffers : public ActivityStore {

@@ -1,14 +1,20 @@
+#include "data/activities/limited_offers.h"
+
 #include <algorithm>
 #include <set>
 
 #include "core/lifetime.h"
-#include "data/activities/operation_activity_data_center.h"
+#include "data/activities/activity_centre.h"
+#include "data/activities/activity_record.h"
+#include "data/activities/activity_state.h"
+#include "data/activities/activity_store.h"
 #include "data/activities/wanted_offer.h"
 #include "data/charge/charge_data_center.h"
 #include "data/lists.h"
 #include "data/publish.h"
 #include "data/role/role_data_center.h"
 #include "framework/prefs/player_prefer_entries.h"
+#include "protocol/activity.h"
 #include "shell/server_clock.h"
 
 namespace game {
@@ -43,7 +49,7 @@ void CallCallers() {
   for (const Callback<>& caller : std::exchange(offer_cycle->callers, {})) Guarded("limited offers", caller);
 }
 
-std::vector<SeenOffer> Snapshot(const OperationActivityDataCenter::Activities& offers) {
+std::vector<SeenOffer> Snapshot(const ActivityStore::Activities& offers) {
   std::vector<SeenOffer> seen;
   for (const auto& offer : offers) {
     seen.push_back({offer->Type(), {}});
@@ -68,7 +74,7 @@ std::optional<int32_t> NewGiftOf(const OperationActiviyData& offer, const std::v
 }
 
 // What the panel is to select, or no value if the button needs no mark.
-std::optional<int32_t> FindNewOffer(const OperationActivityDataCenter::Activities& offers) {
+std::optional<int32_t> FindNewOffer(const ActivityStore::Activities& offers) {
   if (!PlayerPreferEntries::FisrtLimitActivityNew.Get()) return 0;
   const auto& seen = offer_cycle->seen;
   if (offers.empty() || !seen) return std::nullopt;
@@ -96,7 +102,7 @@ std::string NameOf(const OperationActiviyData& offer) {
 
 }  // namespace
 
-OperationActivityDataCenter::Activities LimitedOffers::GetLimitOperationActivityList() {
+ActivityStore::Activities LimitedOffers::GetLimitOperationActivityList() {
   return Where(State().activityList, [](const Activity& activity) {
     const ActivityList& entry = *activity->activityListData;
     return entry.activityKind == kCentreKind && Contains(State().LimitActivityID, entry.type) &&
@@ -171,9 +177,7 @@ bool LimitedOffers::HasLimitActivity() {
          RoleDataCenter::Info().isLimitActivity == 1;
 }
 
-int32_t TakeWantedOffer() {
-  return std::exchange(OperationActivityDataCenter::State()._limitActivityNewTarge, 0);
-}
+int32_t TakeWantedOffer() { return std::exchange(ActivityStore::State()._limitActivityNewTarge, 0); }
 
 bool HasUnseenOffer() {
   const std::string seen = kOffersSeen.Get();

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <cstdint>
+
 #include "data/activities/activity_store.h"
 
 namespace game {

@@ -4,7 +4,10 @@
 
 #include "core/lifetime.h"
 #include "data/activities/activity_dots.h"
-#include "data/activities/operation_activity_data_center.h"
+#include "data/activities/activity_list.h"
+#include "data/activities/activity_record.h"
+#include "data/activities/activity_state.h"
+#include "data/activities/progress_texts.h"
 #include "data/dots/dots.h"
 #include "data/lists.h"
 #include "data/mirror.h"
@@ -35,7 +38,7 @@ std::string NewReachActivityItemData::GetTitle() const {
   ActivityItemBean item;
   item.progress = AnItemData->progress;
   item.rewardState = GetRewardState();
-  return OperationActivityDataCenter::GetProgressText(item);
+  return ProgressTexts::GetProgressText(item);
 }
 
 NewReachActivityItemData::Slots NewReachActivityItemData::GetOptionalRewardList() const {
@@ -74,9 +77,9 @@ NewReachActivityControl::Activities& NewReachActivityControl::State() { return *
 void NewReachActivityControl::ReceiveReachActivityDetailMsg(
     const Shared<GC_Show_UpStandardActivityDetail_Msg>& msg) {
   State().CurrentActivityData = MakeShared<NewReachActivityData>(msg);
-  const auto listed =
-      FirstWhere(OperationActivityDataCenter::GetAllOperationActiveityList(),
-                 [&](const auto& each) { return each->activityListData->activityId == msg->activityId; });
+  const auto listed = FirstWhere(ListedActivities::GetAllOperationActiveityList(), [&](const auto& each) {
+    return each->activityListData->activityId == msg->activityId;
+  });
   if (listed) {
     constexpr int32_t kReached = 1;  // a rewardState
     const auto& targets = State().CurrentActivityData->ItemList;

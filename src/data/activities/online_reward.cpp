@@ -1,7 +1,9 @@
 #include "data/activities/online_reward.h"
 
 #include "core/lifetime.h"
-#include "data/activities/operation_activity_data_center.h"
+#include "data/activities/activity_list.h"
+#include "data/activities/activity_record.h"
+#include "data/activities/activity_state.h"
 #include "data/items/rewards.h"
 #include "data/login_timers.h"
 #include "data/publish.h"
@@ -55,7 +57,7 @@ bool OnlineRewardDataCenter::IsRewardShown() { return State().trData && !IsRoule
 
 bool OnlineRewardDataCenter::IsRouletteShown() {
   const auto row = State().trData;
-  return OperationActivityDataCenter::IsActivityOpen(ActivityType::AdvertRouletteActivity) &&
+  return ListedActivities::IsActivityOpen(ActivityType::AdvertRouletteActivity) &&
          (!row || row->ID == StaticDataCenter::GetConstVO()->advertisementDetermine);
 }
 

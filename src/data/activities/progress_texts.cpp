@@ -1,9 +1,12 @@
+#include "data/activities/progress_texts.h"
+
 #include <algorithm>
 
-#include "data/activities/operation_activity_data_center.h"
+#include "data/activities/activity_record.h"
 #include "data/heroes/hero_texts.h"
 #include "engine/text.h"
 #include "engine/ui/label.h"
+#include "protocol/common.h"
 #include "shell/texts.h"
 
 namespace game {

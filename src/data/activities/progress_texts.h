@@ -1,9 +1,13 @@
 #pragma once
 
+#include <cstdint>
+#include <string>
+
 #include "data/activities/activity_store.h"
 
 namespace game {
 
+struct ActivityItemBean;
 class UILabel;
 
 // How far the player is with an activity's item.

@@ -1,9 +1,17 @@
+#include "data/activities/resident_activities.h"
+
 #include <algorithm>
 #include <nlohmann/json.hpp>
 
 #include "core/kx_debug.h"
+#include "data/activities/activity_details.h"
+#include "data/activities/activity_list.h"
+#include "data/activities/activity_record.h"
 #include "data/activities/activity_screens.h"
-#include "data/activities/operation_activity_data_center.h"
+#include "data/activities/activity_state.h"
+#include "data/activities/activity_store.h"
+#include "data/activities/limit_activity_data.h"
+#include "data/activities/limited_offers.h"
 #include "data/charge/charge_data_center.h"
 #include "data/items/rewards.h"
 #include "data/lists.h"
@@ -21,6 +29,7 @@
 #include "panels/OperationLimitActivityPanel.h"
 #include "panels/RecruitPanel.h"
 #include "panels/UILostBattleHymnPanel.h"
+#include "protocol/activity.h"
 #include "protocol/answers.h"
 #include "shell/guide.h"
 #include "shell/screen_slot.h"
@@ -52,7 +61,7 @@ constexpr std::string_view kOfferHosts[] = {panels::FbWaveDetailPanel, panels::U
 // Whether an offer was pending and may open now; the panel then selects it. The cards of new functions come
 // first, since they lead away.
 bool TakePendingOffer() {
-  OperationActivityState& state = OperationActivityDataCenter::State();
+  OperationActivityState& state = ActivityStore::State();
   if (state.waitForOpenLimitPanelIndex < 0 || !BeginnersGuideLogic::IsPlayerFree()) return false;
   if (ScreenSlot<FunctionShineScreen>::Get()) return false;
   state._limitActivityNewTarge = std::exchange(state.waitForOpenLimitPanelIndex, kNoPendingOffer);
@@ -61,7 +70,7 @@ bool TakePendingOffer() {
 
 // True for a gift whose condition is higher than any shown for its product.
 bool NoteUnlocked(const GiftsTemplateVO& gift) {
-  auto& shown = OperationActivityDataCenter::State().limitActivityPopedList;
+  auto& shown = ActivityStore::State().limitActivityPopedList;
   const auto [known, is_first] = shown.try_emplace(gift.statusID, gift.openCondition);
   if (!is_first && known->second >= gift.openCondition) return false;
   known->second = gift.openCondition;
@@ -70,19 +79,19 @@ bool NoteUnlocked(const GiftsTemplateVO& gift) {
 
 // Every gift replaces what the one before it left pending.
 void PopUpIfUnlocked(ActivityType type, const GiftsTemplateVO& gift) {
-  int32_t& pending = OperationActivityDataCenter::State().waitForOpenLimitPanelIndex;
+  int32_t& pending = ActivityStore::State().waitForOpenLimitPanelIndex;
   pending = Contains(kPoppingTypes, type) && NoteUnlocked(gift) ? gift.statusID : kNoPendingOffer;
   if (pending <= 0) return;
   if (RoleDataCenter::State().isVipLvUp || std::ranges::any_of(kOfferHosts, IsLocalPanelOpen)) {
-    if (!IsLocalPanelOpen(panels::HeroComposeUIPanel)) return OperationActivityDataCenter::CloseCBack();
-    WhenPanelCloses(panels::HeroComposeUIPanel, OperationActivityDataCenter::CloseCBack);
+    if (!IsLocalPanelOpen(panels::HeroComposeUIPanel)) return ResidentActivities::CloseCBack();
+    WhenPanelCloses(panels::HeroComposeUIPanel, ResidentActivities::CloseCBack);
   } else if (IsLocalPanelOpen(panels::RecruitPanel)) {
-    WhenPanelCloses(panels::RecruitPanel, OperationActivityDataCenter::CloseRecruitPanel);
+    WhenPanelCloses(panels::RecruitPanel, ResidentActivities::CloseRecruitPanel);
   }
 }
 
 Shared<OperationActiviyData> ResidentOfType(int32_t typeId) {
-  return FirstWhere(OperationActivityDataCenter::State().activityList, [=](const auto& activity) {
+  return FirstWhere(ActivityStore::State().activityList, [=](const auto& activity) {
     return activity->IsResident() && activity->activityListData->activityType == typeId;
   });
 }
@@ -109,7 +118,7 @@ Ptr<const GiftsTemplateVO> RowOfGift(const ActivityGiftbean& gift) {
 }
 
 Ptr<const FunctionTemplateVO> FunctionOfGift(int32_t typeId, int32_t activityId) {
-  const auto row = OperationActivityDataCenter::GetFunctionTemplateVOByFuncId(typeId);
+  const auto row = ResidentActivities::GetFunctionTemplateVOByFuncId(typeId);
   if (!row) LogError("FunctionTemplateVO doesn't excisted ID ", activityId);
   return row;
 }
@@ -139,12 +148,12 @@ std::string ResetActivityParam(const GC_ResetCopy_ActivityInfo_Msg& msg) {
 
 template <class Detail>
 void TakeResidentDetail(const Shared<Detail>& msg) {
-  OperationActivityDataCenter::ShowStaticDataActivityDetail(msg);
+  ResidentActivities::ShowStaticDataActivityDetail(msg);
 }
 
 const AnswerHandlers kResidentHandlers{
-    OperationActivityDataCenter::OnReceiveStaticData, TakeResidentDetail<GC_Resident_Activity_Msg>,
-    TakeResidentDetail<GC_ResetCopy_ActivityInfo_Msg>, OperationActivityDataCenter::GC_Show_Activity_Gift};
+    ResidentActivities::OnReceiveStaticData, TakeResidentDetail<GC_Resident_Activity_Msg>,
+    TakeResidentDetail<GC_ResetCopy_ActivityInfo_Msg>, ResidentActivities::GC_Show_Activity_Gift};
 
 }  // namespace
 

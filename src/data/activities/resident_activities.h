@@ -1,10 +1,16 @@
 #pragma once
 
+#include <cstdint>
+
 #include "data/activities/activity_store.h"
 
 namespace game {
 
 struct FunctionTemplateVO;
+struct GC_ResetCopy_ActivityInfo_Msg;
+struct GC_Resident_Activity_Msg;
+struct GC_Resident_Info_Msg;
+struct GC_Show_Activity_Gift_Msg;
 
 // Activities that the client builds from the function table, and the operators' gifts.
 class ResidentActivities : public ActivityStore {

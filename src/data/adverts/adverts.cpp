@@ -4,6 +4,7 @@
 
 #include "core/lifetime.h"
 #include "data/activities/activity_list.h"
+#include "data/activities/activity_record.h"
 #include "data/login/game_servers.h"
 #include "data/role/role_data_center.h"
 #include "protocol/system.h"

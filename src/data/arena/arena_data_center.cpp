@@ -9,8 +9,8 @@
 #include "data/campaign/campaign_ports.h"
 #include "data/dots/dots.h"
 #include "data/formation/duellists.h"
-#include "data/heroes/hero_data_center.h"
 #include "data/heroes/hero_dots.h"
+#include "data/heroes/hero_queries.h"
 #include "data/lists.h"
 #include "data/mirror.h"
 #include "data/publish.h"
@@ -95,7 +95,7 @@ void ShowArenaList() {
 Shared<HeroData> StrongestOfLineUp() {
   Shared<HeroData> strongest;
   for (const auto& slot : arena->myFormation) {
-    const auto hero = HeroDataCenter::GetHeroDataByHeroKey(slot->heroKey);
+    const auto hero = HeroQueries::GetHeroDataByHeroKey(slot->heroKey);
     if (hero && hero->heroServerData->fightPower > (strongest ? strongest->heroServerData->fightPower : 0))
       strongest = hero;
   }
@@ -185,7 +185,7 @@ void ArenaDataCenter::OnArenaDataReceived(const GC_Show_Arena_Msg& msg) {
 void ArenaDataCenter::OnMyFormationDataReceived(const GC_Arena_Embattle_Hero_Msg& msg) {
   State().myFormation = ItemsOf(msg.arenaEmbattleList);
   State().isFormationReceived = true;
-  if (!HeroDataCenter::GetAllHero().empty()) OnMyFormationUpdated();
+  if (!HeroQueries::GetAllHero().empty()) OnMyFormationUpdated();
 }
 
 void ArenaDataCenter::OnMyFormationUpdated() {
@@ -262,8 +262,8 @@ int32_t ArenaDataCenter::GetMinSendHeroRes() {
 }
 
 bool ArenaDataCenter::IsHeroInPvp_Reincarnation(int32_t heroID) {
-  return std::ranges::any_of(HeroDataCenter::GetReincarnationList(heroID), [](int32_t form) {
-    const auto hero = HeroDataCenter::GetHeroDataByHeroId(form);
+  return std::ranges::any_of(HeroQueries::GetReincarnationList(heroID), [](int32_t form) {
+    const auto hero = HeroQueries::GetHeroDataByHeroId(form);
     return hero && SlotOfHero(State().myFormation, hero->Key());
   });
 }

@@ -12,7 +12,7 @@ namespace game {
 struct ArtifactFragmentTemplateVO;
 struct ArtifactTemplateVO;
 
-enum class ArtifactBaptizeType { MANUAL, AUTOMATIC };
+enum class ArtifactRefineMode { MANUAL, AUTOMATIC };
 
 // One artifact, owned or only shown. An owned one stays the same object; answers replace its record.
 struct ArtifactDataInfo : Record {

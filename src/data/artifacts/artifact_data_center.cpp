@@ -76,8 +76,8 @@ void GC_Transmit_Artifact(const Shared<GC_Transmit_Artifact_Msg>&) {
 }
 
 void GC_Artifact_Auto_Succinct_Conf_Change(const Shared<GC_Artifact_Auto_Succinct_Conf_Change_Msg>&) {
-  Publish(EmDataType::ArtifactAutoSaveSuccinctConf, {ArtifactBaptizeType::AUTOMATIC});
-  Publish(EmDataType::ArtifactAutoShengjiButtonUpdate, {ArtifactBaptizeType::AUTOMATIC});
+  Publish(EmDataType::ArtifactAutoSaveSuccinctConf, {ArtifactRefineMode::AUTOMATIC});
+  Publish(EmDataType::ArtifactAutoShengjiButtonUpdate, {ArtifactRefineMode::AUTOMATIC});
 }
 
 const AnswerHandlers kArtifactHandlers{GC_Show_Artifact_List,

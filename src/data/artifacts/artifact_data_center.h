@@ -16,7 +16,6 @@ namespace game {
 struct ArtifactFiveLevelTemplateVO;
 struct ArtifactGradeTemplateVO;
 struct ArtifactRefineCostTemplateVO;
-struct ExclusiveTemplateVO;
 struct HeroData;
 
 struct ArtifactState {
@@ -112,16 +111,12 @@ class ArtifactDataCenter {
   static int32_t ParseSkill(std::string_view skillStr);
   static bool CheckIsInitArtifact(const ArtifactDataInfo& info);
 
-  // Refining (artifact_refining.cpp)
+  // Refining, which messages call succinct (artifact_refining.cpp)
   static bool CanLockAtt(const ArtifactData& data, int32_t locked);
   static Ptr<const ArtifactRefineCostTemplateVO> GetArtifactRefineCostTemplateVO(int32_t lockNum);
-  static Ptr<const ExclusiveTemplateVO> GetExclusiveVOByArtifactIdAndGrade(int32_t artifactId,
-                                                                           bool isFindGrade,
-                                                                           int32_t attGrade);
-  // Whether automatic refining has been told to stop at this property.
-  static bool GetSuccinctPropDataByType(const SuccinctPropData& spd,
-                                        std::span<const Shared<SuccinctConf>> succinctConf);
-  static std::string CheckAutoBaptizeResult(const ArtifactDataInfo& info);  // empty without such a property
+  // Whether automatic refining is to stop at this property, by what the player wishes for.
+  static bool IsWishedFor(const SuccinctPropData& property, std::span<const Shared<SuccinctConf>> wishes);
+  static std::string DescribeFoundWishes(const ArtifactDataInfo& info);  // empty: refining goes on
 };
 
 }  // namespace game

@@ -1,7 +1,7 @@
 #include <algorithm>
 
 #include "data/artifacts/artifact_data_center.h"
-#include "data/heroes/hero_data_center.h"
+#include "data/heroes/hero_queries.h"
 #include "data/lists.h"
 #include "data/role/role_data_center.h"
 #include "engine/text.h"
@@ -35,7 +35,7 @@ ArtifactList SpareCopies(int64_t key, int32_t id, int32_t grade) {
 bool OwnsHeroOfStars(int32_t heroId, int32_t star) {
   const auto row = HeroTemplateVODataCenter::GetTemplateVO(heroId, true);
   return row && row->baseheroID != 0 &&
-         std::ranges::any_of(HeroDataCenter::GetHerosByBaseHeroId(row->baseheroID),
+         std::ranges::any_of(HeroQueries::GetHerosByBaseHeroId(row->baseheroID),
                              [=](const auto& hero) { return hero->heroTmpl->star >= star; });
 }
 

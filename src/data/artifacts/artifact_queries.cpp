@@ -2,7 +2,7 @@
 #include <array>
 
 #include "data/artifacts/artifact_data_center.h"
-#include "data/heroes/hero_data_center.h"
+#include "data/heroes/hero_queries.h"
 #include "data/lists.h"
 #include "data/profiles/other_player_data_center.h"
 #include "shell/screen_slot.h"
@@ -87,7 +87,7 @@ int32_t ArtifactDataCenter::GetArtifactDebrisCountByID(int32_t id) {
 }
 
 bool ArtifactDataCenter::IsFunctionOpenByHero(int64_t heroKey) {
-  const auto hero = HeroDataCenter::GetHeroDataByHeroKey(heroKey);
+  const auto hero = HeroQueries::GetHeroDataByHeroKey(heroKey);
   return hero && hero->heroTmpl && hero->heroTmpl->heroQuality == kLegendaryQuality &&
          hero->heroTmpl->star >= StaticDataCenter::GetConstVO()->artifact_Unlock_Star;
 }

@@ -38,33 +38,25 @@ Ptr<const ArtifactRefineCostTemplateVO> ArtifactDataCenter::GetArtifactRefineCos
   return FirstBy<&ArtifactRefineCostTemplateVO::lockNum>(lockNum);
 }
 
-Ptr<const ExclusiveTemplateVO> ArtifactDataCenter::GetExclusiveVOByArtifactIdAndGrade(int32_t artifactId,
-                                                                                      bool isFindGrade,
-                                                                                      int32_t attGrade) {
-  using Row = ExclusiveTemplateVO;
-  return isFindGrade ? FirstBy<&Row::artifactID, &Row::attributeGrade>(artifactId, attGrade)
-                     : FirstBy<&Row::artifactID>(artifactId);
-}
-
-bool ArtifactDataCenter::GetSuccinctPropDataByType(const SuccinctPropData& spd,
-                                                   std::span<const Shared<SuccinctConf>> succinctConf) {
-  if (spd.lockState != 0) return false;
-  const bool is_exclusive = IsExclusive(spd.exclusiveType);
-  for (const auto& wish : succinctConf) {
+bool ArtifactDataCenter::IsWishedFor(const SuccinctPropData& property,
+                                     std::span<const Shared<SuccinctConf>> wishes) {
+  if (property.lockState != 0) return false;
+  const bool is_exclusive = IsExclusive(property.exclusiveType);
+  for (const auto& wish : wishes) {
     if (IsExclusive(wish->propKind) != is_exclusive) continue;
-    if (Contains(ItemsOf(wish->propValues), spd.propKind)) return true;
+    if (Contains(ItemsOf(wish->propValues), property.propKind)) return true;
     if (is_exclusive) break;  // only the first exclusive entry counts
   }
   return false;
 }
 
-std::string ArtifactDataCenter::CheckAutoBaptizeResult(const ArtifactDataInfo& info) {
-  std::string hits;
+std::string ArtifactDataCenter::DescribeFoundWishes(const ArtifactDataInfo& info) {
+  std::string found;
   for (const auto& property : ItemsOf(info.artifactBagInfo->succinctPropList)) {
-    if (GetSuccinctPropDataByType(*property, ItemsOf(info.artifactBagInfo->succinctConf)))
-      hits += RefinePropertyText(*property) + " ";
+    if (IsWishedFor(*property, ItemsOf(info.artifactBagInfo->succinctConf)))
+      found += RefinePropertyText(*property) + " ";
   }
-  return hits;
+  return found;
 }
 
 }  // namespace game

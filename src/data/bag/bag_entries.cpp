@@ -1,7 +1,7 @@
 #include "data/bag/bag_entries.h"
 
 #include "data/bag/refine.h"
-#include "data/heroes/hero_data_center.h"
+#include "data/heroes/hero_queries.h"
 
 namespace game {
 
@@ -28,7 +28,7 @@ void EquipDataInfo::UpdateSortValue() {
   sortValue = GetSortValue(10 - equipTemplateVO->equipType, 0) | GetSortValue(equipBagInfo->lv, 6) |
               GetSortValue(equipTemplateVO->grade, 16) | GetSortValue(equipBagInfo->heroKey > 0, 21);
   const auto wearer =
-      equipBagInfo->heroKey != 0 ? HeroDataCenter::GetHeroDataByHeroKey(equipBagInfo->heroKey) : nullptr;
+      equipBagInfo->heroKey != 0 ? HeroQueries::GetHeroDataByHeroKey(equipBagInfo->heroKey) : nullptr;
   ownHeroSortValue = wearer ? wearer->sortValue : 0;
 }
 

@@ -6,7 +6,7 @@
 #include "data/campaign/campaign_ports.h"
 #include "data/campaign/map_position.h"
 #include "data/formation/common_formation.h"
-#include "data/heroes/hero_data_center.h"
+#include "data/heroes/hero_queries.h"
 #include "data/lists.h"
 #include "data/mirror.h"
 #include "data/publish.h"
@@ -119,7 +119,7 @@ bool NightmareCopy::JudgeFormationCanFight(int32_t stepID) {
     return false;
   const auto condition = rules.TrialCondition(stepID);
   return !condition || std::ranges::count_if(CommonFormation::GetFormation(kTag), [&](int64_t key) {
-                         const auto hero = HeroDataCenter::GetHeroDataByHeroKey(key);
+                         const auto hero = HeroQueries::GetHeroDataByHeroKey(key);
                          return hero && hero->heroTmpl && condition->Covers(*hero->heroTmpl);
                        }) <= condition->max;
 }

@@ -2,7 +2,7 @@
 
 #include "data/campaign/battle_field_data_center.h"
 #include "data/dots/dots.h"
-#include "data/heroes/hero_data_center.h"
+#include "data/heroes/hero_queries.h"
 #include "data/lists.h"
 #include "data/mirror.h"
 #include "data/publish.h"
@@ -104,7 +104,7 @@ bool BattleFieldDataCenter::IsThisHeroInNightmareStationByHeroData(const Shared<
 }
 
 bool BattleFieldDataCenter::IsThisHeroInNightmareStationByHeroID(int32_t heroID) {
-  return IsThisHeroInNightmareStationByHeroData(HeroDataCenter::GetHeroDataByHeroId(heroID));
+  return IsThisHeroInNightmareStationByHeroData(HeroQueries::GetHeroDataByHeroId(heroID));
 }
 
 void BattleFieldDataCenter::SetEliteBattleInfo(const Shared<GC_War_Xtreme_Info_Msg>& msg) {

@@ -3,7 +3,8 @@
 #include <algorithm>
 
 #include "core/numbers.h"
-#include "data/activities/operation_activity_data_center.h"
+#include "data/activities/activity_state.h"
+#include "data/activities/activity_store.h"
 #include "data/campaign/battle_field_data_center.h"
 #include "data/campaign/war_end.h"
 #include "data/role/role_data_center.h"
@@ -104,7 +105,7 @@ Rewards FixedRewardsOf(const BattleNormalSetVO& wave) {
 
 int32_t RewardFactorOf(int32_t waveID) {
   const auto wave = BattleNormalSetVODataCenter::GetTemplateVO(waveID, false);
-  const OperationActivityState& activities = OperationActivityDataCenter::State();
+  const OperationActivityState& activities = ActivityStore::State();
   if (IsDailyTrial(waveID)) return activities.doubleTrial;
   if (EnumCollection::IsElite(wave)) return activities.doubleEliteWar;
   return EnumCollection::IsNormalWithout(wave) ? activities.doubleWar : 0;

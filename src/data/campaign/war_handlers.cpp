@@ -3,7 +3,7 @@
 #include "data/campaign/nightmare_copy.h"
 #include "data/campaign/war_end.h"
 #include "data/dots/dots.h"
-#include "data/heroes/hero_data_center.h"
+#include "data/heroes/hero_queries.h"
 #include "data/mirror.h"
 #include "data/publish.h"
 #include "data/pvp/fight.h"
@@ -119,7 +119,7 @@ const AnswerHandlers kWarHandlers{
 }  // namespace
 
 void WarGCHandler::GC_War_Start(const Shared<GC_War_Start_Msg>& msg) {
-  HeroDataCenter::SetHeroHelpList(msg->heroHelpInfoList);
+  HeroQueries::SetHeroHelpList(msg->heroHelpInfoList);
   ForNewBattle().StartBattleScene(BattleType::NORMAL_BATTLE, msg->waveId);
 }
 

@@ -4,7 +4,7 @@
 
 #include "core/lifetime.h"
 #include "core/split.h"
-#include "data/activities/operation_activity_data_center.h"
+#include "data/activities/activity_list.h"
 #include "data/chat/rtm_tool.h"
 #include "data/club/club_data_center.h"
 #include "data/cross_alliance/cross_alliance_data_center.h"
@@ -219,7 +219,7 @@ void ChatDataCenter::ShareYuhun(int64_t yuhunKey, std::string_view content) {
 
 bool ChatDataCenter::GetCrossAllianceChatState() {
   return RoleDataCenter::IsFunctionOpened(EmFunctionID::CrossAlliance) &&
-         OperationActivityDataCenter::IsActivityOpen(ActivityType::CrossAllianceActivity) &&
+         ListedActivities::IsActivityOpen(ActivityType::CrossAllianceActivity) &&
          ClubDataCenter::State().isHaveClub &&
          CrossAllianceDataCenter::GetActivityStatus() == CrossAllianceActivityStatus::FIGHTING;
 }

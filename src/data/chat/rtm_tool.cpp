@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "core/lifetime.h"
-#include "data/activities/operation_activity_data_center.h"
+#include "data/activities/activity_list.h"
 #include "data/chat/chat_data_center.h"
 #include "data/lists.h"
 #include "data/login_timers.h"
@@ -139,7 +139,7 @@ void RtmTool::ServerBackChat(const std::string& token) {
 }
 
 int64_t RtmTool::roomId() {
-  return OperationActivityDataCenter::GetActivityIdByType(ActivityType::CrossAllianceActivity);
+  return ListedActivities::GetActivityIdByType(ActivityType::CrossAllianceActivity);
 }
 
 bool RtmTool::enterRoomFlag() { return rtm->chat && rtm->chat->room != 0; }

@@ -3,7 +3,8 @@
 #include <algorithm>
 
 #include "core/lifetime.h"
-#include "data/activities/operation_activity_data_center.h"
+#include "data/activities/activity_list.h"
+#include "data/activities/activity_record.h"
 #include "data/club/club_data_center.h"
 #include "data/dots/dots.h"
 #include "data/formation/lineup_guards.h"
@@ -17,6 +18,7 @@
 #include "engine/text.h"
 #include "framework/prefs/player_prefer_entries.h"
 #include "panels/UICrossAllianceMainPanel.h"
+#include "protocol/activity.h"
 #include "shell/server_clock.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
@@ -32,7 +34,7 @@ PerLogin<CrossAllianceState> alliance;
 constexpr int32_t kListedFortsOnly = 1;
 
 Shared<ActivityList> AllianceActivity() {
-  const auto activity = OperationActivityDataCenter::GetActivityByTYpe(ActivityType::CrossAllianceActivity);
+  const auto activity = ListedActivities::GetActivityByTYpe(ActivityType::CrossAllianceActivity);
   return activity ? activity->activityListData : nullptr;
 }
 

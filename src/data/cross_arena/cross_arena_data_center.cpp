@@ -4,7 +4,8 @@
 #include <unordered_map>
 
 #include "core/lifetime.h"
-#include "data/activities/operation_activity_data_center.h"
+#include "data/activities/activity_list.h"
+#include "data/activities/activity_record.h"
 #include "data/dots/dots.h"
 #include "data/lists.h"
 #include "data/mirror.h"
@@ -16,6 +17,7 @@
 #include "panels/CrossArenaNewSeasonPanel.h"
 #include "panels/CrossArenaPanel.h"
 #include "protocol/answers.h"
+#include "protocol/pvp.h"
 #include "protocol/system.h"
 #include "shell/server_clock.h"
 #include "tables/bands.h"
@@ -96,7 +98,7 @@ void CrossArenaDataCenter::OpenNewSeasonPanel(const Shared<GC_New_Season_Info_Ms
 
 ActivityStatus CrossArenaDataCenter::GetActivityStatus() {
   if (!RoleDataCenter::IsFunctionOpened(EmFunctionID::CrossArena)) return ActivityStatus::FUN_UNOPEN;
-  const auto season = OperationActivityDataCenter::GetActivityByTYpe(ActivityType::CrossArenaSeason);
+  const auto season = ListedActivities::GetActivityByTYpe(ActivityType::CrossArenaSeason);
   if (!season) return ActivityStatus::END;
   const auto preparation = CrossArenaConsTemplateVODataCenter::GetTemplateVO(kPreparationLengthRow, true);
   const auto fighting = CrossArenaConsTemplateVODataCenter::GetTemplateVO(kFightingLengthRow, true);

@@ -3,8 +3,8 @@
 #include "data/cross_arena/cross_arena_data_center.h"
 #include "data/formation/common_formation.h"
 #include "data/formation/lineup_guards.h"
-#include "data/heroes/hero_data_center.h"
 #include "data/heroes/hero_order.h"
+#include "data/heroes/hero_queries.h"
 #include "data/items/item_entry.h"
 #include "data/items/item_helpers.h"
 #include "data/lists.h"
@@ -64,7 +64,7 @@ Shared<AllFormationDatas> CrossArenaDataCenter::GetData(ArenaFormationType dataT
     const auto keys = CorrectionFormation(saved.value_or(CommonFormation::Keys()));
     datas->allFormations.push_back({type, GetHeroDatas(keys)});
   }
-  datas->selfHeros = MUtils::SortHeroList(HeroDataCenter::GetHeroData());
+  datas->selfHeros = MUtils::SortHeroList(HeroQueries::GetHeroData());
   if (!isCheck) State().allFormationDatas = datas;
   return datas;
 }
@@ -75,7 +75,7 @@ std::vector<int64_t> CrossArenaDataCenter::CorrectionFormation(std::span<const i
 
 HeroList CrossArenaDataCenter::GetHeroDatas(std::span<const int64_t> heroKeys) {
   HeroList heroes;
-  for (const int64_t key : heroKeys) heroes.push_back(HeroDataCenter::GetHeroDataByHeroKey(key));
+  for (const int64_t key : heroKeys) heroes.push_back(HeroQueries::GetHeroDataByHeroKey(key));
   return heroes;
 }
 

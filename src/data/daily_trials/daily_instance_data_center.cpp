@@ -4,7 +4,7 @@
 #include "core/split.h"
 #include "data/charge/charge_data_center.h"
 #include "data/formation/common_formation.h"
-#include "data/heroes/hero_data_center.h"
+#include "data/heroes/hero_queries.h"
 #include "data/lists.h"
 #include "data/mirror.h"
 #include "data/publish.h"
@@ -69,7 +69,7 @@ void DailyInstanceDataCenter::UpdateWarDailyWaveInfoList(const Shared<GC_Update_
 
 void DailyInstanceDataCenter::ReceiveShowHero(const Shared<GC_WarDaily_Show_Hero_Msg>& msg) {
   State().warDailyShowHeroMsg = msg;
-  HeroDataCenter::SetHeroHelpList(nullptr);
+  HeroQueries::SetHeroHelpList(nullptr);
   State().warDailyAllFormationList.clear();
   for (const auto& post : ItemsOf(msg->HeroXYInfoList)) State().warDailyAllFormationList.push_back(post->key);
 }

@@ -4,7 +4,8 @@
 
 #include "core/lifetime.h"
 #include "core/split.h"
-#include "data/activities/operation_activity_data_center.h"
+#include "data/activities/activity_state.h"
+#include "data/activities/activity_store.h"
 #include "data/charge/charge_data_center.h"
 #include "data/dots/dots.h"
 #include "data/login_timers.h"
@@ -110,7 +111,7 @@ void CheckMainCityPrivilegeRP() {
 void DispatchNewDayEvent() {
   const bool is_new = SystemDataCenter::newDay(), is_told = std::exchange(*new_day_told, is_new);
   if (is_new && is_told) return;  // the city asks at every return, but what was seen stays out
-  OperationActivityDataCenter::State().newDayRedpoint = is_new;
+  ActivityStore::State().newDayRedpoint = is_new;
   ChargeDataCenter::State().newDayPrivileRedpoint = is_new;
 }
 

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "data/activities/operation_activity_data_center.h"
+#include "data/activities/activity_list.h"
 #include "data/cross_alliance/cross_alliance_data_center.h"
 #include "data/cross_arena/cross_arena_data_center.h"
 #include "data/dots/dots.h"
@@ -94,9 +94,9 @@ void GC_Red_Point(const Shared<GC_Red_Point_Msg>& msg) {
   dots.HandleRedPointMessage(*msg);
   FanOutDots(entries);
   SetFirstOpenDot(DotType::CHRISTMA_FirstOpen,
-                  OperationActivityDataCenter::GetActivityIdByType(ActivityType::ChristmasWishActivity));
+                  ListedActivities::GetActivityIdByType(ActivityType::ChristmasWishActivity));
   SetFirstOpenDot(DotType::SpringFestival_FirstOpen,
-                  OperationActivityDataCenter::GetActivityIdByType(ActivityType::SpringFestivalActivity));
+                  ListedActivities::GetActivityIdByType(ActivityType::SpringFestivalActivity));
   CrossArenaDataCenter::CheckFirstLoginDot();
   CrossAllianceDataCenter::CheckFirstLoginDot();
   if (RoleDataCenter::IsFunctionOpened(EmFunctionID::TeamFighting))

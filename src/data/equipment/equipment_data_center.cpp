@@ -5,8 +5,8 @@
 
 #include "core/lifetime.h"
 #include "data/dots/dots.h"
-#include "data/heroes/hero_data_center.h"
 #include "data/heroes/hero_dots.h"
+#include "data/heroes/hero_gear.h"
 #include "data/mirror.h"
 #include "data/publish.h"
 #include "protocol/answers.h"
@@ -201,7 +201,7 @@ bool EquipmentDataCenter::IsThereBetterWayToWear(const HeroData& hero) {
 }
 
 bool EquipmentDataCenter::HasGearToPutOn(const HeroData& hero) {
-  return IsThereBetterWayToWear(hero) || HeroDataCenter::ChechHeroEquipMentRedPoint(hero.Key());
+  return IsThereBetterWayToWear(hero) || HeroGear::ChechHeroEquipMentRedPoint(hero.Key());
 }
 
 void EquipmentDataCenter::RefreshOneKeyWearRedPoint(const HeroData& hero) {

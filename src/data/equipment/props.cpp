@@ -3,8 +3,7 @@
 #include "core/split.h"
 #include "data/bag/bag_entries.h"
 #include "data/equipment/levels.h"
-#include "data/heroes/hero_data_center.h"
-#include "data/items/quality.h"
+#include "data/heroes/hero_queries.h"
 #include "engine/base/math.h"
 #include "engine/text.h"
 #include "enums/items.h"
@@ -37,10 +36,6 @@ PropItemInfo::PropItemInfo(const ItemDataInfo& stack) {
   Conf.confID = stack.itemBagInfo->itemId;
   if (const auto row = stack.itemTemplateVO)
     Conf = {row->itmeID, row->piture, row->trait, row->type, row->sort, row->nameID, row->displayID};
-}
-
-QualityInfo PropItemInfo::GetQualityInfo() const {
-  return {MUtils::GetQualityBgName(Conf.quality, false), ""};
 }
 
 EquipmentInfo::EquipmentInfo(const Shared<EquipInfoNData>& record) {
@@ -78,7 +73,7 @@ void EquipmentInfo::SetData(Shared<EquipInfoNData> record) {
 EquipmentPartType EquipmentInfo::GetPartType() const { return EquipmentPartType{row_ ? row_->equipType : 0}; }
 
 Shared<HeroData> EquipmentInfo::GetOwnerHero() const {
-  return IsWeared() ? HeroDataCenter::GetHeroDataByHeroKey(data_->heroKey) : nullptr;
+  return IsWeared() ? HeroQueries::GetHeroDataByHeroKey(data_->heroKey) : nullptr;
 }
 
 bool EquipmentInfo::IsSameCampWithHero() const {

@@ -40,7 +40,7 @@ struct PropInfo : Record {
 struct PropItemInfo : PropInfo {
   explicit PropItemInfo(const ItemDataInfo& stack);
   EPropConfType GetPropConfType() const override { return EPropConfType::Item; }
-  QualityInfo GetQualityInfo() const override;
+  QualityInfo GetQualityInfo() const override { return {}; }  // its cell goes by the grade
 };
 
 // A piece of the equipment that is strengthened and recast. The bag's equipment is another kind, with other

@@ -5,7 +5,8 @@
 #include "core/lifetime.h"
 #include "data/dots/dots.h"
 #include "data/formation/common_formation.h"
-#include "data/heroes/hero_data_center.h"
+#include "data/heroes/hero_order.h"
+#include "data/heroes/hero_queries.h"
 #include "data/lists.h"
 #include "data/mirror.h"
 #include "data/pvp/fight.h"
@@ -184,9 +185,9 @@ const std::vector<int64_t>& EliteCopyManager::GetEliteCopyFormationHeroData() {
              .value_or(CommonFormation::Keys());
   if (!keys.empty()) return keys;
   const auto level = PlayerExpTemplateVODataCenter::GetTemplateVO(RoleDataCenter::GetLevel(), true);
-  HeroList heroes = HeroDataCenter::GetAllHero();
-  std::ranges::stable_sort(
-      heroes, [](const auto& a, const auto& b) { return HeroDataCenter::SortHeroByPower(a, b) < 0; });
+  HeroList heroes = HeroQueries::GetAllHero();
+  std::ranges::stable_sort(heroes,
+                           [](const auto& a, const auto& b) { return HeroOrder::SortHeroByPower(a, b) < 0; });
   for (const auto& hero : heroes) {
     if (level && std::ssize(keys) < level->pvpPlayer) keys.push_back(hero->Key());
   }

@@ -5,7 +5,7 @@
 
 #include "core/lifetime.h"
 #include "data/cross_alliance/cross_alliance_data_center.h"
-#include "data/heroes/hero_data_center.h"
+#include "data/heroes/hero_queries.h"
 #include "data/lists.h"
 #include "data/publish.h"
 #include "engine/format.h"
@@ -85,8 +85,7 @@ StoredFormation& FormationOf(F::Tag tag) {
 int64_t PowerOf(std::span<const int64_t> keys) {
   int64_t power = 0;
   for (const int64_t key : keys) {
-    if (const auto hero = HeroDataCenter::GetHeroDataByHeroKey(key))
-      power += hero->heroServerData->fightPower;
+    if (const auto hero = HeroQueries::GetHeroDataByHeroKey(key)) power += hero->heroServerData->fightPower;
   }
   return power;
 }
@@ -97,7 +96,7 @@ std::vector<Shared<ArenaEmbattleInfo>> LineUpOf(std::span<const int64_t> keys, b
   int32_t slot = 0;
   for (const int64_t key : keys) {
     ++slot;
-    const auto hero = HeroDataCenter::GetHeroDataByHeroKey(key);
+    const auto hero = HeroQueries::GetHeroDataByHeroKey(key);
     if (!hero) continue;
     auto entry = MakeShared<ArenaEmbattleInfo>();
     entry->index = numbered ? slot : 0;
@@ -203,14 +202,14 @@ int32_t CommonFormation::GetFormationNum(Tag tag) {
 Shared<HeroData> CommonFormation::GetFormationFirstHeroData(Tag tag) {
   for (const int64_t key : LoadFormation(tag).value_or(Keys())) {
     if (key <= 0) continue;
-    if (auto hero = HeroDataCenter::GetHeroDataByHeroKey(key)) return hero;
+    if (auto hero = HeroQueries::GetHeroDataByHeroKey(key)) return hero;
   }
   return nullptr;
 }
 
 int32_t CommonFormation::FormationHaveHeroNum(std::span<const int64_t> formation) {
   return static_cast<int32_t>(std::ranges::count_if(
-      formation, [](int64_t key) { return HeroDataCenter::GetHeroDataByHeroKey(key) != nullptr; }));
+      formation, [](int64_t key) { return HeroQueries::GetHeroDataByHeroKey(key) != nullptr; }));
 }
 
 int64_t CommonFormation::totalPower() { return formations->total_power; }

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "data/formation/common_formation.h"
-#include "data/heroes/hero_data_center.h"
+#include "data/heroes/hero_queries.h"
 #include "data/items/item_entry.h"
 #include "data/lists.h"
 
@@ -23,7 +23,7 @@ constexpr LineUpGuard kLineUpGuards[] = {
 constexpr int32_t kMainMaterialSlot = 0;
 
 bool IsTrialKey(int64_t key) {
-  const auto hero = HeroDataCenter::GetHeroDataByHeroKey(key);
+  const auto hero = HeroQueries::GetHeroDataByHeroKey(key);
   return hero && hero->IsTrial();
 }
 

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "core/lifetime.h"
-#include "data/activities/operation_activity_data_center.h"
+#include "data/activities/activity_details.h"
 #include "data/items/reward_popup.h"
 #include "data/lists.h"
 #include "data/mirror.h"
@@ -45,7 +45,7 @@ const AnswerHandlers kHappyGoHandlers{HappyGoDataCenter::ReceiveHappyGoDetail, G
 }  // namespace
 
 void HappyGoDataCenter::RequestDataFromServer() {
-  OperationActivityDataCenter::RequestActivityDetail(ActivityType::HAPPYGO);
+  ActivityDetails::RequestActivityDetail(ActivityType::HAPPYGO);
 }
 
 void HappyGoDataCenter::ReceiveHappyGoDetail(const Shared<GC_Show_HappyGo_ActivityDetail_Msg>& msg) {

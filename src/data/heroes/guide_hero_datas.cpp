@@ -1,7 +1,7 @@
 #include "data/heroes/guide_hero_datas.h"
 
 #include "core/lifetime.h"
-#include "data/heroes/hero_data_center.h"
+#include "data/heroes/hero_skills.h"
 #include "data/lists.h"
 #include "protocol/common.h"
 #include "tables/rows/functions.h"
@@ -57,7 +57,7 @@ Shared<HeroAttributeBean> GuideHeroDatas::CreateHeroAttributeBeanFromTemplate(in
   hero->key = guide_heroes->heroKey++;
   CopyGuideValues(*row, *hero);
   const auto add = [&](int32_t skill) {
-    AddSkill(*hero, HeroDataCenter::GetSkillIDByHeroLv(skill, hero->lv), guide_heroes->heroKey++);
+    AddSkill(*hero, HeroSkills::GetSkillIDByHeroLv(skill, hero->lv), guide_heroes->heroKey++);
   };
   add(skills->skill1);
   for (const int32_t skill : {skills->skill2, skills->skill3, skills->skill4, skills->skill5}) {

@@ -1,10 +1,14 @@
 #include "data/dots/dots.h"
 #include "data/heroes/hero_contract.h"
-#include "data/heroes/hero_data_center.h"
 #include "data/heroes/hero_dots.h"
+#include "data/heroes/hero_fates.h"
+#include "data/heroes/hero_fragments.h"
 #include "data/heroes/hero_materials.h"
 #include "data/heroes/hero_rebirth.h"
+#include "data/heroes/hero_reveal.h"
 #include "data/heroes/hero_screens.h"
+#include "data/heroes/hero_skins.h"
+#include "data/heroes/hero_updates.h"
 #include "data/publish.h"
 #include "panels/HeroAwakeningRestitutionPanel.h"
 #include "protocol/answers.h"
@@ -17,33 +21,31 @@ namespace game {
 namespace {
 
 void GC_HeroDetailedList_Show(const Shared<GC_HeroDetailedList_Show_Msg>& answer) {
-  HeroDataCenter::OnHeroDetailedListReceived(*answer);
+  HeroUpdates::OnHeroDetailedListReceived(*answer);
   Publish(EmDataType::HERO_DATA_LIST);
   TouchDots(HeroDots::HeroHasStrongEquip);
 }
 
 void GC_HeroDecomposeList(const Shared<GC_HeroDecomposeList_Msg>& answer) {
-  HeroDataCenter::OnHeroDecomposeListReceived(*answer);
+  HeroUpdates::OnHeroDecomposeListReceived(*answer);
   Publish(EmDataType::HERO_DATA_LIST);
   TouchDots(HeroDots::HeroHasStrongEquip);
 }
 
-void GC_Hero_reset(const Shared<GC_Hero_reset_Msg>& answer) {
-  HeroDataCenter::OnHeroResetListReceived(*answer);
-}
+void GC_Hero_reset(const Shared<GC_Hero_reset_Msg>& answer) { HeroUpdates::OnHeroResetListReceived(*answer); }
 
 void GC_HeroSkill_Show(const Shared<GC_HeroSkill_Show_Msg>& answer) {
-  HeroDataCenter::OnHeroSkillDataReceived(*answer);
+  HeroUpdates::OnHeroSkillDataReceived(*answer);
 }
 
 void GC_HeroFragment_ShowList(const Shared<GC_HeroFragment_ShowList_Msg>& answer) {
-  HeroDataCenter::OnHeroDebrisListReceived(*answer->showHeroFragmentList);
+  HeroFragments::OnHeroDebrisListReceived(*answer->showHeroFragmentList);
   Publish(EmDataType::HERO_DEBRIS_DATA_LIST);
 }
 
 void GC_Update_HeroFragment_Info(const Shared<GC_Update_HeroFragment_Info_Msg>& answer) {
   HeroDots::CheckNewHeroCanCompositeRP(*answer);
-  HeroDataCenter::OnUpdateDebrisList(*answer);
+  HeroFragments::OnUpdateDebrisList(*answer);
   Publish(EmDataType::HERO_DEBRIS_DATA_LIST);
 }
 
@@ -61,19 +63,17 @@ void GC_Awaken_Hero_Show_Reward(const Shared<GC_Awaken_Hero_Show_Reward_Msg>& an
 }
 
 void GC_Show_Skin_Data(const Shared<GC_Show_Skin_Data_Msg>& answer) {
-  HeroDataCenter::OnReceiveHeroSkinListData(*answer);
+  HeroSkins::OnReceiveHeroSkinListData(*answer);
 }
 
-void GC_Wear_Skin(const Shared<GC_Wear_Skin_Msg>& answer) {
-  HeroDataCenter::OnReceiveHeroWearSkinData(*answer);
-}
+void GC_Wear_Skin(const Shared<GC_Wear_Skin_Msg>& answer) { HeroSkins::OnReceiveHeroWearSkinData(*answer); }
 
 void GC_Hero_Info(const Shared<GC_Hero_Info_Msg>& answer) {
-  HeroDataCenter::Show3DHero(answer->showHeroDetailed);
+  HeroReveal::Show3DHero(answer->showHeroDetailed);
 }
 
 void GC_Update_HeroFate_Info(const Shared<GC_Update_HeroFate_Info_Msg>& answer) {
-  HeroDataCenter::OnHeroFateDataReceived(*answer);
+  HeroFates::OnHeroFateDataReceived(*answer);
 }
 
 const AnswerHandlers kHeroHandlers{GC_HeroDetailedList_Show,

@@ -4,7 +4,8 @@
 #include <tuple>
 
 #include "core/numbers.h"
-#include "data/heroes/hero_data_center.h"
+#include "data/heroes/hero_growth.h"
+#include "data/heroes/hero_queries.h"
 #include "data/lists.h"
 #include "tables/rows/constants.h"
 #include "tables/rows/hero_growth.h"
@@ -19,7 +20,7 @@ UIRedPointHeroCompoundManager::Candidates Gather(const HeroList& heroes, Test is
   UIRedPointHeroCompoundManager::Candidates candidates;
   for (const auto& hero : heroes) {
     const HeroAndMaterialHeroData entry(*hero);
-    if (is_wanted(entry) && HeroDataCenter::CheckCanUpStar(hero)) candidates.push_back(entry);
+    if (is_wanted(entry) && HeroGrowth::CheckCanUpStar(hero)) candidates.push_back(entry);
   }
   for (const auto& unit : HeroMaterialControl::GetMaterialPackList()) {
     const HeroAndMaterialHeroData entry(*unit);
@@ -31,13 +32,12 @@ UIRedPointHeroCompoundManager::Candidates Gather(const HeroList& heroes, Test is
 // Heroes and material units are not added together: one kind has to suffice.
 bool HasMaterialsFor(const HeroCompoundRedPointData& slot, std::span<const int64_t> ignored) {
   const int32_t need = slot.NeedNum, star = slot.MaterialStar;
-  if (slot.MaterialId >= 1) return HeroDataCenter::GetHeroCountByHeroId(slot.MaterialId, ignored) >= need;
+  if (slot.MaterialId >= 1) return HeroQueries::GetHeroCountByHeroId(slot.MaterialId, ignored) >= need;
   if (slot.HeroCamp >= 1) {
-    return std::ssize(HeroDataCenter::GetHeroCountByCampAndStar(slot.HeroCamp, star, need, ignored)) >=
-               need ||
+    return std::ssize(HeroQueries::GetHeroCountByCampAndStar(slot.HeroCamp, star, need, ignored)) >= need ||
            HeroMaterialControl::GetHeroMaterialPackByCampAndStar(slot.HeroCamp, star) >= need;
   }
-  return star >= 1 && HeroDataCenter::GetHeroCountByStar(star, ignored) >= need;
+  return star >= 1 && HeroQueries::GetHeroCountByStar(star, ignored) >= need;
 }
 
 // Fills the slots after the main one in a single pass, last candidates first. A slot that any camp may fill
@@ -76,13 +76,13 @@ bool UIRedPointHeroCompoundManager::CheckReadPoint(const HeroCompoundRedPointDat
   if (data.redPointType == EnumHeroCompoundRedPointType::Type_Material) {
     return HasMaterialsFor(data, ignoreKeys);
   }
-  const auto formula = HeroDataCenter::GetCompoundFormulaTempDataByMainMaterial(data.HeroId, data.HeroCamp);
+  const auto formula = HeroGrowth::GetCompoundFormulaTempDataByMainMaterial(data.HeroId, data.HeroCamp);
   if (!formula) return false;
   const auto is_wanted = [needs = NeedsOf(*formula)](const HeroAndMaterialHeroData& entry) {
     return std::any_of(needs.begin() + 1, needs.end(), [&](const auto& need) { return need.Fits(entry); });
   };
-  return JudgeHeroCanCompound(formula, HeroDataCenter::GetHeroDataByKey(data.HeroKey),
-                              Gather(HeroDataCenter::GetAllHero(), is_wanted));
+  return JudgeHeroCanCompound(formula, HeroQueries::GetHeroDataByKey(data.HeroKey),
+                              Gather(HeroQueries::GetAllHero(), is_wanted));
 }
 
 UIRedPointHeroCompoundManager::Candidates UIRedPointHeroCompoundManager::GetHeroAndMaterialList(
@@ -116,7 +116,7 @@ bool UIRedPointHeroCompoundManager::JudgeHeroCanCompound(Ptr<const formulaTempla
 
 std::vector<Shared<OneKeyCompoundData>> UIRedPointHeroCompoundManager::GetOneKeyCompounds(int32_t star,
                                                                                           size_t most) {
-  HeroList heroes = HeroDataCenter::GetHerosByStar(star);
+  HeroList heroes = HeroQueries::GetHerosByStar(star);
   std::ranges::stable_sort(heroes, {}, [](const auto& hero) {
     return std::tuple(hero->heroTmpl->heroID, -hero->heroServerData->lv);
   });
@@ -130,7 +130,7 @@ std::vector<Shared<OneKeyCompoundData>> UIRedPointHeroCompoundManager::GetOneKey
     if (used[i]) continue;
     const HeroAndMaterialHeroData& main = candidates[i];
     if (std::exchange(id, main.id) != main.id) {
-      formula = HeroDataCenter::GetCompoundFormulaTempDataByMainMaterial(main.id, main.camp);
+      formula = HeroGrowth::GetCompoundFormulaTempDataByMainMaterial(main.id, main.camp);
       exhausted = false;
     }
     if (!formula) continue;

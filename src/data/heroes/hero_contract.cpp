@@ -1,8 +1,9 @@
 #include "data/heroes/hero_contract.h"
 
 #include "core/lifetime.h"
-#include "data/activities/operation_activity_data_center.h"
-#include "data/heroes/hero_data_center.h"
+#include "data/activities/activity_list.h"
+#include "data/activities/activity_record.h"
+#include "data/heroes/hero_queries.h"
 #include "data/publish.h"
 #include "framework/prefs/player_prefer_entries.h"
 #include "panels/HeroContractSignEndingPanel.h"
@@ -44,17 +45,13 @@ int64_t HeroContractDataCenter::TrialHeroOrgianlFight() {
   return contract->proChangeInfoData ? contract->proChangeInfoData->fightPower : 0;
 }
 
-Shared<HeroAttributeBean> HeroContractDataCenter::HeroProFull() {
-  return contract->proFullData ? contract->proFullData->heroAttributeBean : nullptr;
-}
-
 bool HeroContractDataCenter::ContractHeroDataTheExpire() {
-  const auto activity = OperationActivityDataCenter::GetActivityByTYpe(ActivityType::HeroContractActivity);
+  const auto activity = ListedActivities::GetActivityByTYpe(ActivityType::HeroContractActivity);
   return activity && WarnOfExpiry(activity->activityListData->activityId);
 }
 
 bool HeroContractDataCenter::WarnOfExpiry(int32_t activityId) {
-  const auto hero = HeroDataCenter::GetContractHeroData();
+  const auto hero = HeroQueries::GetContractHeroData();
   if (!hero) return false;
   const int64_t warn_from = hero->heroServerData->trialTime - StaticDataCenter::GetConstVO()->heroTryOutTime;
   if (warn_from >= ServerNow() || kWarnedContractActivity.Get() == activityId) return false;

@@ -35,7 +35,6 @@ class HeroContractDataCenter {
   static int32_t TargetHeroLv() { return Main().targetHeroLv; }
   static Shared<HeroAttributeBean> HeroProChangeBefor();
   static int64_t TrialHeroOrgianlFight();
-  static Shared<HeroAttributeBean> HeroProFull();
 
   // True once for each activity, when the trial hero is about to expire.
   static bool ContractHeroDataTheExpire();

@@ -7,7 +7,11 @@
 #include "data/bag/bag_dots.h"
 #include "data/dots/dots.h"
 #include "data/formation/common_formation.h"
-#include "data/heroes/hero_data_center.h"
+#include "data/heroes/hero_fragments.h"
+#include "data/heroes/hero_gear.h"
+#include "data/heroes/hero_growth.h"
+#include "data/heroes/hero_order.h"
+#include "data/heroes/hero_queries.h"
 #include "data/heroes/hero_sources.h"
 #include "data/role/role_data_center.h"
 #include "framework/ui_context.h"
@@ -60,10 +64,10 @@ void PublishSlots(EmRedPointType dot, std::vector<int32_t> slots) {
 void CheckFormationSlots(EmRedPointType dot, HeroTest test) {
   const auto formation = hero_sources::ArenaFormation();
   const auto level = RoleLevelRow();
-  if (formation.empty() || !level || HeroDataCenter::GetAllHero().empty()) return;
+  if (formation.empty() || !level || HeroQueries::GetAllHero().empty()) return;
   auto slots = BlankSlots(StaticDataCenter::maxFormationSize());
   for (const auto& entry : formation) {
-    const auto hero = HeroDataCenter::GetHeroDataByHeroKey(entry->heroKey);
+    const auto hero = HeroQueries::GetHeroDataByHeroKey(entry->heroKey);
     SetSlot(slots, entry->index, entry->index <= level->pvpPlayer && hero && test(hero));
   }
   PublishSlots(dot, std::move(slots));
@@ -71,7 +75,7 @@ void CheckFormationSlots(EmRedPointType dot, HeroTest test) {
 
 bool AnyInFormation(CommonFormation::Tag tag, HeroTest test) {
   return std::ranges::any_of(CommonFormation::GetFormation(tag), [&](int64_t key) {
-    const auto hero = HeroDataCenter::GetHeroDataByHeroKey(key);
+    const auto hero = HeroQueries::GetHeroDataByHeroKey(key);
     return hero && test(hero);
   });
 }
@@ -83,9 +87,9 @@ void CheckPveHeroes(EmRedPointType dot, HeroTest test) {
 
 bool CouldImprove(const Shared<HeroData>& hero) {
   if (!hero->heroTmpl) return false;
-  return HeroDataCenter::HeroCanSpecialLvUp(hero->heroServerData->lv, hero->heroTmpl->star) ||
-         HeroDataCenter::ChechHeroEquipMentRedPoint(hero->Key()) ||
-         HeroDataCenter::HasStrongArtifact(hero->Key()) || hero_sources::HasEquipmentAdvice(*hero);
+  return HeroGrowth::HeroCanSpecialLvUp(hero->heroServerData->lv, hero->heroTmpl->star) ||
+         HeroGear::ChechHeroEquipMentRedPoint(hero->Key()) || HeroGear::HasStrongArtifact(hero->Key()) ||
+         hero_sources::HasEquipmentAdvice(*hero);
 }
 
 bool BecomesCompoundable(const Shared<HeroFragmentMsgBean>& change) {
@@ -94,7 +98,7 @@ bool BecomesCompoundable(const Shared<HeroFragmentMsgBean>& change) {
     return row && change->count >= row->synthesis;
   }
   return change->statusType == BagDataCenter::UpdateModify &&
-         std::ranges::any_of(HeroDataCenter::GetHeroDebrisData(), [&](const auto& stack) {
+         std::ranges::any_of(HeroFragments::GetHeroDebrisData(), [&](const auto& stack) {
            return stack->heroDebrisServerData->key == change->key && stack->heroDebrisTmpl &&
                   !stack->couldCompound && change->count >= stack->heroDebrisTmpl->synthesis;
          });
@@ -112,7 +116,7 @@ bool HasBetterGear(const Shared<HeroData>& hero) {
 void HeroHasStrongEquip() {
   for (int32_t position = 1; position <= kLastGearPosition; ++position) {
     const auto heroes = MakeShared<List<Value>>();
-    for (const auto& hero : HeroDataCenter::GetAllHero()) {
+    for (const auto& hero : HeroQueries::GetAllHero()) {
       if (HasStrongerGear(position, hero->Key())) heroes->push_back(hero);
     }
     SetPayload(DotKey(EmRedPointType::HeroHasStrongEquip, position),
@@ -122,19 +126,19 @@ void HeroHasStrongEquip() {
 }
 
 void FormationHeroCouldStrength() {
-  CheckFormationSlots(EmRedPointType::FormationHeroCouldStrength, HeroDataCenter::CouldStrength);
+  CheckFormationSlots(EmRedPointType::FormationHeroCouldStrength, HeroGrowth::CouldStrength);
 }
 
 void FormationHeroCouldUpGrade() {
-  CheckFormationSlots(EmRedPointType::FormationHeroCouldUpgrade, HeroDataCenter::CouldUpStar);
+  CheckFormationSlots(EmRedPointType::FormationHeroCouldUpgrade, HeroGrowth::CouldUpStar);
 }
 
 void FormationHeroCouldAdvance() {
-  CheckFormationSlots(EmRedPointType::FormationHeroCouldAdvance, HeroDataCenter::CouldAdvance);
+  CheckFormationSlots(EmRedPointType::FormationHeroCouldAdvance, HeroGrowth::CouldAdvance);
 }
 
 void FormationHeroCouldAwaken() {
-  CheckFormationSlots(EmRedPointType::FormationHeroCouldAwaken, HeroDataCenter::CouldAwaken);
+  CheckFormationSlots(EmRedPointType::FormationHeroCouldAwaken, HeroGrowth::CouldAwaken);
 }
 
 std::vector<int32_t> SlotStates(std::span<const Shared<ArenaEmbattleInfo>> formation, int32_t slots,
@@ -156,24 +160,22 @@ std::vector<int32_t> SlotStates(std::span<const Shared<ArenaEmbattleInfo>> forma
 
 void FormationCouldSendHero() {
   const auto level = RoleLevelRow();
-  if (!level || HeroDataCenter::GetAllHero().empty()) return;
+  if (!level || HeroQueries::GetAllHero().empty()) return;
   PublishSlots(EmRedPointType::FormationCouldSendHero,
                SlotStates(hero_sources::ArenaFormation(), StaticDataCenter::maxFormationSize(),
-                          level->pvpPlayer, HeroDataCenter::GetHeroDataCount()));
+                          level->pvpPlayer, HeroQueries::GetHeroDataCount()));
 }
 
-void CheckPveHeroCanLevelUp() {
-  CheckPveHeroes(EmRedPointType::HeroCanLevelUp, HeroDataCenter::CouldLevelUp);
-}
+void CheckPveHeroCanLevelUp() { CheckPveHeroes(EmRedPointType::HeroCanLevelUp, HeroGrowth::CouldLevelUp); }
 
-void CheckPveHeroCanStepUp() { CheckPveHeroes(EmRedPointType::HeroCanStepUp, HeroDataCenter::CouldStepUp); }
+void CheckPveHeroCanStepUp() { CheckPveHeroes(EmRedPointType::HeroCanStepUp, HeroGrowth::CouldStepUp); }
 
 void PvpHaveStrongHero() {
   const auto level = RoleLevelRow();
   if (!level || !RoleDataCenter::IsFunctionOpened(EmFunctionID::Arena)) return;
-  HeroList best = HeroDataCenter::GetAllHero();
+  HeroList best = HeroQueries::GetAllHero();
   std::stable_sort(best.begin(), best.end(),
-                   [](const auto& a, const auto& b) { return HeroDataCenter::SortHeroByPower(a, b) < 0; });
+                   [](const auto& a, const auto& b) { return HeroOrder::SortHeroByPower(a, b) < 0; });
   best.resize(std::min(best.size(), static_cast<size_t>(std::max(level->pvpPlayer, 0))));
   const int32_t lit =
       std::ranges::any_of(best, [](const auto& hero) { return !hero_sources::IsOnPvPFormation(*hero); });

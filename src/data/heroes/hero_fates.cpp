@@ -1,9 +1,11 @@
+#include "data/heroes/hero_fates.h"
+
 #include <algorithm>
 
 #include "core/split.h"
-#include "data/heroes/hero_data_center.h"
 #include "data/heroes/hero_screens.h"
 #include "data/heroes/hero_sources.h"
+#include "data/heroes/hero_state.h"
 #include "data/lists.h"
 #include "data/role/role_data_center.h"
 #include "engine/text.h"
@@ -31,15 +33,15 @@ Shared<FateItemData> MakeFate(int32_t id, bool finished) {
   return fate;
 }
 
-std::vector<const StoryTemplateVO*> StoriesOf(int32_t hero, bool must) {
-  std::vector<const StoryTemplateVO*> stories;
+std::vector<const StoryTemplateVO*> FateRowsOf(int32_t hero, bool must) {
+  std::vector<const StoryTemplateVO*> fates;
   const auto row = HeroTemplateVODataCenter::GetTemplateVO(hero, true);
-  if (!row) return stories;
+  if (!row) return fates;
   for (const int32_t id : ReadIds(row->storyID)) {
     if (id <= 0) continue;
-    if (const auto story = StoryTemplateVODataCenter::GetTemplateVO(id, must)) stories.push_back(story.Get());
+    if (const auto fate = StoryTemplateVODataCenter::GetTemplateVO(id, must)) fates.push_back(fate.Get());
   }
-  return stories;
+  return fates;
 }
 
 }  // namespace
@@ -54,8 +56,10 @@ void HeroFates::OnHeroFateDataReceived(const GC_Update_HeroFate_Info_Msg& msg) {
   State().newEnabledFateList = fates->empty() ? nullptr : fates;
 }
 
-bool HeroFates::IsFateHeroInFormation(const StoryTemplateVO& story) {
-  const auto heroes = ReadIds(story.heroID1);
+Shared<FateList> HeroFates::TakeNewFates() { return std::exchange(State().newEnabledFateList, nullptr); }
+
+bool HeroFates::IsFateHeroInFormation(const StoryTemplateVO& fate) {
+  const auto heroes = ReadIds(fate.heroID1);
   return std::ranges::any_of(hero_sources::ArenaFormation(),
                              [&](const auto& slot) { return Contains(heroes, slot->heroId); });
 }
@@ -81,46 +85,20 @@ std::string HeroFates::GetFateAttributeName(int32_t att) {
 
 bool HeroFates::IsEquimentHasFateWithHero(int32_t heroID, int32_t equipmentID) {
   if (equipmentID < 1) return false;
-  return std::ranges::any_of(StoriesOf(heroID, true), [&](const StoryTemplateVO* story) {
-    const int32_t bound[] = {story->equipID1, story->equipID2, story->equipID3, story->equipID4,
-                             story->equipID5};
+  return std::ranges::any_of(FateRowsOf(heroID, true), [&](const StoryTemplateVO* fate) {
+    const int32_t bound[] = {fate->equipID1, fate->equipID2, fate->equipID3, fate->equipID4, fate->equipID5};
     return Contains(bound, equipmentID);
   });
 }
 
-std::vector<int32_t> HeroFates::GetHeroStoryList(int32_t heroID) {
+std::vector<int32_t> HeroFates::HeroesBoundTo(int32_t heroID) {
   std::vector<int32_t> heroes;
-  for (const StoryTemplateVO* story : StoriesOf(heroID, false)) {
-    for (const auto& slot :
-         {story->heroID1, story->heroID2, story->heroID3, story->heroID4, story->heroID5}) {
+  for (const StoryTemplateVO* fate : FateRowsOf(heroID, false)) {
+    for (const auto& slot : {fate->heroID1, fate->heroID2, fate->heroID3, fate->heroID4, fate->heroID5}) {
       for (const int32_t id : ReadIds(slot)) heroes.push_back(id);
     }
   }
   return heroes;
-}
-
-bool HeroFates::CheckHeroIsUnLocked(int32_t heroId) {
-  const auto hero = HeroTemplateVODataCenter::GetTemplateVO(heroId, true);
-  return hero && std::ranges::any_of(HeroTemplateVODataCenter::All(), [&](const HeroTemplateVO& form) {
-           return form.baseheroID == hero->baseheroID && RoleDataCenter::CheckHeroIsOwend(form.heroID);
-         });
-}
-
-std::vector<const heroCollectTemplateVO*> HeroFates::GetAllHandBookHeroTempListByCamp(int32_t camp) {
-  std::vector<int32_t> camps;  // in the order in which they first appear
-  for (const heroCollectTemplateVO& row : heroCollectTemplateVODataCenter::All()) {
-    if (!Contains(camps, row.campType)) camps.push_back(row.campType);
-  }
-  if (camp != 0 || Contains(camps, camp)) camps.assign(1, camp);
-  std::vector<const heroCollectTemplateVO*> rows;
-  for (const int32_t page : camps) {
-    const auto first = std::ssize(rows);
-    for (const heroCollectTemplateVO& row : heroCollectTemplateVODataCenter::All()) {
-      if (row.campType == page) rows.push_back(&row);
-    }
-    std::stable_sort(rows.begin() + first, rows.end(), [](auto* a, auto* b) { return a->order > b->order; });
-  }
-  return rows;
 }
 
 }  // namespace game

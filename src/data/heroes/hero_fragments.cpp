@@ -1,8 +1,11 @@
+#include "data/heroes/hero_fragments.h"
+
 #include <algorithm>
 
 #include "data/dots/dots.h"
-#include "data/heroes/hero_data_center.h"
 #include "data/heroes/hero_dots.h"
+#include "data/heroes/hero_state.h"
+#include "data/heroes/hero_store.h"
 #include "data/lists.h"
 #include "data/publish.h"
 
@@ -14,8 +17,8 @@ constexpr int64_t kSortValuePerFragment = 100000000;
 constexpr int64_t kSortValueOfCompoundable = 10000000000000;
 
 void Evaluate(HeroDebrisData& stack) {
-  HeroDataCenter::JudgeHeroDebrisCouldCompound(stack);
-  HeroDataCenter::CalculateHeroDebrisSortValue(stack);
+  HeroFragments::JudgeHeroDebrisCouldCompound(stack);
+  HeroFragments::CalculateHeroDebrisSortValue(stack);
 }
 
 void AddFragments(const Shared<HeroFragmentMsgBean>& record) {
@@ -26,11 +29,11 @@ void AddFragments(const Shared<HeroFragmentMsgBean>& record) {
     LogError("hero debris template id = ", record->heroFragmentId, " could not found");
   }
   Evaluate(*stack);
-  HeroDataCenter::State().heroDebrisDataList.push_back(std::move(stack));
+  HeroStore::State().heroDebrisDataList.push_back(std::move(stack));
 }
 
 bool RecountFragments(const HeroFragmentMsgBean& record) {
-  const auto stack = FirstWhere(HeroDataCenter::GetHeroDebrisData(), [&](const auto& held) {
+  const auto stack = FirstWhere(HeroFragments::GetHeroDebrisData(), [&](const auto& held) {
     return held->heroDebrisServerData->key == record.key;
   });
   if (!stack) return false;
@@ -41,7 +44,7 @@ bool RecountFragments(const HeroFragmentMsgBean& record) {
 
 bool ApplyFragmentChange(const Shared<HeroFragmentMsgBean>& record) {
   switch (record->statusType) {
-    case kFragmentRemoved: HeroDataCenter::RemoveHeroDebris(record->heroFragmentId); return true;
+    case kFragmentRemoved: HeroFragments::RemoveHeroDebris(record->heroFragmentId); return true;
     case kFragmentAdded: AddFragments(record); return true;
     case kFragmentCounted: return RecountFragments(*record);
     default: return false;
@@ -49,7 +52,7 @@ bool ApplyFragmentChange(const Shared<HeroFragmentMsgBean>& record) {
 }
 
 int32_t IndexOfFragments(int32_t id) {
-  return IndexWhere(HeroDataCenter::GetHeroDebrisData(),
+  return IndexWhere(HeroFragments::GetHeroDebrisData(),
                     [&](const auto& stack) { return stack->heroDebrisServerData->heroFragmentId == id; });
 }
 

@@ -3,11 +3,13 @@
 #include <algorithm>
 
 #include "data/bag/bag_data_center.h"
-#include "data/heroes/hero_data_center.h"
+#include "data/heroes/hero_queries.h"
+#include "data/heroes/hero_state.h"
 #include "data/items/rewards.h"
 #include "data/resonance/resonance_crystal.h"
 #include "data/soul_gear/yuhun_data_center.h"
 #include "enums/items.h"
+#include "tables/rules/heroes.h"
 
 namespace game {
 namespace {
@@ -17,6 +19,21 @@ constexpr int64_t kCampBonusUnit = 10000;
 Shared<RewardData> GainOf(EItemType kind, int32_t id, int32_t count) {
   return MakeRewardData({kind, id, count});
 }
+
+// The preference holds a JSON array of keys.
+std::vector<int64_t>& PlayedArtifactEffects() {
+  auto& played = HeroStore::State().playedHeroArtifact;
+  if (played) return *played;
+  played.emplace();
+  std::string text = PlayerPreferEntries::PlayedArtifactSlotEffect.Get();
+  std::erase_if(text, [](char c) { return c == '[' || c == ']'; });
+  for (const std::string_view piece : Split(text, ',', EmptyPieces::Dropped)) {
+    if (const auto key = ParseNumber<int64_t>(piece)) played->push_back(*key);
+  }
+  return *played;
+}
+
+bool WasArtifactEffectPlayed(int64_t key) { return std::ranges::count(PlayedArtifactEffects(), key) > 0; }
 
 }  // namespace
 
@@ -87,10 +104,19 @@ bool HeroGear::HasStrongArtifact(int64_t heroKey) {
                            hero_sources::ArtifactsOfLine(hero->heroTmpl->baseheroID));
 }
 
-int32_t HeroGear::GetTotalLv(const ArtifactData& artifact) {
-  int32_t total = 0;
-  for (const auto& property : *artifact.StrengPropList) total += property->propLevel;
-  return total;
+void HeroGear::CheckIsNewGain(int64_t heroKey) { State().waitForPlayHeroArtifact.insert(heroKey); }
+
+// The preference is read only here: the first hero list may come before the role that it belongs to.
+bool HeroGear::IsWaitForPlayArtifactSlotEffect(int64_t heroKey) {
+  return State().waitForPlayHeroArtifact.contains(heroKey) && !WasArtifactEffectPlayed(heroKey);
+}
+
+void HeroGear::AritfactSlotEffectPlayed(int64_t heroKey) {
+  State().waitForPlayHeroArtifact.erase(heroKey);
+  if (!WasArtifactEffectPlayed(heroKey)) PlayedArtifactEffects().push_back(heroKey);
+  std::string keys;
+  for (const int64_t key : PlayedArtifactEffects()) keys += Join(keys.empty() ? "" : ",", key);
+  PlayerPreferEntries::PlayedArtifactSlotEffect.Set("[" + keys + "]");
 }
 
 }  // namespace game

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <cstdint>
+#include <optional>
 #include <span>
 
 #include "data/heroes/hero_sources.h"
@@ -22,7 +24,11 @@ class HeroGear : public HeroStore {
   static Shared<RewardDataList> GetHeroResetGainWithRebirth(int64_t heroKey);
   static bool ChechHeroEquipMentRedPoint(int64_t key);
   static bool HasStrongArtifact(int64_t heroKey);
-  static int32_t GetTotalLv(const ArtifactData& artifact);
+
+  // The effect that unlocks a hero's artifact slot plays once.
+  static void CheckIsNewGain(int64_t heroKey);
+  static bool IsWaitForPlayArtifactSlotEffect(int64_t heroKey);
+  static void AritfactSlotEffectPlayed(int64_t heroKey);
 };
 
 }  // namespace game

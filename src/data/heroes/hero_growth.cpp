@@ -1,13 +1,18 @@
+#include "data/heroes/hero_growth.h"
+
 #include <algorithm>
 
 #include "data/bag/bag_data_center.h"
 #include "data/formation/common_formation.h"
 #include "data/heroes/hero_compound.h"
-#include "data/heroes/hero_data_center.h"
+#include "data/heroes/hero_fragments.h"
+#include "data/heroes/hero_order.h"
+#include "data/heroes/hero_queries.h"
 #include "data/items/owned.h"
 #include "data/role/role_data_center.h"
 #include "engine/format.h"
 #include "tables/rows/hero_growth.h"
+#include "tables/rules/heroes.h"
 
 namespace game {
 namespace {
@@ -26,12 +31,6 @@ bool CanPayLevel(const heroExpTemplateVO& cost) {
   return RoleDataCenter::CheckGoldEnough(cost.spendMoney) &&
          BagDataCenter::GetItemNumLongByID(cost.materialID) >= cost.material &&
          (cost.materialID2 < 1 || BagDataCenter::GetItemNumLongByID(cost.materialID2) >= cost.material2);
-}
-
-std::string StarSprite(std::string_view prefix, int32_t star, int32_t max_stars) {
-  if (star == kHalfStarGrade) return Join(prefix, "4.5");
-  if (star % kStar != 0 || star < kStar || star > max_stars * kStar) return "";
-  return Format("{0}{1:00}", prefix, star / kStar);
 }
 
 }  // namespace
@@ -63,10 +62,6 @@ bool HeroGrowth::HeroCanSpecialLvUp(int32_t heroLv, int32_t heroStar) {
   const auto cost = heroExpTemplateVODataCenter::GetTemplateVO(heroLv, true);
   return cost && cost->materialType2 != 0 && cost->materialID2 != 0 && cost->material2 != 0 &&
          CanPayLevel(*cost);
-}
-
-Ptr<const heroLimitTemplateVO> HeroGrowth::GetHeroLvUpLimitTemp(int32_t curryLv, int32_t curryStar) {
-  return NextLimit(curryLv, curryStar);
 }
 
 int32_t HeroGrowth::GetHeroNextStar(int32_t heroStar) {
@@ -162,12 +157,6 @@ bool HeroGrowth::IsHeroTrained(const Shared<HeroData>& hero) {
   if (!hero || !hero->heroServerData) return false;
   return hero->heroServerData->lv > 1 || hero->heroServerData->exp > 0 ||
          (hero->heroTmpl && hero->heroTmpl->star > 0);
-}
-
-std::string HeroGrowth::GetHeroStarSPName(int32_t heroStar) { return StarSprite("herostar_", heroStar, 14); }
-
-std::string HeroGrowth::GetHeroEmptyStarSPName(int32_t heroStar) {
-  return StarSprite("heroupstar_", heroStar - 5 * kStar, 5);
 }
 
 }  // namespace game

@@ -1,5 +1,8 @@
 #pragma once
 
+#include <cstdint>
+#include <vector>
+
 #include "data/heroes/hero_store.h"
 
 namespace game {
@@ -14,7 +17,6 @@ class HeroGrowth : public HeroStore {
   static bool CouldLevelUp(const Shared<HeroData>& hero);
   static bool IsMaterialEnough(int32_t itemType, int32_t itemID, int32_t needCount);
   static bool HeroCanSpecialLvUp(int32_t heroLv, int32_t heroStar);
-  static Ptr<const heroLimitTemplateVO> GetHeroLvUpLimitTemp(int32_t curryLv, int32_t curryStar);
   static int32_t GetHeroNextStar(int32_t heroStar);
   static bool CouldUpStar(const Shared<HeroData>& hero);
   static bool CheckCanUpStar(const Shared<HeroData>& hero);  // whether it may be spent as material
@@ -30,8 +32,6 @@ class HeroGrowth : public HeroStore {
   static int32_t CouldAwaken_GetNonredundantHeroCount(int32_t grade);
   static bool DoesHeroHasAwaken(const HeroTemplateVO& row);
   static bool IsHeroTrained(const Shared<HeroData>& hero);
-  static std::string GetHeroStarSPName(int32_t heroStar);
-  static std::string GetHeroEmptyStarSPName(int32_t heroStar);
 };
 
 }  // namespace game

@@ -4,7 +4,7 @@
 #include <optional>
 
 #include "core/lifetime.h"
-#include "data/heroes/hero_data_center.h"
+#include "data/heroes/hero_queries.h"
 #include "data/lists.h"
 #include "data/publish.h"
 
@@ -39,7 +39,7 @@ const materialHeroTemplateVO& HeroMaterialData::Row() const {
 }
 
 bool CompoundMaterial::Exists() const {
-  if (IsHero()) return !!HeroDataCenter::GetHeroDataByKey(key);
+  if (IsHero()) return !!HeroQueries::GetHeroDataByKey(key);
   const auto unit = HeroMaterialControl::GetHeroMaterialPackByKey(key);
   return unit && unit->materialData->GetID() == material_id;
 }
@@ -115,11 +115,6 @@ const MaterialPackList& HeroMaterialControl::GetMaterialPackList() {
     }
   }
   return units;
-}
-
-MaterialPackList HeroMaterialControl::GetMaterialHeroListByStar(int32_t star) {
-  return Where(GetMaterialPackList(),
-               [&](const auto& unit) { return star == 0 || unit->materialData->GetStar() == star; });
 }
 
 Shared<HeroMaterialPackData> HeroMaterialControl::GetHeroMaterialPackByKey(int64_t key) {

@@ -27,7 +27,6 @@ struct HeroMaterialData : Record {
   int32_t GetLv() const { return Row().lvl; }
   std::string_view GetNameKey() const { return Row().name; }
   std::string_view GetTipKey() const { return Row().key; }
-  Ptr<const materialHeroTemplateVO> GetTemplateData() const { return templateData; }
 
  private:
   const materialHeroTemplateVO& Row() const;  // a blank one if the table lacks the id
@@ -79,7 +78,6 @@ class HeroMaterialControl {
   static int64_t GetItemCount(int32_t id);
   static int32_t GetSortID();
   static const MaterialPackList& GetMaterialPackList();
-  static MaterialPackList GetMaterialHeroListByStar(int32_t star);  // 0: all
   static Shared<HeroMaterialPackData> GetHeroMaterialPackByKey(int64_t key);
   static int32_t GetHeroMaterialPackByCampAndStar(int32_t camp, int32_t star);  // the number of units
 };

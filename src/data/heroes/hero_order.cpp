@@ -4,7 +4,8 @@
 #include <array>
 #include <limits>
 
-#include "data/heroes/hero_data_center.h"
+#include "data/heroes/hero_queries.h"
+#include "data/heroes/hero_state.h"
 #include "data/lists.h"
 #include "tables/rows/constants.h"
 #include "tables/static_data_center.h"
@@ -65,7 +66,7 @@ HeroList& MoveToFront(HeroList& heroes, bool (*test)(const Shared<HeroData>&)) {
 }
 
 void BringIntoOrder(HeroListSortType type) {
-  HeroState& state = HeroDataCenter::State();
+  HeroState& state = HeroStore::State();
   if (type == state.CurrySortType && !state.order_stale) return;
   state.CurrySortType = type;
   state.order_stale = false;
@@ -76,10 +77,10 @@ void BringIntoOrder(HeroListSortType type) {
   }
 }
 
-const HeroList& TopHeroes() { return HeroDataCenter::State().beforeEightHeroDataLists; }
+const HeroList& TopHeroes() { return HeroStore::State().beforeEightHeroDataLists; }
 
 int32_t PlaceAmongTop(int64_t key) {
-  const auto first = HeroDataCenter::GetMaxLevelHero();
+  const auto first = HeroOrder::GetMaxLevelHero();
   const int32_t needed = StaticDataCenter::GetConstVO()->levelConfine_FunctionOpenLevel;
   if (!first || first->heroServerData->lv < needed) return -1;
   return IndexWhere(TopHeroes(), [&](const auto& hero) { return hero->Key() == key; });
@@ -90,11 +91,6 @@ int32_t PlaceAmongTop(int64_t key) {
 HeroList MUtils::SortHeroList(HeroList list) {
   SortBy(ForLists, list);
   SortHeroListTrait(list);
-  return list;
-}
-
-HeroList MUtils::SortHeroListByLevel(HeroList list) {
-  SortBy(ByLevel, list);
   return list;
 }
 

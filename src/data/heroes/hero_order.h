@@ -1,5 +1,7 @@
 #pragma once
 
+#include <cstdint>
+
 #include "data/heroes/hero_data.h"
 #include "data/heroes/hero_store.h"
 #include "enums/heroes.h"
@@ -10,7 +12,6 @@ namespace game {
 namespace MUtils {
 
 HeroList SortHeroList(HeroList list);                   // trial heroes first, then by star, power and id
-HeroList SortHeroListByLevel(HeroList list);            // by level, power and time gained
 HeroList& SortHeroListTrait(HeroList& list);            // moves trial heroes to the front
 HeroList& SortHeroListEliteTranscript(HeroList& list);  // moves the heroes of a grid-map run to the front
 

@@ -1,21 +1,25 @@
+#include "data/heroes/hero_queries.h"
+
 #include <algorithm>
 
-#include "data/heroes/hero_data_center.h"
 #include "data/heroes/hero_sources.h"
+#include "data/heroes/hero_state.h"
+#include "data/heroes/hero_store.h"
 #include "data/lists.h"
 #include "protocol/war.h"
+#include "tables/rules/heroes.h"
 
 namespace game {
 namespace {
 
 template <class Test>
 HeroList OwnedWhere(Test test) {
-  return Where(HeroDataCenter::GetAllHero(), test);
+  return Where(HeroQueries::GetAllHero(), test);
 }
 
 template <class Test>
-int32_t CountOwned(HeroDataCenter::Keys ignored, Test test) {
-  return static_cast<int32_t>(std::ranges::count_if(HeroDataCenter::GetAllHero(), [&](const auto& hero) {
+int32_t CountOwned(HeroStore::Keys ignored, Test test) {
+  return static_cast<int32_t>(std::ranges::count_if(HeroQueries::GetAllHero(), [&](const auto& hero) {
     return test(hero) && !Contains(ignored, hero->Key());
   }));
 }
@@ -46,11 +50,6 @@ void HeroQueries::SetHeroHelpListInWarhighest(const Shared<List<Bean>>& list) {
     help->heroDetailed = record;
     State().heroHelpList.push_back(std::move(help));
   }
-}
-
-Shared<HeroHelpInfo> HeroQueries::GetHeroHelpInfoByHeroId(int32_t heroId) {
-  return FirstWhere(GetHeroHelpList(),
-                    [&](const auto& help) { return help->heroDetailed->heroId == heroId; });
 }
 
 HeroList HeroQueries::GetHeroData(int32_t Camp, bool includeElite) {

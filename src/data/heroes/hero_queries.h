@@ -1,5 +1,8 @@
 #pragma once
 
+#include <cstdint>
+#include <vector>
+
 #include "data/heroes/hero_store.h"
 #include "data/items/item_entry.h"
 
@@ -13,14 +16,11 @@ class HeroQueries : public HeroStore {
   static void SetHeroHelpList(const Shared<List<Shared<HeroHelpInfo>>>& list);
   static void SetHeroHelpListInWarhighest(const Shared<List<Bean>>& list);
   static const std::vector<Shared<HeroHelpInfo>>& GetHeroHelpList();
-  static Shared<HeroHelpInfo> GetHeroHelpInfoByHeroId(int32_t heroId);
 
   // Owned heroes, in list order
   static const HeroList& GetAllHero();
   static HeroList GetHeroData(int32_t Camp = 0, bool includeElite = false);
   static int32_t GetHeroDataCount() { return static_cast<int32_t>(GetAllHero().size()); }
-  static int32_t GetHeroListCount() { return GetHeroDataCount(); }
-  static int32_t GetHeroBagCuryNum() { return GetHeroDataCount(); }
   static Shared<HeroData> GetHeroDataByKey(int64_t heroKey);
   static Shared<HeroData> GetHeroDataByHeroKey(int64_t heroKey);  // also the heroes of a grid-map run
   static int32_t GetHeroIndexByHeroKey(int64_t heroKey);

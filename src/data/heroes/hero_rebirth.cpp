@@ -5,7 +5,8 @@
 #include <tuple>
 
 #include "core/lifetime.h"
-#include "data/heroes/hero_data_center.h"
+#include "data/heroes/hero_gear.h"
+#include "data/heroes/hero_queries.h"
 #include "data/items/rewards.h"
 #include "data/lists.h"
 #include "data/publish.h"
@@ -13,6 +14,7 @@
 #include "enums/items.h"
 #include "shell/server_clock.h"
 #include "tables/rows/hero_growth.h"
+#include "tables/rules/heroes.h"
 
 namespace game {
 namespace {
@@ -79,7 +81,7 @@ void HeroRebirthControl::RemoveItem(const Shared<ItemInfo>& info) {
 }
 
 HeroList HeroRebirthControl::GetHeroRebirthList(int32_t camp) {
-  HeroList heroes = Where(HeroDataCenter::GetAllCompoundDataStarByCamp(camp, kMinRebirthStar), MayBeReborn);
+  HeroList heroes = Where(HeroQueries::GetAllCompoundDataStarByCamp(camp, kMinRebirthStar), MayBeReborn);
   const auto key = [](const HeroData& hero) {
     return std::tuple(-hero.heroServerData->lv, hero.heroTmpl->campType, -hero.heroTmpl->heroID);
   };
@@ -101,12 +103,12 @@ int32_t HeroRebirthControl::GetTemplateID(const Shared<HeroData>& hero) {
 
 Shared<RewardDataList> HeroRebirthControl::GetReturnRebirthList(int64_t heroKey) {
   auto rewards = MakeShared<RewardDataList>();
-  const auto hero = HeroDataCenter::GetHeroDataByHeroKey(heroKey);
+  const auto hero = HeroQueries::GetHeroDataByHeroKey(heroKey);
   const auto row = GetTemplate(hero);
   if (!row) return rewards;
   for (const Reward& reward : RebirthReturns(*hero->heroTmpl, *row))
     rewards->push_back(MakeRewardData(reward));
-  const auto belongings = HeroDataCenter::GetHeroResetGainWithRebirth(heroKey);
+  const auto belongings = HeroGear::GetHeroResetGainWithRebirth(heroKey);
   rewards->insert(rewards->end(), belongings->begin(), belongings->end());
   return rewards;
 }

@@ -1,6 +1,9 @@
+#include "data/heroes/hero_reveal.h"
+
 #include "data/companions/harem_data_center.h"
-#include "data/heroes/hero_data_center.h"
 #include "data/heroes/hero_screens.h"
+#include "data/heroes/hero_state.h"
+#include "data/heroes/hero_store.h"
 #include "data/items/reward_popup.h"
 #include "data/lists.h"
 #include "data/open_panels.h"
@@ -51,13 +54,13 @@ KXTask<bool> OpenReveal(Shared<HeroData> hero, bool only_looks, Callback<> close
 }
 
 void ShowHeldRewards(EmSytemAwardType source = {}) {
-  const auto rewards = std::exchange(HeroDataCenter::State().rewardCacheList, nullptr);
+  const auto rewards = std::exchange(HeroStore::State().rewardCacheList, nullptr);
   if (rewards) Open(panels::CommonRewardPanel, rewards, EnumRewardType::All, nullptr, source);
 }
 
 // False once that reveal has ended, also by a logout.
 bool IsCurrentReveal(const Shared<HeroAttributeBean>& record) {
-  const auto& reveals = HeroDataCenter::State().reveals;
+  const auto& reveals = HeroStore::State().reveals;
   return !reveals.empty() && reveals.front() == record;
 }
 
@@ -65,7 +68,7 @@ KXTask<> RunReveal(Shared<HeroAttributeBean> record);
 
 void EndReveal(const Shared<HeroAttributeBean>& record) {
   if (!IsCurrentReveal(record)) return;
-  HeroState& state = HeroDataCenter::State();
+  HeroState& state = HeroStore::State();
   state.reveals.pop_front();
   state.reveal_shown = false;
   if (state.reveals.empty()) {
@@ -80,19 +83,19 @@ void EndReveal(const Shared<HeroAttributeBean>& record) {
 }
 
 KXTask<> RunReveal(Shared<HeroAttributeBean> record) {
-  HeroDataCenter::State().newGetHeroList.assign(1, record->heroId);
+  HeroStore::State().newGetHeroList.assign(1, record->heroId);
   const Callback<> closed = [record] { EndReveal(record); };
   const KXTask<bool> opening = OpenReveal(MakeShared<HeroData>(record), false, closed);
   const bool shown = co_await opening;
   if (!IsCurrentReveal(record)) co_return;
   HaremDataCenter::OnHeroRevealed(record->heroId);
-  HeroDataCenter::State().reveal_shown = shown;
+  HeroStore::State().reveal_shown = shown;
   if (!shown) EndReveal(record);
 }
 
 // A change of scene takes the screen away without closing it.
 void EndLostReveal() {
-  const HeroState& state = HeroDataCenter::State();
+  const HeroState& state = HeroStore::State();
   if (state.reveal_shown && !UIPanelManagerLocal::Instance().IsPanelOpen(panels::HeroComposeUIPanel)) {
     const auto record = state.reveals.front();
     EndReveal(record);
@@ -101,8 +104,8 @@ void EndLostReveal() {
 
 // That screen shows its heroes itself, and may close before it has.
 void EndSignIn() {
-  if (!HeroDataCenter::State().reveals.empty()) return;
-  HeroDataCenter::State().newGetHeroList.clear();
+  if (!HeroStore::State().reveals.empty()) return;
+  HeroStore::State().newGetHeroList.clear();
   ShowHeldRewards();
 }
 

@@ -1,7 +1,7 @@
 #include "data/heroes/hero_share.h"
 
 #include "core/lifetime.h"
-#include "data/heroes/hero_data_center.h"
+#include "data/heroes/hero_queries.h"
 #include "data/role/role_data_center.h"
 #include "panels/TalkPanel.h"
 #include "shell/pop_tips.h"
@@ -38,7 +38,7 @@ bool CheckCanShare() {
 void ShareHero(int64_t heroKey, bool showSource) {
   *shared_hero_key = 0;
   std::string text;
-  if (const auto hero = HeroDataCenter::GetHeroDataByKey(heroKey); hero && hero->heroTmpl) {
+  if (const auto hero = HeroQueries::GetHeroDataByKey(heroKey); hero && hero->heroTmpl) {
     text = Join("[", TextOf(hero->heroTmpl->nameType), "]");
     const int32_t source = hero->heroServerData->sourceId;
     if (showSource && source > 0) text += TextOf(Join("HeroSource_", source));

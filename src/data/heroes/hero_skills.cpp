@@ -1,10 +1,14 @@
+#include "data/heroes/hero_skills.h"
+
 #include <array>
 
-#include "data/heroes/hero_data_center.h"
+#include "data/heroes/hero_queries.h"
 #include "data/lists.h"
+#include "enums/heroes.h"
 #include "shell/pop_tips.h"
 #include "tables/rows/constants.h"
 #include "tables/rows/skills.h"
+#include "tables/rules/heroes.h"
 #include "tables/rules/skills.h"
 #include "tables/static_data_center.h"
 
@@ -87,7 +91,7 @@ int32_t HeroSkills::GetLvUpSkillID(int32_t curryLv, int32_t skillId) {
   return SkillAfterSteps(skillId, steps < 0 ? static_cast<int32_t>(thresholds.size()) : steps);
 }
 
-HeroDataCenter::OpenedSkill HeroSkills::GetHeroDifOpenSkill(int32_t heroId, int32_t heroLv) {
+HeroSkills::OpenedSkill HeroSkills::GetHeroDifOpenSkill(int32_t heroId, int32_t heroLv) {
   const auto slots = SkillSlots(heroId);
   OpenedSkill opened;
   for (int32_t slot = 0; slot < 2 * kSkillsPerKind && opened.openSkillId == 0; ++slot) {

@@ -1,5 +1,8 @@
 #pragma once
 
+#include <cstdint>
+#include <optional>
+
 #include "data/heroes/hero_store.h"
 
 namespace game {

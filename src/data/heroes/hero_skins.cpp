@@ -1,5 +1,9 @@
-#include "data/heroes/hero_data_center.h"
+#include "data/heroes/hero_skins.h"
+
+#include "data/heroes/hero_queries.h"
 #include "data/heroes/hero_screens.h"
+#include "data/heroes/hero_state.h"
+#include "data/heroes/hero_store.h"
 #include "data/lists.h"
 #include "shell/screen_slot.h"
 #include "shell/texts.h"
@@ -12,7 +16,7 @@ namespace {
 constexpr int32_t kSkinWorn = 1;
 
 void BuildSkinLines(const HeroData& hero, std::span<const Shared<HeroSkin>> owned) {
-  auto& lines = HeroDataCenter::State().heroSkinInfolist;
+  auto& lines = HeroStore::State().heroSkinInfolist;
   for (const skinTemplateVO& row : skinTemplateVODataCenter::All()) {
     if (row.heroID != hero.heroTmpl->baseheroID) continue;
     auto line = MakeShared<HeroSkinInfo>();
@@ -34,7 +38,7 @@ Shared<HeroSkin> NewWornSkin(int32_t id) {
 }
 
 void MarkWornLine(int32_t id) {
-  for (const auto& line : HeroDataCenter::State().heroSkinInfolist) {
+  for (const auto& line : HeroStore::State().heroSkinInfolist) {
     if (line->skinServer) {
       line->skinServer->status = line->skinServer->skinId == id ? kSkinWorn : 0;
     } else if (line->skinTemp->skinID == id) {

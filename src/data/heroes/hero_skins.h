@@ -1,5 +1,8 @@
 #pragma once
 
+#include <cstdint>
+#include <span>
+
 #include "data/heroes/hero_store.h"
 
 namespace game {

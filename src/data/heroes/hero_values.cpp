@@ -1,5 +1,7 @@
-#include "data/heroes/hero_data_center.h"
+#include "data/heroes/hero_values.h"
+
 #include "data/heroes/hero_gear.h"
+#include "data/heroes/hero_queries.h"
 #include "engine/base/math.h"
 #include "tables/rows/constants.h"
 #include "tables/static_data_center.h"
@@ -45,10 +47,6 @@ int32_t HeroValues::GetHeroKXAttack(int32_t heroId, int32_t, int32_t heroLv, int
   return TruncTo<int32_t>(static_cast<double>(attack));
 }
 
-HeroAttributes HeroValues::GetHeroAttrs(int32_t heroId, int32_t heroStar, int32_t heroLv) {
-  return AttributesOf(heroId, heroStar, heroLv);
-}
-
 int64_t HeroValues::GetHeroPower(const Shared<HeroStaticData>& data) {
   const auto weights = StaticDataCenter::GetConstVO();
   if (!data || !weights || weights->fightpowercorrect == 0) return 0;
@@ -86,10 +84,6 @@ Shared<HeroStaticData> HeroValues::MakeHeroStaticShowData(int32_t heroId, int32_
 
 bool HeroValues::IsHeightStarUnLock(EmGrowUpNewStarOpenType openType, int32_t heroStar) {
   return StarOpens(heroStar, openType);
-}
-
-int32_t HeroValues::GetHeightStarHeroUnLockVal(int32_t heroStar, EmGrowUpNewStarOpenType openType) {
-  return ValueOfStar(heroStar, openType);
 }
 
 }  // namespace game

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <cstdint>
+
 #include "data/heroes/hero_store.h"
 #include "enums/heroes.h"
 #include "tables/rules/heroes.h"
@@ -11,11 +13,9 @@ class HeroValues : public HeroStore {
  public:
   static int32_t GetHeroKXAttack(int32_t heroId, int32_t heroStep, int32_t heroLv, int64_t heroKey,
                                  bool isModuleAddtion);
-  static HeroAttributes GetHeroAttrs(int32_t heroId, int32_t heroStar, int32_t heroLv);
   static int64_t GetHeroPower(const Shared<HeroStaticData>& data);
   static Shared<HeroStaticData> MakeHeroStaticShowData(int32_t heroId, int32_t heroLv);
   static bool IsHeightStarUnLock(EmGrowUpNewStarOpenType openType, int32_t heroStar);
-  static int32_t GetHeightStarHeroUnLockVal(int32_t heroStar, EmGrowUpNewStarOpenType openType);
 };
 
 }  // namespace game

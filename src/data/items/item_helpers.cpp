@@ -1,12 +1,14 @@
 #include "data/items/item_helpers.h"
 
-#include "data/activities/operation_activity_data_center.h"
+#include "data/activities/activity_list.h"
+#include "data/activities/activity_record.h"
 #include "data/all_star/all_star_data_center.h"
 #include "data/all_star/cross_all_star_data_center.h"
 #include "data/cross_alliance/cross_alliance_data_center.h"
 #include "data/cross_arena/cross_arena_data_center.h"
 #include "data/festival_board/zillionaire_data_center.h"
-#include "data/heroes/hero_data_center.h"
+#include "data/heroes/hero_queries.h"
+#include "data/heroes/hero_skills.h"
 #include "data/items/rewards.h"
 #include "data/plane_war/plane_war_data_center.h"
 #include "data/recruit/newbie_up.h"
@@ -61,7 +63,7 @@ constexpr int32_t kOfFunction = 0, kOfActivity = 1;
 // The first field of the activity's parameter is 0 while it can be entered.
 template <int32_t kType>
 bool IsInFirstPhase() {
-  const auto activity = OperationActivityDataCenter::GetActivityByTYpe(kType);
+  const auto activity = ListedActivities::GetActivityByTYpe(kType);
   return activity && ParseNumber<int32_t>(ProgressParts(activity->activityListData->param, '|').Text(0)) == 0;
 }
 
@@ -115,18 +117,18 @@ Shared<ItemInfo> MakeItemInfo(int64_t key, int32_t itemId, int32_t count, int32_
   entry->itemLv = itemLv;
   entry->isCheck = isCheck;
   entry->heroType = heroType;
-  entry->sourceType = SourceOf(HeroDataCenter::GetHeroDataByHeroKey(key));
+  entry->sourceType = SourceOf(HeroQueries::GetHeroDataByHeroKey(key));
   return entry;
 }
 
 Shared<ItemInfo> MakeItemInfo(int64_t itemKey, EItemType type, int32_t itemId) {
-  auto entry = OwnHeroEntry(HeroDataCenter::GetHeroDataByHeroKey(itemKey), type, itemId);
+  auto entry = OwnHeroEntry(HeroQueries::GetHeroDataByHeroKey(itemKey), type, itemId);
   entry->heroKey = itemKey;
   return entry;
 }
 
 Shared<ItemInfo> MakeItemInfoByID(int32_t itemid, EItemType type) {
-  return OwnHeroEntry(HeroDataCenter::GetHeroDataByHeroId(itemid), type, itemid);
+  return OwnHeroEntry(HeroQueries::GetHeroDataByHeroId(itemid), type, itemid);
 }
 
 Shared<HeroSkillInfo> makeHeroSkillInfo(int32_t heroId, int32_t heroLv, int32_t skillId, int32_t skillIndex,
@@ -142,7 +144,7 @@ Shared<HeroSkillInfo> makeHeroSkillInfo(int32_t heroId, int32_t heroLv, int32_t 
   skill->isOpen = isOpen;
   skill->skillName = TextOf(nameId);
   skill->skillDesc = TextOf(desId);
-  const int32_t level = HeroDataCenter::GetSkillOpenLv(heroId, skillIndex);
+  const int32_t level = HeroSkills::GetSkillOpenLv(heroId, skillIndex);
   if (level > 0)
     skill->openCondition = TextOf("Id_General_Skill_Unlock", isOpen ? "" : std::to_string(level));
   return skill;
@@ -176,7 +178,7 @@ std::set<std::string> GetResourceLevel(int32_t roleLv) {
 
 bool HasData(int32_t functionid, int32_t activityOrFun) {
   if (activityOrFun != kOfFunction && activityOrFun != kOfActivity) return false;
-  if (activityOrFun == kOfActivity && OperationActivityDataCenter::IsActivityOpen(functionid)) return true;
+  if (activityOrFun == kOfActivity && ListedActivities::IsActivityOpen(functionid)) return true;
   for (const auto& [function, has_data] : kTimedFunctions) {
     if (activityOrFun == kOfFunction && function == functionid) return has_data();
   }

@@ -6,8 +6,9 @@
 #include "data/club/club_data_center.h"
 #include "data/cross_alliance/cross_alliance_data_center.h"
 #include "data/festival_board/zillionaire_data_center.h"
-#include "data/heroes/hero_data_center.h"
+#include "data/heroes/hero_fragments.h"
 #include "data/heroes/hero_materials.h"
+#include "data/heroes/hero_queries.h"
 #include "data/ornaments/ornament_data_center.h"
 #include "data/pantheon/pantheon_data_center.h"
 #include "data/plane_war/plane_war_data_center.h"
@@ -51,7 +52,7 @@ int64_t TreasureShopScore(int32_t) {
 }
 int64_t NormalDice(int32_t) { return ZillionaireDataCenter::State().NormalDiceNum; }
 int64_t TaskPoints(int32_t) { return DailyTaskDatacenter::State().integral; }
-int64_t HeroFragments(int32_t id) { return HeroDataCenter::GetHeroDebrisCountByID(id); }
+int64_t HeroFragments(int32_t id) { return HeroFragments::GetHeroDebrisCountByID(id); }
 int64_t SkinFragments(int32_t id) {
   const auto& all = SkinDataCenter::GetAllSkinFragment();
   const auto owned = std::ranges::find(all, id, [](const auto& one) { return one->skinFragmentId; });
@@ -59,8 +60,8 @@ int64_t SkinFragments(int32_t id) {
 }
 int64_t BeastSouls(int32_t id) { return GodBeastDataCenter::GetSoulCount(id); }
 int64_t StatueParts(int32_t id) { return PantheonDataCenter::GetPartCount(id); }
-int64_t HeroCopies(int32_t id) { return HeroDataCenter::GetHeroCountByHeroId(id); }
-int64_t HasHeroLine(int32_t id) { return HeroDataCenter::IsHeroOwned_Reincarnation(id); }
+int64_t HeroCopies(int32_t id) { return HeroQueries::GetHeroCountByHeroId(id); }
+int64_t HasHeroLine(int32_t id) { return HeroQueries::IsHeroOwned_Reincarnation(id); }
 int64_t TowerStamina(int32_t) {
   const auto status = DoubleClimbTowerDataCenter::GetInitMsg();
   return status ? status->physical : 0;

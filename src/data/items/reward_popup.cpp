@@ -8,7 +8,7 @@
 #include "data/cross_arena/cross_arena_data_center.h"
 #include "data/golden_eggs/golden_data_center.h"
 #include "data/heroes/hero_contract.h"
-#include "data/heroes/hero_data_center.h"
+#include "data/heroes/hero_reveal.h"
 #include "data/items/after_rewards.h"
 #include "data/items/rewards.h"
 #include "data/open_panels.h"
@@ -46,7 +46,7 @@ void OpenRewardPopup(Value rewards, Value mode = {}, Value action = {}, Value so
 
 void ShowSystemReward(const Shared<GC_Sys_Reward_Msg>& notice) {
   if (!notice->rewardList || notice->rewardList->empty()) return Toast("maiEmptyPrompt");
-  if (IsPanelActive(panels::UIOrnamentPickPanel) || HeroDataCenter::HoldRewards(notice->rewardList)) return;
+  if (IsPanelActive(panels::UIOrnamentPickPanel) || HeroReveal::HoldRewards(notice->rewardList)) return;
   if (EmSytemAwardType{notice->type} == EmSytemAwardType::RECRUIT) {
     CommonRewardPanel::Show(notice->rewardList, {.source = notice->type});
   } else {

@@ -2,7 +2,8 @@
 
 #include <tuple>
 
-#include "data/heroes/hero_data_center.h"
+#include "data/heroes/hero_queries.h"
+#include "enums/heroes.h"
 #include "shell/texts.h"
 #include "tables/rows/ornaments.h"
 #include "tables/static_data_center.h"
@@ -50,7 +51,7 @@ void OrnamentDataInfo::CalculateProvideExp() {
 }
 
 void OrnamentDataInfo::UpdateHeroSortValue() {
-  const auto hero = Wearer() != 0 ? HeroDataCenter::GetHeroDataByHeroKey(Wearer()) : nullptr;
+  const auto hero = Wearer() != 0 ? HeroQueries::GetHeroDataByHeroKey(Wearer()) : nullptr;
   ownHeroSortValue = hero ? hero->sortValue : 0;
 }
 

@@ -2,8 +2,8 @@
 
 #include "data/formation/common_formation.h"
 #include "data/formation/lineup_guards.h"
-#include "data/heroes/hero_data_center.h"
 #include "data/heroes/hero_order.h"
+#include "data/heroes/hero_queries.h"
 #include "data/items/item_helpers.h"
 #include "data/lists.h"
 #include "data/missing_rows.h"
@@ -37,7 +37,7 @@ int32_t CrewSlotOf(int64_t heroKey) {
 }
 
 Shared<ItemInfo> CrewItem(int64_t heroKey) {
-  return PlaneWarDataCenter::PackageItemInfoData(HeroDataCenter::GetHeroDataByHeroKey(heroKey));
+  return PlaneWarDataCenter::PackageItemInfoData(HeroQueries::GetHeroDataByHeroKey(heroKey));
 }
 
 }  // namespace
@@ -70,7 +70,7 @@ const PlaneWarDataCenter::Items& PlaneWarDataCenter::UpdateFormations(FormationE
 const PlaneWarDataCenter::Items& PlaneWarDataCenter::UpdateHeroDatas() {
   Items& choices = State().selfHeroDatas;
   choices.clear();
-  for (const auto& hero : MUtils::SortHeroList(HeroDataCenter::GetHeroData(0, false)))
+  for (const auto& hero : MUtils::SortHeroList(HeroQueries::GetHeroData(0, false)))
     choices.emplace_back(PackageItemInfoData(hero))->isOnFormation = IsOnFormation(hero->Key());
   return choices;
 }

@@ -5,11 +5,13 @@
 #include <utility>
 
 #include "core/lifetime.h"
-#include "data/activities/operation_activity_data_center.h"
+#include "data/activities/activity_list.h"
+#include "data/activities/activity_record.h"
 #include "data/lists.h"
 #include "data/mirror.h"
 #include "data/missing_rows.h"
 #include "data/role/role_data_center.h"
+#include "protocol/activity.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
 #include "tables/bands.h"
@@ -26,7 +28,7 @@ enum PlaneParam : size_t { kEntranceKind, kEndOffset, kFirstMidnight, kPlanePara
 constexpr int32_t kLastEntranceKind = 2;
 
 Shared<ActivityList> PlaneActivity() {
-  const auto activity = OperationActivityDataCenter::GetActivityByTYpe(ActivityType::PlaneWarActivity);
+  const auto activity = ListedActivities::GetActivityByTYpe(ActivityType::PlaneWarActivity);
   return activity ? activity->activityListData : nullptr;
 }
 

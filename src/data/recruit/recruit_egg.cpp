@@ -1,7 +1,8 @@
 #include "data/recruit/recruit_egg.h"
 
 #include "core/lifetime.h"
-#include "data/activities/operation_activity_data_center.h"
+#include "data/activities/activity_list.h"
+#include "data/activities/activity_record.h"
 #include "data/lists.h"
 #include "data/role/role_data_center.h"
 #include "data/system/system_data_center.h"
@@ -22,7 +23,7 @@ PerLogin<RecruitEggDataCenter::Data> egg;
 RecruitEggDataCenter::Data& RecruitEggDataCenter::State() { return *egg; }
 
 RecruitEggDataCenter::Activity RecruitEggDataCenter::Current() {
-  const auto activity = OperationActivityDataCenter::GetActivityByTYpe(ActivityType::RecruitEggActivity);
+  const auto activity = ListedActivities::GetActivityByTYpe(ActivityType::RecruitEggActivity);
   return activity ? activity->activityListData : nullptr;
 }
 

@@ -1,6 +1,7 @@
 #include "data/recruit/recruit_rank_event.h"
 
-#include "data/activities/operation_activity_data_center.h"
+#include "data/activities/activity_list.h"
+#include "data/activities/activity_record.h"
 #include "data/open_panels.h"
 #include "data/recruit/horoscope_data_center.h"
 #include "data/role/debts.h"
@@ -74,7 +75,7 @@ bool GoToRankedRecruit(int32_t kind) {
 
 template <ActivityType kType>
 int32_t RecruitRankEvent<kType>::GetCurrentActivityUseItemFlag() {
-  const auto activity = OperationActivityDataCenter::GetActivityByTYpe(kType);
+  const auto activity = ListedActivities::GetActivityByTYpe(kType);
   return activity ? IntOrZero(activity->activityListData->param) : 0;
 }
 
@@ -101,7 +102,7 @@ std::string RecruitRankEvent<kType>::GetCurrentActivityGivePoint() {
 
 template <ActivityType kType>
 int64_t RecruitRankEvent<kType>::GetActivityEndTime() {
-  const auto activity = OperationActivityDataCenter::GetActivityByTYpe(kType);
+  const auto activity = ListedActivities::GetActivityByTYpe(kType);
   return activity ? activity->activityListData->endTime - ServerNow() : 0;
 }
 

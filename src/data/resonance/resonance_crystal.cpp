@@ -4,7 +4,7 @@
 
 #include "core/lifetime.h"
 #include "data/dots/dots.h"
-#include "data/heroes/hero_data_center.h"
+#include "data/heroes/hero_queries.h"
 #include "data/lists.h"
 #include "data/publish.h"
 #include "protocol/answers.h"
@@ -24,7 +24,7 @@ void BuildBaselineHeroes() {
   baseline.clear();
   for (const int64_t key : hero_crystal->BaselineHeroKeyList) {
     baseline.push_back(MakeShared<ResonanceCrystalBaselineHeroData>());
-    baseline.back()->heroData = HeroDataCenter::GetHeroDataByKey(key);
+    baseline.back()->heroData = HeroQueries::GetHeroDataByKey(key);
     if (!baseline.back()->heroData)
       LogInfo("ResonanceCrystalBaselineHeroData() heroData is null,key = ", key);
   }
@@ -54,7 +54,7 @@ const AnswerHandlers kHeroCrystalHandlers{HeroCrystal::ReceiveResonanceCrystalsI
 bool ResonanceCrystalOneSlotData::SlotIsUnlock() const { return hero_crystal->UnlockSlotNum >= GetPosID(); }
 
 Shared<HeroData> ResonanceCrystalOneSlotData::GetHeroData() const {
-  return SlotHaveHero() ? HeroDataCenter::GetHeroDataByKey(GetHeroKey()) : nullptr;
+  return SlotHaveHero() ? HeroQueries::GetHeroDataByKey(GetHeroKey()) : nullptr;
 }
 
 ResonanceCrystalState& ResonanceCrystalDataCenter::State() { return *hero_crystal; }
@@ -132,7 +132,7 @@ bool ResonanceCrystalDataCenter::JudgeHeroInTheSlot(int64_t heroKey) {
 bool ResonanceCrystalDataCenter::JudgeHaveNoneSlot() { return crystal::HasFreeSlot(State().AllSlotDataList); }
 
 HeroList ResonanceCrystalDataCenter::GetHeroDataList(int32_t selectCamp) {
-  return Where(HeroDataCenter::GetHeroData(selectCamp, false), MayEnterCrystal);
+  return Where(HeroQueries::GetHeroData(selectCamp, false), MayEnterCrystal);
 }
 
 std::string ResonanceCrystalDataCenter::LevelTextChangeColor(std::string_view lv, int64_t heroKey) {
@@ -141,7 +141,7 @@ std::string ResonanceCrystalDataCenter::LevelTextChangeColor(std::string_view lv
 
 bool ResonanceCrystalDataCenter::JudgeCanShowRedPoint() {
   return !State().ShowOnceRedPoint && JudgeHaveNoneSlot() &&
-         std::ranges::any_of(HeroDataCenter::GetAllHero(), MayEnterCrystal);
+         std::ranges::any_of(HeroQueries::GetAllHero(), MayEnterCrystal);
 }
 
 void ResonanceCrystalDataCenter::HandleRedPoint() {

@@ -1,7 +1,7 @@
 #include <algorithm>
 
 #include "core/lifetime.h"
-#include "data/heroes/hero_data_center.h"
+#include "data/heroes/hero_queries.h"
 #include "data/items/item_tips.h"
 #include "data/mirror.h"
 #include "data/role/role_data_center.h"
@@ -58,9 +58,7 @@ int32_t RoleDataCenter::GetHeroBagCount() {
   return Info().heroBagDilatationCount + (vip ? vip->heroBagNum : 0);
 }
 
-int32_t RoleDataCenter::GetHeroBagRemainNum() {
-  return GetHeroBagCount() - HeroDataCenter::GetHeroBagCuryNum();
-}
+int32_t RoleDataCenter::GetHeroBagRemainNum() { return GetHeroBagCount() - HeroQueries::GetHeroDataCount(); }
 
 int32_t RoleDataCenter::GetHeroBagBuyNum() { return BagPurchases(Info().heroBagDilatationCount); }
 

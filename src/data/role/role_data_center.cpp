@@ -2,7 +2,7 @@
 
 #include "core/lifetime.h"
 #include "data/activities/activity_dots.h"
-#include "data/activities/operation_activity_data_center.h"
+#include "data/activities/resident_activities.h"
 #include "data/arena/arena_data_center.h"
 #include "data/campaign/battle_field_data_center.h"
 #include "data/campaign/nightmare_copy.h"
@@ -10,8 +10,8 @@
 #include "data/dots/dots.h"
 #include "data/guide/dialogue_logic.h"
 #include "data/happy_go/happy_go.h"
-#include "data/heroes/hero_data_center.h"
 #include "data/heroes/hero_dots.h"
+#include "data/heroes/hero_updates.h"
 #include "data/items/owned.h"
 #include "data/mystery_land/mystery_land_data_center.h"
 #include "data/publish.h"
@@ -79,7 +79,7 @@ void RoleDataCenter::UpdataRoleBaseMsg(const GC_Update_Role_Msg& info) {
   if (old->clubId > 0 && Info().clubId <= 0) NoticeLeftClub();
   if (State().isVipLvUp) {
     ScreenSlot<MainCityScreen>::Call(&MainCityScreen::RefreshTopBtn, EmFunctionID::VIP);
-    OperationActivityDataCenter::OpenPendingLimitOfferAfterVipChange();
+    ResidentActivities::OpenPendingLimitOfferAfterVipChange();
   }
   Publish(EmDataType::PLAYERINFO);
   Publish(EmDataType::Reveive_GC_Update_Figure_Model);
@@ -101,7 +101,7 @@ void RoleDataCenter::UpdataRoleResourceMsg(const GC_Update_RoleRes_Msg& info) {
   TouchDots(HeroDots::FormationHeroCouldUpGrade);
   TouchDots(HeroDots::CheckMainCityHeroRP);
   EquipGiftsDataCenter::HandleRedPoint();
-  HeroDataCenter::FlushStrenthedHero();
+  HeroUpdates::FlushStrenthedHero();
 }
 
 void RoleDataCenter::UpdataRoleBattleMsg(const GC_Update_RoleWar_Msg& info) {

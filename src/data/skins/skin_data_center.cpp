@@ -4,7 +4,7 @@
 #include <unordered_map>
 
 #include "core/lifetime.h"
-#include "data/heroes/hero_data_center.h"
+#include "data/heroes/hero_queries.h"
 #include "data/lists.h"
 #include "data/login_timers.h"
 #include "data/mirror.h"
@@ -83,7 +83,7 @@ int32_t SkinDataCenter::GetCountByID(int32_t skinID) {
 
 SkinDataCenter::Skins SkinDataCenter::GetSkinOnHero(int64_t heroKey, bool includeNotGain) {
   Skins list;
-  const auto hero = HeroDataCenter::GetHeroDataByHeroKey(heroKey);
+  const auto hero = HeroQueries::GetHeroDataByHeroKey(heroKey);
   if (!hero) return list;
   const int32_t line = hero->heroTmpl->baseheroID;
   for (const auto& skin : GetAllSkin()) {

@@ -4,7 +4,7 @@
 
 #include "core/lifetime.h"
 #include "core/split.h"
-#include "data/activities/operation_activity_data_center.h"
+#include "data/activities/activity_list.h"
 #include "data/dots/dots.h"
 #include "data/mirror.h"
 #include "data/publish.h"
@@ -32,7 +32,7 @@ bool CanClaimDaily(TaskType type, bool with_battle_pass) {
 }
 
 void CheckTaskDots() {
-  const bool pass = OperationActivityDataCenter::IsActivityOpen(ActivityType::NEWBATTLEPASSACTIVITY);
+  const bool pass = ListedActivities::IsActivityOpen(ActivityType::NEWBATTLEPASSACTIVITY);
   const bool chest = std::ranges::any_of(dailychestTemplateVODataCenter::All(), [](const auto& row) {
     return DailyTaskDatacenter::GetBoxStatus(row.id) == DailyTaskDatacenter::BoxStatus::CanOpen;
   });

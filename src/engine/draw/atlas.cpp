@@ -4,6 +4,7 @@
 #include <set>
 
 #include "engine/base/error.h"
+#include "engine/draw/texture.h"
 
 namespace game {
 namespace {

@@ -7,9 +7,10 @@
 #include <vector>
 
 #include "engine/draw/material.h"
-#include "engine/draw/texture.h"
 
 namespace game {
+
+class Texture;
 
 // Widths along the four edges.
 struct Border {

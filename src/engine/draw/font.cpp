@@ -5,6 +5,7 @@
 
 #include "engine/base/error.h"
 #include "engine/draw/font_face.h"
+#include "engine/draw/texture.h"
 #include "engine/text.h"
 
 namespace game {

@@ -7,12 +7,13 @@
 #include <vector>
 
 #include "engine/asset.h"
+#include "engine/base/math.h"
 #include "engine/base/shared.h"
-#include "engine/draw/texture.h"
 
 namespace game {
 
 class FontFace;
+class Texture;
 
 // What text is set in: either faces with outline letters, tried in order for each piece of text, or images
 // of letters.

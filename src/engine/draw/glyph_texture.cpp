@@ -8,6 +8,8 @@
 #include FT_STROKER_H
 
 #include "engine/base/error.h"
+#include "engine/base/math.h"
+#include "engine/draw/image.h"
 
 namespace game {
 namespace {

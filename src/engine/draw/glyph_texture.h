@@ -5,6 +5,7 @@
 #include <memory_resource>
 #include <vector>
 
+#include "engine/base/math.h"
 #include "engine/draw/font_face.h"
 #include "engine/draw/texture.h"
 

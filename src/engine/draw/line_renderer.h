@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "engine/draw/drawable.h"
+#include "engine/draw/texture.h"
 
 namespace game {
 

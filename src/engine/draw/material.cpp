@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/draw/shader.h"
+#include "engine/draw/texture.h"
 
 namespace game {
 

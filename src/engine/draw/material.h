@@ -8,10 +8,11 @@
 
 #include "engine/asset.h"
 #include "engine/base/math.h"
-#include "engine/draw/texture.h"
 #include "engine/scene/field.h"
 
 namespace game {
+
+class Texture;
 
 enum class Blend { Normal, Additive, Multiply, Screen };
 template <>

@@ -2,6 +2,7 @@
 
 #include "engine/draw/drawable.h"
 #include "engine/draw/mesh.h"
+#include "engine/draw/texture.h"
 
 namespace game {
 

@@ -10,6 +10,7 @@
 
 #include "engine/base/error.h"
 #include "engine/draw/glyph_texture.h"
+#include "engine/draw/image.h"
 #include "engine/draw/screen.h"
 #include "engine/draw/shader.h"
 #include "engine/draw/streamed_texture.h"

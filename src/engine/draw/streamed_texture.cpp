@@ -9,6 +9,7 @@
 #include <future>
 
 #include "engine/clock.h"
+#include "engine/draw/image.h"
 #include "engine/draw/png.h"
 #include "engine/draw/screen.h"
 #include "engine/draw/texture_loads.h"

@@ -7,6 +7,7 @@
 #include <unordered_map>
 
 #include "engine/base/error.h"
+#include "engine/draw/image.h"
 #include "engine/draw/streamed_texture.h"
 #include "engine/draw/texture_loads.h"
 
@@ -60,8 +61,11 @@ std::vector<std::pair<int64_t, std::string>> LargestTextures(size_t count) {
   return textures;
 }
 
-Texture::Texture(Image image) : width_(image.width), height_(image.height), image_(std::move(image)) {
-  TextureSizes()[this] = BytesOf(image_);
+Texture::Texture(int width, int height) : width_(width), height_(height), image_(std::make_unique<Image>()) {}
+
+Texture::Texture(Image image) : Texture(image.width, image.height) {
+  *image_ = std::move(image);
+  TextureSizes()[this] = BytesOf(*image_);
 }
 
 Texture::Texture(Image image, std::function<Image()> again) : Texture(std::move(image)) {
@@ -119,12 +123,12 @@ void Texture::SetRepeat(Repeat repeat) {
   ++changes_;
 }
 
-Image Texture::Read() const { return image_.pixels.empty() && again_ ? again_() : image_; }
+Image Texture::Read() const { return image_->pixels.empty() && again_ ? again_() : *image_; }
 
 void Texture::Write(Image image) {
   width_ = image.width;
   height_ = image.height;
-  image_ = std::move(image);
+  *image_ = std::move(image);
   again_ = nullptr;
   ++changes_;
   is_placeholder_ = false;
@@ -133,13 +137,13 @@ void Texture::Write(Image image) {
 void Texture::Bind() {
   if (!name_.Get() || sent_ != changes_) {
     try {
-      image_.pixels.empty() && again_ ? Send(again_()) : Send(image_);
+      image_->pixels.empty() && again_ ? Send(again_()) : Send(*image_);
     } catch (const std::exception& error) {
       LogError("picture ", Name(), ": ", error.what());
       Replace();
-      Send(image_);
+      Send(*image_);
     }
-    if (again_) image_ = {};
+    if (again_) *image_ = {};
   }
   glBindTexture(GL_TEXTURE_2D, name_.Get());
 }

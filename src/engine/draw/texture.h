@@ -7,9 +7,10 @@
 
 #include "engine/asset.h"
 #include "engine/draw/gpu_name.h"
-#include "engine/draw/image.h"
 
 namespace game {
+
+struct Image;
 
 // An image to draw with. It reaches the graphics card when it is first drawn, and again whenever the
 // graphics context is new. Its points go from 0, 0 at the lower left to 1, 1.
@@ -47,7 +48,7 @@ class Texture : public Asset {
   virtual void Bind();
 
  protected:
-  Texture(int width, int height) : width_(width), height_(height) {}
+  Texture(int width, int height);
 
   int width_ = 0;
   int height_ = 0;
@@ -58,7 +59,7 @@ class Texture : public Asset {
   void Send(const Image& image);
   void Replace();  // by the placeholder's pattern
 
-  Image image_;  // empty once it was sent, if it can be had again
+  std::unique_ptr<Image> image_;  // empty once it was sent, if it can be had again
   std::function<Image()> again_;
   Repeat repeat_ = Repeat::None;
   uint32_t sent_ = 0;  // the changes that the graphics card knows

@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "engine/base/math.h"
-#include "engine/draw/image.h"
+#include "engine/draw/rgba.h"
 
 namespace game {
 

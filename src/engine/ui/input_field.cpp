@@ -5,6 +5,7 @@
 #include <cmath>
 
 #include "engine/device.h"
+#include "engine/draw/texture.h"
 #include "engine/scene/world.h"
 #include "engine/text.h"
 #include "engine/ui/sprite.h"

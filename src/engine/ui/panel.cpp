@@ -8,6 +8,7 @@
 
 #include "engine/draw/screen.h"
 #include "engine/draw/spares.h"
+#include "engine/draw/texture.h"
 #include "engine/scene/box_collider.h"
 #include "engine/scene/node.h"
 #include "engine/ui/box.h"

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/draw/texture.h"
 #include "engine/scene/node.h"
 
 namespace game {
@@ -118,6 +119,10 @@ const AtlasSprite* UISprite::Picture() const {
   const Ref<Atlas> blamed = atlas_ || shared_atlases.empty() ? Ref<Atlas>(atlas_) : shared_atlases.front();
   return blamed ? &blamed->Get(sprite_, node().Path()) : nullptr;
 }
+
+UITexture::UITexture() : texture_("texture") {}
+
+void UITexture::SetTexture(Ref<Texture> texture) { Change(texture_, texture, kLook); }
 
 void UITexture::SetUvRect(Rect uv) {
   Change(uv_corner_, Vec2{uv.x, uv.y}, kLook);

@@ -85,8 +85,10 @@ class UISprite : public UIBasicSprite {
 // A whole texture or a part of it, also what a camera draws into a render target.
 class UITexture : public UIBasicSprite {
  public:
+  UITexture();
+
   Ref<Texture> MainTexture() const { return texture_; }
-  void SetTexture(Ref<Texture> texture) { Change(texture_, texture, kLook); }
+  void SetTexture(Ref<Texture> texture);
   // In parts of the texture, from its lower left corner; a repeating texture goes on beyond 0 to 1.
   Rect UvRect() const { return {uv_corner_.x, uv_corner_.y, uv_size_.x, uv_size_.y}; }
   void SetUvRect(Rect uv);
@@ -97,7 +99,7 @@ class UITexture : public UIBasicSprite {
   Ref<Material> PictureMaterial() const override;
 
  private:
-  Field<Texture> texture_{"texture"};
+  Field<Texture> texture_;
   Field<Vec2> uv_corner_{"uvCorner"};
   Field<Vec2> uv_size_{"uvSize", Vec2{1, 1}};
   Field<Material> material_{"material"};

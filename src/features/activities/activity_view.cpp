@@ -1,7 +1,8 @@
 #include "features/activities/public/activity_view.h"
+#include "data/activities/activity_centre.h"
+#include "data/activities/activity_list.h"
 
 #include "core/durations.h"
-#include "data/activities/operation_activity_data_center.h"
 #include "data/lists.h"
 #include "framework/panels/panel.h"
 #include "framework/ui_context.h"
@@ -45,10 +46,10 @@ void ActivityView::OnDisable() {
 
 void ActivityView::ShowTitle() {
   titleLabel->SetText(TextOf(Join(activity_->activityListData->activityName, "_02")));
-  const auto colours = OperationActivityDataCenter::GetGradientColor(activity_->Type());
+  const auto colours = ActivityCentre::GetGradientColor(activity_->Type());
   titleLabel->SetGradient(colours.has_value(), colours ? (*colours)[1] : Color(),
                           colours ? (*colours)[0] : Color());
-  const Color outline = OperationActivityDataCenter::GetEffectColor(activity_->Type());
+  const Color outline = ActivityCentre::GetEffectColor(activity_->Type());
   const bool outlined = outline.r < 1 && outline.g < 1 && outline.b < 1;
   titleLabel->SetEffect(outlined ? LabelEffect::Outline : LabelEffect::Shadow);
   titleLabel->SetEffectColor(outlined ? outline : Color::Hex(0x33233F, 0.6f));
@@ -62,11 +63,11 @@ void ActivityView::CountDownTo(int64_t end, AtEnd at_end) {
 
 void ActivityView::End() {
   if (!activity_ || at_end_ == AtEnd::Nothing) return;
-  if (!Contains(OperationActivityDataCenter::GetAllOperationActiveityList(), activity_)) return;
+  if (!Contains(ListedActivities::GetAllOperationActiveityList(), activity_)) return;
   Toast("Activity_Over");
   const auto screen = node().GetComponentInParent<UIPanelCtrlBase>();
   const bool closes = at_end_ == AtEnd::Close;
-  OperationActivityDataCenter::RemoveActivityFromList(Activity(activity_));
+  ListedActivities::RemoveActivityFromList(Activity(activity_));
   if (closes) screen->ClosePanel();
 }
 

@@ -1,6 +1,8 @@
 #include <algorithm>
 
-#include "data/activities/operation_activity_data_center.h"
+#include "data/activities/activity_details.h"
+#include "data/activities/activity_list.h"
+#include "data/activities/gift_offers.h"
 #include "data/go_to.h"
 #include "data/lists.h"
 #include "data/mirror.h"
@@ -27,7 +29,6 @@
 namespace game::activities {
 namespace {
 
-using Centre = OperationActivityDataCenter;
 using recruit::FavouredHeroSlot;
 using recruit::Featured;
 
@@ -38,7 +39,7 @@ struct Pair {
 
 Pair FeaturedHeroes() {
   Pair pair;
-  const auto heroes = Centre::IsRecruitUpOpen();
+  const auto heroes = GiftOffers::IsRecruitUpOpen();
   if (!heroes || heroes->size() < 2) return pair;
   for (const auto& hero : *heroes) {
     const auto row = heroUpTemplateVODataCenter::GetTemplateVO(hero->itemId, true);
@@ -56,7 +57,7 @@ Pair FeaturedHeroes() {
 
 // The finer one stands at the right.
 Pair FeaturedStatues() {
-  const auto offer = Centre::IsPantheonRecruitUpOpen();
+  const auto offer = GiftOffers::IsPantheonRecruitUpOpen();
   std::vector<std::pair<int32_t, Featured>> statues;  // by quality
   for (const auto& reward : offer ? ItemsOf(offer->showInfo) : List<Shared<RewardData>>()) {
     const auto statue = statueTemplateVODataCenter::GetTemplateVO(reward->rewardId, true);
@@ -138,19 +139,19 @@ class UIStatueUpPanel : public PanelOf<panels::StatueFrameUPPanel> {
   void OnOpen(bool leads_there) override {
     jumpBtn->SetActive(leads_there);
     Watch(EmDataType::OperationActivityShowItemDetail, &UIStatueUpPanel::InitUI);
-    Centre::RequestActivityDetail(ActivityType::PantheonRecruitUpActivity);
+    ActivityDetails::RequestActivityDetail(ActivityType::PantheonRecruitUpActivity);
   }
   void OnJumpClick() { GoToStatues(); }
 
  private:
   void InitUI() {
     ShowPair(FeaturedStatues(), *left, *right);
-    const auto offer = Centre::IsPantheonRecruitUpOpen();
+    const auto offer = GiftOffers::IsPantheonRecruitUpOpen();
     period->SetText(offer ? recruit::PeriodText("statueUp3", offer->startTime, offer->endTime) : "");
     if (offer) ShowTimeLeft(*endTimeCountdown, offer->endTime, {this, &UIStatueUpPanel::EndTimer});
   }
   void EndTimer() {
-    Centre::RemoveActivityFromList(ActivityType::PantheonRecruitUpActivity);
+    ListedActivities::RemoveActivityFromList(ActivityType::PantheonRecruitUpActivity);
     ClosePanel();
   }
 

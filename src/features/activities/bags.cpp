@@ -1,8 +1,12 @@
 #include <algorithm>
 
 #include "core/split.h"
+#include "data/activities/activity_details.h"
+#include "data/activities/activity_list.h"
+#include "data/activities/activity_state.h"
+#include "data/activities/activity_store.h"
 #include "data/activities/coustom_gift_bag.h"
-#include "data/activities/operation_activity_data_center.h"
+#include "data/activities/gift_offers.h"
 #include "data/charge/charge_data_center.h"
 #include "data/dots/dots.h"
 #include "data/items/item_tips.h"
@@ -24,7 +28,6 @@
 namespace game::activities {
 namespace {
 
-using Centre = OperationActivityDataCenter;
 using Bag = CoustomGiftBagData;
 using State = CoustomGiftBagAwardState;
 
@@ -71,7 +74,7 @@ class OperationCoustomGiftBagItem : public UISuperGridItemCtrl {
     const auto bag = Data<Bag>();
     if (bag->RewardStatus == State::NotReach) return OnClickCoustomButton();
     if (bag->chargeTemplate) return ChargeDataCenter::ChooseWayToCharge(*bag->chargeTemplate);
-    const int32_t activity = Centre::GetActivityIdByType(ActivityType::COUSTOMGIFTBAGACTIVITY);
+    const int32_t activity = ListedActivities::GetActivityIdByType(ActivityType::COUSTOMGIFTBAGACTIVITY);
     if (bag->IsFreeGift) ActivityCGMessage::CG_Get_ActivityReward(activity, bag->ActivityItemID, 1, true);
   }
 
@@ -111,12 +114,12 @@ class BagsView : public ActivityView {
   }
   void Leave() override {
     if (activity() && activity()->activityListData->endTime <= ServerNow())
-      Centre::ClearCoustomGiftBagCache();
+      GiftOffers::ClearCoustomGiftBagCache();
   }
   // The bag that was put together last stays in front until it is bought.
   void Redraw() {
-    const int32_t in_front = Centre::State().CacheCoustomGiftItemID;
-    auto bags = Centre::State().CoustomGiftBagList;
+    const int32_t in_front = ActivityStore::State().CacheCoustomGiftItemID;
+    auto bags = ActivityStore::State().CoustomGiftBagList;
     std::ranges::stable_sort(
         bags, {}, [=](const auto& bag) { return std::pair(bag->ActivityItemID != in_front, bag->Order()); });
     itemsGrid->SetInfoList(bags, activityItemTemp);
@@ -162,7 +165,7 @@ class UICoustomGiftBagPanel : public PanelOf<panels::CoustomGiftBagPanel> {
  private:
   void ShowButton() { completeButton->SetIsEnabled(IsComplete(picker->Slots())); }
   void CheckOpen() {
-    if (!Centre::IsActivityOpen(ActivityType::COUSTOMGIFTBAGACTIVITY)) ClosePanel();
+    if (!ListedActivities::IsActivityOpen(ActivityType::COUSTOMGIFTBAGACTIVITY)) ClosePanel();
   }
 
   // The lid falls, and then the choice is sent.
@@ -171,7 +174,7 @@ class UICoustomGiftBagPanel : public PanelOf<panels::CoustomGiftBagPanel> {
     co_await Seconds(0.6);
     boxTopImageCtrl->node().SetActive(true);
     co_await Seconds(0.5);
-    if (const auto activity = Centre::GetActivityByTYpe(ActivityType::COUSTOMGIFTBAGACTIVITY))
+    if (const auto activity = ListedActivities::GetActivityByTYpe(ActivityType::COUSTOMGIFTBAGACTIVITY))
       Send(*activity);
     ClosePanel();
   }
@@ -180,7 +183,7 @@ class UICoustomGiftBagPanel : public PanelOf<panels::CoustomGiftBagPanel> {
     for (const auto& slot : bag_->GiftBagAwardList) {
       if (!slot->IsFixedBonus) choices.push_back(slot->GetGiftBagBoxTemplateID());
     }
-    Centre::KeepInFront(bag_->ActivityItemID);
+    GiftOffers::KeepInFront(bag_->ActivityItemID);
     ActivityCGMessage::CG_CustomizedGiftSelect(activity.activityListData->activityId, bag_->ActivityItemID,
                                                choices, true);
   }
@@ -210,10 +213,10 @@ class UICoustomGiftBagPanel : public PanelOf<panels::CoustomGiftBagPanel> {
 };
 const PanelClass<UICoustomGiftBagPanel, &UICoustomGiftBagPanel::OnClickCompleteButton> kBagPanel(
     panels::CoustomGiftBagPanel);
-const PanelSample kBagSample(panels::CoustomGiftBagPanel,
-                             {.before =
-                                  [] { Centre::RequestActivityDetail(ActivityType::COUSTOMGIFTBAGACTIVITY); },
-                              .args = [] { return Args{Centre::State().CoustomGiftBagList.front()}; }});
+const PanelSample kBagSample(
+    panels::CoustomGiftBagPanel,
+    {.before = [] { ActivityDetails::RequestActivityDetail(ActivityType::COUSTOMGIFTBAGACTIVITY); },
+     .args = [] { return Args{ActivityStore::State().CoustomGiftBagList.front()}; }});
 
 }  // namespace
 }  // namespace game::activities

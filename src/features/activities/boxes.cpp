@@ -1,10 +1,12 @@
+#include "features/activities/boxes.h"
+
 #include <algorithm>
 
-#include "data/activities/operation_activity_data_center.h"
+#include "data/activities/activity_details.h"
+#include "data/activities/activity_list.h"
 #include "data/charge/charge_data_center.h"
 #include "data/lists.h"
 #include "data/under_way.h"
-#include "features/activities/boxes.h"
 #include "features/activities/public/activity_view.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
@@ -18,8 +20,6 @@
 
 namespace game::activities {
 namespace {
-
-using Centre = OperationActivityDataCenter;
 
 enum BoxState { kNotYet, kOnSale, kBought };  // an entry's rewardState
 
@@ -154,15 +154,14 @@ class UIDailyRechargeBigPrizePreviewPanel : public PanelOf<panels::DailyRecharge
   Field<AwardGridCtrl> rewards{"rewards"};
 };
 const PanelClass<UIDailyRechargeBigPrizePreviewPanel> kPreview(panels::DailyRechargeBigPrizePreviewPanel);
-const PanelSample kPreviewSample(panels::DailyRechargeBigPrizePreviewPanel,
-                                 {.before =
-                                      [] { Centre::RequestActivityDetail(ActivityType::NewDailyRecharge); },
-                                  .args =
-                                      [] {
-                                        const auto boxes =
-                                            Centre::GetActivityByTYpe(ActivityType::NewDailyRecharge);
-                                        return Args{boxes->activityItemDetail->globalRewardList};
-                                      }});
+const PanelSample kPreviewSample(
+    panels::DailyRechargeBigPrizePreviewPanel,
+    {.before = [] { ActivityDetails::RequestActivityDetail(ActivityType::NewDailyRecharge); },
+     .args =
+         [] {
+           const auto boxes = ListedActivities::GetActivityByTYpe(ActivityType::NewDailyRecharge);
+           return Args{boxes->activityItemDetail->globalRewardList};
+         }});
 
 }  // namespace
 

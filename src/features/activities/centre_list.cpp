@@ -3,6 +3,9 @@
 #include <algorithm>
 
 #include "core/durations.h"
+#include "data/activities/activity_centre.h"
+#include "data/activities/activity_record.h"
+#include "data/activities/activity_store.h"
 #include "data/dots/dots.h"
 #include "data/lists.h"
 #include "framework/dots/dot_widgets.h"
@@ -18,7 +21,7 @@ namespace game::activities {
 namespace {
 
 using Model = ActivtyTemplateType;
-using Activities = OperationActivityDataCenter::Activities;
+using Activities = ActivityStore::Activities;
 
 constexpr View kViews[] = {{Model::Common, "ActivityPacks", ActivityType::GIFT_ACTIVITY},
                            {Model::Common, "ActivityGoals"},
@@ -161,7 +164,7 @@ void SortForCentre(Activities& list) {
 }
 
 Activities Listed(int32_t tab) {
-  Activities list = OperationActivityDataCenter::GetOperationActivityListShowInPanel(tab, true);
+  Activities list = ActivityCentre::GetOperationActivityListShowInPanel(tab, true);
   std::erase_if(list, [](const auto& activity) { return !ViewOf(*activity) || activity->HasEnded(); });
   SortForCentre(list);
   return list;

@@ -2,7 +2,8 @@
 
 #include <string_view>
 
-#include "data/activities/operation_activity_data_center.h"
+#include "data/activities/activity_record.h"
+#include "data/activities/activity_store.h"
 
 namespace game::activities {
 
@@ -15,8 +16,8 @@ struct View {
 Ptr<const View> ViewOf(const OperationActiviyData& activity);  // null if there is none
 
 // What the centre lists in one of its two tabs: what has ended isn't there any more.
-OperationActivityDataCenter::Activities Listed(int32_t tab);
+ActivityStore::Activities Listed(int32_t tab);
 void NoteSeen(ActivityType type);  // its news go out
-void SortForCentre(OperationActivityDataCenter::Activities& list);
+void SortForCentre(ActivityStore::Activities& list);
 
 }  // namespace game::activities

@@ -1,8 +1,13 @@
 #include <map>
 
 #include "core/common_define.h"
+#include "data/activities/activity_centre.h"
+#include "data/activities/activity_details.h"
 #include "data/activities/activity_dots.h"
+#include "data/activities/activity_state.h"
+#include "data/activities/activity_store.h"
 #include "data/activities/new_reach.h"
+#include "data/activities/resident_activities.h"
 #include "data/cross_alliance/cross_alliance_data_center.h"
 #include "data/dots/city_dots.h"
 #include "data/dots/dots.h"
@@ -24,8 +29,7 @@
 namespace game::activities {
 namespace {
 
-using Centre = OperationActivityDataCenter;
-using Activity = Centre::Activity;
+using Activity = ActivityStore::Activity;
 
 // The events that run, and beside them the one that is selected.
 class UIOperationActivityPanel : public PanelOf<panels::OperationActivityPanel> {
@@ -45,23 +49,25 @@ class UIOperationActivityPanel : public PanelOf<panels::OperationActivityPanel> 
   void OnClose() override {
     ShowView({});
     selected_ = nullptr;
-    SetDot(EmRedPointType::OperationActivity, Centre::HasReward());
+    SetDot(EmRedPointType::OperationActivity, ActivityDetails::HasReward());
     CrossAllianceDataCenter::RequestMainPanelData();
   }
 
   void OnFetchDailyGiftBtnClicked() {
-    if (Centre::State().hasGetDailyGift || taking_gift_) return Toast("OperationActivity_DailyGiftGotTip");
+    if (ActivityStore::State().hasGetDailyGift || taking_gift_)
+      return Toast("OperationActivity_DailyGiftGotTip");
     ActivityCGMessage::CG_Get_Activity_Box(true, taking_gift_.Begin());
     ActivityCGMessage::CG_Show_Activity_Box(false);
   }
 
  private:
   void Ask() {
-    if (selected_type_ != ActivityType::ARENA_RANK) Centre::RequestActivityDetail(ActivityType::ARENA_RANK);
+    if (selected_type_ != ActivityType::ARENA_RANK)
+      ActivityDetails::RequestActivityDetail(ActivityType::ARENA_RANK);
     ActivityCGMessage::CG_Show_Activity_Box(true);
   }
   void RefreshList() {
-    tab_ = selected_type_ == ActivityType::NONE ? 0 : Centre::GetTabIndexByActivityId(selected_type_);
+    tab_ = selected_type_ == ActivityType::NONE ? 0 : ActivityCentre::GetTabIndexByActivityId(selected_type_);
     auto list = Listed(tab_);
     if (list.empty()) {
       tab_ = tab_ == 0 ? 1 : 0;
@@ -81,7 +87,7 @@ class UIOperationActivityPanel : public PanelOf<panels::OperationActivityPanel> 
     tab_ = index;
     ShowList(list);
   }
-  void ShowList(const Centre::Activities& list) {
+  void ShowList(const ActivityStore::Activities& list) {
     tabCtrl->SelectTab(tab_);
     activityItemGrid->SetInfoList(list, activityItemPerfab);
     const auto wanted = [this](const Activity& activity) { return activity->Type() == selected_type_; };
@@ -158,8 +164,9 @@ class UIOperationActivityPanel : public PanelOf<panels::OperationActivityPanel> 
 };
 const PanelClass<UIOperationActivityPanel, &UIOperationActivityPanel::OnFetchDailyGiftBtnClicked> kCentre(
     panels::OperationActivityPanel);
-const PanelSample kCentreSample(panels::OperationActivityPanel,
-                                {.before = [] { Centre::RequestOperationActivityStaticData(false, false); }});
+const PanelSample kCentreSample(panels::OperationActivityPanel, {.before = [] {
+                                  ResidentActivities::RequestOperationActivityStaticData(false, false);
+                                }});
 
 }  // namespace
 }  // namespace game::activities

@@ -1,4 +1,6 @@
-#include "data/activities/operation_activity_data_center.h"
+#include "data/activities/activity_details.h"
+#include "data/activities/activity_list.h"
+#include "data/activities/progress_texts.h"
 #include "data/go_to.h"
 #include "data/lists.h"
 #include "features/activities/goals.h"
@@ -12,8 +14,6 @@
 
 namespace game::activities {
 namespace {
-
-using Centre = OperationActivityDataCenter;
 
 void CollectDay(int32_t activityId, int32_t day) {
   ActivityCGMessage::CG_Get_ActivityReward(activityId, day, 0, true);
@@ -86,7 +86,7 @@ class UIOperationDayDetail : public PanelOf<panels::OperationDayDetail> {
   void OnOpen(Shared<ActivityItemBean> day, Shared<ActivityList> activity) override {
     day_ = day;
     entry_ = activity;
-    noticeLabel->SetText(Centre::GetProgressText(*day_));
+    noticeLabel->SetText(ProgressTexts::GetProgressText(*day_));
     rewardGrid->ShowAwards(day_->itemRewardList);
     const auto state = ActivityRewardState{day_->rewardState};
     rewardBtn->SetIsEnabled(state == ActivityRewardState::Finish);
@@ -109,10 +109,12 @@ class UIOperationDayDetail : public PanelOf<panels::OperationDayDetail> {
 const PanelClass<UIOperationDayDetail, &UIOperationDayDetail::OnRewardBtnClick> kDayPanel(
     panels::OperationDayDetail);
 const PanelSample kDaySample(panels::OperationDayDetail,
-                             {.before = [] { Centre::RequestActivityDetail(ActivityType::DAILY_CHARGE); },
+                             {.before =
+                                  [] { ActivityDetails::RequestActivityDetail(ActivityType::DAILY_CHARGE); },
                               .args =
                                   [] {
-                                    const auto days = Centre::GetActivityByTYpe(ActivityType::DAILY_CHARGE);
+                                    const auto days =
+                                        ListedActivities::GetActivityByTYpe(ActivityType::DAILY_CHARGE);
                                     return Args{days->Items().front(), days->activityListData};
                                   }});
 

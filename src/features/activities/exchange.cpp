@@ -1,11 +1,11 @@
+#include "features/activities/exchange.h"
+
 #include <algorithm>
 
-#include "data/activities/operation_activity_data_center.h"
 #include "data/charge/charge_data_center.h"
 #include "data/items/item_info.h"
 #include "data/items/owned.h"
 #include "data/lists.h"
-#include "features/activities/exchange.h"
 #include "features/activities/public/activity_view.h"
 #include "panels/OperationActiviyMulBuy.h"
 #include "shell/toast.h"

@@ -1,4 +1,6 @@
-#include "data/activities/operation_activity_data_center.h"
+#include "data/activities/activity_details.h"
+#include "data/activities/activity_list.h"
+#include "data/activities/activity_record.h"
 #include "features/activities/exchange.h"
 #include "features/shop/public/purchase_panel.h"
 #include "framework/panels/panel_class.h"
@@ -8,8 +10,6 @@
 
 namespace game::activities {
 namespace {
-
-using Centre = OperationActivityDataCenter;
 
 constexpr int32_t kMostAtOnce = 100;
 
@@ -39,10 +39,10 @@ class UIOperationActivityMulExchange : public PanelOf<panels::OperationActiviyMu
 const PanelClass<UIOperationActivityMulExchange> kCountPanel(panels::OperationActiviyMulBuy);
 const PanelSample kCountSample(
     panels::OperationActiviyMulBuy,
-    {.before = [] { Centre::RequestActivityDetail(ActivityType::EXCHANGE_ACTIVITY); },
+    {.before = [] { ActivityDetails::RequestActivityDetail(ActivityType::EXCHANGE_ACTIVITY); },
      .args =
          [] {
-           const auto market = Centre::GetActivityByTYpe(ActivityType::EXCHANGE_ACTIVITY);
+           const auto market = ListedActivities::GetActivityByTYpe(ActivityType::EXCHANGE_ACTIVITY);
            return Args{market->activityListData,
                        market->activityExchangeDetail->exchangeActivityItemList->front()};
          }});

@@ -3,14 +3,12 @@
 #include <algorithm>
 
 #include "core/durations.h"
-#include "data/activities/operation_activity_data_center.h"
+#include "data/activities/progress_texts.h"
 #include "shell/server_clock.h"
 #include "shell/texts.h"
 
 namespace game::activities {
 namespace {
-
-using Centre = OperationActivityDataCenter;
 
 // Which parts of `progress` a kind of activity shows: the text, and from where on the target and what is
 // reached.
@@ -19,10 +17,10 @@ struct Reading {
   std::string (*text)(const ActivityItemBean&);
   size_t target;
 };
-constexpr Reading kUsual = {ActivityType::NONE, Centre::GetProgressText, 1};
+constexpr Reading kUsual = {ActivityType::NONE, ProgressTexts::GetProgressText, 1};
 constexpr Reading kReadings[] = {
-    {ActivityType::HERO_ACTIVITY, Centre::GetSpecialProgressText, 3},
-    {ActivityType::NEW_TASKREACH_ACTIVITY, Centre::GetSpecialProgressTextForTaskReach, 1}};
+    {ActivityType::HERO_ACTIVITY, ProgressTexts::GetSpecialProgressText, 3},
+    {ActivityType::NEW_TASKREACH_ACTIVITY, ProgressTexts::GetSpecialProgressTextForTaskReach, 1}};
 
 const Reading& ReadingOf(ActivityType type) {
   const auto reading = std::ranges::find(kReadings, type, &Reading::type);

@@ -1,4 +1,3 @@
-#include "data/activities/operation_activity_data_center.h"
 #include "data/go_to.h"
 #include "data/lists.h"
 #include "features/activities/goals.h"

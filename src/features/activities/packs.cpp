@@ -4,7 +4,7 @@
 #include <ranges>
 #include <tuple>
 
-#include "data/activities/operation_activity_data_center.h"
+#include "data/activities/progress_texts.h"
 #include "data/charge/charge_data_center.h"
 #include "data/lists.h"
 #include "features/activities/public/activity_view.h"
@@ -13,8 +13,6 @@
 
 namespace game::activities {
 namespace {
-
-using Centre = OperationActivityDataCenter;
 
 // The parts of a resident gift's `progress`.
 enum GiftPart : size_t { kBought, kLimit, kExperience, kTimeLeft, kStart, kEnd, kGift, kOpenLevel };
@@ -98,7 +96,7 @@ std::vector<Pack> MoneyPacks(const OperationActiviyData& activity) {
   for (const auto& item : activity.Items()) {
     packs.push_back({.id = item->activityItemId,
                      .rewards = item->itemRewardList,
-                     .left = Centre::GetLimitNum(*item),
+                     .left = ProgressTexts::GetLimitNum(*item),
                      .product = ChargeDataCenter::GetChargeTemplateVOByStatus(IntOrZero(item->jumpTo)),
                      .bonus = item->param == "0" ? "" : item->param});
   }

@@ -1,7 +1,8 @@
 #include <algorithm>
 
+#include "data/activities/activity_details.h"
+#include "data/activities/activity_list.h"
 #include "data/activities/new_reach.h"
-#include "data/activities/operation_activity_data_center.h"
 #include "data/dots/dots.h"
 #include "data/go_to.h"
 #include "data/items/item_tips.h"
@@ -20,7 +21,6 @@
 namespace game::activities {
 namespace {
 
-using Centre = OperationActivityDataCenter;
 using Target = NewReachActivityItemData;
 using Slot = NewReachActivityOneRewardData;
 
@@ -137,7 +137,7 @@ class UINewReachSelectAwardPanel : public PanelOf<panels::NewReachSelectAwardPan
     const auto runs = [this](const auto& one) {
       return one->activityListData->activityId == target_->GetActivityID();
     };
-    if (!FirstWhere(Centre::GetAllOperationActiveityList(), runs)) ClosePanel();
+    if (!FirstWhere(ListedActivities::GetAllOperationActiveityList(), runs)) ClosePanel();
   }
 
   Field<PoolPicker> picker{"picker"};
@@ -148,7 +148,7 @@ const PanelClass<UINewReachSelectAwardPanel, &UINewReachSelectAwardPanel::OnClic
     panels::NewReachSelectAwardPanel);
 const PanelSample kReachSample(
     panels::NewReachSelectAwardPanel,
-    {.before = [] { Centre::RequestActivityDetail(ActivityType::NewRecruitReach); },
+    {.before = [] { ActivityDetails::RequestActivityDetail(ActivityType::NewRecruitReach); },
      .args = [] { return Args{NewReachActivityControl::State().CurrentActivityData->ItemList.front()}; }});
 
 }  // namespace

@@ -1,4 +1,6 @@
-#include "data/activities/operation_activity_data_center.h"
+#include "data/activities/activity_details.h"
+#include "data/activities/activity_list.h"
+#include "data/activities/activity_record.h"
 #include "engine/ui/label.h"
 #include "framework/panels/screen_part.h"
 #include "panels/UIRechargeRebateOperationPanel.h"
@@ -8,8 +10,6 @@
 
 namespace game::activities {
 namespace {
-
-using Centre = OperationActivityDataCenter;
 
 // The way to the gem rebate, which is there while that runs. Beside it somebody talks about it; in shops he
 // names what the player has paid. The piece is `RebateEntry`.
@@ -39,19 +39,19 @@ class RechargeRebateEnter : public ScreenPart {
   static constexpr double kAnswerTime = 5;
 
   void Redraw() {
-    const auto rebate = Centre::GetActivityByTYpe(ActivityType::RECHARGE_REBATE_ACTIVITY);
-    const bool open = Centre::IsShowRechargeRebate();
+    const auto rebate = ListedActivities::GetActivityByTYpe(ActivityType::RECHARGE_REBATE_ACTIVITY);
+    const bool open = ActivityDetails::IsShowRechargeRebate();
     entry->SetActive(open);
     CancelCall(&RechargeRebateEnter::End);
     if (!open) return;
     CallLater(&RechargeRebateEnter::End,
               static_cast<double>(rebate->activityListData->endTime - ServerNow()) / 1000);
-    const int32_t paid = Centre::GetRechargeRebateMoneyCount();
+    const int32_t paid = ActivityDetails::GetRechargeRebateMoneyCount();
     if (!showsAmount || paid == 0) return;
     StopRoutines();
     Say(TextOf("RechargeRebate_08", paid));
   }
-  void End() { Centre::RemoveActivityFromList(ActivityType::RECHARGE_REBATE_ACTIVITY); }
+  void End() { ListedActivities::RemoveActivityFromList(ActivityType::RECHARGE_REBATE_ACTIVITY); }
 
   void Say(const std::string& text) {
     label->SetText(text);

@@ -1,7 +1,7 @@
 #include "features/activities/reset.h"
 #include "core/numbers.h"
 #include "data/activities/activity_dots.h"
-#include "data/activities/operation_activity_data_center.h"
+#include "data/activities/resident_activities.h"
 #include "data/charge/charge_data_center.h"
 #include "data/items/item_info.h"
 #include "data/lists.h"
@@ -25,8 +25,6 @@
 
 namespace game::activities {
 namespace {
-
-using Centre = OperationActivityDataCenter;
 
 // The parts of `progress` of a pack that can be chosen.
 enum ChoicePart : size_t {
@@ -113,7 +111,8 @@ class ResetView : public ActivityView {
     awards->ShowAwards(rewards.ToRewardData());
     restrictionTimes->SetText(TextOf("LimitBuyTimes", state_.Left()));
     const auto source = GiftsTemplateVODataCenter::GetTemplateVO(state_.source, false);
-    const auto function = source ? Centre::GetFunctionTemplateVOByFuncId(source->TypeID) : nullptr;
+    const auto function =
+        source ? ResidentActivities::GetFunctionTemplateVOByFuncId(source->TypeID) : nullptr;
     if (function) icon->SetImage(IconOf(function->pictureID));
     CountDownTo(detail.endTime, AtEnd::Nothing);
     const double whole = static_cast<double>(detail.endTime - detail.startTime);

@@ -1,6 +1,9 @@
+#include "features/all_star/steps.h"
+
 #include <algorithm>
 
 #include "data/activities/activity_list.h"
+#include "data/activities/activity_record.h"
 #include "data/formation/common_formation.h"
 #include "data/items/cost.h"
 #include "data/lists.h"
@@ -16,7 +19,6 @@
 #include "enums/activities.h"
 #include "features/all_star/duels.h"
 #include "features/all_star/step.h"
-#include "features/all_star/steps.h"
 #include "features/arena/public/rank_swap.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"

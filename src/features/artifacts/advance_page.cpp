@@ -1,4 +1,4 @@
-#include "data/heroes/hero_data_center.h"
+#include "data/heroes/hero_queries.h"
 #include "data/items/item_tips.h"
 #include "data/login_timers.h"
 #include "data/resonance/artifact_crystal.h"
@@ -16,6 +16,7 @@
 #include "shell/texts.h"
 #include "tables/rows/artifacts.h"
 #include "tables/rows/heroes.h"
+#include "tables/rules/heroes.h"
 #include "widgets/buttons/pager.h"
 #include "widgets/effects/particle_effect.h"
 #include "widgets/heroes/hero_portrait.h"
@@ -83,7 +84,7 @@ class UIArtifactAdvancedPanel : public UIArtifactTabContentBase {
  private:
   bool HasHero() const {
     constexpr int32_t kLegendary = 3;
-    const auto hero = HeroDataCenter::GetHighestStarHeroDataByBaseID(artifact_->artifactTempVO->ownHero);
+    const auto hero = HeroQueries::GetHighestStarHeroDataByBaseID(artifact_->artifactTempVO->ownHero);
     return hero && hero->heroTmpl->star >= step_->needHeroAdvance &&
            hero->heroTmpl->heroQuality == kLegendary;
   }

@@ -1,6 +1,6 @@
 #include "features/artifacts/card.h"
 
-#include "data/heroes/hero_data_center.h"
+#include "data/heroes/hero_queries.h"
 #include "data/items/quality.h"
 #include "data/lists.h"
 #include "engine/scene/component_class.h"
@@ -48,7 +48,7 @@ std::string NameOf(const ArtifactDataInfo& artifact, int32_t grade) {
 
 std::string WearerOf(const ArtifactDataInfo& artifact) {
   const auto wearer = artifact.artifactBagInfo
-                          ? HeroDataCenter::GetHeroDataByHeroKey(artifact.artifactBagInfo->heroKey)
+                          ? HeroQueries::GetHeroDataByHeroKey(artifact.artifactBagInfo->heroKey)
                           : nullptr;
   if (wearer) return TextOf("Artifact_AlreadyEquip", TextOf(wearer->heroTmpl->nameType));
   const auto owner = HeroTemplateVODataCenter::GetTemplateVO(artifact.artifactTempVO->ownHero, false);

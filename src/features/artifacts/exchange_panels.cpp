@@ -1,4 +1,4 @@
-#include "data/heroes/hero_data_center.h"
+#include "data/heroes/hero_queries.h"
 #include "data/lists.h"
 #include "features/artifacts/card.h"
 #include "framework/panels/panel_class.h"
@@ -112,7 +112,7 @@ class UIArtifactInheritancePanel : public PanelOf<panels::ArtifactInheritancePan
   }
   void OnItemChoose(UISuperGridItemCtrl& cell) {
     const auto artifact = cell.Data<ArtifactDataInfo>();
-    if (HeroDataCenter::GetHeroDataByHeroKey(artifact->artifactBagInfo->heroKey))
+    if (HeroQueries::GetHeroDataByHeroKey(artifact->artifactBagInfo->heroKey))
       return Toast("ArtifactCanNotInheritFromEquipd");
     target_ = artifact;
     grid->NotifySelect(cell.info->mDataIndex);

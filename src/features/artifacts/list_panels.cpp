@@ -1,5 +1,5 @@
 #include "data/artifacts/artifact_card.h"
-#include "data/heroes/hero_data_center.h"
+#include "data/heroes/hero_updates.h"
 #include "data/items/item_tips.h"
 #include "data/resonance/artifact_crystal.h"
 #include "features/artifacts/card.h"
@@ -161,7 +161,7 @@ class ArtifactShowDetailPanel : public PanelOf<panels::ArtifactShowDetailPanel> 
   }
   void Equip(int64_t artifact) {
     ArtifactCGMessage::CG_Equip_Artifact(hero_->Key(), artifact, true,
-                                         HeroDataCenter::ExpectEquipmentChange(hero_->Key()));
+                                         HeroUpdates::ExpectEquipmentChange(hero_->Key()));
     ClosePanel();
   }
 

@@ -1,5 +1,4 @@
 #include "data/help.h"
-#include "data/heroes/hero_data_center.h"
 #include "data/lists.h"
 #include "data/role/role_data_center.h"
 #include "engine/ui/toggle.h"
@@ -65,7 +64,7 @@ class UIArtifactRefinePanel : public UIArtifactTabContentBase {
 
   void Open(const Artifact& artifact) override {
     subscriptions_.Listen(EmDataType::ArtifactAutoShengjiButtonUpdate, this,
-                          &UIArtifactRefinePanel::UpdateAutoBaptizeButtonState);
+                          &UIArtifactRefinePanel::UpdateAutomaticButton);
     if (artifact_ != artifact) StopAutomatic();
     artifact_ = artifact;
     const Shared<ArtifactData> before = std::exchange(record_, artifact->artifactBagInfo);
@@ -196,8 +195,8 @@ class UIArtifactRefinePanel : public UIArtifactTabContentBase {
   }
 
   // The server has taken the player's wishes.
-  void UpdateAutoBaptizeButtonState(ArtifactBaptizeType mode) {
-    if (mode != ArtifactBaptizeType::AUTOMATIC || is_automatic_) return;
+  void UpdateAutomaticButton(ArtifactRefineMode mode) {
+    if (mode != ArtifactRefineMode::AUTOMATIC || is_automatic_) return;
     is_automatic_ = true;
     StartRoutine(RefineOn());
     onChanged();
@@ -220,7 +219,7 @@ class UIArtifactRefinePanel : public UIArtifactTabContentBase {
       const bool refined = co_await refining;
       if (!refined) break;
       while (record_ == before) co_await NextFrame();
-      const std::string found = ArtifactDataCenter::CheckAutoBaptizeResult(*artifact_);
+      const std::string found = ArtifactDataCenter::DescribeFoundWishes(*artifact_);
       if (!found.empty()) {
         MUtils::ShowNoticeWithoutCancel(TextOf("ArtifactAutomatic9", found));
         break;

@@ -5,7 +5,7 @@
 #include "data/bag/bag_data_center.h"
 #include "data/bag/fragments.h"
 #include "data/dots/dots.h"
-#include "data/heroes/hero_data_center.h"
+#include "data/heroes/hero_fragments.h"
 #include "data/heroes/hero_materials.h"
 #include "data/lists.h"
 #include "data/pantheon/pantheon_data_center.h"
@@ -66,7 +66,7 @@ Entries Gear(int32_t grade) {
 Entries Fragments() {
   auto artifacts = ArtifactDataCenter::GetArtifactDebrisData();
   std::ranges::stable_sort(artifacts, ArtifactDebrisData::SortArtifactDebris);
-  HeroDebrisList heroes = HeroDataCenter::GetHeroDebrisData();
+  HeroDebrisList heroes = HeroFragments::GetHeroDebrisData();
   std::ranges::stable_sort(heroes, std::greater(), [](const auto& stack) {
     const HeroFragmentMsgBean& record = *stack->heroDebrisServerData;
     return std::tuple(stack->heroDebrisTmpl ? stack->heroDebrisTmpl->star : 0, record.count,

@@ -2,8 +2,8 @@
 
 #include "data/artifacts/artifact.h"
 #include "data/bag/bag_data_center.h"
-#include "data/heroes/hero_data_center.h"
 #include "data/heroes/hero_materials.h"
+#include "data/heroes/hero_updates.h"
 #include "data/items/quality.h"
 #include "data/skins/skin_data_center.h"
 #include "enums/functions.h"
@@ -113,7 +113,7 @@ void Compose(const Record& fragments, int32_t count) {
   if (count < 1) return;
   if (const auto* hero = dynamic_cast<const HeroDebrisData*>(&fragments)) {
     const HeroFragmentMsgBean& stack = *hero->heroDebrisServerData;
-    HeroDataCenter::CompoundHero(stack.heroFragmentId, stack.key, count);
+    HeroUpdates::CompoundHero(stack.heroFragmentId, stack.key, count);
   } else if (const auto* artifact = dynamic_cast<const ArtifactDebrisData*>(&fragments)) {
     HeronewCGMessage::CG_Compose_ArtifactInfo(count, artifact->artifactDrbrisInfo->artifactFragmentId, true);
   } else if (const auto* skin = dynamic_cast<const SkinFragmentData*>(&fragments)) {

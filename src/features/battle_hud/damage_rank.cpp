@@ -1,8 +1,8 @@
 #include "features/battle_hud/public/damage_rank.h"
+#include "data/heroes/hero_queries.h"
 
 #include <algorithm>
 
-#include "data/heroes/hero_data_center.h"
 #include "engine/scene/world.h"
 #include "engine/ui/progress_bar.h"
 #include "features/battle_hud/hud_part.h"
@@ -55,7 +55,7 @@ class PveDamageRankItem : public UISuperGridItemCtrl {
     rank_->SetRank(row->rank);
     damage_->SetText(MUtils::FormatNumber(TruncTo<int64_t>(row->hero.damage)));
     const auto hero = HeroTemplateVODataCenter::GetTemplateVO(row->hero.heroId, false);
-    const Shared<HeroData> owned = HeroDataCenter::GetHeroDataByHeroKey(row->hero.key);
+    const Shared<HeroData> owned = HeroQueries::GetHeroDataByHeroKey(row->hero.key);
     face_->SetShown(static_cast<bool>(hero));
     if (hero) face_->SetPortrait(*hero, owned ? owned->heroServerData.Get() : nullptr);
     name_->SetText(TextOf(hero ? hero->nameType : ""));

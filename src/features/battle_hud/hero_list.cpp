@@ -2,7 +2,6 @@
 
 #include "battle/sim/posts.h"
 #include "core/kx_debug.h"
-#include "data/heroes/hero_data_center.h"
 #include "engine/scene/palette.h"
 #include "features/battle_hud/hud_part.h"
 #include "features/guide/public/mount_point.h"

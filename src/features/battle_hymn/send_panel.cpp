@@ -1,5 +1,6 @@
 #include "data/battle_hymn/on_hook_rooms.h"
-#include "data/heroes/hero_data_center.h"
+#include "data/heroes/hero_order.h"
+#include "data/heroes/hero_queries.h"
 #include "data/items/cost.h"
 #include "data/items/item_helpers.h"
 #include "data/items/item_info.h"
@@ -88,7 +89,7 @@ class VuvazavOnHookFormationPanel : public PanelOf<panels::UIVuvazavOnHookFormat
 
   void OnClickOneKeyDispatch() {
     std::vector<Worker> free;
-    for (const auto& hero : MUtils::SortHeroList(HeroDataCenter::GetHeroData())) {
+    for (const auto& hero : MUtils::SortHeroList(HeroQueries::GetHeroData())) {
       if (!IsAway(*hero)) free.push_back(WorkerOf(*hero));
     }
     if (!team_.Fill(free)) return Toast("elegyAutoTipsClient4");
@@ -137,7 +138,7 @@ class VuvazavOnHookFormationPanel : public PanelOf<panels::UIVuvazavOnHookFormat
     Redraw();
   }
   void OnFormationDownClicked(UISuperGridItemCtrl& cell) {
-    const auto hero = HeroDataCenter::GetHeroDataByHeroKey(cell.Data<ItemInfo>()->heroKey);
+    const auto hero = HeroQueries::GetHeroDataByHeroKey(cell.Data<ItemInfo>()->heroKey);
     if (!hero) return;
     if (IsAway(*hero)) return Toast("elegyAutoTipsClient6");
     if (team_.Has(hero->Key())) {
@@ -157,7 +158,7 @@ class VuvazavOnHookFormationPanel : public PanelOf<panels::UIVuvazavOnHookFormat
   // Some of the team may be gone, or at work elsewhere.
   void OnHeroes() {
     for (const Worker& chosen : std::vector(team_.heroes())) {
-      const auto hero = HeroDataCenter::GetHeroDataByHeroKey(chosen.key);
+      const auto hero = HeroQueries::GetHeroDataByHeroKey(chosen.key);
       if (chosen.key != 0 && (!hero || IsAway(*hero))) team_.Remove(chosen.key);
     }
     ShowOffers();
@@ -172,7 +173,7 @@ class VuvazavOnHookFormationPanel : public PanelOf<panels::UIVuvazavOnHookFormat
       places.back()->heroType = ItemInfo::HeroType::UnOpen;
       places.back()->customTips = TextOf("elegyAutoPlaces", std::ssize(team_.heroes()));
     }
-    for (const auto& hero : MUtils::SortHeroList(HeroDataCenter::GetHeroData(camp_))) {
+    for (const auto& hero : MUtils::SortHeroList(HeroQueries::GetHeroData(camp_))) {
       heroes.push_back(EntryFor(hero->Key()));
       heroes.back()->isOnFormation = team_.Has(hero->Key());
     }

@@ -1,6 +1,8 @@
 #include <algorithm>
 
-#include "data/activities/operation_activity_data_center.h"
+#include "data/activities/activity_details.h"
+#include "data/activities/activity_list.h"
+#include "data/activities/activity_store.h"
 #include "data/charge/charge_data_center.h"
 #include "data/role/role_data_center.h"
 #include "features/activities/public/activity_view.h"
@@ -26,8 +28,6 @@
 // The panels of all three passes are the same; their layouts say whose they are.
 namespace game::battle_passes {
 namespace {
-
-using Centre = OperationActivityDataCenter;
 
 // Opens a class that is registered for one pass for those of the others, too.
 template <class T>
@@ -88,7 +88,7 @@ const AlsoFor<PassPointsPanel> kOtherPointsPanels{panels::NewBattlePassBuyPanel,
 void RequestSeasons() {
   for (const ActivityType type : {ActivityType::BATTLEPASS_ACTIVITY, ActivityType::NEWBATTLEPASSACTIVITY,
                                   ActivityType::NEWCOPYBATTLEPASSACTIVITY})
-    Centre::RequestActivityDetail(type);
+    ActivityDetails::RequestActivityDetail(type);
 }
 const PanelSample kPointSamples[] = {
     {panels::BattlePassBuyPanel, {.player = "reveller", .before = RequestSeasons}},
@@ -109,7 +109,7 @@ class PassGiftsPanel : public PanelOf<panels::NewBattlePassActivityPanelItem> {
   }
 
  private:
-  Centre::Activity Offer() const { return Centre::GetActivityByTYpe(offers); }
+  ActivityStore::Activity Offer() const { return ListedActivities::GetActivityByTYpe(offers); }
 
   void Redraw() {
     const auto offer = Offer();

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "data/activities/operation_activity_data_center.h"
 #include "data/go_to.h"
 #include "data/help.h"
 #include "data/items/rewards.h"

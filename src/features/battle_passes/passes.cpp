@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "data/activities/operation_activity_data_center.h"
+#include "data/activities/activity_list.h"
 #include "data/labyrinth/elite_transcript_data_center.h"
 #include "data/lists.h"
 #include "data/role/role_data_center.h"
@@ -135,7 +135,7 @@ bool Pass::HasGiftsLeft() const {
 }
 
 int32_t Pass::MissingPoints() const {
-  const auto season = OperationActivityDataCenter::GetActivityByTYpe(type);
+  const auto season = ListedActivities::GetActivityByTYpe(type);
   int32_t highest = 0;
   for (const auto& item : season ? season->Items() : List<Shared<ActivityItemBean>>()) {
     if (const auto one = tier(item->activityItemId)) highest = std::max(highest, one->points);

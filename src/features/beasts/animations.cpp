@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/draw/texture.h"
 #include "engine/scene/component_class.h"
 
 namespace game::beasts {

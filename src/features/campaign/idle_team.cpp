@@ -1,7 +1,7 @@
 #include "features/campaign/idle_team.h"
 
 #include "data/formation/common_formation.h"
-#include "data/heroes/hero_data_center.h"
+#include "data/heroes/hero_queries.h"
 
 namespace game::campaign {
 
@@ -9,8 +9,7 @@ HeroList IdleTeam() {
   HeroList team;
   for (const auto tag : {CommonFormation::HangUpFormationTag, CommonFormation::BattleFormationTag}) {
     for (const int64_t key : CommonFormation::GetFormation(tag)) {
-      if (const auto hero = HeroDataCenter::GetHeroDataByKey(key); hero && hero->heroTmpl)
-        team.push_back(hero);
+      if (const auto hero = HeroQueries::GetHeroDataByKey(key); hero && hero->heroTmpl) team.push_back(hero);
     }
     if (!team.empty()) break;
   }

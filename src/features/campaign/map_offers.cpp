@@ -1,6 +1,7 @@
 #include "features/campaign/map_offers.h"
 
-#include "data/activities/operation_activity_data_center.h"
+#include "data/activities/gift_offers.h"
+#include "data/activities/resident_activities.h"
 #include "data/activities/wanted_offer.h"
 #include "data/charge/charge_data_center.h"
 #include "data/dots/city_dots.h"
@@ -39,7 +40,7 @@ void MapOffers::Begin() {
   subscriptions_.Listen(EmDataType::ProcGuideEvt, this, &MapOffers::GuideHandler);
   subscriptions_.Listen(EmDataType::HeroPanelCloseEvent, this, &MapOffers::HandleNewFirstRechargeGiftPop);
   subscriptions_.Listen(EmDataType::OperationActivityShowList, this, &MapOffers::Redraw);
-  OperationActivityDataCenter::OpenPendingLimitOffer();
+  ResidentActivities::OpenPendingLimitOffer();
 }
 
 void MapOffers::Redraw() {
@@ -75,11 +76,10 @@ void MapOffers::CheckLimitPopPanel() {
 }
 
 void MapOffers::HandleNewFirstRechargeGiftPop() {
-  if (!OperationActivityDataCenter::IsContainGift(kFirstRechargeGift) ||
-      !ChargeDataCenter::NewFirstRechargeGiftIsOpen())
+  if (!GiftOffers::IsContainGift(kFirstRechargeGift) || !ChargeDataCenter::NewFirstRechargeGiftIsOpen())
     return;
   PopUpOffer(panels::FirstChargePanel);
-  OperationActivityDataCenter::RemoveGiftID(kFirstRechargeGift);
+  GiftOffers::RemoveGiftID(kFirstRechargeGift);
 }
 
 void MapOffers::OnFirstRechargeClick() { Open(panels::FirstChargePanel); }

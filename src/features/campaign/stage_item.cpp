@@ -6,7 +6,8 @@
 #include "data/campaign/nightmare_copy.h"
 #include "data/campaign/stage_rules.h"
 #include "data/dots/city_dots.h"
-#include "data/heroes/hero_data_center.h"
+#include "data/heroes/hero_queries.h"
+#include "data/heroes/hero_skins.h"
 #include "data/role/role_data_center.h"
 #include "engine/scene/component_class.h"
 #include "engine/scene/palette.h"
@@ -51,7 +52,7 @@ Routine ScaleIn(Ref<Node> node, float seconds, bool appears) {
 
 int32_t ModelOfIdleLeader() {
   const HeroList team = IdleTeam();
-  return team.empty() ? 0 : HeroDataCenter::GetHeroModel(team.front());
+  return team.empty() ? 0 : HeroSkins::GetHeroModel(team.front());
 }
 
 // Plays a position tween forwards while the mouse is over the node, and back when it leaves.
@@ -151,10 +152,10 @@ void FbLevelNormalItem::ShowBoss() {
 
 void FbLevelNormalItem::ShowCamp(bool shown) {
   const auto garrison = BattleFieldDataCenter::GetNightmareBattleWaveInfoByID(WaveID());
-  const auto guard = garrison ? HeroDataCenter::GetHeroDataByKey(garrison->stationedHeroKey) : nullptr;
+  const auto guard = garrison ? HeroQueries::GetHeroDataByKey(garrison->stationedHeroKey) : nullptr;
   camp->SetActive(shown || guard);
   if (camp->IsActive())
-    StandFigure(*camper, guard ? HeroDataCenter::GetHeroModel(guard) : ModelOfIdleLeader(), kCamperHeight);
+    StandFigure(*camper, guard ? HeroSkins::GetHeroModel(guard) : ModelOfIdleLeader(), kCamperHeight);
 }
 
 // A conquered nightmare stage without a garrison shows what one would bring in.

@@ -1,5 +1,6 @@
 #include "data/campaign/battle_field_data_center.h"
-#include "data/heroes/hero_data_center.h"
+#include "data/heroes/hero_order.h"
+#include "data/heroes/hero_queries.h"
 #include "data/items/item_info.h"
 #include "data/items/rewards.h"
 #include "engine/ui/label.h"
@@ -65,7 +66,7 @@ class FbNightmareStationPanel : public PanelOf<panels::FbNightmareWaveUIpanel> {
 
   void Redraw() {
     const bool manned = state_->stationedHerokey >= 1, running = manned && !state_->incomeCd.Passed();
-    const auto hero = manned ? HeroDataCenter::GetHeroDataByHeroKey(state_->stationedHerokey) : nullptr;
+    const auto hero = manned ? HeroQueries::GetHeroDataByHeroKey(state_->stationedHerokey) : nullptr;
     heroIconCtrl->node().SetActive(bool(hero));
     if (hero) heroIconCtrl->SetPortrait(*hero);
     goNoHero->SetActive(!hero);
@@ -177,10 +178,10 @@ class FbWaveChooseHeroPanel : public PanelOf<panels::ChooseHeroFbNightmareWavePa
 
  private:
   void RefreshHeroList() {
-    HeroList heroes = HeroDataCenter::GetHeroData();
+    HeroList heroes = HeroQueries::GetHeroData();
     std::erase_if(heroes, [](const auto& hero) { return !hero->heroTmpl; });
     std::ranges::stable_sort(
-        heroes, [](const auto& a, const auto& b) { return HeroDataCenter::SortHeroByPower(a, b) < 0; });
+        heroes, [](const auto& a, const auto& b) { return HeroOrder::SortHeroByPower(a, b) < 0; });
     heroListGrid->SetInfoList(heroes, heroItem);
   }
 

@@ -2,10 +2,14 @@
 
 #include <algorithm>
 
-#include "data/activities/operation_activity_data_center.h"
+#include "data/activities/activity_record.h"
+#include "data/activities/activity_state.h"
+#include "data/activities/activity_store.h"
+#include "data/activities/limited_offers.h"
 #include "data/items/rewards.h"
 #include "data/lists.h"
 #include "data/mirror.h"
+#include "protocol/activity.h"
 #include "shell/texts.h"
 #include "tables/rows/functions.h"
 #include "tables/rows/items.h"
@@ -14,7 +18,6 @@ namespace game::charge {
 namespace {
 
 using Gift = Shared<LimitActivityData>;
-using Centre = OperationActivityDataCenter;
 using enum EmLimitActivityType;
 
 constexpr int32_t kOrderStep = 1000;  // from one activity to the next
@@ -89,9 +92,9 @@ bool IsSoldOut(const LimitActivityData& gift) {
 int32_t StatusOf(const LimitActivityData& gift) { return IntOrZero(gift.activityBean->jumpTo); }
 
 std::vector<Gift> LimitedGifts() {
-  const OperationActivityState& state = Centre::State();
+  const OperationActivityState& state = ActivityStore::State();
   std::vector<Gift> gifts(state.giftBagDataByGM.begin(), state.giftBagDataByGM.end());
-  for (const auto& activity : Centre::GetLimitOperationActivityList()) {
+  for (const auto& activity : LimitedOffers::GetLimitOperationActivityList()) {
     const int32_t type = activity->activityListData->type;
     int32_t place = kOrderStep * IndexWhere(state.LimitActivityID, [=](int32_t id) { return id == type; });
     for (const auto& item : activity->Items()) {

@@ -2,7 +2,8 @@
 #include <set>
 
 #include "core/common_define.h"
-#include "data/activities/operation_activity_data_center.h"
+#include "data/activities/limited_offers.h"
+#include "data/activities/resident_activities.h"
 #include "data/activities/wanted_offer.h"
 #include "data/lists.h"
 #include "data/recruit/horoscope_data_center.h"
@@ -32,7 +33,6 @@
 namespace game::charge {
 namespace {
 
-using Centre = OperationActivityDataCenter;
 using enum EmLimitActivityType;
 
 // The parts of `param` of the activities that have a title and a value of their own for each gift.
@@ -117,7 +117,7 @@ class LimitActivityPanel : public PanelOf<panels::OperationLimitActivityPanel> {
   }
   void OnClose() override {
     ScreenSlot<MainCityScreen>::Call(&MainCityScreen::RefreshTopBtn, EmFunctionID::LimitActivity);
-    Centre::MarkGmGiftsShown();
+    ResidentActivities::MarkGmGiftsShown();
     NoteOffersSeen();
   }
 
@@ -127,7 +127,7 @@ class LimitActivityPanel : public PanelOf<panels::OperationLimitActivityPanel> {
   KXTask<> AskForAll() {
     const auto asking = Send(ActivityCGMessage::CG_Gift_Chain);
     co_await asking;
-    Centre::RequestLimitActivityData({&Scope(), [this] { Begin(); }});
+    LimitedOffers::RequestLimitActivityData({&Scope(), [this] { Begin(); }});
   }
   void Begin() {
     for (const EmDataType type :

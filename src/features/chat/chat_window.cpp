@@ -1,7 +1,8 @@
 #include "features/chat/chat_window.h"
 
 #include "core/lifetime.h"
-#include "data/activities/operation_activity_data_center.h"
+#include "data/activities/activity_list.h"
+#include "data/activities/activity_record.h"
 #include "data/chat/rtm_tool.h"
 #include "data/club/club_data_center.h"
 #include "data/heroes/hero_share.h"
@@ -84,7 +85,7 @@ void UseHornSlideTab::OnTabSelected(int selectId) {
 
 void UseHornSlideTab::OnReceivedActivityData() {
   const bool at_war = RoleDataCenter::IsFunctionOpened(EmFunctionID::CrossAlliance) &&
-                      OperationActivityDataCenter::IsActivityOpen(ActivityType::CrossAllianceActivity) &&
+                      ListedActivities::IsActivityOpen(ActivityType::CrossAllianceActivity) &&
                       ClubDataCenter::State().isHaveClub;
   ShowTab(EmTalkMsgType::CrossAlliance, at_war);
   if (!at_war && Channel() == EmTalkMsgType::CrossAlliance) tabCtrl->SelectTab(0);
@@ -142,7 +143,7 @@ void UseHornSlideTab::GetRoleForbidInfoFromServer() {
 std::string_view UseHornSlideTab::Obstacle() const {
   if (OneLine(inputWords->Value()).empty()) return "UseHorn_EmptyTips";
   if (Channel() == EmTalkMsgType::CrossAlliance) {
-    const auto war = OperationActivityDataCenter::GetActivityByTYpe(ActivityType::CrossAllianceActivity);
+    const auto war = ListedActivities::GetActivityByTYpe(ActivityType::CrossAllianceActivity);
     if (!war || war->activityListData->endTime <= ServerNow()) return "chatChannelWar2";
   }
   return Channel() == EmTalkMsgType::ClubJoin ? "UseHorn_ForbidTips" : "";

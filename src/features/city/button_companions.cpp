@@ -1,6 +1,9 @@
 #include "core/durations.h"
+#include "data/activities/activity_state.h"
+#include "data/activities/activity_store.h"
+#include "data/activities/limited_offers.h"
 #include "data/activities/online_reward.h"
-#include "data/activities/operation_activity_data_center.h"
+#include "data/activities/resident_activities.h"
 #include "data/charge/charge_data_center.h"
 #include "data/dots/city_dots.h"
 #include "data/items/item_tips.h"
@@ -64,14 +67,14 @@ class MainCityUIPanelLimitActivityBtn : public ScreenPart {
 
   void OnClickLimitActivity() {
     Open(panels::OperationLimitActivityPanel);
-    OperationActivityDataCenter::LimitOffersSeen();
+    ResidentActivities::LimitOffersSeen();
     newActivityObj->SetActive(false);
   }
 
  private:
   void RefreshBtn() {
-    newActivityObj->SetActive(OperationActivityDataCenter::State()._limitActivityIsShowNew);
-    end_ = ServerNow() + OperationActivityDataCenter::GetLimitActivityLessTime();
+    newActivityObj->SetActive(ActivityStore::State()._limitActivityIsShowNew);
+    end_ = ServerNow() + LimitedOffers::GetLimitActivityLessTime();
     counts_ = false;
     countdownLabel->node().SetActive(false);
   }

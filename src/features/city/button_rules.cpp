@@ -2,9 +2,13 @@
 
 #include <algorithm>
 
+#include "data/activities/activity_centre.h"
+#include "data/activities/activity_list.h"
+#include "data/activities/activity_state.h"
+#include "data/activities/activity_store.h"
 #include "data/activities/activitydata_center.h"
+#include "data/activities/level_offers.h"
 #include "data/activities/online_reward.h"
-#include "data/activities/operation_activity_data_center.h"
 #include "data/all_star/all_star_data_center.h"
 #include "data/all_star/cross_all_star_data_center.h"
 #include "data/betting/betting_logic.h"
@@ -28,7 +32,6 @@ namespace game::city {
 namespace {
 
 using F = EmFunctionID;
-using Activities = OperationActivityDataCenter;
 constexpr int32_t kFunctionRow = 0, kActivityRow = 1;  // what `functionId` of a time-limited row is
 
 bool IsFirstRechargeOffered() {
@@ -44,12 +47,12 @@ bool HasTimeLimitedEntry() {
 }
 
 bool HasLimitedOffer() {
-  const auto& chain = Activities::State().activityGiftChain;
+  const auto& chain = ActivityStore::State().activityGiftChain;
   return RoleDataCenter::Info().isLimitActivity == 1 || (chain && !chain->giftChainBeanList->empty());
 }
 
 bool IsLevelRedPacketOffered() {
-  return Activities::State().isOpenLvRedPacket &&
+  return ActivityStore::State().isOpenLvRedPacket &&
          RoleDataCenter::GetLevel() < StaticDataCenter::GetConstVO()->chargeFeeClose;
 }
 
@@ -88,18 +91,19 @@ constexpr ButtonRule kButtonRules[] = {
     {F::HugeAwardArrive, kAnyone, 382},
     {F::Feedback, kAnyone, 35},
     {F::LimitActivity, kOpen, 0, HasLimitedOffer},
-    {F::Activity, kOpen, 0, [] { return Activities::IsShowActivityBtn(static_cast<int32_t>(F::Activity)); }},
-    {F::OperationActivity, kOpen, 0, Activities::IsOperationVisiable},
+    {F::Activity, kOpen, 0,
+     [] { return ActivityCentre::IsShowActivityBtn(static_cast<int32_t>(F::Activity)); }},
+    {F::OperationActivity, kOpen, 0, ActivityCentre::IsOperationVisiable},
     {F::LvRedPacket, kOpen, 0, IsLevelRedPacketOffered},
     {F::ClubWar, kOpen, 0, IsClubAtWar},
     {F::instanceMaterialExhange, kAnyone, 0,
      [] { return !ActivitydataCenter::State().exchangeEnd.Passed(); }},
     {F::LevelRecommend, kOpen, 0,
-     [] { return Activities::State().showLvRecommend == Activities::LvRecommend_Cannot; }},
+     [] { return ActivityStore::State().showLvRecommend == LevelOffers::LvRecommend_Cannot; }},
     {F::LevelPreferential, kOpen, 0,
-     [] { return Activities::State().showLvPreferential != Activities::LvPreferential_None; }},
-    {F::StageGift, kOpen, 364, [] { return !Activities::IsSeckillGiftFinish(); }},
-    {F::Survey, kOpen, 508, Activities::CheckShowSurvey},
+     [] { return ActivityStore::State().showLvPreferential != LevelOffers::LvPreferential_None; }},
+    {F::StageGift, kOpen, 364, [] { return !LevelOffers::IsSeckillGiftFinish(); }},
+    {F::Survey, kOpen, 508, ActivityCentre::CheckShowSurvey},
     {F::VadiPowerActivity, kOpen, 452},
     {F::TimeLimitFunc, kOpen, 0, HasTimeLimitedEntry},
     {F::GiftsLimitActivity, kAnyone, 459},
@@ -123,7 +127,8 @@ constexpr ButtonRule kButtonRules[] = {
 
 bool IsOffered(const ButtonRule& rule) {
   return (rule.needs == kAnyone || RoleDataCenter::IsFunctionOpened(static_cast<int32_t>(rule.function))) &&
-         (rule.activity == 0 || Activities::IsActivityOpen(rule.activity)) && (!rule.test || rule.test());
+         (rule.activity == 0 || ListedActivities::IsActivityOpen(rule.activity)) &&
+         (!rule.test || rule.test());
 }
 
 constexpr F kNeverShown[] = {F::Recharge,          F::VIP,

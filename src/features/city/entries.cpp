@@ -2,7 +2,9 @@
 
 #include <algorithm>
 
-#include "data/activities/operation_activity_data_center.h"
+#include "data/activities/activity_state.h"
+#include "data/activities/activity_store.h"
+#include "data/activities/resident_activities.h"
 #include "data/all_star/all_star_data_center.h"
 #include "data/campaign/hang_up_data_center.h"
 #include "data/dots/dots.h"
@@ -125,14 +127,14 @@ const ScriptEntry kButtonClickEntry("ILRFunctionBtnCtrl", "OnClick", [](const Ar
 class MainCityEntries : public Component {
  public:
   void OnOperationActivityBtnClick() {
-    OperationActivityDataCenter::RequestOperationActivityStaticData(true, false);
+    ResidentActivities::RequestOperationActivityStaticData(true, false);
     SetDot(EmRedPointType::ACTIVITY_RESET, 0);
   }
   void OnClickAllStar() { GoTo(AllStarDataCenter::ScreenOfStep()); }
   void OnClubWarBtnClicked() { Open(panels::ClubWarMainPanel); }
   void OnLvRedPacketClicked() {
     ChargefeeCGMessage::CG_FeeLv_Info();
-    Open(panels::UIRedPacketOpenPanel_spokesperson, 0, OperationActivityDataCenter::State().lvRedPacketMsg);
+    Open(panels::UIRedPacketOpenPanel_spokesperson, 0, ActivityStore::State().lvRedPacketMsg);
   }
   void OnLevelPreferentialBtnClicked() { RoleCGMessage::CG_Show_Level_Preferential(); }
   void OnClickWipeOutThierActivity() { TumblingCGMessage::CG_Show_Tumbling_Activity_ILR(); }

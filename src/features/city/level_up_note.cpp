@@ -1,7 +1,7 @@
+#include "data/activities/resident_activities.h"
 #include "features/city/public/level_up.h"
 
 #include "core/lifetime.h"
-#include "data/activities/operation_activity_data_center.h"
 #include "data/items/rewards.h"
 #include "data/role/role_data_center.h"
 #include "engine/ui/label.h"
@@ -34,7 +34,7 @@ class LevelUpNotePanel : public PanelOf<panels::LevelUpNotepanel> {
     if (rewards && !rewards->empty()) award->SetRewardData(rewards->front());
   }
   // An offer that came with the new level has waited for the note.
-  void OnClose() override { OperationActivityDataCenter::OpenPendingLimitOffer(); }
+  void OnClose() override { ResidentActivities::OpenPendingLimitOffer(); }
   void OnOkBtnClicked() { CloseClick(); }
 
  private:

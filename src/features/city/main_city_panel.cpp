@@ -1,14 +1,17 @@
 #include <array>
 
-#include "data/activities/operation_activity_data_center.h"
+#include "data/activities/activity_centre.h"
+#include "data/activities/gift_offers.h"
+#include "data/activities/resident_activities.h"
 #include "data/adverts/adverts.h"
 #include "data/all_star/cross_all_star_data_center.h"
 #include "data/companions/harem_data_center.h"
 #include "data/dots/city_dots.h"
 #include "data/go_to.h"
 #include "data/heroes/hero_contract.h"
-#include "data/heroes/hero_data_center.h"
 #include "data/heroes/hero_dots.h"
+#include "data/heroes/hero_state.h"
+#include "data/heroes/hero_store.h"
 #include "data/pets/pet_data_center.h"
 #include "data/recruit/newbie_up.h"
 #include "data/recruit/recruit_egg.h"
@@ -89,13 +92,13 @@ class MainCityUIPanel : public PanelOf<panels::MainCityPanel>,
     Watch(EmDataType::TREASURE_INFO, &MainCityUIPanel::SetTreasureEmptyLastTime);
     RoleDataCenter::CheckIsShowBlackMarket();
     DispatchNewDayEvent();
-    OperationActivityDataCenter::RequestOperationActivityStaticData(false, false);
+    ResidentActivities::RequestOperationActivityStaticData(false, false);
     BeginnersGuideLogic::ExcuteCacheEvt();
     for (const auto& [function, request] : kOpeningRequests) {
       if (RoleDataCenter::IsFunctionOpened(function)) request();
     }
     HeroDots::ResetShowMainCityRP();
-    OperationActivityDataCenter::CheckSurveyRed();
+    ActivityCentre::CheckSurveyRed();
   }
 
   void OnResume() override {
@@ -103,7 +106,7 @@ class MainCityUIPanel : public PanelOf<panels::MainCityPanel>,
     if (const int32_t hero = HaremDataCenter::TakeNewCompanion(); hero > 0) {
       Open(panels::GetNewHaremHeroPanel, hero);
     }
-    if (HeroDataCenter::State().newEnabledFateList && BeginnersGuideLogic::IsPlayerFree())
+    if (HeroStore::State().newEnabledFateList && BeginnersGuideLogic::IsPlayerFree())
       Open(panels::UIFateTriggerPanel);
     HeroDots::CheckMainCityHeroRP();
     CheckMainCityShopRP();
@@ -254,9 +257,9 @@ class MainCityUIPanel : public PanelOf<panels::MainCityPanel>,
 
   void UpdateOperationActivity() {
     ResetTopBtnGroup();
-    if (OperationActivityDataCenter::IsPopPantheonRecruitUpFrame()) Open(panels::StatueFrameUPPanel, true);
+    if (GiftOffers::IsPopPantheonRecruitUpFrame()) Open(panels::StatueFrameUPPanel, true);
     RecruitEggDataCenter::CheckActivityPopStatus();
-    if (OperationActivityDataCenter::IsPopHeroRecruitUpFrame()) Open(panels::UIHeroRecruitUpPopPanel, true);
+    if (GiftOffers::IsPopHeroRecruitUpFrame()) Open(panels::UIHeroRecruitUpPopPanel, true);
   }
 
   void OnSystemTimeRefresh() { DispatchNewDayEvent(); }

@@ -1,6 +1,10 @@
 #include "features/city/offer_popups.h"
 
-#include "data/activities/operation_activity_data_center.h"
+#include "data/activities/activity_list.h"
+#include "data/activities/activity_state.h"
+#include "data/activities/activity_store.h"
+#include "data/activities/level_offers.h"
+#include "data/activities/limited_offers.h"
 #include "data/activities/wanted_offer.h"
 #include "data/open_panels.h"
 #include "data/role/role_data_center.h"
@@ -31,7 +35,7 @@ void OfferPopups::CheckIfOpenLimitActivityPanel(const Args&) {
   using Prefs = PlayerPreferEntries;
   if (!RoleDataCenter::IsFunctionOpened(EmFunctionID::LimitActivity) ||
       Prefs::LimitPanelAutoOpenThisApproch.Get() == 1 || !BeginnersGuideLogic::IsPlayerFree() ||
-      GuidePort::Get().IsStepActive() || !OperationActivityDataCenter::HasLimitActivity() ||
+      GuidePort::Get().IsStepActive() || !LimitedOffers::HasLimitActivity() ||
       IsLocalPanelOpen(panels::OperationLimitActivityPanel) || !HasUnseenOffer()) {
     return;
   }
@@ -45,12 +49,11 @@ void OfferPopups::CheckIfOpenLimitActivityPanel(const Args&) {
 
 // It usually comes with the login, before there is a city.
 void OfferPopups::ShowStageGift(const Args& paras) {
-  const auto& gift = OperationActivityDataCenter::State().seckillGiftMsg;
+  const auto& gift = ActivityStore::State().seckillGiftMsg;
   if (!gift || gift->isShow != 1 || (paras.empty() && !from_login_) ||
       !BeginnersGuideLogic::IsBeginnersGuideFinished() ||
-      !OperationActivityDataCenter::IsActivityOpen(ActivityType::STAGEGIFT) ||
-      !RoleDataCenter::IsFunctionOpened(EmFunctionID::StageGift) ||
-      OperationActivityDataCenter::IsSeckillGiftFinish()) {
+      !ListedActivities::IsActivityOpen(ActivityType::STAGEGIFT) ||
+      !RoleDataCenter::IsFunctionOpened(EmFunctionID::StageGift) || LevelOffers::IsSeckillGiftFinish()) {
     return;
   }
   Open(panels::OperationSecondsKillPanel, gift);

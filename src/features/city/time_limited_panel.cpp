@@ -3,7 +3,8 @@
 
 #include "core/numbers.h"
 #include "core/split.h"
-#include "data/activities/operation_activity_data_center.h"
+#include "data/activities/activity_list.h"
+#include "data/activities/activity_record.h"
 #include "data/all_star/all_star_data_center.h"
 #include "data/all_star/cross_all_star_data_center.h"
 #include "data/club/club_data_center.h"
@@ -27,6 +28,7 @@
 #include "framework/ui_context.h"
 #include "panels/AllStarLastRankPanel.h"
 #include "panels/WorldBossEntencePanel.h"
+#include "protocol/activity.h"
 #include "protocol/allstar.h"
 #include "protocol/chessplay.h"
 #include "shell/format_time.h"
@@ -41,7 +43,6 @@
 namespace game::city {
 namespace {
 
-using Activities = OperationActivityDataCenter;
 using Row = timeLimitedTemplateVO;
 enum Kind : int32_t { kFunction, kActivity };
 
@@ -52,7 +53,7 @@ constexpr int32_t kMineBonus = 450, kRecruitRace = 473, kHeroTrial = 474, kNewRe
                   kGathering = 489;
 
 int64_t LeftOfActivity(int32_t type) {
-  const auto activity = Activities::GetActivityByTYpe(type);
+  const auto activity = ListedActivities::GetActivityByTYpe(type);
   return activity ? activity->activityListData->endTime - ServerNow() : 0;
 }
 
@@ -158,7 +159,7 @@ Remaining OfMineBonus(const OperationActiviyData& activity) {
 
 Remaining RemainingOf(const Row& row) {
   const auto activity =
-      row.activityType == kActivity ? Activities::GetActivityByTYpe(row.functionId) : nullptr;
+      row.activityType == kActivity ? ListedActivities::GetActivityByTYpe(row.functionId) : nullptr;
   if (activity && row.functionId == kMineBonus && !activity->Items().empty()) return OfMineBonus(*activity);
   const Entry* entry = Find(row);
   if (entry && entry->left)
@@ -214,7 +215,7 @@ class TimeLimitEntryItemCtrl : public UISuperGridItemCtrl {
     ShowTime();
     ShowDots(row);
     const auto activity =
-        row.activityType == kActivity ? Activities::GetActivityByTYpe(row.functionId) : nullptr;
+        row.activityType == kActivity ? ListedActivities::GetActivityByTYpe(row.functionId) : nullptr;
     if (activity) ActivityCGMessage::CG_Show_ActivityDetail(activity->activityListData->activityId, false);
   }
 

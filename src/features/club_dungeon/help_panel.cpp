@@ -1,6 +1,6 @@
 #include "data/club/club_battle_data_center.h"
 #include "data/club/own_club.h"
-#include "data/heroes/hero_data_center.h"
+#include "data/heroes/hero_queries.h"
 #include "data/lists.h"
 #include "data/pvp/fight.h"
 #include "engine/scene/field.h"
@@ -90,7 +90,7 @@ class UIClubFbHelpHeroPanel : public PanelOf<panels::ClubFbHelpHeroPanel> {
     list->SetActive(lists);
     cost->node().SetActive(step_ == Lending);
     if (step_ == Lending) {
-      auto heroes = HeroDataCenter::GetHeroData();
+      auto heroes = HeroQueries::GetHeroData();
       std::ranges::stable_sort(heroes, std::greater(),
                                [](const auto& hero) { return hero->heroServerData->fightPower; });
       choices->SetInfoList(heroes, choice);

@@ -2,7 +2,7 @@
 
 #include "core/split.h"
 #include "data/bag/bag_data_center.h"
-#include "data/heroes/hero_data_center.h"
+#include "data/heroes/hero_queries.h"
 #include "engine/http.h"
 #include "engine/preferences.h"
 #include "engine/scene/component_class.h"
@@ -130,7 +130,7 @@ void GMAssistant::OnSeverHandled(bool succeed) {
 }
 
 void GMAssistant::SetAllHeroLevels() {
-  for (const auto& hero : HeroDataCenter::GetHeroData())
+  for (const auto& hero : HeroQueries::GetHeroData())
     Queue("!addHeroLevel {0} {1}", hero->heroTmpl->heroID, allHeroLv);
 }
 
@@ -166,7 +166,7 @@ std::vector<int32_t> GMAssistant::GetOrnamentIDsByGrade(int32_t grade) {
 }
 
 int32_t GMAssistant::GetHeroFragmentID(int32_t heroID) {
-  for (const int32_t id : HeroDataCenter::GetReincarnationList(heroID)) {
+  for (const int32_t id : HeroQueries::GetReincarnationList(heroID)) {
     if (HeroFragmentTemplateVODataCenter::CheckHasID(id * 100)) return id * 100;
   }
   return 0;

@@ -1,7 +1,7 @@
 #include <algorithm>
 
 #include "core/split.h"
-#include "data/activities/operation_activity_data_center.h"
+#include "data/activities/activity_list.h"
 #include "data/cross_alliance/cross_alliance_data_center.h"
 #include "data/labyrinth/elite_transcript_data_center.h"
 #include "data/mines/extra_yield.h"
@@ -32,7 +32,7 @@ namespace {
 constexpr int32_t kMines = 181, kCrossArena = 232, kTwinTowers = 264, kLabyrinth = 222, kClimbingTower = 192;
 
 bool IsMineBonusRunning() {
-  const auto activity = OperationActivityDataCenter::GetActivityByTYpe(ActivityType::MINERALDOUBLEAWARD);
+  const auto activity = ListedActivities::GetActivityByTYpe(ActivityType::MINERALDOUBLEAWARD);
   return activity && ExtraMineYield(*activity);
 }
 
@@ -150,7 +150,7 @@ class UICompetitivePVPEntrancePanel : public EntrancePanel<panels::CompetitiveEn
  private:
   void Ask() {
     if (RoleDataCenter::IsFunctionOpened(kCrossArena)) CrossArenaCGMessage::CG_Honor_Info(true);
-    const auto bonus = OperationActivityDataCenter::GetActivityByTYpe(ActivityType::MINERALDOUBLEAWARD);
+    const auto bonus = ListedActivities::GetActivityByTYpe(ActivityType::MINERALDOUBLEAWARD);
     if (bonus && bonus->activityListData) {
       ActivityCGMessage::CG_Show_ActivityDetail(bonus->activityListData->activityId, false);
     }

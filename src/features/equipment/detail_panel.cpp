@@ -1,4 +1,5 @@
-#include "data/heroes/hero_data_center.h"
+#include "data/heroes/hero_queries.h"
+#include "data/heroes/hero_updates.h"
 #include "data/items/item_tips.h"
 #include "data/items/quality.h"
 #include "data/open_panels.h"
@@ -108,7 +109,7 @@ class EquipmentDetailPanel : public Component {
     nameLabel->SetText(NameOf(row));
     typeText->SetText(TextOf(row.typeID));
     trainedText->SetText(TrainingOf(*piece));
-    const auto wearer = wearer_key != 0 ? HeroDataCenter::GetHeroDataByHeroKey(wearer_key) : nullptr;
+    const auto wearer = wearer_key != 0 ? HeroQueries::GetHeroDataByHeroKey(wearer_key) : nullptr;
     heroIcon->node().SetActive(!!wearer);
     if (wearer) heroIcon->SetPortrait(*wearer);
     ShowLines(DetailLines(row, with_talents
@@ -132,10 +133,9 @@ class EquipmentDetailPanel : public Component {
     if (action->kind == DetailAction::Source) {
       MUtils::ShowItemSources(EItemType::EquipmentAndDebris, piece_->equipTemplateVO->equipID);
     } else if (hero != 0 && piece_->equipBagInfo && action->kind == DetailAction::TakeOff && worn) {
-      EquipCGMessage::CG_Unsnatch_Equip(piece_->Key(), hero, true,
-                                        HeroDataCenter::ExpectEquipmentChange(hero));
+      EquipCGMessage::CG_Unsnatch_Equip(piece_->Key(), hero, true, HeroUpdates::ExpectEquipmentChange(hero));
     } else if (hero != 0 && piece_->equipBagInfo && action->kind != DetailAction::TakeOff && !worn) {
-      EquipCGMessage::CG_Dress_Equip(piece_->Key(), hero, true, HeroDataCenter::ExpectEquipmentChange(hero));
+      EquipCGMessage::CG_Dress_Equip(piece_->Key(), hero, true, HeroUpdates::ExpectEquipmentChange(hero));
     }
     action->done();
   }
@@ -195,7 +195,7 @@ const PanelSample kDetailSample(
     {.player = "veteran", .args = [] {
        const auto action = MakeShared<DetailAction>();
        action->kind = DetailAction::Replace;
-       return Args{PieceOf(1005, 31004), PieceOf(1003, 31002), HeroDataCenter::GetAllHero().front(), action};
+       return Args{PieceOf(1005, 31004), PieceOf(1003, 31002), HeroQueries::GetAllHero().front(), action};
      }});
 
 }  // namespace

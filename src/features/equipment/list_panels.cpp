@@ -1,7 +1,7 @@
 #include "data/artifacts/artifact_card.h"
 #include "data/artifacts/artifact_data_center.h"
 #include "data/equipment/equipment_data_center.h"
-#include "data/heroes/hero_data_center.h"
+#include "data/heroes/hero_queries.h"
 #include "data/items/item_tips.h"
 #include "data/role/role_data_center.h"
 #include "data/skins/skin_data_center.h"
@@ -180,7 +180,7 @@ class ChooseEquipmentPanel : public PanelOf<panels::ChooseEquipmentPanel> {
 const PanelClass<ChooseEquipmentPanel> kChoosePanel(panels::ChooseEquipmentPanel);
 const PanelSample kChooseSample(panels::ChooseEquipmentPanel,
                                 {.player = "veteran", .args = [] {
-                                   return Args{1, nullptr, HeroDataCenter::GetAllHero().front(), 3};
+                                   return Args{1, nullptr, HeroQueries::GetAllHero().front(), 3};
                                  }});
 
 // The unworn equipment, the artifacts and the hero skins.
@@ -208,7 +208,7 @@ class UIEquipBagPanel : public PanelOf<panels::EquipmentBagPanel> {
     if (tab != kArtifacts) return true;
     return RoleDataCenter::IsFunctionOpened(EmFunctionID::Artifact) &&
            (!ArtifactDataCenter::GetServerArtifactList(0).empty() ||
-            HeroDataCenter::HasHeroAboveStarAndIsLegendary(
+            HeroQueries::HasHeroAboveStarAndIsLegendary(
                 StaticDataCenter::GetConstVO()->artifact_Unlock_Star));
   }
   // Says why not.

@@ -1,6 +1,7 @@
 #include "data/equipment/equipment_data_center.h"
 #include "data/equipment/strengthen.h"
-#include "data/heroes/hero_data_center.h"
+#include "data/heroes/hero_queries.h"
+#include "data/heroes/hero_updates.h"
 #include "data/items/item_tips.h"
 #include "data/items/quality.h"
 #include "engine/scene/palette.h"
@@ -63,7 +64,7 @@ class UIEquipmentTips : public PanelOf<panels::UIEquipmentTips> {
   void OnClickTakeOff() {
     ClosePanel();
     EquipCGMessage::CG_Unsnatch_Equip(piece_->ID, hero_->Key(), true,
-                                      HeroDataCenter::ExpectEquipmentChange(hero_->Key()));
+                                      HeroUpdates::ExpectEquipmentChange(hero_->Key()));
   }
   void ShowProfessionalTips() {
     MUtils::ShowTextTip(MUtils::GetHeroTypeName(Class()), MUtils::GetHeroTypeContent(Class()),
@@ -123,7 +124,7 @@ const PanelClass<UIEquipmentTips, &UIEquipmentTips::OnClickForge, &UIEquipmentTi
     kTipsPanel(panels::UIEquipmentTips);
 const PanelSample kTipsSample(panels::UIEquipmentTips,
                               {.player = "veteran", .args = [] {
-                                 const auto hero = HeroDataCenter::GetAllHero().front();
+                                 const auto hero = HeroQueries::GetAllHero().front();
                                  return Args{SamplePiece(&EquipmentInfo::IsCanRecast), hero};
                                }});
 
@@ -177,7 +178,7 @@ class UIEquipmentReplace : public PanelOf<panels::UIEquipmentReplace> {
   void Wear(const EquipmentInfo& piece) {
     const int64_t hero = hero_->Key();
     EquipCGMessage::CG_Dress_Equip(piece.ID, hero, true,
-                                   CloseWhenDone(*this, HeroDataCenter::ExpectEquipmentChange(hero)));
+                                   CloseWhenDone(*this, HeroUpdates::ExpectEquipmentChange(hero)));
   }
 
  private:
@@ -208,7 +209,7 @@ const PanelSample kReplaceSample(
      .before = [] { EquipCGMessage::CG_QuickDress_Equip(kSampleHero); },
      .args =
          [] {
-           return Args{HeroDataCenter::GetHeroDataByHeroKey(kSampleHero), EquipmentPartType::Weapon};
+           return Args{HeroQueries::GetHeroDataByHeroKey(kSampleHero), EquipmentPartType::Weapon};
          }});
 
 void UIEquipmentReplaceItem::SetInfo() {

@@ -1,5 +1,6 @@
 #include "data/bag/bag_data_center.h"
 #include "data/equipment/equipment_data_center.h"
+#include "engine/draw/image.h"
 #include "engine/scene/world.h"
 #include "features/equipment/forge.h"
 #include "features/equipment/pieces.h"

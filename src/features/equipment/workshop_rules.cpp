@@ -1,6 +1,6 @@
 #include <algorithm>
 
-#include "data/heroes/hero_data_center.h"
+#include "data/heroes/hero_queries.h"
 #include "data/items/owned.h"
 #include "data/items/quality.h"
 #include "features/equipment/workshop.h"
@@ -25,7 +25,7 @@ std::string NameOf(const EquipTemplateVO& row) {
 
 std::string WearerOf(const EquipDataInfo& piece) {
   const int64_t key = piece.equipBagInfo ? piece.equipBagInfo->heroKey : 0;
-  const auto hero = key != 0 ? HeroDataCenter::GetHeroDataByHeroKey(key) : nullptr;
+  const auto hero = key != 0 ? HeroQueries::GetHeroDataByHeroKey(key) : nullptr;
   return hero && hero->heroTmpl ? TextOf(hero->heroTmpl->nameType) : "";
 }
 

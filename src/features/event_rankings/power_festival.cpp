@@ -1,5 +1,5 @@
 #include "data/activities/activity_list.h"
-#include "data/activities/operation_activity_data_center.h"
+#include "data/activities/activity_state.h"
 #include "data/role/city_buttons.h"
 #include "engine/scene/field.h"
 #include "engine/scene/node.h"
@@ -44,7 +44,7 @@ class UIVadiPowerPanel : public PanelOf<panels::VadiPowerPanel, RacePanel> {
   static Shared<OperationActiviyData> Activity() {
     return ListedActivities::GetActivityByTYpe(ActivityType::THORPOWERACTIVITY);
   }
-  static const Shared<Festival>& Data() { return OperationActivityDataCenter::State().vadiPowerActivity; }
+  static const Shared<Festival>& Data() { return ActivityStore::State().vadiPowerActivity; }
 
   void RefreshPanel() {
     if (!Data()) return;

@@ -1,8 +1,8 @@
 #include "core/numbers.h"
-#include "data/activities/operation_activity_data_center.h"
+#include "data/activities/resident_activities.h"
 #include "data/expedition/elite_copy_manager.h"
 #include "data/formation/common_formation.h"
-#include "data/heroes/hero_data_center.h"
+#include "data/heroes/hero_queries.h"
 #include "data/items/reward_popup.h"
 #include "data/items/rewards.h"
 #include "data/lists.h"
@@ -83,7 +83,7 @@ class EliteCopyPanel : public PanelOf<panels::EliteCopyPanel> {
     if (!Layer::State().EliteCopyInfoData) return;
     if (!IsLordBeaten()) return Toast("Expedition_BossFirst");
     ElisitcopyCGMessage::CG_Elisitcopy_nextIn(true);
-    OperationActivityDataCenter::DropPendingLimitOffer();
+    ResidentActivities::DropPendingLimitOffer();
   }
   void OnClickBossInfoBg() { fightInfo->SetActive(false); }
   void OnClickBossInfoSure() {
@@ -298,7 +298,7 @@ class EliteCopyPanel : public PanelOf<panels::EliteCopyPanel> {
     Layer::SetBattleData(Held().checkpointId, fought_->boxId, Kind{fought_->status});
     PrepareFight(FightOf(MUtils::MakeXYInfoToArenaEmbattleInfo(Layer::GetEliteCopyFormationHeroData())));
     GameStateManager::Instance().StartEliteCopyBattleScene(BattleType::ELITE_BATTLE, fought_->monsterId);
-    HeroDataCenter::SetHeroHelpList(nullptr);
+    HeroQueries::SetHeroHelpList(nullptr);
   }
 
   Field<Node> contentRoot{"contentRoot"}, rankBtn{"rankBtn"}, keyEffect{"keyEffect"};

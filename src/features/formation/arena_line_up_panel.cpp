@@ -1,7 +1,7 @@
 #include "data/arena/arena_data_center.h"
 #include "data/club/club_war_data_center.h"
-#include "data/heroes/hero_data_center.h"
 #include "data/heroes/hero_order.h"
+#include "data/heroes/hero_queries.h"
 #include "data/role/role_data_center.h"
 #include "features/formation/team_cells.h"
 #include "framework/panels/panel_class.h"
@@ -78,7 +78,7 @@ class LineUpEditor : public UIPanelCtrlBase {
 
  private:
   static HeroList Strongest() {
-    HeroList heroes = HeroDataCenter::GetHeroData(0, false);
+    HeroList heroes = HeroQueries::GetHeroData(0, false);
     std::ranges::stable_sort(heroes, std::ranges::greater(),
                              [](const auto& hero) { return hero->heroServerData->fightPower; });
     return heroes;

@@ -1,4 +1,4 @@
-#include "data/heroes/hero_data_center.h"
+#include "data/heroes/hero_queries.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "panels/ChooseHeroPanel.h"
@@ -19,7 +19,7 @@ class UIChooseHeroPanel : public PanelOf<panels::ChooseHeroPanel> {
 
  private:
   void RefreshHeroList() {
-    HeroList heroes = HeroDataCenter::GetHeroData();
+    HeroList heroes = HeroQueries::GetHeroData();
     std::ranges::stable_sort(heroes, std::greater(),
                              [](const auto& hero) { return hero->heroServerData->fightPower; });
     heroListGrid->SetInfoList(heroes, item, {.bResetPos = std::exchange(from_top_, false)});

@@ -1,5 +1,5 @@
-#include "data/heroes/hero_data_center.h"
 #include "data/heroes/hero_order.h"
+#include "data/heroes/hero_queries.h"
 #include "data/items/item_helpers.h"
 #include "data/mines/mineral_data_center.h"
 #include "data/role/role_data_center.h"
@@ -158,7 +158,7 @@ class CommonFormationPanel : public PanelOf<panels::BattleFormationPanel> {
   void ShowLeader() {
     const auto key = std::ranges::find_if(team_.keys(), [](int64_t hero) { return hero > 0; });
     const auto hero =
-        match->IsEmpty() && key != team_.keys().end() ? HeroDataCenter::GetHeroDataByHeroKey(*key) : nullptr;
+        match->IsEmpty() && key != team_.keys().end() ? HeroQueries::GetHeroDataByHeroKey(*key) : nullptr;
     leader->SetActive(hero != nullptr);
     if (!hero) return;
     const HeroAttributeBean& record = *hero->heroServerData;
@@ -180,7 +180,7 @@ class CommonFormationPanel : public PanelOf<panels::BattleFormationPanel> {
 
   void ShowHeroes(bool from_top) {
     HeroList heroes = MUtils::SortHeroList(
-        HeroDataCenter::GetHeroData(SelectCamp_, Is(CommonFormation::EliteCopyFormationTarget)));
+        HeroQueries::GetHeroData(SelectCamp_, Is(CommonFormation::EliteCopyFormationTarget)));
     const auto choices = ChoicesOf(MUtils::SortHeroListEliteTranscript(heroes));
     for (const auto& choice : choices) {
       choice->chosen = team_.Holds(choice->hero->Key());

@@ -1,8 +1,8 @@
 #include <algorithm>
 
 #include "data/cross_arena/cross_arena_data_center.h"
-#include "data/heroes/hero_data_center.h"
 #include "data/heroes/hero_order.h"
+#include "data/heroes/hero_queries.h"
 #include "engine/scene/component.h"
 #include "engine/scene/component_class.h"
 #include "engine/scene/field.h"
@@ -158,7 +158,7 @@ class UICrossArenaBattlePanel : public PanelOf<panels::CrossArenaBattlePanel> {
     ShowHeroes(false);
   }
   void ShowHeroes(bool from_top) {
-    const auto choices = ChoicesOf(MUtils::SortHeroList(HeroDataCenter::GetHeroData(camp_, false)));
+    const auto choices = ChoicesOf(MUtils::SortHeroList(HeroQueries::GetHeroData(camp_, false)));
     for (const auto& choice : choices) choice->chosen = Arena::IsOnFormationByHero(*choice->hero);
     heroes_->SetInfoList(choices, hero_, {.bResetPos = from_top});
   }

@@ -3,8 +3,13 @@
 #include <algorithm>
 
 #include "data/bag/bag_data_center.h"
-#include "data/heroes/hero_data_center.h"
 #include "data/heroes/hero_dots.h"
+#include "data/heroes/hero_fates.h"
+#include "data/heroes/hero_gear.h"
+#include "data/heroes/hero_growth.h"
+#include "data/heroes/hero_skins.h"
+#include "data/heroes/hero_updates.h"
+#include "data/heroes/hero_values.h"
 #include "data/mirror.h"
 #include "data/ornaments/ornament_data_center.h"
 #include "data/profiles/other_player_data_center.h"
@@ -62,7 +67,7 @@ bool HasBetterFor(const WornPiece& place, const HeroData& hero) {
   switch (place.kind) {
     case EItemType::EquipmentAndDebris:
       return BagDataCenter::HasStrongEquipInHeroPosition(static_cast<int32_t>(place.position), hero.Key());
-    case EItemType::Artifact: return !hero.IsTrial() && HeroDataCenter::HasStrongArtifact(hero.Key());
+    case EItemType::Artifact: return !hero.IsTrial() && HeroGear::HasStrongArtifact(hero.Key());
     default: return false;
   }
 }
@@ -75,7 +80,7 @@ MainAttributes MainAttributesOf(const HeroAttributeBean& hero) {
 
 std::string FatesOf(const Shared<HeroData>& hero) {
   std::string text;
-  for (const auto& fate : HeroDataCenter::GetFateDatList(hero)) {
+  for (const auto& fate : HeroFates::GetFateDatList(hero)) {
     if (!fate->fateTmpl) continue;
     const std::string name = TextOf(fate->fateTmpl->storyNameID);
     text +=
@@ -88,8 +93,8 @@ std::string FatesOf(const Shared<HeroData>& hero) {
 }  // namespace
 
 bool CouldGrow(const Shared<HeroData>& hero) {
-  return hero && (HeroDataCenter::CouldStrength(hero) || HeroDataCenter::CouldUpStar(hero) ||
-                  HeroDataCenter::CouldAdvance(hero) || HeroDataCenter::CouldAwaken(hero));
+  return hero && (HeroGrowth::CouldStrength(hero) || HeroGrowth::CouldUpStar(hero) ||
+                  HeroGrowth::CouldAdvance(hero) || HeroGrowth::CouldAwaken(hero));
 }
 
 int32_t InspectedLevel() {
@@ -127,7 +132,7 @@ void Display::ShowHero(bool is_another) {
   bigPortraitCtrl->SetPortrait(*herodata_);
   labelName->SetText(TextOf(row.nameType));
   labelLevel->SetText(TextOf("Formation_Level", hero.lv,
-                             std::max<int32_t>(hero.lv, HeroDataCenter::GetHeroMaxLevel(row.heroID))));
+                             std::max<int32_t>(hero.lv, HeroGrowth::GetHeroMaxLevel(row.heroID))));
   const bool is_physical = row.heroType / 10 % 2 == 1;
   spriteAttackType->SetSprite(is_physical ? "marks/attack" : "marks/mana");
   powerValue->SetNumValue(static_cast<double>(hero.fightPower));
@@ -145,8 +150,8 @@ void Display::ShowHero(bool is_another) {
 
 // A redraw must not make the hero enter again.
 void Display::ShowModel() {
-  const int32_t model = HeroDataCenter::GetHeroModel(herodata_);
-  if (!HeroDataCenter::GetSkinTemplateVOBySkinList(ItemsOf(herodata_->heroServerData->skinList)))
+  const int32_t model = HeroSkins::GetHeroModel(herodata_);
+  if (!HeroSkins::GetSkinTemplateVOBySkinList(ItemsOf(herodata_->heroServerData->skinList)))
     DisplayModelManager::SetLoadArtifactInfo(herodata_->Key());
   if (std::exchange(shown_model_, model) == model) return;
   modelTexture->Show(model, true, EmModelDisplayType::FormationHeroDisplayInfo,
@@ -155,7 +160,7 @@ void Display::ShowModel() {
 }
 
 void Display::ShowAttributes(const HeroAttributeBean& now, const HeroAttributeBean& next) {
-  const int32_t attack = HeroDataCenter::GetHeroKXAttack(now.heroId, now.stepLv, now.lv, now.key, true);
+  const int32_t attack = HeroValues::GetHeroKXAttack(now.heroId, now.stepLv, now.lv, now.key, true);
   monsterAttack->Show(EmHeroAttributes::KXAttack, attack, attack);
   ShowMainAttributes(*attributes, MainAttributesOf(now), MainAttributesOf(next));
 }
@@ -188,12 +193,12 @@ void Display::OnEquipSlotClicked(int32_t slot) {
 void Display::OnOneKeyPutOnBtnClicked() {
   if (!herodata_) return;
   EquipCGMessage::CG_QuickDress_Equip(herodata_->Key(), true,
-                                      HeroDataCenter::ExpectEquipmentChange(herodata_->Key()));
+                                      HeroUpdates::ExpectEquipmentChange(herodata_->Key()));
 }
 
 void Display::OnOneKeyTakeOffBtnClicked() {
   if (!herodata_) return;
-  HeroDataCenter::ExpectEquipmentChange(herodata_->Key());
+  HeroUpdates::ExpectEquipmentChange(herodata_->Key());
   BagDataCenter::TakeOffEquipsInHero(herodata_->Key());
   OrnamentDataCenter::TakeOffOrnamentsInHero(herodata_->Key());
 }

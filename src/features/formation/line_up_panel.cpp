@@ -1,6 +1,6 @@
 #include "data/arena/arena_data_center.h"
-#include "data/heroes/hero_data_center.h"
 #include "data/heroes/hero_dots.h"
+#include "data/heroes/hero_queries.h"
 #include "data/heroes/hero_screens.h"
 #include "data/mirror.h"
 #include "data/role/role_data_center.h"
@@ -135,16 +135,16 @@ class FormationPanel : public PanelOf<panels::FormationPanel>, FormationScreen, 
     lineUpCtrl->Show(team, plan_, ItemInfo::ShowType::ST_Camp);
     lineUpCtrl->Select(selected_);
     const auto states = HeroDots::SlotStates(ArenaDataCenter::GetMyFormation(), plan_.shown, plan_.usable,
-                                             HeroDataCenter::GetHeroDataCount());
+                                             HeroQueries::GetHeroDataCount());
     int32_t free = 0;
     for (int32_t slot = 0; slot < plan_.usable; ++slot) {
-      const auto hero = HeroDataCenter::GetHeroDataByHeroKey(team.keys()[slot]);
+      const auto hero = HeroQueries::GetHeroDataByHeroKey(team.keys()[slot]);
       lineUpCtrl->slots()[slot]->dot->SetActive(hero ? CouldGrow(hero) || HeroDots::HasBetterGear(hero)
                                                      : states[slot + 1] == HeroDots::kSlotCanTakeHero);
       free += !hero;
     }
     part::ShowCount(totalCount, plan_.usable - free, plan_.usable);
-    ShowHero(plan_.usable > 0 ? HeroDataCenter::GetHeroDataByHeroKey(team.keys()[selected_]) : nullptr);
+    ShowHero(plan_.usable > 0 ? HeroQueries::GetHeroDataByHeroKey(team.keys()[selected_]) : nullptr);
   }
 
   // Only a change of the shown hero's power is animated, not a change of the selection.

@@ -2,7 +2,8 @@
 
 #include <algorithm>
 
-#include "data/activities/operation_activity_data_center.h"
+#include "data/activities/activity_list.h"
+#include "data/activities/activity_record.h"
 #include "data/campaign/battle_field_data_center.h"
 #include "data/items/item_tips.h"
 #include "data/mines/mineral_data_center.h"
@@ -91,7 +92,7 @@ void MatchCard::ShowWorldBossBuffs(bool shown) {
 
 // An elite copy's reward may hold points for the pass, which stand apart.
 void MatchCard::TakePassPoints(Rewards& rewards) {
-  const auto pass = OperationActivityDataCenter::GetActivityByTYpe(ActivityType::NEWCOPYBATTLEPASSACTIVITY);
+  const auto pass = ListedActivities::GetActivityByTYpe(ActivityType::NEWCOPYBATTLEPASSACTIVITY);
   const auto points = std::ranges::find(rewards, EItemType::NewCopyBattlePassPoint, &Amount::kind);
   newCopyBattlePassGo->SetActive(pass && pass->activityListData && points != rewards.end());
   if (points == rewards.end()) return;

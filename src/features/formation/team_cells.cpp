@@ -1,6 +1,6 @@
 #include "features/formation/team_cells.h"
 
-#include "data/heroes/hero_data_center.h"
+#include "data/heroes/hero_queries.h"
 #include "engine/scene/component_class.h"
 #include "engine/ui/drag_drop.h"
 #include "shell/texts.h"
@@ -46,7 +46,7 @@ TeamSlot& TeamRow::SlotAt(int32_t index) {
 
 void TeamRow::Show(const TeamDraft& team, const SlotPlan& plan, ItemInfo::ShowType marks) {
   HeroList heroes;
-  for (const int64_t key : team.keys()) heroes.push_back(HeroDataCenter::GetHeroDataByHeroKey(key));
+  for (const int64_t key : team.keys()) heroes.push_back(HeroQueries::GetHeroDataByHeroKey(key));
   Show(heroes, plan, marks);
 }
 

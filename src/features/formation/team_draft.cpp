@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <functional>
 
-#include "data/heroes/hero_data_center.h"
+#include "data/heroes/hero_queries.h"
 #include "data/lists.h"
 #include "data/role/role_data_center.h"
 #include "shell/texts.h"
@@ -51,7 +51,7 @@ std::string NextSlotOpenWave(Ptr<const BattleNormalSetVO> wave, int32_t BattleNo
 }  // namespace
 
 HeroList StrongestFirst() {
-  HeroList heroes = HeroDataCenter::GetHeroData(0, false);
+  HeroList heroes = HeroQueries::GetHeroData(0, false);
   std::ranges::stable_sort(heroes, std::greater(),
                            [](const auto& hero) { return hero->heroServerData->fightPower; });
   return heroes;
@@ -60,7 +60,7 @@ HeroList StrongestFirst() {
 TeamDraft::TeamDraft(Keys keys, int32_t slots) : keys_(std::move(keys)) {
   keys_.resize(static_cast<size_t>(std::max(slots, 0)), kEmpty);
   std::ranges::replace_if(
-      keys_, [](int64_t key) { return !HeroDataCenter::GetHeroDataByHeroKey(key); }, kEmpty);
+      keys_, [](int64_t key) { return !HeroQueries::GetHeroDataByHeroKey(key); }, kEmpty);
 }
 
 bool TeamDraft::Holds(int64_t key) const { return Contains(keys_, key); }
@@ -134,7 +134,7 @@ SlotPlan SlotPlan::OfLineUp(int32_t roleLevel) {
 TeamSum SumOf(const TeamDraft& team) {
   TeamSum sum;
   for (const int64_t key : team.keys()) {
-    const auto hero = HeroDataCenter::GetHeroDataByHeroKey(key);
+    const auto hero = HeroQueries::GetHeroDataByHeroKey(key);
     if (!hero) continue;
     sum.power += hero->heroServerData->fightPower;
     sum.heroIds.push_back(hero->heroServerData->heroId);
@@ -144,7 +144,7 @@ TeamSum SumOf(const TeamDraft& team) {
 
 int32_t CountCovered(const TeamCondition& condition, const TeamDraft& team) {
   return static_cast<int32_t>(std::ranges::count_if(team.keys(), [&](int64_t key) {
-    const auto hero = HeroDataCenter::GetHeroDataByHeroKey(key);
+    const auto hero = HeroQueries::GetHeroDataByHeroKey(key);
     return hero && hero->heroTmpl && condition.Covers(*hero->heroTmpl);
   }));
 }
@@ -166,7 +166,7 @@ std::string TextOfCondition(const TeamCondition& condition) {
 
 bool HasOnlyTrialHeroes(const TeamDraft& team) {
   return !team.IsEmpty() && std::ranges::all_of(team.keys(), [](int64_t key) {
-    const auto hero = HeroDataCenter::GetHeroDataByHeroKey(key);
+    const auto hero = HeroQueries::GetHeroDataByHeroKey(key);
     return !hero || hero->IsTrial();
   });
 }

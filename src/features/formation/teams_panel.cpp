@@ -1,7 +1,7 @@
 #include <algorithm>
 
-#include "data/heroes/hero_data_center.h"
 #include "data/heroes/hero_order.h"
+#include "data/heroes/hero_queries.h"
 #include "data/lists.h"
 #include "features/formation/halo_panel.h"
 #include "features/formation/match_card.h"
@@ -119,7 +119,7 @@ class DoubleTowerFormationPanel : public PanelOf<panels::DoubleTowerMineralFomat
   }
 
   void ShowHeroes(bool from_top) {
-    const auto choices = ChoicesOf(MUtils::SortHeroList(HeroDataCenter::GetHeroData(camp_, false)));
+    const auto choices = ChoicesOf(MUtils::SortHeroList(HeroQueries::GetHeroData(camp_, false)));
     for (const auto& choice : choices) {
       choice->chosen = Shown().Holds(choice->hero->Key());
       if (OtherTeamOf(choice->hero->Key()) > 0) choice->lock_tip = TextOf("doubleTower50");

@@ -5,7 +5,7 @@
 
 #include "core/lifetime.h"
 #include "data/activities/activity_screens.h"
-#include "data/activities/operation_activity_data_center.h"
+#include "data/activities/resident_activities.h"
 #include "data/guide/dialogue_logic.h"
 #include "data/open_panels.h"
 #include "data/role/role_data_center.h"
@@ -92,7 +92,7 @@ void ShowOpenNewFunctionTip() {
   const GameStateManager& game = GameStateManager::Instance();
   if (game.IsInBattle() || game.IsLoading() || (Machine() && Machine()->isMovingCamera)) return;
   if (!function) {
-    if (std::exchange(*offer_waits, false)) OperationActivityDataCenter::OpenPendingLimitOffer();
+    if (std::exchange(*offer_waits, false)) ResidentActivities::OpenPendingLimitOffer();
     return;
   }
   // Its end calls this again, except for the lesson of a card that went with its scene.

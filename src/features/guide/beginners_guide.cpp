@@ -11,7 +11,7 @@
 #include "data/campaign/war_end.h"
 #include "data/equipment/equipment_data_center.h"
 #include "data/guide/dialogue_logic.h"
-#include "data/heroes/hero_data_center.h"
+#include "data/heroes/hero_queries.h"
 #include "data/mirror.h"
 #include "data/open_panels.h"
 #include "data/publish.h"
@@ -104,10 +104,10 @@ struct PlayersGuide : GuideHost, GuideDialogueScreen {
   bool HoldsStepsBack() override {
     return DialogueLogic::IsPlaying() || GuideBgDragTipAnimation::isPlaying();
   }
-  bool OwnsHero(int32_t heroId) override { return HeroDataCenter::GetHeroDataByHeroId(heroId) != nullptr; }
+  bool OwnsHero(int32_t heroId) override { return HeroQueries::GetHeroDataByHeroId(heroId) != nullptr; }
   bool Has(std::string_view needs) override {
     if (needs == kGear)
-      return std::ranges::any_of(HeroDataCenter::GetAllHero(),
+      return std::ranges::any_of(HeroQueries::GetAllHero(),
                                  [](const auto& hero) { return EquipmentDataCenter::HasGearToPutOn(*hero); });
     LogError("a lesson needs an unknown thing: ", needs);
     return false;

@@ -1,6 +1,7 @@
 #include "battle/view/level_manager_battle.h"
 #include "data/guide/dialogue_logic.h"
 #include "data/open_panels.h"
+#include "engine/draw/texture.h"
 #include "features/guide/beginners_guide.h"
 #include "features/guide/dialogue_views.h"
 #include "features/guide/public/elite_dialogue_box.h"

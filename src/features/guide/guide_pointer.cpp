@@ -5,6 +5,7 @@
 #include "battle/view/running_battle.h"
 #include "core/numbers.h"
 #include "data/recruit/newbie_up.h"
+#include "engine/draw/image.h"
 #include "engine/draw/screen.h"
 #include "engine/draw/texture.h"
 #include "engine/ui/box.h"

@@ -1,6 +1,9 @@
 #include <algorithm>
 
-#include "data/activities/operation_activity_data_center.h"
+#include "data/activities/activity_centre.h"
+#include "data/activities/activity_details.h"
+#include "data/activities/activity_list.h"
+#include "data/activities/progress_texts.h"
 #include "data/role/role_data_center.h"
 #include "features/activities/public/activity_view.h"
 #include "features/activities/public/reward_state.h"
@@ -19,12 +22,11 @@
 namespace game::hall {
 namespace {
 
-using Centre = OperationActivityDataCenter;
 using Activity = Shared<OperationActiviyData>;
 
 RewardLine LineOf(const ActivityItemBean& item) {
   return {.id = item.activityItemId,
-          .title = Centre::GetProgressText(item),
+          .title = ProgressTexts::GetProgressText(item),
           .rewards = item.itemRewardList,
           .state = activities::StateOf(item.rewardState)};
 }
@@ -61,7 +63,7 @@ class UIDavevezPrivilegeGiftPanel : public PanelOf<panels::OperationDavevezActiv
     if (shown_) AskFor(shown_);
   }
   void RefreshList() {
-    const auto activities = Centre::GetOperationDavevezActivity();
+    const auto activities = ActivityCentre::GetOperationDavevezActivity();
     activityItemGrid->SetInfoList(activities, activityItem);
     const auto same = [&](const Activity& each) {
       return shown_ && each->activityListData->activityId == shown_->activityListData->activityId;
@@ -132,10 +134,10 @@ class YellowDiamondPanel : public UIPanelCtrlBase {
   }
 
  private:
-  void Ask() { Centre::RequestActivityDetail(Type()); }
+  void Ask() { ActivityDetails::RequestActivityDetail(Type()); }
   void SetData() {
     std::vector<RewardLine> lines;
-    if (const auto activity = Centre::GetActivityByTYpe(Type())) {
+    if (const auto activity = ListedActivities::GetActivityByTYpe(Type())) {
       for (const auto& item : activity->Items()) {
         lines.push_back(LineOf(*item));
         if (lines.back().state == RewardState::Collect && !MayCollect(*item))
@@ -145,7 +147,7 @@ class YellowDiamondPanel : public UIPanelCtrlBase {
     rewards->Show(std::move(lines));
   }
   KXTask<> Collect(int32_t gift) {
-    const int32_t activity = Centre::GetActivityIdByType(Type());
+    const int32_t activity = ListedActivities::GetActivityIdByType(Type());
     const auto collecting = Send(ActivityCGMessage::CG_Get_ActivityReward, activity, gift, 1);
     const auto collected = co_await collecting;
     if (collected) Collected();

@@ -1,7 +1,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "data/activities/operation_activity_data_center.h"
 #include "data/happy_go/happy_go.h"
 #include "data/items/item_tips.h"
 #include "data/items/owned.h"

@@ -3,12 +3,13 @@
 #include <algorithm>
 #include <tuple>
 
+#include "data/activities/activity_list.h"
+#include "data/activities/activity_record.h"
 #include "data/activities/activitydata_center.h"
-#include "data/activities/operation_activity_data_center.h"
 #include "data/artifacts/artifact_data_center.h"
 #include "data/formation/common_formation.h"
 #include "data/formation/lineup_guards.h"
-#include "data/heroes/hero_data_center.h"
+#include "data/heroes/hero_queries.h"
 #include "data/items/owned.h"
 #include "data/lists.h"
 #include "data/resonance/resonance_crystal.h"
@@ -68,7 +69,7 @@ Shared<ItemInfo> EntryFor(EItemType kind, int64_t key, int32_t id) {
 
 std::vector<Shared<ItemInfo>> HeroesFor(const RewardData& cost) {
   const bool any = KindOf(cost) == kAnyHero;
-  HeroList heroes = Where(HeroDataCenter::GetAllHero(), [&](const auto& hero) {
+  HeroList heroes = Where(HeroQueries::GetAllHero(), [&](const auto& hero) {
     const HeroTemplateVO& row = *hero->heroTmpl;
     if (hero->heroServerData->isTrial == 1) return false;
     return any ? row.star == cost.quality && (cost.rewardId == 0 || row.campType == cost.rewardId)
@@ -85,7 +86,7 @@ std::vector<Shared<ItemInfo>> HeroesFor(const RewardData& cost) {
     entry->itemLv =
         ResonanceCrystalDataCenter::JudgeHeroInTheSlot(hero->Key()) ? record.originalLv : record.lv;
     entry->tavernQuestId = record.tavernQuestId;
-    entry->heroType = HeroDataCenter::IsLock(hero);
+    entry->heroType = HeroQueries::IsLock(hero);
     entry->sourceType = ItemInfo::HeroSourceType{record.isTrial};
   }
   return entries;
@@ -155,7 +156,7 @@ void DropLostChoices() {
       switch (KindOf(*entry)) {
         case EItemType::Artifact: return !ArtifactDataCenter::GetArtifactByKey(entry->key);
         case EItemType::Skin: return !SkinDataCenter::GetDataByKey(entry->key);
-        default: return !HeroDataCenter::GetHeroDataByKey(entry->key);
+        default: return !HeroQueries::GetHeroDataByKey(entry->key);
       }
     });
   }
@@ -204,7 +205,7 @@ Refusal WhyNot(const ItemInfo& candidate, std::span<const Shared<ItemInfo>> work
 }
 
 bool IsGatheringOpen() {
-  const auto activity = OperationActivityDataCenter::GetActivityByTYpe(ActivityType::HeroGatheringActivitiy);
+  const auto activity = ListedActivities::GetActivityByTYpe(ActivityType::HeroGatheringActivitiy);
   const bool open = activity && activity->activityListData->endTime > ServerNow();
   if (!open) Toast("heroGethering17");
   return open;

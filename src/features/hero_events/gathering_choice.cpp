@@ -1,4 +1,3 @@
-#include "data/heroes/hero_data_center.h"
 #include "data/lists.h"
 #include "data/publish.h"
 #include "features/hero_events/gathering.h"

@@ -2,9 +2,8 @@
 
 #include "core/durations.h"
 #include "core/numbers.h"
+#include "data/activities/activity_details.h"
 #include "data/activities/activitydata_center.h"
-#include "data/activities/operation_activity_data_center.h"
-#include "data/heroes/hero_data_center.h"
 #include "data/items/quality.h"
 #include "data/items/rewards.h"
 #include "data/lists.h"
@@ -23,6 +22,8 @@
 #include "shell/server_clock.h"
 #include "shell/toast.h"
 #include "tables/rows/constants.h"
+#include "tables/rows/heroes.h"
+#include "tables/rules/heroes.h"
 #include "tables/static_data_center.h"
 #include "widgets/grid/super_grid.h"
 #include "widgets/heroes/hero_portrait.h"
@@ -96,9 +97,7 @@ class UIHeroGatheringPanel : public PanelOf<panels::HeroGetheringPanel> {
   void OnClickRightBtn() { ShowPage(page_ + 1); }
 
  private:
-  void AskForDetail() {
-    OperationActivityDataCenter::RequestActivityDetail(ActivityType::HeroGatheringActivitiy);
-  }
+  void AskForDetail() { ActivityDetails::RequestActivityDetail(ActivityType::HeroGatheringActivitiy); }
   void OnHeroGatheringShow(const Shared<GC_Show_Hero_Exchange_Activity_Detail_Msg>& detail) {
     if (!detail) return;
     timer->ShowAs(TimeLeftForm::DaysClock);

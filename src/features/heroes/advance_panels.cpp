@@ -1,3 +1,7 @@
+#include "data/heroes/hero_skills.h"
+#include "data/heroes/hero_state.h"
+#include "data/heroes/hero_store.h"
+#include "data/heroes/hero_updates.h"
 #include "data/publish.h"
 #include "features/heroes/growth_lines.h"
 #include "features/heroes/rules.h"
@@ -14,7 +18,7 @@
 namespace game::heroes {
 namespace {
 
-bool Opens(const HeroDataCenter::OpenedSkill& skill) {
+bool Opens(const HeroSkills::OpenedSkill& skill) {
   return skill.openSkillId != 0 && skill.openSkillIndex != 0;
 }
 
@@ -31,7 +35,7 @@ class HeroAdvanceUI : public PanelOf<panels::HeroEvolutionPanel> {
     Growth after = GrowthOf(*preview);
     after[kLevel] = now->lv + 1;
     propertyObj->Show(GrowthOf(*now), after);
-    const auto skill = HeroDataCenter::GetHeroDifOpenSkill(now->heroId, now->lv);
+    const auto skill = HeroSkills::GetHeroDifOpenSkill(now->heroId, now->lv);
     skillObj->SetActive(Opens(skill));
     if (Opens(skill))
       skillShowItem->SetData(now, skill.openSkillId, SkillSlot(skill.openSkillIndex, skill.pvx));
@@ -44,9 +48,9 @@ class HeroAdvanceUI : public PanelOf<panels::HeroEvolutionPanel> {
   }
 
   void OnClickSureBtn() {
-    const bool under_way = hero_ && HeroDataCenter::State().advancedHeroHeorKey == hero_->Key();
+    const bool under_way = hero_ && HeroStore::State().advancedHeroHeorKey == hero_->Key();
     if (costs_.empty() || under_way || !CheckCosts(costs_)) return;
-    HeronewCGMessage::CG_UpStep_HeroInfo(hero_->Key(), true, HeroDataCenter::ExpectAdvance(hero_->Key()));
+    HeronewCGMessage::CG_UpStep_HeroInfo(hero_->Key(), true, HeroUpdates::ExpectAdvance(hero_->Key()));
   }
 
  private:
@@ -73,7 +77,7 @@ class HeroAdvanceSuccessPanel : public PanelOf<panels::HeroAdvanceSuccessPanel> 
     if (!before || !after) return;
     openEffect->Play();
     attributsObj->CountUp(GrowthOf(*before), GrowthOf(*after));
-    skill_ = HeroDataCenter::GetHeroDifOpenSkill(before->heroId, before->lv);
+    skill_ = HeroSkills::GetHeroDifOpenSkill(before->heroId, before->lv);
     if (!Opens(skill_)) return;
     Publish(EmDataType::HeroAdvanceLockSkill, {skill_.openSkillId, skill_.openSkillIndex, skill_.pvx, true});
     changeSkillItem->SetData(after, skill_.openSkillId, SkillSlot(skill_.openSkillIndex, skill_.pvx));
@@ -101,7 +105,7 @@ class HeroAdvanceSuccessPanel : public PanelOf<panels::HeroAdvanceSuccessPanel> 
   Field<UIHeroSkillShowItem> changeSkillItem{"changeSkillItem"};
   Field<UIParticleEffect> openEffect{"openEffect"};
   Field<UIParticleEffect> effectCtrl{"effectCtrl"};
-  HeroDataCenter::OpenedSkill skill_;
+  HeroSkills::OpenedSkill skill_;
 };
 const PanelClass<HeroAdvanceSuccessPanel, &HeroAdvanceSuccessPanel::OnClick> kAdvancedPanel(
     panels::HeroAdvanceSuccessPanel);

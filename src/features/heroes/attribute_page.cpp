@@ -1,5 +1,8 @@
 #include "features/heroes/attribute_page.h"
 
+#include "data/heroes/hero_growth.h"
+#include "data/heroes/hero_order.h"
+#include "data/heroes/hero_skins.h"
 #include "data/items/quality.h"
 #include "data/open_panels.h"
 #include "data/resonance/resonance_crystal.h"
@@ -56,7 +59,7 @@ void AttributePage::ShowLeftHalf(bool same_hero) {
   helpBtn->SetIsEnabled(!trial);
   MUtils::SetHeroCampIcon(hero_->heroTmpl->campType, campIcon);
 
-  const int32_t place = HeroDataCenter::IsInBeforeEight(hero_) + 1;
+  const int32_t place = HeroOrder::IsInBeforeEight(hero_) + 1;
   beforeEightButtonGo->SetActive(place > 0 && !trial);
   part::Write(beforeEightPlace, {place});
   if (const auto badge = LevelIconTemplateVODataCenter::GetTemplateVO(place, false))
@@ -70,8 +73,8 @@ void AttributePage::ShowLeftHalf(bool same_hero) {
 }
 
 void AttributePage::PlayEntrance() {
-  theatre->stage->Show(HeroDataCenter::GetHeroModel(hero_), true,
-                       EmModelDisplayType::HeroPanelHeroDisplayInfo, {.heroData = hero_->heroTmpl});
+  theatre->stage->Show(HeroSkins::GetHeroModel(hero_), true, EmModelDisplayType::HeroPanelHeroDisplayInfo,
+                       {.heroData = hero_->heroTmpl});
   DisplayModelManager::PlayHeroBornSound(hero_->heroTmpl->heroID);
 }
 
@@ -91,8 +94,7 @@ void AttributePage::ShowRightHalf() {
 }
 
 void AttributePage::ShowLevel() {
-  const int32_t level = hero_->heroServerData->lv,
-                max = HeroDataCenter::GetHeroMaxLevel(hero_->heroTmpl->heroID);
+  const int32_t level = hero_->heroServerData->lv, max = HeroGrowth::GetHeroMaxLevel(hero_->heroTmpl->heroID);
   const bool at_cap = level == max && !ResonanceCrystalDataCenter::JudgeHeroInTheSlot(hero_->Key());
   labelLevel->SetText(
       TextOf("Heroes_LevelOfMax",

@@ -3,6 +3,9 @@
 #include "core/lifetime.h"
 #include "data/arena/arena_data_center.h"
 #include "data/bag/bag_data_center.h"
+#include "data/heroes/hero_fragments.h"
+#include "data/heroes/hero_queries.h"
+#include "data/heroes/hero_updates.h"
 #include "data/items/item_tips.h"
 #include "data/items/rewards.h"
 #include "features/heroes/awakening_rules.h"
@@ -117,7 +120,7 @@ class HeroInfoPanelAwakenPage : public HeroPage {
   }
   void OnHeroAwakeningRestitutionPanelOk() {
     HeronewCGMessage::CG_Awaken_Hero(hero_->heroTmpl->heroID, 1, BuildAwakenConsumeList(), true,
-                                     HeroDataCenter::ExpectAwakening(hero_->Key()));
+                                     HeroUpdates::ExpectAwakening(hero_->Key()));
   }
 
  private:
@@ -172,10 +175,10 @@ class UIAwakeChooseItemCtrl : public UISuperGridItemCtrl {
       detail->SetText(TextOf("HeroAwaken_LevelAndPower", record.lv,
                              record.stepLv > 0 ? Join(" +", record.stepLv) : "", record.fightPower));
     } else if (IsFragmentKind(entry->rewardKind)) {
-      const int32_t owned = HeroDataCenter::GetHeroDebrisCountByID(entry->rewardId);
+      const int32_t owned = HeroFragments::GetHeroDebrisCountByID(entry->rewardId);
       WriteProgress(detail, owned, entry->rewardCount);
       acquireBtn->SetActive(owned < entry->rewardCount ||
-                            HeroDataCenter::IsHeroOwned_Reincarnation(entry->rewardId / kFragmentsOfHero));
+                            HeroQueries::IsHeroOwned_Reincarnation(entry->rewardId / kFragmentsOfHero));
     } else {
       detail->SetText(Format("{0:N0}", BagDataCenter::GetItemNumLongByID(entry->rewardId)));
     }
@@ -203,7 +206,7 @@ class UIAwakeChoosePanel : public PanelOf<panels::UIAwakeChoosePanel> {
     needed_ = needed;
     forbidden_ = forbidden;
     if (!chosen_ || !forbidden_) return LogWarning("obj's length is wrong!");
-    HeroDataCenter::OnPanelOpened();
+    HeroUpdates::OnPanelOpened();
     tabCtrl->OnTabSelected = [this](int) { ShowEntries(); };
     tabCtrl->SelectTab(0);
     grid->SetItemCallbackAction({this, &UIAwakeChoosePanel::OnEntryClicked});
@@ -216,7 +219,7 @@ class UIAwakeChoosePanel : public PanelOf<panels::UIAwakeChoosePanel> {
 
   Entries Heroes() const {
     Entries entries;
-    for (const auto& hero : HeroDataCenter::GetAllHero()) {
+    for (const auto& hero : HeroQueries::GetAllHero()) {
       if (hero->heroTmpl->star / kOneStar == stars_)
         entries.push_back({MakeEntry(static_cast<int32_t>(EItemType::Hero), hero->heroTmpl->heroID), hero});
     }
@@ -231,8 +234,8 @@ class UIAwakeChoosePanel : public PanelOf<panels::UIAwakeChoosePanel> {
   }
   Entries Fragments() const {
     Entries entries;
-    HeroDataCenter::SortHeroDebrisList();
-    for (const auto& stack : HeroDataCenter::GetHeroDebrisData()) {
+    HeroFragments::SortHeroDebrisList();
+    for (const auto& stack : HeroFragments::GetHeroDebrisData()) {
       const auto row = stack->heroDebrisTmpl;
       if (row && row->star / kOneStar == stars_)
         entries.push_back({MakeEntry(FragmentKindOf(*row), row->heroID, row->synthesis)});

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "data/heroes/hero_fragments.h"
+#include "data/heroes/hero_queries.h"
 #include "features/heroes/common.h"
 
 namespace game::heroes {
@@ -27,7 +29,7 @@ bool IsProtected(const RewardItemData& entry) {
 }
 
 bool HasEnoughFragments(const HeroFragmentTemplateVO& row) {
-  return HeroDataCenter::GetHeroDebrisCountByID(row.heroID) >= row.synthesis;
+  return HeroFragments::GetHeroDebrisCountByID(row.heroID) >= row.synthesis;
 }
 
 }  // namespace
@@ -57,7 +59,7 @@ Shared<RewardItemData> PaymentFor(int32_t heroId, bool mayUseFragments) {
   const auto fragment = HeroFragmentTemplateVODataCenter::GetTemplateVO(heroId * kFragmentsOfHero, false);
   if (mayUseFragments && fragment && HasEnoughFragments(*fragment))
     return MakeEntry(FragmentKindOf(*fragment), fragment->heroID, fragment->synthesis);
-  return HeroDataCenter::GetHeroDataByHeroId(heroId) ? MakeEntry(kOwnedHeroKind, heroId) : nullptr;
+  return HeroQueries::GetHeroDataByHeroId(heroId) ? MakeEntry(kOwnedHeroKind, heroId) : nullptr;
 }
 
 Shared<AwakenConsumeBase> ConsumeRecordOf(const RewardItemData& payment) {

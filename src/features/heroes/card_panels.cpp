@@ -1,6 +1,8 @@
 #include <algorithm>
 
 #include "data/heroes/hero_card.h"
+#include "data/heroes/hero_fates.h"
+#include "data/heroes/hero_values.h"
 #include "data/items/quality.h"
 #include "engine/text.h"
 #include "features/heroes/common.h"
@@ -50,10 +52,10 @@ class HeroAttributePanel : public PanelOf<panels::HeroAttributePanel> {
   }
   void ShowHeroBaseData(int32_t heroId, int32_t level, int32_t step, int32_t skinId) {
     const auto row = HeroTemplateVODataCenter::GetTemplateVO(heroId, false);
-    const auto values = row ? HeroDataCenter::MakeHeroStaticShowData(heroId, level) : nullptr;
+    const auto values = row ? HeroValues::MakeHeroStaticShowData(heroId, level) : nullptr;
     if (!values) return;
     ShowKind(*row, TextOf("Hero_Quality") + " ");
-    portrait->SetPortrait(skinId, *row, row->star, HeroDataCenter::GetHeroPower(values), step, level);
+    portrait->SetPortrait(skinId, *row, row->star, HeroValues::GetHeroPower(values), step, level);
     portrait->SetSourceType(ItemInfo::HeroSourceType::Normal);
     for (HeroAttributeCtrl* block : Blocks()) block->SetData(*values);
     skillCells->Show(heroId, step, level);
@@ -113,7 +115,7 @@ class HeroDetailedAttributePanel : public PanelOf<panels::HeroDetailedAttributeP
     ShowMainAttributes(node(), *record);
 
     std::string names;
-    for (const auto& fate : HeroDataCenter::GetFateDatList(MakeShared<HeroData>(record))) {
+    for (const auto& fate : HeroFates::GetFateDatList(MakeShared<HeroData>(record))) {
       if (fate->fateTmpl)
         names += Join(MUtils::Colored(fate->hasGot ? palette::kGain : palette::kQuiet,
                                       TextOf(fate->fateTmpl->storyNameID)),

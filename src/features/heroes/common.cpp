@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "data/heroes/hero_queries.h"
+#include "data/heroes/hero_values.h"
 #include "data/items/item_tips.h"
 #include "data/items/quality.h"
 #include "data/items/reward_popup.h"
@@ -49,7 +51,7 @@ std::string AttributeName(EmHeroAttributes attribute) {
 std::string ClassName(const HeroTemplateVO& row) { return MUtils::GetHeroTypeName(row.heroType % 10); }
 
 int32_t TowerAttack(const HeroAttributeBean& hero) {
-  return HeroDataCenter::GetHeroKXAttack(hero.heroId, hero.stepLv, hero.lv, hero.key, false);
+  return HeroValues::GetHeroKXAttack(hero.heroId, hero.stepLv, hero.lv, hero.key, false);
 }
 
 void ShowMainAttributes(const Node& sheet, const HeroAttributeBean& hero) {
@@ -61,7 +63,7 @@ void ShowMainAttributes(const Node& sheet, const HeroAttributeBean& hero) {
 }
 
 Shared<HeroData> SampleHero() {
-  return std::ranges::max(HeroDataCenter::GetAllHero(), {}, [](const auto& hero) {
+  return std::ranges::max(HeroQueries::GetAllHero(), {}, [](const auto& hero) {
     return std::pair(hero->heroTmpl->canStar, hero->heroServerData->fightPower);
   });
 }
@@ -69,10 +71,10 @@ Shared<HeroData> SampleHero() {
 Bean SampleGrowth(int32_t levels, bool next_star) {
   const auto hero = SampleHero();
   const auto grown = MakeShared<HeroAttributeBean>(*hero->heroServerData);
-  const auto before = HeroDataCenter::MakeHeroStaticShowData(grown->heroId, grown->lv);
+  const auto before = HeroValues::MakeHeroStaticShowData(grown->heroId, grown->lv);
   grown->lv += levels;
   if (next_star) grown->heroId = hero->heroTmpl->nextStar;
-  const auto after = HeroDataCenter::MakeHeroStaticShowData(grown->heroId, grown->lv);
+  const auto after = HeroValues::MakeHeroStaticShowData(grown->heroId, grown->lv);
   grown->hp += after->hp - before->hp;
   grown->attack += after->attack - before->attack;
   grown->armor += after->armor - before->armor;

@@ -3,11 +3,14 @@
 #include <string_view>
 
 #include "data/help.h"
-#include "data/heroes/hero_data_center.h"
+#include "data/heroes/hero_data.h"
 #include "engine/scene/component.h"
 #include "engine/scene/node.h"
+#include "enums/heroes.h"
+#include "protocol/common.h"
 #include "shell/toast.h"
 #include "tables/rows/constants.h"
+#include "tables/rows/heroes.h"
 #include "tables/static_data_center.h"
 
 // What the hero screens share.

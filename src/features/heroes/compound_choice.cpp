@@ -4,7 +4,8 @@
 
 #include "data/formation/common_formation.h"
 #include "data/formation/lineup_guards.h"
-#include "data/heroes/hero_data_center.h"
+#include "data/heroes/hero_growth.h"
+#include "data/heroes/hero_queries.h"
 #include "data/items/reward_popup.h"
 #include "data/items/rewards.h"
 #include "data/lists.h"
@@ -27,7 +28,7 @@ void CompoundChoice::Begin(const HeroData& main) {
   slots_[0].push_back({main.Key()});
   const HeroTemplateVO& row = *main.heroTmpl;
   if (row.canStar != 1) return;
-  formula_ = HeroDataCenter::GetCompoundFormulaTempDataByMainMaterial(row.heroID, row.campType);
+  formula_ = HeroGrowth::GetCompoundFormulaTempDataByMainMaterial(row.heroID, row.campType);
   if (formula_) needs_ = NeedsOf(*formula_);
 }
 
@@ -88,7 +89,7 @@ std::vector<int64_t> CompoundChoice::SpentHeroes() const {
 
 bool CompoundChoice::SpendsHeroAbove(int32_t level) const {
   return std::ranges::any_of(SpentHeroes(), [level](int64_t key) {
-    const auto hero = HeroDataCenter::GetHeroDataByKey(key);
+    const auto hero = HeroQueries::GetHeroDataByKey(key);
     return hero && hero->heroServerData->lv > level;
   });
 }
@@ -98,7 +99,7 @@ std::string_view CompoundChoice::RareHeroName() const {
   for (size_t slot = 1; slot < kFormulaSlots; ++slot) {
     if (needs_[slot].heroId != 0) continue;
     for (const int64_t key : HeroKeysOf(slots_[slot])) {
-      const auto hero = HeroDataCenter::GetHeroDataByKey(key);
+      const auto hero = HeroQueries::GetHeroDataByKey(key);
       if (!hero || hero->heroTmpl->heroQuality < kLegendaryQuality) continue;
       name = hero->heroTmpl->nameType;
       break;

@@ -3,6 +3,9 @@
 
 #include "data/cross_alliance/cross_alliance_data_center.h"
 #include "data/heroes/hero_card.h"
+#include "data/heroes/hero_growth.h"
+#include "data/heroes/hero_queries.h"
+#include "data/heroes/hero_reveal.h"
 #include "data/items/reward_popup.h"
 #include "data/open_panels.h"
 #include "data/resonance/resonance_crystal.h"
@@ -46,7 +49,7 @@ Ptr<const HeroTemplateVO> ResultOf(const formulaTemplateVO& formula) {
 }
 
 Ptr<const formulaTemplateVO> FormulaOf(const HeroTemplateVO& row) {
-  return HeroDataCenter::GetCompoundFormulaTempDataByMainMaterial(row.heroID, row.campType);
+  return HeroGrowth::GetCompoundFormulaTempDataByMainMaterial(row.heroID, row.campType);
 }
 
 // Those of few stars only if a formula lets them grow.
@@ -94,9 +97,8 @@ class HeroCompoundPanel : public PanelOf<panels::HeroCompoundPanel>, public Star
   void OnClickHeroAttrBtn() {
     if (!shown_) return;
     const int32_t id = shown_->heroID;
-    page_ == kHandBook
-        ? ShowHeroCard(id, HeroDataCenter::GetHeroMaxLevel(id), HeroDataCenter::GetHeroMaxStep(id))
-        : ShowHeroCard(id);
+    page_ == kHandBook ? ShowHeroCard(id, HeroGrowth::GetHeroMaxLevel(id), HeroGrowth::GetHeroMaxStep(id))
+                       : ShowHeroCard(id);
   }
   void OnEmHelpBtnClicked() {
     ShowHelp(page_ == kHandBook ? "Help_HeroCompoundPanel_HandBook" : "Help_HeroCompoundPanel");
@@ -129,14 +131,14 @@ class HeroCompoundPanel : public PanelOf<panels::HeroCompoundPanel>, public Star
 
   // Heroes who can be compounded now come first, then material units, then the other heroes.
   void SetListDataCompound() {
-    HeroList heroes = HeroDataCenter::GetHeroData(camp_);
+    HeroList heroes = HeroQueries::GetHeroData(camp_);
     std::erase_if(heroes, [](const auto& hero) { return hero->IsTrial() || !BelongsHere(*hero->heroTmpl); });
     std::ranges::sort(heroes, {}, [](const auto& hero) {
       return std::tuple(-hero->heroTmpl->star, -hero->heroServerData->fightPower, -hero->heroTmpl->heroID,
                         hero->Key());
     });
     const auto spendable =
-        UIRedPointHeroCompoundManager::GetHeroAndMaterialList(HeroDataCenter::GetAllHero(), 0);
+        UIRedPointHeroCompoundManager::GetHeroAndMaterialList(HeroQueries::GetAllHero(), 0);
     const auto first_later = std::ranges::stable_partition(heroes, [&](const auto& hero) {
       return UIRedPointHeroCompoundManager::JudgeHeroCanCompound(FormulaOf(*hero->heroTmpl), hero, spendable);
     });
@@ -168,7 +170,7 @@ class HeroCompoundPanel : public PanelOf<panels::HeroCompoundPanel>, public Star
       slots[slot]->node().SetActive(possible && need.count > 0);
       if (possible && need.count > 0) slots[slot]->SetInfo(need, choice_.In(slot));
     }
-    const auto main = HeroDataCenter::GetHeroDataByKey(choice_.MainKey());
+    const auto main = HeroQueries::GetHeroDataByKey(choice_.MainKey());
     ShowHero(possible ? ResultOf(*choice_.formula())
              : main   ? main->heroTmpl
                       : nullptr,
@@ -212,7 +214,7 @@ class HeroCompoundPanel : public PanelOf<panels::HeroCompoundPanel>, public Star
     const auto entry = cell.Data<ItemInfo>();
     const auto& candidate = candidates_[static_cast<size_t>(cell.nDataIndex)];
     if (!choice_.HasMain()) {
-      const auto hero = candidate.IsHero() ? HeroDataCenter::GetHeroDataByKey(entry->heroKey) : nullptr;
+      const auto hero = candidate.IsHero() ? HeroQueries::GetHeroDataByKey(entry->heroKey) : nullptr;
       if (!hero) return;
       choice_.Begin(*hero);
       DisplayModelManager::PlayHeroBornSound(hero->heroTmpl->heroID);
@@ -230,7 +232,7 @@ class HeroCompoundPanel : public PanelOf<panels::HeroCompoundPanel>, public Star
   }
   // Takes the candidate out of its slot, or puts it into one.
   std::string_view WhyNot(const HeroAndMaterialHeroData& candidate) {
-    const auto hero = candidate.IsHero() ? HeroDataCenter::GetHeroDataByKey(candidate.material.key) : nullptr;
+    const auto hero = candidate.IsHero() ? HeroQueries::GetHeroDataByKey(candidate.material.key) : nullptr;
     if (hero) {
       if (const std::string_view why = WhyKeepHero(*hero->heroServerData); !why.empty()) return why;
     }
@@ -257,7 +259,7 @@ class HeroCompoundPanel : public PanelOf<panels::HeroCompoundPanel>, public Star
   // Every question is asked once. A choice that changes meanwhile ends it: only what was confirmed is sent.
   Routine Compound(CompoundChoice order) {
     const std::vector<int64_t> spent = order.SpentHeroes();
-    const auto main = HeroDataCenter::GetHeroDataByKey(order.MainKey());
+    const auto main = HeroQueries::GetHeroDataByKey(order.MainKey());
     const bool sets_crystal = std::ranges::any_of(spent, ResonanceCrystalDataCenter::JudgeIsBaselineHero);
     std::vector<std::string_view> warnings;
     if (sets_crystal) {
@@ -310,7 +312,7 @@ class HeroCompoundPanel : public PanelOf<panels::HeroCompoundPanel>, public Star
     }
     const Callback<> closed(&Scope(), [this] { OnShowHeroClose(); });
     if (!known && StaticDataCenter::GetHeroTemplate(gained->heroId)->showBirthAction == 1)
-      co_return HeroDataCenter::OnHeroGainedInBattle(gained, closed);
+      co_return HeroReveal::OnHeroGainedInBattle(gained, closed);
     ShowCompounded(*answer.answer, closed);
   }
   Routine ShowFully() {

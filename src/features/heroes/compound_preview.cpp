@@ -1,10 +1,13 @@
+#include "data/heroes/hero_data.h"
 #include "engine/base/callback_argument.h"
 #include "features/heroes/growth_lines.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/HeroCompoundShowPanel.h"
+#include "protocol/common.h"
 #include "shell/ask.h"
+#include "tables/rows/heroes.h"
 #include "widgets/heroes/hero_portrait.h"
 
 namespace game::heroes {

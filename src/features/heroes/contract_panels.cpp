@@ -1,10 +1,13 @@
 #include <algorithm>
 
 #include "core/lifetime.h"
-#include "data/activities/operation_activity_data_center.h"
+#include "data/activities/activity_list.h"
 #include "data/dots/dots.h"
 #include "data/heroes/hero_contract.h"
+#include "data/heroes/hero_growth.h"
 #include "data/heroes/hero_order.h"
+#include "data/heroes/hero_queries.h"
+#include "data/heroes/hero_reveal.h"
 #include "data/items/item_helpers.h"
 #include "data/items/rewards.h"
 #include "data/open_panels.h"
@@ -107,9 +110,8 @@ class UIHeroContractMainPanel : public PanelOf<panels::HeroContractMainPanel> {
     if (end.Passed()) return;
     activityTime->ShowAs(TimeLeftForm::Words, "heroTryOut12");
     activityTime->StartCountDown(
-        end, {&Scope(), [] {
-                OperationActivityDataCenter::RemoveActivityFromList(ActivityType::HeroContractActivity);
-              }});
+        end,
+        {&Scope(), [] { ListedActivities::RemoveActivityFromList(ActivityType::HeroContractActivity); }});
   }
   void ShowPresentation() {
     const auto row = Presentation();
@@ -122,8 +124,8 @@ class UIHeroContractMainPanel : public PanelOf<panels::HeroContractMainPanel> {
     const auto values = row->parameters();
     for (size_t i = 0; i < bars.size() && i < values.size(); ++i)
       bars[i]->SetValue(static_cast<float>(values[i]) / 100);
-    skillCells->Show(row->heroskill, HeroDataCenter::GetHeroMaxStep(row->heroskill),
-                     HeroDataCenter::GetHeroMaxLevel(row->heroskill));
+    skillCells->Show(row->heroskill, HeroGrowth::GetHeroMaxStep(row->heroskill),
+                     HeroGrowth::GetHeroMaxLevel(row->heroskill));
   }
 
   Field<ContractPicture> picture{"picture"};
@@ -162,7 +164,7 @@ class UIHeroContractChoosePanel : public PanelOf<panels::HeroContractChoosePanel
   }
   void ShowHeroes() {
     std::vector<Shared<ItemInfo>> entries;
-    for (const auto& hero : MUtils::SortHeroList(HeroDataCenter::GetHeroData(*chosen_camp))) {
+    for (const auto& hero : MUtils::SortHeroList(HeroQueries::GetHeroData(*chosen_camp))) {
       if (hero->heroTmpl->star < Constants().heroLevelStandard) continue;
       const auto entry =
           entries.emplace_back(MUtils::MakeItemInfo(hero->Key(), EItemType::Hero, hero->heroTmpl->heroID));
@@ -172,7 +174,7 @@ class UIHeroContractChoosePanel : public PanelOf<panels::HeroContractChoosePanel
     heroGrid->SetInfoList(entries, heroItemObj);
   }
   void OnClickHeroItem(UISuperGridItemCtrl& cell) {
-    const auto hero = HeroDataCenter::GetHeroDataByKey(cell.Data<ItemInfo>()->heroKey);
+    const auto hero = HeroQueries::GetHeroDataByKey(cell.Data<ItemInfo>()->heroKey);
     if (!hero) return;
     const HeroAttributeBean& record = *hero->heroServerData;
     Open(panels::HeroContractSignPanel, record.heroId, hero->heroTmpl->star, record.lv, record.key,
@@ -261,7 +263,7 @@ class UIHeroContractSignPopupPanel : public PanelOf<panels::HeroContractSignPopu
     fetching_ = false;
     if (!fetched || !fetched->heroAttributeBean) co_return;
     SetDot(EmRedPointType::HERO_TRIAL, 0);
-    HeroDataCenter::OnHeroGainedInBattle(fetched->heroAttributeBean, {});
+    HeroReveal::OnHeroGainedInBattle(fetched->heroAttributeBean, {});
     CloseLocalPanel(panels::HeroContractChoosePanel);
     CloseLocalPanel(panels::HeroContractSignPanel);
     ClosePanel();

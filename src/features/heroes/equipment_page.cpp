@@ -6,6 +6,8 @@
 #include "data/bag/equip_attributes.h"
 #include "data/dots/city_dots.h"
 #include "data/equipment/strengthen.h"
+#include "data/heroes/hero_gear.h"
+#include "data/heroes/hero_updates.h"
 #include "data/items/item_tips.h"
 #include "data/items/quality.h"
 #include "engine/scene/component_class.h"
@@ -107,10 +109,10 @@ void EquipmentPage::ShowArtifact() {
   artifactCaption->SetText(
       worn ? NameIn(worn->artifactBagInfo->artifactGrade, worn->artifactTempVO->artifactName)
            : TextOf(open ? "Heroes_NothingWorn" : "Heroes_Locked"));
-  artifactRedPoint->SetActive(!hero_->IsTrial() && HeroDataCenter::HasStrongArtifact(key));
-  if (!HeroDataCenter::IsWaitForPlayArtifactSlotEffect(key)) return;
+  artifactRedPoint->SetActive(!hero_->IsTrial() && HeroGear::HasStrongArtifact(key));
+  if (!HeroGear::IsWaitForPlayArtifactSlotEffect(key)) return;
   artifactUnlockEffect->Play();
-  HeroDataCenter::AritfactSlotEffectPlayed(key);
+  HeroGear::AritfactSlotEffectPlayed(key);
 }
 
 void EquipmentPage::OnEquipSlotClicked() {
@@ -133,8 +135,7 @@ void EquipmentPage::OnOneKeyPutOnBtnClicked() {
                                              ? EquipmentError::BESTWEAREDEQUIPMENT
                                              : EquipmentError::NO_EQUIPMENT_TO_WEAR);
   }
-  EquipCGMessage::CG_QuickDress_Equip(hero_->Key(), true,
-                                      HeroDataCenter::ExpectEquipmentChange(hero_->Key()));
+  EquipCGMessage::CG_QuickDress_Equip(hero_->Key(), true, HeroUpdates::ExpectEquipmentChange(hero_->Key()));
 }
 
 void EquipmentPage::OnOneKeyTakeOffBtnClicked() {
@@ -143,7 +144,7 @@ void EquipmentPage::OnOneKeyTakeOffBtnClicked() {
       std::ranges::none_of(bag_gear, &Shared<EquipDataInfo>::operator bool))
     return EquipmentTools::ShowErrorTips(EquipmentError::NOT_WEARED);
   EquipCGMessage::CG_QuickUnsnatch_Equip(hero_->Key(), true,
-                                         HeroDataCenter::ExpectEquipmentChange(hero_->Key()));
+                                         HeroUpdates::ExpectEquipmentChange(hero_->Key()));
 }
 
 void EquipmentPage::PlayHeroEquipmentChangeEffect(const HeroAttributeBean& before,

@@ -5,6 +5,7 @@
 #include "data/artifacts/artifact_data_center.h"
 #include "data/bag/equip_attributes.h"
 #include "data/bag/refine.h"
+#include "data/heroes/hero_fates.h"
 #include "data/ornaments/ornament_data_center.h"
 #include "features/heroes/common.h"
 #include "tables/rows/artifacts.h"
@@ -145,7 +146,7 @@ Choices GearChoicesOf(const HeroData& hero, int32_t position) {
                         ? ChoicesFrom(BagDataCenter::GetEquipsInBag(position))
                         : ChoicesFrom(OrnamentDataCenter::GetShiPingsInBagByType(position));
   for (const auto& choice : choices)
-    choice->in_fate = HeroDataCenter::IsEquimentHasFateWithHero(hero.heroTmpl->heroID, choice->id);
+    choice->in_fate = HeroFates::IsEquimentHasFateWithHero(hero.heroTmpl->heroID, choice->id);
   std::ranges::stable_sort(choices, std::greater(), [&](const Shared<GearChoice>& choice) {
     return std::tuple(is_own(choice), choice->in_fate, choice->wearer, choice->grade, choice->refine_level,
                       choice->level);

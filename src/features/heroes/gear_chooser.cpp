@@ -1,6 +1,8 @@
 #include <algorithm>
 
 #include "data/bag/bag_entries.h"
+#include "data/heroes/hero_queries.h"
+#include "data/heroes/hero_updates.h"
 #include "data/items/quality.h"
 #include "data/ornaments/ornament.h"
 #include "data/role/role_data_center.h"
@@ -41,7 +43,7 @@ class GearChoiceCell : public UISuperGridItemCtrl {
     lblName->SetText(MUtils::Colored(MUtils::GetItemQualityColor(gear->grade), TextOf(gear->name)));
     lblEnhanceLev->SetText(TextOf("Level_Short", gear->level));
     part::ShowText(lblStarLev, {gear->refine_level > 0 ? TextOf("Heroes_Refined", gear->refine_level) : ""});
-    const auto wearer = HeroDataCenter::GetHeroDataByKey(gear->wearer);
+    const auto wearer = HeroQueries::GetHeroDataByKey(gear->wearer);
     part::ShowText(lblEquipHeroDes,
                    {wearer ? TextOf("Heroes_WornBy", TextOf(wearer->heroTmpl->nameType)) : ""});
     qingYuanMark->SetActive(gear->in_fate);
@@ -164,7 +166,7 @@ class HeroChooseEquimentPanel : public PanelOf<panels::HeroChooseEquimentPanel>,
     btnZhuangBei->SetActive(!own && !replaces);
   }
   RequestEnded CloseWhenDone() {
-    return game::CloseWhenDone(*this, HeroDataCenter::ExpectEquipmentChange(hero_->Key()));
+    return game::CloseWhenDone(*this, HeroUpdates::ExpectEquipmentChange(hero_->Key()));
   }
   void OpenOrnamentWorkshop(int32_t page) {
     Open(panels::OrnamentStrengthAndRefiningPanel, selected_->entry.As<OrnamentDataInfo>(), page == 1);

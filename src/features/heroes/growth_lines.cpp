@@ -6,6 +6,7 @@
 #include "engine/scene/component_class.h"
 #include "engine/scene/world.h"
 #include "framework/anim/number_effect.h"
+#include "protocol/common.h"
 #include "widgets/texts/attribute_line.h"
 
 namespace game::heroes {

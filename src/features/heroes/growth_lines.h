@@ -5,6 +5,7 @@
 #include "engine/ui/label.h"
 #include "engine/ui/widget.h"
 #include "features/heroes/common.h"
+#include "protocol/common.h"
 
 namespace game::heroes {
 

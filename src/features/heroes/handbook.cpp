@@ -3,6 +3,9 @@
 #include <algorithm>
 #include <map>
 
+#include "data/heroes/hero_growth.h"
+#include "data/heroes/hero_handbook.h"
+#include "data/heroes/hero_values.h"
 #include "engine/base/callback_argument.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
@@ -28,15 +31,15 @@ using Entries = std::vector<Shared<ItemInfo>>;
 // In the order of the collection, last additions first.
 Entries CollectableHeroes(int32_t camp) {
   Entries entries;
-  for (const heroCollectTemplateVO* row : HeroDataCenter::GetAllHandBookHeroTempListByCamp(camp)) {
+  for (const heroCollectTemplateVO* row : HeroHandbook::PagesOf(camp)) {
     const auto hero = HeroTemplateVODataCenter::GetTemplateVO(row->heroID, false);
     if (!hero) continue;
     const auto entry = entries.emplace_back(MakeShared<ItemInfo>());
     entry->itemId = hero->heroID;
     entry->itemType = static_cast<int32_t>(EItemType::Hero);
-    entry->itemLv = HeroDataCenter::GetHeroMaxLevel(hero->heroID);
+    entry->itemLv = HeroGrowth::GetHeroMaxLevel(hero->heroID);
     entry->heroQuality = hero->heroQuality;
-    entry->isGrey = !HeroDataCenter::CheckHeroIsUnLocked(hero->heroID);
+    entry->isGrey = !HeroHandbook::IsUnlocked(hero->heroID);
     entry->instantTween = true;
     entry->sortValue = row->order;
   }
@@ -144,11 +147,10 @@ class HeroStaticShowPanel : public PanelOf<panels::HeroStaticShowPanel> {
   }
   void ShowHeroBaseData(int32_t heroId) {
     allAttributs->SetActive(false);
-    const auto record =
-        HeroDataCenter::MakeHeroStaticShowData(heroId, HeroDataCenter::GetHeroMaxLevel(heroId));
+    const auto record = HeroValues::MakeHeroStaticShowData(heroId, HeroGrowth::GetHeroMaxLevel(heroId));
     if (!record || !record->HeroTempl) return;
     theatre->Show(*record->HeroTempl, EmModelDisplayType::HeroPanelHeroDisplayInfo, 0,
-                  HeroDataCenter::GetHeroPower(record));
+                  HeroValues::GetHeroPower(record));
     DisplayModelManager::PlayHeroBornSound(heroId);
     labelLevel->SetText(TextOf("Level_Short", record->Lv));
     labelHeroPosition->SetText(ClassName(*record->HeroTempl));

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "features/heroes/common.h"
+#include "tables/rows/heroes.h"
 #include "widgets/grid/super_grid.h"
 
 namespace game::heroes {

@@ -1,7 +1,10 @@
 #include "data/dots/city_dots.h"
 #include "data/equipment/equipment_data_center.h"
 #include "data/formation/common_formation.h"
+#include "data/heroes/hero_gear.h"
+#include "data/heroes/hero_growth.h"
 #include "data/heroes/hero_order.h"
+#include "data/heroes/hero_queries.h"
 #include "data/heroes/hero_screens.h"
 #include "data/heroes/hero_share.h"
 #include "data/items/reward_popup.h"
@@ -129,14 +132,14 @@ class UIHeroInfoPanel : public PanelOf<panels::HeroInfoPanel>,
 
  private:
   static Shared<List<int64_t>> SortedKeys(HeroListSortType order) {
-    HeroList heroes = HeroDataCenter::GetAllHero();
+    HeroList heroes = HeroQueries::GetAllHero();
     SortForList(heroes, order == HeroListSortType::SortByNone ? HeroListSortType::SortByPower : order);
     const auto keys = MakeShared<List<int64_t>>();
     for (const auto& hero : heroes) keys->push_back(hero->Key());
     return keys;
   }
   Shared<HeroData> Hero() const {
-    const auto hero = HeroDataCenter::GetHeroDataByHeroKey(key_);
+    const auto hero = HeroQueries::GetHeroDataByHeroKey(key_);
     return hero && hero->heroTmpl ? hero : nullptr;
   }
   Ref<HeroPage> SelectedPage() const {
@@ -166,11 +169,11 @@ class UIHeroInfoPanel : public PanelOf<panels::HeroInfoPanel>,
   }
   void ShowDots(const HeroData& hero) {
     EquipmentDataCenter::RefreshOneKeyWearRedPoint(hero);
-    equipmentRedPoint->SetActive(IsShowRedPoint() && (HeroDataCenter::ChechHeroEquipMentRedPoint(key_) ||
-                                                      HeroDataCenter::HasStrongArtifact(key_)));
+    equipmentRedPoint->SetActive(IsShowRedPoint() && (HeroGear::ChechHeroEquipMentRedPoint(key_) ||
+                                                      HeroGear::HasStrongArtifact(key_)));
     heroSpecialLvUpRedPoint->SetActive(
         IsShowRedPoint() && StandsInLineUp(key_) &&
-        HeroDataCenter::HeroCanSpecialLvUp(hero.heroServerData->lv, hero.heroTmpl->star));
+        HeroGrowth::HeroCanSpecialLvUp(hero.heroServerData->lv, hero.heroTmpl->star));
   }
   void OnSkillLocked(int32_t /*skill*/, int32_t index, int32_t family, bool locked) {
     attributePage->OnAdvancePanelOpenLockSkill(index, family, locked);

@@ -1,5 +1,7 @@
 #include "core/numbers.h"
 #include "data/dots/city_dots.h"
+#include "data/heroes/hero_growth.h"
+#include "data/heroes/hero_order.h"
 #include "data/items/item_tips.h"
 #include "data/resonance/resonance_crystal.h"
 #include "engine/scene/component_class.h"
@@ -58,9 +60,8 @@ void LevelUpArea::SetData(const Shared<HeroData>& hero) {
   specialLvupBtnObj->node().SetActive(advance);
   lvupBtnObj->SetIsEnabled(own);
   specialLvupBtnObj->SetIsEnabled(own);
-  advanceBtnRPObj->SetActive(
-      advance && own && IsShowRedPoint() &&
-      HeroDataCenter::HeroCanSpecialLvUp(hero->heroServerData->lv, hero->heroTmpl->star));
+  advanceBtnRPObj->SetActive(advance && own && IsShowRedPoint() &&
+                             HeroGrowth::HeroCanSpecialLvUp(hero->heroServerData->lv, hero->heroTmpl->star));
   if (step.row) ShowCosts(*step.row);
 }
 
@@ -76,7 +77,7 @@ void LevelUpArea::ShowCap() {
   const bool can_star = hero_->heroTmpl->canStar == 1;
   maxLvUpStarBtn->SetIsEnabled(can_star && !hero_->IsTrial());
   maxLvUpStarDes->SetText(TextOf(can_star ? "HeroInfoPanel_canUpStar" : "HeroInfoPanel_canNotUpStar"));
-  maxLvRedpoint->SetActive(HeroDataCenter::CouldUpStar(hero_));
+  maxLvRedpoint->SetActive(HeroGrowth::CouldUpStar(hero_));
 }
 
 void LevelUpArea::StopRepeating() {
@@ -157,7 +158,7 @@ bool LevelUpArea::CanPayLevel(const heroExpTemplateVO& row) const {
 }
 
 bool LevelUpArea::PassesAverageLevel() const {
-  if (HeroDataCenter::HeroIsUpgrade(hero_->heroServerData->lv)) return true;
+  if (HeroOrder::HeroIsUpgrade(hero_->heroServerData->lv)) return true;
   OfferAverageLevels(hero_);
   return false;
 }

@@ -7,6 +7,8 @@
 #include "data/equipment/equipment_data_center.h"
 #include "data/heroes/hero_contract.h"
 #include "data/heroes/hero_order.h"
+#include "data/heroes/hero_queries.h"
+#include "data/heroes/hero_updates.h"
 #include "data/role/role_data_center.h"
 #include "features/formation/public/formation.h"
 #include "features/heroes/common.h"
@@ -45,7 +47,7 @@ class UIHeroPanel : public PanelOf<panels::HeroPanel> {
     camp_ = 0;
     tableCtrl->SelectTab(0);
     OnClickSortBtn(static_cast<int32_t>(HeroListSortType::SortByPower));
-    HeroDataCenter::OnPanelOpened();
+    HeroUpdates::OnPanelOpened();
     Watch(EmDataType::HERO_DATA_LIST, &UIHeroPanel::RefreshHeroList, WhileCovered::Rests);
     Watch(EmDataType::HERO_BAG_DILATATION, &UIHeroPanel::RefreshHeroBagNum, WhileCovered::Rests);
     SetDot(EmRedPointType::MainCityHeroRedPoint, 0);
@@ -84,7 +86,7 @@ class UIHeroPanel : public PanelOf<panels::HeroPanel> {
   void RefreshHeroList() { ShowList({}); }
   void ShowList(GridUpdate how) {
     heroMountPointCtrl->SetParent(&node());  // its cell may go with the old list
-    heroes_ = HeroDataCenter::GetHeroData(camp_);
+    heroes_ = HeroQueries::GetHeroData(camp_);
     SortForList(heroes_, order_);
     heroListGrid->SetInfoList(heroes_, heroItem, how);
     emptyObj->SetActive(heroes_.empty());
@@ -92,7 +94,7 @@ class UIHeroPanel : public PanelOf<panels::HeroPanel> {
     PlaceMountPoint();
   }
   void RefreshHeroBagNum() {
-    part::ShowCount(HeroBagNumLab, HeroDataCenter::GetHeroBagCuryNum(), RoleDataCenter::GetHeroBagCount());
+    part::ShowCount(HeroBagNumLab, HeroQueries::GetHeroDataCount(), RoleDataCenter::GetHeroBagCount());
   }
   void PlaceMountPoint() {
     const GuidePosition guide = GuidePort::Get().Position();
@@ -162,7 +164,7 @@ class ChooseHeroToFormationPanel : public PanelOf<panels::ChooseHeroToFormationP
 
  private:
   void RefreshHeroList() {
-    HeroList heroes = HeroDataCenter::GetHeroData();
+    HeroList heroes = HeroQueries::GetHeroData();
     std::erase_if(heroes, [](const auto& hero) { return !!ArenaDataCenter::IsHeroInFormation(hero->Key()); });
     std::ranges::stable_sort(heroes, std::greater(),
                              [](const auto& hero) { return hero->heroServerData->fightPower; });

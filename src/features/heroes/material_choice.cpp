@@ -4,6 +4,7 @@
 
 #include "data/formation/lineup_guards.h"
 #include "data/heroes/hero_materials.h"
+#include "data/heroes/hero_queries.h"
 #include "data/items/item_helpers.h"
 #include "data/items/quality.h"
 #include "data/lists.h"
@@ -22,7 +23,7 @@ const ComponentClass<ChooseHeroNeedMaterialItem> kMaterialSlotClass;
 int32_t PictureOf(const Material& material) {
   if (!material.IsHero())
     return HeroMaterialControl::GetHeroMaterialPackByKey(material.key)->materialData->GetIconID();
-  const auto hero = HeroDataCenter::GetHeroDataByKey(material.key);
+  const auto hero = HeroQueries::GetHeroDataByKey(material.key);
   return MUtils::GetIcon(hero->heroTmpl->heroID, hero->heroServerData->skinId, hero->heroTmpl->piture);
 }
 
@@ -54,14 +55,14 @@ class SelectHeroMaterialUI : public PanelOf<panels::ChooseHeroNeedMaterialItemPa
     for (const auto& hero : FittingHeroes()) {
       const auto entry = Offer(entries, {hero->Key()}, hero->heroTmpl->heroID, hero->heroServerData->lv);
       if (!entry) continue;
-      entry->heroType = HeroDataCenter::IsLock(hero);
+      entry->heroType = HeroQueries::IsLock(hero);
       entry->tavernQuestId = hero->heroServerData->tavernQuestId;
     }
     heroSuperGrid->SetInfoList(entries, heroTempObj);
     chosenCount->SetText(TextOf("Heroes_ChosenToLeave", data_->chosen.size(), data_->need.count));
   }
   HeroList FittingHeroes() const {
-    HeroList heroes = HeroDataCenter::GetAllHero();
+    HeroList heroes = HeroQueries::GetAllHero();
     std::erase_if(heroes, [&need = data_->need](const auto& hero) {
       return hero->IsTrial() || !need.Fits(HeroAndMaterialHeroData(*hero));
     });
@@ -95,7 +96,7 @@ class SelectHeroMaterialUI : public PanelOf<panels::ChooseHeroNeedMaterialItemPa
   }
   std::string_view WhyNot(const Material& material) const {
     if (!material.IsHero()) return {};
-    const HeroAttributeBean& hero = *HeroDataCenter::GetHeroDataByKey(material.key)->heroServerData;
+    const HeroAttributeBean& hero = *HeroQueries::GetHeroDataByKey(material.key)->heroServerData;
     if (hero.lockHero == 1) return "HeroSystem_HeroLocked";
     if (const std::string_view why = WhyHeroIsBusy(hero); !why.empty()) return why;
     std::vector<int64_t> keys = HeroKeysOf(data_->chosen);

@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "data/heroes/hero_queries.h"
 #include "data/items/item_helpers.h"
 #include "data/items/reward_popup.h"
 #include "data/resonance/resonance_crystal.h"
@@ -57,7 +58,7 @@ class HeroOneKeyCompoundItem : public UISuperGridItemCtrl {
   static void ShowCard(HeroPortraitCtrl& card, const HeroAndMaterialHeroData& material) {
     int32_t picture = 0;
     if (material.IsHero()) {
-      const auto hero = HeroDataCenter::GetHeroDataByKey(material.material.key);
+      const auto hero = HeroQueries::GetHeroDataByKey(material.material.key);
       picture = MUtils::GetIcon(material.id, hero ? hero->heroServerData->skinId : 0);
     } else if (const auto row = materialHeroTemplateVODataCenter::GetTemplateVO(material.id, false)) {
       picture = row->icon;

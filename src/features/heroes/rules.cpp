@@ -3,6 +3,9 @@
 #include <algorithm>
 
 #include "core/numbers.h"
+#include "data/heroes/hero_growth.h"
+#include "data/heroes/hero_order.h"
+#include "data/heroes/hero_queries.h"
 #include "data/resonance/resonance_crystal.h"
 #include "data/role/role_data_center.h"
 #include "features/heroes/common.h"
@@ -27,7 +30,7 @@ int64_t NeighbourKey(std::span<const int64_t> keys, int64_t key, int direction) 
   const auto found = std::ranges::find(keys, key);
   if (found == keys.end()) return 0;
   for (auto i = found - keys.begin() + direction; i >= 0 && i < std::ssize(keys); i += direction) {
-    if (HeroDataCenter::GetHeroDataByHeroKey(keys[i])) return keys[i];
+    if (HeroQueries::GetHeroDataByHeroKey(keys[i])) return keys[i];
   }
   return 0;
 }
@@ -51,7 +54,7 @@ bool IsTabOpen(int32_t tab, const HeroData& hero) {
 LevelStep NextLevelStep(const HeroData& hero) {
   const int32_t level = hero.heroServerData->lv;
   // Only the limit of the hero's own star counts; a lower star's would hold it below its cap.
-  if (level >= HeroDataCenter::GetHeroMaxLevel(hero.heroTmpl->heroID)) return {LevelStep::kAtCap};
+  if (level >= HeroGrowth::GetHeroMaxLevel(hero.heroTmpl->heroID)) return {LevelStep::kAtCap};
   const auto row = heroExpTemplateVODataCenter::GetTemplateVO(level, false);
   if (!row) return {};
   const bool advance = row->materialType2 != 0 && row->materialID2 != 0 && row->material2 != 0;
@@ -77,8 +80,8 @@ HeroAttributes NextLevelGain(const HeroData& hero) {
   };
   HeroAttributeBean risen = *hero.heroServerData;
   ++risen.lv;
-  const int32_t leading = HeroDataCenter::CalculateHeroAttackAddition(risen) -
-                          HeroDataCenter::CalculateHeroAttackAddition(*hero.heroServerData);
+  const int32_t leading = HeroOrder::CalculateHeroAttackAddition(risen) -
+                          HeroOrder::CalculateHeroAttackAddition(*hero.heroServerData);
   return {.hp = gain(&HeroAttributes::hp, HP, HPPERCENT),
           .KXattack = gain(&HeroAttributes::KXattack, KXAttack, ATTACKPERCENT) + leading,
           .attack = gain(&HeroAttributes::attack, Attack, ATTACKPERCENT),

@@ -1,8 +1,13 @@
 #include <algorithm>
 
+#include "data/heroes/hero_growth.h"
 #include "data/heroes/hero_screens.h"
+#include "data/heroes/hero_skins.h"
+#include "data/heroes/hero_state.h"
+#include "data/heroes/hero_store.h"
 #include "data/items/item_tips.h"
 #include "data/skins/skin_data_center.h"
+#include "enums/heroes.h"
 #include "features/heroes/common.h"
 #include "features/heroes/public/hero_screens.h"
 #include "framework/panels/panel_class.h"
@@ -189,16 +194,16 @@ class HeroSkinChangePanel : public PanelOf<panels::HeroSkinPanel>, public HeroSk
     if (!hero_) return ClosePanel();
     Keep(ScreenSlot<HeroSkinScreen>::Fill(*this));
     skinList->SetItemCallbackAction({this, &HeroSkinChangePanel::OnSkinTabClick});
-    HeroDataCenter::RefreshHeroSkinInfoList(hero_);
+    HeroSkins::RefreshHeroSkinInfoList(hero_);
     UpdateHeroSkinUI();
   }
   void UpdateHeroInfoUI() override {
     const int32_t level = hero_->heroServerData->lv;
     labelLevel->SetText(
         TextOf("Heroes_LevelOfMax", level,
-               std::max<int32_t>(level, HeroDataCenter::GetHeroMaxLevel(hero_->heroTmpl->heroID))));
+               std::max<int32_t>(level, HeroGrowth::GetHeroMaxLevel(hero_->heroTmpl->heroID))));
     theatre->Show(*hero_);
-    Select(std::max(0, HeroDataCenter::GetWearHeroSkinIndex()));
+    Select(std::max(0, HeroSkins::GetWearHeroSkinIndex()));
   }
   void UpdateHeroSkinUI() override {
     UpdateHeroInfoUI();
@@ -218,7 +223,7 @@ class HeroSkinChangePanel : public PanelOf<panels::HeroSkinPanel>, public HeroSk
   void Select(int index) {
     std::vector<SkinEntry> entries;
     current_ = nullptr;
-    for (const auto& skin : HeroDataCenter::State().heroSkinInfolist) {
+    for (const auto& skin : HeroStore::State().heroSkinInfolist) {
       entries.push_back({skin, skin->index == index});
       if (skin->index == index) current_ = skin;
     }

@@ -1,3 +1,4 @@
+#include "data/heroes/hero_data.h"
 #include "data/soul_gear/yuhun_data_center.h"
 #include "engine/scene/component_class.h"
 #include "features/heroes/common.h"

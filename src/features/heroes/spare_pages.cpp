@@ -1,4 +1,6 @@
 // Pages that a layout can give to the hero information panel. No tab shows them at present.
+#include "data/heroes/hero_fates.h"
+#include "data/heroes/hero_updates.h"
 #include "data/role/role_data_center.h"
 #include "engine/scene/component_class.h"
 #include "features/heroes/common.h"
@@ -45,7 +47,7 @@ class HeroInfoPanelStrengthenPage : public HeroPage {
     if (record.lv >= RoleDataCenter::GetLevel()) return Toast("HeroSystem_MaxHeroLv");
     if (RoleDataCenter::Resources().expPool < needed_ - record.exp)
       return Toast("HeroSystem_InsufficientExp");
-    HeroDataCenter::EatDrug(record.key, false);
+    HeroUpdates::EatDrug(record.key, false);
   }
 
  private:
@@ -90,7 +92,7 @@ class HeroInfoPanelAdvancePage : public HeroPage {
     if (hero_->heroServerData->lv < row_->level) return Toast("HeroSystem_InsufficientAdvanceLv");
     if (!Material().Enough()) return Toast("HeroSystem_InsufficientAdvanceMaterial");
     if (!Silver().Check()) return;
-    HeronewCGMessage::CG_UpStep_HeroInfo(hero_->Key(), true, HeroDataCenter::ExpectAdvance(hero_->Key()));
+    HeronewCGMessage::CG_UpStep_HeroInfo(hero_->Key(), true, HeroUpdates::ExpectAdvance(hero_->Key()));
   }
 
  private:
@@ -111,7 +113,7 @@ const ComponentClass<HeroInfoPanelAdvancePage, &HeroInfoPanelAdvancePage::OnAdva
 class HeroInfoPanelFatePage : public HeroPage {
  public:
   void SetData(const Shared<HeroData>& hero) override {
-    fateListGrid->SetInfoList<Shared<FateItemData>>(HeroDataCenter::GetFateDatList(hero), fateItem,
+    fateListGrid->SetInfoList<Shared<FateItemData>>(HeroFates::GetFateDatList(hero), fateItem,
                                                     {.bResetPos = true});
   }
 

@@ -2,6 +2,8 @@
 
 #include "core/geometry.h"
 #include "data/heroes/hero_card.h"
+#include "data/heroes/hero_growth.h"
+#include "data/heroes/hero_order.h"
 #include "engine/scene/palette.h"
 #include "features/heroes/common.h"
 #include "features/heroes/info_screen.h"
@@ -58,7 +60,7 @@ class AverageLevelPanel : public PanelOf<panels::AverageLevelPanel> {
  public:
   void OnOpen(bool blocked, Shared<HeroData> leader) override {
     blocked_ = blocked;
-    leader_ = leader ? leader : HeroDataCenter::GetMaxLevelHero();
+    leader_ = leader ? leader : HeroOrder::GetMaxLevelHero();
     tipEffect->SetActive(leader_ && leader_->heroServerData->lv <= Constants().averageLevel_tipsMaxLevel);
     Watch(EmDataType::HERO_DATA_LIST, &AverageLevelPanel::Redraw);
   }
@@ -70,7 +72,7 @@ class AverageLevelPanel : public PanelOf<panels::AverageLevelPanel> {
 
  private:
   void Redraw() {
-    const int32_t last_level = HeroDataCenter::GetBeforeEightLastLevel();
+    const int32_t last_level = HeroOrder::GetBeforeEightLastLevel();
     const auto stage = RowOrFirst<LevelPropertyTemplateVO>(last_level);
     content->SetActive(leader_ && stage);
     emptyObj->SetActive(!leader_ || !stage);
@@ -82,7 +84,7 @@ class AverageLevelPanel : public PanelOf<panels::AverageLevelPanel> {
     const int32_t next_level = leader_->heroServerData->lv + 1;
     const auto confine = RowOrFirst<LevelConfineTemplateVO>(next_level);
     const int32_t needed = confine ? confine->minLevel : 0;
-    HeroList heroes = HeroDataCenter::GetMemberHeroList(leader_);
+    HeroList heroes = HeroOrder::GetMemberHeroList(leader_);
     std::erase_if(heroes, [needed](const auto& hero) { return hero->heroServerData->lv < needed; });
     heroes.insert(heroes.begin(), leader_);
 
@@ -137,10 +139,9 @@ class AverageLevelPanel : public PanelOf<panels::AverageLevelPanel> {
 };
 const PanelClass<AverageLevelPanel, &AverageLevelPanel::OnClickHelpBtn> kAveragePanel(
     panels::AverageLevelPanel);
-const PanelSample kAverageSample(panels::AverageLevelPanel,
-                                 {.player = "veteran", .args = [] {
-                                    return Args{1, HeroDataCenter::GetMaxLevelHero()};
-                                  }});
+const PanelSample kAverageSample(panels::AverageLevelPanel, {.player = "veteran", .args = [] {
+                                                               return Args{1, HeroOrder::GetMaxLevelHero()};
+                                                             }});
 
 class UIHeroRankingItem : public UISuperGridItemCtrl {
  public:
@@ -163,7 +164,7 @@ class UIHeroRankingItem : public UISuperGridItemCtrl {
   }
   void OnClick() override {
     const int32_t form = Usage().heroLevel;
-    ShowHeroCard(form, HeroDataCenter::GetHeroMaxLevel(form), HeroDataCenter::GetHeroMaxStep(form));
+    ShowHeroCard(form, HeroGrowth::GetHeroMaxLevel(form), HeroGrowth::GetHeroMaxStep(form));
   }
 
  private:

@@ -4,6 +4,8 @@
 
 #include "data/cross_alliance/cross_alliance_data_center.h"
 #include "data/go_to.h"
+#include "data/heroes/hero_growth.h"
+#include "data/heroes/hero_queries.h"
 #include "data/items/reward_popup.h"
 #include "data/open_panels.h"
 #include "data/resonance/resonance_crystal.h"
@@ -24,7 +26,7 @@ static const ComponentClass<StarUpPage, &StarUpPage::OnClickMateraialItem, &Star
     kStarUpPageClass;
 
 void StarUpPage::SetData(const Shared<HeroData>& hero) {
-  const auto formula = HeroDataCenter::GetUpstarFormulaTempData(hero->heroTmpl->nextStar);
+  const auto formula = HeroGrowth::GetUpstarFormulaTempData(hero->heroTmpl->nextStar);
   if (hero != hero_ || formula != formula_) chosen_ = {};
   for (Materials& slot : chosen_)
     std::erase_if(slot, [](const Material& material) { return !material.Exists(); });
@@ -58,7 +60,7 @@ std::vector<Amount> StarUpPage::ItemCosts() const {
 }
 
 int32_t StarUpPage::HeroesMeetingCondition() const {
-  return static_cast<int32_t>(HeroDataCenter::GetHeroCountByCampAndAboveStar(
+  return static_cast<int32_t>(HeroQueries::GetHeroCountByCampAndAboveStar(
                                   formula_->needType1, formula_->needStar1, formula_->needNum1)
                                   .size());
 }
@@ -67,7 +69,7 @@ void StarUpPage::ShowPreview() {
   const HeroTemplateVO& row = *hero_->heroTmpl;
   const int32_t start = Constants().upStar_SheetOutLook_Start, base = std::max(row.star, start);
   const bool at_top = row.star == Constants().upStar_SheetOutLook_maxStar;
-  const int32_t target = at_top ? row.star : HeroDataCenter::GetHeroNextStar(base);
+  const int32_t target = at_top ? row.star : HeroGrowth::GetHeroNextStar(base);
   starsNow->SetStar(base);
   nextStarObj->SetActive(target > base);
   starsNext->SetStar(target);
@@ -151,7 +153,7 @@ std::string StarUpPage::RareHeroNames() const {
   for (size_t slot = 0; slot < kSlots; ++slot) {
     if (NeedOf(slot).heroId != 0) continue;
     for (const int64_t key : HeroKeysOf(chosen_[slot])) {
-      const HeroTemplateVO& row = *HeroDataCenter::GetHeroDataByKey(key)->heroTmpl;
+      const HeroTemplateVO& row = *HeroQueries::GetHeroDataByKey(key)->heroTmpl;
       if (row.heroQualityLv == 1) names += TextOf(row.nameType) + " ";
     }
   }

@@ -1,5 +1,8 @@
 #include "data/artifacts/artifact_data_center.h"
+#include "data/heroes/hero_growth.h"
+#include "data/heroes/hero_queries.h"
 #include "data/heroes/hero_share.h"
+#include "data/heroes/hero_skills.h"
 #include "engine/base/callback_argument.h"
 #include "features/artifacts/public/artifacts.h"
 #include "features/heroes/growth_lines.h"
@@ -23,7 +26,7 @@ constexpr int32_t kUnlocksSkill = 1, kUnlocksArtifactGrade = 2;
 int32_t StarSkillOf(const HeroTemplateVO& form) {
   const auto skills = HeroSkillTemplateVODataCenter::GetTemplateVO(form.heroID, false);
   if (!skills) return 0;
-  const int32_t reached = HeroDataCenter::GetHeroPvpSkill4IdByHeroId(form.heroID);
+  const int32_t reached = HeroSkills::GetHeroPvpSkill4IdByHeroId(form.heroID);
   return reached > 0 ? reached : skills->skillPVP4;
 }
 
@@ -74,7 +77,7 @@ class HeroUpgradeSucessPanel : public PanelOf<panels::HeroUpgradeSuccessPanel> {
     attributes->CountUp(GrowthOf(*before), GrowthOf(*after));
     const HeroTemplateVO& form = *StaticDataCenter::GetHeroTemplate(after->heroId);
     unlock->Show(form, form.star);
-    heroStars->SetStar(HeroDataCenter::GetHeroStarByHeroId(before->heroId));
+    heroStars->SetStar(HeroQueries::GetHeroStarByHeroId(before->heroId));
     StartRoutine(AddStar(form.star));
   }
   void CloseClick() override {
@@ -123,7 +126,7 @@ bool StarUnlock::ShowSkill(const HeroTemplateVO& hero) {
   constexpr int kFormsAhead = 10;
   Ptr<const HeroTemplateVO> form = &hero;
   for (int ahead = 0; form && ahead <= kFormsAhead; ++ahead) {
-    const auto info = MUtils::makeHeroSkillInfo(form->heroID, HeroDataCenter::GetHeroMaxLevel(form->heroID),
+    const auto info = MUtils::makeHeroSkillInfo(form->heroID, HeroGrowth::GetHeroMaxLevel(form->heroID),
                                                 StarSkillOf(*form), kStarSkillSlot, ahead == 0);
     if (info) {
       skillCtrl->SetData(info);

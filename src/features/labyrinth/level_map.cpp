@@ -1,6 +1,6 @@
 #include "features/labyrinth/level_map.h"
 
-#include "data/heroes/hero_data_center.h"
+#include "data/heroes/hero_queries.h"
 #include "data/lists.h"
 #include "engine/scene/component_class.h"
 #include "engine/scene/node.h"
@@ -99,7 +99,7 @@ void UIEliteTranscriptLevelMap::DrawWays(const GridData& from, size_t& dots) {
 
 void UIEliteTranscriptLevelMap::Stand() {
   const auto current = Run::GetCurGridData();
-  const auto hero = HeroDataCenter::GetHeroDataByIndex(0);
+  const auto hero = HeroQueries::GetHeroDataByIndex(0);
   StandFigure(*player, hero && hero->heroTmpl ? hero->heroTmpl->model : 0, kPlayerHeight);
   if (current) map->StandAt(PlaceOf(*current));
 }

@@ -1,5 +1,5 @@
 #include "data/heroes/hero_card.h"
-#include "data/heroes/hero_data_center.h"
+#include "data/heroes/hero_queries.h"
 #include "data/lists.h"
 #include "data/mirror.h"
 #include "engine/scene/component_class.h"
@@ -90,7 +90,7 @@ class UIEliteTranscriptReward : public PanelOf<panels::UIEliteTranscriptReward> 
   }
 
   Routine Look() {
-    const auto first = HeroDataCenter::GetHeroDataByIndex(0);
+    const auto first = HeroQueries::GetHeroDataByIndex(0);
     const std::string param = EventOf(*cell_) == Event::Camp && first ? Join(first->Key()) : "";
     const auto asking = Send<GC_Show_Lattice_Info_Msg>(Requests::CG_Show_Lattice_Info, PosOf(*cell_), param);
     const auto info = co_await asking;

@@ -1,6 +1,6 @@
 #include "data/bag/bag_data_center.h"
 #include "data/bag/refine.h"
-#include "data/heroes/hero_data_center.h"
+#include "data/heroes/hero_queries.h"
 #include "data/items/quality.h"
 #include "data/masters/master_levels.h"
 #include "data/ornaments/ornament_data_center.h"
@@ -145,7 +145,7 @@ class EquipmentStrengthenMaster : public PanelOf<panels::EquipmentStrengthenMast
   }
 
   void Redraw() {
-    const auto hero = HeroDataCenter::GetHeroDataByHeroKey(hero_);
+    const auto hero = HeroQueries::GetHeroDataByHeroKey(hero_);
     if (!hero) return ClosePanel();
     const MasterLevels levels = LevelsOf(kind_, ReachedId(*hero->heroServerData, kind_));
     reached->Show(levels.reached);
@@ -193,7 +193,7 @@ const PanelSample kMastersSample(
     panels::EquipmentStrengthenMaster,
     {.player = "veteran", .args = [] {
        constexpr int64_t kWearsOrnaments = 5001;
-       return Args{HeroDataCenter::GetHeroDataByHeroKey(kWearsOrnaments)->heroServerData, 0, 2};
+       return Args{HeroQueries::GetHeroDataByHeroKey(kWearsOrnaments)->heroServerData, 0, 2};
      }});
 
 }  // namespace

@@ -1,6 +1,6 @@
 #include "features/mystery_land/land_map.h"
 
-#include "data/heroes/hero_data_center.h"
+#include "data/heroes/hero_queries.h"
 #include "data/missing_rows.h"
 #include "engine/scene/component_class.h"
 #include "engine/scene/node.h"
@@ -37,7 +37,7 @@ void MysteryLandMap::InitMapData() {
 }
 
 void MysteryLandMap::ShowHero(int64_t heroKey) {
-  const auto owned = HeroDataCenter::GetHeroDataByHeroKey(heroKey);
+  const auto owned = HeroQueries::GetHeroDataByHeroKey(heroKey);
   StandFigure(*hero, owned && owned->heroTmpl ? owned->heroTmpl->model : 0, kHeroHeight);
 }
 

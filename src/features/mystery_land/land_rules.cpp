@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "core/split.h"
-#include "data/heroes/hero_data_center.h"
+#include "data/heroes/hero_queries.h"
 #include "data/missing_rows.h"
 #include "engine/text.h"
 #include "tables/rows/heroes.h"
@@ -72,7 +72,7 @@ Cost PriceOfReset(int32_t resets) {
 }
 
 int32_t StrengthOf(int64_t heroKey) {
-  const auto hero = HeroDataCenter::GetHeroDataByHeroKey(heroKey);
+  const auto hero = HeroQueries::GetHeroDataByHeroKey(heroKey);
   const auto row =
       hero && hero->heroTmpl ? RowLoggedOnce<MysteryLandHeroTemplateVO>(hero->heroTmpl->star) : nullptr;
   return row ? row->lifeNum : 0;

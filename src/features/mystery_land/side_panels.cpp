@@ -1,5 +1,5 @@
-#include "data/heroes/hero_data_center.h"
 #include "data/heroes/hero_order.h"
+#include "data/heroes/hero_queries.h"
 #include "engine/scene/component_class.h"
 #include "engine/scene/field.h"
 #include "engine/scene/node.h"
@@ -44,7 +44,7 @@ class MysteryLandChooseHeroPanel : public PanelOf<panels::MysteryLandChooseHeroP
  public:
   void OnOpen() override {
     chosen_ = nullptr;
-    HeroList heroes = HeroDataCenter::GetHeroData(0);
+    HeroList heroes = HeroQueries::GetHeroData(0);
     listGrid->SetInfoList(MUtils::SortHeroList(heroes), item);
     listGrid->SetItemCallbackAction({this, &MysteryLandChooseHeroPanel::OnItemClicked});
   }

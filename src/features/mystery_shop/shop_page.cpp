@@ -1,5 +1,5 @@
 #include "data/dots/dots.h"
-#include "data/heroes/hero_data_center.h"
+#include "data/heroes/hero_queries.h"
 #include "data/items/quality.h"
 #include "data/mirror.h"
 #include "data/role/role_data_center.h"
@@ -39,7 +39,7 @@ class UIMysteryShopItem : public UISuperGridItemCtrl {
   void SetInfo() override {
     const auto offer = Data<Offer>();
     const bool is_locked =
-        offer->neededHero != 0 && !HeroDataCenter::IsHeroOwned_Reincarnation(offer->neededHero);
+        offer->neededHero != 0 && !HeroQueries::IsHeroOwned_Reincarnation(offer->neededHero);
     iconCtrl->SetInfo(offer->goods.id, offer->goods.kind, offer->goods.count);
     nameLabel->SetText(AppearanceOf(offer->goods.kind, offer->goods.id).Name());
     promptLabel->SetText(is_locked ? TextOf("SHOP_ITEM_OWNHERO_CAN_EXCHANGE") : "");

@@ -1,9 +1,12 @@
-#include "data/activities/operation_activity_data_center.h"
+#include "data/activities/activity_state.h"
+#include "data/activities/activity_store.h"
+#include "data/activities/level_offers.h"
 #include "data/items/rewards.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/OperationComebackRolePanel.h"
+#include "protocol/activity.h"
 #include "widgets/items/award_grid.h"
 
 namespace game::offers {
@@ -20,9 +23,7 @@ class UIOperationComebackRolePanel : public PanelOf<panels::OperationComebackRol
   }
 
  private:
-  static const Shared<GC_Comeback_Role_Msg>& Offer() {
-    return OperationActivityDataCenter::State().comebackRoleMsg;
-  }
+  static const Shared<GC_Comeback_Role_Msg>& Offer() { return ActivityStore::State().comebackRoleMsg; }
 
   Field<AwardGridCtrl> awardGridCtrl{"awards"};
 };
@@ -32,7 +33,7 @@ const PanelSample kComebackSample(
     panels::OperationComebackRolePanel, {.before = [] {
       const auto offer = MakeShared<GC_Comeback_Role_Msg>();
       offer->bean->list->push_back(MakeRewardData({EItemType::Diamond, 0, 300}));
-      OperationActivityDataCenter::ReceiveComebackRole(offer);
+      LevelOffers::ReceiveComebackRole(offer);
     }});
 
 }  // namespace

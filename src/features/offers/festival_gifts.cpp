@@ -1,6 +1,7 @@
 #include <algorithm>
 
-#include "data/activities/operation_activity_data_center.h"
+#include "data/activities/activity_state.h"
+#include "data/activities/activity_store.h"
 #include "data/charge/charge_data_center.h"
 #include "data/dots/dots.h"
 #include "data/items/item_tips.h"
@@ -18,6 +19,7 @@
 #include "framework/panels/panel_sample.h"
 #include "panels/ZiriGiftPanel.h"
 #include "platform/payment/purchases.h"
+#include "protocol/activity.h"
 #include "shell/format_time.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
@@ -32,8 +34,6 @@
 
 namespace game::offers {
 namespace {
-
-using Centre = OperationActivityDataCenter;
 
 enum TierState { kOpen, kChosen, kBought };  // a tier's rewardstate
 
@@ -86,14 +86,15 @@ class UIZiriGiftPanel : public PanelOf<panels::ZiriGiftPanel> {
   void Ask() { ActivityCGMessage::CG_RoyalTreasure_Show_ILR(true); }
   // From the cheapest on.
   static List<Shared<RoyalTreasureData>> Tiers() {
-    const auto& offer = Centre::State().ziriGiftData;
+    const auto& offer = ActivityStore::State().ziriGiftData;
     auto tiers = ItemsOf(offer ? offer->royalTreasureDataList : nullptr);
     std::ranges::stable_sort(tiers, {}, [](const auto& tier) { return tier->chargeId; });
     return tiers;
   }
   static Shared<RoyalTreasureData> Tier(int32_t place) { return EntryAt(Tiers(), place); }
   static Deadline SaleEnd() {
-    return Deadline::At(Centre::State().ziriGiftData->endTime - StaticDataCenter::GetConstVO()->ziriGiftTime);
+    return Deadline::At(ActivityStore::State().ziriGiftData->endTime -
+                        StaticDataCenter::GetConstVO()->ziriGiftTime);
   }
   static bool IsOver() { return SaleEnd().Passed(); }
   static ChargeDataCenter::Product ProductOf(const RoyalTreasureData& tier) {

@@ -1,4 +1,6 @@
-#include "data/activities/operation_activity_data_center.h"
+#include "data/activities/activity_details.h"
+#include "data/activities/activity_list.h"
+#include "data/activities/activity_store.h"
 #include "data/go_to.h"
 #include "data/lists.h"
 #include "features/activities/public/activity_view.h"
@@ -16,7 +18,6 @@
 namespace game::offers {
 namespace {
 
-using Centre = OperationActivityDataCenter;
 using Boxes = List<Shared<ActivityItemBean>>;
 
 // Boxes that unlock one after the other as the player pays; what is in them is free.
@@ -38,8 +39,10 @@ class UIOperationLimitedTimeOffersPanel : public PanelOf<panels::OperationLimite
   }
 
  private:
-  void Ask() { Centre::RequestActivityDetail(ActivityType::LIMITTIMEOFFER); }
-  static Centre::Activity Offer() { return Centre::GetActivityByTYpe(ActivityType::LIMITTIMEOFFER); }
+  void Ask() { ActivityDetails::RequestActivityDetail(ActivityType::LIMITTIMEOFFER); }
+  static ActivityStore::Activity Offer() {
+    return ListedActivities::GetActivityByTYpe(ActivityType::LIMITTIMEOFFER);
+  }
   static const Boxes& Items() {
     static const Boxes kNone;
     const auto offer = Offer();

@@ -1,6 +1,8 @@
 #include <algorithm>
 
-#include "data/activities/operation_activity_data_center.h"
+#include "data/activities/activity_details.h"
+#include "data/activities/activity_list.h"
+#include "data/activities/activity_store.h"
 #include "data/charge/charge_data_center.h"
 #include "data/dots/dots.h"
 #include "data/lists.h"
@@ -29,7 +31,6 @@
 namespace game::offers {
 namespace {
 
-using Centre = OperationActivityDataCenter;
 using Gifts = List<Shared<ActivityItemBean>>;
 
 constexpr float kFillSpeed = 0.3f;  // of the bar, a second
@@ -68,8 +69,10 @@ class UIGiftsLimitActivityPanel : public PanelOf<panels::UIGiftsLimitActivityPan
   }
 
  private:
-  void Ask() { Centre::RequestActivityDetail(ActivityType::GIFTLIMIT_ACTIVITY); }
-  static Centre::Activity Chain() { return Centre::GetActivityByTYpe(ActivityType::GIFTLIMIT_ACTIVITY); }
+  void Ask() { ActivityDetails::RequestActivityDetail(ActivityType::GIFTLIMIT_ACTIVITY); }
+  static ActivityStore::Activity Chain() {
+    return ListedActivities::GetActivityByTYpe(ActivityType::GIFTLIMIT_ACTIVITY);
+  }
   static const Gifts& Items() {
     const auto chain = Chain();
     const auto detail = chain ? chain->activityNoGlobalNormalDetail : nullptr;
@@ -109,7 +112,7 @@ class UIGiftsLimitActivityPanel : public PanelOf<panels::UIGiftsLimitActivityPan
   }
   void End() {
     Toast("Activity_Over");
-    Centre::RemoveActivityFromList(Chain());
+    ListedActivities::RemoveActivityFromList(Chain());
     ResetCityButtons();
     ClosePanel();
   }

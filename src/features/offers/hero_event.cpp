@@ -1,7 +1,12 @@
+#include "features/offers/hero_event.h"
+
 #include <algorithm>
 #include <array>
 
-#include "data/activities/operation_activity_data_center.h"
+#include "data/activities/activity_details.h"
+#include "data/activities/activity_list.h"
+#include "data/activities/activity_store.h"
+#include "data/activities/progress_texts.h"
 #include "data/go_to.h"
 #include "data/heroes/hero_texts.h"
 #include "data/lists.h"
@@ -10,7 +15,6 @@
 #include "enums/activities.h"
 #include "features/activities/public/activity_view.h"
 #include "features/activities/public/reward_state.h"
-#include "features/offers/hero_event.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
@@ -23,8 +27,6 @@
 
 namespace game::offers {
 namespace {
-
-using Centre = OperationActivityDataCenter;
 
 constexpr std::array kCamps = {3, 1, 2};  // of the tabs
 enum GoalPart : size_t { kText, kCamp, kTarget = 3, kReached };
@@ -42,15 +44,17 @@ class UINewHeroRecruitActivityPanel : public PanelOf<panels::NewHeroRecruitPanel
   }
 
  private:
-  void Ask() { Centre::RequestActivityDetail(ActivityType::NEW_HERORECRUITACTIVITY); }
-  static Centre::Activity Event() { return Centre::GetActivityByTYpe(ActivityType::NEW_HERORECRUITACTIVITY); }
+  void Ask() { ActivityDetails::RequestActivityDetail(ActivityType::NEW_HERORECRUITACTIVITY); }
+  static ActivityStore::Activity Event() {
+    return ListedActivities::GetActivityByTYpe(ActivityType::NEW_HERORECRUITACTIVITY);
+  }
 
   void Redraw() {
     const auto event = Event();
     if (!event || !event->activityItemDetail) return;
     textureCtrl->SetTexture(ProgressParts(event->activityListData->activityPic, '|').Int(0));
     activities::ShowTimeLeft(*countDownTimer, event->activityItemDetail->endTime,
-                             [] { Centre::RemoveActivityFromList(Event()); });
+                             [] { ListedActivities::RemoveActivityFromList(Event()); });
     ShowGoals();
   }
   void ShowGoals() {
@@ -101,7 +105,7 @@ std::vector<RewardLine> GoalsOfCamp(const List<Shared<ActivityItemBean>>& items,
       goal.title = TextOf(parts.Text(kText), MUtils::GetCampName(camp));
       continue;
     }
-    goal.title = Centre::GetNewSpecialProgressText(*item);
+    goal.title = ProgressTexts::GetNewSpecialProgressText(*item);
     goal.need = parts.Long(kTarget);
     goal.have = parts.Long(kReached);
     if (goal.state == RewardState::NotYet) goal.state = RewardState::Go;

@@ -1,4 +1,6 @@
-#include "data/activities/operation_activity_data_center.h"
+#include "data/activities/level_offers.h"
+#include "data/activities/activity_state.h"
+#include "data/activities/activity_store.h"
 #include "data/dots/dots.h"
 #include "data/go_to.h"
 #include "data/items/rewards.h"
@@ -25,8 +27,6 @@
 namespace game::offers {
 namespace {
 
-using Centre = OperationActivityDataCenter;
-
 void OpenRecharge() {
   if (RoleDataCenter::IsFunctionOpenedAndShowTips(EmFunctionID::Recharge)) GoTo("City/RechargePanel");
 }
@@ -39,7 +39,7 @@ class UIOperationLevelPreferentialItem : public UISuperGridItemCtrl {
     level->SetText(TextOf("LevelOffers_Level", offer->level));
     iconCtrl->SetInfo(offer->itemID, offer->itemType, offer->itemNum);
     button->label->SetText(TextOf("Id_Op_LvPref_Button", offer->value));
-    button->SetIsEnabled(Centre::IsLevelPreferentialItemAvaliable(offer->level));
+    button->SetIsEnabled(LevelOffers::IsLevelPreferentialItemAvaliable(offer->level));
   }
   void OnBtnClick() {
     const auto offer = Data<LevelRecommendTemplateVO>();
@@ -67,9 +67,9 @@ class UIOperationLevelPreferentialPanel : public PanelOf<panels::OperationLevelP
  private:
   void Redraw() {
     uiCountDownTimer->ShowAs(TimeLeftForm::DaysHoursMinutes);
-    uiCountDownTimer->StartCountDown(Centre::State().preferentialTime);
+    uiCountDownTimer->StartCountDown(ActivityStore::State().preferentialTime);
     std::vector<Ptr<const LevelRecommendTemplateVO>> offers;
-    for (int32_t level = 1; level <= Centre::State().preferentialLv; ++level) {
+    for (int32_t level = 1; level <= ActivityStore::State().preferentialLv; ++level) {
       if (const auto offer = LevelRecommendTemplateVODataCenter::GetTemplateVO(level, false))
         offers.push_back(offer);
     }
@@ -108,12 +108,12 @@ class UIOperationLevelRecommendedPanel : public PanelOf<panels::OperationLevelRe
       return ClosePanel();
     }
     labelLevel->SetText(TextOf("Id_Op_LvRec_Congra", level));
-    const int32_t state = Centre::State().showLvRecommend;
-    labelRechargeTip->SetText(state == Centre::LvRecommend_Already
+    const int32_t state = ActivityStore::State().showLvRecommend;
+    labelRechargeTip->SetText(state == LevelOffers::LvRecommend_Already
                                   ? TextOf("LevelAdvice_Taken")
                                   : TextOf("Id_Op_LvRec_Recharge_Tip", row->chargeID));
     awards->ShowAwards(Rewards(row->rewards()).ToRewardData());
-    buttonRecharge->SetIsEnabled(state == Centre::LvRecommend_Cannot);
+    buttonRecharge->SetIsEnabled(state == LevelOffers::LvRecommend_Cannot);
   }
 
   Field<UILabel> labelLevel{"level"};

@@ -1,6 +1,9 @@
 #include <algorithm>
 
-#include "data/activities/operation_activity_data_center.h"
+#include "data/activities/activity_details.h"
+#include "data/activities/activity_list.h"
+#include "data/activities/activity_state.h"
+#include "data/activities/activity_store.h"
 #include "data/activities/rebate_steps.h"
 #include "data/charge/charge_data_center.h"
 #include "data/go_to.h"
@@ -21,7 +24,6 @@
 namespace game::offers {
 namespace {
 
-using Centre = OperationActivityDataCenter;
 using Steps = List<Shared<ActivityItemBean>>;
 
 const Steps& StepsOf(const OperationActiviyData& rebate) {
@@ -57,13 +59,13 @@ class UIRechargeRebateOperationPanel : public PanelOf<panels::UIRechargeRebateOp
   }
 
  private:
-  void Ask() { Centre::RequestActivityDetail(ActivityType::RECHARGE_REBATE_ACTIVITY); }
-  static Centre::Activity Rebate() {
-    return Centre::GetActivityByTYpe(ActivityType::RECHARGE_REBATE_ACTIVITY);
+  void Ask() { ActivityDetails::RequestActivityDetail(ActivityType::RECHARGE_REBATE_ACTIVITY); }
+  static ActivityStore::Activity Rebate() {
+    return ListedActivities::GetActivityByTYpe(ActivityType::RECHARGE_REBATE_ACTIVITY);
   }
   static bool HasLimitedOffer() {
     const auto& first = ChargeDataCenter::State().firstRechargeDayInfo;
-    const auto& chain = Centre::State().activityGiftChain;
+    const auto& chain = ActivityStore::State().activityGiftChain;
     return RoleDataCenter::IsFunctionOpened(EmFunctionID::LimitActivity) &&
            ((first && first->status != 2) || RoleDataCenter::Info().isLimitActivity == 1 ||
             (chain && !ItemsOf(chain->giftChainBeanList).empty()));
@@ -89,7 +91,7 @@ class UIRechargeRebateOperationPanel : public PanelOf<panels::UIRechargeRebateOp
   }
   void End() {
     Toast("Activity_Over");
-    Centre::RemoveActivityFromList(Rebate());
+    ListedActivities::RemoveActivityFromList(Rebate());
     ClosePanel();
   }
 
@@ -106,9 +108,9 @@ class UIRechargeRebateOperationPanel : public PanelOf<panels::UIRechargeRebateOp
     awards->ShowAwards(step.itemRewardList);
   }
   void ShowPaid() {
-    curRechargeMoneyLab->SetText(hidden_
-                                     ? TextOf("RechargeRebate_14", "******")
-                                     : TextOf("RechargeRebate_10", Centre::GetRechargeRebateMoneyCount()));
+    curRechargeMoneyLab->SetText(
+        hidden_ ? TextOf("RechargeRebate_14", "******")
+                : TextOf("RechargeRebate_10", ActivityDetails::GetRechargeRebateMoneyCount()));
   }
 
   Field<Node> content{"content"};

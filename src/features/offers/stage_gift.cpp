@@ -1,4 +1,7 @@
-#include "data/activities/operation_activity_data_center.h"
+#include "data/activities/activity_details.h"
+#include "data/activities/activity_state.h"
+#include "data/activities/activity_store.h"
+#include "data/activities/level_offers.h"
 #include "data/charge/charge_data_center.h"
 #include "data/mirror.h"
 #include "engine/ui/toggle.h"
@@ -18,8 +21,6 @@
 namespace game::offers {
 namespace {
 
-using Centre = OperationActivityDataCenter;
-
 // Gifts for money that come one after the other, each for a while.
 class UIOperationSecondsKillPanel : public PanelOf<panels::OperationSecondsKillPanel> {
  public:
@@ -38,8 +39,10 @@ class UIOperationSecondsKillPanel : public PanelOf<panels::OperationSecondsKillP
   }
 
  private:
-  void Ask() { Centre::RequestActivityDetail(ActivityType::STAGEGIFT); }
-  static const Shared<GC_Show_SeckillGift_Detail_Msg>& Gift() { return Centre::State().seckillGiftMsg; }
+  void Ask() { ActivityDetails::RequestActivityDetail(ActivityType::STAGEGIFT); }
+  static const Shared<GC_Show_SeckillGift_Detail_Msg>& Gift() {
+    return ActivityStore::State().seckillGiftMsg;
+  }
   static ChargeDataCenter::Product Product() {
     return ChargeDataCenter::GetChargeTemplateVOByStatus(Gift()->charge);
   }
@@ -50,9 +53,9 @@ class UIOperationSecondsKillPanel : public PanelOf<panels::OperationSecondsKillP
     activities::ShowTimeLeft(*countDownTimer, Gift()->endTime);
     checkBox->SetValue(Gift()->isShow == 0, false);
     if (Gift()->pictureId > 0) textureCtrl->SetTexture(Gift()->pictureId);
-    const auto gift = Centre::GetGiftInfoById(Gift()->activityItemId);
+    const auto gift = LevelOffers::GetGiftInfoById(Gift()->activityItemId);
     if (gift) gridCtrl->ShowAwards(gift->rewardList);
-    stage->SetText(TextOf("StageGift_Stage", Centre::GetSecKillIndexById(Gift()->activityItemId) + 1,
+    stage->SetText(TextOf("StageGift_Stage", LevelOffers::GetSecKillIndexById(Gift()->activityItemId) + 1,
                           ItemsOf(Gift()->seckillGifList).size()));
     buy->label->SetText(Gift()->isGet == 0 ? PriceOf(Product()) : TextOf("Pack_SoldOut"));
   }

@@ -1,6 +1,6 @@
 #include "features/ornaments/ornament_head.h"
 
-#include "data/heroes/hero_data_center.h"
+#include "data/heroes/hero_queries.h"
 #include "data/items/quality.h"
 #include "engine/scene/component_class.h"
 #include "engine/text.h"
@@ -39,7 +39,7 @@ void OrnamentHead::Show(const OrnamentDataInfo& ornament) {
   const OrnamentsInfo& record = *ornament.OrnamentBagInfo;
   part::ShowText(lblLevel, {ornament.IsExperience() ? "" : TextOf("Level_Short", record.lv)});
   part::ShowText(lblStar, {record.refinelv > 0 ? TextOf("Ornament_Refined", record.refinelv) : ""});
-  const auto wearer = HeroDataCenter::GetHeroDataByHeroKey(record.heroKey);
+  const auto wearer = HeroQueries::GetHeroDataByHeroKey(record.heroKey);
   part::ShowText(lblEquipHeroDes,
                  {wearer ? TextOf("Ornament_WornBy", TextOf(wearer->heroTmpl->nameType)) : ""});
 }

@@ -1,4 +1,5 @@
-#include "data/activities/operation_activity_data_center.h"
+#include "data/activities/activity_list.h"
+#include "data/activities/gift_offers.h"
 #include "data/login_timers.h"
 #include "data/mirror.h"
 #include "data/role/role_data_center.h"
@@ -10,6 +11,7 @@
 #include "panels/StatueFrameUPPanel.h"
 #include "panels/UIPantheonMainUIPanel.h"
 #include "panels/UIStatueRecruitResultPanel.h"
+#include "protocol/activity.h"
 #include "shell/format_time.h"
 #include "shell/server_clock.h"
 #include "shell/tokens.h"
@@ -55,8 +57,7 @@ class UIStatueFramePanel : public recruit::RecruitTabPage {
     subscriptions_.Watch(EmDataType::OperationActivityShowItemDetail, banner);
     subscriptions_.Watch(EmDataType::OperationActivityShowList, banner);
     PantheonCGMessage::CG_Show_Draw_Part(true);
-    if (const int32_t id =
-            OperationActivityDataCenter::GetActivityIdByType(ActivityType::PantheonRecruitUpActivity))
+    if (const int32_t id = ListedActivities::GetActivityIdByType(ActivityType::PantheonRecruitUpActivity))
       ActivityCGMessage::CG_Show_ActivityDetail(id, false);
   }
   void HidePanel() override {
@@ -120,7 +121,7 @@ class UIStatueFramePanel : public recruit::RecruitTabPage {
   }
 
   void InitPantheonRecruit() {
-    const auto offer = OperationActivityDataCenter::IsPantheonRecruitUpOpen();
+    const auto offer = GiftOffers::IsPantheonRecruitUpOpen();
     pantheonRecuritUpFrame->SetActive(offer.has_value());
     if (!offer) return;
     for (const auto& reward : ItemsOf(offer->showInfo)) {

@@ -1,4 +1,3 @@
-#include "data/heroes/hero_data_center.h"
 #include "data/plane_war/plane_war_data_center.h"
 #include "engine/scene/field.h"
 #include "features/guide/public/mount_point.h"

@@ -2,7 +2,8 @@
 
 #include "data/artifacts/artifact_data_center.h"
 #include "data/equipment/equipment_data_center.h"
-#include "data/heroes/hero_data_center.h"
+#include "data/heroes/hero_skills.h"
+#include "data/heroes/hero_values.h"
 #include "data/items/quality.h"
 #include "data/mirror.h"
 #include "data/soul_gear/soul_gear.h"
@@ -64,12 +65,11 @@ class OtherPlayerHeroAttrPage : public OtherPlayerHeroPage {
     const HeroAttributeBean& values = *hero.heroServerData;
     const auto skills = HeroSkillTemplateVODataCenter::GetTemplateVO(values.heroId, false);
     Shared<HeroSkillInfo> skill;
-    if (skills &&
-        HeroDataCenter::IsHeightStarUnLock(EmGrowUpNewStarOpenType::OpenSkill, hero.heroTmpl->star)) {
-      const int32_t grown = HeroDataCenter::GetHeroPvpSkill4IdByHeroId(values.heroId);
+    if (skills && HeroValues::IsHeightStarUnLock(EmGrowUpNewStarOpenType::OpenSkill, hero.heroTmpl->star)) {
+      const int32_t grown = HeroSkills::GetHeroPvpSkill4IdByHeroId(values.heroId);
       skill = MUtils::makeHeroSkillInfo(
           values.heroId, values.lv, grown != 0 ? grown : skills->skillPVP4, kStarSkillSlot,
-          HeroDataCenter::GetHeroSkillIsOpen(values.heroId, values.stepLv, values.lv, kStarSkillSlot));
+          HeroSkills::GetHeroSkillIsOpen(values.heroId, values.stepLv, values.lv, kStarSkillSlot));
     }
     starSkill->node().SetActive(bool(skill));
     if (skill) starSkill->SetData(skill);

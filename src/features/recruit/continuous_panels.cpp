@@ -1,4 +1,4 @@
-#include "data/heroes/hero_data_center.h"
+#include "data/heroes/hero_queries.h"
 #include "data/role/role_data_center.h"
 #include "engine/ui/label.h"
 #include "engine/ui/scroll_view.h"
@@ -40,7 +40,7 @@ class UITenRecruitHeroPopPanel : public PanelOf<panels::UITenRecruitHeroPopPanel
       if (unit_.Check()) Toast("continuousRecruitment18");
       return;
     }
-    if (RoleDataCenter::GetHeroBagCount() < batches * kHeroesInBatch + HeroDataCenter::GetHeroBagCuryNum()) {
+    if (RoleDataCenter::GetHeroBagCount() < batches * kHeroesInBatch + HeroQueries::GetHeroDataCount()) {
       return Toast("continuousRecruitment19");
     }
     Open(panels::UITenRecruitHeroPanel, batches, IsUseDiamond());

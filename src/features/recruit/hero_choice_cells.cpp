@@ -1,4 +1,4 @@
-#include "data/heroes/hero_data_center.h"
+#include "data/heroes/hero_queries.h"
 #include "data/items/item_helpers.h"
 #include "data/missing_rows.h"
 #include "engine/scene/component_class.h"
@@ -14,7 +14,7 @@ class UINewbieUpChooseHeroItem : public UISuperGridItemCtrl {
  public:
   void SetInfo() override {
     entry_ = Data<ItemInfo>();
-    owned_ = HeroDataCenter::GetHeroDataByHeroKey(entry_->heroKey);
+    owned_ = HeroQueries::GetHeroDataByHeroKey(entry_->heroKey);
     row_ = owned_                ? owned_->heroTmpl
            : entry_->itemId != 0 ? RowLoggedOnce<HeroTemplateVO>(entry_->itemId)
                                  : nullptr;

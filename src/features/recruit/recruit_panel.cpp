@@ -1,6 +1,8 @@
 #include <algorithm>
 
-#include "data/activities/operation_activity_data_center.h"
+#include "data/activities/activity_list.h"
+#include "data/activities/activity_record.h"
+#include "data/activities/gift_offers.h"
 #include "data/recruit/newbie_up.h"
 #include "data/recruit/recruit_egg.h"
 #include "data/role/role_data_center.h"
@@ -69,14 +71,14 @@ class UIRecruitAdvanceCtrl : public TimedOnceAndTenCtrl {
  private:
   void AskForFavoured() { RequestRecruitUpActivityData(); }
   void RefreshItemDetail() {
-    const auto heroes = OperationActivityDataCenter::IsRecruitUpOpen();
+    const auto heroes = GiftOffers::IsRecruitUpOpen();
     recruitUpFrame->SetActive(heroes.has_value());
     if (!heroes) return;
     recruitUpGrid->SetInfoList(*heroes, recruitHeroItemObj);
     recruitUpGrid->SetItemCallbackAction(
         [](UISuperGridItemCtrl&) { Open(panels::UIHeroRecruitUpPopPanel, false); });
     const auto activity =
-        OperationActivityDataCenter::GetActivityByTYpe(ActivityType::NEWLIMIT_RECRUIT)->activityListData;
+        ListedActivities::GetActivityByTYpe(ActivityType::NEWLIMIT_RECRUIT)->activityListData;
     timeLab->SetText(PeriodText("heroUP2", activity->startTime, activity->endTime));
   }
 

@@ -3,7 +3,8 @@
 #include <algorithm>
 #include <limits>
 
-#include "data/activities/operation_activity_data_center.h"
+#include "data/activities/activity_list.h"
+#include "data/activities/activity_record.h"
 #include "data/role/role_data_center.h"
 #include "protocol/activity.h"
 #include "shell/format_time.h"
@@ -62,7 +63,7 @@ bool CheckHeroRoom(int32_t heroes) {
 }
 
 bool RequestRecruitUpActivityData() {
-  const auto activity = OperationActivityDataCenter::GetActivityByTYpe(ActivityType::NEWLIMIT_RECRUIT);
+  const auto activity = ListedActivities::GetActivityByTYpe(ActivityType::NEWLIMIT_RECRUIT);
   if (!activity || ServerNow() >= activity->activityListData->endTime) return false;
   ActivityCGMessage::CG_Show_ActivityDetail(activity->activityListData->activityId, false);
   return true;

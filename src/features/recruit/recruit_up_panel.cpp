@@ -1,5 +1,7 @@
 #include "core/numbers.h"
-#include "data/activities/operation_activity_data_center.h"
+#include "data/activities/activity_list.h"
+#include "data/activities/activity_record.h"
+#include "data/activities/gift_offers.h"
 #include "engine/text.h"
 #include "engine/ui/label.h"
 #include "features/recruit/public/featured.h"
@@ -37,13 +39,13 @@ class UIHeroRecruitPopPanel : public PanelOf<panels::UIHeroRecruitUpPopPanel> {
     if (!RequestRecruitUpActivityData()) ClosePanel();
   }
   void RefreshItemDetail() {
-    const auto activity = OperationActivityDataCenter::GetActivityByTYpe(ActivityType::NEWLIMIT_RECRUIT);
+    const auto activity = ListedActivities::GetActivityByTYpe(ActivityType::NEWLIMIT_RECRUIT);
     if (!activity || !activity->activityItemDetail) return;
     const auto detail = activity->activityItemDetail;
     countDownTimer->SetShowTimeFunc([period = PeriodText("heroUP2", detail->startTime, detail->endTime)](
                                         int64_t, UILabel& label) { label.SetText(period); });
     countDownTimer->StartCountDown(Deadline::At(detail->endTime), {&Scope(), [this] { endTimer(); }});
-    const auto heroes = OperationActivityDataCenter::IsRecruitUpOpen();
+    const auto heroes = GiftOffers::IsRecruitUpOpen();
     if (!heroes || heroes->size() < 2) return;
     for (const auto& entry : *heroes) {
       const auto row = heroUpTemplateVODataCenter::GetTemplateVO(entry->itemId, false);
@@ -58,7 +60,7 @@ class UIHeroRecruitPopPanel : public PanelOf<panels::UIHeroRecruitUpPopPanel> {
     }
   }
   void endTimer() {
-    OperationActivityDataCenter::RemoveActivityFromList(ActivityType::NEWLIMIT_RECRUIT);
+    ListedActivities::RemoveActivityFromList(ActivityType::NEWLIMIT_RECRUIT);
     ClosePanel();
   }
 

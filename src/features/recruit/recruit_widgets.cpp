@@ -1,6 +1,6 @@
 #include "features/recruit/recruit_widgets.h"
 
-#include "data/heroes/hero_data_center.h"
+#include "data/heroes/hero_queries.h"
 #include "data/items/quality.h"
 #include "engine/scene/world.h"
 #include "engine/ui/label.h"
@@ -34,7 +34,7 @@ void HeroIconCtr::SetInfo() {
   if (!hero) return;
   portrait->SetPortrait(*hero);
   heroName->SetText(TextOf(hero->heroTmpl->nameType));
-  suo->SetActive(HeroDataCenter::IsLock(hero) != ItemInfo::HeroType::None);
+  suo->SetActive(HeroQueries::IsLock(hero) != ItemInfo::HeroType::None);
   selected->SetActive(false);
 }
 

@@ -1,4 +1,4 @@
-#include "data/activities/operation_activity_data_center.h"
+#include "data/activities/resident_activities.h"
 #include "data/companions/harem_data_center.h"
 #include "data/lists.h"
 #include "data/recruit/recruit_data_center.h"
@@ -191,9 +191,9 @@ const PanelSample kResultSample(panels::RecruitResultPanel, {.args = [] {
 }  // namespace
 
 void ShowNewHouseGifts() {
-  if (!OperationActivityDataCenter::IsPopGmGift()) return;
+  if (!ResidentActivities::IsPopGmGift()) return;
   Open(panels::OperationLimitActivityPanel);
-  OperationActivityDataCenter::MarkGmGiftsShown();
+  ResidentActivities::MarkGmGiftsShown();
 }
 
 void DrawOnce(int32_t pool) {

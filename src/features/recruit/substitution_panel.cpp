@@ -2,7 +2,8 @@
 #include <tuple>
 
 #include "data/heroes/hero_card.h"
-#include "data/heroes/hero_data_center.h"
+#include "data/heroes/hero_queries.h"
+#include "data/heroes/hero_reveal.h"
 #include "engine/ui/label.h"
 #include "engine/ui/sprite.h"
 #include "engine/ui/tween.h"
@@ -34,14 +35,14 @@ namespace {
 
 // Camp 0 stands for all three. Free heroes come first, then the higher stars, levels and ids.
 HeroList ReplaceableHeroes(int32_t camp) {
-  HeroList heroes = HeroDataCenter::GetHeroData(0, false);
+  HeroList heroes = HeroQueries::GetHeroData(0, false);
   std::erase_if(heroes, [&](const auto& hero) {
     const HeroTemplateVO& row = *hero->heroTmpl;
     return row.star < 4 * kOneStar || row.star > 5 * kOneStar ||
            (camp == 0 ? row.campType > kFactions : row.campType != camp);
   });
   std::ranges::stable_sort(heroes, {}, [](const auto& hero) {
-    return std::tuple(HeroDataCenter::IsLock(hero) == ItemInfo::HeroType::None, hero->heroTmpl->star,
+    return std::tuple(HeroQueries::IsLock(hero) == ItemInfo::HeroType::None, hero->heroTmpl->star,
                       hero->heroServerData->lv, hero->heroTmpl->heroID);
   });
   std::ranges::reverse(heroes);
@@ -151,8 +152,7 @@ class UIRecruitSubstitutionPanel : public PanelOf<panels::SubstitutionRecruitPan
   void SelectHero(UISuperGridItemCtrl& cell) {
     const auto hero = cell.Data<HeroData>();
     if (hero->heroServerData->tavernQuestId > 0) return Toast("TavernQuestDisplaceTips");
-    if (HeroDataCenter::IsLock(hero) == ItemInfo::HeroType::Locked)
-      return Toast("UIPopTipsManager_hero_locked");
+    if (HeroQueries::IsLock(hero) == ItemInfo::HeroType::Locked) return Toast("UIPopTipsManager_hero_locked");
     consumeHero_ = hero;
     sameFaction_ = true;
     heroList->SetActive(false);
@@ -219,7 +219,7 @@ class UIRecruitSubstitutionPanel : public PanelOf<panels::SubstitutionRecruitPan
     Forget();
     if (!gained) co_return;
     LogInfo("New Hero Source: ", gained->sourceId);
-    HeroDataCenter::OnHeroGainedInBattle(gained, {});
+    HeroReveal::OnHeroGainedInBattle(gained, {});
   }
 
   Routine Leave(bool to_recruit) {

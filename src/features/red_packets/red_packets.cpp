@@ -1,6 +1,7 @@
 #include "core/numbers.h"
 #include "data/activities/activity_screens.h"
-#include "data/activities/operation_activity_data_center.h"
+#include "data/activities/activity_state.h"
+#include "data/activities/activity_store.h"
 #include "data/chat/chat_data_center.h"
 #include "data/items/item_info.h"
 #include "data/role/role_data_center.h"
@@ -264,7 +265,7 @@ const PanelSample kLevelCashSample(panels::UIRedPacketOpenPanel_spokesperson,
                                    {.before = [] { ChargefeeCGMessage::CG_FeeLv_Info(); },
                                     .args =
                                         [] {
-                                          return Args{0, OperationActivityDataCenter::State().lvRedPacketMsg};
+                                          return Args{0, ActivityStore::State().lvRedPacketMsg};
                                         }});
 
 }  // namespace

@@ -1,6 +1,6 @@
 #include "features/resonance/crystals.h"
 
-#include "data/heroes/hero_data_center.h"
+#include "data/heroes/hero_queries.h"
 #include "features/recruit/public/featured.h"
 #include "panels/CombineShopPanel.h"
 #include "panels/RecruitPanel.h"
@@ -33,7 +33,7 @@ std::string HeroCrystal::Hint() {
 }
 
 std::string HeroCrystal::ConfirmPutIn(int64_t key) {
-  const int32_t own = HeroDataCenter::GetHeroDataByKey(key)->heroServerData->lv, lent = LevelOfHeroes();
+  const int32_t own = HeroQueries::GetHeroDataByKey(key)->heroServerData->lv, lent = LevelOfHeroes();
   return own < lent ? TextOf("crystalTips15", own, lent) : TextOf("crystal_no_gain");
 }
 

@@ -6,7 +6,9 @@
 #include "data/campaign/battle_field_data_center.h"
 #include "data/campaign/stage_rules.h"
 #include "data/charge/charge_data_center.h"
-#include "data/heroes/hero_data_center.h"
+#include "data/heroes/hero_reveal.h"
+#include "data/heroes/hero_state.h"
+#include "data/heroes/hero_store.h"
 #include "data/mirror.h"
 #include "data/pvp/fight.h"
 #include "data/team_fights/team_fighting_data_center.h"
@@ -204,10 +206,10 @@ void WinView::ShowWaysOn() {
 }
 
 void WinView::CheckHasNewHero() {
-  const auto& heroes = HeroDataCenter::State().newHeroFromBattle;
+  const auto& heroes = HeroStore::State().newHeroFromBattle;
   if (gainHeroIndex_ >= heroes.size()) return ShowBackBtn();
   const auto hero = heroes[gainHeroIndex_++];
-  HeroDataCenter::OnHeroGainedInBattle(hero, Callback<>(this, &WinView::CheckHasNewHero));
+  HeroReveal::OnHeroGainedInBattle(hero, Callback<>(this, &WinView::CheckHasNewHero));
 }
 
 void WinView::ShowOnlyBackBtn() {
@@ -216,7 +218,7 @@ void WinView::ShowOnlyBackBtn() {
 }
 
 void WinView::ShowBackBtn() {
-  HeroDataCenter::State().newHeroFromBattle.clear();
+  HeroStore::State().newHeroFromBattle.clear();
   EnsureWayBack();
 }
 

@@ -1,6 +1,6 @@
 #include "features/retrieve/cells.h"
 
-#include "data/heroes/hero_data_center.h"
+#include "data/heroes/hero_queries.h"
 #include "data/items/item_info.h"
 #include "engine/scene/component_class.h"
 #include "shell/texts.h"
@@ -17,7 +17,7 @@ void UIRetrieveItem::SetBaseData(const Entry& item) {
   iconCtrl->node().SetActive(!!item);
   lv->node().SetActive(!!item);
   if (!item) return;
-  const auto hero = item->heroKey != 0 ? HeroDataCenter::GetHeroDataByKey(item->heroKey) : nullptr;
+  const auto hero = item->heroKey != 0 ? HeroQueries::GetHeroDataByKey(item->heroKey) : nullptr;
   const int32_t skin = hero ? hero->heroServerData->skinId : 0;
   iconCtrl->SetInfoWithJudge(GetCommonItemInfo(item->itemType, item->itemId, skin > 0 ? Join(skin) : ""));
   lv->SetText(LevelText(*item));

@@ -9,7 +9,7 @@
 #include "data/bag/refine.h"
 #include "data/formation/common_formation.h"
 #include "data/formation/lineup_guards.h"
-#include "data/heroes/hero_data_center.h"
+#include "data/heroes/hero_queries.h"
 #include "data/heroes/hero_rebirth.h"
 #include "data/lists.h"
 #include "data/ornaments/ornament_data_center.h"
@@ -20,6 +20,7 @@
 #include "tables/rows/constants.h"
 #include "tables/rows/items.h"
 #include "tables/rows/ornaments.h"
+#include "tables/rules/heroes.h"
 #include "tables/static_data_center.h"
 
 namespace game::retrieve {
@@ -64,7 +65,7 @@ Entry EntryOf(const HeroData& hero) {
 template <class Test>
 Entries HeroesWhere(Test test) {
   Entries entries;
-  for (const auto& hero : HeroDataCenter::GetAllHero()) {
+  for (const auto& hero : HeroQueries::GetAllHero()) {
     if (hero->heroTmpl && !hero->IsTrial() && test(*hero)) entries.push_back(EntryOf(*hero));
   }
   return entries;
@@ -97,7 +98,7 @@ Entries HeroesToRenew() {
     return OwnLevel(*hero.heroServerData) > 1 || hero.heroServerData->stepLv > 0;
   });
   for (const Entry& entry : entries) {
-    const auto hero = HeroDataCenter::GetHeroDataByKey(entry->key);
+    const auto hero = HeroQueries::GetHeroDataByKey(entry->key);
     entry->heroType = ArenaDataCenter::IsHeroInFormation(entry->key) ? HeroType::Formation
                       : hero->heroServerData->stationedWaveId > 0    ? HeroType::Stationed
                                                                      : HeroType::None;
@@ -171,7 +172,7 @@ std::string_view WhyHeroStays(const ItemInfo& entry, bool splits) {
       {HeroType::Locked, "HeroSystem_HeroLocked"}};
   if (entry.tavernQuestId > 0) return "TavernQuestResolveTips";
   if (entry.sourceType == SourceType::Target) return "heroTryOut34";
-  const auto hero = HeroDataCenter::GetHeroDataByKey(entry.key);
+  const auto hero = HeroQueries::GetHeroDataByKey(entry.key);
   if (splits && hero && hero->heroServerData->elegyAutoId > 0) return "elegy_auto_error";
   if (F::IsInMineralDefense(entry.key)) return "MineralDefenseWeldTips";
   for (const auto& [type, why] : kReasons) {
@@ -331,7 +332,7 @@ Entries ChooseForPlayer(RetrieveType type, Entries candidates) {
 bool IsAsShown(const ItemInfo& entry) {
   switch (EItemType{entry.itemType}) {
     case EItemType::Hero: {
-      const auto hero = HeroDataCenter::GetHeroDataByKey(entry.key);
+      const auto hero = HeroQueries::GetHeroDataByKey(entry.key);
       return hero && hero->heroServerData->heroId == entry.itemId &&
              OwnLevel(*hero->heroServerData) == entry.itemLv;
     }

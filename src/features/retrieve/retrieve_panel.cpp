@@ -3,8 +3,10 @@
 #include "data/cross_alliance/cross_alliance_data_center.h"
 #include "data/formation/lineup_guards.h"
 #include "data/help.h"
-#include "data/heroes/hero_data_center.h"
+#include "data/heroes/hero_gear.h"
+#include "data/heroes/hero_queries.h"
 #include "data/heroes/hero_rebirth.h"
+#include "data/heroes/hero_updates.h"
 #include "data/items/cost.h"
 #include "data/lists.h"
 #include "data/resonance/resonance_crystal.h"
@@ -201,7 +203,7 @@ class UIRetrievePanel : public PanelOf<panels::RetrievePanel> {
     for (const Entry& entry : entries_) entry->isCheck = Contains(chosen_, entry);
     if (page().HoldsHeroes()) {
       heroGrid->SetInfoList(listed, heroItem);
-      part::ShowCount(heroCountLbl, listed.size(), HeroDataCenter::GetHeroListCount());
+      part::ShowCount(heroCountLbl, listed.size(), HeroQueries::GetHeroDataCount());
     } else {
       pieceGrid->SetInfoList(listed, pieceItem);
     }
@@ -221,7 +223,7 @@ class UIRetrievePanel : public PanelOf<panels::RetrievePanel> {
   void ShowReturns() {
     const int64_t key = chosen_.empty() ? 0 : chosen_[0]->key;
     AwardList returns;
-    if (key != 0 && page_ == RetrieveType::RT_Reset) returns = HeroDataCenter::GetHeroResetGain(key);
+    if (key != 0 && page_ == RetrieveType::RT_Reset) returns = HeroGear::GetHeroResetGain(key);
     if (key != 0 && page_ == RetrieveType::RT_Rebirth)
       returns = HeroRebirthControl::GetReturnRebirthList(key);
     returnRoot->SetActive(returns && !returns->empty());
@@ -249,7 +251,7 @@ class UIRetrievePanel : public PanelOf<panels::RetrievePanel> {
   void Begin() {
     const int64_t key = chosen_[0]->key;
     if (page_ == RetrieveType::RT_Reset) return HeronewCGMessage::CG_Hero_reset(key, true);
-    if (page_ == RetrieveType::RT_Rebirth) return Rebear(HeroDataCenter::GetHeroDataByKey(key));
+    if (page_ == RetrieveType::RT_Rebirth) return Rebear(HeroQueries::GetHeroDataByKey(key));
     const auto list = MakeShared<List<Entry>>();
     list->assign(chosen_.begin(), chosen_.end());
     const int32_t diamonds = page().diamonds ? page().diamonds(*chosen_[0]) : -1;
@@ -261,8 +263,7 @@ class UIRetrievePanel : public PanelOf<panels::RetrievePanel> {
     if (!row) return LogError("No rebirth for the hero ", hero->heroTmpl->heroID);
     if (RoleDataCenter::GetHeroBagRemainNum() < row->heroNum) return RoleDataCenter::ShowHeroBagBuy(true);
     // The rewards show them all together.
-    HeronewCGMessage::CG_Hero_Retrieve(hero->Key(), row->id, true,
-                                       HeroDataCenter::ExpectHeroes(row->heroNum));
+    HeronewCGMessage::CG_Hero_Retrieve(hero->Key(), row->id, true, HeroUpdates::ExpectHeroes(row->heroNum));
   }
 
   Field<UITabCtrl> tabCtrl{"tabCtrl"};

@@ -1,6 +1,6 @@
 #include <algorithm>
 
-#include "data/activities/operation_activity_data_center.h"
+#include "data/activities/activity_details.h"
 #include "data/arena/arena_data_center.h"
 #include "data/dots/city_dots.h"
 #include "data/items/item_info.h"
@@ -77,7 +77,7 @@ class CombineShopPanel : public PanelOf<panels::CombineShopPanel> {
     goodsPage->SetShelves(shop.shelves);
     shown.Open(inner_tab);
     ShowMoney(shown.Currency());
-    rebate->SetActive(shop.tab == Tab::Mystery && OperationActivityDataCenter::IsShowRechargeRebate());
+    rebate->SetActive(shop.tab == Tab::Mystery && ActivityDetails::IsShowRechargeRebate());
   }
   void ShowMoney(const Amount& currency) {
     currency_ = currency;

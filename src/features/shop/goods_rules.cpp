@@ -1,10 +1,10 @@
 #include "features/shop/public/goods_rules.h"
+#include "data/heroes/hero_queries.h"
 
 #include <algorithm>
 
 #include "data/arena/arena_data_center.h"
 #include "data/club/club_data_center.h"
-#include "data/heroes/hero_data_center.h"
 #include "data/items/quality.h"
 #include "data/role/role_data_center.h"
 #include "shell/script_entries.h"
@@ -122,7 +122,7 @@ Buyer Buyer::Player() {
           .arena_level = arena.arenaLv,
           .arena_rank = arena.arenaRank,
           .pvp_rank = ShopDataCenter::selfPvpRank(),
-          .owns_hero = HeroDataCenter::IsHeroOwned_Reincarnation};
+          .owns_hero = HeroQueries::IsHeroOwned_Reincarnation};
 }
 
 GoodsState StateOf(const Shared<ShopData>& offer, const Buyer& buyer) {

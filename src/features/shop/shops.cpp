@@ -1,6 +1,6 @@
 #include "features/shop/shops.h"
 
-#include "data/activities/operation_activity_data_center.h"
+#include "data/activities/activity_list.h"
 #include "data/arena/arena_data_center.h"
 #include "data/club/club_data_center.h"
 #include "data/role/role_data_center.h"
@@ -26,7 +26,7 @@ bool IsOpenInClub() {
   return ClubDataCenter::IsClubFunctionOpened(kFunction);
 }
 bool IsWheelOpen() {
-  return IsOpen<101>() && OperationActivityDataCenter::IsActivityOpen(ActivityType::ROULETTE_ACTIVITY);
+  return IsOpen<101>() && ListedActivities::IsActivityOpen(ActivityType::ROULETTE_ACTIVITY);
 }
 bool IsWorldArenaOpen() { return IsOpen<232>() && ShopDataCenter::crossArenaShopShow(); }
 bool IsClubWarOpen() {

@@ -1,6 +1,5 @@
 #include <algorithm>
 
-#include "data/heroes/hero_data_center.h"
 #include "data/items/item_tips.h"
 #include "data/skins/skin_data_center.h"
 #include "features/heroes/public/hero_screens.h"

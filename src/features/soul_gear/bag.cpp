@@ -1,4 +1,3 @@
-#include "data/heroes/hero_data_center.h"
 #include "data/soul_gear/yuhun_data_center.h"
 #include "engine/scene/component_class.h"
 #include "features/bag/public/bag_page.h"

@@ -1,5 +1,5 @@
 #include "data/help.h"
-#include "data/heroes/hero_data_center.h"
+#include "data/heroes/hero_queries.h"
 #include "data/items/item_tips.h"
 #include "data/items/quality.h"
 #include "data/soul_gear/yuhun_data_center.h"
@@ -208,7 +208,7 @@ void YuHunGroupCtrl::ShowBottomContent(size_t index) {
 }
 
 void YuHunGroupCtrl::OnClickRecommendBtn() {
-  if (const auto hero = HeroDataCenter::GetHeroDataByHeroKey(curryHeroKey_))
+  if (const auto hero = HeroQueries::GetHeroDataByHeroKey(curryHeroKey_))
     Open(panels::UIYuHunRecommendPanel, hero->heroTmpl->baseheroID);
 }
 

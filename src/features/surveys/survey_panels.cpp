@@ -1,7 +1,10 @@
 #include <algorithm>
 
+#include "data/activities/activity_centre.h"
+#include "data/activities/activity_details.h"
+#include "data/activities/activity_list.h"
+#include "data/activities/activity_record.h"
 #include "data/activities/activity_screens.h"
-#include "data/activities/operation_activity_data_center.h"
 #include "data/lists.h"
 #include "engine/scene/component.h"
 #include "engine/scene/component_class.h"
@@ -178,7 +181,7 @@ class SurveyListPanel : public PanelOf<panels::SurveyListPanel>, public SurveyLi
   }
   void OnClose() override {
     Prefs::SurveyAllTime.Set(survey_->jumpTo, std::to_string(static_cast<int64_t>(seconds_)));
-    OperationActivityDataCenter::CheckSurveyRed();
+    ActivityCentre::CheckSurveyRed();
   }
   void OnUpdate() override { seconds_ += world().Clock().delta; }
   void OnSurveyCompleted() override { ClosePanel(); }
@@ -265,11 +268,11 @@ const ComponentClass<SurveyQuestion, &SurveyQuestion::ChangeText> kQuestion;
 const PanelClass<SurveyPanel> kPanel(panels::SurveyPanel);
 const PanelClass<SurveyListPanel, &SurveyListPanel::OnSurveyClick> kListPanel(panels::SurveyListPanel);
 const PanelSample kSample(panels::SurveyPanel, {.player = "reveller"});
-const PanelSample kListSample(
-    panels::SurveyListPanel,
-    {.player = "reveller",
-     .before = [] { OperationActivityDataCenter::RequestActivityDetail(ActivityType::SurveyList); },
-     .args = [] { return Args{OpenSurveys().front()}; }});
+const PanelSample kListSample(panels::SurveyListPanel,
+                              {.player = "reveller",
+                               .before =
+                                   [] { ActivityDetails::RequestActivityDetail(ActivityType::SurveyList); },
+                               .args = [] { return Args{OpenSurveys().front()}; }});
 
 }  // namespace
 }  // namespace game::surveys

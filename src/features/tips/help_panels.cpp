@@ -1,4 +1,6 @@
-#include "data/heroes/hero_data_center.h"
+#include "data/heroes/hero_fates.h"
+#include "data/heroes/hero_state.h"
+#include "data/heroes/hero_store.h"
 #include "engine/ui/scroll_view.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
@@ -42,12 +44,12 @@ class UIAllStarPreheatHelpPanel : public PanelOf<panels::AllStarPreheatingHelpPa
 class UIFateTriggerPanel : public PanelOf<panels::UIFateTriggerPanel> {
  public:
   void OnOpen(Shared<FateList> fates) override {
-    if (!fates) fates = HeroDataCenter::TakeNewFates();
+    if (!fates) fates = HeroFates::TakeNewFates();
     if (!fates) LogInfo("No new enabled fates");
     listGrid->SetInfoList(fates, fateItem, {.bResetPos = true});
   }
   void OnClose() override {
-    HeroDataCenter::State().newGetHeroList.clear();
+    HeroStore::State().newGetHeroList.clear();
     BeginnersGuideLogic::ProcessEvent(EmGuideEvent::ClosePanelViaClickScreenBlank);
   }
 

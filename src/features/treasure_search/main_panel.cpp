@@ -1,6 +1,6 @@
 #include <algorithm>
 
-#include "data/activities/operation_activity_data_center.h"
+#include "data/activities/activity_list.h"
 #include "data/charge/charge_data_center.h"
 #include "data/go_to.h"
 #include "data/items/reward_popup.h"
@@ -218,7 +218,7 @@ class UISearchTreasureActivityPanel : public PanelOf<panels::UISearchTreasureAct
   void EndEvent() {
     ClosePanel();
     Toast("treasureSecret50");
-    OperationActivityDataCenter::RemoveActivityFromList(ActivityType::SearchTreasure);
+    ListedActivities::RemoveActivityFromList(ActivityType::SearchTreasure);
   }
 
   void OnGetReward(const RewardLine& task) {

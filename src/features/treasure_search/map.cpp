@@ -1,6 +1,6 @@
 #include "features/treasure_search/map.h"
 
-#include "data/heroes/hero_data_center.h"
+#include "data/heroes/hero_queries.h"
 #include "engine/scene/component_class.h"
 #include "shell/texts.h"
 #include "tables/rows/heroes.h"
@@ -75,7 +75,7 @@ void UISearchTreasureMap::Show() {
 }
 
 void UISearchTreasureMap::Stand() {
-  const auto hero = HeroDataCenter::GetHeroDataByIndex(0);
+  const auto hero = HeroQueries::GetHeroDataByIndex(0);
   StandFigure(*player, hero && hero->heroTmpl ? hero->heroTmpl->model : 0, kPlayerHeight);
   board->StandAt(PlaceOfPosition(Map().curPos));
 }

@@ -1,7 +1,8 @@
 #include "core/collections.h"
-#include "data/activities/operation_activity_data_center.h"
+#include "data/activities/resident_activities.h"
 #include "data/formation/common_formation.h"
 #include "data/items/item_tips.h"
+#include "data/lists.h"
 #include "data/pvp/fight.h"
 #include "data/twin_towers/double_tower_data_center.h"
 #include "engine/ui/markup.h"
@@ -70,7 +71,7 @@ class DoubleTowerMainPanel : public PanelOf<panels::DoubleTowerMainPanel> {
     Watch(EmDataType::DoubleClimbTowerInitData, &DoubleTowerMainPanel::Redraw);
     Watch(EmDataType::DoubleClimbTowerBuyVit, &DoubleTowerMainPanel::ShowVitality);
     AskWith(&DoubleTowerMainPanel::Ask);
-    OperationActivityDataCenter::OpenPendingLimitOffer();
+    ResidentActivities::OpenPendingLimitOffer();
   }
 
   void OnClickFight() {

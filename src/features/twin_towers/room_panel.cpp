@@ -1,5 +1,5 @@
 #include "core/durations.h"
-#include "data/heroes/hero_data_center.h"
+#include "data/heroes/hero_queries.h"
 #include "data/items/rewards.h"
 #include "data/lists.h"
 #include "data/mirror.h"
@@ -61,7 +61,7 @@ class TowerRoom : public Component {
   void ShowHeroes(const List<int64_t>& keys) {
     for (size_t i = 0; i < keys.size(); ++i) {
       HeroPortraitCtrl& portrait = portraits_.At(i, heroSample);
-      const auto hero = HeroDataCenter::GetHeroDataByKey(keys[i]);
+      const auto hero = HeroQueries::GetHeroDataByKey(keys[i]);
       portrait.node().SetActive(hero != nullptr);
       if (hero) portrait.SetPortrait(*hero);
     }
@@ -129,7 +129,7 @@ class DoubleTowerRoomPanel : public PanelOf<panels::DoubleTowerRoomPanel> {
 
   // The strongest who keep no other room.
   List<int64_t> FreeHeroes(int32_t count) const {
-    auto heroes = HeroDataCenter::GetAllHero();
+    auto heroes = HeroQueries::GetAllHero();
     std::erase_if(heroes, [&](const Shared<HeroData>& hero) {
       return std::ranges::any_of(
           rooms_, [&](const auto& room) { return Contains(ItemsOf(room->heroIdList), hero->Key()); });

@@ -50,6 +50,9 @@ bool HasMovingScreens(const UIPanelManager& manager, const Ref<UIPanel>& top) {
 
 static const ComponentClass<UIBlackPanel> kOverlaysClass;
 
+UIBlackPanel::UIBlackPanel() = default;
+UIBlackPanel::~UIBlackPanel() = default;
+
 void UIBlackPanel::Show(Ref<UIPanel> target) {
   PanelOverlays& overlays = UiContext::Current().overlays;
   overlays.shown_by_hand_ = true;

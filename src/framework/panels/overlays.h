@@ -1,6 +1,5 @@
 #pragma once
 
-#include "engine/draw/render_target.h"
 #include "engine/pointer.h"
 #include "engine/scene/component.h"
 #include "engine/ui/panel.h"
@@ -8,6 +7,7 @@
 
 namespace game {
 
+class RenderTarget;
 class UIPanelCtrlBase;
 class UiContext;
 
@@ -15,6 +15,9 @@ class UiContext;
 // panel; one written as a script says itself how it is left.
 class UIBlackPanel : public Component, public PointerTarget {
  public:
+  UIBlackPanel();
+  ~UIBlackPanel() override;
+
   // Beneath this panel, or null: beneath nothing, and a tap does nothing. Screens that show it themselves,
   // for an effect, have it until they hide it or close; otherwise it follows the open panels.
   static void Show(Ref<UIPanel> target);

@@ -4,6 +4,7 @@
 #include "engine/scene/world.h"
 #include "engine/ui/box.h"
 #include "framework/anim/sequence.h"
+#include "framework/anim/timeline.h"
 #include "framework/panels/panel_frame.h"
 #include "framework/panels/panel_manager.h"
 #include "framework/panels/panel_places.h"
@@ -27,7 +28,8 @@ PanelHistory& HistoryOf(Node& panel) {
 static const ComponentClass<UIPanelCtrlBase, &UIPanelCtrlBase::CloseClick, &UIPanelCtrlBase::ClosePanel>
     kPanelClass;
 
-UIPanelCtrlBase::UIPanelCtrlBase() = default;
+// Named here, so that not every screen has to know what a timeline is.
+UIPanelCtrlBase::UIPanelCtrlBase() : panelAnimation("panelAnimation") {}
 UIPanelCtrlBase::~UIPanelCtrlBase() = default;
 
 UIPanelManager& UIPanelCtrlBase::uimgr() const { return static_cast<UIPanelManager&>(*uimgr_); }

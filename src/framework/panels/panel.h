@@ -8,7 +8,6 @@
 #include "engine/scene/field.h"
 #include "engine/ui/panel.h"
 #include "enums/items.h"
-#include "framework/anim/timeline.h"
 #include "framework/panels/panel_motion.h"
 #include "framework/panels/subscriptions.h"
 #include "shell/data_hub.h"
@@ -16,6 +15,7 @@
 namespace game {
 
 class UIPanelManager;
+class UTADirector;
 
 // Base of every screen: the component on the root node of a panel. A screen declares its widgets as fields,
 // watches its data and handles its buttons:
@@ -49,7 +49,7 @@ class UIPanelCtrlBase : public Component {
   Field<EItemType> moneyType{"moneyType", EItemType{}};
   Field<PanelMotion> motion{"motion", PanelMotion::Stands};
   Field<Node> closeAnim{"closeAnim"};  // what moves when the panel comes and goes; null: the whole panel
-  Field<UTADirector> panelAnimation{"panelAnimation"};  // played on opening
+  Field<UTADirector> panelAnimation;   // played on opening
   Field<std::vector<Ref<Component>>> guideMountPointArray{"guideMountPointArray"};
 
   // The life of a panel. OnOpen runs for every opening, also of a panel that is open already, and brings the

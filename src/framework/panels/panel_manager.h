@@ -4,7 +4,6 @@
 #include <string_view>
 
 #include "engine/base/ordered_map.h"
-#include "engine/scene/template.h"
 #include "engine/task.h"
 #include "framework/panels/panel.h"
 #include "framework/panels/panel_stack.h"

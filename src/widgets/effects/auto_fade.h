@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/draw/texture.h"
 #include "engine/ui/widget.h"
 
 namespace game {

@@ -66,6 +66,9 @@ void MUtils::ScaleParticle(Node& root) {
   }
 }
 
+UIParticleEffect::UIParticleEffect() : uiEffect("uiEffect"), form_(ClassOf<Template>()) {}
+UIParticleEffectList::UIParticleEffectList() : effects("effects") {}
+
 void UIParticleEffect::OnStart() {
   if (loadOnStart) Load();
   if (isDefaultPlay && !isPlay_ && visible_) Play();

@@ -4,13 +4,13 @@
 #include <string>
 #include <vector>
 
-#include "engine/scene/template.h"
 #include "engine/ui/widget.h"
 #include "shell/asset_provider.h"
 
 namespace game {
 
 class ParticleLayerControl;
+class Template;
 
 // Loads the template of an effect. For an unknown name, which is logged once, a sparkle arrives instead.
 void AskForEffect(AssetUse& use, const std::string& name, AssetUse::Arrived arrived);
@@ -22,8 +22,10 @@ ParticleLayerControl& LayerEffect(Node& instance, Ref<UIWidget> widget);
 // piece is `Effect`; content/panels/effects has the shared ones.
 class UIParticleEffect : public Component {
  public:
+  UIParticleEffect();
+
   Field<std::string> uiEffectName{"uiEffectName"};
-  Field<Template> uiEffect{"uiEffect"};  // wins over the name
+  Field<Template> uiEffect;  // wins over the name
   Field<bool> loadOnStart{"loadOnStart", false};
   Field<bool> isDefaultPlay{"isDefaultPlay", false};
   Field<UIWidget> layerWidget{"layerWidget"};  // drawn right above it; null: where the node is in the tree
@@ -66,7 +68,7 @@ class UIParticleEffect : public Component {
   void Place();
   void Restart(bool may_loop);
 
-  AssetUse form_{ClassOf<Template>()};
+  AssetUse form_;
   std::optional<std::string> loaded_;   // the name that was asked for
   Field<Node> instance_{"particleGO"};  // a copy of this component keeps the copy of its instance
   Ref<Node> effectParent_;
@@ -81,8 +83,10 @@ class UIParticleEffect : public Component {
 // Shows one of several effects behind a map.
 class UIParticleEffectList : public Component {
  public:
+  UIParticleEffectList();
+
   Field<UIWidget> layerWidget{"layerWidget"};
-  Field<std::vector<Ref<Template>>> effects{"effects"};
+  Field<std::vector<Ref<Template>>> effects;
   Ref<UIWidget> mapBackground;  // followed where there is no `layerWidget`
 
   void Init(int effectIndex);  // an index without an effect shows nothing

@@ -1,7 +1,7 @@
 #include "widgets/heroes/choose_hero_item.h"
 
 #include "data/formation/common_formation.h"
-#include "data/heroes/hero_data_center.h"
+#include "data/heroes/hero_queries.h"
 #include "data/items/item_helpers.h"
 #include "data/items/quality.h"
 #include "data/missing_rows.h"
@@ -56,7 +56,7 @@ void UIChooseHeroItem::SetInfo() {
   const Shared<Record> item = info->mDataBase.IsRecord() ? Data<Record>() : nullptr;
   Bind(item.Is<ItemInfo>() ? item.As<ItemInfo>() : nullptr);
   if (IsHeroEntry(itemInfo)) {
-    heroData = HeroDataCenter::GetHeroDataByHeroKey(itemInfo->heroKey);
+    heroData = HeroQueries::GetHeroDataByHeroKey(itemInfo->heroKey);
     tmpl = RowOfEntry(*itemInfo, heroData);
     ShowHero(tmpl ? IconOfEntry(*tmpl, *itemInfo, heroData) : 0, true);
     const LockReason reason = itemInfo->heroType;
@@ -79,7 +79,7 @@ void UIChooseHeroItem::SetInfo() {
 void UIChooseHeroItem::SetInfo(const Shared<ItemInfo>& data, bool isHandBook) {
   Bind(data);
   if (IsHeroEntry(itemInfo)) {
-    heroData = HeroDataCenter::GetHeroDataByHeroId(itemInfo->itemId);
+    heroData = HeroQueries::GetHeroDataByHeroId(itemInfo->itemId);
     tmpl = RowOfEntry(*itemInfo, heroData);
     const int32_t picture = tmpl ? IconOfEntry(*tmpl, *itemInfo, isHandBook ? nullptr : heroData) : 0;
     ShowHero(itemInfo->customIcon > 0 ? itemInfo->customIcon : picture, false);
@@ -250,7 +250,7 @@ void UIChooseHeroItem::ShowDragItem() {
 void UIHeroRendererCtrl::SetInfo() {
   const Shared<Record> item = info->mDataBase.IsRecord() ? Data<Record>() : nullptr;
   const auto entry = item.Is<ItemInfo>() ? item.As<ItemInfo>() : nullptr;
-  const auto owned = IsHeroEntry(entry) ? HeroDataCenter::GetHeroDataByHeroKey(entry->heroKey) : nullptr;
+  const auto owned = IsHeroEntry(entry) ? HeroQueries::GetHeroDataByHeroKey(entry->heroKey) : nullptr;
   const auto row = IsHeroEntry(entry) ? RowOfEntry(*entry, owned) : nullptr;
   InitActive(!row);
   Load(0);  // the screen asks for the model of this hero

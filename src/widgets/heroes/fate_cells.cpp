@@ -4,7 +4,9 @@
 
 #include "data/bag/bag_data_center.h"
 #include "data/heroes/hero_card.h"
-#include "data/heroes/hero_data_center.h"
+#include "data/heroes/hero_queries.h"
+#include "data/heroes/hero_state.h"
+#include "data/heroes/hero_store.h"
 #include "data/items/item_tips.h"
 #include "data/items/owned.h"
 #include "data/items/quality.h"
@@ -43,7 +45,7 @@ std::array<FateMember, 5> MembersOf(const StoryTemplateVO& row) {
 
 bool IsWornByOneOf(const std::vector<int32_t>& heroIds, EItemType kind, int32_t pieceId) {
   return std::ranges::any_of(heroIds, [&](int32_t heroId) {
-    const auto hero = HeroDataCenter::GetHeroDataByHeroId(heroId);
+    const auto hero = HeroQueries::GetHeroDataByHeroId(heroId);
     if (!hero) return false;
     if (kind == EItemType::ornaments) return OrnamentDataCenter::IsOrnamentOnHero(hero->Key(), pieceId);
     return std::ranges::any_of(BagDataCenter::GetEquipsOnHero(hero->Key()), [&](const auto& piece) {
@@ -111,7 +113,7 @@ void FateItemCtrl::SetItemIcon(FateRequiredStuffCtrl& slot, const std::vector<in
     slot.SetData(kind, equipId, got, got && IsWornByOneOf(heroIdArray, kind, equipId), false);
   } else if (!heroIdArray.empty()) {
     const auto owned =
-        std::find_if(heroIdArray.rbegin(), heroIdArray.rend(), HeroDataCenter::GetHeroDataByHeroId);
+        std::find_if(heroIdArray.rbegin(), heroIdArray.rend(), HeroQueries::GetHeroDataByHeroId);
     const bool has_one = owned != heroIdArray.rend();
     const int32_t hero = has_one ? *owned : heroIdArray.front();
     slot.SetData(EItemType::Hero, hero, has_one || isAllFateHeroExited, true, IsNewGetHero(hero));
@@ -125,7 +127,7 @@ std::vector<int32_t> FateItemCtrl::GetFateIdInString(std::string_view ids) {
 }
 
 bool FateItemCtrl::IsNewGetHero(int32_t heroID) {
-  return std::ranges::count(HeroDataCenter::State().newGetHeroList, heroID) > 0;
+  return std::ranges::count(HeroStore::State().newGetHeroList, heroID) > 0;
 }
 
 void FateItemCtrl::OnDetailBtnClicked() {

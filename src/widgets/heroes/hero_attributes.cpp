@@ -1,6 +1,6 @@
 #include "widgets/heroes/hero_attributes.h"
 
-#include "data/heroes/hero_data_center.h"
+#include "data/heroes/hero_values.h"
 #include "data/soul_gear/yuhun_data_center.h"
 #include "engine/format.h"
 #include "engine/scene/component_class.h"
@@ -69,12 +69,11 @@ void HeroAttributeCtrl::SetData(const HeroAttributeBean& data,
   total.thorns += gear.ciDun;
   total.angerBack += gear.huiNu;
   total.doubleHit += gear.lianJi;
-  ShowValues(
-      total,
-      data.sourceId == kGridRunHeroSource
-          ? data.kxAttack
-          : HeroDataCenter::GetHeroKXAttack(data.heroId, data.stepLv, data.lv, data.key, isModuleAddtion),
-      gain);
+  ShowValues(total,
+             data.sourceId == kGridRunHeroSource
+                 ? data.kxAttack
+                 : HeroValues::GetHeroKXAttack(data.heroId, data.stepLv, data.lv, data.key, isModuleAddtion),
+             gain);
 }
 
 void HeroAttributeCtrl::SetData(const HeroStaticData& data) {

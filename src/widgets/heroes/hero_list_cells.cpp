@@ -5,8 +5,11 @@
 
 #include "data/arena/arena_data_center.h"
 #include "data/formation/common_formation.h"
-#include "data/heroes/hero_data_center.h"
+#include "data/heroes/hero_gear.h"
+#include "data/heroes/hero_growth.h"
+#include "data/heroes/hero_queries.h"
 #include "data/heroes/hero_sources.h"
+#include "data/heroes/hero_updates.h"
 #include "data/items/item_tips.h"
 #include "data/items/quality.h"
 #include "data/open_panels.h"
@@ -54,9 +57,9 @@ bool HasSomethingToGain(const HeroData& hero) {
          (stands_in(CommonFormation::PVPFormationTag_ArenaNewDefense) ||
           stands_in(CommonFormation::BattleFormationTag) ||
           stands_in(CommonFormation::PVPFormationTag_MineralDefense)) &&
-         (HeroDataCenter::HeroCanSpecialLvUp(hero.heroServerData->lv, hero.heroTmpl->star) ||
-          HeroDataCenter::ChechHeroEquipMentRedPoint(hero.Key()) ||
-          HeroDataCenter::HasStrongArtifact(hero.Key()) || hero_sources::HasEquipmentAdvice(hero));
+         (HeroGrowth::HeroCanSpecialLvUp(hero.heroServerData->lv, hero.heroTmpl->star) ||
+          HeroGear::ChechHeroEquipMentRedPoint(hero.Key()) || HeroGear::HasStrongArtifact(hero.Key()) ||
+          hero_sources::HasEquipmentAdvice(hero));
 }
 
 int64_t PowerAtFirstLevel(const HeroTemplateVO& row) {
@@ -131,7 +134,7 @@ void HeroDebrisListItemCtrl::SetInfo() {
   const bool known = row && hero;
   const int32_t count = stack->heroDebrisServerData->count;
   const bool can_compound =
-      known && count >= row->synthesis && !HeroDataCenter::IsHeroOwned_Reincarnation(hero_id);
+      known && count >= row->synthesis && !HeroQueries::IsHeroOwned_Reincarnation(hero_id);
   part::Show(goSynthesisEnableBtn, can_compound);
   part::Show(goAcquireBtn, known && !can_compound);
   part::Show(goIsPvp, known && ArenaDataCenter::IsHeroInPvp_Reincarnation(hero_id));
@@ -145,7 +148,7 @@ void HeroDebrisListItemCtrl::SetInfo() {
 
 void HeroDebrisListItemCtrl::OnSynthesisBtnClicked() {
   const auto stack = Data<HeroDebrisData>()->heroDebrisServerData;
-  HeroDataCenter::CompoundHero(stack->heroFragmentId, stack->key, 1);
+  HeroUpdates::CompoundHero(stack->heroFragmentId, stack->key, 1);
 }
 
 void HeroDebrisListItemCtrl::OnAcquireBtnClicked() {

@@ -1,6 +1,6 @@
 #include "widgets/heroes/hero_show.h"
 
-#include "data/heroes/hero_data_center.h"
+#include "data/heroes/hero_queries.h"
 #include "data/heroes/hero_share.h"
 #include "data/items/quality.h"
 #include "data/recruit/recruit_data_center.h"
@@ -124,7 +124,7 @@ void HeroShow::Skip(Callback<> next) {
 
 void HeroShow::OnShare() {
   if (!CheckCanShare()) return;
-  const auto hero = HeroDataCenter::GetHeroDataByHeroId(hero_id_);
+  const auto hero = HeroQueries::GetHeroDataByHeroId(hero_id_);
   if (hero) ShareHero(hero->Key(), true);
 }
 

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "data/heroes/hero_data_center.h"
+#include "data/heroes/hero_growth.h"
 #include "data/missing_rows.h"
 #include "widgets/parts.h"
 
@@ -66,7 +66,7 @@ void HeroStepsQualityCtrl::SetStar(int32_t heroId, int32_t heroStep) {
 void HeroStepsQualityCtrl::SetStar(const HeroAttributeBean& heroData) {
   const bool known = RowLoggedOnce<HeroTemplateVO>(heroData.heroId) != nullptr;
   ShowFirstMarks(stars, known ? heroData.stepLv : 0);
-  ShowFirstMarks(emptyStars, known ? HeroDataCenter::GetHeroMaxStep(heroData.heroId) : 0);
+  ShowFirstMarks(emptyStars, known ? HeroGrowth::GetHeroMaxStep(heroData.heroId) : 0);
 }
 
 }  // namespace game

@@ -1,6 +1,6 @@
 #include "widgets/heroes/skill_show_item.h"
 
-#include "data/heroes/hero_data_center.h"
+#include "data/heroes/hero_skills.h"
 #include "engine/scene/component_class.h"
 #include "engine/scene/node.h"
 #include "engine/scene/palette.h"
@@ -40,7 +40,7 @@ Shared<HeroSkillInfo> MUtils::makeHeroSkillInfo(int32_t heroId, int32_t heroLv, 
   info->iconID = row->iconId;
   info->skillName = TextOf(row->nameId);
   info->skillDesc = TextOf(row->descId);
-  const int32_t opens_at = isOpen ? 0 : HeroDataCenter::GetSkillOpenLv(heroId, skillIndex);
+  const int32_t opens_at = isOpen ? 0 : HeroSkills::GetSkillOpenLv(heroId, skillIndex);
   if (opens_at > 0) info->openCondition = TextOf("Id_General_Skill_Unlock", opens_at);
   return info;
 }
@@ -48,7 +48,7 @@ Shared<HeroSkillInfo> MUtils::makeHeroSkillInfo(int32_t heroId, int32_t heroLv, 
 void UIHeroSkillShowItem::SetData(const Shared<HeroAttributeBean>& hero, int32_t skillId, int32_t skillIndex,
                                   int32_t addHeroLv) {
   const int32_t level = hero->lv + addHeroLv;
-  const bool open = HeroDataCenter::GetHeroSkillIsOpen(hero->heroId, hero->stepLv, level, skillIndex);
+  const bool open = HeroSkills::GetHeroSkillIsOpen(hero->heroId, hero->stepLv, level, skillIndex);
   const auto info = MUtils::makeHeroSkillInfo(hero->heroId, level, skillId, skillIndex, open);
   if (info && open) info->openCondition = TextOf("Id_General_Skill_Lv", info->skillLv);
   SetData(info);
@@ -101,9 +101,9 @@ void HeroSkillCells::Show(int32_t heroId, int32_t stepLv, int32_t heroLv) {
     const Ref<UIHeroSkillShowItem> cell = Cell(++slot);
     Shared<HeroSkillInfo> info;
     if (first != 0) {
-      const int32_t reached = HeroDataCenter::GetSkillIDByHeroLv(first, heroLv);
+      const int32_t reached = HeroSkills::GetSkillIDByHeroLv(first, heroLv);
       info = MUtils::makeHeroSkillInfo(heroId, heroLv, reached != 0 ? reached : first, slot,
-                                       HeroDataCenter::GetHeroSkillIsOpen(heroId, stepLv, heroLv, slot));
+                                       HeroSkills::GetHeroSkillIsOpen(heroId, stepLv, heroLv, slot));
     }
     cell->node().SetActive(static_cast<bool>(info));
     cell->SetData(info);

@@ -3,7 +3,8 @@
 #include "data/bag/equip_attributes.h"
 #include "data/bag/refine.h"
 #include "data/heroes/hero_card.h"
-#include "data/heroes/hero_data_center.h"
+#include "data/heroes/hero_fates.h"
+#include "data/heroes/hero_queries.h"
 #include "data/items/item_tips.h"
 #include "data/items/quality.h"
 #include "data/items/rewards.h"
@@ -41,7 +42,7 @@ void WriteEquipName(const Ref<UILabel>& label, const EquipTemplateVO& row) {
 }
 
 void WriteWearer(const Ref<UILabel>& label, int64_t heroKey) {
-  const auto hero = heroKey != 0 ? HeroDataCenter::GetHeroDataByHeroKey(heroKey) : nullptr;
+  const auto hero = heroKey != 0 ? HeroQueries::GetHeroDataByHeroKey(heroKey) : nullptr;
   if (!hero || !hero->heroTmpl) return part::Write(label, {});
   part::Write(label, {MUtils::GetHeroQualityColor(0), "(", ViewOfText(hero->heroTmpl->nameType), ")[-]"});
 }
@@ -142,7 +143,7 @@ void EquipmentDetailedItemCtrl::SetInfo() {
   const auto equip = Data<EquipDataInfo>();
   const EquipBagInfo& piece = *equip->equipBagInfo;
   const int32_t hero = ScreenSlot<EquipChoiceScreen>::Call(&EquipChoiceScreen::HeroId);
-  part::Show(qingYuanMark, hero != 0 && HeroDataCenter::IsEquimentHasFateWithHero(hero, piece.equipId));
+  part::Show(qingYuanMark, hero != 0 && HeroFates::IsEquimentHasFateWithHero(hero, piece.equipId));
   WriteEquipName(lblName, *equip->equipTemplateVO);
   part::Write(lblEnhanceLev, {TextOf("Level_Short", piece.lv)});
   WriteRefinement(lblStarLev, piece.key);
@@ -170,7 +171,7 @@ void EquipmentFatedHeroCtrl::OnHeroPortraitCtrl() {
   CloseGlobalPanel(panels::UIEquipDetailPanel);
   CloseGlobalPanel(panels::OrnamentDetailPanel);
   if (!hero->isOwned) return MUtils::ShowItemSources(EItemType::Hero, hero->heroID);
-  ShowHeroCard(HeroDataCenter::GetHeroDataByHeroId(hero->heroID));
+  ShowHeroCard(HeroQueries::GetHeroDataByHeroId(hero->heroID));
 }
 
 }  // namespace game

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "data/items/quality.h"
+#include "engine/draw/image.h"
 #include "engine/scene/node.h"
 #include "engine/text.h"
 #include "shell/texts.h"

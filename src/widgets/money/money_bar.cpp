@@ -6,6 +6,7 @@
 #include "data/recruit/horoscope_data_center.h"
 #include "data/role/role_screens.h"
 #include "engine/scene/world.h"
+#include "framework/anim/timeline.h"
 #include "framework/panels/panel.h"
 #include "panels/AdvertRoulettePanel.h"
 #include "panels/HeroComposeUIPanel.h"

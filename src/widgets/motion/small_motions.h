@@ -2,6 +2,7 @@
 
 #include <vector>
 
+#include "engine/draw/texture.h"
 #include "engine/ui/event_list.h"
 #include "engine/ui/sprite.h"
 

@@ -1,5 +1,6 @@
 #include "widgets/pictures/polygon.h"
 
+#include "engine/draw/image.h"
 #include "engine/scene/node.h"
 #include "engine/ui/sprite.h"
 

@@ -1,5 +1,6 @@
 #include "widgets/pictures/sequence_frames.h"
 
+#include "engine/draw/image.h"
 #include "engine/scene/world.h"
 
 namespace game {

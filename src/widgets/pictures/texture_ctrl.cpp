@@ -1,5 +1,6 @@
 #include "widgets/pictures/texture_ctrl.h"
 
+#include "engine/draw/texture.h"
 #include "engine/scene/node.h"
 #include "framework/layout/completion.h"
 #include "shell/data_hub.h"
@@ -10,6 +11,8 @@ namespace game {
 
 static const ComponentClass<UITextureCtrl, &UITextureCtrl::OnLocalize> kTextureCtrlClass;
 static const FieldPiece kTexturePiece(ClassOf<UITextureCtrl>(), ClassOf<UITexture>());
+
+UITextureCtrl::UITextureCtrl() : texture_(ClassOf<Texture>()), early_(ClassOf<Texture>()) {}
 
 UITexture& UITextureCtrl::uiTexture() {
   if (!uiTexture_) uiTexture_ = node().GetComponent<UITexture>();

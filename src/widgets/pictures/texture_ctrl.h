@@ -9,6 +9,8 @@ namespace game {
 // there.
 class UITextureCtrl : public Component {
  public:
+  UITextureCtrl();
+
   Field<bool> spriteSize{"spriteSize", false};                // as large as what it shows
   Field<bool> clearBeforeChange{"clearBeforeChange", false};  // rather nothing than the old one
   Field<int> fixImageID{"fixImageID", -1};                    // shown from the start
@@ -46,8 +48,8 @@ class UITextureCtrl : public Component {
   int originId_ = -1;
   std::string name_;  // of the texture asked for last
   Rect part_;
-  AssetUse texture_{ClassOf<Texture>()};
-  AssetUse early_{ClassOf<Texture>()};  // waits for its moment
+  AssetUse texture_;
+  AssetUse early_;  // waits for its moment
   Ref<UITexture> uiTexture_;
   bool isLoadComplete_ = false;
 };

@@ -1,6 +1,7 @@
 #include "widgets/scene/mesh_behaviours.h"
 
 #include "engine/draw/mesh.h"
+#include "engine/draw/texture.h"
 #include "engine/scene/world.h"
 #include "tables/rows/images.h"
 #include "tables/static_data_center.h"

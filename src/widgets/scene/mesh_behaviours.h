@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "engine/draw/mesh_renderer.h"
+#include "engine/draw/texture.h"
 #include "shell/asset_provider.h"
 
 namespace game {

@@ -7,6 +7,7 @@
 #include "data/artifacts/artifact_data_center.h"
 #include "data/missing_rows.h"
 #include "engine/draw/screen.h"
+#include "engine/draw/texture.h"
 #include "engine/scene/world.h"
 #include "engine/ui/tween.h"
 #include "framework/panels/panel.h"

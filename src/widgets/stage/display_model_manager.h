@@ -3,6 +3,7 @@
 #include <array>
 #include <memory>
 
+#include "engine/draw/texture.h"
 #include "engine/scene/template.h"
 #include "engine/ui/sprite.h"
 #include "widgets/effects/particle_effect.h"

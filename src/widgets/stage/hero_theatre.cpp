@@ -1,6 +1,6 @@
 #include "widgets/stage/hero_theatre.h"
 
-#include "data/heroes/hero_data_center.h"
+#include "data/heroes/hero_skins.h"
 #include "shell/texts.h"
 #include "widgets/parts.h"
 
@@ -9,7 +9,7 @@ namespace game {
 static const ComponentClass<HeroTheatre> kHeroTheatreClass;
 
 void HeroTheatre::Show(const HeroData& hero, EmModelDisplayType type) {
-  Draw(*hero.heroTmpl, type, HeroDataCenter::GetHeroModel(*hero.heroTmpl, *hero.heroServerData),
+  Draw(*hero.heroTmpl, type, HeroSkins::GetHeroModel(*hero.heroTmpl, *hero.heroServerData),
        hero.heroServerData->fightPower);
   if (std::exchange(key_, hero.Key()) != hero.Key()) heroPower->SetNumEnd();
 }

@@ -1,14 +1,13 @@
 #include "widgets/stage/load_controller.h"
 
-#include "data/heroes/hero_data_center.h"
+#include "data/heroes/hero_skins.h"
 #include "engine/scene/world.h"
 #include "tables/rows/monsters.h"
 
 namespace game {
 
 LoadDisplayModelInfoData GenerateLoadInfoData::GenerateInfoData(const GenerateLoadParamsNormal& params) {
-  const bool wears_skin =
-      params.hideSkin != 1 && HeroDataCenter::GetSkinTemplateVOBySkinList(params.skinList);
+  const bool wears_skin = params.hideSkin != 1 && HeroSkins::GetSkinTemplateVOBySkinList(params.skinList);
   return {.modelID = params.modelId, .suitEffectId = params.isShowSuit && !wears_skin ? params.suitId : 0};
 }
 

@@ -5,6 +5,7 @@
 
 #include "battle/sim/auto_player.h"
 #include "battle/view/drawn_fight.h"
+#include "engine/draw/image.h"
 #include "engine/draw/renderer.h"
 #include "engine/draw/screen.h"
 #include "panels/BattlePanel.h"

@@ -1,6 +1,15 @@
+#include "data/activities/activity_centre.h"
+#include "data/activities/activity_details.h"
 #include "data/activities/activity_dots.h"
+#include "data/activities/activity_list.h"
+#include "data/activities/activity_record.h"
+#include "data/activities/activity_state.h"
+#include "data/activities/activity_store.h"
+#include "data/activities/progress_texts.h"
+#include "data/activities/resident_activities.h"
 #include "data/dots/city_dots.h"
 #include "data/dots/dots.h"
+#include "protocol/activity.h"
 #include "shell/script_entries.h"
 #include "support/events_test.h"
 
@@ -11,7 +20,7 @@ using testing::ElementsAre;
 using testing::IsEmpty;
 
 struct ActivityListTest : EventsTest {
-  static std::vector<int32_t> TypesOf(const Centre::Activities& activities) {
+  static std::vector<int32_t> TypesOf(const ActivityStore::Activities& activities) {
     std::vector<int32_t> types;
     for (const auto& activity : activities) types.push_back(activity->activityListData->type);
     return types;
@@ -21,7 +30,7 @@ struct ActivityListTest : EventsTest {
 TEST_F(ActivityListTest, EntriesAreAddedReplacedRemovedAndSorted) {
   LoadTables({{"artBattlePassEvenTemplateVO", "ID,pictureID\n454,pass\n"}});
   std::vector<size_t> events;
-  Centre::State().eventDispatcher.RegisterEvent("LEVEL_GOAL", [&](const Payload& payload) {
+  ActivityStore::State().eventDispatcher.RegisterEvent("LEVEL_GOAL", [&](const Payload& payload) {
     if (payload) events.push_back(payload->size());
   });
   Announce({{1, 5, 400},
@@ -31,40 +40,41 @@ TEST_F(ActivityListTest, EntriesAreAddedReplacedRemovedAndSorted) {
             {4, 18, 0, 2},
             {5, 18, 0, 0},
             {6, 18, 0, 7}});
-  EXPECT_THAT(Centre::GetAllActivityType(), ElementsAre(454, 24, 5));
-  EXPECT_EQ(Centre::GetActivityByTYpe(454)->activityListData->activityPic, "pass");
-  EXPECT_EQ(Centre::GetActivityByTYpe(24)->activityListData->modelType, 4);
-  EXPECT_THAT(Centre::State().LimitActivityID, ElementsAre(9, 151, 440));
-  EXPECT_EQ(Centre::GetActivityIdByType(ActivityType::RECRUIT_GOAL), 0);
+  EXPECT_THAT(ListedActivities::GetAllActivityType(), ElementsAre(454, 24, 5));
+  EXPECT_EQ(ListedActivities::GetActivityByTYpe(454)->activityListData->activityPic, "pass");
+  EXPECT_EQ(ListedActivities::GetActivityByTYpe(24)->activityListData->modelType, 4);
+  EXPECT_THAT(ActivityStore::State().LimitActivityID, ElementsAre(9, 151, 440));
+  EXPECT_EQ(ListedActivities::GetActivityIdByType(ActivityType::RECRUIT_GOAL), 0);
 
   SendDetail(1, {{"a"}});
   Announce({{1, 5, 1, 2}});
-  EXPECT_THAT(Centre::GetAllActivityType(), ElementsAre(5, 454, 24));
-  EXPECT_EQ(Centre::GetActivityByTYpe(5)->Items().size(), 1u);
+  EXPECT_THAT(ListedActivities::GetAllActivityType(), ElementsAre(5, 454, 24));
+  EXPECT_EQ(ListedActivities::GetActivityByTYpe(5)->Items().size(), 1u);
   Pass(100'000);
-  EXPECT_TRUE(Centre::IsActivityOpen(5));
+  EXPECT_TRUE(ListedActivities::IsActivityOpen(5));
   Announce({{1, 5, 0, 0}});
-  EXPECT_FALSE(Centre::IsActivityOpen(5));
+  EXPECT_FALSE(ListedActivities::IsActivityOpen(5));
   EXPECT_THAT(events, ElementsAre(1, 1, 0));
 }
 
 TEST_F(ActivityListTest, AnEndedActivityIsRemovedAndNoOther) {
   LoadTables({{"FunctionTemplateVO", "FunctionID,TypeID\n151,1\n152,2\n"}});
   Announce({{7, 462}, {462, 5}});
-  for (const int32_t function : {151, 152}) Centre::UpdateResidentOperationActivityData(function, 0);
-  Centre::RemoveActivityFromList(ActivityType::ZILLIONAIREACTIVITY);
+  for (const int32_t function : {151, 152})
+    ResidentActivities::UpdateResidentOperationActivityData(function, 0);
+  ListedActivities::RemoveActivityFromList(ActivityType::ZILLIONAIREACTIVITY);
   TakePublished(EmDataType::OperationActivityShowList);
-  Centre::RemoveActivityFromList(OperationActiviyData::kResidentId);
+  ListedActivities::RemoveActivityFromList(OperationActiviyData::kResidentId);
   EXPECT_TRUE(TakePublished(EmDataType::OperationActivityShowList));
-  EXPECT_THAT(Centre::GetAllActivityType(), ElementsAre(5, 151, 152));
-  Centre::RemoveActivityFromList(Centre::GetAllOperationActiveityList().back());
-  Centre::RemoveActivityFromList(462);
-  EXPECT_THAT(Centre::GetAllActivityType(), ElementsAre(151));
+  EXPECT_THAT(ListedActivities::GetAllActivityType(), ElementsAre(5, 151, 152));
+  ListedActivities::RemoveActivityFromList(ListedActivities::GetAllOperationActiveityList().back());
+  ListedActivities::RemoveActivityFromList(462);
+  EXPECT_THAT(ListedActivities::GetAllActivityType(), ElementsAre(151));
 }
 
 TEST_F(ActivityListTest, BandsAndTheLadderAreReadFromProgressTexts) {
   Announce({{1, 437}});
-  const auto ranking = Centre::GetActivityByTYpe(437);
+  const auto ranking = ListedActivities::GetActivityByTYpe(437);
   EXPECT_FALSE(ranking->MyRewardData());
   SendDetail(1, {{"1#3"}, {"x#y"}, {"4#10"}, {"900:40", 1}, {"500:45"}});
   EXPECT_EQ(ranking->GetBeanInRange(4)->activityItemId, 3);
@@ -92,7 +102,7 @@ TEST_F(ActivityListTest, ADetailIsPublishedByItsKindAndSetsTheDots) {
 
   Receive<GC_Show_DoubleWarDetail_Msg>(
       [](auto& answer) { std::tie(answer.activityId, answer.doubleWar) = std::pair(99, 3); });
-  EXPECT_EQ(Centre::State().doubleWar, 3);
+  EXPECT_EQ(ActivityStore::State().doubleWar, 3);
   EXPECT_FALSE(TakePublished(kPlain));
 }
 
@@ -100,13 +110,13 @@ TEST_F(ActivityListTest, AnActivityWithoutDetailHasARewardOnlyOnANewDay) {
   Announce({{1, 5, 1}, {2, 24, 2}, {3, 11, 3}});
   SendDetail(2, {{"", 1}});
   Receive<GC_Show_ExchangeDetail_Msg>([](auto& answer) { answer.activityId = 3; });
-  EXPECT_TRUE(Centre::HasReward(ActivityType::LOGIN_GOAL));
-  EXPECT_FALSE(Centre::HasReward()) << "the walk ends at the first entry";
+  EXPECT_TRUE(ActivityDetails::HasReward(ActivityType::LOGIN_GOAL));
+  EXPECT_FALSE(ActivityDetails::HasReward()) << "the walk ends at the first entry";
   BeginNewDay();
-  EXPECT_TRUE(Centre::HasReward(ActivityType::LEVEL_GOAL));
-  EXPECT_FALSE(Centre::HasReward(ActivityType::LIMIT_TIME_EXCHANGE));
+  EXPECT_TRUE(ActivityDetails::HasReward(ActivityType::LEVEL_GOAL));
+  EXPECT_FALSE(ActivityDetails::HasReward(ActivityType::LIMIT_TIME_EXCHANGE));
   SendDetail(1, {{"", 2}});
-  EXPECT_TRUE(Centre::HasReward());
+  EXPECT_TRUE(ActivityDetails::HasReward());
 }
 
 TEST_F(ActivityListTest, TheRebateOpensForNewStepsAndWaitsForAHeroReveal) {
@@ -123,7 +133,7 @@ TEST_F(ActivityListTest, TheRebateOpensForNewStepsAndWaitsForAHeroReveal) {
     return TakeOpened();
   };
   EXPECT_THAT(send("2"), IsEmpty());
-  EXPECT_EQ(Centre::GetRechargeRebateMoneyCount(), 30);
+  EXPECT_EQ(ActivityDetails::GetRechargeRebateMoneyCount(), 30);
   EXPECT_THAT(send("many"), ElementsAre(rebate));
   EXPECT_THAT(send("1"), IsEmpty()) << "it is open already";
   Close(rebate);
@@ -139,29 +149,29 @@ TEST_F(ActivityListTest, TheRebateOpensForNewStepsAndWaitsForAHeroReveal) {
 TEST_F(ActivityListTest, TheCentreListsWhatHasNoScreenOfItsOwnByTab) {
   LoadTables({{"activitiesTabTemplateVO", "id,functionId,tab\n1,24,2\n2,24,3\n"}});
   Announce({{1, 5, 1}, {2, 24, 2}, {3, 448, 3}, {4, 443, 4}, {5, 498, 5}, {6, 440, 6}, {7, 18, 7, 1, 0, 2}});
-  EXPECT_THAT(TypesOf(Centre::GetOperationActivityListShowInPanel(-1, false)),
+  EXPECT_THAT(TypesOf(ActivityCentre::GetOperationActivityListShowInPanel(-1, false)),
               ElementsAre(99999, 5, 24, 440));
-  EXPECT_THAT(TypesOf(Centre::GetOperationActivityListShowInPanel(0, true)), ElementsAre(99999, 5));
-  EXPECT_THAT(TypesOf(Centre::GetOperationActivityListShowInPanel(1, true)), ElementsAre(24));
-  EXPECT_THAT(TypesOf(Centre::GetOperationDavevezActivity()), ElementsAre(18));
+  EXPECT_THAT(TypesOf(ActivityCentre::GetOperationActivityListShowInPanel(0, true)), ElementsAre(99999, 5));
+  EXPECT_THAT(TypesOf(ActivityCentre::GetOperationActivityListShowInPanel(1, true)), ElementsAre(24));
+  EXPECT_THAT(TypesOf(ActivityCentre::GetOperationDavevezActivity()), ElementsAre(18));
 
   struct HidesAll : ScriptPort {
     std::optional<Value> Call(std::string_view, std::string_view, const Args&) override {
       return Value(false);
     }
   } script;
-  EXPECT_FALSE(Centre::IsOperationVisiable());
+  EXPECT_FALSE(ActivityCentre::IsOperationVisiable());
 }
 
 TEST_F(ActivityListTest, TheSurveyShowsUntilAllAreAnsweredAndItsDotUntilAllAreOpened) {
   Announce({{1, 508}});
-  EXPECT_TRUE(Centre::CheckShowSurvey());
+  EXPECT_TRUE(ActivityCentre::CheckShowSurvey());
   SendDetail(1, {{"", 1}, {"", 2}});
-  EXPECT_FALSE(Centre::CheckShowSurvey());
+  EXPECT_FALSE(ActivityCentre::CheckShowSurvey());
   PlayerPreferEntries::SurveyClickFirst.Set("3,4,");
   for (const auto& [opened, lit] : {std::pair(3, 1), std::pair(4, 0)}) {
     PlayerPreferEntries::SurveyClick.Set(opened, true);
-    Centre::CheckSurveyRed();
+    ActivityCentre::CheckSurveyRed();
     EXPECT_EQ(TakeDot("SurveyNew"), lit);
   }
 }
@@ -175,15 +185,15 @@ TEST_F(ActivityListTest, ProgressTextsAndBarsSurviveAnyText) {
     bean.rewardState = state;
     return bean;
   };
-  EXPECT_EQ(Centre::GetProgressText(item("K#10#3", 2)), "done 10/3");
-  EXPECT_EQ(Centre::GetProgressText(item("K#$N#2#3#4#5#6#7#8#9#!#11#12")), "open Wick/2!");
-  EXPECT_EQ(Centre::GetProgressText(item("")), "");
-  EXPECT_EQ(Centre::GetSpecialProgressTextForTaskReach(item("K#1#2#A#B")), "task AB");
+  EXPECT_EQ(ProgressTexts::GetProgressText(item("K#10#3", 2)), "done 10/3");
+  EXPECT_EQ(ProgressTexts::GetProgressText(item("K#$N#2#3#4#5#6#7#8#9#!#11#12")), "open Wick/2!");
+  EXPECT_EQ(ProgressTexts::GetProgressText(item("")), "");
+  EXPECT_EQ(ProgressTexts::GetSpecialProgressTextForTaskReach(item("K#1#2#A#B")), "task AB");
   for (const auto& [progress, share] : {std::pair("K#10#3", 0.3f), {"K#2#5", 2.5f}, {"K#0#5", 0}, {"K#x", 0}})
-    EXPECT_FLOAT_EQ(Centre::GetProgressBarValue(item(progress)), share) << progress;
-  EXPECT_FLOAT_EQ(Centre::GetSpecialProgressBarValue(item("K#1#2#4#1")), 0.25f);
+    EXPECT_FLOAT_EQ(ProgressTexts::GetProgressBarValue(item(progress)), share) << progress;
+  EXPECT_FLOAT_EQ(ProgressTexts::GetSpecialProgressBarValue(item("K#1#2#4#1")), 0.25f);
   for (const auto& [progress, left] : {std::pair("3#5", 2), {"5#3", 0}, {"5", 0}, {"1#5#9", 0}})
-    EXPECT_EQ(Centre::GetLimitNum(item(progress)), left) << progress;
+    EXPECT_EQ(ProgressTexts::GetLimitNum(item(progress)), left) << progress;
 }
 
 TEST_F(ActivityListTest, AFirstSeenDotLightsOnceForEachInstance) {

@@ -1,5 +1,15 @@
+#include "data/activities/activity_list.h"
+#include "data/activities/activity_record.h"
 #include "data/activities/activity_screens.h"
+#include "data/activities/activity_state.h"
+#include "data/activities/activity_store.h"
 #include "data/activities/activitydata_center.h"
+#include "data/activities/coustom_gift_bag.h"
+#include "data/activities/gift_offers.h"
+#include "data/activities/level_offers.h"
+#include "data/activities/limit_activity_data.h"
+#include "data/activities/limited_offers.h"
+#include "data/activities/resident_activities.h"
 #include "data/sharing/share_data_center.h"
 #include "protocol/chargefee.h"
 #include "shell/screen_slot.h"
@@ -43,7 +53,7 @@ struct ActivityOffersTest : EventsTest {
           "3,5,3,32,1,0,6,1\n"}});
     StandInFor({kLimitPanel});
     Announce({});
-    Centre::UpdateResidentOperationActivityData(9, 0);
+    ResidentActivities::UpdateResidentOperationActivityData(9, 0);
   }
 
   template <class Answer = GC_Resident_Activity_Msg>
@@ -59,7 +69,8 @@ struct ActivityOffersTest : EventsTest {
   }
   static Texts ProgressOf(int32_t type) {
     Texts texts;
-    for (const auto& item : Centre::GetActivityByTYpe(type)->Items()) texts.push_back(item->progress);
+    for (const auto& item : ListedActivities::GetActivityByTYpe(type)->Items())
+      texts.push_back(item->progress);
     return texts;
   }
   void SendOperatorGift(int32_t bought, int64_t end) {
@@ -76,8 +87,8 @@ struct ActivityOffersTest : EventsTest {
 TEST_F(ActivityOffersTest, TheResidentInfoListsFunctionsOpensTheCentreAndAsksForGifts) {
   StandInFor({"City/OperationActivity"});
   SendOperatorGift(0, 1);
-  Centre::RequestOperationActivityStaticData(false, false);
-  Centre::RequestOperationActivityStaticData(true, false);
+  ResidentActivities::RequestOperationActivityStaticData(false, false);
+  ResidentActivities::RequestOperationActivityStaticData(true, false);
   server.Take();
   Receive<GC_Resident_Info_Msg>([](auto& answer) {
     *answer.functionIdList = {9, 777, 151};
@@ -85,24 +96,24 @@ TEST_F(ActivityOffersTest, TheResidentInfoListsFunctionsOpensTheCentreAndAsksFor
     *answer.giftKeyList = {12};
   });
   while (context.data.HasDeliveries()) context.data.Update();
-  EXPECT_THAT(Centre::GetAllActivityType(), ElementsAre(9));
-  EXPECT_EQ(Centre::GetActivityByTYpe(9)->activityListData->endTime, 500);
+  EXPECT_THAT(ListedActivities::GetAllActivityType(), ElementsAre(9));
+  EXPECT_EQ(ListedActivities::GetActivityByTYpe(9)->activityListData->endTime, 500);
   EXPECT_THAT(TakeOpened(), ElementsAre("City/OperationActivity"));
   EXPECT_THAT(server.Take(), ElementsAre("CG_Resident_Activity", "CG_Show_Activity_Gift"));
-  EXPECT_THAT(Centre::State().giftBagDataByGM, IsEmpty());
+  EXPECT_THAT(ActivityStore::State().giftBagDataByGM, IsEmpty());
 }
 
 TEST_F(ActivityOffersTest, GiftsBecomeItems) {
   SendGifts(55, {{2, 0, 0, 20}, {3, 1, 2, 30}, {88}, {4, 2}, {1, 0, 0, 10}});
   EXPECT_THAT(ProgressOf(9), ElementsAre("0#1#60#10#0#0#1#3", "2#2#30#30#0#0#3#0", "0#1#0#20#0#0#2#4"));
-  const ActivityItemBean& first = *Centre::GetActivityByTYpe(9)->Items().front();
+  const ActivityItemBean& first = *ListedActivities::GetActivityByTYpe(9)->Items().front();
   EXPECT_EQ(first.jumpTo, "7");
   EXPECT_EQ(first.itemRewardList->size(), 2u);
 
-  Centre::UpdateResidentOperationActivityData(151, 0);
+  ResidentActivities::UpdateResidentOperationActivityData(151, 0);
   SendGifts<GC_ResetCopy_ActivityInfo_Msg>(2, {{4}, {88}, {3, 2, 1}});
   EXPECT_THAT(ProgressOf(151), ElementsAre(testing::MatchesRegex("1#2#30#3#2#.+#60#week")));
-  EXPECT_EQ(Centre::GetActivityByTYpe(151)->activityListData->param, "0##0#0#0#0");
+  EXPECT_EQ(ListedActivities::GetActivityByTYpe(151)->activityListData->param, "0##0#0#0#0");
   EXPECT_EQ(TakeDot("OperationActivity151"), kUnpublished);
 }
 
@@ -125,34 +136,34 @@ TEST_F(ActivityOffersTest, APendingGiftOpensAfterRecruitingOrAVipLevel) {
   EXPECT_THAT(TakeOpened(), IsEmpty());
   Close("City/RecruitUIpanel");
   EXPECT_THAT(TakeOpened(), ElementsAre(kLimitPanel));
-  EXPECT_EQ(Centre::State()._limitActivityNewTarge, 7);
+  EXPECT_EQ(ActivityStore::State()._limitActivityNewTarge, 7);
 
   SendGifts(55, {{2}});
   EXPECT_THAT(TakeOpened(), IsEmpty());
   Receive<GC_Update_Role_Msg>([](auto& answer) { answer.roleInfoBean->vipLv = 4; });
   EXPECT_THAT(TakeOpened(), ElementsAre(kLimitPanel));
-  EXPECT_EQ(Centre::State().waitForOpenLimitPanelIndex, -1);
+  EXPECT_EQ(ActivityStore::State().waitForOpenLimitPanelIndex, -1);
 }
 
 TEST_F(ActivityOffersTest, AnOperatorsGiftPopsUntilShownAndGoesWhenSoldOut) {
   SendOperatorGift(2, 500);
   for (const auto& [shown, pops] : {std::pair("", true), {"[\"12-5", true}, {"[7,\"12-500\"]", false}}) {
     PlayerPreferEntries::SetString("GMGIFTPOP", shown);
-    EXPECT_EQ(Centre::IsPopGmGift(), pops) << shown;
+    EXPECT_EQ(ResidentActivities::IsPopGmGift(), pops) << shown;
   }
   SendOperatorGift(2, 600);
-  EXPECT_TRUE(Centre::IsPopGmGift());
-  EXPECT_EQ(Centre::State().giftBagDataByGM.size(), 1u);
+  EXPECT_TRUE(ResidentActivities::IsPopGmGift());
+  EXPECT_EQ(ActivityStore::State().giftBagDataByGM.size(), 1u);
   SendOperatorGift(3, 600);
-  EXPECT_THAT(Centre::State().giftBagDataByGM, IsEmpty());
+  EXPECT_THAT(ActivityStore::State().giftBagDataByGM, IsEmpty());
 }
 
 TEST_F(ActivityOffersTest, ACycleEndsWhenEveryRequestHasEndedInAnyWay) {
   int calls = 0;
   const Callback<> caller = [&] { ++calls; };
   Announce({{55, 440, 99}});  // the same number as the resident one
-  Centre::RequestLimitActivityData(caller);
-  Centre::RequestLimitActivityData(caller);
+  LimitedOffers::RequestLimitActivityData(caller);
+  LimitedOffers::RequestLimitActivityData(caller);
   ASSERT_THAT(server.Take(), ElementsAre("CG_Resident_Activity", "CG_Show_ActivityDetail",
                                          "CG_Resident_Activity", "CG_Show_ActivityDetail"));
   server.outcomes[0]({RequestEnd::Done});
@@ -163,25 +174,26 @@ TEST_F(ActivityOffersTest, ACycleEndsWhenEveryRequestHasEndedInAnyWay) {
   server.EndAll();
   EXPECT_EQ(calls, 1);
 
-  Centre::RequestLimitActivityData(caller);
+  LimitedOffers::RequestLimitActivityData(caller);
   LogOut();
   server.EndAll();
   EXPECT_EQ(calls, 1);
   EXPECT_FALSE(TakePublished(EmDataType::OperationNewActivity));
   server.Take();
-  Centre::RequestLimitActivityData(caller);
+  LimitedOffers::RequestLimitActivityData(caller);
   EXPECT_EQ(calls, 2) << "without offers it ends at once";
   EXPECT_THAT(server.Take(), IsEmpty());
 }
 
 TEST_F(ActivityOffersTest, OnlyANewGiftOrKindBringsTheMarkBack) {
   const auto target_after = [&](auto answers) {
-    Centre::State()._limitActivityIsShowNew = false;
-    Centre::RequestLimitActivityData();
+    ActivityStore::State()._limitActivityIsShowNew = false;
+    LimitedOffers::RequestLimitActivityData();
     answers();
     server.EndAll();
     PlayerPreferEntries::FisrtLimitActivityNew.Set(true);
-    return Centre::State()._limitActivityIsShowNew ? Centre::State()._limitActivityNewTarge : -1;
+    return ActivityStore::State()._limitActivityIsShowNew ? ActivityStore::State()._limitActivityNewTarge
+                                                          : -1;
   };
   EXPECT_EQ(target_after([&] { SendGifts(55, {{1}}); }), 0) << "never looked at";
   EXPECT_EQ(target_after([&] { SendGifts(55, {{1}}); }), -1);
@@ -193,17 +205,17 @@ TEST_F(ActivityOffersTest, OnlyANewGiftOrKindBringsTheMarkBack) {
 
 TEST_F(ActivityOffersTest, TheCountDownIsThatOfTheFirstBuyableOfferToEnd) {
   SendGifts(55, {{1, 0, 1}});
-  EXPECT_EQ(Centre::GetLimitActivityLessTime(), 0);
-  EXPECT_FALSE(Centre::HasLimitActivity());
+  EXPECT_EQ(LimitedOffers::GetLimitActivityLessTime(), 0);
+  EXPECT_FALSE(LimitedOffers::HasLimitActivity());
   SendGifts(55, {{1, 0, 0, kNow - 5}, {2, 0, 0, kNow + 9000}, {3, 0, 1, kNow + 4000}});
   Announce({{6, 440}});
   SendDetail(6, {{"0#1"}});
   for (const int64_t left : {4000, 5000, 51'000}) {
-    EXPECT_EQ(Centre::GetLimitActivityLessTime(), left);
-    EXPECT_TRUE(Centre::HasLimitActivity());
+    EXPECT_EQ(LimitedOffers::GetLimitActivityLessTime(), left);
+    EXPECT_TRUE(LimitedOffers::HasLimitActivity());
     Pass(left);
   }
-  EXPECT_FALSE(Centre::HasLimitActivity());
+  EXPECT_FALSE(LimitedOffers::HasLimitActivity());
 }
 
 TEST_F(ActivityOffersTest, LevelOffersOpenTheirPanelsAndRunOut) {
@@ -215,10 +227,10 @@ TEST_F(ActivityOffersTest, LevelOffersOpenTheirPanelsAndRunOut) {
   EXPECT_THAT(TakeOpened(),
               ElementsAre("City/OperationLevelRecommendedPanel", "City/OperationLevelPreferentialPanel"));
   Pass(10'000);
-  EXPECT_EQ(Centre::State().preferentialTime.Left(), 50'000);
+  EXPECT_EQ(ActivityStore::State().preferentialTime.Left(), 50'000);
   Receive<GC_Reward_Level_Preferential_Msg>([](auto& answer) { answer.lvPreferential->lv = 30; });
-  EXPECT_FALSE(Centre::IsLevelPreferentialItemAvaliable(30));
-  EXPECT_TRUE(Centre::IsLevelPreferentialItemAvaliable(40));
+  EXPECT_FALSE(LevelOffers::IsLevelPreferentialItemAvaliable(30));
+  EXPECT_TRUE(LevelOffers::IsLevelPreferentialItemAvaliable(40));
 }
 
 TEST_F(ActivityOffersTest, TheLevelRedPacketGoesToItsOpenPanelOrLightsDots) {
@@ -241,13 +253,13 @@ TEST_F(ActivityOffersTest, TheStageGiftIsFinishedWithItsHighestGift) {
       std::tie(answer.activityItemId, answer.isGet) = std::pair(current, 1);
       for (const int32_t id : ids) Append(answer.seckillGifList).id = id;
     });
-    return Centre::IsSeckillGiftFinish();
+    return LevelOffers::IsSeckillGiftFinish();
   };
-  EXPECT_FALSE(Centre::GetGiftInfoById(5));
+  EXPECT_FALSE(LevelOffers::GetGiftInfoById(5));
   EXPECT_FALSE(finished({}, 0));
   EXPECT_FALSE(finished({5, 9, 3}, 3));
   EXPECT_TRUE(finished({5, 9, 3}, 9));
-  EXPECT_EQ(Centre::GetSecKillIndexById(5), 1);
+  EXPECT_EQ(LevelOffers::GetSecKillIndexById(5), 1);
   EXPECT_FALSE(TakePublished(EmDataType::OperationShowStageGift));
 }
 
@@ -263,19 +275,19 @@ TEST_F(ActivityOffersTest, AnAwardWithoutItsOfferChangesAndPublishesNothing) {
       [](auto& answer) { Append(answer.royalTreasureDataList).activityItemId = 4; });
   EXPECT_FALSE(claim(5));
   EXPECT_TRUE(claim(4));
-  EXPECT_EQ(Centre::State().ziriGiftData->royalTreasureDataList->front()->rewardstate, 1);
+  EXPECT_EQ(ActivityStore::State().ziriGiftData->royalTreasureDataList->front()->rewardstate, 1);
 }
 
 TEST_F(ActivityOffersTest, ARecruitUpFrameShowsOnceForEachActivity) {
   Announce({{1, 363}, {2, 490}});
-  EXPECT_FALSE(Centre::IsPantheonRecruitUpOpen()) << "it has no detail";
+  EXPECT_FALSE(GiftOffers::IsPantheonRecruitUpOpen()) << "it has no detail";
   SendDetail(1, {{"1001_abc"}});
-  const auto hero = Centre::IsRecruitUpOpen()->front();
+  const auto hero = GiftOffers::IsRecruitUpOpen()->front();
   EXPECT_EQ(std::tuple(hero->itemType, hero->itemId, hero->comParam), std::tuple(11, 1001, "abc"));
   std::vector<bool> shown;
   for (const int32_t operation : {1, 1, 0, 1}) {
     Announce({{1, 363, 0, operation}});
-    shown.push_back(Centre::IsPopHeroRecruitUpFrame());
+    shown.push_back(GiftOffers::IsPopHeroRecruitUpFrame());
   }
   EXPECT_THAT(shown, ElementsAre(true, false, false, true));
 }
@@ -290,11 +302,11 @@ TEST_F(ActivityOffersTest, CustomBagsTakeSavedPicksUntilANewActivityBegins) {
       CustomizedGiftPosBean& open = Append(bag.giftPosList);
       std::tie(open.pos, open.boxId) = std::pair(2, 5);
     });
-    return Centre::State().CoustomGiftBagList.front()->GiftBagAwardList;
+    return ActivityStore::State().CoustomGiftBagList.front()->GiftBagAwardList;
   };
   PlayerPreferEntries::CoustomGiftBagAward.Set(702, 1);
   PlayerPreferEntries::CoustomGiftBagID.Set("701|702");
-  Centre::State().CacheCoustomGiftItemID = 7;
+  ActivityStore::State().CacheCoustomGiftItemID = 7;
   const auto slots = slots_of_bag(1);
   EXPECT_TRUE(slots[0]->HaveAwardData);
   EXPECT_EQ(slots[1]->rewardData->rewardId, 30);
@@ -302,11 +314,11 @@ TEST_F(ActivityOffersTest, CustomBagsTakeSavedPicksUntilANewActivityBegins) {
   EXPECT_EQ(slots[1]->allGiftBagBoxList.front()->ID, 2);
   slots[1]->SetRewardDataByOnline(99);
   EXPECT_EQ(slots[1]->GetGiftBagBoxTemplateID(), 1);
-  EXPECT_EQ(Centre::State().CacheCoustomGiftItemID, 7);
+  EXPECT_EQ(ActivityStore::State().CacheCoustomGiftItemID, 7);
 
   Announce({{3, 461}});
   EXPECT_FALSE(slots_of_bag(2)[1]->HaveAwardData);
-  EXPECT_EQ(Centre::State().CacheCoustomGiftItemID, 0);
+  EXPECT_EQ(ActivityStore::State().CacheCoustomGiftItemID, 0);
 }
 
 TEST_F(ActivityOffersTest, ShareTasksThatAreFurthestOnComeFirstAndClaimedOnesLast) {
@@ -331,13 +343,13 @@ TEST_F(ActivityOffersTest, TheNextRoleMeetsNoOfferAndNoPopUpOfTheLast) {
   SendOperatorGift(0, 1);
   LogOut();
   LoadRole(2);
-  EXPECT_THAT(Centre::GetAllActivityType(), IsEmpty());
-  EXPECT_FALSE(Centre::IsPopGmGift());
+  EXPECT_THAT(ListedActivities::GetAllActivityType(), IsEmpty());
+  EXPECT_FALSE(ResidentActivities::IsPopGmGift());
   Close("City/RecruitUIpanel");
   EXPECT_THAT(TakeOpened(), IsEmpty());
-  Centre::UpdateResidentOperationActivityData(9, 0);
+  ResidentActivities::UpdateResidentOperationActivityData(9, 0);
   SendGifts(55, {{1}});
-  EXPECT_EQ(Centre::State().waitForOpenLimitPanelIndex, 7) << "the gift is new to this role";
+  EXPECT_EQ(ActivityStore::State().waitForOpenLimitPanelIndex, 7) << "the gift is new to this role";
 }
 
 }  // namespace

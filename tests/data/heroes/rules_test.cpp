@@ -2,8 +2,13 @@
 
 #include "data/formation/common_formation.h"
 #include "data/heroes/hero_dots.h"
+#include "data/heroes/hero_fates.h"
 #include "data/heroes/hero_gear.h"
+#include "data/heroes/hero_growth.h"
+#include "data/heroes/hero_queries.h"
 #include "data/heroes/hero_rebirth.h"
+#include "data/heroes/hero_skills.h"
+#include "data/heroes/hero_values.h"
 #include "data/retrieve/retrieve_data_center.h"
 #include "data/role/role_data_center.h"
 #include "protocol/arena.h"
@@ -29,18 +34,18 @@ TEST_F(HeroRulesTest, SkillsFollowTheLevelAndRingsInTheTablesEnd) {
   Tables({{"HeroSkillTemplateVO", "heroID,skill1,skillPVP2\n10,1,5\n11,1,5\n12,1,5\n"},
           {"SkillUpTemplateVO", "SkillId1,SkillUpLevel\n1,\"10,20,30\"\n5,\"0,15\"\n"},
           {"SkillTemplateVO", "skillId,nextLevelSkillId\n1,2\n2,3\n3,4\n4,0\n5,6\n6,5\n"}});
-  EXPECT_FALSE(Heroes::GetHeroSkillIsOpen(10, 0, 10, 1));
-  EXPECT_TRUE(Heroes::GetHeroSkillIsOpen(10, 0, 11, 1));
-  EXPECT_FALSE(Heroes::GetHeroSkillIsOpen(10, 0, 99, 8));
-  EXPECT_EQ(Heroes::GetSkillOpenLv(10, 1), 11);
-  EXPECT_EQ(Heroes::GetNextLvCanOpenSkill(20, 1), 2);
-  EXPECT_FALSE(Heroes::GetNextLvCanOpenSkill(15, 1));
-  EXPECT_EQ(Heroes::GetLvUpSkillID(15, 1), 4);
-  const auto opened = Heroes::GetHeroDifOpenSkill(10, 15);
+  EXPECT_FALSE(HeroSkills::GetHeroSkillIsOpen(10, 0, 10, 1));
+  EXPECT_TRUE(HeroSkills::GetHeroSkillIsOpen(10, 0, 11, 1));
+  EXPECT_FALSE(HeroSkills::GetHeroSkillIsOpen(10, 0, 99, 8));
+  EXPECT_EQ(HeroSkills::GetSkillOpenLv(10, 1), 11);
+  EXPECT_EQ(HeroSkills::GetNextLvCanOpenSkill(20, 1), 2);
+  EXPECT_FALSE(HeroSkills::GetNextLvCanOpenSkill(15, 1));
+  EXPECT_EQ(HeroSkills::GetLvUpSkillID(15, 1), 4);
+  const auto opened = HeroSkills::GetHeroDifOpenSkill(10, 15);
   EXPECT_EQ(std::tie(opened.openSkillId, opened.openSkillIndex, opened.pvx), std::tuple(6, 2, 2));
-  EXPECT_EQ(Heroes::GetSkillIDBeforLvUp(12, 6), 5);
-  EXPECT_EQ(Heroes::GetSkillIDBeforLvUp(12, 77), 0);
-  EXPECT_THAT(Heroes::GetReincarnationList(11), ElementsAre(10, 20));
+  EXPECT_EQ(HeroSkills::GetSkillIDBeforLvUp(12, 6), 5);
+  EXPECT_EQ(HeroSkills::GetSkillIDBeforLvUp(12, 77), 0);
+  EXPECT_THAT(HeroQueries::GetReincarnationList(11), ElementsAre(10, 20));
 }
 
 TEST_F(HeroRulesTest, ComputesTowerAttackAndPower) {
@@ -52,16 +57,16 @@ TEST_F(HeroRulesTest, ComputesTowerAttackAndPower) {
   owned->kxAttack = lent->kxAttack = 9;
   lent->sourceId = kGridRunHeroSource;
   ReceiveHeroes({owned, lent});
-  EXPECT_EQ(Heroes::GetHeroKXAttack(10, 0, 5, 0, true), 113);
-  EXPECT_EQ(Heroes::GetHeroKXAttack(10, 0, 5, 1, true), 122);
-  EXPECT_EQ(Heroes::GetHeroKXAttack(10, 0, 5, 2, true), 9);
+  EXPECT_EQ(HeroValues::GetHeroKXAttack(10, 0, 5, 0, true), 113);
+  EXPECT_EQ(HeroValues::GetHeroKXAttack(10, 0, 5, 1, true), 122);
+  EXPECT_EQ(HeroValues::GetHeroKXAttack(10, 0, 5, 2, true), 9);
   const hero_sources::WornPiece pieces[] = {{200, 150, 1, 333}, {10, 150, 2, 333}};
   EXPECT_EQ(TowerAttackOfPieces(pieces, 1), 214);
 
-  const auto shown = Heroes::MakeHeroStaticShowData(10, 5);
+  const auto shown = HeroValues::MakeHeroStaticShowData(10, 5);
   EXPECT_EQ(shown->FightPower, 4500 / 7);
   shown->critDamage = 25000;
-  EXPECT_EQ(Heroes::GetHeroPower(shown), 5000 / 7);
+  EXPECT_EQ(HeroValues::GetHeroPower(shown), 5000 / 7);
 }
 
 TEST_F(HeroRulesTest, ALevelUpNeedsMaterialsAndLightsTheCityUntilItIsSeenOrGone) {
@@ -79,7 +84,7 @@ TEST_F(HeroRulesTest, ALevelUpNeedsMaterialsAndLightsTheCityUntilItIsSeenOrGone)
   }
   Receive(bag);
   ReceiveHeroes({Hero(1, 10, 1), Hero(2, 10, 2), Hero(3, 10, 3)});
-  const auto can = [](int64_t key) { return Heroes::CouldLevelUp(Heroes::GetHeroDataByKey(key)); };
+  const auto can = [](int64_t key) { return HeroGrowth::CouldLevelUp(HeroQueries::GetHeroDataByKey(key)); };
   RoleDataCenter::Resources().gold = 19;
   EXPECT_THAT((std::array{can(1), can(2), can(3)}), ElementsAre(true, false, false));
 
@@ -97,9 +102,9 @@ TEST_F(HeroRulesTest, ALevelUpNeedsMaterialsAndLightsTheCityUntilItIsSeenOrGone)
   HeroDots::ResetShowMainCityRP();
   EXPECT_TRUE(is_lit_with(20));
 
-  EXPECT_THAT(PlainRewards(Heroes::GetHeroResetGain(3)),
+  EXPECT_THAT(PlainRewards(HeroGear::GetHeroResetGain(3)),
               ElementsAre(Reward{11, 10, 1}, Reward{8, 1001, 10}, Reward{1, 1, 30}, Reward{8, 1002, 1}));
-  EXPECT_FALSE(Heroes::GetHeroResetGain(99));
+  EXPECT_FALSE(HeroGear::GetHeroResetGain(99));
 }
 
 TEST_F(HeroRulesTest, AStarUpTakesOnlyFreeHeroesAndMaterialUnits) {
@@ -107,7 +112,7 @@ TEST_F(HeroRulesTest, AStarUpTakesOnlyFreeHeroesAndMaterialUnits) {
            "ID,formulaType,indexType,heroID1,heroID2,heroNum2,heroType3,heroStar3,heroNum3\n"
            "1,1,1,10,10,1,1,30000,1\n"},
           {"materialHeroTemplateVO", "id,campType,star\n5,1,30000\n"}});
-  const auto can = [] { return Heroes::CouldUpStar(Heroes::GetHeroDataByKey(1)); };
+  const auto can = [] { return HeroGrowth::CouldUpStar(HeroQueries::GetHeroDataByKey(1)); };
   ReceiveHeroes({Hero(1, 10), Hero(2, 10), Hero(3, 30)});
   EXPECT_TRUE(can());
   CommonFormation::Receive(1, std::array<int64_t, 1>{3});
@@ -117,7 +122,7 @@ TEST_F(HeroRulesTest, AStarUpTakesOnlyFreeHeroesAndMaterialUnits) {
   unit.heroMaterialInfo->count = 1;
   Receive(unit);
   EXPECT_TRUE(can());
-  Heroes::GetHeroDataByKey(2)->heroServerData->lockHero = 1;
+  HeroQueries::GetHeroDataByKey(2)->heroServerData->lockHero = 1;
   EXPECT_FALSE(can());
 }
 
@@ -125,7 +130,7 @@ TEST_F(HeroRulesTest, AwakeningNeedsNamedMaterialsAndSpareHeroes) {
   Tables(
       {{"HeroTemplateVO", "heroID,baseheroID,star,reincarnationhero\n10,10,30000,20\n300,300,10000,0\n"},
        {"GrowupAwakenVO", "heroID,Material1,Material2,Material3,Material4,Material5\n10,300,300,300,1,1\n"}});
-  const auto can = [] { return Heroes::CouldAwaken(Heroes::GetHeroDataByKey(1)); };
+  const auto can = [] { return HeroGrowth::CouldAwaken(HeroQueries::GetHeroDataByKey(1)); };
   ReceiveHeroes({Hero(1, 10), Hero(2, 300)});
   EXPECT_FALSE(can());
   ReceiveHeroes({Hero(3, 10)});
@@ -134,22 +139,16 @@ TEST_F(HeroRulesTest, AwakeningNeedsNamedMaterialsAndSpareHeroes) {
   EXPECT_FALSE(can());
 }
 
-TEST_F(HeroRulesTest, NamesStarsAndFates) {
-  EXPECT_EQ(Heroes::GetHeroStarSPName(45000), "herostar_4.5");
-  EXPECT_EQ(Heroes::GetHeroStarSPName(140000), "herostar_14");
-  EXPECT_EQ(Heroes::GetHeroStarSPName(15000), "");
-  EXPECT_EQ(Heroes::GetHeroEmptyStarSPName(50000), "");
-  EXPECT_EQ(Heroes::GetHeroEmptyStarSPName(60000), "heroupstar_01");
-
+TEST_F(HeroRulesTest, FatesBindHeroesAndEquipment) {
   Tables({{"StoryTemplateVO", "ID,heroID1,heroID2,equipID3\n101,10|11,30,0\n102,10,,7\n"}});
   const auto hero = MakeShared<HeroData>(Hero(1, 10));
   hero->heroServerData->finishFateIds = "102";
-  const FateList fates = Heroes::GetFateDatList(hero);
+  const FateList fates = HeroFates::GetFateDatList(hero);
   EXPECT_FALSE(fates.At(0)->hasGot);
   EXPECT_TRUE(fates.At(1)->hasGot);
-  EXPECT_THAT(Heroes::GetHeroStoryList(10), ElementsAre(10, 11, 30, 10));
-  EXPECT_TRUE(Heroes::IsEquimentHasFateWithHero(10, 7));
-  EXPECT_FALSE(Heroes::IsEquimentHasFateWithHero(10, 0));
+  EXPECT_THAT(HeroFates::HeroesBoundTo(10), ElementsAre(10, 11, 30, 10));
+  EXPECT_TRUE(HeroFates::IsEquimentHasFateWithHero(10, 7));
+  EXPECT_FALSE(HeroFates::IsEquimentHasFateWithHero(10, 0));
 }
 
 TEST(HeroGear, AnArtifactIsBetterByGradeThenLevel) {

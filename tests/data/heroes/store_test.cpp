@@ -1,9 +1,16 @@
 #include <gmock/gmock.h>
 
 #include "data/heroes/hero_dots.h"
+#include "data/heroes/hero_fragments.h"
+#include "data/heroes/hero_gear.h"
 #include "data/heroes/hero_materials.h"
 #include "data/heroes/hero_order.h"
+#include "data/heroes/hero_queries.h"
+#include "data/heroes/hero_reveal.h"
 #include "data/heroes/hero_screens.h"
+#include "data/heroes/hero_skins.h"
+#include "data/heroes/hero_state.h"
+#include "data/heroes/hero_updates.h"
 #include "data/role/role_data_center.h"
 #include "framework/panels/panel_class.h"
 #include "panels/HeroComposeUIPanel.h"
@@ -68,8 +75,8 @@ GC_Update_HeroFragment_Info_Msg FragmentChange(int64_t key, int32_t id, int32_t 
 
 TEST_F(HeroStoreTest, MergesAnswersIntoTheSameHeroes) {
   ReceiveHeroes({Hero(1, 10, 5), Hero(2, 999), Hero(3, 30)});
-  EXPECT_THAT(KeysOf(Heroes::GetAllHero()), ElementsAre(1, 3));
-  const auto hero = Heroes::GetHeroDataByKey(1);
+  EXPECT_THAT(KeysOf(HeroQueries::GetAllHero()), ElementsAre(1, 3));
+  const auto hero = HeroQueries::GetHeroDataByKey(1);
   NotedHeroInfo screen;
 
   ReceiveHeroes({Hero(1, 11, 6)}, false);
@@ -93,17 +100,17 @@ TEST_F(HeroStoreTest, MergesAnswersIntoTheSameHeroes) {
   GC_HeroDecomposeList_Msg split;
   split.heroDecomposeList->emplace_back(MakeShared<HeroDecompose>())->key = 1;
   Receive(split);
-  EXPECT_FALSE(Heroes::GetHeroDataByKey(1));
-  EXPECT_EQ(Heroes::GetMaxLevelHero()->Key(), 3);
+  EXPECT_FALSE(HeroQueries::GetHeroDataByKey(1));
+  EXPECT_EQ(HeroOrder::GetMaxLevelHero()->Key(), 3);
 }
 
 TEST_F(HeroStoreTest, AMarkEndsWithItsUseOrItsRefusal) {
   ReceiveHeroes({Hero(1, 10)});
   NotedHeroInfo screen;
-  Heroes::ExpectAdvance(1)({RequestEnd::Refused, -1002});
+  HeroUpdates::ExpectAdvance(1)({RequestEnd::Refused, -1002});
   ReceiveHeroes({Hero(1, 10)}, false);
   EXPECT_THAT(screen.told, IsEmpty());
-  Heroes::ExpectAdvance(1);
+  HeroUpdates::ExpectAdvance(1);
   ReceiveHeroes({Hero(1, 10), Hero(1, 10)}, false);
   EXPECT_THAT(screen.told, ElementsAre("advanced"));
 }
@@ -112,25 +119,25 @@ TEST_F(HeroRevealTest, ShowsNewHeroesInTurnAndHoldsRewardsUntilTheEnd) {
   ReceiveHeroes({Hero(1, 10)});
   ReceiveHeroes({Hero(2, 20), Hero(3, 30), Hero(4, 30)}, false);
   EXPECT_THAT(NotedReveal::shown, ElementsAre(20));
-  EXPECT_TRUE(Heroes::HoldRewards(MakeShared<RewardDataList>(1)));
-  EXPECT_TRUE(Heroes::HoldRewards(MakeShared<RewardDataList>(2)));
+  EXPECT_TRUE(HeroReveal::HoldRewards(MakeShared<RewardDataList>(1)));
+  EXPECT_TRUE(HeroReveal::HoldRewards(MakeShared<RewardDataList>(2)));
   CloseReveal();
   EXPECT_THAT(NotedReveal::shown, ElementsAre(20, 30));
-  EXPECT_EQ(Heroes::State().rewardCacheList->size(), 3u);
+  EXPECT_EQ(HeroStore::State().rewardCacheList->size(), 3u);
   CloseReveal();
   EXPECT_THAT(NotedReveal::shown, ElementsAre(20, 30));
-  EXPECT_FALSE(Heroes::State().rewardCacheList);
-  EXPECT_FALSE(Heroes::HoldRewards(MakeShared<RewardDataList>()));
+  EXPECT_FALSE(HeroStore::State().rewardCacheList);
+  EXPECT_FALSE(HeroReveal::HoldRewards(MakeShared<RewardDataList>()));
 }
 
 TEST_F(HeroRevealTest, AScreenThatFailsOrIsLostWithholdsNoRewards) {
   NotedReveal::broken = true;
   ReceiveHeroes({Hero(1, 10)}, false);
-  EXPECT_FALSE(Heroes::HoldRewards(MakeShared<RewardDataList>()));
+  EXPECT_FALSE(HeroReveal::HoldRewards(MakeShared<RewardDataList>()));
   NotedReveal::broken = false;
   ReceiveHeroes({Hero(2, 20)}, false);
   scene.ReleasePanelMap();
-  EXPECT_FALSE(Heroes::HoldRewards(MakeShared<RewardDataList>()));
+  EXPECT_FALSE(HeroReveal::HoldRewards(MakeShared<RewardDataList>()));
 }
 
 TEST_F(HeroRevealTest, ASignInThatShowsNoHeroWithholdsNoRewards) {
@@ -140,19 +147,19 @@ TEST_F(HeroRevealTest, ASignInThatShowsNoHeroWithholdsNoRewards) {
   const auto hero = Hero(1, 10);
   hero->isNew = 1;
   ReceiveHeroes({hero}, false);
-  EXPECT_TRUE(Heroes::HoldRewards(MakeShared<RewardDataList>(1)));
+  EXPECT_TRUE(HeroReveal::HoldRewards(MakeShared<RewardDataList>(1)));
   scene.GetTopPanel()->CloseClick();
   Frames(2);
-  EXPECT_FALSE(Heroes::State().rewardCacheList);
-  EXPECT_FALSE(Heroes::HoldRewards(MakeShared<RewardDataList>(1)));
+  EXPECT_FALSE(HeroStore::State().rewardCacheList);
+  EXPECT_FALSE(HeroReveal::HoldRewards(MakeShared<RewardDataList>(1)));
 }
 
 TEST_F(HeroRevealTest, CompoundedHeroesComeSilentlyUnlessTheRequestFailed) {
-  Heroes::CompoundHero(1000, 77, 1);
+  HeroUpdates::CompoundHero(1000, 77, 1);
   ReceiveHeroes({Hero(1, 10)}, false);
   EXPECT_THAT(NotedReveal::shown, IsEmpty());
   EXPECT_TRUE(RoleDataCenter::CheckHeroIsOwend(10));
-  Heroes::CompoundHero(1000, 77, 1);
+  HeroUpdates::CompoundHero(1000, 77, 1);
   RefuseLastRequest();
   ReceiveHeroes({Hero(2, 20)}, false);
   EXPECT_THAT(NotedReveal::shown, ElementsAre(20));
@@ -164,10 +171,10 @@ TEST_F(HeroRevealTest, HeroesGainedInABattleWaitAndEndWithTheLogin) {
   ReceiveHeroes({Hero(1, 10)}, false);
   GameStateManager::Instance().SetCurState(before);
   EXPECT_THAT(NotedReveal::shown, IsEmpty());
-  EXPECT_EQ(Heroes::State().newHeroFromBattle.size(), 1u);
+  EXPECT_EQ(HeroStore::State().newHeroFromBattle.size(), 1u);
   ResetPerLogin();
-  EXPECT_THAT(Heroes::State().newHeroFromBattle, IsEmpty());
-  EXPECT_FALSE(Heroes::GetHeroDataByKey(1));
+  EXPECT_THAT(HeroStore::State().newHeroFromBattle, IsEmpty());
+  EXPECT_FALSE(HeroQueries::GetHeroDataByKey(1));
 }
 
 TEST_F(HeroStoreTest, SortsByTheChosenOrderAlsoAfterAChange) {
@@ -181,13 +188,13 @@ TEST_F(HeroStoreTest, SortsByTheChosenOrderAlsoAfterAChange) {
                                                                      {SortByStar, {2, 3, 1, 4}},
                                                                      {SortByLevel, {3, 1, 2, 4}}};
   for (const auto& [order, keys] : cases) {
-    Heroes::GetSortedHeroIndexByHeroKey(1, order);
-    EXPECT_EQ(KeysOf(Heroes::GetAllHero()), keys) << static_cast<int>(order);
+    HeroOrder::GetSortedHeroIndexByHeroKey(1, order);
+    EXPECT_EQ(KeysOf(HeroQueries::GetAllHero()), keys) << static_cast<int>(order);
   }
   ReceiveHeroes({Hero(2, 20, 10, 70)});
-  EXPECT_EQ(Heroes::GetSortedPreViewHeroKey(false, 2, SortByLevel), 3);
-  EXPECT_EQ(Heroes::GetSortedPreViewHeroKey(true, 2, SortByLevel), 0);
-  EXPECT_EQ(Heroes::GetPreViewHeroKey(false, 99), 0);
+  EXPECT_EQ(HeroOrder::GetSortedPreViewHeroKey(false, 2, SortByLevel), 3);
+  EXPECT_EQ(HeroOrder::GetSortedPreViewHeroKey(true, 2, SortByLevel), 0);
+  EXPECT_EQ(HeroOrder::GetPreViewHeroKey(false, 99), 0);
 }
 
 TEST_F(HeroStoreTest, TheTopEightGateLevelsAndEarnABonus) {
@@ -195,13 +202,13 @@ TEST_F(HeroStoreTest, TheTopEightGateLevelsAndEarnABonus) {
   Tables({{"LevelConfineTemplateVO", "ID,minLevel\n12,3\n13,4\n"},
           {"LevelPropertyTemplateVO", "ID,value1\n11,40\n"}});
   for (const int32_t level : {4, 10, 1, 7, 2, 9, 3, 8, 5, 6}) ReceiveHeroes({Hero(level, 10, level)});
-  EXPECT_THAT(KeysOf(Heroes::GetMemberHeroList()), ElementsAre(9, 8, 7, 6, 5, 4, 3));
-  EXPECT_FALSE(Heroes::IsInBeforeEight(int64_t{10}));
-  EXPECT_TRUE(Heroes::HeroIsUpgrade(11));
-  EXPECT_FALSE(Heroes::HeroIsUpgrade(12));
+  EXPECT_THAT(KeysOf(HeroOrder::GetMemberHeroList()), ElementsAre(9, 8, 7, 6, 5, 4, 3));
+  EXPECT_FALSE(HeroOrder::IsInBeforeEight(int64_t{10}));
+  EXPECT_TRUE(HeroOrder::HeroIsUpgrade(11));
+  EXPECT_FALSE(HeroOrder::HeroIsUpgrade(12));
   ReceiveHeroes({Hero(10, 10, 11)});
-  EXPECT_EQ(Heroes::CalculateHeroAttackAddition(*Hero(10, 10, 11)), 40);
-  EXPECT_EQ(Heroes::CalculateHeroAttackAddition(*Hero(2, 10, 11)), 0);
+  EXPECT_EQ(HeroOrder::CalculateHeroAttackAddition(*Hero(10, 10, 11)), 40);
+  EXPECT_EQ(HeroOrder::CalculateHeroAttackAddition(*Hero(2, 10, 11)), 0);
 }
 
 TEST_F(HeroStoreTest, FragmentsLightTheBagOnlyWhenTheyBecomeEnough) {
@@ -209,19 +216,19 @@ TEST_F(HeroStoreTest, FragmentsLightTheBagOnlyWhenTheyBecomeEnough) {
   Receive(FragmentChange(2, 4444, 99, 1));
   Receive(FragmentChange(9, 1000, 99, 2));
   EXPECT_FALSE(IsDotLit(EmRedPointType::MainCityBag));
-  EXPECT_EQ(Heroes::GetFisrtCompoundableFramentIndex(), -1);
+  EXPECT_EQ(HeroFragments::GetFisrtCompoundableFramentIndex(), -1);
 
   Receive(FragmentChange(1, 1000, 30, 2));
   EXPECT_TRUE(IsDotLit(EmRedPointType::MainCityBag));
-  EXPECT_EQ(Heroes::GetHeroDebrisDataByID(1000)->sortValue, 10003000001000);
-  EXPECT_EQ(Heroes::GetCanComposeDebrisData().size(), 1u);
+  EXPECT_EQ(HeroFragments::GetHeroDebrisDataByID(1000)->sortValue, 10003000001000);
+  EXPECT_EQ(HeroFragments::GetCanComposeDebrisData().size(), 1u);
   ClearDot(EmRedPointType::MainCityBag);
   Receive(FragmentChange(1, 1000, 31, 2));
   EXPECT_FALSE(IsDotLit(EmRedPointType::MainCityBag));
 
   Receive(FragmentChange(0, 1000, 0, 0));
-  EXPECT_EQ(Heroes::GetHeroDebrisCountByID(1000), 0);
-  EXPECT_EQ(Heroes::GetHeroDebrisDataCount(), 1);
+  EXPECT_EQ(HeroFragments::GetHeroDebrisCountByID(1000), 0);
+  EXPECT_EQ(HeroFragments::GetHeroDebrisDataCount(), 1);
 }
 
 TEST_F(HeroStoreTest, WearingASkinMarksItsLineAndTheHero) {
@@ -230,29 +237,29 @@ TEST_F(HeroStoreTest, WearingASkinMarksItsLineAndTheHero) {
   auto& worn = *record->skinList->emplace_back(MakeShared<HeroSkin>());
   worn.skinId = record->skinId = worn.status = 1;
   ReceiveHeroes({record});
-  const auto hero = Heroes::GetHeroDataByKey(1);
-  Heroes::RefreshHeroSkinInfoList(hero);
-  EXPECT_EQ(Heroes::GetHeroModel(hero), 71);
+  const auto hero = HeroQueries::GetHeroDataByKey(1);
+  HeroSkins::RefreshHeroSkinInfoList(hero);
+  EXPECT_EQ(HeroSkins::GetHeroModel(hero), 71);
 
   GC_Wear_Skin_Msg wear;
   wear.key = 1;
   wear.skinId = 3;
   Receive(wear);
-  EXPECT_EQ(Heroes::GetWearHeroSkinIndex(), 1);
-  EXPECT_FALSE(Heroes::State().heroSkinInfolist.at(2)->skinServer);
+  EXPECT_EQ(HeroSkins::GetWearHeroSkinIndex(), 1);
+  EXPECT_FALSE(HeroStore::State().heroSkinInfolist.at(2)->skinServer);
   EXPECT_EQ(hero->heroServerData->skinList->At(0)->status, 0);
   EXPECT_EQ(hero->heroServerData->skinList->At(1)->skinId, 3);
   hero->heroServerData->isHide = 1;
-  EXPECT_EQ(Heroes::GetHeroModel(hero), 7);
+  EXPECT_EQ(HeroSkins::GetHeroModel(hero), 7);
 }
 
 TEST_F(HeroStoreTest, TheArtifactSlotEffectPlaysOnce) {
   ReceiveHeroes({Hero(1, 20), Hero(1, 20), Hero(2, 10)});
-  EXPECT_FALSE(Heroes::IsWaitForPlayArtifactSlotEffect(2));
-  ASSERT_TRUE(Heroes::IsWaitForPlayArtifactSlotEffect(1));
-  Heroes::AritfactSlotEffectPlayed(1);
+  EXPECT_FALSE(HeroGear::IsWaitForPlayArtifactSlotEffect(2));
+  ASSERT_TRUE(HeroGear::IsWaitForPlayArtifactSlotEffect(1));
+  HeroGear::AritfactSlotEffectPlayed(1);
   ReceiveHeroes({Hero(1, 20)});
-  EXPECT_FALSE(Heroes::IsWaitForPlayArtifactSlotEffect(1));
+  EXPECT_FALSE(HeroGear::IsWaitForPlayArtifactSlotEffect(1));
 }
 
 TEST_F(HeroStoreTest, MaterialUnitsAreNumberedAnewAfterEachChange) {

@@ -86,17 +86,13 @@ TEST_F(ItemInfoTest, GiftsSkipEmptySlotsAndTeamsAreFilledUp) {
   EXPECT_EQ(MUtils::GetIcon(5, 9), 90);
 }
 
-TEST(Qualities, HaveTheirColoursAndFramesAndAPlainDefault) {
+TEST(Qualities, HaveTheirColoursAndAPlainDefault) {
   for (const auto& [quality, code] : {std::pair(95, "[FF47FF]"),
                                       {45000, "[FF3768]"},
                                       {70000, "[FF7410]"},
                                       {3, "[EAE3C2]"},
                                       {0, "[EAE3C2]"}}) {
     EXPECT_EQ(MUtils::GetHeroQualityColor(quality), code) << quality;
-  }
-  for (const auto& [quality, frame] :
-       {std::pair(7, "BG_kuang_2"), {-1, "BG_kuang_0"}, {125, "icon_yunhun02_bg05"}, {117, "BG_kuang_0"}}) {
-    EXPECT_EQ(MUtils::GetQualityBgName(quality, false), frame) << quality;
   }
 }
 

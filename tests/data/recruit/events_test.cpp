@@ -1,11 +1,14 @@
+#include "data/activities/activity_record.h"
+#include "data/activities/activity_state.h"
+#include "data/activities/activity_store.h"
 #include "data/recruit/recruit_events.h"
 
 #include <gmock/gmock.h>
 
-#include "data/activities/operation_activity_data_center.h"
 #include "data/recruit/horoscope_data_center.h"
 #include "data/recruit/newbie_up.h"
 #include "framework/prefs/player_prefer_entries.h"
+#include "protocol/activity.h"
 #include "protocol/newguide.h"
 #include "protocol/system.h"
 #include "shell/server_clock.h"
@@ -37,7 +40,7 @@ struct RecruitEventTest : HeroStoreTest {
     const auto entry = MakeShared<ActivityList>();
     entry->type = static_cast<int32_t>(type);
     entry->param = std::move(param);
-    OperationActivityDataCenter::State().activityList = {MakeShared<OperationActiviyData>(entry)};
+    ActivityStore::State().activityList = {MakeShared<OperationActiviyData>(entry)};
   }
 };
 

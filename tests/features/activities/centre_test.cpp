@@ -1,6 +1,10 @@
 #include <ctime>
 
-#include "data/activities/operation_activity_data_center.h"
+#include "data/activities/activity_list.h"
+#include "data/activities/activity_record.h"
+#include "data/activities/activity_state.h"
+#include "data/activities/activity_store.h"
+#include "data/activities/resident_activities.h"
 #include "data/items/owned.h"
 #include "features/activities/centre_list.h"
 #include "panels/OperationActivityPanel.h"
@@ -32,7 +36,7 @@ class ActivityCentreTest : public GameTest {
 
 TEST_F(ActivityCentreTest, EachKindOfActivityHasItsPage) {
   SignIn("reveller");
-  OperationActivityDataCenter::RequestOperationActivityStaticData(false, false);
+  ResidentActivities::RequestOperationActivityStaticData(false, false);
   Settle();
   size_t pages = 0;
   for (const int32_t tab : {0, 1}) {
@@ -115,7 +119,7 @@ TEST_F(ActivityCentreTest, ARefusedGiftCanBeTakenLater) {
   WillAnswer("GC_Get_Activity_Box", R"({"feedback": -1001})");
   Tap("dailyGift");
   Settle();
-  EXPECT_FALSE(OperationActivityDataCenter::State().hasGetDailyGift);
+  EXPECT_FALSE(ActivityStore::State().hasGetDailyGift);
 }
 
 TEST_F(ActivityCentreTest, DetailsOfOthersDisturbNothing) {
@@ -128,7 +132,7 @@ TEST_F(ActivityCentreTest, DetailsOfOthersDisturbNothing) {
 
 TEST_F(ActivityCentreTest, DetailsThatCannotBeReadDisturbNoPage) {
   SignIn("reveller");
-  OperationActivityDataCenter::RequestOperationActivityStaticData(false, false);
+  ResidentActivities::RequestOperationActivityStaticData(false, false);
   Settle();
   for (const auto& activity : Listed(0)) {
     const int32_t id = activity->activityListData->activityId;
@@ -188,7 +192,7 @@ TEST_F(ActivityCentreTest, OfSeveralEventsEachHasItsOwnDetailAndItsOwnEnd) {
   Pass(4);
   Serve(Serving::Usual);
   EXPECT_THAT(Sent(), Contains("CG_Show_ActivityDetail activityId=901"));
-  EXPECT_TRUE(OperationActivityDataCenter::IsActivityOpen(901));
+  EXPECT_TRUE(ListedActivities::IsActivityOpen(901));
 }
 
 TEST_F(ActivityCentreTest, WhatHasEndedIsNotListed) {
@@ -206,14 +210,14 @@ TEST_F(ActivityCentreTest, WhatEndsSaysSoOnceAndLeavesTheList) {
   Answer("GC_Show_ActivityDetail", Join(R"({"activityId": 900, "endTime": )", end, "}"));
   Pass(4);
   EXPECT_THAT(Texts(), Contains("This event has just ended.").Times(1));
-  EXPECT_FALSE(OperationActivityDataCenter::IsActivityOpen(900));
+  EXPECT_FALSE(ListedActivities::IsActivityOpen(900));
   Answer("GC_Show_ActivityDetail", Join(R"({"activityId": 900, "endTime": )", end, "}"));
   EXPECT_THAT(Texts("activityItemGrid"), Not(Contains(HasSubstr("900"))));
 }
 
 TEST_F(ActivityCentreTest, AChosenPackRunsUntilItsTimeIsUp) {
   Open("City/OperationActivity");
-  OperationActivityDataCenter::RequestOperationActivityStaticData(false, false);
+  ResidentActivities::RequestOperationActivityStaticData(false, false);
   Settle();
   Show(217);
   Tap("resetBtn");
@@ -222,7 +226,7 @@ TEST_F(ActivityCentreTest, AChosenPackRunsUntilItsTimeIsUp) {
   Settle();
   EXPECT_TRUE(IsShown("resetView/running"));
   SignInAgain();
-  OperationActivityDataCenter::RequestOperationActivityStaticData(false, false);
+  ResidentActivities::RequestOperationActivityStaticData(false, false);
   Settle();
   Show(217);
   EXPECT_TRUE(IsShown("resetView/running"));

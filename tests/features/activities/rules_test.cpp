@@ -1,3 +1,5 @@
+#include "data/activities/activity_centre.h"
+#include "data/activities/activity_store.h"
 #include "features/activities/boxes.h"
 #include "features/activities/centre_list.h"
 #include "features/activities/goals.h"
@@ -38,7 +40,7 @@ Shared<OperationActiviyData> WithItems(int32_t type, ActivtyTemplateType model,
 
 TEST(ActivityCentre, TwoOffersHavePlacesOfTheirOwn) {
   const auto sorted = [](std::initializer_list<int32_t> types) {
-    OperationActivityDataCenter::Activities list;
+    ActivityStore::Activities list;
     for (const int32_t type : types) list.push_back(ActivityOf(type));
     SortForCentre(list);
     std::vector<int32_t> order;

@@ -1,6 +1,6 @@
 #include "data/artifacts/artifact_card.h"
 #include "data/artifacts/artifact_data_center.h"
-#include "data/heroes/hero_data_center.h"
+#include "data/heroes/hero_queries.h"
 #include "data/items/owned.h"
 #include "engine/ui/toggle.h"
 #include "features/artifacts/public/artifacts.h"
@@ -54,7 +54,7 @@ class ArtifactScreensTest : public GameTest {
 TEST_F(ArtifactScreensTest, AnArtifactIsStrengthenedAndRefinedAndStaysSo) {
   const int64_t foil = Items(kFoil), prisms = Items(kPrisms), diamonds = Diamonds();
   const auto refined_before = Refined(kWorn);
-  const auto health = [] { return HeroDataCenter::GetHeroDataByHeroKey(kAldous)->heroServerData->hp; };
+  const auto health = [] { return HeroQueries::GetHeroDataByHeroKey(kAldous)->heroServerData->hp; };
   const auto health_before = health();
   Open("City/ArtifactBagPanel");
   Tap("listGrid/0/strengthen");
@@ -224,7 +224,7 @@ TEST_F(ArtifactScreensTest, ADissolvedArtifactGivesItsMaterialsBack) {
 }
 
 TEST_F(ArtifactScreensTest, TheCardOffersWhatAHeroCanDoWithAnArtifact) {
-  const auto hero = HeroDataCenter::GetHeroDataByHeroKey(kAldous);
+  const auto hero = HeroQueries::GetHeroDataByHeroKey(kAldous);
   struct {
     int64_t artifact;
     Shared<HeroData> hero;
@@ -259,7 +259,7 @@ TEST_F(ArtifactScreensTest, TheCardDescribesWhatNobodyOwns) {
 }
 
 TEST_F(ArtifactScreensTest, AHeroChoosesAndGrowsItsArtifact) {
-  const auto hero = HeroDataCenter::GetHeroDataByHeroKey(kAldous);
+  const auto hero = HeroQueries::GetHeroDataByHeroKey(kAldous);
   Open("City/HeroChooseEquimentPanel", {8, nullptr, hero});
   EXPECT_THAT(Texts("artifactSummary"), Contains(HasSubstr("Duel Attack")));
   Tap("strengthen");

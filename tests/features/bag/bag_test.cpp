@@ -1,5 +1,6 @@
 #include "data/bag/bag_data_center.h"
-#include "data/heroes/hero_data_center.h"
+#include "data/heroes/hero_fragments.h"
+#include "data/heroes/hero_queries.h"
 #include "data/items/owned.h"
 #include "features/bag/use_rules.h"
 #include "framework/panels/panel_class.h"
@@ -75,24 +76,24 @@ TEST_F(BagTest, OneThingIsTakenFromABoxThatLeavesTheChoice) {
 }
 
 TEST_F(BagTest, AHeroIsComposedFromItsPieces) {
-  const auto heroes = HeroDataCenter::GetHeroData().size();
-  const int32_t pieces = HeroDataCenter::GetHeroDebrisCountByID(kWizardPieces);
+  const auto heroes = HeroQueries::GetHeroData().size();
+  const int32_t pieces = HeroFragments::GetHeroDebrisCountByID(kWizardPieces);
   TapPiecesOf("Aldous");
   Tap("useButton");
   EXPECT_THAT(Texts("CommonRewardPanel"), Contains("Aldous"));
 
   SignInAgain();
-  EXPECT_EQ(HeroDataCenter::GetHeroData().size(), heroes + 1);
-  EXPECT_EQ(HeroDataCenter::GetHeroDebrisCountByID(kWizardPieces), pieces - 50);
+  EXPECT_EQ(HeroQueries::GetHeroData().size(), heroes + 1);
+  EXPECT_EQ(HeroFragments::GetHeroDebrisCountByID(kWizardPieces), pieces - 50);
 }
 
 TEST_F(BagTest, BlankScrapsBecomeThoseOfTheShownHero) {
-  const int32_t pieces = HeroDataCenter::GetHeroDebrisCountByID(kWizardPieces);
+  const int32_t pieces = HeroFragments::GetHeroDebrisCountByID(kWizardPieces);
   const int64_t blank = Items(kBlankScraps);
   TapPiecesOf("Aldous");
   Tap("blankScrapsButton");
   Tap("UICommonlyFragmentPanel/exchangeOnce");
-  EXPECT_EQ(HeroDataCenter::GetHeroDebrisCountByID(kWizardPieces), pieces + 1);
+  EXPECT_EQ(HeroFragments::GetHeroDebrisCountByID(kWizardPieces), pieces + 1);
   EXPECT_EQ(Items(kBlankScraps), blank - 1);
 }
 

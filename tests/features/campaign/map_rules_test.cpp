@@ -1,4 +1,5 @@
-#include "data/activities/operation_activity_data_center.h"
+#include "data/activities/activity_state.h"
+#include "data/activities/activity_store.h"
 #include "data/campaign/battle_field_data_center.h"
 #include "data/campaign/hang_up_data_center.h"
 #include "data/campaign/stage_rules.h"
@@ -6,6 +7,7 @@
 #include "features/campaign/level_ring.h"
 #include "features/campaign/map_camera.h"
 #include "support/game_test.h"
+#include "tables/rows/waves.h"
 
 namespace game::campaign {
 namespace {
@@ -72,8 +74,8 @@ TEST_F(MapRulesTest, RefillsFollowWhatWasUsedToday) {
 }
 
 TEST_F(MapRulesTest, EventsMultiplyWhatNormalAndEliteStagesGive) {
-  OperationActivityDataCenter::State().doubleWar = 2;
-  OperationActivityDataCenter::State().doubleEliteWar = 3;
+  ActivityStore::State().doubleWar = 2;
+  ActivityStore::State().doubleEliteWar = 3;
   const std::pair<int32_t, int32_t> factors[] = {{10101, 2}, {10110, 2}, {10151, 3}, {10161, 0}, {1, 0}};
   for (const auto& [wave, factor] : factors) EXPECT_EQ(RewardFactorOf(wave), factor) << wave;
 }

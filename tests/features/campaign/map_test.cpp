@@ -4,13 +4,14 @@
 #include "data/campaign/hang_up_data_center.h"
 #include "data/campaign/map_position.h"
 #include "data/formation/common_formation.h"
-#include "data/heroes/hero_data_center.h"
+#include "data/heroes/hero_queries.h"
 #include "data/items/owned.h"
 #include "data/pvp/fight.h"
 #include "data/pvp/replay_scene.h"
 #include "data/role/role_data_center.h"
 #include "engine/input.h"
 #include "features/formation/public/formation.h"
+#include "framework/ui_context.h"
 #include "panels/BagPanel.h"
 #include "panels/BattleFormationPanel.h"
 #include "panels/FbSpecialWaveDetailUIpanel.h"
@@ -79,7 +80,7 @@ TEST_F(MapTest, AKeeperWinsLosesSweepsCollectsAndFindsAllOfItAgain) {
   Wait(4);
   EXPECT_THAT(Texts("starAwardCtrl"), Contains(Join(13 + stars, "/30")));
 
-  const int64_t weakest = HeroDataCenter::GetHeroDataByHeroId(10111)->Key();
+  const int64_t weakest = HeroQueries::GetHeroDataByHeroId(10111)->Key();
   CommonFormation::SaveFormation(CommonFormation::BattleFormationTag, std::array{weakest});
   Tap("stage 3");  // selected already
   ConfirmTeam();
@@ -295,7 +296,7 @@ TEST_F(MapTest, StarRewardsAreClaimedOnce) {
 }
 
 TEST_F(MapTest, TheLineUpIsTheTeamThatFightsAndGivesTheRoleItsPower) {
-  const int64_t weakest = HeroDataCenter::GetHeroDataByHeroId(10111)->Key();
+  const int64_t weakest = HeroQueries::GetHeroDataByHeroId(10111)->Key();
   EXPECT_EQ(RoleDataCenter::Info().fightpower, 7584);
   OpenMap();
   Tap("stage 7");

@@ -1,4 +1,6 @@
-#include "data/activities/operation_activity_data_center.h"
+#include "data/activities/activity_record.h"
+#include "data/activities/activity_state.h"
+#include "data/activities/activity_store.h"
 #include "data/items/owned.h"
 #include "data/role/role_data_center.h"
 #include "features/charge/limited_gifts.h"
@@ -8,6 +10,7 @@
 #include "panels/RechrgeResultPanel.h"
 #include "panels/UIRechargePanel.h"
 #include "panels/VanTorPanel.h"
+#include "protocol/activity.h"
 #include "shell/download_manager.h"
 #include "shell/texts.h"
 #include "support/game_test.h"
@@ -122,7 +125,7 @@ TEST_F(ChargeTest, ABargainIsThereUntilItIsSoldOut) {
 
 TEST_F(ChargeTest, LimitedGiftsAreReadAsTheirKindOfActivityWritesThem) {
   const auto gift = [](int32_t type, int32_t id, std::string_view progress) {
-    OperationActivityState& state = OperationActivityDataCenter::State();
+    OperationActivityState& state = ActivityStore::State();
     state.LimitActivityID = {type};
     const auto entry = MakeShared<ActivityList>();
     std::tie(entry->type, entry->activityId, entry->activityKind) = std::tuple(type, id, 1);

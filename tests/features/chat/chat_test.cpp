@@ -4,7 +4,7 @@
 #include "data/chat/rtm_tool.h"
 #include "data/dots/dots.h"
 #include "data/friends/friend_data_center.h"
-#include "data/heroes/hero_data_center.h"
+#include "data/heroes/hero_queries.h"
 #include "data/heroes/hero_share.h"
 #include "data/role/role_data_center.h"
 #include "data/system/system_data_center.h"
@@ -111,7 +111,7 @@ TEST_F(ChatTest, SendingIsCheckedLimitedAndPaced) {
 }
 
 TEST_F(ChatTest, ASharedHeroIsSentOnceAndBecomesALink) {
-  ShareHero(HeroDataCenter::GetAllHero().front()->Key(), false);
+  ShareHero(HeroQueries::GetAllHero().front()->Key(), false);
   Settle();
   Tap("send");
   Pass(1);

@@ -1,5 +1,6 @@
 #include "core/lifetime.h"
-#include "data/activities/operation_activity_data_center.h"
+#include "data/activities/activity_list.h"
+#include "data/activities/activity_record.h"
 #include "data/chat/chat_data_center.h"
 #include "data/chat/rtm_tool.h"
 #include "features/profiles/public/profile.h"
@@ -76,7 +77,7 @@ TEST_F(RoomTest, ABadMessageIsDroppedAloneAndALargeRoleKeyIsRead) {
 TEST_F(RoomTest, TheRoomIsEnteredWithGrowingPausesAfterAKickOutAndForTheNextWar) {
   RoomService service;
   service.refusals = 3;
-  OperationActivityDataCenter::RemoveActivityFromList(484);  // the player's own war
+  ListedActivities::RemoveActivityFromList(484);  // the player's own war
   StartWar(5);
   RtmTool::ServerBackChat("token");
   Frames(150);
@@ -87,7 +88,7 @@ TEST_F(RoomTest, TheRoomIsEnteredWithGrowingPausesAfterAKickOutAndForTheNextWar)
   service.calls.clear();
   RTMToolQuestProcessor::KickoutRoom(5);
   Frames(300);
-  OperationActivityDataCenter::RemoveActivityFromList(5);
+  ListedActivities::RemoveActivityFromList(5);
   StartWar(6);
   Frames(60);
   ResetPerLogin();

@@ -1,7 +1,7 @@
 #include "data/arena/arena_data_center.h"
 #include "data/arena/arena_new_data_center.h"
 #include "data/cross_arena/cross_arena_data_center.h"
-#include "data/heroes/hero_data_center.h"
+#include "data/heroes/hero_queries.h"
 #include "data/ladder/ladder_data_center.h"
 #include "data/mines/mineral_data_center.h"
 #include "data/mirror.h"
@@ -115,7 +115,7 @@ class FightsTest : public DuelTest, public WithParamInterface<Mode> {
   // The heroes are too weak for anybody, who are chosen by what the heroes seem to be.
   void Weaken() {
     std::string heroes;
-    for (const auto& hero : HeroDataCenter::GetHeroData()) {
+    for (const auto& hero : HeroQueries::GetHeroData()) {
       heroes +=
           Join(heroes.empty() ? "" : ",", R"({"key": )", hero->Key(), R"(, "heroId": )",
                hero->heroServerData->heroId, R"(, "lv": 1, "hp": 1, "attack": 1, "fightPower": 50000})");

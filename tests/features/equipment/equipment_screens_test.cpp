@@ -1,6 +1,6 @@
 #include "data/bag/refine.h"
 #include "data/equipment/equipment_data_center.h"
-#include "data/heroes/hero_data_center.h"
+#include "data/heroes/hero_queries.h"
 #include "data/items/owned.h"
 #include "data/role/developer_mode.h"
 #include "data/role/role_data_center.h"
@@ -113,7 +113,7 @@ TEST_F(EquipmentScreensTest, TheSmithMakesOnePieceOutOfThree) {
 }
 
 TEST_F(EquipmentScreensTest, AHeroWearsForgesAndTakesOffAPiece) {
-  const auto hero = HeroDataCenter::GetHeroDataByHeroKey(kMarlow);
+  const auto hero = HeroQueries::GetHeroDataByHeroKey(kMarlow);
   const auto worn = [&] { return EquipmentParts(*hero).GetPart(EquipmentPartType::Weapon); };
   ASSERT_FALSE(worn());
   Open("City/HeroInfoPanel", {1, kMarlow});
@@ -152,7 +152,7 @@ TEST_F(EquipmentScreensTest, APieceOfTheBagChangesHandsWithoutACopy) {
 TEST_F(EquipmentScreensTest, OtherPiecesAreComparedWithTheWornOne) {
   EquipCGMessage::CG_Dress_Equip(8507, kOsric);
   Open("Equipment/UIEquipmentReplace",
-       {HeroDataCenter::GetHeroDataByHeroKey(kOsric), EquipmentPartType::Weapon});
+       {HeroQueries::GetHeroDataByHeroKey(kOsric), EquipmentPartType::Weapon});
   EXPECT_THAT(Texts("equipsGrid"), Contains("Duel Attack +56 (-32)   Attack +28 (-16)"));
 }
 
@@ -162,7 +162,7 @@ TEST_F(EquipmentScreensTest, AFatedHeroLeadsToItsCardOrItsSources) {
   Node& node = Content().Keep<Template>({"FatedHero.prefab"})[0]->Instantiate(&sheet);
   node.SetLayerOfTree(sheet.Parent()->Layer());
   const auto fated = MakeShared<EuipmentsFatedHeroData>();
-  fated->heroID = HeroDataCenter::GetHeroDataByHeroKey(kMarlow)->heroTmpl->heroID;
+  fated->heroID = HeroQueries::GetHeroDataByHeroKey(kMarlow)->heroTmpl->heroID;
   for (const auto& [owned, panel] :
        {std::pair(false, "City/MaterialOriginPanel"), {true, "Global/HeroAttributePanel"}}) {
     fated->isOwned = owned;

@@ -1,6 +1,6 @@
 #include "data/expedition/elite_copy_manager.h"
 #include "data/formation/common_formation.h"
-#include "data/heroes/hero_data_center.h"
+#include "data/heroes/hero_queries.h"
 #include "data/lists.h"
 #include "data/pvp/pvp_data_center.h"
 #include "features/expedition/layer_rules.h"
@@ -63,7 +63,7 @@ TEST_F(ExpeditionTest, TheLordOpensTheWayToTheNextLayer) {
 }
 
 TEST_F(ExpeditionTest, ABeginnerAloneBeatsNoGuard) {
-  const HeroList heroes = HeroDataCenter::GetHeroData(0, false);
+  const HeroList heroes = HeroQueries::GetHeroData(0, false);
   const auto beginner = *std::ranges::max_element(heroes, {}, [](const auto& hero) {
     return hero->heroServerData->lv == 1 ? hero->heroServerData->fightPower : 0;
   });

@@ -1,4 +1,6 @@
-#include "data/heroes/hero_data_center.h"
+#include "data/heroes/hero_queries.h"
+#include "data/heroes/hero_state.h"
+#include "data/heroes/hero_store.h"
 #include "data/profiles/other_player_data_center.h"
 #include "data/role/developer_mode.h"
 #include "features/formation/worn_slots.h"
@@ -50,10 +52,10 @@ TEST_F(HeroDisplayTest, TheAttackBeforeNewGearCountsWhatTheServerAdds) {
   const auto attack = [this] {
     Tap("putOn");
     Settle();
-    return HeroDataCenter::State().equipmentChangedHeroKXAtk;
+    return HeroStore::State().equipmentChangedHeroKXAtk;
   };
   const int64_t before = attack();
-  for (const auto& hero : HeroDataCenter::GetAllHero()) hero->heroServerData->kxAttack += 50;
+  for (const auto& hero : HeroQueries::GetAllHero()) hero->heroServerData->kxAttack += 50;
   EXPECT_EQ(attack(), before + 50);
 }
 

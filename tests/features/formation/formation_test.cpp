@@ -1,8 +1,8 @@
 #include "features/formation/public/formation.h"
+#include "data/heroes/hero_queries.h"
 
 #include "data/arena/arena_data_center.h"
 #include "data/campaign/battle_field_data_center.h"
-#include "data/heroes/hero_data_center.h"
 #include "data/role/role_data_center.h"
 #include "engine/input.h"
 #include "engine/ui/dump.h"
@@ -137,7 +137,7 @@ TEST_F(FormationTest, ANightmareTakesSlotsAwayAndLimitsACamp) {
     std::optional<TeamCondition> TrialCondition(int32_t) override {
       return TeamCondition{TeamCondition::kCamp, camp, 0};
     }
-    int32_t camp = HeroDataCenter::GetHeroDataByHeroKey(5001)->heroTmpl->campType;
+    int32_t camp = HeroQueries::GetHeroDataByHeroKey(5001)->heroTmpl->campType;
   } rules;
   const ModeRule mode = ModeRule::Of(kCampaign);
   EXPECT_EQ(WhyNot(mode, SlotPlan::Of(mode), {{5001}, 1}), "");
@@ -159,7 +159,7 @@ TEST_F(FormationTest, TheEliteCopyHasItsOwnDebuffs) {
 }
 
 TEST_F(FormationTest, HeroesOnTrialDoNotFightAlone) {
-  HeroDataCenter::GetHeroDataByHeroKey(5001)->heroServerData->isTrial = 1;
+  HeroQueries::GetHeroDataByHeroKey(5001)->heroServerData->isTrial = 1;
   EXPECT_NE(WhyNot(ModeRule::Of(kCampaign), {}, {{5001}, 2}), "");
   EXPECT_EQ(WhyNot(ModeRule::Of(kCampaign), {}, {{5001, 5002}, 2}), "");
   EXPECT_EQ(WhyNot(ModeRule::Of(CommonFormation::PVPClimbTowerTag), {}, {{5001}, 2}), "");
@@ -176,7 +176,7 @@ TEST_F(FormationTest, TheLineUpChangesAtOnceUnlessTheServerRefuses) {
   Frames(15);
   Drag(1, 2);
   EXPECT_THAT(Sent(), Contains("CG_Exchange_Hero_Index index1=3 index2=2"));
-  ScreenSlot<LineUpScreen>::Call(&LineUpScreen::UpHero, HeroDataCenter::GetHeroDataByHeroKey(5001));
+  ScreenSlot<LineUpScreen>::Call(&LineUpScreen::UpHero, HeroQueries::GetHeroDataByHeroKey(5001));
   Settle();
   const auto expected = ElementsAre(kNone, 5003, 5002, 5004, 5001);
   EXPECT_THAT(LineUp(), expected);

@@ -1,3 +1,4 @@
+#include "panels/UIExceptionPanel.h"
 #include "support/game_test.h"
 #include "support/own_folders.h"
 

@@ -1,7 +1,7 @@
 #include <set>
 
 #include "data/bag/bag_data_center.h"
-#include "data/heroes/hero_data_center.h"
+#include "data/heroes/hero_queries.h"
 #include "data/role/role_data_center.h"
 #include "features/guide/announcements.h"
 #include "features/guide/beginners_guide.h"
@@ -86,7 +86,7 @@ TEST_P(EveningsTest, EachLessonCanBeDoneWhenItComes) {
   }
   EXPECT_THAT(learned_, testing::IsSupersetOf({kTasks, kGear}));
   EXPECT_EQ(std::set(learned_.begin(), learned_.end()).size(), learned_.size()) << "a card came twice";
-  EXPECT_TRUE(std::ranges::any_of(HeroDataCenter::GetAllHero(), WearsGear));
+  EXPECT_TRUE(std::ranges::any_of(HeroQueries::GetAllHero(), WearsGear));
 }
 
 INSTANTIATE_TEST_SUITE_P(

@@ -5,7 +5,7 @@
 #include "app/back_key.h"
 #include "battle/view/input/background_drag.h"
 #include "data/formation/common_formation.h"
-#include "data/heroes/hero_data_center.h"
+#include "data/heroes/hero_queries.h"
 #include "data/role/role_data_center.h"
 #include "engine/draw/camera.h"
 #include "engine/scene/world.h"
@@ -54,7 +54,7 @@ class FirstStepsTest : public testing::Test {
     EXPECT_EQ(RoleDataCenter::War().maxTongguanWave, 10101);
     EXPECT_EQ(GameStateManager::Instance().WaveID, 10102);
     std::vector<int32_t> levels;
-    for (const auto& hero : HeroDataCenter::GetHeroData(0, true)) levels.push_back(hero->heroServerData->lv);
+    for (const auto& hero : HeroQueries::GetHeroData(0, true)) levels.push_back(hero->heroServerData->lv);
     EXPECT_THAT(levels, testing::UnorderedElementsAre(2, 1, 1));
     const auto& team = CommonFormation::GetFormation(CommonFormation::BattleFormationTag);
     EXPECT_EQ(std::ranges::count_if(team, [](int64_t key) { return key > 0; }), 3);

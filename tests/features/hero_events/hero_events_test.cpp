@@ -1,5 +1,5 @@
 #include "data/formation/common_formation.h"
-#include "data/heroes/hero_data_center.h"
+#include "data/heroes/hero_queries.h"
 #include "data/items/owned.h"
 #include "data/open_panels.h"
 #include "features/hero_events/gathering.h"
@@ -41,11 +41,11 @@ class HeroEventsTest : public GameTest {
     for (int i = 0; i < count; ++i) Tap(Join("heroList/listGrid/", i, "/portrait"));
     Tap("HeroGetheringAwardChoosePanel/submitBtn");
   }
-  static int32_t CountOfHero(int32_t id) { return HeroDataCenter::GetHeroCountByHeroId(id); }
+  static int32_t CountOfHero(int32_t id) { return HeroQueries::GetHeroCountByHeroId(id); }
 };
 
 TEST_F(HeroEventsTest, AHeroIsHiredForOthersAndStaysHired) {
-  const int32_t owned = HeroDataCenter::GetHeroDataCount();
+  const int32_t owned = HeroQueries::GetHeroDataCount();
   Open("City/HeroGetheringPanel");
   Tap("entry2/heroPortraitCtrl");
   Tap("HeroGetheringAwardPanel/submitBtn");
@@ -56,7 +56,7 @@ TEST_F(HeroEventsTest, AHeroIsHiredForOthersAndStaysHired) {
   EXPECT_FALSE(IsOpen("City/HeroGetheringAwardPanel"));
   SignInAgain();
   EXPECT_EQ(CountOfHero(10045), 1);
-  EXPECT_EQ(HeroDataCenter::GetHeroDataCount(), owned - 1);
+  EXPECT_EQ(HeroQueries::GetHeroDataCount(), owned - 1);
   EXPECT_EQ(OwnedCount(EItemType::NormalItem, 103), 700);
 }
 
@@ -116,7 +116,7 @@ TEST_F(HeroEventsTest, AContractBringsTheGuestToTheLevelOfTheChosenHero) {
   EXPECT_FALSE(IsOpen("City/HeroContractSignPanel"));
   EXPECT_FALSE(IsOpen("City/HeroContractChoosePanel"));
   SignInAgain();
-  const auto guest = HeroDataCenter::GetHeroDataByHeroId(10126);
+  const auto guest = HeroQueries::GetHeroDataByHeroId(10126);
   ASSERT_TRUE(guest);
   EXPECT_EQ(guest->heroServerData->lv, 62);
 }
@@ -131,7 +131,7 @@ TEST_F(HeroEventsTest, TheGuestLeavesWithTheEventAndPaysForTheLevels) {
   Tap("signBtn");
   Pass(1.6);
   Tap("HeroContractSignPopupPanel/confirmBtn");
-  const auto guest = HeroDataCenter::GetHeroDataByHeroId(10126);
+  const auto guest = HeroQueries::GetHeroDataByHeroId(10126);
   ASSERT_TRUE(guest);
   Open("City/HeroInfoPanel", {0, guest->Key()});
   Tap("lvupBtnObj");

@@ -1,4 +1,4 @@
-#include "data/heroes/hero_data_center.h"
+#include "data/heroes/hero_queries.h"
 #include "panels/HeroChooseEquimentPanel.h"
 #include "panels/HeroInfoPanel.h"
 #include "support/game_test.h"
@@ -17,7 +17,7 @@ class BagGearTest : public GameTest {
     WillAnswer("GC_Show_EquipBagInfo_List",
                R"({"showEquipBagList": [{"key": 77, "equipId": 1001, "count": 1}]})");
     SignInAgain();
-    Open(panels::HeroInfoPanel, {0, HeroDataCenter::GetHeroData(0, true).front()->Key()});
+    Open(panels::HeroInfoPanel, {0, HeroQueries::GetHeroData(0, true).front()->Key()});
     Tap("gearTab");
   }
 };

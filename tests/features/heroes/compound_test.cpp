@@ -1,6 +1,6 @@
+#include "data/heroes/hero_queries.h"
 #include "features/heroes/compound_choice.h"
 
-#include "data/heroes/hero_data_center.h"
 #include "data/items/owned.h"
 #include "data/role/role_data_center.h"
 #include "support/game_test.h"
@@ -44,13 +44,13 @@ class HeroCompoundTest : public GameTest {
     for (const int64_t key : {kGerwin, kBarnaby, int64_t{5034}, int64_t{5030}}) TapHero(key);
   }
   static int32_t IdOf(int64_t key) {
-    const auto hero = HeroDataCenter::GetHeroDataByKey(key);
+    const auto hero = HeroQueries::GetHeroDataByKey(key);
     return hero ? hero->heroTmpl->heroID : 0;
   }
 };
 
 TEST_F(HeroCompoundTest, AHeroGainsAStarByTapsAndKeepsIt) {
-  const int32_t owned = HeroDataCenter::GetHeroDataCount();
+  const int32_t owned = HeroQueries::GetHeroDataCount();
   const int64_t books = OwnedCount(EItemType::NormalItem, 1001);
   Open("City/HeroPanel");
   Tap("BookBtn");
@@ -81,7 +81,7 @@ TEST_F(HeroCompoundTest, AHeroGainsAStarByTapsAndKeepsIt) {
   EXPECT_EQ(IdOf(kGerwin), kGerwinOfFourStars);
   EXPECT_TRUE(RoleDataCenter::CheckHeroIsOwend(kGerwinOfFourStars));  // as the handbook shows it
   EXPECT_EQ(IdOf(kBarnaby), 0);
-  EXPECT_EQ(HeroDataCenter::GetHeroDataCount(), owned - 3);
+  EXPECT_EQ(HeroQueries::GetHeroDataCount(), owned - 3);
   EXPECT_GT(OwnedCount(EItemType::NormalItem, 1001), books);
 }
 

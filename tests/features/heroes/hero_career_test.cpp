@@ -1,7 +1,7 @@
 #include "data/campaign/battle_field_data_center.h"
 #include "data/equipment/equipment_data_center.h"
 #include "data/formation/common_formation.h"
-#include "data/heroes/hero_data_center.h"
+#include "data/heroes/hero_queries.h"
 #include "features/formation/team_cells.h"
 #include "support/fight_test.h"
 
@@ -72,9 +72,9 @@ class HeroCareerTest : public FightTest {
 TEST_F(HeroCareerTest, ARecruitLosesAWaveIsTrainedAndWinsIt) {
   GameStateManager::Instance().StartCityScene();
   FinishLoading();
-  const int32_t owned = HeroDataCenter::GetHeroDataCount();
+  const int32_t owned = HeroQueries::GetHeroDataCount();
   RecruitTen();
-  ASSERT_EQ(HeroDataCenter::GetHeroDataCount(), owned + 10);
+  ASSERT_EQ(HeroQueries::GetHeroDataCount(), owned + 10);
 
   GoToTheWave();
   TapCell("downFormationGrid", [](UISuperGridItemCtrl& cell) {
@@ -104,7 +104,7 @@ TEST_F(HeroCareerTest, ARecruitLosesAWaveIsTrainedAndWinsIt) {
   EXPECT_EQ(CommonFormation::GetFormation(CommonFormation::BattleFormationTag), team);
 
   SignInAgain();
-  const HeroAttributeBean& hero = *HeroDataCenter::GetHeroDataByKey(key)->heroServerData;
+  const HeroAttributeBean& hero = *HeroQueries::GetHeroDataByKey(key)->heroServerData;
   EXPECT_EQ(std::tuple(hero.heroId, hero.lv, hero.stepLv), std::tuple(kSylvie + 1, 60, 2));
   EXPECT_THAT(EquipmentDataCenter::GetEquipmentsByHero(key), testing::SizeIs(2));
   EXPECT_GT(BattleFieldDataCenter::StarsOf(kWave), 0);

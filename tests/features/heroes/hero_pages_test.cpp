@@ -1,5 +1,7 @@
 #include "app/widget_gallery.h"
 #include "data/bag/bag_data_center.h"
+#include "data/heroes/hero_fragments.h"
+#include "data/heroes/hero_queries.h"
 #include "data/role/role_data_center.h"
 #include "engine/input.h"
 #include "features/heroes/awakening_rules.h"
@@ -38,7 +40,7 @@ class HeroPagesTest : public WidgetGalleryTest {
 
   HeroPagesTest() { SignIn("trainer"); }
 
-  static Shared<HeroData> Owned(int64_t key) { return HeroDataCenter::GetHeroDataByKey(key); }
+  static Shared<HeroData> Owned(int64_t key) { return HeroQueries::GetHeroDataByKey(key); }
   void Visit(int64_t key) {
     Open("City/HeroInfoPanel", {0, key});
     Sent();
@@ -92,7 +94,7 @@ TEST_F(HeroPagesTest, AnAwakeningTakesFiveMaterialsAndGivesTheirExperienceBack) 
   EXPECT_TRUE(IsOpen("City/UIAwakeModelShowPanel"));
   EXPECT_EQ(Owned(kDiver)->heroTmpl->reincarnation, 1);
   EXPECT_FALSE(Owned(kGerwin) || Owned(kHesper));
-  EXPECT_THAT(HeroDataCenter::GetHeroDebrisCountByID(1007300), 4);
+  EXPECT_THAT(HeroFragments::GetHeroDebrisCountByID(1007300), 4);
   EXPECT_EQ(BagDataCenter::GetItemNumLongByID(115), 0);
   EXPECT_GT(BagDataCenter::GetItemNumLongByID(1001), books);
 }

@@ -1,10 +1,10 @@
 #include "features/heroes/public/hero_screens.h"
+#include "data/heroes/hero_queries.h"
 
 #include "battle/view/player_setup.h"
 #include "data/bag/bag_data_center.h"
 #include "data/equipment/equipment_data_center.h"
 #include "data/heroes/hero_card.h"
-#include "data/heroes/hero_data_center.h"
 #include "features/heroes/gear_choices.h"
 #include "features/heroes/rules.h"
 #include "shell/script_entries.h"
@@ -33,9 +33,7 @@ class HeroScreensTest : public GameTest {
  protected:
   HeroScreensTest() : GameTest("veteran") {}
 
-  static HeroAttributeBean& Hero(int64_t key) {
-    return *HeroDataCenter::GetHeroDataByKey(key)->heroServerData;
-  }
+  static HeroAttributeBean& Hero(int64_t key) { return *HeroQueries::GetHeroDataByKey(key)->heroServerData; }
   void Visit(int64_t key) {
     Open(kInfo, {0, key});
     Sent();
@@ -84,7 +82,7 @@ TEST_F(HeroScreensTest, AHeroGrowsByTapsAndStaysSo) {
   const HeroAttributeBean& hero = Hero(kMarlow);
   EXPECT_EQ(std::tuple(hero.heroId, hero.lv, hero.stepLv, hero.fightPower), std::tuple(10285, 60, 1, power));
   EXPECT_THAT(EquipmentDataCenter::GetEquipmentsByHero(kMarlow), SizeIs(4));
-  EXPECT_EQ(HeroDataCenter::GetHeroDataCount(), 39);
+  EXPECT_EQ(HeroQueries::GetHeroDataCount(), 39);
   EXPECT_LT(BagDataCenter::GetItemNumLongByID(1001), books_before);
   EXPECT_GT(attack_without_gear, attack_before);
   EXPECT_GT(battle::TowerAttackOf(hero), attack_without_gear);
@@ -204,7 +202,7 @@ TEST_F(HeroScreensTest, MaterialHeroesAreSentByTheirId) {
 TEST_F(HeroScreensTest, GearIsWornAndTakenOffInTheChooser) {
   constexpr std::string_view kChooser = "City/HeroChooseEquimentPanel";
   const int32_t bare = Hero(kMarlow).attack;
-  const Args args = {1, nullptr, HeroDataCenter::GetHeroDataByKey(kMarlow)};
+  const Args args = {1, nullptr, HeroQueries::GetHeroDataByKey(kMarlow)};
   Open(kChooser, args);
   Tap("btnZhuangBei");
   EXPECT_FALSE(IsOpen(kChooser));
@@ -230,7 +228,7 @@ TEST_F(HeroScreensTest, ARefinedPieceShowsWhatAllItsGradesGive) {
        {std::tuple(0, 50, "50 / 100"), {1, 120, "220 / 220"}, {2, 0, "220 / 360"}}) {
     Answer("GC_Equip_SuccinctInfo", Join(R"({"equipFinishSuccinctList": [{"key": )", key, R"(, "grade": )",
                                          grade, R"(, "curValue1": )", value, "}]}"));
-    const auto choices = GearChoicesOf(*HeroDataCenter::GetHeroDataByKey(kMarlow), 1);
+    const auto choices = GearChoicesOf(*HeroQueries::GetHeroDataByKey(kMarlow), 1);
     EXPECT_EQ((*std::ranges::find(choices, key, &GearChoice::key))->refine_lines.at(0).value, shown);
   }
 }
@@ -248,7 +246,7 @@ TEST_F(HeroScreensTest, ACostumeIsWornFromEitherScreen) {
   Tap("skinsTab");
   Tap("wearBtn");
   EXPECT_EQ(Hero(kNefra).skinId, 66003);
-  Open("City/HeroSkinPanel", {HeroDataCenter::GetHeroDataByKey(kNefra)});
+  Open("City/HeroSkinPanel", {HeroQueries::GetHeroDataByKey(kNefra)});
   Tap("skinList/listGrid/1");
   Tap("btnDress");
   SignInAgain();
@@ -257,7 +255,7 @@ TEST_F(HeroScreensTest, ACostumeIsWornFromEitherScreen) {
 
 // Scripts and tables know the panels by these lists.
 TEST_F(HeroScreensTest, ACardOpensWithAllThatTellsOfAHero) {
-  const auto hero = HeroDataCenter::GetHeroDataByKey(kMarlow);
+  const auto hero = HeroQueries::GetHeroDataByKey(kMarlow);
   const int32_t kind = hero->heroTmpl->heroID;
   const Args lists[] = {{0, kind * 100},  {1, kind}, {1, kind, nullptr},       {1, kind, "66003"},
                         {1, kind, 40, 3}, {2, hero}, {4, hero->heroServerData}};

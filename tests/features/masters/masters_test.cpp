@@ -1,6 +1,6 @@
 #include <gmock/gmock.h>
 
-#include "data/heroes/hero_data_center.h"
+#include "data/heroes/hero_queries.h"
 #include "data/masters/master_levels.h"
 #include "protocol/equip.h"
 #include "support/game_test.h"
@@ -35,7 +35,7 @@ TEST_F(MastersTest, WhatAHeroEarnsAndLosesIsTold) {
     {"key": 73, "equipId": 3001, "count": 1, "lv": 10}, {"key": 74, "equipId": 4001, "count": 1, "lv": 10}]})");
   SignInAgain();
   CaughtMessages messages;
-  const int64_t hero = HeroDataCenter::GetHeroData(0, true).front()->Key();
+  const int64_t hero = HeroQueries::GetHeroData(0, true).front()->Key();
   EquipCGMessage::CG_QuickDress_Equip(hero);
   Pass(1);
   EXPECT_THAT(messages.Take(), Contains(HasSubstr("Forge Master I earned: Attack +5, Health +80")));

@@ -1,4 +1,6 @@
-#include "data/activities/operation_activity_data_center.h"
+#include "data/activities/activity_state.h"
+#include "data/activities/activity_store.h"
+#include "data/activities/level_offers.h"
 #include "data/items/owned.h"
 #include "features/offers/hero_event.h"
 #include "protocol/activity.h"
@@ -97,11 +99,11 @@ TEST_F(OffersTest, EnoughGemsBringAlongWhatIsAdvisedAtThisLevel) {
 }
 
 TEST_F(OffersTest, TheStageGiftShowsItselfUntilToldNotTo) {
-  const auto gift = [] { return OperationActivityDataCenter::State().seckillGiftMsg; };
+  const auto gift = [] { return ActivityStore::State().seckillGiftMsg; };
   ASSERT_TRUE(gift());
   GameStateManager::Instance().StartCityScene();
   Settle();
-  OperationActivityDataCenter::ReceiveSeckillGiftData(gift());
+  LevelOffers::ReceiveSeckillGiftData(gift());
   Settle();
   Tap("OperationSecondsKillPanel/notAtLogin");
   Tap("OperationSecondsKillPanel/closeButton");

@@ -1,5 +1,5 @@
 #include "app/widget_gallery.h"
-#include "data/heroes/hero_data_center.h"
+#include "data/heroes/hero_queries.h"
 #include "data/role/role_data_center.h"
 #include "engine/input.h"
 #include "features/recruit/public/recruit_controls.h"
@@ -42,7 +42,7 @@ TEST_F(RecruitPartsTest, AFriendshipDrawRepeatsSinglyAtThePriceItShows) {
   Tap("againBtn");
   WaitForCards();
   EXPECT_EQ(RoleDataCenter::Resources().friendship, 20);
-  EXPECT_EQ(HeroDataCenter::GetHeroDataCount(), 6 + 11);
+  EXPECT_EQ(HeroQueries::GetHeroDataCount(), 6 + 11);
 }
 
 TEST_F(RecruitPartsTest, AnEventsPoolDrawsOnceWithoutTheRecruitPanel) {
@@ -51,7 +51,7 @@ TEST_F(RecruitPartsTest, AnEventsPoolDrawsOnceWithoutTheRecruitPanel) {
   pool.recruitOnceID = EmRecruitType::Senior;
   pool.recruitTenTimesID = EmRecruitType::Senior10;
   pool.SetData();
-  Find("heroBlock").Send("SetData", {HeroDataCenter::GetHeroDataByKey(5001)});
+  Find("heroBlock").Send("SetData", {HeroQueries::GetHeroDataByKey(5001)});
   Frames(3);
   Picture("recruit_parts");
   EXPECT_TRUE(IsShown("firstTenDiaTips"));
@@ -61,7 +61,7 @@ TEST_F(RecruitPartsTest, AnEventsPoolDrawsOnceWithoutTheRecruitPanel) {
   EXPECT_FALSE(IsOpen(panels::RecruitResultPanel));
   WaitForCards();
   EXPECT_TRUE(IsShown("card 1"));
-  EXPECT_EQ(HeroDataCenter::GetHeroDataCount(), 6 + 1);
+  EXPECT_EQ(HeroQueries::GetHeroDataCount(), 6 + 1);
 }
 
 TEST_F(RecruitPartsTest, ARuneDimsByItselfAndACardTurnsOver) {

@@ -2,7 +2,7 @@
 #include <map>
 
 #include "app/back_key.h"
-#include "data/heroes/hero_data_center.h"
+#include "data/heroes/hero_queries.h"
 #include "data/items/cost.h"
 #include "data/items/rewards.h"
 #include "data/recruit/recruit_data_center.h"
@@ -33,7 +33,7 @@ class RecruitTest : public GameTest {
  protected:
   explicit RecruitTest(const char* player = "veteran") : GameTest(player) {}
   static int64_t Items(int32_t id) { return Cost(EItemType::NormalItem, id, 0).Owned(); }
-  static int32_t Heroes() { return HeroDataCenter::GetHeroBagCuryNum(); }
+  static int32_t Heroes() { return HeroQueries::GetHeroDataCount(); }
 
   std::vector<std::string> Draws() {
     auto sent = Sent();
@@ -178,7 +178,7 @@ TEST_F(RecruitTest, AnEggLeadsToTheCardsHoweverItIsClosed) {
 TEST_F(RecruitTest, ACampDrawBringsHeroesOfThatCamp) {
   const int64_t tickets = Items(1005), heroes = Heroes();
   const auto of_grove = [] {
-    return std::ranges::count(HeroDataCenter::GetHeroData(), 2,
+    return std::ranges::count(HeroQueries::GetHeroData(), 2,
                               [](const auto& hero) { return hero->heroTmpl->campType; });
   };
   const auto grove = of_grove();
@@ -210,7 +210,7 @@ TEST_F(RecruitTest, ATicketOfTheBagRecruitsFromTheChosenCamp) {
 TEST_F(RecruitTest, AnUnderstudyTakesTheHerosPlace) {
   const auto cast = [] {
     std::vector<int32_t> ids;
-    for (const auto& hero : HeroDataCenter::GetHeroData()) ids.push_back(hero->heroTmpl->heroID);
+    for (const auto& hero : HeroQueries::GetHeroData()) ids.push_back(hero->heroTmpl->heroID);
     std::ranges::sort(ids);
     return ids;
   };
@@ -227,7 +227,7 @@ TEST_F(RecruitTest, AnUnderstudyTakesTheHerosPlace) {
   EXPECT_TRUE(IsOpen("City/HeroComposeUIPanel"));
   const auto powers = [] {
     std::map<int64_t, int64_t> by_key;
-    for (const auto& hero : HeroDataCenter::GetHeroData())
+    for (const auto& hero : HeroQueries::GetHeroData())
       by_key[hero->Key()] = hero->heroServerData->fightPower;
     return by_key;
   };
@@ -314,7 +314,7 @@ TEST_F(PatronRecruitTest, ARaisedRateCountsInTheDraw) {
   WillAnswer("GC_Show_ActivityDetail", R"({"activityItemBeanList": [{"progress": "10126_10000"}]})");
   RecruitCGMessage::CG_Hero_Recruit(5, 2, 0, 1, 0, true);
   Settle();
-  EXPECT_TRUE(HeroDataCenter::GetHeroDataByHeroId(10126));
+  EXPECT_TRUE(HeroQueries::GetHeroDataByHeroId(10126));
 }
 
 class NewcomerRecruitTest : public RecruitTest {
@@ -326,7 +326,7 @@ TEST_F(NewcomerRecruitTest, TheFirstDrawIsFreeAndBringsThePlannedHero) {
   const int32_t planned = Heroes() == 0 ? 10093 : 10153;
   RecruitCGMessage::CG_Hero_Recruit(2, 2, 1, 0, 0, true);
   Settle();
-  EXPECT_TRUE(HeroDataCenter::GetHeroDataByHeroId(planned));
+  EXPECT_TRUE(HeroQueries::GetHeroDataByHeroId(planned));
 }
 
 }  // namespace

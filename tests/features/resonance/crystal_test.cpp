@@ -1,4 +1,4 @@
-#include "data/heroes/hero_data_center.h"
+#include "data/heroes/hero_queries.h"
 #include "data/items/owned.h"
 #include "data/resonance/artifact_crystal.h"
 #include "data/resonance/resonance_crystal.h"
@@ -22,7 +22,7 @@ class CrystalTest : public GameTest {
   CrystalTest() : GameTest("veteran") {}
 
   static const HeroAttributeBean& Hero(int64_t key) {
-    return *HeroDataCenter::GetHeroDataByKey(key)->heroServerData;
+    return *HeroQueries::GetHeroDataByKey(key)->heroServerData;
   }
   void TapSlot(int position) { Tap(Join("resonanceHeroGo/slotSupergrid/listGrid/", position - 1)); }
   void Visit() {

@@ -1,7 +1,7 @@
 #include "features/retrieve/modes.h"
+#include "data/heroes/hero_queries.h"
 
 #include "data/formation/common_formation.h"
-#include "data/heroes/hero_data_center.h"
 #include "shell/texts.h"
 #include "support/game_test.h"
 #include "tables/rules/heroes.h"
@@ -17,9 +17,7 @@ class ModesTest : public GameTest {
  protected:
   ModesTest() : GameTest("veteran") {}
 
-  static HeroAttributeBean& Hero(int64_t key) {
-    return *HeroDataCenter::GetHeroDataByKey(key)->heroServerData;
-  }
+  static HeroAttributeBean& Hero(int64_t key) { return *HeroQueries::GetHeroDataByKey(key)->heroServerData; }
   static Entry Find(RetrieveType page, int64_t key) {
     for (const Entry& entry : PageOf(page).candidates()) {
       if (entry->key == key) return entry;
@@ -89,7 +87,7 @@ TEST_F(ModesTest, TheAutomaticChoiceSparesGoodHeroesAndTheCampaignsTeam) {
   for (const Entry& entry : chosen) EXPECT_LT(entry->grade, 4 * kStar);
   F::SaveFormation(F::BattleFormationTag, std::vector{chosen[0]->key});
   for (const Entry& entry : choose()) EXPECT_NE(entry->key, chosen[0]->key);
-  for (const auto& hero : HeroDataCenter::GetAllHero()) hero->heroServerData->lockHero = 1;
+  for (const auto& hero : HeroQueries::GetAllHero()) hero->heroServerData->lockHero = 1;
   EXPECT_THAT(choose(), IsEmpty());
 }
 

@@ -1,7 +1,7 @@
 #include "data/bag/bag_data_center.h"
 #include "data/bag/refine.h"
 #include "data/formation/common_formation.h"
-#include "data/heroes/hero_data_center.h"
+#include "data/heroes/hero_queries.h"
 #include "data/heroes/hero_rebirth.h"
 #include "data/lists.h"
 #include "data/retrieve/retrieve_data_center.h"
@@ -24,7 +24,7 @@ class RetrieveTest : public GameTest {
  protected:
   RetrieveTest() : GameTest("veteran") {}
 
-  static Shared<HeroData> Hero(int64_t key) { return HeroDataCenter::GetHeroDataByKey(key); }
+  static Shared<HeroData> Hero(int64_t key) { return HeroQueries::GetHeroDataByKey(key); }
   void Visit(RetrieveType page) {
     Open(kRetrieve, {static_cast<int32_t>(page)});
     Sent();
@@ -48,9 +48,9 @@ TEST_F(RetrieveTest, ASplitHeroIsGoneForGood) {
   EXPECT_THAT(Texts("UIRetrieveResultPanel"), Contains("You lose for good"));
   Tap("btnConfirm");
   EXPECT_FALSE(IsOpen("City/UIRetrieveResultPanel"));
-  EXPECT_EQ(HeroDataCenter::GetHeroDataCount(), 41);
+  EXPECT_EQ(HeroQueries::GetHeroDataCount(), 41);
   SignInAgain();
-  EXPECT_EQ(HeroDataCenter::GetHeroDataCount(), 41);
+  EXPECT_EQ(HeroQueries::GetHeroDataCount(), 41);
   EXPECT_GT(BagDataCenter::GetItemNumLongByID(1003), candles);
 }
 
@@ -61,10 +61,10 @@ TEST_F(RetrieveTest, ARefusalTakesAndBlocksNothing) {
   Serve(Serving::Refusing);
   Tap("btnConfirm");
   EXPECT_TRUE(IsOpen("City/UIRetrieveResultPanel"));
-  EXPECT_EQ(HeroDataCenter::GetHeroDataCount(), 42);
+  EXPECT_EQ(HeroQueries::GetHeroDataCount(), 42);
   Serve(Serving::Usual);
   Tap("btnConfirm");
-  EXPECT_EQ(HeroDataCenter::GetHeroDataCount(), 41);
+  EXPECT_EQ(HeroQueries::GetHeroDataCount(), 41);
 }
 
 TEST_F(RetrieveTest, AHeroWhoHasChangedSinceThePreviewIsNotSplit) {

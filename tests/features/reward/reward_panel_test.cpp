@@ -1,5 +1,6 @@
 #include "app/back_key.h"
-#include "data/heroes/hero_data_center.h"
+#include "data/heroes/hero_state.h"
+#include "data/heroes/hero_store.h"
 #include "data/items/reward_popup.h"
 #include "data/items/rewards.h"
 #include "data/role/role_data_center.h"
@@ -97,7 +98,7 @@ TEST_F(RewardPanelTest, EachListWaitsForThoseBeforeIt) {
 }
 
 TEST_F(RewardPanelTest, AHeroWhoHasFilledTheBagIsToldWithWhatCameWithHim) {
-  auto& heroes = HeroDataCenter::State().heroDataList;
+  auto& heroes = HeroStore::State().heroDataList;
   heroes.resize(RoleDataCenter::GetHeroBagCount(), heroes.front());
   CommonRewardPanel::Show(Rewards::Parse("11,10045,1;2,0,1000").ToRewardData());
   Settle();

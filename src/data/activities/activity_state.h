@@ -1,33 +1,26 @@
 #pragma once
 
-#include <array>
 #include <cstdint>
-#include <optional>
-#include <string>
 #include <unordered_map>
 #include <vector>
 
-#include "data/activities/activity_centre.h"
-#include "data/activities/activity_details.h"
-#include "data/activities/activity_jumps.h"
-#include "data/activities/activity_list.h"
-#include "data/activities/activity_record.h"
-#include "data/activities/coustom_gift_bag.h"
-#include "data/activities/gift_offers.h"
-#include "data/activities/level_offers.h"
-#include "data/activities/limit_activity_data.h"
-#include "data/activities/limited_offers.h"
-#include "data/activities/progress_texts.h"
-#include "data/activities/resident_activities.h"
-#include "data/items/item_entry.h"
-#include "engine/base/math.h"
+#include "core/deadline.h"
+#include "data/activities/activity_store.h"
 #include "framework/dots/event_dispatcher.h"
 
 namespace game {
 
+struct CoustomGiftBagData;
+struct GC_Comeback_Role_Msg;
 struct GC_FeeLv_Info_Msg;
+struct GC_Gift_Chain_Msg;
+struct GC_RoyalTreasure_Show_ILR_Msg;
+struct GC_Show_SeckillGift_Detail_Msg;
+struct GC_Show_Thunder_GodDetail_Msg;
+struct LimitActivityDataByGm;
 struct LvPreferential;
 
+// What all parts of the store of activities keep, as ActivityStore::State().
 struct OperationActivityState {
   OperationActivityState();
   ~OperationActivityState();
@@ -71,16 +64,5 @@ struct OperationActivityState {
   int32_t LimitRecruitHeroId = 0;
   int32_t CacheCoustomGiftItemID = 0;  // the bag that stays in front
 };
-
-// All of it. New code includes the part that it needs.
-class OperationActivityDataCenter : public ListedActivities,
-                                    public ActivityDetails,
-                                    public ResidentActivities,
-                                    public LimitedOffers,
-                                    public ActivityCentre,
-                                    public ProgressTexts,
-                                    public ActivityJumps,
-                                    public LevelOffers,
-                                    public GiftOffers {};
 
 }  // namespace game

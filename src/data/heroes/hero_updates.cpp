@@ -1,12 +1,21 @@
+#include "data/heroes/hero_updates.h"
+
 #include <algorithm>
 
 #include "core/lifetime.h"
 #include "core/split.h"
 #include "data/dots/dots.h"
 #include "data/formation/common_formation.h"
-#include "data/heroes/hero_data_center.h"
 #include "data/heroes/hero_dots.h"
+#include "data/heroes/hero_fragments.h"
+#include "data/heroes/hero_gear.h"
+#include "data/heroes/hero_order.h"
+#include "data/heroes/hero_queries.h"
+#include "data/heroes/hero_reveal.h"
 #include "data/heroes/hero_screens.h"
+#include "data/heroes/hero_state.h"
+#include "data/heroes/hero_store.h"
+#include "data/heroes/hero_values.h"
 #include "data/masters/master_levels.h"
 #include "data/open_panels.h"
 #include "data/publish.h"
@@ -27,7 +36,7 @@
 namespace game {
 namespace {
 
-using Bean = HeroDataCenter::Bean;
+using Bean = HeroStore::Bean;
 
 PerLogin<HeroState> hero_state;
 
@@ -44,9 +53,9 @@ bool UseMark(int64_t& mark, int64_t key) {
 }
 
 RequestEnded SetMark(int64_t HeroState::*mark, int64_t key) {
-  HeroDataCenter::State().*mark = key;
+  HeroStore::State().*mark = key;
   return [mark, key](RequestEnd end) {
-    if (end != RequestEnd::Done) UseMark(HeroDataCenter::State().*mark, key);
+    if (end != RequestEnd::Done) UseMark(HeroStore::State().*mark, key);
   };
 }
 
@@ -54,26 +63,26 @@ RequestEnded SetMark(int64_t HeroState::*mark, int64_t key) {
 void UpdateOwnedHero(HeroData& hero, const Bean& record, const HeroTemplateVO& row) {
   const Bean before = hero.heroServerData;
   if (record->forceUpdate == 0 && before->lv > record->lv) return;  // overtaken by a later level-up
-  HeroState& state = HeroDataCenter::State();
-  if (before->lv < record->lv) HeroDataCenter::HeroLevelUped(before, record);
+  HeroState& state = HeroStore::State();
+  if (before->lv < record->lv) HeroUpdates::HeroLevelUped(before, record);
   if (hero.heroTmpl->star != row.star) {
-    HeroDataCenter::HeroStarUped(before, record);
+    HeroUpdates::HeroStarUped(before, record);
     RolePort::Get().HeroStarChanged(row.star);
   }
   if (hero.heroTmpl != &row) RoleDataCenter::OnAddOwndHero(record->heroId);
   hero.heroTmpl = &row;
   if (UseMark(state.equipmentChangedHeroKey, record->key)) {
     const auto old_attack = static_cast<float>(std::exchange(state.equipmentChangedHeroKXAtk, 0));
-    HeroDataCenter::OnHeroEquipmentChanged(before, record, old_attack);
+    HeroUpdates::OnHeroEquipmentChanged(before, record, old_attack);
   }
-  if (UseMark(state.advancedHeroHeorKey, record->key)) HeroDataCenter::OnHeroAdvanced(before, record);
-  if (UseMark(state.awakenHeroKey, record->key)) HeroDataCenter::OnHeroAwakened(before, record);
+  if (UseMark(state.advancedHeroHeorKey, record->key)) HeroUpdates::OnHeroAdvanced(before, record);
+  if (UseMark(state.awakenHeroKey, record->key)) HeroUpdates::OnHeroAwakened(before, record);
   if (before->lv <= record->lv) masters::TellOfChange(*before, *record);  // a renewed hero has lost them all
   hero.heroServerData = record;
 }
 
 void AnnounceNewHero(const Bean& record, bool first_load) {
-  HeroState& state = HeroDataCenter::State();
+  HeroState& state = HeroStore::State();
   if (state.compoundedHeroCount > 0) return;
   if (IsPanelActive(panels::SignInPanel)) {  // which shows the hero itself
     if (record->isNew == 1) state.newGetHeroList.push_back(record->heroId);
@@ -83,7 +92,7 @@ void AnnounceNewHero(const Bean& record, bool first_load) {
   if (GameStateManager::Instance().IsInBattle()) {
     state.newHeroFromBattle.push_back(record);
   } else {
-    HeroDataCenter::OnHeroCompouned(record);
+    HeroReveal::OnHeroCompouned(record);
   }
 }
 
@@ -91,45 +100,29 @@ void AddOwnedHero(const Bean& record, bool first_load) {
   AnnounceNewHero(record, first_load);
   // Also those that come without a reveal: the handbook shows them.
   if (!first_load && record->isTrial != 1) RoleDataCenter::OnAddOwndHero(record->heroId);
-  HeroState& state = HeroDataCenter::State();
+  HeroState& state = HeroStore::State();
   state.heroDataList.push_back(MakeShared<HeroData>(record));
   state.by_key.emplace(record->key, state.heroDataList.back());
   if (!first_load) LogInfo("New Hero Source: ", record->sourceId);
 }
 
 void OnOwnedHeroesChanged() {
-  HeroDataCenter::State().order_stale = true;
-  HeroDataCenter::SortHeroList();
-  HeroDataCenter::GetBeforeEightHero();
+  HeroStore::State().order_stale = true;
+  HeroOrder::SortHeroList();
+  HeroOrder::GetBeforeEightHero();
 }
-
-// The preference holds a JSON array of keys.
-std::vector<int64_t>& PlayedArtifactEffects() {
-  auto& played = HeroDataCenter::State().playedHeroArtifact;
-  if (played) return *played;
-  played.emplace();
-  std::string text = PlayerPreferEntries::PlayedArtifactSlotEffect.Get();
-  std::erase_if(text, [](char c) { return c == '[' || c == ']'; });
-  for (const std::string_view piece : Split(text, ',', EmptyPieces::Dropped)) {
-    if (const auto key = ParseNumber<int64_t>(piece)) played->push_back(*key);
-  }
-  return *played;
-}
-
-bool WasArtifactEffectPlayed(int64_t key) { return std::ranges::count(PlayedArtifactEffects(), key) > 0; }
 
 }  // namespace
 
 HeroState& HeroStore::State() { return *hero_state; }
 
-void HeroDataCenter::Clear() { State() = {}; }
-
-void HeroDataCenter::OnHeroDetailedListReceived(const GC_HeroDetailedList_Show_Msg& msg) {
+void HeroUpdates::OnHeroDetailedListReceived(const GC_HeroDetailedList_Show_Msg& msg) {
   const int32_t artifact_star = StaticDataCenter::GetConstVO()->artifact_Unlock_Star;
   for (const Bean& record : *msg.showHeroDetailedList) {
     const auto row = StaticDataCenter::GetHeroTemplate(record->heroId);
     if (!row) continue;
-    if (row->star >= artifact_star && row->heroQuality == kLegendaryQuality) CheckIsNewGain(record->key);
+    if (row->star >= artifact_star && row->heroQuality == kLegendaryQuality)
+      HeroGear::CheckIsNewGain(record->key);
     if (const auto hero = HeroQueries::GetHeroDataByKey(record->key)) {
       UpdateOwnedHero(*hero, record, *row);
     } else {
@@ -149,7 +142,7 @@ void HeroDataCenter::OnHeroDetailedListReceived(const GC_HeroDetailedList_Show_M
   }
 }
 
-void HeroDataCenter::OnHeroDecomposeListReceived(const GC_HeroDecomposeList_Msg& msg) {
+void HeroUpdates::OnHeroDecomposeListReceived(const GC_HeroDecomposeList_Msg& msg) {
   HeroState& state = State();
   for (const Shared<HeroDecompose>& gone : *msg.heroDecomposeList) {
     state.by_key.erase(gone->key);
@@ -162,7 +155,7 @@ void HeroDataCenter::OnHeroDecomposeListReceived(const GC_HeroDecomposeList_Msg&
   ResonanceCrystalDataCenter::HandleRedPoint2();
 }
 
-void HeroDataCenter::OnHeroResetListReceived(const GC_Hero_reset_Msg& msg) {
+void HeroUpdates::OnHeroResetListReceived(const GC_Hero_reset_Msg& msg) {
   for (const Bean& record : *msg.showHeroDetailedList) {
     const auto row = StaticDataCenter::GetHeroTemplate(record->heroId);
     const auto hero = HeroQueries::GetHeroDataByKey(record->key);
@@ -174,13 +167,13 @@ void HeroDataCenter::OnHeroResetListReceived(const GC_Hero_reset_Msg& msg) {
   Publish(EmDataType::HERO_DATA_LIST);
 }
 
-void HeroDataCenter::OnHeroSkillDataReceived(const GC_HeroSkill_Show_Msg& msg) {
+void HeroUpdates::OnHeroSkillDataReceived(const GC_HeroSkill_Show_Msg& msg) {
   if (const auto hero = HeroQueries::GetHeroDataByKey(msg.heroKey))
     hero->heroServerData->heroSkillList = msg.heroSkillList;
   TellHeroScreen<HeroInfoScreen>(&HeroInfoScreen::OnHeroDataUpdated);
 }
 
-void HeroDataCenter::CompoundHero(int32_t debrisId, int64_t debrisKey, int32_t compoundNum) {
+void HeroUpdates::CompoundHero(int32_t debrisId, int64_t debrisKey, int32_t compoundNum) {
   HeronewCGMessage::CG_Compose_HeroInfo(compoundNum, debrisKey, true, [](RequestEnd end) {
     if (end != RequestEnd::Done) State().compoundedHeroId = State().compoundedHeroCount = 0;
   });
@@ -188,20 +181,14 @@ void HeroDataCenter::CompoundHero(int32_t debrisId, int64_t debrisKey, int32_t c
   State().compoundedHeroCount = compoundNum;
 }
 
-void HeroDataCenter::EatDrug(int64_t key, bool isAutomatic) {
+void HeroUpdates::EatDrug(int64_t key, bool isAutomatic) {
   HeronewCGMessage::CG_LevelUp_HeroInfo(key, isAutomatic ? 1 : 0, true, [](RequestEnd end) {
     if (end != RequestEnd::Done) State().isPlayerStrenthedHero = false;
   });
   State().isPlayerStrenthedHero = true;
 }
 
-void HeroDataCenter::OnKeyPutOn(int64_t key) {
-  EquipCGMessage::CG_QuickDress_Equip(key, true, [key](RequestEnd end) {
-    if (end != RequestEnd::Done) UseMark(State().equipmentChangedHeroKey, key);
-  });
-}
-
-RequestEnded HeroDataCenter::ExpectEquipmentChange(int64_t heroKey) {
+RequestEnded HeroUpdates::ExpectEquipmentChange(int64_t heroKey) {
   if (const auto hero = HeroQueries::GetHeroDataByHeroKey(heroKey)) {
     const HeroAttributeBean& record = *hero->heroServerData;
     State().equipmentChangedHeroKXAtk =
@@ -210,66 +197,51 @@ RequestEnded HeroDataCenter::ExpectEquipmentChange(int64_t heroKey) {
   return SetMark(&HeroState::equipmentChangedHeroKey, heroKey);
 }
 
-RequestEnded HeroDataCenter::ExpectHeroes(int32_t count) {
+RequestEnded HeroUpdates::ExpectHeroes(int32_t count) {
   State().compoundedHeroCount = count;
   return [](const RequestEnd&) { State().compoundedHeroCount = 0; };
 }
 
-RequestEnded HeroDataCenter::ExpectAdvance(int64_t heroKey) {
+RequestEnded HeroUpdates::ExpectAdvance(int64_t heroKey) {
   return SetMark(&HeroState::advancedHeroHeorKey, heroKey);
 }
 
-RequestEnded HeroDataCenter::ExpectAwakening(int64_t heroKey) {
+RequestEnded HeroUpdates::ExpectAwakening(int64_t heroKey) {
   return SetMark(&HeroState::awakenHeroKey, heroKey);
 }
 
-void HeroDataCenter::OnPanelOpened() {
+void HeroUpdates::OnPanelOpened() {
   HeroState& state = State();
   state.compoundedHeroId = state.compoundedHeroCount = 0;
   state.isPlayerStrenthedHero = false;
   state.equipmentChangedHeroKey = 0;
 }
 
-void HeroDataCenter::FlushStrenthedHero() {
+void HeroUpdates::FlushStrenthedHero() {
   if (std::exchange(State().isPlayerStrenthedHero, false)) HeroStrengthed();
 }
 
-void HeroDataCenter::HeroStrengthed() { TellHeroScreen<HeroInfoScreen>(&HeroInfoScreen::OnHeroStrengthed); }
+void HeroUpdates::HeroStrengthed() { TellHeroScreen<HeroInfoScreen>(&HeroInfoScreen::OnHeroStrengthed); }
 
-void HeroDataCenter::HeroLevelUped(const Bean& before, const Bean& after) {
+void HeroUpdates::HeroLevelUped(const Bean& before, const Bean& after) {
   TellHeroScreen<HeroInfoScreen>(&HeroInfoScreen::OnHeroLevelUp, before, after);
 }
 
-void HeroDataCenter::HeroStarUped(const Bean& before, const Bean& after) {
+void HeroUpdates::HeroStarUped(const Bean& before, const Bean& after) {
   TellHeroScreen<HeroInfoScreen>(&HeroInfoScreen::HeroStarUped, before, after);
 }
 
-void HeroDataCenter::OnHeroAdvanced(const Bean& before, const Bean& after) {
+void HeroUpdates::OnHeroAdvanced(const Bean& before, const Bean& after) {
   TellHeroScreen<HeroInfoScreen>(&HeroInfoScreen::OnHeroAdvanced, before, after);
 }
 
-void HeroDataCenter::OnHeroEquipmentChanged(const Bean& before, const Bean& after, float oldKXAtk) {
+void HeroUpdates::OnHeroEquipmentChanged(const Bean& before, const Bean& after, float oldKXAtk) {
   TellHeroScreen<HeroInfoScreen>(&HeroInfoScreen::OnEquipmentChanged, before, after, oldKXAtk);
   TellHeroScreen<FormationScreen>(&FormationScreen::OnEquipmentChanged, before, after, oldKXAtk);
 }
 
-void HeroDataCenter::OnHeroAwakened(const Bean& before, const Bean& after) {
+void HeroUpdates::OnHeroAwakened(const Bean& before, const Bean& after) {
   Open(panels::UIAwakeModelShowPanel, before, after);
-}
-
-void HeroDataCenter::CheckIsNewGain(int64_t heroKey) { State().waitForPlayHeroArtifact.insert(heroKey); }
-
-// The preference is read only here: the first hero list may come before the role that it belongs to.
-bool HeroDataCenter::IsWaitForPlayArtifactSlotEffect(int64_t heroKey) {
-  return State().waitForPlayHeroArtifact.contains(heroKey) && !WasArtifactEffectPlayed(heroKey);
-}
-
-void HeroDataCenter::AritfactSlotEffectPlayed(int64_t heroKey) {
-  State().waitForPlayHeroArtifact.erase(heroKey);
-  if (!WasArtifactEffectPlayed(heroKey)) PlayedArtifactEffects().push_back(heroKey);
-  std::string keys;
-  for (const int64_t key : PlayedArtifactEffects()) keys += Join(keys.empty() ? "" : ",", key);
-  PlayerPreferEntries::PlayedArtifactSlotEffect.Set("[" + keys + "]");
 }
 
 }  // namespace game

@@ -1,0 +1,50 @@
+#pragma once
+
+#include <cstdint>
+#include <deque>
+#include <optional>
+#include <unordered_map>
+#include <unordered_set>
+#include <vector>
+
+#include "data/heroes/hero_data.h"
+#include "data/heroes/hero_store.h"
+#include "enums/heroes.h"
+
+namespace game {
+
+struct HeroHelpInfo;
+
+// What all parts of the hero store keep, as HeroStore::State().
+struct HeroState {
+  HeroList heroDataList;
+  std::unordered_map<int64_t, Shared<HeroData>> by_key;
+  HeroList beforeEightHeroDataLists;
+  HeroListSortType CurrySortType = HeroListSortType::SortByNone;
+  bool order_stale = false;  // heroes came or changed since the list was sorted by CurrySortType
+  HeroDebrisList heroDebrisDataList;
+  std::vector<Shared<HeroHelpInfo>> heroHelpList;
+
+  // Marks: set with a request, and used up by the hero list that follows it.
+  bool isPlayerStrenthedHero = false;
+  int32_t compoundedHeroId = 0;
+  int32_t compoundedHeroCount = 0;  // while above 0, new heroes come without a reveal
+  int64_t equipmentChangedHeroKey = 0;
+  int64_t equipmentChangedHeroKXAtk = 0;
+  int64_t advancedHeroHeorKey = 0;
+  int64_t awakenHeroKey = 0;
+  bool isUpdateWearSkin = false;
+
+  std::vector<int32_t> newGetHeroList;  // while it is not empty, rewards wait in rewardCacheList
+  Shared<RewardDataList> rewardCacheList;
+  std::vector<Shared<HeroAttributeBean>> newHeroFromBattle;
+  std::deque<Shared<HeroAttributeBean>> reveals;  // the first one is on screen, or about to be
+  bool reveal_shown = false;
+
+  Shared<FateList> newEnabledFateList;
+  std::vector<Shared<HeroSkinInfo>> heroSkinInfolist;
+  std::unordered_set<int64_t> waitForPlayHeroArtifact;
+  std::optional<std::vector<int64_t>> playedHeroArtifact;  // read from the preferences on first use
+};
+
+}  // namespace game

@@ -1,0 +1,37 @@
+#pragma once
+
+#include <cstdint>
+
+#include "data/heroes/hero_store.h"
+#include "net/request_sink.h"
+
+namespace game {
+
+// Brings the owned heroes up to date from the server's answers, and tells the open screens what has changed.
+class HeroUpdates : public HeroStore {
+ public:
+  static void OnHeroDetailedListReceived(const GC_HeroDetailedList_Show_Msg& msg);
+  static void OnHeroDecomposeListReceived(const GC_HeroDecomposeList_Msg& msg);
+  static void OnHeroResetListReceived(const GC_Hero_reset_Msg& msg);
+  static void OnHeroSkillDataReceived(const GC_HeroSkill_Show_Msg& msg);
+  static void CompoundHero(int32_t debrisId, int64_t debrisKey, int32_t compoundNum);
+  static void EatDrug(int64_t key, bool isAutomatic);
+
+  // Each sets a mark and returns what removes it again if the request fails:
+  //   CG_UpStep_HeroInfo(key, true, HeroUpdates::ExpectAdvance(key));
+  static RequestEnded ExpectEquipmentChange(int64_t heroKey);
+  static RequestEnded ExpectHeroes(int32_t count);  // which come without a reveal
+  static RequestEnded ExpectAdvance(int64_t heroKey);
+  static RequestEnded ExpectAwakening(int64_t heroKey);
+  static void OnPanelOpened();
+  static void FlushStrenthedHero();
+
+  static void HeroStrengthed();
+  static void HeroLevelUped(const Bean& before, const Bean& after);
+  static void HeroStarUped(const Bean& before, const Bean& after);
+  static void OnHeroAdvanced(const Bean& before, const Bean& after);
+  static void OnHeroEquipmentChanged(const Bean& before, const Bean& after, float oldKXAtk);
+  static void OnHeroAwakened(const Bean& before, const Bean& after);
+};
+
+}  // namespace game
