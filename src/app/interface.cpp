@@ -189,12 +189,19 @@ void SignInAs(const std::string& name) {
   running->session.emplace(World::Current(), *running->server, &network).SignIn();
 }
 
-void OpenAsSample(const std::string& id, const std::string& player) {
+// A panel's id, or a place as links name it: "City/CombineShopPanel,4".
+void OpenAsSample(const std::string& place, const std::string& player) {
+  const std::string id = place.substr(0, place.find(','));
   const PanelSample::Opening sample = PanelSample::Of(id);
   SignInAs(player.empty() ? std::string(sample.player) : player);
-  WhenIdle([id, sample] {
+  WhenIdle([place, id, sample] {
     if (sample.before) sample.before();
-    WhenIdle([id, sample] { OpenOrQuit(id, sample.args ? sample.args() : Args()); });
+    WhenIdle([place, id, sample] {
+      if (place == id) return void(OpenOrQuit(id, sample.args ? sample.args() : Args()));
+      if (GoTo(place)) return;
+      LogError(place, " is closed for this player");
+      App::Current().Quit(1);
+    });
   });
 }
 

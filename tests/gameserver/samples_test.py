@@ -49,6 +49,14 @@ class AnswersTest(SmallWorld):
         self.assertEqual(list(login), ["GC_Loading_Role", "GC_Get_Email_List"])
         self.assertEqual(login["GC_Get_Email_List"], {})
 
+    def test_a_file_can_add_to_the_list_of_another(self):
+        for name, field, ids in ("a.json", "+showItemBagList", (1001, 1002)), ("bag.json", "showItemBagList", (1003,)):
+            self.write(f"players/ann/{name}", json.dumps({"answers": {"GC_Show_ItemBagInfo_List": {
+                field: [{"itemId": id, "count": 5} for id in ids]}}}))
+        self.start(1002)
+        bag = self.player.answers["GC_Show_ItemBagInfo_List"]["showItemBagList"]
+        self.assertEqual([1003, 1001, 1002], [entry["itemId"] for entry in bag])
+
     def test_a_login_opens_the_functions_of_the_level_that_are_not_withheld(self):
         rows = sorted(table("NewFunctionTemplateVO").rows, key=lambda row: row.openLv)
         first, withheld, last = rows[0], rows[1], rows[-1]

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <cstdio>
 #include <optional>
 #include <sstream>
 
@@ -260,7 +261,10 @@ void RunningGame::Settle() {
   for (int i = 0; i < kMaxSettlingFrames && busy(); ++i) Frames(1);
 }
 
-std::vector<std::string> RunningGame::TakeErrors() { return std::exchange(parts_->errors, {}); }
+std::vector<std::string> RunningGame::TakeErrors() {
+  if (!parts_->errors.empty()) std::fprintf(stderr, "(the test looks at the errors above)\n");
+  return std::exchange(parts_->errors, {});
+}
 
 void RunningGame::StartUp(std::string center_server) { parts_->interface->StartUp(std::move(center_server)); }
 

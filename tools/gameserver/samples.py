@@ -7,6 +7,7 @@ import filling
 
 FOLDER = pathlib.Path(__file__).resolve().parent
 FILL = "*"
+ADDED = "+"  # before a list whose entries follow those of other files
 USUAL_ORDER = 50
 # Beside those of its entry in the list; the last ones are what rules remember.
 ACTIVITY_FIELDS = {"kind", "detail", "renews", "settled", "paid", "day", "throws", "exchangeDay"}
@@ -67,12 +68,15 @@ class Samples:
         """{"login": [...], "answers": {...}, "state": {...}}"""
         if name not in self.players():
             raise ValueError(f"there is no sample player {name}, but {', '.join(self.players())}")
-        player, login = {"answers": {}, "state": {}}, []
+        player, login, added = {"answers": {}, "state": {}}, [], []
         for folder in ("common", *self.models(name), name):
             for path in self.files(folder):
                 part = self.checked_player(path, read_json(path), order=int, login=list, like=str)
                 login += [(part.get("order", USUAL_ORDER), answer) for answer in part.get("login", [])]
                 merge(player, {"answers": part["answers"], "state": filling.with_times(part["state"])})
+                added += part["added"]
+        for answer, field, entries in added:
+            player["answers"].setdefault(answer, {}).setdefault(field, []).extend(entries)
         player["login"] = list(dict.fromkeys(answer for _, answer in sorted(login, key=lambda entry: entry[0])))
         return player
 
@@ -86,12 +90,19 @@ class Samples:
                 raise ValueError(f"{path}: {name} takes a {kinds[name].__name__}, not {value!r}")
         for name in content.get("login", []):
             self.checked(path, name, {})
-        answers = {name: self.checked(path, name, values) for name, values in content.get("answers", {}).items()}
+        answers, added = {}, []
+        for name, values in content.get("answers", {}).items():
+            more = {field[1:]: values[field] for field in values if field.startswith(ADDED)} if type(values) is dict else {}
+            added += [(name, *entry) for entry in self.checked(path, name, more).items()]
+            if more:
+                values = {field: value for field, value in values.items() if not field.startswith(ADDED)}
+            if values or not more:
+                answers[name] = self.checked(path, name, values)
         state = content.get("state", {})
         if "activities" in state:
             state = state | {"activities": {id: self.checked_activity(path, id, activity)
                                             for id, activity in state["activities"].items()}}
-        return content | {"answers": answers, "state": state}
+        return content | {"answers": answers, "added": added, "state": state}
 
     def checked_activity(self, path, id, values):
         """The fields of its entry in the list, and how it is shown."""

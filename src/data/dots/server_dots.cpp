@@ -57,7 +57,8 @@ struct NumberedDots {
   DotType type;
   int64_t first, last;
 };
-constexpr NumberedDots kNumberedDots[] = {{DotType::NewReachActivity, 492, 497},
+constexpr NumberedDots kNumberedDots[] = {{DotType::OperationActivity, 1, 9999},  // types of activities
+                                          {DotType::NewReachActivity, 492, 497},
                                           {DotType::WipeOutThierShop, 1, 7}};
 
 constexpr DotType kFreeGifts[] = {DotType::DAILY_GIFT_FREE, DotType::WEEK_GIFT_FREE,

@@ -216,7 +216,7 @@ const PanelClass<UICoustomGiftBagPanel, &UICoustomGiftBagPanel::OnClickCompleteB
 const PanelSample kBagSample(
     panels::CoustomGiftBagPanel,
     {.before = [] { ActivityDetails::RequestActivityDetail(ActivityType::COUSTOMGIFTBAGACTIVITY); },
-     .args = [] { return Args{ActivityStore::State().CoustomGiftBagList.front()}; }});
+     .args = [] { return Args{FirstOf(ActivityStore::State().CoustomGiftBagList)}; }});
 
 }  // namespace
 }  // namespace game::activities

@@ -21,7 +21,7 @@
 namespace game::activities {
 namespace {
 
-enum BoxState { kNotYet, kOnSale, kBought };  // an entry's rewardState
+enum BoxState { kNotYet, kOnSale, kBoxBought };  // an entry's rewardState
 
 // A box of one day.
 class OperationDailyRechargeItem : public UISuperGridItemCtrl {
@@ -29,7 +29,7 @@ class OperationDailyRechargeItem : public UISuperGridItemCtrl {
   void SetInfo() override {
     const auto box = Data<ActivityItemBean>();
     boxNameLabel->SetText(TextOf("dailyCharge8", box->activityItemId));
-    alreadyBuyGo->SetActive(box->rewardState == kBought);
+    alreadyBuyGo->SetActive(box->rewardState == kBoxBought);
     cannotBuyGo->SetActive(box->rewardState == kNotYet);
     canBuyGo->SetActive(box->rewardState == kOnSale);
     SetSelectedState(info->bSelectedState);
@@ -97,9 +97,9 @@ class BoxesView : public ActivityView {
     giftDiscountLabel->node().Parent()->SetActive(!chosen.param.empty());
     const auto product = ProductOf(boxes_[static_cast<size_t>(place)]);
     buyButton->SetIsEnabled(chosen.rewardState == kOnSale && product);
-    buyButton->label->SetText(chosen.rewardState == kBought   ? TextOf("dailyCharge6")
-                              : chosen.rewardState == kNotYet ? TextOf("dailyCharge7", chosen.activityItemId)
-                                                              : PriceOf(product));
+    buyButton->label->SetText(chosen.rewardState == kBoxBought ? TextOf("dailyCharge6")
+                              : chosen.rewardState == kNotYet  ? TextOf("dailyCharge7", chosen.activityItemId)
+                                                               : PriceOf(product));
   }
   static Ptr<const ChargeTemplateVO> ProductOf(const Shared<ActivityItemBean>& box) {
     return box ? ChargeDataCenter::GetChargeTemplateVOByStatus(IntOrZero(box->jumpTo)) : nullptr;
@@ -107,11 +107,12 @@ class BoxesView : public ActivityView {
 
   void ShowBigPrize() {
     const int32_t state = activity()->activityItemDetail->globalRewardState;
-    const auto bought = std::ranges::count(boxes_, kBought, [](const auto& box) { return box->rewardState; });
+    const auto bought =
+        std::ranges::count(boxes_, kBoxBought, [](const auto& box) { return box->rewardState; });
     bigBoxProgressLabel->SetText(TextOf("dailyCharge10", bought, boxes_.size()));
-    bigPrizeAlreadyGetGo->SetActive(state == kBought);
+    bigPrizeAlreadyGetGo->SetActive(state == kBoxBought);
     bigPrizeCanGetGo->SetActive(state == kOnSale);
-    bigPrize->SetSprite(state == kBought ? "items/chest_open" : "items/chest_violet");
+    bigPrize->SetSprite(state == kBoxBought ? "items/chest_open" : "items/chest_violet");
   }
   // The prize is asked for once its chest has opened.
   Routine OpenBigPrize() {
@@ -169,7 +170,7 @@ int32_t BoxToShow(const List<Shared<ActivityItemBean>>& boxes, int32_t today) {
   const auto last = static_cast<int32_t>(boxes.size()) - 1;
   const int32_t place = IndexWhere(boxes, [=](const auto& box) { return box->activityItemId >= today; });
   if (place < 0) return last;
-  return std::min(boxes[static_cast<size_t>(place)]->rewardState == kBought ? place + 1 : place, last);
+  return std::min(boxes[static_cast<size_t>(place)]->rewardState == kBoxBought ? place + 1 : place, last);
 }
 
 }  // namespace game::activities

@@ -115,7 +115,7 @@ const PanelSample kDaySample(panels::OperationDayDetail,
                                   [] {
                                     const auto days =
                                         ListedActivities::GetActivityByTYpe(ActivityType::DAILY_CHARGE);
-                                    return Args{days->Items().front(), days->activityListData};
+                                    return Args{FirstOf(days->Items()), days->activityListData};
                                   }});
 
 }  // namespace

@@ -149,7 +149,7 @@ const PanelClass<UINewReachSelectAwardPanel, &UINewReachSelectAwardPanel::OnClic
 const PanelSample kReachSample(
     panels::NewReachSelectAwardPanel,
     {.before = [] { ActivityDetails::RequestActivityDetail(ActivityType::NewRecruitReach); },
-     .args = [] { return Args{NewReachActivityControl::State().CurrentActivityData->ItemList.front()}; }});
+     .args = [] { return Args{FirstOf(NewReachActivityControl::State().CurrentActivityData->ItemList)}; }});
 
 }  // namespace
 }  // namespace game::activities

@@ -395,7 +395,7 @@ const PanelSample kMatchFightsSample(panels::CrossServerAllStarViewFightPanel,
                                      {.player = "star8", .before = AskForGroups, .args = FirstMatch});
 const PanelSample kBetFightsSample(panels::CrossServerAllStarChoiceScenePanel,
                                    {.player = "star8", .before = AskForGroups, .args = [] {
-                                      return Args{nullptr, FirstMatch().front()};
+                                      return Args{nullptr, FirstOf(FirstMatch())};
                                     }});
 
 }  // namespace

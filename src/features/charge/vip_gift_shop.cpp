@@ -63,7 +63,7 @@ class UIShopItemDetail_VipGift : public UISuperGridItemCtrl {
   Field<UILabel> vip{"vip"};
   Field<UIButton3> buy{"buyGift"};
 };
-const ComponentClass<UIShopItemDetail_VipGift, &UIShopItemDetail_VipGift::OnButtonClick> kGiftClass;
+const ComponentClass<UIShopItemDetail_VipGift, &UIShopItemDetail_VipGift::OnButtonClick> kVipGiftClass;
 
 // Gifts for money, from VIP levels on.
 class VIPGiftShopPanel : public shop::ShopPage {

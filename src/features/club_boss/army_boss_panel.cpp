@@ -22,7 +22,7 @@
 #include "tables/rows/constants.h"
 #include "tables/static_data_center.h"
 #include "widgets/buttons/pager.h"
-#include "widgets/items/reward_list.h"
+#include "widgets/items/place_rewards.h"
 #include "widgets/parts.h"
 #include "widgets/players/ranking.h"
 #include "widgets/stage/display_model_manager.h"
@@ -61,10 +61,8 @@ class ClubBossUIPanel : public PanelOf<panels::ClubArmyBossPanel> {
   }
   void ClickRank_Damage() {
     ranks->SetActive(true);
-    std::vector<RewardLine> places;
-    for (const auto& row : ArmyBossRankingTemplateVODataCenter::All())
-      places.push_back(RewardLine::ForPlaces(row.lowerLimit, row.topLimit, row.rewards()));
-    place_rewards->Show(std::move(places));
+    place_rewards->Show(
+        PlaceRewards<&ArmyBossRankingTemplateVO::lowerLimit, &ArmyBossRankingTemplateVO::topLimit>());
     ClubbossCGMessage::CG_Get_Club_BossRanking();
   }
   void ClickRank_Army() {

@@ -147,11 +147,11 @@ const PanelClass<ClubBossSendItemPanel, &ClubBossSendItemPanel::OnConfirm> kSend
 constexpr auto kAskForWarehouse = [] { ClubbossCGMessage::CG_ClubBoss_Show_BagInfo_List(); };
 const PanelSample kPropsSample(panels::ClubBossPropsPanel,
                                {.player = "leader", .before = kAskForWarehouse, .args = [] {
-                                  return Args{Boss::wareHouseList().front()};
+                                  return Args{FirstOf(Boss::wareHouseList())};
                                 }});
 const PanelSample kSendSample(panels::ClubBossSendItemPanel,
                               {.player = "leader", .before = kAskForWarehouse, .args = [] {
-                                 return Args{Boss::wareHouseList().front()};
+                                 return Args{FirstOf(Boss::wareHouseList())};
                                }});
 
 }  // namespace

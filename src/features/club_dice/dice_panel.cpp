@@ -26,8 +26,8 @@
 #include "tables/static_data_center.h"
 #include "widgets/buttons/button3.h"
 #include "widgets/items/award_grid.h"
+#include "widgets/items/place_rewards.h"
 #include "widgets/items/price.h"
-#include "widgets/items/reward_list.h"
 #include "widgets/motion/shake.h"
 #include "widgets/players/ranking.h"
 
@@ -206,10 +206,7 @@ class UIClubShakeCubePanel : public PanelOf<panels::ShakeDicePanel>, public Club
 class UIClubShakeCubeClubRankPage : public PanelOf<panels::ClubShakeDiceRankPanel> {
  public:
   void OnOpen(Shared<List<Shared<ClubDiceRankBean>>> clubs) override {
-    std::vector<RewardLine> lines;
-    for (const auto& row : ClubDodHeroRankTemplateVODataCenter::All())
-      lines.push_back(RewardLine::ForPlaces(row.rank, row.rank, row.rewards()));
-    rewards->Show(std::move(lines));
+    rewards->Show(PlaceRewards<&ClubDodHeroRankTemplateVO::rank, &ClubDodHeroRankTemplateVO::rank>());
     const auto& own = ClubDataCenter::State().clubInfo;
     my_club->SetActive(own != nullptr);
     if (!own) return;

@@ -181,7 +181,7 @@ const PanelClass<UIClubFbHelpHeroPanel, &UIClubFbHelpHeroPanel::OnBottomButton> 
     panels::ClubFbHelpHeroPanel);
 const PanelSample kHelpSample(panels::ClubFbHelpHeroPanel,
                               {.player = "member", .before = AskForDungeon, .args = [] {
-                                 return Args{Dungeon::State().clubCastleInfos.front()->castleId};
+                                 return Args{FirstOf(Dungeon::State().clubCastleInfos)->castleId};
                                }});
 
 }  // namespace

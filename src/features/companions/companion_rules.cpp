@@ -6,6 +6,7 @@
 #include "data/lists.h"
 #include "data/missing_rows.h"
 #include "data/role/role_data_center.h"
+#include "framework/panels/panel_sample.h"
 #include "shell/screen_slot.h"
 #include "shell/texts.h"
 #include "tables/rows/heroes.h"
@@ -93,6 +94,6 @@ std::string PromiseText(const Skill& skill, int32_t tenths, int32_t role_level) 
 void EndVisit() { ScreenSlot<CompanionVisit>::Call(&CompanionVisit::OnVisited); }
 
 void AskForCompanions() { HaremCGMessage::CG_Show_Harem_Info(); }
-Args FirstCompanion() { return {Companions().front()->haremdata->heroID}; }
+Args FirstCompanion() { return {FirstOf(Companions())->haremdata->heroID}; }
 
 }  // namespace game::companions

@@ -165,7 +165,7 @@ const PanelSample kChoiceSample(panels::CompetitionBetChooseType,
                                        ContestCGMessage::CG_Get_MainContestInfo();
                                        ContestCGMessage::CG_Get_SignupRoleList();
                                      },
-                                 .args = [] { return Args{Competition::State().betRoleInfoList.front()}; }});
+                                 .args = [] { return Args{FirstOf(Competition::State().betRoleInfoList)}; }});
 const PanelSample kBetSample(panels::CompetitionBetPanel, {.player = "reveller", .before = [] {
                                                              ContestCGMessage::CG_Get_MainContestInfo();
                                                            }});

@@ -6,7 +6,7 @@
 #include "panels/CompetitionRankingPanel.h"
 #include "shell/ask.h"
 #include "tables/rows/competition.h"
-#include "widgets/items/reward_list.h"
+#include "widgets/items/place_rewards.h"
 
 namespace game::competition {
 namespace {
@@ -16,10 +16,8 @@ class CompetitionRankingPanel : public PanelOf<panels::CompetitionRankingPanel> 
  public:
   void OnOpen() override {
     ranking_->Ask(ERankingType::CompetitionRanking);
-    std::vector<RewardLine> lines;
-    for (const CompetitionRankRewardTemplateVO& row : CompetitionRankRewardTemplateVODataCenter::All())
-      lines.push_back(RewardLine::ForPlaces(row.topLimit, row.lowerLimit, Rewards(row.rewards())));
-    rewards_->Show(std::move(lines));
+    rewards_->Show(PlaceRewards<&CompetitionRankRewardTemplateVO::topLimit,
+                                &CompetitionRankRewardTemplateVO::lowerLimit>());
   }
 
  private:

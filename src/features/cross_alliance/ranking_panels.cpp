@@ -22,7 +22,7 @@
 #include "tables/rows/cross_alliance.h"
 #include "tables/static_data_center.h"
 #include "widgets/buttons/tabs.h"
-#include "widgets/items/reward_list.h"
+#include "widgets/items/place_rewards.h"
 #include "widgets/players/ranking.h"
 #include "widgets/stage/hero_theatre.h"
 #include "widgets/texts/count_down_timer.h"
@@ -182,10 +182,8 @@ class UICrossAllianceCluBoccupationPanel : public PanelOf<panels::UICrossAllianc
   }
 
   static std::vector<RewardLine> RewardsOfPlaces() {
-    std::vector<RewardLine> lines;
-    for (const auto& row : crossAllianceRewardTemplateVODataCenter::All())
-      lines.push_back(RewardLine::ForPlaces(row.rankingLower, row.rankingTop, row.rewards()));
-    return lines;
+    return PlaceRewards<&crossAllianceRewardTemplateVO::rankingLower,
+                        &crossAllianceRewardTemplateVO::rankingTop>();
   }
   static std::vector<RewardLine> HonouredRewards() {
     std::vector<RewardLine> lines;

@@ -12,7 +12,7 @@
 #include "panels/CrossArenaAwardPanel.h"
 #include "shell/format_time.h"
 #include "shell/texts.h"
-#include "widgets/items/reward_list.h"
+#include "widgets/items/place_rewards.h"
 #include "widgets/pictures/texture_ctrl.h"
 #include "widgets/texts/count_down_timer.h"
 
@@ -55,10 +55,8 @@ class UICrossArenaAwardPanel : public PanelOf<panels::CrossArenaAwardPanel> {
     Listen(EmDataType::CrossArenaUpdateRewardPanel, &UICrossArenaAwardPanel::ShowRewards);
     AskWith(&UICrossArenaAwardPanel::Ask);
 
-    std::vector<RewardLine> places;
-    for (const CrossArenaRankingTemplateVO& row : CrossArenaRankingTemplateVODataCenter::All())
-      places.push_back(RewardLine::ForPlaces(row.rankingLower, row.rankingTop, Rewards(row.rewards())));
-    places_->Show(std::move(places));
+    places_->Show(
+        PlaceRewards<&CrossArenaRankingTemplateVO::rankingLower, &CrossArenaRankingTemplateVO::rankingTop>());
     if (const auto season = Arena::State().crossArenaMainPanelData) {
       season_->ShowAs(TimeLeftForm::BegunDays, "crossArena4");
       season_->StartCountDown(season->seasonCountdown);

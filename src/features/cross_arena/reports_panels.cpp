@@ -166,7 +166,7 @@ const PanelSample kReportSample(
     panels::CrossArenaWarReportLookPanel,
     {.player = "veteran",
      .before = [] { CrossArenaCGMessage::CG_Get_Report(0); },
-     .args = [] { return Args{Arena::State().fightReportData->reportList.front()}; }});
+     .args = [] { return Args{FirstOf(Arena::State().fightReportData->reportList)}; }});
 
 }  // namespace
 }  // namespace game::cross_arena

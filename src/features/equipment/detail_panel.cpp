@@ -195,7 +195,7 @@ const PanelSample kDetailSample(
     {.player = "veteran", .args = [] {
        const auto action = MakeShared<DetailAction>();
        action->kind = DetailAction::Replace;
-       return Args{PieceOf(1005, 31004), PieceOf(1003, 31002), HeroQueries::GetAllHero().front(), action};
+       return Args{PieceOf(1005, 31004), PieceOf(1003, 31002), FirstOf(HeroQueries::GetAllHero()), action};
      }});
 
 }  // namespace

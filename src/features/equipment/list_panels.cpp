@@ -180,7 +180,7 @@ class ChooseEquipmentPanel : public PanelOf<panels::ChooseEquipmentPanel> {
 const PanelClass<ChooseEquipmentPanel> kChoosePanel(panels::ChooseEquipmentPanel);
 const PanelSample kChooseSample(panels::ChooseEquipmentPanel,
                                 {.player = "veteran", .args = [] {
-                                   return Args{1, nullptr, HeroQueries::GetAllHero().front(), 3};
+                                   return Args{1, nullptr, FirstOf(HeroQueries::GetAllHero()), 3};
                                  }});
 
 // The unworn equipment, the artifacts and the hero skins.

@@ -124,7 +124,7 @@ const PanelClass<UIEquipmentTips, &UIEquipmentTips::OnClickForge, &UIEquipmentTi
     kTipsPanel(panels::UIEquipmentTips);
 const PanelSample kTipsSample(panels::UIEquipmentTips,
                               {.player = "veteran", .args = [] {
-                                 const auto hero = HeroQueries::GetAllHero().front();
+                                 const auto hero = FirstOf(HeroQueries::GetAllHero());
                                  return Args{SamplePiece(&EquipmentInfo::IsCanRecast), hero};
                                }});
 

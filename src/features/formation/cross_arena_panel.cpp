@@ -214,9 +214,9 @@ const PanelClass<UICrossArenaBattlePanel, &UICrossArenaBattlePanel::OnClickFight
                  &UICrossArenaBattlePanel::OnClickDefenseFormation, &UICrossArenaBattlePanel::OnClickFillUp,
                  &UICrossArenaBattlePanel::OnClickSaveFormation>
     kTeamsPanel(panels::CrossArenaBattlePanel);
-const PanelSample kTeamsSample(panels::CrossArenaBattlePanel,
-                               {.player = "veteran",
-                                .before = [] { CrossArenaCGMessage::CG_Show_CrossArena(0, 0); }});
+const PanelSample kCrossTeamsSample(panels::CrossArenaBattlePanel,
+                                    {.player = "veteran",
+                                     .before = [] { CrossArenaCGMessage::CG_Show_CrossArena(0, 0); }});
 
 }  // namespace
 }  // namespace game::formation

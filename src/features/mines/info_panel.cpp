@@ -224,7 +224,7 @@ const PanelSample kInfoSample(
     panels::MineralInfoPanel,
     {.player = "veteran",
      .before = [] { Mines::Refresh(0); },
-     .args = [] { return Args{ItemsOf(Mines::State().mapData->MineralList).front()}; }});
+     .args = [] { return Args{FirstOf(ItemsOf(Mines::State().mapData->MineralList))}; }});
 
 }  // namespace
 }  // namespace game::mines

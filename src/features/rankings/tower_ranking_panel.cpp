@@ -7,7 +7,7 @@
 #include "panels/ClimbRankingPanel.h"
 #include "shell/texts.h"
 #include "tables/rows/towers.h"
-#include "widgets/items/reward_list.h"
+#include "widgets/items/place_rewards.h"
 #include "widgets/players/ranking.h"
 
 namespace game::rankings {
@@ -17,11 +17,8 @@ namespace {
 class UIClimbRankingPanel : public PanelOf<panels::ClimbRankingPanel> {
  public:
   void OnOpen() override {
-    std::vector<RewardLine> lines;
-    for (const ChallengeRankingTemplateVO& row : ChallengeRankingTemplateVODataCenter::All()) {
-      lines.push_back(RewardLine::ForPlaces(row.rankedCap, row.rankedBottom, row.rewards()));
-    }
-    places->Show(lines);
+    places->Show(
+        PlaceRewards<&ChallengeRankingTemplateVO::rankedCap, &ChallengeRankingTemplateVO::rankedBottom>());
     floors->onCollect = [](const RewardLine& line) { ClimbCGMessage::CG_Pass_Reward(line.id, true); };
     Watch(EmDataType::INFINITE_TOWER_INFO, &UIClimbRankingPanel::ShowFloors);
     Listen(EmDataType::CLIMB_RANK_SHOW, &UIClimbRankingPanel::ShowRanking);

@@ -123,7 +123,7 @@ class UIShopMulBuy : public PanelOf<panels::ShopMulBuy, PurchasePanel> {
 };
 const PanelClass<UIShopMulBuy> kMulBuyPanel(panels::ShopMulBuy);
 const PanelSample kMulBuySample(panels::ShopMulBuy, {.args = [] {
-                                  return Args{ShopDataCenter::ShopList(ShopDataCenter::GOLD_SHOP).front()};
+                                  return Args{FirstOf(ShopDataCenter::ShopList(ShopDataCenter::GOLD_SHOP))};
                                 }});
 
 }  // namespace

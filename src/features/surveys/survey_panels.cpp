@@ -272,7 +272,7 @@ const PanelSample kListSample(panels::SurveyListPanel,
                               {.player = "reveller",
                                .before =
                                    [] { ActivityDetails::RequestActivityDetail(ActivityType::SurveyList); },
-                               .args = [] { return Args{OpenSurveys().front()}; }});
+                               .args = [] { return Args{FirstOf(OpenSurveys())}; }});
 
 }  // namespace
 }  // namespace game::surveys

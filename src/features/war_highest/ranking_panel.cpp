@@ -7,7 +7,7 @@
 #include "panels/WarHighestRankingPanel.h"
 #include "tables/rows/war_highest.h"
 #include "widgets/buttons/tabs.h"
-#include "widgets/items/reward_list.h"
+#include "widgets/items/place_rewards.h"
 #include "widgets/players/ranking.h"
 
 namespace game::war_highest {
@@ -19,10 +19,7 @@ using WarHighest = WarhighestDataCenter;
 class UIWarHighestRankingPanel : public PanelOf<panels::WarHighestRankingPanel> {
  public:
   void OnOpen() override {
-    std::vector<RewardLine> places;
-    for (const WarhighestRewardTemplateVO& row : WarhighestRewardTemplateVODataCenter::All())
-      places.push_back(RewardLine::ForPlaces(row.rankUp, row.rankDown, Rewards(row.rewards())));
-    rewards->Show(std::move(places));
+    rewards->Show(PlaceRewards<&WarhighestRewardTemplateVO::rankUp, &WarhighestRewardTemplateVO::rankDown>());
     for (const EmDataType type :
          {EmDataType::WarHighestRankInfo, EmDataType::WarHighestMyRank, EmDataType::WarHighestMyScore}) {
       Watch(type, &UIWarHighestRankingPanel::ShowRanking);

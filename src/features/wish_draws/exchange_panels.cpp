@@ -139,7 +139,7 @@ const PanelSample kSuccessSample(panels::HoroscopeSuccessPanel,
                                     const auto exchange = MakeShared<GC_Vow_Switch_AwardData_Msg>();
                                     const auto& heroes = Vow::State().heroReplaceAwardList;
                                     if (heroes.size() < 2) return Args{exchange};
-                                    exchange->oldRewardData = heroes.front()->data;
+                                    exchange->oldRewardData = FirstOf(heroes)->data;
                                     exchange->newRewardData = heroes.back()->data;
                                     return Args{exchange};
                                   }});

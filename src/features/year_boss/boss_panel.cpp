@@ -16,7 +16,7 @@
 #include "tables/rows/constants.h"
 #include "tables/rows/skills.h"
 #include "tables/static_data_center.h"
-#include "widgets/items/reward_list.h"
+#include "widgets/items/place_rewards.h"
 #include "widgets/pictures/image_ctrl.h"
 #include "widgets/players/ranking.h"
 #include "widgets/stage/display_model_manager.h"
@@ -34,10 +34,8 @@ class UIHitPlannnerPanel : public PanelOf<panels::OperationHitPlannnerPanel> {
     shown_ = 0;
     contents->SetActive(false);
     YearBoss::InitSpeakData();
-    std::vector<RewardLine> places;
-    for (const anniversaryRewardTemplateVO& row : anniversaryRewardTemplateVODataCenter::All())
-      places.push_back(RewardLine::ForPlaces(row.topLimit, row.lowerLimit, row.rewards()));
-    rewards->Show(std::move(places));
+    rewards->Show(
+        PlaceRewards<&anniversaryRewardTemplateVO::topLimit, &anniversaryRewardTemplateVO::lowerLimit>());
     Watch(EmDataType::HITPLANNNER_INFO, &UIHitPlannnerPanel::Redraw);
     StartRoutine(FollowHealth());
     AskWith(&UIHitPlannnerPanel::Ask);

@@ -2,6 +2,7 @@
 
 #include <string_view>
 
+#include "engine/base/error.h"
 #include "engine/base/value.h"
 
 namespace game {
@@ -23,5 +24,12 @@ class PanelSample {
   static bool Has(std::string_view id);
   static Opening Of(std::string_view id);
 };
+
+// What a sample shows of a list. A player who has nothing there is told apart from a fault of the panel.
+template <class Entries>
+auto FirstOf(const Entries& list) {
+  if (list.empty()) throw GameError("this player has nothing that the panel shows");
+  return list.front();
+}
 
 }  // namespace game

@@ -1,6 +1,6 @@
 """Events that reward what the player does anyway."""
 from kit import *
-from rules.activities import READY, is_ready, measure, shows
+from rules.activities import READY, is_ready, measure, running, shows
 from rules.charge import purchase
 from rules.recruit import BATCHES, ledger
 from rules.role import role
@@ -84,4 +84,6 @@ dot(AUDITIONS_DOT)(lambda game: {AUDITIONS: is_ready(game, AUDITIONS)})
 
 @dot(CENTRE_DOT)
 def something_can_be_claimed(game):
-    return any(is_ready(game, type) for type in (*ENTRY_DOTS, AUDITIONS, SPENDING, PATRONS))
+    """By the type of each activity that the centre lists."""
+    return {each["type"]: is_ready(game, each["type"]) for each in running(game).values()
+            if each.get("activityName", "").startswith("event_")}
