@@ -35,7 +35,7 @@ struct Opening {
 // The city as the program shows it, where content arrives over several frames.
 void EnterCity(DrawnGame& drawn) {
   RunningGame& game = drawn.Game();
-  GameStateManager::Instance().StartCityScene();
+  GameStateManager::Instance().Start(SceneStart::City);
   game.Pass(1);
   game.Settle();
   World::Current().At(Phase::Poll).Remove(&game.Content(), &GameContent::FinishLoads);

@@ -59,7 +59,7 @@ void GoBack() {
   if (TouchesAreBlocked()) return;
   const TopPanel screen(UIPanelManagerLocal::Instance()), overlay(UIPanelManagerGlobal::Instance());
   if (overlay.LiesAbove(screen)) return overlay.Close();
-  const bool in_login = GameStateManager::Instance().IsInLogin();
+  const bool in_login = GameStateManager::Instance().IsIn(GameState::GS_LOGIN);
   if (!in_login && !BeginnersGuideLogic::IsPlayerFree()) return;
   const bool is_base = in_login ? screen.IsOneOf(kLoginBaseScreens) : screen.IsOneOf(kBaseScreens);
   if (!is_base && !screen.id.empty()) return screen.Close();

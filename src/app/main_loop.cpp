@@ -89,7 +89,7 @@ void MainLoop::Update() {
   was_paused_ = paused;
 
   const GameStateManager& game = GameStateManager::Instance();
-  if (game.IsInSplash()) return;
+  if (game.IsIn(GameState::GS_SPLASH)) return;
   const Input& input = Input::Current();
   const bool has_scene = game.GetCurState() != GameState::GS_NONE;
   if (has_scene && input.Pressed(Key::Escape)) ReturnUtil::AndroidEscapeForReturn();

@@ -60,7 +60,7 @@ double MainThreadSeconds() {
 
 std::string StateOfTheRoad() {
   const GameStateManager& game = GameStateManager::Instance();
-  const bool waits = game.IsInLogin() && ForceInputCtrl::IsActive();
+  const bool waits = game.IsIn(GameState::GS_LOGIN) && ForceInputCtrl::IsActive();
   return Join(static_cast<int>(DownloadManager::Instance().state), " ", NameOf(game.GetCurState()),
               game.IsLoading() ? " loading"
               : waits          ? " waiting"
@@ -74,7 +74,7 @@ void Road::Step() {
   if (GameStateManager::Instance().GetCurState() == goal_ || frame < next_tap_ ||
       PointerEvents::Current().ignoreAll.Held())
     return;
-  if (GameStateManager::Instance().IsInSplash() || ForceInputCtrl::IsActive()) return;
+  if (GameStateManager::Instance().IsIn(GameState::GS_SPLASH) || ForceInputCtrl::IsActive()) return;
   for (const std::string_view name : kRoadTaps) {
     const std::optional<Vec2> point = PointToTap(name);
     if (!point) continue;
@@ -93,7 +93,7 @@ void Road::Step() {
 bool Road::Arrived() const {
   const GameStateManager& game = GameStateManager::Instance();
   // The switch from the login does not wait for the city's screens.
-  const bool screens_load = game.IsInCity() && ResourceManagerNew::Instance().HasLoading();
+  const bool screens_load = game.IsIn(GameState::GS_CITY) && ResourceManagerNew::Instance().HasLoading();
   return game.GetCurState() == goal_ && !game.IsLoading() && !screens_load;
 }
 

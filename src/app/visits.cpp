@@ -9,10 +9,11 @@ namespace game {
 namespace {
 
 constexpr std::pair<std::string_view, void (*)()> kScenes[] = {
-    {"summit_war", [] { GameStateManager::Instance().StartWarhighestScene(); }},
-    {"tower", [] { GameStateManager::Instance().StartTowerScene(); }},
-    {"club", [] { GameStateManager::Instance().StartClubScene(); }},
-    {"advert_game", [] { GameStateManager::Instance().StartADGameScene(panels::UIADGamePanel, false); }}};
+    {"summit_war", [] { GameStateManager::Instance().Start(SceneStart::Warhighest); }},
+    {"tower", [] { GameStateManager::Instance().Start(SceneStart::Tower); }},
+    {"club", [] { GameStateManager::Instance().Start(SceneStart::Club); }},
+    {"advert_game",
+     [] { GameStateManager::Instance().StartWithPanel(SceneStart::ADGame, panels::UIADGamePanel, false); }}};
 
 }  // namespace
 

@@ -71,7 +71,7 @@ class WiredSession : public SessionUi {
     MUtils::ShowNoticeWithoutCancel(TextOf(key), ok ? Callback<>(std::move(ok)) : Callback<>());
   }
   void HideInputBlocker() override { ForceInputCtrl::HideForceInputPanel(); }
-  bool InLoginScene() override { return GameStateManager::Instance().IsInLogin(); }
+  bool InLoginScene() override { return GameStateManager::Instance().IsIn(GameState::GS_LOGIN); }
 
   bool shows_flower_ = false;
 };
@@ -133,7 +133,7 @@ class WiredPanels : public PanelPorts {
   void TellClubFunctionClosed(int id) override {
     if (const auto row = ClubFunctionTemplateVODataCenter::GetTemplateVO(id, true)) Toast(row->clickTips);
   }
-  bool IsInCity() override { return GameStateManager::Instance().IsInCity(); }
+  bool IsInCity() override { return GameStateManager::Instance().IsIn(GameState::GS_CITY); }
   bool HasChangeScenePanel() override { return GameStateManager::Instance().HasChangeScenePanel(); }
 };
 

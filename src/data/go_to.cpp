@@ -63,9 +63,9 @@ bool HasTimeLeft(int32_t activityType) {
   return activity && activity->activityListData->endTime > ServerNow();
 }
 
-template <Function kFunction, void (GameStateManager::*kStart)()>
+template <Function kFunction, SceneStart kScene>
 bool Enter(int32_t) {
-  if (IsOpen<kFunction>()) (GameStateManager::Instance().*kStart)();
+  if (IsOpen<kFunction>()) GameStateManager::Instance().Start(kScene);
   return false;
 }
 
@@ -73,7 +73,7 @@ bool Enter(int32_t) {
 void AskForClub() { ClubCGMessage::CG_Get_Club_Id(1); }
 
 bool IsClubPlaceOpen(std::string_view panel) {
-  if (GameStateManager::Instance().IsInClub() || IsLocalPanelOpen(panels::ClubLobbyPanel))
+  if (GameStateManager::Instance().IsIn(GameState::GS_CLUB) || IsLocalPanelOpen(panels::ClubLobbyPanel))
     return IsClubPanelFunctionOpen(panel, true);
   if (!IsOpen<Function::Club>()) return false;
   if (RoleDataCenter::Info().clubId > 0 && panel != panels::ClubLobbyPanel)
@@ -136,9 +136,9 @@ bool IsKnockoutOn(int32_t) {
 
 // The friends open over the city alone.
 bool ClearTheCity(int32_t) {
-  if (!GameStateManager::Instance().IsInCity()) {
+  if (!GameStateManager::Instance().IsIn(GameState::GS_CITY)) {
     GameStateManager::Instance().SetChangeScenePanel("City/FriendPanel");
-    GameStateManager::Instance().StartCityScene();
+    GameStateManager::Instance().Start(SceneStart::City);
     return false;
   }
   UIPanelManagerLocal::Instance().ClearPanelWithoutMainCity();
@@ -151,13 +151,13 @@ struct Rule {
   bool (*passes)(int32_t page);
 };
 constexpr Rule kRules[] = {
-    {"InfiniteTowerPanel", Enter<Function::InfiniteTower, &GameStateManager::StartTowerScene>},
-    {"City/InfiniteTowerPanel", Enter<Function::InfiniteTower, &GameStateManager::StartTowerScene>},
-    {"ArenaPanel", Enter<Function::ArenaNew, &GameStateManager::StartArenaScene>},
-    {"City/ArenaPanel_new", Enter<Function::ArenaNew, &GameStateManager::StartArenaScene>},
+    {"InfiniteTowerPanel", Enter<Function::InfiniteTower, SceneStart::Tower>},
+    {"City/InfiniteTowerPanel", Enter<Function::InfiniteTower, SceneStart::Tower>},
+    {"ArenaPanel", Enter<Function::ArenaNew, SceneStart::Arena>},
+    {"City/ArenaPanel_new", Enter<Function::ArenaNew, SceneStart::Arena>},
     {"OrnamentPickPanel",
      [](int32_t) {
-       GameStateManager::Instance().StartOrnamentScene();
+       GameStateManager::Instance().Start(SceneStart::Ornament);
        return false;
      }},
     {"City/ArenaShop", IsOpen<Function::ArenaNew>},

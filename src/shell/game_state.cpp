@@ -1,5 +1,7 @@
 #include "shell/game_state.h"
 
+#include <algorithm>
+
 #include "core/lifetime.h"
 #include "shell/script_entries.h"
 
@@ -16,7 +18,8 @@ void GameStateManager::ChangeGameState(GameState state) {
 }
 
 void GameStateManager::ReturnTOLogin(bool sendToServer, bool clearPreUser) {
-  if (!IsInSplash() && !IsInLogin()) ScenePort::Get().ReturnTOLogin(sendToServer, clearPreUser);
+  if (!IsIn(GameState::GS_SPLASH) && !IsIn(GameState::GS_LOGIN))
+    ScenePort::Get().ReturnTOLogin(sendToServer, clearPreUser);
 }
 
 void GameStateManager::ClearLastUserData(bool switchServ) {
@@ -35,67 +38,28 @@ void GameStateManager::OpenChangeScenePanel() {
 }
 
 bool GameStateManager::IsInPveBattle() const {
-  return curState_ == GameState::GS_BATTLE_PVE || curState_ == GameState::GS_ELITECOPY_PVE ||
-         IsInClubPveBattle() || IsInWarHighestPveBattle() || IsInTeamFightingPveBattle() ||
-         IsNewNightmareCopy();
+  using enum GameState;
+  constexpr GameState kStates[] = {GS_BATTLE_PVE,     GS_ELITECOPY_PVE,    GS_CLUB_PVE,
+                                   GS_WARHIGHEST_PVE, GS_TEAMFIGHTING_PVE, GS_NEWNIGHTMARE};
+  return std::ranges::count(kStates, curState_) > 0;
 }
 
 bool GameStateManager::IsInPvpBattle() const {
-  return curState_ == GameState::GS_BATTLE_PVP || IsInClubPvpBattle() || IsInEliteCopyPVP();
+  return IsIn(GameState::GS_BATTLE_PVP) || IsIn(GameState::GS_CLUB_PVP) || IsIn(GameState::GS_ELITECOPY_PVP);
 }
 
-void GameStateManager::StartNewEliteCopyScene(bool isAutoOpenETPvePanel) {
-  ScenePort::Get().Start({.scene = SceneStart::NewEliteCopy, .args = {isAutoOpenETPvePanel}});
+bool GameStateManager::IsInPVPCity() const {
+  return IsIn(GameState::GS_ARENA) || IsIn(GameState::GS_TOWER) || IsIn(GameState::GS_ORNAMENT);
 }
 
-void GameStateManager::StartNewCrossArenaScene(bool isSeeFightReportBack) {
-  ScenePort::Get().Start({.scene = SceneStart::NewCrossArena, .args = {isSeeFightReportBack}});
+void GameStateManager::StartFight(SceneStart scene, BattleType type, int32_t waveID, int32_t levelID) {
+  ScenePort::Get().Start({.scene = scene, .type = type, .waveID = waveID, .levelID = levelID});
 }
 
-void GameStateManager::StartCommonDefineScene(std::string_view panelId, bool loadingTodo, Args args) {
-  ScenePort::Get().Start({.scene = SceneStart::CommonDefine,
-                          .panelId = std::string(panelId),
-                          .args = std::move(args),
-                          .loadingTodo = loadingTodo});
-}
-
-void GameStateManager::ChangeGameStateCity(std::string_view openPanel, Args args) {
+void GameStateManager::StartWithPanel(SceneStart scene, std::string_view panelId, bool loadingTodo,
+                                      Args args) {
   ScenePort::Get().Start(
-      {.scene = SceneStart::CityWithoutScreen, .panelId = std::string(openPanel), .args = std::move(args)});
-}
-
-void GameStateManager::StartADGameScene(std::string_view panelId, bool loadingTodo, Args args) {
-  ScenePort::Get().Start({.scene = SceneStart::ADGame,
-                          .panelId = std::string(panelId),
-                          .args = std::move(args),
-                          .loadingTodo = loadingTodo});
-}
-
-void GameStateManager::StartBattleScene(BattleType type, int32_t waveID) {
-  ScenePort::Get().Start({.scene = SceneStart::Battle, .type = type, .waveID = waveID});
-}
-
-void GameStateManager::StartEliteCopyBattleScene(BattleType type, int32_t waveID) {
-  ScenePort::Get().Start({.scene = SceneStart::EliteCopyBattle, .type = type, .waveID = waveID});
-}
-
-void GameStateManager::StartNewNightmareCopyBattleScene(BattleType type, int32_t waveID) {
-  ScenePort::Get().Start({.scene = SceneStart::NewNightmareCopyBattle, .type = type, .waveID = waveID});
-}
-
-void GameStateManager::StartTeamFightingPveScene(BattleType type, int32_t waveID) {
-  ScenePort::Get().Start({.scene = SceneStart::TeamFightingPve, .type = type, .waveID = waveID});
-}
-
-void GameStateManager::StartClubPVEScene(int32_t waveID) {
-  ScenePort::Get().Start({.scene = SceneStart::ClubPVE, .type = BattleType::CLUB_BATTLE, .waveID = waveID});
-}
-
-void GameStateManager::StartWarHighestPVEScene(int32_t levelID, int32_t waveID) {
-  ScenePort::Get().Start({.scene = SceneStart::WarHighestPVE,
-                          .type = BattleType::WARHIGHEST_BATTLE,
-                          .waveID = waveID,
-                          .levelID = levelID});
+      {.scene = scene, .panelId = std::string(panelId), .args = std::move(args), .loadingTodo = loadingTodo});
 }
 
 void GameStateManager::StartLevelMapScene(int32_t waveID, int32_t arrowWaveID, bool showDetail) {

@@ -120,64 +120,20 @@ class GameStateManager {
   bool HasChangeScenePanel() const { return change_scene_panel_.has_value(); }
   void OpenChangeScenePanel();
 
-  // All are ignored while a scene loads.
-  void StartCityScene() { Start(SceneStart::City); }
-  void StartTeamFightingScene() { Start(SceneStart::TeamFighting); }
-  void StartEliteCopyScene() { Start(SceneStart::EliteCopy); }
-  void StartNewEliteCopyScene(bool isAutoOpenETPvePanel);
-  void StartNewCrossArenaScene(bool isSeeFightReportBack);
-  void StartDoubleTowerScene() { Start(SceneStart::DoubleTower); }
-  void StartCommonDefineScene(std::string_view panelId, bool loadingTodo, Args args = {});
-  void ChangeGameStateCity(std::string_view openPanel, Args args = {});
-  void StartADGameScene(std::string_view panelId, bool loadingTodo, Args args = {});
-  void StartBattleScene(BattleType type, int32_t waveID);
-  void StartEliteCopyBattleScene(BattleType type, int32_t waveID);
-  void StartNewNightmareCopyBattleScene(BattleType type, int32_t waveID);
-  void StartTeamFightingPveScene(BattleType type, int32_t waveID);
-  void StartClubPVEScene(int32_t waveID);
-  void StartWarHighestPVEScene(int32_t levelID, int32_t waveID);
-  void StartPvpBattleScene() { Start(SceneStart::PvpBattle); }
-  void StartClubPVPScene() { Start(SceneStart::ClubPVP); }
-  void StartElitePVPScene() { Start(SceneStart::ElitePVP); }
-  void StartTowerScene() { Start(SceneStart::Tower); }
-  void StartWarhighestScene() { Start(SceneStart::Warhighest); }
-  void StartWarHighestBattleScene() { Start(SceneStart::WarHighestBattle); }
-  void StartClubScene() { Start(SceneStart::Club); }
-  void StartClubBattleScene() { Start(SceneStart::ClubBattle); }
-  void StartArenaScene() { Start(SceneStart::Arena); }
-  void StartArmyBossScene() { Start(SceneStart::ArmyBoss); }
-  void StartLadderMatchScene() { Start(SceneStart::LadderMatch); }
-  void StartOrnamentScene() { Start(SceneStart::Ornament); }
-  void StartLevelMapScene(int32_t waveID, int32_t arrowWaveID, bool showDetail);
+  // Ignored while a scene loads.
+  void Start(SceneStart scene) { ScenePort::Get().Start({scene}); }
+  void StartFight(SceneStart scene, BattleType type, int32_t waveID, int32_t levelID = 0);
+  void StartWithPanel(SceneStart scene, std::string_view panelId, bool loadingTodo, Args args = {});
+  void StartLevelMapScene(int32_t waveID, int32_t arrowWaveID,
+                          bool showDetail);  // -1: the wave that was fought
 
+  bool IsIn(GameState state) const { return curState_ == state; }
   bool IsInBattle() const { return IsInPveBattle() || IsInPvpBattle(); }
   bool IsInPveBattle() const;
   bool IsInPvpBattle() const;
-  bool IsInPVPCity() const { return IsInArena() || IsInTower() || IsInOrnamentPic(); }
-  bool PreIsPVPCity() const {
-    return prevState_ == GameState::GS_ARENA || prevState_ == GameState::GS_ORNAMENT;
-  }
-  bool IsInSplash() const { return curState_ == GameState::GS_SPLASH; }
-  bool IsInLogin() const { return curState_ == GameState::GS_LOGIN; }
-  bool IsInCity() const { return curState_ == GameState::GS_CITY; }
-  bool IsInLevelMap() const { return curState_ == GameState::GS_LEVELMAP; }
-  bool IsInWarHighestPveBattle() const { return curState_ == GameState::GS_WARHIGHEST_PVE; }
-  bool IsInWarEliteBattle() const { return curState_ == GameState::GS_WARHIGHEST_PVE; }
-  bool IsInTeamFightingPveBattle() const { return curState_ == GameState::GS_TEAMFIGHTING_PVE; }
-  bool IsInClubPveBattle() const { return curState_ == GameState::GS_CLUB_PVE; }
-  bool IsInClubBattle() const { return curState_ == GameState::GS_CLUB_BATTLE; }
-  bool IsInClub() const { return curState_ == GameState::GS_CLUB; }
-  bool IsInEliteCopyPVP() const { return curState_ == GameState::GS_ELITECOPY_PVP; }
-  bool IsInClubPvpBattle() const { return curState_ == GameState::GS_CLUB_PVP; }
-  bool IsInArena() const { return curState_ == GameState::GS_ARENA; }
-  bool IsInTower() const { return curState_ == GameState::GS_TOWER; }
-  bool IsInWarhighest() const { return curState_ == GameState::GS_WARHIGHEST; }
-  bool IsInOrnamentPic() const { return curState_ == GameState::GS_ORNAMENT; }
-  bool IsNewNightmareCopy() const { return curState_ == GameState::GS_NEWNIGHTMARE; }
+  bool IsInPVPCity() const;
 
  private:
-  static void Start(SceneStart scene) { ScenePort::Get().Start({scene}); }
-
   GameState curState_ = GameState::GS_NONE;
   GameState prevState_ = GameState::GS_NONE;
   std::optional<ChangeScenePanel> change_scene_panel_;

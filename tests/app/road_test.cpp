@@ -126,7 +126,7 @@ TEST_F(RoadTest, LeadsThroughEveryStateIntoTheCityAndBack) {
   EXPECT_FALSE(Content().Manager().Cache().Find("art_scenes.sun_night.bundle")) << "the title is still held";
 
   GameStateManager::Instance().ReturnTOLogin(true, false);
-  EXPECT_TRUE(GameStateManager::Instance().IsInLogin());
+  EXPECT_TRUE(GameStateManager::Instance().IsIn(GameState::GS_LOGIN));
   EXPECT_EQ(RoleDataCenter::Info().name, "");
   EXPECT_EQ(Walk(), "arrived");
   EXPECT_THAT(TakeErrors(), testing::IsEmpty());
@@ -144,13 +144,13 @@ TEST_F(RoadTest, TheSettingsLeadToAnotherServerOnlyIfTheCentreAccepts) {
 
   Spoil("/center", [](HttpReply& reply) { reply.body = "<html>"; });
   pick_second_server();
-  EXPECT_TRUE(GameStateManager::Instance().IsInCity());
+  EXPECT_TRUE(GameStateManager::Instance().IsIn(GameState::GS_CITY));
   EXPECT_EQ(GameServers::Current().GetEffectServerId(), first);
   TryAgain();
   TakeErrors();
 
   pick_second_server();
-  EXPECT_TRUE(GameStateManager::Instance().IsInLogin());
+  EXPECT_TRUE(GameStateManager::Instance().IsIn(GameState::GS_LOGIN));
   EXPECT_EQ(Walk(), "arrived");
   EXPECT_NE(GameServers::Current().GetEffectServerId(), first);
 }
@@ -202,7 +202,7 @@ TEST_F(RoadTest, TheNextDayBeginsAtTheLoginAndWithNewTasks) {
   RunningServer().Get("/misbehave?ahead=24");
   SystemCGMessage::CG_Sys_GetTime(false);
   Frames(10, 0.1);
-  EXPECT_TRUE(GameStateManager::Instance().IsInLogin());
+  EXPECT_TRUE(GameStateManager::Instance().IsIn(GameState::GS_LOGIN));
   Pass(8);  // the news has come meanwhile
   EXPECT_THAT(Texts(), testing::Contains(TextOf("Login_NewDay")));
   Tap("UILogPanel/OKBtn");
@@ -214,14 +214,14 @@ TEST_F(RoadTest, ANewDayWaitsForAFightAndForAScene) {
   GameStateManager& game = GameStateManager::Instance();
   Start();
   ASSERT_EQ(Walk(), "arrived");
-  game.StartBattleScene(BattleType::NORMAL_BATTLE, 10101);
+  game.StartFight(SceneStart::Battle, BattleType::NORMAL_BATTLE, 10101);
   RunningServer().Get("/misbehave?ahead=24");
   SystemCGMessage::CG_Sys_GetTime(false);
   Pass(10);
   EXPECT_EQ(game.GetCurState(), GameState::GS_BATTLE_PVE);
-  game.StartCityScene();
+  game.Start(SceneStart::City);
   Pass(10);
-  EXPECT_TRUE(game.IsInLogin());
+  EXPECT_TRUE(game.IsIn(GameState::GS_LOGIN));
 }
 
 TEST_F(RoadTest, WhoSignsInOnAnotherDeviceIsToldHere) {
@@ -233,7 +233,7 @@ TEST_F(RoadTest, WhoSignsInOnAnotherDeviceIsToldHere) {
   Frames(10, 0.1);
   EXPECT_THAT(Texts(), testing::Contains(TextOf("error_signed_in_elsewhere")));
   Tap("UILogPanel/OKBtn");
-  EXPECT_TRUE(GameStateManager::Instance().IsInLogin());
+  EXPECT_TRUE(GameStateManager::Instance().IsIn(GameState::GS_LOGIN));
   EXPECT_EQ(Walk(), "arrived");
 }
 

@@ -44,7 +44,7 @@ class ScenesTest : public GameTest {
     SetClassOfController(SceneController::Battle, ClassOf<RecordingScene<'B'>>());
     SetClassOfController(SceneController::City, ClassOf<RecordingScene<'C'>>());
     scene_throws = false;
-    game.StartCityScene();
+    game.Start(SceneStart::City);
     Settle();
     scene_calls.clear();
   }
@@ -62,8 +62,8 @@ class ScenesTest : public GameTest {
 
 TEST_F(ScenesTest, AFullLoadCallsTheStepsInOrderBehindItsTip) {
   const Ref<Node> city = LevelManagerBase::LevelNode();
-  game.StartBattleScene(BattleType::NORMAL_BATTLE, 10102);
-  game.StartCityScene();  // ignored during the load
+  game.StartFight(SceneStart::Battle, BattleType::NORMAL_BATTLE, 10102);
+  game.Start(SceneStart::City);  // ignored during the load
   Frames(1);
   EXPECT_THAT(Texts("LoadingScreen"), ElementsAre(testing::HasSubstr("Mana")));
   Settle();
@@ -79,7 +79,7 @@ TEST_F(ScenesTest, AFullLoadCallsTheStepsInOrderBehindItsTip) {
 
 TEST_F(ScenesTest, TheSameLevelStaysAndTheRememberedPanelOpens) {
   const Ref<Node> city = LevelManagerBase::LevelNode();
-  game.StartCommonDefineScene(panels::MailPanel, false);
+  game.StartWithPanel(SceneStart::CommonDefine, panels::MailPanel, false);
   Settle();
   Settle();
   EXPECT_EQ(LevelManagerBase::LevelNode(), city);
@@ -96,32 +96,32 @@ TEST_F(ScenesTest, TheSameLevelStaysAndTheRememberedPanelOpens) {
 }
 
 TEST_F(ScenesTest, AFastLoadKeepsTheBattlesController) {
-  game.StartBattleScene(BattleType::NORMAL_BATTLE, 10101);
+  game.StartFight(SceneStart::Battle, BattleType::NORMAL_BATTLE, 10101);
   Settle();
   scene_calls.clear();
   game.StartLevelMapScene(-1, 0, false);
   Settle();
   EXPECT_THAT(scene_calls, ElementsAre("C InitUIPanel", "B Release half", "C StartLevel"));
-  EXPECT_TRUE(game.IsInLevelMap());
+  EXPECT_TRUE(game.IsIn(GameState::GS_LEVELMAP));
   EXPECT_FALSE(LevelManagerBase::LevelNode());
   TakeErrors();  // of the map's panel, which is not the subject
 }
 
 TEST_F(ScenesTest, AnUnknownWaveChangesNothing) {
-  game.StartBattleScene(BattleType::NORMAL_BATTLE, 987654);
-  EXPECT_TRUE(game.IsInCity());
+  game.StartFight(SceneStart::Battle, BattleType::NORMAL_BATTLE, 987654);
+  EXPECT_TRUE(game.IsIn(GameState::GS_CITY));
   EXPECT_FALSE(game.IsLoading());
   EXPECT_THAT(TakeErrors(), testing::SizeIs(1));
 }
 
 TEST_F(ScenesTest, AStepThatKeepsFailingLeadsBackToTheLogin) {
   scene_throws = true;
-  game.StartBattleScene(BattleType::NORMAL_BATTLE, 10101);
+  game.StartFight(SceneStart::Battle, BattleType::NORMAL_BATTLE, 10101);
   Settle();
   EXPECT_THAT(TakeErrors(), testing::SizeIs(3));
   Tap("UILogPanel/OKBtn");
   Settle();
-  EXPECT_TRUE(game.IsInLogin());
+  EXPECT_TRUE(game.IsIn(GameState::GS_LOGIN));
   EXPECT_FALSE(global::UILoadingPanel::IsShown());
 }
 
@@ -134,20 +134,20 @@ TEST_F(PanelScenesTest, EndInTheCityWithTheirLastPanel) {
   using enum GameState;
   GameStateManager& game = GameStateManager::Instance();
   const struct {
-    void (GameStateManager::*start)();
+    SceneStart scene;
     GameState state;
     std::string_view panel;
     Serving serving = Serving::Usual;
-  } cases[] = {{&GameStateManager::StartArenaScene, GS_ARENA, panels::ArenaPanel_new},
-               {&GameStateManager::StartArenaScene, GS_ARENA, panels::ArenaPanel_new, Serving::Refusing},
-               {&GameStateManager::StartArenaScene, GS_ARENA, panels::ArenaPanel_new, Serving::Silent},
-               {&GameStateManager::StartArmyBossScene, GS_CLUB_ARMY_BOSS, panels::ClubArmyBossPanel},
-               {&GameStateManager::StartLadderMatchScene, GS_LADDER_MATCH, panels::UILadderMatchPanel}};
+  } cases[] = {{SceneStart::Arena, GS_ARENA, panels::ArenaPanel_new},
+               {SceneStart::Arena, GS_ARENA, panels::ArenaPanel_new, Serving::Refusing},
+               {SceneStart::Arena, GS_ARENA, panels::ArenaPanel_new, Serving::Silent},
+               {SceneStart::ArmyBoss, GS_CLUB_ARMY_BOSS, panels::ClubArmyBossPanel},
+               {SceneStart::LadderMatch, GS_LADDER_MATCH, panels::UILadderMatchPanel}};
   for (const auto& each : cases) {
     game.StartLevelMapScene(10101, 10101, false);
     Until(GS_LEVELMAP);
     Serve(each.serving);
-    (game.*each.start)();
+    game.Start(each.scene);
     Until(each.state);
     ASSERT_TRUE(IsOpen(each.panel)) << each.panel;
     Close(each.panel);

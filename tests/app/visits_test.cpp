@@ -53,7 +53,7 @@ TEST_F(VisitsTest, EachSceneIsEnteredAndLeftAgainWithoutLeavingAnythingBehind) {
     InfiniteTowerState& tower = InfiniteTowerDataCenter::State();
     tower.isMysteriousFloorOpened = tower.isInfiniteTreasureOpened =
         true;  // their news would cover the scene
-    GameStateManager::Instance().StartCityScene();
+    GameStateManager::Instance().Start(SceneStart::City);
     Until(GameState::GS_CITY);
     size_t nodes = 0;
     for (int time = 0; time < 3; ++time) {

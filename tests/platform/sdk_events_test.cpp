@@ -83,7 +83,7 @@ TEST_F(SdkEventsTest, ALogOutBeginsTheTitleAnewUnlessItIsStillLoading) {
   GameStateManager::Instance().SetCurState(GameState::GS_LOGIN);
   loading = true;
   Tell("OnQuickSDKCallback", "Logout", "", "1");
-  EXPECT_TRUE(GameStateManager::Instance().IsInLogin());
+  EXPECT_TRUE(GameStateManager::Instance().IsIn(GameState::GS_LOGIN));
   loading = false;
   returns = 0;
   Tell("OnQuickSDKCallback", "Logout", "", "1");

@@ -157,7 +157,7 @@ void RandomPlayer::Act() {
     game_.Pass(0.5 + static_cast<double>(Any(40)) / 10);
     ReadTexts();
   }
-  if (GameStateManager::Instance().IsInLogin()) EnterAgain();
+  if (GameStateManager::Instance().IsIn(GameState::GS_LOGIN)) EnterAgain();
   NotePanels();
   TakeErrors();
 }
@@ -314,7 +314,7 @@ void RandomPlayer::ReturnToCity() {
     }
     game_.Settle();
     game_.Pass(1);
-    if (GameStateManager::Instance().IsInLogin()) return EnterAgain();
+    if (GameStateManager::Instance().IsIn(GameState::GS_LOGIN)) return EnterAgain();
     TakeErrors();
   }
   steps_.insert(steps_.begin(), led_here.begin(), led_here.end());

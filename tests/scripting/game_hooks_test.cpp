@@ -65,7 +65,7 @@ TEST_F(ScriptHooksTest, AScriptControlsASceneUntilItsPackageEnds) {
     function Square:StartLevel() note("start") end
     function Square:StartLevelOver() self.asked = (self.asked or 0) + 1 return self.asked == 3 end
     function Square:OnBuildingFunctionCall(_, id) note(id) note(self.asked) end)");
-  GameStateManager::Instance().StartCityScene();
+  GameStateManager::Instance().Start(SceneStart::City);
   for (int i = 0; i < 20; ++i) Pass(0.2);
   const Ref<LevelManagerBase> level = GameStateManager::Instance().GetLevelManager();
   level->OnBuildingPress(EmBuildingName{1}, 7, true);

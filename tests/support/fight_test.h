@@ -24,7 +24,7 @@ class FightTest : public GameTest {
   }
   void FightStage(int32_t wave) {  // from the city, and back there
     FightToTheResult(wave);
-    GameStateManager::Instance().StartCityScene();
+    GameStateManager::Instance().Start(SceneStart::City);
     Settle();
     FinishLoading();
   }

@@ -121,7 +121,8 @@ std::string RecordBattle(const SceneRequest& request, const BattleNormalSetVO& w
 bool IsRefused(const SceneRequest& request, const LoadingManager& loader) {
   constexpr int32_t kArenaPunishment = 188;
   if (request.scene == SceneStart::Arena && !CheckNoDebt(kArenaPunishment)) return true;
-  return loader.IsLoading() || (request.scene == SceneStart::Club && GameStateManager::Instance().IsInClub());
+  return loader.IsLoading() ||
+         (request.scene == SceneStart::Club && GameStateManager::Instance().IsIn(GameState::GS_CLUB));
 }
 
 }  // namespace
@@ -151,7 +152,7 @@ void StartScene(const SceneRequest& request, LoadingManager& loader) {
   if (row.before) row.before();
   const std::string_view panel = row.panel.empty() ? request.panelId : row.panel;
   if (!panel.empty()) game.SetChangeScenePanel(panel, request.args);
-  if (row.way == Way::FastOrPanel && game.IsInCity()) return game.OpenChangeScenePanel();
+  if (row.way == Way::FastOrPanel && game.IsIn(GameState::GS_CITY)) return game.OpenChangeScenePanel();
   NoteSceneChange(row.state);
 
   if (wave) {
@@ -159,7 +160,7 @@ void StartScene(const SceneRequest& request, LoadingManager& loader) {
   } else {
     row.way == Way::Pvp ? EnterFight({}) : EndFight();
   }
-  const bool city_is_loaded = game.IsInLogin() && request.scene == SceneStart::City;
+  const bool city_is_loaded = game.IsIn(GameState::GS_LOGIN) && request.scene == SceneStart::City;
   game.ChangeGameState(row.state);
   if (city_is_loaded) return loader.FastSwitch();
   if (HasNoLevel(row)) return loader.FastLoad();

@@ -63,11 +63,11 @@ void Scenes::StartSplash() {
 bool Scenes::StartLoginScene() {
   GameStateManager& game = GameStateManager::Instance();
   if (IsLoading()) return false;
-  if (game.IsInLogin()) {
+  if (game.IsIn(GameState::GS_LOGIN)) {
     global::UILoadingPanel::Hide();
     return true;
   }
-  if (!game.IsInSplash()) {
+  if (!game.IsIn(GameState::GS_SPLASH)) {
     ReturnTOLogin(false, false);
     return true;
   }
@@ -143,11 +143,12 @@ Ref<LevelManagerBase> Scenes::LevelManager(std::optional<GameState> state) {
 }
 
 void Scenes::OnLoadFinished() {
-  if (GameStateManager::Instance().IsInLogin()) AudioMgr::PlayBackGround(AudioMgr::MUSIC_CITY, true);
+  if (GameStateManager::Instance().IsIn(GameState::GS_LOGIN))
+    AudioMgr::PlayBackGround(AudioMgr::MUSIC_CITY, true);
 }
 
 void Scenes::OnLoadFailed() {
-  const bool in_login = GameStateManager::Instance().IsInLogin();
+  const bool in_login = GameStateManager::Instance().IsIn(GameState::GS_LOGIN);
   enter_when_idle_ = false;
   Callback<> leave(this, [this] { ReturnTOLogin(true, false); });
   if (in_login) leave = Main::QuitGame;

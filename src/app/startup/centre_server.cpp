@@ -75,7 +75,7 @@ bool StartupMachine::SetServerInfos(std::string_view strResponse) {
   const bool usable = accepted && fields.size() > kStatisticsServer && !field(kLoginServer).empty() &&
                       !field(kResourceServer).empty();
   // A switch of the server that fails leaves the player in the city.
-  if (!usable && GameStateManager::Instance().IsInCity()) {
+  if (!usable && GameStateManager::Instance().IsIn(GameState::GS_CITY)) {
     MUtils::ShowNoticeWithoutCancel(TextOf("Settings_SwitchFailed"));
     return false;
   }

@@ -87,7 +87,8 @@ void DownloadCondition::UpdateDownload() {
   constexpr int kFramesAName = 10;
   const GameStateManager& game = GameStateManager::Instance();
   const bool urgent = !highPriorityDownload.empty();
-  if (!urgent && (allNeedDown.empty() || game.IsInSplash() || game.IsInLogin())) return;
+  if (!urgent && (allNeedDown.empty() || game.IsIn(GameState::GS_SPLASH) || game.IsIn(GameState::GS_LOGIN)))
+    return;
   if (!MUtils::HaveNetwork()) return KXDebug::LogDownLoad("没有网络", DebugLevel::Error);
   curDownloadType = urgent ? DownloadType::HighPriorityDownload : DownloadType::Net_3G4GAllDownload;
   if (stopped_ || !isDownloadFinished() || World::Current().Clock().frame % kFramesAName != 0) return;

@@ -63,7 +63,8 @@ void StartupMachine::Enter() {
   for (const auto& bar : kStartupBar) {
     if (bar.state != state) continue;
     // On the title, which players leave for another region or server, nothing else tells them to wait.
-    if (GameStateManager::Instance().IsInLogin() && !UILoadingPanel::IsShown()) UILoadingPanel::Show(true);
+    if (GameStateManager::Instance().IsIn(GameState::GS_LOGIN) && !UILoadingPanel::IsShown())
+      UILoadingPanel::Show(true);
     UILoadingPanel::UpdateLoadingPercent(bar.from, bar.to);
     UILoadingPanel::SetText(TextOf(bar.text));
   }
@@ -166,7 +167,7 @@ void StartupMachine::LoadGameData() {
 }
 
 void StartupMachine::BeginLogin() {
-  const bool at_title = GameStateManager::Instance().IsInLogin();
+  const bool at_title = GameStateManager::Instance().IsIn(GameState::GS_LOGIN);
   if (step_ > 0 || !scenes_.StartLoginScene()) return;
   step_ = 1;
   // The scene goes on, but the player's id and server are the old region's.

@@ -83,7 +83,8 @@ bool IsWonReplay() {
 bool IsResultAwaited() {
   const PvpState& fight = PvpDataCenter::State();
   const bool in_mode = PvpDataCenter::pvpType() == EmPVPType::CrossArena || PvpDataCenter::IsDoubleTower() ||
-                       PvpDataCenter::IsAirfight() || GameStateManager::Instance().IsInClubPvpBattle();
+                       PvpDataCenter::IsAirfight() ||
+                       GameStateManager::Instance().IsIn(GameState::GS_CLUB_PVP);
   return !CurrentFight().IsReport() && !in_mode && !fight.pvpBattleResult && !fight.worldBossBattleResult &&
          !fight.hitPlannnerBossResult && !BattleFieldDataCenter::State().battleJieSuanMsg;
 }
@@ -96,7 +97,7 @@ ResultScreen ResultOfReplay() {
   }
   if (PvpDataCenter::IsDoubleTower()) return {panels::DoubleTowerBattleResultPanel, {}};
   if (PvpDataCenter::IsAirfight()) return {panels::PvpAirfightResultPanel, {}};
-  if (GameStateManager::Instance().IsInClubPvpBattle()) return CommonResult();
+  if (GameStateManager::Instance().IsIn(GameState::GS_CLUB_PVP)) return CommonResult();
   if (fight.pvpBattleResult) {
     if (!IsOfAlliances(*fight.pvpBattleResult)) return CommonResult();
     return {panels::UICrossAllianceBattleJiesuanPanel, AllianceReport()};
@@ -125,7 +126,7 @@ void ShowResultOfReplay() {
   if (!PanelClasses::Find(screen.panel) && !PanelClasses::FindScript(screen.panel)) screen = CommonResult();
   const bool is_common = screen.panel == panels::PVPJiesuanUIPanel;
   ManagerOf(screen.panel).OpenPanel(screen.panel, screen.args);
-  if (is_common && !GameStateManager::Instance().IsInClubPvpBattle()) {
+  if (is_common && !GameStateManager::Instance().IsIn(GameState::GS_CLUB_PVP)) {
     BeginnersGuideLogic::ProcessEvent(EmGuideEvent::BattleAccount);
   }
 }

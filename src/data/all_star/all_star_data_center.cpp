@@ -291,7 +291,7 @@ void AllStarDataCenter::StartCityAllStarEnterScene() {
   GameStateManager& game = GameStateManager::Instance();
   if (game.GetCurState() != GameState::GS_ALLSTAR) return;
   game.SetChangeScenePanel(panels::AllStarEnterPanel);
-  game.StartCityScene();
+  game.Start(SceneStart::City);
 }
 
 }  // namespace game

@@ -27,7 +27,7 @@ GameStateManager& ForNewBattle() {
 }
 
 void GC_Lamp_War_Start(const Shared<GC_Lamp_War_Start_Msg>& msg) {
-  ForNewBattle().StartEliteCopyBattleScene(BattleType::ELITE_BATTLE, msg->waveId);
+  ForNewBattle().StartFight(SceneStart::EliteCopyBattle, BattleType::ELITE_BATTLE, msg->waveId);
 }
 
 void GC_Relation_War_Start(const Shared<GC_Relation_War_Start_Msg>& msg) {
@@ -38,8 +38,8 @@ void GC_Relation_War_Start(const Shared<GC_Relation_War_Start_Msg>& msg) {
     return LogInfo("WarGCHandler.GC_Relation_War_Start() temp is null, waveid : ", step->otherWave);
   // The answer may come after its request was given up.
   if (CurrentFight().trial != msg->waveId) PrepareFight(NightmareCopy::FightOfTrial(msg->waveId));
-  ForNewBattle().StartNewNightmareCopyBattleScene(BattleType::NEWNIGHTMARE_BATTLE,
-                                                  fights_other ? step->otherWave : step->waveID);
+  ForNewBattle().StartFight(SceneStart::NewNightmareCopyBattle, BattleType::NEWNIGHTMARE_BATTLE,
+                            fights_other ? step->otherWave : step->waveID);
 }
 
 void GC_UpdateWar_Xtreme_Info(const Shared<GC_UpdateWar_Xtreme_Info_Msg>& msg) {
@@ -120,7 +120,7 @@ const AnswerHandlers kWarHandlers{
 
 void WarGCHandler::GC_War_Start(const Shared<GC_War_Start_Msg>& msg) {
   HeroQueries::SetHeroHelpList(msg->heroHelpInfoList);
-  ForNewBattle().StartBattleScene(BattleType::NORMAL_BATTLE, msg->waveId);
+  ForNewBattle().StartFight(SceneStart::Battle, BattleType::NORMAL_BATTLE, msg->waveId);
 }
 
 }  // namespace game

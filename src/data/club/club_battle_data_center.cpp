@@ -327,7 +327,7 @@ void ClubBattleDataCenter::ReceiveBattleStatus(int32_t status) {
 
 void ClubBattleDataCenter::ReceiveWarEnd(const Shared<GC_War_End_Msg>& msg) {
   dungeon->warEndMsg = msg;
-  if (GameStateManager::Instance().IsInClubPveBattle()) Open(panels::ClubFbResultPanel);
+  if (GameStateManager::Instance().IsIn(GameState::GS_CLUB_PVE)) Open(panels::ClubFbResultPanel);
 }
 
 void ClubBattleDataCenter::ReceiveFirstKill(const Shared<GC_Club_Battle_FirstKill_Msg>& msg) {

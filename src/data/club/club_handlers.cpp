@@ -176,7 +176,7 @@ void GC_Get_Club_Id(const Shared<GC_Get_Club_Id_Msg>& msg) {
 void GC_Dissolve_Club(const Shared<GC_Dissolve_Club_Msg>&) {
   Toast("Club_Dissolve_ok");
   DropClubData();
-  GameStateManager::Instance().StartCityScene();
+  GameStateManager::Instance().Start(SceneStart::City);
 }
 
 void GC_Preview_Club_Info(const Shared<GC_Preview_Club_Info_Msg>& msg) {
@@ -262,7 +262,8 @@ const AnswerHandlers kClubHandlers{GC_Enter_Club,
 
 void ClubGCHandler::GC_Quit_Club(const Shared<GC_Quit_Club_Msg>&) {
   DropClubData();
-  if (GameStateManager::Instance().IsInClub()) return GameStateManager::Instance().StartCityScene();
+  if (GameStateManager::Instance().IsIn(GameState::GS_CLUB))
+    return GameStateManager::Instance().Start(SceneStart::City);
   UIPanelManagerLocal::Instance().ClearPanelWithoutMainCity();
 }
 

@@ -37,7 +37,7 @@ Shared<ClubMemberInfoBean> TakeShownClubMember(int64_t uid) {
   const auto member = club->curSelectedShowDetailMember;
   if (!member || member->uid != uid) return nullptr;
   club->curSelectedShowDetailMember = nullptr;
-  return GameStateManager::Instance().IsInClub() ? member : nullptr;
+  return GameStateManager::Instance().IsIn(GameState::GS_CLUB) ? member : nullptr;
 }
 
 ClubState& ClubDataCenter::State() { return *club; }

@@ -47,7 +47,7 @@ std::vector<const StoryTemplateVO*> FateRowsOf(int32_t hero, bool must) {
 }  // namespace
 
 void HeroFates::OnHeroFateDataReceived(const GC_Update_HeroFate_Info_Msg& msg) {
-  if (!GameStateManager::Instance().IsInCity() || ScreenSlot<FormationScreen>::Get()) return;
+  if (!GameStateManager::Instance().IsIn(GameState::GS_CITY) || ScreenSlot<FormationScreen>::Get()) return;
   auto fates = MakeShared<FateList>();
   for (const auto& enabled : *msg.updateHeroFateList) {
     const auto fate = MakeFate(enabled->fateId, true);

@@ -60,7 +60,8 @@ std::string GameServers::ServerListError(std::string_view answer) {
 bool GameServers::SetGameServerInfoByStr(std::string_view answer) {
   if (StatusOfList(answer) != static_cast<int32_t>(EGetGameserverListRes::CLIENT_GAME_SERVE_OK)) {
     // The start-up shows it in a notice of its own, which offers to try again.
-    if (!GameStateManager::Instance().IsInSplash()) MUtils::ShowNoticeWithoutCancel(ServerListError(answer));
+    if (!GameStateManager::Instance().IsIn(GameState::GS_SPLASH))
+      MUtils::ShowNoticeWithoutCancel(ServerListError(answer));
     return false;
   }
   const auto fields = Split(answer, ';', EmptyPieces::Kept);

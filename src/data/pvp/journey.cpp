@@ -89,7 +89,7 @@ void NoteSceneChange(GameState next) {
     PanelPlaces &before = stops.back().places, present = PresentPlaces();
     if (!present.empty()) CutAt(before, present.front().id);
     std::ranges::move(present, std::back_inserter(before));
-  } else if (!game.IsInBattle() && !game.IsInLogin() && state != GS_ADGAME) {
+  } else if (!game.IsInBattle() && !game.IsIn(GameState::GS_LOGIN) && state != GS_ADGAME) {
     const auto scene = std::ranges::find(kScenes, state, &std::pair<GameState, SceneStart>::first);
     const bool is_city = scene == std::end(kScenes);
     stops.push_back({is_city ? GS_CITY : state, is_city ? SceneStart::City : scene->second, PresentPlaces()});

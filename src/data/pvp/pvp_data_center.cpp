@@ -126,7 +126,7 @@ void PvpDataCenter::SetPvpBattleInfo(const GC_PVP_Battle_Msg& msg) {
   state.pvpBattleList = msg.battleInfoList;
   state.myStatueInfo = SortedStatues(ItemsOf(msg.myStatueInfoList));
   state.otherStatueInfo = SortedStatues(ItemsOf(msg.enemyStatueInfoList));
-  GameStateManager::Instance().StartPvpBattleScene();
+  GameStateManager::Instance().Start(SceneStart::PvpBattle);
 }
 
 void PvpDataCenter::ShowRoleHero(const Shared<GC_Show_RoleHero_Msg>& msg) {

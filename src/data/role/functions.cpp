@@ -71,7 +71,7 @@ constexpr std::pair<Function, void (*)()> kFirstRequests[] = {
 
 void AnnounceFunction(int32_t id) {
   const GameStateManager& game = GameStateManager::Instance();
-  if (game.IsInCity() || game.IsInLevelMap()) {
+  if (game.IsIn(GameState::GS_CITY) || game.IsIn(GameState::GS_LEVELMAP)) {
     BeginnersGuideLogic::ProcessEvent(EmGuideEvent::NewFunctionOpened, id);
   } else {
     BeginnersGuideLogic::CacheGuideEvt(EmGuideEvent::NewFunctionOpened, id);

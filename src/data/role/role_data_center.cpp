@@ -39,9 +39,9 @@ constexpr int32_t kWavesPerLevel = 100;
 PerLogin<RoleState> role_state;
 
 void NoticeLeftClub() {
-  if (!GameStateManager::Instance().IsInClub()) return;
+  if (!GameStateManager::Instance().IsIn(GameState::GS_CLUB)) return;
   MUtils::ShowNoticeWithoutCancel(TextOf("Club_You_Exited_Club"),
-                                  [] { GameStateManager::Instance().StartCityScene(); });
+                                  [] { GameStateManager::Instance().Start(SceneStart::City); });
 }
 
 }  // namespace
@@ -91,7 +91,8 @@ void RoleDataCenter::UpdataRoleResourceMsg(const GC_Update_RoleRes_Msg& info) {
   if (!CanPatch(info)) return;
   const Shared<RoleResBean> old = std::exchange(State().roleInfoData->roleResBean, info.roleResBean);
   const GameStateManager& game = GameStateManager::Instance();
-  if (Resources().diamond > old->diamond && (game.IsInCity() || game.IsInClub()) &&
+  if (Resources().diamond > old->diamond &&
+      (game.IsIn(GameState::GS_CITY) || game.IsIn(GameState::GS_CLUB)) &&
       !CrossArenaDataCenter::IsCrossArenaMainActivity() && !HappyGoDataCenter::isHappyGoIsActive() &&
       !MysteryLandDataCenter::IsMysteryLandActive()) {
     ScreenSlot<MoneyBarScreen>::Call(&MoneyBarScreen::PlayYuanBaoEffect);

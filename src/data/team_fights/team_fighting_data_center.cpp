@@ -39,8 +39,8 @@ void GC_Set_Ban_On_Match(const Shared<GC_Set_Ban_On_Match_Msg>&) { team_fighting
 void GC_Check_Fight(const Shared<GC_Check_Fight_Msg>&) {
   if (!TeamFighting::TakeLevel()) return;
   PrepareFight({.type = BattleType::TEAMFIGHTING_BATTLE, .back = {panels::TeamFightingMainPanel}});
-  GameStateManager::Instance().StartTeamFightingPveScene(BattleType::TEAMFIGHTING_BATTLE,
-                                                         team_fighting->CurBattleId);
+  GameStateManager::Instance().StartFight(SceneStart::TeamFightingPve, BattleType::TEAMFIGHTING_BATTLE,
+                                          team_fighting->CurBattleId);
 }
 
 const AnswerHandlers kTeamFightingHandlers{TeamFighting::ReceiveShowTeamData,
@@ -86,7 +86,7 @@ void TeamFightingDataCenter::ReceiveQuickJoinTeam(const Shared<GC_Quick_Join_Tea
 
 void TeamFightingDataCenter::ReceiveWarEnd(const Shared<GC_War_End_Msg>& msg) {
   State().warEndMsg = msg;
-  if (GameStateManager::Instance().IsInTeamFightingPveBattle()) Open(panels::FbJieSuanUIpanel, msg);
+  if (GameStateManager::Instance().IsIn(GameState::GS_TEAMFIGHTING_PVE)) Open(panels::FbJieSuanUIpanel, msg);
 }
 
 void TeamFightingDataCenter::ReceiveTeamRedPointInfo(const std::vector<Shared<RedPointInfo>>& list) {

@@ -40,7 +40,8 @@ void GC_WarHighest_Enter(const Shared<GC_WarHighest_Enter_Msg>& msg) {
 }
 
 void GC_WarHighest_Start(const Shared<GC_WarHighest_Start_Msg>& msg) {
-  GameStateManager::Instance().StartWarHighestPVEScene(msg->levelId, msg->waveId);
+  GameStateManager::Instance().StartFight(SceneStart::WarHighestPVE, BattleType::WARHIGHEST_BATTLE,
+                                          msg->waveId, msg->levelId);
 }
 
 void GC_WarHighest_Rank(const Shared<GC_WarHighest_Rank_Msg>& msg) {
@@ -102,7 +103,7 @@ void WarhighestDataCenter::UpdateWarhighestWaveData(const Shared<GC_WarHighest_W
 
 void WarhighestDataCenter::ReceiveWarEnd(const Shared<GC_War_End_Msg>& msg) {
   State().warEndmsg = msg;
-  if (!GameStateManager::Instance().IsInWarHighestPveBattle()) return;
+  if (!GameStateManager::Instance().IsIn(GameState::GS_WARHIGHEST_PVE)) return;
   msg->star = BattleFieldDataCenter::kMaxStars;
   Open(panels::FbJieSuanUIpanel, msg);
 }

@@ -122,7 +122,7 @@ class UIADGamePanel : public PanelOf<panels::UIADGamePanel> {
     GameStateManager& game = GameStateManager::Instance();
     if (PanelClasses::Find(panels::AdvertRoulettePanel))
       game.SetChangeScenePanel(panels::AdvertRoulettePanel);
-    game.StartCityScene();
+    game.Start(SceneStart::City);
   }
 
   void OnClickHero() {
@@ -221,7 +221,8 @@ const PanelClass<UIADGamePanel, &UIADGamePanel::OnBackToCity, &UIADGamePanel::On
                  &UIADGamePanel::OnCollectLoot>
     kGamePanel(panels::UIADGamePanel);
 const PanelSample kGameSample(panels::UIADGamePanel, {.before = [] {
-                                GameStateManager::Instance().StartADGameScene(panels::UIADGamePanel, false);
+                                GameStateManager::Instance().StartWithPanel(SceneStart::ADGame,
+                                                                            panels::UIADGamePanel, false);
                               }});
 
 }  // namespace

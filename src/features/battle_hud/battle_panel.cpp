@@ -97,7 +97,7 @@ class UIBattlePanel : public PanelOf<panels::BattlePanel>, public battle::Battle
   void OnPauseGame() {
     if (!Sim().IsFighting() || !CheckFunction(EmFunctionID::BattlingPause)) return;
     Interrupt();
-    if (!GameStateManager::Instance().IsInClubPveBattle()) return Open(panels::UIBattlePausePanel);
+    if (!GameStateManager::Instance().IsIn(GameState::GS_CLUB_PVE)) return Open(panels::UIBattlePausePanel);
     club_pause_ = PauseGame();
     club_pause_panel_->SetActive(true);
   }
@@ -220,8 +220,8 @@ const PanelClass<UIBattlePanel, &UIBattlePanel::OnGameSpeed, &UIBattlePanel::OnP
                  &UIBattlePanel::OnBackMainCity>
     kBattlePanel(panels::BattlePanel);
 const PanelSample kBattleSample(panels::BattlePanel, {.before = [] {
-                                  GameStateManager::Instance().StartBattleScene(BattleType::NORMAL_BATTLE,
-                                                                                10103);
+                                  GameStateManager::Instance().StartFight(SceneStart::Battle,
+                                                                          BattleType::NORMAL_BATTLE, 10103);
                                 }});
 
 }  // namespace

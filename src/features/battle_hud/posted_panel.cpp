@@ -36,7 +36,7 @@ void LeaveDeployment() { Fight().Do({.kind = CommandKind::Leave}); }
 
 void LeaveForCity(std::string_view panel, Args args = {}) {
   LeaveDeployment();
-  panel.empty() ? GameStateManager::Instance().StartCityScene() : OpenInCity(panel, std::move(args));
+  panel.empty() ? GameStateManager::Instance().Start(SceneStart::City) : OpenInCity(panel, std::move(args));
 }
 
 std::string_view HintKey(const BattleWorld& world) {

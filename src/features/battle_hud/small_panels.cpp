@@ -82,7 +82,9 @@ class EmptyTowerTip : public PanelOf<panels::FbEmptyTowerTip> {
 // These two have no panel id; stored layouts may carry them.
 class CJPVPEnding : public UIPanelCtrlBase {
  public:
-  void Refight() { GameStateManager::Instance().StartBattleScene(BattleType::NORMAL_BATTLE, kRefightWave); }
+  void Refight() {
+    GameStateManager::Instance().StartFight(SceneStart::Battle, BattleType::NORMAL_BATTLE, kRefightWave);
+  }
 };
 class Umbrella : public Component {};
 

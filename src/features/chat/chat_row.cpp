@@ -94,7 +94,7 @@ class UIUseHornListItem : public Component {
       return UIPopTipsManager::PopText(row ? TextOf(row->clickTips) : "");
     }
     GameStateManager& game = GameStateManager::Instance();
-    if (game.IsInClub()) return Open(panels::ClubDonationPanel);
+    if (game.IsIn(GameState::GS_CLUB)) return Open(panels::ClubDonationPanel);
     game.SetChangeScenePanel(panels::ClubDonationPanel);
     ClubCGMessage::CG_Get_Club_Id(1);
   }

@@ -23,9 +23,9 @@ class UITalkPanel : public PanelOf<panels::TalkPanel> {
  public:
   void OnOpen(std::string text) override {
     const bool to_alliance = text == "ClubChat";
-    useHornTab->OnOpen(GameStateManager::Instance().IsInClub() ? EmTalkMsgType::Club
-                       : to_alliance                           ? EmTalkMsgType::CrossAlliance
-                                                               : EmTalkMsgType::World,
+    useHornTab->OnOpen(GameStateManager::Instance().IsIn(GameState::GS_CLUB) ? EmTalkMsgType::Club
+                       : to_alliance                                         ? EmTalkMsgType::CrossAlliance
+                                                                             : EmTalkMsgType::World,
                        to_alliance ? "" : text);
     SetDot(EmRedPointType::CLUBCHAT_RESET, 0);  // the club's tab has its own
     Watch(EmDataType::worldRedPacketRequestTime, &UITalkPanel::RequestTimeEvent);

@@ -59,7 +59,7 @@ void ArriveFromLogin() {
 }
 
 void OfferAccountToGuest() {
-  if (!GameStateManager::Instance().IsInCity()) return;
+  if (!GameStateManager::Instance().IsIn(GameState::GS_CITY)) return;
   for (const std::string_view before : std::initializer_list<std::string_view>{
            panels::OperationLimitActivityPanel, panels::OperationSecondsKillPanel}) {
     if (IsLocalPanelOpen(before)) return WhenPanelCloses(before, OfferAccountToGuest);
@@ -86,8 +86,8 @@ void LevelManagerCity::StartLevel() {
   const GameStateManager& game = GameStateManager::Instance();
   const bool from_login = game.GetPrevState() == GameState::GS_LOGIN;
   AudioMgr::PlayBackGround(game.IsInPVPCity() ? AudioMgr::MUSIC_PVPCITY : AudioMgr::MUSIC_CITY);
-  isStartLevelOver_ = !game.IsInCity();
-  if (game.IsInCity()) {
+  isStartLevelOver_ = !game.IsIn(GameState::GS_CITY);
+  if (game.IsIn(GameState::GS_CITY)) {
     PutCameraBack();
     OpenCityScreens();
     if (from_login) ArriveFromLogin();
@@ -99,7 +99,7 @@ void LevelManagerCity::StartLevel() {
     RoleDataCenter::LevelUpShown();
   DialogueLogic::PlayWaveOpenDlg();
   BeginnersGuideLogic::ProcessEvent(EmGuideEvent::EnterCity);
-  if (game.IsInCity() && RoleDataCenter::IsFunctionOpened(EmFunctionID::ResonanceCrystal)) {
+  if (game.IsIn(GameState::GS_CITY) && RoleDataCenter::IsFunctionOpened(EmFunctionID::ResonanceCrystal)) {
     BeginnersGuideLogic::ProcessEvent(EmGuideEvent::ResonanceCrystalOpen,
                                       static_cast<int32_t>(EmFunctionID::ResonanceCrystal));
   }
@@ -129,7 +129,7 @@ void LevelManagerCity::LeftCity() {
 }
 
 void LevelManagerCity::OnBuildingFunctionCall(EmBuildingName buildingName, int32_t functionID) {
-  if (GameStateManager::Instance().IsInLogin()) return;  // pressed just before the log-out
+  if (GameStateManager::Instance().IsIn(GameState::GS_LOGIN)) return;  // pressed just before the log-out
   EnterBuilding(buildingName, functionID);
 }
 

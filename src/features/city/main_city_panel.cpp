@@ -313,7 +313,7 @@ const PanelClass<MainCityUIPanel, &MainCityUIPanel::OnTopFoldBtnClicked,
                  &MainCityUIPanel::OnEquipmentOrnamentCombineBtnClicked>
     kMainCityPanel(panels::MainCityPanel);
 const PanelSample kMainCitySample(panels::MainCityPanel,
-                                  {.before = [] { GameStateManager::Instance().StartCityScene(); }});
+                                  {.before = [] { GameStateManager::Instance().Start(SceneStart::City); }});
 
 }  // namespace
 }  // namespace game::city

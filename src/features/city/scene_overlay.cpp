@@ -218,7 +218,7 @@ const ComponentClass<SceneUIMsgToSceneBuilding> kLabelTouchClass;
 const PanelClass<SceneUIPanel, &SceneUIPanel::OnGetHangAward, &SceneUIPanel::OnMoreClick> kOverlayPanel(
     panels::SceneUIPanelCity);
 const PanelSample kOverlaySample(panels::SceneUIPanelCity,
-                                 {.before = [] { GameStateManager::Instance().StartCityScene(); }});
+                                 {.before = [] { GameStateManager::Instance().Start(SceneStart::City); }});
 
 }  // namespace
 }  // namespace game::city

@@ -45,7 +45,7 @@ constexpr BuildingScreen kScreens[] = {{EmBuildingName::ClubTreasury, "City/Comb
 class LevelManagerClub : public VisitedScene {
  public:
   void StartLevel() override {
-    if (!GameStateManager::Instance().IsInClub()) return ShowAtOnce();
+    if (!GameStateManager::Instance().IsIn(GameState::GS_CLUB)) return ShowAtOnce();
     if (RoleDataCenter::Info().clubId < 1) {
       ShowAtOnce();
       Toast("club_opens_at_level_1");
@@ -193,9 +193,9 @@ const ComponentClass<ClubNpc> kNpcClass;
 const ComponentClass<ClubInfoCtrl> kInfoClass;
 const PanelClass<ClubMainUIPanel, &ClubMainUIPanel::OnNoticeGroupClicked, &ClubMainUIPanel::EnterClubBattle>
     kMainPanel(panels::ClubMainUIPanel);
-const PanelSample kMainSample(panels::ClubMainUIPanel, {.player = "member", .before = [] {
-                                                          GameStateManager::Instance().StartClubScene();
-                                                        }});
+const PanelSample kMainSample(panels::ClubMainUIPanel,
+                              {.player = "member",
+                               .before = [] { GameStateManager::Instance().Start(SceneStart::Club); }});
 
 }  // namespace
 }  // namespace game::club

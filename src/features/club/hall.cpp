@@ -39,7 +39,7 @@ class ClubHobbyUIPanel : public PanelOf<panels::ClubLobbyPanel> {
     Watch(EmDataType::CLUB_NOTICE_INFO, &ClubHobbyUIPanel::ShowNotice);
     Watch(EmDataType::CLUB_MEMBER_INFO, &ClubHobbyUIPanel::ShowMembers);
     memberGrid->SetItemCallbackAction({this, &ClubHobbyUIPanel::ClubMemberClick});
-    groundsBtn->SetActive(!GameStateManager::Instance().IsInClub());
+    groundsBtn->SetActive(!GameStateManager::Instance().IsIn(GameState::GS_CLUB));
     CancelCall(&ClubHobbyUIPanel::OnClubHelpClick);
     if (clubId < 1) return ClubCGMessage::CG_Get_Club_Id(1);
     ClubCGMessage::CG_Enter_Club(clubId);
@@ -58,7 +58,7 @@ class ClubHobbyUIPanel : public PanelOf<panels::ClubLobbyPanel> {
     if (const auto& notice = ClubDataCenter::State().noticeInfo)
       Open(panels::ClubNoticePanel, notice->affiche);
   }
-  void OnGroundsClick() { GameStateManager::Instance().StartClubScene(); }
+  void OnGroundsClick() { GameStateManager::Instance().Start(SceneStart::Club); }
 
  private:
   static constexpr float kLookAround = 0.8f;  // seconds

@@ -160,7 +160,7 @@ class UIClubFbHelpHeroPanel : public PanelOf<panels::ClubFbHelpHeroPanel> {
     const auto accepted = co_await asking;
     if (!accepted) co_return;
     PrepareFight({.type = BattleType::CLUB_BATTLE, .back = {.scene = SceneStart::ClubBattle}});
-    GameStateManager::Instance().StartClubPVEScene(castle->waveId);
+    GameStateManager::Instance().StartFight(SceneStart::ClubPVE, BattleType::CLUB_BATTLE, castle->waveId);
   }
 
   static constexpr int32_t kNoPlace = 0;  // of a hero that is lent to the club, but to no castle

@@ -256,7 +256,8 @@ class UIDailyInstancePanel : public PanelOf<panels::DailyInstancePanel> {
   }
   void EnterBattle() {
     const auto row = Trials::State().curInstance;
-    if (row) GameStateManager::Instance().StartBattleScene(BattleType::DAILY_BATTLE, row->battleID);
+    if (row)
+      GameStateManager::Instance().StartFight(SceneStart::Battle, BattleType::DAILY_BATTLE, row->battleID);
   }
 
   Field<UICountDownTimer> countDownCtrl{"countDownCtrl"};

@@ -54,7 +54,7 @@ constexpr Way kWays[] = {
     {22, "City/DailyInstancePanel", nullptr, nullptr, "DailyInstance"},
     {93, "Competition/CompetitionPanel"},
     {106, "City/GrabMinePanle"},
-    {111, {}, [] { GameStateManager::Instance().StartWarHighestBattleScene(); }},
+    {111, {}, [] { GameStateManager::Instance().Start(SceneStart::WarHighestBattle); }},
     {120, "City/TeamFightingMainPanel", nullptr, nullptr, "TeamFightingReward"},
     {131, "City/UILadderMatchPanel", nullptr, nullptr, "LadderMatchReward"},
     {143, "City/WorldBossUIPanel", nullptr, nullptr, "WorldBossCanFight"},

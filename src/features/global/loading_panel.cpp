@@ -36,7 +36,7 @@ std::vector<const LoadingShowTemplateVO*> LoadingShowCandidates() {
     return {&*fixed};
   }
   const bool pvp = game.GetCurState() == GameState::GS_BATTLE_PVP ||
-                   (game.IsInCity() && game.GetPrevState() == GameState::GS_BATTLE_PVP);
+                   (game.IsIn(GameState::GS_CITY) && game.GetPrevState() == GameState::GS_BATTLE_PVP);
   const int32_t highest = RoleDataCenter::War().maxWave;
   std::vector<const LoadingShowTemplateVO*> rows;
   for (const LoadingShowTemplateVO& row : LoadingShowTemplateVODataCenter::All()) {

@@ -41,7 +41,7 @@ class DialoguePanel : public PanelOf<panels::DialoguePanel>, public DialogueScre
   void OnClose() override {
     ShowOnly(std::nullopt);
     // A panel that is released has no place in its manager any more, and its scene is ending.
-    if (std::exchange(closed_city_overlay_, false) && GameStateManager::Instance().IsInCity() &&
+    if (std::exchange(closed_city_overlay_, false) && GameStateManager::Instance().IsIn(GameState::GS_CITY) &&
         uimgr().TryGetPanel(PanelID()))
       Open(panels::SceneUIPanelCity);
   }
@@ -94,7 +94,7 @@ class DialoguePanel : public PanelOf<panels::DialoguePanel>, public DialogueScre
       case DialogueKind::SideTip: return dialogueShowTipsCtrl->SetTips(line);
       case DialogueKind::Texture: return dialogueShowType3->SetTips(line);
       case DialogueKind::Storytelling:
-        if (GameStateManager::Instance().IsInCity()) {
+        if (GameStateManager::Instance().IsIn(GameState::GS_CITY)) {
           closed_city_overlay_ = true;
           CloseLocalPanel(panels::SceneUIPanelCity);
         }

@@ -58,10 +58,10 @@ class OpenFunctionShinePanel : public PanelOf<panels::OpenFunctionShinePanel> {
     UIPanelManager& panels = uimgr();
     GameStateManager& game = GameStateManager::Instance();
     ClosePanel();
-    if (game.IsInCity()) {
+    if (game.IsIn(GameState::GS_CITY)) {
       panels.ClearPanelWithoutMainCity();
     } else if (game.GetCurState() != GameState::GS_NONE) {
-      game.StartCityScene();
+      game.Start(SceneStart::City);
     }
     const auto head = GetCurNewFunctionTip();
     head && head->ID != function_ ? ShowOpenNewFunctionTip() : OnNewFunctionTipFinished();

@@ -176,7 +176,9 @@ KXTask<> LoadIdleGuide() {
 // Entering the game releases the global panels, so it waits for the city.
 void OpenIdleGuidePanel() {
   const GameStateManager& game = GameStateManager::Instance();
-  if (BeginnersGuideLogic::IsPlayerFree() && (game.IsInCity() || game.IsInLevelMap())) LoadIdleGuide();
+  if (BeginnersGuideLogic::IsPlayerFree() &&
+      (game.IsIn(GameState::GS_CITY) || game.IsIn(GameState::GS_LEVELMAP)))
+    LoadIdleGuide();
 }
 
 }  // namespace game::guide

@@ -326,11 +326,12 @@ const PanelClass<
     &InfiniteTowerPanel::OnClickForDetailsBtnClicked, &InfiniteTowerPanel::OnSweepOutBtnClicked,
     &InfiniteTowerPanel::OnResetBtnClicked, &InfiniteTowerPanel::OnSkipPlay>
     kTowerPanel(panels::InfiniteTowerPanel);
-const PanelSample kTowerSample(panels::InfiniteTowerPanel, {.player = "veteran", .before = [] {
-                                                              Tower::TreasureShown();
-                                                              Tower::MysteryShown();
-                                                              GameStateManager::Instance().StartTowerScene();
-                                                            }});
+const PanelSample kTowerSample(panels::InfiniteTowerPanel,
+                               {.player = "veteran", .before = [] {
+                                  Tower::TreasureShown();
+                                  Tower::MysteryShown();
+                                  GameStateManager::Instance().Start(SceneStart::Tower);
+                                }});
 
 }  // namespace
 }  // namespace game::infinite_tower

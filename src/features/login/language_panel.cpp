@@ -40,7 +40,8 @@ class UIMutilanguagePanel : public PanelOf<panels::MultilanguagePanel> {
   void OnConfirm() {
     const bool changes = !ZururUzurezivoriz::SetLanguage(tempSelect_);
     // The settings show the news that came with the login.
-    if (changes && !GameStateManager::Instance().IsInLogin()) GameNoticeRequest::OpenGameNotice(false);
+    if (changes && !GameStateManager::Instance().IsIn(GameState::GS_LOGIN))
+      GameNoticeRequest::OpenGameNotice(false);
     ClosePanel();
   }
 

@@ -40,7 +40,7 @@ class FbEnhanceSuggestCtrl : public Component {
   void OnBtnGotoClicked() {
     const WayToGrow way =
         FirstWhere(kWaysToGrow, [&](const WayToGrow& each) { return each.function == functionType; });
-    way.panel.empty() ? GameStateManager::Instance().StartCityScene() : OpenInCity(way.panel);
+    way.panel.empty() ? GameStateManager::Instance().Start(SceneStart::City) : OpenInCity(way.panel);
   }
 
  private:

@@ -38,7 +38,7 @@ void Leave() {
   PvpDataCenter::TakeResult();
   if (!IsStandIn()) return LeaveFight();
   GameStateManager::Instance().SetChangeScenePanel(panels::UICrossAlliancePointPanel_Tishen);
-  GameStateManager::Instance().StartCityScene();
+  GameStateManager::Instance().Start(SceneStart::City);
 }
 
 // A fight between two others, which nobody here has lost.
@@ -213,7 +213,7 @@ class PVPResultFailPanel : public Component {
   void OnClickNextBtn() { ViewSelect((page_ + 1) % pages_.size()); }
   void OnClickPrevBtn() { ViewSelect((page_ + pages_.size() - 1) % pages_.size()); }
   void OnBtnOKClicked() { Leave(); }
-  void OnBtnReturnToCityClicked() { GameStateManager::Instance().StartCityScene(); }
+  void OnBtnReturnToCityClicked() { GameStateManager::Instance().Start(SceneStart::City); }
 
  private:
   void ViewSelect(size_t page) {

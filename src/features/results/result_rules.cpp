@@ -21,7 +21,7 @@ void OpenMapAt(int32_t wave) { GameStateManager::Instance().StartLevelMapScene(w
 // Elite and nightmare waves name the one that follows them; the last one stays.
 void ReturnToCampaign(int32_t waveID) {
   const auto wave = StaticDataCenter::GetBattleNormalTemplate(waveID);
-  if (!wave) return GameStateManager::Instance().StartCityScene();
+  if (!wave) return GameStateManager::Instance().Start(SceneStart::City);
   if (EnumCollection::IsNormal(wave)) return OpenMapAt(waveID);
   const int32_t next = EnumCollection::IsElite(wave) ? wave->xtremeWave : wave->hardWaveID;
   OpenMapAt(next > 0 ? next : waveID);
@@ -49,7 +49,7 @@ void ContinueAfterWin() {
     ScreenSlot<AdGameScene>::Call(&AdGameScene::Clear);
     if (PanelClasses::Find(panels::AdvertRoulettePanel))
       game.SetChangeScenePanel(panels::AdvertRoulettePanel);
-    return game.StartCityScene();
+    return game.Start(SceneStart::City);
   }
   if (CurrentFight().type == BattleType::NORMAL_BATTLE) return ReturnToCampaign(game.WaveID);
   if (CurrentFight().type == BattleType::NEWNIGHTMARE_BATTLE) return OpenMapAt(game.WaveID);

@@ -45,7 +45,7 @@ class FbJieSuanLoseUIPanel : public Component {
     suggestions->SetInfo(ways);
   }
   void OnBtnRefightClicked() { ContinueAfterDefeat(); }
-  void OnBtnReturnToCityClicked() { GameStateManager::Instance().StartCityScene(); }
+  void OnBtnReturnToCityClicked() { GameStateManager::Instance().Start(SceneStart::City); }
 
  private:
   void ExplainDefeat(const battle::BattleWorld& world) {

@@ -197,7 +197,7 @@ void WinView::Conclude() {
 
 void WinView::ShowWaysOn() {
   if (stage_ != Stage::Heroes) return;
-  const bool in_team = GameStateManager::Instance().IsInTeamFightingPveBattle();
+  const bool in_team = GameStateManager::Instance().IsIn(GameState::GS_TEAMFIGHTING_PVE);
   if (in_team && TeamFightingDataCenter::HasDraw()) {
     stage_ = Stage::Buttons;
     return drawAwardBtnAnimation->Play();
@@ -234,12 +234,12 @@ void WinView::OnBestSellClick() { Open(panels::BestSellPanel); }
 void WinView::OnBtnRefightClicked() { ContinueAfterWin(); }
 
 void WinView::OnBtnDrawAwardClick() {
-  if (!GameStateManager::Instance().IsInTeamFightingPveBattle())
-    return GameStateManager::Instance().StartCityScene();
+  if (!GameStateManager::Instance().IsIn(GameState::GS_TEAMFIGHTING_PVE))
+    return GameStateManager::Instance().Start(SceneStart::City);
   if (!TeamFightingDataCenter::HasDraw()) return ShowOnlyBackBtn();
   Open(panels::TeamFightingDrawPanel);
 }
 
-void WinView::OnBtnReturnToCityClicked() { GameStateManager::Instance().StartCityScene(); }
+void WinView::OnBtnReturnToCityClicked() { GameStateManager::Instance().Start(SceneStart::City); }
 
 }  // namespace game::results

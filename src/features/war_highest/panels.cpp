@@ -179,7 +179,7 @@ const ComponentClass<WarhighestHeroItem> kHeroItem;
 const PanelClass<WarhighestPveUIpanel> kMapPanel(panels::WarHighestPveUIpanel);
 const PanelClass<WarhighestChooseUIPanel> kChoosePanel(panels::WarHighestChoosePanel);
 
-void EnterMap() { GameStateManager::Instance().StartWarhighestScene(); }
+void EnterMap() { GameStateManager::Instance().Start(SceneStart::Warhighest); }
 const PanelSample kMapSample(panels::WarHighestPveUIpanel, {.player = "veteran", .before = EnterMap});
 const PanelSample kChooseSample(panels::WarHighestChoosePanel,
                                 {.player = "veteran", .before = EnterMap, .args = [] { return Args{0}; }});

@@ -53,7 +53,7 @@ class UIAdvertRoulettePanel : public PanelOf<panels::AdvertRoulettePanel> {
   void OnClickADGame() {
     if (wheel->Spins() || std::exchange(leaves_, true)) return;
     if (has_free_award_) ActivityCGMessage::CG_Transfer_Plate(kFreeAward, true);
-    GameStateManager::Instance().StartADGameScene(panels::UIADGamePanel, true);
+    GameStateManager::Instance().StartWithPanel(SceneStart::ADGame, panels::UIADGamePanel, true);
   }
 
  private:

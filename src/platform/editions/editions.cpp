@@ -51,7 +51,7 @@ void LeaveAccount() {
   LevelManagerLogin& login = LevelManagerLogin::GetInstance();
   PlatformManager::Account().Forget();
   if (game.GetCurState() == GameState::GS_NONE) return;
-  if (game.IsInLogin()) return login.SetLoginState(LoginState::LS_CHOOSE_LOGIN_TYPE);
+  if (game.IsIn(GameState::GS_LOGIN)) return login.SetLoginState(LoginState::LS_CHOOSE_LOGIN_TYPE);
   login.isSwitchUser = true;
   game.ReturnTOLogin(true, true);
 }
@@ -70,12 +70,13 @@ void OnTalvikLogout(const SdkReport& report) {
 // This SDK's log-out begins the title anew, even for a player who is there already.
 void OnQuickLogout(const SdkReport& report) {
   GameStateManager& game = GameStateManager::Instance();
-  if (report.good && game.IsInLogin() && !game.IsLoading()) game.SetCurState(GameState::GS_NONE);
+  if (report.good && game.IsIn(GameState::GS_LOGIN) && !game.IsLoading())
+    game.SetCurState(GameState::GS_NONE);
   sdk::LoggedOut(report);
 }
 
 void OnNurvoLogoutToChoice(const SdkReport& report) {
-  const bool at_title = GameStateManager::Instance().IsInLogin();
+  const bool at_title = GameStateManager::Instance().IsIn(GameState::GS_LOGIN);
   sdk::LoggedOut(report);
   if (!report.good) return;
   kNurvo.CallMethodReturnVoid("Logout");
@@ -113,7 +114,7 @@ void OnArdeskLogout(const SdkReport& report) {
 
 // The SDK has logged out even if the switch has failed.
 void OnFendrelSwitch(const SdkReport&) {
-  if (!GameStateManager::Instance().IsInLogin()) LeaveAccount();
+  if (!GameStateManager::Instance().IsIn(GameState::GS_LOGIN)) LeaveAccount();
 }
 
 std::vector<SdkEvent> ArdeskEvents() {

@@ -18,7 +18,7 @@ const SdkLogin kFaceBookLogin = {
     .remembered = &LoginAccount::isFacebookLogin};
 
 void OnFaceBookLogin(const SdkReport& report) {
-  if (!report.good && GameStateManager::Instance().IsInLogin())
+  if (!report.good && GameStateManager::Instance().IsIn(GameState::GS_LOGIN))
     LevelManagerLogin::GetInstance().SetLoginState(LoginState::LS_CHOOSE_LOGIN_TYPE);
   sdk::Login(kFaceBookLogin)(report);
 }

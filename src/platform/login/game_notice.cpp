@@ -23,7 +23,7 @@ void TakeNotice(const std::string* text) {
   ForceInputCtrl::Hide();
   if (!text) return;
   LevelManagerLogin::GetInstance().AnnouncementSave = *text;
-  if (text->empty() || !GameStateManager::Instance().IsInLogin()) return;
+  if (text->empty() || !GameStateManager::Instance().IsIn(GameState::GS_LOGIN)) return;
   kSeenNews.Set(*text);
   Open(panels::Announcement, *text);
 }

@@ -154,7 +154,7 @@ bool LevelManagerLogin::LoginLoginServerOK(std::span<const std::string_view> fie
     return true;
   }
   SetLoginState(LoginState::LS_LOGIN_SUCCESS);
-  if (GameStateManager::Instance().IsInLogin()) {
+  if (GameStateManager::Instance().IsIn(GameState::GS_LOGIN)) {
     const auto id = ParseNumber<int32_t>(userID);
     if (id && curSlectedGameServer)
       Analytics::Get().Login(Join(*id * 10000 + curSlectedGameServer->serverID));
@@ -247,7 +247,8 @@ void LevelManagerLogin::GetLoginGameResult(std::string_view reply) {
     // The login code is of no use any more, so the login begins again.
     const auto again = [this] {
       GameStateManager& states = GameStateManager::Instance();
-      states.IsInLogin() ? SetLoginState(LoginState::LS_LOGIN_START) : states.ReturnTOLogin(false, false);
+      states.IsIn(GameState::GS_LOGIN) ? SetLoginState(LoginState::LS_LOGIN_START)
+                                       : states.ReturnTOLogin(false, false);
     };
     return MUtils::ShowNoticeWithoutCancel(TextOfCode(answer.code), Callback<>(this, again));
   }

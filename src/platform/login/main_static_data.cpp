@@ -34,7 +34,7 @@ void CheckLoginOutCallBack(double time, const std::string& /*key*/) {
   *day_is_over = false;
   game.ReturnTOLogin(false, false);
   // It stays until it has been read, above the news of the day.
-  if (game.IsInLogin()) MUtils::ShowNoticeWithoutCancel(TextOf("Login_NewDay"));
+  if (game.IsIn(GameState::GS_LOGIN)) MUtils::ShowNoticeWithoutCancel(TextOf("Login_NewDay"));
 }
 
 bool IsServerTimeKnown() { return SystemDataCenter::dailyRefresh != Deadline(); }

@@ -41,7 +41,7 @@ class LevelManagerBattleTest : public DrawnFightTest {
     scene = World::Current().FindComponent<BattleScene>();
   }
   void Enter(int32_t wave) {
-    GameStateManager::Instance().StartBattleScene(BattleType::NORMAL_BATTLE, wave);
+    GameStateManager::Instance().StartFight(SceneStart::Battle, BattleType::NORMAL_BATTLE, wave);
     FinishLoading();
   }
   void StartFight() {
@@ -97,7 +97,7 @@ TEST_F(LevelManagerBattleTest, LeavingAndReturningKeepsOnlyThePlacement) {
   Main::SetGameSpeed(2);
   Frames(200);
   scene->Do({CommandKind::Leave});
-  GameStateManager::Instance().StartCityScene();
+  GameStateManager::Instance().Start(SceneStart::City);
   FinishLoading();
   EXPECT_THAT(Sent(), Contains(StartsWith("CG_Leave_Fight_Scene")));
   EXPECT_FALSE(RunningBattle::Get());

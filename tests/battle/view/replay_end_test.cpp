@@ -23,8 +23,8 @@ TEST_F(ReplayEndTest, ARecordThatCannotBePlayedStillHasAResult) {
     ASSERT_TRUE(IsOpen(panels::PVPJiesuanUIPanel)) << record;
     Pass(2);
     Tap("okBtn");
-    for (int i = 0; i < 100 && !GameStateManager::Instance().IsInCity(); ++i) Settle();
-    EXPECT_TRUE(GameStateManager::Instance().IsInCity()) << record;
+    for (int i = 0; i < 100 && !GameStateManager::Instance().IsIn(GameState::GS_CITY); ++i) Settle();
+    EXPECT_TRUE(GameStateManager::Instance().IsIn(GameState::GS_CITY)) << record;
   }
   TakeErrors();  // of the missing rows
 }

@@ -23,7 +23,7 @@ using testing::Contains;
 class WaysOutTest : public FightTest {
  protected:
   void Enter() {
-    game.StartBattleScene(BattleType::NORMAL_BATTLE, kWave);
+    game.StartFight(SceneStart::Battle, BattleType::NORMAL_BATTLE, kWave);
     FinishLoading();
   }
   void Acknowledge(const std::string& text) {
@@ -92,7 +92,7 @@ TEST_F(WaysOutTest, ABattleThatCannotBeginIsOneErrorAndLeadsBackToTheMap) {
     Enter();
     EXPECT_THAT(TakeErrors(), testing::SizeIs(1));
     Acknowledge("This battle could not be prepared.");
-    EXPECT_TRUE(game.IsInLevelMap());
+    EXPECT_TRUE(game.IsIn(GameState::GS_LEVELMAP));
     wave = sound;
   }
 }
@@ -104,7 +104,7 @@ TEST_F(WaysOutTest, AnAcceptedReportThatGetsNoResultLeadsOutToo) {
   PlayFight();
   Pass(15);
   Acknowledge("The result of this fight could not be confirmed.");
-  EXPECT_TRUE(game.IsInCity());
+  EXPECT_TRUE(game.IsIn(GameState::GS_CITY));
 }
 
 TEST_F(WaysOutTest, AReportThatIsLostWithItsLoginLeadsOutToo) {
@@ -126,7 +126,7 @@ TEST_F(WaysOutTest, ALeaveThatTheServerRefusesOrIgnoresStillLeadsToTheMap) {
     Find("UIBattlePanel").GetComponent<UIPanelCtrlBase>()->CloseClick();
     Tap("mainBackBtn");
     FinishLoading();
-    EXPECT_TRUE(game.IsInLevelMap());
+    EXPECT_TRUE(game.IsIn(GameState::GS_LEVELMAP));
     EXPECT_EQ(World::Current().Clock().scale, 1);
     Serve(Serving::Usual);
     SignInAgain();

@@ -47,7 +47,7 @@ class BagTest : public GameTest {
 
 TEST_F(BagTest, GiftBoxesAreOpenedTogetherAndNoMoreThanThereAre) {
   const int64_t gold = OwnedCount(EItemType::Silver), pouches = Items(kPouchOfGold);
-  GameStateManager::Instance().StartCityScene();
+  GameStateManager::Instance().Start(SceneStart::City);
   Settle();
   Tap("btnBag");
   TapItem(kPouchOfGold);

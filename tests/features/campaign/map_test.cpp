@@ -63,7 +63,7 @@ class VeteranMapTest : public MapTest {
 };
 
 TEST_F(MapTest, AKeeperWinsLosesSweepsCollectsAndFindsAllOfItAgain) {
-  GameStateManager::Instance().StartCityScene();
+  GameStateManager::Instance().Start(SceneStart::City);
   FinishLoading();
   Tap("campaign");
   Wait(0.5);
@@ -118,7 +118,7 @@ TEST_F(MapTest, AKeeperWinsLosesSweepsCollectsAndFindsAllOfItAgain) {
 }
 
 TEST_F(MapTest, WhatIsCollectedIsShownBeforeWhatItOpens) {
-  GameStateManager::Instance().StartCityScene();
+  GameStateManager::Instance().Start(SceneStart::City);
   FinishLoading();
   Tap("campaign");
   Wait(0.5);

@@ -31,7 +31,7 @@ using testing::Not;
 class CityGiftsTest : public GameTest {
  protected:
   CityGiftsTest() {
-    GameStateManager::Instance().StartCityScene();
+    GameStateManager::Instance().Start(SceneStart::City);
     Settle();
   }
   static int64_t Gold() { return RoleDataCenter::Resources().gold; }

@@ -55,7 +55,7 @@ TEST_F(CityOffersTest, NewLimitedOffersOpenOnceALoginAndThreeTimesADay) {
 
 TEST_F(CityOffersTest, TheStageGiftOpensInTheCityWhenTheServerAsksUntilItIsFinished) {
   stand_ins.Add("City/OperationSecondsKillPanel");
-  GameStateManager::Instance().StartCityScene();
+  GameStateManager::Instance().Start(SceneStart::City);
   PopupsAfter("GC_Show_Activity", Listing(364));
   for (const auto& [show, taken, popups] : {std::tuple(0, 0, 0u), {1, 0, 1}, {1, 1, 0}}) {
     const std::string gift =

@@ -45,7 +45,7 @@ class CityTest : public GameTest {
   explicit CityTest(std::string_view player = "keeper") : GameTest(player) { EnterCity(); }
 
   void EnterCity() {
-    GameStateManager::Instance().StartCityScene();
+    GameStateManager::Instance().Start(SceneStart::City);
     Settle();
   }
   void TapAndWait(std::string_view name) {
@@ -262,7 +262,7 @@ TEST_F(CityTest, ALinkInATextOpensItsPanelOnTheRightManager) {
 
 TEST_F(CityTest, AfterAFightTheCameraIsWhereItWas) {
   CityLevel::Current()->drag->SetCameraPos(200, 0, -500);
-  GameStateManager::Instance().StartBattleScene(BattleType::NORMAL_BATTLE, 10101);
+  GameStateManager::Instance().StartFight(SceneStart::Battle, BattleType::NORMAL_BATTLE, 10101);
   Settle();
   EXPECT_FALSE(IsOpen(panels::MainCityPanel));
   EnterCity();

@@ -23,7 +23,7 @@ using testing::Not;
 class CityWaysTest : public GameTest, public testing::WithParamInterface<const char*> {
  protected:
   CityWaysTest() : GameTest(GetParam()) {
-    GameStateManager::Instance().StartCityScene();
+    GameStateManager::Instance().Start(SceneStart::City);
     Settle();
     if (IsOpen(panels::UIHeroRecruitUpPopPanel)) Close(panels::UIHeroRecruitUpPopPanel);
     city_ = OpenPanels();
@@ -51,8 +51,8 @@ class CityWaysTest : public GameTest, public testing::WithParamInterface<const c
     std::erase_if(opened, [this](const std::string& id) { return std::ranges::count(city_, id); });
     EXPECT_FALSE(opened.empty()) << way;
     for (const std::string& id : opened) Close(id);
-    if (!GameStateManager::Instance().IsInCity()) {
-      GameStateManager::Instance().StartCityScene();
+    if (!GameStateManager::Instance().IsIn(GameState::GS_CITY)) {
+      GameStateManager::Instance().Start(SceneStart::City);
       Settle();
     }
     EXPECT_EQ(OpenPanels(), city_) << way;

@@ -11,7 +11,7 @@ class NextDayTest : public GameTest {
  protected:
   void ComeBackToTheCityAfter(int hours) {
     ComeBackAfter(hours);
-    GameStateManager::Instance().StartCityScene();
+    GameStateManager::Instance().Start(SceneStart::City);
     Settle();
   }
 };

@@ -11,7 +11,7 @@ namespace {
 class ClubGroundsTest : public GameTest {
  protected:
   ClubGroundsTest() : GameTest("member") {
-    GameStateManager::Instance().StartClubScene();
+    GameStateManager::Instance().Start(SceneStart::Club);
     for (int i = 0; i < 200 && !IsOpen(panels::ClubMainUIPanel); ++i) Settle();
     Tap("noticeGroup");
   }
@@ -30,7 +30,7 @@ TEST_F(ClubGroundsTest, ABuildingIsLockedUntilTheClubHasItsLevel) {
 
 TEST_F(ClubGroundsTest, AMembersCardLiesOnTop) {
   SignIn("leader");
-  GameStateManager::Instance().StartClubScene();
+  GameStateManager::Instance().Start(SceneStart::Club);
   for (int i = 0; i < 200 && !IsOpen(panels::ClubMainUIPanel); ++i) Settle();
   Open(panels::ClubInfoPanel);
   Tap("tabs/memberTab");

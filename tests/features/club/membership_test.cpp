@@ -28,7 +28,8 @@ class ClubTest : public GameTest {
 
   // As the city's building does.
   void EnterHall() {
-    if (!GameStateManager::Instance().IsInCity()) GameStateManager::Instance().StartCityScene();
+    if (!GameStateManager::Instance().IsIn(GameState::GS_CITY))
+      GameStateManager::Instance().Start(SceneStart::City);
     for (int i = 0; i < 200 && !IsOpen(panels::MainCityPanel); ++i) Settle();
     ClubCGMessage::CG_Get_Club_Id(1);
     Settle();
@@ -90,7 +91,7 @@ TEST_F(ClubTest, OneClubTakesInAtOnceAndAnotherThinksAboutIt) {
   EXPECT_GT(RoleDataCenter::Info().clubId, 0);
   Pass(1);
   Close(panels::UIHelpPanel);
-  GameStateManager::Instance().StartClubScene();
+  GameStateManager::Instance().Start(SceneStart::Club);
   for (int i = 0; i < 20; ++i) Settle();
   GoBack();
   for (int i = 0; i < 20; ++i) Settle();

@@ -99,7 +99,7 @@ TEST_F(ClubWarTest, OnlyCitiesWithAnOwnerHaveStarsToTake) {
 
 TEST_F(ClubWarTest, ItHasItsOwnButtonInTheCity) {
   Close(panels::ClubWarMainPanel);
-  GameStateManager::Instance().StartCityScene();
+  GameStateManager::Instance().Start(SceneStart::City);
   Until(GameState::GS_CITY);
   for (int i = 0; i < 200 && !IsOpen(panels::MainCityPanel); ++i) Settle();
   Tap("topGroup/clubWar");

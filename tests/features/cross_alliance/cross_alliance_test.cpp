@@ -156,7 +156,7 @@ TEST_F(AllianceWarTest, TheShieldNeedsAFortAndIsRaisedOnce) {
 TEST_F(AllianceWarTest, TheCityTellsOfALostFort) {
   Close(panels::UICrossAllianceMainPanel);
   Close(panels::UICrossAllianceInletPanel);
-  GameStateManager::Instance().StartCityScene();
+  GameStateManager::Instance().Start(SceneStart::City);
   Settle();
   EXPECT_FALSE(IsShown("lostFortBubble"));
   Answer("GC_Show_CrossMine_Info", R"({"isDialog": 1, "crossMineManorList": 5})");

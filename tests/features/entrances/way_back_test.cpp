@@ -15,14 +15,14 @@ class WayBackTest : public SceneTest {
 TEST_F(WayBackTest, AVisitedSceneLeadsBackToTheListOfModes) {
   using enum GameState;
   const struct {
-    void (GameStateManager::*start)();
+    SceneStart scene;
     GameState state;
     std::string_view panel;
-  } cases[] = {{&GameStateManager::StartTowerScene, GS_TOWER, panels::InfiniteTowerPanel},
-               {&GameStateManager::StartWarHighestBattleScene, GS_WARHIGHEST, panels::WarHighestPveUIpanel}};
+  } cases[] = {{SceneStart::Tower, GS_TOWER, panels::InfiniteTowerPanel},
+               {SceneStart::WarHighestBattle, GS_WARHIGHEST, panels::WarHighestPveUIpanel}};
   Open(panels::CompetitiveEntranceUIpanel);
   for (const auto& each : cases) {
-    (GameStateManager::Instance().*each.start)();
+    GameStateManager::Instance().Start(each.scene);
     Until(each.state);
     for (int i = 0; i < 50 && !IsOpen(each.panel); ++i) Settle();
     Find(each.panel.substr(each.panel.find('/') + 1)).GetComponent<UIPanelCtrlBase>()->CloseClick();

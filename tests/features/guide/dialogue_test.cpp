@@ -114,7 +114,7 @@ TEST_F(DialogueTest, EveryChoiceLeadsOn) {
 class AnnouncementTest : public DialogueTest {
  protected:
   AnnouncementTest() {
-    GameStateManager::Instance().StartCityScene();
+    GameStateManager::Instance().Start(SceneStart::City);
     Settle();
   }
 };

@@ -37,7 +37,7 @@ class EveningsTest : public EveningTest, public testing::WithParamInterface<std:
   }
   void EnterCity() {
     Settle();
-    GameStateManager::Instance().StartCityScene();
+    GameStateManager::Instance().Start(SceneStart::City);
     Settle();
     FinishLoading();
   }

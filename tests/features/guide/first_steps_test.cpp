@@ -75,7 +75,7 @@ TEST_F(FirstStepsTest, ThePointerLeadsFromTheFirstStartToTheEnd) {
   EXPECT_TRUE(player->PlayUntil(has_won)) << "the guided team must win its stage";
 
   Restart();
-  ASSERT_TRUE(player->PlayUntil([] { return GameStateManager::Instance().IsInCity(); }));
+  ASSERT_TRUE(player->PlayUntil([] { return GameStateManager::Instance().IsIn(GameState::GS_CITY); }));
   EXPECT_TRUE(BeginnersGuideLogic::IsBeginnersGuideFinished());
 }
 
@@ -166,7 +166,7 @@ TEST_F(FirstStepsTest, TheDragDemonstrationLeavesCameraAndTouchesAsTheyWere) {
 TEST_F(FirstStepsTest, AnIdlePlayerIsShownTheCampaignUntilHeTouchesTheScreen) {
   ASSERT_TRUE(player->PlayToTheEnd()) << Whereabouts();
   Restart();
-  ASSERT_TRUE(player->PlayUntil([] { return GameStateManager::Instance().IsInCity(); }));
+  ASSERT_TRUE(player->PlayUntil([] { return GameStateManager::Instance().IsIn(GameState::GS_CITY); }));
   player->Frames(130, Newcomer::kFrame);
   EXPECT_FALSE(player->IsShown("IdleGuidePanel/hand"));
   player->Frames(50, Newcomer::kFrame);

@@ -74,14 +74,15 @@ TEST_F(ScriptedHeroesTest, AHeroComesAtTheMomentThatTheScriptNames) {
                                                         {ElitCopy, 2101, 0, kNobody}}) {
     SCOPED_TRACE(static_cast<int32_t>(moment));
     const MomentOfArcher archer(moment, argument);
-    GameStateManager::Instance().StartBattleScene(BattleType::NORMAL_BATTLE, battle::kTutorialWave);
+    GameStateManager::Instance().StartFight(SceneStart::Battle, BattleType::NORMAL_BATTLE,
+                                            battle::kTutorialWave);
     FinishLoading();
     ASSERT_TRUE(battle::RunningBattle::Get());
     ASSERT_TRUE(WaitForArcher());
     EXPECT_GE(Fight().BattleTime(), time);
     EXPECT_LE(NearestToEnd(), nearest);
     EXPECT_EQ(Fight().IsFighting(), moment != ElitCopy) << "the last comes with the scene";
-    GameStateManager::Instance().StartCityScene();
+    GameStateManager::Instance().Start(SceneStart::City);
     FinishLoading();
   }
 }

@@ -13,7 +13,7 @@ namespace {
 class GuidedTest : public GameTest {
  protected:
   explicit GuidedTest(std::string_view player) : GameTest(player) {
-    GameStateManager::Instance().StartCityScene();
+    GameStateManager::Instance().Start(SceneStart::City);
     Settle();
   }
 

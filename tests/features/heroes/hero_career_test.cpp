@@ -70,7 +70,7 @@ class HeroCareerTest : public FightTest {
 };
 
 TEST_F(HeroCareerTest, ARecruitLosesAWaveIsTrainedAndWinsIt) {
-  GameStateManager::Instance().StartCityScene();
+  GameStateManager::Instance().Start(SceneStart::City);
   FinishLoading();
   const int32_t owned = HeroQueries::GetHeroDataCount();
   RecruitTen();

@@ -28,7 +28,7 @@ class InfiniteTowerScreenTest : public SceneTest {
   }
 
   void EnterTower() {
-    GameStateManager::Instance().StartTowerScene();
+    GameStateManager::Instance().Start(SceneStart::Tower);
     Until(GameState::GS_TOWER);
   }
 };
@@ -91,7 +91,7 @@ TEST_F(InfiniteTowerScreenTest, TheStarsOfAFloorAreToldBeforeABonusIsChosen) {
 }
 
 TEST_F(InfiniteTowerScreenTest, WhoLacksDiamondsIsShownTheWayHere) {
-  GameStateManager::Instance().StartCityScene();
+  GameStateManager::Instance().Start(SceneStart::City);
   Until(GameState::GS_CITY);
   Open(panels::MaterialOriginPanel, {0, EItemType::Diamond});
   EXPECT_THAT(Texts("grid/3"), Contains("Endless Tower"));

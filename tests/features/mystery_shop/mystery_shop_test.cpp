@@ -16,7 +16,7 @@ class MysteryShopTest : public GameTest {
  protected:
   MysteryShopTest() : GameTest("veteran") { EnterCity(); }
   void EnterCity() {
-    GameStateManager::Instance().StartCityScene();
+    GameStateManager::Instance().Start(SceneStart::City);
     Settle();
   }
   void OpenMarket(Market market) { Open(panels::CombineShopPanel, {1, static_cast<int32_t>(market)}); }

@@ -101,7 +101,7 @@ TEST_F(OffersTest, EnoughGemsBringAlongWhatIsAdvisedAtThisLevel) {
 TEST_F(OffersTest, TheStageGiftShowsItselfUntilToldNotTo) {
   const auto gift = [] { return ActivityStore::State().seckillGiftMsg; };
   ASSERT_TRUE(gift());
-  GameStateManager::Instance().StartCityScene();
+  GameStateManager::Instance().Start(SceneStart::City);
   Settle();
   LevelOffers::ReceiveSeckillGiftData(gift());
   Settle();

@@ -95,7 +95,7 @@ TEST_F(OrnamentsTest, ARefusalLeavesTheChoiceAndTheTouches) {
 }
 
 TEST_F(OrnamentsTest, RefiningRaisesTheLevelAndTellsWhatItBrought) {
-  GameStateManager::Instance().StartCityScene();
+  GameStateManager::Instance().Start(SceneStart::City);
   Until(GameState::GS_CITY);
   Tap("gear");
   Tap("equipOrnamnetGroup/ornaments");

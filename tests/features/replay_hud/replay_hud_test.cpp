@@ -56,7 +56,7 @@ TEST_F(ReplayHudTest, AFightIsWatchedSpedUpSkippedAndLeftTwice) {
     EXPECT_EQ(Main::gameTimeScale(), 1);
     Pass(2);
     Tap("okBtn");
-    for (int i = 0; i < 100 && !GameStateManager::Instance().IsInCity(); ++i) Settle();
+    for (int i = 0; i < 100 && !GameStateManager::Instance().IsIn(GameState::GS_CITY); ++i) Settle();
     EXPECT_FALSE(replay::RunningReplay::Get());
   }
 }
@@ -67,7 +67,7 @@ TEST_F(ReplayHudTest, AFightThatArrivesWhileAnotherLoadsWaitsForItsTurn) {
   PvpCGMessage::CG_PVP_Battle_Report(0, 2, false, BeginFight({}));
   for (int i = 0; i < 100 && !IsOpen(panels::PvpPanel); ++i) Settle();
   EXPECT_EQ(PvpDataCenter::State().battleID, 1);
-  GameStateManager::Instance().StartCityScene();
+  GameStateManager::Instance().Start(SceneStart::City);
   for (int i = 0; i < 200 && PvpDataCenter::State().battleID != 2; ++i) Pass(0.5);
   EXPECT_EQ(PvpDataCenter::State().battleID, 2);
 }
@@ -102,8 +102,8 @@ TEST_F(ReplayHudTest, AnOpponentsStrengthStaysHiddenWhenTheFightIsWatchedAgain) 
       EXPECT_EQ(IsShown("rightPvpInfo/labelLevel"), !each.hides_level);
       LevelManagerPVP::instance()->Replay();
     }
-    GameStateManager::Instance().StartCityScene();
-    for (int i = 0; i < 100 && !GameStateManager::Instance().IsInCity(); ++i) Settle();
+    GameStateManager::Instance().Start(SceneStart::City);
+    for (int i = 0; i < 100 && !GameStateManager::Instance().IsIn(GameState::GS_CITY); ++i) Settle();
   }
 }
 

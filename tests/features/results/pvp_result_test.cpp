@@ -51,7 +51,8 @@ TEST_F(PvpResultTest, ADefeatOffersWaysAndTipsAndLeadsBack) {
   EXPECT_THAT(Texts(), Not(Contains("Train heroes")));
   Tap("okBtn");
   EXPECT_FALSE(PvpDataCenter::State().pvpBattleResult);
-  EXPECT_TRUE(GameStateManager::Instance().IsLoading() || GameStateManager::Instance().IsInCity());
+  EXPECT_TRUE(GameStateManager::Instance().IsLoading() ||
+              GameStateManager::Instance().IsIn(GameState::GS_CITY));
 }
 
 TEST_F(PvpResultTest, ALostFightThatIsCelebratedStillCrownsTheOther) {

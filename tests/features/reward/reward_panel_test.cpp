@@ -148,7 +148,7 @@ TEST_F(RewardOnTheWayTest, ANoticeThatComesWhileTheCityLoadsLiesAboveItsButtons)
   GameStateManager& game = GameStateManager::Instance();
   game.StartLevelMapScene(10101, 10101, false);
   Until(GameState::GS_LEVELMAP);
-  game.StartCityScene();
+  game.Start(SceneStart::City);
   CommonRewardPanel::Show(Rewards::Parse("1,0,5").ToRewardData());
   Until(GameState::GS_CITY);
   ASSERT_TRUE(IsOpen(panels::CommonRewardPanel));

@@ -37,7 +37,7 @@ class TalentsTest : public GameTest {
 
 TEST_F(TalentsTest, ATalentIsStudiedAndSpedUp) {
   const int64_t stones = Items(kWhetstone), candles = Items(kCandle);
-  GameStateManager::Instance().StartCityScene();
+  GameStateManager::Instance().Start(SceneStart::City);
   Settle();
   Tap("quietRoom");
   Tap("entrance1");

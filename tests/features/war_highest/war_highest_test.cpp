@@ -16,7 +16,7 @@ class WarHighestTest : public SceneTest {
   WarHighestTest() : SceneTest("veteran") { EnterMap(); }
 
   void EnterMap() {
-    GameStateManager::Instance().StartWarhighestScene();
+    GameStateManager::Instance().Start(SceneStart::Warhighest);
     Until(GameState::GS_WARHIGHEST);
   }
   void WinFirstWave() {
