@@ -5,6 +5,7 @@
 #include <lualib.h>
 
 #include <cstdlib>
+#include <ctime>
 
 #include "scripting/lua_values.h"
 #include "scripting/prelude.h"
@@ -19,6 +20,13 @@ constexpr int kMaxInheritance = 32;
 constexpr luaL_Reg kLibraries[] = {{LUA_GNAME, luaopen_base},        {LUA_TABLIBNAME, luaopen_table},
                                    {LUA_STRLIBNAME, luaopen_string}, {LUA_MATHLIBNAME, luaopen_math},
                                    {LUA_UTF8LIBNAME, luaopen_utf8},  {LUA_COLIBNAME, luaopen_coroutine}};
+
+// Of this thread: a busy device or a program that was suspended is no fault of the script.
+std::chrono::nanoseconds ProcessorTime() {
+  timespec used = {};
+  clock_gettime(CLOCK_THREAD_CPUTIME_ID, &used);
+  return std::chrono::seconds(used.tv_sec) + std::chrono::nanoseconds(used.tv_nsec);
+}
 
 class StackMark {
  public:
@@ -115,9 +123,9 @@ void* ScriptDomain::Allocate(void* domain, void* block, size_t old_size, size_t 
 void ScriptDomain::CountInstructions(lua_State* lua, lua_Debug*) {
   ScriptDomain& self = Of(lua);
   int& left = self.instructions_left_;
-  const auto now = std::chrono::steady_clock::now();
-  if (!self.deadline_) self.deadline_ = now + kMaxTime;
-  left = left > 0 && now < *self.deadline_ ? left - lua_gethookcount(lua) : 0;
+  const auto used = ProcessorTime();
+  if (!self.deadline_) self.deadline_ = used + kMaxTime;
+  left = left > 0 && used < *self.deadline_ ? left - lua_gethookcount(lua) : 0;
   // Once it is spent every instruction fails, so that no pcall can go on with the loop.
   lua_sethook(lua, CountInstructions, LUA_MASKCOUNT, left > 0 ? kHookStep : 1);
   if (left <= 0) luaL_error(lua, kTooLong);

@@ -71,7 +71,7 @@ class ScriptDomain : public Object, public Singular<ScriptDomain> {
   lua_State* lua_ = nullptr;
   size_t memory_ = 0;
   int instructions_left_ = kMaxInstructions;
-  std::optional<std::chrono::steady_clock::time_point> deadline_;  // set late: short calls read no clock
+  std::optional<std::chrono::nanoseconds> deadline_;  // of the thread's processor time
   int depth_ = 0;
   bool in_script_ = false;
   std::vector<std::function<void()>> undo_;

@@ -303,7 +303,8 @@ void RandomPlayer::ReturnToCity() {
     for (const Target& target : targets) {
       const std::string name = Lower(target.path.substr(target.path.rfind('/') + 1));
       const auto fits = [&](std::string_view way) { return name.find(way) != name.npos; };
-      if (name != "look" && std::ranges::any_of(kWaysOut, fits)) ways_out.push_back(&target);
+      if (name != "look" && name != "continuebtn" && std::ranges::any_of(kWaysOut, fits))
+        ways_out.push_back(&target);
     }
     if (Chance(10)) {
       Tap({"somewhere", Anywhere()});  // as one does to close a menu

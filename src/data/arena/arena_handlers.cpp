@@ -28,16 +28,9 @@ void GC_Arena_Embattle_Hero(const Shared<GC_Arena_Embattle_Hero_Msg>& msg) {
 
 void GC_Show_RoleHero(const Shared<GC_Show_RoleHero_Msg>& msg) {
   PvpDataCenter::ShowRoleHero(msg);
-<<<<<<< HEAD
   const auto member = TakeShownClubMember(msg->arenaInfo->roleKey);
   OtherPlayerDataCenter::OnOthersRoleInfoReceived(*msg, !member);
   if (member) Open(panels::ClubRoleOwnHeroPanel, member);  // which leads to the team
-=======
-  const bool has_card = GameStateManager::Instance().IsIn(GameState::GS_CLUB) &&
-                        ClubDataCenter::State().curSelectedShowDetailMember;
-  OtherPlayerDataCenter::OnOthersRoleInfoReceived(*msg, !has_card);
-  if (has_card) Open(panels::ClubRoleOwnHeroPanel);  // which leads to the team
->>>>>>> 612d1bdb (Start every scene and ask for it by its name in the lists, and let a new mode be a row)
 }
 
 void GC_Arena_Worship(const Shared<GC_Arena_Worship_Msg>& msg) {

@@ -103,15 +103,11 @@ void ShowOpenNewFunctionTip() {
   }
   if (city::ShowLevelUp() || IsLocalPanelOpen(panels::LevelUpNotepanel))
     return WhenPanelCloses(panels::LevelUpNotepanel, ShowOpenNewFunctionTip);
-<<<<<<< HEAD
   if (!game.IsIn(GameState::GS_CITY)) return MentionInPassing(*function);
   if (IsLocalPanelOpen(panels::UIFbLevelPanel)) {
     WhenPanelCloses(panels::UIFbLevelPanel, ShowOpenNewFunctionTip);
     return MentionInPassing(*function);
   }
-=======
-  if (!game.IsIn(GameState::GS_CITY)) return MentionInPassing(*function);
->>>>>>> 612d1bdb (Start every scene and ask for it by its name in the lists, and let a new mode be a row)
   if (NewFunctionOpenTemplateVODataCenter::CheckHasID(function->ID))
     return Open(panels::OpenFunctionShinePanel, function->ID);
   // Without a card nobody would confirm it, and the others would wait for ever.
