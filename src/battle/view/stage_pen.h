@@ -2,6 +2,7 @@
 
 #include "battle/view/stage_art.h"
 #include "battle/view/table_view.h"
+#include "engine/draw/texture.h"
 #include "engine/draw/vertex.h"
 
 namespace game {

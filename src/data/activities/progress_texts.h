@@ -4,6 +4,7 @@
 #include <string>
 
 #include "data/activities/activity_store.h"
+#include "engine/base/ref.h"
 
 namespace game {
 

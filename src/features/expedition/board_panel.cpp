@@ -297,7 +297,8 @@ class EliteCopyPanel : public PanelOf<panels::EliteCopyPanel> {
     }
     Layer::SetBattleData(Held().checkpointId, fought_->boxId, Kind{fought_->status});
     PrepareFight(FightOf(MUtils::MakeXYInfoToArenaEmbattleInfo(Layer::GetEliteCopyFormationHeroData())));
-    GameStateManager::Instance().StartFight(SceneStart::EliteCopyBattle, BattleType::ELITE_BATTLE, fought_->monsterId);
+    GameStateManager::Instance().StartFight(SceneStart::EliteCopyBattle, BattleType::ELITE_BATTLE,
+                                            fought_->monsterId);
     HeroQueries::SetHeroHelpList(nullptr);
   }
 

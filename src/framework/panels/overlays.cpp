@@ -41,9 +41,9 @@ bool IsClosedPanel(const Ref<UIPanel>& target) {
 bool HasMovingScreens(const UIPanelManager& manager, const Ref<UIPanel>& top) {
   const Ref<Node> root = manager.UiRoot();
   return root && std::ranges::any_of(root->Children(), [&](const Node* screen) {
-    const auto mover = screen->GetComponent<PanelMover>();
-    return mover && mover->Enabled() && screen->IsActive() && screen->GetComponent<UIPanel>() != top;
-  });
+           const auto mover = screen->GetComponent<PanelMover>();
+           return mover && mover->Enabled() && screen->IsActive() && screen->GetComponent<UIPanel>() != top;
+         });
 }
 
 }  // namespace
@@ -101,7 +101,8 @@ void UIBlackPanel::ShowStill() {
   // Behind the loading screen there is nothing to keep yet, and a screen that is still moving would stay
   // half-way: then what lies below is seen itself.
   const UiContext& context = UiContext::Current();
-  const bool at_rest = !GameStateManager::Instance().IsLoading() && !HasMovingScreens(context.scene, target_) &&
+  const bool at_rest = !GameStateManager::Instance().IsLoading() &&
+                       !HasMovingScreens(context.scene, target_) &&
                        !HasMovingScreens(context.global, target_);
   const auto known = std::ranges::find(stills_, target_, &Still::target);
   if (known != stills_.end()) {

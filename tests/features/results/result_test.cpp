@@ -6,6 +6,7 @@
 #include "features/formation/public/formation.h"
 #include "features/results/public/star_gain.h"
 #include "features/results/result_rules.h"
+#include "framework/ui_context.h"
 #include "panels/DoubleTowerBattleResultPanel.h"
 #include "panels/FbJieSuanUIpanel.h"
 #include "panels/OperationHitPlannnerResultPanel.h"

@@ -3,7 +3,7 @@
 #include "engine/format.h"
 #include "engine/scene/template.h"
 #include "engine/scene/world.h"
-#include "framework/panels/panel_manager.h"
+#include "framework/ui_context.h"
 #include "panels/HeroInfoPanel.h"
 #include "panels/YuHunBagUIPanel.h"
 #include "panels/YuHunDetailPanel.h"
