@@ -190,7 +190,7 @@ TEST_F(WidgetGalleryTest, SmallPartsShowTheirValuesAndArabicIsTypedFromTheRight)
   Part<UISetWidgetsColorCtrl>("tinted").SetBtnGray(true);
   Part<UITextAndCountDownCtrl>("clock").StartCountDown(Deadline::In(9030000));
   Part<HeroStepsQualityCtrl>("steps").SetStar(hero->heroServerData->heroId, 2);
-  Part<UIWorldBossCountDownCtrl>("days").StartCountDown(Deadline::In(30 * 3600'000));
+  Part<UICountDownTimer>("days").StartCountDown(Deadline::In(30 * 3600'000));
   Part<ShowCountDownCtrl>("seconds").StartCountDown(9, {});
   Part<UIStar>("rating").SetStarLv(2);
   Texture blue(Image(1, 1, {60, 110, 180}));

@@ -4,7 +4,6 @@
 
 #include "shell/server_clock.h"
 #include "shell/texts.h"
-#include "support/time_zone.h"
 
 namespace game {
 namespace {
@@ -16,8 +15,8 @@ struct TimeTexts : testing::Test {
     ZururUzurezivoriz::Install(
         "Time_DaysLeft = {0}d {1:00}:{2:00}\nTime_Date = {0} {1}\nTime_DateOfYear = {0} {1} {2}\n"
         "Time_Moment = {0}, {1}\nTime_Month1 = Jan\nTime_Month12 = Dec\n"
-        "TimeFormat_Day_Hour = {0}d{1}h\nMAIL_TIME_SECOND = now\nMAIL_TIME_HOUR = {0}h\n"
-        "interfaceId74 = {0}m\nMineral_ReportTimeDay = {0}d\nyear = Y\nmoon = M\nday = D");
+        "MAIL_TIME_SECOND = now\nMAIL_TIME_HOUR = {0}h\n"
+        "interfaceId74 = {0}m\nMineral_ReportTimeDay = {0}d");
     SetServerZoneMinutes(5 * 60 + 30);
   }
   ~TimeTexts() override {
@@ -32,30 +31,12 @@ TEST_F(TimeTexts, Durations) {
                                                        {TimeLeftText(86'399'999), "23:59:59"},
                                                        {TimeLeftText(86'400'000), "1d 00:00"},
                                                        {TimeLeftText(183'845'000), "2d 03:04"},
-                                                       {GetHourMinSecond(90'000), "01:00:00"},
-                                                       {GetDayHourMinSecond(90'061), "01day01:01:01"},
-                                                       {GetMinuteSecondString(3'723'999), "62:03"},
-                                                       {GetMinuteSecondString(63.9f), "01:03"},
-                                                       {GetDayHour(180'000), "2d2h"},
                                                        {GetTimeDescription(59'999), "now"},
                                                        {GetTimeDescription(60'000), "1m"},
                                                        {GetTimePass(59'999), ""},
                                                        {GetTimePass(86'400'000), "1d"},
                                                        {GetTimeDesc(2'000), "2h"},
                                                        {GetTimeDesc(20'000), "now"}};
-  for (const auto& [text, expected] : cases) EXPECT_EQ(text, expected);
-}
-
-TEST_F(TimeTexts, DatesShowTheServersClockWhateverTheDevicesZone) {
-  const InTimeZone device("EST5");
-  constexpr int64_t kStamp = 1'704'067'199'000;  // the last second of 2023, universal
-  const std::pair<std::string, std::string> cases[] = {
-      {GetTimeFormat(kStamp), "2024Y01M01D05:29:59"},
-      {GetTimeFormat(kStamp, true, true, true, false, false, false, "-"), "2024-01-01"},
-      {GetTimeFormats(kStamp, false, true, true, true, true, false, ".", "|"), "01.01|05:29"},
-      {GetTimeFormatWithXiegang(kStamp), "2024/01/01 05:29:59"},
-      {ConvertTimeForCurrentTimeZone("5:00"), "18:30"},
-      {ConvertTimeForCurrentTimeZone("5:00:00"), "5:00:00"}};
   for (const auto& [text, expected] : cases) EXPECT_EQ(text, expected);
 }
 

@@ -72,7 +72,6 @@ void ActivityView::End() {
 }
 
 void ShowTimeLeft(UICountDownTimer& timer, int64_t end, Callback<> ended) {
-  timer.ShowAs(TimeLeftForm::DaysHoursMinutes);
   timer.StartCountDown(Deadline::At(end), std::move(ended));
 }
 

@@ -119,7 +119,7 @@ class UIOperationItem : public UISuperGridItemCtrl {
     const auto& detail = activity->activityItemDetail;
     const int64_t end = detail ? detail->endTime : activity->activityListData->endTime;
     countDownTimer->SetShowTimeFunc([](int64_t left, UILabel& label) {
-      label.SetText(left > 0 && left <= kDay ? MUtils::GetHourMinuteSecondString(left) : "");
+      label.SetText(left > 0 && left <= kDay ? TimeLeftText(left) : "");
     });
     countDownTimer->StartCountDown(Deadline::At(end));
   }

@@ -117,7 +117,7 @@ class ResetView : public ActivityView {
     CountDownTo(detail.endTime, AtEnd::Nothing);
     const double whole = static_cast<double>(detail.endTime - detail.startTime);
     countDownTimer->SetShowTimeFunc([this, whole](int64_t left, UILabel& label) {
-      label.SetText(MUtils::GetFormatTime(left));
+      label.SetText(TimeLeftText(left));
       ShowPassed(whole > 0 ? 1 - Ratio(static_cast<double>(left), whole) : 0);
     });
   }

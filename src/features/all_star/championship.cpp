@@ -107,7 +107,7 @@ void StageClock::Redraw() {
   const CrossAllStarState& championship = World::State();
   UICountDownTimer& timer = *node().GetComponent<UICountDownTimer>();
   const int32_t stage = std::max(static_cast<int32_t>(championship.crtStatus), 0);
-  timer.ShowAs(TimeLeftForm::Clock, Join("WorldStar_Stage", stage));
+  timer.ShowAs(Join("WorldStar_Stage", stage));
   timer.StartCountDown(championship.statusCountDown);
 }
 

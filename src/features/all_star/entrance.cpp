@@ -112,7 +112,7 @@ class SectionItem : public UISuperGridItemCtrl {
     const bool runs = section_ == now && stage != kEnd;
     const bool over = stage >= Stage::CSASS_Prebattle && section_ <= now && !runs;
     left_->node().SetActive(runs);
-    left_->ShowAs(TimeLeftForm::Clock, "WorldStar_Left");
+    left_->ShowAs("WorldStar_Left");
     if (runs) left_->StartCountDown(World::State().statusCountDown);
     over_->SetActive(over);
     time_->node().SetActive(!runs && !over);

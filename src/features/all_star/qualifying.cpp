@@ -120,7 +120,7 @@ class CrossServAllStarPrebattlePanel : public PanelOf<panels::CrossServerAllStar
           .need = rules->preliminaryTarget}});
     goal_->SetText(TextOf("WorldStar_Goal", rules->preliminaryOutletNum));
     rest_->node().SetActive(!state->fightEndTime.Passed());
-    rest_->ShowAs(TimeLeftForm::Clock, "WorldStar_Rest");
+    rest_->ShowAs("WorldStar_Rest");
     rest_->StartCountDown(state->fightEndTime);
   }
 

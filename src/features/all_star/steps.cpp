@@ -95,8 +95,7 @@ class UIAllStarPanel : public PanelOf<panels::AllStarPanel> {
     for (const auto& part : {Ref(today_), Ref(buy_)}) part->SetActive(state.period == kRuns);
     over_->SetActive(state.period == kOver);
     left_->node().SetActive(state.period == kBefore || state.period == kRuns);
-    left_->ShowAs(TimeLeftForm::DaysClock,
-                  state.period == kBefore ? "AllStar_ActivityStartTimes" : "AllStar_ActivityEndTimes");
+    left_->ShowAs(state.period == kBefore ? "AllStar_ActivityStartTimes" : "AllStar_ActivityEndTimes");
     left_->StartCountDown(state.periodCountdown);
     rivals_->SetInfoList(state.period == kRuns ? ItemsOf(state.arenaInfoList) : List<Shared<ArenaInfo>>(),
                          rival_);
@@ -110,7 +109,7 @@ class UIAllStarPanel : public PanelOf<panels::AllStarPanel> {
     pause_->node().SetActive(runs && !state.refreshCdTime.Passed());
     pause_->StartCountDown(state.refreshCdTime);
     rest_->node().SetActive(runs && !state.fightCdTime.Passed());
-    rest_->ShowAs(TimeLeftForm::Clock, "ArenaRanked_Rest");
+    rest_->ShowAs("ArenaRanked_Rest");
     rest_->StartCountDown(state.fightCdTime);
   }
 

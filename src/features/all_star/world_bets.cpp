@@ -221,7 +221,7 @@ class CrossServAllStarGuessChampionPanel : public ScreenPart {
         FirstWhere(players, [&](const auto& player) { return player->roleKey == guess->championId; });
     choice_->SetText(backed ? TextOf("interfaceId66", EscapeMarkup(backed->roleName))
                             : TextOf("interfaceId65"));
-    left_->ShowAs(TimeLeftForm::Clock, "WorldStar_Left");
+    left_->ShowAs("WorldStar_Left");
     left_->StartCountDown(guess->endTime);
   }
 

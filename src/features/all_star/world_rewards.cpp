@@ -112,7 +112,7 @@ class CrossServAllStarPreheatPanel : public PanelOf<panels::CrossServerAllStarIn
   void Redraw() {
     const bool begins = World::State().crtStatus == Stage::CSASS_Preheat;
     go_->SetActive(!begins);
-    left_->ShowAs(TimeLeftForm::Clock, begins ? "interfaceId113" : "interfaceId114");
+    left_->ShowAs(begins ? "interfaceId113" : "interfaceId114");
     left_->StartCountDown(World::State().statusCountDown);
   }
 

@@ -131,7 +131,7 @@ class ArenaPanel : public PanelOf<panels::ArenaPanel>, ArenaScreen {
   void ShowTimes() {
     const ArenaState& arena = Arena::State();
     rest_->node().SetActive(!arena.loseCdTime.Passed());
-    rest_->ShowAs(TimeLeftForm::Clock, "ArenaRanked_Rest");
+    rest_->ShowAs("ArenaRanked_Rest");
     rest_->StartCountDown(arena.loseCdTime);
     refresh_->SetIsEnabled(arena.refreshCdTime.Passed());
     pause_->node().SetActive(!arena.refreshCdTime.Passed());

@@ -92,7 +92,7 @@ class FbIdleAwardPanel : public PanelOf<panels::FbIdleRewardPanel> {
     getBtn->SetIsEnabled(has_rewards);
     awardGrid->ShowAwards(collected ? collected : MakeShared<HangUpDataCenter::RewardList>(idle.awardRes));
     const int64_t time = collected ? idleTime : idle.HasHangUpTime();
-    totalTimeLbl->SetText(MUtils::GetHourMinSecond(static_cast<int32_t>(time / 1000)));
+    totalTimeLbl->SetText(TimeLeftText(time));
     battle->BeginBattle(idle.waveId);
     Watch(EmDataType::PLAYERINFO, &FbIdleAwardPanel::ShowYield);
     getText->SetText(TextOf(collected_ ? "Campaign_Splendid" : "Campaign_Collect"));

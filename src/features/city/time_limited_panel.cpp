@@ -244,7 +244,6 @@ class TimeLimitEntryItemCtrl : public UISuperGridItemCtrl {
     timeDescription->SetText(TextOf(remaining.key));
     countDownRoot->SetActive(remaining.left > 0);
     if (remaining.left <= 0) return;
-    countDown->ShowAs(TimeLeftForm::Words);
     countDown->AskAtEnd(Deadline::In(remaining.left), {this, &TimeLimitEntryItemCtrl::ActivityEnd});
   }
 

@@ -133,7 +133,7 @@ class ClubBossMainPanel : public PanelOf<panels::ClubWorldBossUIPanel> {
  public:
   void OnOpen() override {
     rewards->SetActive(false);
-    revival->ShowAs(TimeLeftForm::Clock, "ClubBoss_Revives");
+    revival->ShowAs("ClubBoss_Revives");
     for (const auto& skill : skills) skill->node().SetActive(false);
     tabs->SetItemCallbackAction({this, &ClubBossMainPanel::OnBossTabSelect});
     Watch(EmDataType::ARMY_BOSS_INFOLIST, &ClubBossMainPanel::UpdateBoss);

@@ -34,8 +34,7 @@ void ShowBattleHours(UICountDownTimer& time) {
   if (!settings) return;
   const BattleHours hours{settings->battleTime / 1000, settings->closeTime / 1000};
   const int64_t now = SystemDataCenter::GetServerLocalTime() % kDay;
-  time.ShowAs(TimeLeftForm::Clock,
-              hours.Contains(now / 1000) ? "clubfb_battle_end_time" : "clubfb_challenge_time");
+  time.ShowAs(hours.Contains(now / 1000) ? "clubfb_battle_end_time" : "clubfb_challenge_time");
   time.StartCountDown(Deadline::In(hours.UntilChange(now / 1000) * 1000 - now % 1000));
 }
 

@@ -87,7 +87,7 @@ class ActivityCard : public UISuperGridItemCtrl {
     if (phase != Phase::PREPARE && phase != Phase::FIGHTING) return;
     const bool fights = phase == Phase::FIGHTING;
     time_->node().SetActive(true);
-    time_->ShowAs(TimeLeftForm::DaysClock, fights ? "clubActivity4" : "clubActivity3");
+    time_->ShowAs(fights ? "clubActivity4" : "clubActivity3");
     time_->StartCountDown(
         Deadline::At(fights ? state.activityEndTime : state.activityStartTime + War::PREPARE_TIME()));
   }

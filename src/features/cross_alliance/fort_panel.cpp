@@ -207,14 +207,14 @@ class UICrossAllianceStrongholdInfoPanel : public PanelOf<panels::UICrossAllianc
     const bool searched = owner == FortOwner::Enemy && !hidden;
     search_->SetIsEnabled(!searched);
     searched_->node().SetActive(searched);
-    searched_->ShowAs(TimeLeftForm::Clock, "Alliance_SearchedFor");
+    searched_->ShowAs("Alliance_SearchedFor");
     if (searched) searched_->StartCountDown(SearchedUntil());
     if (owner != FortOwner::Player) return;
     const Deadline ready = Deadline::At(fort_->lastFetchTime + War::Constants().timeInterval);
     collect_->SetIsEnabled(fort_->pebbleNum > 0 && ready.Passed());
     collect_->label->SetText(TextOf(fort_->pebbleNum < 1 ? "crossAlliance162" : "crossAlliance41"));
     ready_->node().SetActive(!ready.Passed());
-    ready_->ShowAs(TimeLeftForm::Clock, "crossAlliance196");
+    ready_->ShowAs("crossAlliance196");
     ready_->StartCountDown(ready);
   }
 

@@ -86,7 +86,7 @@ class TerritoryMark : public Component {
     time_->node().SetActive(is_central);
     if (!is_central) return;
     int64_t left = 0;
-    time_->ShowAs(TimeLeftForm::DaysClock, War::TreeTerritorIsOpen(left) ? "clubActivity4" : "clubActivity3");
+    time_->ShowAs(War::TreeTerritorIsOpen(left) ? "clubActivity4" : "clubActivity3");
     time_->StartCountDown(Deadline::In(left));
   }
 

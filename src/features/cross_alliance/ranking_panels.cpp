@@ -232,7 +232,7 @@ class UICrossAllianceHonorInfoPanel : public PanelOf<panels::UICrossAlliancePala
     AskWith(&UICrossAllianceHonorInfoPanel::Ask);
     const bool prepares = War::GetActivityStatus() == CrossAllianceActivityStatus::PREPARE;
     timer_->node().SetActive(prepares);
-    timer_->ShowAs(TimeLeftForm::Words, "clubActivity3");
+    timer_->ShowAs("clubActivity3");
     if (prepares) {
       timer_->StartCountDown(Deadline::At(War::State().activityStartTime + War::PREPARE_TIME()),
                              [this] { ClosePanel(); });

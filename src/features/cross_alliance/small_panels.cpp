@@ -52,7 +52,7 @@ class UICrossAllianceRewardPanel : public PanelOf<panels::UICrossAllianceTaskPan
   void Redraw() {
     const auto& answer = War::State().dailyTaskData;
     if (!answer) return;
-    reset_->ShowAs(TimeLeftForm::Clock, "Task_NewIn");
+    reset_->ShowAs("Task_NewIn");
     reset_->StartCountDown(Deadline::At(answer->resetTime));
     std::vector<RewardLine> lines;
     for (const auto& task : ItemsOf(answer->crossMineTaskList)) {

@@ -23,7 +23,7 @@ class WarSupplies : public ScreenPart {
  public:
   void OnEnable() override {
     orders_->InitMoney(EItemType::NormalItem, War::Constants().specialProps);
-    wait_->ShowAs(TimeLeftForm::Clock, "crossAlliance7");
+    wait_->ShowAs("crossAlliance7");
     ShowWait(false);
     Watch({EmDataType::CrossAllianceMainPanelUpdate, EmDataType::CrossAllianceRefreshStrength},
           &WarSupplies::Redraw);

@@ -137,7 +137,7 @@ class UICrossArenaMainPanel : public PanelOf<panels::CrossArenaPanel> {
   }
 
   void OnSeason(const Shared<GC_Show_CrossArena_Msg>& season) {
-    time_->ShowAs(TimeLeftForm::BegunDays, "crossArena4");
+    time_->ShowAs("crossArena4");
     time_->StartCountDown(season->seasonCountdown, {this, &UICrossArenaMainPanel::CloseClick});
     const auto dan = Arena::GetDanInfoById(season->sectionId);
     ShowDan(*badge_, dan);

@@ -58,7 +58,7 @@ class UICrossArenaAwardPanel : public PanelOf<panels::CrossArenaAwardPanel> {
     places_->Show(
         PlaceRewards<&CrossArenaRankingTemplateVO::rankingLower, &CrossArenaRankingTemplateVO::rankingTop>());
     if (const auto season = Arena::State().crossArenaMainPanelData) {
-      season_->ShowAs(TimeLeftForm::BegunDays, "crossArena4");
+      season_->ShowAs("crossArena4");
       season_->StartCountDown(season->seasonCountdown);
     }
   }
@@ -78,7 +78,7 @@ class UICrossArenaAwardPanel : public PanelOf<panels::CrossArenaAwardPanel> {
     for (auto& [order, line] : lines) sorted.push_back(std::move(line));
     (rewards->type == kDaily ? daily_ : dans_)->Show(std::move(sorted));
     if (rewards->type != kDaily) return;
-    reset_->ShowAs(TimeLeftForm::BegunDays, "crossArena49");
+    reset_->ShowAs("crossArena49");
     reset_->AskAtEnd(rewards->time, {});
   }
 

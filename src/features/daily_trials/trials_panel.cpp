@@ -113,7 +113,7 @@ class UIDailyInstancePanel : public PanelOf<panels::DailyInstancePanel> {
     Watch(EmDataType::DailyInstanceStatus, &UIDailyInstancePanel::ShowTrials);
     Watch(EmDataType::DAILY_INSTANCE_CHALLEGE_TIME, &UIDailyInstancePanel::ShowTries);
     Listen(EmDataType::DAILY_INSTANCE_CHALLEGE, &UIDailyInstancePanel::EnterBattle);
-    countDownCtrl->ShowAs(TimeLeftForm::Clock, "DailyTrials_NextDay");
+    countDownCtrl->ShowAs("DailyTrials_NextDay");
     AskWith(&UIDailyInstancePanel::Ask);
   }
 

@@ -70,7 +70,7 @@ class EntranceItem : public UISuperGridItemCtrl {
     if (live.text.empty()) return;
     time_->SetText(TextOf(live.text));
     if (live.until == 0) return time_->SetIsTime(false);
-    time_->ShowAs(TimeLeftForm::BegunDays, live.text);
+    time_->ShowAs(live.text);
     time_->StartCountDown(Deadline::At(live.until), {this, &EntranceItem::SetInfo});
   }
 

@@ -115,7 +115,7 @@ class GoldListRankingPanel : public PanelOf<panels::GoldListRankingPanel> {
       return shows_values ? Format("{0:N0}", player.value) : TextOf("Race_Secret");
     });
     ranking->ShowOwn(std::max(list->myRank, 0), list->value);
-    goldLisCountDownTimer->ShowAs(TimeLeftForm::DaysHoursMinutes, "GoldList_Ends");
+    goldLisCountDownTimer->ShowAs("GoldList_Ends");
     goldLisCountDownTimer->StartCountDown(list->lastTime);
   }
   // What players of a higher tier have bought stays their secret.

@@ -16,7 +16,7 @@ namespace {
 void ShowLuck(Node& tip, UICountDownTimer& timer, std::optional<Deadline> end, std::string_view key) {
   tip.SetActive(end.has_value());
   if (!end) return;
-  timer.ShowAs(TimeLeftForm::Clock, key);
+  timer.ShowAs(key);
   timer.StartCountDown(*end);
 }
 

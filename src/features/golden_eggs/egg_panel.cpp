@@ -229,7 +229,7 @@ class UIGoldenEggPanel : public PanelOf<panels::OperationCardsPanel> {
     ShowCards(false);
     grandPrizes->ShowAwards(MakeShared<List<Shared<RewardData>>>(eggs.canGetSuperItemList));
     renewal->node().SetActive(!eggs.freeRefresh.Passed());
-    renewal->ShowAs(TimeLeftForm::Clock, "ruri_renewal");
+    renewal->ShowAs("ruri_renewal");
     renewal->StartCountDown(eggs.freeRefresh);
     ShowState();
   }

@@ -100,7 +100,6 @@ class UIHeroGatheringPanel : public PanelOf<panels::HeroGetheringPanel> {
   void AskForDetail() { ActivityDetails::RequestActivityDetail(ActivityType::HeroGatheringActivitiy); }
   void OnHeroGatheringShow(const Shared<GC_Show_Hero_Exchange_Activity_Detail_Msg>& detail) {
     if (!detail) return;
-    timer->ShowAs(TimeLeftForm::DaysClock);
     timer->StartCountDown(Deadline::At(detail->endTime), {&Scope(), [this] { TimeOver(); }});
     timeLabel->SetText(recruit::PeriodText("statueUp3", detail->startTime, detail->endTime));
     entries_.clear();

@@ -128,7 +128,6 @@ class HeroGiftUIPanel : public PanelOf<panels::HeroGiftUIPanel> {
     }
     largeDot->SetActive(IsLargeGiftReady());
     IsLargeGiftReady() ? largeEffectBox->Play() : largeEffectBox->Stop();
-    heroGiftcountDownTimer->ShowAs(TimeLeftForm::Words);
     heroGiftcountDownTimer->StartCountDown(gift->lastTime);
     int32_t index = 0;
     for (HeroGiftBoxCtrl* box : Boxes()) box->SetInfo(BoxAt(index++));

@@ -51,7 +51,7 @@ void AttributePage::ShowLeftHalf(bool same_hero) {
   const bool trial = hero_->IsTrial();
   trialHeroTime->SetActive(trial);
   if (trial) {
-    trialHeroCountdown->ShowAs(TimeLeftForm::Words, "Heroes_OnTrial");
+    trialHeroCountdown->ShowAs("Heroes_OnTrial");
     trialHeroCountdown->StartCountDown(Deadline::At(record.trialTime));
   }
   shareBtn->SetIsEnabled(!trial);

@@ -105,10 +105,10 @@ class UIHeroContractMainPanel : public PanelOf<panels::HeroContractMainPanel> {
     ShowPresentation();
     contractBtn->SetIsEnabled(hero && Contract::TrialState() == 0);
     contractBtn->label->SetText(TextOf(Contract::TrialState() == 0 ? "Contract_Make" : "Contract_Signed"));
-    contractTime->SetText(TextOf("heroTryOut10", MUtils::GetFormatTime(Contract::TrialHeroCountdown())));
+    contractTime->SetText(TextOf("heroTryOut10", TimeLeftText(Contract::TrialHeroCountdown())));
     const Deadline end = Deadline::At(Contract::ActivityCountdown());
     if (end.Passed()) return;
-    activityTime->ShowAs(TimeLeftForm::Words, "heroTryOut12");
+    activityTime->ShowAs("heroTryOut12");
     activityTime->StartCountDown(
         end,
         {&Scope(), [] { ListedActivities::RemoveActivityFromList(ActivityType::HeroContractActivity); }});

@@ -43,7 +43,7 @@ std::string SkinValuesText(const skinTemplateVO& skin) {
 
 std::string SkinTimeText(const skinTemplateVO& skin) {
   return Join(TextOf("skinTips09"), " ",
-              IsTimeLimited(skin) ? MUtils::GetFormatTime(skin.time) : TextOf("skinTips10"));
+              IsTimeLimited(skin) ? TimeLeftText(skin.time) : TextOf("skinTips10"));
 }
 
 void ShowSkinSources(const skinTemplateVO& skin) {

@@ -230,7 +230,7 @@ class UIEliteTranscriptPanel : public PanelOf<panels::UIEliteTranscriptPanel>, p
     levelMap->SetEndPointStatus(OpensExit(*cell));
     exitLabel->SetText(TextOf(is_last ? "lab_out" : "lab_deeper"));
     layerLabel->SetText(TextOf("ArenaLineUp_UnlockLevel", cell->layer + 1));
-    timer->ShowAs(TimeLeftForm::BegunDays, "lampTips15");
+    timer->ShowAs("lampTips15");
     timer->StartCountDown(Deadline::At(run->allLayerDatas->endTime),
                           {this, &UIEliteTranscriptPanel::CloseClick});
 

@@ -176,7 +176,7 @@ class MineralInfoPanel : public PanelOf<panels::MineralInfoPanel> {
     ore_->node().SetActive(held);
     ore_->SetIsTime(false);
     if (ore < 1 && !mine_->beLootTime.Passed()) {
-      ore_->ShowAs(TimeLeftForm::Clock, "Mineral_NextOre");
+      ore_->ShowAs("Mineral_NextOre");
       ore_->AskAtEnd(mine_->beLootTime, {});
     } else {
       ore_->SetText(TextOf(own ? "MineralCurrentReward" : "MineralGrabCount", MUtils::FormatNumber(ore)));

@@ -190,7 +190,7 @@ class MineralPanel : public PanelOf<panels::MineralPanel> {
                               ? Deadline::At(state.myMineral->arrivedAt + event->updateTime - state.worldTime)
                               : Deadline();
     event_time_->node().SetActive(!next.Passed());
-    event_time_->ShowAs(TimeLeftForm::Clock, runs ? "Mineral_EventEnds" : "Mineral_EventBegins");
+    event_time_->ShowAs(runs ? "Mineral_EventEnds" : "Mineral_EventBegins");
     event_time_->AskAtEnd(next, {});
   }
 

@@ -187,7 +187,7 @@ class MysteryLandMainPanel : public PanelOf<panels::MysteryLandMainPanel>, publi
       part::Write(strengthLabel, {land.treasure});
     }
     countdown->node().SetActive(land.lastTime.Left() > 0);
-    countdown->ShowAs(TimeLeftForm::Clock, "MysteryLand_NextOil");
+    countdown->ShowAs("MysteryLand_NextOil");
     countdown->StartCountDown(land.lastTime);
     startGroup->SetActive(Land::State().received && !chosen);
     resetGroup->SetActive(ended);

@@ -71,8 +71,8 @@ class UIMysteryShopPanel : public shop::ShopPage {
  public:
   void OnEnable() override {
     contents->SetActive(false);
-    nextFree->ShowAs(TimeLeftForm::Clock, "MysteryShop_NextFree");
-    leaves->ShowAs(TimeLeftForm::Clock, "BlackMarket_Leaves");
+    nextFree->ShowAs("MysteryShop_NextFree");
+    leaves->ShowAs("BlackMarket_Leaves");
     grid->SetItemCallbackAction({this, [this](UISuperGridItemCtrl& cell) { Buy(*cell.Data<Offer>()); }});
     Listen(EmDataType::MYSTERY_SHOP_SHOW, &UIMysteryShopPanel::OnMysteryShop);
     Listen(EmDataType::MYSTERY_SHOP_SHOW, &UIMysteryShopPanel::OnBlackMarket);

@@ -105,7 +105,7 @@ class UIZiriGiftPanel : public PanelOf<panels::ZiriGiftPanel> {
     const auto tiers = Tiers();
     content->SetActive(!tiers.empty());
     if (tiers.empty()) return;
-    TimeLabel->ShowAs(TimeLeftForm::DaysHoursMinutes, "ziriGiftTips3");
+    TimeLabel->ShowAs("ziriGiftTips3");
     TimeLabel->StartCountDown(SaleEnd());
     if (IsOver()) TimeLabel->SetText(TextOf("ziriGiftTips4"));
     std::vector<BoxLook> looks;

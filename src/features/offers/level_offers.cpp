@@ -66,7 +66,6 @@ class UIOperationLevelPreferentialPanel : public PanelOf<panels::OperationLevelP
 
  private:
   void Redraw() {
-    uiCountDownTimer->ShowAs(TimeLeftForm::DaysHoursMinutes);
     uiCountDownTimer->StartCountDown(ActivityStore::State().preferentialTime);
     std::vector<Ptr<const LevelRecommendTemplateVO>> offers;
     for (int32_t level = 1; level <= ActivityStore::State().preferentialLv; ++level) {

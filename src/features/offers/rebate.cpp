@@ -84,7 +84,7 @@ class UIRechargeRebateOperationPanel : public PanelOf<panels::UIRechargeRebateOp
     boxes->Show(looks, std::max(open, 0));
     ShowStep(*steps[static_cast<size_t>(boxes->Selected())]);
     ShowPaid();
-    activityTimeInfo->ShowAs(TimeLeftForm::DaysHoursMinutes, "RechargeRebate_12");
+    activityTimeInfo->ShowAs("RechargeRebate_12");
     activityTimeInfo->StartCountDown(Deadline::At(rebate->activityListData->endTime),
                                      {this, &UIRechargeRebateOperationPanel::End});
     KeepStepsSeen(steps);

@@ -110,7 +110,6 @@ class UIOperationGreatFeedbackPanel : public PanelOf<panels::OperationGreatFeedb
               Thanks().levelAwardList, shown->levelStatus),
          line(kForVip, TextOf("Feedback_vip_time_des", RoleDataCenter::Info().vipLv),
               std::vector{MakeRewardData({EItemType::Diamond, 0, 0})}, shown->vipStatus)});
-    countDownTimer->ShowAs(TimeLeftForm::DaysHoursMinutes);
     countDownTimer->StartCountDown(shown->lastTime);
     GreatFeedbackDataCenter::DrawFeedbackAward();
     days->SetInfoList(Thanks().feedbackGridBeanList, day);

@@ -103,7 +103,7 @@ class UIStatueFramePanel : public recruit::RecruitTabPage {
     freeTimer->SetShown(state.drawsKnown);
     if (isFree1_) return freeTimer->SetText(TextOf("Pantheon_FreeNow"));
     if (!state.drawsKnown) return;
-    freeTimer->ShowAs(TimeLeftForm::Clock, "statueTips60");
+    freeTimer->ShowAs("statueTips60");
     freeTimer->AskAtEnd(Deadline::At(state.oneNextFreeTime), {this, &UIStatueFramePanel::EndTimer});
   }
   void EndTimer() { PantheonCGMessage::CG_Show_Draw_Part(true); }

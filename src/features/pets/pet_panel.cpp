@@ -105,7 +105,7 @@ class PetPanel : public PanelOf<panels::PetPanel>, public PetScreen {
     emptyWishTimer->SetShown(end.has_value());
     emptyWishTimer->SetIsTime(end.has_value());
     if (!end) return;
-    emptyWishTimer->ShowAs(TimeLeftForm::Clock, "PetPanel_tip02");
+    emptyWishTimer->ShowAs("PetPanel_tip02");
     emptyWishTimer->AskAtEnd(*end, {this, &PetPanel::OnWishesForgotten});
   }
   void OnWishesForgotten() { PetCGMessage::CG_Show_Pet_Info(false); }

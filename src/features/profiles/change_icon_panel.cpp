@@ -81,7 +81,6 @@ class HeroIconItemCtrl : public UISuperGridItemCtrl {
     lookName->SetText(look->frame ? TextOf(look->frame->Name) : "");
     timePlate->SetActive(!look->end.Passed());
     if (look->end.Passed()) return;
-    countDownCtrl->ShowAs(TimeLeftForm::BegunDays);
     countDownCtrl->AskAtEnd(look->end, [] { RoleCGMessage::CG_Get_HeadFrame(); });
   }
 

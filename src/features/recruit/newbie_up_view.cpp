@@ -58,7 +58,7 @@ void UINewbieUpView::StartCountdown() {
     countdown->SetIsTime(false);
     return countdown->SetText(TextOf("nbOnTrack_99"));
   }
-  countdown->ShowAs(TimeLeftForm::Clock, "nbOnTrack_16");
+  countdown->ShowAs("nbOnTrack_16");
   countdown->StartCountDown(Deadline::In(NewbieUpControl::GetCountdown()),
                             {this, [this] { countdown->SetText("00:00:00"); }});
 }

@@ -126,8 +126,7 @@ class UIRedPacketResultPanel : public PanelOf<panels::UIRedPacketResultPanel> {
   std::string Progress() const {
     if (packet_->robCostTime == 0)
       return TextOf("RedPacket_RobOverHave", packet_->chargeFeeCount, packet_->robCount);
-    const auto seconds = static_cast<float>(packet_->robCostTime / 1000);
-    return TextOf("RedPacket_RobOverInfo", packet_->chargeFeeCount, MUtils::GetTimeString(seconds));
+    return TextOf("RedPacket_RobOverInfo", packet_->chargeFeeCount, TimeLeftText(packet_->robCostTime));
   }
 
   Field<PlayerTag> sender{"sender"};

@@ -24,7 +24,7 @@ Cost RebirthCooldown::Price(bool by_item) {
 }
 
 void RebirthCooldown::Write(int64_t left, UILabel& label) {
-  label.SetText(TimeLeftText(left, TimeLeftForm::BegunDays));
+  label.SetText(TimeLeftText(left));
   diamondPrice->Show(Price(false));
   itemPrice->Show(Price(true));
 }

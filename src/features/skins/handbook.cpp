@@ -34,7 +34,7 @@ class SkinHandBookItem : public UISuperGridItemCtrl {
                            .grey = !SkinDataCenter::IsHad(skin->skinID)});
     skinName->SetText(TextOf(skin->nameKey));
     timeLmtRoot->SetActive(heroes::IsTimeLimited(*skin));
-    if (heroes::IsTimeLimited(*skin)) timeLeftLbl->SetText(MUtils::GetFormatTime(skin->time));
+    if (heroes::IsTimeLimited(*skin)) timeLeftLbl->SetText(TimeLeftText(skin->time));
   }
 
  private:

@@ -174,7 +174,6 @@ class UIAnniversaryTwoSignPanel : public PanelOf<panels::AnniversaryTwoSignPanel
     const auto activity = Listed::GetActivityByTYpe(kWeek);
     MUtils::LocalzationTextureCtrl(*title, 9922111, 9922110, 9922112);
     days->SetItemCallbackAction({this, &UIAnniversaryTwoSignPanel::OnClickItem});
-    countDown->ShowAs(TimeLeftForm::BegunDays);
     countDown->StartCountDown(Deadline::At(activity->activityListData->endTime),
                               {this, &UIAnniversaryTwoSignPanel::LeaveEnded});
     Watch(EmDataType::OperationActivityShowItemDetail, &UIAnniversaryTwoSignPanel::OnInitData);

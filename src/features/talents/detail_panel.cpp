@@ -157,7 +157,7 @@ class UIEquipGiftsNodeDetailPanel : public PanelOf<panels::EquipmentTalentStudyP
     const int64_t time =
         own || !talent->talentTemplate ? talent->GetLearnTotalTime() : talent->talentTemplate->time;
     totalTime->SetActive(state != Learning && !full);
-    learnToatlTimeLabel->SetText(MUtils::GetHourMinuteSecondString(time));
+    learnToatlTimeLabel->SetText(TimeLeftText(time));
     clock->Show(talent);
     part::Show(learnButton, own && state == NoStudy);
     learnButton->SetIsEnabled(!full);

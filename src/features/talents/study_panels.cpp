@@ -57,7 +57,7 @@ class UIEquipGiftsQueueUpItem : public UISuperGridItemCtrl {
     icon->SetImage(talent->GetIconID());
     nameLabel->SetText(talent->GetName());
     levels->SetText(NextLevelText(*talent));
-    time->SetText(MUtils::GetHourMinuteSecondString(talent->GetLearnTotalTime()));
+    time->SetText(TimeLeftText(talent->GetLearnTotalTime()));
   }
 
  private:
@@ -221,7 +221,7 @@ class UIEquipGiftsUseSpeedItemPanel : public PanelOf<panels::EquipmentTalentUseS
   void ShowTimeLeft() {
     const Talent talent = TalentData::GetCurrentLearningData();
     const int64_t left = talent ? talent->GetLearnEnd().Left() - stepper->Count() * row_->time : 0;
-    timeLeft->SetText(left > 0 ? TextOf("Talent_TimeLeftAfter", MUtils::GetHourMinuteSecondString(left))
+    timeLeft->SetText(left > 0 ? TextOf("Talent_TimeLeftAfter", TimeLeftText(left))
                                : TextOf("Talent_EndsStudy"));
   }
   void OnLimit(CountStepper::Limit limit) {

@@ -33,7 +33,7 @@ class UIEquipGiftsNodeItem : public Component {
 
     const bool queued = own && talent->GetLearnState() == EquipGiftsLearnState::QueueUp;
     queueupGo->SetActive(queued);
-    if (queued) timeLabel->SetText(MUtils::GetHourMinuteSecondString(talent->GetLearnTotalTime()));
+    if (queued) timeLabel->SetText(TimeLeftText(talent->GetLearnTotalTime()));
     fullLevelGo->SetActive(own && talent->IsFullLevel());
     clock->Show(talent);
   }

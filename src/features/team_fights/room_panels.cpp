@@ -174,7 +174,7 @@ class UITeamFightingTeamPanel : public PanelOf<panels::TeamFightingTeamPanel> {
     title->SetText(TitleOf(team->modelId));
     status->SetActive(true);
     hint->SetActive(false);
-    dismissTimer->ShowAs(TimeLeftForm::Clock, "TeamFightingTeamPanel_CountDownTips");
+    dismissTimer->ShowAs("TeamFightingTeamPanel_CountDownTips");
     dismissTimer->StartCountDown(team->time);
     banToggle->SetValue(team->status == 1, false);
     leaderTools->SetActive(Leads() && !IsFull());
@@ -217,7 +217,7 @@ class UITeamFightingTimePanel : public PanelOf<panels::TeamFightingTimePanel> {
  public:
   void OnOpen(int32_t level) override {
     waited_ = 0;
-    lblMatchTime->SetText(MUtils::GetHourMinSecond(0));
+    lblMatchTime->SetText(MUtils::ClockText(0));
     Listen(EmDataType::TeamFightingMatchLoading, &UITeamFightingTimePanel::OnMatch);
     StopRoutines();
     StartRoutine(Search(level));
@@ -236,7 +236,7 @@ class UITeamFightingTimePanel : public PanelOf<panels::TeamFightingTimePanel> {
   Routine Count() {
     for (;;) {
       co_await RealSeconds(1);
-      lblMatchTime->SetText(MUtils::GetHourMinSecond(++waited_));
+      lblMatchTime->SetText(MUtils::ClockText(++waited_));
     }
   }
   void OnMatch(const Shared<GC_Match_Team_Msg>& answer) {

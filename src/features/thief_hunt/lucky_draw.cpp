@@ -86,7 +86,7 @@ class LuckyDraw : public ScreenPart {
     priceTen->Show(PriceFor(kTen));
     priceTwenty->Show(PriceFor(kTwenty));
     freeCountDown->node().SetActive(!IsFree());
-    freeCountDown->ShowAs(TimeLeftForm::Clock, "Hunt_FreeIn");
+    freeCountDown->ShowAs("Hunt_FreeIn");
     freeCountDown->StartCountDown(hunt.FreeDrawCountOfDown);
     for (UIButton3* button : {&*drawOnce, &*drawTen, &*drawTwenty})
       button->SetIsEnabled(hunt.SettlementStatus < 1);

@@ -22,8 +22,7 @@ class UIHelpPanel : public PanelOf<panels::UIHelpPanel> {
  public:
   UIHelpPanel() { nLayer = 4; }
   void OnOpen(std::string text, Value time) override {
-    lblHelpInfo->SetText(time.IsNone() ? text
-                                       : Format(text, MUtils::GetFormatTime(time.Or(int64_t{time.Or(0)}))));
+    lblHelpInfo->SetText(time.IsNone() ? text : Format(text, TimeLeftText(time.Or(int64_t{time.Or(0)}))));
     scrollView->ResetPosition();
   }
 

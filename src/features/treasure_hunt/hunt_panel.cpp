@@ -99,7 +99,7 @@ class TreasureItemCtrl : public Component {
                       : state.leftTimes > 0 ? TextOf("Treasure_FreeToday", state.leftTimes)
                                             : TextOf("Treasure_FreeNow"));
     freeIn->node().SetActive(!state.freeCdTime.Passed());
-    freeIn->ShowAs(TimeLeftForm::Clock, "Treasure_FreeIn");
+    freeIn->ShowAs("Treasure_FreeIn");
     freeIn->StartCountDown(state.freeCdTime);
     oneCost->node().SetActive(!is_free);
     oneCost->Show(CostOf(*row_, Times::Once));
@@ -131,7 +131,7 @@ class TreasureUIpanel : public PanelOf<panels::TreasureUIPanel>, public Treasure
     Treasure::EndLuckAnimation();  // of the last visit
     contents->SetActive(false);
     finds->SetActive(false);
-    luckLasts->ShowAs(TimeLeftForm::Clock, "Treasure_LuckLasts");
+    luckLasts->ShowAs("Treasure_LuckLasts");
     Keep(ScreenSlot<TreasureScreen>::Fill(*this));
     for (const EmDataType type :
          {EmDataType::TREASURE_INFO, EmDataType::ITEM_IN_SLOT, EmDataType::PLAYERINFO})

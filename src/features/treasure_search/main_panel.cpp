@@ -203,7 +203,7 @@ class UISearchTreasureActivityPanel : public PanelOf<panels::UISearchTreasureAct
     for (int32_t i = 0; const auto& cover : covers) cover->SetActive(i++ >= search.serchTreasureProgress);
     searchCaption->SetText(TextOf(search.serchTreasureStatus == 1 ? "treasureSecret12" : "treasureSecret11"));
     searchDot->SetActive(CanSearch() && !Search::IsEndTaskActivity());
-    timeLeft->ShowAs(TimeLeftForm::BegunDays, "treasureSecret45");
+    timeLeft->ShowAs("treasureSecret45");
     timeLeft->StartCountDown(Deadline::At(search.taskEndTime),
                              {this, &UISearchTreasureActivityPanel::TellEndOfTasks});
     if (!HasAllPieces() || PlayerPreferEntries::IsPlaySeaEffect.Get(kFullEffect) == kPlayed) return;

@@ -67,7 +67,7 @@ class DoubleTowerMainPanel : public PanelOf<panels::DoubleTowerMainPanel> {
   void OnOpen() override {
     contents->SetActive(false);
     glitters_for_ = 0;
-    recovery->ShowAs(TimeLeftForm::Clock, "doubleTower22");
+    recovery->ShowAs("doubleTower22");
     Watch(EmDataType::DoubleClimbTowerInitData, &DoubleTowerMainPanel::Redraw);
     Watch(EmDataType::DoubleClimbTowerBuyVit, &DoubleTowerMainPanel::ShowVitality);
     AskWith(&DoubleTowerMainPanel::Ask);

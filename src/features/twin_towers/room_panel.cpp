@@ -49,7 +49,7 @@ class TowerRoom : public Component {
     about->SetText(TextOf("TwinTowers_RoomNeeds", row->maxHero, row->mainTime / kHour));
     about->SetShown(state == Guard::Free);
     left->node().SetActive(state == Guard::Kept);
-    left->ShowAs(TimeLeftForm::Clock, "TwinTowers_RoomLeft");
+    left->ShowAs("TwinTowers_RoomLeft");
     left->StartCountDown(Deadline::In(room.surplusTime));
     constexpr std::string_view kCaptions[] = {"TwinTowers_RoomSend", "TwinTowers_RoomCallBack",
                                               "TwinTowers_RoomCollect"};

@@ -153,7 +153,7 @@ class UIHoroscopePanel : public recruit::RecruitTabPage {
     const Deadline renewal = Vow::State().RefreshTime;
     countdown->SetShown(!renewal.Passed());
     if (renewal.Passed()) return;
-    countdown->ShowAs(TimeLeftForm::Clock, "vowRenewal");
+    countdown->ShowAs("vowRenewal");
     countdown->StartCountDown(renewal);
   }
   void ShowPrices() {

@@ -37,9 +37,9 @@ class WorldBossUIPanel : public PanelOf<panels::WorldBossUIPanel> {
  public:
   void OnOpen() override {
     shown_ = 0;
-    activityEndTimer->ShowAs(TimeLeftForm::DaysClock, "worldBossTips1");
-    refreshTimer->ShowAs(TimeLeftForm::DaysClock, "worldBossTips2");
-    nextBossTimer->ShowAs(TimeLeftForm::Clock, "worldBossTips3");
+    activityEndTimer->ShowAs("worldBossTips1");
+    refreshTimer->ShowAs("worldBossTips2");
+    nextBossTimer->ShowAs("worldBossTips3");
     Watch(EmDataType::WorldBossUpdate, &WorldBossUIPanel::Redraw);
     Watch(EmDataType::WorldBossFightTimesUpdate, &WorldBossUIPanel::ShowFights);
     AskWith(&WorldBossUIPanel::Request);

@@ -60,7 +60,7 @@ class UIHitPlannnerPanel : public PanelOf<panels::OperationHitPlannnerPanel> {
 
     const bool is_awake = IsAwake(), is_over = WindowAt(false).Passed();
     timer->node().SetActive(!is_over);
-    timer->ShowAs(TimeLeftForm::Clock, is_awake ? "YearBoss_SleepsIn" : "YearBoss_OpensIn");
+    timer->ShowAs(is_awake ? "YearBoss_SleepsIn" : "YearBoss_OpensIn");
     timer->StartCountDown(WindowAt(!is_awake));
     tomorrow->SetActive(is_over);
   }

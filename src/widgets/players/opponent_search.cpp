@@ -37,7 +37,7 @@ void OpponentSearch::OnDisable() {
 
 Routine OpponentSearch::Count() {
   for (int32_t waited = 0;; ++waited) {
-    time_->SetText(MUtils::GetHourMinuteSecondString(int64_t{waited} * 1000));
+    time_->SetText(MUtils::ClockText(waited));
     if (waited == seconds_) onAsk();
     co_await RealSeconds(1);
   }

@@ -13,7 +13,6 @@ namespace game {
 static const ComponentClass<ServerTimeCtrl> kServerTimeClass;
 static const ComponentClass<ShowCountDownCtrl> kShowCountDownClass;
 static const ComponentClass<UITextAndCountDownCtrl> kTextCountDownClass;
-static const ComponentClass<UIWorldBossCountDownCtrl> kDayCountDownClass;
 
 void ServerTimeCtrl::SetUITime() {
   const int64_t second = SystemDataCenter::GetServerTime() / 1000;

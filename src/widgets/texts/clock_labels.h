@@ -40,6 +40,4 @@ class UITextAndCountDownCtrl : public UICountDownTimer {
   std::string FormatTimeLabel(int64_t hours, int64_t minutes, int64_t seconds) override;
 };
 
-class UIWorldBossCountDownCtrl : public UICountDownTimer {};
-
 }  // namespace game

@@ -45,10 +45,9 @@ void UICountDownTimer::SetIsTime(bool isTime) {
   shown_ = -1;
 }
 
-void UICountDownTimer::ShowAs(TimeLeftForm form, std::string_view key) {
-  showTimeFunc_ = [form, key = std::string(key)](int64_t left, UILabel& label) {
-    const std::string text = TimeLeftText(left, form);
-    label.SetText(key.empty() ? text : TextOf(key, text));
+void UICountDownTimer::ShowAs(std::string_view key) {
+  showTimeFunc_ = [key = std::string(key)](int64_t left, UILabel& label) {
+    label.SetText(TextOf(key, TimeLeftText(left)));
   };
 }
 

@@ -27,8 +27,8 @@ class UICountDownTimer : public Component {
   bool IsTime() const { return isTime_; }
   void SetIsTime(bool isTime);
 
-  // How it is written; the text of the key, if there is one, takes it as {0}.
-  void ShowAs(TimeLeftForm form, std::string_view key = {});
+  // The text of the key takes it as {0}.
+  void ShowAs(std::string_view key);
   void SetShowTimeFunc(ShowTimeFunc func) { showTimeFunc_ = std::move(func); }  // writes the label instead
   // Calls `warned` once for each start, when no more than so many milliseconds are left.
   void SetWarning(int64_t left, Callback<> warned);

@@ -32,7 +32,7 @@ bool TakeTurn(Deadline& next) {
 }  // namespace
 
 void UIRefreshTimeCountDownCtrl::RefreshCountDown() {
-  timeCtrl->ShowAs(TimeLeftForm::DaysClock, endsKey);
+  if (!endsKey.empty()) timeCtrl->ShowAs(endsKey);
   const Deadline reset = IsWeekly() ? SystemDataCenter::weeklyRefresh : SystemDataCenter::dailyRefresh;
   if (!reset.Passed())
     return timeCtrl->StartCountDown(reset, {this, &UIRefreshTimeCountDownCtrl::RefreshCountDown});

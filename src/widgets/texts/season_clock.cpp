@@ -20,7 +20,7 @@ void SeasonClock::Show(Deadline begin, Deadline end) {
     CallLater(&SeasonClock::RefreshScreen, kPause);
   }
   UICountDownTimer& timer = *node().GetComponent<UICountDownTimer>();
-  timer.ShowAs(TimeLeftForm::BegunDays, runs ? endsKey : beginsKey);
+  timer.ShowAs(runs ? endsKey : beginsKey);
   timer.AskAtEnd(next, {});
 }
 
