@@ -27,7 +27,10 @@ PerLogin<CrossAllStarState> cross_all_star;
 // Calls `visit` with the answer as whichever of the classes it is.
 template <class... Answers, class Visit>
 void VisitAs(const Shared<Record>& answer, Visit visit) {
-  ((answer.Is<Answers>() ? visit(*answer.As<Answers>()) : void()), ...);
+  const auto visit_if = [&]<class Answer>(std::type_identity<Answer>) {
+    if (answer.Is<Answer>()) visit(*answer.As<Answer>());
+  };
+  (visit_if(std::type_identity<Answers>()), ...);
 }
 
 Shared<CrossAllStarStageBean> StageRecordOf(const Shared<Record>& answer) {

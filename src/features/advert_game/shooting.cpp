@@ -127,7 +127,11 @@ void Shooting::MoveMonsters(float seconds) {
     Monster& monster = monsters_[i];
     monster.at.x -= monster.speed * seconds;
     monster.left -= seconds;
-    monster.left <= 0 ? Kill(i) : void(++i);
+    if (monster.left <= 0) {
+      Kill(i);
+    } else {
+      ++i;
+    }
   }
 }
 

@@ -64,7 +64,7 @@ class ArenaRankUpPanel : public PanelOf<panels::ArenaRankUpPanel> {
 // What five challenges at once have brought.
 class ArenaChallenge5TimesResultpanel : public PanelOf<panels::ArenaChallenge5TimesResultpanel> {
  public:
-  void OnOpen(Shared<GC_Grab_Result_Msg> result, bool) override {
+  void OnOpen(Shared<GC_Grab_Result_Msg> result) override {
     constexpr int32_t kAll = 5;
     const int32_t won = result->result / 100, lost = result->result % 100;
     message_->SetText(won + lost >= kAll ? TextOf("Arena_Challenge5TimesResult1", won, lost)

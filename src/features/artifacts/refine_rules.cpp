@@ -46,7 +46,11 @@ RefineKinds RefineKindsOf(int32_t artifact, const RefineWishes& wishes) {
       kind->type = each.pro1;
       kind->order = each.displaylist;
       kind->exclusive = IsExclusive(each.pro1);
-      kind->exclusive ? DescribeExclusive(*kind, artifact) : void(kind->name = TextOf(each.attributeDes));
+      if (kind->exclusive) {
+        DescribeExclusive(*kind, artifact);
+      } else {
+        kind->name = TextOf(each.attributeDes);
+      }
     }
     const int32_t grade = each.attributeGrade - kFirstRefineGrade;
     if (!kind->exclusive && grade >= 0 && grade < kRefineGrades && kind->grades[grade].id == 0)

@@ -33,7 +33,10 @@ struct Way {
   std::string_view place;
   void (*act)() = nullptr;
 
-  void Go() const { act ? act() : void(GoTo(place)); }
+  void Go() const {
+    if (act) return act();
+    GoTo(place);
+  }
 };
 
 void OpenIdleWave() { Open(panels::UIFbLevelPanel, HangUpDataCenter::State().waveId); }

@@ -59,7 +59,8 @@ class LevelManagerClub : public VisitedScene {
     if (FunctionOpenMgr::Current().CheckFunctionOffByGM(functionID)) return;
     if (!ClubDataCenter::IsClubFunctionOpened(functionID)) {
       const auto row = ClubFunctionTemplateVODataCenter::GetTemplateVO(functionID, false);
-      return row ? Toast(row->clickTips) : void();
+      if (row) Toast(row->clickTips);
+      return;
     }
     if (buildingName == EmBuildingName::ClubHall)
       return game::Open(panels::ClubLobbyPanel, RoleDataCenter::Info().clubId);

@@ -66,7 +66,7 @@ class ClubBossUIPanel : public PanelOf<panels::ClubArmyBossPanel> {
     ClubbossCGMessage::CG_Get_Club_BossRanking();
   }
   void ClickRank_Army() {
-    if (RoleDataCenter::IsFunctionOpenedAndShowTips(EmFunctionID::Ranking, false, true))
+    if (RoleDataCenter::IsFunctionOpenedAndShowTips(EmFunctionID::Ranking))
       Open(panels::TotalRankingPanel, kArmyRanking);
   }
   void OnResetInfoRankClicked() { Open(panels::ClubWorldBossDonatePanel); }

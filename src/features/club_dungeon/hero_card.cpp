@@ -51,8 +51,8 @@ void ClubFbHeroItem::SetHeroHelpInfo(const Shared<ClubHeroHelpInfo>& lent) {
 }
 
 void ClubFbHeroItem::OnClick() {
-  if (onTap) return lent_ ? onTap(lent_) : void();
-  UISuperGridItemCtrl::OnClick();
+  if (!onTap) return UISuperGridItemCtrl::OnClick();
+  if (lent_) onTap(lent_);
 }
 
 void ClubFbHeroItem::OnUpdate() {

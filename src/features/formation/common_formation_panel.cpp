@@ -3,6 +3,7 @@
 #include "data/items/item_helpers.h"
 #include "data/mines/mineral_data_center.h"
 #include "data/role/role_data_center.h"
+#include "engine/base/callback_argument.h"
 #include "engine/format.h"
 #include "features/formation/halo_panel.h"
 #include "features/formation/match_card.h"
@@ -64,8 +65,10 @@ bool DefendsAllianceFort(int64_t key) {
 // The team of one mode, before its fight. Nothing is stored until it is saved.
 class CommonFormationPanel : public PanelOf<panels::BattleFormationPanel> {
  public:
-  void OnOpen(Value tag, Value /*unused*/, Value target, Value closesAfterSave, int32_t awardTaken) override {
+  void OnOpen(Value tag, Shared<CallbackArgument> onSaved, Value target, Value closesAfterSave,
+              int32_t awardTaken) override {
     request_ = RequestIn(tag, target);
+    if (onSaved) request_.onSaved = [onSaved] { onSaved->Call(); };
     request_.closeAfterSave = closesAfterSave.Or(request_.closeAfterSave);
     request_.awardTaken |= awardTaken == 1;
     if (request_.tag.empty()) return;

@@ -18,8 +18,8 @@ class UIHeroComposePanel : public PanelOf<panels::HeroComposeUIPanel>, public He
  public:
   UIHeroComposePanel() { isFullscreen = true; }
 
-  void OnOpen(Value /*unused*/, Shared<HeroData> looksAt) override {
-    may_share_ = !looksAt;
+  void OnOpen(bool shares, Shared<HeroData> looksAt) override {
+    may_share_ = shares || !looksAt;
     funcGo->SetActive(false);
     if (looksAt) ShowHero(looksAt, {});
   }

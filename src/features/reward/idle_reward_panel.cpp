@@ -72,7 +72,11 @@ IdleRewards::IdleRewards(const Rewards& earned) {
       continue;
     }
     const auto sum = std::ranges::find_if(sums, [&](const Amount& each) { return IsSameSum(each, reward); });
-    sum == sums.end() ? sums.push_back(reward) : void(sum->count += reward.count);
+    if (sum == sums.end()) {
+      sums.push_back(reward);
+    } else {
+      sum->count += reward.count;
+    }
   }
 }
 

@@ -70,7 +70,10 @@ void RankRow::OnClick() {
   const Ranking& ranking = *node().GetComponentInParent<Ranking>();
   const int64_t self = RoleDataCenter::Info().roleKey;
   const auto entry = info ? Data<MessageRecord>() : EntryOf(self, *ranking.ranks_);
-  if (ranking.onTap) return entry ? ranking.onTap(entry) : void();
+  if (ranking.onTap) {
+    if (entry) ranking.onTap(entry);
+    return;
+  }
   const int64_t key = entry ? PlayerKeyOf(*entry) : RanksPlayers(*ranking.ranks_) ? self : 0;
   if (key != 0) Open(panels::OtherPlayerInfoPanel, key, kCardOfRanked);
 }

@@ -4,6 +4,7 @@
 #include "data/arena/arena_data_center.h"
 #include "data/campaign/battle_field_data_center.h"
 #include "data/role/role_data_center.h"
+#include "engine/base/callback_argument.h"
 #include "engine/input.h"
 #include "engine/ui/dump.h"
 #include "engine/ui/sprite.h"
@@ -88,6 +89,14 @@ TEST_F(FormationTest, AnEditedTeamIsSavedOnceAndKept) {
   EXPECT_FALSE(IsOpen(panels::BattleFormationPanel));
   SignInAgain();
   EXPECT_THAT(CommonFormation::GetFormation(kCampaign), ElementsAre(kNone, 5001, 5003, 5004, 5005));
+}
+
+TEST_F(FormationTest, AScriptThatOpensThePanelStartsItsOwnFight) {
+  Open(panels::BattleFormationPanel,
+       {kCampaign, MakeShared<CallbackArgument>(Callback<>([this] { ++fights; })), 10107});
+  Tap("fightFomationBtn");
+  Pass(3);
+  EXPECT_EQ(fights, 1);
 }
 
 TEST_F(FormationTest, AStageTellsIfItsFieldTakesFewerThanTheTeam) {
