@@ -143,7 +143,6 @@ int64_t GetTimeStamp(std::string_view timerKey) {
 }
 
 void EaseTimeStamp(std::string_view timerKey) { globalTimerDic.erase(std::string(timerKey)); }
-void ClearTimeStamp() { globalTimerDic.clear(); }
 
 void PrintTimeSpend(std::string_view msg) {
   static double lastTime = 0;

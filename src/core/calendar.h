@@ -55,7 +55,6 @@ std::string ChinaTimeStr(int32_t position);
 void RecordTimeStamp(std::string_view timerKey);
 int64_t GetTimeStamp(std::string_view timerKey);  // -1 without one
 void EaseTimeStamp(std::string_view timerKey);
-void ClearTimeStamp();
 
 // Logs the time since its last call, if that is more than 10 ms.
 void PrintTimeSpend(std::string_view msg);

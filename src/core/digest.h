@@ -14,7 +14,6 @@ namespace MUtils {
 // The middle 16 digits of the digest, with which requests are signed.
 inline std::string Get16Md5Str(std::string_view ConvertString) { return Md5(ConvertString).substr(8, 16); }
 std::string GetMd5Str(std::string_view ConvertString);  // the same in capitals
-inline std::string Get32Md5StrNew(std::string_view str) { return Md5(str); }
 // In capitals, and without the leading zero of a byte, so it may be shorter than 32 digits.
 std::string Get32Md5Str(std::string_view str);
 

@@ -32,8 +32,6 @@ void SortGoByNumberInName(std::span<Ref<Node>> array) {
   });
 }
 
-Ref<Camera> GetCamera(std::string_view tag) { return Camera::ByTag(tag); }
-
 Vec3 ChangeScreenPosToWorldPos(Vec2 pos) {
   const Ref<Camera> camera = Camera::Main();
   const auto hit = camera ? CastRay(camera->ScreenToRay(pos)) : std::nullopt;

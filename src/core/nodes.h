@@ -11,8 +11,6 @@ class Camera;
 
 namespace MUtils {
 
-inline std::string GetTransformPath(const Node& trans) { return trans.Path(); }
-inline void SetAllChildLayer(Node& parent, int layer) { parent.SetLayerOfTree(layer); }
 // Parents before their children.
 void TraverseGameObjectTree(const Ref<Node>& root, const std::function<void(Node&)>& visitFunc);
 Node& InstantiatePar(const Node& gameoObjectTemp, Node& parent, Vec3 localPosition, Vec3 localScale);
@@ -32,7 +30,6 @@ Ref<T> GetComponentInChildren(const Node& parent) {
 inline void SetActive(Node& trans, bool bActive) { trans.SetUiHidden(!bActive); }
 inline bool IsActive(const Ref<Node>& trans) { return trans && !trans->UiHidden(); }
 
-Ref<Camera> GetCamera(std::string_view tag);
 // Where the main camera's ray through that point meets a collider; zero if it meets none.
 Vec3 ChangeScreenPosToWorldPos(Vec2 pos);
 

@@ -48,7 +48,6 @@ constexpr std::pair<std::string_view, std::string_view> kAppleModels[] = {
 
 namespace MUtils {
 
-bool HaveWifi() { return Device::Current().Reachability() == Network::Local; }
 bool HaveNetwork() { return Device::Current().Reachability() != Network::None; }
 
 bool IsSupportASTC() {

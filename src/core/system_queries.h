@@ -7,12 +7,10 @@
 namespace game {
 namespace MUtils {
 
-bool HaveWifi();  // or a cable
 bool HaveNetwork();
 bool IsSupportASTC();  // false without a graphics context
 void SafeGC();         // hands the heap's free pages back to the system
 std::string GetStackTraceInfo(std::source_location caller = std::source_location::current());
-inline std::string AdaptUrlForPlatform(std::string url) { return url; }
 
 }  // namespace MUtils
 

@@ -45,13 +45,6 @@ HttpRequest HttpRequest::Form(std::string url, const HttpFields& form) {
   return Post(std::move(url), std::move(body), "application/x-www-form-urlencoded");
 }
 
-std::string_view HttpReply::Header(std::string_view name) const {
-  for (const auto& [key, value] : headers) {
-    if (SameName(key, name)) return value;
-  }
-  return {};
-}
-
 std::string HttpReply::Cookies() const {
   std::string cookies;
   for (const auto& [key, value] : headers) {

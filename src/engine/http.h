@@ -49,7 +49,6 @@ struct HttpReply {
   HttpFields headers = {};
 
   bool Ok() const { return error == HttpError::None; }
-  std::string_view Header(std::string_view name) const;  // in any case; empty if there is none
   // All cookies that the answer sets, as the "Cookie" header of later requests wants them.
   std::string Cookies() const;
 };

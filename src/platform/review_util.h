@@ -17,8 +17,7 @@ struct ReviewUtil {
   static constexpr int32_t kSecondPackage = 2, kFifthPackage = 5;
   static bool IsReviewed(int32_t package);
 
-  // The switches for a store's review, all off in this edition.
-  static constexpr bool IsHideInReview() { return false; }
+  // Off in this edition.
   static constexpr bool IsCenterServerInReviewInIos = false;
 };
 

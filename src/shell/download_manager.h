@@ -22,8 +22,6 @@ struct Config {
   // An edition's own images are named by one of these heads and its tail.
   static constexpr std::string_view unzipHead = "1unzip", loadingHead = "2loading", loginHead = "3login",
                                     cityHead = "4city";
-  static constexpr std::string_view PlatformResTail() { return ""; }
-  static constexpr int32_t PlatformCityMarkID() { return 0; }
 
   static constexpr std::string_view GameServerSendMsgUrl = "{0}:{1}/hr?uid={2}";
   static constexpr std::string_view ClientGameServerData =

@@ -4,7 +4,6 @@
 #include <string>
 #include <string_view>
 
-#include "core/singleton.h"
 #include "engine/base/signal.h"
 
 // The phone's own pickers; a desktop has none, so no result comes there. A result goes once to the last
@@ -22,11 +21,6 @@ struct PhotoPicker {
   using SelectCallBack = Callback<const std::string&>;
   static void Show(SelectCallBack callback);
   static void CallBack(const std::string& photoContent);  // from the platform
-};
-
-// The system's own toasts, which this edition does not show.
-struct ToastManager : Singleton<ToastManager> {
-  void ShowToast(std::string_view /*message*/) {}
 };
 
 }  // namespace game

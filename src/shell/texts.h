@@ -48,7 +48,6 @@ class ZururUzurezivoriz {
   static std::string GetDefaultUpdateLanguageFileName() { return "English_GameUpdate.txt"; }
   static std::string defaultLanguagesNames();
   static void SetDefaultLanguagesNames(std::string_view language);
-  static void SetDefaultLanguageByPlatform() { SetDefaultLanguagesNames("English"); }
 
   // Puts these "key = text" lines in use as the game texts, without saving or reporting a language.
   static void Install(std::string_view lines);

@@ -1,6 +1,5 @@
 #include <algorithm>
 #include <chrono>
-#include <cmath>
 
 #include "tables/arena.h"
 #include "tables/derived.h"
@@ -165,25 +164,8 @@ Ptr<const produceTemplateVO> StaticDataCenter::GetProduceDataByID(int32_t id) {
   return FirstWhere<produceTemplateVO>([=](auto& row) { return row.ID == id; });
 }
 
-Ptr<const mineTemplateVO> StaticDataCenter::GetTemplateVOByAreaId(int32_t area, bool) {
-  return FirstWhere<mineTemplateVO>([=](auto& row) { return row.areaid == area; });
-}
-
 Ptr<const VipPrivilegeTemplateVO> StaticDataCenter::GetVipPrivilegeTemplateVOByVipLv(int32_t level) {
   return FirstWhere<VipPrivilegeTemplateVO>([=](auto& row) { return row.vipLv == level; });
-}
-
-std::vector<const HaremTemplateVO*> StaticDataCenter::GetAllHaremListData() {
-  return AllWhere<HaremTemplateVO>([](auto&) { return true; });
-}
-
-std::vector<const ActivityExchangeTemplateVO*> StaticDataCenter::GetExchangeTemplateVOListBy2Id(
-    int32_t activity) {
-  return AllWhere<ActivityExchangeTemplateVO>([=](auto& row) { return row.activityId == activity; });
-}
-
-std::vector<const WaveDialogueTemplateVO*> StaticDataCenter::GetWaveDialogues(int32_t wave) {
-  return AllWhere<WaveDialogueTemplateVO>([=](auto& row) { return row.wave == wave; });
 }
 
 std::vector<const mineTemplateVO*> StaticDataCenter::GetMineDataByPageAndArea(int32_t page, int32_t area) {
@@ -194,10 +176,6 @@ std::vector<const mineTemplateVO*> StaticDataCenter::GetMineDataByPageAndArea(in
 
 std::vector<const ItemLibraryTemplateVO*> StaticDataCenter::GetItemLibraryTemplateVOList(int32_t library) {
   return AllWhere<ItemLibraryTemplateVO>([=](auto& row) { return row.libraryID == library; });
-}
-
-std::vector<const GMTemplateVO*> StaticDataCenter::GetGMTemlateVOsByWaveID(int32_t wave) {
-  return AllWhere<GMTemplateVO>([=](auto& row) { return row.wave == wave; });
 }
 
 std::vector<const ClubFeeTemplateVO*> StaticDataCenter::GetClubFeeTemplateVOByType(int32_t type) {
@@ -269,11 +247,6 @@ Ptr<const VipPrivilegeTemplateVO> StaticDataCenter::DiamondCloneMachineNextVipMo
   if (!own) return nullptr;
   return FirstWhere<VipPrivilegeTemplateVO>(
       [&](auto& row) { return row.vipLv > level && row.mammon > own->mammon; });
-}
-
-int64_t StaticDataCenter::GetTimeStampToMilliseconds() {
-  const std::chrono::duration<double, std::milli> now = std::chrono::system_clock::now().time_since_epoch();
-  return std::llrint(now.count());
 }
 
 std::vector<NewFunctionTemplateVO> StaticDataCenter::GetNewFunctionOpenData(int32_t level, int32_t count) {

@@ -158,18 +158,13 @@ class StaticDataCenter {
   static Ptr<const BattleResetTemplateVO> GetBattleResetTemplate(int32_t type, int32_t times);
   static Ptr<const mineTemplateVO> GetMineDataByID(int32_t id);
   static Ptr<const produceTemplateVO> GetProduceDataByID(int32_t id);
-  static Ptr<const mineTemplateVO> GetTemplateVOByAreaId(int32_t area, bool must);
   static Ptr<const VipPrivilegeTemplateVO> GetVipPrivilegeTemplateVOByVipLv(int32_t level);
 
   // All rows that fit, in file order.
   template <class Row>
   using RowList = std::vector<const Row*>;
-  static RowList<HaremTemplateVO> GetAllHaremListData();
-  static RowList<ActivityExchangeTemplateVO> GetExchangeTemplateVOListBy2Id(int32_t activity);
-  static RowList<WaveDialogueTemplateVO> GetWaveDialogues(int32_t wave);
   static RowList<mineTemplateVO> GetMineDataByPageAndArea(int32_t page, int32_t area);  // by id
   static RowList<ItemLibraryTemplateVO> GetItemLibraryTemplateVOList(int32_t library);
-  static RowList<GMTemplateVO> GetGMTemlateVOsByWaveID(int32_t wave);
   static RowList<ClubFeeTemplateVO> GetClubFeeTemplateVOByType(int32_t type);
 
   // Waves of a level other than nightmare ones; elite and nightmare waves of a chapter. In file order.
@@ -184,7 +179,6 @@ class StaticDataCenter {
   static int32_t GetMinePageCount(int32_t area);
   static Ptr<const VipTemplateVO> GetNextVipWithIcon(int32_t level);
   static Ptr<const VipPrivilegeTemplateVO> DiamondCloneMachineNextVipMoreCount(int32_t level);
-  static int64_t GetTimeStampToMilliseconds();
 
   // What opens next from this role level on, at most `count`, by level. Openings of harem skills are made up.
   static std::vector<NewFunctionTemplateVO> GetNewFunctionOpenData(int32_t level, int32_t count);

@@ -55,7 +55,6 @@ TEST_F(GridMapTest, CellsTouchTheirNeighboursInAHigherOrLowerColumn) {
                                                                      {{2, 1}, {}},
                                                                      {{3, 0}, {}}};
   for (const auto& [from, next] : cases) EXPECT_EQ(Map::CalculateNextMeetGrid(0, from.x, from.y), next);
-  EXPECT_EQ(Map::State().unLockPathDic[0], (Cells{{1, 2}, {1, 3}})) << "not from the marker's own cell";
   EXPECT_TRUE(Map::isCurGridNextGrid(*At(1, 1)));
   EXPECT_FALSE(Map::isCurGridNextGrid(*At(1, 2)));
   EXPECT_TRUE(Map::IsHascome(*At(0, 1)));

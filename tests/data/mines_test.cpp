@@ -81,7 +81,6 @@ TEST_F(MinesTest, OpponentsAreColouredByTheirLead) {
       {75, 100, Mines::kSimilar},  {74, 100, Mines::kWeaker},   {INT64_MAX, 0, Mines::kStronger}};
   for (const auto& [opponent, own, strength] : cases)
     EXPECT_EQ(Mines::GetFightBasedTypeDynamic(opponent, own), strength) << opponent;
-  EXPECT_EQ(Mines::GetBgByFightDynamic(0, 0), "diren_di_01_2");
 }
 
 TEST_F(MinesTest, TheOwnLogAndTheOthersArePublishedApart) {

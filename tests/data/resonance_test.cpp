@@ -32,9 +32,9 @@ TEST_F(ResonanceTest, CrystalSlotsCoolDownAndThenInviteAHero) {
 
   const auto& slots = Crystal::State().AllSlotDataList;
   ASSERT_EQ(slots.size(), 3u);
-  EXPECT_EQ(slots[0]->GetUnlockItemCount(), 100);
-  EXPECT_EQ(slots[2]->GetUnlcokParamIndex(), 2);
-  EXPECT_EQ(slots[2]->GetUnlockItemCount(), 200);
+  EXPECT_EQ(slots[0]->UnlockWay().price.count, 100);
+  EXPECT_EQ(slots[2]->UnlockWay().number, 2);
+  EXPECT_EQ(slots[2]->UnlockWay().price.count, 200);
 
   GC_Crystal_Hero_Operate_Msg put_in;
   put_in.crystalPosList->crystalPos = 1;

@@ -192,7 +192,7 @@ TEST_F(RedPointsTest, EachKindReadsItsOwnPayload) {
   expect(for_entry(AddDot<UIRedPointServerCondition>(""), 5), "--+-+-");
   expect(for_entry(AddDot<UIRedPointServerCondition>(""), 6), "--+++-");
   auto& detail = AddDot<UIRedPointServerDetail>("");
-  detail.SetDetail(5);
+  detail.SetParams(5);
   expect(detail, "---+--");
   auto& activity = AddDot<UIRedPointServerActivity>("");
   activity.SetActivityID({5});

@@ -175,11 +175,6 @@ void ActivityDetails::ReceiveDoubleWar(const Shared<GC_Show_DoubleWarDetail_Msg>
   Publish(EmDataType::OperationActivityShowItemDetail, {activity});
 }
 
-void ActivityDetails::ShowActivityDetailByCache(ActivityType type) {
-  const auto has_detail = [=](const Activity& one) { return one->Type() == type && one->activityItemDetail; };
-  if (const Activity activity = FirstWhere(State().activityList, has_detail)) PublishDetail(activity);
-}
-
 void ActivityDetails::RequestActivityDetail(ActivityType type) {
   const Activity activity = ListedActivities::GetActivityByTYpe(type);
   if (activity && !activity->HasEnded())
@@ -213,10 +208,6 @@ bool ActivityDetails::IsShowRechargeRebate() {
 int32_t ActivityDetails::GetRechargeRebateMoneyCount() {
   const Activity rebate = ListedActivities::GetActivityByTYpe(ActivityType::RECHARGE_REBATE_ACTIVITY);
   return rebate ? IntOrZero(rebate->activityListData->param) : 0;
-}
-
-int32_t ActivityDetails::GetRechargeRebateActivityId() {
-  return ListedActivities::GetActivityIdByType(ActivityType::RECHARGE_REBATE_ACTIVITY);
 }
 
 void ActivityDetails::CloseCallBack() { Open(panels::UIRechargeRebateOperationPanel); }

@@ -27,7 +27,6 @@ class ActivityDetails : public ActivityStore {
   static void ShowActivityDetail(const Shared<GC_Show_Daily_Deal_Detail_Msg>& msg);
   static void ShowActivityDetail(const Shared<GC_Show_NoGlobalNormalDetail_Msg>& msg);
   static void ReceiveDoubleWar(const Shared<GC_Show_DoubleWarDetail_Msg>& msg);
-  static void ShowActivityDetailByCache(ActivityType type);
   static void RequestActivityDetail(ActivityType type);  // if one is listed
   // Without any detail, an activity counts as having a reward on a new day.
   static bool HasReward(ActivityType type);
@@ -36,7 +35,6 @@ class ActivityDetails : public ActivityStore {
                                                           int32_t id);
   static bool IsShowRechargeRebate();
   static int32_t GetRechargeRebateMoneyCount();
-  static int32_t GetRechargeRebateActivityId();
   static void CloseCallBack();  // opens the rebate panel
 
   // Answers that go on to their panels.

@@ -12,7 +12,6 @@ namespace game {
 namespace {
 
 PerLogin<ActivitydataState> activity_data;
-PerLogin<ActivityRankLogic::Ranks> activity_ranks;
 
 void GC_Exchange_Data(const Shared<GC_Exchange_Data_Msg>& msg) {
   ActivitydataCenter::OnMaterialExchangeDataReceived(*msg);
@@ -33,7 +32,6 @@ const AnswerHandlers kActivitydataHandlers{GC_Exchange_Data, GC_GET_STARGIFTBAG_
 }  // namespace
 
 ActivitydataState& ActivitydataCenter::State() { return *activity_data; }
-ActivityRankLogic::Ranks& ActivityRankLogic::State() { return *activity_ranks; }
 
 void ActivitydataCenter::OnMaterialExchangeDataReceived(const GC_Exchange_Data_Msg& msg) {
   State().HaveExchangeList = ItemsOf(msg.infoList);

@@ -29,16 +29,4 @@ class ActivitydataCenter {
   static void ClearAllHeroGather() { ClearKeyArray(); }
 };
 
-// The lists of the level and power rankings.
-class ActivityRankLogic {
- public:
-  struct Ranks {
-    Shared<List<int32_t>> levelRank, powerRank;  // null until they are received
-  };
-  static Ranks& State();
-
-  static void ReceivedLevelRank() { State().levelRank = MakeShared<List<int32_t>>(); }
-  static void ReceivedPowerRank() { State().powerRank = MakeShared<List<int32_t>>(); }
-};
-
 }  // namespace game

@@ -82,11 +82,6 @@ float ProgressTexts::GetSpecialProgressBarValue(const ActivityItemBean& item, co
   return ProgressShare(item, 3, text);
 }
 
-float ProgressTexts::GetSpecialProgressBarValueForTaskReach(const ActivityItemBean& item,
-                                                            const Ref<UILabel>& text) {
-  return ProgressShare(item, 1, text);
-}
-
 int32_t ProgressTexts::GetLimitNum(const ActivityItemBean& item) {
   const ProgressParts parts(item.progress);
   return parts.size() == 2 ? std::max(0, parts.Int(1) - parts.Int(0)) : 0;

@@ -21,8 +21,6 @@ class ProgressTexts : public ActivityStore {
   static std::string GetSpecialProgressTextForTaskReach(const ActivityItemBean& item);
   static float GetProgressBarValue(const ActivityItemBean& item, const Ref<UILabel>& text = {});
   static float GetSpecialProgressBarValue(const ActivityItemBean& item, const Ref<UILabel>& text = {});
-  static float GetSpecialProgressBarValueForTaskReach(const ActivityItemBean& item,
-                                                      const Ref<UILabel>& text = {});
   static int32_t GetLimitNum(const ActivityItemBean& item);  // purchases left
 };
 

@@ -44,29 +44,6 @@ int64_t PlayerOf(const AllstarBattleInfo& match, size_t side) {
   return match.allStarRoleList->at(side)->roleKey;
 }
 
-// What both kinds of participants tell of themselves.
-template <class Participant>
-Shared<ArenaInfo> ProfileOf(const Participant& info) {
-  const auto profile = MakeShared<ArenaInfo>();
-  profile->roleKey = info.roleKey;
-  profile->name = info.roleName;
-  profile->image = info.image;
-  profile->lv = info.roleLevel;
-  profile->vipLevel = info.roleVip;
-  profile->clubName = info.clubName;
-  profile->godBeast = info.godBeast;
-  profile->arenaHeroList = info.heroInfoList;
-  return profile;
-}
-
-void ShowParticipant(const Shared<ArenaInfo>& profile, InspectedAs as) {
-  GC_Show_RoleHero_Msg shown;
-  shown.arenaInfo = profile;
-  OtherPlayerDataCenter::ResetOthersInfo();
-  OtherPlayerDataCenter::Inspected().as = as;
-  OtherPlayerDataCenter::OnOthersRoleInfoReceived(shown);
-}
-
 void GC_Update_AllStarLoseCdTime(const Shared<GC_Update_AllStarLoseCdTime_Msg>& msg) {
   AllStarDataCenter::OnAllStarLoseCDTimeUpdated(msg->loseCdTime);
 }
@@ -271,20 +248,6 @@ std::string AllStarDataCenter::GetCurFightstateDes(int32_t stage) {
 Shared<ArenaHeroInfo> AllStarDataCenter::GetAllStarEightStrongArenaHeroInfo(
     const AllStarEightStrongBean& info) {
   return StrongestHeroOf(ItemsOf(info.heroInfoList));
-}
-
-void AllStarDataCenter::ReceiveChampionOthers(const AllStarRoleInfo& info) {
-  const auto profile = ProfileOf(info);
-  profile->clubFlag = info.clubFlag;
-  profile->showBuleVipState = info.showBuleVipState;
-  profile->showBuleVipLevel = info.showBuleVipLevel;
-  profile->showYellowVipState = info.showYellowVipState;
-  profile->showYellowVipLevel = info.showYellowVipLevel;
-  ShowParticipant(profile, InspectedAs::AllStarChampion);
-}
-
-void AllStarDataCenter::ReceiveEightStrong(const AllStarEightStrongBean& info) {
-  ShowParticipant(ProfileOf(info), InspectedAs::AllStarEightStrong);
 }
 
 void AllStarDataCenter::StartCityAllStarEnterScene() {

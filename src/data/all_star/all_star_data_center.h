@@ -74,9 +74,6 @@ class AllStarDataCenter {
   static std::string GetCurFightstateDes(int32_t stage);
   static Shared<ArenaHeroInfo> GetAllStarEightStrongArenaHeroInfo(const AllStarEightStrongBean& info);
 
-  // Show that player's line-up.
-  static void ReceiveChampionOthers(const AllStarRoleInfo& info);
-  static void ReceiveEightStrong(const AllStarEightStrongBean& info);
   static void StartCityAllStarEnterScene();
 
  private:

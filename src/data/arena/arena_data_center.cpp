@@ -6,7 +6,6 @@
 
 #include "core/kx_debug.h"
 #include "core/lifetime.h"
-#include "data/campaign/campaign_ports.h"
 #include "data/dots/dots.h"
 #include "data/formation/duellists.h"
 #include "data/heroes/hero_dots.h"
@@ -119,7 +118,6 @@ bool MayChallenge(bool is_oneself) {
 }  // namespace
 
 ArenaState& ArenaDataCenter::State() { return *arena; }
-void ArenaDataCenter::RemoveAllDatas() { arena.Reset(); }
 
 void ArenaDataCenter::RequestArenaList(bool wait) {
   RequestArenaEmbattle(wait);
@@ -248,17 +246,6 @@ const ArenaDataCenter::LineUp& ArenaDataCenter::GetMyFormation() {
 
 Shared<ArenaEmbattleInfo> ArenaDataCenter::IsHeroInFormation(int64_t heroKey) {
   return SlotOfHero(GetMyFormation(), heroKey);
-}
-
-int32_t ArenaDataCenter::GetMinSendHeroRes() {
-  int32_t least = 0;
-  for (const auto& slot : GetMyFormation()) {
-    const auto hero = StaticDataCenter::GetHeroTemplate(slot->heroId);
-    if (!hero) continue;
-    const int32_t cost = TeamRulesPort::Get().DeployCost(hero->buildRes);
-    if (least == 0 || cost < least) least = cost;
-  }
-  return least;
 }
 
 bool ArenaDataCenter::IsHeroInPvp_Reincarnation(int32_t heroID) {

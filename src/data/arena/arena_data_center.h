@@ -50,7 +50,6 @@ class ArenaDataCenter {
   static constexpr int64_t RefreshCDTime = 5000;
 
   static ArenaState& State();
-  static void RemoveAllDatas();
 
   static void RequestArenaList(bool wait);
   static void RequestArenaEmbattle(bool wait);  // until the line-up has come
@@ -83,7 +82,6 @@ class ArenaDataCenter {
   // During a fight with a team of its own, the next three speak of that.
   static const LineUp& GetMyFormation();
   static Shared<ArenaEmbattleInfo> IsHeroInFormation(int64_t heroKey);
-  static int32_t GetMinSendHeroRes();
   static bool HasHeroInFormation() { return !State().myFormation.empty(); }
   static bool IsHeroInPvp_Reincarnation(int32_t heroID);
   static bool IsOnPvPFormation(const HeroData& heroData);

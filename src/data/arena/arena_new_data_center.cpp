@@ -15,8 +15,6 @@
 namespace game {
 namespace {
 
-constexpr std::string_view kRankIcons[] = {"", "paihang_NO1_head", "paihang_NO2_head", "paihang_NO3_head"};
-
 PerLogin<ArenaNewState> new_arena;
 
 template <class Row>
@@ -59,20 +57,6 @@ Ptr<const ArenaSeasonRewardTemplateVO> ArenaNewDataCenter::GetArenaSeasonRewardB
   return RankBand<ArenaSeasonRewardTemplateVO>(rank);
 }
 
-ArenaNewDataCenter::RewardList ArenaNewDataCenter::makeRewardsFromArenaDaily(
-    const ArenaDailyRewardTemplateVO& row) {
-  return Rewards(row.rewards()).ToRewardData();
-}
-
-ArenaNewDataCenter::RewardList ArenaNewDataCenter::makeRewardsFromArenaSeason(
-    const ArenaSeasonRewardTemplateVO& row) {
-  return Rewards(row.rewards()).ToRewardData();
-}
-
-ArenaNewDataCenter::RewardList ArenaNewDataCenter::makeRewardsFromArenaTask(const ArenaTaskTemplateVO& row) {
-  return Rewards(row.rewards()).ToRewardData();
-}
-
 std::vector<Shared<RewardData>> ArenaNewDataCenter::makeRewardsFromArenaCardReward(int32_t integral,
                                                                                    const RewardData& won,
                                                                                    Random& chance) {
@@ -87,8 +71,6 @@ std::vector<Shared<RewardData>> ArenaNewDataCenter::makeRewardsFromArenaCardRewa
   }
   return rewards;
 }
-
-std::string_view ArenaNewDataCenter::GetRankIconName(int32_t rank) { return EntryAt(kRankIcons, rank); }
 
 int32_t ArenaNewDataCenter::GetCurryVIPFreeTimes() {
   const auto vip = StaticDataCenter::GetVipPrivilegeTemplateVOByVipLv(RoleDataCenter::Info().vipLv);

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <cstdint>
-#include <string_view>
 #include <vector>
 
 #include "data/items/cost.h"
@@ -23,8 +22,6 @@ struct ArenaNewState {
 // The new arena: seasons of challenges for points.
 class ArenaNewDataCenter {
  public:
-  using RewardList = Shared<List<Shared<RewardData>>>;
-
   static ArenaNewState& State();
   static void ClearAllData() { State() = {}; }
   static void SyncData(const Shared<GC_Show_Arenanew_Msg>& msg) { State().ArenaNewData = msg; }
@@ -34,15 +31,11 @@ class ArenaNewDataCenter {
   // A player without a rank gets the last row.
   static Ptr<const ArenaDailyRewardTemplateVO> GetArenaDailyRewardByRank(int32_t rank);
   static Ptr<const ArenaSeasonRewardTemplateVO> GetArenaSeasonRewardByRank(int32_t rank);
-  static RewardList makeRewardsFromArenaDaily(const ArenaDailyRewardTemplateVO& row);
-  static RewardList makeRewardsFromArenaSeason(const ArenaSeasonRewardTemplateVO& row);
-  static RewardList makeRewardsFromArenaTask(const ArenaTaskTemplateVO& row);
   // What the other cards after a fight might have held, at these points. Empty without a row.
   static std::vector<Shared<RewardData>> makeRewardsFromArenaCardReward(int32_t integral,
                                                                         const RewardData& won,
                                                                         Random& chance);
 
-  static std::string_view GetRankIconName(int32_t rank);  // empty beyond third place
   static int32_t GetCurryVIPFreeTimes();
   static Cost GetChallengeCost();  // of the next one: tickets, or none of them
   static Ptr<const ArenaSeasonTimeTemplateVO> GetArenaSeasonTimeTemplateVO();

@@ -263,7 +263,6 @@ Shared<EquipDataInfo> BagDataCenter::GetEquipById(int32_t equipID) {
 }
 
 int32_t BagDataCenter::GetEquipNumById(int32_t id) { return CountEquips(GetEquipsInBag(), id); }
-int32_t BagDataCenter::GetEquipNumByIdNotInHero(int32_t id) { return CountEquips(WornBy(0), id); }
 
 Bag::Outfit BagDataCenter::GetEquipsOnHero(int64_t heroKey) {
   Outfit outfit;

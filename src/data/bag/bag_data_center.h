@@ -51,7 +51,6 @@ class BagDataCenter {
   static Items GetItemByType(int32_t itemType);
   static Shared<ItemDataInfo> GetItemByID(int32_t id);
   static int64_t GetItemNumLongByID(int32_t id);
-  static int32_t GetItemNumByID(int32_t id) { return static_cast<int32_t>(GetItemNumLongByID(id)); }
   static bool CheckItemIsEnough(int32_t itemId, int64_t num) { return GetItemNumLongByID(itemId) >= num; }
   static Items GetEquipmentEXPItems();  // those that give equipment experience
 
@@ -68,7 +67,6 @@ class BagDataCenter {
   static Shared<EquipDataInfo> GetEquipById(int32_t equipID);
   // These count entries, not the pieces in them.
   static int32_t GetEquipNumById(int32_t id);
-  static int32_t GetEquipNumByIdNotInHero(int32_t id);
 
   using Outfit = std::array<Shared<EquipDataInfo>, kEquipPositions>;  // by position - 1
   static Outfit GetEquipsOnHero(int64_t heroKey);

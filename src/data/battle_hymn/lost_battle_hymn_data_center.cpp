@@ -130,10 +130,6 @@ Ptr<const HeroTemplateVO> LostBattleHymnDataCenter::GetHeroData(int32_t robotId)
   return HeroTemplateVODataCenter::GetTemplateVO(FirstHeroOfOutpostRobot(robotId), false);
 }
 
-Ptr<const HeroSkillTemplateVO> LostBattleHymnDataCenter::GetHeroSkillData(int32_t robotId) {
-  return HeroSkillTemplateVODataCenter::GetTemplateVO(FirstHeroOfOutpostRobot(robotId), false);
-}
-
 Shared<List<Shared<RewardData>>> LostBattleHymnDataCenter::GetRewardListFromTemplate(int32_t rewardId) {
   const auto row = RowLoggedOnce<elegyRewardTemplateVO>(rewardId);
   return (row ? Rewards(row->rewards()) : Rewards()).ToRewardData();

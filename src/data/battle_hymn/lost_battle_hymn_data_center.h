@@ -68,7 +68,6 @@ class LostBattleHymnDataCenter {
   static Ptr<const ElegyRobotTemplateVO> GetElegyRobotData(int32_t robotId);
   // Of the robot's first hero.
   static Ptr<const HeroTemplateVO> GetHeroData(int32_t robotId);
-  static Ptr<const HeroSkillTemplateVO> GetHeroSkillData(int32_t robotId);
   static Shared<List<Shared<RewardData>>> GetRewardListFromTemplate(int32_t rewardId);
 
   // These three build new views.

@@ -86,9 +86,7 @@ std::vector<int32_t> OneRoomData::GetHeroStar() const {
   return {roomTemplateData->heroStarNum.begin(), roomTemplateData->heroStarNum.end()};
 }
 
-std::string OneRoomData::GetOnHookTotalTime() const {
-  return MUtils::GetHourMinSecond(roomTemplateData->totalTime / 1000);
-}
+std::string OneRoomData::GetOnHookTotalTime() const { return TimeLeftText(roomTemplateData->totalTime); }
 
 OnHookRoomsState& VuvazavOnHookDataCenter::State() { return *on_hook_rooms; }
 

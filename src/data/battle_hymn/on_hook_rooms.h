@@ -73,9 +73,6 @@ class VuvazavOnHookDataCenter {
   static Rooms SortAllRoom();
   static Rooms GetRoomDataBySortCondition(int32_t condition);  // those with that main output; remembers it
   static int32_t SortRoomData(const OneRoomData& a, const OneRoomData& b);  // negative: a comes first
-  static int32_t SortRoomDataByCondition(const OneRoomData& a, const OneRoomData& b) {
-    return SortRoomData(a, b);
-  }
   static bool ContainMainOutputItem(std::span<const int32_t> array, int32_t id);
   static int32_t GetRoomItemStar(const Shared<OneRoomData>& room,
                                  int32_t condition);  // -1 for another output

@@ -139,10 +139,6 @@ int32_t ChargeDataCenter::IfHaveMonthCard() {
 
 int32_t ChargeDataCenter::HaveMonthCard() { return ReturnGeneralMonthCardTime() > 0 ? IfHaveMonthCard() : 0; }
 
-int32_t ChargeDataCenter::IfDonthaveMonthCard() {
-  return GetMonthCardInfoByMonthType(EmMonthCardType::GeneralMonthCardType) ? IfHaveMonthCard() : 0;
-}
-
 int64_t ChargeDataCenter::ReturnGeneralMonthCardTime() {
   const auto card = GetMonthCardInfoByMonthType(EmMonthCardType::GeneralMonthCardType);
   return card ? card->endTime - ServerNow() : -1;

@@ -52,7 +52,6 @@ class ChargeDataCenter {
   // Extra daily attempts: from a running card, from any card that might be bought, from a card ever held.
   static int32_t HaveMonthCard();
   static int32_t IfHaveMonthCard();
-  static int32_t IfDonthaveMonthCard();
   static int64_t ReturnGeneralMonthCardTime();  // milliseconds left; -1 without a card
   static bool GetIsFirstMonthCard();
   static bool GetIsFirstWeekCard();

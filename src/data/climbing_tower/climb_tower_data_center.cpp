@@ -88,6 +88,4 @@ std::optional<MUtils::ItemInfos> ClimbTowerDataCenter::GetEnemyFormation(int32_t
   return items;
 }
 
-int32_t ClimbTowerDataCenter::GetHeroId(int32_t robotId) { return HeroOfRobot(robotId); }
-
 }  // namespace game

@@ -46,7 +46,6 @@ class ClimbTowerDataCenter {
   static void GetBeforeEightTowerData();  // builds the page of five layers that holds the current one
   static Shared<OneLayerTowerData> GetTowerDataByID(int32_t towerId);
   static std::optional<MUtils::ItemInfos> GetEnemyFormation(int32_t robotID);
-  static int32_t GetHeroId(int32_t robotId);
 };
 
 }  // namespace game

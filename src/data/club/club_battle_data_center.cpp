@@ -207,10 +207,6 @@ void ClubBattleDataCenter::RequestEnterCastle(int32_t castleId) {
   AskDungeon(ClubBattleCGMessage::CG_Club_Battle_Show_Inspire, true, castleId);
 }
 
-void ClubBattleDataCenter::RequestChallenge(int32_t type) {
-  AskDungeon(ClubBattleCGMessage::CG_Club_Battle_Challenge, true, dungeon->myCastleId, type);
-}
-
 void ClubBattleDataCenter::RequestHeroInfo(int64_t roleKey) {
   AskDungeon(ClubBattleCGMessage::CG_Club_Get_Help_Hero, false, roleKey);
 }

@@ -67,7 +67,6 @@ class ClubBattleDataCenter {
   static void RequestBattleStatus();
   static void RequestEnterBattle();
   static void RequestEnterCastle(int32_t castleId);  // for its inspire counts
-  static void RequestChallenge(int32_t type);        // of the player's castle
   static void RequestHeroInfo(int64_t roleKey);
 
   static void ReceiveEnterBattle(const Shared<GC_Club_Enter_Battle_Msg>& msg);

@@ -93,10 +93,6 @@ int32_t ClubBossDataCenter::CanBuyCountByVipLv(int32_t vipLV) {
   return count;
 }
 
-Ptr<const ArmyBossRankingTemplateVO> ClubBossDataCenter::GetArmyBossRankingDataByLv(int32_t lv) {
-  return FindBand<&ArmyBossRankingTemplateVO::lowerLimit, &ArmyBossRankingTemplateVO::topLimit>(lv);
-}
-
 const std::vector<ArmyBossRewardData>& ClubBossDataCenter::firstKillRewards() { return kill_rewards->first; }
 const std::vector<ArmyBossRewardData>& ClubBossDataCenter::reKillRewards() { return kill_rewards->repeat; }
 

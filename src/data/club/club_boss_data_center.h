@@ -47,16 +47,12 @@ class ClubBossDataCenter {
 
   static float ShareOfFirstHurt(int64_t hurt);  // for a member's bar; 0 while nobody has done damage
   static int32_t CanBuyCountByVipLv(int32_t vipLV);
-  static Ptr<const ArmyBossRankingTemplateVO> GetArmyBossRankingDataByLv(int32_t lv);  // lv is a place
 
   // One entry for each row of the reward table.
   static const std::vector<ArmyBossRewardData>& firstKillRewards();
   static const std::vector<ArmyBossRewardData>& reKillRewards();
   static int32_t GetClubBossRewardAlreadyCount(int32_t lv);
   static bool HasCanGetFirstKillReward(int32_t lv);
-  // No answer makes the rewards of a level claimable, so a level offers nothing.
-  static std::vector<ArmyBossRewardData> GetCurLvRewards(int32_t /*lv*/, bool /*isFirst*/) { return {}; }
-  static bool HasNewRewardByLv(int32_t /*lv*/) { return false; }
 
   static const std::vector<Shared<ClubWarehouseItemData>>& wareHouseList();
   // Hands out a part of an entry. The answer names no count, so it is kept with the request.

@@ -141,10 +141,6 @@ bool ClubRedPacketDataCenter::SortCPRoleGift(const Shared<RoleGiftInfoBean>& bea
   return order(*beanA) < order(*beanB);
 }
 
-bool ClubRedPacketDataCenter::RedPackageSortFunc(const ClubFeeTemplateVO* rpA, const ClubFeeTemplateVO* rpB) {
-  return rpA->feeLevel < rpB->feeLevel;
-}
-
 void ClubRedPacketDataCenter::Send(const ClubFeeTemplateVO& packet) {
   red_packets->ChoosedSendPacketCtrl = &packet;
   ClubGiftCGMessage::CG_SendClubGift(OwnShortClubId(), packet.feeID);

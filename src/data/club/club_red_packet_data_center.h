@@ -42,7 +42,6 @@ class ClubRedPacketDataCenter {
   static bool IsRoleHaveCanGetRoleRedPacket();
   // Whether the first stands before the second.
   static bool SortCPRoleGift(const Shared<RoleGiftInfoBean>& beanA, const Shared<RoleGiftInfoBean>& beanB);
-  static bool RedPackageSortFunc(const ClubFeeTemplateVO* rpA, const ClubFeeTemplateVO* rpB);
 
   static void Send(const ClubFeeTemplateVO& packet);
   static void Pick(int64_t giftKey, Owner owner);

@@ -63,8 +63,7 @@ class ClubWarDataCenter {
   static bool CheckMemberCountAndShowTips();  // whether any member has stars to be rewarded for
   static bool KillHeroSort(const Shared<KillHeroInfo>& a, const Shared<KillHeroInfo>& b);  // most kills first
 
-  static void RequireMemberList();           // of both clubs
-  static void RequestClubWarMemberData() {}  // the members come with RequireMemberList()
+  static void RequireMemberList();  // of both clubs
   static void CreateDebugData();
   static void Attack(const ClubFightMemberInfo& owner);  // his city
   // With which the player's own city is defended.

@@ -21,9 +21,6 @@ struct FortShieldData {
   FortShieldData& SetStatus();
   FortShieldStatus GetShieldStatus() const { return shieldStatus; }
   int64_t GetShieldMorale() const;  // what it takes off the penalty for low morale
-  // The shield belongs to no single territory, and adds no attribute.
-  bool IsFortShield(int32_t /*terrId*/) const { return false; }
-  int32_t GetShieldAttr() const { return 0; }
 
   int64_t shieldStartTime = 0;
   int32_t isShield = 0;

@@ -25,7 +25,6 @@ struct DailyInstanceState {
 class DailyInstanceDataCenter {
  public:
   static DailyInstanceState& State();
-  static void RemoveAllDatas() { State() = {}; }
 
   static void ReceiveChallegeTimes(const Shared<GC_WarDaily_ChallengeTimes_Msg>& msg);
   static void ReceiveWarDailyWaveInfoList(const Shared<GC_WarDaily_ChallengeTimes_Msg>& msg);

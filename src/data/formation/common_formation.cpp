@@ -224,12 +224,6 @@ void CommonFormation::UpdateFormationPower(Tag tag) {
   if (totalPower() > highestPower()) formation.power = totalPower();
 }
 
-int32_t CommonFormation::GetHeroFormation(int64_t heroKey, std::string& desc) {
-  if (!IsInDefFormationByTarget(HangUpFormationTag, heroKey)) return 0;
-  desc = "此英雄在挂机";
-  return ConvertTag(HangUpFormationTag);
-}
-
 bool CommonFormation::IsInDefFormationByTarget(Tag target, int64_t heroKey) {
   return Contains(GetFormation(target), heroKey);
 }

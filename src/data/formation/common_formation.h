@@ -79,8 +79,6 @@ class CommonFormation {
   static int64_t GetFormationPower(Tag tag);
   static void UpdateFormationPower(Tag tag);
 
-  // The battle type of the formation that keeps this hero busy, or 0.
-  static int32_t GetHeroFormation(int64_t heroKey, std::string& desc);
   static bool IsInDefFormationByTarget(Tag target, int64_t heroKey);
   static bool IsInMineralDefense(int64_t heroKey);
   // Whether the formation would be left without a hero.

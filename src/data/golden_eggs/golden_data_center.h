@@ -67,7 +67,6 @@ class GoldenDataCenter {
   static bool noticUserfreshCost() { return HasSplendid(); }
   static std::array<Shared<GoldenInfo>, kEggCount> GetGoldenEggList();
   static std::vector<Shared<EggStringInfo>> GetCanGetThisTime();
-  static const std::vector<Shared<RewardData>>& GetSuperItemList() { return State().canGetSuperItemList; }
 };
 
 }  // namespace game

@@ -116,6 +116,5 @@ void ShowTextTip(const std::string& title, const std::string& text, const Ref<No
 void ShowItemSources(EItemType kind, int32_t id) { Open(panels::MaterialOriginPanel, id, kind); }
 
 bool CheckUserDiamondAndShowNotice(int64_t cost) { return CanPayOrShowSources(EItemType::Diamond, cost); }
-bool CheckUserCoinAndShowNotice(int64_t cost) { return CanPayOrShowSources(EItemType::Silver, cost); }
 
 }  // namespace game::MUtils

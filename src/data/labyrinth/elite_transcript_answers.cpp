@@ -63,14 +63,6 @@ void ReadCollectTargets(EliteTranscriptData& run) {
   }
 }
 
-void UnlockPathsFrom(const GridData& cell) {
-  if (cell.status != GridData::kDone || Transcript::IsCurGrid(cell)) return;
-  const auto next = Transcript::CalculateNextMeetGrid(cell.layer, cell.pos.x, cell.pos.y);
-  if (!next) return;
-  auto& reachable = elite_transcript->unLockPathDic[cell.layer];
-  reachable.insert(reachable.end(), next->begin(), next->end());
-}
-
 void AddCollected(const List<Shared<RewardData>>& stock, const List<Shared<RewardData>>& found) {
   std::map<int32_t, int32_t> counts;
   for (const auto& reward : found) counts[reward->rewardId] += reward->rewardCount;
@@ -118,12 +110,6 @@ void EliteTranscriptDataCenter::InitGridMapDatas(const Shared<GC_Show_Lamp_Info_
     ++position;
   }
   ReadCollectTargets(*run);
-  State().unLockPathDic.clear();
-  for (const auto& [layer, columns] : run->gridMapDatas) {
-    for (const auto& [number, column] : columns) {
-      for (const auto& cell : column.cells) UnlockPathsFrom(*cell);
-    }
-  }
   Publish(EmDataType::EliteTranscriptMapUpdate, {run});
 }
 

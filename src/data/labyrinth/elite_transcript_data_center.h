@@ -68,7 +68,6 @@ struct EliteTranscriptData : Record {
 // What lasts for one login.
 struct EliteTranscriptState {
   Shared<EliteTranscriptData> run;
-  std::map<int32_t, std::vector<GridIndexVector2>> unLockPathDic;  // by layer, as of the map answer
   Shared<GC_Lamp_Open_Info_Msg> openStatus;
 };
 
@@ -97,7 +96,6 @@ class EliteTranscriptDataCenter {
   static std::optional<std::vector<GridIndexVector2>> CalculateNextMeetGrid(int32_t levelId, int32_t curPosX,
                                                                             int32_t curPosY);
   static bool isCurGridNextGrid(const GridData& data);
-  static bool IsUnlockPathGrid(int32_t layerId, GridIndexVector2 gv);
   static bool IsLastGridForLayer(const GridData& gData);
   static bool IsLastOneGrid(const GridData& data);
   static bool IsCanCollectReward(const std::vector<Shared<RewardData>>& rds);

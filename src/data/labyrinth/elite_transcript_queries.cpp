@@ -110,11 +110,6 @@ bool EliteTranscriptDataCenter::isCurGridNextGrid(const GridData& data) {
   return next && (Contains(*next, data.pos) || data.pos == GridIndexVector2{marker->col, marker->row});
 }
 
-bool EliteTranscriptDataCenter::IsUnlockPathGrid(int32_t layerId, GridIndexVector2 gv) {
-  const auto layer = State().unLockPathDic.find(layerId);
-  return layer != State().unLockPathDic.end() && Contains(layer->second, gv);
-}
-
 bool EliteTranscriptDataCenter::IsLastGridForLayer(const GridData& gData) {
   const auto run = State().run;
   return run && gData.pos.x + 1 == run->ColumnCount(gData.layer) &&

@@ -70,11 +70,6 @@ void LadderDataCenter::InitData() {
   }
 }
 
-void LadderDataCenter::RemoveAllDatas() {
-  ladder.Reset();
-  Unpublish({EmDataType::LadderMatchInfo});
-}
-
 void LadderDataCenter::ReceiveLadderMatchInfo(const Shared<GC_Show_Ladder_Match_Info_Msg>& msg) {
   LadderState& state = State();
   const auto dan = GetDanVO(msg->integral);

@@ -44,7 +44,6 @@ class LadderDataCenter {
 
   static LadderState& State();
   static void InitData();  // lists the rewards
-  static void RemoveAllDatas();
 
   // News that the screen tells once.
   static bool TakeDanUp() { return std::exchange(State().isDanUp, false); }

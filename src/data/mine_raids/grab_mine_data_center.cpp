@@ -24,10 +24,6 @@ std::vector<std::string> GrabMineDataCenter::MineAreaNameList() {
   return {TextOf("GrabMine_NormalAreaName"), TextOf("GrabMine_GoldAreaName")};
 }
 
-void GrabMineDataCenter::GetOnePageMineDataFromServer(int32_t pageNum, MineAreaType mt) {
-  MineCGMessage::CG_Tab_Data(pageNum, static_cast<int32_t>(mt), true);
-}
-
 void GrabMineDataCenter::GetCurrentMinePageData(const Shared<GC_Tab_Data_Msg>& msg) {
   State().MineAddition = msg->addition;
   State().CurrentMineMsg = msg;

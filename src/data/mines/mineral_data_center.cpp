@@ -26,9 +26,6 @@ namespace game {
 namespace {
 
 constexpr int32_t kMineReport = 50;  // a kind of fight report
-constexpr std::string_view kOwnColor = "[67f4c7]";
-constexpr std::string_view kStrengthColors[] = {"[f80c22]", "[efcd22]", "[a7a7a7]"};
-constexpr std::string_view kStrengthBackgrounds[] = {"diren_di_01_1", "diren_di_01_2", "diren_di_01"};
 constexpr std::string_view kTierSprites[] = {"", "build_00", "build_01", "build_02", "build_03"};
 
 PerLogin<MineralState> minerals;
@@ -220,24 +217,6 @@ MineralDataCenter::Strength MineralDataCenter::GetFightBasedTypeDynamic(int64_t 
   return lead < -constants->nameColorHarder ? kStronger
          : lead > constants->nameColorLoser ? kWeaker
                                             : kSimilar;
-}
-
-std::string_view MineralDataCenter::GetColorByFight(bool ismy, int64_t opponentFight) {
-  return ismy ? kOwnColor : kStrengthColors[GetFightBasedType(opponentFight)];
-}
-
-std::string_view MineralDataCenter::GetColorByFightDynamic(int64_t opponentFight, int64_t myFight) {
-  return kStrengthColors[opponentFight == myFight ? kSimilar
-                                                  : GetFightBasedTypeDynamic(opponentFight, myFight)];
-}
-
-std::string_view MineralDataCenter::GetBgByFight(int64_t opponentFight) {
-  return kStrengthBackgrounds[GetFightBasedType(opponentFight)];
-}
-
-std::string_view MineralDataCenter::GetBgByFightDynamic(int64_t opponentFight, int64_t myFight) {
-  return kStrengthBackgrounds[opponentFight == myFight ? kSimilar
-                                                       : GetFightBasedTypeDynamic(opponentFight, myFight)];
 }
 
 }  // namespace game

@@ -75,10 +75,6 @@ class MineralDataCenter {
   // The dynamic ones compare with `myFight`, the others with the saved line-up of the mines.
   static Strength GetFightBasedType(int64_t opponentFight);
   static Strength GetFightBasedTypeDynamic(int64_t opponentFight, int64_t myFight);
-  static std::string_view GetColorByFight(bool ismy, int64_t opponentFight);
-  static std::string_view GetColorByFightDynamic(int64_t opponentFight, int64_t myFight);
-  static std::string_view GetBgByFight(int64_t opponentFight);
-  static std::string_view GetBgByFightDynamic(int64_t opponentFight, int64_t myFight);
 };
 
 // One line of what the screens tell about the player's mine.

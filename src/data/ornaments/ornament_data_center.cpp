@@ -199,11 +199,6 @@ bool OrnamentDataCenter::HasStrongShiPinInBagByType(int32_t pos, int64_t heroKey
   return RankAt(pos, 0) > RankAt(pos, heroKey);
 }
 
-Shared<OrnamentDataInfo> OrnamentDataCenter::GetShiPingInHeroPosition(int32_t pos, int64_t herokey) {
-  return FirstWhere(GetShiPingsInBagByType(pos),
-                    [=](const Entry& each) { return each->Wearer() == herokey; });
-}
-
 std::array<Shared<OrnamentDataInfo>, 2> OrnamentDataCenter::GetOrnamentsOnHero(int64_t heroKey) {
   std::array<Entry, 2> worn;
   for (const Entry& each : OrnamentsWhere([=](const auto& each) { return each.Wearer() == heroKey; })) {

@@ -56,7 +56,6 @@ class OrnamentDataCenter {
   // The unworn ones that beat what the hero wears there, by grade and then level.
   static OrnamentList GetStrongShiPinsInBagByType(int32_t pos, int64_t heroKey);
   static bool HasStrongShiPinInBagByType(int32_t pos, int64_t heroKey);  // in constant time
-  static Entry GetShiPingInHeroPosition(int32_t pos, int64_t herokey);
   static std::array<Entry, 2> GetOrnamentsOnHero(int64_t heroKey);
 
   // Chips (ornament_chips.cpp). Those of ornament N have the ids N * 100 + 1 and up.

@@ -166,11 +166,6 @@ std::string PantheonDataCenter::GetAllAppendAttrs() {
   return text.substr(0, text.find_last_not_of('\n') + 1);
 }
 
-int64_t PantheonDataCenter::GetFight(int32_t statueID) {
-  const auto statue = GetStatue(statueID);
-  return statue ? statue->Fight() : 0;
-}
-
 int64_t PantheonDataCenter::TotalFight() {
   int64_t sum = 0;
   for (const auto& statue : PantheonStatueList()) sum += statue->Fight();

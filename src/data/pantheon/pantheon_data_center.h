@@ -51,7 +51,6 @@ class PantheonDataCenter {
   static std::vector<AttrBlock> TotalAttribute();
   static std::vector<std::string> TotalSkillEffect();
   static std::string GetAllAppendAttrs();  // what parts grant to the heroes of one vocation
-  static int64_t GetFight(int32_t statueID);
   static int64_t TotalFight();
   static int32_t FirstCanLevelUp();  // an index, or -1
   static void JudgePantheonRedPoint();

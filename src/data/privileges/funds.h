@@ -41,7 +41,6 @@ class GrowthFundDataCenter {
 class TowerUpFundDataCenter {
  public:
   static const FundState& State();
-  static const FundMilestones& GetTowerFundList() { return State().growthFundList; }
   static void TowerUpFundShow(const Shared<GC_Show_TowerUpFund_Msg>& msg);
   static void TowerFundActive(const Shared<GC_Active_TowerUpFund_Msg>& msg);
 };
@@ -52,7 +51,6 @@ class NewTowerUpFundControl {
     Shared<GC_Active_TowerUpFundTwoOpen_Msg> openMsg;
   };
   static const Fund& State();
-  static const FundMilestones& GetNewTowerFundList() { return State().growthFundList; }
   static bool NewTowerFundIsOpen() { return State().openMsg && State().openMsg->openStatus == 1; }
   static void NewTowerUpFundShow(const Shared<GC_Show_TowerUpFundTwo_Msg>& msg);
   static void NewTowerFundActive(const Shared<GC_Active_TowerUpFundTwo_Msg>& msg);
@@ -64,7 +62,6 @@ class DoubleTowerUpFundControl {
     Shared<GC_Show_TeamClimb_UpFund_Msg> FundMsg;
   };
   static const Fund& State();
-  static const FundMilestones& GetDoubleTowerFundList() { return State().growthFundList; }
   static void DoubleTowerUpFundShow(const Shared<GC_Show_TeamClimb_UpFund_Msg>& msg);
   static void DoubleTowerFundActive(const Shared<GC_Active_TeamClimb_UpFund_Msg>& msg);
 };

@@ -139,9 +139,4 @@ bool PvpDataCenter::IsDressSkin(int32_t skinId, const std::vector<Shared<HeroBea
       heroBeanList, [&](const auto& hero) { return std::ranges::any_of(ItemsOf(hero->skinList), worn); });
 }
 
-void PvpDataCenter::RemoveAllDatas() {
-  replayed_fight.Reset();
-  Unpublish({EmDataType::PVP_SHOW_ROLE_HERO});
-}
-
 }  // namespace game

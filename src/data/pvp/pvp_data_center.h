@@ -56,7 +56,6 @@ class PvpDataCenter {
   static void SetPvpBattleInfo(const GC_PVP_Battle_Msg& msg);
   static void ShowRoleHero(const Shared<GC_Show_RoleHero_Msg>& msg);
   static bool IsDressSkin(int32_t skinId, const std::vector<Shared<HeroBean>>& heroBeanList);
-  static void RemoveAllDatas();
 };
 
 // Lets a mode collect the fights of its kind and start their replay itself. Declare one beside its store; a

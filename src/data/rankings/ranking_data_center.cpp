@@ -46,9 +46,4 @@ void RankingDataCenter::OnEquipOrnamentListReceived(const Shared<GC_EquipOrnamen
   Publish(equipment ? EmDataType::RANKING_EQUIPMENT : EmDataType::RANKING_ORNAMNET, {msg});
 }
 
-void RankingDataCenter::RemveAllDatas() {
-  Unpublish({EmDataType::RANKING_SHOW, EmDataType::RANKING_SELF, EmDataType::RANKING_HERO,
-             EmDataType::RANKING_EQUIPMENT, EmDataType::RANKING_ORNAMNET});
-}
-
 }  // namespace game

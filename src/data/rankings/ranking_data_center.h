@@ -61,7 +61,6 @@ class RankingDataCenter {
   static void OnCommonSelfRankDataReceived(const Shared<GC_Self_Rank_Msg>& msg);
   static void OnHeroRankListReceived(const Shared<GC_HeroShow_Rank_Msg>& msg);
   static void OnEquipOrnamentListReceived(const Shared<GC_EquipOrnamentsShow_Rank_Msg>& msg);
-  static void RemveAllDatas();  // ends the subscriptions; the rankings stay
 };
 
 }  // namespace game

@@ -65,7 +65,6 @@ class HoroscopeDataCenter {
   static void UpdateReplaceAward(const Shared<RewardData>& data, int32_t group);
 
   static Shared<VowIndexInfoBean> GetAwardBean(int32_t position);
-  static Shared<VowIndexInfoBean> GetBeanDataByPosition(int32_t pos) { return GetAwardBean(pos); }
   static Shared<RewardData> GetRewardDataByPosition(int32_t pos);
   // The place of this reward among the choices of a tab, which is a slot's position; 0 if it is not there.
   static int32_t GetDataIndex(int32_t tab, const HoroscopeReplaceAwardData& data);

@@ -52,11 +52,6 @@ struct CrystalSlotAt : Record, CrystalSlot {
   CrystalUnlockWay UnlockWay() const {
     return ChooseUnlockWay(posTemplate->parameter1, posTemplate->parameter2, posTemplate->key);
   }
-  std::string GetUnlockDescription() const { return UnlockWay().description; }
-  int32_t GetUnlcokParamIndex() const { return UnlockWay().number; }
-  int32_t GetUnlockItemType() const { return UnlockWay().price.kind; }
-  int32_t GetUnlockItemID() const { return UnlockWay().price.id; }
-  int32_t GetUnlockItemCount() const { return UnlockWay().price.count; }
 };
 
 // Rules over the slots of one crystal.

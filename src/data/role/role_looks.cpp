@@ -7,7 +7,6 @@
 #include "data/dots/dots.h"
 #include "data/login_timers.h"
 #include "data/publish.h"
-#include "data/role/role_data_center.h"
 #include "protocol/answers.h"
 #include "shell/server_clock.h"
 #include "tables/rows/items.h"
@@ -83,14 +82,6 @@ Shared<HeadFrameBean> RoleLooks::GetHeadFrameBeanData(int32_t key) const {
 }
 Shared<RoleFigureNData> RoleLooks::GetHeadFigureData(int32_t key) const {
   return LookOf(playerFigureDic, key);
-}
-
-int32_t RoleLooks::GetCurrentRoleImageIcon() const {
-  for (const auto& lent : lastTimeImageList) {
-    const auto item = ItemTemplateVODataCenter::GetTemplateVO(lent->itemId, false);
-    if (item && lent->imageState == 1) return item->useID;
-  }
-  return RoleDataCenter::Info().image;
 }
 
 void RoleLooks::CheckLimitHead() const {

@@ -21,14 +21,12 @@ struct RoleLooks {
   Shared<HeadBean> GetHeadBeadData(int32_t key) const;
   Shared<HeadFrameBean> GetHeadFrameBeanData(int32_t key) const;
   Shared<RoleFigureNData> GetHeadFigureData(int32_t key) const;
-  int32_t GetCurrentRoleImageIcon() const;
   // Asks the server again when the first limited head runs out.
   void CheckLimitHead() const;
 
   std::map<int32_t, Shared<HeadBean>> playerHeadDic;
   std::map<int32_t, Shared<HeadFrameBean>> playerHeadFrameDic;
   std::map<int32_t, Shared<RoleFigureNData>> playerFigureDic;
-  std::vector<Shared<LastTimeImageBean>> lastTimeImageList;  // heads lent by items
 };
 
 }  // namespace game

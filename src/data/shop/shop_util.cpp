@@ -27,14 +27,6 @@ int64_t GetItemNum(int32_t itemType, int32_t itemId) {
   return OwnedAs(OwnedView::Goods, kind, itemId).value_or(0);
 }
 
-int32_t GetCostImageId(int32_t sellType, int32_t sellId) {
-  if (EItemType{sellType} == EItemType::NormalItem) {
-    if (const auto item = ItemTemplateVODataCenter::GetTemplateVO(sellId, true)) return item->piture;
-  }
-  const auto coin = coinTemplateVODataCenter::GetTemplateVO(sellType, true);
-  return coin ? coin->piture : 0;
-}
-
 GoodsLook GetItemInfo(int32_t itemType, int32_t itemID) {
   const EItemType kind{itemType};
   const bool listed = (kind >= EItemType::Silver && kind <= EItemType::ActivityCondition) ||

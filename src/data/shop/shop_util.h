@@ -9,7 +9,6 @@ namespace game::ShopUtil {
 
 int64_t GetCostOwnNum(int32_t itemType, int32_t sellId);
 int64_t GetItemNum(int32_t itemType, int32_t itemId);
-int32_t GetCostImageId(int32_t sellType, int32_t sellId);
 
 struct GoodsLook {
   std::string_view nameID;

@@ -17,8 +17,6 @@ class SkinDataCenter {
   static void InitHandBook(const Shared<GC_Show_Skin_Handbook_Msg>& msg);
   static void InitSkinFragments(const Shared<GC_Update_SkinFragment_Info_Msg>& msg);
 
-  static void RequestAllSkinData() { SkinCGMessage::CG_Show_Skin_Info(); }
-  static void RequestAllSkinFragData() { SkinCGMessage::CG_Show_SkinFragment_Info(); }
   static void RequestSkinHandBook() { SkinCGMessage::CG_Show_Skin_Handbook(); }
   static void RequestUpdateSkinData(int64_t skinKey, int64_t heroKey) {
     SkinCGMessage::CG_Update_Skin(skinKey, heroKey);

@@ -179,11 +179,6 @@ const YuHunList& YuHunDataCenter::GetAllCanSellYuHunList() {
       soul_gear->normal.version());
 }
 
-std::vector<AddAtt> YuHunDataCenter::GetYuHunMainProperty(int64_t yuHunKey, int32_t level) {
-  const auto gear = soul_gear->normal.Find(yuHunKey);
-  return gear ? MainAttrsAtLevel(*gear, level) : std::vector<AddAtt>();
-}
-
 void YuHunDataCenter::SendMsgChangeCG_Lock_Yuhun(const YuHunData& gear) {
   YuhunCGMessage::CG_Lock_Yuhun(gear.Key(), gear.IsLocked() ? kUnlockSoulGear : kLockSoulGear);
 }

@@ -31,7 +31,6 @@ class YuHunDataCenter {
   static YuHunList GetAllYuHunByFilterConditions(const YuHunFilter& filter);
   static YuHunList FilterAndSort(const YuHunFilter& filter, YuhunSortType sortType);
   static const YuHunList& GetAllCanSellYuHunList();
-  static std::vector<AddAtt> GetYuHunMainProperty(int64_t yuHunKey, int32_t level);
 
   static void SendMsgChangeCG_Lock_Yuhun(const YuHunData& gear);  // locks or unlocks
 

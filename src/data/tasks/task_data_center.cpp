@@ -89,7 +89,6 @@ void TaskDataCenter::AddToDictionary(ETaskState taskState, const Shared<TaskInfo
     LogWarning("!!!!!!!!!! ERROR !!!!!! TaskData have a same key ", taskData->taskId);
 }
 
-const TaskDataCenter::Tasks& TaskDataCenter::GetAllTasks() { return task_state->tasks.All(); }
 const TaskDataCenter::Tasks& TaskDataCenter::GetOneStateList(ETaskState taskState) {
   return task_state->by_state[taskState];
 }

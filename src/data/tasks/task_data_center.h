@@ -38,7 +38,6 @@ class TaskDataCenter {
   // Stores one task. With `bUpdate` its new state is announced first.
   static void AddToDictionary(ETaskState taskState, const Shared<TaskInfoData>& taskData, bool bUpdate);
 
-  static const Tasks& GetAllTasks();
   static const Tasks& GetOneStateList(ETaskState taskState);
   // Claimable first, then by priority and progress.
   static std::vector<Shared<UITaskInfoData>> GetAllTaskList();

@@ -49,7 +49,6 @@ class TavernQuestDataCenter {
   enum class ConditionType { CT_Camp, CT_Star, CT_Job };
 
   static TavernState& State();
-  static void RemoveAllDatas() { State() = {}; }
 
   static void RequestFinishQuest(int64_t tavernid) { Operate(tavernid, TQS_Complete); }
   static void AcceptQuest(int64_t tavernid, const List<int64_t>& herokeys) {

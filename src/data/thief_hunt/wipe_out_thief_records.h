@@ -46,7 +46,6 @@ struct WipeOutThierTeamData : Record {
   std::string GetTeamName() const;
   static int32_t GetTotalBossNum();
   static int32_t GetLastBossIndex() { return GetTotalBossNum() - 1; }
-  const std::vector<Shared<WipeOutThierBossData>>& ReturnBossList() const { return bossList; }
   Shared<WipeOutThierBossData> GetCurrentFightBoss() const;
   int32_t GetCurrentBossIndex() const;    // or -1
   int32_t GetCurrentFightBossID() const;  // or 0

@@ -9,7 +9,6 @@
 #include "data/mirror.h"
 #include "data/missing_rows.h"
 #include "data/publish.h"
-#include "framework/dots/red_points.h"
 #include "panels/TreasureRewardPanel.h"
 #include "protocol/answers.h"
 #include "shell/server_clock.h"
@@ -69,11 +68,6 @@ void TreasureHaveFree() {
 }
 
 TreasureState& TreasureDataCenter::State() { return *treasure; }
-
-void TreasureDataCenter::RemoveAllDatas() {
-  State() = {};
-  StopLoginTimer(DotKey(EmRedPointType::TreasureHaveFree));
-}
 
 void TreasureDataCenter::SetTreasureServerData(const Shared<GC_Show_Lottery_Msg>& res) {
   TreasureState& state = State();

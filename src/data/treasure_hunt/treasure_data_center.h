@@ -41,13 +41,11 @@ struct TreasureState {
 class TreasureDataCenter {
  public:
   static TreasureState& State();
-  static void RemoveAllDatas();
 
   static void SetTreasureServerData(const Shared<GC_Show_Lottery_Msg>& res);
   static void UpdateTreasureServerData(const Shared<GC_Lottery_Msg>& res);
 
   static Shared<GC_Show_Lottery_Msg> GetTreasureServerData() { return State().treasureServerData; }
-  static Shared<GC_Lottery_Msg> GetLotteryServerData() { return State().lotteryServerData; }
   static Shared<LotteryInfo> GetLotteryInfo(int32_t id);
   static std::optional<Deadline> LuckEnd();  // when the luck is lost; nothing without any
   static void luckNum();                     // sums the last draw's luck

@@ -40,15 +40,6 @@ Records RecordsOfRows(const Records& records, std::span<const Row* const> rows) 
   return found;
 }
 
-Ptr<const TowerDifficulty> DifficultyOfLevel(int32_t levelId) {
-  const auto level = DoubleTower::GetLevelTemplate(levelId);
-  const auto chapter = level ? DoubleTower::GetChapterTemplate(level->chapter) : nullptr;
-  const auto difficulty = chapter ? DoubleTower::GetDifficultTemplate(chapter->difficultyLv) : nullptr;
-  if (!difficulty)
-    LogError(!level ? "tower" : !chapter ? "chapter" : "diff", " is null  levelId = ", levelId);
-  return difficulty;
-}
-
 void GC_Show_Onhook_Info(const Shared<GC_Show_Onhook_Info_Msg>& msg) {
   ILRContext::CallStaticFunc(kOnHookScript, "ReceiveOnHookMsg", {msg});
 }
@@ -243,21 +234,6 @@ std::string DoubleClimbTowerDataCenter::GetChapterLevelName(int32_t levelId) {
   const auto level = GetLevelTemplate(levelId);
   const auto chapter = level ? GetChapterTemplate(level->chapter) : nullptr;
   return chapter ? Join(chapter->difficultyLv, "-", level->checkpoint) : "";
-}
-
-int32_t DoubleClimbTowerDataCenter::GetDifficultIconID(int32_t levelId) {
-  const auto difficulty = DifficultyOfLevel(levelId);
-  return difficulty ? difficulty->difficultyIcon : 0;
-}
-
-int32_t DoubleClimbTowerDataCenter::GetDifficultNum(int32_t levelId) {
-  const auto difficulty = DifficultyOfLevel(levelId);
-  return difficulty ? difficulty->difficultyIconLevel : 0;
-}
-
-void DoubleClimbTowerDataCenter::SetDifficultNum(std::span<const Ref<Node>> numbers, int32_t difficultNum) {
-  int32_t index = 0;
-  for (const Ref<Node>& number : numbers) number->SetActive(index++ == difficultNum);
 }
 
 void DoubleClimbTowerDataCenter::ResetFightMsgList() {

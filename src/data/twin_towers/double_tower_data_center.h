@@ -2,7 +2,6 @@
 
 #include <cstdint>
 #include <map>
-#include <span>
 #include <string>
 #include <vector>
 
@@ -44,7 +43,6 @@ class DoubleClimbTowerDataCenter {
   static constexpr size_t MAX_REPORT_NUM = 2;
 
   static DoubleTowerState& State();
-  static void RemoveAllDatas() { State() = {}; }
 
   static void ReceiveInitMsg(const Shared<GC_Show_TeamClimb_Info_Msg>& msg);
   static void ReceiveBuyVitMsg(const Shared<GC_Buy_TeamClimb_Physical_Msg>& msg);
@@ -85,10 +83,6 @@ class DoubleClimbTowerDataCenter {
   static std::map<int32_t, Chapters> GetDifficultChaterDataDic();
   static Shared<TeamClimbSectionRewardNData> GetChapterAwardData(int32_t chapterId);
   static std::string GetChapterLevelName(int32_t levelId);  // as 3-5
-  static int32_t GetDifficultIconID(int32_t levelId);
-  static int32_t GetDifficultNum(int32_t levelId);
-  static void SetDifficultNum(std::span<const Ref<Node>> numbers,
-                              int32_t difficultNum);  // shows only that one
 
   static const std::vector<Shared<GC_PVP_Battle_Msg>>& GetFightMsgList() { return State().FightMsgList; }
   static void ResetFightMsgList();

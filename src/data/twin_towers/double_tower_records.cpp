@@ -90,14 +90,6 @@ int32_t DoubleTowerChapterData::GetBoxIcon() const {
   return ColumnOf(difficultTemplate, &TowerDifficulty::icon);
 }
 
-int32_t DoubleTowerChapterData::GetDifficultIcon() const {
-  return ColumnOf(difficultTemplate, &TowerDifficulty::difficultyIcon);
-}
-
-int32_t DoubleTowerChapterData::GetDifficultNum() const {
-  return ColumnOf(difficultTemplate, &TowerDifficulty::difficultyIconLevel);
-}
-
 int32_t DoubleTowerChapterData::GetFirstTeamLimitNum() const {
   return ColumnOf(difficultTemplate, &TowerDifficulty::teamNum1);
 }
@@ -172,7 +164,6 @@ DoubleTowerDifficultData::DoubleTowerDifficultData(const DoubleTowerDifficuTempl
 }
 
 int32_t DoubleTowerDifficultData::GetIcon() const { return difficultTemplate->difficultyIcon; }
-int32_t DoubleTowerDifficultData::GetDifficultNum() const { return difficultTemplate->difficultyIconLevel; }
 int32_t DoubleTowerDifficultData::GetDifficultLevel() const { return difficultTemplate->ID; }
 
 DoubleTowerDifficultShowData::DoubleTowerDifficultShowData(const DoubleTowerDifficuTemplateVO& row)

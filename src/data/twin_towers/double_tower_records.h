@@ -43,8 +43,6 @@ struct DoubleTowerChapterData : Record {
   Ptr<const DoubleTowerDifficuTemplateVO> GetDifficultTemplateVO() const { return difficultTemplate; }
   // These five give 0 without the difficulty's row.
   int32_t GetBoxIcon() const;
-  int32_t GetDifficultIcon() const;
-  int32_t GetDifficultNum() const;
   int32_t GetFirstTeamLimitNum() const;
   int32_t GetSecondTeamLimitNum() const;
   Shared<TeamClimbSectionRewardNData> GetChapterAwardState() const { return chapterAwardData; }
@@ -71,7 +69,6 @@ struct DoubleTowerLevelData : Record {
   Shared<DoubleTowerChapterData> GetChapterData() const;
   int32_t GetCurrentIconID() const;
   int32_t GetIconBgID() const;
-  int32_t GetLockIconID() const { return GetIconBgID(); }
   int32_t GetTasIconID() const;
   bool IsCurrentLevel() const;
   bool IsLastLevel() const;
@@ -94,7 +91,6 @@ struct DoubleTowerDifficultData : Record {
   explicit DoubleTowerDifficultData(const DoubleTowerDifficuTemplateVO& row);
 
   int32_t GetIcon() const;
-  int32_t GetDifficultNum() const;
   int32_t GetDifficultLevel() const;
   Shared<List<Shared<RewardData>>> GetRewardList() const { return rewardList; }
 

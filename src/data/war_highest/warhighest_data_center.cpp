@@ -61,7 +61,6 @@ const WarEndRoute kWarhighestEnd({GameState::GS_WARHIGHEST_PVE}, Warhighest::Rec
 }  // namespace
 
 WarhighestState& WarhighestDataCenter::State() { return *war_highest; }
-void WarhighestDataCenter::RemoveAllDatas() { State() = {}; }
 
 void WarhighestDataCenter::SetMyRank(int32_t myRank) {
   State().rank = myRank;

@@ -36,7 +36,6 @@ class WarhighestDataCenter {
   // The level and the wave that the player fights.
   static void EnterLevel(int32_t level) { State().curEnterLevelID = level; }
   static void MeetWave(const Shared<WarhighestWaveBean>& wave) { State().curEnterWaveData = wave; }
-  static void RemoveAllDatas();
 
   static void SetMyRank(int32_t myRank);
   static void SetMyTotalScore(int32_t myScore);

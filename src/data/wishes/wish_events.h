@@ -80,10 +80,6 @@ class ChristmasWishDataCenter {
   static void ReceiveCrossServerWishingMsg(const Shared<GC_Show_Server_Christma_Info_Msg>& msg);
   static void UpdateRewardStatus(const Shared<GC_Fecth_Christma_Reward_Msg>& msg);
 
-  static Shared<ChristmasProgressData> GetCurrentProgressData(const Ladder& list, int64_t wishNum) {
-    return list.Current(wishNum);
-  }
-  static bool GetWishTargetReached(const Ladder& list) { return list.IsAllReached(); }
   static bool GetLastAwardIsFinished(const Ladder& list) {
     return list.LastRewardState() > 0;
   }  // claimed or not

@@ -27,7 +27,6 @@ class ClipState : public Object {
   // In seconds, or as a part of the length. In a loop they grow with every round.
   float Time() const { return static_cast<float>(time_); }
   void SetTime(float seconds);
-  float NormalizedTime() const { return Length() > 0 ? static_cast<float>(time_ / Length()) : 0; }
   void SetNormalizedTime(float part) { SetTime(part * Length()); }
 
  private:

@@ -92,7 +92,6 @@ class UITexture : public UIBasicSprite {
   // In parts of the texture, from its lower left corner; a repeating texture goes on beyond 0 to 1.
   Rect UvRect() const { return {uv_corner_.x, uv_corner_.y, uv_size_.x, uv_size_.y}; }
   void SetUvRect(Rect uv);
-  void SetMaterial(Ref<Material> material) { Change(material_, material, kLook); }
 
  protected:
   const AtlasSprite* Picture() const override;

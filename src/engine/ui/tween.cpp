@@ -14,7 +14,6 @@ const ComponentClass<TweenPosition> kPosition;
 const ComponentClass<TweenRotation> kRotation;
 const ComponentClass<TweenScale> kScale;
 const ComponentClass<TweenAlpha> kAlpha;
-const ComponentClass<TweenColor> kColor;
 const ComponentClass<TweenValue> kValue;
 const ComponentClass<UITweener, &UITweener::PlayForward, &UITweener::PlayReverse, &UITweener::Play,
                      &UITweener::ResetToBeginning>
@@ -84,15 +83,6 @@ void TweenAlpha::SetValue(float alpha) {
   } else if (const auto widget = node().GetComponent<UIWidget>()) {
     widget->SetAlpha(alpha);
   }
-}
-
-Color TweenColor::Value() const {
-  const auto widget = node().GetComponent<UIWidget>();
-  return widget ? widget->GetColor() : Color();
-}
-
-void TweenColor::SetValue(Color color) {
-  if (const auto widget = node().GetComponent<UIWidget>()) widget->SetColor(color);
 }
 
 }  // namespace game

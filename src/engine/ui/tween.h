@@ -46,7 +46,6 @@ class UITweener : public Component {
   void ResetToBeginning();
   // To the end to which it goes; `onFinished` runs inside the call.
   void Finish();
-  float Factor() const { return factor_; }
 
   void OnEnable() override;
   void OnDisable() override;
@@ -117,12 +116,6 @@ class TweenAlpha : public TweenOf<float, TweenAlpha> {
  public:
   float Value() const;
   void SetValue(float alpha);
-};
-
-class TweenColor : public TweenOf<Color, TweenColor> {
- public:
-  Color Value() const;
-  void SetValue(Color color);
 };
 
 // A number for its listeners.

@@ -17,8 +17,6 @@ class GMAssistant : public Component {
 
   static std::vector<int32_t> GetEquipmentIDsByGrade(int32_t grade);
   static std::vector<int32_t> GetOrnamentIDsByGrade(int32_t grade);
-  static size_t GetEquipmentCountByGrade(int32_t grade) { return GetEquipmentIDsByGrade(grade).size(); }
-  static size_t GetOrnamentCountByGrade(int32_t grade) { return GetOrnamentIDsByGrade(grade).size(); }
   static int32_t GetHeroFragmentID(int32_t heroID);  // 0 if it has none
 
  private:

@@ -204,10 +204,6 @@ Ptr<const GuideStep> GetNextGuideTemplate() {
 }
 bool IsPlaying() { return Machine() && Machine()->curGroup(); }
 
-int32_t GetCurNoneForcementGuideFunctionID() {
-  return IsPlaying() ? std::max(0, Machine()->curGroup().group->groupID - GuideGroup::kFirstOptional) : 0;
-}
-
 bool IsBeginnersGuideJustFinished() {
   const auto step = GetCurGuideTemplate();
   return IsPlaying() && (!step || (step->stopGuideID == 0 && step->goOnID == 0));

@@ -21,7 +21,6 @@ Ptr<GuideMachine> Machine();
 Ptr<const GuideStep> GetCurGuideTemplate();
 Ptr<const GuideStep> GetNextGuideTemplate();
 bool IsPlaying();
-int32_t GetCurNoneForcementGuideFunctionID();
 bool IsBeginnersGuideJustFinished();
 
 void WaitGuideMountNotappeared();  // skips the whole guide

@@ -16,7 +16,7 @@ struct PubFreeTemplateVO;
 
 namespace game::recruit {
 
-constexpr int32_t kCampTicket = 1005, kSubstitutionItem = 1006;
+constexpr int32_t kSubstitutionItem = 1006;
 constexpr int32_t kHeroesInBatch = 10;
 
 constexpr int32_t IdOf(EmRecruitType type) { return static_cast<int32_t>(type); }

@@ -53,9 +53,6 @@ class RedPointWidget : public Component {
                  int64_t param5 = 0) {
     params = {param1, param2, param3, param4, param5};
   }
-  void SetDetail(int64_t obj1, int64_t obj2 = 0, int64_t obj3 = 0, int64_t obj4 = 0, int64_t obj5 = 0) {
-    SetParams(obj1, obj2, obj3, obj4, obj5);
-  }
   void SetActivityID(std::vector<int64_t> list) { activityIDs = std::move(list); }
   void SetDelegate(Callback<> callBack) { mUpdateDataCallback = std::move(callBack); }
 

@@ -24,7 +24,6 @@ class UITabCellCtrl : public Component, public PointerTarget {
   virtual void Select(bool selected);
   // Grey, but still to be pressed.
   void SetGray(bool gray);
-  void SetIconGray(bool lit) { SetGray(!lit); }  // true gives it its colours, whatever the name says
   // Grey and without touches, or neither.
   void Enable(bool enable);
 
@@ -101,7 +100,6 @@ class UIAnimTabCtrl : public UITabCtrl {
   Field<Node> tabSelectBg{"tabSelectBg"};
   Field<bool> isPlay{"isPlay", true};  // tabs without clips jump
 
-  void SetCallBack(Callback<int> callBack) { OnTabSelected = std::move(callBack); }
   void OnStart() override;
 
  protected:

@@ -424,11 +424,6 @@ void UISuperGrid::SetCallBackFunction(Ref<Node> handle, std::string_view fun, bo
   ShareHandlers();
 }
 
-void UISuperGrid::SetLongPressCallBackFunction(Ref<Node> handle, std::string_view fun) {
-  handlers_.SetLongPressCallback(handle, fun);
-  ShareHandlers();
-}
-
 void UISuperGrid::SetItemCallbackAction(Callback<UISuperGridItemCtrl&> onItemClick) {
   handlers_.onClickAction = std::move(onItemClick);
   ShareHandlers();

@@ -115,7 +115,6 @@ class UISuperGrid : public Component {
 
   // What a tap on a cell, or each press and release, or a long press does. Holds for later cells, too.
   void SetCallBackFunction(Ref<Node> handle, std::string_view fun, bool isClickFun = true);
-  void SetLongPressCallBackFunction(Ref<Node> handle, std::string_view fun);
   void SetItemCallbackAction(Callback<UISuperGridItemCtrl&> onItemClick);
   // Called with each item that just came to a cell at the end to which the list scrolls: time to ask for
   // more.

@@ -227,26 +227,6 @@ void UIChooseHeroItem::SetDoubleTowerDifficultIcon() {
     part::Show(mark, digit++ == difficulty->difficultyIconLevel - 1);
 }
 
-void UIChooseHeroItem::HideDragItem() {
-  camp_was_shown_ = portrait->heroCamp && portrait->heroCamp->IsShown();
-  type_was_shown_ = portrait->heroType && portrait->heroType->IsShown();
-  for (const Ref<Component>& widget :
-       std::initializer_list<Ref<Component>>{portrait->heroIcon, portrait->heroLevel, portrait->heroStar,
-                                             portrait->heroCamp, portrait->heroType}) {
-    part::Show(widget, false);
-  }
-  portrait->SetPosition(nDataIndex + 1, true);
-}
-
-void UIChooseHeroItem::ShowDragItem() {
-  part::Show(portrait->heroIcon, true);
-  part::Show(portrait->heroLevel, true);
-  part::Show(portrait->heroStar, true);
-  part::Show(portrait->heroCamp, camp_was_shown_);
-  part::Show(portrait->heroType, type_was_shown_);
-  portrait->SetPosition(nDataIndex + 1, false);
-}
-
 void UIHeroRendererCtrl::SetInfo() {
   const Shared<Record> item = info->mDataBase.IsRecord() ? Data<Record>() : nullptr;
   const auto entry = item.Is<ItemInfo>() ? item.As<ItemInfo>() : nullptr;

@@ -54,9 +54,6 @@ class UIChooseHeroItem : public UISuperGridItemCtrl {
   bool IsLock() const;
   void SetDoubleTowerDifficultIcon();
   void RefreshHeroCompoundRedPoint();
-  // While the hero is dragged out of the cell.
-  void HideDragItem();
-  void ShowDragItem();
 
  private:
   void Bind(const Shared<ItemInfo>& entry);
@@ -70,7 +67,6 @@ class UIChooseHeroItem : public UISuperGridItemCtrl {
   int64_t KeyForLevelColor() const { return itemInfo->showLevelChangeColor ? itemInfo->heroKey : 0; }
 
   std::string toggleDefauleSpriteName_;
-  bool camp_was_shown_ = false, type_was_shown_ = false;
 };
 
 // A place of a line-up, from a list of ItemInfo, with room for the hero's model. The piece is `HeroPlace`.

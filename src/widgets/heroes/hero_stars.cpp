@@ -49,10 +49,6 @@ void HeroStarQualityCtrl::SetStar(int32_t starNum) {
   }
 }
 
-void HeroStarQualityCtrl::SetStarGrey(bool isGrey) {
-  if (stars) stars->SetColor(Color::Hex(isGrey ? 0x737373 : 0xFFFFFF));
-}
-
 void HeroStepsQualityCtrl::SetStar(int32_t heroId, int32_t heroStep) {
   const auto hero = RowLoggedOnce<HeroTemplateVO>(heroId);
   int32_t further = 0;

@@ -25,7 +25,6 @@ class HeroStarQualityCtrl : public Component {
 
   // The row is as high as the widget beside it, and shrinks if it would be wider.
   void SetStar(int32_t starNum);
-  void SetStarGrey(bool isGrey);
 };
 
 // The steps that a hero has advanced, over the slots of those that it can reach.

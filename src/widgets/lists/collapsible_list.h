@@ -125,7 +125,6 @@ class UICollapsibleListItemCtrlBase : public CollapsibleItem {
   virtual void UpdateItem() {}
   float curContentHeight() const { return ShownContentLength(); }
   float itemHeight() const { return TitleLength() + ContentLength(); }
-  float realContentHeight() const { return RealContentLength(); }
 
   void OnStart() override;
   void OnTitleBarClicked() override;
@@ -148,7 +147,6 @@ class UIHorizontalCollapsibleListItemCtrlBase : public CollapsibleItem {
   virtual void ResetData() {}
   float curContentWidth() const { return ShownContentLength(); }
   float ItemWidth() const { return TitleLength() + ContentLength(); }
-  float RealContentWidth() const { return RealContentLength(); }
   float TitleMiddle() const { return node().Position().x + TitleLength() / 2; }
 
  protected:

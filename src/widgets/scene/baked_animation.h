@@ -52,9 +52,6 @@ class BaseAnimation : public Component {
   void Frezz() { isFrezz_ = true; }
   void Resume() { isFrezz_ = false; }
   bool HasAnimationData(std::string_view clipName) const { return dic_.contains(clipName); }
-  std::string_view HasAnimation(std::string_view clipName) const {
-    return HasAnimationData(clipName) ? clipName : "";
-  }
   float AnimLength(std::string_view clipName) const;
 
   void OnWake() override;

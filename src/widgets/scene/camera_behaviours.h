@@ -21,7 +21,6 @@ class CameraChange : public Component {
   // Travels for a second by the target's position, and the same way back after `backtime` seconds.
   void ChangCameraPosition(const Ref<Node>& trans, float backtime);
   static bool IsEnLarge(Vec2 oP1, Vec2 oP2, Vec2 nP1, Vec2 nP2);
-  static bool CheckBround() { return true; }
 
   void OnUpdate() override;
 

@@ -362,18 +362,6 @@ void DisplayModelManager::DestoryModel() {
   if (const auto stage = instance()) stage->showModelCtrl->Release();
 }
 
-void DisplayModelManager::ReleaseQianTong() {
-  if (const auto stage = instance()) DestroyProp(stage->qianTongObject_);
-}
-
-void DisplayModelManager::ReleaseShaiZi() {
-  if (const auto stage = instance()) DestroyProp(stage->shaiZiObject_);
-}
-
-void DisplayModelManager::ReleaseCompetitionHeros() {
-  if (const auto stage = instance()) stage->ClearChampions();
-}
-
 int32_t DisplayModelManager::CurryShowModelId() {
   const auto stage = instance();
   return stage ? stage->curryShowModelId_ : 0;

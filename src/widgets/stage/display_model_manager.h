@@ -62,9 +62,6 @@ class DisplayModelManager : public Component {
   static void Release();
   static void HideModel();
   static void DestoryModel();
-  static void ReleaseQianTong();
-  static void ReleaseShaiZi();
-  static void ReleaseCompetitionHeros();
 
   static int32_t CurryShowModelId();
   static EmModelDisplayType CurryDisplayType();

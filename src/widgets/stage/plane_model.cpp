@@ -49,8 +49,4 @@ void PlayExitAnim() {
 
 void ReleasePlaneModel() { DisplayModelManager::Release(); }
 
-void SetPlaneStar(std::span<const Ref<UISprite>> sprites, int32_t star) {
-  for (int32_t i = 0; i < std::ssize(sprites); ++i) sprites[i]->SetGray(i >= star);
-}
-
 }  // namespace game

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <span>
-
 #include "widgets/stage/model_controller.h"
 
 // The player's airship on the stage of the screen in sight.
@@ -15,6 +13,5 @@ inline constexpr float PLAN_EXIT_ANIMATION_TIME = 0.65f;  // seconds
 void ShowPlaneModel(const PlaneData& plane, CheckModelAnimTime callback, bool isPlayAnim);
 void PlayExitAnim();  // the plane flies off to its match
 void ReleasePlaneModel();
-void SetPlaneStar(std::span<const Ref<UISprite>> sprites, int32_t star);  // the other stars turn grey
 
 }  // namespace game
