@@ -49,6 +49,12 @@ TEST_F(ScriptHooksTest, TapsOnMarkedAwardsAndOnNodesWithActionsReachScripts) {
   EXPECT_THAT(Heard(), testing::ContainsRegex("^ILR_gift[0-9]+ condition action$"));
 }
 
+TEST_F(ScriptHooksTest, ScriptsAskTheStoresForWhatNoScreenShows) {
+  RunScript("note(TavernQuestDataCenter.GetCampSp(2)) TavernQuestDataCenter.AcceptQuest(5, {7, 8})");
+  EXPECT_EQ(Heard(), "herokind02");
+  EXPECT_THAT(Sent(), testing::Contains(testing::ContainsRegex("CG_Tavern_Operate id=5 .*7[^0-9]+8")));
+}
+
 TEST_F(ScriptHooksTest, AScriptExtendsTheAnnouncement) {
   RunScript(Join("local News = Panel('", panels::Announcement, R"(', UIAnnouncement)
     function News:_OnOpen(args) UIAnnouncement._OnOpen(self, {"Snow&Falls&9&0|" .. args[1]}) end
