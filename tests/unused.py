@@ -1,0 +1,75 @@
+#!/usr/bin/env python3
+"""Finds functions and constants of headers that nothing else names, and headers that nothing else includes.
+tests/unused.txt lists those that wait for a screen or a script; it may only shrink."""
+import collections
+import pathlib
+import re
+import tempfile
+import unittest
+
+ROOT = pathlib.Path(__file__).parent.parent
+LIST = 'tests/unused.txt'
+# Where names stand: in code, in the lists and the generator that more code is written from, in layouts and scripts.
+SOURCES = ('src/**/*.h', 'src/**/*.cpp', 'tests/**/*.h', 'tests/**/*.cpp', 'bench/**/*.cpp', 'schema/**/*.*',
+           'tools/**/*.cpp', 'tools/gen/*.py', 'content/panels/**/*.json', 'content/scripts/**/*.lua',
+           'src/**/*.lua')
+INCLUDE = re.compile(r'#include "(.*?)"')
+# Formatted code begins a declaration on a line of its own, with the type before the name.
+FUNCTION = r'(?!(?:return|throw|else|new|delete|co_\w+) )[\w\[][\w:<>,&*\[\] ]*[ &*](?:\w+::)*(\w+)\('
+DECLARED = {'.h': re.compile('^ *' + FUNCTION, re.M), '.cpp': re.compile('^' + FUNCTION, re.M)}
+CONSTANTS = re.compile(r'^ *(?:(?:static|inline) )*constexpr ([^;(]*)', re.M)
+CONSTANT = re.compile(r'(\w+)(?:\[\w*\])?(?: =|\{)')
+# The compiler calls these.
+COROUTINE = re.compile(r'await_\w+|return_\w+|\w+_suspend|get_return_object|unhandled_exception')
+
+
+def unused(root):
+    named, declared = collections.Counter(), collections.Counter()
+    offered, headers, included = set(), set(), set()
+    for path in (path for pattern in SOURCES for path in root.glob(pattern)):
+        text = path.read_text(encoding='utf-8')
+        if path.suffix in DECLARED:
+            text = re.sub(r'//.*', '', text)
+        included.update(name for name in INCLUDE.findall(text) if root / 'src' / name != path.with_suffix('.h'))
+        named.update(re.findall(r'\w+', text))
+        if path.suffix not in DECLARED or not path.is_relative_to(root / 'src'):
+            continue
+        names = DECLARED[path.suffix].findall(text)
+        if path.suffix == '.h':
+            headers.add(str(path.relative_to(root / 'src')))
+            names += [name for some in CONSTANTS.findall(text) for name in CONSTANT.findall(some)]
+            offered.update(names)
+        declared.update(names)
+    return headers - included | {name for name in offered
+                                 if named[name] == declared[name] and not COROUTINE.fullmatch(name)}
+
+
+def faults(root):
+    found, listed = unused(root), set((root / LIST).read_text().split())
+    return ([f'{name}: nothing else names it; use it or remove it' for name in sorted(found - listed)] +
+            [f'{name}: is used or gone; remove it from {LIST}' for name in sorted(listed - found)])
+
+
+class UnusedTest(unittest.TestCase):
+    maxDiff = None
+
+    def test_what_is_there_is_used(self):
+        self.assertEqual('', '\n'.join(faults(ROOT)))
+
+    def test_what_nothing_names_is_found(self):
+        with tempfile.TemporaryDirectory() as folder:
+            root = pathlib.Path(folder)
+            for path, text in {
+                    'src/a.h': 'constexpr int kUsed = 1, kUnused = 2;\nstruct A {\n  static int Used(int a = 1);\n'
+                               '  void Unused() const;  // unlike Unused()\n  void Handler();\n'
+                               '  int Listed() { return Used(kUsed); }\n};\n',
+                    'src/a.cpp': '#include "a.h"\nvoid A::Unused() const {\n  return Used();\n}\nint A::Used(int) {}\n',
+                    'content/panels/a.json': '{"onClick": "/:Handler"}',
+                    LIST: 'Listed\nGone\n'}.items():
+                (root / path).parent.mkdir(parents=True, exist_ok=True)
+                (root / path).write_text(text)
+            self.assertEqual(['Unused', 'a.h', 'kUnused', 'Gone'], [fault.split(':')[0] for fault in faults(root)])
+
+
+if __name__ == '__main__':
+    unittest.main()
