@@ -39,10 +39,9 @@ class CombineShopPanel : public PanelOf<panels::CombineShopPanel> {
   void OnOpen(Tab wanted, int32_t inner_tab) override {
     shopList->SetItemCallbackAction({this, &CombineShopPanel::OnShopClick});
     for (ShopPage* page : Pages()) page->onCurrency = {this, &CombineShopPanel::ShowMoney};
-    std::vector<Ptr<const Shop>> shops;
-    for (const Shop& shop : Shops()) {
-      if ((!shop.is_open || shop.is_open()) && PageOf(shop)) shops.emplace_back(&shop);
-    }
+    std::vector<Ptr<const Shop>> shops = Shops();
+    std::erase_if(shops,
+                  [this](const auto& shop) { return (shop->is_open && !shop->is_open()) || !PageOf(*shop); });
     shopList->SetInfoList(shops, shopTab, {.bResetPos = true});
     const auto place = [&](Tab tab) {
       return std::ranges::find(shops, tab, [](const auto& shop) { return shop->tab; });

@@ -1,5 +1,7 @@
 #include "features/shop/shops.h"
 
+#include <algorithm>
+
 #include "data/activities/activity_list.h"
 #include "data/arena/arena_data_center.h"
 #include "data/club/club_data_center.h"
@@ -131,14 +133,31 @@ constexpr Shop kShops[] = {{Tab::Arena, "Shop_Arena", 0, IsOpen<12>, kArena},
                            {Tab::WorldArena, "Shop_WorldArena", 0, IsWorldArenaOpen, kWorldArena},
                            {Tab::Pantheon, "Shop_Pantheon", 0, IsOpen<247>, kPantheon}};
 
+const ShopTabs kTabs(kShops);
+
 constexpr ShopScreenRow kScreens[] = {{panels::GoldenLeafShopPanel, kLeafScreen},
                                       {panels::NewBattlePassShopPanel, kArtifactPass},
                                       {panels::NewCopyBattlePassShopPanel, kLampPass},
                                       {panels::GrabMineShopPanel, kMines}};
 
+// Outlives the login: what there is to buy does not depend on the player.
+auto& Tabs() {
+  static auto* tabs = new std::vector<Ptr<const Shop>>;
+  return *tabs;
+}
+
 }  // namespace
 
-std::span<const Shop> Shops() { return kShops; }
+ShopTabs::ShopTabs(std::span<const Shop> shops) {
+  for (const Shop& shop : shops) {
+    const auto place =
+        std::ranges::lower_bound(Tabs(), shop.tab, {}, [](const auto& one) { return one->tab; });
+    if (place != Tabs().end() && (*place)->tab == shop.tab)
+      LogError("the shops ", (*place)->name, " and ", shop.name, " have the same tab");
+    Tabs().insert(place, &shop);
+  }
+}
+std::vector<Ptr<const Shop>> Shops() { return Tabs(); }
 std::span<const ShopScreenRow> ShopScreens() { return kScreens; }
 
 }  // namespace game::shop

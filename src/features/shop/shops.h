@@ -1,6 +1,7 @@
 #pragma once
 
 #include <span>
+#include <vector>
 
 #include "features/shop/public/goods_page.h"
 
@@ -15,7 +16,17 @@ struct Shop {
   bool (*is_open)() = nullptr;  // null: always
   std::span<const GoodsShelf> shelves = {};
 };
-std::span<const Shop> Shops();
+
+// Adds tabs to the combined shop. A further shop needs no more than a file with its own:
+//
+//   constexpr GoodsShelf kShelf[] = {{.type = 40, .name = "Shop_Harvest", .currency = EItemType::Honor}};
+//   constexpr Shop kShop[] = {{.tab = Tab{20}, .name = "Shop_Harvest", .shelves = kShelf}};
+//   const ShopTabs kTab(kShop);
+class ShopTabs {
+ public:
+  explicit ShopTabs(std::span<const Shop> shops);
+};
+std::vector<Ptr<const Shop>> Shops();  // in the order of their tabs
 
 // The shops with a screen of their own. Each has a layout made of the piece `ShopScreen`.
 struct ShopScreenRow {

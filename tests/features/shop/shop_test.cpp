@@ -1,6 +1,7 @@
 #include "features/shop/public/shop.h"
 #include "data/items/owned.h"
 #include "features/shop/gold_workshop.h"
+#include "features/shop/shops.h"
 #include "panels/CombineShopPanel.h"
 #include "panels/SystemGoldMetallurgyPanel.h"
 #include "panels/TotalShop.h"
@@ -48,6 +49,19 @@ TEST_F(ShopTest, AShopThatIsClosedGivesWayToAnother) {
   OpenShop(Tab::ClubWar);
   EXPECT_TRUE(IsShown("mysteryShop"));
   EXPECT_THAT(Texts("shopList"), Not(Contains(TextOf("Shop_ClubWar"))));
+}
+
+constexpr GoodsShelf kFurtherShelf[] = {
+    {.type = ShopDataCenter::GOLD_SHOP, .name = "Shop_Bought", .currency = EItemType::Silver}};
+constexpr Shop kFurtherShop[] = {{.tab = Tab{90}, .name = "Shop_Bought", .shelves = kFurtherShelf}};
+const ShopTabs kFurtherTab(kFurtherShop);
+
+TEST_F(ShopTest, AShopFromAnotherFileStandsBehindTheOthers) {
+  OpenShop(Tab{90});
+  EXPECT_THAT(Texts("shelfTabs"), Contains(TextOf("Shop_Bought")));
+  EXPECT_EQ(Shops().back()->tab, Tab{90});
+  const ShopTabs twice(kFurtherShop);
+  EXPECT_THAT(TakeErrors(), Contains(testing::HasSubstr("have the same tab")));
 }
 
 }  // namespace
