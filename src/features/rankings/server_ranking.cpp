@@ -53,7 +53,7 @@ std::string BossAndMembers(const Entry& entry) {
   return Join(TextOf("Ranking_BossReached", ReadNumber(entry, {"bossLv"})), "   ", LeaderAndMembers(entry));
 }
 
-// How the rankings of a run of types are read. The value is a field of the entries.
+// How the rankings of a run of types are read. The value is a field of the entries. All others show points.
 struct Kind {
   ERankingType first, last;
   std::string_view heading;  // text key above the scores
@@ -70,7 +70,9 @@ constexpr Kind kKinds[] = {
     {PvpLowRanking, PvpAdvanceRanking, "RankingSelfPvp", "fightPower", nullptr, nullptr, false},
     {ArmyBossRanking, ArmyBossRanking, "Ranking_BossDamage", "hurt", nullptr, BossAndMembers},
     {PveStarsLowRanking, PveStarsAdvanceRanking, "RankingCurStar", "star"},
+    {TowerRanking, WorldBossRanking, "RankingSelfPower", "fightPower"},
     {FightPowerLowRanking, FightPowerAdvanceRanking, "RankingSelfPower", "fightPower"},
+    {PowerRanking, PowerRanking, "RankingSelfPower", "fightPower"},
     {HeroFightLowRanking, HeroFightAdvanceRanking, "Ranking_MyStrongestHeroPower", "heroFightPower", nullptr,
      HeroLevel},
     {EquipLowRanking, EquipAdvanceRanking, "Ranking_MyScore", "score", nullptr, BestPieces<false>},
@@ -83,12 +85,12 @@ constexpr Kind kKinds[] = {
     {DoubleTowerRanking, DoubleTowerRanking, "Ranking_Progress", "star", TwinTowerLevel},
     {ClubRanking, ClubRanking, "Ranking_ClubExp", "exp", nullptr, LeaderAndMembers},
     {FbRanking, FbRanking, "Ranking_Progress", "star", StageName}};
-constexpr Kind kPlain = {None, None, "RankingSelfPower", "fightPower"};
+constexpr Kind kPoints = {None, None, "Ranking_MyScore", "star"};
 
 const Kind& KindOf(ERankingType type) {
   const auto kind =
       std::ranges::find_if(kKinds, [type](const Kind& one) { return one.first <= type && type <= one.last; });
-  return kind == std::end(kKinds) ? kPlain : *kind;
+  return kind == std::end(kKinds) ? kPoints : *kind;
 }
 
 const ComponentClass<ServerRanking> kServerRankingClass;

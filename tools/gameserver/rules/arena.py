@@ -44,6 +44,7 @@ def scores(game):
     return {int(key): points for key, points in game.state("arena")["rivals"].items()}
 
 
+@rankings.ranking(RANKING, scores, "GC_ArenanewShow_Rank", "ArenanewRankInfo", "point")
 def points(game):
     season.now(game)
     return game.state("arena")["points"]
@@ -51,9 +52,6 @@ def points(game):
 
 def place(game):
     return 1 + sum(others > points(game) for others in scores(game).values())
-
-
-rankings.KINDS[RANKING,] = "GC_ArenanewShow_Rank", "ArenanewRankInfo", "point", scores, points
 
 
 def post_prize(game, name, title):

@@ -161,7 +161,9 @@ def resting(game, stage):
         mail.send(game, "Competition_Mail_Place", "Competition_Mail_PlaceText", [reward(*each) for each in row.rewards])
 
 
-rankings.KINDS[RANKING,] = "GC_Show_Rank", "RankInfo", "star", TOP_SCORE, lambda game: known(game).get("score", 0)
+@rankings.ranking(RANKING, TOP_SCORE)
+def own_score(game):
+    return known(game).get("score", 0)
 
 
 def phase(game):

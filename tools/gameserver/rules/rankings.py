@@ -68,6 +68,15 @@ KINDS = {
 }
 
 
+def ranking(type, best, answer="GC_Show_Rank", record="RankInfo", field="star"):
+    """function(game) returns the player's points in a ranking of this type. `best` is what the best of the
+    others has, or a function(game) that returns the points of all by their keys."""
+    def add(own):
+        KINDS[type,] = answer, record, field, best, own
+        return own
+    return add
+
+
 def kind(type):
     return next((kind for types, kind in KINDS.items() if type in types), KINDS[11,])
 
