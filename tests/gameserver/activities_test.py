@@ -16,7 +16,7 @@ class ActivitiesTest(SmallWorld):
         super().setUp()
         self.enterContext(mock.patch.object(clock, "ahead", 0))
         self.write("players/ann/events.json", json.dumps({"login": ["GC_Show_Activity"], "state": {"activities": {
-            "24": {"renews": True, "endTime": "now+1d", "kind": "GC_Show_ActivityDetail", "detail": {
+            "24": {"renews": True, "endTime": "now+1d", "detail": {
                 "globalRewardState": 1, "globalRewardList": self.PACK, "activityItemBeanList": [
                     {"activityItemId": id, "rewardState": state, "itemRewardList": self.PACK}
                     for id, state in enumerate((0, 1, 1, 2), 1)]}},

@@ -111,7 +111,8 @@ class Samples:
         activity = self.checked(path, "GC_Show_Activity", {"activityList": [usual | own]})["activityList"][0]
         activity |= {name: value for name, value in values.items() if name in ACTIVITY_FIELDS}
         if "detail" in values:
-            activity["detail"] = self.checked(path, values.get("kind"), values["detail"])
+            activity.setdefault("kind", "GC_Show_ActivityDetail")
+            activity["detail"] = self.checked(path, activity["kind"], values["detail"])
         return activity
 
     def checked(self, path, name, values):
