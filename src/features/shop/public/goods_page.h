@@ -21,7 +21,7 @@ enum class GoodsOrder { Usual, Table, SoldOutLast, HighVipFirst };
 
 // The goods of one shop type, on a tab of their own if the shop has several.
 struct GoodsShelf {
-  int32_t type = 0;  // a ShopDataCenter::ShopType
+  int32_t type = 0;  // the goods' shopType, such as a ShopDataCenter::ShopType
   std::string_view name = {};
   EItemType currency = EItemType::None;
   int32_t constantTemplateVO::*item = nullptr;  // the column that names the currency's item
