@@ -78,7 +78,7 @@ TEST_F(VisitsTest, WithoutAClubTheGroundsLeadBackToTheCity) {
   EXPECT_FALSE(IsOpen(panels::ClubMainUIPanel));
 }
 
-TEST_F(VisitsTest, WithoutLevelsTheTournamentLeadsBackToTheCity) {
+TEST_F(VisitsTest, WithoutLevelsTheSummitWarLeadsBackToTheCity) {
   WillAnswer("GC_WarHighest_Enter", R"({"feedback": -1002})");
   VisitScene("summit_war");
   Until(GameState::GS_CITY);

@@ -71,7 +71,8 @@ TEST_F(BuffsTest, OtherKindsShowOnTheCarrierWhileTheyLast) {
     SCOPED_TRACE(static_cast<int>(c.type));
     Begin();
     MonsterAI& monster = Dummy(600);
-    const SkillRows passive{.effect = {.type = 7}, .trigger = {.condition = 27, .parameter = 10000}};
+    const SkillRows passive{.effect = {.type = +Effect::Buff},
+                            .trigger = {.condition = +When::HasBuff, .parameter = 10000}};
     monster.skillAI->passiveSkill1 = Teach(monster, passive);
     monster.skillAI->passiveSkill2 = Teach(monster, passive);
     Afflict(monster, c.type, {.percentValue = c.percent, .interval = 500, .amount = 1});
@@ -177,7 +178,8 @@ TEST_F(BuffsTest, ATherapyBanStopsHealingAndDamageOverTime) {
   Afflict(*hero, ForbiddenTherapy);
   Afflict(*hero, CurHP, {.numberValue = -10});
   Afflict(*hero, CurHPPrecent, {.numberValue = 30});
-  Cast(*hero, {.target = {.targetType = 14}, .effect = {.type = 2, .numberValue = 50}});
+  Cast(*hero,
+       {.target = {.targetType = +Target::Mine}, .effect = {.type = +Effect::Cure, .numberValue = 50}});
   EXPECT_EQ(Lost(*hero), 100);
 }
 
@@ -204,7 +206,8 @@ TEST_F(BuffsTest, ABuffPlaysAListedSkill) {
   using enum BuffType;
   Begin();
   MonsterAI& monster = Dummy(600);
-  Afflict(*hero, SkillEffect, {.percentValue = Teach(*hero, {.trigger = {.condition = 28}})->SkillId()});
+  Afflict(*hero, SkillEffect,
+          {.percentValue = Teach(*hero, {.trigger = {.condition = +When::NonOfUse}})->SkillId()});
   EXPECT_EQ(Lost(monster), 100);
 }
 
@@ -250,7 +253,7 @@ TEST_F(BuffsTest, ATriggeredHaloActsOncePerClearedBuff) {
   const std::string aura = Join(AddBuff(Armor, {.stack = 9})), cleared = Join(AddBuff(Hit));
   Afflict(*hero, Halo, {.interval = 100, .auraTarget = 1, .auraTrigger = 1, .auraBuff = aura});
   for (const float x : {600, 700}) Give(Dummy(x), std::stoi(cleared));
-  Cast(*hero, {.effect = {.type = 18, .extraBuffId = cleared}});
+  Cast(*hero, {.effect = {.type = +Effect::ClearBuff, .extraBuffId = cleared}});
   Run(20);
   EXPECT_EQ(hero->buffManager.HasBuff(Armor), 2);
 }
@@ -276,10 +279,10 @@ TEST_F(BuffsTest, ATickThatKillsItsCarrierFreesItsRecordOnce) {
   using enum BuffType;
   Begin();
   MonsterAI &victim = Dummy(600), &a = Dummy(700), &b = Dummy(800);
-  Teach(victim, {.target = {.targetType = 9, .castRange = 1},
-                 .effect = {.type = 7},
+  Teach(victim, {.target = {.targetType = +Target::FriendAll, .castRange = 1},
+                 .effect = {.type = +Effect::Buff},
                  .skill = {.buffId1 = AddBuff(Armor, {.numberValue = 5})},
-                 .trigger = {.condition = 10}});
+                 .trigger = {.condition = +When::OnDie}});
   Afflict(victim, CurHP, {.numberValue = -20000, .interval = 100});
   Run(1);
   Give(*hero, AddBuff(Hit));
@@ -297,7 +300,7 @@ TEST_F(BuffsTest, ABuffOutlivesItsCasterAndTheCastersSkill) {
   MonsterAI& caster = Dummy(600);
   caster.actorInfo.attack = 200;
   const int32_t poison = AddBuff(CurHP, {.percentValue = -5000, .interval = 1000, .amount = 3});
-  Cast(caster, {.effect = {.type = 7}, .skill = {.buffId1 = poison}});
+  Cast(caster, {.effect = {.type = +Effect::Buff}, .skill = {.buffId1 = poison}});
   World().DestroyActor(caster);
   EXPECT_EQ(&Dummy(700), &caster);  // a new life of the same object
   Run(100);

@@ -7,20 +7,30 @@
 #include "battle/sim/buffs/buff.h"
 #include "battle/sim/buffs/buff_manager.h"
 #include "battle/sim/effects/effect_controller.h"
+#include "battle/sim/skills/skill_enums.h"
 #include "battle/sim/skills/skill_holder.h"
 #include "tables/rows/skills.h"
 
 namespace game::battle {
 
+// The number of an enumerator, as rows hold it: .type = +Effect::Buff.
+template <class E>
+requires std::is_enum_v<E>
+constexpr int32_t operator+(E value) { return static_cast<int32_t>(value); }
+
 // A running fight in which nobody acts by itself: a hero with attack 100 at (500, 0) who looks along +x, and
 // monsters that stand still with 10000 hit points. Both have radius 0 and height 0 to keep distances plain.
 class MechanicsTest : public ArenaTest {
  protected:
+  using Effect = SkillEffectPoint;
+  using Target = SkillTargetType;
+  using When = SkillTriggerConditions;
   static constexpr int64_t kHp = 10000;
 
   struct SkillRows {
-    SkillTargetTemplateVO target{.targetType = 1, .castRange = 1, .castCenter = 1};  // every enemy
-    SkillEffectTemplateVO effect{.type = 1, .numberValue = 100};
+    SkillTargetTemplateVO target{
+        .targetType = +Target::EnemyAll, .castRange = 1, .castCenter = 1};  // every enemy
+    SkillEffectTemplateVO effect{.type = +Effect::Damage, .numberValue = 100};
     SkillTemplateVO skill{};
     SkillTriggerTemplateVO trigger{};  // with a condition the skill is passive
     SkillControlTemplateVO control{};

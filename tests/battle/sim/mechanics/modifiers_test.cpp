@@ -115,7 +115,7 @@ TEST_F(ModifiersTest, TargetsPickTheirActors) {
 }
 
 TEST_F(ModifiersTest, SkillsAreReplacedAndAppendedOnce) {
-  const SkillRows passive{.trigger = {.condition = 28}};
+  const SkillRows passive{.trigger = {.condition = +When::NonOfUse}};
   const int32_t active = AddSkill({}), second = AddSkill(passive), listed = AddSkill(passive);
   for (const int32_t side : {1, 2}) {
     for (const int32_t box : {Box(116, kFlat, {active}, side), Box(117, kFlat, {0, 0, second}, side),

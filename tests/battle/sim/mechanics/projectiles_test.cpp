@@ -13,7 +13,7 @@ class ProjectilesTest : public MechanicsTest {
     return id;
   }
   static SkillRows Flying(SkillSpecialEffect special, int32_t count) {
-    return {.target = {.targetType = 1,
+    return {.target = {.targetType = +Target::EnemyAll,
                        .targetNum = count,
                        .specialEffect = static_cast<int32_t>(special),
                        .castRange = 1,
@@ -21,7 +21,7 @@ class ProjectilesTest : public MechanicsTest {
                        .castRadius = 250,
                        .castAngle = 90,
                        .bulletRadius = 20},
-            .effect = {.type = 1, .percentValue = 10001, .amount = 3, .duration = 100},
+            .effect = {.type = +Effect::Damage, .percentValue = 10001, .amount = 3, .duration = 100},
             .show = {.flight = "shot", .flyType = 1, .flySpeed = 600}};
   }
 };
@@ -136,7 +136,8 @@ TEST_F(ProjectilesTest, AScreenEffectPlaysOutWithoutATarget) {
 TEST_F(ProjectilesTest, ABeamHoldsItsTargetsWhileTheyAreInRange) {
   Begin();
   MonsterAI &target = Dummy(600), &second = Dummy(650), &third = Dummy(700);
-  hero->skillAI->passiveSkill1 = Teach(*hero, {.target = {.targetNum = 1}, .trigger = {.condition = 28}});
+  hero->skillAI->passiveSkill1 =
+      Teach(*hero, {.target = {.targetNum = 1}, .trigger = {.condition = +When::NonOfUse}});
   hero->skillAI->ClearPassiveSkill();
   hero->targetType = ActorAIBase::TargetBoth;
   hero->ChangeState(ActorStatus::WinIdle);  // no attacks of its own

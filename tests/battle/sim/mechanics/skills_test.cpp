@@ -27,7 +27,7 @@ TEST_F(SkillsTest, AreasReachWhatTheyCover) {
     SCOPED_TRACE(c.area.castRange);
     Begin();
     MonsterAI &inside = Dummy(c.inside.x, c.inside.y), &outside = Dummy(c.outside.x, c.outside.y);
-    c.area.targetType = 1;
+    c.area.targetType = +Target::EnemyAll;
     Cast(*hero, {.target = c.area}, {800, 0, 0});
     EXPECT_EQ(Lost(inside), 100);
     EXPECT_EQ(Lost(outside), 0);
@@ -52,7 +52,8 @@ TEST_F(SkillsTest, TheCastersTargetComesFirstAmongALimitedNumber) {
   Begin();
   for (int i = 0; i < 9; ++i) Dummy(600);
   MonsterAI& target = Dummy(700);
-  const SkillRows rows{.target = {.targetType = 1, .targetNum = 2, .castRange = 1, .castCenter = 3}};
+  const SkillRows rows{
+      .target = {.targetType = +Target::EnemyAll, .targetNum = 2, .castRange = 1, .castCenter = 3}};
   EXPECT_FALSE(Teach(*hero, rows)->StartSkillEffects({}));
   hero->SetAttackTarget(target);
   EXPECT_EQ(Cast(*hero, rows)->stages[0]->skillTotalDamage, 200);
@@ -61,29 +62,37 @@ TEST_F(SkillsTest, TheCastersTargetComesFirstAmongALimitedNumber) {
 
 TEST_F(SkillsTest, OnlyAMonsterAimsAtAPointOfItsPath) {
   Begin();
-  const SkillRows rows{
-      .target = {.targetType = 1, .castRange = 1, .castCenter = 4, .castRadius = 100, .castAngle = 50}};
+  const SkillRows rows{.target = {.targetType = +Target::EnemyAll,
+                                  .castRange = 1,
+                                  .castCenter = 4,
+                                  .castRadius = 100,
+                                  .castAngle = 50}};
   EXPECT_FALSE(Teach(*hero, rows)->StartSkillEffects({}));
   EXPECT_FLOAT_EQ(Cast(Dummy(600), rows)->stages[0]->posTarget.x, 1000);
 }
 
 TEST_F(SkillsTest, TargetTypesPickTheirActors) {
   const struct {
-    int32_t type;
+    Target type;
     bool caster, ally, target, enemy;
-  } cases[] = {{0, false, false, false, false}, {1, false, false, true, true},
-               {2, false, false, true, true},   {3, false, false, true, true},
-               {9, true, true, false, false},   {10, true, true, false, false},
-               {11, true, true, false, false},  {14, true, false, false, false},
-               {15, false, false, true, false}, {101, false, false, false, false}};
+  } cases[] = {{Target::NoTarget, false, false, false, false},
+               {Target::EnemyAll, false, false, true, true},
+               {Target::EnemyHpMax, false, false, true, true},
+               {Target::EnemyHpMin, false, false, true, true},
+               {Target::FriendAll, true, true, false, false},
+               {Target::FriendHpMaxLose, true, true, false, false},
+               {Target::FriendHpMinLose, true, true, false, false},
+               {Target::Mine, true, false, false, false},
+               {Target::Target, false, false, true, false},
+               {Target::PVP_CrtFriend, false, false, false, false}};
   for (const auto& c : cases) {
-    SCOPED_TRACE(c.type);
+    SCOPED_TRACE(+c.type);
     Begin();
     const HeroAI& ally = Send(kGuard, 2);
     MonsterAI &target = Dummy(600), &enemy = Dummy(700);
     hero->SetAttackTarget(target);
-    Cast(*hero, {.target = {.targetType = c.type, .castRange = 1, .castCenter = 1},
-                 .effect = {.type = 7},
+    Cast(*hero, {.target = {.targetType = +c.type, .castRange = 1, .castCenter = 1},
+                 .effect = {.type = +Effect::Buff},
                  .skill = {.buffId1 = AddBuff(BuffType::Armor)}});
     const auto reached = [](const ActorAIBase& actor) {
       return actor.buffManager.HasBuff(BuffType::Armor) > 0;
@@ -107,35 +116,47 @@ TEST_F(SkillsTest, EveryStageTypeActs) {
     bool (*acted)(Scene);
     bool by_monster = false;
   } cases[] = {
-      {{.type = 1, .percentValue = 5000, .numberValue = 7}, [](Scene s) { return Lost(s.monster) == 1057; }},
-      {{.type = 6, .numberValue = 7}, [](Scene s) { return Lost(s.monster) == 1007; }},
-      {{.type = 2, .percentValue = 5000}, [](Scene s) { return Lost(s.monster) == 950; }},
-      {{.type = 21, .percentValue = 625}, [](Scene s) { return Lost(s.monster) == 375; }},
-      {{.type = 5, .duration = 5000, .attribute = kWalker},
+      {{.type = +Effect::Damage, .percentValue = 5000, .numberValue = 7},
+       [](Scene s) { return Lost(s.monster) == 1057; }},
+      {{.type = +Effect::GroundDamage, .numberValue = 7}, [](Scene s) { return Lost(s.monster) == 1007; }},
+      {{.type = +Effect::Cure, .percentValue = 5000}, [](Scene s) { return Lost(s.monster) == 950; }},
+      {{.type = +Effect::CurePrecent, .percentValue = 625}, [](Scene s) { return Lost(s.monster) == 375; }},
+      {{.type = +Effect::Summon, .duration = 5000, .attribute = kWalker},
        [](Scene s) { return s.world.heroList.size() == 2; }},
-      {{.type = 13, .duration = 5000, .attribute = kWalker},
+      {{.type = +Effect::SummonShadow, .duration = 5000, .attribute = kWalker},
        [](Scene s) { return s.world.heroList.size() == 2; }},
-      {{.type = 11}, [](Scene s) { return s.monster.curState == ActorStatus::Move; }},
-      {{.type = 12}, [](Scene s) { return s.monster.attackTarget() == &s.hero; }},
-      {{.type = 17, .duration = 500}, [](Scene s) { return s.monster.curState == ActorStatus::Attraction; }},
-      {{.type = 18, .extraBuffId = buff}, [](Scene s) { return s.monster.buffManager.Buffs().empty(); }},
-      {{.type = 19, .extraBuffId = buff},
+      {{.type = +Effect::Revive}, [](Scene s) { return s.monster.curState == ActorStatus::Move; }},
+      {{.type = +Effect::Taunt}, [](Scene s) { return s.monster.attackTarget() == &s.hero; }},
+      {{.type = +Effect::Attraction, .duration = 500},
+       [](Scene s) { return s.monster.curState == ActorStatus::Attraction; }},
+      {{.type = +Effect::ClearBuff, .extraBuffId = buff},
+       [](Scene s) { return s.monster.buffManager.Buffs().empty(); }},
+      {{.type = +Effect::CalcBuff, .extraBuffId = buff},
        [](Scene s) { return !s.monster.buffManager.Buffs()[0]->isActive; }},
-      {{.type = 20, .numberValue = 10, .targetBuffId = "5000|2000|5000"},
+      {{.type = +Effect::HpConvertDmg, .numberValue = 10, .targetBuffId = "5000|2000|5000"},
        [](Scene s) { return Lost(s.hero) == 5000 && Lost(s.monster) == 1000 + 10 + 10 + 100; }},
-      {{.type = 22, .numberValue = 90}, [](Scene s) { return s.monster.curState == ActorStatus::KnockOff; }},
-      {{.type = 24, .numberValue = 9000, .numberValue3 = 7}, [](Scene s) { return s.monster.killMana == 7; }},
-      {{.type = 24, .numberValue = 8999, .numberValue3 = 7}, [](Scene s) { return s.monster.killMana == 0; }},
-      {{.type = 26, .numberValue = 100}, [](Scene s) { return Lost(s.monster) == 1150; }},
-      {{.type = 5, .attribute = kWalker}, [](Scene s) { return s.world.monsterList.size() == 2; }, true},
-      {{.type = 15, .attribute = kWalker},
+      {{.type = +Effect::KnockOff, .numberValue = 90},
+       [](Scene s) { return s.monster.curState == ActorStatus::KnockOff; }},
+      {{.type = +Effect::ExtraMana, .numberValue = 9000, .numberValue3 = 7},
+       [](Scene s) { return s.monster.killMana == 7; }},
+      {{.type = +Effect::ExtraMana, .numberValue = 8999, .numberValue3 = 7},
+       [](Scene s) { return s.monster.killMana == 0; }},
+      {{.type = +Effect::HundredPercentCrit, .numberValue = 100},
+       [](Scene s) { return Lost(s.monster) == 1150; }},
+      {{.type = +Effect::Summon, .attribute = kWalker},
+       [](Scene s) { return s.world.monsterList.size() == 2; },
+       true},
+      {{.type = +Effect::SummonShow, .attribute = kWalker},
        [](Scene s) { return !s.world.monsterList.at(1)->As<MonsterAI>()->summoner; },
        true},
-      {{.type = 16}, [](Scene s) { return s.monster.shapeShift == 1; }, true},
-      {{.type = 27, .percentValue = 5000, .numberValue2 = "1"},
+      {{.type = +Effect::ShiftShape}, [](Scene s) { return s.monster.shapeShift == 1; }, true},
+      {{.type = +Effect::TeleportWithRoadPercent, .percentValue = 5000, .numberValue2 = "1"},
        [](Scene s) { return std::abs(s.monster.position.x - 1000) < 1; },
        true},
-      {{.type = 28, .percentValue = 5000, .numberValue2 = "1", .attribute = kWalker},
+      {{.type = +Effect::SummonMonsterWithRoadPercent,
+        .percentValue = 5000,
+        .numberValue2 = "1",
+        .attribute = kWalker},
        [](Scene s) { return std::abs(s.world.monsterList.at(1)->position.x - 1000) < 1; },
        true},
   };
@@ -157,7 +178,8 @@ TEST_F(SkillsTest, ARevivalRaisesTheFallenAndLeavesTheLivingAlone) {
   HeroAI& fallen = Send(kGuard, 2);
   Kill(fallen);
   hero->Hurt(nullptr, 100);
-  Cast(*hero, {.target = {.targetType = 9, .castRange = 1}, .effect = {.type = 11}});
+  Cast(*hero,
+       {.target = {.targetType = +Target::FriendAll, .castRange = 1}, .effect = {.type = +Effect::Revive}});
   EXPECT_TRUE(fallen.IsAlive());
   EXPECT_EQ(Lost(*hero), 100);
 }
@@ -165,8 +187,8 @@ TEST_F(SkillsTest, ARevivalRaisesTheFallenAndLeavesTheLivingAlone) {
 TEST_F(SkillsTest, ExtraCoinsArePaidForEveryKillWhateverTheLimit) {
   Begin();
   Dummy(600), Dummy(700);
-  Cast(*hero, {.target = {.targetType = 1, .targetNum = 1, .castRange = 1},
-               .effect = {.type = 25, .numberValue = kHp, .numberValue3 = 7}});
+  Cast(*hero, {.target = {.targetType = +Target::EnemyAll, .targetNum = 1, .castRange = 1},
+               .effect = {.type = +Effect::ExtraCoin, .numberValue = kHp, .numberValue3 = 7}});
   Run(60);
   int64_t coins = 0;
   for (const Event& event : battle->Events()) coins += event.kind == EventKind::MoneyBall ? event.value : 0;
@@ -177,7 +199,9 @@ TEST_F(SkillsTest, StageTypesWithoutAnOperationAreLogged) {
   Begin();
   MonsterAI& monster = Dummy(600);
   LoggedLines log;
-  for (const int32_t type : {3, 4, 8, 9, 10}) Cast(*hero, {.effect = {.type = type, .numberValue = 100}});
+  for (const Effect type :
+       {Effect::Vampire, Effect::Counterattack, Effect::Aura, Effect::ChangeId, Effect::GroundCure})
+    Cast(*hero, {.effect = {.type = +type, .numberValue = 100}});
   EXPECT_EQ(log.Take().size(), 5u);
   EXPECT_EQ(Lost(monster), 0);
 }
@@ -187,7 +211,7 @@ TEST_F(SkillsTest, ExtraBuffsNeedAListedBuffOnTheTarget) {
   MonsterAI &marked = Dummy(600), &plain = Dummy(700);
   const std::string mark = Join(AddBuff(BuffType::Hit)), extra = Join(AddBuff(BuffType::Armor));
   Give(marked, std::stoi(mark));
-  Cast(*hero, {.effect = {.type = 7, .targetBuffId = mark, .extraBuffId = extra}});
+  Cast(*hero, {.effect = {.type = +Effect::Buff, .targetBuffId = mark, .extraBuffId = extra}});
   EXPECT_EQ(marked.buffManager.HasBuff(BuffType::Armor), 1);
   EXPECT_EQ(plain.buffManager.HasBuff(BuffType::Armor), 0);
 }
@@ -195,10 +219,11 @@ TEST_F(SkillsTest, ExtraBuffsNeedAListedBuffOnTheTarget) {
 TEST_F(SkillsTest, PhasesRunInOrderAndTicksFallOnTime) {
   Begin();
   MonsterAI& monster = Dummy(600);
-  const auto skill = Cast(*hero, {.effect = {.type = 1, .numberValue = 100, .amount = 3, .duration = 500},
-                                  .skill = {.startTime1 = 100},
-                                  .control = {.releaseTime = 200, .placeTime = 300},
-                                  .show = {.release = "a", .placement = "b"}});
+  const auto skill =
+      Cast(*hero, {.effect = {.type = +Effect::Damage, .numberValue = 100, .amount = 3, .duration = 500},
+                   .skill = {.startTime1 = 100},
+                   .control = {.releaseTime = 200, .placeTime = 300},
+                   .show = {.release = "a", .placement = "b"}});
   EXPECT_EQ(skill->GetPreCastTime(), 1600);
   std::vector<int32_t> hits;
   for (int32_t tick = 1; tick < 60; ++tick) {
@@ -209,7 +234,7 @@ TEST_F(SkillsTest, PhasesRunInOrderAndTicksFallOnTime) {
   }
   EXPECT_EQ(hits, (std::vector{18, 33, 48}));
   EXPECT_EQ(Count(EventKind::SkillTotalDamage), 1);
-  EXPECT_EQ(Teach(*hero, {.effect = {.type = 1, .duration = 500}})->GetPreCastTime(), 0);
+  EXPECT_EQ(Teach(*hero, {.effect = {.type = +Effect::Damage, .duration = 500}})->GetPreCastTime(), 0);
 }
 
 TEST_F(SkillsTest, AnInterruptEndsStagesAndEffectsUnlessTheSkillIsProtected) {
@@ -234,7 +259,7 @@ TEST_F(SkillsTest, CheckAndPaymentUseTheSameCost) {
   World().values.activeSkillCost = -90000;
   EXPECT_EQ(skill->consumeMana(), 0);
   World().values.activeSkillCost = 10000;
-  EXPECT_EQ(Teach(*hero, {.trigger = {.condition = 28}})->consumeMana(), 0);
+  EXPECT_EQ(Teach(*hero, {.trigger = {.condition = +When::NonOfUse}})->consumeMana(), 0);
   EXPECT_TRUE(hero->skillAI->PlayHeroSkillDir({0, 0, 1}));
   EXPECT_EQ(World().values.curMana, 10000);
   World().ChangeMana(50000);
@@ -294,8 +319,9 @@ TEST_F(SkillsTest, TriggersTestWhatIsOffered) {
 
 TEST_F(SkillsTest, AnIntervalIsCutToWholeSecondsAndAHitPointTriggerFiresOnce) {
   Begin();
-  const auto timed = Teach(*hero, {.trigger = {.condition = 31, .parameter = 10001, .increase = 1500}});
-  const auto weak = Teach(*hero, {.trigger = {.condition = 9, .parameter = 20000}});
+  const auto timed =
+      Teach(*hero, {.trigger = {.condition = +When::IntervalSecond, .parameter = 10001, .increase = 1500}});
+  const auto weak = Teach(*hero, {.trigger = {.condition = +When::OnHppercent, .parameter = 20000}});
   for (int i = 0; i < 3; ++i) {
     hero->Offer(Condition::OnHppercent);
     Run(31);
@@ -308,9 +334,9 @@ TEST_F(SkillsTest, APassiveThatFiresBeforeAnotherReplacesIt) {
   Begin();
   MonsterAI& monster = Dummy(600);
   const auto first =
-      Teach(*hero, {.skill = {.cooldown = 1000}, .trigger = {.condition = 19, .parameter = 10000}});
-  Teach(*hero, {.effect = {.type = 1, .numberValue = 7},
-                .trigger = {.condition = 22, .parameter = first->SkillId()}});
+      Teach(*hero, {.skill = {.cooldown = 1000}, .trigger = {.condition = +When::OnHit, .parameter = 10000}});
+  Teach(*hero, {.effect = {.type = +Effect::Damage, .numberValue = 7},
+                .trigger = {.condition = +When::BeforeSkill, .parameter = first->SkillId()}});
   EXPECT_TRUE(hero->Offer(Condition::OnHit));
   EXPECT_EQ(Lost(monster), 7);
   EXPECT_GT(first->CDTime, 0);
@@ -318,7 +344,7 @@ TEST_F(SkillsTest, APassiveThatFiresBeforeAnotherReplacesIt) {
 
 TEST_F(SkillsTest, ASummonIsRefusedBesideTheRoad) {
   Begin();
-  Teach(*hero, {.effect = {.type = 5}});
+  Teach(*hero, {.effect = {.type = +Effect::Summon}});
   Command order = {.kind = CommandKind::CastSkill, .post = hero->towerID, .point = {600, 0, 300}};
   EXPECT_EQ(Do(order), Refusal::SummonOffRoad);
   order.point.z = 0;
@@ -326,9 +352,10 @@ TEST_F(SkillsTest, ASummonIsRefusedBesideTheRoad) {
 }
 
 TEST_F(SkillsTest, AMonsterThatSummonsItsOwnKindOnItsArrivalDoesNotRecurse) {
-  walker.skill2 = AddSkill({.effect = {.type = 15, .attribute = kWalker}, .trigger = {.condition = 10}});
-  walker.skill3 = AddSkill(
-      {.effect = {.type = 5, .attribute = kWalker}, .trigger = {.condition = 14, .parameter = 10000}});
+  walker.skill2 = AddSkill({.effect = {.type = +Effect::SummonShow, .attribute = kWalker},
+                            .trigger = {.condition = +When::OnDie}});
+  walker.skill3 = AddSkill({.effect = {.type = +Effect::Summon, .attribute = kWalker},
+                            .trigger = {.condition = +When::Always, .parameter = 10000}});
   Begin();
   LoggedLines log;
   Dummy(600);
@@ -338,7 +365,9 @@ TEST_F(SkillsTest, AMonsterThatSummonsItsOwnKindOnItsArrivalDoesNotRecurse) {
 
 TEST_F(SkillsTest, AHeroSurvivesBeingRebuiltByItsOwnRevival) {
   Begin();
-  Teach(*hero, {.target = {.targetType = 14}, .effect = {.type = 11}, .trigger = {.condition = 10}});
+  Teach(*hero, {.target = {.targetType = +Target::Mine},
+                .effect = {.type = +Effect::Revive},
+                .trigger = {.condition = +When::OnDie}});
   MonsterAI& monster = Dummy(600);
   monster.actorInfo.attack = 2 * kHp;
   hero->CalculateAttackDamage(monster, 0);
@@ -349,8 +378,8 @@ TEST_F(SkillsTest, AHeroSurvivesBeingRebuiltByItsOwnRevival) {
 TEST_F(SkillsTest, TheTipSumsTheStages) {
   Begin();
   const int32_t burn = AddBuff(BuffType::CurHP, {.numberValue = -40, .amount = 5});
-  const auto skill =
-      Teach(*hero, {.effect = {.type = 1, .percentValue = 5000, .amount = 3}, .skill = {.buffId1 = burn}});
+  const auto skill = Teach(*hero, {.effect = {.type = +Effect::Damage, .percentValue = 5000, .amount = 3},
+                                   .skill = {.buffId1 = burn}});
   EXPECT_EQ(skill->SkillTip([](std::string_view key) { return Join(key, ":"); }),
             "pve_damage:150    pve_damage_overtime:-200");
   EXPECT_EQ(skill->SkillDamage(), 150);

@@ -11,7 +11,7 @@ class TriggersTest : public MechanicsTest {
  protected:
   // A passive skill that does nothing but count how often it fires.
   Shared<SkillManager> Listen(ActorAIBase& actor, Condition condition, int32_t parameter) {
-    return Teach(actor, {.effect = {.type = 7},
+    return Teach(actor, {.effect = {.type = +Effect::Buff},
                          .trigger = {.condition = static_cast<int32_t>(condition), .parameter = parameter}});
   }
   int32_t RandomBuff(Random& random) {
@@ -157,28 +157,29 @@ TEST_F(TriggersTest, TheThirdPassiveIsAskedLastAndTheDeadHearOfTheirDeathOnly) {
 
 TEST_F(TriggersTest, ALaterStageRunsWhereItsConditionHolds) {
   struct Case {
-    int32_t condition, parameter;
+    When condition;
+    int32_t parameter;
     bool runs, runs_when_hurt;
   };
-  for (const Case c : {Case{8, 5000, false, true},
-                       {9, 5000, false, true},
-                       {16, 0, false, true},
-                       {20, 0, false, false},
-                       {11, 0, false, false}}) {
+  for (const Case c : {Case{When::BeHpPercent, 5000, false, true},
+                       {When::OnHppercent, 5000, false, true},
+                       {When::OnSomeOneHpNotEnough, 0, false, true},
+                       {When::OnCastSkill, 0, false, false},
+                       {When::OnKill, 0, false, false}}) {
     for (const bool hurt : {false, true}) {
-      SCOPED_TRACE(Join(c.condition, hurt ? " hurt" : ""));
+      SCOPED_TRACE(Join(+c.condition, hurt ? " hurt" : ""));
       Begin();
       MonsterAI& target = Dummy(600);
       hero->SetAttackTarget(target);
       if (hurt) hero->actorInfo.curHp = target.actorInfo.curHp = 4000;
-      const int32_t later = AddSkill({.effect = {.type = 1, .numberValue = 7},
-                                      .trigger = {.condition = c.condition, .parameter = c.parameter}});
+      const int32_t later = AddSkill({.effect = {.type = +Effect::Damage, .numberValue = 7},
+                                      .trigger = {.condition = +c.condition, .parameter = c.parameter}});
       LoggedLines log;
       const auto skill =
           Cast(*hero, {.skill = {.triggerId2 = later, .targetId2 = later, .effectId2 = later}});
       EXPECT_EQ(skill->SkillDamage(), 107);
       EXPECT_EQ(skill->stages[1]->skillTotalDamage, (hurt ? c.runs_when_hurt : c.runs) ? 7 : 0);
-      EXPECT_EQ(log.Take().size(), c.condition == 11 ? 1u : 0u);
+      EXPECT_EQ(log.Take().size(), c.condition == When::OnKill ? 1u : 0u);
     }
   }
 }
@@ -186,9 +187,9 @@ TEST_F(TriggersTest, ALaterStageRunsWhereItsConditionHolds) {
 TEST_F(TriggersTest, APlayingSkillHoldsUpTheNextUnlessTheyCoexist) {
   for (const int32_t coexists : {0, 1}) {
     Begin();
-    const auto playing = Teach(
-        *hero, {.skill = {.startTime1 = 500, .skillCoexistence = coexists}, .trigger = {.condition = 28}});
-    const auto next = Teach(*hero, {.skill = {.cooldown = -1000}, .trigger = {.condition = 28}});
+    const auto playing = Teach(*hero, {.skill = {.startTime1 = 500, .skillCoexistence = coexists},
+                                       .trigger = {.condition = +When::NonOfUse}});
+    const auto next = Teach(*hero, {.skill = {.cooldown = -1000}, .trigger = {.condition = +When::NonOfUse}});
     playing->StartSkillEffects({});
     Run(10);
     EXPECT_EQ(next->CDTime < 1, coexists == 1);
@@ -197,8 +198,8 @@ TEST_F(TriggersTest, APlayingSkillHoldsUpTheNextUnlessTheyCoexist) {
 
 TEST_F(TriggersTest, TheSoundOfACastMayWait) {
   Begin();
-  const auto skill =
-      Teach(*hero, {.trigger = {.condition = 28}, .control = {.SoundID = 5, .flyTimeSound = 300}});
+  const auto skill = Teach(
+      *hero, {.trigger = {.condition = +When::NonOfUse}, .control = {.SoundID = 5, .flyTimeSound = 300}});
   hero->skillAI->PlayPassiveSkilll(skill);
   Run(8);
   EXPECT_EQ(Count(EventKind::Sound), 0);
