@@ -3,16 +3,12 @@
 #include <fcntl.h>
 #include <netinet/in.h>
 #include <signal.h>
-#include <spawn.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
-#include <vector>
-
+#include "app/server_process.h"
 #include "engine/app.h"
 #include "engine/base/error.h"
-
-extern char** environ;
 
 namespace game {
 namespace {
@@ -39,30 +35,15 @@ bool LocalGameServer::IsInstalled() { return FileExists(ProgramFolder() / "games
 
 LocalGameServer::LocalGameServer(std::string_view player, const std::string& data_folder,
                                  const std::string& content_folder) {
-  std::vector<std::string> words = {ProgramFolder() / "gameserver",
-                                    "--listening",
-                                    "--parent",
-                                    std::to_string(getpid()),
-                                    "--player",
-                                    std::string(player),
-                                    "--data",
-                                    data_folder,
-                                    "--content",
-                                    content_folder};
-  std::vector<char*> arguments;
-  for (std::string& word : words) arguments.push_back(word.data());
-  arguments.push_back(nullptr);
-
   const auto [listener, port] = ListenOnFreePort();
   port_ = port;
-  posix_spawn_file_actions_t actions;
-  posix_spawn_file_actions_init(&actions);
-  posix_spawn_file_actions_adddup2(&actions, listener, STDIN_FILENO);
-  posix_spawn_file_actions_addopen(&actions, STDOUT_FILENO, "/dev/null", O_WRONLY, 0);
-  const int failure = posix_spawn(&process_, arguments[0], &actions, nullptr, arguments.data(), environ);
-  posix_spawn_file_actions_destroy(&actions);
+  const int silence = open("/dev/null", O_WRONLY | O_CLOEXEC);
+  process_ = StartServerProgram({"--listening", "--parent", std::to_string(getpid()), "--player",
+                                 std::string(player), "--data", data_folder, "--content", content_folder},
+                                listener, silence);
+  close(silence);
   close(listener);
-  if (failure != 0) throw GameError(Join("cannot start ", words[0]));
+  if (process_ == 0) throw GameError("cannot start the local server");
 }
 
 LocalGameServer::~LocalGameServer() {

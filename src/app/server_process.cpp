@@ -7,7 +7,6 @@
 
 #include <cerrno>
 #include <cstdio>
-#include <vector>
 
 #include "engine/app.h"
 #include "engine/base/error.h"
@@ -16,29 +15,34 @@ extern char** environ;
 
 namespace game {
 
-ServerProcess::ServerProcess(std::string_view player, const std::string& data_folder) {
-  std::vector<std::string> words = {ProgramFolder() / "gameserver", "--pipe", "--player",
-                                    std::string(player)};
-  words.insert(words.end(), {"--content", ProgramFolder() / "content"});
-  if (!data_folder.empty()) words.insert(words.end(), {"--data", data_folder});
-  std::vector<char*> arguments;
-  for (std::string& word : words) arguments.push_back(word.data());
+int StartServerProgram(std::vector<std::string> options, int input, int output) {
+  std::string program = ProgramFolder() / "gameserver";
+  std::vector<char*> arguments = {program.data()};
+  for (std::string& option : options) arguments.push_back(option.data());
   arguments.push_back(nullptr);
+  posix_spawn_file_actions_t actions;
+  posix_spawn_file_actions_init(&actions);
+  posix_spawn_file_actions_adddup2(&actions, input, STDIN_FILENO);
+  posix_spawn_file_actions_adddup2(&actions, output, STDOUT_FILENO);
+  int process = 0;
+  const int failure = posix_spawn(&process, program.c_str(), &actions, nullptr, arguments.data(), environ);
+  posix_spawn_file_actions_destroy(&actions);
+  return failure == 0 ? process : 0;
+}
 
+ServerProcess::ServerProcess(std::string_view player, const std::string& data_folder) {
+  std::vector<std::string> options = {"--pipe", "--player", std::string(player), "--content",
+                                      ProgramFolder() / "content"};
+  if (!data_folder.empty()) options.insert(options.end(), {"--data", data_folder});
   int ends[2];
   if (socketpair(AF_UNIX, SOCK_STREAM | SOCK_CLOEXEC, 0, ends) != 0)
     throw GameError("no socket for the server");
-  posix_spawn_file_actions_t actions;
-  posix_spawn_file_actions_init(&actions);
-  posix_spawn_file_actions_adddup2(&actions, ends[1], STDIN_FILENO);
-  posix_spawn_file_actions_adddup2(&actions, ends[1], STDOUT_FILENO);
-  const int failure = posix_spawn(&process_, arguments[0], &actions, nullptr, arguments.data(), environ);
-  posix_spawn_file_actions_destroy(&actions);
+  process_ = StartServerProgram(std::move(options), ends[1], ends[1]);
   close(ends[1]);
   socket_ = ends[0];
-  if (failure == 0) return;
+  if (process_ != 0) return;
   close(socket_);
-  throw GameError(Join("cannot start ", words[0]));
+  throw GameError("cannot start the local server");
 }
 
 ServerProcess::~ServerProcess() {

@@ -2,10 +2,15 @@
 
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "engine/http.h"
 
 namespace game {
+
+// Runs the local server's program with these files as its standard input and output. 0 if it can't be
+// started.
+int StartServerProgram(std::vector<std::string> options, int input, int output);
 
 // The local server as a child process that is asked through a socket and replies inside the call, so that no
 // frame passes meanwhile. It ends with this object or with the program. Desktops only.
