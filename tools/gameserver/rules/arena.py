@@ -191,6 +191,7 @@ def card(game):
 
 
 def is_settled(report):
+    """The player has won, or has taken revenge."""
     return report["own"] or report.get("avenged", 0)
 
 

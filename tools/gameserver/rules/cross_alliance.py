@@ -104,13 +104,17 @@ def forts(land):
     return [tier * TIER + number for tier in (1, 2, 3) for number in range(1, land[f"strongholdNum{tier}"] + 1)]
 
 
-def slot(land, fort):
-    """(kind of fort, their number, what is in its boxes, the chance of one)"""
-    row, tier = table("crossAllianceCompetPTemplateVO")[land], fort // TIER
-    return tuple(row[f"{column}{tier}"] for column in ("strongholdTpye", "strongholdNum", "specialOutput", "OutputProbab"))
+def of_tier(land, fort, column):
+    """What a land's row says of the forts of this tier."""
+    return table("crossAllianceCompetPTemplateVO")[land][f"{column}{fort // TIER}"]
 
 
-def chance(state, land, fort):
+def kind_of(land, fort):
+    return table("crossAllianceCityTemplateVO")[of_tier(land, fort, "strongholdTpye")]
+
+
+def dice(state, land, fort):
+    """What is random about a fort is the same throughout a war."""
     return random.Random(f"{state['seed']}/{land}/{fort}")
 
 
@@ -128,16 +132,16 @@ def holder(game, state, land, fort):
     """0 if nobody is there. The best forts have the strongest holders."""
     if own_fort(state, land, fort):
         return role(game)["roleKey"]
-    name, dice, tier = f"{land}/{fort}", chance(state, land, fort), fort // TIER
+    name, lot, tier = f"{land}/{fort}", dice(state, land, fort), fort // TIER
     if name in state["holders"]:
         return state["holders"][name]
     share = len(state["rivals"]) // 3
-    return 0 if dice.random() < .2 * tier - .1 else dice.choice(state["rivals"][(tier - 1) * share:tier * share])
+    return 0 if lot.random() < .2 * tier - .1 else lot.choice(state["rivals"][(tier - 1) * share:tier * share])
 
 
 def morale(state, land, fort):
     own = own_fort(state, land, fort)
-    return own["morale"] if own else state["morale"].get(f"{land}/{fort}", chance(state, land, fort).randrange(55, 101))
+    return own["morale"] if own else state["morale"].get(f"{land}/{fort}", dice(state, land, fort).randrange(55, 101))
 
 
 def hours(since):
@@ -146,16 +150,21 @@ def hours(since):
 
 def stored(state, land, fort):
     """(supplies, boxes) that lie in a fort."""
-    kind, _, _, boxes = slot(land, fort)
+    chance = of_tier(land, fort, "OutputProbab")  # of a box, in hundredths of a percent, twice an hour
     own, bonus = own_fort(state, land, fort), table("crossAllianceCompetPTemplateVO")[land].territoryBonus
-    steps = (now() - own["fetched"]) // settings().resourcesTime if own else chance(state, land, fort).randrange(20, 90)
+    steps = (now() - own["fetched"]) // settings().resourcesTime if own else dice(state, land, fort).randrange(20, 90)
     whole_hours = steps * settings().resourcesTime // HOUR
-    return (steps * table("crossAllianceCityTemplateVO")[kind].outputNum * (10_000 + bonus) // 10_000,
-            int(whole_hours * boxes * 2 / 10_000 + chance(state, land, fort).random()) if whole_hours else 0)
+    return (steps * kind_of(land, fort).outputNum * (10_000 + bonus) // 10_000,
+            int(whole_hours * chance * 2 / 10_000 + dice(state, land, fort).random()) if whole_hours else 0)
 
 
 def own_club(game):
     return game.fields("GC_Load_Club_Info", "clubInfo")
+
+
+def server_of(club):
+    """Any of the three, but always the same."""
+    return len(club) % 3 + 1
 
 
 def club_of(game, key):
@@ -184,7 +193,7 @@ def manor(game, land):
     if share < 1 / 4:
         return {"manorId": land.id, "peopleCount": len(held), "isMyClub": 0}
     return {"manorId": land.id, "peopleCount": len(held), "manorStage": 2 if share >= 1 / 2 else 1, "clubName": best,
-            "clubAbbreviation": rivals.short_name(game, best), "isMyClub": int(best == own_club(game)["clubName"]), "clubServerId": len(best) % 3 + 1}
+            "clubAbbreviation": rivals.short_name(game, best), "isMyClub": int(best == own_club(game)["clubName"]), "clubServerId": server_of(best)}
 
 
 # The player's troops.
@@ -230,8 +239,8 @@ def shield(state):
     return RAISED if now() < state["shield"] + settings().holdFastTime else USED
 
 
-def note(state, kind, key_or_land, rewards, name=""):
-    state["records"] = [{"type": kind, "manorId": key_or_land, "name": name, "recordTime": now(), "rewardDataList": rewards},
+def note(state, kind, land, rewards, name=""):
+    state["records"] = [{"type": kind, "manorId": land, "name": name, "recordTime": now(), "rewardDataList": rewards},
                         *state["records"]][:20]
 
 
@@ -278,7 +287,7 @@ def wear_down(state, land, fort, report, defenders):
 
 def loot(state, land, fort):
     supplies, boxes = stored(state, land, fort)
-    return supplies * table("crossAllianceCityTemplateVO")[slot(land, fort)[0]].grabRatio // 10_000, boxes
+    return supplies * kind_of(land, fort).grabRatio // 10_000, boxes
 
 
 def shown_report(game, report):
@@ -402,7 +411,7 @@ def gain(state, supplies):
 def open_boxes(game, state, land, fort, boxes):
     """What was in them."""
     state["boxes"] += boxes
-    rows = list(table("crossAllianceOutput1TemplateVO").where(outputGroup=slot(land, fort)[2]))
+    rows = list(table("crossAllianceOutput1TemplateVO").where(outputGroup=of_tier(land, fort, "specialOutput")))
     drawn = random.choices(rows, [row.outputProbability for row in rows], k=boxes) if boxes else []
     return [game.give(row.rewardType, row.rewardId, row.rewardNum) for row in drawn]
 
@@ -519,7 +528,7 @@ def club_ranking(game, edition="", share=None):
         supplies[club] = int((60_000 - 9_000 * place) * share) + (state["supplies"] if club == own else 0)
     held = [manor(game, land).get("clubName") for land in lands()]
     return [{"rank": place, "clubName": club, "clubAbbreviation": rivals.short_name(game, club), "pebbleNum": supplies[club], "manorNum": held.count(club),
-             "clubId": own_club(game)["id"] if club == own else place, "serverId": len(club) % 3 + 1}
+             "clubId": own_club(game)["id"] if club == own else place, "serverId": server_of(club)}
             for place, club in enumerate(sorted(supplies, key=lambda club: -supplies[club]), 1)]
 
 
