@@ -10,7 +10,7 @@ from rules.role import role
 from rules.shared import matches, replays, rivals
 
 FUNCTION = 206
-CHEERS, BLESSING, CHEERING_REWARD, PLACE_REWARD, APPLAUSE, NOTICE = 2, 3, 4, 5, 6, 7  # what is asked for
+FIGHTS, CHEERS, BLESSING, CHEERING_REWARD, PLACE_REWARD, APPLAUSE, NOTICE = range(1, 8)  # what is asked for
 
 
 # The qualifying.
@@ -147,7 +147,7 @@ def buy(game, state, name, beyond, bought, count):
 def CG_Cross_AllStar_Request_buy(game, request):
     state, stage = championship(game)
     status = SCHEDULE[stage.name][0]
-    if request.buyId == 1:
+    if request.buyId == FIGHTS:
         if status != QUALIFYING:
             raise Refused()
         buy(game, state, "csaBatNumTemplateVO", "crossAllStarArenaBuyMaxId", "bought", request.count)
