@@ -110,7 +110,7 @@ void LevelManagerCity::StartLevel() {
 
 // The load ends even if a screen fails to open.
 KXTask<> LevelManagerCity::OpenCityScreens() {
-  for (const std::string_view id : {panels::MainCityPanel, panels::SceneUIPanelCity}) {
+  for (const std::string_view id : {panels::SceneUIPanelCity, panels::MainCityPanel}) {
     const auto opening = UIPanelManagerLocal::Instance().OpenPanelAwait(std::string(id));
     co_await opening;
   }

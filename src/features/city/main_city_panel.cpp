@@ -28,6 +28,7 @@
 #include "features/city/function_buttons.h"
 #include "features/city/public/level_up.h"
 #include "features/city/public/main_city.h"
+#include "framework/panels/open_in.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
@@ -50,6 +51,7 @@
 #include "tables/rows/constants.h"
 #include "tables/rows/pets.h"
 #include "tables/rows/players.h"
+#include "tables/rows/waves.h"
 #include "tables/rules/waves.h"
 #include "tables/static_data_center.h"
 #include "widgets/pictures/icon_effect.h"
@@ -73,7 +75,10 @@ class MainCityUIPanel : public PanelOf<panels::MainCityPanel>,
                         public CityButtons,
                         public MenuScreen {
  public:
-  MainCityUIPanel() { showMoney = true; }
+  MainCityUIPanel() {
+    showMoney = true;
+    nLayer = 0;  // part of the scene, below every pop-up even when it is opened again
+  }
 
   void OnOpen() override {
     Keep(ScreenSlot<MainCityScreen>::Fill(*this));
@@ -84,7 +89,7 @@ class MainCityUIPanel : public PanelOf<panels::MainCityPanel>,
     Listen(EmDataType::OperationActivityShowList, &MainCityUIPanel::UpdateOperationActivity);
     Listen(EmDataType::NEW_FUNCTION_OPEN, &MainCityUIPanel::OnOpenedFunctionDataReceived);
     Listen(EmDataType::SYSTEM_TIME, &MainCityUIPanel::OnSystemTimeRefresh);
-    championship_noticed_ = false;
+    championship_noticed_ = tells_of_favoured_ = false;
     Watch(EmDataType::CrossServAllStarDataUpdate, &MainCityUIPanel::CrossServAllStarUpdaste);
     Listen(EmDataType::NewbieUpInit, &MainCityUIPanel::CheckNewbieUpPop);
     Listen(EmDataType::OperationNewActivity, &MainCityUIPanel::RefreshLimitedOffers);
@@ -200,6 +205,7 @@ class MainCityUIPanel : public PanelOf<panels::MainCityPanel>,
 
  private:
   static constexpr float kUnfoldSeconds = 0.2f, kMenuMargin = 20;
+  static constexpr double kLookAgain = 0.3;
   static constexpr double kLevelUpDelay = 0.3;  // the screen that a scene change opens comes first
 
   using GroupList = std::array<Ref<FunctionBtnGroupCtrl>, 5>;
@@ -246,7 +252,8 @@ class MainCityUIPanel : public PanelOf<panels::MainCityPanel>,
     vipCtrl->SetActive(RoleDataCenter::IsFunctionOpened(EmFunctionID::VIP) && !IsIOSAuditServer());
     labelVip->SetText(TextOf("City_Vip", role.vipLv));
     const int32_t stage = RoleDataCenter::War().maxWave;
-    stageNow->SetText(stage > 0 ? TextOf("City_Stage", LevelOfWave(stage) % 100, NumberInLevel(stage)) : "");
+    const auto map = BattleLevelInfoVODataCenter::GetTemplateVO(LevelOfWave(stage), false);
+    stageNow->SetText(map ? TextOf("City_Stage", TextOf(map->levelInfoName), NumberInLevel(stage)) : "");
     const auto row = StaticDataCenter::GetPlayerExpTemplateVO(role.lv);
     sliderExp->SetValue(row && row->exp > 0 ? static_cast<float>(role.curExp) / static_cast<float>(row->exp)
                                             : 0);
@@ -257,9 +264,19 @@ class MainCityUIPanel : public PanelOf<panels::MainCityPanel>,
 
   void UpdateOperationActivity() {
     ResetTopBtnGroup();
-    if (GiftOffers::IsPopPantheonRecruitUpFrame()) Open(panels::StatueFrameUPPanel, true);
     RecruitEggDataCenter::CheckActivityPopStatus();
+    if (!std::exchange(tells_of_favoured_, true)) StartRoutine(TellOfFavoured());
+  }
+  // One after the other, each once the player is back in the city.
+  Routine TellOfFavoured() {
+    while (!uimgr().CheckIsMainSceneAndOnlyMainCityUI()) co_await Seconds(kLookAgain);
+    if (GiftOffers::IsPopPantheonRecruitUpFrame()) {
+      const auto opening = OpenIn(uimgr(), panels::StatueFrameUPPanel, true);
+      co_await opening;
+    }
+    while (!uimgr().CheckIsMainSceneAndOnlyMainCityUI()) co_await Seconds(kLookAgain);
     if (GiftOffers::IsPopHeroRecruitUpFrame()) Open(panels::UIHeroRecruitUpPopPanel, true);
+    tells_of_favoured_ = false;
   }
 
   void OnSystemTimeRefresh() { DispatchNewDayEvent(); }
@@ -307,6 +324,7 @@ class MainCityUIPanel : public PanelOf<panels::MainCityPanel>,
   Field<UIImageCtrl> roleImgFrame{"roleImgFrame"};
   Field<HeadIconFrameCtrl> headFrameCtrl{"headFrameCtrl"};
   bool championship_noticed_ = false;
+  bool tells_of_favoured_ = false;
 };
 
 const PanelClass<MainCityUIPanel, &MainCityUIPanel::OnTopFoldBtnClicked,

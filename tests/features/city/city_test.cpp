@@ -9,6 +9,7 @@
 #include "engine/draw/camera.h"
 #include "engine/scene/world.h"
 #include "engine/ui/input_field.h"
+#include "engine/ui/panel.h"
 #include "engine/ui/port.h"
 #include "features/city/city_level.h"
 #include "features/city/function_buttons.h"
@@ -22,7 +23,9 @@
 #include "panels/MaterialOriginPanel.h"
 #include "panels/RecruitPanel.h"
 #include "panels/RenamePanel.h"
+#include "panels/StatueFrameUPPanel.h"
 #include "panels/UIGameSetting.h"
+#include "panels/UIHeroRecruitUpPopPanel.h"
 #include "panels/UIOrnamentPickPanel.h"
 #include "platform/platform_manager.h"
 #include "shell/audio_manager.h"
@@ -61,10 +64,30 @@ class VeteranCityTest : public CityTest {
   VeteranCityTest() : CityTest("veteran") {}
 };
 
+class RevellerCityTest : public CityTest {  // for whom every event is on
+ protected:
+  RevellerCityTest() : CityTest("reveller") {}
+
+  static int DepthOf(std::string_view panel) {
+    return UIPanelManagerLocal::Instance().TryGetPanel(std::string(panel))->panel()->Depth();
+  }
+};
+
 class NewcomerCityTest : public CityTest {
  protected:
   NewcomerCityTest() : CityTest("newcomer") {}
 };
+
+TEST_F(RevellerCityTest, PopUpsLieAboveTheCityAndComeOneAfterTheOther) {
+  EXPECT_TRUE(IsOpen(panels::StatueFrameUPPanel));
+  EXPECT_FALSE(IsOpen(panels::UIHeroRecruitUpPopPanel));
+  game::Open(panels::MainCityPanel);  // once more
+  Settle();
+  EXPECT_LT(DepthOf(panels::MainCityPanel), DepthOf(panels::StatueFrameUPPanel));
+  Close(panels::StatueFrameUPPanel);
+  Pass(1);
+  EXPECT_THAT(Texts(), Contains("Rajah"));
+}
 
 TEST_F(CityTest, ANewBondOfTheTeamIsToldOnTheWayBack) {
   Open("City/HeroPanel");
