@@ -1,3 +1,6 @@
+#include <algorithm>
+#include <cmath>
+
 #include "battle/view/input/background_drag.h"
 #include "data/campaign/hang_up_data_center.h"
 #include "data/competition/competition_data_center.h"
@@ -49,6 +52,9 @@ class SceneUIConnector : public Component {
     const Vec3 on_screen = sceneCamera.WorldToScreen(scenePosMark_->node().WorldPosition());
     const Vec3 at = node().Parent()->FromWorld(uiCamera.ScreenToWorld(on_screen));
     node().SetPosition({at.x, at.y, 0});
+    // One that the edge of the screen would cut through fades away.
+    const float room = node().Parent()->GetComponent<UIWidget>()->Width() / 2 - std::abs(at.x);
+    bgSprite->SetAlpha(std::clamp(1 + (room - bgSprite->Width() / 2) / kFadeWidth, 0.0f, 1.0f));
   }
 
   void SetFunctionOpenStatus() {
@@ -56,13 +62,14 @@ class SceneUIConnector : public Component {
     const bool open = RoleDataCenter::IsFunctionOpened(functionID);
     if (funNameLab) funNameLab->SetColor(open ? palette::kText : palette::kQuiet);
     if (lockSprite) lockSprite->SetShown(!open);
-    if (bgSprite) bgSprite->SetColor(open ? Color() : kLockedTint);
+    bgSprite->SetColor((open ? Color() : kLockedTint).WithAlpha(bgSprite->Alpha()));
     for (const auto& dot : node().GetComponentsInChildren<RedPointWidget>(Inactive::Include))
       dot->node().SetActive(open);
   }
 
  private:
   static constexpr Color kLockedTint = {0.86f, 0.84f, 0.84f, 1};
+  static constexpr float kFadeWidth = 8;
   Ref<SceneUIPosMark> scenePosMark_;
 };
 
@@ -185,6 +192,7 @@ class SceneUIPanel : public PanelOf<panels::SceneUIPanelCity>, public CityLabels
  private:
   void RefreshStatus() {
     for (const auto& label : connectorList_) label->InitStatus(*level_);
+    gateDots->SetActive(RoleDataCenter::IsFunctionOpened(EmFunctionID::ChanglleEntry));
     level_->FitCamera();
   }
   void CheckCompetitionTop1() {
@@ -205,6 +213,7 @@ class SceneUIPanel : public PanelOf<panels::SceneUIPanelCity>, public CityLabels
 
   Field<Node> moreLeft{"moreLeft"};
   Field<Node> moreRight{"moreRight"};
+  Field<Node> gateDots{"gateDots"};  // of what lies beyond the left edge
   Field<Node> hangUpBubble{"hangUpBubble"};
   Field<Node> horoscopeNewGo{"horoscopeNewGo"};
   Field<Node> competition_top1_title{"competition_top1_title"};  // holds the name
