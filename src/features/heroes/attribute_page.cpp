@@ -56,12 +56,11 @@ void AttributePage::ShowLeftHalf(bool same_hero) {
   }
   shareBtn->SetIsEnabled(!trial);
   lockBtn->SetIsEnabled(!trial);
-  helpBtn->SetIsEnabled(!trial);
   MUtils::SetHeroCampIcon(hero_->heroTmpl->campType, campIcon);
 
   const int32_t place = HeroOrder::IsInBeforeEight(hero_) + 1;
   beforeEightButtonGo->SetActive(place > 0 && !trial);
-  part::Write(beforeEightPlace, {place});
+  beforeEightPlace->SetText(TextOf("Heroes_CastPlace", place));
   if (const auto badge = LevelIconTemplateVODataCenter::GetTemplateVO(place, false))
     beforeEightUISprite->SetImage(badge->icon);
 

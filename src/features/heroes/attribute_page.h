@@ -102,7 +102,6 @@ class HeroInfoPanelAttributePage : public HeroPage {
   Field<UICountDownTimer> trialHeroCountdown{"trialHeroCountdown"};
   Field<UIButton3> shareBtn{"shareBtn"};
   Field<UIButton3> lockBtn{"lockBtn"};
-  Field<UIButton3> helpBtn{"helpBtn"};
   Field<Node> beforeEightButtonGo{"beforeEightButtonGo"};
   Field<UIImageCtrl> beforeEightUISprite{"beforeEightUISprite"};
   Field<UILabel> beforeEightPlace{"beforeEightPlace"};
