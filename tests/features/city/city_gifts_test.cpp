@@ -79,7 +79,7 @@ TEST_F(CityGiftsTest, AFreeMealIsEatenAndTheNextOneAwaited) {
   Open(panels::StrengthRaise);
   EXPECT_FALSE(IsShown("btnEat"));
 
-  Answer("GC_Get_Count_Down", R"({"countDownType": 0, "countDown": 5000})");
+  LetHoursPass(6);
   Pass(6);
   EXPECT_TRUE(IsShown("btnEat"));
 }
