@@ -1,6 +1,10 @@
 # Most of what a source file costs is its headers, so a folder's files compile several as one unit. File-level
 # names must therefore be unique within a folder. A new file shifts only the batches of its own folder.
 set(BATCH_SIZE 6 CACHE STRING "Source files that compile as one unit")
+# Layers of many small folders, which share larger units. Their names must be unique within the layer, and a new
+# file shifts the batches of its group.
+set(BATCH_TOGETHER data widgets)
+set(BATCH_SIZE_TOGETHER 10)
 
 # batch(result root files...) sets `result` to the units that include the files by their path below `root`,
 # which keeps them alike in every checkout and so shared in ccache.
@@ -10,11 +14,21 @@ function(batch result root)
     file(RELATIVE_PATH included ${root} ${file})
     file(RELATIVE_PATH path ${CMAKE_SOURCE_DIR} ${file})
     cmake_path(GET path PARENT_PATH folder)
+    set(size ${BATCH_SIZE})
+    string(REGEX REPLACE "^src/([a-z]+)/.*" "\\1" layer ${folder})
+    if(layer IN_LIST BATCH_TOGETHER)
+      string(MD5 group ${folder})
+      string(SUBSTRING ${group} 0 1 group)
+      set(folder src/${layer}/${group})
+      if(size LESS BATCH_SIZE_TOGETHER)
+        set(size ${BATCH_SIZE_TOGETHER})
+      endif()
+    endif()
     string(REPLACE "/" "_" folder ${folder})
     if(NOT DEFINED count_${folder})
       set(count_${folder} 0)
     endif()
-    math(EXPR number "${count_${folder}} / ${BATCH_SIZE} + 1")
+    math(EXPR number "${count_${folder}} / ${size} + 1")
     math(EXPR count_${folder} "${count_${folder}} + 1")
     list(APPEND units ${folder}_${number})
     string(APPEND text_${folder}_${number} "#include \"${included}\"\n")

@@ -1,6 +1,7 @@
 #!/usr/bin/env python3
 """Fails when two files define a type of one name in one namespace, which the linker would silently mix, or when two
-files of a folder have a name of their own in common: they may compile as one unit as soon as a file is added."""
+files of a folder have a name of their own in common: they may compile as one unit as soon as a file is added. The
+folders of `data` share their units, and so do those of `widgets`."""
 import collections
 import pathlib
 import re
@@ -43,7 +44,8 @@ for folder in sys.argv[1:]:
                 places["::".join(namespaces + [match[1]])].add(str(file))
             elif file.suffix == ".cpp" and "" in namespaces:
                 for name in own_names(line):
-                    places[f"{file.parent.name}/{'::'.join(namespaces)}{name}"].add(str(file))
+                    layer = next((name for name in ("data", "widgets") if name in file.parts), file.parent.name)
+                    places[f"{layer}/{'::'.join(namespaces)}{name}"].add(str(file))
 
 twice = [f"{name} is defined in {' and '.join(sorted(files))}" for name, files in places.items() if len(files) > 1]
 print("\n".join(twice) or f"{len(places)} names, each defined once")

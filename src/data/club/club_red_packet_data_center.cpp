@@ -102,7 +102,7 @@ void GC_Show_GiftRewardInfo(const Shared<GC_Show_GiftRewardInfo_Msg>& msg) {
   Open(panels::ClubRPPickRankListPanel, msg);
 }
 
-const AnswerHandlers kRedPacketHandlers{
+const AnswerHandlers kClubRedPacketHandlers{
     GC_Load_Club_Gift_Info, GC_Update_GetClubGift, GC_Update_MyGetClubGift,  GC_Update_ClubGiftInfo,
     GC_SendClubGift,        GC_GetClubGift,        GC_Show_RoleSendGiftRank, GC_Show_GiftRewardInfo};
 

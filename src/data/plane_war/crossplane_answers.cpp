@@ -20,7 +20,7 @@ namespace {
 
 using Airships = PlaneWarDataCenter;
 
-constexpr int32_t kNoOpponentYet = -2261;  // the error table has the match tried again
+constexpr int32_t kNoPilotYet = -2261;  // the error table has the match tried again
 constexpr int32_t kPartFitted = 1, kPartRemoved = 2, kPartSwapped = 3;
 constexpr int32_t kTalentsRaised = 1, kTalentsReset = 2;
 constexpr int32_t kLowestBandEnd = -99999, kOpenBandEnd = -1;
@@ -114,7 +114,7 @@ void GC_CrossPlane_Fight(const Shared<GC_CrossPlane_Fight_Msg>& msg) {
   if (msg->feedback == kSuccess) {
     Airships::KeepScore(msg);
     if (Airships::State().IsClickMatch) PublishMatch(EmDataType::PlaneWarMatchResult, Airships::Success);
-  } else if (msg->feedback != kNoOpponentYet) {
+  } else if (msg->feedback != kNoPilotYet) {
     PublishMatch(EmDataType::PlaneWarMatchResult, Airships::Other);
   }
 }

@@ -25,7 +25,7 @@ namespace game {
 namespace {
 
 constexpr char kTextKeyMark = '$';
-constexpr int32_t kSkinWorn = 1;
+constexpr int32_t kWorn = 1;
 
 constexpr int64_t kLookAgain = 500;  // milliseconds
 
@@ -134,7 +134,7 @@ void PvpDataCenter::ShowRoleHero(const Shared<GC_Show_RoleHero_Msg>& msg) {
 }
 
 bool PvpDataCenter::IsDressSkin(int32_t skinId, const std::vector<Shared<HeroBean>>& heroBeanList) {
-  const auto worn = [&](const auto& skin) { return skin->status == kSkinWorn && skin->skinId == skinId; };
+  const auto worn = [&](const auto& skin) { return skin->status == kWorn && skin->skinId == skinId; };
   return std::ranges::any_of(
       heroBeanList, [&](const auto& hero) { return std::ranges::any_of(ItemsOf(hero->skinList), worn); });
 }

@@ -16,8 +16,8 @@
 namespace game {
 namespace {
 
-const ComponentClass<UITabCellCtrl> kCell;
-const ComponentClass<UITabCtrl, &UITabCtrl::SelectTab> kBar;
+const ComponentClass<UITabCellCtrl> kTabClass;
+const ComponentClass<UITabCtrl, &UITabCtrl::SelectTab> kTabBarClass;
 const ComponentClass<UIAnimTabCellCtrl> kAnimCell;
 const ComponentClass<UIAnimTabCtrl> kAnimBar;
 const PlaceKeeper kChosenTab(&UITabCtrl::curSelect, &UITabCtrl::SelectTab);
@@ -50,7 +50,7 @@ Component& MakeTabs(const FieldPiece::Row& row) {
   }
   return bar.AddComponent(row.type);
 }
-const FieldPiece kPiece(ClassOf<UITabCtrl>(), 52, MakeTabs);
+const FieldPiece kTabPiece(ClassOf<UITabCtrl>(), 52, MakeTabs);
 
 }  // namespace
 

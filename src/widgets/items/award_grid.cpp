@@ -40,7 +40,7 @@ Component& MakeGrid(const FieldPiece::Row& row) {
   grid.alignCenter = false;
   return grid;
 }
-const FieldPiece kPiece(ClassOf<AwardGridCtrl>(), 146, MakeGrid);
+const FieldPiece kAwardsPiece(ClassOf<AwardGridCtrl>(), 146, MakeGrid);
 
 }  // namespace
 

@@ -17,7 +17,7 @@ namespace {
 
 constexpr int32_t kCardOfRanked = 1;  // how the card of a ranked player looks
 
-const ComponentClass<RankRow> kRowClass;
+const ComponentClass<RankRow> kRankRowClass;
 const ComponentClass<Ranking> kRankingClass;
 
 int64_t PlaceOf(const MessageRecord& entry) {
