@@ -11,14 +11,14 @@ from game_tables import table
 from stages import Stages
 
 __all__ = ["DAY", "Kind", "Refused", "NOT_ENOUGH", "NOT_POSSIBLE", "REMOVED", "ADDED", "CHANGED", "Stages", "after",
-           "at_login", "change_stack", "constants", "day_of", "dot", "holding", "now", "regained", "reward", "rule", "summed", "table",
+           "at_login", "change_stack", "closes", "constants", "day_of", "dot", "holding", "now", "regained", "reward", "rule", "summed", "table",
            "this_day", "this_week"]
 
 FOLDER = pathlib.Path(__file__).resolve().parent
 SUCCESS = 1000
 NOT_POSSIBLE, NOT_ENOUGH = -1001, -1002  # rows of the error table
 REMOVED, ADDED, CHANGED = 0, 1, 2  # the statusType of a changed thing
-RULES, HOLDINGS, AT_LOGIN, AFTER, DOTS = {}, {}, {}, {}, {}
+RULES, HOLDINGS, AT_LOGIN, AFTER, DOTS, CLOSINGS = {}, {}, {}, {}, {}, {}
 
 Kind = enum.IntEnum("Kind", [(entry.words[0], int(entry.words[1]))
                              for line in lists.read(FOLDER.parents[1] / "schema/enums/items.enum")
@@ -109,6 +109,16 @@ def after(*requests):
     return add
 
 
+def closes(topic, period):
+    """function(game) sends what the state of this topic still owes when its day or week is over. It finds everything as
+    it was then, and doesn't wait until the player looks there again."""
+    def look(game, name):
+        if topic in game.player.state:
+            game.state(topic, period)
+    after("CG_Sys_GetTime")(look)
+    return lambda function: register(CLOSINGS, topic, function)
+
+
 def load_rules(messages):
     for path in sorted((FOLDER / "rules").rglob("*.py")):
         importlib.import_module(".".join(path.relative_to(FOLDER).with_suffix("").parts))
@@ -155,6 +165,10 @@ class Turn:
         is empty whenever another one has begun."""
         state = self.player.state.setdefault(topic, {})
         if period and state.get("period") != period():
+            is_over = "period" in state
+            state["period"] = period()
+            if is_over and topic in CLOSINGS:
+                CLOSINGS[topic](self)
             state.clear()
             state["period"] = period()
         return state

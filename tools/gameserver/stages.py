@@ -42,7 +42,7 @@ class Stages:
         if "stage" not in kept:
             kept.update({"start": now() - MARGIN, "cycle": 1} | kept | {"stage": 0})
             self.begin(game, kept)
-        while now() >= kept["start"] + self.lengths[kept["stage"]]:
+        while not kept.get("begins") and now() >= kept["start"] + self.lengths[kept["stage"]]:
             kept["start"] += self.lengths[kept["stage"]]
             kept["stage"] += 1
             if kept["stage"] == len(self.names):
@@ -55,6 +55,9 @@ class Stages:
         return Stage(self.names[kept["stage"]], kept["cycle"], kept["start"], kept["start"] + self.lengths[kept["stage"]])
 
     def begin(self, game, kept):
+        """What belongs to a beginning finds this stage, also if the next one should have begun since."""
         stage = self.stage(kept)
         if stage.name in self.beginnings:
+            kept["begins"] = True
             self.beginnings[stage.name](game, stage)
+            del kept["begins"]

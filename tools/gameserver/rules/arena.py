@@ -36,6 +36,9 @@ def resting(game, stage):
     """The season's prize comes with that of its last day."""
     post_prize(game, "ArenaDailyRewardTemplateVO", "ArenaNew_Mail_Daily")
     post_prize(game, "ArenaSeasonRewardTemplateVO", "ArenaNew_Mail_Season")
+    ready = [task["taskId"] for task in tasks(game) if task["receieveState"] == READY]
+    game.state("arena")["taken"] += ready
+    mail.send_left(game, "function_arena", [each for id in ready for each in table("ArenaTaskTemplateVO")[id].rewards])
     game.state("arena")["fought"] = False
 
 

@@ -27,23 +27,35 @@ def standing(game):
     name, _, number = stage.name.partition("_")
     round, phase = int(number or ROUNDS), PHASES.get(name, ACCOUNTING)
     if (state.get("cycle"), state.get("club")) != (stage.cycle, own["id"]):
+        if state.get("club") == own["id"]:
+            finish(game, state, stage)
         last = state.get("champion", rivals.CLUBS[stage.cycle % len(rivals.CLUBS)])
         state.clear()
-        state.update(cycle=stage.cycle, club=own["id"], last=last, joined=first_round(game, stage), rounds=[], attacks=[], used={}, ready=0)
+        state.update(cycle=stage.cycle, club=own["id"], last=last, joined=first_round(game, stage, stage.cycle), rounds=[], attacks=[], used={}, ready=0)
         begin_round(game, state, [own["id"]] + [each["id"] for each in club.others(game)][:CLUBS - 1])
-    while len(state["rounds"]) < round or phase == ACCOUNTING and not state["rounds"][round - 1]["winners"]:
-        plan_attacks(game, state, len(state["rounds"]), stage)
-        end_round(game, state)
-        if len(state["rounds"]) < round:
-            begin_round(game, state, state["rounds"][-1]["winners"])
+    fight_on(game, state, round, phase, stage)
     if phase != PREPARING:
         plan_attacks(game, state, round, stage)
     return state, round, phase
 
 
-def first_round(game, stage):
-    """That the player was in the club for, before its result."""
-    begin = stage.start - sum(war.lengths[:war.names.index(stage.name)])
+def fight_on(game, state, round, phase, stage):
+    while len(state["rounds"]) < round or phase == ACCOUNTING and not state["rounds"][round - 1]["winners"]:
+        plan_attacks(game, state, len(state["rounds"]), stage)
+        end_round(game, state)
+        if len(state["rounds"]) < round:
+            begin_round(game, state, state["rounds"][-1]["winners"])
+
+
+def finish(game, state, stage):
+    """The war whose end the player has not seen."""
+    state["joined"] = max(state.get("joined", 1), first_round(game, stage, state["cycle"]))
+    fight_on(game, state, ROUNDS, ACCOUNTING, stage._replace(name="peace"))
+
+
+def first_round(game, stage, cycle):
+    """Of that war, which the player was in the club for before its result."""
+    begin = stage.start - sum(war.lengths[:war.names.index(stage.name)]) - (stage.cycle - cycle) * sum(war.lengths)
     late = club.life(game).get("joined", begin) - begin
     return 1 + max(0, (late + war.lengths[2]) // sum(war.lengths[:3]))
 

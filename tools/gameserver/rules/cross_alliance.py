@@ -43,9 +43,19 @@ def stage(game):
     return season.now(game)
 
 
+@after("CG_Sys_GetTime")
+def war_goes_on(game, name):
+    if "cross_alliance" in game.state("schedules") and activities.of_type(game, WAR):
+        stage(game)
+
+
 @season.begins
 def preparing(game, stage):
-    game.state("cross_alliance").clear()
+    """What the player's forts still hold comes home."""
+    state = game.state("cross_alliance")
+    mail.send_left(game, "function_alliance_war", [each for own in state.get("own", ()) for each in open_boxes(
+        activities.Parcel(game), state, own["land"], own["fort"], stored(state, own["land"], own["fort"], stage.start)[1])])
+    state.clear()
     war(game)  # at once, for whoever has looked at the last one and holds its state
     for garrison in GARRISONS:
         move_in(game, garrison, [])
@@ -148,11 +158,11 @@ def hours(since):
     return (now() - since) / HOUR
 
 
-def stored(state, land, fort):
+def stored(state, land, fort, moment=None):
     """(supplies, boxes) that lie in a fort."""
     chance = of_tier(land, fort, "OutputProbab")  # of a box, in hundredths of a percent, twice an hour
     own, bonus = own_fort(state, land, fort), table("crossAllianceCompetPTemplateVO")[land].territoryBonus
-    steps = (now() - own["fetched"]) // settings().resourcesTime if own else dice(state, land, fort).randrange(20, 90)
+    steps = ((moment or now()) - own["fetched"]) // settings().resourcesTime if own else dice(state, land, fort).randrange(20, 90)
     whole_hours = steps * settings().resourcesTime // HOUR
     return (steps * kind_of(land, fort).outputNum * (10_000 + bonus) // 10_000,
             int(whole_hours * chance * 2 / 10_000 + dice(state, land, fort).random()) if whole_hours else 0)
@@ -592,6 +602,12 @@ def tasks(game):
         done = state.get("done", {}).get(str(row.id), 0)
         yield {"taskId": row.id, "taskProgress": min(done, row.times),
                "state": 2 if row.id in state.get("claimed", []) else int(done >= row.times)}
+
+
+@closes("cross_alliance_today", this_day)
+def send_left_tasks(game):
+    ready = [table("crossAllianceTaskTemplateVO")[task["taskId"]] for task in tasks(game) if task["state"] == 1]
+    mail.send_left(game, "function_alliance_war", [each for row in ready for each in row.rewards])
 
 
 @rule

@@ -4,7 +4,7 @@ from itertools import groupby
 
 from clock import until_day
 from kit import *
-from rules import activities, formation, heroes
+from rules import activities, formation, heroes, mail
 from rules.role import role
 from rules.shared import replays, rivals
 
@@ -47,6 +47,7 @@ def preparing(game, stage):
     """Who has fought is rewarded at the next visit, and begins the new season a little lower."""
     state = game.state("cross_arena")
     if state.get("fought"):
+        send_left(game, OF_DANS)
         place = 1 + sum(points > state["points"] for points in state["rivals"].values())
         row = next(row for row in table("CrossArenaRankingTemplateVO").rows
                    if row.rankingLower <= place <= (row.rankingTop or place))
@@ -235,8 +236,19 @@ def rewards(game, kind):
         if (row.missionType == DAN) != (kind == OF_DANS):
             continue
         progress = {FIGHTS: today.get("fights", 0), WINS: today.get("wins", 0), DAN: dan(state["points"]).id}[row.missionType]
-        taken = row.id in (state["taken"] if kind == OF_DANS else today.get("taken", []))
-        yield {"rewardId": row.id, "progress": min(progress, row.times), "status": TAKEN if taken else READY if progress >= row.times else NOT_YET}
+        yield {"rewardId": row.id, "progress": min(progress, row.times), "status": TAKEN if row.id in taken(game, kind) else READY if progress >= row.times else NOT_YET}
+
+
+def taken(game, kind):
+    kept = known(game) if kind == OF_DANS else game.state("cross_arena_today", this_day)
+    return kept.setdefault("taken", [])
+
+
+@closes("cross_arena_today", this_day)
+def send_left(game, kind=DAILY):
+    ready = [each["rewardId"] for each in rewards(game, kind) if each["status"] == READY]
+    taken(game, kind).extend(ready)
+    mail.send_left(game, "function_world_arena", [each for id in ready for each in table("CrossArenaTaskTemplateVO")[id].rewards])
 
 
 @rule
@@ -249,8 +261,7 @@ def CG_Reward_Info(game, request):
 def CG_Get_Reward(game, request):
     if not any((each["rewardId"], each["status"]) == (request.rewardId, READY) for each in rewards(game, request.rewardType)):
         raise Refused()
-    kept = known(game) if request.rewardType == OF_DANS else game.state("cross_arena_today", this_day)
-    kept.setdefault("taken", []).append(request.rewardId)
+    taken(game, request.rewardType).append(request.rewardId)
     yield "GC_Sys_Reward", {"rewardList": game.give_all(table("CrossArenaTaskTemplateVO")[request.rewardId].rewards)}
     yield from CG_Reward_Info(game, request)
 

@@ -169,16 +169,12 @@ def send_all_towns_prizes(game, activity):
         mail.send(game, TITLES[activity["type"]], "Race_MailShared", [reward(kind, id, count * times) for kind, id, count in SHARED_GIFT])
 
 
-@after("CG_Sys_GetTime")
-def send_prizes(game, name):
-    """Once for each race that has ended."""
-    for activity in game.state("activities").values():
-        if activity["type"] not in TITLES or activity["endTime"] > now():
-            continue
-        state, place = activities.edition(game, f"race{activity['type']}", activity), own_place(game, activity)
-        won = next((things for first, last, things in PLACES if first <= place <= last), None)
-        if won and not state.get("paid"):
-            mail.send(game, TITLES[activity["type"]], "Race_Mail", rewards(won), place)
-        if activity["type"] == RECRUITS and not state.get("paid"):
-            send_all_towns_prizes(game, activity)
-        state["paid"] = True
+@activities.left(*TITLES)
+def send_prizes(game, activity):
+    place = own_place(game, activity)
+    won = next((things for first, last, things in PLACES if first <= place <= last), None)
+    if won:
+        mail.send(game, TITLES[activity["type"]], "Race_Mail", rewards(won), place)
+    if activity["type"] == RECRUITS:
+        send_all_towns_prizes(game, activity)
+    return activities.left_ready(game, activity)

@@ -1,5 +1,5 @@
-"""The golden list: rankings by the gems that players buy and spend, in three tiers and for each day. The tiers' prizes
-come by mail when the event ends."""
+"""The golden list: rankings by the gems that players buy and spend, in three tiers and for each day. The prizes
+come by mail when the event or the day ends."""
 from kit import *
 from rules import activities, mail
 from rules.charge import purchase
@@ -71,13 +71,20 @@ def CG_Show_Caton_Award(game, request):
     yield "GC_Show_Caton_Award", {"type": request.type, "list": [{"rank": first, "rewardList": things} for first, things in prizes(request.type)]}
 
 
-@after("CG_Sys_GetTime")
-def send_prizes(game, name):
-    if not event(game) or event(game)["endTime"] > now() or activities.edition(game, "gold_list", event(game)).get("paid"):
-        return
-    activities.edition(game, "gold_list", event(game))["paid"] = True
-    for type in TIERS:
+def send_prizes(game, types):
+    for type in types:
         place = own_place(game, standings(game, type))
         if place:
             won = [things for first, things in prizes(type) if first <= place][-1]
             mail.send(game, "function_golden_list", "GoldList_Mail", won, place)
+
+
+@closes("gold_list_day", this_day)
+def day_ends(game):
+    send_prizes(game, DAYS)
+
+
+@activities.left(EVENT)
+def event_ends(game, activity):
+    send_prizes(game, TIERS)
+    return []

@@ -88,16 +88,14 @@ def count_draw(game, name):
             game.push("GC_Sys_Reward", {"rewardList": game.give_all(things)})
 
 
-@after("CG_Sys_GetTime")
-def send_prize(game, name):
+@activities.left(EVENT)
+def send_prize(game, activity):
     """Once the guests have left."""
-    if not listed(game) or listed(game)["endTime"] > now() or event(game).get("paid"):
-        return
-    event(game)["paid"] = True
     place = standings(game)[1]["rank"]
     for first, last, things in PLACES:
         if first <= place <= last:
             mail.send(game, "function_guest_stars", "limit_recruit_mail", shown(things), place)
+    return []
 
 
 @rule

@@ -27,8 +27,9 @@ def send(game, title, content, rewards, *values):
 
 def send_left(game, title, rewards):
     """What was earned and not collected while there was time."""
-    if rewards:
-        send(game, title, "SideModes_MailLeft", summed([reward(*each) if isinstance(each, tuple) else each for each in rewards]))
+    left = [reward(*each) if isinstance(each, tuple) else each for each in rewards]
+    if left := [each for each in left if each["rewardKind"]]:
+        send(game, title, "SideModes_MailLeft", summed(left))
 
 
 def collect(game, mail):

@@ -28,6 +28,20 @@ def price(text):
     return [int(part) for part in text.split(",")]
 
 
+def challenges():
+    """After how many fights the day's boxes open."""
+    return price(settings().challengeNum)
+
+
+def box_prize(need):
+    return price(settings().challengeReward.split("|")[challenges().index(need)])
+
+
+def known_day(game):
+    """Of whoever hasn't looked yet, too."""
+    return {"fights": 0, "taken": []} | game.state("plane_war_day", this_day)
+
+
 def ship(game):
     """What outlasts a war."""
     state = game.state("airship")
@@ -41,11 +55,8 @@ def war(game):
     activity = activities.of_type(game, WAR)
     if not activity:
         raise Refused()
-    before = game.state("plane_war").get("score")
     state = activities.edition(game, "plane_war", activity)
     if "score" not in state:
-        if before:
-            post_prize(game, FINAL, before, "Airship_MailFinal")
         state.update(score=FIRST_SCORE, seen=FIRST_SCORE, fought=0, batch=0, bought={})
     return state
 
@@ -63,11 +74,26 @@ def today(game):
 
 
 @after("CG_Sys_GetTime")
-def pay_back(game, name):
-    """The war's prize doesn't wait for the next one."""
+def day_ends(game, name):
+    if "score" in game.state("plane_war") and activities.of_type(game, WAR):
+        today(game)
+
+
+@activities.left(WAR)
+def war_ends(game, activity):
+    """With the war's prize comes that of its last day."""
     state = game.state("plane_war")
-    if "score" in state and not activities.of_type(game, WAR):
-        post_prize(game, FINAL, state.pop("score"), "Airship_MailFinal")
+    if "day" in state:
+        post_prize(game, DAILY, state["score"], "Airship_MailDaily")
+    if "score" in state:
+        post_prize(game, FINAL, state["score"], "Airship_MailFinal")
+    state.clear()
+    return []
+
+
+@closes("plane_war_day", this_day)
+def send_boxes(game):
+    mail.send_left(game, "function_rift_war", [tuple(box_prize(box["rewardId"])) for box in boxes(known_day(game)) if box["state"] == READY])
 
 
 def prize(bands, score):
@@ -154,16 +180,15 @@ def CG_Show_CrossPlane_Info(game, request):
     """Scores are counted in no time, so no midnight closes the war."""
     day, state, own = today(game), war(game), refuel(game)
     changed, state["seen"] = state["score"] - state["seen"], state["score"]
-    needs = [int(need) for need in settings().challengeNum.split(",")]
     yield "GC_Show_CrossPlane_Info", {
         "showType": request.showType, "planeId": own["level"], "physical": own["fuel"], "physicalBuyTime": day["bought"], "changeScore": changed,
         "rank": 1 + sum(score > state["score"] for score in scores(game).values()), "score": state["score"], "dareNum": day["fights"],
         "fightPower": power(game), "lastPhysicalTime": own["fuelled"], "lastFightTime": state["fought"],
-        "crossPlaneTalentList": talents(own["talents"]), "crossPlaneTaskList": boxes(day, needs)}
+        "crossPlaneTalentList": talents(own["talents"]), "crossPlaneTaskList": boxes(day)}
 
 
-def boxes(day, needs):
-    return [{"rewardId": need, "state": TAKEN if need in day["taken"] else READY if day["fights"] >= need else OPEN} for need in needs]
+def boxes(day):
+    return [{"rewardId": need, "state": TAKEN if need in day["taken"] else READY if day["fights"] >= need else OPEN} for need in challenges()]
 
 
 @rule
@@ -275,13 +300,12 @@ def CG_Buy_physical(game, request):
 
 @rule
 def CG_Fetch_Daily_Reward(game, request):
-    day, needs = today(game), [int(need) for need in settings().challengeNum.split(",")]
-    if {"rewardId": request.rewardId, "state": READY} not in boxes(day, needs):
+    day = today(game)
+    if {"rewardId": request.rewardId, "state": READY} not in boxes(day):
         raise Refused()
     day["taken"].append(request.rewardId)
-    won = price(settings().challengeReward.split("|")[needs.index(request.rewardId)])
-    yield "GC_Fetch_Daily_Reward", {"crossPlaneTaskList": boxes(day, needs)}
-    yield "GC_Sys_Reward", {"rewardList": [game.give(*won)]}
+    yield "GC_Fetch_Daily_Reward", {"crossPlaneTaskList": boxes(day)}
+    yield "GC_Sys_Reward", {"rewardList": [game.give(*box_prize(request.rewardId))]}
 
 
 # What the player changes.
@@ -369,10 +393,9 @@ def lacks_a_part(game):
 def something_waits(game):
     if not activities.of_type(game, WAR):
         return dict.fromkeys((TRIES, BOXES, PARTS, TALENTS), False)
-    day = {"fights": 0, "taken": []} | game.state("plane_war_day", this_day)
-    needs = [int(need) for need in settings().challengeNum.split(",")]
-    return {TRIES: day["fights"] < needs[-1] and refuel(game)["fuel"] >= settings().physicalDeduction,
-            BOXES: any(box["state"] == READY for box in boxes(day, needs)), PARTS: lacks_a_part(game), TALENTS: free_points(game) > 0}
+    day = known_day(game)
+    return {TRIES: day["fights"] < challenges()[-1] and refuel(game)["fuel"] >= settings().physicalDeduction,
+            BOXES: any(box["state"] == READY for box in boxes(day)), PARTS: lacks_a_part(game), TALENTS: free_points(game) > 0}
 
 
 # The shop.

@@ -302,23 +302,30 @@ def prizes(mode, place):
     return next((row.rewards for row in table("TumblingRewardTemplateVO").where(mode=mode) if row.topLimit <= place <= row.lowerLimit), [])
 
 
+def pay_days(game, state, days):
+    """Once for each that is over."""
+    for day in range(1, days + 1):
+        if day not in state["paid"]:
+            state["paid"].append(day)
+            if state["team"] and strength_on(state, day):
+                send_prize(game, "Hunt_DayMail", 1, own_place(game, strongest(game, state, state["team"], day)))
+
+
 @after("CG_Sys_GetTime")
-def send_prizes(game, name):
-    """For each day that is over, and for the team at the end of the hunt."""
-    for activity in game.state("activities").values():
-        if activity["type"] != EVENT or activity["startTime"] > now():
-            continue
-        state, over = known(game, activity), activity["endTime"] <= now()
-        for day in range(1, day_of_hunt(activity) + over):
-            if day not in state["paid"]:
-                state["paid"].append(day)
-                if state["team"] and strength_on(state, day):
-                    place = own_place(game, strongest(game, state, state["team"], day))
-                    send_prize(game, "Hunt_DayMail", 1, place)
-        if over and "team" not in state["paid"]:
-            state["paid"].append("team")
-            if state["team"] and state["dealt"]:
-                send_prize(game, "Hunt_TeamMail", 2, by_damage(game, activity).index(state["team"]) + 1)
+def day_ends(game, name):
+    activity = activities.of_type(game, EVENT)
+    if activity:
+        pay_days(game, known(game, activity), day_of_hunt(activity) - 1)
+
+
+@activities.left(EVENT)
+def hunt_ends(game, activity):
+    """With the last day's prize come the team's, and the presents that nobody took from the caught thieves."""
+    state = known(game, activity)
+    pay_days(game, state, day_of_hunt(activity))
+    if state["team"] and state["dealt"]:
+        send_prize(game, "Hunt_TeamMail", 2, by_damage(game, activity).index(state["team"]) + 1)
+    return [reward(row.itmeType, row.itmeID, row.theNumber) for row in presents(game, activity, state)]
 
 
 def send_prize(game, text, mode, place):
@@ -335,6 +342,12 @@ def is_caught(game, activity, state, thief):
 def loot(game):
     return "GC_Tumbling_Shop_Show_ILR", {"tumblingShopList": [
         {"shopId": int(id), "buyCount": count} for id, count in hunter(game)["bought"].items()]}
+
+
+def presents(game, activity, state):
+    """That wait with the thieves whom the player's team has caught."""
+    return [row for row in table("TumblingShopTemplateVO").where(buyModel=FREE)
+            if state["team"] and str(row.ID) not in state["bought"] and is_caught(game, activity, state, row.shopType)]
 
 
 @rule
@@ -383,5 +396,5 @@ def free_draw(game):
 @dot(SHOP_DOT)
 def free_loot(game):
     activity, state = hunting(game)
-    return {row.shopType: bool(state) and str(row.ID) not in state["bought"] and is_caught(game, activity, state, row.shopType)
-            for row in table("TumblingShopTemplateVO").where(buyModel=FREE)}
+    waiting = {row.shopType for row in presents(game, activity, state)} if state else ()
+    return {row.shopType: row.shopType in waiting for row in table("TumblingShopTemplateVO").where(buyModel=FREE)}

@@ -100,18 +100,20 @@ def CG_Fetch_Task_Reward(game, request):
     yield shown(game)
 
 
+@activities.left(EVENT)
 @after("CG_Sys_GetTime")
-def end_tasks(game, name):
+def end_tasks(game, _):
     """What was found on the way comes home all the same."""
     held = any(each["type"] == EVENT for each in game.state("activities").values())
     state = search(game) if held and tasks_end(game) <= now() else {"over": True}
     if "over" in state:
-        return
+        return []
     ready = [row for row in table("treasureSecretTaskTemplateVO").rows if task(game, row)["fetchState"] == READY]
     state["over"] = True
     state["taken"] += [row.id for row in ready]
     found = state.pop("map", {"rewardList": []})["rewardList"]
     mail.send_left(game, "function_treasure_search", [each for row in ready for each in row.rewards] + found)
+    return []
 
 
 @dot(69)

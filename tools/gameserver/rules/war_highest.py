@@ -24,6 +24,12 @@ def best(game):
     return state["scores"]
 
 
+@after("CG_Sys_GetTime")
+def week_ends(game, name):
+    if "week" in game.state("war_highest"):
+        best(game)
+
+
 def scores(game):
     return rivals.scores(game, "summit war", BEST, PLAYERS)
 

@@ -15,7 +15,7 @@ DOT = 213
 
 
 def day(game):
-    """What the player has done today. Yesterday's place is paid when the next day is first looked at."""
+    """What the player has done today. Yesterday's place is paid when the next one begins."""
     state = game.state("year_boss")
     if state.get("day") != this_day():
         if state.get("hurt"):
@@ -25,6 +25,12 @@ def day(game):
                 mail.send(game, "YearBoss_mail", "YearBoss_mailText", [reward(*each) for each in row.rewards], place)
         state.update(day=this_day(), fights=0, bought=0, hurt=0)
     return state
+
+
+@after("CG_Sys_GetTime")
+def day_ends(game, name):
+    if "day" in game.state("year_boss"):
+        day(game)
 
 
 def ranking(game, hurt):
