@@ -64,6 +64,7 @@ int64_t CrossAllianceDataCenter::ADVANCE_TIME() { return Constants().advanceTime
 AlliancePhase CrossAllianceDataCenter::GetActivityStatus() {
   if (!RoleDataCenter::IsFunctionOpened(EmFunctionID::CrossAlliance)) return AlliancePhase::FUN_NOT_ENABLED;
   const auto activity = AllianceActivity();
+  alliance->nextStartTime = activity ? activity->endTime : 0;
   if (!activity) return AlliancePhase::NOT_ACTIVITYDATA;
   const int64_t start = alliance->activityStartTime = activity->startTime;
   const int64_t end = alliance->activityEndTime = start + PREPARE_TIME() + FIGHTING_TIME();

@@ -38,6 +38,7 @@ struct OccupationData {
 
 struct CrossAllianceState {
   int64_t activityStartTime = 0, activityEndTime = 0;  // as of the last GetActivityStatus()
+  int64_t nextStartTime = 0;                           // likewise; 0 if no other war is known to follow
   Shared<GC_Show_CrossMine_Info_Msg> crossAllianceBaseData;
   std::vector<Shared<TerritorData>> allTerritoryData;  // in the table's order
   TerritoryInfoData territoryData;

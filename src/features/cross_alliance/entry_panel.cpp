@@ -84,12 +84,12 @@ class ActivityCard : public UISuperGridItemCtrl {
     const CrossAllianceState& state = War::State();
     picture_->SetGray(phase == Phase::FUN_NOT_ENABLED ||
                       (phase == Phase::NOT_ACTIVITYDATA && state.isFirstActivity));
-    if (phase != Phase::PREPARE && phase != Phase::FIGHTING) return;
     const bool fights = phase == Phase::FIGHTING;
+    const int64_t start = phase == Phase::PREPARE ? state.activityStartTime : state.nextStartTime;
+    if (phase == Phase::FUN_NOT_ENABLED || (!fights && start <= 0)) return;
     time_->node().SetActive(true);
     time_->ShowAs(fights ? "clubActivity4" : "clubActivity3");
-    time_->StartCountDown(
-        Deadline::At(fights ? state.activityEndTime : state.activityStartTime + War::PREPARE_TIME()));
+    time_->StartCountDown(Deadline::At(fights ? state.activityEndTime : start + War::PREPARE_TIME()));
   }
 
   Field<UILabel> name_{"activityName"};
@@ -104,7 +104,8 @@ class UICrossAllianceClubActivityPanel : public PanelOf<panels::UICrossAllianceI
  public:
   void OnOpen() override {
     activities_->SetItemCallbackAction({this, &UICrossAllianceClubActivityPanel::OnActivity});
-    Watch(EmDataType::CrossAllianceRefreshHonor, &UICrossAllianceClubActivityPanel::Redraw);
+    Watch({EmDataType::CrossAllianceRefreshHonor, EmDataType::OperationActivityShowList},
+          &UICrossAllianceClubActivityPanel::Redraw);
     AskWith(&UICrossAllianceClubActivityPanel::Ask);
   }
 

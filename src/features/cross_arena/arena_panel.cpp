@@ -136,9 +136,13 @@ class UICrossArenaMainPanel : public PanelOf<panels::CrossArenaPanel> {
     if (status == MatchStatus::CancelMatch) search_->Stop();
   }
 
+  void EndSeason() {
+    Toast("crossArena2");
+    ClosePanel();
+  }
   void OnSeason(const Shared<GC_Show_CrossArena_Msg>& season) {
     time_->ShowAs("crossArena4");
-    time_->StartCountDown(season->seasonCountdown, {this, &UICrossArenaMainPanel::CloseClick});
+    time_->StartCountDown(season->seasonCountdown, {this, &UICrossArenaMainPanel::EndSeason});
     const auto dan = Arena::GetDanInfoById(season->sectionId);
     ShowDan(*badge_, dan);
     dan_name_->SetText(NameOf(dan));

@@ -38,10 +38,10 @@ class WishPanel : public UIPanelCtrlBase {
     commonSteps->onCollect = [this](const RewardLine& step) { Claim(2, step); };
     helpButton->AddClickAction({this, &WishPanel::OnClickHelp});
     wishBtn->AddClickAction({this, &WishPanel::OnClickWishButton});
-    event_.ended() = false;
     coins->InitMoney(EItemType::NormalItem, event_.coin());
     Watch(event_.own_changed, &WishPanel::Redraw);
     Watch(event_.common_changed, &WishPanel::Redraw);
+    Watch(EmDataType::OperationActivityShowList, &WishPanel::OnEvents);
     ShowTime();
     tabs->OnTabSelected = {};
     tabs->SelectTab(0);
@@ -74,8 +74,15 @@ class WishPanel : public UIPanelCtrlBase {
     event_.claim(ladder, step.id);
   }
 
+  // The next wishes may begin while the last ones are still shown.
+  void OnEvents() {
+    const bool had_ended = event_.ended();
+    ShowTime();
+    if (had_ended && !event_.ended()) Refresh();
+  }
   void ShowTime() {
     const auto activity = ListedActivities::GetActivityByTYpe(event_.activity);
+    event_.ended() = !activity;
     time->SetActive(bool(activity));
     if (!activity) return;
     const Deadline end = Deadline::At(activity->activityListData->endTime);

@@ -1,3 +1,7 @@
+#include <algorithm>
+
+#include "data/activities/activity_list.h"
+#include "data/activities/activity_record.h"
 #include "data/items/rewards.h"
 #include "data/year_boss/hit_plannner_data_center.h"
 #include "engine/scene/field.h"
@@ -12,6 +16,7 @@
 #include "shell/ask.h"
 #include "shell/format_time.h"
 #include "shell/texts.h"
+#include "shell/toast.h"
 #include "tables/rows/anniversary.h"
 #include "tables/rows/constants.h"
 #include "tables/rows/skills.h"
@@ -26,6 +31,8 @@ namespace game::year_boss {
 namespace {
 
 using YearBoss = HitPlannnerDataCenter;
+
+constexpr int32_t kEvent = 387;
 
 // The boss of the year's end, whom everybody strikes between two hours of the day.
 class UIHitPlannnerPanel : public PanelOf<panels::OperationHitPlannnerPanel> {
@@ -61,8 +68,17 @@ class UIHitPlannnerPanel : public PanelOf<panels::OperationHitPlannnerPanel> {
     const bool is_awake = IsAwake(), is_over = WindowAt(false).Passed();
     timer->node().SetActive(!is_over);
     timer->ShowAs(is_awake ? "YearBoss_SleepsIn" : "YearBoss_OpensIn");
-    timer->StartCountDown(WindowAt(!is_awake));
+    const auto event = ListedActivities::GetActivityByTYpe(kEvent);
+    const Deadline next = WindowAt(!is_awake), end = event ? Deadline::At(event->activityListData->endTime) : next;
+    Callback<> ended;
+    if (end < next) ended = {this, &UIHitPlannnerPanel::EndEvent};
+    timer->StartCountDown(std::min(next, end), std::move(ended));
     tomorrow->SetActive(is_over);
+  }
+
+  void EndEvent() {
+    Toast("Activity_Over");
+    ClosePanel();
   }
 
   void ShowBoss(const anniversaryBossTemplateVO& boss) {

@@ -52,6 +52,23 @@ TEST_F(WishesTest, AWishCostsACoinAndAReachedChestIsTakenOnce) {
   }
 }
 
+TEST_F(WishesTest, WhoeverStaysCanWishAgainInTheNextEdition) {
+  const auto lists = [&](std::string_view end) {
+    Answer("GC_Show_Activity",
+           Join(R"({"activityList": [{"operType": 1, "activityId": 465, "type": 465, "endTime": ")", end,
+                R"("}]})"));
+  };
+  Open("City/AnniversaryWishPanel");
+  lists("now+2s");
+  Pass(4);
+  Settle();
+  Tap("wishBtn");
+  EXPECT_FALSE(IsOpen("City/AnniversaryWishBuyPopup")) << "it is over";
+  lists("now+7d");
+  Tap("wishBtn");
+  EXPECT_TRUE(IsOpen("City/AnniversaryWishBuyPopup"));
+}
+
 TEST_F(WishesTest, EachVisitBeginsWithTheOwnWishes) {
   Open("City/AnniversaryWishPanel");
   Tap("commonTab");

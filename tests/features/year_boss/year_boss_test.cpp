@@ -50,6 +50,17 @@ TEST_F(YearBossTest, ABoughtFightBeginsAtOnce) {
   WatchToTheEnd();
 }
 
+TEST_F(YearBossTest, TheScreenClosesWithTheEvent) {
+  Close(panels::OperationHitPlannnerPanel);
+  Answer("GC_Show_Activity",
+         R"({"activityList": [{"operType": 1, "activityId": 387, "type": 387, "endTime": "now+5s"}]})");
+  Open(panels::OperationHitPlannnerPanel);
+  ASSERT_TRUE(IsOpen(panels::OperationHitPlannnerPanel));
+  Pass(8);
+  Settle();
+  EXPECT_FALSE(IsOpen(panels::OperationHitPlannnerPanel));
+}
+
 TEST_F(YearBossTest, NothingIsStruckOutsideItsHours) {
   Answer("GC_Show_Year_World_Boss_Data", R"({"bossId": 1, "beginHour": 0, "endHour": 0, "nowTime": "now"})");
   Sent();

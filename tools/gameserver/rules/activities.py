@@ -105,7 +105,7 @@ def renew(game, id, activity):
     """The next period, with the entries as they were in the beginning."""
     length = activity["endTime"] - activity["startTime"]
     past = (now() - activity["startTime"]) // length * length
-    activity.update(startTime=activity["startTime"] + past, endTime=activity["endTime"] + past)
+    activity.update(startTime=activity["startTime"] + past, endTime=activity["endTime"] + past, isNews=True)
     if "detail" in begun(game, id):
         activity["detail"] = begun(game, id)["detail"]
     if activity["type"] in RENEWALS:
@@ -211,12 +211,26 @@ def claimed(game, activity, chosen, count=1):
     yield "GC_Sys_Reward", {"rewardList": summed(rewards)}
 
 
+def told(game, chosen):
+    """As the player's list has them."""
+    listed = {field.name for field in game.lists.layout("ActivityList")}
+    for activity in chosen:
+        activity.pop("isNews", None)
+    return {"activityList": [{name: value for name, value in each.items() if name in listed}
+                             | ({"param": PARAMS[each["type"]](game)} if each["type"] in PARAMS else {}) for each in chosen]}
+
+
 @at_login
 def GC_Show_Activity(game):
-    listed = {field.name for field in game.lists.layout("ActivityList")}
-    yield {"activityList": [{name: value for name, value in each.items() if name in listed}
-                            | ({"param": PARAMS[each["type"]](game)} if each["type"] in PARAMS else {})
-                            for each in running(game).values()]}
+    yield told(game, running(game).values())
+
+
+@after("*")
+def tell_of_next(game, name):
+    """Whoever has stayed learns of the next edition, too."""
+    news = [each for each in game.state("activities").values() if each.get("isNews")]
+    if news and game.login.dots:  # otherwise the login is under way
+        game.push("GC_Show_Activity", told(game, news))
 
 
 @after("CG_Sys_GetTime")

@@ -150,7 +150,7 @@ def info(game):
     state, round, phase = standing(game)
     stage = war.now(game)
     finished = stage.name == "peace"
-    pair = state["rounds"][-1]["pairs"][0] if finished else own_pair(state, round)
+    pair = not finished and own_pair(state, round) or state["rounds"][round - 1]["pairs"][0]  # of others, if the own club is out
     winners = state["rounds"][round - 1]["winners"]
     fought = attacks(state, round)
     killers = {}

@@ -11,7 +11,7 @@ HOURS = 10, 22  # by the server's clock face
 HEALTH, GEMS = 10_000_000, 10
 RIVALS, BEST = 30, 4000  # how many are listed; what the best of them does, for each of the player's levels
 HIDDEN = -1  # the power that marks the boss
-DOT = 213
+EVENT, DOT = 387, 213
 
 
 def day(game):
@@ -53,6 +53,8 @@ def hours(game):
 
 
 def is_awake(game):
+    if any(each["type"] == EVENT and each["endTime"] <= now() for each in game.state("activities").values()):
+        return False
     first, last = hours(game)
     return first <= hour_of(now()) < last
 

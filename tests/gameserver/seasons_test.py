@@ -1,0 +1,67 @@
+"""What is owed at the end of a day, a season or an event, whoever looks on."""
+import unittest
+
+from fixtures import CODEC, Days, Login, Record
+import clock
+
+WEEK = 7 * 24
+
+
+class SeasonsTest(Days):
+    def ask(self, name, **fields):
+        """Of somebody who stays signed in."""
+        return self.game.decide(self.login, CODEC.lists.requests[name], Record(fields), "usual")
+
+    def play(self, sample, visits, state):
+        """Visits the modes, and plays them as the state tells."""
+        clock.ahead = 0
+        self.start(sample)
+        self.login = Login(self.game.centre, self.player.uid, self.player)
+        self.ask("CG_Loading_Role")
+        self.ask("CG_Sys_GetTime")
+        for name, fields in visits.items():
+            self.ask(name, **fields)
+        for topic, values in state.items():
+            self.player.state.setdefault(topic, {}).update(values)
+
+    def test_what_was_earned_and_not_collected_comes_by_mail_without_a_visit(self):
+        fort = {"land": 2, "fort": 201, "since": clock.now(), "fetched": clock.now(), "watched": clock.now(), "morale": 100,
+                "garrison": 117, "team": [1]}
+        cases = (  # sample, what is visited, what is done there, hours, letters
+            ("veteran", {"CG_WarHighest_Enter": {}}, {"war_highest": {"scores": {"1/10103": 1120}}}, WEEK, {"function_summit_war": 1}),
+            ("veteran", {"CG_Show_CrossPlane_Info": {"showType": 0}}, {"plane_war_day": {"fights": 3}}, WEEK,
+             {"function_rift_war": 1, "Airship_MailDaily": 1, "Airship_MailFinal": 1}),
+            ("veteran", {"CG_Show_Arenanew": {}}, {"arena": {"fought": True, "points": 1500}}, WEEK,
+             {"function_arena": 1, "ArenaNew_Mail_Season": 1}),
+            ("veteran", {"CG_Show_CrossArena": {"rankType": 0}, "CG_Reward_Info": {"rewardType": 0}}, {
+                "cross_arena": {"fought": 4, "points": 1500}, "cross_arena_today": {"fights": 9, "wins": 9}}, WEEK,
+             {"function_world_arena": 2}),
+            ("member", {"CG_Show_CrossMine_Info": {}}, {"cross_alliance": {"supplies": 5000, "own": [fort]},
+                                                        "cross_alliance_today": {"done": {"1": 9}}}, WEEK,
+             {"function_alliance_war": 2, "Alliance_MailPlace": 1}),
+            ("member", {"CG_Club_Enter_Dice": {}}, {"club_dice_week": {"sixes": 60}}, WEEK, {"club_function_dice": 1}),
+            ("veteran", {"CG_WorldBoss_Operate": {"opearteType": 1}}, {"world_boss": {"hurt": 10 ** 6}}, 3, {"world_boss_mail": 1}),
+            ("reveller", {"CG_Show_Year_World_Boss_Data": {}}, {"year_boss": {"hurt": 10 ** 5}}, 24, {"YearBoss_mail": 1}))
+        for sample, visits, state, hours, letters in cases:
+            with self.subTest(str(letters)):
+                self.play(sample, visits, state)
+                clock.ahead += hours
+                for _ in range(2):  # once
+                    self.ask("CG_Sys_GetTime")
+                    self.assertEqual(letters, {title: self.letters(title) for title in letters})
+
+    def test_events_pay_also_when_their_next_edition_has_begun(self):
+        self.play("reveller", {"CG_Tumbling_Choose_Team_ILR": {}, "CG_Tumbling_Draw_ILR": {"count": 1}}, {})
+        for activity in self.player.state["activities"].values():
+            activity["renews"] = True
+        clock.ahead += WEEK
+        answers = self.ask("CG_Sys_GetTime")
+        for title in ("function_thief_hunt", "function_treasure_search", "function_golden_list", "function_recruiting_race",
+                      "function_power_race"):
+            self.assertTrue(self.letters(title), title)
+        self.assertTrue(all(each["endTime"] > clock.now() for each in dict(answers)["GC_Show_Activity"]["activityList"]),
+                        "whoever has stayed is told of the next one")
+
+
+if __name__ == "__main__":
+    unittest.main()
