@@ -42,7 +42,9 @@ TEST_P(NextEditionTest, WhatWasEarnedComesByMailAndTheNextEditionCanBeginAnew) {
   Settle();
   for (const Mode& mode : modes) {
     SCOPED_TRACE(mode.panel);
-    if (!mode.letter.empty()) EXPECT_THAT(Letters(), Contains(mode.letter));
+    if (!mode.letter.empty()) {
+      EXPECT_THAT(Letters(), Contains(mode.letter));
+    }
     if (mode.says.empty()) continue;
     Open(mode.panel);
     EXPECT_THAT(Texts(), Contains(HasSubstr(mode.says)));
