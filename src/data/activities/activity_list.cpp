@@ -51,11 +51,21 @@ void RaiseTypeEvent(const OperationActiviyData& activity, Payload payload) {
       name.empty() ? std::to_string(activity.activityListData->type) : std::string(name), std::move(payload));
 }
 
+// Its next edition has nothing of what is known of the last one.
+void ForgetLastEdition(const ActivityList& entry, ActivityStore::Activities& same_id) {
+  std::erase_if(same_id, [&](const auto& activity) {
+    const bool is_last = activity->activityListData->startTime != entry.startTime;
+    if (is_last) std::erase(operation_activities->activityList, ActivityStore::Activity(activity));
+    return is_last;
+  });
+}
+
 // `same_id` holds the listed activities with the entry's id, in list order.
 void ApplyListEntry(const Shared<ActivityList>& entry, ActivityStore::Activities& same_id) {
   auto& listed = operation_activities->activityList;
   switch (ListOperation{entry->operType}) {
     case ListOperation::AddOrReplace: {
+      ForgetLastEdition(*entry, same_id);
       const bool is_new = same_id.empty();
       if (is_new) listed.push_back(same_id.emplace_back(MakeShared<OperationActiviyData>(entry)));
       for (const auto& activity : same_id) SetListData(*activity, entry);

@@ -69,7 +69,8 @@ class UIHitPlannnerPanel : public PanelOf<panels::OperationHitPlannnerPanel> {
     timer->node().SetActive(!is_over);
     timer->ShowAs(is_awake ? "YearBoss_SleepsIn" : "YearBoss_OpensIn");
     const auto event = ListedActivities::GetActivityByTYpe(kEvent);
-    const Deadline next = WindowAt(!is_awake), end = event ? Deadline::At(event->activityListData->endTime) : next;
+    const Deadline next = WindowAt(!is_awake),
+                   end = event ? Deadline::At(event->activityListData->endTime) : next;
     Callback<> ended;
     if (end < next) ended = {this, &UIHitPlannnerPanel::EndEvent};
     timer->StartCountDown(std::min(next, end), std::move(ended));

@@ -11,7 +11,7 @@ using testing::HasSubstr;
 
 struct Mode {
   std::string_view panel;
-  std::string_view letter;  // the title of what the last edition still owed
+  std::string_view letter;     // the title of what the last edition still owed
   std::string_view says = {};  // on the next edition's first visit
 };
 
