@@ -228,7 +228,7 @@ def GC_Show_Activity(game):
 @after("*")
 def tell_of_next(game, name):
     """Whoever has stayed learns of the next edition, too."""
-    news = [each for each in game.state("activities").values() if each.get("isNews")]
+    news = [each for each in game.player.state.get("activities", {}).values() if each.get("isNews")]
     if news and game.login.dots:  # otherwise the login is under way
         game.push("GC_Show_Activity", told(game, news))
 
