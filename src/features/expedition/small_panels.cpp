@@ -58,7 +58,7 @@ class Eiltecopy_turntable : public Component {
   }
 
  private:
-  static constexpr float kRow = 178, kSpeed = 6;  // rows a second
+  static constexpr float kRow = 132, kSpeed = 6;  // rows a second
 
   Routine Spin() {
     for (;; place_ += kSpeed * CappedDelta()) {

@@ -146,6 +146,16 @@ class MineralClearCDPanel : public PanelOf<panels::MineralClearCDPanel> {
   Field<UIButton3> sure_{"sure"};
 };
 
+// After which the next one has to wait.
+Args TakeFreeMine() {
+  for (const auto& mine : ItemsOf(Mines::State().mapData->MineralList)) {
+    if (IsHeld(*mine) || !Mines::State().seizeSuccessTime.Passed()) continue;
+    MineralCGMessage::CG_Mineral_Operate(Mines::State().curPage, mine->ID, "0", Mines::RT_Seize, {}, true);
+    break;
+  }
+  return {};
+}
+
 const ComponentClass<MineralMyInfoItemCtrl, &MineralMyInfoItemCtrl::OnFuncBtnClick> kLineClass;
 const PanelClass<MineralMyInfoPanel, &MineralMyInfoPanel::OnClickMyMineral> kOwnPanel(
     panels::MineralMyInfoPanel);
@@ -154,7 +164,7 @@ const PanelClass<MineralClearCDPanel, &MineralClearCDPanel::OnSure, &MineralClea
 const PanelSample kOwnSample(panels::MineralMyInfoPanel,
                              {.player = "veteran", .before = [] { Mines::Refresh(0); }});
 const PanelSample kClearSample(panels::MineralClearCDPanel,
-                               {.player = "veteran", .before = [] { Mines::Refresh(0); }});
+                               {.player = "veteran", .before = [] { Mines::Refresh(0); }, .args = TakeFreeMine});
 
 }  // namespace
 }  // namespace game::mines
