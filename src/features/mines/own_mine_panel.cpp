@@ -163,8 +163,9 @@ const PanelClass<MineralClearCDPanel, &MineralClearCDPanel::OnSure, &MineralClea
     kClearPanel(panels::MineralClearCDPanel);
 const PanelSample kOwnSample(panels::MineralMyInfoPanel,
                              {.player = "veteran", .before = [] { Mines::Refresh(0); }});
-const PanelSample kClearSample(panels::MineralClearCDPanel,
-                               {.player = "veteran", .before = [] { Mines::Refresh(0); }, .args = TakeFreeMine});
+const PanelSample kClearSample(panels::MineralClearCDPanel, {.player = "veteran",
+                                                             .before = [] { Mines::Refresh(0); },
+                                                             .args = TakeFreeMine});
 
 }  // namespace
 }  // namespace game::mines
