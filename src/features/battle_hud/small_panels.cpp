@@ -91,12 +91,16 @@ class Umbrella : public Component {};
 const ComponentClass<StatueSkillBanner> kStatueBannerClass;
 const PanelClass<UIScreenEffectPanel> kStatuePanel(panels::StatueBattleStartSkillPanel);
 const PanelClass<StatueReleasePanel> kStatueReleasePanel(panels::StatueBattleStartSkillReleasePanel);
-const PanelSample kStatueSample(panels::StatueBattleStartSkillPanel, {.args = [] {
-                                  return Args{960031, true, 9.0f};
-                                }});
-const PanelSample kStatueReleaseSample(panels::StatueBattleStartSkillReleasePanel, {.args = [] {
-                                         return Args{960041, false, 9.0f};
-                                       }});
+void StartSampleFight() {
+  GameStateManager::Instance().StartFight(SceneStart::Battle, BattleType::NORMAL_BATTLE, 10103);
+}
+const PanelSample kStatueSample(panels::StatueBattleStartSkillPanel, {.before = StartSampleFight, .args = [] {
+                                                                        return Args{960031, true, 9.0f};
+                                                                      }});
+const PanelSample kStatueReleaseSample(panels::StatueBattleStartSkillReleasePanel,
+                                       {.before = StartSampleFight, .args = [] {
+                                          return Args{960041, false, 9.0f};
+                                        }});
 const PanelClass<EmptyTowerTip, &EmptyTowerTip::OnOkBtnClicked, &EmptyTowerTip::OnSkipBtnClicked>
     kEmptyTowerPanel(panels::FbEmptyTowerTip);
 const ComponentClass<CJPVPEnding, &CJPVPEnding::Refight> kEndingClass;

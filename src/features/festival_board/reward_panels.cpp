@@ -14,6 +14,7 @@
 #include "panels/BigRichManGiftBagPanel.h"
 #include "panels/BigRichManGridTipsPanel.h"
 #include "panels/BigRichManReward.h"
+#include "panels/ZillionairePanel.h"
 #include "shell/texts.h"
 #include "tables/rows/recharge.h"
 #include "widgets/buttons/button3.h"
@@ -116,10 +117,18 @@ const PanelClass<ZillionaireIntegralPanel> kPointsPanel(panels::BigRichManReward
 const PanelClass<ZillionaireGridTipsPanel> kTipPanel(panels::BigRichManGridTipsPanel);
 const PanelClass<ZillionaireGiftBagPanel> kBagsPanel(panels::BigRichManGiftBagPanel);
 const PanelSample kPointsSample(panels::BigRichManReward, {.player = "reveller", .before = AskForBoard});
-const PanelSample kTipSample(panels::BigRichManGridTipsPanel,
-                             {.player = "reveller", .args = [] {
-                                return Args{std::string("Board_Destiny"), std::string("Board_DestinyAbout")};
-                              }});
+const PanelSample kTipSample(
+    panels::BigRichManGridTipsPanel,
+    {.player = "reveller",
+     .before =
+         [] {
+           Store::AnnounceDice();
+           Open(panels::ZillionairePanel);
+         },
+     .args =
+         [] {
+           return Args{std::string("Board_Destiny"), std::string("Board_DestinyAbout")};
+         }});
 const PanelSample kBagsSample(panels::BigRichManGiftBagPanel, {.player = "reveller", .before = AskForBoard});
 
 }  // namespace

@@ -167,7 +167,10 @@ Args SampleBroadcast() {
 
 template <class Bar>
 struct BarClass {
-  explicit BarClass(std::string_view id) : panel(id), sample(id, {.args = SampleBroadcast}) {}
+  explicit BarClass(std::string_view id)
+      : panel(id),
+        sample(id, {.before = [] { GameStateManager::Instance().Start(SceneStart::City); },
+                    .args = SampleBroadcast}) {}
   PanelClass<Bar> panel;
   PanelSample sample;
 };

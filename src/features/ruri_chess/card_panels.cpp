@@ -196,6 +196,12 @@ Args SampleShop() {
   return {shop};
 }
 
+// A full bag: only then does a new card ask for an old one.
+Args SampleBag() {
+  Chess::ElitenewData()->fightRes = MakeShared<List<int32_t>>(List<int32_t>{5, 1, 3, 8});
+  return {};
+}
+
 const ComponentClass<RuriChessShopPanelItemCtrl, &RuriChessShopPanelItemCtrl::OnClickShowHeroBtn> kCardClass;
 const ComponentClass<ChessCards> kCardsClass;
 const PanelClass<RuriChessShopPanel, &RuriChessShopPanel::OnClickRefreshBtn,
@@ -208,7 +214,7 @@ const PanelSample kHeroSample(panels::RuriChessHeroAttributePanel, {.args = [] {
 const PanelSample kShopSample(panels::RuriChess_ShopPanel,
                               {.player = "veteran", .before = AskForBoard, .args = SampleShop});
 const PanelSample kGiveUpSample(panels::RuriChess_HeroGiveUpCardPanel,
-                                {.player = "veteran", .before = AskForBoard});
+                                {.player = "veteran", .before = AskForBoard, .args = SampleBag});
 
 }  // namespace
 }  // namespace game::ruri_chess

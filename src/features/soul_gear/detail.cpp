@@ -12,6 +12,7 @@
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
+#include "panels/YuHunBagUIPanel.h"
 #include "panels/YuHunDetailPanel.h"
 #include "panels/YuHunStrengtheningPanel.h"
 #include "protocol/yuhun.h"
@@ -170,9 +171,13 @@ class YuHunDetailPanel : public PanelOf<panels::YuHunDetailPanel> {
   int64_t opened_in_ = 0;
 };
 const PanelClass<YuHunDetailPanel> kDetailPanel(panels::YuHunDetailPanel);
-const PanelSample kDetailSample(panels::YuHunDetailPanel, {.player = "veteran", .args = [] {
-                                                             return Args{SampleStone(), SampleWearer()};
-                                                           }});
+const PanelSample kDetailSample(panels::YuHunDetailPanel,
+                                {.player = "veteran",
+                                 .before = [] { Open(panels::YuHunBagUIPanel, SampleWearer()); },
+                                 .args =
+                                     [] {
+                                       return Args{SampleStone(), SampleWearer()};
+                                     }});
 
 }  // namespace
 

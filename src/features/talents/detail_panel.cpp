@@ -12,6 +12,7 @@
 #include "framework/panels/panel_sample.h"
 #include "panels/EquipmentTalentBuildPopupPanel.h"
 #include "panels/EquipmentTalentItemTipPanel.h"
+#include "panels/EquipmentTalentPanel.h"
 #include "panels/EquipmentTalentQuickenStudyPanel.h"
 #include "panels/EquipmentTalentStudyPopupPanel.h"
 #include "protocol/send.h"
@@ -228,9 +229,12 @@ const PanelClass<UIEquipGiftsItemTipPanel, &UIEquipGiftsItemTipPanel::OnClickCom
                  &UIEquipGiftsItemTipPanel::OnClickGet>
     kMaterialTip(panels::EquipmentTalentItemTipPanel);
 const PanelSample kMaterialTipSample(panels::EquipmentTalentItemTipPanel,
-                                     {.player = "veteran", .args = [] {
-                                        return Args{MakeRewardData({EItemType::NormalItem, 411, 10})};
-                                      }});
+                                     {.player = "veteran",
+                                      .before = [] { Open(panels::EquipmentTalentPanel); },
+                                      .args =
+                                          [] {
+                                            return Args{MakeRewardData({EItemType::NormalItem, 411, 10})};
+                                          }});
 
 }  // namespace
 }  // namespace game::talents

@@ -286,12 +286,13 @@ const PanelClass<UIWipeOutThierMainPanel, &UIWipeOutThierMainPanel::OnClickHelp,
                  &UIWipeOutThierMainPanel::OnClickConciliate, &UIWipeOutThierMainPanel::OnClickLapidation>
     kHuntPanel(panels::WipeOutThierPanel);
 const PanelSample kHuntSample(panels::WipeOutThierPanel, {.player = "reveller", .before = JoinForSamples});
-const PanelSample kTipSample(panels::WipeOutThierBuffTipPanel, {.args = [] {
-                               const auto effect = MakeShared<TumblingBuffData>();
-                               effect->buffId = 1;
-                               effect->buffFloorCount = 2;
-                               return Args{effect};
-                             }});
+const PanelSample kTipSample(panels::WipeOutThierBuffTipPanel,
+                             {.player = "reveller", .before = JoinForSamples, .args = [] {
+                                const auto effect = MakeShared<TumblingBuffData>();
+                                effect->buffId = 1;
+                                effect->buffFloorCount = 2;
+                                return Args{effect};
+                              }});
 
 }  // namespace
 }  // namespace game::thief_hunt
