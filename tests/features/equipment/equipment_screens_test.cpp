@@ -219,5 +219,20 @@ TEST_F(EquipmentScreensTest, ARecastCampIsTaken) {
   EXPECT_EQ(Piece(8501)->GetData().equipCamp, drawn);
 }
 
+class EmptyShelfTest : public GameTest {
+ protected:
+  EmptyShelfTest() : GameTest("reveller") {}
+};
+
+TEST_F(EmptyShelfTest, LeadsToWhereItsThingsComeFrom) {
+  for (const auto& [tab, page] : {std::pair{"artifactTab", "bagItemRoot"}, {"skinTab", "skinItemRoot"}}) {
+    Open("City/EquipmentBagPanel");
+    Tap(tab);
+    Tap(std::string(page) + "/empty/button");
+    EXPECT_TRUE(IsOpen("City/UIFbLevelPanel")) << tab;
+    Close("City/UIFbLevelPanel");
+  }
+}
+
 }  // namespace
 }  // namespace game::equipment
