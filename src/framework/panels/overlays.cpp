@@ -31,11 +31,21 @@ UITexture& AddPicture(Node& node) {
 Ref<UIPanelCtrlBase> PanelOn(const Ref<UIPanel>& target) {
   return target ? target->node().GetComponent<UIPanelCtrlBase>() : Ref<UIPanelCtrlBase>();
 }
-bool IsOpen(const UIPanelCtrlBase& panel) { return panel.uimgr().IsPanelOpen(panel.PanelID()); }
-bool IsClosedPanel(const Ref<UIPanel>& target) {
-  const auto panel = PanelOn(target);
-  return panel && !IsOpen(*panel);
+// Null once the panel was given back, as all are with their scene.
+const UIPanelManager* HolderOf(const Ref<UIPanelCtrlBase>& panel) {
+  if (!panel) return nullptr;
+  const UiContext& context = UiContext::Current();
+  for (const UIPanelManager* manager : {&context.scene, &context.global}) {
+    if (manager->TryGetPanel(panel->PanelID()) == panel) return manager;
+  }
+  return nullptr;
 }
+bool IsOpen(const Ref<UIPanel>& target) {
+  const auto panel = PanelOn(target);
+  const UIPanelManager* manager = HolderOf(panel);
+  return manager && manager->IsPanelOpen(panel->PanelID());
+}
+bool IsFadingOut(const Ref<UIPanel>& target) { return HolderOf(PanelOn(target)) && !IsOpen(target); }
 
 // Whether another screen than this one is still coming in or going.
 bool HasMovingScreens(const UIPanelManager& manager, const Ref<UIPanel>& top) {
@@ -90,24 +100,21 @@ void UIBlackPanel::Rest() {
   node().SetActive(false);
   target_ = nullptr;
   // A pop-up that a full screen covers comes back over what it lay upon.
-  std::erase_if(stills_, [](const Still& still) {
-    const auto panel = PanelOn(still.target);
-    return !panel || !IsOpen(*panel);
-  });
+  std::erase_if(stills_, [](const Still& still) { return !IsOpen(still.target); });
 }
 
 void UIBlackPanel::ShowStill() {
   if (!Renderer::Exists()) return;
-  // Behind the loading screen there is nothing to keep yet, and a screen that is still moving would stay
-  // half-way: then what lies below is seen itself.
+  // While a scene or a screen loads there is nothing to keep yet, and a screen that is still moving would
+  // stay half-way: then what lies below is seen itself.
   const UiContext& context = UiContext::Current();
-  const bool at_rest = !GameStateManager::Instance().IsLoading() &&
+  const bool at_rest = !GameStateManager::Instance().IsLoading() && context.overlays.loads_ == 0 &&
                        !HasMovingScreens(context.scene, target_) &&
                        !HasMovingScreens(context.global, target_);
   const auto known = std::ranges::find(stills_, target_, &Still::target);
   if (known != stills_.end()) {
     stills_.erase(known + 1, stills_.end());
-  } else if (!stills_.empty() && IsClosedPanel(stills_.back().target)) {
+  } else if (!stills_.empty() && IsFadingOut(stills_.back().target)) {
     stills_.back().target = target_;  // a new still would keep the pop-up that is fading out
   } else {
     stills_.push_back({target_, at_rest ? Renderer::Current().BlurredStill() : nullptr});
