@@ -15,7 +15,8 @@ bool InnerDialog::LeaveOpen(const Node& panel) {
 }
 
 void InnerDialog::Leave() const {
-  Ref<UIButton> button = buttons_->GetComponentInChildren<UIButton>();
+  const Ref<Node> foot = node().Find("sheet/buttons");
+  Ref<UIButton> button = foot ? foot->GetComponentInChildren<UIButton>() : Ref<UIButton>();
   if (!button) button = node().GetComponentInChildren<UIButton>();
   if (button) PointerEvents::Notify(Ref<Node>(&button->node()), &PointerTarget::OnClick);
 }
