@@ -59,8 +59,10 @@ void GoBack() {
   if (TouchesAreBlocked()) return;
   const TopPanel screen(UIPanelManagerLocal::Instance()), overlay(UIPanelManagerGlobal::Instance());
   if (overlay.LiesAbove(screen)) return overlay.Close();
-  const bool in_login = GameStateManager::Instance().IsIn(GameState::GS_LOGIN);
-  if (!in_login && !BeginnersGuideLogic::IsPlayerFree()) return;
+  const GameStateManager& game = GameStateManager::Instance();
+  const bool in_login = game.IsIn(GameState::GS_LOGIN);
+  // The first steps need their screens, but in their fights everybody may pause.
+  if (!in_login && !game.IsInPveBattle() && !BeginnersGuideLogic::IsPlayerFree()) return;
   const bool is_base = in_login ? screen.IsOneOf(kLoginBaseScreens) : screen.IsOneOf(kBaseScreens);
   if (!is_base && !screen.id.empty()) return screen.Close();
   if (!ScreenSlot<MenuScreen>::Call(&MenuScreen::CloseMenu)) screen.manager.OpenPanel(panels::GameExitPanel);

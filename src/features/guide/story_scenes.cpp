@@ -122,6 +122,7 @@ class TorvekVSMalrunPanel : public PanelOf<panels::TorvekVSMalrunPanel> {
   }
 
   void OnClose() override { ShowBattlePanel(true); }
+  void CloseClick() override {}  // the fight begins at the scene's end
 
  private:
   void ShowBattlePanel(bool shown) {

@@ -87,6 +87,31 @@ TEST_F(FirstStepsTest, WordsThatAreClosedFromOutsideCountAsHeard) {
   ExpectAllLearned();
 }
 
+TEST_F(FirstStepsTest, TheBackKeyPausesAGuidedFightAndGoesOn) {
+  const auto hero_steps_forward = [&] {
+    return player->IsOpen("Battle/TorvekVSMalrunPanel") && !DialogueLogic::IsPlaying();
+  };
+  ASSERT_TRUE(player->PlayUntil(hero_steps_forward)) << Whereabouts();
+  ReturnUtil::AndroidEscapeForReturn();
+  EXPECT_TRUE(player->IsOpen("Battle/TorvekVSMalrunPanel")) << "its end begins the fight";
+
+  constexpr int kQuietFrames = 20;
+  int quiet = 0;
+  const auto fights_alone = [&] {
+    const bool is_led = GameStateManager::Instance().WaveID != 10101 || player->IsAsked() ||
+                        !player->IsShown("UIBattlePanel/pauseGameGo");
+    return (quiet = is_led ? 0 : quiet + 1) > kQuietFrames;
+  };
+  ASSERT_TRUE(player->PlayUntil(fights_alone)) << Whereabouts();
+  EXPECT_FALSE(BeginnersGuideLogic::IsPlayerFree());
+  for (const bool paused : {true, false}) {
+    player->Frames(15, Newcomer::kFrame);
+    ReturnUtil::AndroidEscapeForReturn();
+    player->Frames(15, Newcomer::kFrame);
+    EXPECT_EQ(player->IsOpen("Battle/UIBattlePausePanel"), paused);
+  }
+}
+
 TEST_F(FirstStepsTest, TheBackKeyAtEachStepKeepsNobodyFromTheEnd) {
   std::set<int32_t> seen;
   const auto goes_on = [&] {
