@@ -12,9 +12,11 @@
 #include "features/city/public/level_up.h"
 #include "features/city/public/main_city.h"
 #include "features/guide/beginners_guide.h"
+#include "framework/ui_context.h"
 #include "panels/FbIdleRewardPanel.h"
 #include "panels/FbSaoDangResultpanel.h"
 #include "panels/LevelUpNotepanel.h"
+#include "panels/MainCityPanel.h"
 #include "panels/OpenFunctionShinePanel.h"
 #include "panels/UIFbLevelPanel.h"
 #include "shell/game_state.h"
@@ -53,6 +55,12 @@ PerLogin<int32_t> mentioned;  // the function
 void MentionInPassing(const NewFunctionTemplateVO& function) {
   if (std::exchange(*mentioned, function.ID) != function.ID)
     Toast("NewFunction_InCity", TextOf(function.functionNameLang));
+}
+
+// Its card leads to the city, and would tear a player away from what he has just opened.
+Ptr<const PanelStack::Entry> ScreenOverCity() {
+  const bool is_covered = IsLocalPanelOpen(panels::MainCityPanel) && !IsPanelActive(panels::MainCityPanel);
+  return is_covered ? UIPanelManagerLocal::Instance().Stack().Top() : nullptr;
 }
 
 }  // namespace
@@ -108,6 +116,7 @@ void ShowOpenNewFunctionTip() {
     WhenPanelCloses(panels::UIFbLevelPanel, ShowOpenNewFunctionTip);
     return MentionInPassing(*function);
   }
+  if (const auto screen = ScreenOverCity()) return WhenPanelCloses(screen->id, ShowOpenNewFunctionTip);
   if (NewFunctionOpenTemplateVODataCenter::CheckHasID(function->ID))
     return Open(panels::OpenFunctionShinePanel, function->ID);
   // Without a card nobody would confirm it, and the others would wait for ever.

@@ -11,6 +11,8 @@
 #include "features/guide/pointer_motion.h"
 #include "features/guide/public/mount_point.h"
 #include "framework/panels/panel_class.h"
+#include "panels/HeroPanel.h"
+#include "panels/UITaskNewPanel.h"
 #include "shell/game_state.h"
 #include "shell/guide.h"
 #include "support/folders.h"
@@ -138,6 +140,19 @@ TEST_F(AnnouncementTest, AnAnnouncementWaitsForTheDialogue) {
   DialogueLogic::FinishDialogImmediatly(true);
   Frames(2);
   Settle();
+  EXPECT_TRUE(IsOpen("City/OpenFunctionShinePanel"));
+}
+
+TEST_F(AnnouncementTest, AnAnnouncementWaitsUntilTheCityIsInSight) {
+  Open(panels::HeroPanel);
+  Open(panels::UITaskNewPanel);
+  BeginnersGuideLogic::ProcessEvent(EmGuideEvent::NewFunctionOpened, 3);
+  Settle();
+  for (const char* screen : {"Tasks", "Heroes"}) {
+    EXPECT_FALSE(IsOpen("City/OpenFunctionShinePanel")) << "above " << screen;
+    ReturnUtil::AndroidEscapeForReturn();
+    Settle();
+  }
   EXPECT_TRUE(IsOpen("City/OpenFunctionShinePanel"));
 }
 
