@@ -6,12 +6,15 @@
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
+#include "framework/ui_context.h"
+#include "panels/Announcement.h"
 #include "panels/UIHelpPanel.h"
 #include "panels/UILoginServerPanel.h"
 #include "platform/analytics.h"
 #include "platform/login/start_up_port.h"
 #include "platform/platform_manager.h"
 #include "shell/game_state.h"
+#include "shell/input_blocker.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
 
@@ -48,8 +51,8 @@ class UILoginServerPanel : public PanelOf<panels::UILoginServerPanel, TitleScree
     busy_until_ = now + kEnterPatience;
     GameStateManager::Instance().ClearLastUserData(false);
     Analytics::Get().Track("ThinkingEnterGame", {{"Key_EnterGame", "点击进入游戏"}});
-    StartUpPort::Get().RefreshServerInfos({&Scope(), [](bool good) {
-                                             if (good) Login().SetLoginState(LoginState::LS_LOGIN_GAMESERVER);
+    StartUpPort::Get().RefreshServerInfos({&Scope(), [this](bool good) {
+                                             if (good) StartRoutine(EnterWhenFree(), "enter");
                                            }});
   }
   void ChangeAccount() { Login().ChangeAccount(); }
@@ -61,6 +64,12 @@ class UILoginServerPanel : public PanelOf<panels::UILoginServerPanel, TitleScree
   void OnClickAIHelp() { PlatformManager::EnterServiceQuestion(); }
 
  private:
+  // The title's own request, such as that for the news, may have begun after the tap.
+  Routine EnterWhenFree() {
+    while (ForceInputCtrl::IsActive() || UIPanelManagerGlobal::Instance().IsPanelOpen(panels::Announcement))
+      co_await NextFrame();
+    Login().SetLoginState(LoginState::LS_LOGIN_GAMESERVER);
+  }
   Routine Greet() {
     tweenUserID->PlayForward();
     co_await RealSeconds(kGreetingTime);

@@ -84,6 +84,18 @@ TEST_F(LoginTest, AGuestGetsInAndIsRememberedWithItsServer) {
   EXPECT_THAT(Login().everLoginAccountLst, IsEmpty());
 }
 
+TEST_F(LoginTest, ATapOutlastsWhatTheTitleStillWaitsFor) {
+  PlayAsGuest();
+  GameStateManager::Instance().SetCurState(GameState::GS_NONE);
+  ForceInputCtrl::ShowForceInputPanel(true);
+  Find("UILoginServerPanel").Send("EnterGame");
+  Settle();
+  EXPECT_FALSE(NetService::Current().HasSession());
+  ForceInputCtrl::Hide();
+  Settle();
+  EXPECT_TRUE(NetService::Current().HasSession());
+}
+
 TEST_F(LoginTest, TheSameNewsOpenByThemselvesOnlyOnce) {
   Tap("btnQuickLogin");
   Tap("GuestRegistNotice/guest");
