@@ -1,4 +1,5 @@
 #include "data/campaign/hang_up_data_center.h"
+#include "data/campaign/map_position.h"
 #include "data/role/role_data_center.h"
 #include "engine/ui/label.h"
 #include "features/campaign/idle_battle.h"
@@ -17,6 +18,7 @@
 #include "shell/toast.h"
 #include "tables/rows/idle.h"
 #include "tables/rows/waves.h"
+#include "tables/rules/waves.h"
 #include "widgets/buttons/button3.h"
 #include "widgets/items/award_grid.h"
 #include "widgets/items/price.h"
@@ -63,7 +65,7 @@ class FbWaveDetailAwardPanel : public PanelOf<panels::FbWaveDetailAwardpanel> {
   void OnHangUp() {
     if (!wave_) return Toast("LevelError");
     HangUpDataCenter::State().ChangeHangId(wave_->waveID);
-    ShowWave(wave_->waveID);
+    if (LevelOfWave(wave_->waveID) != MapPosition::Current().curLevelID) ShowWave(wave_->waveID);
     ClosePanel();
   }
 

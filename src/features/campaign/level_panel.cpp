@@ -9,6 +9,7 @@
 #include "features/campaign/public/open_map.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_manager.h"
+#include "framework/panels/panel_places.h"
 #include "framework/prefs/player_prefer_entries.h"
 #include "panels/FbRankPanel.h"
 #include "panels/FbSpecialWaveDetailUIpanel.h"
@@ -262,6 +263,15 @@ void UIFbLevelPanel::OnOpenRank() {
 void UIFbLevelPanel::OnOpenHeroPanel() { Open(panels::HeroPanel, true); }
 void UIFbLevelPanel::OnTaskBtnClicked() { Open(panels::UITaskNewPanel, EmFunctionID::Task); }
 void UIFbLevelPanel::OnEmHelpBtnClicked() { ShowHelp("Help_FbWaveDetailPanel"); }
+
+int UIFbLevelPanel::ChosenStage() const {
+  return BattleFieldDataCenter::IsSelectNormal() ? MapPosition::Current().curWaveID : PlaceKeeper::kNone;
+}
+void UIFbLevelPanel::ChooseStage(int waveID) {
+  MapPosition::Current().GoToWave(waveID);
+  RefreshData();
+}
+static const PlaceKeeper kChosenStage(&UIFbLevelPanel::ChosenStage, &UIFbLevelPanel::ChooseStage);
 
 void ShowWave(int32_t waveID) {
   MapPosition::Current().GoToWave(waveID);

@@ -25,6 +25,8 @@ class UIFbLevelPanel : public PanelOf<panels::UIFbLevelPanel> {
 
   FbLevelMap& curLevelMap() const { return *levelMap; }
   void RefreshData();  // after a change of the position
+  int ChosenStage() const;
+  void ChooseStage(int waveID);
   void ChangeWaveMap(int32_t key);
   // Behind the clouds: into that copy mode, and to the wave. `then` runs once the map has changed.
   void TravelTo(bool nightmareCopy, int32_t waveID, Callback<> then = {});

@@ -1,3 +1,4 @@
+#include "app/back_key.h"
 #include "battle/view/player_setup.h"
 #include "data/campaign/battle_field_data_center.h"
 #include "data/campaign/campaign_ports.h"
@@ -7,6 +8,7 @@
 #include "data/heroes/hero_queries.h"
 #include "data/items/owned.h"
 #include "data/pvp/fight.h"
+#include "data/pvp/journey.h"
 #include "data/pvp/replay_scene.h"
 #include "data/role/role_data_center.h"
 #include "engine/input.h"
@@ -131,6 +133,9 @@ TEST_F(MapTest, WhatIsCollectedIsShownBeforeWhatItOpens) {
   EXPECT_EQ(RoleDataCenter::GetLevel(), 13);
   Tap("LevelUpNotepanel/ok");
   Wait(0.5);
+  EXPECT_FALSE(IsOpen("City/OpenFunctionShinePanel")) << "whoever goes on stays on the map";
+  ReturnUtil::AndroidEscapeForReturn();
+  Wait(0.5);
   EXPECT_TRUE(IsOpen("City/OpenFunctionShinePanel"));
 }
 
@@ -231,6 +236,34 @@ TEST_F(MapTest, TheCampMovesAndItsRaisedYieldsFloatUp) {
   EXPECT_TRUE(IsShown("stage 7/camp"));
   EXPECT_FALSE(IsShown("stage 6/camp"));
   EXPECT_FALSE(IsShown("risingYields"));
+}
+
+TEST_F(MapTest, AChosenStageStaysChosen) {
+  OpenMap();
+  Tap("stage 5");
+  ReturnUtil::AndroidEscapeForReturn();  // leaves the line-up
+  Wait(0.5);
+  constexpr std::string_view stage = "A Sticky Business";
+  ASSERT_THAT(Texts("sheet"), Contains(stage));
+
+  Tap("idleCamp/move");
+  Tap("waveListGrid/6");
+  Tap("hangUpBtn");
+  Wait(3);
+  EXPECT_THAT(Texts("sheet"), Contains(stage)) << "the team rests elsewhere";
+
+  Tap("idleCamp/move");
+  ReturnUtil::AndroidEscapeForReturn();
+  Settle();
+  EXPECT_FALSE(IsShown("waveListGrid"));
+  EXPECT_TRUE(IsOpen(panels::UIFbLevelPanel)) << "the back key folds the list alone";
+
+  GameStateManager::Instance().Start(SceneStart::Tower);
+  FinishLoading();
+  GoBack();
+  FinishLoading();
+  Wait(1);
+  EXPECT_THAT(Texts("sheet"), Contains(stage)) << "on the way back";
 }
 
 TEST_F(MapTest, TheIdleTeamKeepsItsWavesMonstersComingAndFalling) {
