@@ -17,14 +17,22 @@ struct LoginTimer : Object {
 };
 PerLogin<std::map<std::string, LoginTimer>> login_timers;
 
+// What the call holds, such as blocked touches, ends with it.
+void Run(const std::string& key) {
+  const std::function<void()> due = std::move(login_timers->at(key).due);
+  login_timers->erase(key);
+  due();
+}
+
 void Schedule(const std::string& key, LoginTimer& timer, int64_t delay) {
   const Ref<TimerSchedule> timers = TimerSchedule::GetInstance();
   if (!timers) return;
   timer.due_at = LocalMilliseconds() + delay;
-  timers->AddSchedule(key, {&timer, timer.due}, delay);
+  timers->AddSchedule(key, {&timer, [key] { Run(key); }}, delay);
 }
 
 void Start(const std::string& key, int64_t delay, std::optional<Deadline> end, std::function<void()> due) {
+  StopLoginTimer(key);
   LoginTimer& timer = (*login_timers)[key];
   timer.due = std::move(due);
   timer.end = end;
