@@ -48,8 +48,7 @@ bool AllGroupsReach(int32_t talentConsTemplateVO::*level) {
 }
 
 void CheckTalentDots() {
-  const bool free =
-      !NodeWith(talents->own, EquipGiftsLearnState::Learning, &EquipGiftsNodeData::GetLearnState);
+  const bool free = talents->ShowType != kOthersTalents && !EquipGiftsDataCenter::GetCurrentLearningData();
   for (const int32_t group : kTalentGroups)
     SetDot(Join("EquipGiftsPage", group), free && EquipGiftsDataCenter::JudgeCanUpgradeGiftsTab(group));
 }
