@@ -5,6 +5,7 @@
 #include "panels/FBInviteMainUIPanel.h"
 #include "panels/FBInvite_popUIpanel.h"
 #include "panels/FriendPanel.h"
+#include "protocol/friend.h"
 #include "shell/download_manager.h"
 #include "support/fake_http.h"
 #include "support/game_test.h"
@@ -42,8 +43,10 @@ TEST_F(SocialTest, TheAccountIsLinkedStaminaIsTradedAndFriendsAreInvitedOnce) {
 }
 
 TEST_F(SocialTest, AFreePlaceOfTheSendListLeadsToTheInvitation) {
+  FriendCGMessage::CG_Show_Draw_Data();
+  Settle();
   FBInviteDataCenter::FBGetResultFromServer("20800;Wick");
-  FakeHttp http(World::Current());
+  FakeHttp http(World::Current());  // answers nothing, also not the game's own requests
   FBInviteDataCenter::FBGetResultFromServer("20700;;Ada||Basil");
   Open(panels::FBInviteMainUIPanel);
   EXPECT_FALSE(IsShown("sendPhyysicalGrid/0/inviteObj"));
