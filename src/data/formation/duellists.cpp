@@ -1,5 +1,6 @@
 #include "data/formation/duellists.h"
 
+#include "data/formation/common_formation.h"
 #include "data/role/role_data_center.h"
 
 namespace game {
@@ -11,6 +12,10 @@ int64_t DuellistsPower() {
       power += hero->heroServerData->fightPower;
   }
   return power;
+}
+
+int64_t DuellistsPower(std::string_view team) {
+  return CommonFormation::LoadFormation(team) ? CommonFormation::totalPower() : DuellistsPower();
 }
 
 }  // namespace game

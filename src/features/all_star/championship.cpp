@@ -4,6 +4,7 @@
 
 #include "core/numbers.h"
 #include "data/formation/common_formation.h"
+#include "data/formation/duellists.h"
 #include "data/items/item_helpers.h"
 #include "data/mirror.h"
 #include "data/role/role_data_center.h"
@@ -92,7 +93,7 @@ int64_t OwnPower() {
     }
   }
   const auto known = World::GetSelfScoreBattle();
-  return known ? known->fight : RoleDataCenter::Info().fightpower;
+  return known ? known->fight : DuellistsPower();
 }
 
 void Replay(EmBattleResultStatus kind, int64_t report, WayBack back, std::optional<bool> won) {

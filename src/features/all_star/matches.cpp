@@ -120,7 +120,9 @@ class MatchesPanel : public PanelOf<id> {
   void Ask() { AskForRounds(section); }
   void Redraw() {
     const auto rules = World::Constants();
-    own->Show(PlayerLook::Of(RoleDataCenter::Info()));
+    PlayerLook look = PlayerLook::Of(RoleDataCenter::Info());
+    look.power = 0;  // told below, as that of the team that fights here
+    own->Show(look);
     power->SetText(Format("{0:N0}", OwnPower()));
     const bool takes_part = section == kGroups ? World::IsTeamBattleHasMe() : World::IsChampionBattleHasMe();
     blessings->SetActive(takes_part);

@@ -130,7 +130,9 @@ class CrossServAllStarPrebattlePanel : public PanelOf<panels::CrossServerAllStar
     rivals_->SetInfoList(rivals, rival_);
     const auto own = FirstWhere(rivals, [](const auto& player) { return IsOwn(*player); });
     place_->SetRank(own ? own->rank : 0);
-    own ? own_->Show(PlayerLook::Of(*own)) : own_->Show(PlayerLook::Of(RoleDataCenter::Info()));
+    PlayerLook look = own ? PlayerLook::Of(*own) : PlayerLook::Of(RoleDataCenter::Info());
+    if (!own) look.power = OwnPower();
+    own_->Show(look);
   }
 
   Deadline refreshed_;

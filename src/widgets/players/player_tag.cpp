@@ -1,6 +1,7 @@
 #include "widgets/players/player_tag.h"
 
 #include "data/dots/city_dots.h"
+#include "data/formation/duellists.h"
 #include "data/ladder/ladder_data_center.h"
 #include "data/role/role_data_center.h"
 #include "data/system/system_data_center.h"
@@ -19,6 +20,13 @@ namespace game {
 static const ComponentClass<PlayerTag> kPlayerTagClass;
 static const ComponentClass<UIRoleAttInfoCtrl> kRoleSummaryClass;
 static const ComponentClass<HeadIconFrameCtrl> kLadderFrameClass;
+
+// Beside a `RoleSummary`: its power is that of the team with which a mode is fought.
+class TeamOfMode : public Component {
+ public:
+  Field<std::string> team{"team"};  // as CommonFormation names it
+};
+static const ComponentClass<TeamOfMode> kTeamOfModeClass;
 
 PlayerLook PlayerLook::Of(const MessageRecord& entry) {
   const auto number = [&entry](FieldNames names) { return static_cast<int32_t>(ReadNumber(entry, names)); };
@@ -53,7 +61,9 @@ void PlayerTag::Show(const PlayerLook& player) {
 void UIRoleAttInfoCtrl::SetExp() {
   const RoleInfoBean& role = RoleDataCenter::Info();
   if (role.roleKey == 0) return LogError("There is no player info data");
-  Show(PlayerLook::Of(role));
+  PlayerLook look = PlayerLook::Of(role);
+  if (const auto mode = node().GetComponent<TeamOfMode>()) look.power = DuellistsPower(mode->team);
+  Show(look);
   const auto level = StaticDataCenter::GetPlayerExpTemplateVO(role.lv);
   if (!level) return;
   part::ShowCount(labelExp, role.curExp, level->exp);

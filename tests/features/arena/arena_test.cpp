@@ -1,7 +1,10 @@
 #include "data/arena/arena_data_center.h"
 #include "data/arena/arena_new_data_center.h"
+#include "data/formation/common_formation.h"
+#include "data/heroes/hero_queries.h"
 #include "data/items/owned.h"
 #include "data/publish.h"
+#include "engine/format.h"
 #include "panels/ArenaChallenge5TimesResultpanel.h"
 #include "panels/ArenaGoInHigherArenaPanel.h"
 #include "panels/ArenaPanel.h"
@@ -46,6 +49,16 @@ TEST_F(ArenaTest, AWonFightBringsPointsThatStay) {
   SignInAgain();
   Open(panels::ArenaPanel_new);
   EXPECT_EQ(Points(), after);
+}
+
+TEST_F(ArenaTest, TheOwnCardTellsTheStrengthOfTheTeamThatFightsThere) {
+  Open(panels::ArenaPanel_new);
+  EXPECT_EQ(Texts("role/labelPower"), Texts("defence"));
+  const int64_t weakest = HeroQueries::GetAllHero().back()->Key();
+  CommonFormation::SaveFormation(CommonFormation::PVPFormationTag_ArenaNew, std::array{weakest});
+  Close(panels::ArenaPanel_new);
+  Open(panels::ArenaPanel_new);
+  EXPECT_THAT(Texts("role/labelPower"), ElementsAre(Format("{0:N0}", CommonFormation::totalPower())));
 }
 
 TEST_F(ArenaTest, ALostFightCostsPointsAndIsAvenged) {
