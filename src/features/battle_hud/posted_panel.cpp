@@ -2,29 +2,19 @@
 
 #include "battle/sim/posts.h"
 #include "battle/view/level_manager_battle.h"
-#include "data/club/club_battle_data_center.h"
-#include "data/pvp/fight.h"
 #include "data/pvp/journey.h"
 #include "data/role/role_data_center.h"
-#include "data/team_fights/team_fighting_data_center.h"
-#include "data/war_highest/warhighest_data_center.h"
 #include "engine/draw/screen.h"
-#include "features/battle_hud/level_score.h"
+#include "features/results/public/fight_place.h"
 #include "panels/FormationPanel.h"
 #include "panels/PVEPanel_CampTip.h"
 #include "panels/RecruitPanel.h"
 #include "panels/UIFbLevelPanel.h"
 #include "panels/UITaskNewPanel.h"
-#include "shell/format_number.h"
 #include "shell/game_state.h"
 #include "shell/guide.h"
 #include "shell/notices.h"
 #include "shell/texts.h"
-#include "tables/rows/clubs.h"
-#include "tables/rows/daily_instance.h"
-#include "tables/rows/war_highest.h"
-#include "tables/rows/waves.h"
-#include "tables/static_data_center.h"
 
 namespace game::battle_hud {
 namespace {
@@ -67,14 +57,6 @@ bool WantsDragTip(const BattleWorld& world) {
          screen.x / screen.y > kNarrowScreen;
 }
 
-void ShowWarhighestTitles(UILabel& level_name, UILabel& wave_name) {
-  const WarhighestState& state = WarhighestDataCenter::State();
-  if (const auto level = WarhighestTemplateVODataCenter::GetTemplateVO(state.curEnterLevelID, true))
-    level_name.SetText(TextOf(level->levelName));
-  if (const auto wave = state.curEnterWaveData)
-    wave_name.SetText(TextOf("warhighest_waveIndex", MUtils::GetUPPERNum(wave->waveIndex)));
-}
-
 }  // namespace
 
 void CallFight() {
@@ -85,21 +67,9 @@ void CallFight() {
 }
 
 void UIBattlePostedPanel::Init(const BattleWorld& world) {
-  const auto daily = DailyInstanceOf(world);
-  const auto level = BattleLevelInfoVODataCenter::GetTemplateVO(world.waveData.levelID, false);
-  level_name_->SetText(TextOf(daily ? daily->instanceNameID2 : level ? level->levelInfoName : ""));
-  if (CurrentFight().type == BattleType::CLUB_BATTLE) {
-    const std::string difficulty = TextOf(Join("Id_General_", ClubBattleDataCenter::State().fightLevel));
-    level_name_->SetText(TextOf("castle_pve_difficult", difficulty));
-  }
-  wave_name_->SetText(TextOf(daily ? "" : world.waveData.levelInfoName));
-  if (world.setup.battleType == BattleType::WARHIGHEST_BATTLE)
-    ShowWarhighestTitles(*level_name_, *wave_name_);
-  if (world.setup.battleType == BattleType::TEAMFIGHTING_BATTLE) {
-    const auto team = TeamFightingDataCenter::State().curTeamVO;
-    level_name_->SetText(TextOf(team ? team->teamNameId1 : ""));
-    wave_name_->SetText(TextOf(team ? team->teamNameId2 : ""));
-  }
+  const results::FightPlace place = results::PlaceOfFight(world.setup.waveId);
+  level_name_->SetText(place.level);
+  wave_name_->SetText(place.stage);
   count_format_ = TextOf("BattleHud_HeroCount");
   help_->SetActive(false);
   camp_tip_->SetActive(IsFunctionOpen(EmFunctionID::BattleCampTip));

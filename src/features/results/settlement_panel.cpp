@@ -8,6 +8,7 @@
 #include "data/pvp/fight.h"
 #include "features/battle_hud/public/damage_rank.h"
 #include "features/results/failure_pages.h"
+#include "features/results/public/fight_place.h"
 #include "features/results/result_rules.h"
 #include "features/results/win_view.h"
 #include "framework/panels/panel_class.h"
@@ -37,7 +38,7 @@ class FbJieSuanLoseUIPanel : public Component {
   void SetInfo() {
     const GameStateManager& game = GameStateManager::Instance();
     entrance->Play();
-    place->SetText(PlaceOfWave(game.WaveID));
+    place->SetText(PlaceOfFight(game.WaveID).Text());
     const FailureInfo ways = WaysToGrow(CurrentFight().type);
     if (ways.failureType != FailureInfo::kThreeWays) titleTips->SetText("");
     if (const auto fight = battle::RunningBattle::Get()) ExplainDefeat(fight->Sim().World());

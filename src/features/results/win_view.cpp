@@ -12,18 +12,16 @@
 #include "data/mirror.h"
 #include "data/pvp/fight.h"
 #include "data/team_fights/team_fighting_data_center.h"
-#include "data/war_highest/warhighest_data_center.h"
 #include "engine/format.h"
 #include "engine/scene/component_class.h"
 #include "engine/scene/world.h"
+#include "features/results/public/fight_place.h"
 #include "features/results/result_rules.h"
 #include "panels/BestSellPanel.h"
 #include "panels/TeamFightingDrawPanel.h"
 #include "shell/game_state.h"
 #include "shell/guide.h"
 #include "shell/texts.h"
-#include "tables/rows/clubs.h"
-#include "tables/rows/war_highest.h"
 #include "tables/rows/waves.h"
 #include "tables/static_data_center.h"
 #include "widgets/stage/model.h"
@@ -64,23 +62,6 @@ Ptr<const HeroTemplateVO> HeroWithMostDamage() {
 
 }  // namespace
 
-std::string PlaceOfWave(int32_t waveID) {
-  // Some modes borrow the campaign's waves.
-  if (CurrentFight().type == BattleType::WARHIGHEST_BATTLE) {
-    const int32_t id = WarhighestDataCenter::State().curEnterLevelID;
-    const auto row = WarhighestTemplateVODataCenter::GetTemplateVO(id, false);
-    return TextOf("Result_Place", TextOf("function_summit_war"), row ? TextOf(row->levelName) : "");
-  }
-  const auto team = TeamFightingDataCenter::State().curTeamVO;
-  if (CurrentFight().type == BattleType::TEAMFIGHTING_BATTLE && team)
-    return TextOf("Result_Place", TextOf(team->teamNameId1), TextOf(team->teamNameId2));
-  const auto wave = BattleNormalSetVODataCenter::GetTemplateVO(waveID, false);
-  const auto level = wave ? BattleLevelInfoVODataCenter::GetTemplateVO(wave->levelID, false) : nullptr;
-  if (!level) return "";
-  if (level->levelInfoName == wave->levelInfoName) return TextOf(wave->levelInfoName);
-  return TextOf("Result_Place", TextOf(level->levelInfoName), TextOf(wave->levelInfoName));
-}
-
 void WinView::SetInfo(const Shared<GC_War_End_Msg>& msg) {
   resultMsg_ = msg;
   InitUI();
@@ -90,7 +71,7 @@ void WinView::SetInfo(const Shared<GC_War_End_Msg>& msg) {
   if (CurrentFight().type == BattleType::TEAMFIGHTING_BATTLE) msg->star = BattleFieldDataCenter::kMaxStars;
   firstShowBgs->Play();
   StartRoutine(Run());
-  place->SetText(PlaceOfWave(msg->waveId));
+  place->SetText(PlaceOfFight(msg->waveId).Text());
   SetDoubleWar();
   bestSellObj->SetActive(ChargeDataCenter::IsFitToShowBestSellOpen());
   ShowMVP();

@@ -70,7 +70,4 @@ class FbJieSuanWinUIPanel : public Component {
   Stage stage_ = Stage::Buttons;
 };
 
-// "Lantern Meadow · First Light"; empty for a wave without a row.
-std::string PlaceOfWave(int32_t waveID);
-
 }  // namespace game::results

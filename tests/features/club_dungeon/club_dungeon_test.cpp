@@ -88,6 +88,7 @@ class ClubDungeonTest : public DuelTest {
     Tap("castle 1");
     Tap("action");
     Until(GameState::GS_CLUB_PVE);
+    EXPECT_THAT(Texts(), IsSupersetOf({"Gatehouse", "Difficulty I"}));
     WarReportInfo report;
     report.waveId = GameStateManager::Instance().WaveID;
     WarCGMessage::CG_War_Report(10, "", 0, 0, 0, 0, 0, 0, report, {}, {}, {}, {}, {});
