@@ -14,6 +14,10 @@ class DuelTest : public SceneTest {
 
   // Skips the fight that was just asked for, and leaves its result.
   void WatchAndLeave() {
+    WatchToTheResult();
+    LeaveResult();
+  }
+  void WatchToTheResult() {
     Until(GameState::GS_BATTLE_PVP);
     for (int i = 0; i < 200 && !IsOpen(panels::PvpPanel); ++i) Settle();
     const auto over = [this] { return IsOpen(panels::PVPJiesuanUIPanel); };
@@ -28,6 +32,8 @@ class DuelTest : public SceneTest {
       Tap("returnBtn");
     }
     Pass(7);
+  }
+  void LeaveResult() {
     Tap("okBtn");
     Until(GameState::GS_CITY);
     Settle();

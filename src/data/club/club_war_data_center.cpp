@@ -142,6 +142,18 @@ void ClubWarDataCenter::Attack(const ClubFightMemberInfo& owner) {
       BeginFight({.back = {.panel = panels::ClubWarMainBattlePanel, .below = panels::ClubWarMainPanel}}));
 }
 
+// The answer to an attack brings the city's record with it.
+int32_t ClubWarDataCenter::StarsOfShownAttack() {
+  if (CurrentFight().IsReport()) return club_war->watchedStars;
+  const auto city = GetCityInfo(club_war->lastAttackedPlayerKey);
+  Shared<FightInfo> latest;
+  for (const auto& attack : city ? ItemsOf(city->fightInfo) : List<Shared<FightInfo>>()) {
+    const bool own = attack->uid == RoleDataCenter::Info().roleKey;
+    if (own && (!latest || attack->time > latest->time)) latest = attack;
+  }
+  return latest ? latest->star : MAX_STAR;
+}
+
 void ClubWarDataCenter::SaveFormation(std::vector<Shared<ArenaEmbattleInfo>> team) {
   club_war->myFormation = std::move(team);
   ClubfightCGMessage::CG_Club_Fight_Embattle_Hero();

@@ -41,6 +41,7 @@ struct ClubWarState {
   // Of the player's last actions.
   std::vector<Shared<ArenaEmbattleInfo>> myFormation;
   int64_t lastAttackedPlayerKey = 0;
+  int32_t watchedStars = 0;  // of the attack that is watched again
 };
 
 // The war of two paired clubs, whose members attack each other's cities for stars.
@@ -66,6 +67,7 @@ class ClubWarDataCenter {
   static void RequireMemberList();  // of both clubs
   static void CreateDebugData();
   static void Attack(const ClubFightMemberInfo& owner);  // his city
+  static int32_t StarsOfShownAttack();
   // With which the player's own city is defended.
   static void SaveFormation(std::vector<Shared<ArenaEmbattleInfo>> team);
 

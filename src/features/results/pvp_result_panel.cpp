@@ -1,5 +1,7 @@
 #include "data/arena/arena_new_data_center.h"
 #include "data/battle_hymn/lost_battle_hymn_data_center.h"
+#include "data/campaign/battle_field_data_center.h"
+#include "data/club/club_war_data_center.h"
 #include "data/mine_raids/grab_mine_data_center.h"
 #include "data/mirror.h"
 #include "data/pvp/battle_result.h"
@@ -145,7 +147,9 @@ class PVPResultWinPanel : public Component {
 
  private:
   Routine Run(Shared<GC_Grab_Result_Msg> result) {
-    Routine stars = starAnimation->Run(3);
+    const bool counts = EmBattleResultStatus{result->status} == EmBattleResultStatus::CLUB_WAR_SUCCESS;
+    Routine stars = starAnimation->Run(counts ? ClubWarDataCenter::StarsOfShownAttack()
+                                              : BattleFieldDataCenter::kMaxStars);
     co_await std::move(stars);
     co_await Seconds(showSecondBgTime);
     secondShowBgs->node().SetActive(true);

@@ -1,3 +1,4 @@
+#include "data/lists.h"
 #include "data/club/club_war_data_center.h"
 #include "features/club_war/made_up.h"
 #include "features/club_war/match_tree.h"
@@ -69,7 +70,12 @@ TEST_F(ClubWarTest, AnAttackTakesStarsFromACityAndIsReported) {
   Tap("city 2");
   ASSERT_TRUE(IsOpen(panels::ClubWarCityInfoPanel));
   Tap("attack");
-  WatchAndLeave();
+  WatchToTheResult();
+  const auto& attacks = ItemsOf(ClubWar::GetCityInfo(ClubWar::State().lastAttackedPlayerKey)->fightInfo);
+  int shown = 0;
+  for (const std::string_view star : {"first/lit", "second/lit", "third/lit"}) shown += IsShown(star);
+  EXPECT_EQ(shown, attacks.front()->star);
+  LeaveResult();
   ASSERT_TRUE(IsOpen(panels::ClubWarMainBattlePanel));
   EXPECT_THAT(Texts("attacksLeft"), ElementsAre("Your attacks: 2/3"));
   const int64_t city = ClubWar::State().lastAttackedPlayerKey;
