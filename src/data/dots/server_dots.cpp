@@ -58,6 +58,7 @@ struct NumberedDots {
   int64_t first, last;
 };
 constexpr NumberedDots kNumberedDots[] = {{DotType::OperationActivity, 1, 9999},  // types of activities
+                                          {DotType::NewReachActivity, 437, 437},  // the power race
                                           {DotType::NewReachActivity, 492, 497},
                                           {DotType::WipeOutThierShop, 1, 7}};
 

@@ -2,6 +2,7 @@
 #include "data/mail/mail_data_center.h"
 #include "data/recruit/recruit_events.h"
 #include "features/event_rankings/race.h"
+#include "framework/ui_context.h"
 #include "support/game_test.h"
 
 namespace game::event_rankings {
@@ -67,11 +68,22 @@ TEST_F(RacesTest, WhatEarnsPointsIsStillKnownInTheListOfEvents) {
 }
 
 TEST_F(RacesTest, OwnStrengthEarnsAChest) {
+  const auto is_dot_lit = [] {
+    const auto dot = UiContext::Current().redPoints.eventDispatcher.GetData("NewReachActivity437");
+    return dot && dot->front().Or(0) > 0;
+  };
+  EXPECT_TRUE(is_dot_lit()) << "before the race has been opened";
   Open("City/PowerRankPanel");
   const int64_t gold = OwnedCount(EItemType::Silver, 1);
   Tap("steps/chests/0/box");
   Settle();
   EXPECT_EQ(OwnedCount(EItemType::Silver, 1), gold + 50000);
+  Tap("CommonRewardPanel/collect");
+  for (const std::string_view chest : {"steps/chests/1/box", "steps/chests/2/box"}) {
+    if (is_dot_lit()) Tap(chest);
+    if (IsShown("CommonRewardPanel/collect")) Tap("CommonRewardPanel/collect");
+  }
+  EXPECT_FALSE(is_dot_lit());
 }
 
 TEST_F(RacesTest, PrizesComeByMailWhenARaceHasEnded) {

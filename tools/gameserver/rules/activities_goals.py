@@ -5,10 +5,10 @@ from rules.charge import purchase
 from rules.recruit import BATCHES, ledger
 from rules.role import role
 
-LEVELS, RECRUITS, EVENINGS, SPENDING, AUDITIONS, PATRONS, BOXES = 5, 18, 24, 304, 492, 2, 470  # types of activities
+LEVELS, RECRUITS, EVENINGS, SPENDING, AUDITIONS, PATRONS, BOXES, POWER_RACE = 5, 18, 24, 304, 492, 2, 470, 437  # types of activities
 NEWCOMERS, NEW_HEROES = 444, 458
 ENTRY_DOTS = {LEVELS: 35, EVENINGS: 36, RECRUITS: 46, NEWCOMERS: 105}
-CENTRE_DOT, NEW_HEROES_DOT, AUDITIONS_DOT = 2, 61, 90
+CENTRE_DOT, NEW_HEROES_DOT, REACHED_DOT = 2, 61, 90
 
 
 @measure(LEVELS)
@@ -79,7 +79,7 @@ def boxes_on_sale(game, activity, fields):
 for type, kind in ENTRY_DOTS.items():
     dot(kind)(lambda game, type=type: is_ready(game, type))
 dot(NEW_HEROES_DOT)(lambda game: is_ready(game, NEW_HEROES))
-dot(AUDITIONS_DOT)(lambda game: {AUDITIONS: is_ready(game, AUDITIONS)})
+dot(REACHED_DOT)(lambda game: {type: is_ready(game, type) for type in (AUDITIONS, POWER_RACE)})
 
 
 @dot(CENTRE_DOT)
