@@ -82,7 +82,8 @@ def with_pet(team, pet):
 class Fighter:
     def __init__(self, hero, side, position):
         self.hero, self.side, self.position = hero, side, position
-        self.hp = self.most = max(hero["hp"], 1) * 2
+        self.hp = max(hero["hp"], 1) * 2
+        self.most = max(hero.get("wholeHp", 0) * 2, self.hp)
         self.shield = self.mana = 0
         self.buffs = {}  # stacks by id
         self.is_fresh = True  # until the first duel

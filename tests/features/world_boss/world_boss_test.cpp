@@ -1,3 +1,4 @@
+#include "data/pvp/pvp_data_center.h"
 #include "data/role/role_data_center.h"
 #include "data/world_boss/world_boss_data_center.h"
 #include "features/world_boss/boss_buffs.h"
@@ -20,8 +21,15 @@ class WorldBossTest : public SceneTest {
 TEST_F(WorldBossTest, AFightHurtsTheBossAndLeadsBackToIt) {
   EXPECT_THAT(Texts("fightTimes"), ElementsAre("Fights left: 3"));
   Tap("fightBtn");
+  const WorldBossInfo boss = *WorldBossDataCenter::State().bossInfo;
   Tap("fightFomationBtn");
   Until(GameState::GS_BATTLE_PVP);
+  const PVPRoundInfo& opening = *PvpDataCenter::State().pvpBattleList->front()->roundInfoList->front();
+  const auto share = [](int64_t left, int64_t whole) {
+    return static_cast<double>(left) / static_cast<double>(whole);
+  };
+  EXPECT_NEAR(share(opening.enemyCurehp, opening.enemymaxhp), share(boss.bossHp, boss.maxHp), 0.01)
+      << "he comes as hurt as others have left him";
   Pass(5);
   Tap("skipBtn");
   for (int i = 0; i < 50 && !IsOpen(panels::WorldBossResultPanel); ++i) Settle();

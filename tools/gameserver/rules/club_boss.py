@@ -97,13 +97,13 @@ def CG_ClubBoss_battle(game, request):
     if not keys or request.key != state["floor"] + 1 or fights_left(game) < 1 or now() < state["wakes"] \
             or not may_fight(club.own(game), state):
         raise Refused()
-    (left, _), row = health(state), ladder()[request.key]
-    fought, hurt = fight_giant(game, [heroes.find(game, key) for key in keys], row.robotID, left, {"image": row.icon, "lv": request.key})
+    whole, row = health(state), ladder()[request.key]
+    fought, hurt = fight_giant(game, [heroes.find(game, key) for key in keys], row.robotID, whole, {"image": row.icon, "lv": request.key})
     today(game)["fights"] += 1
     state["lost"] += hurt
     state["damage"]["own"] = state["damage"].get("own", 0) + hurt
     rewards = [game.give(Kind.Silver, 0, 2000 + hurt // 5), game.give(Kind.ClubContribute, 0, 10)]
-    if hurt >= left:
+    if hurt >= whole[0]:
         rewards += game.give_all(parts(row.reward2_show)) + game.give_all(prize_for(game, state))
         state.update(floor=request.key, lost=0, wakes=now() + REVIVAL, damage={})
         drop(game, state, HOARD if request.key % 7 == 0 else PURSE)
@@ -118,14 +118,12 @@ def prize_for(game, state):
     return next(row.rewards for row in table("ArmyBossRankingTemplateVO").rows if row.lowerLimit <= place <= row.topLimit)
 
 
-def fight_giant(game, own, hero_id, left, look, **marks):
-    """A fight against a boss whose health is for many of them: its answer, and the damage."""
+def fight_giant(game, own, hero_id, health, look, **marks):
+    """A fight against a boss who strikes as hard as the heroes can bear."""
     giant = heroes.computed({"key": 1_000_000, "heroId": hero_id, "lv": 1})
     blow = sum(hero["hp"] for hero in own) // len(own) // PATIENCE
-    giant.update(hp=-(-left // 2), attack=blow, armor=0, heroSkillList=[], isGiant=True, **marks)  # a fight begins with twice the health
-    fought = replays.against_monsters(game, game.new_key(), own, [giant], look | {
+    return replays.against_giant(game, own, giant | {"attack": blow} | marks, health, look | {
         "key": 0, "name": table("HeroTemplateVO")[hero_id].nameType})
-    return fought, sum(each["baseHp"] - each["hp"] for each in fought["enemyHeroList"])
 
 
 def parts(text):

@@ -286,11 +286,12 @@ def fight_boss(game, state, here):
     team = [lent_hero(game, state, each["key"]) for each in sorted(state["team"], key=lambda each: each["coordId"])]
     team = [hero | {"key": at, "attack": int(hero["attack"] * bonus)} for at, hero in enumerate(team, 1)]
     look = {"image": table("HeroTemplateVO")[row.PVPBossID].piture, "lv": role(game)["lv"]}
-    fought, hurt = fight_giant(game, team, row.PVPBossID, boss_health(game, state) - state["lost"], look)
+    most = boss_health(game, state)
+    fought, hurt = fight_giant(game, team, row.PVPBossID, (most - state["lost"], most), look)
     state["fights"] -= 1
     state["lost"] += hurt
     rewards = [game.give(Kind.ClubContribute, 0, 10)]
-    if state["lost"] >= boss_health(game, state):
+    if state["lost"] >= most:
         state["beaten"] = 1
         rewards += game.give_all(level.passRewards)
         known, following = levels(game), table("ClubLevelTemplateVO").get(state["level"] + 1)

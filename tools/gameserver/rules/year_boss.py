@@ -97,7 +97,7 @@ def CG_Fight_Year_World_Boss(game, request):
     state, row, own = day(game), boss(), formation.team(game)
     if not own or not may_fight(game):
         raise Refused()
-    fought, hurt = fight_giant(game, own, row.heroId, HEALTH, {"image": row.headPortrait, "lv": row.bossLv}, fightPower=HIDDEN)
+    fought, hurt = fight_giant(game, own, row.heroId, (HEALTH, HEALTH), {"image": row.headPortrait, "lv": row.bossLv}, fightPower=HIDDEN)
     state.update(fights=state["fights"] + 1, hurt=state["hurt"] + hurt)
     gold, gems = game.give(Kind.Silver, 0, pay_for(fought)), game.give(Kind.Diamond, 0, GEMS)
     yield "GC_Fight_Year_World_Boss", {"bossId": row.ID, "gold": gold["rewardCount"], "diamond": gems["rewardCount"], "hurt": hurt}

@@ -67,6 +67,15 @@ def against_monsters(game, id, own, others, opponent, player=None):
     return recorded(game, id, own, others, opponent, player, monsters=True)
 
 
+def against_giant(game, own, giant, health, opponent):
+    """A fight against a boss whose health, what is left of it and all of it, is for many of them: its answer, and the
+    damage."""
+    left, whole = (-(-each // 2) for each in health)  # a fight begins with twice the health
+    giant = giant | {"hp": left, "wholeHp": whole, "armor": 0, "heroSkillList": [], "isGiant": True}
+    fought = against_monsters(game, game.new_key(), own, [giant], opponent)
+    return fought, 2 * left - fought["enemyHeroList"][0]["hp"]
+
+
 def won_by(game, id, team, others, opponent, player):
     """How somebody has beaten monsters, whose team was as strong as that took."""
     for strength in range(1, 100):
