@@ -63,8 +63,9 @@ def teams():
 
 
 def damage_of(game, activity, team):
-    passed = min(now(), activity["endTime"]) - activity["startTime"]
-    return PACES[team] * passed // HOUR + known(game, activity)["dealt"].get(str(team), 0)
+    """The others of the team strike once a minute."""
+    minutes = (min(now(), activity["endTime"]) - activity["startTime"]) // MINUTE
+    return PACES[team] * minutes // 60 + known(game, activity)["dealt"].get(str(team), 0)
 
 
 def chased(game, activity, team):
