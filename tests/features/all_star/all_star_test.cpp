@@ -15,6 +15,7 @@
 #include "panels/AllStarGuessPanel.h"
 #include "panels/AllStarLastRankPanel.h"
 #include "panels/AllStarPanel.h"
+#include "panels/AllStarPreheatingPanel.h"
 #include "panels/AllStarRankUpPanel.h"
 #include "panels/AllStarViewFightPanel.h"
 #include "panels/CrossServAllStarScorebattle_Battle.h"
@@ -32,6 +33,7 @@
 #include "panels/CrossServerAllStarViewFightPanel.h"
 #include "panels/OtherPlayerInfoPanel.h"
 #include "panels/WorldBossEntencePanel.h"
+#include "protocol/system.h"
 #include "shell/texts.h"
 #include "support/duel_test.h"
 
@@ -93,6 +95,25 @@ struct LongEveningTest : FinalTest {
     static ServerProcess server;
     return server;
   }
+};
+
+// Stays from the warm-up of an edition until the next one; both championships begin in minutes of their own.
+struct WholeEditionTest : DuelTest {
+  WholeEditionTest() : DuelTest("star1") { SignIn("star1", Server()); }
+  void PassMinutes(double minutes) {
+    Server().Get(Join("/misbehave?ahead=", std::to_string((passed_ += minutes) / 60)));
+    SystemCGMessage::CG_Sys_GetTime();
+    Settle();
+    Pass(6);
+    Settle();
+  }
+  static ServerProcess& Server() {
+    static ServerProcess server;
+    return server;
+  }
+
+ private:
+  double passed_ = 0;
 };
 
 struct ChampionTest : GameTest {
@@ -383,6 +404,61 @@ TEST_F(LongEveningTest, WhoStaysSignedInSeesTheEndAndThenTheNextEdition) {
   Open(panels::CrossServerAllStarGroupPhasePanel);
   EXPECT_TRUE(IsShown("matches/0"));
   EXPECT_FALSE(IsShown("matches/0/replay"));
+}
+
+TEST_F(WholeEditionTest, AnOpenKnockoutLeadsToItsChampionAndToTheNextOne) {
+  const auto bet = [this] {
+    Tap("bracket/bet");
+    Tap("way 1/choose");
+    Tap("confirm");
+  };
+  Open(panels::AllStarPreheatingPanel);
+  for (const double minutes : {5.0, 5.5, 5.5, 5.5}) {  // until the teams of the next round are set
+    PassMinutes(minutes);
+    ASSERT_TRUE(IsOpen(panels::AllStarChampionBattlePanel));
+    bet();
+  }
+  PassMinutes(5);
+  EXPECT_TRUE(IsOpen(panels::AllStarChampionBattlePanel)) << "with its champion";
+  Open(panels::AllStarGuessHistoryPanel);
+  for (int placed = 0; placed < 4; ++placed) {
+    EXPECT_THAT(Texts(Join("betsPlaced/", placed)), testing::Contains(AnyOf("Right", "Wrong")));
+  }
+  Close(panels::AllStarGuessHistoryPanel);
+
+  PassMinutes(7);
+  EXPECT_TRUE(IsOpen(panels::AllStarLastRankPanel)) << "until the next edition warms up";
+  PassMinutes(60);
+  ASSERT_TRUE(IsOpen(panels::AllStarPreheatingPanel));
+  PassMinutes(5);
+  ASSERT_TRUE(IsOpen(panels::AllStarChampionBattlePanel));
+  EXPECT_FALSE(IsShown("bracket/replay"));
+  bet();
+}
+
+TEST_F(WholeEditionTest, TheDoorsOfTheWorldOpenOneAfterTheOther) {
+  std::string_view left_open;
+  const auto enter = [&](double minutes, int section, std::string_view screen) {
+    PassMinutes(minutes);
+    if (!left_open.empty()) Close(left_open);
+    Tap(Join("sections/", section, "/enter"));
+    EXPECT_TRUE(IsOpen(screen)) << screen;
+    left_open = screen;
+  };
+  Open(panels::CrossServerAllStarEntranceUIpanel);
+  enter(2, 0, panels::CrossServerAllStarQualifyingPanel);
+  enter(10, 0, panels::CrossServerAllStarPreheatingEndPanel);
+  enter(4, 1, panels::CrossServAllStarScorebattle_Battle);
+  enter(5, 2, panels::CrossServerAllStarGroupPhasePanel);
+  enter(10, 3, panels::CrossServerAllStarChampionshipsMatchPanel);
+  EXPECT_TRUE(IsShown("matches/0"));
+  PassMinutes(8);
+  Open(panels::CrossServerAllStarHonorPanel);
+  Tap("collectPrize");
+  Tap("CommonRewardPanel/collect");
+  Close(panels::CrossServerAllStarHonorPanel);
+  enter(62, 0, panels::CrossServerAllStarQualifyingPanel);
+  EXPECT_TRUE(IsShown("rivals/0/fight")) << "of the next edition";
 }
 
 TEST_F(ChampionTest, TheLimitedEventsTellWhenTheNextEditionBegins) {
