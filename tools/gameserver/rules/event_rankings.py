@@ -1,6 +1,6 @@
 """Races for places: of recruits, of levels and of strength. The prizes come by mail when a race ends."""
 from kit import *
-from rules import activities, mail, rankings, recruit
+from rules import activities, formation, mail, rankings, recruit
 from rules.activities import READY, TAKEN
 from rules.role import role
 from rules.shared import rivals
@@ -117,7 +117,7 @@ def places():
 
 def step(game, activity, id, need, things):
     taken = activities.edition(game, f"race{activity['type']}", activity).setdefault("taken", [])
-    state = TAKEN if id in taken else READY if role(game)["fightpower"] >= need else 0
+    state = TAKEN if id in taken else READY if formation.power(game) >= need else 0
     return {"activityItemId": id, "rewardState": state, "itemRewardList": rewards(things)}
 
 
@@ -125,13 +125,13 @@ def step(game, activity, id, need, things):
 def server_race(game, activity, fields):
     steps = OWN_POWER if activity["type"] == POWER else []
     fields["activityItemBeanList"] = places() + [
-        step(game, activity, STEPS + place, need, things) | {"progress": f"{need}:{role(game)['fightpower']}"}
+        step(game, activity, STEPS + place, need, things) | {"progress": f"{need}:{formation.power(game)}"}
         for place, (need, things) in enumerate(steps)]
 
 
 @activities.shows(FESTIVAL)
 def festival(game, activity, fields):
-    own = role(game)["fightpower"]
+    own = formation.power(game)
     scores = rivals.scores(game, "festival", own * 3) | {role(game)["roleKey"]: own}
     entries = rivals.ranking(game, "ThunderGodRank", scores, "fightPower")
     fields |= {"endTime": activity["endTime"] - now(), "fightPowerCondition": ENOUGH, "rankList": entries,
