@@ -23,8 +23,7 @@ FightPlace PlaceInCampaign(int32_t waveID) {
 
 FightPlace PlaceInDungeon() {
   const auto castle = ClubBattleDataCenter::GetMyCastleInfo();
-  const auto row =
-      castle ? ClubBattleTemplateVODataCenter::GetTemplateVO(castle->castleId, false) : nullptr;
+  const auto row = castle ? ClubBattleTemplateVODataCenter::GetTemplateVO(castle->castleId, false) : nullptr;
   const std::string difficulty = TextOf(Join("Id_General_", ClubBattleDataCenter::State().fightLevel));
   return {row ? TextOf(Join(row->nameID, "_pve")) : "", TextOf("castle_pve_difficult", difficulty)};
 }

@@ -1,5 +1,5 @@
-#include "data/lists.h"
 #include "data/club/club_war_data_center.h"
+#include "data/mirror.h"
 #include "features/club_war/made_up.h"
 #include "features/club_war/match_tree.h"
 #include "panels/ClubWarCityInfoPanel.h"

@@ -28,8 +28,9 @@ TEST_F(WorldBossTest, AFightHurtsTheBossAndLeadsBackToIt) {
   const auto share = [](int64_t left, int64_t whole) {
     return static_cast<double>(left) / static_cast<double>(whole);
   };
-  EXPECT_NEAR(share(opening.enemyCurehp, opening.enemymaxhp), share(boss.bossHp, boss.maxHp), 0.01)
-      << "he comes as hurt as others have left him";
+  const double hurt = std::min(share(opening.myCurehp, opening.mymaxhp),  // whichever side he begins on
+                               share(opening.enemyCurehp, opening.enemymaxhp));
+  EXPECT_NEAR(hurt, share(boss.bossHp, boss.maxHp), 0.01);
   Pass(5);
   Tap("skipBtn");
   for (int i = 0; i < 50 && !IsOpen(panels::WorldBossResultPanel); ++i) Settle();
