@@ -67,6 +67,7 @@ class ClubWarDataCenter {
   static void RequireMemberList();  // of both clubs
   static void CreateDebugData();
   static void Attack(const ClubFightMemberInfo& owner);  // his city
+  static void WatchAgain(const FightInfo& attack) { State().watchedStars = attack.star; }
   static int32_t StarsOfShownAttack();
   // With which the player's own city is defended.
   static void SaveFormation(std::vector<Shared<ArenaEmbattleInfo>> team);

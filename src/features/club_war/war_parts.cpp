@@ -45,7 +45,7 @@ void ShowReport(const FightInfo& attack) {
   const bool on_field = IsLocalPanelOpen(panels::ClubWarMainBattlePanel);
   WayBack back{.panel = panels::ClubWarMainPanel};
   if (on_field) back = {.panel = panels::ClubWarMainBattlePanel, .below = panels::ClubWarMainPanel};
-  ClubWarDataCenter::State().watchedStars = attack.star;
+  ClubWarDataCenter::WatchAgain(attack);
   PvpCGMessage::CG_PVP_Battle_Report(
       static_cast<int32_t>(EmBattleResultStatus::CLUB_WAR_SUCCESS), attack.reportId, true,
       BeginFight({.back = back, .report = Join(attack.reportId), .isWon = attack.result == 1}));

@@ -51,7 +51,8 @@ class FbJieSuanLoseUIPanel : public Component {
  private:
   void ExplainDefeat(const battle::BattleWorld& world) {
     const battle::WaveSpawn& waves = *world.waveSpawn;
-    place->SetText(TextOf("Result_LostInWave", place->Text(), waves.WaveIndex(), waves.WaveCount()));
+    if (CurrentFight().type != BattleType::WARHIGHEST_BATTLE)  // whose places are waves already
+      place->SetText(TextOf("Result_LostInWave", place->Text(), waves.WaveIndex(), waves.WaveCount()));
     if (LeftCoinsUnspent(world)) titleTips->SetText(TextOf("Result_CoinsLeft", world.values.heroRes));
   }
 
