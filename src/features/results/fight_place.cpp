@@ -23,7 +23,8 @@ FightPlace PlaceInCampaign(int32_t waveID) {
 
 FightPlace PlaceInDungeon() {
   const auto castle = ClubBattleDataCenter::GetMyCastleInfo();
-  const auto row = castle ? ClubBattleTemplateVODataCenter::GetTemplateVO(castle->castleId, false) : nullptr;
+  if (!castle) return {};
+  const auto row = ClubBattleTemplateVODataCenter::GetTemplateVO(castle->castleId, false);
   const std::string difficulty = TextOf(Join("Id_General_", ClubBattleDataCenter::State().fightLevel));
   return {row ? TextOf(Join(row->nameID, "_pve")) : "", TextOf("castle_pve_difficult", difficulty)};
 }
