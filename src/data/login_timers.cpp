@@ -17,22 +17,21 @@ struct LoginTimer : Object {
 };
 PerLogin<std::map<std::string, LoginTimer>> login_timers;
 
-// What the call holds, such as blocked touches, ends with it.
-void Run(const std::string& key) {
-  const std::function<void()> due = std::move(login_timers->at(key).due);
-  login_timers->erase(key);
-  due();
+// What the call holds, such as blocked touches, ends with it. It may have been started again since.
+void Run(LoginTimer& timer) {
+  if (timer.due_at > LocalMilliseconds()) return;
+  const std::function<void()> due = std::exchange(timer.due, nullptr);
+  if (due) due();
 }
 
 void Schedule(const std::string& key, LoginTimer& timer, int64_t delay) {
   const Ref<TimerSchedule> timers = TimerSchedule::GetInstance();
   if (!timers) return;
   timer.due_at = LocalMilliseconds() + delay;
-  timers->AddSchedule(key, {&timer, [key] { Run(key); }}, delay);
+  timers->AddSchedule(key, {&timer, [&timer] { Run(timer); }}, delay);
 }
 
 void Start(const std::string& key, int64_t delay, std::optional<Deadline> end, std::function<void()> due) {
-  StopLoginTimer(key);
   LoginTimer& timer = (*login_timers)[key];
   timer.due = std::move(due);
   timer.end = end;
@@ -58,7 +57,8 @@ void StopLoginTimer(const std::string& key) { login_timers->erase(key); }
 void FollowServerClock() {
   for (auto& [key, timer] : *login_timers) {
     const int64_t waits = timer.due_at - LocalMilliseconds();
-    if (waits > 0 && timer.end && timer.end->Left() < waits) Schedule(key, timer, timer.end->Left());
+    if (timer.due && waits > 0 && timer.end && timer.end->Left() < waits)
+      Schedule(key, timer, timer.end->Left());
   }
 }
 

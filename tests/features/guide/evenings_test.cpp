@@ -44,7 +44,7 @@ class EveningsTest : public EveningTest, public testing::WithParamInterface<std:
 
   static constexpr int kFramesToPoint = 60;
 
-  // Confirms each card, and does what the hand then points at.
+  // Takes rewards, confirms each card, and does what the hand then points at.
   void Learn() {
     constexpr int kMaxTaps = 30;
     for (int tap = 0; tap < kMaxTaps; ++tap) {
@@ -56,6 +56,8 @@ class EveningsTest : public EveningTest, public testing::WithParamInterface<std:
         Tap("OpenFunctionShinePanel/close (1)");
       } else if (IsShown("LevelUpNotepanel/ok")) {
         Tap("LevelUpNotepanel/ok");
+      } else if (IsShown("CommonRewardPanel/collect")) {
+        Tap("CommonRewardPanel/collect");
       } else if (IsPlaying()) {
         continue;
       } else {

@@ -3,6 +3,9 @@
 #include "data/mirror.h"
 #include "data/role/role_data_center.h"
 #include "features/thief_hunt/hunt_rules.h"
+#include "panels/MainCityPanel.h"
+#include "panels/StatueFrameUPPanel.h"
+#include "panels/UIHeroRecruitUpPopPanel.h"
 #include "shell/texts.h"
 #include "support/game_test.h"
 #include "tables/rows/wipe_out_thief.h"
@@ -18,8 +21,11 @@ using Hunt = WipeOutThierDataCenter;
 
 class ThiefHuntTest : public GameTest {
  protected:
-  ThiefHuntTest() : GameTest("reveller") {
-    Open("City/MainCityUIPanel");
+  ThiefHuntTest() : GameTest("reveller") { Enter(); }
+  void Enter() {
+    Open(panels::MainCityPanel);
+    Close(panels::StatueFrameUPPanel);  // the news of the day
+    Close(panels::UIHeroRecruitUpPopPanel);
     Tap("thieves");
   }
   void Join() {
@@ -58,8 +64,7 @@ TEST_F(ThiefHuntTest, ATeamIsDrawnStrengthIsWonAndTheThiefIsHit) {
 
   const int32_t team = Hunt::State().MyTeamID;
   SignInAgain();
-  Open("City/MainCityUIPanel");
-  Tap("thieves");
+  Enter();
   ASSERT_TRUE(IsOpen("City/WipeOutThierPanel"));
   EXPECT_EQ(Hunt::State().MyTeamID, team);
   EXPECT_EQ(Hunt::State().MyAbilityValue, 500);
