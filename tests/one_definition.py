@@ -15,7 +15,9 @@ RAW_TEXT = re.compile(r'R"(\w*)\(.*?\)\1"', re.DOTALL)
 OWN = re.compile(r"(?:template <.*> )?(?:struct|class|enum class|enum) (\w+)(?: final)?(?: :[^;]*| \{.*)?$"
                  r"|(?!return|using|template|//|#|friend|static_assert)[\w:][\w:<>,*&\[\] ]*?[ >*&](\w+)(?:\[\w*\])?(\(.*| =.*|\{.*|;)")
 
-LOOSE_ENUM = re.compile(r"enum (?!class)[\w: ]*\{(.*)\};")
+ENUM_LINES = re.compile(r"(?<=[{,])(?: *//.*)?\n *(?=k[A-Z]\w*(?: = \w+)?,?(?: *//.*)?\n)")  # of one that is written in several
+SECOND_LINE = re.compile(r" {4}(k[A-Z]\w*)\(panels::")  # of a class with many handlers
+LOOSE_ENUM = re.compile(r"enum (?!class)[\w: ]*\{(.*)")
 
 
 def types_of(rest):
@@ -24,8 +26,11 @@ def types_of(rest):
 
 
 def own_names(line):
+    """The names that a line at the left edge gives to its file."""
     if match := LOOSE_ENUM.match(line):
         return re.findall(r"\bk\w+", match[1])
+    if match := SECOND_LINE.match(line):
+        return [match[1]]
     if match := OWN.match(line):
         return [match[1] or match[2] + ("" if match[2][:1] == "k" else types_of(match[3]))]
     return []
@@ -35,7 +40,7 @@ places = collections.defaultdict(set)
 for folder in sys.argv[1:]:
     for file in (p for p in pathlib.Path(folder).rglob("*") if p.suffix in (".h", ".cpp")):
         namespaces = []
-        for line in RAW_TEXT.sub("", file.read_text()).splitlines():
+        for line in ENUM_LINES.sub(" ", RAW_TEXT.sub("", file.read_text())).splitlines():
             if match := OPENS.match(line):
                 namespaces.append(match[1])
             elif line.startswith("}  // namespace") and namespaces:

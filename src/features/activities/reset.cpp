@@ -28,13 +28,13 @@ namespace {
 
 // The parts of `progress` of a pack that can be chosen.
 enum ChoicePart : size_t {
-  kBought,
-  kLimit,
+  kTimesBought,
+  kTimesAllowed,
   kGiftExperience,
-  kGift,
+  kPackGift,
   kGiftType,
   kPrice,
-  kExperience,
+  kPackExperience,
   kPictures
 };
 
@@ -49,8 +49,8 @@ class UIOperationRechargeResetItem : public UISuperGridItemCtrl {
     icon->SetImage(IconOf(parts.Text(kPictures)));
     awards->ShowAwards(pack->itemRewardList);
     priceLab->SetText(TextOf("Pay_Price", parts.Text(kPrice)));
-    experience->SetText(TextOf("VIP_VipAddExp", parts.Int(kExperience)));
-    restrictionTimes->SetText(TextOf("LimitBuyTimes", parts.Int(kLimit) - parts.Int(kBought)));
+    experience->SetText(TextOf("VIP_VipAddExp", parts.Int(kPackExperience)));
+    restrictionTimes->SetText(TextOf("LimitBuyTimes", parts.Int(kTimesAllowed) - parts.Int(kTimesBought)));
   }
   void OnResetBtnClick() { OnClick(); }
 
@@ -147,7 +147,7 @@ class ResetView : public ActivityView {
     const ProgressParts parts(progress);
     busy_ = BlockTouches();
     const auto sending =
-        Send(ActivityCGMessage::CG_ResetCopy_Activity, parts.Int(kGiftType), parts.Int(kGift));
+        Send(ActivityCGMessage::CG_ResetCopy_Activity, parts.Int(kGiftType), parts.Int(kPackGift));
     const auto chosen = co_await sending;
     choice->SetActive(false);
     if (chosen) {

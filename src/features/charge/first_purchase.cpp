@@ -25,8 +25,10 @@
 namespace game::charge {
 namespace {
 
-const Shared<GC_Charge_First_By_Day_Msg>& Record() { return ChargeDataCenter::State().firstRechargeDayInfo; }
-bool IsBought() { return Record() && Record()->chargeFirst != 0; }
+const Shared<GC_Charge_First_By_Day_Msg>& DayRecord() {
+  return ChargeDataCenter::State().firstRechargeDayInfo;
+}
+bool IsBought() { return DayRecord() && DayRecord()->chargeFirst != 0; }
 
 // What comes with a first purchase.
 Rewards FirstGift() {
@@ -75,8 +77,9 @@ class UINewFirstChargePanel : public PanelOf<panels::FirstChargePanel> {
     bought ? ShowDays() : ShowOffer();
   }
   void ShowOffer() {
-    if (Record())
-      activities::ShowTimeLeft(*countDown, Record()->surplusTime, {this, &UINewFirstChargePanel::endTimer});
+    if (DayRecord())
+      activities::ShowTimeLeft(*countDown, DayRecord()->surplusTime,
+                               {this, &UINewFirstChargePanel::endTimer});
     dayTaken->SetActive(false);
     dailyAbout->SetText(TextOf("firstCharge4"));
     const auto product = Product();
@@ -85,8 +88,8 @@ class UINewFirstChargePanel : public PanelOf<panels::FirstChargePanel> {
     recharge->SetIsEnabled(product != nullptr);
   }
   void ShowDays() {
-    const int32_t days = Record()->days, all_days = Offer().claimTimes;
-    const bool waits = days <= all_days && Record()->status == 1;
+    const int32_t days = DayRecord()->days, all_days = Offer().claimTimes;
+    const bool waits = days <= all_days && DayRecord()->status == 1;
     dayTaken->SetActive(!waits);
     dailyAbout->SetText(TextOf("firstCharge9", std::min(days, all_days), all_days));
     vip->SetText(TextOf("firstCharge10"));

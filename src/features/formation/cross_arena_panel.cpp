@@ -213,7 +213,7 @@ const ComponentClass<ArenaTeamRow, &ArenaTeamRow::OnExchangeClick, &ArenaTeamRow
 const PanelClass<UICrossArenaBattlePanel, &UICrossArenaBattlePanel::OnClickFightFormation,
                  &UICrossArenaBattlePanel::OnClickDefenseFormation, &UICrossArenaBattlePanel::OnClickFillUp,
                  &UICrossArenaBattlePanel::OnClickSaveFormation>
-    kTeamsPanel(panels::CrossArenaBattlePanel);
+    kCrossTeamsPanel(panels::CrossArenaBattlePanel);
 const PanelSample kCrossTeamsSample(panels::CrossArenaBattlePanel,
                                     {.player = "veteran",
                                      .before = [] { CrossArenaCGMessage::CG_Show_CrossArena(0, 0); }});
