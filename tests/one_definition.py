@@ -14,10 +14,11 @@ RAW_TEXT = re.compile(r'R"(\w*)\(.*?\)\1"', re.DOTALL)
 # What a file keeps to itself: a type, a constant, a variable, or a function with the types that it takes.
 OWN = re.compile(r"(?:template <.*> )?(?:struct|class|enum class|enum) (\w+)(?: final)?(?: :[^;]*| \{.*)?$"
                  r"|(?!return|using|template|//|#|friend|static_assert)[\w:][\w:<>,*&\[\] ]*?[ >*&](\w+)(?:\[\w*\])?(\(.*| =.*|\{.*|;)")
-
-ENUM_LINES = re.compile(r"(?<=[{,])(?: *//.*)?\n *(?=k[A-Z]\w*(?: = \w+)?,?(?: *//.*)?\n)")  # of one that is written in several
-SECOND_LINE = re.compile(r" {4}(k[A-Z]\w*)\(panels::")  # of a class with many handlers
+# A panel's class whose many handlers leave its name to the next line.
+SECOND_LINE = re.compile(r" {4}(k[A-Z]\w*)\(panels::")
+# Also the values of an enumeration without a scope, which are first put into one line.
 LOOSE_ENUM = re.compile(r"enum (?!class)[\w: ]*\{(.*)")
+ENUM_LINES = re.compile(r"(?<=[{,])(?: *//.*)?\n *(?=k[A-Z]\w*(?: = \w+)?,?(?: *//.*)?\n)")
 
 
 def types_of(rest):

@@ -1,5 +1,7 @@
 #include "data/login_timers.h"
 
+#include <algorithm>
+#include <limits>
 #include <map>
 #include <optional>
 
@@ -27,7 +29,8 @@ void Run(LoginTimer& timer) {
 void Schedule(const std::string& key, LoginTimer& timer, int64_t delay) {
   const Ref<TimerSchedule> timers = TimerSchedule::GetInstance();
   if (!timers) return;
-  timer.due_at = LocalMilliseconds() + delay;
+  const int64_t now = LocalMilliseconds();
+  timer.due_at = now + std::min(delay, std::numeric_limits<int64_t>::max() - now);  // "never" is the longest
   timers->AddSchedule(key, {&timer, [&timer] { Run(timer); }}, delay);
 }
 
