@@ -7,9 +7,10 @@ import tempfile
 import unittest
 
 ROOT = pathlib.Path(__file__).parent.parent
-FOLDERS = 'src/data', 'src/features', 'tests/features'
+FOLDERS = 'src/data', 'src/features', 'tests/features', 'content/panels'
 # Here a topic may have several files or folders that begin with its name, as mines.py and mines_raids.py.
-FILES = 'tests/data/*', 'tests/gameserver/*_test.py', 'tools/gameserver/rules/*.py', 'content/texts/*/*.txt'
+FILES = ('tests/data/*', 'tests/gameserver/*_test.py', 'tools/gameserver/rules/*.py', 'tools/gameserver/answers/*',
+         'tools/gameserver/players/*/*', 'content/texts/*/*.txt', 'content/tables/*')
 # What all topics share has tests, too.
 SHARED = 'src/data/*.h', 'tools/gameserver/*.py', 'tools/gameserver/rules/shared/*.py'
 
@@ -39,12 +40,16 @@ class TopicsTest(unittest.TestCase):
             root = pathlib.Path(folder)
             for path in ('docs/topics.md', 'src/data/mines/a.h', 'src/data/mirror.h', 'src/features/pits/a.h', 'tests/data/mirror_test.cpp',
                          'tests/data/modes/a.cpp', 'tools/gameserver/rules/mines_raids.py', 'tools/gameserver/rules/minesweeper.py',
-                         'content/texts/English/mines.txt', 'content/texts/Arabic/side_modes.txt'):
+                         'tools/gameserver/players/veteran/mines.json', 'tools/gameserver/players/veteran/gear.json',
+                         'tools/gameserver/answers/rewards.json', 'content/panels/social/A.json', 'content/tables/mines_maps/A.csv',
+                         'content/tables/events/A.csv', 'content/texts/English/mines.txt', 'content/texts/Arabic/side_modes.txt'):
                 (root / path).parent.mkdir(parents=True, exist_ok=True)
                 (root / path).touch()
             (root / 'docs/topics.md').write_text('| the mining war | `mines` | `Mineral` |\n')
-            self.assertEqual(['src/features/pits', 'tests/data/modes', 'tools/gameserver/rules/minesweeper.py',
-                              'content/texts/Arabic/side_modes.txt'], [fault.split(':')[0] for fault in faults(root)])
+            self.assertEqual(['src/features/pits', 'content/panels/social', 'tests/data/modes',
+                              'tools/gameserver/rules/minesweeper.py', 'tools/gameserver/answers/rewards.json',
+                              'tools/gameserver/players/veteran/gear.json', 'content/texts/Arabic/side_modes.txt',
+                              'content/tables/events'], [fault.split(':')[0] for fault in faults(root)])
 
 
 if __name__ == '__main__':
