@@ -7,52 +7,78 @@ import pathlib
 import re
 import sys
 
-# Formatted code starts what stands at namespace level in the first column.
-OPENS = re.compile(r"namespace ?([\w:]*) \{$")
-DEFINES = re.compile(r"(?:struct|class|union|enum class|enum) (?:\[\[\w+\]\] )?([\w:]+)(?: final)?(?: :[^;]*| \{.*)?$")
-RAW_TEXT = re.compile(r'R"(\w*)\(.*?\)\1"', re.DOTALL)
-# What a file keeps to itself: a type, a constant, a variable, or a function with the types that it takes.
-OWN = re.compile(r"(?:template <.*> )?(?:struct|class|enum class|enum) (\w+)(?: final)?(?: :[^;]*| \{.*)?$"
-                 r"|(?!return|using|template|//|#|friend|static_assert)[\w:][\w:<>,*&\[\] ]*?[ >*&](\w+)(?:\[\w*\])?(\(.*| =.*|\{.*|;)")
-# A panel's class whose many handlers leave its name to the next line.
-SECOND_LINE = re.compile(r" {4}(k[A-Z]\w*)\(panels::")
-# Also the values of an enumeration without a scope, which are first put into one line.
-LOOSE_ENUM = re.compile(r"enum (?!class)[\w: ]*\{(.*)")
-ENUM_LINES = re.compile(r"(?<=[{,])(?: *//.*)?\n *(?=k[A-Z]\w*(?: = \w+)?,?(?: *//.*)?\n)")
+from statements import sources, statements
+
+TEMPLATE = re.compile(r"^template <.*?> (?=\w)")
+TYPE = re.compile(r"(?:struct|class|union|enum class|enum) (?:\[\[\w+\]\] )?(\w[\w:]*)(?![\w:<])")
+# A variable or a function, with what follows its name.
+OTHER = re.compile(r"(?!namespace|using|friend|static_assert|return|enum)"
+                   r"[\w:][\w:<>,*&\[\] ]*?[ >*&](?!struct$)(\w+)(?:\[\w*\])*(\(.*| =.*|)$")
+PARAMETER = re.compile(r"(?<=[\w>*&]) \w+(?: = [^,)]*)?(?=[,)])")
 
 
-def types_of(rest):
-    """Functions may share a name if they take other types."""
-    return re.sub(r" ?\b\w+(?: = [^,)]*)?(?=[,)])", "", rest.partition(" {")[0]) if rest.startswith("(") else ""
-
-
-def own_names(line):
-    """The names that a line at the left edge gives to its file."""
-    if match := LOOSE_ENUM.match(line):
-        return re.findall(r"\bk\w+", match[1])
-    if match := SECOND_LINE.match(line):
-        return [match[1]]
-    if match := OWN.match(line):
-        return [match[1] or match[2] + ("" if match[2][:1] == "k" else types_of(match[3]))]
+def own_names(statement):
+    """What it adds to its namespace. Functions may share a name if they take other types."""
+    if statement.scope == "enum":
+        return re.findall(r"\bk\w+(?= =|,|$)", statement.text)
+    text = TEMPLATE.sub("", statement.text)
+    if match := TYPE.match(text):
+        return [match[1]] if statement.opens else []
+    if match := OTHER.match(text):
+        if match[1].startswith("k"):
+            return [match[1], *re.findall(r", (k\w+) =", match[2])]
+        return [match[1] + (PARAMETER.sub("", match[2]) if match[2].startswith("(") else "")]
     return []
 
 
-places = collections.defaultdict(set)
-for folder in sys.argv[1:]:
-    for file in (p for p in pathlib.Path(folder).rglob("*") if p.suffix in (".h", ".cpp")):
-        namespaces = []
-        for line in ENUM_LINES.sub(" ", RAW_TEXT.sub("", file.read_text())).splitlines():
-            if match := OPENS.match(line):
-                namespaces.append(match[1])
-            elif line.startswith("}  // namespace") and namespaces:
-                namespaces.pop()
-            elif (match := DEFINES.match(line)) and all(namespaces):
-                places["::".join(namespaces + [match[1]])].add(str(file))
-            elif file.suffix == ".cpp" and "" in namespaces:
-                for name in own_names(line):
-                    layer = next((name for name in ("data", "widgets") if name in file.parts), file.parent.name)
-                    places[f"{layer}/{'::'.join(namespaces)}{name}"].add(str(file))
+def names(path, text):
+    """What no other file may define: its types, and in a unit's folder what a .cpp keeps to itself."""
+    unit = next((layer for layer in ("data", "widgets") if layer in path.parts), path.parent.name)
+    for statement in statements(text):
+        space = "::".join(statement.space)
+        if statement.scope not in ("namespace", "enum"):
+            continue
+        if "" not in statement.space:
+            if (match := TYPE.match(TEMPLATE.sub("", statement.text))) and statement.opens:
+                yield f"{space}::{match[1]}"
+        elif path.suffix == ".cpp":
+            yield from (f"{unit}/{space}{name}" for name in own_names(statement))
 
-twice = [f"{name} is defined in {' and '.join(sorted(files))}" for name, files in places.items() if len(files) > 1]
-print("\n".join(twice) or f"{len(places)} names, each defined once")
-sys.exit(bool(twice))
+
+def places_of(files):
+    """The files that define each name, from pairs of a path and its text."""
+    places = collections.defaultdict(set)
+    for path, text in files:
+        for name in names(pathlib.Path(path), text):
+            places[name].add(str(path))
+    return places
+
+
+def check_itself():
+    def twice(one, other, paths=("src/features/bag/a.cpp", "src/features/bag/b.cpp")):
+        return [name for name, files in places_of(zip(paths, (one, other))).items() if len(files) > 1]
+
+    shared = """namespace game { template <class T> class Bad1 : public B<T> { struct Fine {}; }; enum class Bad2 { kFine };
+      struct Fine; template <> struct Fine<int> {}; const int kFine = 1; void Fine(); }"""
+    assert twice(shared, shared, ("src/a/a.h", "src/b/b.h")) == ["game::Bad1", "game::Bad2"]
+
+    own = """namespace game { namespace { struct Bad1 {}; constexpr int kBad2 = 1, kBad3 = 2; const Row kBad4[] = {{1}, {2}};
+      const PanelClass<A, &A::Fine,
+                       &A::Fine>
+          kBad5(panels::A);
+      enum Kind : int { kBad6, kBad7 = 2 };
+      template <class T> std::vector<T> Bad8(const T& %s, int fine = 1) { int fine; return {}; }
+      int Fine(%s a); using Fine = int; } void Fine() {} }"""
+    one, other = own % ("one", "int"), own % ("other", "long")
+    found = [name.removeprefix("bag/game::") for name in twice(one, other)]
+    assert found == ["Bad1", "kBad2", "kBad3", "kBad4", "kBad5", "Kind", "kBad6", "kBad7", "Bad8(const T&, int)"], found
+    assert not twice(one, other, ("src/features/bag/a.cpp", "src/features/mail/b.cpp"))
+    assert twice(one, other, ("src/data/bag/a.cpp", "src/data/mail/b.cpp"))
+
+
+if __name__ == "__main__":
+    check_itself()
+    places = places_of((path, path.read_text(encoding="utf-8")) for folder in sys.argv[1:] for path in sources(folder))
+    twice = [f"{name} is defined in {' and '.join(sorted(files))}" for name, files in places.items() if len(files) > 1]
+    print("\n".join(twice) or f"{len(places)} names, each defined once")
+    sys.exit(bool(twice))
