@@ -132,6 +132,10 @@ class AnnouncementView : public ActivityView {
   Field<FavouredHeroSlot> right{"right"};
 };
 const ComponentClass<AnnouncementView, &AnnouncementView::OnJumpClick> kAnnouncementView;
+const CentrePage kAnnouncementPage("ActivityAnnouncement",
+                                   {ActivtyTemplateType::PantheonRecruitUp, ActivtyTemplateType::RecruitEgg});
+const CentrePage kRecruitingPage("ActivityAnnouncement", {ActivtyTemplateType::Jump},
+                                 ActivityType::NEWLIMIT_RECRUIT);
 
 // The same for statues by itself.
 class UIStatueUpPanel : public PanelOf<panels::StatueFrameUPPanel> {
@@ -206,6 +210,7 @@ class HeroAwardsView : public ActivityView {
   Field<AwardGridCtrl> globalRewards{"globalRewards"};
 };
 const ComponentClass<HeroAwardsView, &HeroAwardsView::OnGetAllReward> kHeroAwardsView;
+const CentrePage kHeroAwardsPage("ActivityHeroAwards", {ActivtyTemplateType::Recruit_HeroAward});
 
 // The way to where something is going on, and nothing else.
 class JumpView : public ActivityView {
@@ -224,6 +229,7 @@ class JumpView : public ActivityView {
   }
 };
 const ComponentClass<JumpView, &JumpView::OnJumpClick> kJumpView;
+const CentrePage kJumpPage("ActivityJump", {ActivtyTemplateType::Jump});
 
 // A time in which the mines bring more. The way there opens after a while.
 class MineralView : public ActivityView {
@@ -259,6 +265,7 @@ class MineralView : public ActivityView {
   Field<Node> jumpButton{"jumpButton"};
 };
 const ComponentClass<MineralView, &MineralView::OnJumpButtonClick> kMineralView;
+const CentrePage kMineralPage("ActivityMinerals", {ActivtyTemplateType::MineralDoubleAward});
 
 }  // namespace
 }  // namespace game::activities

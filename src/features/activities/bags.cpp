@@ -129,6 +129,7 @@ class BagsView : public ActivityView {
   Field<OperationCoustomGiftBagItem> activityItemTemp{"activityItemTemp"};
 };
 const ComponentClass<BagsView> kBagsView;
+const CentrePage kBagsPage("ActivityBags", {ActivtyTemplateType::CoustomGiftBag});
 
 // Where the player fills a bag. What was chosen is kept on this device until it is sent.
 class UICoustomGiftBagPanel : public PanelOf<panels::CoustomGiftBagPanel> {

@@ -145,6 +145,7 @@ class BoxesView : public ActivityView {
   bool opening_ = false;
 };
 const ComponentClass<BoxesView, &BoxesView::OnBuyClick, &BoxesView::OnBigPrizeClick> kBoxesView;
+const CentrePage kBoxesPage("ActivityBoxes", {ActivtyTemplateType::NewDailyRecharge});
 
 // What the big prize may be: one of these.
 class UIDailyRechargeBigPrizePreviewPanel : public PanelOf<panels::DailyRechargeBigPrizePreviewPanel> {

@@ -1,6 +1,7 @@
 #include "features/activities/centre_list.h"
 
 #include <algorithm>
+#include <map>
 
 #include "core/durations.h"
 #include "data/activities/activity_centre.h"
@@ -8,6 +9,8 @@
 #include "data/activities/activity_store.h"
 #include "data/dots/dots.h"
 #include "data/lists.h"
+#include "engine/base/log.h"
+#include "features/activities/public/activity_view.h"
 #include "framework/dots/dot_widgets.h"
 #include "framework/ui_context.h"
 #include "shell/format_time.h"
@@ -23,31 +26,12 @@ namespace {
 using Model = ActivtyTemplateType;
 using Activities = ActivityStore::Activities;
 
-constexpr View kViews[] = {{Model::Common, "ActivityPacks", ActivityType::GIFT_ACTIVITY},
-                           {Model::Common, "ActivityGoals"},
-                           {Model::CommonWithProgressBar, "ActivityGoals"},
-                           {Model::Daily, "ActivityDays"},
-                           {Model::Exchange, "ActivityExchange"},
-                           {Model::Jump, "ActivityAnnouncement", ActivityType::NEWLIMIT_RECRUIT},
-                           {Model::Jump, "ActivityJump"},
-                           {Model::DailyRecharge, "ActivityDeals"},
-                           {Model::GrowUpGiftBag, "ActivityPacks"},
-                           {Model::MonthAndWeekGiftBag, "ActivityPacks"},
-                           {Model::Recruit_HeroAward, "ActivityHeroAwards"},
-                           {Model::LimitRecharge, "ActivityPacks"},
-                           {Model::Change, "ActivityExchange"},
-                           {Model::MineralDoubleAward, "ActivityMinerals"},
-                           {Model::RechargeReset, "ActivityReset"},
-                           {Model::CoustomGiftBag, "ActivityBags"},
-                           {Model::New_Change, "ActivityExchange"},
-                           {Model::MultiJump, "ActivityPass"},
-                           {Model::NewEliteActivity, "ActivityPass"},
-                           {Model::NewBattlePass3, "ActivityPass"},
-                           {Model::RechargeRebate, "ActivityRebate"},
-                           {Model::NewDailyRecharge, "ActivityBoxes"},
-                           {Model::PantheonRecruitUp, "ActivityAnnouncement"},
-                           {Model::NewReachActivity, "ActivityReach"},
-                           {Model::RecruitEgg, "ActivityAnnouncement"}};
+// The layout for each kind, or for one type of it. Outlives the login: what can be shown does not depend on
+// the player.
+auto& Layouts() {
+  static auto* layouts = new std::map<std::pair<Model, ActivityType>, std::string_view>;
+  return *layouts;
+}
 
 // Two types stand at a place of their own if the second one is listed, too.
 constexpr ActivityType kFirst = ActivityType::RECHARGE_RESET_ACTIVITY, kFirstBefore = ActivityType::WEEK_GIFT,
@@ -136,12 +120,18 @@ const ComponentClass<UIOperationItem> kEntry;
 
 }  // namespace
 
-Ptr<const View> ViewOf(const OperationActiviyData& activity) {
-  const auto view = std::ranges::find_if(kViews, [&](const View& view) {
-    return view.model == Model{activity.activityListData->modelType} &&
-           (view.only == ActivityType::NONE || view.only == activity.Type());
-  });
-  return view == std::end(kViews) ? nullptr : view;
+CentrePage::CentrePage(std::string_view layout, std::initializer_list<Model> kinds, ActivityType only) {
+  for (const Model kind : kinds) {
+    const auto [place, added] = Layouts().try_emplace({kind, only}, layout);
+    if (!added) LogError("the pages ", place->second, " and ", layout, " show the same kind of activity");
+  }
+}
+std::string_view CentrePage::LayoutFor(const OperationActiviyData& activity) {
+  const Model kind{activity.activityListData->modelType};
+  for (const ActivityType type : {activity.Type(), ActivityType::NONE}) {
+    if (const auto found = Layouts().find({kind, type}); found != Layouts().end()) return found->second;
+  }
+  return {};
 }
 
 void NoteSeen(ActivityType type) {
@@ -165,7 +155,9 @@ void SortForCentre(Activities& list) {
 
 Activities Listed(int32_t tab) {
   Activities list = ActivityCentre::GetOperationActivityListShowInPanel(tab, true);
-  std::erase_if(list, [](const auto& activity) { return !ViewOf(*activity) || activity->HasEnded(); });
+  std::erase_if(list, [](const auto& activity) {
+    return CentrePage::LayoutFor(*activity).empty() || activity->HasEnded();
+  });
   SortForCentre(list);
   return list;
 }

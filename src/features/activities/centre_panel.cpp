@@ -120,7 +120,7 @@ class UIOperationActivityPanel : public PanelOf<panels::OperationActivityPanel> 
     ShowDetail();
   }
   void ShowDetail() {
-    if (selected_) ShowView(ViewOf(*selected_)->layout);
+    if (selected_) ShowView(CentrePage::LayoutFor(*selected_));
   }
 
   // Shows what is selected in the view of this layout, once that is there, and no other one.

@@ -79,6 +79,7 @@ class DaysView : public ActivityView {
   Field<RewardList> rewards{"rewards"};
 };
 const ComponentClass<DaysView> kDaysView;
+const CentrePage kDaysPage("ActivityDays", {ActivtyTemplateType::Daily});
 
 // What one day asks for and gives.
 class UIOperationDayDetail : public PanelOf<panels::OperationDayDetail> {

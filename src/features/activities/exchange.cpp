@@ -103,6 +103,9 @@ class ExchangeView : public ActivityView {
   Field<PriceCtrl> owned{"owned"};
 };
 const ComponentClass<ExchangeView> kExchangeView;
+const CentrePage kExchangePage("ActivityExchange",
+                               {ActivtyTemplateType::Exchange, ActivtyTemplateType::Change,
+                                ActivtyTemplateType::New_Change});
 
 // The day's deals for money, which the tables list.
 class DealsView : public ActivityView {
@@ -126,6 +129,7 @@ class DealsView : public ActivityView {
   Field<PackList> deals{"packs"};
 };
 const ComponentClass<DealsView> kDealsView;
+const CentrePage kDealsPage("ActivityDeals", {ActivtyTemplateType::DailyRecharge});
 
 }  // namespace
 }  // namespace game::activities

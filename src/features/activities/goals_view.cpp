@@ -58,6 +58,8 @@ class GoalsView : public ActivityView {
   Field<UILabel> pollLabel{"pollLabel"};
 };
 const ComponentClass<GoalsView> kGoalsView;
+const CentrePage kGoalsPage("ActivityGoals",
+                            {ActivtyTemplateType::Common, ActivtyTemplateType::CommonWithProgressBar});
 
 }  // namespace
 }  // namespace game::activities

@@ -88,6 +88,10 @@ class PacksView : public ActivityView {
   Shared<GC_Show_ActivityDetail_Msg> chain_;
 };
 const ComponentClass<PacksView> kPacksView;
+const CentrePage kPacksPage("ActivityPacks",
+                            {ActivtyTemplateType::GrowUpGiftBag, ActivtyTemplateType::MonthAndWeekGiftBag,
+                             ActivtyTemplateType::LimitRecharge});
+const CentrePage kGiftsPage("ActivityPacks", {ActivtyTemplateType::Common}, ActivityType::GIFT_ACTIVITY);
 
 }  // namespace
 

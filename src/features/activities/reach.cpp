@@ -101,6 +101,7 @@ class ReachView : public ActivityView {
   Field<UILabel> pollLabel{"pollLabel"};
 };
 const ComponentClass<ReachView> kReachView;
+const CentrePage kReachPage("ActivityReach", {ActivtyTemplateType::NewReachActivity});
 
 // Where the player chooses the rewards of a target.
 class UINewReachSelectAwardPanel : public PanelOf<panels::NewReachSelectAwardPanel> {

@@ -183,6 +183,7 @@ class ResetView : public ActivityView {
 const ComponentClass<ResetView, &ResetView::OnClickGetGiftBag, &ResetView::OnMainButton,
                      &ResetView::CloseChoice>
     kResetView;
+const CentrePage kResetPage("ActivityReset", {ActivtyTemplateType::RechargeReset});
 
 // In the club's lists: a bag that somebody's pack has brought the members, and who has opened one.
 void ShowBagIcon(UIImageCtrl& icon, int32_t pack) {

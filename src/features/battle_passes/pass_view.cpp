@@ -70,6 +70,9 @@ const ComponentClass<PassTierCell> kTierCell;
 const ComponentClass<PassView, &PassView::OnEarn, &PassView::OnBuyPoints, &PassView::OnBuyPass,
                      &PassView::OnShop, &PassView::OnHelp>
     kPassView;
+const activities::CentrePage kPassPage("ActivityPass",
+                                       {ActivtyTemplateType::MultiJump, ActivtyTemplateType::NewEliteActivity,
+                                        ActivtyTemplateType::NewBattlePass3});
 
 }  // namespace
 

@@ -20,6 +20,7 @@
 #include "data/world_boss/world_boss_data_center.h"
 #include "features/city/button_rules.h"
 #include "features/city/entries.h"
+#include "features/city/public/timed_event.h"
 #include "framework/dots/dot_widgets.h"
 #include "framework/panels/open.h"
 #include "framework/panels/panel_class.h"
@@ -57,88 +58,99 @@ int64_t LeftOfActivity(int32_t type) {
   return activity ? activity->activityListData->endTime - ServerNow() : 0;
 }
 
-// What the list knows of an entry. `seen` are dots that go out when the screen behind the entry closes, and
-// `served` those that only the server puts out; each names its keys with commas between them.
-struct Entry {
-  Kind kind;
-  int32_t id;
-  int64_t (*left)() = nullptr;  // milliseconds; without it a script says
-  std::string_view seen = {}, served = {};
-  void (*ended)() = nullptr;    // asks for what comes next
-  bool (*between)() = nullptr;  // two editions, so that the time is that until the next one
-};
-
 template <int32_t kType>
 int64_t Left() {
   return LeftOfActivity(kType);
 }
 
-constexpr Entry kEntries[] = {
-    {kActivity, kMineBonus, nullptr, "MineralDoubleRedPoint"},
-    {kActivity, 458, nullptr, "NewHeroRecruitRedPoint", "NewHeroRecruitActivity"},
-    {kActivity, 27, Left<27>, "", "Lottery"},
-    {kActivity, 387, Left<387>, "", "PropSmash"},
-    {kActivity, 378, Left<378>, "", "ChaosBelle"},
-    {kActivity, 459, Left<459>, "", "GIFTSLIMIT_ACTIVITY"},
-    {kActivity, 463, Left<463>, "", "LETTER,WishingWell"},
-    {kActivity, 465, Left<465>, "", "WishingWell"},
-    {kActivity, 466, nullptr, "", "GROWUPTASK"},
-    {kActivity, 472, nullptr, "",
-     "CHRISTMA_FirstOpen,CHRISTMA_UnusedItem,CHRISTMA_PerUnreceived,CHRISTMA_allSerUnreceived"},
-    {kActivity, kRecruitRace, CrossRecruitRankControl::GetActivityEndTime, "CrossRecruitRankPerDay",
-     "CrossRecruitRank"},
-    {kActivity, kHeroTrial, Left<kHeroTrial>, "", "HERO_TRIAL"},
-    {kActivity, 478, Left<478>, "",
-     "SpringFestival_FirstOpen,SpringFestival_UnusedItem,SpringFestival_PerUnreceived,"
-     "SpringFestival_allSerUnreceived"},
-    {kActivity, kNewRecruitRace, CrossRecruitRankControlNew::GetActivityEndTime, "",
-     "CrossRecruitRankNew,CrossRecruitRankPerDayNew"},
-    {kActivity, 487, Left<487>, "", "Advert_Roulette"},
-    {kActivity, 488, Left<488>, "", "Advert_TreasureBox"},
-    {kActivity, kGathering, Left<kGathering>, "", "Hero_Gather"},
-    {kActivity, 499, Left<499>, "", "Anniversary2ndSevenActivity"},
-    {kActivity, 508, Left<508>, "", "Survey,SurveyNew"},
-    {kFunction, kWorldBoss, [] { return WorldBossDataCenter::State().activityCountDown.Left(); },
-     "WorldBossCanFight", "", [] { WorldBossDataCenter::RequestData(); }},
-    {kFunction, kAllStar, AllStarDataCenter::GetAllStarCountdown, "AllStarOpen", "",
-     [] { AllstarCGMessage::CG_AllStar_GetStep(); },
-     [] { return AllStarDataCenter::GetAllStarIsOpen() == 1; }},
-    {kFunction, kWorldAllStar, [] { return CrossServAllStarDataCenter::State().activityEndCountDown.Left(); },
-     "CrossServAllStar_Prebattle_FightTimes,CrossServAllStar_prebattle_ChallengeBox,"
-     "CrossServAllStar_CanBetTimes,CrossServAllStar_CanEncourageTimes,"
-     "CrossServAllStar_EncourageReward,CrossServAllStar_FansSomeone,CrossServAllStar_FinalReward",
-     "",
-     [] { CrossServAllStarDataCenter::RequestDataByStatus(CrossServAllStarDataCenter::State().crtStatus); },
-     [] {
-       return CrossServAllStarDataCenter::State().crtStatus ==
-              EmCrossServAllStarStatus::CSASS_Championbattle_Over;
-     }},
-    {kFunction, kFestivalBoard, [] { return ZillionaireDataCenter::State().ZillionaireCountdown.Left(); },
-     "ZillionaireRedPoint", "Zillionaire", [] { ChessplayCGMessage::CG_ChessPlay(); }},
-    {kFunction, kWorldArena, [] { return CrossArenaDataCenter::State().endTime - ServerNow(); }, "",
-     "CrossArenaFirstLogin,CrossArenaDailyCanAward,CrossArenaDanCanAward"},
-    {kFunction, kAllianceWar, [] { return CrossAllianceDataCenter::State().activityEndTime - ServerNow(); },
-     "", "CrossAlliance_FirstLogin,CrossAlliance_LoseFort,CrossAlliance_DailyReward"},
-    {kFunction, kRiftWar, [] { return PlaneWarDataCenter::State().endActivityTime - ServerNow(); }, "",
-     "CrossPlane_DailyChallenges,CrossPlane_ChallengesReward,CrossPlane_Equipment,CrossAlliance_"
-     "LoseFortQipao"},
-    {kFunction, kBeginnersLuck, NewbieUpControl::GetCountdown}};
+constexpr TimedEvent kEvents[] = {
+    {.activity = kMineBonus, .visited = "MineralDoubleRedPoint", .seen = "MineralDoubleRedPoint"},
+    {.activity = 458, .seen = "NewHeroRecruitRedPoint", .served = "NewHeroRecruitActivity"},
+    {.activity = 27, .left = Left<27>, .served = "Lottery"},
+    {.activity = 387, .left = Left<387>, .served = "PropSmash"},
+    {.activity = 378, .left = Left<378>, .served = "ChaosBelle"},
+    {.activity = 459, .left = Left<459>, .served = "GIFTSLIMIT_ACTIVITY"},
+    {.activity = 463, .left = Left<463>, .served = "LETTER,WishingWell"},
+    {.activity = 465, .left = Left<465>, .served = "WishingWell"},
+    {.activity = 466, .served = "GROWUPTASK"},
+    {.activity = 472,
+     .visited = "CHRISTMA_FirstOpen",
+     .served = "CHRISTMA_FirstOpen,CHRISTMA_UnusedItem,CHRISTMA_PerUnreceived,CHRISTMA_allSerUnreceived"},
+    {.activity = kRecruitRace,
+     .left = CrossRecruitRankControl::GetActivityEndTime,
+     .visited = "CrossRecruitRankPerDay",
+     .seen = "CrossRecruitRankPerDay",
+     .served = "CrossRecruitRank"},
+    {.activity = kHeroTrial, .left = Left<kHeroTrial>, .served = "HERO_TRIAL"},
+    {.activity = 478,
+     .left = Left<478>,
+     .visited = "SpringFestival_FirstOpen",
+     .served = "SpringFestival_FirstOpen,SpringFestival_UnusedItem,SpringFestival_PerUnreceived,"
+               "SpringFestival_allSerUnreceived"},
+    {.activity = kNewRecruitRace,
+     .left = CrossRecruitRankControlNew::GetActivityEndTime,
+     .visited = "CrossRecruitRankPerDayNew",
+     .served = "CrossRecruitRankNew,CrossRecruitRankPerDayNew"},
+    {.activity = 487, .left = Left<487>, .served = "Advert_Roulette"},
+    {.activity = 488, .left = Left<488>, .served = "Advert_TreasureBox"},
+    {.activity = kGathering, .left = Left<kGathering>, .served = "Hero_Gather"},
+    {.activity = 499, .left = Left<499>, .served = "Anniversary2ndSevenActivity"},
+    {.activity = 508, .left = Left<508>, .served = "Survey,SurveyNew"},
+    {.function = kWorldBoss,
+     .left = [] { return WorldBossDataCenter::State().activityCountDown.Left(); },
+     .seen = "WorldBossCanFight",
+     .ended = [] { WorldBossDataCenter::RequestData(); }},
+    {.function = kAllStar,
+     .left = AllStarDataCenter::GetAllStarCountdown,
+     .visited = "AllStarOpen",
+     .seen = "AllStarOpen",
+     .ended = [] { AllstarCGMessage::CG_AllStar_GetStep(); },
+     .between = [] { return AllStarDataCenter::GetAllStarIsOpen() == 1; }},
+    {.function = kWorldAllStar,
+     .left = [] { return CrossServAllStarDataCenter::State().activityEndCountDown.Left(); },
+     .seen = "CrossServAllStar_Prebattle_FightTimes,CrossServAllStar_prebattle_ChallengeBox,"
+             "CrossServAllStar_CanBetTimes,CrossServAllStar_CanEncourageTimes,"
+             "CrossServAllStar_EncourageReward,CrossServAllStar_FansSomeone,CrossServAllStar_FinalReward",
+     .ended =
+         [] {
+           CrossServAllStarDataCenter::RequestDataByStatus(CrossServAllStarDataCenter::State().crtStatus);
+         },
+     .between =
+         [] {
+           return CrossServAllStarDataCenter::State().crtStatus ==
+                  EmCrossServAllStarStatus::CSASS_Championbattle_Over;
+         }},
+    {.function = kFestivalBoard,
+     .left = [] { return ZillionaireDataCenter::State().ZillionaireCountdown.Left(); },
+     .visited = "ZillionaireRedPoint",
+     .seen = "ZillionaireRedPoint",
+     .served = "Zillionaire",
+     .ended = [] { ChessplayCGMessage::CG_ChessPlay(); }},
+    {.function = kWorldArena,
+     .left = [] { return CrossArenaDataCenter::State().endTime - ServerNow(); },
+     .served = "CrossArenaFirstLogin,CrossArenaDailyCanAward,CrossArenaDanCanAward"},
+    {.function = kAllianceWar,
+     .left = [] { return CrossAllianceDataCenter::State().activityEndTime - ServerNow(); },
+     .visited = "CrossAlliance_FirstLogin",
+     .served = "CrossAlliance_FirstLogin,CrossAlliance_LoseFort,CrossAlliance_DailyReward"},
+    {.function = kRiftWar,
+     .left = [] { return PlaneWarDataCenter::State().endActivityTime - ServerNow(); },
+     .served = "CrossPlane_DailyChallenges,CrossPlane_ChallengesReward,CrossPlane_Equipment,"
+               "CrossAlliance_LoseFortQipao"},
+    {.function = kBeginnersLuck, .left = NewbieUpControl::GetCountdown}};
+const TimedEvents kOwnEvents(kEvents);
 
-// Dots of a first visit, which are out once the player has gone there.
-constexpr std::pair<int32_t, std::string_view> kFirstVisits[] = {
-    {kMineBonus, "MineralDoubleRedPoint"},
-    {kAllStar, "AllStarOpen"},
-    {kFestivalBoard, "ZillionaireRedPoint"},
-    {kAllianceWar, "CrossAlliance_FirstLogin"},
-    {472, "CHRISTMA_FirstOpen"},
-    {kRecruitRace, "CrossRecruitRankPerDay"},
-    {kNewRecruitRace, "CrossRecruitRankPerDayNew"},
-    {478, "SpringFestival_FirstOpen"}};
+// Outlives the login: what is known of an event does not depend on the player.
+auto& Events() {
+  static auto* events = new std::vector<Ptr<const TimedEvent>>;
+  return *events;
+}
 
-const Entry* Find(const Row& row) {
-  const auto entry = std::ranges::find_if(
-      kEntries, [&](const Entry& one) { return one.kind == row.activityType && one.id == row.functionId; });
-  return entry == std::end(kEntries) ? nullptr : &*entry;
+Ptr<const TimedEvent> Find(const Row& row) {
+  const auto number = row.activityType == kActivity ? &TimedEvent::activity : &TimedEvent::function;
+  const auto event =
+      std::ranges::find(Events(), row.functionId, [=](const auto& one) { return (*one).*number; });
+  return event == Events().end() ? nullptr : *event;
 }
 
 // The remaining time, and the caption before it. Below 1 there is none to show.
@@ -161,9 +173,9 @@ Remaining RemainingOf(const Row& row) {
   const auto activity =
       row.activityType == kActivity ? ListedActivities::GetActivityByTYpe(row.functionId) : nullptr;
   if (activity && row.functionId == kMineBonus && !activity->Items().empty()) return OfMineBonus(*activity);
-  const Entry* entry = Find(row);
-  if (entry && entry->left)
-    return {entry->left(), entry->between && entry->between() ? "Timed_NextBegins" : Remaining().key};
+  const auto event = Find(row);
+  if (event && event->left)
+    return {event->left(), event->between && event->between() ? "Timed_NextBegins" : Remaining().key};
   return {
       ILRContext::CallStaticFunc<int64_t>(kScript, "GetActivityEndTime", {row.activityType, row.functionId})};
 }
@@ -228,10 +240,9 @@ class TimeLimitEntryItemCtrl : public UISuperGridItemCtrl {
     }
     if (!MayGo(row)) return;
     GoTo(row.goTo);
-    const auto visit =
-        std::ranges::find(kFirstVisits, row.functionId, &std::pair<int32_t, std::string_view>::first);
-    if (visit == std::end(kFirstVisits)) return;
-    UiContext::Current().redPoints.eventDispatcher.SetData(std::string(visit->second),
+    const auto event = Find(row);
+    if (!event || event->visited.empty()) return;
+    UiContext::Current().redPoints.eventDispatcher.SetData(std::string(event->visited),
                                                            MakeShared<List<Value>>(List<Value>{0}));
   }
 
@@ -249,21 +260,21 @@ class TimeLimitEntryItemCtrl : public UISuperGridItemCtrl {
 
   void ActivityEnd() {
     countDownRoot->SetActive(false);
-    const Entry* entry = Find(*Data<Row>());
-    if (entry && entry->ended) entry->ended();
+    const auto event = Find(*Data<Row>());
+    if (event && event->ended) event->ended();
   }
 
   void ShowDots(const Row& row) {
     std::vector<FollowedDot> dots;
-    const Entry* entry = Find(row);
-    if (entry) {
-      for (const std::string_view key : Split(entry->seen, ',', EmptyPieces::Dropped))
+    const auto event = Find(row);
+    if (event) {
+      for (const std::string_view key : Split(event->seen, ',', EmptyPieces::Dropped))
         dots.push_back({std::string(key), std::string(row.goTo)});
-      for (const std::string_view key : Split(entry->served, ',', EmptyPieces::Dropped))
+      for (const std::string_view key : Split(event->served, ',', EmptyPieces::Dropped))
         dots.push_back({std::string(key)});
     }
     FollowDots(node(), dots);
-    if (!entry) {
+    if (!event) {
       ILRContext::CallStaticFunc(kScript, "RegisterRedPoint",
                                  {row.activityType, row.functionId, Ref<Node>(&node())});
     }
@@ -310,6 +321,10 @@ const PanelClass<TimeLimitEntryPanel> kTimedPanel(panels::WorldBossEntencePanel)
 const PanelSample kTimedSample(panels::WorldBossEntencePanel, {.player = "reveller"});
 
 }  // namespace
+
+TimedEvents::TimedEvents(std::span<const TimedEvent> events) {
+  for (const TimedEvent& event : events) Events().push_back(&event);
+}
 
 // The trial of a hero comes first while its dot is lit, and last otherwise.
 std::vector<Ptr<const Row>> TimedEntries(bool trialIsLit) {

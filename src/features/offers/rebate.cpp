@@ -154,6 +154,7 @@ class RebateView : public activities::ActivityView {
   Field<UILabel> bigProgress{"bigProgress"};
 };
 const ComponentClass<RebateView> kRebateView;
+const activities::CentrePage kRebatePage("ActivityRebate", {ActivtyTemplateType::RechargeRebate});
 
 }  // namespace
 }  // namespace game::offers

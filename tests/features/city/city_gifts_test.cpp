@@ -1,9 +1,12 @@
 #include "data/chat/chat_data_center.h"
+#include "data/dots/dots.h"
+#include "data/lists.h"
 #include "data/login/game_servers.h"
 #include "data/role/role_data_center.h"
 #include "engine/scene/component_class.h"
 #include "engine/scene/world.h"
 #include "features/city/button_rules.h"
+#include "features/city/public/timed_event.h"
 #include "panels/FbActivityOpenPopupPanel.h"
 #include "panels/LevelUpNotepanel.h"
 #include "panels/ShareFundPanel.h"
@@ -133,6 +136,20 @@ TEST_F(PatronCityTest, AReusedEntryFollowsOnlyItsOwnDots) {
   EXPECT_THAT(before, Contains("A hero on trial"));
   EXPECT_EQ(TimedEntries(true).front()->functionId, 474);
   EXPECT_EQ(TimedEntries(false).back()->functionId, 474);
+}
+
+TEST_F(PatronCityTest, AnEventBringsItsDotsIntoTheList) {
+  static constexpr TimedEvent kEvents[] = {{.activity = 381, .served = "Harvest"}};
+  static const TimedEvents kHarvest(kEvents);
+  Answer("GC_Show_Activity",
+         R"({"activityList": [{"operType": 1, "activityId": 381, "type": 381, "endTime": "now+1h"}]})");
+  Open(panels::WorldBossEntencePanel);
+  const int32_t place =
+      IndexWhere(TimedEntries(false), [](const auto& row) { return row->functionId == 381; });
+  const std::string dot = Join("grid/", place, "/goBtn/dot1/dot");
+  EXPECT_FALSE(IsShown(dot));
+  SetDot("Harvest", 1);
+  EXPECT_TRUE(IsShown(dot));
 }
 
 }  // namespace

@@ -1,5 +1,8 @@
 #pragma once
 
+#include <initializer_list>
+#include <string_view>
+
 #include "data/activities/activity_record.h"
 #include "framework/panels/screen_part.h"
 #include "widgets/pictures/texture_ctrl.h"
@@ -52,6 +55,18 @@ class ActivityView : public ScreenPart {
   Field<UITextureCtrl> picture{"picture"};
   Activity activity_;
   AtEnd at_end_ = AtEnd::Nothing;
+};
+
+// Lists activities of these kinds in the activity centre, which shows them by a layout with a view:
+//
+//   const CentrePage kGoalsPage("ActivityGoals", {ActivtyTemplateType::Common});
+//
+// A page for one type of activity goes before that for all of its kind.
+class CentrePage {
+ public:
+  CentrePage(std::string_view layout, std::initializer_list<ActivtyTemplateType> kinds,
+             ActivityType only = ActivityType::NONE);
+  static std::string_view LayoutFor(const OperationActiviyData& activity);  // empty if there is none
 };
 
 // Counts down to a server time, with the days of a long time in front. Only what still had time left can end.
