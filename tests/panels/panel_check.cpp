@@ -27,6 +27,8 @@ constexpr PanelTrial kTrials[] = {
     {"unanswered", Serving::Silent},
     {"on a phone", Serving::Usual, {1600, 720}, PanelTrial::Looks},
     {"on a tablet", Serving::Usual, {1024, 768}, PanelTrial::Looks},
+    {"in Chinese", Serving::Usual, {}, PanelTrial::Looks, "ChineseSimplified"},
+    {"in Arabic", Serving::Usual, {}, PanelTrial::Looks, "Arabic"},
     {"left open", Serving::Usual, {}, PanelTrial::LeavesOpen},
 };
 

@@ -16,6 +16,7 @@
 #include "panels/text_faults.h"
 #include "panels/tried_panel.h"
 #include "shell/input_blocker.h"
+#include "shell/texts.h"
 #include "widgets/grid/super_grid.h"
 #include "widgets/items/icon_ctrl.h"
 
@@ -60,6 +61,7 @@ class Trial {
     Begin("signing in");
     const bool owns_nothing = trial_.serving == Serving::EmptyLists && !PanelSample::Has(id_);
     game_.SignIn(owns_nothing ? "newcomer" : PanelSample::Of(id_).player, server);
+    SwitchLanguage();
     Begin("opening");
     panel_.Prepare();
     game_.Serve(trial_.serving);
@@ -82,6 +84,13 @@ class Trial {
       if (trial_.serving != Serving::Silent || error.find("事务") == error.npos) listener_.finds(error);
     }
     listener_.begins(step);
+  }
+
+  void SwitchLanguage() {
+    const std::string before = TextOf("Login_LanguageTitle");
+    if (ZururUzurezivoriz::SetLanguage(trial_.language)) return;
+    game_.Settle();
+    if (TextOf("Login_LanguageTitle") == before) listener_.finds("the language has no texts");
   }
 
   Ref<UIPanelCtrlBase> Panel() const { return panel_.Panel(); }

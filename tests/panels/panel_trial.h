@@ -14,6 +14,7 @@ struct PanelTrial {
   Serving serving;
   Screen screen = {};
   enum Kind { Presses, Looks, LeavesOpen } kind = Presses;
+  std::string_view language = "English";
 };
 
 struct TrialListener {
