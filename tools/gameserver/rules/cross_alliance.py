@@ -275,14 +275,6 @@ def assaults(game, state):
             break
 
 
-def weakened(team, lowered):
-    """Their power adds up to that which the fort has shown."""
-    left = 10_000 - lowered
-    weak = [hero | {name: hero[name] * left // 10_000 for name in ("hp", "attack", "fightPower")} for hero in team]
-    weak[-1]["fightPower"] += rivals.power(team) * left // 10_000 - rivals.power(weak)
-    return weak
-
-
 def wear_down(state, land, fort, report, defenders):
     """A won fight costs the defenders most of their morale."""
     left = morale(state, land, fort)
@@ -383,7 +375,7 @@ def CG_CrossMine_Occupy_Fort(game, request):
     while key and len(reports) < request.count and morale(state, land, fort):
         lowered = next(row.reducedStrength for row in table("crossAllianceMoraleTemplateVO").rows
                        if row.moraleLower <= morale(state, land, fort) <= row.moraleTop)
-        report = replays.challenge(game, key, WON, team, weakened(defenders, lowered), kind=ATTACK, rival=key, supplies=0, boxes=0)
+        report = replays.challenge(game, key, WON, team, rivals.weakened(defenders, lowered), kind=ATTACK, rival=key, supplies=0, boxes=0)
         wear_down(state, land, fort, report, defenders)
         reports.append(report)
         state["fights"] += 1

@@ -165,7 +165,8 @@ def take_over(game, state, id, status):
     if not holder:
         raise Refused()
     enter(game, state, id)
-    report, rewards = replays.challenge(game, holder["key"], status), []
+    tired = rivals.weakened(rivals.line_up(game, holder["key"]), hour_of(now() - holder["since"]).fatigue)
+    report, rewards = replays.challenge(game, holder["key"], status, others=tired), []
     if report["won"]:
         ore = dug(id, holder["since"], holder["helpers"]) * hour_of(now() - holder["since"]).rob // 10000
         rewards = [game.give(Kind.Mineral, 0, ore)]

@@ -92,7 +92,14 @@ def holder(game, state, mine):
         own = role(game)["roleKey"]
         return rivals.shown(game, own, "MineralMaster", receieveGold=state["earned"])
     key = state["holders"].get(str(mine))
-    return rivals.shown(game, key, "MineralMaster") if key else {}
+    return rivals.shown(game, key, "MineralMaster", team=defenders(game, state, mine)) if key else {}
+
+
+def defenders(game, state, mine):
+    """Whoever stays long grows weaker, hour by hour."""
+    buff = table("MineralBuffTemplateVO")[WEAK]
+    hours = max(now() - began(state, mine) - buff.buffDelayTime, 0) // HOUR
+    return rivals.weakened(rivals.line_up(game, state["holders"][str(mine)]), -int(buff.buffValueEffect) * hours)
 
 
 def began(state, mine):
@@ -149,7 +156,7 @@ def fight(game, state, mine, keys):
     team = [heroes.find(game, key) for key in keys if key > 0] or formation.team(game)
     if not team:
         raise Refused()
-    return replays.challenge(game, state["holders"][str(mine)], WON, team)
+    return replays.challenge(game, state["holders"][str(mine)], WON, team, defenders(game, state, mine))
 
 
 def rest(state, name, each):

@@ -15,6 +15,7 @@ SERVERS = ["Lamplight Quay", "Ember Hollow", "Moth Meadow"]
 FIRST_STRANGER, STEP = 30_010_001, 10_000  # as the neighbours are numbered
 TEAM_SIZE, STARS, LINE_UP, MANY = 5, 4, 6, 120
 HIGHEST_LEVEL = 120  # of a hero
+WHOLE = 10_000
 # What messages call the same thing of a player or of one of the heroes, in lower case.
 CALLED = {"key": "key rolekey roleid uid userid humanid uniquehumanid herokey", "name": "name rolename nickname",
           "image": "image headicon headpic headid", "frame": "headframeid", "lv": "lv level rolelv rolelevel",
@@ -153,6 +154,14 @@ def matched(game, count, batch=0):
 
 def power(team):
     return sum(hero["fightPower"] for hero in team)
+
+
+def weakened(team, lowered):
+    """By so many ten-thousandths. Their power adds up to that which is shown of them."""
+    left = WHOLE - lowered
+    weak = [hero | {name: hero[name] * left // WHOLE for name in ("hp", "attack", "fightPower")} for hero in team]
+    weak[-1]["fightPower"] += power(team) * left // WHOLE - power(weak)
+    return weak
 
 
 def near(game, count):
