@@ -98,6 +98,7 @@ class TreasureItemCtrl : public Component {
     freeNote->SetText(!is_free              ? ""
                       : state.leftTimes > 0 ? TextOf("Treasure_FreeToday", state.leftTimes)
                                             : TextOf("Treasure_FreeNow"));
+    freeDot->SetActive(is_free);
     freeIn->node().SetActive(!state.freeCdTime.Passed());
     freeIn->ShowAs("Treasure_FreeIn");
     freeIn->StartCountDown(state.freeCdTime);
@@ -115,6 +116,7 @@ class TreasureItemCtrl : public Component {
   Field<UILabel> placeName{"placeName"}, owned{"owned"}, freeNote{"freeNote"}, tenSingleCost{"tenSingleCost"};
   Field<UIImageCtrl> picture{"picture"}, ownedIcon{"ownedIcon"};
   Field<UICountDownTimer> freeIn{"freeIn"};
+  Field<Node> freeDot{"freeDot"};
   Field<AwardCtrl> prize{"prize"};
   Field<PriceCtrl> oneCost{"oneCost"}, tenCost{"tenCost"};
   Field<UIParticleEffect> searching{"searching"};

@@ -1,8 +1,10 @@
 #include "features/entrances/ways.h"
 
+#include "core/split.h"
 #include "data/formation/duellists.h"
 #include "data/role/role_data_center.h"
 #include "engine/format.h"
+#include "engine/ui/dump.h"
 #include "panels/ArenaPanel.h"
 #include "panels/ArenaPanel_new.h"
 #include "panels/CompetitiveEntrancePVPUIpanel.h"
@@ -11,6 +13,7 @@
 #include "panels/UIOrnamentPickPanel.h"
 #include "panels/UIPantheonMainUIPanel.h"
 #include "support/game_test.h"
+#include "support/lit_dots.h"
 
 namespace game::entrances {
 namespace {
@@ -37,6 +40,28 @@ TEST_F(EntrancesTest, AnEntryLeadsToItsMode) {
   const auto pantheon = std::ranges::find(entries, 247, &Entry::function) - entries.begin();
   Tap("grid/" + std::to_string(pantheon) + "/enter");
   EXPECT_TRUE(IsOpen(panels::UIPantheonMainUIPanel));
+}
+
+TEST_F(EntrancesTest, ADotOnAModeLeadsToOneInside) {
+  const auto shows_dot = [] {
+    return std::ranges::count(VisibleWidgets(), "ui/dot", &VisibleWidget::text) > 0;
+  };
+  const std::vector<std::string> lit = LitDots();
+  int seen = 0;
+  for (const auto& entries : {Challenges(1), Duels(1)}) {
+    for (const Entry& entry : entries) {
+      const Way* way = WayOf(entry.function);
+      const auto is_lit = [&](std::string_view key) { return std::ranges::count(lit, key) > 0; };
+      if (!way || way->panel.empty() ||
+          std::ranges::none_of(Split(way->dots, ',', EmptyPieces::Dropped), is_lit))
+        continue;
+      Open(way->panel);
+      EXPECT_TRUE(shows_dot()) << way->panel;
+      Close(way->panel);
+      ++seen;
+    }
+  }
+  EXPECT_GT(seen, 5);
 }
 
 TEST_F(EntrancesTest, DuelsTellTheStrengthWithWhichOneFights) {

@@ -60,7 +60,9 @@ def fights_left(game):
 
 @dot(DOT)
 def a_fight_is_left(game):
-    return is_open(game, FUNCTION) and season.now(game).name == "awake" and now() >= siege(game)["wakes"] and fights_left(game) > 0
+    if not is_open(game, FUNCTION) or season.now(game).name != "awake":
+        return False
+    return now() >= max(siege(game)["wakes"], siege(game).get("rests", 0)) and fights_left(game) > 0
 
 
 def fought_since(start):

@@ -2,7 +2,7 @@
 from clock import hour_of
 from fights import RIGHT, SKILL
 from kit import *
-from rules import formation, mail
+from rules import activities, formation, mail
 from rules.club_boss import fight_giant
 from rules.role import role
 from rules.shared import rivals
@@ -88,6 +88,10 @@ def pay_for(fought):
 
 
 @dot(DOT)
+def fight_waits(game):
+    return bool(activities.of_type(game, EVENT)) and may_fight(game)
+
+
 def may_fight(game):
     return is_awake(game) and day(game)["fights"] < constants().anniversaryBossBattleCount + day(game)["bought"]
 
