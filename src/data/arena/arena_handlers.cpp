@@ -35,7 +35,7 @@ void GC_Show_RoleHero(const Shared<GC_Show_RoleHero_Msg>& msg) {
 
 void GC_Arena_Worship(const Shared<GC_Arena_Worship_Msg>& msg) {
   Toast("Arena_WarshipSuccess");
-  if (msg->gold > 0) UIPopTipsManager::PopText(TextOf("OrnamentResult_GetGold") + std::to_string(msg->gold));
+  if (msg->gold > 0) UIPopTipsManager::PopText(TextOf("OrnamentResult_GetGold", msg->gold));
 }
 
 const AnswerHandlers kArenaHandlers{GC_Show_Arena, GC_Arena_Embattle_Hero, GC_Show_RoleHero, GC_Arena_Worship,

@@ -48,6 +48,7 @@ class UIRankingPanel : public OneRankingPanel<panels::RankingPanel> {
 struct Tab {
   ERankingType type;
   std::string_view name;
+  ERankingType asked = type;  // what leads here, in whichever bracket the player is
 };
 
 std::vector<Tab> Tabs() {
@@ -62,7 +63,7 @@ std::vector<Tab> Tabs() {
   const int32_t bracket = RoleDataCenter::War().rankLv;
   if (bracket >= 1 && bracket <= kBrackets) {
     for (const Tab& tab : kOfBracket) {
-      tabs.push_back({ERankingType{static_cast<int32_t>(tab.type) + bracket - 1}, tab.name});
+      tabs.push_back({ERankingType{static_cast<int32_t>(tab.type) + bracket - 1}, tab.name, tab.type});
     }
   }
   for (const RankTemplateVO& row : RankTemplateVODataCenter::All()) {
@@ -104,7 +105,7 @@ class UITotalRankingPanel : public PanelOf<panels::TotalRankingPanel> {
  public:
   void OnOpen(int32_t wanted) override {
     const std::vector<Tab> tabs = Tabs();
-    const auto first = std::ranges::find(tabs, ERankingType{wanted}, &Tab::type);
+    const auto first = std::ranges::find(tabs, ERankingType{wanted}, &Tab::asked);
     ranking_->ranking().onTap = {this, &UITotalRankingPanel::OnEntry};
     tabs_->SetItemCallbackAction({this, &UITotalRankingPanel::OnTab});
     tabs_->SetInfoList(tabs, tab_, {.bResetPos = true});

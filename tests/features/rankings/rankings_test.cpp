@@ -1,6 +1,7 @@
 #include "data/role/role_data_center.h"
 #include "features/rankings/public/server_ranking.h"
 #include "features/rankings/rank_tasks.h"
+#include "panels/ArenaPanel.h"
 #include "panels/FbRankPanel.h"
 #include "panels/OtherPlayerInfoPanel.h"
 #include "panels/RankingDetailPanel.h"
@@ -33,6 +34,22 @@ TEST_F(RankingsTest, ATargetIsCollectedOnce) {
   Open(panels::RankingDetailPanel, {35});
   Tap("tasksTab");
   EXPECT_THAT(Texts("tasks/0"), Contains("Gather 1,000 points"));
+}
+
+TEST_F(RankingsTest, TargetsNameTheLevelsOfEachMode) {
+  for (const auto& [type, title] : {std::pair(38, "Floor 10 reached"), {43, "Level 1-5 cleared"}}) {
+    Open(panels::RankingDetailPanel, {type});
+    Tap("tasksTab");
+    EXPECT_THAT(Texts("tasks"), Contains(title));
+    Close(panels::RankingDetailPanel);
+  }
+}
+
+TEST_F(RankingsTest, TheArenaLeadsToItsOwnRanking) {
+  Open(panels::ArenaPanel);
+  Tap("purse/ranking");
+  EXPECT_THAT(Texts("tabs/5"), ElementsAre("Arena"));
+  EXPECT_TRUE(IsShown("tabs/5/selected"));
 }
 
 TEST_F(RankingsTest, ThePlayersOwnLineLeadsToHisCard) {
