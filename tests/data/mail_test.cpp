@@ -38,9 +38,8 @@ TEST_F(MailTest, TheListIsAskedForAgainAfterCollectingAllAndAfterALogOut) {
   const auto list = [this] { Receive<GC_Get_Email_List_Msg>([](auto&) {}); };
   list();
   MailDataCenter::CheckMailList(true);
-  Receive<GC_Receive_All_Annex_Msg>([](auto&) {});
   EXPECT_THAT(requests.Take(), testing::IsEmpty());
-  messages.notices.back().ok();
+  Receive<GC_Receive_All_Annex_Msg>([](auto&) {});
   list();
   LogOut();
   MailDataCenter::CheckMailList(true);

@@ -34,7 +34,6 @@ TEST_F(ScriptScreensTest, AllGiftsAreCollectedAtOnce) {
   const int64_t gems = OwnedCount(EItemType::Diamond, 0);
   Open(panels::MailPanel);
   TapAndCollect("collectAll");
-  Tap("UILogPanel/OKBtn");
   EXPECT_FALSE(IsShown("collectAll"));
   EXPECT_EQ(OwnedCount(EItemType::Diamond, 0), gems + 100);
 }

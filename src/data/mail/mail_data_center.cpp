@@ -6,8 +6,6 @@
 #include "data/mirror.h"
 #include "data/publish.h"
 #include "protocol/answers.h"
-#include "shell/notices.h"
-#include "shell/texts.h"
 #include "shell/toast.h"
 
 namespace game {
@@ -25,8 +23,10 @@ void SetMailStatus(int64_t key, int32_t status) {
   if (*mailbox) (*mailbox)->Patch(key, [=](MailData& mail) { mail.email->status = status; });
 }
 
+// The things themselves are shown as rewards.
 void GC_Receive_All_Annex(const Shared<GC_Receive_All_Annex_Msg>&) {
-  MUtils::ShowNoticeWithoutCancel(TextOf("mail_get_all_tips"), [] { MailDataCenter::ReceiveAllOver(); });
+  Toast("mail_get_all_tips");
+  MailDataCenter::ReceiveAllOver();
 }
 
 const AnswerHandlers kMailHandlers{MailDataCenter::GetMailList, MailDataCenter::UpdateMailList,

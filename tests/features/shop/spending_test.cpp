@@ -47,7 +47,6 @@ class SpendingTest : public GameTest {
   void CollectMail() {
     Open(panels::MailPanel);
     Tap("collectAll");
-    Tap("OKBtn");
   }
   std::vector<int64_t> Holdings() const {
     std::vector<int64_t> counts = {Gems()};
