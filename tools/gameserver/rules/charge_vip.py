@@ -30,7 +30,8 @@ def CG_Draw_VipDailyGift(game, request):
         raise Refused()
     state["level"] = level
     yield "GC_Draw_VipDailyGift", {"isDraw": 1}
-    yield "GC_Sys_Reward", {"rewardList": [game.give(Kind.NormalItem, gift(game), 1)]}
+    inside = table("giftTemplateVO")[table("ItemTemplateVO")[gift(game)].useID].rewards
+    yield "GC_Sys_Reward", {"rewardList": game.give_all(inside)}
 
 
 @purchase
