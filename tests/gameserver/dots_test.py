@@ -18,8 +18,10 @@ class DotsTest(Days):
             dots = dict(self.ask("CG_Red_Point"))["GC_Red_Point"]["redPointsList"]
             return next(dot["isLight"] for dot in dots if (dot["type"], dot["param1"]) == (kind, part))
 
-        WHEEL, AIRSHIP, TALENTS = 86, 91, 4
+        WHEEL, AIRSHIP, TALENTS, PROP_SMASH = 86, 91, 4, 213
+        self.assertFalse(lit(PROP_SMASH))  # the veteran has no such event
         self.start("reveller")
+        self.assertTrue(lit(PROP_SMASH))
         self.assertTrue(lit(WHEEL))
         self.ask("CG_Transfer_Plate", type=2)
         self.assertFalse(lit(WHEEL))

@@ -7,11 +7,11 @@
 #include "data/activities/activity_centre.h"
 #include "data/activities/activity_record.h"
 #include "data/activities/activity_store.h"
-#include "data/dots/dots.h"
 #include "data/lists.h"
 #include "engine/base/log.h"
 #include "features/activities/public/activity_view.h"
 #include "framework/dots/dot_widgets.h"
+#include "framework/dots/red_points.h"
 #include "framework/ui_context.h"
 #include "shell/format_time.h"
 #include "shell/resource_facade.h"
@@ -52,10 +52,10 @@ constexpr FixedEntry kFixedEntries[] = {{ActivityType::NEWLIMIT_RECRUIT, "recrui
                                         {ActivityType::PantheonRecruitUpActivity, "statueUp1", 9001028},
                                         {ActivityType::RecruitEggActivity, "heroEgg5", 9001029}};
 
+// What can be collected there. That an event is new lights nothing.
 struct EntryDot {
   ActivityType type;
   EmRedPointType dot;
-  bool until_seen = false;
 };
 constexpr EntryDot kEntryDots[] = {
     {ActivityType::LEVEL_GOAL, EmRedPointType::LEVEL_GOAL},
@@ -69,9 +69,6 @@ constexpr EntryDot kEntryDots[] = {
     {ActivityType::HERO_ACTIVITY, EmRedPointType::HeroMiracleActivity},
     {ActivityType::NEW_TASKREACH_ACTIVITY, EmRedPointType::TaskReachActivity},
     {ActivityType::COUSTOMGIFTBAGACTIVITY, EmRedPointType::CoustomGiftBag},
-    {ActivityType::COUSTOMGIFTBAGACTIVITY, EmRedPointType::CoustomGiftBagRedPoint, true},
-    {ActivityType::COUSTOMGIFTBAGACTIVITY, EmRedPointType::CoustomGiftBagRedPointEveryDay, true},
-    {ActivityType::NEW_TASKREACH_ACTIVITY, EmRedPointType::NewTaskReachRedPoint, true},
     {ActivityType::NewDailyRecharge, EmRedPointType::NewDailyRechargeBuy},
     {ActivityType::NewDailyRecharge, EmRedPointType::NewDailyRechargeGetBigPrize}};
 
@@ -132,12 +129,6 @@ std::string_view CentrePage::LayoutFor(const OperationActiviyData& activity) {
     if (const auto found = Layouts().find({kind, type}); found != Layouts().end()) return found->second;
   }
   return {};
-}
-
-void NoteSeen(ActivityType type) {
-  for (const EntryDot& entry : kEntryDots) {
-    if (entry.until_seen && entry.type == type) SetDot(entry.dot, 0);
-  }
 }
 
 void SortForCentre(Activities& list) {

@@ -6,7 +6,6 @@ namespace game::activities {
 
 // What the centre lists in one of its two tabs: what has ended isn't there any more.
 ActivityStore::Activities Listed(int32_t tab);
-void NoteSeen(ActivityType type);  // its news go out
 void SortForCentre(ActivityStore::Activities& list);
 
 }  // namespace game::activities

@@ -3,7 +3,6 @@
 #include "core/common_define.h"
 #include "data/activities/activity_centre.h"
 #include "data/activities/activity_details.h"
-#include "data/activities/activity_dots.h"
 #include "data/activities/activity_state.h"
 #include "data/activities/activity_store.h"
 #include "data/activities/new_reach.h"
@@ -97,7 +96,6 @@ class UIOperationActivityPanel : public PanelOf<panels::OperationActivityPanel> 
       return ShowView({});
     }
     Select(list[static_cast<size_t>(index)], index);
-    DispatchOperationActivityTab();
   }
 
   // The page of the selected one may have been refused.
@@ -109,7 +107,6 @@ class UIOperationActivityPanel : public PanelOf<panels::OperationActivityPanel> 
     if (activity == selected_) return;
     selected_ = activity;
     selected_type_ = activity->Type();
-    NoteSeen(selected_type_);
     if (const int32_t spot = CommonDefine::GetTalvikLogSpot(activity->activityListData->type))
       Analytics::Get().SendAnalyticsEvt(PublisherEvent{spot});
     ShowDetail();

@@ -69,7 +69,7 @@ constexpr TimedEvent kEvents[] = {
     {.activity = 27, .left = Left<27>, .served = "Lottery"},
     {.activity = 387, .left = Left<387>, .served = "PropSmash"},
     {.activity = 378, .left = Left<378>, .served = "ChaosBelle"},
-    {.activity = 459, .left = Left<459>, .served = "GIFTSLIMIT_ACTIVITY"},
+    {.activity = 459, .left = Left<459>},
     {.activity = 463, .left = Left<463>, .served = "LETTER,WishingWell"},
     {.activity = 465, .left = Left<465>, .served = "WishingWell"},
     {.activity = 466, .served = "GROWUPTASK"},

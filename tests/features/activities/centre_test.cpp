@@ -50,6 +50,13 @@ TEST_F(ActivityCentreTest, EachKindOfActivityHasItsPage) {
   EXPECT_GE(pages, 18u);
 }
 
+TEST_F(ActivityCentreTest, ANewDayLightsOnlyWhatCanBeCollected) {
+  SignIn("veteran");
+  Show(0);
+  EXPECT_TRUE(IsShown("activityItemGrid/1/dot"));   // levels that were reached long ago
+  EXPECT_FALSE(IsShown("activityItemGrid/4/dot"));  // a market
+}
+
 TEST_F(ActivityCentreTest, AGoalIsClaimedOnceAndForAll) {
   Show(24);
   const int64_t gold = OwnedCount(EItemType::Silver, 0);

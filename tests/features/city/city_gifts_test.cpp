@@ -133,7 +133,7 @@ TEST_F(PatronCityTest, AReusedEntryFollowsOnlyItsOwnDots) {
   Answer("GC_Red_Point", R"({"redPointsList": [{"type": 171, "isLight": 0}]})");
   Open(panels::WorldBossEntencePanel);
   const std::vector<std::string> before = Texts("grid");
-  EXPECT_THAT(before, Contains("A hero on trial"));
+  EXPECT_THAT(before, Contains("Guest contract"));
   EXPECT_EQ(TimedEntries(true).front()->functionId, 474);
   EXPECT_EQ(TimedEntries(false).back()->functionId, 474);
 }
