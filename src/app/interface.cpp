@@ -31,6 +31,7 @@
 #include "framework/ui_context.h"
 #include "scripting/script_host.h"
 #include "shell/game_content.h"
+#include "shell/game_state.h"
 #include "shell/texts.h"
 #include "tables/rows/images.h"
 #include "tables/rows/waves.h"
@@ -176,7 +177,7 @@ KXTask<> OpenOrQuit(std::string id, Args args) {
 void WhenIdle(std::function<void()> step) {
   World::Current().Post([step = std::move(step)] {
     if (!running) return;
-    if (!running->session->Idle()) return WhenIdle(step);
+    if (!running->session->Idle() || GameStateManager::Instance().IsLoading()) return WhenIdle(step);
     if (!Guarded("sample", step)) App::Current().Quit(1);
   });
 }
@@ -195,12 +196,15 @@ void OpenAsSample(const std::string& place, const std::string& player) {
   const PanelSample::Opening sample = PanelSample::Of(id);
   SignInAs(player.empty() ? std::string(sample.player) : player);
   WhenIdle([place, id, sample] {
-    if (sample.before) sample.before();
+    GameStateManager::Instance().Start(SceneStart::City);  // what most dialogs lie over
     WhenIdle([place, id, sample] {
-      if (place == id) return void(OpenOrQuit(id, sample.args ? sample.args() : Args()));
-      if (GoTo(place)) return;
-      LogError(place, " is closed for this player");
-      App::Current().Quit(1);
+      if (sample.before) sample.before();
+      WhenIdle([place, id, sample] {
+        if (place == id) return void(OpenOrQuit(id, sample.args ? sample.args() : Args()));
+        if (GoTo(place)) return;
+        LogError(place, " is closed for this player");
+        App::Current().Quit(1);
+      });
     });
   });
 }
