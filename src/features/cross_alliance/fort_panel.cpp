@@ -19,6 +19,7 @@
 #include "framework/panels/panel_sample.h"
 #include "panels/UICrossAllianceBattleRecallPanel.h"
 #include "panels/UICrossAllianceFortInfoPopupPanel.h"
+#include "protocol/send.h"
 #include "shell/ask.h"
 #include "shell/format_number.h"
 #include "shell/format_time.h"
@@ -278,20 +279,22 @@ const PanelClass<
     &UICrossAllianceStrongholdInfoPanel::OnBoxTip, &UICrossAllianceStrongholdInfoPanel::OnMoraleTip,
     &UICrossAllianceStrongholdInfoPanel::OnSuppliesTip>
     kFortPanel(panels::UICrossAllianceFortInfoPopupPanel);
+
+Shared<CrossMineFortData> EnemyFort() {
+  return FirstWhere(War::State().strongholdListData,
+                    [](const auto& fort) { return OwnerOf(*fort) == FortOwner::Enemy; });
+}
+KXTask<> SearchEnemyFort() {
+  AskForWar();
+  const auto asking = Send(CrossmineCGMessage::CG_Show_CrossMine_Manor, 2, 0, List<int32_t>());
+  co_await asking;
+  if (const auto fort = EnemyFort())
+    CrossmineCGMessage::CG_CrossMine_Search(fort->manorId, fort->fortId, fort->uniqueHumanId);
+}
 const PanelSample kFortSample(panels::UICrossAllianceFortInfoPopupPanel,
                               {.player = "leader",
-                               .before =
-                                   [] {
-                                     AskForWar();
-                                     CrossmineCGMessage::CG_Show_CrossMine_Manor(2, 0, {});
-                                   },
-                               .args =
-                                   [] {
-                                     return Args{
-                                         FirstWhere(War::State().strongholdListData, [](const auto& fort) {
-                                           return OwnerOf(*fort) == FortOwner::Enemy;
-                                         })};
-                                   }});
+                               .before = [] { SearchEnemyFort(); },
+                               .args = [] { return Args{EnemyFort()}; }});
 
 }  // namespace
 }  // namespace game::cross_alliance

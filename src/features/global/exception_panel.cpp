@@ -7,7 +7,6 @@
 #include "framework/ui_context.h"
 #include "panels/UIExceptionPanel.h"
 #include "shell/download_manager.h"
-#include "shell/texts.h"
 
 namespace game::global {
 namespace {
@@ -18,7 +17,9 @@ class UIExceptionPanel : public PanelOf<panels::UIExceptionPanel> {
   void OnOpen() override {
     constexpr size_t exceptionMaxLine = 300;
     const KXDebug::Lines lines = KXDebug::ReadExceptionAllLine(KXDebug::kExceptionFile);
-    std::string text = lines.empty() ? TextOf("Exceptions_None") : "";
+    calm->SetActive(lines.empty());
+    log->SetActive(!lines.empty());
+    std::string text;
     for (size_t i = lines.size() - std::min(lines.size(), exceptionMaxLine); i < lines.size(); ++i)
       text += lines[i] + "\n";
     content->SetText(text);
@@ -26,6 +27,7 @@ class UIExceptionPanel : public PanelOf<panels::UIExceptionPanel> {
   }
 
  private:
+  Field<Node> calm{"calm"}, log{"log"};
   Field<UILabel> content{"exceptions"};
   Field<UIScrollView> scrollView{"scrollView"};
 };

@@ -17,6 +17,7 @@
 #include "features/recruit/public/featured.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
+#include "framework/panels/panel_sample.h"
 #include "panels/ChooseHeroToFormationPanel.h"
 #include "panels/HeroCompoundPanel.h"
 #include "panels/HeroInfoPanel.h"
@@ -178,6 +179,7 @@ class ChooseHeroToFormationPanel : public PanelOf<panels::ChooseHeroToFormationP
   Field<Node> mountPoint{"mountPoint"};
 };
 const PanelClass<ChooseHeroToFormationPanel> kPickerPanel(panels::ChooseHeroToFormationPanel);
+const PanelSample kPickerSample(panels::ChooseHeroToFormationPanel, {.player = "veteran"});
 
 }  // namespace
 }  // namespace game::heroes

@@ -1,3 +1,4 @@
+#include "data/heroes/hero_queries.h"
 #include "data/items/reward_popup.h"
 #include "data/mirror.h"
 #include "data/mystery_land/mystery_land_data_center.h"
@@ -219,7 +220,11 @@ const PanelClass<MysteryLandMainPanel, &MysteryLandMainPanel::OnStartBtnClicked,
                  &MysteryLandMainPanel::OnGoBtnClicked, &MysteryLandMainPanel::OnResetBtnClicked,
                  &MysteryLandMainPanel::OnBuyStrengthBtnClicked, &MysteryLandMainPanel::OnFinalAwardClicked>
     kLandPanel(panels::MysteryLandMainPanel);
-const PanelSample kLandSample(panels::MysteryLandMainPanel, {.player = "reveller"});
+const PanelSample kLandSample(
+    panels::MysteryLandMainPanel, {.player = "reveller", .before = [] {
+      ActivityCGMessage::CG_Show_Treasure_Data();
+      ActivityCGMessage::CG_Select_Hero(HeroQueries::GetHeroData(0).front()->heroServerData->key);
+    }});
 
 }  // namespace
 }  // namespace game::mystery_land

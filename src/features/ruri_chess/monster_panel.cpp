@@ -36,7 +36,7 @@ class RuriChessMonsterTutorialPanel : public PanelOf<panels::RuriChessMonsterTut
 };
 
 const PanelClass<RuriChessMonsterTutorialPanel> kMonsterPanel(panels::RuriChessMonsterTutorialPanel);
-const PanelSample kMonsterSample(panels::RuriChessMonsterTutorialPanel, {.args = [] { return Args{2105}; }});
+const PanelSample kMonsterSample(panels::RuriChessMonsterTutorialPanel, {.args = [] { return Args{2104}; }});
 
 }  // namespace
 }  // namespace game::ruri_chess

@@ -96,7 +96,7 @@ class DoubleTowerFastestTasPanel : public PanelOf<panels::DoubleTowerWarReportPa
     contents->SetActive(true);
     const auto& first = *passers->firstTeamClimbPlayer;
     const auto& lowest = *passers->lowestTeamClimbPlayer;
-    fastest->Show(first, DateText(first.fightPower));  // the time is there
+    fastest->Show(first, TextOf("TwinTowers_On", DateText(first.fightPower)));  // the time is there
     weakest->Show(lowest, TextOf("TwinTowers_Power", Format("{0:N0}", lowest.fightPower)));
   }
 

@@ -46,7 +46,7 @@ def run(game):
         monday = this_week() * 7 + 1
         state.update(start=now() + clock.until_day(monday), end=now() + clock.until_day(monday + 7),
                      layers=[lay_out(layer) for layer in range(LAYERS)], at=[0, 0, 0], scores=[0] * LAYERS,
-                     collected=[0] * LAYERS, prize=0, charms=[charm(1)], heroes=for_hire(game, 1), held=[0] * len(finds()), over=0)
+                     collected=[0] * LAYERS, prize=0, charms=[charm(1)], heroes=for_hire(game, 4), held=[0] * len(finds()), over=0)
         state["layers"][0][0][0]["status"] = DONE
     return state
 
