@@ -19,7 +19,7 @@ class MysteryLandTest : public GameTest {
   MysteryLandTest() : GameTest("reveller") { OpenLand(); }
 
   void OpenLand() {
-    Open(panels::MysteryLandMainPanel);
+    Open(panels::MysteryLandMainPanel, {});  // nobody has set out yet
     Pass(2);
   }
   void SetOut() {
