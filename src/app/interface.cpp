@@ -198,6 +198,7 @@ void OpenAsSample(const std::string& place, const std::string& player) {
   WhenIdle([place, id, sample] {
     GameStateManager::Instance().Start(SceneStart::City);  // what most dialogs lie over
     WhenIdle([place, id, sample] {
+      UIPanelManagerLocal::Instance().ClearPanelWithoutMainCity();  // the city has offers of its own
       if (sample.before) sample.before();
       WhenIdle([place, id, sample] {
         if (place == id) return void(OpenOrQuit(id, sample.args ? sample.args() : Args()));

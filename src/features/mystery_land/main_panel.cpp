@@ -220,11 +220,12 @@ const PanelClass<MysteryLandMainPanel, &MysteryLandMainPanel::OnStartBtnClicked,
                  &MysteryLandMainPanel::OnGoBtnClicked, &MysteryLandMainPanel::OnResetBtnClicked,
                  &MysteryLandMainPanel::OnBuyStrengthBtnClicked, &MysteryLandMainPanel::OnFinalAwardClicked>
     kLandPanel(panels::MysteryLandMainPanel);
-const PanelSample kLandSample(
-    panels::MysteryLandMainPanel, {.player = "reveller", .before = [] {
-      ActivityCGMessage::CG_Show_Treasure_Data();
-      ActivityCGMessage::CG_Select_Hero(HeroQueries::GetHeroData(0).front()->heroServerData->key);
-    }});
+const PanelSample kLandSample(panels::MysteryLandMainPanel,
+                              {.player = "reveller", .before = [] {
+                                 ActivityCGMessage::CG_Show_Treasure_Data();
+                                 ActivityCGMessage::CG_Select_Hero(
+                                     HeroQueries::GetHeroData(0).front()->heroServerData->key);
+                               }});
 
 }  // namespace
 }  // namespace game::mystery_land
