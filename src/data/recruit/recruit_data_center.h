@@ -78,4 +78,6 @@ class RecruitDataCenter {
   static void ClearTenRecruitData();
 };
 
+void CheckRecruitDot();  // lit while a draw is free or paid by a ticket that the player has
+
 }  // namespace game

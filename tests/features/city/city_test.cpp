@@ -1,6 +1,7 @@
 #include "app/back_key.h"
 #include "battle/view/input/background_drag.h"
 #include "battle/view/input/input_manager.h"
+#include "data/bag/bag_data_center.h"
 #include "data/campaign/map_position.h"
 #include "data/dots/dots.h"
 #include "data/heroes/hero_card.h"
@@ -124,6 +125,26 @@ TEST_F(NewcomerCityTest, ABuildingLightsItsDotOnceItIsOpen) {
   constexpr std::string_view kDot = "playhouse/RecruitCanFree/dot";
   EXPECT_FALSE(IsShown(kDot));
   Answer("GC_Update_OpenFunction", R"({"openFunctionList": [{"openFunctionId": 3}]})");
+  EXPECT_TRUE(IsShown(kDot));
+}
+
+TEST_F(CityTest, ThePlayhousesDotIsLitForAFreeDrawAndForATicket) {
+  constexpr std::string_view kDot = "playhouse/RecruitCanFree/dot";
+  const auto tickets = [&](int status) {
+    Answer(
+        "GC_UpDate_ItemBagInfo_List",
+        Join(
+            R"({"bagType": 2, "updateItemBagList": [{"key": 30007, "itemId": 202, "count": 1, "statusType": )",
+            status, "}]}"));
+  };
+  Answer("GC_Show_Recruit", R"({"recruitList": [{"recruitId": 2, "freeCdTime": 3600000}]})");
+  EXPECT_TRUE(IsShown(kDot));
+  tickets(BagDataCenter::UpdateDelete);
+  EXPECT_FALSE(IsShown(kDot));
+  tickets(BagDataCenter::UpdateAdd);
+  EXPECT_TRUE(IsShown(kDot));
+  tickets(BagDataCenter::UpdateDelete);
+  Answer("GC_Show_Recruit", R"({"recruitList": [{"recruitId": 2, "freeCdTime": 0}]})");
   EXPECT_TRUE(IsShown(kDot));
 }
 
