@@ -1,5 +1,6 @@
 #include "features/battle_hud/battle_effects.h"
 
+#include "data/guide/dialogue_logic.h"
 #include "engine/animation/easing.h"
 #include "engine/scene/world.h"
 #include "features/battle_hud/public/damage_rank.h"
@@ -82,7 +83,8 @@ bool BattleEffects::IsStartEffectOver(const BattleWorld& world) const {
 void BattleEffects::Refresh(const BattleWorld&) {
   seconds_ += world().Clock().delta;
   if (playing_ && playing_->seconds > 0 && seconds_ >= playing_->seconds) playing_ = nullptr;
-  banner_->node().SetActive(static_cast<bool>(playing_));
+  // The fight rests during a dialogue, which would half hide a low banner; that comes afterwards.
+  banner_->node().SetActive(playing_ && (playing_->dims || !DialogueLogic::IsPlaying()));
   cover_->node().SetActive(playing_ && playing_->dims);
   if (playing_) AnimateBanner();
   ending_->SetActive(isPlayEndEffect_);

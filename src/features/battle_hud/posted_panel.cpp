@@ -13,7 +13,6 @@
 #include "panels/UITaskNewPanel.h"
 #include "shell/game_state.h"
 #include "shell/guide.h"
-#include "shell/notices.h"
 #include "shell/texts.h"
 
 namespace game::battle_hud {
@@ -59,12 +58,7 @@ bool WantsDragTip(const BattleWorld& world) {
 
 }  // namespace
 
-void CallFight() {
-  const battle::Command start{.kind = CommandKind::StartFight};
-  if (Fight().Sim().Check(start) == Refusal::NoHeroOnPosts)
-    return MUtils::ShowNoticeWithoutCancel(TextOf("NoneHeroONTower"));
-  Fight().Do(start);
-}
+void CallFight() { Fight().Do({.kind = CommandKind::StartFight}); }
 
 void UIBattlePostedPanel::Init(const BattleWorld& world) {
   const results::FightPlace place = results::PlaceOfFight(world.setup.waveId);

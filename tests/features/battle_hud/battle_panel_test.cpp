@@ -155,9 +155,7 @@ TEST_F(BattlePanelTest, ThePlayerHearsWhyAHeroStaysOut) {
   Touch(kKnight);
   ExpectToast("BattleHud_ChoosePost");
   Tap("fight");
-  EXPECT_THAT(Texts(), Contains(TextOf("NoneHeroONTower")));
-  Tap("OKBtn");
-  Pass(1);
+  ExpectToast("NoneHeroONTower");
 
   Drag(kKnight, PostPoint(1));
   Drag(kFox, PostPoint(1));
