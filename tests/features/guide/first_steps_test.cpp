@@ -242,6 +242,25 @@ TEST_F(FirstStepsTest, ATapIsTakenBeforeTheHandHasPointed) {
   EXPECT_NE(Newcomer::StepID(), kFarStep);
 }
 
+TEST_F(FirstStepsTest, TheWholeCardOfTheHeroTakesTheTap) {
+  constexpr int32_t kChooseHero = 24003;
+  ASSERT_TRUE(player->PlayToStep(kChooseHero)) << Whereabouts();
+  player->Frames(15, Newcomer::kFrame);
+  const Vec2 above_the_face = player->PlaceOf("BeginnersGuidePanel/ring") + Vec2{10, 70};
+  player->Touch(above_the_face, above_the_face);
+  EXPECT_NE(Newcomer::StepID(), kChooseHero);
+}
+
+TEST_F(FirstStepsTest, NoBannerPeepsOutBehindADialogue) {
+  const auto sylvie_speaks = [&] {
+    return player->IsShown("DialoguePanel") &&
+           std::ranges::any_of(player->Texts(), [](const std::string& text) { return text == "Sylvie"; });
+  };
+  ASSERT_TRUE(player->PlayUntil(sylvie_speaks)) << Whereabouts();
+  player->Frames(5);
+  EXPECT_FALSE(player->IsShown("BattleUIEffectRoot/banner"));
+}
+
 TEST_F(FirstStepsTest, APausingStepThatIsSkippedLetsTheGameGoOn) {
   ASSERT_TRUE(player->PlayToStep(1001)) << Whereabouts();
   EXPECT_TRUE(World::Current().pauses.Held());
