@@ -155,20 +155,22 @@ TEST_F(RoadTest, TheSettingsLeadToAnotherServerOnlyIfTheCentreAccepts) {
   EXPECT_NE(GameServers::Current().GetEffectServerId(), first);
 }
 
-TEST_F(RoadTest, ASpinnerTurnsWhileTheTitleWaitsForItsNews) {
+TEST_F(RoadTest, TheTitleTakesATapWhileItWaitsForItsNews) {
   Start();
   ASSERT_EQ(Walk(GameState::GS_LOGIN), "arrived");
+  const auto comes = [&](const auto& what) {
+    for (int wait = 0; wait < 100 && !what(); ++wait) Frames(1, 0.1);
+    return what();
+  };
   network.delay = 3;
   Tap("btnQuickLogin");
   Tap("GuestRegistNotice/guest");
-  bool turned = false;
-  for (int wait = 0; wait < 100 && !IsOpen("Global/Announcement"); ++wait) {
-    Frames(1, 0.1);
-    turned |= IsShown("waiting/flowerGo");
-  }
-  EXPECT_TRUE(turned);
-  EXPECT_TRUE(IsOpen("Global/Announcement"));
-  EXPECT_FALSE(IsShown("waiting/flowerGo"));
+  ASSERT_TRUE(comes([&] { return IsOpen("Login/UILoginServerPanel"); }));
+  EXPECT_FALSE(IsOpen("Global/Announcement"));
+  Tap("UILoginServerPanel/enter");
+  ASSERT_TRUE(comes([&] { return IsOpen("Global/Announcement"); }));
+  Tap("Announcement/ok");
+  EXPECT_TRUE(comes([] { return !GameStateManager::Instance().IsIn(GameState::GS_LOGIN); }));
 }
 
 TEST_F(RoadTest, NothingIsReportedBeforeTheAgreementAndTheConsoleStaysQuiet) {

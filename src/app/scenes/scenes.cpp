@@ -19,6 +19,7 @@
 #include "shell/audio_manager.h"
 #include "shell/download_manager.h"
 #include "shell/guide.h"
+#include "shell/input_blocker.h"
 #include "shell/main_root.h"
 #include "shell/notices.h"
 #include "shell/resource_facade.h"
@@ -80,6 +81,7 @@ bool Scenes::StartLoginScene() {
 
 void Scenes::EnterGame() {
   constexpr int32_t kTutorialWave = 100001;
+  ForceInputCtrl::HideForceInputPanel();
   // A session that skipped the start-up only shows panels.
   if (GameStateManager::Instance().GetCurState() == GameState::GS_NONE) return;
   enter_when_idle_ = IsLoading();
@@ -143,8 +145,9 @@ Ref<LevelManagerBase> Scenes::LevelManager(std::optional<GameState> state) {
 }
 
 void Scenes::OnLoadFinished() {
-  if (GameStateManager::Instance().IsIn(GameState::GS_LOGIN))
-    AudioMgr::PlayBackGround(AudioMgr::MUSIC_CITY, true);
+  if (!GameStateManager::Instance().IsIn(GameState::GS_LOGIN)) return;
+  UIPanelManagerGlobal::Instance().ClosePanel(panels::UISplashPanel, true);  // the title is whole behind it
+  AudioMgr::PlayBackGround(AudioMgr::MUSIC_CITY, true);
 }
 
 void Scenes::OnLoadFailed() {

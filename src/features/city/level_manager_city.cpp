@@ -89,6 +89,8 @@ void LevelManagerCity::StartLevel() {
   isStartLevelOver_ = !game.IsIn(GameState::GS_CITY);
   if (game.IsIn(GameState::GS_CITY)) {
     PutCameraBack();
+    // Its screens take some frames to open, and nothing else is in sight.
+    if (const auto level = CityLevel::Current()) level->SetStageShown(true);
     OpenCityScreens();
     if (from_login) ArriveFromLogin();
   }

@@ -5,13 +5,15 @@
 #include "engine/scene/component_class.h"
 #include "engine/scene/world.h"
 #include "engine/ui/label.h"
+#include "features/global/public/loading_panel.h"
 
-// All times are real ones, so that these also work while the game is paused.
+// All times are real ones, so that these also work while the game is paused. Their signs leave the loading
+// screen alone, which has its own bar.
 namespace game::global {
 namespace {
 
 constexpr double kNever = std::numeric_limits<double>::infinity();
-constexpr double disableDelayTime = 1;
+constexpr double disableDelayTime = 0.15;  // for the next request of a row
 constexpr float kLeastCloseAuto = 0.5f;
 constexpr double kCloudDelay = 2, kLongestLoadBlock = 5;
 constexpr double FlowerShowDelayTime = 1;
@@ -25,14 +27,17 @@ class ForceInputBlocker : public Component {
     hide_at_ = closeAuto > kLeastCloseAuto ? RealNow() + closeAuto : kNever;
     node().SetActive(true);
     lblShowStr->SetText(message);
-    objBg->SetActive(!message.empty());
+    ShowMessage();
   }
   void SwitchOff() { hide_at_ = std::min(hide_at_, RealNow() + disableDelayTime); }
   void OnUpdate() override {
+    ShowMessage();
     if (RealNow() >= hide_at_) node().SetActive(false);
   }
 
  private:
+  void ShowMessage() { objBg->SetActive(!lblShowStr->Text().empty() && !UILoadingPanel::IsShown()); }
+
   Field<UILabel> lblShowStr{"lblShowStr"};
   Field<Node> objBg{"objBg"};
   double hide_at_ = 0;
@@ -62,7 +67,7 @@ class LoadingFlowerCtrl : public Component {
     show_at_ = RealNow() + FlowerShowDelayTime;
     flowerGo->SetActive(false);
   }
-  void OnUpdate() override { flowerGo->SetActive(RealNow() >= show_at_); }
+  void OnUpdate() override { flowerGo->SetActive(RealNow() >= show_at_ && !UILoadingPanel::IsShown()); }
 
  private:
   Field<Node> flowerGo{"flowerGo"};

@@ -64,8 +64,9 @@ class UILoginServerPanel : public PanelOf<panels::UILoginServerPanel, TitleScree
   void OnClickAIHelp() { PlatformManager::EnterServiceQuestion(); }
 
  private:
-  // The title's own request, such as that for the news, may have begun after the tap.
+  // The title takes taps while it still asks for the news, and other requests may have begun after the tap.
   Routine EnterWhenFree() {
+    if (Login().is_news_awaited) ForceInputCtrl::ShowForceInputPanel(true, TextOf("Mineral_RequestCoolDown"));
     while (ForceInputCtrl::IsActive() || UIPanelManagerGlobal::Instance().IsPanelOpen(panels::Announcement))
       co_await NextFrame();
     Login().SetLoginState(LoginState::LS_LOGIN_GAMESERVER);

@@ -1,7 +1,6 @@
 #include "platform/login/game_notice.h"
 
 #include "data/dots/city_dots.h"
-#include "framework/panels/top_window.h"
 #include "framework/prefs/player_prefer_entries.h"
 #include "framework/ui_context.h"
 #include "net/net_service.h"
@@ -11,7 +10,6 @@
 #include "platform/login/login_urls.h"
 #include "shell/game_state.h"
 #include "shell/input_blocker.h"
-#include "shell/texts.h"
 
 namespace game {
 namespace {
@@ -19,8 +17,6 @@ namespace {
 constexpr PlayerPreferEntries::Global<std::string> kSeenNews{"SeenNews"};
 
 void TakeNotice(const std::string* text) {
-  TopPanelWindow::HideFlower();
-  ForceInputCtrl::Hide();
   if (!text) return;
   LevelManagerLogin::GetInstance().AnnouncementSave = *text;
   if (text->empty() || !GameStateManager::Instance().IsIn(GameState::GS_LOGIN)) return;
@@ -30,9 +26,9 @@ void TakeNotice(const std::string* text) {
 
 // By itself it opens only with something new; the title's button shows it again.
 void TakeUnseenNotice(const std::string* text) {
-  if (!text || kSeenNews.Get() != *text) return TakeNotice(text);
-  TopPanelWindow::HideFlower();
   ForceInputCtrl::Hide();
+  LevelManagerLogin::GetInstance().is_news_awaited = false;
+  if (!text || kSeenNews.Get() != *text) return TakeNotice(text);
   LevelManagerLogin::GetInstance().AnnouncementSave = *text;
 }
 
@@ -41,11 +37,7 @@ void TakeUnseenNotice(const std::string* text) {
 void GameNoticeRequest::OpenGameNotice(bool needWait) {
   if (IsIOSAuditServer()) return;
   Analytics::Get().Track("ThinkingHaveAnnouncement", {{"Key_Announcement", "有公告"}});
-  // The title looks ready, so whoever wants to go in waits for the news alone.
-  if (needWait && !TopPanelWindow::isFlower()) {
-    TopPanelWindow::ShowFlower();
-    ForceInputCtrl::ShowForceInputPanel(true, TextOf("Mineral_RequestCoolDown"));
-  }
+  if (needWait) LevelManagerLogin::GetInstance().is_news_awaited = true;
   NetService::Current().StartWebRequest(login_urls::GameNotice(), {&LevelManagerLogin::GetInstance(),
                                                                    needWait ? TakeUnseenNotice : TakeNotice});
 }

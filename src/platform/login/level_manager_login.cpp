@@ -10,7 +10,6 @@
 #include "panels/ProtectNoticePanel.h"
 #include "panels/UILoginBgPanel.h"
 #include "panels/UILoginServerPanel.h"
-#include "panels/UISplashPanel.h"
 #include "panels/UserAgreenmentPanel.h"
 #include "platform/analytics.h"
 #include "platform/login/login_urls.h"
@@ -43,9 +42,7 @@ void ShowStep(std::string_view id, Args args = {}) {
 void LevelManagerLogin::StartLevel() {
   ForgetSignIn();
   Analytics::Get().SendAnalyticsEvt(PublisherEvent::LoginScreen);
-  UIPanelManagerLocal::Instance().OpenPanelAwait(std::string(panels::UILoginBgPanel)).OnCompleted([] {
-    UIPanelManagerGlobal::Instance().ClosePanel(panels::UISplashPanel, true);
-  });
+  Open(panels::UILoginBgPanel);
   if (GameStateManager::Instance().GetPrevState() == GameState::GS_SPLASH) {
     Analytics::Get().SendAnalyticsEvt(PublisherEvent::FirstLoginScreen);
   }

@@ -62,6 +62,7 @@ class LevelManagerLogin : public Object, public GameServers, public LoginAccount
   void AccountBound();  // the game server has confirmed it
 
   std::string AnnouncementSave;  // the game notice as it was last fetched
+  bool is_news_awaited = false;  // by whoever enters the game
 
  private:
   using Handler = void (LevelManagerLogin::*)(std::string_view);

@@ -33,6 +33,7 @@ namespace {
 using enum EmErrorNotice;
 
 constexpr int32_t kNotANumber = -1;
+constexpr float kLongestEntry = 10;  // seconds until the title can be used again
 // The game's own login, and the SDK logins of all editions.
 constexpr int32_t kLoginSuccesses[] = {0,     5000,  5100,  5200,  5300,  5400,  5500, 5600, 5700,
                                        5800,  5810,  5910,  9100,  9500,  9600,  9700, 9800, 9900,
@@ -266,6 +267,9 @@ void LevelManagerLogin::GetLoginGameResult(std::string_view reply) {
   Analytics::Get().SendAnalyticsEvt(PublisherEvent::LoginChecked);
   SetGameServerUrl();
   everOpendBindAccountPanel = false;
+  // The title would look idle until the player's data has come.
+  if (GameStateManager::Instance().IsIn(GameState::GS_LOGIN))
+    ForceInputCtrl::ShowForceInputPanel(true, TextOf("Call_Platform_login"), false, kLongestEntry);
   SystemCGMessage::CG_Key(true);
   RequestLouder(StaticDataCenter::GetConstVO()->hornloginrequesttime);
 }

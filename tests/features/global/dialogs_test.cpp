@@ -135,15 +135,15 @@ TEST_F(GlobalDialogs, FourTriesInARowThatFailReturnToTheLoginAndNoBlockerIsInThe
   EXPECT_EQ(scenes.returns, 1);
 }
 
-TEST_F(GlobalDialogs, TheBlockerLingersAndOnlyTheNewestSwitchOnOwnsItsTime) {
+TEST_F(GlobalDialogs, TheBlockerSpansAGapBetweenRequestsAndOnlyTheNewestSwitchOnOwnsItsTime) {
   ForceInputCtrl::ShowForceInputPanel(true, "", false, 3);
   ForceInputCtrl::ShowForceInputPanel(true, "Paying", false, 0.5f);
   Pass(5);
   EXPECT_THAT(Texts(), Contains("Paying"));
   ForceInputCtrl::HideForceInputPanel();
-  Frames(15);
+  Frames(2);
   EXPECT_TRUE(ForceInputCtrl::IsActive());
-  Frames(20);
+  Frames(6);
   EXPECT_FALSE(ForceInputCtrl::IsActive());
 }
 
