@@ -113,7 +113,7 @@ SlotPlan SlotPlan::Of(const ModeRule& mode, int32_t trial) {
   const auto furthest = StaticDataCenter::GetBattleNormalTemplate(RoleDataCenter::War().maxWave);
   plan.usable = furthest ? std::min((*furthest).*slots, plan.shown) : 0;
   const std::string wave = NextSlotOpenWave(furthest, slots, plan.usable);
-  plan.lock_caption = wave.empty() ? "" : TextOf("Formation_AfterWave", wave);
+  plan.lock_caption = wave.empty() ? "" : TextOf("Formation_AtWave", wave);
   plan.lock_tip = wave.empty() ? TextOf("EquipDetailPanel_btn04") : TextOf("OpenAtWavePVE", wave);
   return plan;
 }

@@ -137,7 +137,7 @@ TEST_F(FormationTest, ADraftFillsItsFirstGapAndNoMore) {
 
 TEST_F(FormationTest, AClosedPlaceNamesTheStageThatOpensIt) {
   RoleDataCenter::War().maxWave = 10210;
-  EXPECT_EQ(SlotPlan::Of(ModeRule::Of(kCampaign)).lock_caption, "After First Snow");
+  EXPECT_EQ(SlotPlan::Of(ModeRule::Of(kCampaign)).lock_caption, "At First Snow");
 }
 
 TEST_F(FormationTest, ANightmareTakesSlotsAwayAndLimitsACamp) {
