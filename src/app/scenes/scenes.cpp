@@ -81,7 +81,7 @@ bool Scenes::StartLoginScene() {
 
 void Scenes::EnterGame() {
   constexpr int32_t kTutorialWave = 100001;
-  ForceInputCtrl::HideForceInputPanel();
+  ForceInputCtrl::Hide();
   // A session that skipped the start-up only shows panels.
   if (GameStateManager::Instance().GetCurState() == GameState::GS_NONE) return;
   enter_when_idle_ = IsLoading();
