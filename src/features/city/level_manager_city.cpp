@@ -15,6 +15,7 @@
 #include "features/city/entries.h"
 #include "framework/ui_context.h"
 #include "panels/GuestBindNoticeInGame.h"
+#include "panels/LevelUpNotepanel.h"
 #include "panels/MainCityPanel.h"
 #include "panels/OperationLimitActivityPanel.h"
 #include "panels/OperationSecondsKillPanel.h"
@@ -63,6 +64,11 @@ void OfferAccountToGuest() {
   for (const std::string_view before : std::initializer_list<std::string_view>{
            panels::OperationLimitActivityPanel, panels::OperationSecondsKillPanel}) {
     if (IsLocalPanelOpen(before)) return WhenPanelCloses(before, OfferAccountToGuest);
+  }
+  // A new level and its lessons come first; the offer comes with the next visit.
+  if (RoleDataCenter::State().isShowLevelUpPanel || IsLocalPanelOpen(panels::LevelUpNotepanel) ||
+      GuidePort::Get().IsStepActive()) {
+    return;
   }
   const LevelManagerLogin& login = LevelManagerLogin::GetInstance();
   if (login.isYKLogin && !login.everOpendBindAccountPanel &&

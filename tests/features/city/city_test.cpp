@@ -28,6 +28,7 @@
 #include "panels/UIGameSetting.h"
 #include "panels/UIHeroRecruitUpPopPanel.h"
 #include "panels/UIOrnamentPickPanel.h"
+#include "platform/login/level_manager_login.h"
 #include "platform/platform_manager.h"
 #include "shell/audio_manager.h"
 #include "shell/game_state.h"
@@ -346,6 +347,25 @@ TEST_F(CityTest, NewLevelsAreNotedOnTheWayBack) {
   Settle();
   EXPECT_THAT(Texts("LevelUpNotepanel"), IsSupersetOf({"You have reached level 14.", "20"}));
   EXPECT_FALSE(RoleDataCenter::State().isShowLevelUpPanel);
+}
+
+TEST_F(CityTest, AGuestIsOfferedAnAccountOnceHisNewLevelIsSeen) {
+  Pass(1);  // the first visit's chance is over
+  LevelManagerLogin& login = LevelManagerLogin::GetInstance();
+  login.isYKLogin = true;
+  login.everOpendBindAccountPanel = false;
+  Tap("bottomGroup/mail");
+  Answer("GC_Update_Role", R"({"roleInfoBean": {"lv": 14}})");
+  EnterCity();
+  Pass(2);
+  ASSERT_TRUE(IsOpen(panels::LevelUpNotepanel));
+  EXPECT_FALSE(IsOpen(panels::GuestBindNoticeInGame));
+  Close(panels::LevelUpNotepanel);
+  EnterCity();
+  Pass(2);
+  Settle();
+  EXPECT_TRUE(IsOpen(panels::GuestBindNoticeInGame));
+  login.isYKLogin = false;
 }
 
 TEST_F(CityTest, TheSettingsSwitchTheMusicAndOpeningThemChangesNothing) {
