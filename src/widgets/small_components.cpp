@@ -88,26 +88,6 @@ class GameViewScreenSize : public Component {
   }
 };
 
-// Shows a picture in the room that a list leaves below its rows, while there is enough of it. Its figures
-// grow with the room.
-class SpareRoom : public Component {
- public:
-  void OnWake() override { Fit(); }
-  void OnUpdate() override { Fit(); }
-
- private:
-  void Fit() {
-    constexpr float kPlainHeight = 200, kMostZoom = 1.4f;
-    const float height = node().GetComponent<UIWidget>()->Height();
-    shown->SetActive(height >= least);
-    figures->SetScale(std::clamp(height / kPlainHeight, 1.0f, kMostZoom));
-  }
-
-  Field<Node> shown{"shown"};
-  Field<Node> figures{"figures"};
-  Field<float> least{"least", 170};
-};
-
 // Templates may carry these; they have no behaviour.
 class FunctionLinkItemCtrl : public Component {};
 class AggregationAdSDK : public Component {};
@@ -118,7 +98,6 @@ const ComponentClass<FPSTest> kFpsClass;
 const ComponentClass<PrintMyName> kPrintMyNameClass;
 const ComponentClass<DontDestoryOnLoad> kKeptClass;
 const ComponentClass<GameViewScreenSize> kViewSizeClass;
-const ComponentClass<SpareRoom> kSpareRoomClass;
 const ComponentClass<FunctionLinkItemCtrl> kFunctionLinkClass;
 const ComponentClass<AggregationAdSDK> kAggregationAdClass;
 

@@ -78,6 +78,25 @@ TEST_F(WidgetPiecesTest, AMeadowStaysAwayWhereItsFiguresWouldNotFit) {
   }
 }
 
+TEST_F(WidgetPiecesTest, CellsTakeTheRoomThatIsTooLittleForAMeadow) {
+  auto& page = Put<UIWidget>("ListOverMeadow");
+  auto& grid = *page.node().GetComponentInChildren<UISuperGrid>();
+  auto& sample = *page.node().FindInTree("tile")->GetComponent<UIWidget>();  // 200 x 200, with gaps of 12
+  grid.SetInfoList(std::vector<int>{1, 2, 3, 4, 5, 6}, Ref(&sample.node()));
+  const struct {
+    float height;
+    Vec2 cell;
+    bool meadow;
+  } kPages[] = {{500, {292, 238}, false}, {800, {211, 200}, true}, {500, {292, 238}, false}};
+  for (const auto& [height, cell, meadow] : kPages) {
+    page.SetSize({900, height});
+    Settle();
+    const Vec2 size = grid.GetItemObjectByDataIndex(0)->node().GetComponent<UIWidget>()->Size();
+    EXPECT_EQ(size, cell) << height;
+    EXPECT_EQ(IsShown("meadow/diorama"), meadow) << height;
+  }
+}
+
 TEST_F(WidgetPiecesTest, AnIconShowsTheMarksOfItsKindAndKeepsNothingOfTheLastThing) {
   const struct {
     int kind, id;

@@ -51,6 +51,7 @@ class UIChooseArtifactItem : public UISuperGridItemCtrl {
     lblName->SetText(NameOf(*artifact, GradeOf(*artifact)));
     lblStrengthLV->SetText(TextOf("Level_Short", ArtifactDataCenter::GetTotalLevel(artifact)));
     lblHero->SetText(WearerOf(*artifact));
+    fiveProperty->SetFiveProperty(*artifact);
     SetSelectedState(info->bSelectedState);
   }
   void SetSelectedState(bool selected) override { choosedMark->SetActive(selected); }
@@ -60,6 +61,7 @@ class UIChooseArtifactItem : public UISuperGridItemCtrl {
   Field<UILabel> lblName{"lblName"};
   Field<UILabel> lblStrengthLV{"lblStrengthLV"};
   Field<UILabel> lblHero{"lblHero"};
+  Field<UIArtifactFiveElementsProperty> fiveProperty{"fiveProperty"};
   Field<Node> choosedMark{"choosedMark"};
 };
 const ComponentClass<UIChooseArtifactItem> kChoiceClass;

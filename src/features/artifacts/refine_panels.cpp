@@ -11,6 +11,8 @@
 #include "shell/ask.h"
 #include "shell/toast.h"
 #include "widgets/grid/super_grid.h"
+#include "widgets/parts.h"
+#include "widgets/pictures/image_ctrl.h"
 
 namespace game::artifacts {
 namespace {
@@ -27,11 +29,16 @@ std::string GradeName(int32_t grade) {
   return MUtils::Colored(MUtils::GetItemQualityColor(quality), MUtils::GetGradeChineseStr(quality));
 }
 
+int32_t KindIcon(const RefineKind& kind) {
+  return IconOf(kind.exclusive ? EmHeroAttributes::KXAttack : EmHeroAttributes{kind.type});
+}
+
 // An attribute with its value at each grade.
 class UIArtifactRefinePreviewItem : public UISuperGridItemCtrl {
  public:
   void SetInfo() override {
     const auto kind = Data<RefineKind>();
+    icon->SetImage(KindIcon(*kind));
     lblAttType->SetText(kind->name);
     isExclusive->SetActive(kind->exclusive);
     const Ref<UILabel> values[] = {lblGrade2Value, lblGrade3Value, lblGrade4Value, lblGrade5Value,
@@ -40,6 +47,7 @@ class UIArtifactRefinePreviewItem : public UISuperGridItemCtrl {
   }
 
  private:
+  Field<UIImageCtrl> icon{"icon"};
   Field<UILabel> lblAttType{"lblAttType"};
   Field<Node> isExclusive{"isExclusive"};
   Field<UILabel> lblGrade2Value{"lblGrade2Value"};
@@ -74,16 +82,18 @@ const PanelSample kKindsSample(panels::ArtifactRefinePreviewPanel,
 // A box for one choice or for several.
 class ArtifactWantedBox : public Component {
  public:
-  void Show(Wanted wanted, const std::string& text) {
+  void Show(Wanted wanted, const std::string& text, int32_t image = 0) {
     all->SetActive(wanted == Wanted::All);
     some->SetActive(wanted == Wanted::Some);
     caption->SetText(text);
+    part::ShowImage(icon, image);
   }
 
  private:
   Field<Node> all{"all"};
   Field<Node> some{"some"};
   Field<UILabel> caption{"caption"};
+  Field<UIImageCtrl> icon{"icon"};
 };
 const ComponentClass<ArtifactWantedBox> kWantedBoxClass;
 
@@ -97,7 +107,7 @@ class UIArtifactRefineAutoPreviewItem : public UISuperGridItemCtrl {
   void SetInfo() override {
     const auto kind = Data<RefineKind>();
     const auto boxes = BoxesIn(node());
-    boxes.front()->Show(WantedOf(*kind), kind->name);
+    boxes.front()->Show(WantedOf(*kind), kind->name, KindIcon(*kind));
     for (int32_t grade = 0; grade < kRefineGrades; ++grade)
       boxes[grade + 1]->Show(kind->grades[grade].wanted ? Wanted::All : Wanted::None, ValueOf(*kind, grade));
   }
@@ -172,6 +182,9 @@ const PanelSample kAutomaticSample(
     panels::ArtifactAutomaticPanel,
     {.player = "veteran", .args = [] {
        const auto artifact = SampleArtifact();
+       const RefineKinds kinds = RefineKindsOf(artifact->artifactBagInfo->artifactId);
+       for (const int32_t grade : {2, 3, 4}) ToggleGrade(*kinds[static_cast<size_t>(grade) - 2], grade);
+       artifact->artifactBagInfo->succinctConf = MakeShared<RefineWishes>(WishesOf(kinds));
        return Args{artifact->artifactBagInfo->artifactId, nullptr, artifact->Key()};
      }});
 

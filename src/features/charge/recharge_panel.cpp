@@ -131,11 +131,18 @@ const PanelClass<UIVIPPanel> kVipPanel(panels::RechargeVIPPanel);
 
 class UITempRechargeItemCtrl : public UISuperGridItemCtrl {
  public:
-  void SetInfo() override { lblDes->SetText(TextOf("充值{0}元宝", Data<ChargeTemplateVO>()->awardNum)); }
+  void SetInfo() override {
+    const auto product = Data<ChargeTemplateVO>();
+    icon->SetImage(product->iconID);
+    lblDes->SetText(TextOf("充值{0}元宝", product->awardNum));
+    price->SetText(PriceOf(product));
+  }
   void OnBtnRechargeClick() { Purchases::SDKRecharge(*Data<ChargeTemplateVO>()); }
 
  private:
+  Field<UIImageCtrl> icon{"icon"};
   Field<UILabel> lblDes{"lblDes"};
+  Field<UILabel> price{"price"};
 };
 const ComponentClass<UITempRechargeItemCtrl, &UITempRechargeItemCtrl::OnBtnRechargeClick> kTestProductClass;
 

@@ -6,6 +6,7 @@
 #include "panels/PetPanel.h"
 #include "panels/TreasureUIPanel.h"
 #include "panels/UILuckyValueHintPanel.h"
+#include "protocol/pet.h"
 #include "shell/texts.h"
 #include "widgets/buttons/button3.h"
 #include "widgets/texts/count_down_timer.h"
@@ -58,7 +59,8 @@ const PanelClass<UILuckyValueHintPanel, &UILuckyValueHintPanel::OnButtonExit,
                  &UILuckyValueHintPanel::OnClickGoToPet, &UILuckyValueHintPanel::OnClickGoToTreasure>
     kLuckPanel(panels::UILuckyValueHintPanel);
 
-const PanelSample kLuckSample(panels::UILuckyValueHintPanel, {.args = [] { return Args{true}; }});
+const PanelSample kLuckSample(panels::UILuckyValueHintPanel,
+                              {.player = "veteran", .before = [] { PetCGMessage::CG_Show_Pet_Info(); }});
 
 }  // namespace
 }  // namespace game::global

@@ -34,6 +34,16 @@
 namespace game::heroes {
 namespace {
 
+void ShowGearLines(Node& block, const std::vector<GearLine>& lines) {
+  size_t i = 0;
+  for (AttributeLine* line : block.GetComponentsInChildren<AttributeLine>(Inactive::Include)) {
+    line->node().SetActive(i < lines.size());
+    if (i >= lines.size()) continue;
+    const auto attribute = EmHeroAttributes{lines[i].attribute};
+    line->Show(AttributeName(attribute), lines[i++].value, "", MUtils::GetAttrIconID(attribute));
+  }
+}
+
 // A piece in the list, and the head of its details.
 class GearChoiceCell : public UISuperGridItemCtrl {
  public:
@@ -46,6 +56,7 @@ class GearChoiceCell : public UISuperGridItemCtrl {
     const auto wearer = HeroQueries::GetHeroDataByKey(gear->wearer);
     part::ShowText(lblEquipHeroDes,
                    {wearer ? TextOf("Heroes_WornBy", TextOf(wearer->heroTmpl->nameType)) : ""});
+    ShowGearLines(*attributes, gear->lines);
     qingYuanMark->SetActive(gear->in_fate);
     SetSelectedState(info->bSelectedState);
   }
@@ -57,21 +68,11 @@ class GearChoiceCell : public UISuperGridItemCtrl {
   Field<UILabel> lblEnhanceLev{"lblEnhanceLev"};
   Field<UILabel> lblStarLev{"lblStarLev"};
   Field<UILabel> lblEquipHeroDes{"lblEquipHeroDes"};
+  Field<Node> attributes{"attributes"};
   Field<Node> qingYuanMark{"qingYuanMark"};
   Field<Node> selectedBg{"selectedBg"};
 };
 const ComponentClass<GearChoiceCell> kGearCellClass;
-
-void ShowGearLines(Node& block, const std::vector<GearLine>& lines) {
-  size_t i = 0;
-  for (AttributeLine* line : block.GetComponentsInChildren<AttributeLine>(Inactive::Include)) {
-    line->node().SetActive(i < lines.size());
-    if (i >= lines.size()) continue;
-    const auto attribute = EmHeroAttributes{lines[i].attribute};
-    line->Show(AttributeName(attribute), lines[i++].value, "", MUtils::GetAttrIconID(attribute));
-  }
-  block.SetActive(!lines.empty());
-}
 
 // What a hero could wear at a position.
 class HeroChooseEquimentPanel : public PanelOf<panels::HeroChooseEquimentPanel>, public EquipChoiceScreen {
@@ -155,6 +156,8 @@ class HeroChooseEquimentPanel : public PanelOf<panels::HeroChooseEquimentPanel>,
     equipmentDes->SetText(TextOf(selected_->about));
     ShowGearLines(*strengthLines, selected_->lines);
     ShowGearLines(*refineLines, selected_->refine_lines);
+    strengthLines->SetActive(!selected_->lines.empty());
+    refineLines->SetActive(!selected_->refine_lines.empty());
     suit->OpenEquipSuitPanel(selected_->id, false, hero_->Key());
     artifactSummary->node().SetActive(Kind() == GearKind::Artifact);
     if (Kind() == GearKind::Artifact) artifactSummary->Show(*selected_->entry.As<ArtifactDataInfo>());

@@ -17,24 +17,23 @@ namespace {
 class PantheonStatueSkillInfoItem : public UISuperGridItemCtrl {
  public:
   void SetInfo() override {
-    const auto entry = Data<BattleStatue>();
-    itemObj->SetActive(bool(entry));
-    typePlate->SetActive(entry && entry->heads);
-    if (!entry) return;
-    const auto statue = statueTemplateVODataCenter::GetTemplateVO(entry->id, false);
-    const auto skill = SkillAt(entry->id, entry->level);
-    statueLevel->SetText(TextOf("statueTips122", entry->level));
+    const auto entry = Data<StatueSimpleInfoNData>();
+    const auto statue = statueTemplateVODataCenter::GetTemplateVO(entry->statueId, false);
+    const auto skill = SkillAt(entry->statueId, entry->statueLv);
+    statueLevel->SetText(TextOf("statueTips122", entry->statueLv));
     skillName->SetText(skill ? TextOf(skill->nameId) : "");
+    effect->SetText(skill ? TextOf(skill->descId) : "");
+    typePlate->SetActive(bool(skill));
     if (!statue || !skill) return;
     skillIcon->SetInfo({.imageID = skill->iconId, .grade = statue->quality});
     skillTypeLbl->SetText(MUtils::GetSkillTypeDesc(skill->skillType));
   }
 
  private:
-  Field<Node> itemObj{"itemObj"};
   Field<Node> typePlate{"typePlate"};
   Field<UILabel> skillTypeLbl{"skillTypeLbl"};
   Field<UILabel> skillName{"skillName"};
+  Field<UILabel> effect{"effect"};
   Field<UILabel> statueLevel{"statueLevel"};
   Field<UIIconCtrl> skillIcon{"skillIcon"};
 };
@@ -44,14 +43,10 @@ class PantheonStatueSkillInfoPanel : public PanelOf<panels::UIPantheonBattelSkil
  public:
   void OnOpen(bool own) override {
     const PvpState& fight = PvpDataCenter::State();
-    std::vector<TypedStatue> statues;
-    for (const auto& entry : own ? fight.myStatueInfo : fight.otherStatueInfo) {
-      const auto skill = SkillAt(entry->statueId, entry->statueLv);
-      statues.push_back({entry->statueId, entry->statueLv, skill ? skill->skillType : 0});
-    }
-    grid->SetInfoList(InLines(statues, grid->maxPerLine), item);
+    grid->SetInfoList(own ? fight.myStatueInfo : fight.otherStatueInfo, item);
     grid->SetItemCallbackAction([](UISuperGridItemCtrl& cell) {
-      if (const auto entry = cell.Data<BattleStatue>()) ShowBattleSkillTip(entry->id, entry->level);
+      const auto entry = cell.Data<StatueSimpleInfoNData>();
+      ShowBattleSkillTip(entry->statueId, entry->statueLv);
     });
   }
 

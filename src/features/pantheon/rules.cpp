@@ -89,19 +89,4 @@ std::vector<std::string> OpenedEffects(const statueTemplateVO& statue, int32_t f
   return keys;
 }
 
-std::vector<Shared<BattleStatue>> InLines(const std::vector<TypedStatue>& statues, int32_t columns) {
-  std::vector<Shared<BattleStatue>> cells;
-  int32_t type = 0;
-  for (const TypedStatue& statue : statues) {
-    const bool heads = statue.skill_type != 0 && statue.skill_type != type;
-    if (heads) {
-      type = statue.skill_type;
-      while (cells.size() % static_cast<size_t>(std::max(1, columns)) != 0) cells.emplace_back();
-    }
-    const auto cell = cells.emplace_back(MakeShared<BattleStatue>());
-    std::tie(cell->id, cell->level, cell->heads) = std::tuple(statue.id, statue.level, heads);
-  }
-  return cells;
-}
-
 }  // namespace game::pantheon

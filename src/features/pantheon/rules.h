@@ -49,14 +49,4 @@ std::vector<std::string> SkillEffectsAt(const statueTemplateVO& statue, int32_t 
 // Those of the extra effects that the way from one level to another has opened.
 std::vector<std::string> OpenedEffects(const statueTemplateVO& statue, int32_t from, int32_t to);
 
-// The battle's statues in lines of equal skill types. Each type begins a line; null fills up the one before.
-struct BattleStatue : Record {
-  int32_t id = 0, level = 0;
-  bool heads = false;  // the first of its skill type
-};
-struct TypedStatue {
-  int32_t id, level, skill_type;  // 0: unknown, which stays with the type before
-};
-std::vector<Shared<BattleStatue>> InLines(const std::vector<TypedStatue>& statues, int32_t columns);
-
 }  // namespace game::pantheon

@@ -244,7 +244,10 @@ class UIResonanceCrystalMainPanel : public PanelOf<panels::UIResonanceCrystalPan
 const PanelClass<UIResonanceCrystalMainPanel, &UIResonanceCrystalMainPanel::OnClickHelp,
                  &UIResonanceCrystalMainPanel::OnClickEmpty>
     kCrystalPanel(panels::UIResonanceCrystalPanel);
-const PanelSample kCrystalSample(panels::UIResonanceCrystalPanel, {.player = "veteran"});
+const PanelSample kCrystalSample(panels::UIResonanceCrystalPanel,
+                                 {.player = "veteran", .before = [] {
+                                    FillSampleSlot<HeroCrystal>(1, HeroCrystal::Store::GetHeroDataList(0));
+                                  }});
 
 }  // namespace
 }  // namespace game::resonance

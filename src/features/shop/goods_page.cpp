@@ -85,6 +85,7 @@ void GoodsList::ShowPages(int32_t count) {
   page_ = std::clamp(page_, 0, std::max(count - 1, 0));  // there may be fewer now
   std::vector<int64_t> pages;
   for (int32_t page = 0; page < count; ++page) pages.push_back(page);
+  pager->node().SetActive(count > 1);
   pager->Show(std::move(pages), page_);
   dots->Show(count, page_);
 }

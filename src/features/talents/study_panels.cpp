@@ -243,10 +243,9 @@ const PanelClass<UIEquipGiftsUseSpeedItemPanel, &UIEquipGiftsUseSpeedItemPanel::
     panels::EquipmentTalentUseSpeedItemPanel);
 
 void BeginSampleStudy() {
-  constexpr int32_t kFirstTalent = 2100;
   EquiptalentCGMessage::CG_Show_Equip_Talent();
-  EquiptalentCGMessage::CG_Study_Talent(kFirstTalent, 0);
-  EquiptalentCGMessage::CG_Study_Talent(1102, 0);
+  for (const int32_t talent : {2100, 1102, 1200, 1300, 3100})
+    EquiptalentCGMessage::CG_Study_Talent(talent, 0);
 }
 Args SampleStudy() { return {TalentData::GetCurrentLearningData()}; }
 const PanelSample kQueueSample(panels::EquipmentTalentStudyListPanel,

@@ -1,6 +1,7 @@
 #include "widgets/grid/super_grid.h"
 
 #include <algorithm>
+#include <cmath>
 #include <limits>
 
 #include "engine/draw/drawable.h"
@@ -12,6 +13,7 @@
 #include "shell/data_hub.h"
 #include "widgets/effects/particle_clip.h"
 #include "widgets/grid/pressed_item.h"
+#include "widgets/grid/spare_room.h"
 
 namespace game {
 
@@ -31,14 +33,24 @@ Vec3 PointIn(const Node& above, const Node& node, Vec3 point) {
   return point;
 }
 
-float LengthOf(const GridWindow& window, float pitch) {
-  return pitch * static_cast<float>((window.items + window.perLine - 1) / window.perLine);
-}
+int LinesOf(const GridWindow& window) { return (window.items + window.perLine - 1) / window.perLine; }
+
+float LengthOf(const GridWindow& window, float pitch) { return pitch * static_cast<float>(LinesOf(window)); }
 
 // A box around the list may be as high as its lines. `view` is the height that is in sight now.
 void WantHeight(const UIWidget& around, float height, float view) {
   const auto box = around.node().GetComponent<UIBox>();
   if (box) box->WantHeight(height > 0 ? height - (view - around.Height()) : 0);
+}
+
+// Lets cells grow into the room that is left below them, in no more columns than their lines need.
+void Spread(GridWindow& window, Vec2& pitch, float room) {
+  constexpr float kMostGrowth = 0.5f;
+  const int lines = LinesOf(window);
+  const int columns = (window.items + lines - 1) / lines;
+  pitch.x *= static_cast<float>(window.perLine) / static_cast<float>(columns);
+  pitch.y += std::floor(std::min(room / static_cast<float>(lines), pitch.y * kMostGrowth));
+  window.perLine = columns;
 }
 
 }  // namespace
@@ -128,13 +140,23 @@ void UISuperGrid::Measure(const Node& sample) {
   size_ = {choose(cellWidth, own.x, kPlainCell.x), choose(cellHeight, own.y, kPlainCell.y)};
   window_.perLine = varyHeight_ ? 1 : std::max<int>(1, maxPerLine);
   if (fitTo) FitLine(widget ? widget->WrittenSize() : Vec2());
+  if (fitTo && !varyHeight_ && !isHorizontally) {
+    const auto arrange = [&] {
+      WantHeight(*fitTo, LengthOf(window_, size_.y), ViewLength());
+      ArrangeDownTo(node());
+    };
+    arrange();
+    if (SpareRoom* room = SpareRoom::Beside(fitTo->node())) {
+      if (window_.items > 0 && room->TooLittle() > 0) {
+        Spread(window_, size_, room->TooLittle());
+        arrange();
+      }
+      room->measured = room->Height();
+    }
+  }
   const Vec2 pivot = widget ? PartOf(widget->GetPivot()) : Vec2{0.5f, 0.5f};
   corner_ = Vec2{-pivot.x, 1 - pivot.y} * size_;
   if (fitTo) {
-    if (!varyHeight_ && !isHorizontally) {
-      WantHeight(*fitTo, LengthOf(window_, size_.y), ViewLength());
-      ArrangeDownTo(node());
-    }
     const Rect area = fitTo->BoxIn(*node().Parent());
     node().SetPosition(isHorizontally ? Vec3(0, area.Top() + gap / 2 - corner_.y)
                                       : Vec3(area.x - gap / 2 - corner_.x, 0));
@@ -180,7 +202,9 @@ void UISuperGrid::OnLateUpdate() {
   }
   // The view may have another size now, such as after one of the window.
   if (!sample_ || cleared_ || (varyHeight_ && !fitTo)) return;
-  if (ViewLength() != window_.view || Breadth() != breadth_) ShowList(*sample_, {.varyH = varyHeight_});
+  const SpareRoom* room = fitTo ? SpareRoom::Beside(fitTo->node()) : nullptr;
+  if (ViewLength() != window_.view || Breadth() != breadth_ || (room && room->Height() != room->measured))
+    ShowList(*sample_, {.varyH = varyHeight_});
 }
 
 float UISuperGrid::WayTo(float offset) const {

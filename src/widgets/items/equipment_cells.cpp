@@ -20,6 +20,7 @@
 #include "shell/texts.h"
 #include "widgets/heroes/hero_list_cells.h"
 #include "widgets/parts.h"
+#include "widgets/texts/attribute_line.h"
 
 namespace game {
 namespace {
@@ -100,19 +101,13 @@ void EquipListItemCtrl::SetInfo() {
 }
 
 void EquipListItemCtrl::RefreshProperty(const EquipDataInfo& equip) {
-  const std::pair<Ref<UILabel>, Ref<UILabel>> lines[] = {{lblPropertyKey1, lblPropertyValue1},
-                                                         {lblPropertyKey2, lblPropertyValue2}};
-  for (const auto& [name, value] : lines) {
-    part::Write(name, {});
-    part::Write(value, {});
-  }
-  size_t line = 0;
+  const auto lines = attributes->GetComponentsInChildren<AttributeLine>(Inactive::Include);
+  for (AttributeLine* line : lines) line->node().SetActive(false);
+  size_t used = 0;
   const auto show = [&](EmHeroAttributes type, int64_t points) {
-    if (points == 0 || line == std::size(lines)) return;
-    const auto& [name, value] = lines[line++];
-    part::Write(name,
-                {ViewOfText(Join("propertyName", static_cast<int>(type))), ViewOfText("Id_General_Colon")});
-    part::Write(value, {MUtils::FormatNumber(points)});
+    if (points == 0 || used == lines.size()) return;
+    lines[used]->node().SetActive(true);
+    lines[used++]->Show(type, points);
   };
   show(EmHeroAttributes::KXAttack, equip.equipTemplateVO->KXattack);
   for (const EquipAttribute& attribute : AttributesOf(*equip.equipTemplateVO))

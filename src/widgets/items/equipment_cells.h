@@ -35,10 +35,7 @@ class EquipListItemCtrl : public UISuperGridItemCtrl {
  public:
   Field<UILabel> lblName{"lblName"};
   Field<UILabel> lblEquipHeroDes{"lblEquipHeroDes"};
-  Field<UILabel> lblPropertyKey1{"lblPropertyKey1"};
-  Field<UILabel> lblPropertyValue1{"lblPropertyValue1"};
-  Field<UILabel> lblPropertyKey2{"lblPropertyKey2"};
-  Field<UILabel> lblPropertyValue2{"lblPropertyValue2"};
+  Field<Node> attributes{"attributes"};
   Field<UILabel> lblLevel{"lblLevel"};
   Field<UILabel> lblStarLev{"lblStarLev"};
   Field<AwardCtrl> awardctrl{"awardctrl"};

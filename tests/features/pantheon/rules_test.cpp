@@ -53,29 +53,6 @@ TEST_F(PantheonRulesTest, AQuickFillTakesPlainPartsWhileThereIsRoom) {
   }
 }
 
-TEST_F(PantheonRulesTest, EverySkillTypeBeginsALine) {
-  const struct {
-    int32_t columns;
-    std::vector<int32_t> types;
-    std::string shown;  // a capital heads its type, a dot fills up a line
-  } cases[] = {{3, {13, 13, 14}, "Aa.B"},
-               {2, {13, 13, 14}, "AaB"},
-               {3, {13, 0, 14, 14}, "Aa.Bb"},
-               {0, {13, 14}, "AB"},
-               {3, {}, ""}};
-  for (const auto& [columns, types, shown] : cases) {
-    std::vector<TypedStatue> statues;
-    for (const int32_t type : types) statues.push_back({1, 1, type});
-    std::string text;
-    char letter = 'a' - 1;
-    for (const auto& cell : InLines(statues, columns)) {
-      if (cell && cell->heads) ++letter;
-      text += !cell ? '.' : cell->heads ? static_cast<char>(std::toupper(letter)) : letter;
-    }
-    EXPECT_EQ(text, shown) << columns;
-  }
-}
-
 TEST_F(PantheonRulesTest, ALevelUpNamesWhatItHasOpened) {
   const auto statue = statueTemplateVODataCenter::GetTemplateVO(1, true);  // with effects at 3 and 6
   const std::tuple<int32_t, int32_t, size_t> cases[] = {

@@ -1,0 +1,31 @@
+#include "widgets/grid/spare_room.h"
+
+#include <algorithm>
+
+#include "engine/scene/component_class.h"
+#include "engine/ui/widget.h"
+
+namespace game {
+
+static const ComponentClass<SpareRoom> kSpareRoomClass;
+
+SpareRoom* SpareRoom::Beside(const Node& list) {
+  if (!list.Parent()) return nullptr;
+  for (Node* sibling : list.Parent()->Children()) {
+    if (const auto room = sibling->GetComponent<SpareRoom>(); room && sibling->IsActive()) return room.Get();
+  }
+  return nullptr;
+}
+
+float SpareRoom::Height() const { return node().GetComponent<UIWidget>()->Height(); }
+
+float SpareRoom::TooLittle() const { return Height() < least ? Height() : 0; }
+
+void SpareRoom::Fit() {
+  constexpr float kPlainHeight = 200, kMostZoom = 1.4f;
+  const float height = Height();
+  shown->SetActive(height >= least);
+  figures->SetScale(std::clamp(height / kPlainHeight, 1.0f, kMostZoom));
+}
+
+}  // namespace game
