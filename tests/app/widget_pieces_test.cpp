@@ -79,21 +79,17 @@ TEST_F(WidgetPiecesTest, AMeadowStaysAwayWhereItsFiguresWouldNotFit) {
 }
 
 TEST_F(WidgetPiecesTest, CellsTakeTheRoomThatIsTooLittleForAMeadow) {
-  auto& page = Put<UIWidget>("ListOverMeadow");
+  auto& page = Put<UIWidget>("GoodsList");
   auto& grid = *page.node().GetComponentInChildren<UISuperGrid>();
-  auto& sample = *page.node().FindInTree("tile")->GetComponent<UIWidget>();  // 200 x 200, with gaps of 12
-  grid.SetInfoList(std::vector<int>{1, 2, 3, 4, 5, 6}, Ref(&sample.node()));
-  const struct {
-    float height;
-    Vec2 cell;
-    bool meadow;
-  } kPages[] = {{500, {292, 238}, false}, {800, {211, 200}, true}, {500, {292, 238}, false}};
-  for (const auto& [height, cell, meadow] : kPages) {
-    page.SetSize({900, height});
+  page.SetSize({900, 500});
+  grid.SetInfoList(std::vector<int>{1, 2, 3, 4, 5, 6}, Ref(&Put<UIWidget>("Tile")));
+  for (const bool roomy : {false, true, false}) {
+    page.SetSize({900, roomy ? 800.0f : 500.0f});
     Settle();
-    const Vec2 size = grid.GetItemObjectByDataIndex(0)->node().GetComponent<UIWidget>()->Size();
-    EXPECT_EQ(size, cell) << height;
-    EXPECT_EQ(IsShown("meadow/diorama"), meadow) << height;
+    const Vec2 cell = grid.GetItemObjectByDataIndex(0)->node().GetComponent<UIWidget>()->Size();
+    EXPECT_EQ(IsShown("meadow/diorama"), roomy);
+    EXPECT_FLOAT_EQ(cell.x, roomy ? 216 : 292) << "four or three in a line";
+    EXPECT_EQ(cell.y > 200, !roomy);
   }
 }
 

@@ -244,10 +244,7 @@ class UIResonanceCrystalMainPanel : public PanelOf<panels::UIResonanceCrystalPan
 const PanelClass<UIResonanceCrystalMainPanel, &UIResonanceCrystalMainPanel::OnClickHelp,
                  &UIResonanceCrystalMainPanel::OnClickEmpty>
     kCrystalPanel(panels::UIResonanceCrystalPanel);
-const PanelSample kCrystalSample(panels::UIResonanceCrystalPanel,
-                                 {.player = "veteran", .before = [] {
-                                    FillSampleSlot<HeroCrystal>(1, HeroCrystal::Store::GetHeroDataList(0));
-                                  }});
+const PanelSample kCrystalSample(panels::UIResonanceCrystalPanel, {.player = "veteran"});
 
 }  // namespace
 }  // namespace game::resonance

@@ -88,9 +88,5 @@ Shared<typename Crystal::Slot> SampleSlot(bool filled) {
   }
   return nullptr;
 }
-template <class Crystal>
-void FillSampleSlot(int32_t position, const std::vector<typename Crystal::Unit>& units) {
-  if (!units.empty()) Crystal::Operate(Operation::PutIn, position, units[0]->Key(), 0);
-}
 
 }  // namespace game::resonance

@@ -233,6 +233,10 @@ template <class Crystal, bool kFilled>
 Args SampleOf() {
   return {SampleSlot<Crystal>(kFilled)};
 }
+template <class Crystal>
+void FillFirstSlot(const std::vector<typename Crystal::Unit>& units) {
+  if (!units.empty()) Crystal::Operate(Operation::PutIn, 1, units[0]->Key(), 0);
+}
 const PanelSample kPutHeroInSample(panels::ResonanceCrystalChooseHeroPanel,
                                    {.player = "veteran", .args = SampleOf<HeroCrystal, false>});
 const PanelSample kPutArtifactInSample(panels::ResonanceCrystalChooseArtifactPanel,
@@ -240,12 +244,12 @@ const PanelSample kPutArtifactInSample(panels::ResonanceCrystalChooseArtifactPan
 const PanelSample kTakeHeroOutSample(
     panels::ResonanceCrystalPopup,
     {.player = "veteran",
-     .before = [] { FillSampleSlot<HeroCrystal>(1, HeroCrystal::Store::GetHeroDataList(0)); },
+     .before = [] { FillFirstSlot<HeroCrystal>(HeroCrystal::Store::GetHeroDataList(0)); },
      .args = SampleOf<HeroCrystal, true>});
 const PanelSample kTakeArtifactOutSample(
     panels::ResonanceCrystalArtifactPopup,
     {.player = "veteran",
-     .before = [] { FillSampleSlot<ArtifactCrystal>(1, ArtifactCrystal::Store::GetArtifactDataList()); },
+     .before = [] { FillFirstSlot<ArtifactCrystal>(ArtifactCrystal::Store::GetArtifactDataList()); },
      .args = SampleOf<ArtifactCrystal, true>});
 
 }  // namespace
