@@ -1,6 +1,7 @@
 #include "widgets/grid/spare_room.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "engine/scene/component_class.h"
 #include "engine/ui/widget.h"
@@ -19,7 +20,7 @@ SpareRoom* SpareRoom::Beside(const Node& list) {
 
 float SpareRoom::Height() const { return node().GetComponent<UIWidget>()->Height(); }
 
-float SpareRoom::TooLittle() const { return Height() < least ? Height() : 0; }
+float SpareRoom::TooLittle() const { return Height() < least ? std::floor(Height()) : 0; }
 
 void SpareRoom::Fit() {
   constexpr float kPlainHeight = 200, kMostZoom = 1.4f;
