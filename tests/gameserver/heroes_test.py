@@ -74,6 +74,33 @@ class HeroesTest(ShippedPlayer):
         after = {hero["heroId"]: hero["attack"] for hero in self.heroes()}
         self.assertTrue(all(after[id] > before[id] for id in (clover, cato)))
 
+    def test_what_makes_others_stronger_is_told_at_once(self):
+        def learn(game, request):
+            game.give(kit.Kind.PlayerExp, 0, table("PlayerExpTemplateVO")[44].exp)
+
+        def guest(player):
+            return "CG_Fetch_Hero_Trial", {"targetHeroKey": 5001}
+
+        def understudy(player):
+            dusty, key = 10231, next(hero["key"] for hero in self.heroes() if hero["heroId"] not in (10111, 10221))
+            player.state["recruit"] = {"understudy": [key, dusty]}
+            return "CG_Hero_Substitution", {"heroKey": key, "newHeroId": dusty}
+
+        def level(player):
+            player.answers["GC_Loading_Role"]["roleInfoBean"]["lv"] = 44  # the next one opens a companion's skill
+            return "CG_Rename", {}
+
+        self.enterContext(mock.patch.dict(kit.RULES, CG_Rename=learn))
+        for sample, change in (("host", guest), ("keeper", understudy), ("veteran", level)):
+            with self.subTest(change.__name__):
+                self.start(sample)
+                name, fields = change(self.player)
+                before = {hero["key"]: hero["fightPower"] for hero in self.heroes()}
+                told = before | {hero["key"]: hero["fightPower"] for name, values in self.ask(name, **fields)
+                                 if name == "GC_HeroDetailedList_Show" for hero in values["showHeroDetailedList"]}
+                self.assertGreater(sum(told[key] > power for key, power in before.items()), 0)
+                self.assertEqual(told, {hero["key"]: hero["fightPower"] for hero in self.heroes()})
+
     def test_heroes_of_a_camp_make_a_halo(self):
         camps = {camp: [row.heroID for row in table("HeroTemplateVO").rows if row.campType == camp and row.baseheroID == row.heroID]
                  for camp in range(1, 6)}

@@ -28,6 +28,7 @@ class Login:
         self.requests = 0
         self.pushed = []  # (id, payload) that wait for a reply to come with
         self.line_up = None  # as it was last sent
+        self.company = None  # the role's level and the heroes' forms, after the last request
         self.room_token = secrets.token_hex(16)  # for the messaging service
         self.dots = {}  # as they were last sent
         self.answers = {}  # serial: (number of the request, block), so that none is applied twice

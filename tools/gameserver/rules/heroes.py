@@ -1,6 +1,7 @@
 """Heroes and their fragments."""
 from kit import *
 from rules import heroes_bonds, heroes_wardrobe, masters, soul_gear_stones
+from rules.role import role
 
 GROWING = ("hp", "attack", "armor", "magicResistance", "hit", "dodge", "crit", "tenacity", "block", "rudov")
 POWER = {"hp": "hpdefcorrect", "attack": "atkcorrect", "armor": "pdefcorrect", "magicResistance": "mdefcorrect",
@@ -102,14 +103,20 @@ def push_lowered(game, hero):
     push_heroes(game, [hero | {"forceUpdate": 1}])
 
 
-def renew_bonds(game):
-    """After heroes have come or gone, and with them the bonds of others."""
+@after("*")
+def strengthen_each_other(game, name):
+    """Who comes, goes or becomes another makes or ends the bonds of the others, and the role's level opens what helps all."""
+    if "GC_HeroDetailedList_Show" not in game.player.login:
+        return
+    before, game.login.company = game.login.company, (role(game)["lv"], {hero["heroId"] for hero in owned(game)})
+    if name == "CG_Loading_Role" or before == game.login.company:
+        return
     changed, new = [], {}
     for hero in owned(game):
-        before = hero["finishFateIds"].split(",")
-        if hero["finishFateIds"] != heroes_bonds.listed(game, hero):
-            changed.append(dressed(game, hero))
-            new |= {row.ID: hero["key"] for row in heroes_bonds.kept(game, hero) if str(row.ID) not in before}
+        power, fates = hero["fightPower"], hero["finishFateIds"].split(",")
+        if dressed(game, hero)["fightPower"] != power or hero["finishFateIds"].split(",") != fates:
+            changed.append(hero)
+            new |= {row.ID: hero["key"] for row in heroes_bonds.kept(game, hero) if str(row.ID) not in fates}
     if changed:
         push_heroes(game, changed)
     if new:
@@ -123,7 +130,6 @@ def remove(game, heroes):
         game.state(LENT).pop(str(hero["key"]), None)
     game.push("GC_HeroDecomposeList",
               {"heroDecomposeList": [{"key": hero["key"], "heroId": hero["heroId"]} for hero in heroes]})
-    renew_bonds(game)
 
 
 @at_login
@@ -153,7 +159,6 @@ def heroes(game, kind, id, change):
     for hero in gained:
         dressed(game, hero)
     push_heroes(game, [gained[0] | {"isNew": int(meet(game, id))}, *gained[1:]])
-    renew_bonds(game)
 
 
 @holding(Kind.HeroDebris, Kind.HeroDebrisNotSingle)
