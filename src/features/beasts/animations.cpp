@@ -4,6 +4,7 @@
 
 #include "engine/draw/texture.h"
 #include "engine/scene/component_class.h"
+#include "framework/anim/capped_time.h"
 
 namespace game::beasts {
 
@@ -40,7 +41,7 @@ void BeastActiveAnimation::ShowAll(const std::vector<Ref<Node>>& nodes, bool sho
 
 void BeastActiveAnimation::Advance(float seconds) {
   using enum EmMyStatus;
-  timer_ += std::min(seconds, kLongestStep);
+  timer_ += std::min(seconds, kMaxAnimationStep);
   switch (status_) {
     case None: return;
     case Prepaire:
@@ -110,7 +111,7 @@ bool BeastChangeAnimation::CouldInterrupt() const {
 
 void BeastChangeAnimation::Advance(float seconds) {
   if (status_ == Status::Idle) return;
-  timer_ += std::min(seconds, kLongestStep);
+  timer_ += std::min(seconds, kMaxAnimationStep);
   if (status_ == Status::Moving) Move();
   const float length = status_ == Status::Waiting  ? startTime
                        : status_ == Status::Moving ? animationTime
@@ -143,7 +144,7 @@ void GodBeastLineEffect::Advance(float seconds) {
   if (point_ + 1 >= movePointArray.size()) return;
   const Vec3 next = movePointArray[point_ + 1]->Position();
   effectTrans->SetPosition(
-      MoveTowards(effectTrans->Position(), next, moveSpeed * std::min(seconds, kLongestStep)));
+      MoveTowards(effectTrans->Position(), next, moveSpeed * std::min(seconds, kMaxAnimationStep)));
   if (effectTrans->Position() != next) return;
   if (++point_ + 1 < movePointArray.size()) return;
   point_ = 0;

@@ -8,10 +8,8 @@
 #include "framework/anim/part_motions.h"
 #include "widgets/effects/particle_effect.h"
 
-// What happens to pictures of the great beast. A slow frame moves them on by kLongestStep at most.
+// What happens to pictures of the great beast.
 namespace game::beasts {
-
-inline constexpr float kLongestStep = 0.04f;
 
 // A new picture takes the place of the old one: the souls vanish and come back one by one, then the lines
 // between them, and then the beast.

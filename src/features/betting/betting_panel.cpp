@@ -7,6 +7,7 @@
 #include "engine/ui/tween.h"
 #include "features/activities/public/activity_view.h"
 #include "features/betting/reel.h"
+#include "framework/anim/capped_time.h"
 #include "framework/panels/panel_class.h"
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
@@ -69,9 +70,8 @@ class SlotMachineAnimationCtrl : public Component {
   bool IsPlaying() const { return plays_; }
 
   void OnUpdate() override {
-    constexpr float kLongestFrame = 0.04f;  // a slow frame makes no reel jump
     if (!plays_) return;
-    const float seconds = std::min(world().Clock().delta, kLongestFrame);
+    const float seconds = CappedDelta();
     bool moves = false, may_stop = true;
     for (SlotMachineNumberCtrl* each : Reels()) {
       each->reel.Move(seconds, may_stop);

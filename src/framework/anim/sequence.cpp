@@ -7,6 +7,7 @@
 #include "engine/scene/world.h"
 #include "engine/ui/root.h"
 #include "framework/anim/anim_center.h"
+#include "framework/anim/capped_time.h"
 
 namespace game {
 namespace {
@@ -224,7 +225,7 @@ void UIAnimCtrl::Begin(UIAnimInfo& info) {
 
 void UIAnimCtrl::OnUpdate() {
   if (!info_) return;
-  timer_ += std::min(world().Clock().delta, 0.04f);
+  timer_ += CappedDelta();
   if (panel_) {
     const float width = UIRoot::All().empty() ? 0 : UIRoot::All().front()->designWidth;
     clip_ += UpdateFloat(0, width, timer_ / duration_, CurveMethod::Alpha_EaseIn);

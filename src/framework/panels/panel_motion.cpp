@@ -4,6 +4,7 @@
 #include "engine/scene/world.h"
 #include "engine/ui/panel.h"
 #include "engine/ui/widget.h"
+#include "framework/anim/capped_time.h"
 
 namespace game {
 namespace {
@@ -102,8 +103,7 @@ void PanelMover::SwapEdges() {
 }
 
 void PanelMover::OnLateUpdate() {
-  // A long frame, as after loading, is not to swallow the movement.
-  seconds_ += std::min(world().Clock().real_delta, 0.04f);
+  seconds_ += std::min(world().Clock().real_delta, kMaxAnimationStep);
   if (moving_ && seconds_ < MotionLength(motion_, leaving_)) {
     Apply();
   } else {

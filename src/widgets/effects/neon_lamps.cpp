@@ -4,14 +4,12 @@
 #include <cmath>
 #include <numbers>
 
-#include "engine/scene/world.h"
+#include "framework/anim/capped_time.h"
 
 namespace game {
 namespace {
 
 const ComponentClass<NeonLampAnimation> kLampsClass;
-
-constexpr float kLongestFrame = 0.04f;  // a slow frame makes no lamp jump
 
 // Clockwise from the upper left corner, or from the top.
 Vec3 PlaceAt(float part, Vec2 size, bool round) {
@@ -87,7 +85,7 @@ void NeonLampAnimation::Reset() {
 
 void NeonLampAnimation::OnUpdate() {
   if (status_ == Status::Idle) return;
-  const float seconds = std::min(world().Clock().delta, kLongestFrame);
+  const float seconds = CappedDelta();
   time_ += seconds;
   const bool changes = Fade(seconds);
   switch (status_) {
