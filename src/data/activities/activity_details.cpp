@@ -57,13 +57,15 @@ bool HasClaimable(const OperationActiviyData& activity) {
   return !sold && std::ranges::any_of(activity.Items(), IsItemClaimable);
 }
 
+void OpenRebate() { Open(panels::UIRechargeRebateOperationPanel); }
+
 void OfferRebate(const GC_Show_NoGlobalNormalDetail_Msg& detail) {
   const auto reached = std::ranges::count_if(ItemsOf(detail.activityItemBeanList), IsItemClaimable);
   if (IntOrZero(kRebateStepsSeen.Get()) >= reached) return;
   if (IsLocalPanelOpen(panels::HeroComposeUIPanel)) {
-    WhenPanelCloses(panels::HeroComposeUIPanel, ActivityDetails::CloseCallBack);
+    WhenPanelCloses(panels::HeroComposeUIPanel, OpenRebate);
   } else if (!IsLocalPanelOpen(panels::UIRechargeRebateOperationPanel)) {
-    AfterRewards(ActivityDetails::CloseCallBack);
+    AfterRewards(OpenRebate);
   }
 }
 
@@ -187,11 +189,8 @@ bool ActivityDetails::HasReward(ActivityType type) {
 }
 
 bool ActivityDetails::HasReward() {
-  for (const Activity& activity : State().activityList) {
-    if (HasClaimable(*activity)) return true;
-    if (!activity->activityItemDetail) break;
-  }
-  return false;
+  return std::ranges::any_of(State().activityList,
+                             [](const Activity& activity) { return HasClaimable(*activity); });
 }
 
 Shared<ActivityItemBean> ActivityDetails::GetActivityItemBeanById(
@@ -209,8 +208,6 @@ int32_t ActivityDetails::GetRechargeRebateMoneyCount() {
   const Activity rebate = ListedActivities::GetActivityByTYpe(ActivityType::RECHARGE_REBATE_ACTIVITY);
   return rebate ? IntOrZero(rebate->activityListData->param) : 0;
 }
-
-void ActivityDetails::CloseCallBack() { Open(panels::UIRechargeRebateOperationPanel); }
 
 void ActivityDetails::ShowLimitRecruitDetail(const Shared<GC_Show_LimitRecruitDetail_Msg>& msg) {
   RecruitDataCenter::State().isOpenLimitRecruitVip = msg->isOpenVip == 0;

@@ -30,12 +30,11 @@ class ActivityDetails : public ActivityStore {
   static void RequestActivityDetail(ActivityType type);  // if one is listed
   // Without any detail, an activity counts as having a reward on a new day.
   static bool HasReward(ActivityType type);
-  static bool HasReward();  // looks no further than the first entry without an item detail
+  static bool HasReward();  // of any activity
   static Shared<ActivityItemBean> GetActivityItemBeanById(const GC_Show_ActivityDetail_Msg& activityDetailMsg,
                                                           int32_t id);
   static bool IsShowRechargeRebate();
   static int32_t GetRechargeRebateMoneyCount();
-  static void CloseCallBack();  // opens the rebate panel
 
   // Answers that go on to their panels.
   static void ShowLimitRecruitDetail(const Shared<GC_Show_LimitRecruitDetail_Msg>& msg);

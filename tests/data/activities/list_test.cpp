@@ -111,12 +111,12 @@ TEST_F(ActivityListTest, AnActivityWithoutDetailHasARewardOnlyOnANewDay) {
   SendDetail(2, {{"", 1}});
   Receive<GC_Show_ExchangeDetail_Msg>([](auto& answer) { answer.activityId = 3; });
   EXPECT_TRUE(ActivityDetails::HasReward(ActivityType::LOGIN_GOAL));
-  EXPECT_FALSE(ActivityDetails::HasReward()) << "the walk ends at the first entry";
+  EXPECT_TRUE(ActivityDetails::HasReward());
+  SendDetail(2, {{"", 0}});
+  EXPECT_FALSE(ActivityDetails::HasReward());
   BeginNewDay();
   EXPECT_TRUE(ActivityDetails::HasReward(ActivityType::LEVEL_GOAL));
   EXPECT_FALSE(ActivityDetails::HasReward(ActivityType::LIMIT_TIME_EXCHANGE));
-  SendDetail(1, {{"", 2}});
-  EXPECT_TRUE(ActivityDetails::HasReward());
 }
 
 TEST_F(ActivityListTest, TheRebateOpensForNewStepsAndWaitsForAHeroReveal) {
