@@ -116,21 +116,18 @@ void RecruitDataCenter::BeginDraw(int32_t pool, const Callback<int32_t>& again) 
 
 void RecruitDataCenter::EndDraws() { recruit->againCallback = recruit->againTenCallback = {}; }
 
-bool RecruitDataCenter::PlayRecruit(int32_t curRecruitID, bool& isFree, bool useItemOrDiamond,
-                                    Callback<int32_t> callback, Callback<int32_t> callbackTen,
-                                    int32_t recruitOnceID, int32_t recruitTenID) {
-  const auto row = recruit->curryRecruitTmpl = PubFreeTemplateVODataCenter::GetTemplateVO(curRecruitID, true);
-  const auto info = GetRecruitInfo(curRecruitID);
-  if (!row || !info) return false;
-  recruit->againCallback = std::move(callback);
-  recruit->againTenCallback = std::move(callbackTen);
+RecruitDataCenter::DrawPrice RecruitDataCenter::PlayRecruit(int32_t pool, bool with_diamonds,
+                                                            Callback<int32_t> again,
+                                                            Callback<int32_t> again_ten) {
+  const auto row = PubFreeTemplateVODataCenter::GetTemplateVO(pool, true);
+  const auto info = GetRecruitInfo(pool);
+  if (!row || !info) return DrawPrice::CannotPay;
+  recruit->againCallback = std::move(again);
+  recruit->againTenCallback = std::move(again_ten);
   const bool free = row->freeCD >= 1 && info->freeCdTime.Passed();
-  if (!free && !CheckDrawPrice(*row, useItemOrDiamond)) return false;
-  recruit->curPlayRecruitOnceID = recruitOnceID;
-  recruit->curPlayRectuitID = curRecruitID;
-  recruit->curPlayRecruitTenID = recruitTenID;
-  isFree = free;
-  return true;
+  if (!free && !CheckDrawPrice(*row, with_diamonds)) return DrawPrice::CannotPay;
+  recruit->curPlayRectuitID = pool;
+  return free ? DrawPrice::Free : DrawPrice::Paid;
 }
 
 bool RecruitDataCenter::IsShowRemainAgain(int32_t recruitID) {

@@ -7,8 +7,6 @@
 
 namespace game {
 
-struct PubFreeTemplateVO;
-
 enum class RecruitType { None, ProphetTree, Valhalla };
 enum class EmRecruitItem { HeroToFragment, Hero, Fragment, Egg };  // RecruitHeroInfo::isFragment
 enum class RecruitIndexRarity { Advance = 1, NewbieUp, Direction, AnniversaryHeroEgg, RecruitUp };
@@ -27,8 +25,7 @@ struct RecruitState {
   Shared<GC_Show_Recruit_Msg> recruitData;
 
   // The draw that is being played.
-  int32_t curPlayRecruitOnceID = 0, curPlayRectuitID = 0, curPlayRecruitTenID = 0;
-  Ptr<const PubFreeTemplateVO> curryRecruitTmpl;
+  int32_t curPlayRectuitID = 0;
   Callback<int32_t> againCallback, againTenCallback;
   Signal<> RecruitResultPanelClose;
 
@@ -55,11 +52,11 @@ class RecruitDataCenter {
   static void TenHeroRecruitUpdateData(const Shared<GC_Hero_Recruit_Msg>& msg);
 
   static Shared<RecruitInfo> GetRecruitInfo(int32_t recruitID);
-  // Whether the screen may send the draw; if so, `isFree` is set. If the player cannot pay, this shows where
-  // to get more. `useItemOrDiamond` true pays with diamonds.
-  static bool PlayRecruit(int32_t curRecruitID, bool& isFree, bool useItemOrDiamond,
-                          Callback<int32_t> callback, Callback<int32_t> callbackTen, int32_t recruitOnceID,
-                          int32_t recruitTenID);
+  // Whether the screen may send the draw. If the player cannot pay, this shows where to get more. Otherwise
+  // the result offers to draw again with these calls.
+  enum class DrawPrice { CannotPay, Free, Paid };
+  static DrawPrice PlayRecruit(int32_t pool, bool with_diamonds, Callback<int32_t> again,
+                               Callback<int32_t> again_ten);
   static bool IsShowRemainAgain(int32_t recruitID);
   static int32_t GetTopRecruitEnableVIP(bool isUseItem);
 

@@ -105,11 +105,10 @@ void OnceAndTenCtrl::OnPlayTenTimesBtnClicked() {
 void OnceAndTenCtrl::MakeSureRecruitOne(int32_t useItemOrDiamond) {
   if (!CheckNoDebt(kRecruitFunction) || !CheckHeroRoom(1)) return;
   const int32_t once = IdOf(recruitOnceID);
-  bool free = false;
-  if (!CheckPrice(once, free, useItemOrDiamond, {this, &OnceAndTenCtrl::MakeSureRecruitOne},
-                  {this, &OnceAndTenCtrl::MakeSureRecruitTen})) {
-    return;
-  }
+  const DrawPrice price = CheckPrice(once, useItemOrDiamond, {this, &OnceAndTenCtrl::MakeSureRecruitOne},
+                                     {this, &OnceAndTenCtrl::MakeSureRecruitTen});
+  if (price == DrawPrice::CannotPay) return;
+  const bool free = price == DrawPrice::Free;
   if (free || useItemOrDiamond != 1) return Draw(once, free, false);
   StartRoutine(AskAndDraw(recruitOnceID, free, true));
 }
@@ -120,19 +119,16 @@ void OnceAndTenCtrl::MakeSureRecruitTen(int32_t useItemOrDiamond) {
       ten{this, &OnceAndTenCtrl::MakeSureRecruitTen};
   const bool repeats_once =
       recruitTenTimesID == EmRecruitType::Junior10 || recruitTenTimesID == EmRecruitType::Friendship10;
-  bool free = false;
-  if (!CheckPrice(IdOf(recruitTenTimesID), free, useItemOrDiamond, repeats_once ? once : ten,
-                  repeats_once ? ten : Callback<int32_t>())) {
-    return;
-  }
-  StartRoutine(AskAndDraw(recruitTenTimesID, free, useItemOrDiamond == 1));
+  const DrawPrice price = CheckPrice(IdOf(recruitTenTimesID), useItemOrDiamond, repeats_once ? once : ten,
+                                     repeats_once ? ten : Callback<int32_t>());
+  if (price == DrawPrice::CannotPay) return;
+  StartRoutine(AskAndDraw(recruitTenTimesID, price == DrawPrice::Free, useItemOrDiamond == 1));
 }
 
-bool OnceAndTenCtrl::CheckPrice(int32_t recruitId, bool& free, int32_t useItemOrDiamond,
-                                Callback<int32_t> again, Callback<int32_t> again_ten) {
+OnceAndTenCtrl::DrawPrice OnceAndTenCtrl::CheckPrice(int32_t pool, int32_t useItemOrDiamond,
+                                                     Callback<int32_t> again, Callback<int32_t> again_ten) {
   if (repeats_by_button_) again = again_ten = {this, &OnceAndTenCtrl::AgainRecruitHero};
-  return RecruitDataCenter::PlayRecruit(recruitId, free, useItemOrDiamond == 1, again, again_ten,
-                                        IdOf(recruitOnceID), IdOf(recruitTenTimesID));
+  return RecruitDataCenter::PlayRecruit(pool, useItemOrDiamond == 1, again, again_ten);
 }
 
 void OnceAndTenCtrl::AgainRecruitHero(int32_t type) {

@@ -17,10 +17,9 @@ struct RecruitTest : HeroStoreTest {
     Tables({{"PubFreeTemplateVO",
              "ID,itmeType,itmeID,itmeNum,freeCD,useDiamond\n2,1,0,10,1,50\n5,1,0,10,0,50\n7,1,0,10,0,50\n"}});
   }
-  static std::optional<bool> Draw(int32_t id, bool diamonds) {  // whether it is free; nothing if refused
-    bool free = false;
-    return RecruitDataCenter::PlayRecruit(id, free, diamonds, {}, {}, id, id) ? std::optional(free)
-                                                                              : std::nullopt;
+  using enum RecruitDataCenter::DrawPrice;
+  static RecruitDataCenter::DrawPrice Draw(int32_t id, bool diamonds) {
+    return RecruitDataCenter::PlayRecruit(id, diamonds, {}, {});
   }
   void StartSequence(int64_t batches) {
     sequence.allRecruitTimes = batches;
@@ -43,7 +42,7 @@ struct RecruitTest : HeroStoreTest {
 };
 
 TEST_F(RecruitTest, ADrawIsFreeAfterItsCooldownAndOtherwisePaid) {
-  EXPECT_EQ(Draw(2, true), std::nullopt);
+  EXPECT_EQ(Draw(2, true), CannotPay);
   GC_Show_Recruit_Msg overview;
   for (const int32_t id : {2, 5, 7}) {
     auto& info = *overview.recruitList->emplace_back(MakeShared<RecruitInfo>());
@@ -51,15 +50,15 @@ TEST_F(RecruitTest, ADrawIsFreeAfterItsCooldownAndOtherwisePaid) {
     info.freeCdTime = Deadline::In(id == 2 ? 60000 : 0);
   }
   Receive(overview);
-  EXPECT_EQ(Draw(2, false), std::nullopt);
+  EXPECT_EQ(Draw(2, false), CannotPay);
   RoleDataCenter::Resources().gold = 10;
-  EXPECT_EQ(Draw(2, false), false);
-  EXPECT_EQ(Draw(5, false), false);
-  EXPECT_EQ(Draw(7, false), std::nullopt);  // takes only diamonds without the privilege
+  EXPECT_EQ(Draw(2, false), Paid);
+  EXPECT_EQ(Draw(5, false), Paid);
+  EXPECT_EQ(Draw(7, false), CannotPay);  // takes only diamonds without the privilege
   RoleDataCenter::Resources().diamond = 50;
-  EXPECT_EQ(Draw(7, false), false);
+  EXPECT_EQ(Draw(7, false), Paid);
   PassServerTime(61000);
-  EXPECT_EQ(Draw(2, false), true);
+  EXPECT_EQ(Draw(2, false), Free);
 }
 
 TEST_F(RecruitTest, ASequenceShowsEachBatchPausesAndEnds) {

@@ -86,8 +86,9 @@ class OnceAndTenCtrl : public UIRecruitBaseCtrl {
   bool repeats_by_button_ = false;  // the result's again buttons press this control's own
 
  private:
-  bool CheckPrice(int32_t recruitId, bool& free, int32_t useItemOrDiamond, Callback<int32_t> again,
-                  Callback<int32_t> again_ten);
+  using DrawPrice = RecruitDataCenter::DrawPrice;
+  DrawPrice CheckPrice(int32_t pool, int32_t useItemOrDiamond, Callback<int32_t> again,
+                       Callback<int32_t> again_ten);
   Routine AskAndDraw(EmRecruitType type, bool free, bool with_diamonds);
 };
 
