@@ -35,7 +35,6 @@ constexpr float kPostReach = 70;
 constexpr int32_t kCritSound = 300008, kBlockSound = 300015;
 constexpr int32_t kWaveSound = 300028, kBossWaveSound = 300029, kFewHeartsSound = 300032;
 constexpr int32_t kFewHearts = 3;
-constexpr int32_t kUpAndDown = 1, kSideways = 3;  // of ShakeType
 
 void LoadSkillSounds(int32_t skill) {
   const auto control = SkillControlTemplateVODataCenter::GetTemplateVO(skill, false);
@@ -207,12 +206,15 @@ void BattleScene::React(const Event& event) {
     case WaveChanged: return AnnounceWave(event.id == event.value);
     case EndPointHurt: return ShowLostHearts(event.value);
     case BossChanged:  // one that arrives stamps its foot
-      if (event.value) shake_->ShakeCamera(kUpAndDown, 100, 450, -120);
+      if (event.value)
+        shake_->ShakeCamera({.type = ShakeType::UpDown, .range = 100, .duration = 450, .growth = -120});
       return;
     case SlowMotion:  // a boss falls
-      if (event.value) shake_->ShakeCamera(kUpAndDown, 220, 700, -140);
+      if (event.value)
+        shake_->ShakeCamera({.type = ShakeType::UpDown, .range = 220, .duration = 700, .growth = -140});
       return;
-    case OpeningShake: return shake_->ShakeCamera(kUpAndDown, 5, 20000, 40);
+    case OpeningShake:
+      return shake_->ShakeCamera({.type = ShakeType::UpDown, .range = 5, .duration = 20000, .growth = 40});
     case CameraShake:
       return shake_->ShakeCamera(*SkillControlTemplateVODataCenter::GetTemplateVO(event.id, true));
     case HeroLeft:
@@ -232,7 +234,7 @@ void BattleScene::AnnounceWave(bool last) {
 }
 
 void BattleScene::ShowLostHearts(int64_t lost) {
-  shake_->ShakeCamera(kSideways, 70, 250, -100);
+  shake_->ShakeCamera({.type = ShakeType::LeftRight, .range = 70, .duration = 250, .growth = -100});
   const int32_t left = Sim().World().values.heart;
   if (left > 0 && left <= kFewHearts && left + lost > kFewHearts) AudioMgr::PlaySound(kFewHeartsSound);
 }

@@ -22,25 +22,28 @@ CameraMoveEffect& CameraMoveEffect::Instance() {
   return effect ? *effect : camera.AddComponent<CameraMoveEffect>();
 }
 
-void CameraMoveEffect::ShakeCamera(int32_t type, int32_t range, int32_t dura, float damp) {
-  type_ = type >= 0 && type < std::ssize(kFirstSwings) ? ShakeType{type} : ShakeType::RightLeft;
+void CameraMoveEffect::ShakeCamera(const CameraShake& shake) {
+  const auto type = static_cast<int32_t>(shake.type);  // as a table has it
+  type_ = type >= 0 && type < std::ssize(kFirstSwings) ? shake.type : ShakeType::RightLeft;
   if (type_ == ShakeType::None) return Reset();
-  const float reach = StaticDataCenter::GetPercent(range) * 2 * node().GetComponent<Camera>()->size;
+  const float reach = StaticDataCenter::GetPercent(shake.range) * 2 * node().GetComponent<Camera>()->size;
   swing_ = kFirstSwings[static_cast<size_t>(type_)] * reach;
-  left_ = StaticDataCenter::GetTime(dura);
-  growth_ = damp * 0.01f;
+  left_ = StaticDataCenter::GetTime(shake.duration);
+  growth_ = shake.growth * 0.01f;
   first_ = true;
 }
 
 void CameraMoveEffect::ShakeCamera(const SkillControlTemplateVO& control) {
   const int64_t frame = world().Clock().frame;
   if (control.type == 0 || std::exchange(last_skill_frame_, frame) == frame) return;
-  ShakeCamera(control.type, control.range, control.duration, static_cast<float>(control.damping));
+  ShakeCamera(
+      {ShakeType{control.type}, control.range, control.duration, static_cast<float>(control.damping)});
 }
 
 void CameraMoveEffect::ShakeCamera(const PvpShowTemplateVO& show) {
   if (show.shockType == 0) return;
-  ShakeCamera(show.shockType, show.shockRange, show.shockDuration, static_cast<float>(show.shockDamping));
+  ShakeCamera({ShakeType{show.shockType}, show.shockRange, show.shockDuration,
+               static_cast<float>(show.shockDamping)});
 }
 
 void CameraMoveEffect::SetOffset(Vec3 offset) {

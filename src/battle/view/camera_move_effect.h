@@ -10,14 +10,19 @@ struct SkillControlTemplateVO;
 
 enum class ShakeType : int32_t { None, UpDown, DownUp, LeftRight, RightLeft, Round };
 
+struct CameraShake {
+  ShakeType type = ShakeType::None;
+  int32_t range = 0;     // a table percentage of the visible height
+  int32_t duration = 0;  // a table time
+  float growth = 0;      // percent a second
+};
+
 // Shakes the orthographic camera on its node, after everything else has moved it.
 class CameraMoveEffect : public Component {
  public:
   static CameraMoveEffect& Instance();  // of the main camera, made on demand
 
-  // `range` is a table percentage of the visible height, `dura` a table time, `damp` percent of growth a
-  // second.
-  void ShakeCamera(int32_t type, int32_t range, int32_t dura, float damp);
+  void ShakeCamera(const CameraShake& shake);
   void ShakeCamera(const SkillControlTemplateVO& control);  // at most once a frame
   void ShakeCamera(const PvpShowTemplateVO& show);
   void Reset();

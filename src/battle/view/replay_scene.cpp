@@ -148,7 +148,8 @@ void ReplayScene::React(const Event& event) {
       if (event.id & IS_BLOCK) AudioMgr::PlaySound(kBlockSound);
       return;
     case EventKind::CameraShake:
-      if (event.id == 0) return shake_->ShakeCamera(1, 200, 200, 4);
+      if (event.id == 0)
+        return shake_->ShakeCamera({.type = ShakeType::UpDown, .range = 200, .duration = 200, .growth = 4});
       return shake_->ShakeCamera(*PvpShowTemplateVODataCenter::GetTemplateVO(event.id, true));
     default: return;
   }

@@ -128,14 +128,14 @@ TEST_F(SceneCameraTest, ShakesOnTopOfEachOtherLeaveTheCameraWhereItWas) {
   shake.ShakeCamera(PvpShowTemplateVO());  // no shake, which ends none either
   Frames(2);
   EXPECT_NEAR(eye.Position().y, -7.2f, 0.01f);
-  shake.ShakeCamera(5, 300, 200, 40);
+  shake.ShakeCamera({ShakeType::Round, 300, 200, 40});
   Frames(10);
   EXPECT_LT(eye.Position().Xy().Length(), 0.001f);
 }
 
 TEST_F(SceneCameraTest, AnOffsetDuringAShakeIsTakenBackWhole) {
   auto& shake = eye.AddComponent<CameraMoveEffect>();
-  shake.ShakeCamera(3, 100, 2000, 0);
+  shake.ShakeCamera({ShakeType::LeftRight, 100, 2000});
   Frames(2);
   shake.SetOffset({10000, 0, 0});
   Frames(3);

@@ -26,9 +26,9 @@ class InputManager {
   Ref<Node> dragMsgReceiver;  // the camera that may be dragged
 
  private:
-  void TellPressed(std::string_view method, const Args& args = {});  // who are let go by that
+  void TellPressed(std::string_view method, const Args& args = {});
 
-  std::vector<Ref<Node>> pressed_;
+  std::vector<Ref<Node>> pressed_;  // until they are told that the finger moves or has left
 };
 
 // Lies behind the whole interface and hands its touches to an InputManager. A scene that takes touches has
