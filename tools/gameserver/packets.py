@@ -14,6 +14,7 @@ BACKWARDS, SHORTENED = 0x10, {0x20: 3, 0x40: 5}
 # In a packet's first byte: made with the login's own parameters; how far to rotate; where in the key to start.
 KEYED, ROTATION, KEY_START = 0x80, 0x3F, {0x01: 8, 0x04: 4, 0x10: 2, 0x40: 1}
 XOR_KEY = 0x5A17
+ACKNOWLEDGE = 13000  # the message that ends each request
 
 
 class Transform(namedtuple("Transform", "mode pq e d key")):
@@ -105,7 +106,7 @@ def read_request(data):
     serial, login, length, id = struct.unpack_from(">hiih", data)
     end = 6 + length
     size, acknowledge, count = struct.unpack_from(">Hhi", data, end)
-    if length < 6 or acknowledge != 13000 or end + 2 + size != len(data) or size - 2 * count not in (8, 10):
+    if length < 6 or acknowledge != ACKNOWLEDGE or end + 2 + size != len(data) or size - 2 * count not in (8, 10):
         raise struct.error("a request's lengths do not fit")
     return Request(serial, login, id, data[12:end], struct.unpack_from(f">{count}h", data, end + 8))
 

@@ -38,7 +38,7 @@ class Player:
         self.uid, self.sample, self.samples, self.path = uid, sample, samples, path
         self.saved, self.read_at, self.mistake = None, None, None
         self.take(self.found() if path and path.exists() else {})
-        if path and not path.exists():
+        if path and not path.exists():  # a damaged one has been put aside: what was found in it is written anew
             self.saved = None
         self.save()
 

@@ -244,7 +244,7 @@ def strip(game, hero):
             kind.hand(piece, 0)
     for stone in soul_gear_stones.worn(game, hero):
         stone["heroKey"] = 0
-        game.push("GC_Show_YuhunDetail", {"status": 5, "yuhunInfoBean": [dict(stone)]})
+        game.push("GC_Show_YuhunDetail", {"status": soul_gear_stones.TAKEN_OFF, "yuhunInfoBean": [dict(stone)]})
     take_skin_off(game, hero)
 
 

@@ -4,9 +4,10 @@ import random
 from clock import until_day
 from kit import *
 from rules import heroes, heroes_gear, role
-from rules.soul_gear_stones import grown, owned, pool, row_of
+from rules.soul_gear_stones import TAKEN_OFF, grown, owned, pool, row_of
 
-ALL, ADDED, DRESSED, TAKEN_OFF, LOCKED, STRENGTHENED = 1, 2, 4, 5, 6, 7
+ALL, ADDED, DRESSED, LOCKED, STRENGTHENED = 1, 2, 4, 6, 7  # and TAKEN_OFF: statuses
+LOCK, NO_LOCK = 1, 2  # isLock
 EXPERIENCE_STONE = 99
 DRAWS_A_DAY = 5
 MIXED = 3  # assistant attributes of a new stone at most
@@ -66,7 +67,7 @@ def stones(game, kind, id, change):
         raise Refused()
     gained = []
     for _ in range(change):
-        stone = {"yuhunKey": game.new_key(), "yuhunCode": id, "yuhunLv": 0, "yuhunExp": 0, "heroKey": 0, "isLock": 2,
+        stone = {"yuhunKey": game.new_key(), "yuhunCode": id, "yuhunLv": 0, "yuhunExp": 0, "heroKey": 0, "isLock": NO_LOCK,
                  "getTime": now(), "mainAddAtt": [], "assistantAddAtt": []}
         if kinds := pool(stone):
             main = random.choice(kinds)
@@ -120,7 +121,7 @@ def CG_Strengthen_Yuhun(game, request):
     stone, eaten = find(game, request.yuhunKey), find_all(game, request.consumeYuhunKeyList)
     limit = constants().yuhunLevelLimit
     if (len(eaten) > constants().yuHunStrengthOnceUseMax or stone in eaten or stone["yuhunLv"] >= limit
-            or any(each["heroKey"] or each["isLock"] == 1 for each in eaten)):
+            or any(each["heroKey"] or each["isLock"] == LOCK for each in eaten)):
         raise Refused()
     costs = [level_row(each, each["yuhunLv"]) for each in eaten]
     game.pay(Kind.Silver, 0, sum(row.goldCoinsNum for row in costs))
@@ -142,7 +143,7 @@ def CG_Strengthen_Yuhun(game, request):
 @rule
 def CG_Sell_Yuhun(game, request):
     sold = find_all(game, request.yuHunIdList)
-    if len(sold) > constants().secStoneSaleNum or any(stone["heroKey"] or stone["isLock"] == 1 for stone in sold):
+    if len(sold) > constants().secStoneSaleNum or any(stone["heroKey"] or stone["isLock"] == LOCK for stone in sold):
         raise Refused()
     for stone in sold:
         row = row_of(stone)

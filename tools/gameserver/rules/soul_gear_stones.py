@@ -6,6 +6,7 @@ from kit import *
 ATTRIBUTES = {1: "attack", 2: "armor", 3: "hp"}
 PERCENTAGE, FLAT = 1, 2  # types of attributes; a percentage is in ten-thousandths
 PIECES_OF_A_SET = 2
+TAKEN_OFF = 5  # a status of GC_Show_YuhunDetail
 
 
 def owned(game):

@@ -11,6 +11,7 @@ TOKEN, TOKENS, POINTS, TO_POOL = 205, 1, 10, 50
 FREE_AFTER = DAY // 3
 WHEEL_DOT = 11
 RECORDS = 20
+SMALLEST_POOL = 86_400  # of gems
 # Kind, id, count and chance in hundredths of a percent. Of gems the count is a share of the pool.
 SLOTS = [(Kind.Diamond, 0, 3000, 20), (Kind.Silver, 1, 20000, 2200), (Kind.NormalItem, 201, 1, 1800), (Kind.Diamond, 0, 100, 600),
          (Kind.NormalItem, 104, 5, 2000), (Kind.Diamond, 0, 1000, 80), (Kind.NormalItem, 202, 1, 500), (Kind.Silver, 1, 50000, 1000),
@@ -28,7 +29,7 @@ def slot(kind, id, count, chance=0):
 
 def wheel(game):
     state = game.state("wheel")
-    state.setdefault("pool", 86400 + this_day() % 7 * 5000)
+    state.setdefault("pool", SMALLEST_POOL + this_day() % 7 * 5000)
     state.setdefault("free", 0)
     state.setdefault("won", [])
     return state
