@@ -29,7 +29,7 @@ void SampleSession::SignIn() {
   RequestGameServer();
   const std::string account = server_.Get("/test/sign_in");
   if (!login.TakeSignIn(Split(account, '&', EmptyPieces::Kept))) throw GameError("the sample has no account");
-  login.GetLoginGameResult(Get(LevelManagerLogin::GetUrl(EURLTYPE::E_URL_GAMESERVER)));
+  login.ReceiveLoginGameResult(Get(LevelManagerLogin::GetUrl(EURLTYPE::E_URL_GAMESERVER)));
   if (!NetService::Current().HasSession()) throw GameError("the login check has failed");
 }
 

@@ -103,7 +103,7 @@ TEST_F(HymnTest, ABusyRoomIsReadyOnceItsTimeHasPassed) {
     busy.cdTime = Deadline::In(5000);
   });
   Pass(2000);
-  Rooms::GetAllRoomData();
+  Rooms::BuildAllRooms();
   const auto room = Rooms::GetRoomDataByID(1);
   EXPECT_TRUE(room->IsOnHooking);
   EXPECT_EQ(room->End().Left(), 3000);

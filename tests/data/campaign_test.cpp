@@ -136,10 +136,10 @@ TEST_F(CampaignStoreTest, IdleRewardsGrowAndCanBeAskedForAgainAfterARefusal) {
   HangUpDataCenter& idle = Idle(10101, 1);
   for (int second = 0; second < 125; ++second) Frame(1);
   EXPECT_EQ(idle.GetRewardCount(1), 45);
-  idle.GetRes();
-  idle.GetRes();
+  idle.CollectResources();
+  idle.CollectResources();
   requests.last_ended({RequestEnd::Refused});
-  idle.GetRes();
+  idle.CollectResources();
   EXPECT_EQ(requests.Take().size(), 2u);
 }
 

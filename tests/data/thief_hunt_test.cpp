@@ -83,7 +83,7 @@ TEST_F(ThiefHuntTest, APoolsChoiceCountsFromOne) {
 }
 
 TEST_F(ThiefHuntTest, TheShopsAnswerReachesTheOffersShown) {
-  Hunt::GetShopData();
+  Hunt::BuildShop();
   const auto offer = Hunt::GetShopDataByBossID(2).at(0);
   EXPECT_EQ(offer->GetLimitCount(), 5);
   Receive<GC_Tumbling_Shop_Show_ILR_Msg>([](auto& msg) {

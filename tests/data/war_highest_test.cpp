@@ -22,14 +22,14 @@ struct SummitWarTest : ModeTest {
 };
 
 TEST_F(SummitWarTest, TheWeeksLevelsReplacePlaceholdersThatCannotBeEntered) {
-  EXPECT_EQ(Highest::GetCurweekend().size(), 7u);
+  EXPECT_EQ(Highest::LevelsToShow().size(), 7u);
   EXPECT_FALSE(Highest::GetWarhighestLevelDataByIndex(1));
   Receive<GC_WarHighest_Enter_Msg>([](auto& msg) {
     WarhighestBean& level = Add(msg.warhighestList);
     level.levelId = 5;
     level.heroId = 1;
   });
-  EXPECT_EQ(Highest::GetCurweekend().size(), 1u);
+  EXPECT_EQ(Highest::LevelsToShow().size(), 1u);
   EXPECT_EQ(Highest::GetHerolist(5)->size(), 2u) << "hero 11 has no rows";
   EXPECT_EQ(Highest::GetHeroBean(10, 5)->lv, 30);
   EXPECT_FALSE(Highest::GetHeroBean(10, 6));

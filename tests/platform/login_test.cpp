@@ -117,8 +117,8 @@ TEST_F(LoginRulesTest, AnEditionThatLogsInByItselfWaitsAfterTheSecondRefusal) {
   HallPlatform& hall = *new HallPlatform;
   platform.SetPlatform(std::unique_ptr<BasePlatform>(&hall));
   login.SetLoginState(LoginState::LS_LOGIN_START);
-  login.GetLoginResult("5001");
-  login.GetLoginResult("5001");
+  login.ReceiveLoginResult("5001");
+  login.ReceiveLoginResult("5001");
   EXPECT_EQ(hall.logins, 2);
   messages.notices.back().ok();
   EXPECT_EQ(hall.logins, 3);

@@ -103,7 +103,7 @@ OperationActivityState::~OperationActivityState() = default;
 OperationActivityState& ActivityStore::State() { return *operation_activities; }
 
 void ListedActivities::ShowAcitivity(const Shared<GC_Show_Activity_Msg>& msg) {
-  GetLimitActivityID();
+  ReadLimitActivityIDs();
   std::unordered_map<int32_t, Activities> by_id;
   for (const Activity& activity : State().activityList)
     by_id[activity->activityListData->activityId].push_back(activity);
@@ -127,7 +127,7 @@ void ListedActivities::ShowAcitivity(const Shared<GC_Show_Activity_Msg>& msg) {
   DispatchNewReachRedPoint();
 }
 
-void ListedActivities::GetLimitActivityID() {
+void ListedActivities::ReadLimitActivityIDs() {
   State().LimitActivityID =
       MUtils::GetIntArrayInString(StaticDataCenter::GetConstVO()->activityRecharge_hotUpdateID, ',');
 }

@@ -14,7 +14,7 @@ struct GC_Show_Activity_Msg;
 class ListedActivities : public ActivityStore {
  public:
   static void ShowAcitivity(const Shared<GC_Show_Activity_Msg>& msg);
-  static void GetLimitActivityID();
+  static void ReadLimitActivityIDs();
   static const Activities& GetAllOperationActiveityList();
   static std::vector<int32_t> GetAllActivityType();
   static Activity GetActivityByTYpe(ActivityType activityType);  // null if none is listed

@@ -57,12 +57,12 @@ void GiftOffers::OnReceiveVadiPowerAwardMessage(const Shared<GC_ThunderGod_Updat
 }
 
 void GiftOffers::OnReceiveCoustomGiftBagMessage(const Shared<GC_CustomizedGiftDetail_Msg>& msg) {
-  GetCoustomGiftBagData(*msg);
+  ReceiveCoustomGiftBags(*msg);
   ClearCoustomGiftBagSpectialSort();
   Publish(EmDataType::CoustomGiftBagInit, {msg});
 }
 
-void GiftOffers::GetCoustomGiftBagData(const GC_CustomizedGiftDetail_Msg& msg) {
+void GiftOffers::ReceiveCoustomGiftBags(const GC_CustomizedGiftDetail_Msg& msg) {
   State().CoustomGiftBagList.clear();
   for (const auto& bag : ItemsOf(msg.giftItemList))
     State().CoustomGiftBagList.push_back(MakeShared<CoustomGiftBagData>(bag));

@@ -25,7 +25,7 @@ class GiftOffers : public ActivityStore {
   static void OnReceiveVadiPowerMessage(const Shared<GC_Show_Thunder_GodDetail_Msg>& msg);
   static void OnReceiveVadiPowerAwardMessage(const Shared<GC_ThunderGod_Update_Item_Msg>& msg);
   static void OnReceiveCoustomGiftBagMessage(const Shared<GC_CustomizedGiftDetail_Msg>& msg);
-  static void GetCoustomGiftBagData(const GC_CustomizedGiftDetail_Msg& msg);
+  static void ReceiveCoustomGiftBags(const GC_CustomizedGiftDetail_Msg& msg);
   static void ClearCoustomGiftBagSpectialSort();
   static void ClearCoustomGiftBagCache();  // the picks saved on this device
   static void KeepInFront(int32_t bag);    // the bag that was just filled, until it is bought

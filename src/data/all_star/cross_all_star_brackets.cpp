@@ -212,7 +212,7 @@ int32_t Championship::GetPopularRank(int64_t roleKey) {
 void Championship::ReceiveGuessHistoryData(const Shared<GC_Cross_AllStar_BetInfo_Msg>& msg) {
   State().BetList = ItemsOf(msg->betInfoList);
   State().bets_known = true;
-  GetAllBetRoleKey();
+  RebuildBetRoleKeys();
   Publish(EmDataType::CrossServAllStarGuessHistory, {msg});
   DispatchCrossServAllStarRedPoint();
 }
@@ -230,7 +230,7 @@ void Championship::ReceiveGuessChampionData(const Shared<GC_Cross_AllStar_GuessC
   Publish(EmDataType::CrossServAllStarGuessChampion, {msg});
 }
 
-void Championship::GetAllBetRoleKey() {
+void Championship::RebuildBetRoleKeys() {
   State().BetRoleKeyList.clear();
   for (const auto& bet : State().BetList) {
     if (const auto player = PlayerBetOn(*bet)) State().BetRoleKeyList.push_back(*player);

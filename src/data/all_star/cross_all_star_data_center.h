@@ -37,7 +37,7 @@ struct CrossAllStarState {
   std::vector<int64_t> BetRoleKeyList;  // the players bet on
   bool bets_asked = false, bets_known = false;
 
-  bool shown = true;  // the city has yet to announce the stage
+  bool stage_is_new = true;  // the city has yet to announce the stage
 };
 
 // The championship between servers. Its stage changes only when an answer says so.
@@ -49,7 +49,7 @@ class CrossServAllStarDataCenter {
   using Players = std::vector<Shared<AllStarRoleInfo>>;
 
   static CrossAllStarState& State();
-  static bool TakeNewStage() { return std::exchange(State().shown, false); }
+  static bool TakeNewStage() { return std::exchange(State().stage_is_new, false); }
   static Ptr<const csaConstantTemplateVO> Constants();
   static void RemoveAllData();
 
@@ -111,7 +111,7 @@ class CrossServAllStarDataCenter {
   static void ReceiveGuessHistoryData(const Shared<GC_Cross_AllStar_BetInfo_Msg>& msg);
   static void ReceiveGuessBetData(const Shared<GC_Cross_AllStar_Bet_Msg>& msg);
   static void ReceiveGuessChampionData(const Shared<GC_Cross_AllStar_GuessChampion_Msg>& msg);
-  static void GetAllBetRoleKey();  // rebuilds BetRoleKeyList
+  static void RebuildBetRoleKeys();  // rebuilds BetRoleKeyList
   static void AddBetRoleKey(const GC_Cross_AllStar_Bet_Msg& msg);
   static int32_t GetAlreadyBetNum(int32_t round);
   static int32_t GetRemainBetNum();

@@ -48,7 +48,7 @@ void SetHymnProgress(int32_t level, const Shared<MineralMaster>& robot) {
   hymn->CurrentLevelID = level;
   hymn->CurrentChapterID = Hymn::GetChapterID(level);
   hymn->CurrentChapterData = Hymn::GetOneChapterData(hymn->CurrentChapterID);
-  Hymn::GetAllChapterData();
+  Hymn::BuildAllChapters();
 }
 
 // The book opens with this level afterwards, unless the fight is refused.
@@ -157,7 +157,7 @@ Shared<OneChpaterData> LostBattleHymnDataCenter::GetOneChapterData(int32_t chapt
   return chapter;
 }
 
-void LostBattleHymnDataCenter::GetAllChapterData() {
+void LostBattleHymnDataCenter::BuildAllChapters() {
   State().AllChapterData.clear();
   for (int32_t id = 1; id <= State().CurrentChapterID; ++id)
     State().AllChapterData.push_back(GetOneChapterData(id));

@@ -73,7 +73,7 @@ class LostBattleHymnDataCenter {
   // These three build new views.
   static Shared<OneLevelData> GetOneLevelData(int32_t levelId);
   static Shared<OneChpaterData> GetOneChapterData(int32_t chapterId);
-  static void GetAllChapterData();
+  static void BuildAllChapters();
 
   static Shared<ElegyHistoryBean> GetLevelRewardData(int32_t levelId) {
     return State().AllLevelData.Find(levelId);

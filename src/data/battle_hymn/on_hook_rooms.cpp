@@ -106,8 +106,8 @@ void VuvazavOnHookDataCenter::ReceiveInitData(const Shared<GC_Elegy_Auto_Init_Ms
   State().SelectCondition = -1;
   State().AllRoomDataByServer.Replace(ItemsOf(msg->elegyAutoBeanList));
   CountFreeRooms();
-  GetAllRoomData();
-  GetCurrentOpenRoom();
+  BuildAllRooms();
+  FindCurrentOpenRoom();
   Publish(EmDataType::VuvazavOnHookInitData, {msg});
 }
 
@@ -127,7 +127,7 @@ void VuvazavOnHookDataCenter::ReceiveRewardData(const Shared<GC_Elegy_Auto_Recei
   Publish(EmDataType::VuvazavOnHookAwardData, {msg});
 }
 
-void VuvazavOnHookDataCenter::GetAllRoomData() {
+void VuvazavOnHookDataCenter::BuildAllRooms() {
   Rooms& rooms = State().AllRoomData;
   rooms.clear();
   for (const auto& row : elegyAutoHouseTemplateVODataCenter::All()) rooms.push_back(GetOneRoomData(row));
@@ -137,7 +137,7 @@ void VuvazavOnHookDataCenter::GetAllRoomData() {
         ">>>>VuvazavOnHookDataCenter.GetAllRoomData()");
 }
 
-void VuvazavOnHookDataCenter::GetCurrentOpenRoom() {
+void VuvazavOnHookDataCenter::FindCurrentOpenRoom() {
   for (const auto& room : State().AllRoomData) {
     if (room->CanOnHook || room->roomDataByServer) State().CurrentOpenRoomID = room->roomTemplateData->ID;
   }

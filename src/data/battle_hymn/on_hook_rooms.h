@@ -55,8 +55,8 @@ class VuvazavOnHookDataCenter {
   static void ReceiveRewardData(const Shared<GC_Elegy_Auto_Receieve_Reward_Msg>& msg);
 
   // These four change the state.
-  static void GetAllRoomData();
-  static void GetCurrentOpenRoom();
+  static void BuildAllRooms();
+  static void FindCurrentOpenRoom();
   static void UpdateRoomData(const Shared<ElegyAutoBean>& bean);
   static void RemoveData(const GC_Elegy_Auto_Receieve_Reward_Msg& msg);
 

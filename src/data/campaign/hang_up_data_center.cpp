@@ -101,7 +101,7 @@ void HangUpDataCenter::Refresh(const GC_On_Hook_Info_Msg& msg) {
   NotificationManager::SetHangUpFullNotify(LeftTimeToFull());
 }
 
-void HangUpDataCenter::GetRes() {
+void HangUpDataCenter::CollectResources() {
   if (wait4Servmessage_) return;
   if (!HasRes()) return Toast("NotEnoughIdleRes");
   RoleDataCenter::TakeSnap();
@@ -114,7 +114,7 @@ void HangUpDataCenter::GetRes() {
 
 bool HangUpDataCenter::Collect() {
   if (IsCollecting()) return false;
-  GetRes();
+  CollectResources();
   if (!IsCollecting()) return false;
   PlayerPreferEntries::SetInt(kCollections, std::min(PlayerPreferEntries::GetInt(kCollections, 0) + 1,
                                                      StaticDataCenter::GetConstVO()->idleTimeRedPointDMax));

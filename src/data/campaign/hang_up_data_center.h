@@ -23,8 +23,9 @@ class HangUpDataCenter {
   static HangUpDataCenter& State();  // anew for each login
 
   void Refresh(const GC_On_Hook_Info_Msg& msg);
-  void GetRes();  // ignored while its request is under way
-  // The player's tap: GetRes(), counted so that the dot waits longer each time. False if nothing was asked.
+  void CollectResources();  // ignored while its request is under way
+  // The player's tap: CollectResources(), counted so that the dot waits longer each time. False if nothing
+  // was asked.
   bool Collect();
   bool WantsDot() const;
   bool IsCollecting() const { return wait4Servmessage_; }

@@ -47,7 +47,7 @@ bool TeamCondition::Covers(const HeroTemplateVO& hero) const {
 
 NightmareCopyState& NightmareCopy::State() { return *nightmare_state; }
 
-void NightmareCopy::GetAllNewNightmareWave() {
+void NightmareCopy::BuildNightmareWaves() {
   State().newNightmareWaveList.clear();
   for (const hardDetailsTemplateVO& row : hardDetailsTemplateVODataCenter::All())
     State().newNightmareWaveList.push_back(MakeShared<NightmareWaveData>(row));

@@ -26,7 +26,7 @@ class NightmareCopy {
   static constexpr int32_t kWarType = 1;
 
   static NightmareCopyState& State();
-  static void GetAllNewNightmareWave();  // builds the waves from the tables
+  static void BuildNightmareWaves();  // builds the waves from the tables
   static void RequestNightmareLevelInfo(int32_t levelID);
 
   static Shared<NightmareWaveData> GetNightmareWaveData(int32_t waveId);

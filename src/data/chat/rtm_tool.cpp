@@ -150,7 +150,7 @@ void RtmTool::OnRoomLost(int64_t room) {
   CheckRoomAfter(NextPause(rtm->room_pause));
 }
 
-void RtmTool::GetListFromRTMSDK() {
+void RtmTool::FetchRoomLines() {
   if (!enterRoomFlag()) return;
   RtmConnection& chat = *rtm->chat;
   const auto done = [&chat, room = chat.room](int32_t code, const std::vector<RTMMessage>& messages) {

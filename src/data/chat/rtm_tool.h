@@ -19,7 +19,7 @@ class RtmTool {
   static bool enterRoomFlag();
   static void OnRoomLost(int64_t room);
   // Fetches the room's last lines into the cross-alliance channel. Does nothing outside the room.
-  static void GetListFromRTMSDK();
+  static void FetchRoomLines();
 
   // The outcome goes to ChatDataCenter::SetTranslation.
   static void TranslateHorn(const std::string& srcMessage, int32_t hornId, EmTalkMsgType talkType);

@@ -33,7 +33,7 @@ void ClimbTowerDataCenter::ReceiveClimbTowerData(const Shared<GC_Tower_Info_Msg>
   state.CurrentTowerCountDown = msg->chillTime;
   state.CurrentTowerLayerID = msg->towerId;
   state.CurrentRobotData = msg->mainMineralMaster;
-  GetBeforeEightTowerData();
+  BuildTowerPage();
   Publish(EmDataType::ClimbTowerInitData, {msg});
   state.RefreshTowerDataEvent(state.CurrentTowerData);
 }
@@ -52,7 +52,7 @@ void ClimbTowerDataCenter::ReceiveClimbTowerBoxStatus(const Shared<GC_Tower_Rewa
   Publish(EmDataType::ClimbTowerBoxStatus, {msg->rewardBoxStatus.Left()});
 }
 
-void ClimbTowerDataCenter::GetBeforeEightTowerData() {
+void ClimbTowerDataCenter::BuildTowerPage() {
   ClimbTowerState& state = State();
   state.TowerDataList.clear();
   const int32_t current = state.CurrentTowerLayerID;

@@ -43,7 +43,7 @@ class ClimbTowerDataCenter {
   static void ReceiveClimbTowerWinnerData(const Shared<GC_Tower_History_Msg>& msg);
   static void ReceiveClimbTowerBoxStatus(const Shared<GC_Tower_RewardReceive_Msg>& msg);
 
-  static void GetBeforeEightTowerData();  // builds the page of five layers that holds the current one
+  static void BuildTowerPage();  // builds the page of five layers that holds the current one
   static Shared<OneLayerTowerData> GetTowerDataByID(int32_t towerId);
   static std::optional<MUtils::ItemInfos> GetEnemyFormation(int32_t robotID);
 };

@@ -95,8 +95,8 @@ class ClubDataCenter {
 
   static void UpdateClubLogInfo(std::vector<Shared<LogInfoBean>> msg);
   static void UpdateClubLogSingleInfo(const Shared<LogInfoBean>& msg);
-  static void GetContributState(const Shared<GC_Get_Contribute_State_Msg>& msg);
-  static void GetDonationMainInfo(const Shared<GC_Show_DonateData_Msg>& msg);
+  static void ReceiveContributeState(const Shared<GC_Get_Contribute_State_Msg>& msg);
+  static void ReceiveDonationMainInfo(const Shared<GC_Show_DonateData_Msg>& msg);
   static void ReceivedClubGiftBagInfoData(const Shared<GC_Show_ResetGiftInfo_Msg>& msg);
   static void ReceivedClubGiftBagRecordData(const Shared<GC_Show_ResetGiftRecord_Msg>& msg);
   static void RemoveClubGiftBagInfoDataById(const Shared<GC_Get_ResetGiftAward_Msg>& msg);

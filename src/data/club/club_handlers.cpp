@@ -198,12 +198,12 @@ void GC_Modify_Club_Icon(const Shared<GC_Modify_Club_Icon_Msg>& msg) {
 }
 
 void GC_Get_Contribute_State(const Shared<GC_Get_Contribute_State_Msg>& msg) {
-  OwnClub::GetContributState(msg);
+  OwnClub::ReceiveContributeState(msg);
   if (!IsPanelActive(panels::Clubcontribution)) Open(panels::Clubcontribution, msg);
 }
 
 void GC_Show_DonateData(const Shared<GC_Show_DonateData_Msg>& msg) {
-  OwnClub::GetDonationMainInfo(msg);
+  OwnClub::ReceiveDonationMainInfo(msg);
   if (!ItemsOf(msg->uidList).empty()) Open(panels::ClubDonationThanksPanel, msg->uidList, msg->nameList);
 }
 

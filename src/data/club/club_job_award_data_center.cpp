@@ -34,7 +34,7 @@ void ClubJobAwardDataCenter::UpdateClubJobList() {
   for (const auto& row : ClubJobRewardTemplateVODataCenter::All())
     job_awards->clubJobList.push_back({row.jobType, GetNameByType(row.jobType), row.rewardID});
   FindClubPosition();
-  GetClubRewardId();
+  FindClubRewardId();
 }
 
 void ClubJobAwardDataCenter::UpdateClubJobAwardList() {
@@ -49,7 +49,7 @@ void ClubJobAwardDataCenter::FindClubPosition() {
       job_awards->clubJobList, [&](const ClubJobTab& tab) { return job && tab.jobType == job->jobID; });
 }
 
-void ClubJobAwardDataCenter::GetClubRewardId() {
+void ClubJobAwardDataCenter::FindClubRewardId() {
   job_awards->rewardId = -1;
   const auto& self = ClubDataCenter::State().myInfo;
   if (!self) return;

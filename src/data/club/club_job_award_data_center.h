@@ -32,7 +32,7 @@ class ClubJobAwardDataCenter {
   static void UpdateClubJobList();
   static void UpdateClubJobAwardList();
   static void FindClubPosition();
-  static void GetClubRewardId();
+  static void FindClubRewardId();
   static std::string GetNameByType(int32_t jobType);  // empty for an unknown post
 
   static void ReceiveClubShowJobAward(const Shared<GC_Show_Job_Award_Msg>& msg);

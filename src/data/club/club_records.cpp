@@ -46,11 +46,11 @@ void ClubDataCenter::UpdateClubLogSingleInfo(const Shared<LogInfoBean>& msg) {
   Publish(EmDataType::CLUB_LOG_INFO);
 }
 
-void ClubDataCenter::GetContributState(const Shared<GC_Get_Contribute_State_Msg>& msg) {
+void ClubDataCenter::ReceiveContributeState(const Shared<GC_Get_Contribute_State_Msg>& msg) {
   Publish(EmDataType::CLUB_CONTRIBUTION_STATE, {msg});
 }
 
-void ClubDataCenter::GetDonationMainInfo(const Shared<GC_Show_DonateData_Msg>& msg) {
+void ClubDataCenter::ReceiveDonationMainInfo(const Shared<GC_Show_DonateData_Msg>& msg) {
   State().todayDonationCount = msg->donateNum;
   Publish(EmDataType::CLUB_DONATION_MAINDATA, {msg});
   const auto own = FirstWhere(ItemsOf(msg->requestList), [](const auto& request) {

@@ -115,7 +115,7 @@ void ZillionaireDataCenter::ReceiveZillionaireInitMsg(const Shared<GC_ChessPlay_
   HoldCurrentEvent();
   board.AllGridList = ItemsOf(msg->ChessGrildList);
   std::ranges::stable_sort(board.AllGridList, {}, [](const auto& grid) { return grid->grildId; });
-  GetAllGridData();
+  BuildAllGridData();
   DispatchZillionaireRedPoint();
   Publish(EmDataType::ZillionaireInit, {msg});
 }
@@ -180,7 +180,7 @@ Shared<ZillionaireGridData> ZillionaireDataCenter::GetGridDataByID(int32_t gridI
                     [=](const auto& grid) { return grid->chessGird->grildId == gridId; });
 }
 
-void ZillionaireDataCenter::GetAllGridData() {
+void ZillionaireDataCenter::BuildAllGridData() {
   State().AllGridData.clear();
   for (const auto& grid : State().AllGridList)
     State().AllGridData.push_back(MakeShared<ZillionaireGridData>(grid));

@@ -108,7 +108,7 @@ class ZillionaireDataCenter {
   static void HoldCurrentEvent();
   static Shared<ChessGrild> GetMoveDestinationGrid();  // null if the piece has not moved
   static Shared<ZillionaireGridData> GetGridDataByID(int32_t gridId);
-  static void GetAllGridData();  // rebuilds AllGridData
+  static void BuildAllGridData();  // rebuilds AllGridData
   static void DispatchZillionaireRedPoint();
 };
 

@@ -30,7 +30,7 @@ void AchieveActivityDataCenter::ReceivedData(const Shared<GC_Show_GrowthTaskActi
   Publish(EmDataType::AchieveActivitiData);
 }
 
-void AchieveActivityDataCenter::GetReward(int32_t rewardInstId) {
+void AchieveActivityDataCenter::CollectReward(int32_t rewardInstId) {
   if (State().data) ActivityCGMessage::CG_Get_ActivityReward(State().data->activityId, rewardInstId, 1, true);
 }
 

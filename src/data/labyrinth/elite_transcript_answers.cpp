@@ -90,7 +90,7 @@ const AnswerHandlers kTranscriptHandlers{Transcript::InitGridMapDatas,
                                          GC_Show_Lattice_Info,
                                          Transcript::MoveNextGridResult,
                                          Transcript::FinishedGridResult,
-                                         Transcript::GetCollectRewardUpdate,
+                                         Transcript::ReceiveCollectReward,
                                          Transcript::UpdateHeroAndBuffList,
                                          Transcript::UpdateLayerScoreAndAllScore,
                                          Transcript::UpdateOpenStatus};
@@ -147,7 +147,7 @@ void EliteTranscriptDataCenter::FinishedGridResult(const Shared<GC_Finish_Lattic
   Publish(EmDataType::EliteTranscriptFinishedUpdate, {run});
 }
 
-void EliteTranscriptDataCenter::GetCollectRewardUpdate(const Shared<GC_Get_Layer_Collect_Award_Msg>& msg) {
+void EliteTranscriptDataCenter::ReceiveCollectReward(const Shared<GC_Get_Layer_Collect_Award_Msg>& msg) {
   const auto run = RunToPatch(*msg);
   if (!run) return;
   run->allLayerDatas->surplusRewardList = msg->surplusRewardList;

@@ -84,7 +84,7 @@ class EliteTranscriptDataCenter {
   static void InitGridMapDatas(const Shared<GC_Show_Lamp_Info_Msg>& msg);
   static void MoveNextGridResult(const Shared<GC_Goto_Next_Lattice_Msg>& msg);
   static void FinishedGridResult(const Shared<GC_Finish_Lattice_Info_Msg>& msg);
-  static void GetCollectRewardUpdate(const Shared<GC_Get_Layer_Collect_Award_Msg>& msg);
+  static void ReceiveCollectReward(const Shared<GC_Get_Layer_Collect_Award_Msg>& msg);
   static void UpdateHeroAndBuffList(const Shared<GC_Get_Layer_Function_Info_Msg>& msg);
   static void UpdateLayerScoreAndAllScore(const Shared<GC_Lamp_Update_Score_Msg>& msg);
   static void UpdateOpenStatus(const Shared<GC_Lamp_Open_Info_Msg>& msg) { State().openStatus = msg; }

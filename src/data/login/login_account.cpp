@@ -26,7 +26,7 @@ void LoginAccount::SetLoginInfo(bool isYK, std::string account, std::string pass
   loginPassword = std::move(password);
 }
 
-void LoginAccount::GetPlayerPrefs() {
+void LoginAccount::ReadPlayerPrefs() {
   const Preferences& stored = Preferences::Current();
   SetLoginInfo(stored.GetInt(kGuestKey) == 1, stored.GetString(kAccountKey),
                Credentials::Current().Get(kPasswordKey));

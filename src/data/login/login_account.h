@@ -11,10 +11,10 @@ namespace game {
 // Who is logged in, and what the device remembers of logins. The password is kept in Credentials only.
 class LoginAccount : public Singular<LoginAccount> {
  public:
-  LoginAccount() { GetPlayerPrefs(); }
+  LoginAccount() { ReadPlayerPrefs(); }
 
   void SetLoginInfo(bool isYK, std::string account, std::string password);
-  void GetPlayerPrefs();
+  void ReadPlayerPrefs();
   void SavePlayerPrefs();
 
   std::string GetLastAccount() const;

@@ -29,7 +29,7 @@ void GC_Receive_All_Annex(const Shared<GC_Receive_All_Annex_Msg>&) {
   MailDataCenter::ReceiveAllOver();
 }
 
-const AnswerHandlers kMailHandlers{MailDataCenter::GetMailList, MailDataCenter::UpdateMailList,
+const AnswerHandlers kMailHandlers{MailDataCenter::ReceiveMailList, MailDataCenter::UpdateMailList,
                                    MailDataCenter::ReadEmail, MailDataCenter::ReceiveAnnex,
                                    GC_Receive_All_Annex};
 
@@ -47,7 +47,7 @@ void MailDataCenter::CheckMailList(bool showLoadingFlower) {
   EmailCGMessage::CG_Get_EmailList(showLoadingFlower);
 }
 
-void MailDataCenter::GetMailList(const Shared<GC_Get_Email_List_Msg>& msg) {
+void MailDataCenter::ReceiveMailList(const Shared<GC_Get_Email_List_Msg>& msg) {
   Mailbox& mails = mailbox->emplace();
   for (const auto& email : ItemsOf(msg->getEmailList)) mails.Append(MakeShared<MailData>(email));
   PublishMails(EmDataType::GET_MAIL_LIST);

@@ -25,7 +25,7 @@ class MailDataCenter {
   // Publishes the list, or requests it if there is none.
   static void CheckMailList(bool showLoadingFlower);
 
-  static void GetMailList(const Shared<GC_Get_Email_List_Msg>& msg);
+  static void ReceiveMailList(const Shared<GC_Get_Email_List_Msg>& msg);
   static void UpdateMailList(const Shared<GC_UpDate_Email_List_Msg>& msg);
   static void ReadEmail(const Shared<GC_Read_Email_Msg>& msg);
   static void ReceiveAnnex(const Shared<GC_Receive_Annex_Msg>& msg);

@@ -12,7 +12,7 @@ constexpr int32_t kOwnLog = 1;
 
 PerLogin<GrabMineState> grab_mines;
 
-const AnswerHandlers kGrabMineHandlers{GrabMineDataCenter::GetCurrentMinePageData,
+const AnswerHandlers kGrabMineHandlers{GrabMineDataCenter::ReceiveMinePage,
                                        GrabMineDataCenter::OccupyMineSuccess,
                                        GrabMineDataCenter::ReceiveGrabMineMsg};
 
@@ -24,7 +24,7 @@ std::vector<std::string> GrabMineDataCenter::MineAreaNameList() {
   return {TextOf("GrabMine_NormalAreaName"), TextOf("GrabMine_GoldAreaName")};
 }
 
-void GrabMineDataCenter::GetCurrentMinePageData(const Shared<GC_Tab_Data_Msg>& msg) {
+void GrabMineDataCenter::ReceiveMinePage(const Shared<GC_Tab_Data_Msg>& msg) {
   State().MineAddition = msg->addition;
   State().CurrentMineMsg = msg;
   Publish(EmDataType::GetOnePageMineData, {msg});

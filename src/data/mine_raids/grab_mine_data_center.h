@@ -26,7 +26,7 @@ class GrabMineDataCenter {
   static void NoteRaid(bool won) { State().IsGrabPvpSuccess = won; }
   static std::vector<std::string> MineAreaNameList();  // in the order of the areas
 
-  static void GetCurrentMinePageData(const Shared<GC_Tab_Data_Msg>& msg);
+  static void ReceiveMinePage(const Shared<GC_Tab_Data_Msg>& msg);
   static void OccupyMineSuccess(const Shared<GC_Mine_Occupy_Msg>& msg);
   static void ReceiveGrabMineMsg(const Shared<GC_Mine_MyLog_Msg>& msg);
 };

@@ -23,14 +23,14 @@ void TakeTreasureBowl(uint8_t isTreasureBowl) {
   Publish(EmDataType::MoneyTreeInfo, {0});
 }
 
-const AnswerHandlers kMoneyTreeHandlers{MoneyTreeDataCenter::GetShowMoneyInfo,
+const AnswerHandlers kMoneyTreeHandlers{MoneyTreeDataCenter::ReceiveMoneyTree,
                                         MoneyTreeDataCenter::UpdateBuyPotStatus};
 
 }  // namespace
 
 MoneyTreeDataCenter::Tree& MoneyTreeDataCenter::State() { return *money_tree; }
 
-void MoneyTreeDataCenter::GetShowMoneyInfo(const Shared<GC_Show_GoldTree_Msg>& msg) {
+void MoneyTreeDataCenter::ReceiveMoneyTree(const Shared<GC_Show_GoldTree_Msg>& msg) {
   State().treeLv = msg->treeLv;
   SetMoneyTreeDiamondValues();
   TakeTreasureBowl(msg->isTreasureBowl);

@@ -26,7 +26,7 @@ class MoneyTreeDataCenter {
   static Tree& State();
 
   static void ChoosePlay(bool isDouble) { State().isDouble = isDouble; }
-  static void GetShowMoneyInfo(const Shared<GC_Show_GoldTree_Msg>& msg);
+  static void ReceiveMoneyTree(const Shared<GC_Show_GoldTree_Msg>& msg);
   static void UpdateBuyPotStatus(const Shared<GC_Update_TreeTreasureBowl_Msg>& msg);
 
   static Ptr<const MoneyTreeTemplateVO> GetMoneyTreeVO() { return GetMoneyTreeVOBuyLv(State().treeLv); }

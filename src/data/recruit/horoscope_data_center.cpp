@@ -31,7 +31,7 @@ std::vector<Shared<HoroscopeReplaceAwardData>> ChoicesOfSlot(int32_t position) {
     auto choice = MakeShared<HoroscopeReplaceAwardData>();
     choice->index = static_cast<int32_t>(choices.size());
     choice->data = reward;
-    choice->GetTemplate();
+    choice->FindTemplates();
     choices.push_back(std::move(choice));
   }
   return choices;
@@ -62,7 +62,7 @@ const AnswerHandlers kVowHandlers{HoroscopeDataCenter::ReceiveHoroscopeInitMessa
 
 }  // namespace
 
-void HoroscopeReplaceAwardData::GetTemplate() {
+void HoroscopeReplaceAwardData::FindTemplates() {
   if (!data) return;
   const auto kind = static_cast<EItemType>(data->rewardKind);
   if (kind == EItemType::Hero) heroTemplate = HeroTemplateVODataCenter::GetTemplateVO(data->rewardId, true);

@@ -22,7 +22,7 @@ struct HoroscopeReplaceAwardData : Record {
   Ptr<const ArtifactTemplateVO> artifactTemplate;
   Ptr<const HeroTemplateVO> heroTemplate;  // of an artifact: its owner's
 
-  void GetTemplate();
+  void FindTemplates();
   bool MatchCondition(int32_t campTyte) const;
 };
 

@@ -61,7 +61,7 @@ void RoleDataCenter::SetRoleInfo(const Shared<GC_Loading_Role_Msg>& info) {
   SystemDataCenter::NoteRole();
   BattleFieldDataCenter::EnterGameInit();
   BattleFieldDataCenter::IsExistLevelInfo(War().maxWave / kWavesPerLevel);
-  NightmareCopy::GetAllNewNightmareWave();
+  NightmareCopy::BuildNightmareWaves();
   NightmareCopy::RequestNightmareLevelInfo(0);
   ArenaDataCenter::UpdateMyArenaInfo(true);
   Publish(EmDataType::PLAYERINFO);

@@ -19,13 +19,13 @@ void SortShares() {
   });
 }
 
-const AnswerHandlers kShareHandlers{ShareDataCenter::GetShareList, ShareDataCenter::UpdateShare};
+const AnswerHandlers kShareHandlers{ShareDataCenter::ReceiveShareList, ShareDataCenter::UpdateShare};
 
 }  // namespace
 
 ShareDataCenter::Tasks& ShareDataCenter::State() { return *share_tasks; }
 
-void ShareDataCenter::GetShareList(const Shared<GC_Get_ShareList_Msg>& msg) {
+void ShareDataCenter::ReceiveShareList(const Shared<GC_Get_ShareList_Msg>& msg) {
   State().shareList = ItemsOf(msg->shareList);
   SortShares();
   Publish(EmDataType::ShareList, {msg});

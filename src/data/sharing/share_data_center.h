@@ -18,7 +18,7 @@ class ShareDataCenter {
   };
   static Tasks& State();
 
-  static void GetShareList(const Shared<GC_Get_ShareList_Msg>& msg);
+  static void ReceiveShareList(const Shared<GC_Get_ShareList_Msg>& msg);
   static void UpdateShare(const Shared<GC_Update_Share_Msg>& msg);
   static Shares GetSharePromptList() { return std::exchange(State().promptShareList, {}); }
 };

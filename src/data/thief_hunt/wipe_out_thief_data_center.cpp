@@ -43,7 +43,7 @@ void OpenHuntPanel(const PanelId<0>& id) {
   if (!IsLocalPanelOpen(id)) Open(id);
 }
 
-// Always for team 1, whichever the player is in.
+// The answer has all teams, whichever is asked for.
 void AskForHuntBosses() { TumblingCGMessage::CG_Show_Tumbling_Boss_ILR(1, true); }
 
 void GC_Tumbling_Fight_ILR(const Shared<GC_Tumbling_Fight_ILR_Msg>& msg) {
@@ -178,7 +178,7 @@ void WipeOutThierDataCenter::PopErrorCode(const GC_Tumbling_Item_ILR_Msg& msg) {
   if (item == Lapidation) Toast("TumblingTips82");
 }
 
-void WipeOutThierDataCenter::GetRankAwardData() {
+void WipeOutThierDataCenter::BuildRankAwards() {
   WipeOutThierState& state = State();
   state.PersonRankAwardData.clear();
   state.TeamRankAwardData.clear();
@@ -189,7 +189,7 @@ void WipeOutThierDataCenter::GetRankAwardData() {
   }
 }
 
-void WipeOutThierDataCenter::GetShopData() {
+void WipeOutThierDataCenter::BuildShop() {
   State().ShopData.clear();
   for (const auto& row : TumblingShopTemplateVODataCenter::All())
     State().ShopData.push_back(MakeShared<WipeOutThierShopData>(row));

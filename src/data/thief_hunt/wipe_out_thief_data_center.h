@@ -64,14 +64,14 @@ class WipeOutThierDataCenter {
   static void PopErrorCode(const GC_Tumbling_Item_ILR_Msg& msg);
 
   // These two build their lists from the tables.
-  static void GetRankAwardData();
-  static void GetShopData();
+  static void BuildRankAwards();
+  static void BuildShop();
 
   static bool CanLottery();  // a reward is chosen in every pool
   // Days that have begun.
   static int32_t GetActivityTotalDay();
   static int32_t GetActivityCurrentDay();
-  static Shared<TumblingShopData> GetShopData(int32_t id) { return State().ServerShopData.Find(id); }
+  static Shared<TumblingShopData> BuildShop(int32_t id) { return State().ServerShopData.Find(id); }
   static std::vector<Shared<WipeOutThierShopData>> GetShopDataByBossID(int32_t bossId);
   static Shared<TumblingTeamData> GetServerTeamData(int32_t teamId);
   static Shared<WipeOutThierTeamData> GetTeamDataByTeamID(int32_t teamId);

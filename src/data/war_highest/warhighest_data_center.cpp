@@ -120,9 +120,9 @@ void WarhighestDataCenter::SetHerolist(int32_t levelID, int32_t heropoolID) {
   }
 }
 
-Warhighest::Levels WarhighestDataCenter::GetCurweekend() {
+Warhighest::Levels WarhighestDataCenter::LevelsToShow() {
   if (!State().warhighestList.empty()) return State().warhighestList;
-  LogInfo("Create debug data");
+  // The map has its bosses before the answer comes.
   Levels placeholders;
   for (int32_t index = 0; index < kPlaceholderLevels; ++index) {
     WarhighestBean& level = *placeholders.emplace_back(MakeShared<WarhighestBean>());

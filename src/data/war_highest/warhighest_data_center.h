@@ -47,7 +47,7 @@ class WarhighestDataCenter {
   static void SetHerolist(int32_t levelID, int32_t heropoolID);  // a lent hero's key is its id
 
   // Before the week's levels have come, seven placeholders to draw. The next two never find those.
-  static Levels GetCurweekend();
+  static Levels LevelsToShow();
   static Shared<WarhighestBean> GetWarhighestLevelDataByIndex(int32_t levelIndex);
   static Shared<WarhighestBean> GetWarhighestLevelDataByLevelID(int32_t levelID);
   // Null for an unknown level.

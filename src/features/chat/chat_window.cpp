@@ -78,7 +78,7 @@ void UseHornSlideTab::OnTabSelected(int selectId) {
   if (Channel() == EmTalkMsgType::Club) maxWordNum_ = constants->cluboutmax;
   if (Channel() == EmTalkMsgType::World || Channel() == EmTalkMsgType::CrossAlliance)
     maxWordNum_ = constants->worldoutmax;
-  if (Channel() == EmTalkMsgType::CrossAlliance) RtmTool::GetListFromRTMSDK();
+  if (Channel() == EmTalkMsgType::CrossAlliance) RtmTool::FetchRoomLines();
   GetRoleForbidInfoFromServer();
   ShowNewest();
 }

@@ -59,7 +59,7 @@ class AchieveActivityPanel : public PanelOf<panels::UIAchieveTaskPanel> {
     const auto pack = Pack();
     if (CheckOver() || !pack || !gift_ || Data()->curDay < day_) return;
     if (Cost(EItemType::Diamond, 0, pack->pay).Check())
-      AchieveActivityDataCenter::GetReward(gift_->activityItemId);
+      AchieveActivityDataCenter::CollectReward(gift_->activityItemId);
   }
 
  private:
@@ -88,7 +88,7 @@ class AchieveActivityPanel : public PanelOf<panels::UIAchieveTaskPanel> {
     if (!CheckOver()) UpdateData();
   }
   void Collect(const RewardLine& line) {
-    if (!CheckOver()) AchieveActivityDataCenter::GetReward(line.id);
+    if (!CheckOver()) AchieveActivityDataCenter::CollectReward(line.id);
   }
   void GoTo(const RewardLine& line) {
     const int32_t id = IntOrZero(line.entry.As<ActivityItemBean>()->param);

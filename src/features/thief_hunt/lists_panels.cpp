@@ -49,7 +49,7 @@ class UIWipeOutThierTeamRankItem : public UISuperGridItemCtrl {
 class UIWipeOutThierRankPanel : public PanelOf<panels::WipeOutThierRankPanel> {
  public:
   void OnOpen() override {
-    Hunt::GetRankAwardData();
+    Hunt::BuildRankAwards();
     playerPrizes->Show(PrizesOf(Hunt::State().PersonRankAwardData));
     teamPrizes->Show(PrizesOf(Hunt::State().TeamRankAwardData));
     team_ = std::max(Hunt::State().MyTeamID, 1);

@@ -123,7 +123,7 @@ class UIWipeOutThierShopPanel : public PanelOf<panels::WipeOutThierBossShopPanel
   void OnOpen(int32_t thief) override {
     thief_ = thief;
     thieves->SetItemCallbackAction({this, &UIWipeOutThierShopPanel::OnThief});
-    Hunt::GetShopData();
+    Hunt::BuildShop();
     ShowHuntTime(*countDown, {this, &UIWipeOutThierShopPanel::ClosePanel});
     Watch(EmDataType::WipeOutThierShop, &UIWipeOutThierShopPanel::Redraw);
     Watch(EmDataType::WipeOutThierBoss, &UIWipeOutThierShopPanel::Redraw);

@@ -61,7 +61,7 @@ void LevelManagerWarhighest::CreateBosses() {
   ring->SelectedOnLevel = [](int) { ScreenSlot<MapScreen>::Call(&MapScreen::ShowLevelInFront); };
   ring->ClickOneLevel = {this, &LevelManagerWarhighest::ClickOneLevel};
   ring->ReSetPosition();
-  const auto levels = WarhighestDataCenter::GetCurweekend();
+  const auto levels = WarhighestDataCenter::LevelsToShow();
   for (size_t i = 0; i < std::min(levels.size(), ring->modelList.size()); ++i) {
     const auto boss = MonsterTemplateVODataCenter::GetTemplateVO(levels[i]->bossId, true);
     const std::string_view asset = boss ? ModelAssetOf(boss->model, false) : "";

@@ -102,7 +102,7 @@ void LevelManagerLogin::CurStateDoSomething(const Args& args) {
     if (is(LOGIN_OP_USERREGISTER, 3)) RegistAccountNormal(text(1), text(2), text(3));
     if (is(LOGIN_OP_PHONEREGISTER, 3)) RegistAccountPhoneNew(text(1), text(2), text(3));
     if (is(LOGIN_OP_NORMALOGIN, 2)) AccountLoginCenterServer(text(1), text(2));
-    if (is(LOING_OP_GETPHONECODE, 1)) GetPhoneVarifyCode(text(1));
+    if (is(LOING_OP_GETPHONECODE, 1)) RequestPhoneVarifyCode(text(1));
   } else if (state_ == LoginState::LS_FIND_PASSWORD) {
     if (is(LOGIN_OP_FINDPWD, 3)) SendFindPassword(text(1), text(2), text(3));
   } else if (state_ == LoginState::LS_LOING_CENTERSERVER) {
@@ -128,7 +128,7 @@ void LevelManagerLogin::AccountLogin() { PlatformManager::LoginIn(); }
 void LevelManagerLogin::YKLogin() {
   if (IsShowProtectNotice()) return ShowStep(panels::ProtectNoticePanel);
   SetLoginInfo(true, "Guest", "");
-  AskCentre(EURLTYPE::E_URL_GUESTLOGINCENTER, {}, &LevelManagerLogin::GetLoginResult);
+  AskCentre(EURLTYPE::E_URL_GUESTLOGINCENTER, {}, &LevelManagerLogin::ReceiveLoginResult);
 }
 
 void LevelManagerLogin::ChangeAccount() {
@@ -156,50 +156,51 @@ void LevelManagerLogin::ChooseServer(Shared<GameServerVO> server) {
 void LevelManagerLogin::AccountLoginCenterServer(std::string account, std::string password) {
   isFacebookLogin = isGoogleLogin = false;
   SetLoginInfo(false, account, password);
-  AskCentre(EURLTYPE::E_URL_NORMALLOGINCENTER, {account, password}, &LevelManagerLogin::GetLoginResult);
+  AskCentre(EURLTYPE::E_URL_NORMALLOGINCENTER, {account, password}, &LevelManagerLogin::ReceiveLoginResult);
 }
 
 void LevelManagerLogin::SDKLoginLoginServer(std::string loginMethod, std::string uin,
                                             std::string sessionStr) {
   SetLoginInfo(false, "", "");
   AskCentre(EURLTYPE::E_URL_SDKLOGINCENTER, {loginMethod, uin, sessionStr},
-            &LevelManagerLogin::GetLoginResult, PlatformManager::Binding().RequestBlockSeconds());
+            &LevelManagerLogin::ReceiveLoginResult, PlatformManager::Binding().RequestBlockSeconds());
 }
 
 void LevelManagerLogin::SDKLoginAt(std::string url) {
   SetLoginInfo(false, "", "");
-  AskCentreAt(std::move(url), &LevelManagerLogin::GetLoginResult,
+  AskCentreAt(std::move(url), &LevelManagerLogin::ReceiveLoginResult,
               PlatformManager::Binding().RequestBlockSeconds());
 }
 
 void LevelManagerLogin::RegistAccountNormal(std::string account, std::string password, std::string email) {
   registering_ = account;
   AskCentre(EURLTYPE::E_URL_NORMALREGISTER, {account, password, email},
-            &LevelManagerLogin::GetNormalRegistResult);
+            &LevelManagerLogin::ReceiveNormalRegistResult);
 }
 
 void LevelManagerLogin::RegistAccountPhoneNew(std::string phone, std::string password, std::string code) {
   registering_ = phone;
   AskCentre(EURLTYPE::E_URL_NEWPHONEREGISTER, {phone, password, code},
-            &LevelManagerLogin::GetNormalRegistResult);
+            &LevelManagerLogin::ReceiveNormalRegistResult);
 }
 
 void LevelManagerLogin::RegistAccountPhone(std::string phone, std::string code) {
   registering_ = phone;
-  AskCentre(EURLTYPE::E_RUL_PHONEREGISTER, {phone, code}, &LevelManagerLogin::GetNormalRegistResult);
+  AskCentre(EURLTYPE::E_RUL_PHONEREGISTER, {phone, code}, &LevelManagerLogin::ReceiveNormalRegistResult);
 }
 
-void LevelManagerLogin::GetPhoneVarifyCode(std::string phone) {
-  AskCentre(EURLTYPE::E_URL_PHONEVARIFYCODE, {phone}, &LevelManagerLogin::GetPhoneVarifyCodeResult);
+void LevelManagerLogin::RequestPhoneVarifyCode(std::string phone) {
+  AskCentre(EURLTYPE::E_URL_PHONEVARIFYCODE, {phone}, &LevelManagerLogin::ReceivePhoneVarifyCode);
 }
 
 void LevelManagerLogin::SendFindPassword(std::string account, std::string email, std::string code) {
   SetLoginInfo(false, account, "");
-  AskCentre(EURLTYPE::E_URL_FINDPASSWARD, {account, email, code}, &LevelManagerLogin::GetFindPasswordResult);
+  AskCentre(EURLTYPE::E_URL_FINDPASSWARD, {account, email, code},
+            &LevelManagerLogin::ReceiveFindPasswordResult);
 }
 
-void LevelManagerLogin::GetFindPasswordVarifyCode(std::string account, std::string email) {
-  AskCentre(EURLTYPE::E_URL_FINDPWDVARIFYCODE, {account, email}, &LevelManagerLogin::GetFindVarifyCodeResult);
+void LevelManagerLogin::RequestFindPasswordVarifyCode(std::string account, std::string email) {
+  AskCentre(EURLTYPE::E_URL_FINDPWDVARIFYCODE, {account, email}, &LevelManagerLogin::ReceiveFindVarifyCode);
 }
 
 std::string LevelManagerLogin::GetUrl(EURLTYPE type, std::initializer_list<std::string> args) {
@@ -220,10 +221,10 @@ void LevelManagerLogin::AskCentreAt(std::string url, Handler handler, float clos
 void LevelManagerLogin::LoginGameServer() {
   if (ForceInputCtrl::IsActive()) return;
   const std::string url = GetUrl(EURLTYPE::E_URL_GAMESERVER);
-  if (url.empty()) return GetLoginGameResult("");
+  if (url.empty()) return ReceiveLoginGameResult("");
   ForceInputCtrl::ShowForceInputPanel(true, TextOf("Call_Platform_login"), false,
                                       PlatformManager::Binding().RequestBlockSeconds());
-  Post(url, {}, &LevelManagerLogin::GetLoginGameResult);
+  Post(url, {}, &LevelManagerLogin::ReceiveLoginGameResult);
 }
 
 // Only the newest request counts, so a late answer never logs in whom the player has left.

@@ -42,20 +42,20 @@ class LevelManagerLogin : public Object, public GameServers, public LoginAccount
   void RegistAccountNormal(std::string account, std::string password, std::string email);
   void RegistAccountPhoneNew(std::string phone, std::string password, std::string code);
   void RegistAccountPhone(std::string phone, std::string code);
-  void GetPhoneVarifyCode(std::string phone);
+  void RequestPhoneVarifyCode(std::string phone);
   void SendFindPassword(std::string account, std::string email, std::string code);
-  void GetFindPasswordVarifyCode(std::string account, std::string email);
+  void RequestFindPasswordVarifyCode(std::string account, std::string email);
   // `show` gets an answer that is no refusal; without it the maintenance panel opens.
   void RequestServerMaintenance(Callback<const std::string&> show = {});
   static std::string GetUrl(EURLTYPE type, std::initializer_list<std::string> args = {});
 
   // The answers' handlers; a lost answer is an empty one.
-  void GetLoginResult(std::string_view reply);
-  void GetNormalRegistResult(std::string_view reply);
-  void GetPhoneVarifyCodeResult(std::string_view reply);
-  void GetFindPasswordResult(std::string_view reply);
-  void GetFindVarifyCodeResult(std::string_view reply);
-  void GetLoginGameResult(std::string_view reply);
+  void ReceiveLoginResult(std::string_view reply);
+  void ReceiveNormalRegistResult(std::string_view reply);
+  void ReceivePhoneVarifyCode(std::string_view reply);
+  void ReceiveFindPasswordResult(std::string_view reply);
+  void ReceiveFindVarifyCode(std::string_view reply);
+  void ReceiveLoginGameResult(std::string_view reply);
 
   // Takes the account and its roles from a login answer, without showing anything. False if it is too short.
   bool TakeSignIn(std::span<const std::string_view> fields);

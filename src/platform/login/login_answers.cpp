@@ -84,10 +84,10 @@ bool IsFormShown() {
 
 }  // namespace
 
-void LevelManagerLogin::GetLoginResult(std::string_view reply) {
+void LevelManagerLogin::ReceiveLoginResult(std::string_view reply) {
   if (!IsAnswer(reply)) return NoAnswer();
   const CentreAnswer answer(reply);
-  KXDebug::LogLoad(Join("GetLoginResult resultStr = ", answer.code));
+  KXDebug::LogLoad(Join("ReceiveLoginResult resultStr = ", answer.code));
   if (std::ranges::count(kLoginSuccesses, answer.code)) {
     if (LoginLoginServerOK(answer.fields)) {
       Analytics::Get().SendGameLog(PublisherLog::EndLogin, "完成登录");
@@ -169,10 +169,10 @@ void LevelManagerLogin::YKLoginSuccess() {
   SetLoginInfo(true, ZururUzurezivoriz::GetGULK("Login_YouKe") + id, "");
 }
 
-void LevelManagerLogin::GetNormalRegistResult(std::string_view reply) {
+void LevelManagerLogin::ReceiveNormalRegistResult(std::string_view reply) {
   if (!IsAnswer(reply)) return NoAnswer();
   const CentreAnswer answer(reply);
-  KXDebug::LogLoad(Join("GetNormalRegistResult resultStr = ", answer.code));
+  KXDebug::LogLoad(Join("ReceiveNormalRegistResult resultStr = ", answer.code));
   const std::string text = TextOfCode(answer.code);
   if (answer.Is(LOGIN_SUCC) || answer.Is(PHONEREGISTERED_SUCC) || answer.Is(NEWPHONEREGISTERED_SUCC)) {
     // A guest stays one until the game server has moved the role, or the next start would not find it.
@@ -203,7 +203,7 @@ void LevelManagerLogin::AccountBound() {
   SavePlayerPrefs();
 }
 
-void LevelManagerLogin::GetPhoneVarifyCodeResult(std::string_view reply) {
+void LevelManagerLogin::ReceivePhoneVarifyCode(std::string_view reply) {
   if (!IsAnswer(reply)) return NoAnswer();
   const CentreAnswer answer(reply);
   const auto form = ScreenSlot<CodeRegistrationForm>::Get();
@@ -213,7 +213,7 @@ void LevelManagerLogin::GetPhoneVarifyCodeResult(std::string_view reply) {
   form->ShowError(sent ? TextOf("Send_VarifyCode_OK") : TextOfCode(answer.code));
 }
 
-void LevelManagerLogin::GetFindPasswordResult(std::string_view reply) {
+void LevelManagerLogin::ReceiveFindPasswordResult(std::string_view reply) {
   if (!IsAnswer(reply)) return NoAnswer();
   const CentreAnswer answer(reply);
   if (!answer.Is(FINDPASSWORD_SUCC)) {
@@ -225,7 +225,7 @@ void LevelManagerLogin::GetFindPasswordResult(std::string_view reply) {
   SetLoginState(LoginState::LS_NEW_LOGIN_REGIST);
 }
 
-void LevelManagerLogin::GetFindVarifyCodeResult(std::string_view reply) {
+void LevelManagerLogin::ReceiveFindVarifyCode(std::string_view reply) {
   if (!IsAnswer(reply)) return NoAnswer();
   const CentreAnswer answer(reply);
   if (answer.Is(FINDPASSWORDFETCHIDENTIFYCODE_SUCC)) {
@@ -236,7 +236,7 @@ void LevelManagerLogin::GetFindVarifyCodeResult(std::string_view reply) {
 }
 
 // code & & & guest & login id [& compress & scramble]
-void LevelManagerLogin::GetLoginGameResult(std::string_view reply) {
+void LevelManagerLogin::ReceiveLoginGameResult(std::string_view reply) {
   ForceInputCtrl::HideForceInputPanel();
   const CentreAnswer answer(reply);
   const auto login_id = answer.fields.size() > 4 ? ParseNumber<int32_t>(answer.fields[4]) : std::nullopt;

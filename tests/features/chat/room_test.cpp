@@ -120,7 +120,7 @@ TEST_F(RoomTest, TheLocalRoomGivesItsHistoryAndPushesNewLinesWithoutLoggingItsTo
   StartWar(5);
   RtmTool::StartChatRtm();
   Settle();
-  RtmTool::GetListFromRTMSDK();
+  RtmTool::FetchRoomLines();
   Settle();
   SystemCGMessage::CG_Send_WorldOut(5, "Hold the line", CommonParamBean());
   Frames(150);

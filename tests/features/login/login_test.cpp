@@ -32,7 +32,7 @@ class LoginTest : public GameTest {
     GameStateManager::Instance().SetCurState(GameState::GS_LOGIN);
     Close(panels::UILoginServerPanel);
     Close(panels::LoginAndRegistpanel);
-    Login().GetPlayerPrefs();
+    Login().ReadPlayerPrefs();
     Login().StartLevel();
     Settle();
   }
