@@ -158,7 +158,7 @@ TEST_F(CrossArenaTest, HeroesMoveBetweenTeamsThatKeepOne) {
   EXPECT_THAT(Placed(1), ElementsAre(1, 3));
 }
 
-TEST_F(CrossArenaTest, ReportsAreGroupedByMatchAndRewardStatesSwapped) {
+TEST_F(CrossArenaTest, ReportsAreGroupedByMatch) {
   Receive<GC_Get_Report_Msg>([](auto& answer) {
     for (const auto& [match, time] : {std::pair(7, 300), {5, 100}, {7, 50}}) {
       auto& fight = Add(answer.rankPeportBeanList);
@@ -171,16 +171,6 @@ TEST_F(CrossArenaTest, ReportsAreGroupedByMatchAndRewardStatesSwapped) {
     for (const auto& fight : match->reportBaseList) times.push_back(fight->lastBattleTime);
   }
   EXPECT_THAT(times, ElementsAre(100, 300, 50));
-
-  const auto& published = Published(EmDataType::CrossArenaUpdateRewardPanel);
-  Receive<GC_Reward_Info_Msg>([](auto& answer) {
-    for (const int32_t status : {0, 1, 2}) Add(answer.rewardStatusBeanList).status = status;
-  });
-  Deliver();
-  std::vector<int32_t> states;
-  for (const auto& line : published.at(0).at(0).As<Shared<DayOrDanRankRewardData>>()->beans)
-    states.push_back(line->bean->status);
-  EXPECT_THAT(states, ElementsAre(1, 0, 2));
 }
 
 TEST_F(CrossArenaTest, TheEditorKeepsToTheDansSlotsAndSavesOnlyRealTeams) {

@@ -72,7 +72,6 @@ void CrossArenaDataCenter::UpdateRewardListData(const Shared<GC_Reward_Info_Msg>
   rewards->type = msg->rewardType;
   rewards->time = msg->reseTime;
   for (const auto& bean : ItemsOf(msg->rewardStatusBeanList)) {
-    if (bean->status == 0 || bean->status == 1) bean->status = 1 - bean->status;
     RewardDataBean& line = *rewards->beans.emplace_back(MakeShared<RewardDataBean>());
     line.type = msg->rewardType;
     line.bean = bean;
@@ -136,19 +135,19 @@ Ptr<const CrossArenaCodeTemplateVO> CrossArenaDataCenter::GetDanInfoById(int32_t
   return CrossArenaCodeTemplateVODataCenter::GetTemplateVO(id, true);
 }
 
-std::vector<const CrossArenaExhibitioTemplateVO*> CrossArenaDataCenter::InitDanInfo() {
+std::vector<const CrossArenaExhibitioTemplateVO*> CrossArenaDataCenter::ShownDans() {
   std::vector<const CrossArenaExhibitioTemplateVO*> rows;
   for (const auto& row : CrossArenaExhibitioTemplateVODataCenter::All()) rows.push_back(&row);
   return rows;
 }
 
-bool CrossArenaDataCenter::IsInRank(int64_t roleKey) {
+void CrossArenaDataCenter::FindOwnPlace() {
   const auto season = State().crossArenaMainPanelData;
-  if (!season) return false;
-  const auto entry =
-      FirstWhere(ItemsOf(season->arenaRankList), [&](const auto& line) { return line->roleKey == roleKey; });
-  season->myArenaRank->rank = entry ? entry->rank : -1;
-  return entry != nullptr;
+  if (!season) return;
+  CrossArenaRoleRankBean& own = *season->myArenaRank;
+  const auto entry = FirstWhere(ItemsOf(season->arenaRankList),
+                                [&](const auto& line) { return line->roleKey == own.roleKey; });
+  own.rank = entry ? entry->rank : -1;
 }
 
 bool CrossArenaDataCenter::IsCrossArenaMainActivity() { return IsPanelActive(panels::CrossArenaPanel); }

@@ -105,8 +105,8 @@ class CrossArenaDataCenter {
   static void CheckFirstLoginDot();
   static Ptr<const CrossArenaCodeTemplateVO> GetDanInfoByScore(int32_t score);  // the last, outside all bands
   static Ptr<const CrossArenaCodeTemplateVO> GetDanInfoById(int32_t id);
-  static std::vector<const CrossArenaExhibitioTemplateVO*> InitDanInfo();
-  static bool IsInRank(int64_t roleKey);  // also makes that entry's rank, or -1, the player's own
+  static std::vector<const CrossArenaExhibitioTemplateVO*> ShownDans();
+  static void FindOwnPlace();  // in the season's ranking; -1 if the player isn't in it
   static bool IsCrossArenaMainActivity();
   static bool TakeDanChange() { return std::exchange(State().danIsChange, false); }
   static Shared<GC_Sys_Reward_Msg> TakeLastReward();

@@ -121,7 +121,7 @@ class UICrossArenaMainPanel : public PanelOf<panels::CrossArenaPanel> {
   }
   void OnClickDanPreviewFrame() {
     preview_->SetActive(true);
-    dans_->SetInfoList(Arena::InitDanInfo(), dan_);
+    dans_->SetInfoList(Arena::ShownDans(), dan_);
   }
   void CloseDanPreviewFrame() { preview_->SetActive(false); }
 
@@ -148,7 +148,7 @@ class UICrossArenaMainPanel : public PanelOf<panels::CrossArenaPanel> {
     dan_name_->SetText(NameOf(dan));
     PlayNamed(*effect_, dan ? dan->pictureEffect : "");
     points_->SetText(Format("{0:N0}", season->point));
-    Arena::IsInRank(season->myArenaRank->roleKey);  // finds the player's place
+    Arena::FindOwnPlace();
     const int32_t place = std::max(season->myArenaRank->rank, 0);
     place_->SetText(place > 0 ? Join(place) : TextOf("crossArena93"));
     const bool of_server = season->rankType == 0;

@@ -26,7 +26,7 @@ constexpr int32_t kDaily = 0, kOfDans = 1;
 // A dan that was reached once, or a task of the day.
 RewardLine LineOf(const CrossArenaRewardStatusBean& reward, const CrossArenaTaskTemplateVO& row,
                   bool of_dan) {
-  constexpr int32_t kReady = 0, kNotYet = 1;
+  constexpr int32_t kNotYet = 0, kReady = 1;
   const auto dan = of_dan ? Arena::GetDanInfoById(row.times) : nullptr;
   return {.id = reward.rewardId,
           .title = of_dan ? TextOf(row.descId, NameOf(dan)) : TextOf(row.descId, row.times),
