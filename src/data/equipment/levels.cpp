@@ -21,7 +21,7 @@ EquipmentLevels::EquipmentLevels(int32_t quality) {
 
 Ptr<const EquipmentLevelUpData> EquipmentLevels::GetLevelData(int64_t exp, int32_t maxLv) const {
   for (const EquipmentLevelUpData& level : levels_) {
-    if (level.Holds(exp, false) || level.Level >= maxLv) return &level;
+    if (level.Holds(exp) || level.Level >= maxLv) return &level;
   }
   return nullptr;
 }

@@ -9,9 +9,7 @@ namespace game {
 
 struct EquipmentLevelUpData {
   // The last level holds all experience beyond it.
-  bool Holds(int64_t exp, bool isContansMax) const {
-    return exp >= MinExp && (IsEnd || exp < MaxExp || (isContansMax && exp == MaxExp));
-  }
+  bool Holds(int64_t exp) const { return exp >= MinExp && (IsEnd || exp < MaxExp); }
 
   int64_t MinExp = 0, MaxExp = 0;  // total experience at which it and the next one begin
   int32_t Level = 0, UpExp = 0;

@@ -137,7 +137,8 @@ void UIStrengthenDataController::FillBar(StrengthenPreviewInfo& preview) const {
   for (size_t i = 0; i < levels.size(); ++i) {
     const EquipmentLevelUpData& level = levels[i];
     if (level.Level < piece_->GetLevel() - piece_->IsMaxLevel()) continue;
-    if (!level.Holds(preview.TotalExp, true) && (level.IsEnd || levels[i + 1].Level < max_level)) continue;
+    const bool fills_bar = level.Holds(preview.TotalExp) || preview.TotalExp == level.MaxExp;
+    if (!fills_bar && (level.IsEnd || levels[i + 1].Level < max_level)) continue;
     preview.LastLevel = level.Level;
     preview.NextLevel = level.Level + 1;
     preview.MaxExp = level.MaxExp;
@@ -159,7 +160,7 @@ UIStrengthenDataController::OneClick UIStrengthenDataController::SelectMaterialW
   };
   if (gold_left() < 0) return {EquipmentError::GOLD_NOT_ENOUGH};
 
-  const bool spare_legends = GetCanUseLegendEquipmentSwitch();
+  const bool spare_legends = SparesLegends();
   OneClick click = {EquipmentError::MATERIAL_NOT_ENOUGH};
   for (size_t i = 0; i < materials_.size() && exp < reached->MaxExp; ++i) {
     EquipmentMaterial& material = *materials_[i];
@@ -192,11 +193,11 @@ void UIStrengthenDataController::SendStrengthenMessage() const {
   EquipCGMessage::CG_Streng_Equip(piece_->ID, keys, items);
 }
 
-bool UIStrengthenDataController::GetCanUseLegendEquipmentSwitch() {
+bool UIStrengthenDataController::SparesLegends() {
   return PlayerPreferEntries::GetBool(kSpareLegendsKey, true);
 }
-void UIStrengthenDataController::SetCanUseLegendEquipmentSwitch(bool isOpen) {
-  PlayerPreferEntries::SetBool(kSpareLegendsKey, isOpen);
+void UIStrengthenDataController::SpareLegends(bool spare) {
+  PlayerPreferEntries::SetBool(kSpareLegendsKey, spare);
 }
 
 bool IsShowStrengthenRedPoint(const Shared<EquipmentInfo>& piece) {

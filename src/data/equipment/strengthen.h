@@ -77,9 +77,9 @@ class UIStrengthenDataController {
   bool IsLevelUp() const { return piece_->GetLevel() > last_level_; }  // since the start or RefreshEquipment
   void RefreshEquipment() { last_level_ = piece_->GetLevel(); }
 
-  // While it is on, pieces of legend quality are spared.
-  static bool GetCanUseLegendEquipmentSwitch();
-  static void SetCanUseLegendEquipmentSwitch(bool isOpen);
+  // Whether pieces of legend quality are never chosen as materials.
+  static bool SparesLegends();
+  static void SpareLegends(bool spare);
 
  private:
   void FillBar(StrengthenPreviewInfo& preview) const;

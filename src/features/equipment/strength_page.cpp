@@ -52,7 +52,7 @@ class UIEquipmentStrength : public ForgePage {
   void SetData(const Shared<EquipmentInfo>& piece) override {
     piece_ = piece;
     chosen_.emplace(piece);
-    btnSwitch->SetValue(UIStrengthenDataController::GetCanUseLegendEquipmentSwitch(), false);
+    btnSwitch->SetValue(UIStrengthenDataController::SparesLegends(), false);
     txtName->SetText(NameOf(*piece));
     ShowMaterials({.bResetPos = true});
   }
@@ -68,8 +68,7 @@ class UIEquipmentStrength : public ForgePage {
     if (piece_->IsMaxLevel()) return EquipmentError::MAX_LEVEL;
     if (preview_.IsLastProcess) return EquipmentError::MAX_EXP_INPREVIEW;
     if (material.GetCanSelectCount() < 1) return EquipmentError::SELECTEEDALL;
-    const bool spared =
-        material.IsLegendQuality() && UIStrengthenDataController::GetCanUseLegendEquipmentSwitch();
+    const bool spared = material.IsLegendQuality() && UIStrengthenDataController::SparesLegends();
     return spared ? EquipmentError::CANNOT_SELECT_LEGEND : EquipmentError::NONE;
   }
 
@@ -100,7 +99,7 @@ class UIEquipmentStrength : public ForgePage {
     }
     chosen_->SendStrengthenMessage();
   }
-  void OnChangeValue(bool spare) { UIStrengthenDataController::SetCanUseLegendEquipmentSwitch(spare); }
+  void OnChangeValue(bool spare) { UIStrengthenDataController::SpareLegends(spare); }
 
   void RefreshStrengthPre() {
     preview_ = chosen_->GetPreviewStrengthenInfo();
