@@ -39,12 +39,12 @@ int32_t CoustomGiftBagOneAwardData::SlotKey(int32_t activityItemId) const {
 
 void CoustomGiftBagOneAwardData::SetRewardData(int32_t activityItemId) {
   const int32_t saved = PlayerPreferEntries::CoustomGiftBagAward.Get(SlotKey(activityItemId));
-  if (saved > 0) SetRewardDataByOnline(saved);
+  if (saved > 0) Pick(saved);
 }
 
-void CoustomGiftBagOneAwardData::SetRewardDataByOnline(int32_t tempelateId) {
+void CoustomGiftBagOneAwardData::Pick(int32_t choice_id) {
   if (IsFixedBonus) return;
-  if (const auto pick = GiftBagBoxTemplateVODataCenter::GetTemplateVO(tempelateId, false))
+  if (const auto pick = GiftBagBoxTemplateVODataCenter::GetTemplateVO(choice_id, false))
     giftBagBoxTemplate = pick;
   if (!giftBagBoxTemplate) return;
   rewardData =
@@ -75,12 +75,12 @@ CoustomGiftBagData::CoustomGiftBagData(const Shared<CustomizedGiftItemBean>& bea
   for (const auto& slot : ItemsOf(bean->giftPosList))
     GiftBagAwardList.push_back(MakeShared<CoustomGiftBagOneAwardData>(slot));
   RewardTotalCount = static_cast<int32_t>(GiftBagAwardList.size());
-  AlreadyCoustomComplete = AlreadyCoustomCompleteFunc();
+  AlreadyCoustomComplete = HasAllRewards();
   if (AlreadyCoustomComplete) return;
   for (const auto& slot : GiftBagAwardList) slot->SetRewardData(ActivityItemID);
 }
 
-bool CoustomGiftBagData::AlreadyCoustomCompleteFunc() const {
+bool CoustomGiftBagData::HasAllRewards() const {
   return std::ranges::all_of(GiftBagAwardList, [](const auto& slot) { return slot->HaveAwardData; });
 }
 

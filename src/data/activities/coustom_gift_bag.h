@@ -21,7 +21,7 @@ struct CoustomGiftBagOneAwardData : Record {
 
   int32_t SlotKey(int32_t activityItemId) const;  // under which its pick is saved
   void SetRewardData(int32_t activityItemId);     // applies the saved pick
-  void SetRewardDataByOnline(int32_t tempelateId);
+  void Pick(int32_t choice_id);
   int32_t GetGiftBagBoxTemplateID() const;  // 0 without a pick
   bool IsHaveReward() const;
 
@@ -38,7 +38,7 @@ struct CoustomGiftBagOneAwardData : Record {
 struct CoustomGiftBagData : Record {
   explicit CoustomGiftBagData(const Shared<CustomizedGiftItemBean>& bean);
 
-  bool AlreadyCoustomCompleteFunc() const;  // every slot holds a reward
+  bool HasAllRewards() const;  // every slot holds a reward
   // On the screen, smallest first: customised bags, open ones, completed ones.
   std::pair<int32_t, int32_t> Order() const;
 

@@ -20,6 +20,7 @@
 #include "framework/panels/panel_sample.h"
 #include "framework/prefs/player_prefer_entries.h"
 #include "panels/CoustomGiftBagPanel.h"
+#include "shell/texts.h"
 #include "shell/tokens.h"
 #include "tables/rows/items.h"
 #include "tables/rows/recharge.h"
@@ -194,7 +195,7 @@ class UICoustomGiftBagPanel : public PanelOf<panels::CoustomGiftBagPanel> {
     for (size_t i = 0; i < slots.size(); ++i) {
       CoustomGiftBagOneAwardData& place = *bag_->GiftBagAwardList[i];
       if (slots[i].picked < 0) continue;
-      place.SetRewardDataByOnline(place.allGiftBagBoxList[static_cast<size_t>(slots[i].picked)]->ID);
+      place.Pick(place.allGiftBagBoxList[static_cast<size_t>(slots[i].picked)]->ID);
       const std::string key = std::to_string(place.SlotKey(bag_->ActivityItemID)), known = saved.Get();
       PlayerPreferEntries::CoustomGiftBagAward.Set(key, place.GetGiftBagBoxTemplateID());
       if (!Contains(Split(known, '|', EmptyPieces::Dropped), key))

@@ -17,7 +17,7 @@ namespace game::activities {
 namespace {
 
 std::string LimitText(const ExchangeActivityItemBean& offer) {
-  if (offer.canExchangeTimes > kWithoutLimit) return TextOf("Operation_activity_ecchange_limit");
+  if (!HasLimit(offer)) return TextOf("Operation_activity_ecchange_limit");
   if (offer.resetType != 0) return TextOf("OperationActivityExchangeNum", LeftOf(offer));
   return TextOf("OperationActivityPeriodExchangeNum", LeftOf(offer), offer.canExchangeTimes);
 }

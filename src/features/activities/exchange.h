@@ -5,8 +5,10 @@
 
 namespace game::activities {
 
-constexpr int32_t kWithoutLimit = 9999;  // more exchanges than this are any number
-
+inline bool HasLimit(const ExchangeActivityItemBean& offer) {
+  constexpr int32_t kMostCounted = 9999;  // the server tells more for "any number"
+  return offer.canExchangeTimes <= kMostCounted;
+}
 inline int32_t LeftOf(const ExchangeActivityItemBean& offer) {
   return offer.canExchangeTimes - offer.getExchangeTimes;
 }

@@ -24,10 +24,9 @@ class UIOperationActivityMulExchange : public PanelOf<panels::OperationActiviyMu
  private:
   shop::Purchase Goods() const override {
     const Cost unit = FirstOf(offer_->afterConsumeList);
-    const bool limited = offer_->canExchangeTimes <= kWithoutLimit;
     return {.thing = FirstOf(offer_->itemRewardList),
             .cost = [=](int32_t count) { return unit.Times(count); },
-            .left = limited ? std::min(LeftOf(*offer_), kMostAtOnce) : shop::kAnyNumber};
+            .left = HasLimit(*offer_) ? std::min(LeftOf(*offer_), kMostAtOnce) : shop::kAnyNumber};
   }
   void Order(int32_t count) override {
     ActivityCGMessage::CG_Get_ActivityReward(entry_->activityId, offer_->itemId, count, true);

@@ -1,4 +1,5 @@
 #include "features/activities/reset.h"
+
 #include "core/numbers.h"
 #include "data/activities/activity_dots.h"
 #include "data/activities/resident_activities.h"

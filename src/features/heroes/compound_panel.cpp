@@ -225,13 +225,13 @@ class HeroCompoundPanel : public PanelOf<panels::HeroCompoundPanel>, public Star
       choice_.Clear();
     } else if (!candidate.IsHero() && entry->heroType == ItemInfo::HeroType::UnUse) {
       return;
-    } else if (const std::string_view why = WhyNot(candidate); !why.empty()) {
+    } else if (const std::string_view why = Move(candidate); !why.empty()) {
       return Toast(why);
     }
     ShowChoice();
   }
-  // Takes the candidate out of its slot, or puts it into one.
-  std::string_view WhyNot(const HeroAndMaterialHeroData& candidate) {
+  // Takes the candidate out of its slot, or puts it into one. Returns why it can't, or nothing.
+  std::string_view Move(const HeroAndMaterialHeroData& candidate) {
     const auto hero = candidate.IsHero() ? HeroQueries::GetHeroDataByKey(candidate.material.key) : nullptr;
     if (hero) {
       if (const std::string_view why = WhyKeepHero(*hero->heroServerData); !why.empty()) return why;

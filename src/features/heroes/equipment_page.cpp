@@ -23,7 +23,7 @@ namespace game::heroes {
 
 using EquipmentPage = HeroInfoPanelEquipmentPage;
 static const ComponentClass<UIEquipmentHeroPartItem, &UIEquipmentHeroPartItem::OnClickAction> kHeroPartClass;
-static const ComponentClass<EquipmentPage, &EquipmentPage::OnEquipSlotClicked,
+static const ComponentClass<EquipmentPage, &EquipmentPage::OnArtifactClicked,
                             &EquipmentPage::OnOneKeyPutOnBtnClicked,
                             &EquipmentPage::OnOneKeyTakeOffBtnClicked>
     kEquipmentPageClass;
@@ -115,7 +115,7 @@ void EquipmentPage::ShowArtifact() {
   HeroGear::AritfactSlotEffectPlayed(key);
 }
 
-void EquipmentPage::OnEquipSlotClicked() {
+void EquipmentPage::OnArtifactClicked() {
   constexpr int32_t kArtifactPosition = 8, kChoiceButtons = 3;
   const HeroTemplateVO& row = *hero_->heroTmpl;
   if (!ArtifactDataCenter::IsFunctionOpenByHero(hero_->Key()))

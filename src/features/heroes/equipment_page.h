@@ -36,7 +36,7 @@ class HeroInfoPanelEquipmentPage : public HeroPage {
   void SetData(const Shared<HeroData>& hero) override;
   void PlayHeroEquipmentChangeEffect(const HeroAttributeBean& before, const HeroAttributeBean& after);
 
-  void OnEquipSlotClicked();
+  void OnArtifactClicked();
   void OnOneKeyPutOnBtnClicked();
   void OnOneKeyTakeOffBtnClicked();
 

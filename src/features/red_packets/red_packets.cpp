@@ -177,7 +177,7 @@ class UIRedPacketOpenCashPanel : public PanelOf<panels::UIRedPacketOpenPanel_cas
     rollList->SetList(static_cast<int>(msg->roleFeeLvList->size()), msg->roleFeeLvList);
   }
 
-  void CopyAndGoToquelt() {
+  void CopyCode() {
     Device::Current().SetClipboard(code_);
     Toast("RoleDetail_button_CopyUID_OK");
   }
@@ -226,7 +226,7 @@ const PanelClass<UIRedPacketOpenPanel, &UIRedPacketOpenPanel::OnOpenRedPacketCli
                  &UIRedPacketOpenPanel::OnViewRedPacketDetailClicked>
     kPacketPanel(panels::UIRedPacketOpenPanel);
 const PanelClass<UIRedPacketResultPanel> kPacketResultPanel(panels::UIRedPacketResultPanel);
-const PanelClass<UIRedPacketOpenCashPanel, &UIRedPacketOpenCashPanel::CopyAndGoToquelt> kCashPanel(
+const PanelClass<UIRedPacketOpenCashPanel, &UIRedPacketOpenCashPanel::CopyCode> kCashPanel(
     panels::UIRedPacketOpenPanel_cash);
 const struct LevelPacketLayout {
   LevelPacketLayout() {

@@ -312,7 +312,7 @@ TEST_F(ActivityOffersTest, CustomBagsTakeSavedPicksUntilANewActivityBegins) {
   EXPECT_EQ(slots[1]->rewardData->rewardId, 30);
   ASSERT_EQ(slots[1]->allGiftBagBoxList.size(), 2u);
   EXPECT_EQ(slots[1]->allGiftBagBoxList.front()->ID, 2);
-  slots[1]->SetRewardDataByOnline(99);
+  slots[1]->Pick(99);
   EXPECT_EQ(slots[1]->GetGiftBagBoxTemplateID(), 1);
   EXPECT_EQ(ActivityStore::State().CacheCoustomGiftItemID, 7);
 
