@@ -46,15 +46,15 @@ std::string GetTimeZone(bool withDaylightSaving, UtcTime at = UtcNow());
 int32_t GetTimeZoneHour(std::string_view timezone);
 int32_t GetTimeZoneMinute(std::string_view timezone);
 
-// Replaces each "hh:mm" by "xxxxx" and any other colon by "x". ChinaTimeStr returns the first time that was
-// caught at a position, in UTF-16 units.
+// Frees a text of colons, for whoever cuts it at them: each "hh:mm" becomes "xxxxx", any other colon "x".
+// ChinaTimeStr returns the first time that was caught at a position, in UTF-16 units.
 void CatchTimeStr(std::string& content);
 std::string ChinaTimeStr(int32_t position);
 
 // Named readings of GetLocalDateTimeJAVALong.
 void RecordTimeStamp(std::string_view timerKey);
 int64_t GetTimeStamp(std::string_view timerKey);  // -1 without one
-void EaseTimeStamp(std::string_view timerKey);
+void EaseTimeStamp(std::string_view timerKey);    // forgets it
 
 // Logs the time since its last call, if that is more than 10 ms.
 void PrintTimeSpend(std::string_view msg);

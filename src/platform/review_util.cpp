@@ -25,7 +25,6 @@ KXTask<> ShowChannelSplash(Ref<UITexture> widget) {
 
 }  // namespace
 
-// The number is a setting of the build.
 bool ReviewUtil::IsReviewed(int32_t package) {
   return IsIOSAuditServer() && DownloadManager::Instance().Setting("storePackage") == Join(package);
 }

@@ -13,7 +13,7 @@ struct ReviewUtil {
   static bool LoadCopyrightInfo(const Ref<UILabel>& lblRightTop, const Ref<UILabel>& lblRightBottom);
   static bool LoadChannelLoginBg();
 
-  // A store's package with this number, while the store reviews its server: it shows less.
+  // Whether this is the store's package with that number while the store reviews it. It then shows less.
   static constexpr int32_t kSecondPackage = 2, kFifthPackage = 5;
   static bool IsReviewed(int32_t package);
 

@@ -26,8 +26,8 @@ const BoundClass kBoundSkeletonCtrl(IsA<SkeletonAnimationCtrl>,
 
 const BoundClass kBoundSkeleton(
     IsA<SkeletonAnimation>,
-    {{"SetAnimation", [](SkeletonAnimation& figure, int track, std::string name,
-                         bool loops) { return figure.SetAnimation(track, name, loops); }},
+    {{"SetAnimation", [](SkeletonAnimation& figure, int /*track*/, std::string name,
+                         bool loops) { return figure.SetAnimation(name, loops); }},
      {"AddAnimation", [](SkeletonAnimation& figure, std::string name) { figure.AddAnimation(name); }}});
 
 const BoundClass kBoundTimeline(IsA<UTADirector>,

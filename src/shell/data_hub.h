@@ -23,8 +23,8 @@ class DynamicDataCenter : public Singular<DynamicDataCenter> {
   explicit DynamicDataCenter(Sender sendMsgToServer = nullptr)
       : sendMsgToServer(std::move(sendMsgToServer)) {}
 
-  // Subscribes once. Data received before is announced again, to this subscriber alone and without arguments;
-  // otherwise the server is asked.
+  // Subscribes once. With sendEnQueueMsg, data received before is announced again, to this subscriber alone
+  // and without arguments. Otherwise the server is asked for it, with sendToServer.
   void RequestData(EmDataType dataType, const DataReceiveDelegate& func, bool sendToServer = true,
                    bool sendEnQueueMsg = true);
   void RemoveCallBack(EmDataType dataType, const DataReceiveDelegate& func);

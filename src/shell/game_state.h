@@ -125,7 +125,7 @@ class GameStateManager {
   void StartFight(SceneStart scene, BattleType type, int32_t waveID, int32_t levelID = 0);
   void StartWithPanel(SceneStart scene, std::string_view panelId, bool loadingTodo, Args args = {});
   void StartLevelMapScene(int32_t waveID, int32_t arrowWaveID,
-                          bool showDetail);  // -1: the wave that was fought
+                          bool showDetail);  // waveID -1: the one that was fought
 
   bool IsIn(GameState state) const { return curState_ == state; }
   bool IsInBattle() const { return IsInPveBattle() || IsInPvpBattle(); }

@@ -15,7 +15,7 @@ float AnchorChild::PosX() {
   return *PosX_;
 }
 
-void AnchorChild::SetPos() {
+void AnchorChild::Measure() {
   constexpr float kWidthWithoutWidget = 205;
   const auto widget = node().GetComponent<UIWidget>();
   const float width = widget ? widget->Width() : kWidthWithoutWidget;
@@ -35,7 +35,7 @@ void AnchorWindow::Reposition() {
   }
   if (row.empty()) return;
   if (!isPaddingLeft) std::ranges::reverse(row);
-  for (const Ref<AnchorChild>& child : row) child->SetPos();
+  for (const Ref<AnchorChild>& child : row) child->Measure();
   const auto ahead = [this](const AnchorChild& child) {
     return isPaddingLeft ? child.sizeX : child.antiSizeX;
   };
@@ -43,10 +43,11 @@ void AnchorWindow::Reposition() {
     return isPaddingLeft ? child.antiSizeX : child.sizeX;
   };
   const float direction = isPaddingLeft ? 1 : -1;
+  constexpr float kGap = 1;
   float px = row.front()->PosX();
   Ref<AnchorChild> last;  // that takes room
   for (const Ref<AnchorChild>& child : row) {
-    const float place = last ? px + direction * (ahead(*last) + 1 + behind(*child)) : px;
+    const float place = last ? px + direction * (ahead(*last) + kGap + behind(*child)) : px;
     child->SetNewPos(place);
     if (!child->node().IsActiveInScene()) continue;
     px = place;

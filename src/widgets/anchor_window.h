@@ -10,8 +10,8 @@ namespace game {
 // A child that an AnchorWindow places, by the width of its label or sprite.
 class AnchorChild : public Component {
  public:
-  float PosX();   // where it stood at first
-  void SetPos();  // measures it anew
+  float PosX();  // where it stood at first
+  void Measure();
   void SetNewPos(float px);
 
   float sizeX = 0;  // to the right of its node

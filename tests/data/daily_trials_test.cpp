@@ -38,7 +38,7 @@ TEST_F(DailyTrialsTest, TheDaysChallengesIncludeThoseBought) {
 }
 
 TEST_F(DailyTrialsTest, TheDailyTeamIsSentWithThePostsThatTheServerKnows) {
-  Daily::LoadXYHeroFromPlayerprefs(10, true);
+  Daily::SendSavedTeam(10);
   EXPECT_THAT(requests.Take(), IsEmpty());
   ReceiveHeroes({Hero(7, 10), Hero(9, 20)});
   CommonFormation::SaveFormation(CommonFormation::DailyInstanceTag, std::vector<int64_t>{7, 9});
@@ -47,7 +47,7 @@ TEST_F(DailyTrialsTest, TheDailyTeamIsSentWithThePostsThatTheServerKnows) {
     post.key = 9;
     post.coordId = 4;
   });
-  Daily::LoadXYHeroFromPlayerprefs(10, true);
+  Daily::SendSavedTeam(10);
   WireReader request(requests.last_body);
   EXPECT_EQ(request.Read<int32_t>(), 10);
   std::vector<std::pair<int64_t, int32_t>> posts(static_cast<size_t>(request.Read<int32_t>()));

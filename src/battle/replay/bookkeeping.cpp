@@ -8,7 +8,7 @@
 namespace game::replay {
 namespace {
 
-constexpr int32_t kInvincibleBuffs[] = {183, 187}, kShieldBuff = 227;
+constexpr int32_t kInvincibleOnTriggerBuff = 183, kInvincibleBuff = 187, kShieldBuff = 227;
 constexpr int32_t kDispelEffect = 23, kAirfightDispelEffect = 41;
 
 }  // namespace
@@ -94,7 +94,7 @@ void Replay::AddBuff(const BuffChange& change) {
   if (!row) return;
   Fighter& hero = Hero(change.place);
   hero.buffs.push_back({change.buffId, change.stackCount});
-  if (row->type == kInvincibleBuffs[1]) hero.isInvincible = true;
+  if (row->type == kInvincibleBuff) hero.isInvincible = true;
   if (row->type == kShieldBuff) hero.shield = hero.maxShield = std::max<int64_t>(change.value, 0);
   Emit({EventKind::BuffAdded, change.place, {}, change.buffId, change.stackCount});
 }
@@ -106,8 +106,7 @@ void Replay::RemoveBuff(const BuffChange& change) {
   if (!buff) return;
   const int32_t id = buff->id;
   hero.buffs.erase(hero.buffs.begin() + (buff.Get() - hero.buffs.data()));
-  if (std::ranges::any_of(kInvincibleBuffs, [&](int32_t type) { return IsBuffType(id, type); }))
-    hero.isInvincible = false;
+  if (IsBuffType(id, kInvincibleBuff) || IsBuffType(id, kInvincibleOnTriggerBuff)) hero.isInvincible = false;
   const auto shields = [](const Buff& other) { return IsBuffType(other.id, kShieldBuff); };
   if (IsBuffType(id, kShieldBuff) && std::ranges::none_of(hero.buffs, shields)) hero.shield = 0;
   Emit({EventKind::BuffRemoved, change.place, {}, id});

@@ -34,11 +34,15 @@ void ShowAdvance(const Shared<ArtifactData>& before, const Shared<ArtifactData>&
   artifact_state->newDataCache = after;
 }
 
+bool IsOlder(const Shared<ArtifactData>& record, const Shared<ArtifactData>& held) {
+  return record && held && record->serialNumber < held->serialNumber;
+}
+
 // False if the record is older than the one that is held.
 bool ModifyArtifact(const Shared<ArtifactData>& record) {
   bool is_stale = false;
   artifact_state->artifactInBag.Patch(record->artifactKey, [&](ArtifactDataInfo& held) {
-    is_stale = is_stale || ArtifactDataCenter::IsChaosData(held.artifactBagInfo, record);
+    is_stale = is_stale || IsOlder(record, held.artifactBagInfo);
     if (is_stale) return;
     const Shared<ArtifactData> before = std::exchange(held.artifactBagInfo, record);
     if (artifact_state->isAdvance && before->artifactGrade < record->artifactGrade)
@@ -155,10 +159,6 @@ Shared<ArtifactDebrisData> ArtifactDataCenter::TurnArtifactDebrisDataType(
 void ArtifactDataCenter::JudgeHeroDebrisCouldCompound(ArtifactDebrisData& stack) {
   stack.isCompound =
       stack.debrisTemplate && stack.artifactDrbrisInfo->count >= stack.debrisTemplate->synthesis;
-}
-
-bool ArtifactDataCenter::IsChaosData(const Shared<ArtifactData>& src, const Shared<ArtifactData>& dest) {
-  return src && dest && dest->serialNumber < src->serialNumber;
 }
 
 }  // namespace game

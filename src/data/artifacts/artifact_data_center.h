@@ -54,8 +54,6 @@ class ArtifactDataCenter {
   static Info TurnArtifactDataType(const Shared<ArtifactData>& record);
   static Shared<ArtifactDebrisData> TurnArtifactDebrisDataType(const Shared<ArtifactFragmentBean>& record);
   static void JudgeHeroDebrisCouldCompound(ArtifactDebrisData& stack);
-  static bool IsChaosData(const Shared<ArtifactData>& src,
-                          const Shared<ArtifactData>& dest);  // dest is older
 
   // Look-ups, in the bag's order (artifact_queries.cpp). Contract heroes bring the trial artifacts.
   static ArtifactList GetServerArtifactList(bool isContainsContractHero);

@@ -65,7 +65,7 @@ class BagDataCenter {
   static bool HasEquipmentInBagByType(int32_t type);
   static Shared<EquipDataInfo> GetEquipByKey(int64_t key);
   static Shared<EquipDataInfo> GetEquipById(int32_t equipID);
-  // These count entries, not the pieces in them.
+  // Counts entries, not the pieces in them.
   static int32_t GetEquipNumById(int32_t id);
 
   using Outfit = std::array<Shared<EquipDataInfo>, kEquipPositions>;  // by position - 1

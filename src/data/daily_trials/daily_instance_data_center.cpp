@@ -114,13 +114,9 @@ Shared<WarDailyPvp> DailyInstanceDataCenter::GetWarDailyWaveInfo(int32_t waveid)
   return FirstWhere(State().warDailyWaveInfoList, [&](const auto& wave) { return wave->waveId == waveid; });
 }
 
-void DailyInstanceDataCenter::LoadXYHeroFromPlayerprefs(int32_t warDailyType, bool isSendToServer) {
+void DailyInstanceDataCenter::SendSavedTeam(int32_t warDailyType) {
   const auto keys = CommonFormation::LoadFormation(CommonFormation::DailyInstanceTag);
   if (!keys) return;
-  if (!isSendToServer) {
-    State().warDailyAllFormationList = *keys;
-    return;
-  }
   List<Shared<HeroXYInfo>> posts;
   for (const int64_t key : *keys) posts.push_back(DailyPostOf(key));
   WarDailyCGMessage::CG_WarDaily_Hero_In(warDailyType, posts, true);

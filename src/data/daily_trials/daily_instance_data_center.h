@@ -39,8 +39,7 @@ class DailyInstanceDataCenter {
   static int32_t DailyInstanceAllTimes(int32_t customsId);  // the day's challenges, with those bought
   static bool CheckDailyIsOpen(int32_t dailyType);
   static Shared<WarDailyPvp> GetWarDailyWaveInfo(int32_t waveid);
-  // Sends the saved team with the posts that the server knows, or only keeps its keys for the battle.
-  static void LoadXYHeroFromPlayerprefs(int32_t warDailyType, bool isSendToServer);
+  static void SendSavedTeam(int32_t warDailyType);  // with the posts that the server knows
 };
 
 }  // namespace game

@@ -16,11 +16,10 @@ std::array<AttrBlock, 2> TalentProperties(const airShipTalentLvlTemplateVO& row)
 
 }  // namespace
 
-std::array<std::string, 2> PlaneTalentData::TalentDataToString(int32_t endTalentLv) const {
-  if (!talentTempDatas || endTalentLv < talentId) return {};
-  const bool planning = endTalentLv > talentId;
-  const auto planned_row =
-      planning ? RowLoggedOnce<airShipTalentLvlTemplateVO>(endTalentLv) : talentTempDatas;
+std::array<std::string, 2> PlaneTalentData::TalentDataToString(int32_t planned_id) const {
+  if (!talentTempDatas || planned_id < talentId) return {};
+  const bool planning = planned_id > talentId;
+  const auto planned_row = planning ? RowLoggedOnce<airShipTalentLvlTemplateVO>(planned_id) : talentTempDatas;
   if (!planned_row) return {};
   const auto now = TalentProperties(*talentTempDatas), planned = TalentProperties(*planned_row);
   std::array<std::string, 2> lines;

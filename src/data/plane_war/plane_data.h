@@ -18,7 +18,7 @@ enum class PlaneTalentType : int32_t { FIRE = 1, ARMOR, MOTOR };
 
 struct PlaneTalentData : Record {
   // Its two properties, now or with the values of a higher level. Empty for a lower or unknown one.
-  std::array<std::string, 2> TalentDataToString(int32_t endTalentLv) const;
+  std::array<std::string, 2> TalentDataToString(int32_t planned_id) const;
 
   int32_t talentId = 0;  // the row of its level; the next level has the next id
   int32_t talentType = 0;

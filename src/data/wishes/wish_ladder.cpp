@@ -51,11 +51,6 @@ int32_t WishProgressData<Bean, Row>::GetTargetProgressNum() const {
   return wishTemplate ? wishTemplate->TargetNum - prevProgressNum : 0;
 }
 
-template <class Bean, class Row>
-int32_t WishProgressData<Bean, Row>::GetImageID() const {
-  return wishTemplate ? wishTemplate->quality : 0;
-}
-
 template <class Step>
 void WishLadder<Step>::Rebuild(List<Shared<typename Step::ServerRecord>>& records) {
   std::ranges::stable_sort(records, {}, [](const auto& record) { return WishStepId(*record); });

@@ -24,7 +24,6 @@ struct WishProgressData : Record {
   int32_t RewardState() const;  // an ActivityRewardState
   int32_t GetShowTargetNum() const;
   int32_t GetTargetProgressNum() const;  // the width of its part of the slider
-  int32_t GetImageID() const;
 
   Shared<Bean> wishProgressState;  // shared with the answer that it came in
   Ptr<const Row> wishTemplate;

@@ -1,4 +1,5 @@
 #include "features/all_star/guess.h"
+
 #include "core/calendar.h"
 #include "data/items/cost.h"
 #include "data/lists.h"

@@ -1,4 +1,5 @@
 #include "features/all_star/popularity.h"
+
 #include "data/lists.h"
 #include "data/mirror.h"
 #include "data/role/role_data_center.h"

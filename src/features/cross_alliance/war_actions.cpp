@@ -1,9 +1,9 @@
 #include "features/cross_alliance/war_actions.h"
-#include "engine/scene/node.h"
 
 #include "core/lifetime.h"
 #include "data/items/reward_popup.h"
 #include "data/under_way.h"
+#include "engine/scene/node.h"
 #include "panels/UICrossAllianceBuyPopupPanel.h"
 #include "panels/UICrossAllianceCommonTipsPanel.h"
 #include "panels/UICrossAllianceMainBuyPopupPanel.h"

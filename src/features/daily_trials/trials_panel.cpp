@@ -241,7 +241,7 @@ class UIDailyInstancePanel : public PanelOf<panels::DailyInstancePanel> {
   }
 
   void SweepWithTeam() {
-    Trials::LoadXYHeroFromPlayerprefs(type_, true);
+    Trials::SendSavedTeam(type_);
     OnSaodangNew();
   }
   void Challenge() {

@@ -51,7 +51,7 @@ std::string NextSlotOpenWave(Ptr<const BattleNormalSetVO> wave, int32_t BattleNo
 }  // namespace
 
 HeroList StrongestFirst() {
-  HeroList heroes = HeroQueries::GetHeroData(0, false);
+  HeroList heroes = HeroQueries::GetHeroData();
   std::ranges::stable_sort(heroes, std::greater(),
                            [](const auto& hero) { return hero->heroServerData->fightPower; });
   return heroes;

@@ -119,7 +119,7 @@ class DoubleTowerFormationPanel : public PanelOf<panels::DoubleTowerMineralFomat
   }
 
   void ShowHeroes(bool from_top) {
-    const auto choices = ChoicesOf(MUtils::SortHeroList(HeroQueries::GetHeroData(camp_, false)));
+    const auto choices = ChoicesOf(MUtils::SortHeroList(HeroQueries::GetHeroData(camp_)));
     for (const auto& choice : choices) {
       choice->chosen = Shown().Holds(choice->hero->Key());
       if (OtherTeamOf(choice->hero->Key()) > 0) choice->lock_tip = TextOf("doubleTower50");

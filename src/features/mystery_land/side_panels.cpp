@@ -44,7 +44,7 @@ class MysteryLandChooseHeroPanel : public PanelOf<panels::MysteryLandChooseHeroP
  public:
   void OnOpen() override {
     chosen_ = nullptr;
-    HeroList heroes = HeroQueries::GetHeroData(0);
+    HeroList heroes = HeroQueries::GetHeroData();
     listGrid->SetInfoList(MUtils::SortHeroList(heroes), item);
     listGrid->SetItemCallbackAction({this, &MysteryLandChooseHeroPanel::OnItemClicked});
   }

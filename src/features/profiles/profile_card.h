@@ -13,8 +13,8 @@ using Profile = Shared<GC_Other_Role_Data_Msg>;
 
 // What a profile's opening asks for.
 struct Visit {
-  static std::optional<Visit> Of(const Value& player, OtherPlayerInfoType mode,
-                                 const Value& detail);  // null for an unknown mode
+  // Null for an unknown mode.
+  static std::optional<Visit> Of(const Value& player, OtherPlayerInfoType mode, const Value& detail);
 
   int32_t RequestType() const;  // 0: the caller has brought all there is to show
   bool IsOwn() const;

@@ -40,7 +40,7 @@ class UINewbieUpChooseHeroItem : public UISuperGridItemCtrl {
     if (!model) return;
     skeletonCtrl->skeletonName = std::string(model->assetBundleName);
     skeletonCtrl->Play([](SkeletonAnimation& figure) {
-      figure.SetAnimation(0, "idle", true);
+      figure.SetAnimation("idle", true);
       figure.timeScale = 0;
     });
   }

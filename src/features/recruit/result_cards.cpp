@@ -1,8 +1,8 @@
 #include "features/recruit/result_cards.h"
-#include "data/heroes/hero_card.h"
-#include "data/open_panels.h"
 
+#include "data/heroes/hero_card.h"
 #include "data/items/item_tips.h"
+#include "data/open_panels.h"
 #include "data/recruit/recruit_data_center.h"
 #include "engine/ui/label.h"
 #include "engine/ui/sprite.h"

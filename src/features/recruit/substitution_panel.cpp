@@ -35,7 +35,7 @@ namespace {
 
 // Camp 0 stands for all three. Free heroes come first, then the higher stars, levels and ids.
 HeroList ReplaceableHeroes(int32_t camp) {
-  HeroList heroes = HeroQueries::GetHeroData(0, false);
+  HeroList heroes = HeroQueries::GetHeroData();
   std::erase_if(heroes, [&](const auto& hero) {
     const HeroTemplateVO& row = *hero->heroTmpl;
     return row.star < 4 * kOneStar || row.star > 5 * kOneStar ||

@@ -101,7 +101,7 @@ void WinView::ShowMVP() {
   skeletonAnim->skeletonName = std::string(ModelAssetOf(hero->model, true));
   mvp->SetActive(!skeletonAnim->skeletonName.empty());
   skeletonAnim->Play([](SkeletonAnimation& figure) {
-    figure.SetAnimation(0, std::string(UIModel::kBirth), false);
+    figure.SetAnimation(std::string(UIModel::kBirth), false);
     figure.AddAnimation("idle");
   });
 }

@@ -10,6 +10,7 @@
 namespace game {
 namespace {
 
+// For a distance above the first number, the step: less than the distance, and such that all digits roll.
 constexpr std::pair<double, double> kSteps[] = {
     {10000000, 6996939}, {1000000, 696928}, {100000, 67987}, {10000, 6696}, {1000, 695}, {100, 64}, {10, 8}};
 

@@ -40,6 +40,7 @@ void UTAController::PlaySequence(std::string_view names) {
 
 void UTAController::Update() {
   if (!PointerEvents::Exists()) return;
+  // A director at a depth of 0 or more lies behind the interface and blocks nothing.
   const bool blocking = std::ranges::any_of(directors_, [](const auto& entry) {
     const Ref<UTADirector>& director = entry.second;
     return director && director->Component::Running() && director->ShouldBreakInteractions() &&

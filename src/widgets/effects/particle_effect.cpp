@@ -163,7 +163,7 @@ void UIParticleEffect::Restart(bool may_loop) {
   if (particles && forced_loop_) particles->loop = true;
   RestartEffect(*instance_);
   if (const auto skeleton = instance_->GetComponentInChildren<SkeletonAnimation>(Inactive::Include)) {
-    skeleton->SetAnimation(0, skeleton->AnimationName, may_loop && skeleton->loop);
+    skeleton->SetAnimation(skeleton->AnimationName, may_loop && skeleton->loop);
   }
 }
 

@@ -13,7 +13,7 @@ const ComponentClass<SkeletonAnimationCtrl> kSkeletonCtrlClass;
 
 }  // namespace
 
-bool SkeletonAnimation::SetAnimation(int /*track*/, std::string name, bool looping) {
+bool SkeletonAnimation::SetAnimation(std::string name, bool looping) {
   const auto player = node().GetComponent<ClipPlayer>();
   const auto model = node().GetComponent<UIModel>();
   const std::string_view model_clip = name == "idle" ? UIModel::kIdle : name;
@@ -45,12 +45,12 @@ void SkeletonAnimation::ApplySpeed() {
 void SkeletonAnimation::OnUpdate() {
   if (length_ <= 0) return;
   // Callers switch the flag off after the clip has begun.
-  if (looping_ && !loop && time_ == 0) SetAnimation(0, AnimationName, false);
+  if (looping_ && !loop && time_ == 0) SetAnimation(AnimationName, false);
   ApplySpeed();
   if ((time_ += world().Clock().delta * timeScale) < length_) return;
   time_ -= length_;
   if (!looping_) length_ = 0;
-  if (!next_.empty()) SetAnimation(0, next_, true);
+  if (!next_.empty()) SetAnimation(next_, true);
   Complete();
 }
 

@@ -8,8 +8,8 @@
 
 namespace game {
 
-// An animated figure. It plays the clips of the UIModel or the ClipPlayer beside it; a paper figure has one
-// track, and "idle" is its DaiJi01.
+// An animated figure. It plays the clips of the UIModel or the ClipPlayer beside it; a paper figure's
+// "idle" is its DaiJi01.
 class SkeletonAnimation : public Component {
  public:
   Field<std::string> AnimationName{"AnimationName", "idle"};  // plays when the figure is switched on
@@ -18,11 +18,11 @@ class SkeletonAnimation : public Component {
   Signal<> Complete;  // at the end of a clip, and of each cycle of a looping one
 
   // False if there is no such clip; then nothing changes.
-  bool SetAnimation(int track, std::string name, bool looping);
+  bool SetAnimation(std::string name, bool looping);
   // Loops once the present clip has ended.
   void AddAnimation(std::string name) { next_ = std::move(name); }
 
-  void OnEnable() override { SetAnimation(0, AnimationName, loop); }
+  void OnEnable() override { SetAnimation(AnimationName, loop); }
   void OnUpdate() override;
 
  private:

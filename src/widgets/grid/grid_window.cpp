@@ -6,6 +6,8 @@
 
 namespace game {
 
+constexpr float kKeptLines = 0.5f;  // how far a line must be out of sight before its cells move on
+
 int GridWindow::Cells() const {
   const auto lines = TruncTo<int32_t>((view + pitch - 1) / pitch + 2);
   return static_cast<int>(std::min<int64_t>(items, int64_t{lines} * perLine));
@@ -19,10 +21,10 @@ float GridWindow::End() const {
 int GridWindow::FirstAfter(int first, float offset, bool forward) const {
   const int cells = Cells();
   if (forward) {
-    const int line = TruncTo<int>(std::floor(offset / pitch - 1.5f)) + 1;
+    const int line = TruncTo<int>(std::floor(offset / pitch - kKeptLines));
     return std::min(std::max(first, line * perLine), items - cells);
   }
-  const int line = TruncTo<int>(std::ceil((offset + view) / pitch + 0.5f)) - 1;  // the last one with cells
+  const int line = TruncTo<int>(std::ceil((offset + view) / pitch - kKeptLines));  // the last one with cells
   const int last = (line + 1) * perLine;
   return std::max(0, std::min(first, last - cells));
 }

@@ -106,7 +106,7 @@ void HeroShow::ShowFigure(const HeroTemplateVO& row) {
   if (asset.empty()) return;
   skeletonCtrl->skeletonName = std::string(asset);
   skeletonCtrl->Play([](SkeletonAnimation& figure) {
-    if (figure.SetAnimation(0, "ShengLi01", false)) figure.AddAnimation("idle");
+    if (figure.SetAnimation("ShengLi01", false)) figure.AddAnimation("idle");
   });
 }
 

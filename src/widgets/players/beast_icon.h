@@ -20,7 +20,7 @@ class BeastIconCtrl : public Component, public PointerTarget {
   Field<UISprite> iconBg{"iconBg"};
   Field<UILabel> iconAdvance{"iconAdvance"};  // how far it has come
   Field<UILabel> beastName{"beastName"};      // a layout that has room adds it
-  Field<Node> lockMark{"lockMark"};           // there is none
+  Field<Node> lockMark{"lockMark"};           // the player has no beast
   // A method of a node that a tap calls with the icon.
   Field<Node> msgReceiver{"msgReceiver"};
   Field<std::string> functionName{"functionName"};

@@ -10,6 +10,8 @@ namespace {
 using testing::Contains;
 using testing::HasSubstr;
 
+constexpr int32_t kTicket = 201;
+
 class GuestStarsTest : public DuelTest {
  protected:
   GuestStarsTest() : DuelTest("reveller") {}
@@ -17,13 +19,13 @@ class GuestStarsTest : public DuelTest {
 
 TEST_F(GuestStarsTest, DrawsBringPointsAndOpenBoxes) {
   Open("City/UILimitRecruitPanel");
-  const int64_t tickets = OwnedCount(EItemType::NormalItem, 201);
+  const int64_t tickets = OwnedCount(EItemType::NormalItem, kTicket);
   Tap("tenBtn");
   Tap("OKBtn");
   Pass(4);
   Settle();
   EXPECT_TRUE(IsOpen(panels::RecruitResultPanel));
-  EXPECT_GE(OwnedCount(EItemType::NormalItem, 201), tickets + 3);
+  EXPECT_GE(OwnedCount(EItemType::NormalItem, kTicket), tickets + 3);
   SignInAgain();
   Open("City/UILimitRecruitPanel");
   EXPECT_THAT(Texts("ownPlace"), Contains(HasSubstr("100 points")));

@@ -7,8 +7,8 @@ namespace game::artifacts {
 
 void OpenStrengthening(const Shared<ArtifactDataInfo>& artifact);
 void OpenRefining(const Shared<ArtifactDataInfo>& artifact);
-void ShowPreview(int32_t artifact, int32_t grade,
-                 int32_t level);  // what it will be; all elements at the level
+// What it will be at a grade, with all its elements at the level.
+void ShowPreview(int32_t artifact, int32_t grade, int32_t level);
 
 // What an artifact gives its wearer, for a screen of another feature. The piece is `ArtifactSummary`; a
 // layout may also arrange its parts by itself.
