@@ -87,10 +87,8 @@ TEST_F(ArtifactTest, TheBagKeepsItsOrderAndEndsWithTheLogin) {
   Change(2, {{3, 1, 5}});
   EXPECT_THAT(Keys(Center::GetArtifactListByHeroID(15)), ElementsAre(3, 2));
   EXPECT_EQ(OwnedCount(EItemType::Artifact, 2), 3);
-  Center::State().artifactCodeId = 2;
   LogOut();
   EXPECT_TRUE(Center::GetServerArtifactList(true).empty());
-  EXPECT_EQ(Center::State().artifactCodeId, 0);
 }
 
 TEST_F(ArtifactTest, AStaleRecordEndsItsChange) {
@@ -167,7 +165,6 @@ TEST_F(ArtifactTest, AnotherPlayersHeroHoldsItsArtifactOnlyWhileTheLineUpIsOpen)
   OthersFormationScreen screen;
   const auto open = ScreenSlot<OthersFormationScreen>::Fill(screen);
   EXPECT_EQ(Center::GetLoadArtifactInfo(5), (Center::HeldModel{3, 72}));
-  EXPECT_EQ(Center::GetOtherArtifactGrade(6), -1);
 }
 
 TEST_F(ArtifactTest, AutomaticRefiningStopsAtWishedUnlockedProperties) {

@@ -113,7 +113,7 @@ TEST_F(EquipmentTest, OneClickChoosesWhatTheNextLevelTakesAsFarAsTheGoldGoes) {
   screen.SelectMaterialWithOneClick();
   screen.SelectMaterialWithOneClick();
   EXPECT_EQ(screen.GetSelectedMaterials().size(), 1u) << "neither what gives nothing nor the legend";
-  UIStrengthenDataController::SetCanUseLegendEquipmentSwitch(false);
+  UIStrengthenDataController::SpareLegends(false);
   EXPECT_EQ(screen.SelectMaterialWithOneClick().endIndex, 2);
   const StrengthenPreviewInfo preview = screen.GetPreviewStrengthenInfo();
   EXPECT_EQ(std::tuple(preview.LevelData.Level, preview.LastLevel, preview.IsLastProcess, preview.NeedMoney),

@@ -24,7 +24,6 @@ struct ArtifactState {
   Shared<GC_Streng_Artifact_Msg> strengthenArtifactCrit;
   bool isAdvance = false;      // from the answer until the grade rises
   bool isInheritance = false;  // from the answer until the detail screen has shown the result
-  int32_t artifactCodeId = 0;  // of the other player's hero that was looked up last; -1: no such hero
 
   UnderWay refining;
   bool advingPlaying = false;  // meanwhile a new grade waits in the two records below
@@ -86,7 +85,6 @@ class ArtifactDataCenter {
   // What an own hero, or one of the player being looked at, holds on the stage. None leaves the stage as it
   // is.
   static std::optional<HeldModel> GetLoadArtifactInfo(int64_t heroKey);
-  static int32_t GetOtherArtifactGrade(int64_t heroKey);  // sets artifactCodeId
 
   // Strengthening and advancing (artifact_growth.cpp)
   static int32_t GetTotalLevel(const Info& artifactInfo);

@@ -26,6 +26,20 @@ int32_t StepOfGrade(int32_t grade, const ArtifactTemplateVO& row, const std::arr
   return steps[std::min(above, steps.size() - 1)];
 }
 
+struct OthersArtifact {
+  int32_t id = -1, grade = -1;  // -1: no such hero
+};
+// What a hero of the player who is looked at holds.
+OthersArtifact ArtifactOfOther(int64_t heroKey) {
+  const auto held_in = [=](const auto& heroes) {
+    const auto hero = FirstWhere(ItemsOf(heroes), [=](const auto& each) { return each->key == heroKey; });
+    return hero ? OthersArtifact{hero->artifactcode, hero->artifactquality} : OthersArtifact();
+  };
+  const InspectedPlayer& player = OtherPlayerDataCenter::Inspected();
+  if (player.isLadderMatch()) return held_in(player.lmOthersInfo ? player.lmOthersInfo->heroList : nullptr);
+  return held_in(player.othersInfo ? player.othersInfo->arenaHeroList : nullptr);
+}
+
 }  // namespace
 
 ArtifactList ArtifactDataCenter::GetServerArtifactList(bool isContainsContractHero) {
@@ -134,21 +148,10 @@ std::optional<ArtifactDataCenter::HeldModel> ArtifactDataCenter::GetLoadArtifact
   const auto others = ScreenSlot<OthersFormationScreen>::Get();
   if (!others) return HeldModel();
   if (!others->IsInSight()) return std::nullopt;
-  const int32_t grade = GetOtherArtifactGrade(heroKey) - 1;
-  if (State().artifactCodeId == 0) return std::nullopt;
-  const auto row = ArtifactTemplateVODataCenter::GetTemplateVO(State().artifactCodeId, true);
-  return HeldModel{grade, row ? GetShowOnHeroModelID(grade, *row) : 0};
-}
-
-int32_t ArtifactDataCenter::GetOtherArtifactGrade(int64_t heroKey) {
-  const auto grade_in = [=](const auto& heroes) {
-    const auto hero = FirstWhere(ItemsOf(heroes), [=](const auto& each) { return each->key == heroKey; });
-    State().artifactCodeId = hero ? hero->artifactcode : -1;
-    return hero ? hero->artifactquality : -1;
-  };
-  const InspectedPlayer& player = OtherPlayerDataCenter::Inspected();
-  if (player.isLadderMatch()) return grade_in(player.lmOthersInfo ? player.lmOthersInfo->heroList : nullptr);
-  return grade_in(player.othersInfo ? player.othersInfo->arenaHeroList : nullptr);
+  const OthersArtifact held = ArtifactOfOther(heroKey);
+  if (held.id == 0) return std::nullopt;
+  const auto row = ArtifactTemplateVODataCenter::GetTemplateVO(held.id, true);
+  return HeldModel{held.grade - 1, row ? GetShowOnHeroModelID(held.grade - 1, *row) : 0};
 }
 
 }  // namespace game

@@ -32,7 +32,7 @@ void ShowMainCityBagRP(bool isShow) {
   if (isShow) kBagDotGate.Close();
 }
 
-void EquipmentCanComposite() {
+void CheckEquipmentToCompose() {
   const bool lit = std::ranges::any_of(BagDataCenter::GetEquipsNotInHero(), [](const auto& piece) {
     return piece->equipTemplateVO->evolveID >= 1 && piece->equipBagInfo->count >= kPiecesToCompose;
   });

@@ -6,6 +6,6 @@ void CheckGiftPackageRP();
 // At most once a game day.
 void CheckMainCityBagRedPoint();
 void ShowMainCityBagRP(bool isShow);
-void EquipmentCanComposite();
+void CheckEquipmentToCompose();
 
 }  // namespace game

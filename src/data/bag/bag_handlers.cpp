@@ -21,7 +21,7 @@ bool IsNewGiftPackage(const Shared<ItemBagInfo>& info) {
 
 void TouchEquipmentDots() {
   TouchDots(HeroDots::HeroHasStrongEquip);
-  TouchDots(EquipmentCanComposite);
+  TouchDots(CheckEquipmentToCompose);
   TouchDots(HeroDots::CheckMainCityHeroRP);
 }
 

@@ -128,7 +128,7 @@ class BattleFieldDataCenter {
 };
 
 // Dots: lit while the pool has fights left and some wave can take one.
-void BattleWaveSpacialCanFight();
-void BattleWaveNightmareCanFight();
+void CheckSpecialWaves();
+void CheckNightmareWaves();
 
 }  // namespace game

@@ -46,12 +46,12 @@ void SpecialWavesChanged(DotCheck dot) {
 
 }  // namespace
 
-void BattleWaveSpacialCanFight() {
+void CheckSpecialWaves() {
   SetDot(EmRedPointType::BattleWaveSpacialCanFight,
          CanFightAny(EmFunctionID::JingYingFuBen, BattleFieldDataCenter::State().eliteBattleFieldList));
 }
 
-void BattleWaveNightmareCanFight() {
+void CheckNightmareWaves() {
   SetDot(EmRedPointType::BattleWaveNightmareCanFight,
          CanFightAny(EmFunctionID::EMengFuBen, BattleFieldDataCenter::State().nightmareBattleFieldList));
 }
@@ -111,12 +111,12 @@ void BattleFieldDataCenter::SetEliteBattleInfo(const Shared<GC_War_Xtreme_Info_M
   State().eliteBattleFieldList = ItemsOf(msg->WaveInfoList);
   State().eliteWaveGiftList = ItemsOf(msg->eliteWaveGiftList);
   State().eliteFirstKillList = ItemsOf(msg->warFirstKillInfoList);
-  SpecialWavesChanged(BattleWaveSpacialCanFight);
+  SpecialWavesChanged(CheckSpecialWaves);
 }
 
 void BattleFieldDataCenter::UpdateEliteBattleInfo(const List<Shared<WaveInfo>>& specialInfo) {
   for (const auto& wave : specialInfo) UpdateSpecialBattleWaveInfoSingle(wave);
-  SpecialWavesChanged(BattleWaveSpacialCanFight);
+  SpecialWavesChanged(CheckSpecialWaves);
 }
 
 void BattleFieldDataCenter::UpdateSpecialBattleWaveInfoSingle(const Shared<WaveInfo>& specialInfo) {
@@ -136,12 +136,12 @@ void BattleFieldDataCenter::SetNightmareBattleInfo(const Shared<GC_War_HardWave_
   State().nightmareBattleFieldList = ItemsOf(msg->WaveInfoList);
   State().nightmareWaveGiftList = ItemsOf(msg->hardWaveGiftList);
   State().nightmareFirstKillList = ItemsOf(msg->warFirstKillInfoList);
-  SpecialWavesChanged(BattleWaveNightmareCanFight);
+  SpecialWavesChanged(CheckNightmareWaves);
 }
 
 void BattleFieldDataCenter::UpdateNightmareBattleInfo(const List<Shared<WaveInfo>>& specialInfo) {
   for (const auto& wave : specialInfo) UpdateNightmareBattleWaveInfoSingle(wave);
-  SpecialWavesChanged(BattleWaveNightmareCanFight);
+  SpecialWavesChanged(CheckNightmareWaves);
 }
 
 void BattleFieldDataCenter::UpdateNightmareBattleWaveInfoSingle(const Shared<WaveInfo>& specialInfo) {

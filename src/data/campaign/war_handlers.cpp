@@ -83,7 +83,7 @@ void GC_Update_WavePvp(const Shared<GC_Update_WavePvp_Msg>& msg) {
     Campaign::OnWaveReseted(msg->WaveInfo, false);
   }
   Publish(EmDataType::BATTLE_FIELD_LEVEL_INFO);
-  TouchDots(BattleWaveSpacialCanFight);
+  TouchDots(CheckSpecialWaves);
 }
 
 void GC_War_Update_Level(const Shared<GC_War_Update_Level_Msg>& msg) {

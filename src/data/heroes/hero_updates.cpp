@@ -152,7 +152,7 @@ void HeroUpdates::OnHeroDecomposeListReceived(const GC_HeroDecomposeList_Msg& ms
   HeroOrder::GetBeforeEightHero();
   HeroFragments::RecalculateDebrisSortValue();
   TouchDots(HeroDots::FormationCouldSendHero);
-  ResonanceCrystalDataCenter::HandleRedPoint2();
+  ResonanceCrystalDataCenter::UpdateDot();
 }
 
 void HeroUpdates::OnHeroResetListReceived(const GC_Hero_reset_Msg& msg) {

@@ -134,10 +134,10 @@ bool ArtifactCrystal::JudgeCanShowArtifactRedPoint() {
 }
 
 void ArtifactCrystal::HandleArtifactRedPoint() {
-  if (!State().AlreadyHandleArtifactRedPoint) HandleArtifactRedPoint2();
+  if (!State().AlreadyHandleArtifactRedPoint) UpdateDot();
 }
 
-void ArtifactCrystal::HandleArtifactRedPoint2() {
+void ArtifactCrystal::UpdateDot() {
   SetDot(EmRedPointType::ResonanceArtifactRedPoint, JudgeCanShowArtifactRedPoint());
 }
 

@@ -72,7 +72,7 @@ class ArtifactResonanceCrystalDataCenter {
 
   static bool JudgeCanShowArtifactRedPoint();
   static void HandleArtifactRedPoint();
-  static void HandleArtifactRedPoint2();  // also after AlreadyHandleArtifactRedPoint
+  static void UpdateDot();  // also after AlreadyHandleArtifactRedPoint
 };
 
 }  // namespace game

@@ -145,10 +145,10 @@ bool ResonanceCrystalDataCenter::JudgeCanShowRedPoint() {
 }
 
 void ResonanceCrystalDataCenter::HandleRedPoint() {
-  if (!State().AlreadyHandleRedPoint) HandleRedPoint2();
+  if (!State().AlreadyHandleRedPoint) UpdateDot();
 }
 
-void ResonanceCrystalDataCenter::HandleRedPoint2() {
+void ResonanceCrystalDataCenter::UpdateDot() {
   SetDot(EmRedPointType::ResonanceCrystalRedPoint, JudgeCanShowRedPoint());
 }
 

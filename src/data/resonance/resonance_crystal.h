@@ -68,7 +68,7 @@ class ResonanceCrystalDataCenter {
 
   static bool JudgeCanShowRedPoint();
   static void HandleRedPoint();
-  static void HandleRedPoint2();  // also after AlreadyHandleRedPoint
+  static void UpdateDot();  // also after AlreadyHandleRedPoint
 };
 
 }  // namespace game

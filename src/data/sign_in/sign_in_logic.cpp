@@ -28,7 +28,7 @@ bool IsSigned(const SignInInfo& track) { return EmSignInStatus{track.status} == 
 
 void PublishSignIn() {
   Publish(EmDataType::SignInData);
-  SignInCanSign();
+  CheckSignIn();
 }
 
 const AnswerHandlers kSignInHandlers{SignInLogic::OnSignInDataReceived, SignInLogic::OnSingInDataUpdated};
@@ -101,6 +101,6 @@ int64_t SignInLogic::LeftTimeToSecondDaySignIn() {
   return SystemDataCenter::dailyRefresh.Left();
 }
 
-void SignInCanSign() { SetDot(EmRedPointType::SignInCanSign, !SignInLogic::IsTodaySignIned()); }
+void CheckSignIn() { SetDot(EmRedPointType::SignInCanSign, !SignInLogic::IsTodaySignIned()); }
 
 }  // namespace game

@@ -42,6 +42,6 @@ class SignInLogic {
   static int64_t LeftTimeToSecondDaySignIn();
 };
 
-void SignInCanSign();  // the dot
+void CheckSignIn();  // the dot
 
 }  // namespace game

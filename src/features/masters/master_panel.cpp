@@ -132,7 +132,11 @@ class EquipmentStrengthenMaster : public PanelOf<panels::EquipmentStrengthenMast
   }
 
  private:
-  bool IsComplete(MasterKind kind) const { return IsOfEquipment(kind) ? equipment_ >= 4 : ornaments_ >= 2; }
+  // A master looks at a full set only.
+  bool IsComplete(MasterKind kind) const {
+    constexpr int32_t kEquipment = 4, kOrnaments = 2;
+    return IsOfEquipment(kind) ? equipment_ >= kEquipment : ornaments_ >= kOrnaments;
+  }
 
   void OnTabClick(int tab) {
     const MasterKind kind{tab + 1};

@@ -35,10 +35,7 @@ void UICirculationRollingList::Reposition() {
 }
 
 void UICirculationRollingList::OnUpdate() {
-  if (testBtn) {
-    testBtn = false;
-    SetList(testDataCount, {});
-  } else if (reposition) {
+  if (reposition) {
     reposition = false;
     Reposition();
   } else if (enableRoll_ && !rollItemList_.empty()) {

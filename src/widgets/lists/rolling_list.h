@@ -24,10 +24,7 @@ class UICirculationRollingList : public Component {
   Field<float> itemHeight{"itemHeight", 0};
   Field<float> itemGap{"itemGap", 0};
   Field<std::vector<Ref<Row>>> itemArray{"itemArray"};  // top to bottom; empty: all rows below the node
-  // Requests for the next frame.
-  Field<bool> reposition{"reposition", false};
-  Field<bool> testBtn{"testBtn", false};
-  Field<int> testDataCount{"testDataCount", 0};
+  Field<bool> reposition{"reposition", false};          // in the next frame
 
   void SetList(int dataCount, CellData dataList);
   void Stop() { enableRoll_ = false; }
