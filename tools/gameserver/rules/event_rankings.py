@@ -13,6 +13,7 @@ TITLES = {RECRUITS: "function_recruiting_race", RECRUITS_AGAIN: "function_recrui
 FIRST_DAILY, ENTRY, STEPS = 1, 1, 100  # ids of entries
 ENOUGH = 30000  # power, for the festival's gift and to see the others'
 OTHER_TOWNS = 23400
+PLAYERS, BEST, ALL_TOWNS_BEST = 20, 900, 4200  # of a ranking at home, and the points of the first
 GIFT, SHARED_GIFT = [(Kind.NormalItem, 201, 1), (Kind.Silver, 1, 20000)], [(Kind.Diamond, 0, 100)]
 PLACES = [(1, 1, [(Kind.Diamond, 0, 1500), (Kind.NormalItem, 202, 5)]), (2, 3, [(Kind.Diamond, 0, 900), (Kind.NormalItem, 202, 3)]),
           (4, 10, [(Kind.Diamond, 0, 500), (Kind.NormalItem, 202, 1)]), (11, 50, [(Kind.Diamond, 0, 200), (Kind.NormalItem, 201, 3)])]
@@ -34,10 +35,18 @@ def points(game, activity):
     return (drawn(game) - state.setdefault("drawnBefore", drawn(game))) * constants()[POINTS[activity["type"]]]
 
 
-def standings(game, activity, best, least=1):
-    own = points(game, activity)
-    scores = rivals.scores(game, f"race {activity['type']} {best}", best) | {role(game)["roleKey"]: own if own >= least else 0}
+def standings(game, activity):
+    scores = rivals.scores(game, f"race {activity['type']}", BEST, PLAYERS) | {role(game)["roleKey"]: points(game, activity)}
     return rivals.ranking(game, "CrossRecruitRoleRankBean", scores)
+
+
+def all_towns(game, activity):
+    """Whoever is listed at home has the same points here."""
+    least = constants()["recruitRankScore"]
+    everybody = rivals.scores(game, f"race {activity['type']} all towns", ALL_TOWNS_BEST, 2 * PLAYERS)
+    points = {entry["roleKey"]: entry["score"] for entry in standings(game, activity)}
+    listed = {key: score for key, score in (everybody | points).items() if score >= least}
+    return rivals.ranking(game, "CrossRecruitRoleRankBean", listed)
 
 
 def own_entry(game, activity, entries):
@@ -66,7 +75,7 @@ def race(game, type):
     activity = activities.of_type(game, type)
     if not activity:
         return {}
-    entries = standings(game, activity, 900)
+    entries = standings(game, activity)
     return {"endTime": activity["endTime"], "rankRewardList": prizes(), "itemList": daily(game, activity),
             "recruitRankList": entries, "myArenaRank": own_entry(game, activity, entries)}
 
@@ -85,7 +94,7 @@ def CG_Show_CrossRecruit_Info(game, request):
 def CG_Show_CrossRecruit_ServerRankInfo(game, request):
     activity, entries = activities.of_type(game, RECRUITS), []
     if activity:
-        entries = standings(game, activity, 4200, constants()["recruitRankScore"])
+        entries = all_towns(game, activity)
     yield "GC_Show_CrossRecruit_ServerRankInfo", {
         "transactionId": request.transactionId, "recruitRankList": entries,
         "myArenaRank": own_entry(game, activity, entries) if activity else {}}
@@ -150,7 +159,7 @@ def take_step(game, activity, entry, count):
 
 def own_place(game, activity):
     if activity["type"] in POINTS:
-        return own_entry(game, activity, standings(game, activity, 900)).get("rank", 0)
+        return own_entry(game, activity, standings(game, activity)).get("rank", 0)
     if activity["type"] == FESTIVAL:
         return activities.detail(game, activity)["myRank"]["rankIndex"]
     entry = rankings.own_entry(game, RANKINGS[activity["type"]])
@@ -160,7 +169,7 @@ def own_place(game, activity):
 def send_all_towns_prizes(game, activity):
     """For the player's place among all players, and for what all of them have earned together."""
     rules = constants()
-    place = own_entry(game, activity, standings(game, activity, 4200, rules["recruitRankScore"])).get("rank", 0)
+    place = own_entry(game, activity, all_towns(game, activity)).get("rank", 0)
     won = next((things for first, last, things in PLACES if first <= place <= last), None)
     if won:
         mail.send(game, TITLES[activity["type"]], "Race_MailAllTowns", rewards(won), place)
