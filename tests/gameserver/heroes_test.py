@@ -51,6 +51,20 @@ class HeroesTest(ShippedPlayer):
             "equipFinishSuccinctList": [{"key": piece["key"], "grade": 1} for piece in pieces]}
         self.assertEqual([self.heroes()[0][name] for name in ("equipStrengId", "equipSuccinctId")], [101, 201])
 
+    def test_all_that_one_tap_puts_on_another_takes_off(self):
+        RAJAH = 5002
+
+        def power():
+            return next(hero["fightPower"] for hero in self.heroes() if hero["key"] == RAJAH)
+
+        self.start("veteran")
+        self.ask("CG_QuickUnsnatch_Equip", heroKey=RAJAH)
+        bare = power()
+        self.ask("CG_QuickDress_Equip", heroKey=RAJAH)
+        self.assertGreater(power(), bare)
+        self.ask("CG_QuickUnsnatch_Equip", heroKey=RAJAH)
+        self.assertEqual(bare, power())
+
     def test_what_blesses_all_heroes_is_in_their_values(self):
         self.start("veteran")
         before = [hero["hp"] for hero in self.heroes()]

@@ -73,7 +73,7 @@ def CG_QuickDress_Equip(game, request):
 @rule
 def CG_QuickUnsnatch_Equip(game, request):
     hero = heroes.find(game, request.heroKey)
-    for kind in equipment_kinds(game):
+    for kind in (*equipment_kinds(game), heroes_wardrobe.Ornaments(game)):
         for piece in kind.worn(hero):
             kind.hand(piece, 0)
     announce(game, hero["key"])
