@@ -1,5 +1,7 @@
 #include <algorithm>
 #include <deque>
+#include <limits>
+#include <tuple>
 
 #include "core/lifetime.h"
 #include "data/golden_eggs/golden_data_center.h"
@@ -33,13 +35,6 @@ constexpr int kAnimationKey = 0x52455744;
 PerLogin<bool> is_shown;
 PerLogin<std::deque<Args>> waiting_rewards;  // openings that came while the pop-up showed another
 
-void ShowNextRewards() {
-  if (*is_shown || waiting_rewards->empty()) return;
-  const Args next = std::move(waiting_rewards->front());
-  waiting_rewards->pop_front();
-  Open(panels::CommonRewardPanel, next[0], next[1], next[2], next[3]);
-}
-
 // What scripts ask for has a title in place of the mode, and a receiver and its method behind it.
 struct RewardRequest {
   RewardRequest(const Value& things, const Value& mode_or_title, const Value& then, const Value& from) {
@@ -55,6 +50,10 @@ struct RewardRequest {
     method = from.Or(std::string());
   }
 
+  explicit RewardRequest(const Args& opening)
+      : RewardRequest(opening[0], opening[1], opening[2], opening[3]) {}
+
+  bool IsPlain() const { return mode == EnumRewardType::All && title.empty() && !action && !receiver; }
   void Close() const {
     if (receiver) receiver->Send(method);
     if (action) action->Call();
@@ -67,6 +66,39 @@ struct RewardRequest {
   Ref<Node> receiver;
   std::string method;
 };
+
+void Add(const RewardEntries& more, RewardEntries& entries) {
+  for (const Shared<RewardData>& one : more) {
+    const auto same = std::ranges::find_if(entries, [&](const Shared<RewardData>& entry) {
+      return std::tie(entry->rewardKind, entry->rewardId, entry->quality, entry->param) ==
+                 std::tie(one->rewardKind, one->rewardId, one->quality, one->param) &&
+             entry->rewardCount <= std::numeric_limits<int32_t>::max() - one->rewardCount;
+    });
+    if (same == entries.end()) {
+      entries.push_back(one);
+    } else {
+      *same = MakeShared<RewardData>(**same);  // the list stays its sender's
+      (*same)->rewardCount += one->rewardCount;
+    }
+  }
+}
+
+// Lists whose end nobody waits for are shown together, such as what a "Collect all" has brought.
+void ShowNextRewards() {
+  if (*is_shown || waiting_rewards->empty()) return;
+  const auto take = [] {
+    const Args opening = std::move(waiting_rewards->front());
+    waiting_rewards->pop_front();
+    return opening;
+  };
+  Args next = take();
+  RewardRequest joined(next);
+  while (joined.IsPlain() && !waiting_rewards->empty() && RewardRequest(waiting_rewards->front()).IsPlain()) {
+    Add(RewardRequest(take()).rewards, joined.rewards);
+    next[0] = MakeShared<List<Shared<RewardData>>>(joined.rewards);
+  }
+  Open(panels::CommonRewardPanel, next[0], next[1], next[2], next[3]);
+}
 
 // Shows what the player has received: in pages on a card, or one thing after the other over the screen.
 class RewardPanel : public PanelOf<panels::CommonRewardPanel> {

@@ -97,6 +97,18 @@ TEST_F(RewardPanelTest, EachListWaitsForThoseBeforeIt) {
   EXPECT_FALSE(IsUp()) << "a run closes by itself, and the waiting list does not come again";
 }
 
+TEST_F(RewardPanelTest, WhatArrivedMeanwhileIsShownTogether) {
+  CommonRewardPanel::Show(Rewards::Parse("8,201,1").ToRewardData());
+  Settle();
+  for (const int count : {2, 3})
+    CommonRewardPanel::Show(Rewards::Parse(Join("8,201,", count)).ToRewardData());
+  Show(4, 4);
+  Tap("collect");
+  EXPECT_THAT(Shown(), ElementsAre(5, 4));
+  Tap("collect");
+  EXPECT_FALSE(IsUp());
+}
+
 TEST_F(RewardPanelTest, AHeroWhoHasFilledTheBagIsToldWithWhatCameWithHim) {
   auto& heroes = HeroStore::State().heroDataList;
   heroes.resize(RoleDataCenter::GetHeroBagCount(), heroes.front());
