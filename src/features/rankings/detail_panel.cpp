@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <set>
 
 #include "data/role/role_data_center.h"
 #include "features/profiles/public/profile.h"
@@ -131,11 +132,27 @@ class RankingEntrancePanel : public PanelOf<panels::RankingEntrancePanel> {
  public:
   void OnOpen() override {
     Listen(EmDataType::RankingNew_GC_Rank_Info_Show, &RankingEntrancePanel::OnLeaders);
+    Listen(EmDataType::RankingNew_GC_Rank_Task_Show, &RankingEntrancePanel::OnTasks);
     AskWith(&RankingEntrancePanel::Ask);
+  }
+
+  // The targets come with the player's own place.
+  void OnCollectAll() {
+    for (const RankingCard* card : node().GetComponentsInChildren<RankingCard>()) {
+      collecting_.insert(card->rankingType);
+      RankCGMessage::CG_Self_Rank(card->rankingType, true);
+    }
   }
 
  private:
   void Ask() { RankCGMessage::CG_Rank_Info_Show(true); }
+  void OnTasks(const Shared<GC_Rank_Task_Show_Msg>& answer) {
+    if (collecting_.erase(answer->rankType) == 0) return;
+    for (const Shared<RankTask>& task : TasksOf(answer->rankType, answer->rankTaskInfo)) {
+      if (task->State() == RewardState::Collect)
+        RankCGMessage::CG_Rank_Task_Receive(task->row->ID, answer->rankType, true);
+    }
+  }
   void OnLeaders(const Shared<GC_Rank_Info_Show_Msg>& answer) {
     for (RankingCard* card : node().GetComponentsInChildren<RankingCard>()) {
       switch (const ERankingType type{int32_t{card->rankingType}}; type) {
@@ -148,6 +165,8 @@ class RankingEntrancePanel : public PanelOf<panels::RankingEntrancePanel> {
       }
     }
   }
+
+  std::set<int32_t> collecting_;  // the rankings whose targets are to be collected once they are known
 };
 
 const ComponentClass<RankTaskFinisher, &RankTaskFinisher::OnClikItem, &RankTaskFinisher::OnClickLook>
@@ -155,7 +174,8 @@ const ComponentClass<RankTaskFinisher, &RankTaskFinisher::OnClikItem, &RankTaskF
 const ComponentClass<RankingCard, &RankingCard::OnClick> kCardClass;
 const PanelClass<RankingDetailPanel> kDetailPanel(panels::RankingDetailPanel);
 const PanelClass<RankingWinnerPanel> kWinnerPanel(panels::RankingWinnerPanel);
-const PanelClass<RankingEntrancePanel> kEntrancePanel(panels::RankingEntrancePanel);
+const PanelClass<RankingEntrancePanel, &RankingEntrancePanel::OnCollectAll> kEntrancePanel(
+    panels::RankingEntrancePanel);
 const PanelSample kDetailSample(panels::RankingDetailPanel,
                                 {.player = "veteran", .args = [] {
                                    return Args{static_cast<int32_t>(ERankingType::HeroCampRanking_1)};

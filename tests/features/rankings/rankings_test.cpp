@@ -8,6 +8,7 @@
 #include "panels/RankingEntrancePanel.h"
 #include "panels/TotalRankingPanel.h"
 #include "support/game_test.h"
+#include "support/lit_dots.h"
 
 namespace game::rankings {
 namespace {
@@ -34,6 +35,17 @@ TEST_F(RankingsTest, ATargetIsCollectedOnce) {
   Open(panels::RankingDetailPanel, {35});
   Tap("tasksTab");
   EXPECT_THAT(Texts("tasks/0"), Contains("Gather 1,000 points"));
+}
+
+TEST_F(RankingsTest, OneTapCollectsTheTargetsOfAllRankings) {
+  Open(panels::RankingEntrancePanel);
+  Tap("collectAll");
+  Pass(1);
+  EXPECT_THAT(LitDots(), Not(Contains("RANKING")));
+  EXPECT_FALSE(IsShown("collectAll"));
+  Tap("CommonRewardPanel/collect");
+  Tap("CommonRewardPanel/collect");
+  EXPECT_FALSE(IsOpen("Global/CommonRewardPanel")) << "what came after the first is shown together";
 }
 
 TEST_F(RankingsTest, TargetsNameTheLevelsOfEachMode) {
