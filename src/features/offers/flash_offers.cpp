@@ -10,6 +10,7 @@
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/OperationLimitedTimeOffersPanel.h"
+#include "panels/UIRechargePanel.h"
 #include "shell/toast.h"
 #include "tables/rows/items.h"
 #include "tables/static_data_center.h"
@@ -30,7 +31,7 @@ class UIOperationLimitedTimeOffersPanel : public PanelOf<panels::OperationLimite
 
   void OnChargeBtnClick() {
     if (boxes->Selected() > NextLocked(Items())) return Toast("OperationLimitTimeOfferUnlockNext");
-    GoTo("City/RechargePanel,1");
+    GoTo(panels::UIRechargePanel);
   }
   void OnReceiveBtnClick() {
     if (const auto box = EntryAt(Items(), boxes->Selected()))

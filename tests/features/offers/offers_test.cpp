@@ -28,6 +28,12 @@ class OffersTest : public GameTest {
   }
 };
 
+TEST_F(OffersTest, GetGemsLeadsToTheGems) {
+  Open("City/OperationLimitedTimeOffersPanel");
+  Tap("OperationLimitedTimeOffersPanel/charge");
+  EXPECT_TRUE(IsShown("RechargePanel/products"));
+}
+
 TEST_F(OffersTest, AGiftIsPackedThenPaidAndSoldOnce) {
   Open("City/ZiriGiftPanel");
   Tap("choiceGrid/0/qualityBg");
