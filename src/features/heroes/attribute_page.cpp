@@ -112,8 +112,7 @@ void AttributePage::OnHeroLevelUp(const Bean& before, const Bean& after) {
 void AttributePage::OnEquimentChanged(const Bean& before, const Bean& after, float oldKXAtk) {
   if (!Shows(*before)) return;
   Growth from = GrowthOf(*before);
-  from[kTowerAttack] =
-      TruncTo<int64_t>(oldKXAtk) - before->kxAttack;  // the mark includes the server's addition
+  from[kTowerAttack] = TruncTo<int64_t>(oldKXAtk);
   attributeChangeAnima->Play(from, GrowthOf(*after));
 }
 

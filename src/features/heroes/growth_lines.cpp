@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "data/items/quality.h"
+#include "data/soul_gear/soul_gear.h"
+#include "data/soul_gear/yuhun_data_center.h"
 #include "engine/scene/component_class.h"
 #include "engine/scene/world.h"
 #include "framework/anim/number_effect.h"
@@ -30,7 +32,13 @@ constexpr GrowthKind kGrowthKinds[kGrowthValues] = {{"Heroes_Level", EmHeroAttri
 }  // namespace
 
 Growth GrowthOf(const HeroAttributeBean& hero) {
-  return {hero.lv, hero.fightPower, TowerAttack(hero), hero.attack, hero.hp, hero.armor};
+  const HeroYuHunData gear = GetGetHeroYuHunDataByHeroKey(YuHunDataCenter::GetHeroYuHunDic(hero.key));
+  return {hero.lv,
+          hero.fightPower,
+          TowerAttack(hero) + hero.kxAttack,
+          hero.attack + gear.attack,
+          hero.hp + gear.hp,
+          hero.armor + gear.fangYu};
 }
 
 void GrowthLines::Show(const Growth& before, const Growth& after) {

@@ -12,6 +12,7 @@ namespace game::heroes {
 // The values that growth changes, in the order in which the screens list them.
 enum GrowthValue { kLevel, kPower, kTowerAttack, kAttack, kHealth, kDefence, kGrowthValues };
 using Growth = std::array<int64_t, kGrowthValues>;
+// As the hero's page shows them, with what the soul stones add.
 Growth GrowthOf(const HeroAttributeBean& hero);
 
 // "Now and next" for each of them. The piece is `GrowthLines`.

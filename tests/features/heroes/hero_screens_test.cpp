@@ -19,6 +19,7 @@ using testing::Each;
 using testing::ElementsAre;
 using testing::HasSubstr;
 using testing::IsEmpty;
+using testing::IsSupersetOf;
 using testing::Not;
 using testing::SizeIs;
 using testing::StartsWith;
@@ -49,6 +50,13 @@ class HeroScreensTest : public GameTest {
     Settle();
   }
 };
+
+TEST_F(HeroScreensTest, AnAdvanceShowsTheValuesOfTheHerosPage) {
+  Visit(kAldous);
+  const auto values = Texts("HeroInfoPanel/heroAttributes");
+  Tap("lvupBtnObj");
+  EXPECT_THAT(Texts("HeroEvolutionPanel/propertyObj"), IsSupersetOf(values));
+}
 
 TEST_F(HeroScreensTest, AHeroGrowsByTapsAndStaysSo) {
   const int32_t attack_before = battle::TowerAttackOf(Hero(kMarlow));
