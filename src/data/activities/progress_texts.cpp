@@ -20,9 +20,14 @@ std::string ShownValue(std::string_view value) {
   return value.starts_with('$') ? ZururUzurezivoriz::Get(value.substr(1)) : std::string(value);
 }
 
+std::string WithCommas(std::string value) {
+  const auto number = ParseNumber<int64_t>(value);
+  return number ? Format("{0:N0}", *number) : value;
+}
+
 ProgressValues ValuesFrom(const ProgressParts& parts, size_t first) {
   ProgressValues values;
-  for (size_t i = 0; i < values.size(); ++i) values[i] = ShownValue(parts.Text(first + i));
+  for (size_t i = 0; i < values.size(); ++i) values[i] = WithCommas(ShownValue(parts.Text(first + i)));
   return values;
 }
 
@@ -47,7 +52,7 @@ float ProgressShare(const ActivityItemBean& item, size_t target_part, const Ref<
   const ProgressParts parts(item.progress);
   const std::string target = ShownValue(parts.Text(target_part));
   const std::string current = ShownValue(parts.Text(target_part + 1));
-  if (label) label->SetText(Join(current, "/", target));
+  if (label) label->SetText(Join(WithCommas(current), "/", WithCommas(target)));
   const float whole = ParseNumber<float>(target).value_or(0);
   return whole == 0 ? 0 : ParseNumber<float>(current).value_or(0) / whole;
 }

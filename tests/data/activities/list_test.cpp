@@ -185,7 +185,7 @@ TEST_F(ActivityListTest, ProgressTextsAndBarsSurviveAnyText) {
     bean.rewardState = state;
     return bean;
   };
-  EXPECT_EQ(ProgressTexts::GetProgressText(item("K#10#3", 2)), "done 10/3");
+  EXPECT_EQ(ProgressTexts::GetProgressText(item("K#1500#3", 2)), "done 1,500/3");
   EXPECT_EQ(ProgressTexts::GetProgressText(item("K#$N#2#3#4#5#6#7#8#9#!#11#12")), "open Wick/2!");
   EXPECT_EQ(ProgressTexts::GetProgressText(item("")), "");
   EXPECT_EQ(ProgressTexts::GetSpecialProgressTextForTaskReach(item("K#1#2#A#B")), "task AB");
