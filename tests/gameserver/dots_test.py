@@ -1,5 +1,6 @@
 """The dots that the server lights."""
 import unittest
+from unittest import mock
 
 from fixtures import Days
 import kit
@@ -13,11 +14,25 @@ class DotsTest(Days):
         sent = [fields["redPointsList"] for name, fields in self.ask("CG_Loading_Role") if name == "GC_Red_Point"]
         self.assertEqual([[1]], [[dot["isLight"] for dot in dots if dot["type"] == MAIL] for dots in sent])
 
-    def test_events_light_the_way_to_what_waits(self):
-        def lit(kind, part=0):
-            dots = dict(self.ask("CG_Red_Point"))["GC_Red_Point"]["redPointsList"]
-            return next(dot["isLight"] for dot in dots if (dot["type"], dot["param1"]) == (kind, part))
+    def lit(self, kind, part=0):
+        dots = dict(self.ask("CG_Red_Point"))["GC_Red_Point"]["redPointsList"]
+        return next(dot["isLight"] for dot in dots if (dot["type"], dot["param1"]) == (kind, part))
 
+    def test_what_is_free_lights_its_event_until_it_is_taken(self):
+        self.start("reveller")
+        self.ask("CG_Show_Egg_Data")
+        for kind, *steps in ((214, *[("CG_Egg_Frenzy", {"seat": seat}) for seat in (1, 2, 3, 4)], ("CG_Egg_Score_Award", {})),
+                             (215, ("CG_HappyGo_Dice", {})),
+                             (216, ("CG_GET_STARGIFTBAG", {"itemId": 403})),
+                             (217, ("CG_Worship", {}))):
+            with self.subTest(kind), mock.patch("random.randint", return_value=1):
+                for name, fields in steps:
+                    self.assertTrue(self.lit(kind), name)
+                    self.assertTrue(self.granted(name, **fields))
+                self.assertFalse(self.lit(kind))
+
+    def test_events_light_the_way_to_what_waits(self):
+        lit = self.lit
         WHEEL, AIRSHIP, TALENTS, PROP_SMASH = 86, 91, 4, 213
         self.assertFalse(lit(PROP_SMASH))  # the veteran has no such event
         self.start("reveller")

@@ -142,6 +142,7 @@ class UIOperationHappyGoPanel : public PanelOf<panels::OperationHappyGoPanel>, p
   void ShowThrows() {
     const int32_t free = FreeThrows();
     throws->SetText(free > 0 ? TextOf("HappyGo_RemainFreeTimes", free) : TextOf("HappyGo_Dice", Dice()));
+    freeThrow->SetActive(free > 0);
   }
   void ShowHero() {
     const auto hero = HappyGoDataCenter::GetFavorHeroVO();
@@ -238,6 +239,7 @@ class UIOperationHappyGoPanel : public PanelOf<panels::OperationHappyGoPanel>, p
   Field<UILabel> round{"round"};
   Field<UILabel> throws{"throws"};
   Field<UIButton3> play{"play"};
+  Field<Node> freeThrow{"freeThrow"};
   Field<Node> done{"done"};
   Field<HeroPortraitCtrl> portrait{"portrait"};
   Field<RewardBar> favour{"favour"};

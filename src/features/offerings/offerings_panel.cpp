@@ -113,12 +113,14 @@ class ImpressPanel : public PanelOf<panels::ImpressPanel>, public ImpressScreen 
     price->node().SetActive(row->gold > 0);
     price->Show(PriceOf(*row));
     offerLabel->SetText(TextOf(row->gold > 0 ? "Impress_Offer" : "Impress_OfferFree"));
+    free->SetActive(row->gold <= 0);
     timesLeft->SetText(TextOf("Your_Vip{0}_CanImpress_{1}Times", role.vipLv, Left()));
   }
 
   Field<UITabCtrl> tabs{"tabs"};
   Field<ImpressBallotPanel> sticks{"sticks"};
-  Field<Node> offering{"offering"}, noneLeft{"noneLeft"}, recharge{"recharge"}, topLevel{"topLevel"};
+  Field<Node> offering{"offering"}, noneLeft{"noneLeft"}, recharge{"recharge"}, topLevel{"topLevel"},
+      free{"free"};
   Field<UILabel> gold{"gold"}, offerLabel{"offerLabel"}, timesLeft{"timesLeft"}, canDraw{"canDraw"};
   Field<PriceCtrl> price{"price"};
   Field<VipPrivilegeTipCtrl> vipTip{"vipTip"};

@@ -3,10 +3,10 @@ import random
 
 from clock import until_day
 from kit import *
-from rules import activities
+from rules import activities, bag
 from rules.shared import rivals
 
-EVENT, EGGS = 362, 8
+EVENT, EGGS, DOT = 362, 8, 214
 FROM_EGG = 18  # the type of a reward push
 GIFT = 6  # hammers for the first look of each day
 FULL, AWARD = 100, (Kind.NormalItem, 202, 2)
@@ -47,6 +47,17 @@ def clutch(game):
     return {"itemType": kind, "itemId": id, "itemNum": count, "refresh": today(game).get("refreshes", 0),
             "integral": state["points"], "integralMax": FULL, "lastTime": activity["endTime"] - now(),
             "freeRefreshTime": until_day(this_day() + 1), "awardList": state["prizes"], "eggList": state["broken"]}
+
+
+@dot(DOT)
+def egg_waits(game):
+    """The day's hammers, a full row of points, or enough hammers for the next egg."""
+    if not activities.of_type(game, EVENT):
+        return False
+    state = eggs(game)
+    hammers = sum(stack["count"] for stack in bag.stacks(game, bag.ITEM_BAG) if stack["itemId"] == hammer())
+    next_hit = table("ruriConsumeTemplateVO").get(len(state["broken"]) + 1)
+    return "seen" not in today(game) or state["points"] >= FULL or bool(next_hit) and hammers >= next_hit.consumeNum
 
 
 @rule

@@ -8,7 +8,8 @@ OUTING = 366  # the activity's type
 ROUNDS, CELLS = 3, 16
 AGAIN, DUEL, DOUBLE, ITEM = 2, 3, 4, 5  # roadType
 LOST, WON, DRAWN = 0, 1, 2
-DONE = 2  # a rewardState
+READY, DONE = 1, 2  # a rewardState
+DOT = 215
 
 
 def board(game):
@@ -32,6 +33,17 @@ def count_throws(game, activity, fields):
         box["rewardState"] = box["rewardState"] or int(thrown >= int(box["progress"]))
     if activity.get("day") != this_day():
         activity["day"], fields["count"] = this_day(), 0
+
+
+@dot(DOT)
+def throw_waits(game):
+    """A free one, or a chest."""
+    activity = activities.of_type(game, OUTING)
+    if not activity:
+        return False
+    shown = activities.detail(game, activity)
+    return (shown["count"] < constants().happyGOFreeTime and shown["gridId"] <= ROUNDS * CELLS
+            or any(box["rewardState"] == READY for box in shown["activityItemBeanList"]))
 
 
 @rule

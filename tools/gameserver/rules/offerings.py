@@ -3,12 +3,14 @@ import random
 
 from kit import *
 from rules import mail
+from rules.functions import is_open
 from rules.role import role
 from rules.shared import rivals
 
 BY_GRADE = 1  # a ranking's places are the prizes' numbers
 BATCH = 5
 WHOLE = 10000
+FUNCTION, FREE_DOT = 20, 217
 
 
 def today(game):
@@ -23,6 +25,12 @@ def counts(day):
 def silver(game, row, made):
     share = table("PlayerExpTemplateVO")[role(game)["lv"]].impressPlayerLv / WHOLE
     return int(share * row.silver * (made * row.frequencyCorrection / WHOLE + 1))
+
+
+@dot(FREE_DOT)
+def free_offering_waits(game):
+    row = table("ImpressTemplateVO").get(today(game)[0]["made"] + 1)
+    return is_open(game, FUNCTION) and bool(row) and row.gold <= 0
 
 
 @rule

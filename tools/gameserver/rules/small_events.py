@@ -15,7 +15,7 @@ BOXES = [  # gems to buy, gems to spend, rewards
     (3000, 3000, [(Kind.NormalItem, 405, 1), (Kind.Diamond, 0, 500)])]
 RUNS, COMPLETED, TAKEN = 1, 2, 3  # the bargain
 BARGAIN_DAYS = 2
-MASQUERADE_DOT = 25
+MASQUERADE_DOT, ENVELOPE_DOT = 25, 216
 
 
 def running(game, type):
@@ -57,6 +57,15 @@ def pay_back(game, name):
 def star_gifts(activity):
     """The first one waits already; the next ones follow every eight hours."""
     return {id: activity["startTime"] + (20 + 8 * place) * HOUR for place, id in enumerate(GIFTS)}
+
+
+@dot(ENVELOPE_DOT)
+def gift_waits(game):
+    activity = activities.of_type(game, STARS)
+    if not activity:
+        return False
+    taken = edition(game, "starGifts", activity).get("taken", [])
+    return any(id not in taken and time <= now() for id, time in star_gifts(activity).items())
 
 
 @rule
