@@ -53,7 +53,8 @@ bool IsItemClaimable(const Shared<ActivityItemBean>& item) { return IsClaimable(
 bool HasClaimable(const OperationActiviyData& activity) {
   if (!activity.activityItemDetail) return !activity.activityExchangeDetail && SystemDataCenter::newDay();
   if (IsClaimable(activity.activityItemDetail->globalRewardState)) return true;
-  const bool sold = activity.Type() == ActivityType::NewDailyRecharge;  // its items wait for money
+  // What is sold has states of its own, such as that it is sold out.
+  const bool sold = activity.IsResident() || activity.Type() == ActivityType::NewDailyRecharge;
   return !sold && std::ranges::any_of(activity.Items(), IsItemClaimable);
 }
 

@@ -109,6 +109,7 @@ TEST_F(ActivityOffersTest, GiftsBecomeItems) {
   const ActivityItemBean& first = *ListedActivities::GetActivityByTYpe(9)->Items().front();
   EXPECT_EQ(first.jumpTo, "7");
   EXPECT_EQ(first.itemRewardList->size(), 2u);
+  EXPECT_EQ(TakeDot("OperationActivity9"), 0) << "one is sold out, which is nothing to collect";
 
   ResidentActivities::UpdateResidentOperationActivityData(151, 0);
   SendGifts<GC_ResetCopy_ActivityInfo_Msg>(2, {{4}, {88}, {3, 2, 1}});
