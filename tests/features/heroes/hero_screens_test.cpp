@@ -51,13 +51,6 @@ class HeroScreensTest : public GameTest {
   }
 };
 
-TEST_F(HeroScreensTest, AnAdvanceShowsTheValuesOfTheHerosPage) {
-  Visit(kAldous);
-  const auto values = Texts("HeroInfoPanel/heroAttributes");
-  Tap("lvupBtnObj");
-  EXPECT_THAT(Texts("HeroEvolutionPanel/propertyObj"), IsSupersetOf(values));
-}
-
 TEST_F(HeroScreensTest, AHeroGrowsByTapsAndStaysSo) {
   const int32_t attack_before = battle::TowerAttackOf(Hero(kMarlow));
   const int64_t books_before = BagDataCenter::GetItemNumLongByID(1001);
@@ -101,7 +94,10 @@ TEST_F(HeroScreensTest, ALevelBringsWhatThePagePromised) {
     Visit(key);
     const auto before = Texts("heroAttributes");  // of each attribute its name, and its value now and then
     Tap(key == kAldous ? "specialLvupBtnObj" : "lvupBtnObj");
-    if (key == kAldous) Tap("HeroEvolutionPanel/sureBtn");
+    if (key == kAldous) {
+      EXPECT_THAT(Texts("HeroEvolutionPanel/propertyObj"), IsSupersetOf(before));
+      Tap("HeroEvolutionPanel/sureBtn");
+    }
     const auto after = Texts("heroAttributes");
     for (const size_t i : {0, 3, 6}) EXPECT_EQ(after.at(i + 1), before.at(i + 2)) << before[i];
   }
