@@ -35,6 +35,20 @@ TEST(Loading, PicturesAndFontsComeOutOfPackages) {
               ElementsAre(HasSubstr("NotoSansSC-Medium.ttf"), HasSubstr("NotoSansArabic-SemiBold.ttf")));
 }
 
+TEST(Loading, AnAtlasMayHaveFurtherTextures) {
+  const TempFolder folder;
+  const std::string atlas = R"({"texture": "bosses.png", "sprites": {"dragon": {},
+                                "oni": {"texture": "bosses.2.png"}}})";
+  WritePackage(folder.Path("bosses.bundle"), {{"bosses.atlas", atlas},
+                                              {"bosses.png", Image(8, 8).WritePng()},
+                                              {"bosses.2.png", Image(4, 4).WritePng()}});
+  const auto package = MakeShared<Package>(folder.Path("bosses.bundle"));
+  const auto bosses = package->Load<Atlas>("bosses.atlas");
+  EXPECT_EQ(bosses->Get("dragon").size, Vec2(4, 4));
+  EXPECT_EQ(bosses->Get("oni").size, Vec2(2, 2));
+  EXPECT_EQ(bosses->Get("oni").texture, package->Load<Texture>("bosses.2.png"));
+}
+
 TEST(Loading, ABrokenPictureKeepsItsPlaceInTheAtlas) {
   const TempFolder folder;
   const std::string atlas = R"({"texture": "torn.png", "sprites": {"card": {"rect": [100, 50, 40, 20]}}})";

@@ -15,6 +15,7 @@ namespace game {
 namespace {
 
 using testing::ElementsAre;
+using testing::Field;
 using testing::HasSubstr;
 using testing::IsEmpty;
 using testing::UnorderedElementsAre;
@@ -166,6 +167,18 @@ TEST_F(ContentPackerTest, APictureThatATextureRowNamesIsAlsoATexture) {
   Pack();
   EXPECT_THAT(Package(out.Path("art_items.bundle")).Names(),
               UnorderedElementsAre("items.atlas", "items.png", "items/gold.png"));
+}
+
+TEST(AtlasPackerTest, LargePicturesShareATextureWhileAFrameCanSendIt) {
+  std::vector<Sprite> bosses, icons;
+  for (const char* name : {"a", "b", "c"}) bosses.push_back({name, {}, Picture(700, 700)});
+  for (int i = 0; i < 300; ++i) icons.push_back({std::to_string(i), {}, Picture(100, 100)});
+  nlohmann::ordered_json atlas;
+  EXPECT_THAT(MakeAtlas(bosses, "bosses", atlas), ElementsAre(Field(&AtlasPage::texture, "bosses.png"),
+                                                              Field(&AtlasPage::texture, "bosses.2.png")));
+  EXPECT_FALSE(atlas["sprites"]["b"].contains("texture"));
+  EXPECT_EQ(atlas["sprites"]["c"]["texture"], "bosses.2.png");
+  EXPECT_EQ(MakeAtlas(icons, "icons", atlas).size(), 1u) << "they are drawn together";
 }
 
 TEST(AtlasPackerTest, PicturesNeitherOverlapNorLeaveTheTexture) {

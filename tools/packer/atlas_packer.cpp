@@ -8,6 +8,11 @@
 namespace game {
 namespace {
 
+// Such pictures are seen one at a time, so they lie on pages that a frame can send to the graphics card.
+// Smaller ones are drawn together, which takes one texture.
+constexpr size_t kLargePicture = 400 * 400;  // on average
+constexpr size_t kPagePixels = 1 << 20;
+
 // Fills from its top; the line below what is taken is kept as steps from left to right.
 class Skyline {
  public:
@@ -70,6 +75,38 @@ void Paint(Picture& texture, const Picture& picture, Place at) {
   }
 }
 
+size_t AreaOf(std::span<const Sprite> sprites) {
+  size_t area = 0;
+  for (const Sprite& sprite : sprites) area += sprite.picture.pixels.size();
+  return area;
+}
+
+// As many as fit, at least one.
+std::span<const Sprite> FirstPage(std::span<const Sprite> sprites, size_t most_pixels) {
+  size_t count = 1;
+  while (count < sprites.size() && AreaOf(sprites.first(count + 1)) <= most_pixels) ++count;
+  return sprites.first(count);
+}
+
+Picture PaintPage(std::span<const Sprite> sprites, nlohmann::ordered_json& about) {
+  std::vector<Size> sizes;
+  for (const Sprite& sprite : sprites) sizes.push_back({sprite.picture.width, sprite.picture.height});
+  Size size;
+  const std::vector<Place> places = Arrange(sizes, size);
+  if (places.empty()) throw GameError("too much for one texture: split the folder");
+
+  Picture texture(size.width, size.height);
+  for (size_t i = 0; i < sprites.size(); ++i) {
+    const auto& [name, details, picture] = sprites[i];
+    Paint(texture, picture, places[i]);
+    auto& entry = about[name];
+    entry["rect"] = {places[i].x, places[i].y, picture.width, picture.height};
+    if (details.is_object()) entry.update(details);
+    entry.erase("size");  // the rectangle has it
+  }
+  return texture;
+}
+
 }  // namespace
 
 std::vector<Place> Arrange(const std::vector<Size>& sizes, Size& texture) {
@@ -97,23 +134,19 @@ std::vector<Place> Arrange(const std::vector<Size>& sizes, Size& texture) {
   return best;
 }
 
-Picture MakeAtlas(const std::vector<Sprite>& sprites, nlohmann::ordered_json& about) {
-  std::vector<Size> sizes;
-  for (const Sprite& sprite : sprites) sizes.push_back({sprite.picture.width, sprite.picture.height});
-  Size size;
-  const std::vector<Place> places = Arrange(sizes, size);
-  if (places.empty()) throw GameError("too much for one texture: split the folder");
-
-  Picture texture(size.width, size.height);
-  for (size_t i = 0; i < sprites.size(); ++i) {
-    const auto& [name, details, picture] = sprites[i];
-    Paint(texture, picture, places[i]);
-    auto& entry = about["sprites"][name];
-    entry["rect"] = {places[i].x, places[i].y, picture.width, picture.height};
-    if (details.is_object()) entry.update(details);
-    entry.erase("size");  // the rectangle has it
+std::vector<AtlasPage> MakeAtlas(std::span<const Sprite> sprites, const std::string& name,
+                                 nlohmann::ordered_json& about) {
+  const size_t most = AreaOf(sprites) / sprites.size() < kLargePicture ? ~size_t{} : kPagePixels;
+  std::vector<AtlasPage> pages;
+  while (!sprites.empty()) {
+    const auto page = FirstPage(sprites, most);
+    sprites = sprites.subspan(page.size());
+    const std::string texture = pages.empty() ? name + ".png" : Join(name, ".", pages.size() + 1, ".png");
+    pages.push_back({texture, PaintPage(page, about["sprites"])});
+    if (pages.size() == 1) continue;
+    for (const Sprite& sprite : page) about["sprites"][sprite.name]["texture"] = texture;
   }
-  return texture;
+  return pages;
 }
 
 }  // namespace game

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <nlohmann/json.hpp>
+#include <span>
 #include <string>
 #include <vector>
 
@@ -30,7 +31,14 @@ inline constexpr int kBorder = 2;  // edge pixels repeated around each sprite, s
 // enough.
 std::vector<Place> Arrange(const std::vector<Size>& sizes, Size& texture);
 
-// Paints the sprites into one texture and adds them to the atlas's description.
-Picture MakeAtlas(const std::vector<Sprite>& sprites, nlohmann::ordered_json& about);
+struct AtlasPage {
+  std::string texture;
+  Picture picture;
+};
+
+// Paints the sprites into a texture, or into several where they are large, and adds them to the atlas's
+// description.
+std::vector<AtlasPage> MakeAtlas(std::span<const Sprite> sprites, const std::string& name,
+                                 nlohmann::ordered_json& about);
 
 }  // namespace game

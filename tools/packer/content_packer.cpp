@@ -27,7 +27,7 @@ namespace fs = std::filesystem;
 using Json = nlohmann::ordered_json;
 
 // Grows when the same files shall give other packages.
-constexpr int kFormat = 3;
+constexpr int kFormat = 4;
 
 // An image longer than this, or one that repeats, gets a texture of its own.
 constexpr int kLongestInAtlas = 1024;
@@ -282,10 +282,10 @@ class ContentPacker {
     }
     if (!sprites.empty()) {
       Json atlas = {{"texture", job.folder + ".png"}};
-      const Picture texture = MakeAtlas(sprites, atlas);
+      for (auto& [name, page] : MakeAtlas(sprites, job.folder, atlas))
+        files.push_back({name, WritePng(page)});
       if (Json puppets = Puppets(job.folder); !puppets.empty()) atlas["puppets"] = std::move(puppets);
       files.push_back({job.folder + ".atlas", atlas.dump()});
-      files.push_back({job.folder + ".png", WritePng(texture)});
     }
     return files;
   }

@@ -1,5 +1,7 @@
 #include "battle/view/stage_art.h"
 
+#include <utility>
+
 #include "engine/app.h"
 #include "engine/clock.h"
 #include "engine/draw/renderer.h"
@@ -26,9 +28,16 @@ float ScaleOf(std::string_view atlas) {
   return atlas.starts_with("boards/") || atlas == "scenes/table" ? 1.5f : 1;
 }
 
-StreamedTexture* PictureOf(const Ref<Asset>& loaded) {
+// Whether `use` holds for all large pictures of an atlas.
+bool AllPictures(const Ref<Asset>& loaded, auto use) {
   const Ref<Atlas> atlas = loaded.As<Atlas>();
-  return dynamic_cast<StreamedTexture*>(atlas ? atlas->GetTexture().Get() : nullptr);
+  const Texture* last = nullptr;
+  return !atlas || std::ranges::all_of(atlas->Sprites(), [&](const AtlasSprite& sprite) {
+    Texture* texture = sprite.texture.Get();
+    auto* picture =
+        std::exchange(last, texture) == texture ? nullptr : dynamic_cast<StreamedTexture*>(texture);
+    return !picture || use(*picture);
+  });
 }
 
 // A run that counts frames must not depend on the time that uploads take.
@@ -49,7 +58,7 @@ const AssetUse& StageArt::AtlasOf(std::string_view sprite) {
   if (atlas == atlases_.end()) {
     atlas = atlases_.try_emplace(std::string(name), ClassOf<Atlas>()).first;
     atlas->second.Ask(atlas->first, [scale = ScaleOf(name)](const Ref<Asset>& loaded) {
-      if (StreamedTexture* picture = PictureOf(loaded)) picture->ExpectScale(scale);
+      AllPictures(loaded, [scale](StreamedTexture& picture) { return picture.ExpectScale(scale), true; });
     });
   }
   return atlas->second;
@@ -82,8 +91,9 @@ bool StageArt::UploadPictures() {
   if (!UploadsAhead()) return true;
   const double end = DeviceSeconds() + kSecondsPerFrame;
   return std::ranges::all_of(atlases_, [end](const auto& entry) {
-    StreamedTexture* picture = PictureOf(entry.second.Held());
-    return !picture || (DeviceSeconds() < end && picture->UploadAhead(ScaleOf(entry.first)));
+    return AllPictures(entry.second.Held(), [&](StreamedTexture& picture) {
+      return DeviceSeconds() < end && picture.UploadAhead(ScaleOf(entry.first));
+    });
   });
 }
 

@@ -5,6 +5,7 @@
 
 #include "engine/base/error.h"
 #include "engine/draw/texture.h"
+#include "engine/package.h"
 
 namespace game {
 namespace {
@@ -23,6 +24,12 @@ Blend BlendNamed(const std::string& name) {
     if (known == name) return blend;
   }
   throw GameError(Join("unknown blend ", name));
+}
+
+// Large pictures of an atlas lie in further textures of its package.
+Texture& TextureOf(const Json& about, Texture& first) {
+  if (!about.contains("texture")) return first;
+  return *Package::Find(about["texture"].get<std::string>(), ClassOf<Texture>()).As<Texture>();
 }
 
 AtlasSprite ReadSprite(const Json& about, const std::string& name, Texture& texture) {
@@ -77,7 +84,7 @@ Atlas::Atlas(std::string_view json, std::string_view name, Ref<Texture> texture)
     const Json about = Json::parse(json);
     for (const auto& [sprite, details] : about.at("sprites").items()) {
       try {
-        sprites_.push_back(ReadSprite(details, sprite, picture));
+        sprites_.push_back(ReadSprite(details, sprite, TextureOf(details, picture)));
       } catch (const std::exception& error) {
         LogError("atlas ", name, ", ", sprite, ": ", error.what());
       }

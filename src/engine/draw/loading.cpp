@@ -1,3 +1,4 @@
+#include <map>
 #include <nlohmann/json.hpp>
 
 #include "engine/draw/atlas.h"
@@ -15,13 +16,22 @@ AssetKind::Finish LoadTexture(const AssetSource& source) {
   return Texture::Decode(source.Bytes(), source.name);
 }
 
-// The image is decoded together with the atlas and becomes an asset of the same package.
+// The images are decoded together with the atlas and become assets of the same package.
 AssetKind::Finish LoadAtlas(const AssetSource& source) {
   const std::string text = source.Bytes();
-  const auto picture = Json::parse(text).at("texture").get<std::string>();
-  return [&package = source.package, name = source.name, text, picture,
-          decoded = source.package.Start(picture)] {
-    const auto texture = package.Finish(picture, ClassOf<Texture>(), decoded).As<Texture>();
+  const Json about = Json::parse(text);
+  const auto first = about.at("texture").get<std::string>();
+  std::map<std::string, AssetKind::Finish> pictures = {{first, nullptr}};
+  for (const Json& sprite : about.value("sprites", Json::object())) {
+    if (sprite.contains("texture")) pictures[sprite["texture"]];
+  }
+  for (auto& [picture, decoded] : pictures) decoded = source.package.Start(picture);
+  return [&package = source.package, name = source.name, text, first, pictures = std::move(pictures)] {
+    Ref<Texture> texture;
+    for (const auto& [picture, decoded] : pictures) {
+      const auto finished = package.Finish(picture, ClassOf<Texture>(), decoded).As<Texture>();
+      if (picture == first) texture = finished;
+    }
     auto atlas = std::make_unique<Atlas>(text, name, texture ? texture : &Texture::Placeholder());
     auto* streamed = dynamic_cast<StreamedTexture*>(texture.Get());
     if (streamed && atlas->Sprites().size() == 1) streamed->SetBackdrop();

@@ -165,13 +165,14 @@ Material& ParticleSystem::PlainMaterial() const {
 }
 
 void ParticleSystem::Draw(Painter& painter) {
-  if (particles_.empty() || !atlas || !atlas->GetTexture()) return;
+  if (particles_.empty() || !atlas) return;
   static std::vector<const AtlasSprite*> pictures;
   pictures.clear();
   for (const std::string& name : sprites) pictures.push_back(&atlas->Get(name));
   if (pictures.empty()) pictures.push_back(&atlas->Sprites().at(0));
 
-  Quads& quads = painter.AddQuads(UsedMaterial(), Properties(), *atlas->GetTexture());
+  Quads* quads = nullptr;
+  Ref<Texture> texture;
   const Matrix& to_world = node().ToWorld();
   const float scale = node().WorldScale().y;
   const Vec3 right = painter.Right();
@@ -182,6 +183,11 @@ void ParticleSystem::Draw(Painter& painter) {
     const uint32_t number =
         flipbook ? TruncTo<uint32_t>(part * static_cast<float>(pictures.size())) : particle.sprite;
     const AtlasSprite& picture = *pictures[std::min(number, last)];
+    if (!picture.texture) continue;
+    if (!quads || texture != picture.texture) {
+      texture = picture.texture;
+      quads = &painter.AddQuads(UsedMaterial(), Properties(), *texture);
+    }
 
     float size = particle.size * sizeMultiplier * scale / 2;
     if (!sizeOverLife.empty()) size *= OverLife<float>(sizeOverLife, part);
@@ -201,10 +207,10 @@ void ParticleSystem::Draw(Painter& painter) {
     const Vec3 centre = inWorld ? particle.position : to_world.Point(particle.position);
     const Rect& uv = picture.uv;
     const Rgba rgba = color.WithAlpha(color.a * opacity);
-    quads.push_back({centre - across - along, {uv.x, uv.y}, rgba});
-    quads.push_back({centre - across + along, {uv.x, uv.Top()}, rgba});
-    quads.push_back({centre + across + along, {uv.Right(), uv.Top()}, rgba});
-    quads.push_back({centre + across - along, {uv.Right(), uv.y}, rgba});
+    quads->push_back({centre - across - along, {uv.x, uv.y}, rgba});
+    quads->push_back({centre - across + along, {uv.x, uv.Top()}, rgba});
+    quads->push_back({centre + across + along, {uv.Right(), uv.Top()}, rgba});
+    quads->push_back({centre + across - along, {uv.Right(), uv.y}, rgba});
   }
 }
 
