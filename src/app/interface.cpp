@@ -48,6 +48,8 @@ const std::vector<std::string> kLoginAtlases = {"marks", "menu"};
 const std::vector<std::string> kGameAtlases = {"items", "portraits"};
 // By paper::Type.
 const std::vector<std::string> kFonts = {"display", "strong", "text"};
+// Nearly every screen has sparks or confetti.
+const std::vector<std::string> kEffects = {"effects"};
 // Above all screens: messages, and the grain of the paper that everything is made of.
 const std::vector<std::string> kAboveAll = {"LoadingScreen", "TopWindow", "PopTips", "PaperGrain"};
 // What full screens stand before.
@@ -120,6 +122,7 @@ struct GameInterface::Parts {
   void EnterGame() {
     if (shared_groups.contains(&kGameAtlases)) return;
     ShareAtlases(kGameAtlases);
+    content.Keep<Atlas>(kEffects);
     Node* root = context.global.UiRoot()->Parent();
     content.Keep<Template>({"MoneyBar"})[0]->Instantiate(root).SetLayerOfTree(root->Layer());
   }

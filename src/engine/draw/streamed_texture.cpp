@@ -25,7 +25,8 @@ constexpr int kSettlingFrames = 20;
 // A top level that nothing needs leaves later, when a scene that has just appeared takes no more time.
 constexpr int kFramesToShrink = 150;
 // A larger one takes a frame for its memory and another for its top level.
-constexpr size_t kMostPixelsAtOnce = 1 << 20;
+constexpr size_t kMostPixelsAtOnce = 1 << 18;
+constexpr int kMostPixelsToSharpen = 1 << 20;  // at once, when it is suddenly drawn larger
 
 bool awaits_pictures = true;
 
@@ -286,8 +287,8 @@ Image StreamedTexture::Read() const { return IsPlaceholder() ? Texture::Read() :
 
 void StreamedTexture::Bind() {
   if (!Prepare()) return;
-  const bool is_small = source_->size.first * source_->size.second <= int{kMostPixelsAtOnce};
-  if (is_small && uploaded_ == Size::Half && need_ == Size::Full && source_->IsReady()) SendPart();
+  const bool is_small = source_->size.first * source_->size.second <= kMostPixelsToSharpen;
+  while (is_small && uploaded_ == Size::Half && need_ == Size::Full && source_->IsReady()) SendPart();
   while (!shown_) SendPart();
   glBindTexture(GL_TEXTURE_2D, shown_->Get());
 }
