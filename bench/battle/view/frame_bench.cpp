@@ -47,6 +47,7 @@ class Window : public DrawnGame {
   // longest by the CPU time of the thread that plays can be compared.
   void MeasurePictures(benchmark::State& state) {
     constexpr int kFadeIn = 30;
+    Drawing().Prepare();  // as the loading screen does
     double longest = 0, longest_of_thread = 0;
     int frame = 0;
     for (auto _ : state) {

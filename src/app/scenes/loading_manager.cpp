@@ -206,8 +206,7 @@ void LoadingManager::Begin() {
 }
 
 void LoadingManager::Finish() {
-  // Nobody sees here what the driver compiles for the first pop-up.
-  if (Renderer::Exists()) Renderer::Current().BlurredStill();
+  if (Renderer::Exists()) Renderer::Current().Prepare();
   UILoadingPanel::Hide();
   Enter(LoadState::LS_IDLE);
   Main::ChangeFPS(false);

@@ -170,7 +170,7 @@ bool Painter::AddChangesOfCall(const Batch& batch, const Look& look, Look old, c
 
 void Painter::FindChanges(Vec2 corner, Damage& damage) {
   std::swap(drawn_, drawn_before_);
-  for (Drawn& gone : drawn_) GiveBack(std::move(gone.picture), 1);
+  for (Drawn& gone : drawn_) GiveBack(std::move(gone.picture));
   drawn_.clear();
   const Rect place = {corner.x, corner.y, pixels_.x, pixels_.y};
   if (screen_ != screen_before_ || place != place_before_) {

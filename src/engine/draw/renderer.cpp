@@ -381,6 +381,41 @@ void Renderer::Screenshot(const std::string& path) {
   if (!file.flush()) throw GameError(Join("cannot write ", path));
 }
 
+void Renderer::Prepare() {
+  BlurredStill();
+  DrawUnseen();
+  if (!by_processor_) return;
+  std::array<std::unique_ptr<RenderTarget>, 4> stills;
+  for (auto& still : stills) {
+    still = BorrowTarget(MainScreen().pixel_width, MainScreen().pixel_height);
+    still->Bind();
+  }
+  for (auto& still : stills) GiveBack(std::move(still));
+}
+
+// A driver compiles a shader anew for each way of blending and each kind of texture.
+void Renderer::DrawUnseen() {
+  static const PropertyBlock none;
+  static auto& picture = *new Texture(Image(6, 6));
+  Select(nullptr);
+  painter_.Begin({}, {}, {1, 1});
+  for (const auto& [name, blend] : EnumNames<Blend>::kAll) {
+    for (Texture* texture : {&picture, static_cast<Texture*>(&GlyphTexture::Common())}) {
+      for (const uint8_t grey : {0, 255}) {
+        // Another texture between them, or both would be drawn at once.
+        painter_.AddQuads(Material::Plain(), none, Texture::White());
+        Quads& quads = painter_.AddQuads(Material::Plain(blend), none, *texture);
+        for (const Vec3 corner : {Vec3{0, 0}, Vec3{0, 1}, Vec3{1, 1}, Vec3{1, 0}}) {
+          Vertex vertex{corner, {}, Rgba{}};
+          vertex.grey = grey;
+          quads.push_back(vertex);
+        }
+      }
+    }
+  }
+  painter_.Finish();
+}
+
 std::unique_ptr<RenderTarget> Renderer::BlurredStill(float radius) {
   const Screen& screen = MainScreen();
   auto still = std::make_unique<RenderTarget>(std::max(1, screen.pixel_width / 4),

@@ -45,6 +45,8 @@ class Renderer : public Singular<Renderer> {
     ground_batches_ = 0;
   }
   int DrawCallsOfLastFrame() const { return calls_; }
+  // Has the driver make what takes it long at the first use. To be called where a frame may take long.
+  void Prepare();
   // For trying its ways where the processor draws.
   void AssumeGraphicsCard() { by_processor_ = false; }
 
@@ -95,6 +97,7 @@ class Renderer : public Singular<Renderer> {
   void DrawGround(size_t batches);
   enum class Part { Ground, Rest };
   void DrawPart(const Rect& area, Part part);
+  void DrawUnseen();
   void DrawInto(RenderTarget* picture);  // null: the window
   void DrawCamera(const Camera& camera, RenderTarget* picture);
   static Place PlaceOf(const Camera& camera, Vec2 pixels);

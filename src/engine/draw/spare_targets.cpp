@@ -6,6 +6,8 @@
 namespace game {
 namespace {
 
+constexpr size_t kMostSpare = 6;
+
 std::vector<std::unique_ptr<RenderTarget>>& SpareTargets() {
   static auto& targets = *new std::vector<std::unique_ptr<RenderTarget>>;
   return targets;
@@ -23,10 +25,10 @@ std::unique_ptr<RenderTarget> BorrowTarget(int width, int height) {
   return target;
 }
 
-void GiveBack(std::unique_ptr<RenderTarget> target, size_t most_spare) {
+void GiveBack(std::unique_ptr<RenderTarget> target) {
   if (!target) return;
   auto& spare = SpareTargets();
-  if (spare.size() >= most_spare) spare.erase(spare.begin());
+  if (spare.size() >= kMostSpare) spare.erase(spare.begin());
   spare.push_back(std::move(target));
 }
 

@@ -7,9 +7,9 @@
 namespace game {
 
 // Targets for a time. New memory would take longer than drawing into it, so a few are kept, with what they
-// last held.
+// last held: those of what stands still, and a small one or two.
 std::unique_ptr<RenderTarget> BorrowTarget(int width, int height);
-void GiveBack(std::unique_ptr<RenderTarget> target, size_t most_spare = 4);
+void GiveBack(std::unique_ptr<RenderTarget> target);
 void DropSpareTargets();
 
 }  // namespace game
