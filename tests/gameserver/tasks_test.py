@@ -1,7 +1,7 @@
 """Daily tasks and achievements."""
 import unittest
 
-from fixtures import ShippedPlayer
+from fixtures import CODEC, Login, Record, ShippedPlayer
 from game_tables import table
 
 
@@ -22,6 +22,18 @@ class TasksTest(ShippedPlayer):
         self.start("keeper")
         left = dict(self.ask("CG_OneKeyGetTaskAward", oneKeyType=3))["GC_Task_AllTaskList"]["taskInfos_DatasList"]
         self.assertTrue(all(task["count"] < task["maxCount"] for task in left), left)
+
+    def test_what_a_new_level_brings_is_told_at_once(self):
+        self.start("newcomer")
+        login = Login(self.game.centre, self.player.uid, self.player)
+        ask = lambda: dict(self.game.decide(login, CODEC.lists.requests["CG_Red_Point"], Record({}), "usual"))
+        ask()
+        self.player.answers["GC_Loading_Role"]["roleInfoBean"]["lv"] = 8
+        told = ask()
+        self.assertIn("task_sweep", [table("dailytaskTemplateVO")[task["taskId"]].descId
+                                     for task in told["GC_DailyTask_List"]["taskDailys_DatasList"]])
+        self.assertTrue(any(task["count"] >= task["maxCount"] for task in told["GC_Task_AllTaskList"]["taskInfos_DatasList"]))
+        self.assertNotIn("GC_DailyTask_List", ask())
 
     def test_the_tasks_of_every_level_fill_the_days_last_chest(self):
         last, daily = table("dailychestTemplateVO").rows[-1], table("dailytaskTemplateVO").where(missionType=1)

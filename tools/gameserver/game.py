@@ -27,7 +27,7 @@ class Login:
         self.id, self.player = random.randrange(1, 1 << 31), player
         self.requests = 0
         self.pushed = []  # (id, payload) that wait for a reply to come with
-        self.line_up = None  # as it was last sent
+        self.line_up = self.tasks = None  # as they were last sent
         self.company = None  # the role's level and the heroes' forms, after the last request
         self.room_token = secrets.token_hex(16)  # for the messaging service
         self.dots = {}  # as they were last sent

@@ -130,6 +130,18 @@ def count(game, request, times=1):
             game.push("GC_DailyTask_Info", progress(game, row))
 
 
+@after("*")
+def tell_of_news(game, name):
+    """A new level or hero, wherever it came from, may bring a task or complete an achievement."""
+    if not game.login.dots:  # the login tells everything at its end
+        return
+    tasks = [row.id for row in open_tasks(game)], [task["taskId"] for task in achievements(game) if task["taskState"] == DONE]
+    before, game.login.tasks = game.login.tasks, tasks
+    if before and any(set(now) - set(then) for now, then in zip(tasks, before)):
+        for answer, fields in lists_and(game):
+            game.push(answer, fields)
+
+
 @rule
 def CG_Task_OpenTaskPanel(game, request):
     yield from lists_and(game)
