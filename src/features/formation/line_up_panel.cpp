@@ -89,6 +89,10 @@ class FormationPanel : public PanelOf<panels::FormationPanel>, FormationScreen, 
   void UpHero(const Shared<HeroData>& data) override {
     if (selected_ >= plan_.usable) return;
     TeamDraft team = StoredLineUp();
+    const auto places = std::span(team.keys()).first(static_cast<size_t>(plan_.usable));
+    const auto free = std::ranges::find(places, CommonFormation::kEmptySlot);
+    if (places[selected_] != CommonFormation::kEmptySlot && free != places.end())
+      selected_ = static_cast<int32_t>(free - places.begin());
     team.Put(selected_, data->Key());
     HeronewCGMessage::CG_Change_Hero(selected_ + 1, data->Key(), true, Change(team));
   }

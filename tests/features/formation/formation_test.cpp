@@ -199,5 +199,16 @@ TEST_F(FormationTest, TheLineUpChangesAtOnceUnlessTheServerRefuses) {
   EXPECT_THAT(CommonFormation::GetFormation(kCampaign), ElementsAre(kNone, 5003, 5002, 5004, 5001, 5006));
 }
 
+TEST_F(FormationTest, WhoeverIsAddedTakesNobodysPlaceWhileOneIsFree) {
+  std::erase_if(ArenaDataCenter::State().myFormation, [](const auto& entry) { return entry->index == 5; });
+  std::vector<int64_t> expected = LineUp();
+  Open(panels::FormationPanel, {1});
+  Tap("FormationPanel/choose");
+  Tap("chooseBtn");
+  EXPECT_NE(LineUp()[4], kNone);
+  expected[4] = LineUp()[4];
+  EXPECT_EQ(LineUp(), expected);
+}
+
 }  // namespace
 }  // namespace game::formation

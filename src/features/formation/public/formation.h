@@ -48,7 +48,7 @@ void SetDefaultShowHeroID(int32_t heroId);
 class LineUpScreen {
  public:
   virtual ~LineUpScreen() = default;
-  virtual void UpHero(const Shared<HeroData>& data) = 0;  // on the selected position
+  virtual void UpHero(const Shared<HeroData>& data) = 0;  // on a free position, else the selected one
   virtual void PlayFightPowerAnima() = 0;                 // for panels above it, when they close
 };
 
