@@ -48,9 +48,10 @@ class BeginnersGuidePanel : public PanelOf<panels::BeginnersGuidePanel>, public 
     if (countdown_ <= 0) ShowGuide();
   }
 
+  // A tap that comes before the hand, such as the second of two quick ones, is not one beside its target.
   void OnBgClicked() {
     const auto step = GetCurGuideTemplate();
-    if (!step || !IsPlaying()) return;
+    if (!step || !IsPlaying() || !guidePointer->IsPointing()) return;
     const bool ends = step->isForced == kTapEndsGroup ||
                       (step->isForced != kTapNeverEnds && !Machine()->curGroup().group->isNewbieForcedGuide);
     ends ? Machine()->FinishNoneForcementGuideImmediately(step->isForced == kTapEndsGroup)

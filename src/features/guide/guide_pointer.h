@@ -38,6 +38,7 @@ class GuidePointerCtrl : public Component {
   void SetData(const GuideStep& tmpl);
   void Hide();
   void OnClose();
+  bool IsPointing() const { return phase_ == Phase::Shown; }
   void PlayFocusEffect() { focusEffect->Play(); }
   void HideMovingFinger() { finger->SetShown(false); }
 

@@ -3,6 +3,8 @@
 #include "data/bag/bag_data_center.h"
 #include "data/heroes/hero_queries.h"
 #include "data/role/role_data_center.h"
+#include "engine/input.h"
+#include "engine/ui/dump.h"
 #include "features/guide/announcements.h"
 #include "features/guide/beginners_guide.h"
 #include "framework/ui_context.h"
@@ -44,13 +46,24 @@ class EveningsTest : public EveningTest, public testing::WithParamInterface<std:
 
   static constexpr int kFramesToPoint = 60;
 
+  // The second tap comes before the hand points at what the first one opens.
+  void TapTwice(std::string_view name) {
+    const Vec2 point = PointToTap(name).value();
+    for (int tap = 0; tap < 2; ++tap) {
+      Input::Current().Down(0, point);
+      Frames(2);
+      Input::Current().Up(0, point);
+      Frames(3);
+    }
+  }
+
   // Takes rewards, confirms each card, and does what the hand then points at.
   void Learn() {
     constexpr int kMaxTaps = 30;
     for (int tap = 0; tap < kMaxTaps; ++tap) {
       Frames(kFramesToPoint);
       if (IsShown("BeginnersGuidePanel/clickArea")) {
-        Tap("BeginnersGuidePanel/clickArea");
+        TapTwice("BeginnersGuidePanel/clickArea");
       } else if (IsShown("OpenFunctionShinePanel/close (1)")) {
         learned_.push_back(GetCurNewFunctionTip()->ID);
         Tap("OpenFunctionShinePanel/close (1)");
