@@ -100,6 +100,7 @@ void ShowOpenNewFunctionTip() {
   const GameStateManager& game = GameStateManager::Instance();
   if (game.IsInBattle() || game.IsLoading() || (Machine() && Machine()->isMovingCamera)) return;
   if (!function) {
+    if (game.IsIn(GameState::GS_LEVELMAP) && city::ShowLevelUp()) return;  // the city shows it by itself
     if (std::exchange(*offer_waits, false)) ResidentActivities::OpenPendingLimitOffer();
     return;
   }
