@@ -90,10 +90,10 @@ HornCarrier::HornCarrier(Shared<Broadcast> broadCast, Lasts lasts, double now)
   if (broadCast_->intervaltime <= 0) broadCast_->intervaltime = kUsualInterval;
 }
 
-bool HornCarrier::ShowBroadCast(double now, bool in_battle) {
+bool HornCarrier::ShowBroadCast(double now, bool busy) {
   if (ended_ || now < next_step_) return false;
   next_step_ = now + static_cast<double>(broadCast_->intervaltime) / 1000;
-  if (in_battle) return false;
+  if (busy) return false;
   if (lasts_ == Lasts::Count) {
     ended_ = playLeftTimes_-- <= 1;
     return true;

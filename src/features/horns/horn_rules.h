@@ -16,8 +16,8 @@ class HornCarrier {
   enum class Lasts { Count, Window };
   HornCarrier(Shared<Broadcast> broadCast, Lasts lasts, double now);
 
-  // Whether a showing is due now. None is used up during a fight.
-  bool ShowBroadCast(double now, bool in_battle);
+  // Whether a showing is due now. None is used up while the player is busy.
+  bool ShowBroadCast(double now, bool busy);
   bool Ended() const { return ended_; }
   const Shared<Broadcast>& broadCast() const { return broadCast_; }
 

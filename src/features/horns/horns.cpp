@@ -11,6 +11,7 @@
 #include "panels/UIPlayerHornPanel.h"
 #include "panels/UISystemHornPanel.h"
 #include "shell/game_state.h"
+#include "shell/guide.h"
 #include "shell/screen_slot.h"
 
 namespace game::horns {
@@ -48,11 +49,13 @@ void Horns::AddTVNoticeToPool(Horn horn, const Shared<Broadcast>& notice) {
 }
 
 void Horns::Update() {
+  // The first steps are a newcomer's own.
+  const bool busy =
+      GameStateManager::Instance().IsInBattle() || !BeginnersGuideLogic::IsBeginnersGuideFinished();
   for (const Horn horn : {Horn::Player, Horn::System, Horn::NewPlayer, Horn::Combine}) {
     auto& pool = StateOf(horn).pool;
     for (HornCarrier& carrier : pool) {
-      if (carrier.ShowBroadCast(world_.Clock().time, GameStateManager::Instance().IsInBattle()))
-        AddTVNotice(horn, carrier.broadCast());
+      if (carrier.ShowBroadCast(world_.Clock().time, busy)) AddTVNotice(horn, carrier.broadCast());
     }
     std::erase_if(pool, [](const HornCarrier& carrier) { return carrier.Ended(); });
   }

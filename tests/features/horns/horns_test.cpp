@@ -110,6 +110,13 @@ TEST_F(HornsTest, ABatchIsShownWholeRestsDuringAFightAndLeavesNothingBehind) {
   EXPECT_FALSE(IsOpen(panels::UIPlayerHornPanel));
 }
 
+TEST_F(HornsTest, ANewcomerTakesHisFirstStepsUndisturbed) {
+  SignIn("newcomer");
+  Sound(HornOf({"Ann", "first"}));
+  Frames(200);
+  EXPECT_FALSE(IsOpen(panels::UIPlayerHornPanel));
+}
+
 TEST_F(HornsTest, EachBarCarriesItsLineInTheReadingDirection) {
   using enum HornScreen::Horn;
   const std::pair<HornScreen::Horn, const char*> bars[] = {
