@@ -35,16 +35,24 @@ TEST_F(PrivilegesTest, AFundMarksPaidMilestonesAndLightsTheDayDotOnce) {
   pay(10);
   EXPECT_TRUE(orders().empty());
   ChargeDataCenter::State().newDayPrivileRedpoint = true;
-  Receive<GC_Show_LevelUpFund_Msg>([&](auto& answer) {
-    answer.isActive = 1;
-    answer.fundRewardList = ListOf({award});
-  });
+  const auto show = [&] {
+    Receive<GC_Show_LevelUpFund_Msg>([&](auto& answer) {
+      answer.isActive = 1;
+      answer.fundRewardList = ListOf({award});
+    });
+  };
+  RoleDataCenter::Info().lv = 29;
+  show();
   EXPECT_FALSE(IsDotLit(EmRedPointType::MonthCardCanAward));
   EXPECT_THAT(orders(), ElementsAre(std::pair(true, 10), std::pair(false, 30)));
   pay(30);
   EXPECT_THAT(orders(), ElementsAre(std::pair(true, 10), std::pair(true, 30)));
 
   Receive<GC_Show_TowerUpFund_Msg>([](auto& answer) { answer.towerId = 7; });  // without a row
+  EXPECT_FALSE(IsDotLit(EmRedPointType::MonthCardCanAward)) << "for an offer";
+  award->lv = 10;
+  RoleDataCenter::Info().lv = 30;
+  show();
   EXPECT_TRUE(IsDotLit(EmRedPointType::MonthCardCanAward));
   EXPECT_FALSE(ChargeDataCenter::State().newDayPrivileRedpoint);
   LogOut();

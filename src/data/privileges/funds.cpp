@@ -7,6 +7,7 @@
 #include "data/lists.h"
 #include "data/mirror.h"
 #include "data/publish.h"
+#include "data/role/role_data_center.h"
 #include "protocol/answers.h"
 #include "tables/rows/recharge.h"
 
@@ -41,8 +42,6 @@ void ShowFund(FundState& fund, EmDataType type, const Shared<Answer>& msg,
     milestone->fundRewardInfo = FirstWhere(
         ItemsOf(awards), [&](const Shared<Award>& award) { return (*award).*level == milestone->lv; });
   }
-  if (fund.IsActive == 0 && std::exchange(ChargeDataCenter::State().newDayPrivileRedpoint, false))
-    SetDot(EmRedPointType::MonthCardCanAward, 1);
   Publish(type, {msg});
   CheckMainCityPrivilegeRP();
 }
@@ -81,6 +80,12 @@ const FundState& GrowthFundDataCenter::State() { return *growth_fund; }
 void GrowthFundDataCenter::GrowthFundShow(const Shared<GC_Show_LevelUpFund_Msg>& msg) {
   ShowFund<GrowthFundTemplateVO>(*growth_fund, EmDataType::GROWTHFUND_SHOW, msg, msg->fundRewardList,
                                  &FundRewardInfo::lv);
+  const auto waits = [](const auto& milestone) {
+    return !milestone->fundRewardInfo && milestone->lv <= RoleDataCenter::GetLevel();
+  };
+  if (growth_fund->IsActive > 0 && std::ranges::any_of(growth_fund->growthFundList, waits) &&
+      std::exchange(ChargeDataCenter::State().newDayPrivileRedpoint, false))
+    SetDot(EmRedPointType::MonthCardCanAward, 1);
 }
 
 void GrowthFundDataCenter::GrowthFundActive(const Shared<GC_Active_LevelUpFund_Msg>& msg) {
