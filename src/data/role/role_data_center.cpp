@@ -84,6 +84,7 @@ void RoleDataCenter::UpdataRoleBaseMsg(const GC_Update_Role_Msg& info) {
   Publish(EmDataType::PLAYERINFO);
   Publish(EmDataType::Reveive_GC_Update_Figure_Model);
   DispatchAllTaskRedPoint();
+  TouchDots(HeroDots::FormationCouldSendHero);  // a new level may open a place
   RolePort::Get().RoleUpdated(old->lv, State().isVipLvUp);
 }
 
