@@ -101,20 +101,28 @@ void BattleTipsMgr::Hide(battleTipsType type, Vec2 at) {
   std::erase_if(tips_, [&](const BattleTip& tip) { return tip.type == type && tip.origin == at; });
 }
 
-// The new tip joins the stack of the latest one near it, and pushes that stack up.
+// The new tip joins the stack of the latest one that is shown near it, and pushes that stack up, past the
+// numbers over its neighbours.
 void BattleTipsMgr::ArrangeTipsPosition(BattleTip& newTip) {
-  const auto near = std::find_if(tips_.rbegin(), tips_.rend(), [&](const BattleTip& tip) {
-    const Vec2 offset = (tip.origin - newTip.origin) / LookOfTip(tip).size;
+  const auto is_beside = [](const BattleTip& tip, const BattleTip& other, float y) {
+    const Vec2 offset = Vec2{tip.origin.x - other.origin.x, tip.y - y} / LookOfTip(other).size;
     return !StandsAlone(tip.type) && std::abs(offset.x) < kPushWidth && offset.y > kPushBottom &&
            offset.y < kPushTop;
-  });
+  };
+  const auto near = std::find_if(tips_.rbegin(), tips_.rend(),
+                                 [&](const BattleTip& tip) { return is_beside(tip, newTip, newTip.y); });
   if (near == tips_.rend()) return;
   newTip.stack = near->stack;
   float y = newTip.y;
   int pushes = 0;
   for (auto tip = tips_.rbegin(); tip != tips_.rend() && pushes < kMaxPushes; ++tip) {
     if (tip->stack != newTip.stack) continue;
-    tip->y = y += kPushTop * LookOfTip(*tip).size;
+    const auto is_in_the_way = [&](const BattleTip& other) {
+      return other.stack != newTip.stack && is_beside(other, *tip, y);
+    };
+    do y += kPushTop * LookOfTip(*tip).size;
+    while (pushes < kMostInStack && std::ranges::any_of(tips_, is_in_the_way));
+    tip->y = y;
     ++pushes;
   }
 }

@@ -57,6 +57,17 @@ TEST(BattleTipsTest, ANewTipPushesOnlyTheOnesAtItsPlaceUp) {
   EXPECT_THAT(heights, testing::ElementsAre(0, 72, 36, 0));
 }
 
+TEST(BattleTipsTest, NumbersOverNeighboursStayApart) {
+  BattleTipsMgr tips;
+  for (int i = 0; i < 3; ++i) {
+    for (const Vec2 monster : {Vec2{0, 0}, Vec2{40, 40}}) tips.Show(battleTipsType::Score, monster, 567);
+  }
+  std::vector<float> heights;
+  for (const BattleTip& tip : tips.Tips()) heights.push_back(tip.y);
+  std::ranges::sort(heights);
+  for (size_t i = 1; i < heights.size(); ++i) EXPECT_GE(heights[i] - heights[i - 1], 18);
+}
+
 TEST(BattleTipsTest, TipsEndInRealTimeAndTheOneSkillTotalInGameTime) {
   BattleTipsMgr tips;
   tips.Show(battleTipsType::SkillTotal, {}, 5);
