@@ -108,7 +108,7 @@ Shared<ArenaEmbattleInfo> SlotOfHero(const ArenaState::LineUp& line_up, int64_t 
 // Tells the player why not.
 bool MayChallenge(bool is_oneself) {
   const std::string why_not = ArenaDataCenter::IsFailureCDing()        ? TextOf("Arena_ChallengeCding")
-                              : is_oneself                             ? "Cannot challenge yourself!"
+                              : is_oneself                             ? TextOf("Arena_ChallengeOneself")
                               : !ArenaDataCenter::HasHeroInFormation() ? TextOf("NoneHeroONTower")
                                                                        : "";
   UIPopTipsManager::PopText(why_not);
