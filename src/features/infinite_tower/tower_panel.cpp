@@ -1,3 +1,4 @@
+#include "data/formation/duellists.h"
 #include "data/infinite_tower/infinite_tower_data_center.h"
 #include "data/items/cost.h"
 #include "data/items/reward_popup.h"
@@ -199,7 +200,11 @@ class InfiniteTowerPanel : public PanelOf<panels::InfiniteTowerPanel>, public In
     OnExpandInfoReceived();
   }
 
-  void SetPlayerInfo() { player->Show(PlayerLook::Of(RoleDataCenter::Info())); }
+  void SetPlayerInfo() {
+    PlayerLook look = PlayerLook::Of(RoleDataCenter::Info());
+    look.power = DuellistsPower();
+    player->Show(look);
+  }
 
   void ShowGuards() {
     const InfiniteTowerState& tower = Tower::State();

@@ -2,6 +2,7 @@
 #include "data/battle_hymn/lost_battle_hymn_data_center.h"
 #include "data/campaign/battle_field_data_center.h"
 #include "data/club/club_war_data_center.h"
+#include "data/infinite_tower/infinite_tower_data_center.h"
 #include "data/mine_raids/grab_mine_data_center.h"
 #include "data/mirror.h"
 #include "data/pvp/battle_result.h"
@@ -50,10 +51,19 @@ bool IsOnlyWatched() {
   return CurrentFight().IsReport() && fight.leftInfo.name != own && fight.rightInfo.name != own;
 }
 
+// Where a victory doesn't count stars, it is worth all of them.
+int32_t StarsWon(EmBattleResultStatus status) {
+  if (status == EmBattleResultStatus::CLUB_WAR_SUCCESS) return ClubWarDataCenter::StarsOfShownAttack();
+  if (status == EmBattleResultStatus::Tower_Success) return InfiniteTowerDataCenter::StarsOfFight();
+  return BattleFieldDataCenter::kMaxStars;
+}
+
 // What is said of a fight without loot.
 std::string_view InPlaceOfRewards(const GC_Grab_Result_Msg& result) {
   const EmBattleResultStatus status{result.status};
   if (status == EmBattleResultStatus::LostBattleHymnSuccess) return "elegyTips004";
+  if (status == EmBattleResultStatus::CROSS_ALLSTAR_ARENA_SUCC && !CurrentFight().IsReport())
+    return "WorldStar_PlaceCounts";
   if (status == EmBattleResultStatus::MINERAL_SUCCESS && !CurrentFight().IsReport()) return "Mine_Taken";
   return result.result == 1 || IsOnlyWatched() ? "Pve_Record_Finished" : "Pve_Result_No_Extra_Reward";
 }
@@ -147,9 +157,7 @@ class PVPResultWinPanel : public Component {
 
  private:
   Routine Run(Shared<GC_Grab_Result_Msg> result) {
-    const bool counts = EmBattleResultStatus{result->status} == EmBattleResultStatus::CLUB_WAR_SUCCESS;
-    Routine stars = starAnimation->Run(counts ? ClubWarDataCenter::StarsOfShownAttack()
-                                              : BattleFieldDataCenter::kMaxStars);
+    Routine stars = starAnimation->Run(StarsWon(EmBattleResultStatus{result->status}));
     co_await std::move(stars);
     co_await Seconds(showSecondBgTime);
     secondShowBgs->node().SetActive(true);

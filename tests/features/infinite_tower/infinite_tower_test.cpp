@@ -1,6 +1,8 @@
 #include "battle/view/running_replay.h"
+#include "data/formation/duellists.h"
 #include "data/infinite_tower/infinite_tower_data_center.h"
 #include "data/role/role_data_center.h"
+#include "engine/format.h"
 #include "features/infinite_tower/tower_rules.h"
 #include "panels/CommonRewardPanel.h"
 #include "panels/InfiniteTowerChooseDifficultyPanel.h"
@@ -34,6 +36,7 @@ class InfiniteTowerScreenTest : public SceneTest {
 };
 
 TEST_F(InfiniteTowerScreenTest, AWonFightBringsItsStarsAndLeadsBackToTheNextGuard) {
+  EXPECT_THAT(Texts("player"), Contains(Format("{0:N0}", DuellistsPower())));
   Tap("canChallengeStatus");
   ASSERT_TRUE(IsOpen(panels::InfiniteTowerChooseDifficultyPanel));
   Tap("middle/challenge");
@@ -41,7 +44,9 @@ TEST_F(InfiniteTowerScreenTest, AWonFightBringsItsStarsAndLeadsBackToTheNextGuar
   for (int i = 0; i < 100 && !IsOpen(panels::PvpPanel); ++i) Settle();
   replay::RunningReplay::Get()->SkipBattle();
   for (int i = 0; i < 100 && !IsOpen(panels::PVPJiesuanUIPanel); ++i) Settle();
-  Pass(2);
+  Pass(7);
+  EXPECT_TRUE(IsShown("second/lit"));
+  EXPECT_FALSE(IsShown("third/lit"));
   Tap("okBtn");
   Until(GameState::GS_TOWER);
   EXPECT_FALSE(IsOpen(panels::InfiniteTowerChooseDifficultyPanel)) << "its guard is defeated";
