@@ -250,10 +250,9 @@ class LostBattleHymnPanel : public PanelOf<panels::UILostBattleHymnPanel>, publi
     const LostBattleHymnState& hymn = Hymn::State();
     const auto current = Hymn::GetLevelDataByLevelID(hymn.CurrentLevelID);
     if (!current) return;
-    const int32_t reached = current->levelData->currentOutpostNum + hymn.CompleteAllLevel;
-    const Milestone goal = NextMilestone(reached, Setting(3), Setting(4));
-    part::ShowCount(levelNumLabel, reached, goal.target);
-    iconImageCtrl->SetImage(goal.icon);
+    const int32_t won = current->levelData->currentOutpostNum + hymn.CompleteAllLevel;
+    part::ShowCount(levelNumLabel, won, std::ssize(elegyOutpostTemplateVODataCenter::All()));
+    iconImageCtrl->SetImage(NextGoalIcon(won, Setting(3), Setting(4)));
   }
 
   void ShowRooms() {

@@ -9,11 +9,11 @@ BoxState BoxOf(const OneLevelData& level) {
   return state == kReady || state == kOpened ? BoxState{state} : kClosed;
 }
 
-Milestone NextMilestone(int32_t reached, std::string_view targets, std::string_view icons) {
-  const ProgressParts goals(targets, '|'), pictures(icons, '|');
+int32_t NextGoalIcon(int32_t won, std::string_view goals, std::string_view icons) {
+  const ProgressParts counts(goals, '|');
   size_t next = 0;
-  while (next + 1 < goals.size() && goals.Int(next) <= reached) ++next;
-  return {goals.Int(next), pictures.Int(next)};
+  while (next + 1 < counts.size() && counts.Int(next) <= won) ++next;
+  return ProgressParts(icons, '|').Int(next);
 }
 
 Turn TurnFrom(int32_t page, int32_t step, int32_t pages, bool all_written) {

@@ -23,13 +23,8 @@ inline void AskForHymn() { ElegyCGMessage::CG_Request_Elegy(kInit, 0, {}); }
 enum BoxState : int32_t { kClosed, kReady, kOpened };
 BoxState BoxOf(const OneLevelData& level);
 
-// How many verses are won, and the next goal of that kind with its picture. Beyond the last goal that one
-// stays.
-struct Milestone {
-  bool operator==(const Milestone&) const = default;
-  int32_t target = 0, icon = 0;
-};
-Milestone NextMilestone(int32_t reached, std::string_view targets, std::string_view icons);
+// The picture of the next goal for so many won verses. Beyond the last goal that one stays.
+int32_t NextGoalIcon(int32_t won, std::string_view goals, std::string_view icons);
 
 // What an arrow does on the page of a chapter.
 enum class Turn { Goes, IsFirst, IsLast, NotReached };

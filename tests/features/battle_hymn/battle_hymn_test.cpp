@@ -43,7 +43,7 @@ TEST_F(BattleHymnTest, AWonVerseLeavesItsBoxAndOpensTheNextMovement) {
   SignInAgain();
   Open(panels::UILostBattleHymnPanel);
   EXPECT_THAT(Texts("chapterLabel"), ElementsAre("Second Movement: The Lantern Round"));
-  EXPECT_THAT(Texts("levelNumLabel"), ElementsAre("4/7"));
+  EXPECT_THAT(Texts("levelNumLabel"), ElementsAre("4/11"));
   Tap("previous");
   Pass(1);
   EXPECT_TRUE(IsShown("page2/verse3/boxDot"));  // that one still waits
@@ -81,10 +81,10 @@ TEST_F(BattleHymnTest, OldFightsCanBeWatched) {
   EXPECT_TRUE(IsOpen(panels::UILostBattleHymnPanel));
 }
 
-TEST(HymnRules, TheNextMilestoneIsTheFirstThatIsHigher) {
-  const std::pair<int32_t, Milestone> cases[] = {{4, {5, 7}}, {5, {10, 8}}, {10, {20, 9}}, {25, {20, 9}}};
-  for (const auto& [reached, next] : cases) EXPECT_EQ(NextMilestone(reached, "5|10|20", "7|8|9"), next);
-  EXPECT_EQ(NextMilestone(3, "", ""), Milestone());
+TEST(HymnRules, TheNextGoalIsTheFirstThatIsHigher) {
+  const std::pair<int32_t, int32_t> cases[] = {{4, 7}, {5, 8}, {10, 9}, {25, 9}};
+  for (const auto& [won, icon] : cases) EXPECT_EQ(NextGoalIcon(won, "5|10|20", "7|8|9"), icon);
+  EXPECT_EQ(NextGoalIcon(3, "", ""), 0);
 }
 
 TEST(HymnRules, ArrowsTellWhyThereIsNoOtherPage) {

@@ -40,7 +40,7 @@ def current(game):
     verse = table("elegyOutpostTemplateVO")[hymn(game)["verse"]]
     team = holders(verse)
     return {"nowPassId": verse.ID, "monster": {
-        "roleId": verse.ID, "roleName": verse.outpostName, "image": holder(verse)["image"], "fight": rivals.power(team)}}
+        "roleId": verse.ID, "roleName": holder(verse)["name"], "image": holder(verse)["image"], "fight": rivals.power(team)}}
 
 
 def shown(game):
