@@ -49,8 +49,8 @@ void EnterCrossArena() {
 }
 
 constexpr Way kWays[] = {
-    {12, "City/ArenaPanel"},
-    {13, "City/OrnamentPickPanel"},
+    {12, "City/ArenaPanel", nullptr, nullptr, "PvpHaveStrongHero"},
+    {13, "City/OrnamentPickPanel", nullptr, nullptr, "OrnementCanComposite"},
     {22, "City/DailyInstancePanel", nullptr, nullptr, "DailyInstance"},
     {93, "Competition/CompetitionPanel"},
     {106, "City/GrabMinePanle"},
@@ -67,7 +67,7 @@ constexpr Way kWays[] = {
     {222, "City/UIEliteTranscriptPanel", nullptr, LiveOfLabyrinth},
     {232, "City/CrossArenaPanel", EnterCrossArena, LiveOfCrossArena,
      "CrossArenaFormationNotMeet,CrossArenaDailyCanAward,CrossArenaDanCanAward"},
-    {247, "City/StatueMainPanel"},
+    {247, "City/StatueMainPanel", nullptr, nullptr, "PantheonRedPoint"},
     {264, "City/DoubleTowerMainPanel", nullptr, nullptr, "DoubleTowerChapterAward"}};
 
 bool LeadsSomewhere(const Entry& entry) {

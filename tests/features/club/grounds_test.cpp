@@ -28,6 +28,11 @@ TEST_F(ClubGroundsTest, ABuildingIsLockedUntilTheClubHasItsLevel) {
   EXPECT_THAT(Texts(), testing::Contains("Opens at club level 2."));
 }
 
+TEST_F(ClubGroundsTest, WhatWaitsInTheHallIsMarkedHereToo) {
+  for (const std::string_view place : {"Club/contribution/dot", "ways/contribution/dot", "ways/posts/dot"})
+    EXPECT_TRUE(IsShown(place)) << place;
+}
+
 TEST_F(ClubGroundsTest, AMembersCardLiesOnTop) {
   SignIn("leader");
   GameStateManager::Instance().Start(SceneStart::Club);

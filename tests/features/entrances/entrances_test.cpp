@@ -42,26 +42,24 @@ TEST_F(EntrancesTest, AnEntryLeadsToItsMode) {
   EXPECT_TRUE(IsOpen(panels::UIPantheonMainUIPanel));
 }
 
-TEST_F(EntrancesTest, ADotOnAModeLeadsToOneInside) {
-  const auto shows_dot = [] {
-    return std::ranges::count(VisibleWidgets(), "ui/dot", &VisibleWidget::text) > 0;
-  };
-  const std::vector<std::string> lit = LitDots();
+// Some modes know what waits only once they have been opened.
+TEST_F(EntrancesTest, AModeHasADotWhereSomethingWaitsInside) {
   int seen = 0;
   for (const auto& entries : {Challenges(1), Duels(1)}) {
     for (const Entry& entry : entries) {
       const Way* way = WayOf(entry.function);
-      const auto is_lit = [&](std::string_view key) { return std::ranges::count(lit, key) > 0; };
-      if (!way || way->panel.empty() ||
-          std::ranges::none_of(Split(way->dots, ',', EmptyPieces::Dropped), is_lit))
-        continue;
+      if (!way || way->panel.empty()) continue;
       Open(way->panel);
-      EXPECT_TRUE(shows_dot()) << way->panel;
+      const bool is_inside = std::ranges::count(VisibleWidgets(), "ui/dot", &VisibleWidget::text) > 0;
+      const auto lit = LitDots();
+      const auto is_lit = [&](std::string_view key) { return std::ranges::count(lit, key) > 0; };
+      const bool is_outside = std::ranges::any_of(Split(way->dots, ',', EmptyPieces::Dropped), is_lit);
+      EXPECT_EQ(is_outside, is_inside) << way->panel;
       Close(way->panel);
-      ++seen;
+      seen += is_inside;
     }
   }
-  EXPECT_GT(seen, 5);
+  EXPECT_GT(seen, 8);
 }
 
 TEST_F(EntrancesTest, DuelsTellTheStrengthWithWhichOneFights) {
