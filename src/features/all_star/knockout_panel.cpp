@@ -180,6 +180,7 @@ class UIAllStarChampionBattlePanel : public PanelOf<panels::AllStarChampionBattl
     if (!knockout) return;
     const auto page = static_cast<KnockoutPage>(std::max(tabs_->curSelect(), 0));
     bracket_->Show(RoundsOf(*knockout, page));
+    best_title_->SetText(TextOf(page == KnockoutPage::LastFour ? "Bracket_Champion" : "allstarTop2Knockout"));
     const bool halves_over = knockout->stage > kFirstRoundOver || knockout->stage == 1;
     const auto final = FirstWhere(ItemsOf(knockout->championGameList),
                                   [](const auto& match) { return RoundOf(match->group) == 4; });
@@ -196,7 +197,7 @@ class UIAllStarChampionBattlePanel : public PanelOf<panels::AllStarChampionBattl
   Field<Node> contents_{"contents"}, bets_{"bets"}, draw_{"draw"};
   Field<UITabCtrl> tabs_{"tabs"};
   Field<Bracket> bracket_{"bracket"};
-  Field<UILabel> stage_{"stage"}, notice_{"notice"};
+  Field<UILabel> stage_{"stage"}, notice_{"notice"}, best_title_{"bestTitle"};
   Field<UICountDownTimer> left_{"left"};
   Field<UIButton3> team_{"team"};
 };

@@ -169,7 +169,9 @@ class ContenderItem : public UISuperGridItemCtrl {
     rate_->SetValue(static_cast<float>(rate) / 100, false);
     strip_->SetSprite(StripOf(rate));
     score_->SetText(Join(player->score));
+    rate_->node().SetActive(!OnlyWatches());
     own_->SetActive(IsSelf(*player));
+    you_->SetText(TextOf(OnlyWatches() ? "WorldStar_YouWatch" : "ArenaRanked_You"));
     cheer_->SetActive(!OnlyWatches());
   }
   void OnClick() override {
@@ -197,7 +199,7 @@ class ContenderItem : public UISuperGridItemCtrl {
   Field<StarPlayer> star_{"star"};
   Field<UIProgressBar> rate_{"progress"};
   Field<UISprite> strip_{"strip"};
-  Field<UILabel> score_{"caption"};
+  Field<UILabel> score_{"caption"}, you_{"you"};
   Field<Node> own_{"own"}, cheer_{"cheer"};
 };
 

@@ -194,7 +194,8 @@ TEST_F(WholeChampionshipTest, APlayerQualifiesCheersWatchesBetsAndCollects) {
 TEST_F(WholeChampionshipTest, WhoeverHasNotQualifiedWatchesTheContenders) {
   ComeBackInMinute(15);
   Open(panels::CrossServAllStarScorebattle_Rank);
-  EXPECT_THAT(Texts("players/0"), testing::Contains(RoleDataCenter::Info().name));
+  EXPECT_THAT(Texts("players/0"),
+              testing::IsSupersetOf<std::string>({RoleDataCenter::Info().name, "You watch"}));
   EXPECT_FALSE(IsShown("players/0/cheer"));
   EXPECT_TRUE(IsShown("players/4/cheer"));
 }
