@@ -3,6 +3,7 @@
 #include "data/system/system_data_center.h"
 #include "engine/app_events.h"
 #include "engine/scene/component_class.h"
+#include "engine/scene/field.h"
 #include "engine/ui/label.h"
 #include "features/competition/competition_rules.h"
 #include "framework/dots/function_switches.h"
@@ -10,6 +11,7 @@
 #include "shell/server_clock.h"
 #include "shell/texts.h"
 #include "tables/rows/competition.h"
+#include "widgets/parts.h"
 
 namespace game::competition {
 namespace {
@@ -61,8 +63,10 @@ class CompetitionMainUICtrl : public ScreenPart {
         text = "Compeition_IWantSignUp";
       if (Competition::GetFightstate() != Competition::kNoFights) text = "Compeition_isFighting";
     }
-    node().GetComponent<UILabel>()->SetText(text.empty() ? "" : TextOf(text));
+    part::ShowText(news_, {text.empty() ? "" : TextOf(text)});
   }
+
+  Field<UILabel> news_{"news"};
 };
 
 const ComponentClass<CompetitionMainUICtrl> kNoticeClass;

@@ -288,17 +288,26 @@ class CompetitionPanel : public PanelOf<panels::CompetitionPanel> {
     tabs_->CheckTabCanSelected = {this, &CompetitionPanel::Select};
     tabs_->SelectTab(tab);
     AskWith(&CompetitionPanel::Ask);
+    Watch(EmDataType::Competition_MyBattleData, &CompetitionPanel::ShowRewards);
+    Listen(EmDataType::Competition_Status, &CompetitionPanel::AskForOwnFights);
   }
   void OnClose() override { Competition::RemoveAllData(false); }
 
  private:
   void Ask() { ContestCGMessage::CG_Get_ContestStatus(true); }
+  void AskForOwnFights() { ContestCGMessage::CG_Get_SelfScheduleInfo(false); }
+  void ShowRewards() {
+    const auto schedule = Competition::State().myCurBattleInfo;
+    rewards_->SetActive(std::ranges::any_of(ItemsOf(schedule ? schedule->battleInfoList : nullptr),
+                                            [](const auto& match) { return HasReward(*match); }));
+  }
   void Select(int tab) {
     const std::string_view refusal = WhyNot(Page{tab});
     refusal.empty() ? tabs_->SelectTab(tab) : Toast(refusal);
   }
 
   Field<UITabCtrl> tabs_{"tabs"};
+  Field<Node> rewards_{"rewards"};
 };
 
 const ComponentClass<CompetitionTopCtrl, &CompetitionTopCtrl::OnClick, &CompetitionTopCtrl::OnClickWondful>

@@ -6,6 +6,7 @@
 #include "data/lists.h"
 #include "data/mirror.h"
 #include "data/pvp/fight.h"
+#include "data/role/role_data_center.h"
 #include "engine/scene/world.h"
 #include "panels/CompetitionPanel.h"
 #include "protocol/pvp.h"
@@ -111,6 +112,13 @@ MatchState StateOf(const ContestBattleInfo& match, bool is_current) {
   return {.text = PhaseText(),
           .fights = fights && match.winuid == 0,
           .counts_down = !CurrentPhase().text.empty() && CurrentPhase().counts_down};
+}
+
+bool HasReward(const ContestBattleInfo& match) {
+  const auto own = FirstWhere(ItemsOf(match.contestRoleList), [](const auto& player) {
+    return player->roleKey == RoleDataCenter::Info().roleKey;
+  });
+  return match.winuid != 0 && match.battleinfoid != 0 && own && own->givereward != 1;
 }
 
 void Replay(int64_t report, Page page) {

@@ -32,6 +32,9 @@ struct MatchState {
 };
 MatchState StateOf(const ContestBattleInfo& match, bool is_current);
 
+// For the player, who has not taken it yet.
+bool HasReward(const ContestBattleInfo& match);
+
 // Shows a match once more, and then the page again.
 void Replay(int64_t report, Page page);
 

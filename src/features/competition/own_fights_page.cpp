@@ -59,7 +59,6 @@ class CompetitionMyFightPage : public ScreenPart {
     pager_->onTurn = {this, &CompetitionMyFightPage::Turn};
     known_ = -1;
     Watch(EmDataType::Competition_MyBattleData, &CompetitionMyFightPage::Redraw);
-    Listen(EmDataType::Competition_Status, &CompetitionMyFightPage::Ask);
   }
 
   void OnBattleRecordBtnClick() { Replay(Shown()->battleinfoid, Page::OwnFights); }
@@ -73,7 +72,6 @@ class CompetitionMyFightPage : public ScreenPart {
   static Shared<ContestBattleInfo> Shown() {
     return EntryAt(Matches(), Competition::CurShowbattleInfoIndex());
   }
-  void Ask() { ContestCGMessage::CG_Get_SelfScheduleInfo(false); }
 
   // A new match comes first.
   void Redraw() {
@@ -85,8 +83,9 @@ class CompetitionMyFightPage : public ScreenPart {
     const auto schedule = Competition::State().myCurBattleInfo;
     const auto match = Shown();
     match_->SetActive(match != nullptr);
+    standing_->SetActive(match != nullptr);
     none_->SetActive(!match);
-    if (!match) return;
+    if (!match) return drawn_->StartCountDown(Competition::State().serverCountDownTime);
     score_->SetText(
         TextOf("Competition_XRoundYwin", schedule->wincount + schedule->failcount, schedule->wincount));
     std::vector<int64_t> rounds;
@@ -111,17 +110,16 @@ class CompetitionMyFightPage : public ScreenPart {
         players, [](const auto& player) { return player->roleKey == RoleDataCenter::Info().roleKey; });
     own_->SetContent(EntryAt(players, 0), match.winuid);
     rival_->SetContent(EntryAt(players, 1), match.winuid);
-    const bool is_recorded = match.winuid != 0 && match.battleinfoid != 0;
-    replay_->SetActive(is_recorded);
-    reward_->SetActive(is_recorded && !players.empty() && players.front()->givereward != 1);
+    replay_->SetActive(match.winuid != 0 && match.battleinfoid != 0);
+    reward_->SetActive(HasReward(match));
   }
 
   int32_t known_ = -1;  // matches
   Field<Pager> pager_{"pager"};
-  Field<Node> match_{"match"}, none_{"noMatch"}, fights_{"fights"}, out_{"out"}, versus_{"versus"},
-      replay_{"replay"}, reward_{"reward"};
+  Field<Node> match_{"match"}, none_{"noMatch"}, standing_{"standing"}, fights_{"fights"}, out_{"out"},
+      versus_{"versus"}, replay_{"replay"}, reward_{"reward"};
   Field<UILabel> score_{"score"}, round_{"roundName"}, state_{"state"};
-  Field<UICountDownTimer> time_{"time"};
+  Field<UICountDownTimer> time_{"time"}, drawn_{"drawn"};
   Field<CompetitionRoleInfoCtrl> own_{"own"}, rival_{"rival"};
 };
 

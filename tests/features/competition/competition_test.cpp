@@ -63,6 +63,20 @@ TEST_F(SignUpTest, TheLastKnockOutIsWatchedOnlyBetweenTournaments) {
   EXPECT_FALSE(IsShown("yesterdayPage"));
 }
 
+TEST_F(BestEightTest, TheCityCallsOnlyThoseWhoMayStillJoin) {
+  const auto enter_city = [this] {
+    GameStateManager::Instance().Start(SceneStart::City);
+    Until(GameState::GS_CITY);
+    Pass(1);
+  };
+  enter_city();
+  EXPECT_TRUE(IsShown("tournament"));
+  EXPECT_FALSE(IsShown("tournament/news"));
+  SignIn("veteran");
+  enter_city();
+  EXPECT_THAT(Texts("tournament/news"), ElementsAre("Sign up!"));
+}
+
 TEST_F(BestEightTest, ABetIsPaidAndCounted) {
   Tap("decline");
   const int64_t gold = OwnedCount(EItemType::Silver);
@@ -93,6 +107,7 @@ TEST_F(BestEightTest, ACoinIsTossedForABoonThatStays) {
 
 TEST_F(BestEightTest, AFightIsWatchedAndItsRewardCollectedOnce) {
   Tap("decline");
+  EXPECT_TRUE(IsShown("ownTab/rewards"));
   Tap("ownTab");
   const int64_t points = OwnedCount(EItemType::CompetitionJiFen);
   Tap("reward");
