@@ -185,6 +185,14 @@ void WhenIdle(std::function<void()> step) {
   });
 }
 
+// Closes what the city offers by itself until it has nothing more to offer and lies still.
+void InCalmCity(std::function<void()> step, int frames = 60) {
+  WhenIdle([step = std::move(step), frames] {
+    UIPanelManagerLocal::Instance().ClearPanelWithoutMainCity();
+    frames > 0 ? InCalmCity(step, frames - 1) : step();
+  });
+}
+
 void SignInAs(const std::string& name) {
   // Only a run with a folder of its own keeps its player; all others show the sample as it is.
   const Path& data = App::Current().Options().data;
@@ -200,8 +208,7 @@ void OpenAsSample(const std::string& place, const std::string& player) {
   SignInAs(player.empty() ? std::string(sample.player) : player);
   WhenIdle([place, id, sample] {
     GameStateManager::Instance().Start(SceneStart::City);  // what most dialogs lie over
-    WhenIdle([place, id, sample] {
-      UIPanelManagerLocal::Instance().ClearPanelWithoutMainCity();  // the city has offers of its own
+    InCalmCity([place, id, sample] {
       if (sample.before) sample.before();
       WhenIdle([place, id, sample] {
         if (place == id) return void(OpenOrQuit(id, sample.args ? sample.args() : Args()));
