@@ -1,9 +1,11 @@
 #include "engine/app.h"
+#include "engine/draw/text_direction.h"
 #include "engine/format.h"
 #include "engine/scene/world.h"
 #include "engine/text.h"
 #include "engine/ui/label.h"
 #include "engine/ui/panel.h"
+#include "engine/ui/sprite.h"
 #include "widgets/pictures/image_ctrl.h"
 #include "widgets/pictures/skin_ctrl.h"
 
@@ -30,6 +32,14 @@ class SyncCharPos : public Component {
   Field<int> charIndex{"charIndex", 0};
   Field<Node> icon{"icon"};
   Field<bool> syncWhenUpdate{"syncWhenUpdate", false};
+};
+
+// Points to what follows: to the left where rows begin at the right.
+class ReadingArrow : public Component {
+ public:
+  void OnEnable() override {
+    node().GetComponent<UISprite>()->SetSprite(ReadsFromRight() ? "marks/glyph_back" : "marks/glyph_next");
+  }
 };
 
 // Shows the English image, whatever the skin says.
@@ -94,6 +104,7 @@ class AggregationAdSDK : public Component {};
 
 const ComponentClass<SyncCharPos, &SyncCharPos::SyncPos> kSyncCharPosClass;
 const ComponentClass<ChineseAndEnglishUIShowHelp> kEnglishImageClass;
+const ComponentClass<ReadingArrow> kReadingArrowClass;
 const ComponentClass<FPSTest> kFpsClass;
 const ComponentClass<PrintMyName> kPrintMyNameClass;
 const ComponentClass<DontDestoryOnLoad> kKeptClass;
