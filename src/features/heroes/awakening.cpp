@@ -170,10 +170,12 @@ class UIAwakeChooseItemCtrl : public UISuperGridItemCtrl {
     checkMark->SetSprite(checked ? "ui/box_on" : "ui/box_off");
     inArenaMark->SetActive(Data<RewardItemDataCheck>()->InArena());
     acquireBtn->SetActive(false);
+    power->SetActive(bool(hero));
     if (hero) {
       const HeroAttributeBean& record = *hero->heroServerData;
-      detail->SetText(TextOf("HeroAwaken_LevelAndPower", record.lv,
-                             record.stepLv > 0 ? Join(" +", record.stepLv) : "", record.fightPower));
+      detail->SetText(
+          TextOf("HeroAwaken_Level", record.lv, record.stepLv > 0 ? Join(" +", record.stepLv) : ""));
+      powerValue->SetText(Format("{0:N0}", record.fightPower));
     } else if (IsFragmentKind(entry->rewardKind)) {
       const int32_t owned = HeroFragments::GetHeroDebrisCountByID(entry->rewardId);
       WriteProgress(detail, owned, entry->rewardCount);
@@ -191,6 +193,8 @@ class UIAwakeChooseItemCtrl : public UISuperGridItemCtrl {
  private:
   Field<UIIconCtrl> icon{"icon"};
   Field<UILabel> detail{"detail"};
+  Field<Node> power{"power"};
+  Field<UILabel> powerValue{"powerValue"};
   Field<UISprite> checkMark{"checkMark"};
   Field<Node> inArenaMark{"inArenaMark"};
   Field<Node> acquireBtn{"acquireBtn"};

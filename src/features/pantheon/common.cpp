@@ -4,6 +4,7 @@
 
 #include "data/items/quality.h"
 #include "engine/scene/node.h"
+#include "widgets/items/item_marks.h"
 
 namespace game::pantheon {
 namespace {
@@ -64,7 +65,8 @@ void ShowChanges(const Node& lines, const std::vector<PartUpLvBaseAttrBlock>& ch
     if (i == changes.size()) continue;
     const PartUpLvBaseAttrBlock& change = changes[i++];
     line->Show(change.Name(), change.ValueText(change.propertyValue),
-               change.nextLvValue == -1 ? "" : change.ValueText(change.nextLvValue));
+               change.nextLvValue == -1 ? "" : change.ValueText(change.nextLvValue),
+               MUtils::GetAttrIconID(EmHeroAttributes{change.propertyType}));
   }
 }
 

@@ -58,7 +58,7 @@ class UIStatuePartsUpLvSuccessPanel : public PanelOf<panels::UIStatuePartsUpLvSu
     icon->SetInfo(partId, EItemType::StatuePart);
     partName->SetText(AppearanceOf(EItemType::StatuePart, partId).Name());
     growth->SetText(step);
-    power->Show(TextOf("Pantheon_Power"), Format("{0:N0}", before), Format("{0:N0}", after));
+    power->Show(TextOf("Pantheon_Power"), Format("{0:N0}", before), Format("{0:N0}", after), 4056);
   }
 
   Field<UIIconCtrl> icon{"icon"};

@@ -128,13 +128,13 @@ class PantheonStatueUpLevelSuccessUI : public PanelOf<panels::UIStatueUpLvSucces
     statueName->SetText(TextOf(row->nameKey));
     level->Show(TextOf("Heroes_Level"), Join(growth->startLv), Join(growth->endLv));
     power->Show(TextOf("Pantheon_Power"), Format("{0:N0}", growth->startPower),
-                Format("{0:N0}", growth->endPower));
+                Format("{0:N0}", growth->endPower), 4056);
     std::vector<std::string> effects;
-    if (const auto before = SkillAt(row->id, growth->startLv))
-      preSkilIcon->SetInfo({.imageID = before->iconId, .grade = row->quality});
-    if (const auto after = SkillAt(row->id, growth->endLv)) {
-      crtSkilIcon->SetInfo({.imageID = after->iconId, .grade = row->quality});
-      effects.emplace_back(after->descId);
+    const auto skill = SkillAt(row->id, growth->endLv);
+    skillIcon->SetShown(bool(skill));
+    if (skill) {
+      skillIcon->SetInfo({.imageID = skill->iconId, .grade = row->quality});
+      effects.emplace_back(skill->descId);
     }
     std::ranges::move(OpenedEffects(*row, growth->startLv, growth->endLv), std::back_inserter(effects));
     skillEffects->SetText(EffectLines(effects, *row));
@@ -145,8 +145,7 @@ class PantheonStatueUpLevelSuccessUI : public PanelOf<panels::UIStatueUpLvSucces
   Field<UILabel> statueName{"chosenName"};
   Field<AttributeLine> level{"level"};
   Field<AttributeLine> power{"power"};
-  Field<UIIconCtrl> preSkilIcon{"preSkilIcon"};
-  Field<UIIconCtrl> crtSkilIcon{"crtSkilIcon"};
+  Field<UIIconCtrl> skillIcon{"skillIcon"};
   Field<UILabel> skillEffects{"skillEffects"};
 };
 

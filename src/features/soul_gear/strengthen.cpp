@@ -23,6 +23,7 @@
 #include "tables/static_data_center.h"
 #include "widgets/effects/particle_effect.h"
 #include "widgets/grid/super_grid.h"
+#include "widgets/items/item_marks.h"
 #include "widgets/items/price.h"
 #include "widgets/parts.h"
 #include "widgets/texts/attribute_line.h"
@@ -171,7 +172,8 @@ class YuHunStrengtheningPanel : public PanelOf<panels::YuHunStrengtheningPanel> 
           level > gear.serverData->yuhunLv ? MainAttrsAtLevel(gear, level) : std::vector<AddAtt>();
       mainAttrItemCtrl->Show(AddAttHelper::GetAttrName(*main.front()),
                              AddAttHelper::GetAttrVal(*main.front()),
-                             next.empty() ? "" : AddAttHelper::GetAttrVal(next.front()));
+                             next.empty() ? "" : AddAttHelper::GetAttrVal(next.front()),
+                             MUtils::GetAttrIconID(EmHeroAttributes{main.front()->attid}));
     }
     const auto& others = ItemsOf(gear.serverData->assistantAddAtt);
     size_t i = 0;
@@ -283,7 +285,8 @@ class YuHunStrengtheningSuccessPanel : public PanelOf<panels::YuHunStrengthening
       const std::string mark =
           change.is_new ? " " + MUtils::Colored(palette::kGold, TextOf("SoulGear_New")) : "";
       line->Show(AddAttHelper::GetAttrName(*change.attribute) + mark,
-                 change.has_risen ? change.before : change.after, change.has_risen ? change.after : "");
+                 change.has_risen ? change.before : change.after, change.has_risen ? change.after : "",
+                 MUtils::GetAttrIconID(EmHeroAttributes{change.attribute->attid}));
     }
     Watch(EmDataType::GC_Show_YuhunDetail_Lock, &YuHunStrengtheningSuccessPanel::ShowLock);
   }

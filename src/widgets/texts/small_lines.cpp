@@ -15,6 +15,7 @@
 #include "shell/toast.h"
 #include "tables/rows/clubs.h"
 #include "tables/rows/functions.h"
+#include "widgets/items/item_marks.h"
 #include "widgets/parts.h"
 
 namespace game {
@@ -39,6 +40,7 @@ void UICommonTextItemCtrl::SetInfo() {
 void AddAttCtrl::SetArrCtrlShow(const Shared<AddAtt>& dataBean) {
   node().SetActive(dataBean != nullptr);
   if (!dataBean) return;
+  part::ShowImage(icon, MUtils::GetAttrIconID(EmHeroAttributes{dataBean->attid}));
   part::Write(attributeName, {AddAttHelper::GetAttrName(*dataBean)});
   part::Write(attributeVal, {isShowPlus ? "+ " : "", AddAttHelper::GetAttrVal(*dataBean)});
 }

@@ -22,6 +22,7 @@ class UICommonTextItemCtrl : public UISuperGridItemCtrl {
 // A bonus of soul gear. The piece is `BonusLine`.
 class AddAttCtrl : public Component {
  public:
+  Field<UIImageCtrl> icon{"icon"};
   Field<UILabel> attributeName{"attributeName"};
   Field<UILabel> attributeVal{"attributeVal"};
   Field<Color> defaultNameColor{"defaultNameColor"};
