@@ -185,12 +185,19 @@ void WhenIdle(std::function<void()> step) {
   });
 }
 
-// Closes what the city offers by itself until it has nothing more to offer and lies still.
-void InCalmCity(std::function<void()> step, int frames = 60) {
-  WhenIdle([step = std::move(step), frames] {
-    UIPanelManagerLocal::Instance().ClearPanelWithoutMainCity();
-    frames > 0 ? InCalmCity(step, frames - 1) : step();
+// Runs a step in each of so many idle frames, and then the next one.
+void ForFrames(int frames, std::function<void()> each, std::function<void()> next) {
+  WhenIdle([=] {
+    each();
+    frames > 1 ? ForFrames(frames - 1, each, next) : next();
   });
+}
+
+// Closes what the city offers by itself, until it has nothing more to offer and lies still.
+void InCalmCity(std::function<void()> step) {
+  constexpr int kFramesOfOffers = 60;
+  ForFrames(
+      kFramesOfOffers, [] { UIPanelManagerLocal::Instance().ClearPanelWithoutMainCity(); }, std::move(step));
 }
 
 void SignInAs(const std::string& name) {
@@ -210,12 +217,15 @@ void OpenAsSample(const std::string& place, const std::string& player) {
     GameStateManager::Instance().Start(SceneStart::City);  // what most dialogs lie over
     InCalmCity([place, id, sample] {
       if (sample.before) sample.before();
-      WhenIdle([place, id, sample] {
-        if (place == id) return void(OpenOrQuit(id, sample.args ? sample.args() : Args()));
-        if (GoTo(place)) return;
-        LogError(place, " is closed for this player");
-        App::Current().Quit(1);
-      });
+      constexpr int kFramesToUnfold = 20;
+      ForFrames(
+          kFramesToUnfold, [] {},
+          [place, id, sample] {
+            if (place == id) return void(OpenOrQuit(id, sample.args ? sample.args() : Args()));
+            if (GoTo(place)) return;
+            LogError(place, " is closed for this player");
+            App::Current().Quit(1);
+          });
     });
   });
 }

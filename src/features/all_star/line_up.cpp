@@ -15,6 +15,7 @@
 #include "framework/panels/panel_sample.h"
 #include "panels/CrossServAllStarOtherPlayerShowPanel.h"
 #include "panels/CrossServAllStarScorebattle_Rank.h"
+#include "panels/CrossServerAllStarEntranceUIpanel.h"
 #include "panels/CrossServerAllStarSpeciallyTipsPanel.h"
 #include "shell/texts.h"
 #include "widgets/grid/super_grid.h"
@@ -95,9 +96,12 @@ const PanelSample kLineUpSample(panels::CrossServAllStarOtherPlayerShowPanel,
                                  .before = [] { World::RequestDataByStatus(Stage::CSASS_Scorebattle); },
                                  .args = SampleOpponent});
 const PanelSample kBonusSample(panels::CrossServerAllStarSpeciallyTipsPanel,
-                               {.player = "star2", .args = [] {
-                                  return Args{BonusText(World::State().specialId), Value()};
-                                }});
+                               {.player = "star2",
+                                .before = [] { Open(panels::CrossServerAllStarEntranceUIpanel); },
+                                .args =
+                                    [] {
+                                      return Args{BonusText(World::State().specialId), Value()};
+                                    }});
 
 }  // namespace
 }  // namespace game::all_star

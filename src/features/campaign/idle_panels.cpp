@@ -146,7 +146,7 @@ const struct CollectedLayout {
 } kCollectedLayout;
 const PanelSample kIdleRewardSample(
     panels::FbIdleRewardPanel, {.args = [] {
-      return Args{Rewards{{EItemType::Silver, 0, 3105}, {EItemType::PlayerExp, 0, 135}}.ToRewardData(),
+      return Args{Rewards{{EItemType::Silver, 0, 4455}, {EItemType::PlayerExp, 0, 135}}.ToRewardData(),
                   int64_t{8100000}};
     }});
 

@@ -54,12 +54,17 @@ class TotalRanking : public PanelOf<id> {
 class ClubRPPickTotalRankPanel : public TotalRanking<panels::ClubRPPickTotalRankPanel> {};
 class ClubRPSendTotalRankPanel : public TotalRanking<panels::ClubRPSendTotalRankPanel> {};
 
+struct Giver {
+  std::string_view name;
+  int32_t head, amount;
+};
 Args SampleRanking() {
   const auto answer = MakeShared<GC_Show_RoleSendGiftRank_Msg>();
-  for (const auto& [name, gems] : {std::pair("Marigold", 900), {"Elder Moth", 600}, {"Ember", 300}}) {
+  for (const auto& [name, head, gems] :
+       {Giver{"Marigold", 1005, 900}, {"Elder Moth", 1003, 600}, {"Fern Gale", 1002, 300}}) {
     const auto& entry = answer->clubGiftRankList->emplace_back(MakeShared<ClubGiftRankBean>());
     entry->rank = static_cast<int32_t>(answer->clubGiftRankList->size());
-    entry->headIcon = 1007;
+    entry->headIcon = head;
     entry->roleName = name;
     entry->diamondNum = gems;
   }
@@ -67,9 +72,9 @@ Args SampleRanking() {
 }
 Args SampleShares() {
   const auto answer = MakeShared<GC_Show_GiftRewardInfo_Msg>();
-  for (const auto& [name, count] : {std::pair("Wren", 4200), {"Quill", 9800}}) {
+  for (const auto& [name, head, count] : {Giver{"Wren", 1011, 4200}, {"Quill", 1001, 9800}}) {
     const auto& share = answer->clubGiftRewardList->emplace_back(MakeShared<ClubGiftRewardBean>());
-    share->headIcon = 1011;
+    share->headIcon = head;
     share->roleName = name;
     share->itemType = static_cast<int32_t>(EItemType::Silver);
     share->itemNum = count;

@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <set>
 
+#include "core/durations.h"
 #include "data/role/role_data_center.h"
 #include "features/profiles/public/profile.h"
 #include "features/rankings/public/server_ranking.h"
@@ -181,13 +182,21 @@ const PanelSample kDetailSample(panels::RankingDetailPanel,
                                    return Args{static_cast<int32_t>(ERankingType::HeroCampRanking_1)};
                                  }});
 const PanelSample kWinnerSample(panels::RankingWinnerPanel, {.args = [] {
+                                  struct Finisher {
+                                    std::string_view name;
+                                    int32_t image, level;
+                                    int64_t hours_ago;
+                                  };
                                   auto winners = MakeShared<List<Shared<RankTaskInfo>>>();
-                                  for (const std::string_view name : {"Wren", "Tallow", "Old Finch", "Pip"}) {
+                                  for (const Finisher& finisher : {Finisher{"Wren", 1003, 46, 31},
+                                                                   {"Tallow", 1005, 44, 26},
+                                                                   {"Old Finch", 1001, 43, 9},
+                                                                   {"Pip", 1002, 41, 1}}) {
                                     const auto winner = winners->emplace_back(MakeShared<RankTaskInfo>());
-                                    winner->name = name;
-                                    winner->image = RoleDataCenter::Info().image;
-                                    winner->lv = 40;
-                                    winner->finishTime = ServerNow() - 3600000;
+                                    winner->name = finisher.name;
+                                    winner->image = finisher.image;
+                                    winner->lv = finisher.level;
+                                    winner->finishTime = ServerNow() - finisher.hours_ago * kHour;
                                   }
                                   return Args{1, 35, winners};
                                 }});

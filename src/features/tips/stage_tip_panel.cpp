@@ -6,6 +6,7 @@
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/ItemDetailTipsPanel_FB.h"
+#include "panels/UIFbLevelPanel.h"
 #include "shell/texts.h"
 #include "tables/rows/idle.h"
 #include "widgets/parts.h"
@@ -80,11 +81,18 @@ class UIFBTipsPanel : public PanelOf<panels::ItemDetailTipsPanel_FB, TipPanel> {
 };
 
 const PanelClass<UIFBTipsPanel> kStageTip(panels::ItemDetailTipsPanel_FB);
-const PanelSample kStageTipSample(
-    panels::ItemDetailTipsPanel_FB, {.args = [] {
-      return Args{MakeShared<StageTipArgument>(StageTip{
-          "Stage 2-1", {"Reach level 20", false}, {"Clear stage 1-10"}, {"Suggested power: 4,000"}, {}, 20})};
-    }});
+const PanelSample kStageTipSample(panels::ItemDetailTipsPanel_FB,
+                                  {.before = [] { Open(panels::UIFbLevelPanel); },
+                                   .args =
+                                       [] {
+                                         return Args{
+                                             MakeShared<StageTipArgument>(StageTip{"Stage 2-1",
+                                                                                   {"Reach level 20", false},
+                                                                                   {"Clear stage 1-10"},
+                                                                                   {"Suggested power: 4,000"},
+                                                                                   {},
+                                                                                   20})};
+                                       }});
 
 }  // namespace
 
