@@ -31,7 +31,7 @@ namespace {
 class PlayerCard : public Component {
  public:
   void OnEnable() override {
-    labelUID->SetText(Join("UID:", RoleDataCenter::Info().roleKey));
+    labelUID->SetText(TextOf("RoleDetail_Number", RoleDataCenter::Info().roleKey));
     cdkBtn->SetActive(RoleDataCenter::IsFunctionOpened(EmFunctionID::CDK));
   }
 

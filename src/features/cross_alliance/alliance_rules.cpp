@@ -52,7 +52,10 @@ size_t PageOf(size_t fort, std::span<const size_t> pages) {
 
 std::string Loot::Text() const {
   const char* sign = taken ? "+" : "-";
-  return TextOf("Alliance_Loot", Join(sign, MUtils::FormatNumber(supplies)), Join(sign, boxes));
+  const std::string of_supplies = Join(sign, MUtils::FormatNumber(supplies)), of_boxes = Join(sign, boxes);
+  if (supplies == 0) return boxes == 0 ? "" : TextOf("Alliance_LootBoxes", of_boxes);
+  return boxes == 0 ? TextOf("Alliance_LootSupplies", of_supplies)
+                    : TextOf("Alliance_Loot", of_supplies, of_boxes);
 }
 
 std::optional<Loot> LootOf(const CrossMineReportData& report) {

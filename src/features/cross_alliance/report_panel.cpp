@@ -95,7 +95,7 @@ class UICrossAllianceWarReportPanel : public PanelOf<panels::UICrossAllianceWarR
     if (const auto loot = LootOf(report))
       return Join(TextOf(loot->taken ? "Alliance_FortTaken" : "Alliance_FortLost"), "\n", loot->Text());
     return Join(TextOf(report.reportType == kDefence ? "crossAlliance45" : "crossAlliance42"), "\n",
-                TextOf("Alliance_FortStands", report.nowMorale, report.lossMorale));
+                TextOf("Alliance_FortStands", report.nowMorale));
   }
 
   // With the club for which he fights.

@@ -97,12 +97,14 @@ class MineBuffItem : public Component {
     buff_ = &buff;
     node().SetActive(true);
     icon_->SetSprite(buff.buffIcon);
+    name_->SetText(TextOf(buff.buffName));
   }
   void OnClickBuffIcon() { MUtils::ShowTextTip(TextOf(buff_->buffName), TextOf(buff_->buffDes), &node()); }
 
  private:
   Ptr<const MineralBuffTemplateVO> buff_;
   Field<UISprite> icon_{"icon"};
+  Field<UILabel> name_{"buffName"};
 };
 
 // A mine with its owner, his helpers and, for him, who wants to become one.

@@ -3,10 +3,12 @@
 #include "data/activities/activity_store.h"
 #include "data/dots/dots.h"
 #include "data/go_to.h"
+#include "data/items/quality.h"
 #include "data/items/rewards.h"
 #include "data/role/role_data_center.h"
 #include "engine/scene/component_class.h"
 #include "engine/scene/field.h"
+#include "engine/scene/palette.h"
 #include "engine/ui/label.h"
 #include "enums/functions.h"
 #include "framework/panels/panel_class.h"
@@ -38,16 +40,21 @@ class UIOperationLevelPreferentialItem : public UISuperGridItemCtrl {
     const auto offer = Data<LevelRecommendTemplateVO>();
     level->SetText(TextOf("LevelOffers_Level", offer->level));
     iconCtrl->SetInfo(offer->itemID, offer->itemType, offer->itemNum);
-    button->label->SetText(TextOf("Id_Op_LvPref_Button", offer->value));
+    const std::string price = TextOf("Id_Op_LvPref_Button", offer->value);
+    button->label->SetText(CanPay(*offer) ? price : MUtils::Colored(palette::kLack, price));
     button->SetIsEnabled(LevelOffers::IsLevelPreferentialItemAvaliable(offer->level));
   }
   void OnBtnClick() {
     const auto offer = Data<LevelRecommendTemplateVO>();
-    if (RoleDataCenter::Resources().lvPreferential < offer->value) return OpenRecharge();
+    if (!CanPay(*offer)) return OpenRecharge();
     RoleCGMessage::CG_Reward_Level_Preferential(offer->level, true);
   }
 
  private:
+  static bool CanPay(const LevelRecommendTemplateVO& offer) {
+    return RoleDataCenter::Resources().lvPreferential >= offer.value;
+  }
+
   Field<UILabel> level{"level"};
   Field<UIIconCtrl> iconCtrl{"icon"};
   Field<UIButton3> button{"exchange"};
@@ -59,8 +66,8 @@ const ComponentClass<UIOperationLevelPreferentialItem, &UIOperationLevelPreferen
 class UIOperationLevelPreferentialPanel : public PanelOf<panels::OperationLevelPreferentialPanel> {
  public:
   void OnOpen() override {
-    Watch(EmDataType::PLAYERINFO, &UIOperationLevelPreferentialPanel::RefreshJiFen);
-    Watch(EmDataType::LevelPreferentialData, &UIOperationLevelPreferentialPanel::Redraw);
+    Watch({EmDataType::PLAYERINFO, EmDataType::LevelPreferentialData},
+          &UIOperationLevelPreferentialPanel::Redraw);
   }
   void OnRechargeBtn() { OpenRecharge(); }
 
@@ -73,8 +80,6 @@ class UIOperationLevelPreferentialPanel : public PanelOf<panels::OperationLevelP
         offers.push_back(offer);
     }
     uiItemList->SetInfoList(offers, sample);
-  }
-  void RefreshJiFen() {
     labelJiFen->SetText(TextOf("LevelOffers_Points", RoleDataCenter::Resources().lvPreferential));
   }
 
