@@ -65,7 +65,7 @@ void FillClubSetup(battle::BattleSetup& setup) {
 void FillWarhighestSetup(battle::BattleSetup& setup) {
   const WarhighestState& state = WarhighestDataCenter::State();
   UseLentHeroes(setup, WarhighestDataCenter::GetCurLevelHeroTowerList());
-  for (const auto& post : ItemsOf(WarhighestDataCenter::GetHeroXYinfo(state.curEnterLevelID)))
+  for (const auto& post : ItemsOf(WarhighestDataCenter::HeroPositions(state.curEnterLevelID)))
     setup.placement.push_back({post->key, post->coordId});
   if (!state.curEnterWaveData) return;
   if (const auto row =

@@ -163,7 +163,7 @@ class WiredModes : public ModePort {
   }
 
   void RequestTowerData() override {
-    InfiniteTowerDataCenter::RequirestSeverData();
+    InfiniteTowerDataCenter::RequestServerData();
     ArenaDataCenter::RequestArenaEmbattle(true);
   }
 

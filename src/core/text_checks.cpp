@@ -28,18 +28,18 @@ int32_t GetCharactorCount(std::string_view text) {
   return width;
 }
 
-std::string TruncateString(std::string_view orgText, int32_t maxCharactorCount, std::string_view suffix) {
+std::string TruncateString(std::string_view orgText, int32_t max_width, std::string_view suffix) {
   int32_t width = 0;
   for (std::string_view rest = orgText; !rest.empty();) {
     const size_t start = orgText.size() - rest.size();
     NextCharacter(rest);
     width += GetCharactorCount(orgText.substr(start, orgText.size() - rest.size() - start));
-    if (width > maxCharactorCount) return std::string(orgText.substr(0, start)).append(suffix);
+    if (width > max_width) return std::string(orgText.substr(0, start)).append(suffix);
   }
   return std::string(orgText);
 }
 
-bool IsChinese(std::string_view text) {
+bool EndsInChinese(std::string_view text) {
   const std::u16string units = ToUtf16(text);
   return !units.empty() && units.back() >= 0x4E00 && units.back() <= 0x9FA5;
 }

@@ -61,7 +61,7 @@ void ObjectRes::Destroy() {
     const Ref<Node> object = std::exchange(object_, {});
     if (object && name_.empty()) {
       object->Destroy();  // taken over, not the manager's
-    } else if (object && DestoryOnRelease) {
+    } else if (object && DestroyOnRelease) {
       manager.ReleaseAsset(name_);
       object->Destroy();
     } else if (object) {

@@ -37,7 +37,7 @@ PushMessageStatus GameSettingData::GetPushMessageStatus() { return kPushSetting.
 
 void GameSettingData::SetGraphicsType(GameGraphicsType graphics) { kGraphicsSetting.Set(graphics); }
 void GameSettingData::SetBattleNumberType(ShowBattleNumberType type) { kNumbersSetting.Set(type); }
-void GameSettingData::SetPushMesageType(PushMessageStatus type) { kPushSetting.Set(type); }
+void GameSettingData::SetPushMessageType(PushMessageStatus type) { kPushSetting.Set(type); }
 
 void GameSettingData::PrintSystemInfo() {
   std::string text = "[System Info]\n";

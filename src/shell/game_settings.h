@@ -17,7 +17,7 @@ class GameSettingData {
 
   static void SetGraphicsType(GameGraphicsType graphics);
   static void SetBattleNumberType(ShowBattleNumberType battleNumberType);
-  static void SetPushMesageType(PushMessageStatus type);
+  static void SetPushMessageType(PushMessageStatus type);
 
   static void PrintSystemInfo();
 };

@@ -192,7 +192,7 @@ std::span<const int32_t> StaticDataCenter::GetBattleNightmaresInChapter(int32_t 
   return ListOf(DerivedData().nightmare_in_chapter, chapter);
 }
 
-int32_t StaticDataCenter::IsTowerLocked(int32_t tower) {
+int32_t StaticDataCenter::TowerLockedUntil(int32_t tower) {
   if (!BattleTowerTemplateVO::table.IsReady()) {
     LogError("BattleTowerTemplateVODataCenter is not initialized.");
     return 0;

@@ -172,8 +172,8 @@ class StaticDataCenter {
   static std::span<const int32_t> GetBattleSpecialsInChapter(int32_t chapter);
   static std::span<const int32_t> GetBattleNightmaresInChapter(int32_t chapter);
 
-  static int32_t IsTowerLocked(int32_t tower);  // the role level that opens the post; 0 if it is open
-  static int32_t GetRandomCardIDByWeight();     // 0 if there is no card
+  static int32_t TowerLockedUntil(int32_t tower);  // the role level that opens the post; 0 if it is open
+  static int32_t GetRandomCardIDByWeight();        // 0 if there is no card
   static Ptr<const ImageResData> GetIconImageData(int32_t id);  // the one of the current language
   static Ptr<const TextureData> GetTextureData(int32_t id);     // likewise
   static int32_t GetMinePageCount(int32_t area);

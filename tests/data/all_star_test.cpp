@@ -97,11 +97,11 @@ TEST_F(AllStarTest, TheKnockoutIsSortedAndItsListedGroupsChangeSides) {
 
 TEST_F(AllStarTest, TheVeryFirstStepShowsItsButtonShortlyBeforeItsEnd) {
   Step(1, 1, 8000);
-  EXPECT_FALSE(AllStarDataCenter::GetAllStarButtonIsOpen());
+  EXPECT_FALSE(AllStarDataCenter::IsAllStarButtonOpen());
   Pass(3000);
-  EXPECT_TRUE(AllStarDataCenter::GetAllStarButtonIsOpen());
+  EXPECT_TRUE(AllStarDataCenter::IsAllStarButtonOpen());
   Step(2, 1, 8000);
-  EXPECT_TRUE(AllStarDataCenter::GetAllStarButtonIsOpen());
+  EXPECT_TRUE(AllStarDataCenter::IsAllStarButtonOpen());
 }
 
 TEST_F(AllStarTest, TheOpeningDotLightsOnceForEachLogin) {

@@ -66,14 +66,14 @@ TEST_F(BeastSoulsTest, WhatCanRiseIsOrderedByUse) {
 
 TEST_F(BeastSoulsTest, PositionsKnowWhatTheyWearAndWhatWouldBeBetter) {
   Own({{23, 1}, {26, 3}, {45, 1}});
-  EXPECT_THAT(GodBeastDataCenter::IsThereHigherLvSoulToEquip(), ElementsAre(1, 2, 3, 4, 5));
+  EXPECT_THAT(GodBeastDataCenter::HigherSoulsToEquip(), ElementsAre(1, 2, 3, 4, 5));
   Wear(26, 45);
   EXPECT_TRUE(GodBeastDataCenter::IsBeastSoulEquiped(26));
   EXPECT_FALSE(GodBeastDataCenter::IsBeastSoulEquiped(23));
-  EXPECT_THAT(GodBeastDataCenter::IsThereHigherLvSoulToEquip(), IsEmpty());
+  EXPECT_THAT(GodBeastDataCenter::HigherSoulsToEquip(), IsEmpty());
   EXPECT_TRUE(GodBeastDataCenter::IsAnyEquipedSoulTypeCouldCompound());
   Wear(23, 45);
-  EXPECT_THAT(GodBeastDataCenter::IsThereHigherLvSoulToEquip(), ElementsAre(1));
+  EXPECT_THAT(GodBeastDataCenter::HigherSoulsToEquip(), ElementsAre(1));
   LogOut();
   EXPECT_FALSE(GodBeastDataCenter::IsBeastSoulEquiped(45));
 }

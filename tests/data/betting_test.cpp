@@ -20,15 +20,15 @@ struct BettingTest : ArenasTest {
 TEST_F(BettingTest, TheButtonShowsForTheRunningEventWhileDrawsCanBeHad) {
   Event<GC_Get_DiamondClonInfo_Msg>(1, 0);
   Event<GC_Get_MammonInfo_Msg>(0, 3);
-  EXPECT_TRUE(BettingLogic::IsAcivityEnd(24));
-  EXPECT_FALSE(BettingLogic::IsAcivityEnd(144));
+  EXPECT_TRUE(BettingLogic::IsBettingOver(24));
+  EXPECT_FALSE(BettingLogic::IsBettingOver(144));
   RoleDataCenter::Info().vipLv = 2;
-  EXPECT_TRUE(BettingLogic::IsAcivityEnd(144));
+  EXPECT_TRUE(BettingLogic::IsBettingOver(144));
 
   Event<GC_Get_MammonInfo_Msg>(1, 3);
-  EXPECT_FALSE(BettingLogic::IsAcivityEnd(24));
+  EXPECT_FALSE(BettingLogic::IsBettingOver(24));
   Pass(5000);
-  EXPECT_TRUE(BettingLogic::IsAcivityEnd(24));
+  EXPECT_TRUE(BettingLogic::IsBettingOver(24));
 }
 
 TEST_F(BettingTest, ARefusedDrawGivesItsCostBack) {

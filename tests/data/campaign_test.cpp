@@ -129,7 +129,7 @@ TEST_F(CampaignStoreTest, IdleRewardsCatchUpToThePoolWithOneBonus) {
   EXPECT_EQ(Idle(10101, 0).GetLeftTimeToLevel(1), 50 * kMinute);
   EXPECT_EQ(Idle(10102, 0).GetLeftTimeToLevel(1), 0) << "a wave without experience";
   EXPECT_EQ(HangUpDataCenter::State().hangAnim->hangWaveIDBefore, 10101);
-  EXPECT_EQ(Idle(10101, -1).HasHangUpTime(), 0) << "begun by a clock that is ahead";
+  EXPECT_EQ(Idle(10101, -1).HangUpTimePassed(), 0) << "begun by a clock that is ahead";
 }
 
 TEST_F(CampaignStoreTest, IdleRewardsGrowAndCanBeAskedForAgainAfterARefusal) {
@@ -156,7 +156,7 @@ TEST_F(CampaignStoreTest, APassedStepOpensTheNext) {
     }
   });
   EXPECT_EQ(NightmareCopy::GetNightmareMaxCanFightWaveID(), 10102);
-  EXPECT_FALSE(NightmareCopy::GetNightmareWaveData(10101)->JudgeThisWaveCanFight());
+  EXPECT_FALSE(NightmareCopy::GetNightmareWaveData(10101)->HasStepToFight());
 }
 
 TEST_F(CampaignStoreTest, ANightmareLimitsTheTeam) {

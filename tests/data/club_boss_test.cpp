@@ -50,10 +50,10 @@ TEST_F(ClubBossTest, EachDistributionTakesTheCountOfItsOwnRequest) {
 }
 
 TEST_F(ClubBossTest, BoughtFightsDependOnTheVipLevelAndNeedTheBossList) {
-  EXPECT_EQ(Boss::CanBuyCountByVipLv(1), 0);
+  EXPECT_EQ(Boss::BuyLimitAtVip(1), 0);
   Tables({{"ArmyBossBuyTemplateVO", "ID,vip,buyNum\n1,0,1\n2,5,3\n3,5,2\n4,10,4\n"}});
   for (const auto& [vip, count] : {std::pair(5, 3), {12, 4}, {7, 0}})
-    EXPECT_EQ(Boss::CanBuyCountByVipLv(vip), count);
+    EXPECT_EQ(Boss::BuyLimitAtVip(vip), count);
   Receive<GC_ClubBoss_Buy_BattleCount_Msg>();
   Receive<GC_Get_Club_BossInfo_Msg>([](auto& answer) { answer.surplustimes = 2; });
   Receive<GC_ClubBoss_Buy_BattleCount_Msg>();

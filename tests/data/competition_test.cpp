@@ -68,9 +68,8 @@ TEST_F(CompetitionTest, ABetIsMarkedUntilItsSubscribersHaveSeenIt) {
     EXPECT_FALSE(Competition::BetRoleSuccess());
   }
   EXPECT_THAT(seen, ElementsAre(true, true));
-  int32_t first = 0, second = 0;
-  Competition::GetMyBetOnOneRole(9, first, second);
-  EXPECT_EQ(std::pair(first, second), std::pair(30, 60));
+  const auto [gold, diamonds] = Competition::GetMyBetOnOneRole(9);
+  EXPECT_EQ(std::pair(gold, diamonds), std::pair(30, 60));
 }
 
 TEST_F(CompetitionTest, TheMainRecordOpensThePanelOnlyForTheRequestThatWantedIt) {

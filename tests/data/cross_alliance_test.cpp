@@ -70,13 +70,13 @@ TEST_F(CrossAllianceTest, ThePhaseDecidesWhetherThePlayerMayAct) {
     SetServerNow(now);
     EXPECT_EQ(War::GetActivityStatus(), phase) << now;
     EXPECT_EQ(MUtils::HasData(243, 0), phase == Phase::FIGHTING) << now;
-    EXPECT_EQ(War::IsFightingCoolingOrEnd(), told.empty()) << now;
+    EXPECT_EQ(War::CheckMayAct(), told.empty()) << now;
     EXPECT_EQ(messages.Take(), told) << now;
   }
   for (const auto& [now, open, left] : {std::tuple(11'400, false, 100), {11'600, true, 1400}}) {
     SetServerNow(now);
     int64_t time = 0;
-    EXPECT_EQ(War::TreeTerritorIsOpen(time), open);
+    EXPECT_EQ(War::IsTreeTerritoryOpen(time), open);
     EXPECT_EQ(time, left);
   }
   LogOut();

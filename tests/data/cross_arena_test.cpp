@@ -56,15 +56,15 @@ TEST_F(CrossArenaTest, TheSeasonRunsInCyclesThatMustFitIntoIt) {
   EXPECT_EQ(Arena::GetActivityStatus(), FUN_UNOPEN);
   OpenSeason();
   const std::tuple<int64_t, ActivityStatus, int64_t> cases[] = {
-      {999, END, 1000},        {1000, PERPARE, 1000}, {1100, PERPARE, 1000}, {1101, FINGHTING, 1000},
-      {1299, FINGHTING, 1000}, {1300, PERPARE, 1300}, {1950, END, 1900}};
+      {999, END, 1000},       {1000, PREPARE, 1000}, {1100, PREPARE, 1000}, {1101, FIGHTING, 1000},
+      {1299, FIGHTING, 1000}, {1300, PREPARE, 1300}, {1950, END, 1900}};
   for (const auto& [now, phase, start] : cases) {
     SetServerNow(now);
     EXPECT_EQ(Arena::GetActivityStatus(), phase) << now;
     EXPECT_EQ(Arena::State().startTime, start) << now;
-    EXPECT_EQ(MUtils::HasData(232, 0), phase == FINGHTING) << now;
+    EXPECT_EQ(MUtils::HasData(232, 0), phase == FIGHTING) << now;
     Receive<GC_Red_Point_Msg>();
-    EXPECT_EQ(IsDotLit(EmRedPointType::CrossArenaFirstLogin), phase == FINGHTING) << now;
+    EXPECT_EQ(IsDotLit(EmRedPointType::CrossArenaFirstLogin), phase == FIGHTING) << now;
   }
 }
 
@@ -102,7 +102,7 @@ TEST_F(CrossArenaTest, MatchingIsRenewedUntilItIsCancelledRefusedOrLost) {
   Refuse(-2091);
   EXPECT_THAT(requests.Take(), ElementsAre("CG_Matching_Fight", "CG_Matching_Fight"));
   EXPECT_EQ(PvpDataCenter::pvpType(), EmPVPType::CrossArena);
-  Arena::State().IsCanelMatch = true;
+  Arena::State().IsMatchCancelled = true;
   Refuse(-2091);
   EXPECT_THAT(requests.Take(), ElementsAre());
   EXPECT_FALSE(WasPublished(EmDataType::CrossArenaSetMatchStatus));
@@ -120,7 +120,7 @@ TEST_F(CrossArenaTest, MatchingIsRenewedUntilItIsCancelledRefusedOrLost) {
 
 TEST_F(CrossArenaTest, ASearchBesideAnUnansweredOneAsksNothing) {
   Arena::StartMatching();
-  Arena::State().IsCanelMatch = true;
+  Arena::State().IsMatchCancelled = true;
   Arena::StartMatching();
   EXPECT_THAT(requests.Take(), ElementsAre("CG_Matching_Fight"));
   Ground(1);

@@ -30,7 +30,7 @@ TEST_F(GoldenEggsTest, EggsCostMoreWithEachHit) {
     std::tie(prize.id, prize.isImportant) = std::pair(2, 1);
     prize.awardItem = MakeRewardData({EItemType::NormalItem, 7, 4});
   });
-  EXPECT_EQ(std::pair(Eggs::State().canFreeRefreshTime, Eggs::State().canGetSuperItemList.size()),
+  EXPECT_EQ(std::pair(Eggs::State().freeRefreshesLeft, Eggs::State().canGetSuperItemList.size()),
             std::pair(2, size_t{1}));
   EXPECT_EQ(hit(1), std::tuple(2, 11, 50, true));
   EXPECT_EQ(Eggs::GetGoldenEggList()[0]->state, GoldenInfo::kWhole);

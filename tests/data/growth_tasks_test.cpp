@@ -15,7 +15,7 @@ struct GrowthTasksTest : testing::Test, Stores {
 };
 
 TEST_F(GrowthTasksTest, AGrowthTaskCountsForTheDotFromItsDay) {
-  EXPECT_EQ(AchieveActivityDataCenter::HasCanGetReward(), -1);
+  EXPECT_EQ(AchieveActivityDataCenter::RewardDotState(), -1);
   for (const auto& [row, lit] : {std::pair("1", 1), {"2", 0}, {"x", 0}}) {
     const auto task = MakeShared<ActivityItemBean>();
     task->param = row;
@@ -24,7 +24,7 @@ TEST_F(GrowthTasksTest, AGrowthTaskCountsForTheDotFromItsDay) {
       answer.curDay = 2;
       answer.activityTaskList = ListOf({task});
     });
-    EXPECT_EQ(AchieveActivityDataCenter::HasCanGetReward(), lit) << row;
+    EXPECT_EQ(AchieveActivityDataCenter::RewardDotState(), lit) << row;
   }
 }
 

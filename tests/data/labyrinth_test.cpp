@@ -124,10 +124,10 @@ TEST_F(GridMapTest, AnOfferCarriesItsOwnShopRowAndIsNeverOversold) {
 
 TEST_F(GridMapTest, TheEndEffectPlaysOnceARun) {
   Board({});
-  Map::SaveIsPlayEndEffect();
-  EXPECT_TRUE(Map::GetIsPlayEndEffect());
+  Map::EndEffectPlayed();
+  EXPECT_TRUE(Map::WasEndEffectPlayed());
   Receive<GC_Show_Lamp_Info_Msg>([](auto& msg) { msg.startTime = 7; });
-  EXPECT_FALSE(Map::GetIsPlayEndEffect());
+  EXPECT_FALSE(Map::WasEndEffectPlayed());
 }
 
 TEST_F(GridMapTest, AColumnIsCentredOnItsAnchor) {

@@ -20,7 +20,7 @@ TEST_F(LettersTest, ALettersRewardsWaitForTheLetter) {
       for (const int32_t status : {2, 1, 0})
         answer.LetterRewardBean->emplace_back(MakeShared<LetterRewardBean>())->status = status;
     });
-    return std::pair(LetterDataCenter::crtDay(), LetterDataCenter::HasCanGetReward());
+    return std::pair(LetterDataCenter::DaysReached(), LetterDataCenter::RewardDotState());
   };
   EXPECT_EQ(claim(), std::pair(0, -1));
   Receive<GC_Show_LetterInfo_Msg>([](auto&) {});

@@ -64,11 +64,11 @@ TEST_F(PlaneWarTest, TheActivitysParameterDecidesTheEntrance) {
     Activity(param, end);
     EXPECT_EQ(War::GetActivityShowEnter(), entrance) << param;
     EXPECT_EQ(MUtils::HasData(258, 0), entrance == EnterType::TIME_SPACE) << param;
-    EXPECT_EQ(War::IsActivityEnd(), usable) << param;
+    EXPECT_EQ(War::CheckActivityOpen(), usable) << param;
     EXPECT_EQ(messages.Take(), usable ? Names{} : Names{"tip airShip62"}) << param;
   }
   ActivityStore::State().activityList.clear();
-  EXPECT_FALSE(War::IsActivityEnd());
+  EXPECT_FALSE(War::CheckActivityOpen());
 }
 
 TEST_F(PlaneWarTest, FightsWaitForTheSettlementAndTheCoolDown) {
@@ -114,8 +114,8 @@ TEST_F(PlaneWarTest, SlotsAndCatalogueTellFittedSpareAndMissingParts) {
   EXPECT_THAT(Column(slots, &PlaneEquipmentData::equipmentGroup), ElementsAre(5, 6, 5, 0));
   EXPECT_THAT(Column(War::GetEquipmentByType(1, 0), &PlaneEquipmentData::equipmentId),
               ElementsAre(13, 12, 11));
-  EXPECT_TRUE(War::EquipmentEmptySoltStatus(1, 5));
-  EXPECT_FALSE(War::EquipmentEmptySoltStatus(1, 6));
+  EXPECT_TRUE(War::HasSparePart(1, 5));
+  EXPECT_FALSE(War::HasSparePart(1, 6));
   EXPECT_EQ(War::GetEquipmentGroupIndex(1, 6), 2);
   EXPECT_EQ(War::GetEquipmentGroupIndex(2, 6), 1);
   Receive<GC_CrossPlane_Equip_Part_Msg>([](auto& answer) { answer.type = 2; });
@@ -155,11 +155,11 @@ TEST_F(PlaneWarTest, GoodsAreBoughtByTheirShopIdAndABoughtPartIsSpare) {
       std::tie(answer.rewardData->rewardKind, answer.rewardData->rewardId) = std::pair(kind, 14);
       std::tie(answer.crossPlaneShopList->shopId, answer.crossPlaneShopList->buyNum) = std::pair(1, 2);
     });
-    EXPECT_EQ(War::EquipmentEmptySoltStatus(1, 6), is_part);
+    EXPECT_EQ(War::HasSparePart(1, 6), is_part);
   }
   EXPECT_EQ(goods->num, 3);
   War::PackageSelfEquipmentData();
-  EXPECT_TRUE(War::EquipmentEmptySoltStatus(1, 6));
+  EXPECT_TRUE(War::HasSparePart(1, 6));
   goods->Buy(1);
   EXPECT_THAT(requests.Take(), IsEmpty());
 }

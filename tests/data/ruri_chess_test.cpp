@@ -39,12 +39,12 @@ TEST_F(RuriChessTest, ExploringOpensAListedPointAndLightsItsLines) {
   Explore(33);
   Explore(20);
   EXPECT_EQ(Board::ElitenewData()->tili, 20);
-  EXPECT_FALSE(Board::GetPointIsOpen(33));
+  EXPECT_FALSE(Board::IsPointOpen(33));
   EXPECT_TRUE(Board::CanMoveToRight(25));
   EXPECT_TRUE(Board::CanMoveToInside(30));
   EXPECT_FALSE(Board::CanMoveToRight(21));
   LogOut();
-  EXPECT_FALSE(Board::GetPointIsOpen(20));
+  EXPECT_FALSE(Board::IsPointOpen(20));
 }
 
 }  // namespace

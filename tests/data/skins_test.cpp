@@ -26,8 +26,8 @@ TEST_F(SkinsTest, EachSkinKeepsItsOwnTimeAndIsListedOnce) {
   change(52, 1, 1, 0);
   change(53, 2, 8, 0);
   change(54, 2, 0, 1);
-  EXPECT_FALSE(SkinDataCenter::IsAvaliable(51));
-  EXPECT_TRUE(SkinDataCenter::IsAvaliable(52));
+  EXPECT_FALSE(SkinDataCenter::IsAvailable(51));
+  EXPECT_TRUE(SkinDataCenter::IsAvailable(52));
   EXPECT_FALSE(SkinDataCenter::GetDataByKey(54));
   const auto listed = SkinDataCenter::GetSkinOnHero(1, true);
   ASSERT_EQ(listed.size(), 2u);

@@ -35,13 +35,13 @@ struct ThiefHuntTest : ModeTest {
       boss.totalBossHP = total_hp;
     });
     std::string marks;
-    for (int32_t id = 1; id <= 4; ++id) marks += Hunt::GetBossWhetherToEliminate(id) ? '+' : '.';
+    for (int32_t id = 1; id <= 4; ++id) marks += Hunt::IsThiefCaught(id) ? '+' : '.';
     return marks;
   }
 };
 
 TEST_F(ThiefHuntTest, ABossFallsWhenTheNextIsFoughtAndTheLastByDamage) {
-  EXPECT_FALSE(Hunt::GetBossWhetherToEliminate(1));
+  EXPECT_FALSE(Hunt::IsThiefCaught(1));
   EXPECT_EQ(Eliminated(1, 500, 5000), "....");
   EXPECT_FALSE(Hunt::JudgeEliminateFirstBoss());
   EXPECT_EQ(Eliminated(3, -1, 999), "++..");

@@ -73,9 +73,9 @@ TEST_F(SearchTreasureTest, TheEndOfTheTasksIsShownAndConfirmedToThePanel) {
   } screen;
   const auto slot = ScreenSlot<SearchTreasureScreen>::Fill(screen);
   Receive<GC_Show_Treasure_Msg>([](auto& answer) { answer.buyTime = kNow; });
-  EXPECT_FALSE(Treasure::EndTaskActivityCallBack());
+  EXPECT_FALSE(Treasure::TellsThatTasksEnded());
   Pass(1);
-  EXPECT_TRUE(Treasure::EndTaskActivityCallBack());
+  EXPECT_TRUE(Treasure::TellsThatTasksEnded());
   ASSERT_EQ(messages.notices.size(), 1u);
   messages.notices.front().ok();
   EXPECT_TRUE(screen.ended);

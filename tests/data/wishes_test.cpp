@@ -36,7 +36,7 @@ TEST_F(WishesTest, AWishLadderIsOrderedAndItsRangesAreHalfOpen) {
   EXPECT_TRUE(Well::GetAllServerCurrentProgressData()->IsLastProgress);
 
   send(1, 99, {{1, 1}, {2, 1}, {3, 2}});
-  EXPECT_TRUE(Well::GetPersonWishTargetReached() && Well::GetPersonLastAwardIsGet());
+  EXPECT_TRUE(Well::IsPersonWishReached() && Well::IsPersonLastAwardClaimed());
   EXPECT_EQ(Well::GetShowItemIndex(), 1);
   send(1, 99, {{1, 2}, {8, 2}});
   EXPECT_EQ(Well::GetShowItemIndex(), 1);
@@ -64,11 +64,11 @@ TEST_F(WishesTest, AFestivalClaimChangesOneStepOfItsOwnLadder) {
     Receive<GC_Fecth_Christma_Reward_Msg>(claim(2, id));
     EXPECT_EQ(TakePublished(EmDataType::ChristmasWishCrossServerUpdate), id == 1);
   }
-  EXPECT_TRUE(Christmas::GetLastAwardIsFinished(Christmas::State().CrossServerWishDataList));
-  EXPECT_FALSE(Christmas::GetLastAwardIsFinished(Christmas::State().PersonWishDataList));
+  EXPECT_TRUE(Christmas::IsLastAwardReached(Christmas::State().CrossServerWishDataList));
+  EXPECT_FALSE(Christmas::IsLastAwardReached(Christmas::State().PersonWishDataList));
   Receive<GC_Fecth_ChristmaParty_Reward_Msg>(claim(1, 1));
-  EXPECT_TRUE(SpringFestivalDataCenter::GetPersonWishTargetReached());
-  EXPECT_FALSE(SpringFestivalDataCenter::GetPersonLastAwardIsGet()) << "here it has to be claimed";
+  EXPECT_TRUE(SpringFestivalDataCenter::IsPersonWishReached());
+  EXPECT_FALSE(SpringFestivalDataCenter::IsPersonLastAwardClaimed()) << "here it has to be claimed";
 }
 
 }  // namespace

@@ -32,9 +32,9 @@ TEST_F(YearBossTest, TheYearBossKeepsTheServersHours) {
 
   preferences.SetString("hitPlannnerBuyFightNoticPrefs",
                         Format("{0:yyyyMMdd}", SystemDataCenter::GetServerDateTime()));
-  EXPECT_FALSE(Boss::noticBuyFightCost());
+  EXPECT_FALSE(Boss::AsksBeforeFightCost());
   Pass(24 * kHour);
-  EXPECT_TRUE(Boss::noticBuyFightCost());
+  EXPECT_TRUE(Boss::AsksBeforeFightCost());
 }
 
 TEST_F(YearBossTest, TauntsGoRoundEvenWithALineWithoutWeight) {

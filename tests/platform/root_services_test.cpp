@@ -75,11 +75,11 @@ TEST_F(RootServices, RemindersAreReplacedAndFollowTheSwitch) {
   NotificationManager::SetEveryNotify(4);
   EXPECT_THAT(phone.Take(), ElementsAre("CancelNotifycation4", "SetNotification4"));
 
-  NotificationManager::SetEableNotification(false);
+  NotificationManager::SetEnableNotification(false);
   EXPECT_EQ(phone.Take().size(), 5u);
   NotificationManager::SetSignInNotify(5000);
   EXPECT_THAT(phone.Take(), ElementsAre("CancelNotifycation3"));
-  NotificationManager::SetEableNotification(true);
+  NotificationManager::SetEnableNotification(true);
 }
 
 TEST_F(RootServices, NoReminderComesBetween22And8) {

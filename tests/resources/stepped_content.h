@@ -98,7 +98,7 @@ struct ContentFixture {
   }
   void Open() {
     folder.Write("map.txt", map.Write());
-    AseetBundleResourceUtil::AddLocalAssetRepository(manager, folder.Path(), "map.txt", 1);
+    AssetBundleResourceUtil::AddLocalAssetRepository(manager, folder.Path(), "map.txt", 1);
   }
   void Frame(double seconds = 0.03125) {
     world.Frame(seconds);

@@ -59,10 +59,10 @@ TEST(LookupTest, LocksTowersByLevel) {
   Player player;
   LoadTables(
       {{"BattleTowerTemplateVO", "ID,levelID,towerID,openArgument\n1,102,5,99\n2,101,5,10\n3,101,5,50\n"}});
-  EXPECT_EQ(StaticDataCenter::IsTowerLocked(5), 0);
+  EXPECT_EQ(StaticDataCenter::TowerLockedUntil(5), 0);
   player.level = 9;
-  EXPECT_EQ(StaticDataCenter::IsTowerLocked(5), 10);
-  EXPECT_EQ(StaticDataCenter::IsTowerLocked(6), 0);
+  EXPECT_EQ(StaticDataCenter::TowerLockedUntil(5), 10);
+  EXPECT_EQ(StaticDataCenter::TowerLockedUntil(6), 0);
 }
 
 TEST(LookupTest, DrawsCardsByWeight) {

@@ -57,10 +57,11 @@ enum AttackType : int32_t {
 struct HeroEntry {
   int64_t heroKey = 0, fightCap = 0, baseHp = 0;
   int32_t heroId = 0, traitLv = 0, skinId = 0, sceneSkillId = 0;
-  int32_t model = 0, height = 0;                    // of a boss; 0: the hero's own
-  int32_t artifactModel = 0;                        // what he holds
-  std::array<int32_t, 4> faces{};                   // and his pictures by mood, if he has any
-  bool IsStatue() const { return skinId == -100; }  // a pantheon statue that fights as a hero
+  int32_t model = 0, height = 0;                // of a boss; 0: the hero's own
+  int32_t artifactModel = 0;                    // what he holds
+  std::array<int32_t, 4> faces{};               // and his pictures by mood, if he has any
+  static constexpr int32_t kStatueSkin = -100;  // of a pantheon statue that fights as a hero
+  bool IsStatue() const { return skinId == kStatueSkin; }
 };
 
 struct BuffChange {

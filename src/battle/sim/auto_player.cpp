@@ -30,7 +30,7 @@ const MonsterAI* ForemostNear(const HeroAI& hero) {
   const MonsterAI* foremost = nullptr;
   for (const ActorAIBase* actor : hero.world.monsterList) {
     const auto* monster = actor->As<MonsterAI>();
-    if (!monster || !monster->IsAvaliable() || !hero.IsTargetInAlertRange(*monster, 0)) continue;
+    if (!monster || !monster->IsAvailable() || !hero.IsTargetInAlertRange(*monster, 0)) continue;
     if (!foremost || monster->RemainPathDistance() < foremost->RemainPathDistance()) foremost = monster;
   }
   return foremost;

@@ -30,9 +30,9 @@ void BattleWorld::BossDie(MonsterAI& bossAI) {
 
 void BattleWorld::BossDieEffect(bool active) {
   if (!IsFighting()) return;
-  const bool was_slow = isPlayBossDieEffect > 0;
-  isPlayBossDieEffect = std::max(0, isPlayBossDieEffect + (active ? 1 : -1));
-  if (was_slow != (isPlayBossDieEffect > 0)) Emit({.kind = EventKind::SlowMotion, .value = !was_slow});
+  const bool was_slow = dyingBosses > 0;
+  dyingBosses = std::max(0, dyingBosses + (active ? 1 : -1));
+  if (was_slow != (dyingBosses > 0)) Emit({.kind = EventKind::SlowMotion, .value = !was_slow});
 }
 
 bool BattleWorld::IsFrozen(const ActorAIBase& actor) const {

@@ -4,6 +4,7 @@
 #include "battle/sim/world.h"
 #include "tables/rows/battle_rewards.h"
 #include "tables/rows/battle_scenes.h"
+#include "tables/rules/shares.h"
 #include "tables/rules/waves.h"
 
 namespace game::battle {
@@ -30,8 +31,8 @@ void BoxManager::GenerateBox() {
   for (size_t tried = 0; tried < boxes_.size(); ++tried) {
     const size_t mark = (first + tried) % boxes_.size();
     if (boxes_[mark]) continue;
-    const auto row =
-        SceneBoxTemplateVODataCenter::GetTemplateVO(BoxKind(*settings_, world_.random.Int(0, 10000)), true);
+    const auto row = SceneBoxTemplateVODataCenter::GetTemplateVO(
+        BoxKind(*settings_, world_.random.Int(0, kWholeShare)), true);
     if (!row) return;
     BoxAI& box = world_.CreateActor<BoxAI>(row->boxID);
     boxes_[mark] = box;

@@ -67,10 +67,10 @@ void BattleWorld::UpdateOpening() {
   if (--opening_ticks_ == kOpeningFadeTicks) Emit({.kind = EventKind::OpeningFade});
   if (opening_ticks_ > 0) return;
   SetPhase(EBattleState::FORMATIONS);
-  AutoStartBattale();
+  AutoStartBattle();
 }
 
-void BattleWorld::AutoStartBattale() {
+void BattleWorld::AutoStartBattle() {
   if (waveData.waveID == kTutorialWave) auto_start_ticks_ = kAutoStartTicks;
 }
 
@@ -109,7 +109,7 @@ void BattleWorld::UpdateFight() {
   UpdateTriggerMarks();
   UpdateManaRecover();
   const bool announces =
-      setup.battleType != BattleType::DAILY_BATTLE && waveData.waveID != 10101 && waveData.waveID != 10102;
+      setup.battleType != BattleType::DAILY_BATTLE && !IsAmongFirstStages(waveData.waveID, 2);
   if (announces && !last_wave_shown_ && waveSpawn->IsLastMonsterGroup()) {
     last_wave_shown_ = true;
     Emit({.kind = EventKind::LastWave, .value = EnumCollection::IsNormalBoss(&waveData)});
@@ -181,9 +181,9 @@ void BattleWorld::WinLose(bool isWin) {
 
 void BattleWorld::StopLevel() {
   if (inCastSkillScreenEffect) Emit({.kind = EventKind::ScreenEffect, .actor = caster_});
-  if (isPlayBossDieEffect > 0) Emit({.kind = EventKind::SlowMotion});
+  if (dyingBosses > 0) Emit({.kind = EventKind::SlowMotion});
   inCastSkillScreenEffect = false;
-  isPlayBossDieEffect = prepare_ticks_ = 0;
+  dyingBosses = prepare_ticks_ = 0;
   balls_.clear();
   for (const ActorList* list : {&heroList, &monsterList, &objectList}) {
     for (ActorAIBase* actor : *list) actor->canUpdate = false;

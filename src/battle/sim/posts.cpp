@@ -21,7 +21,7 @@ constexpr int32_t kHeroLevelUpEffect = 34;
 TowerCtrl MakeTower(const LevelPost& mark, const BattleSetup& setup) {
   TowerCtrl post{mark.id, mark.position, Flat(mark.point), mark.recommendHeroType, false, mark.id < 0, {}};
   post.isLocked = std::count(setup.lockedPosts.begin(), setup.lockedPosts.end(), mark.id) > 0;
-  const bool guided = setup.waveId >= 10101 && setup.waveId <= 10103;
+  const bool guided = IsAmongFirstStages(setup.waveId, 3);
   for (const SavedGuard& guard : setup.guards) {
     if (guard.post == mark.id && !guided) post.guardPos = Flat(guard.position);
   }

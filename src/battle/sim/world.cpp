@@ -14,6 +14,7 @@
 #include "tables/rows/constants.h"
 #include "tables/rows/elite_copy.h"
 #include "tables/rows/waves.h"
+#include "tables/rules/shares.h"
 #include "tables/rules/waves.h"
 #include "tables/static_data_center.h"
 
@@ -80,7 +81,7 @@ void BattleWorld::CheckNeeds() const {
 
 void BattleWorld::InitValues() {
   const auto scaled = [&](int32_t percent, int32_t further = 100) {
-    return Saturate<int32_t>(int64_t{percent} * setup.fightRatio / 10000 * further / 100);
+    return Saturate<int32_t>(int64_t{percent} * setup.fightRatio / kWholeShare * further / 100);
   };
   const bool nightmare = setup.battleType == BattleType::NEWNIGHTMARE_BATTLE;
   values.enemyHpRatio = nightmare ? setup.nightmareHpRatio : scaled(waveData.hpRatio);

@@ -35,6 +35,11 @@ class WaveRecord;
 class WaveSpawn;
 
 inline constexpr int32_t kTutorialWave = 100001;
+// The campaign's first stages, in which the guide leads the player.
+constexpr bool IsAmongFirstStages(int32_t wave, int32_t count) {
+  constexpr int32_t kFirstStage = 10101;
+  return wave >= kFirstStage && wave < kFirstStage + count;
+}
 inline constexpr int32_t kBallTicks = TicksOfMilliseconds(1300);  // a ball of coins or mana flies this long
 inline constexpr int32_t kPrepareTicks = TicksOfMilliseconds(2000);  // from the fight button to the fight
 
@@ -86,7 +91,7 @@ class BattleWorld {
   bool CanCastSkill() const { return IsFighting() && !inCastSkillScreenEffect; }
   float BattleTime() const { return static_cast<float>(battleCounter) * kTickSeconds; }
   bool IsMonsterCloseToEnd(int32_t dist) const;
-  void AutoStartBattale();
+  void AutoStartBattle();
   void StartPrepare();
   void SpawnEnemyClicked(Vec3 clickPos);
   void WinLose(bool isWin);
@@ -145,7 +150,7 @@ class BattleWorld {
   int32_t wounds = 0;         // counts the changes that may leave somebody short of hit points
   float limitTime = 0;
   int32_t enemySpawnedNum = 0, enemyDiedNum = 0, enemyKilledNum = 0, boxScore = 0;
-  int32_t isPlayBossDieEffect = 0;  // above 0 while a boss dies in slow motion
+  int32_t dyingBosses = 0;  // while there are any, the fight runs in slow motion
   BattleOutcome outcome;
   std::vector<HeroDamage> totalDamageDic;
 

@@ -147,7 +147,7 @@ void BattleScene::OnUpdate() {
 
 float BattleScene::Pace() {
   std::erase_if(slowness_, [](const Shared<Slowness>& token) { return token->Owners() == 1; });
-  float pace = Sim().World().isPlayBossDieEffect > 0 ? kBossDieSlowScale : 1;
+  float pace = Sim().World().dyingBosses > 0 ? kBossDieSlowScale : 1;
   for (const Shared<Slowness>& token : slowness_) pace = std::min(pace, token->scale);
   return pace;
 }

@@ -2,6 +2,7 @@
 
 #include "engine/base/random.h"
 #include "tables/rows/constants.h"
+#include "tables/rules/shares.h"
 #include "tables/static_data_center.h"
 
 namespace game::replay {
@@ -22,7 +23,7 @@ void BossTalk::Advance(float seconds) {
 
 bool BossTalk::Tries(EmHitPlannnerPopType type, Random& random) {
   Topic& topic = topics_[static_cast<size_t>(type)];
-  const bool speaks = random.Int(0, 10000) < topic.chance && topic.left <= 0;
+  const bool speaks = random.Int(0, kWholeShare) < topic.chance && topic.left <= 0;
   topic.counts = !speaks;
   if (speaks) topic.left = topic.pause;
   return speaks;

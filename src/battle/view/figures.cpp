@@ -44,7 +44,7 @@ FigurePose PoseAt(const StagePen& pen, const Figure& figure) {
   FigurePose pose = PoseOf(clip, std::max(clip.time - lag, 0.0f), own_time);
   if (actor.kind == ActorKind::EndPoint || actor.kind == ActorKind::Interactive) pose = {};
   if (actor.curState == ActorStatus::Disappear && actor.actorInfo.curHp == 0) pose.upright = 0;
-  if (actor.isDizziness > 0) pose.limbs.lean += 5 * Swing(own_time * 1.5f);
+  if (actor.dizzyFor > 0) pose.limbs.lean += 5 * Swing(own_time * 1.5f);
   if (const float since = pen.time - figure.hitAt; since < kWobbleSeconds) {
     pose.limbs.lean += 6 * (1 - since / kWobbleSeconds) * Swing(0.25f + 1.5f * since / kWobbleSeconds);
   }
@@ -145,7 +145,7 @@ void Figures::Draw(StagePen& pen, const Figure& figure, float alpha) const {
       {.pose = PoseAt(pen, figure),
        .alpha = actor.alpha * alpha,
        .flashes = pen.time - figure.hitAt < kFlashSeconds,
-       .isVariant = InstanceMarkManager::GetModelChangeByResourseId(actor.model) == 1,
+       .isVariant = InstanceMarkManager::GetModelChangeByResourceId(actor.model) == 1,
        .hasShadow = alpha == 1 && actor.kind != ActorKind::EndPoint});  // its shadow is printed on the board
 }
 

@@ -29,7 +29,7 @@ void DrawBar(StagePen& pen, const BarLook& look, Vec2 centre, float value, float
 }
 
 void DrawHpBars(StagePen& pen, const Figure& figure) {
-  if (!figure.actor || figure.actor->isHidden || !figure.actor->IsAvaliable()) return;
+  if (!figure.actor || figure.actor->isHidden || !figure.actor->IsAvailable()) return;
   const ActorAIBase& actor = *figure.actor;
   Vec2 at = pen.table.ToStage(figure.position + Vec3(0, figure.height, 0)) + Vec2{0, kBarAbove};
   at.y = std::min(at.y, pen.Ceiling());

@@ -41,7 +41,7 @@ void AddHeroes(BattleSetup& setup) {
                             .heroBean = help->heroDetailed});
   }
   for (const Shared<HeroData>& hero : HeroQueries::GetHeroData(0, true)) {
-    if (!hero->heroTmpl || !ArenaDataCenter::IsHeroInFormation(hero->Key())) continue;
+    if (!hero->heroTmpl || !ArenaDataCenter::SlotInFormation(hero->Key())) continue;
     setup.heroes.push_back({.roleKey = setup.roleKey,
                             .xyKey = hero->Key(),
                             .attack = TowerAttackOf(*hero->heroServerData),
@@ -53,7 +53,7 @@ void AddHeroes(BattleSetup& setup) {
 void AddPosts(BattleSetup& setup) {
   const Preferences& saved = Preferences::Current();
   for (const LevelPost& post : setup.level.posts) {
-    if (StaticDataCenter::IsTowerLocked(post.id) > 0) setup.lockedPosts.push_back(post.id);
+    if (StaticDataCenter::TowerLockedUntil(post.id) > 0) setup.lockedPosts.push_back(post.id);
     setup.guards.push_back({post.id,
                             {saved.GetFloat(GuardKey('X', setup.waveId, post.id), post.point.x), 0,
                              saved.GetFloat(GuardKey('Z', setup.waveId, post.id), post.point.z)}});

@@ -11,7 +11,7 @@
 namespace game {
 
 struct ActivitydataState {
-  std::vector<Shared<AdvFigureBean>> CurremtAdvFigureList;
+  std::vector<Shared<AdvFigureBean>> CurrentAdvFigureList;
   Shared<GC_GET_STARGIFTBAG_DATA_Msg> currentStarPacketData;
   Deadline exchangeEnd;
   std::vector<Shared<ExchangeInfo>> HaveExchangeList;
@@ -25,8 +25,7 @@ class ActivitydataCenter {
 
   static void OnMaterialExchangeDataReceived(const GC_Exchange_Data_Msg& msg);
   static std::vector<Shared<AdvFigureBean>> GetTextIdByOrder();  // the advert figures that have a texture
-  static void ClearKeyArray() { State().keyarray = {}; }
-  static void ClearAllHeroGather() { ClearKeyArray(); }
+  static void ClearGatheringChoices() { State().keyarray = {}; }
 };
 
 }  // namespace game

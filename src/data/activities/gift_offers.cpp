@@ -30,13 +30,11 @@ bool IsFrameDue(ActivityType type, const PlayerPreferEntries::Int& shown) {
   return ListedActivities::IsActivityOpen(type);
 }
 
-const AnswerHandlers kGiftOfferHandlers{GiftOffers::OnReceiveGiftChainMsg,
-                                        GiftOffers::OnReceiveVadiPowerMessage,
-                                        GiftOffers::OnReceiveVadiPowerAwardMessage,
-                                        GiftOffers::OnReceiveCoustomGiftBagMessage,
-                                        GiftOffers::ReceiveGiftPopList,
-                                        GiftOffers::OnZiriGiftData,
-                                        GiftOffers::OnZiriGiftReward};
+const AnswerHandlers kGiftOfferHandlers{
+    GiftOffers::OnReceiveGiftChainMsg, GiftOffers::OnThunderGodData,
+    GiftOffers::OnThunderGodReward,    GiftOffers::OnReceiveCoustomGiftBagMessage,
+    GiftOffers::ReceiveGiftPopList,    GiftOffers::OnRoyalTreasureData,
+    GiftOffers::OnRoyalTreasureReward};
 
 }  // namespace
 
@@ -45,12 +43,12 @@ void GiftOffers::OnReceiveGiftChainMsg(const Shared<GC_Gift_Chain_Msg>& msg) {
   Publish(EmDataType::GC_Gift_Chain_Msg, {msg});
 }
 
-void GiftOffers::OnReceiveVadiPowerMessage(const Shared<GC_Show_Thunder_GodDetail_Msg>& msg) {
+void GiftOffers::OnThunderGodData(const Shared<GC_Show_Thunder_GodDetail_Msg>& msg) {
   State().vadiPowerActivity = msg;
   Publish(EmDataType::VadiPowerActivity, {msg});
 }
 
-void GiftOffers::OnReceiveVadiPowerAwardMessage(const Shared<GC_ThunderGod_Update_Item_Msg>& msg) {
+void GiftOffers::OnThunderGodReward(const Shared<GC_ThunderGod_Update_Item_Msg>& msg) {
   if (!HasBase(State().vadiPowerActivity, *msg)) return;
   State().vadiPowerActivity->reachStandardActivityItem = msg->reachStandardActivityItem;
   Publish(EmDataType::VadiPowerActivityAward, {msg});
@@ -58,7 +56,7 @@ void GiftOffers::OnReceiveVadiPowerAwardMessage(const Shared<GC_ThunderGod_Updat
 
 void GiftOffers::OnReceiveCoustomGiftBagMessage(const Shared<GC_CustomizedGiftDetail_Msg>& msg) {
   ReceiveCoustomGiftBags(*msg);
-  ClearCoustomGiftBagSpectialSort();
+  ClearCustomGiftBagSpecialSort();
   Publish(EmDataType::CoustomGiftBagInit, {msg});
 }
 
@@ -68,7 +66,7 @@ void GiftOffers::ReceiveCoustomGiftBags(const GC_CustomizedGiftDetail_Msg& msg) 
     State().CoustomGiftBagList.push_back(MakeShared<CoustomGiftBagData>(bag));
 }
 
-void GiftOffers::ClearCoustomGiftBagSpectialSort() {
+void GiftOffers::ClearCustomGiftBagSpecialSort() {
   int32_t& in_front = State().CacheCoustomGiftItemID;
   const auto bag = FirstWhere(State().CoustomGiftBagList,
                               [&](const auto& one) { return one->ActivityItemID == in_front; });
@@ -96,12 +94,12 @@ void GiftOffers::ReceiveGiftPopList(const Shared<GC_Send_Dialog_Msg>& msg) {
 bool GiftOffers::IsContainGift(int32_t giftId) { return Contains(State().GiftPopList, giftId); }
 void GiftOffers::RemoveGiftID(int32_t giftId) { std::erase(State().GiftPopList, giftId); }
 
-void GiftOffers::OnZiriGiftData(const Shared<GC_RoyalTreasure_Show_ILR_Msg>& msg) {
+void GiftOffers::OnRoyalTreasureData(const Shared<GC_RoyalTreasure_Show_ILR_Msg>& msg) {
   State().ziriGiftData = msg;
   Publish(EmDataType::ZiriGiftShow);
 }
 
-void GiftOffers::OnZiriGiftReward(const Shared<GC_RoyalTreasure_GetReward_ILR_Msg>& msg) {
+void GiftOffers::OnRoyalTreasureReward(const Shared<GC_RoyalTreasure_GetReward_ILR_Msg>& msg) {
   const auto& offer = State().ziriGiftData;
   if (!HasBase(offer, *msg)) return;
   const auto gift = FirstWhere(ItemsOf(offer->royalTreasureDataList),
@@ -111,7 +109,7 @@ void GiftOffers::OnZiriGiftReward(const Shared<GC_RoyalTreasure_GetReward_ILR_Ms
   Publish(EmDataType::ZiriGiftReward, {gift});
 }
 
-std::optional<std::vector<Shared<ItemInfo>>> GiftOffers::IsRecruitUpOpen() {
+std::optional<std::vector<Shared<ItemInfo>>> GiftOffers::OpenRecruitUp() {
   const Activity activity = ListedActivities::GetActivityByTYpe(ActivityType::NEWLIMIT_RECRUIT);
   if (!activity) return std::nullopt;
   std::vector<Shared<ItemInfo>> heroes;
@@ -125,18 +123,18 @@ std::optional<std::vector<Shared<ItemInfo>>> GiftOffers::IsRecruitUpOpen() {
   return heroes;
 }
 
-std::optional<GiftOffers::PantheonUp> GiftOffers::IsPantheonRecruitUpOpen() {
+std::optional<GiftOffers::PantheonUp> GiftOffers::OpenPantheonRecruitUp() {
   const Activity activity = ListedActivities::GetActivityByTYpe(ActivityType::PantheonRecruitUpActivity);
   if (!activity || !activity->activityItemDetail) return std::nullopt;
   const GC_Show_ActivityDetail_Msg& detail = *activity->activityItemDetail;
   return PantheonUp{detail.globalRewardList, detail.startTime, detail.endTime};
 }
 
-bool GiftOffers::IsPopHeroRecruitUpFrame() {
+bool GiftOffers::TakeHeroRecruitUpFrame() {
   return IsFrameDue(ActivityType::NEWLIMIT_RECRUIT, kHeroFrameShown);
 }
 
-bool GiftOffers::IsPopPantheonRecruitUpFrame() {
+bool GiftOffers::TakePantheonRecruitUpFrame() {
   return IsFrameDue(ActivityType::PantheonRecruitUpActivity, kPantheonFrameShown);
 }
 

@@ -22,29 +22,29 @@ struct RewardData;
 class GiftOffers : public ActivityStore {
  public:
   static void OnReceiveGiftChainMsg(const Shared<GC_Gift_Chain_Msg>& msg);
-  static void OnReceiveVadiPowerMessage(const Shared<GC_Show_Thunder_GodDetail_Msg>& msg);
-  static void OnReceiveVadiPowerAwardMessage(const Shared<GC_ThunderGod_Update_Item_Msg>& msg);
+  static void OnThunderGodData(const Shared<GC_Show_Thunder_GodDetail_Msg>& msg);
+  static void OnThunderGodReward(const Shared<GC_ThunderGod_Update_Item_Msg>& msg);
   static void OnReceiveCoustomGiftBagMessage(const Shared<GC_CustomizedGiftDetail_Msg>& msg);
   static void ReceiveCoustomGiftBags(const GC_CustomizedGiftDetail_Msg& msg);
-  static void ClearCoustomGiftBagSpectialSort();
+  static void ClearCustomGiftBagSpecialSort();
   static void ClearCoustomGiftBagCache();  // the picks saved on this device
   static void KeepInFront(int32_t bag);    // the bag that was just filled, until it is bought
   static void ReceiveGiftPopList(const Shared<GC_Send_Dialog_Msg>& msg);
   static bool IsContainGift(int32_t giftId);
   static void RemoveGiftID(int32_t giftId);
-  static void OnZiriGiftData(const Shared<GC_RoyalTreasure_Show_ILR_Msg>& msg);
-  static void OnZiriGiftReward(const Shared<GC_RoyalTreasure_GetReward_ILR_Msg>& msg);
+  static void OnRoyalTreasureData(const Shared<GC_RoyalTreasure_Show_ILR_Msg>& msg);
+  static void OnRoyalTreasureReward(const Shared<GC_RoyalTreasure_GetReward_ILR_Msg>& msg);
 
   // Raised chances in recruiting; no value while the activity is not open.
   struct PantheonUp {
     Shared<List<Shared<RewardData>>> showInfo;
     int64_t startTime = 0, endTime = 0;
   };
-  static std::optional<std::vector<Shared<ItemInfo>>> IsRecruitUpOpen();
-  static std::optional<PantheonUp> IsPantheonRecruitUpOpen();
+  static std::optional<std::vector<Shared<ItemInfo>>> OpenRecruitUp();
+  static std::optional<PantheonUp> OpenPantheonRecruitUp();
   // True once for each running activity.
-  static bool IsPopHeroRecruitUpFrame();
-  static bool IsPopPantheonRecruitUpFrame();
+  static bool TakeHeroRecruitUpFrame();
+  static bool TakePantheonRecruitUpFrame();
 };
 
 }  // namespace game

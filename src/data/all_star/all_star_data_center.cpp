@@ -229,7 +229,7 @@ bool AllStarDataCenter::IsFirstSession() {
 }
 
 std::string_view AllStarDataCenter::ScreenOfStep() {
-  const int32_t step = GetAllStarIsOpen();
+  const int32_t step = CurrentStep();
   if (step == 2 || IsFirstSession()) return panels::AllStarPreheatingPanel;
   const bool between_editions = step == 1 && GetAllStarData()->sortId > 1;
   if (between_editions) return panels::AllStarLastRankPanel;

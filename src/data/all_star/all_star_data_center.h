@@ -63,14 +63,14 @@ class AllStarDataCenter {
 
   static Shared<GC_AllStar_GetStep_Msg> GetAllStarData() { return State().allStarIsOpen; }
   static std::string_view ScreenOfStep();  // where the championship's doors lead
-  static int32_t GetAllStarIsOpen() { return GetAllStarData() ? GetAllStarData()->stage : 0; }  // the step
+  static int32_t CurrentStep() { return GetAllStarData() ? GetAllStarData()->stage : 0; }
   // Until the edition ends, or between two until the next one begins.
   static int64_t GetAllStarCountdown() {
-    return (GetAllStarIsOpen() == 1 ? State().nextStep : State().editionEnd).Left();
+    return (CurrentStep() == 1 ? State().nextStep : State().editionEnd).Left();
   }
   static bool IsFirstSession();  // the first step of the very first edition
   // In that step the city shows the championship only shortly before the next one.
-  static bool GetAllStarButtonIsOpen() { return State().IsOpenAllStar || TimeUntilButtonShows() == 0; }
+  static bool IsAllStarButtonOpen() { return State().IsOpenAllStar || TimeUntilButtonShows() == 0; }
   static std::string GetCurFightstateDes(int32_t stage);
   static Shared<ArenaHeroInfo> GetAllStarEightStrongArenaHeroInfo(const AllStarEightStrongBean& info);
 

@@ -42,7 +42,7 @@ void DispatchAllStarRedPoint() {
   if (!AllStarDataCenter::GetAllStarData() ||
       std::exchange(AllStarDataCenter::State().AllStarRedPointFlag, true))
     return;
-  const int32_t step = AllStarDataCenter::GetAllStarIsOpen();
+  const int32_t step = AllStarDataCenter::CurrentStep();
   SetDot(EmRedPointType::AllStarOpen, kFirstOpenStep <= step && step <= kLastOpenStep);
 }
 

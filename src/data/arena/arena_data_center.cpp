@@ -107,7 +107,7 @@ Shared<ArenaEmbattleInfo> SlotOfHero(const ArenaState::LineUp& line_up, int64_t 
 
 // Tells the player why not.
 bool MayChallenge(bool is_oneself) {
-  const std::string why_not = ArenaDataCenter::IsFailureCDing()        ? TextOf("Arena_ChallengeCding")
+  const std::string why_not = ArenaDataCenter::IsCoolingAfterDefeat()  ? TextOf("Arena_ChallengeCding")
                               : is_oneself                             ? TextOf("Arena_ChallengeOneself")
                               : !ArenaDataCenter::HasHeroInFormation() ? TextOf("NoneHeroONTower")
                                                                        : "";
@@ -152,9 +152,9 @@ void ArenaDataCenter::Worship(int32_t rank) {
     for (const auto& entry : State().arenaInfoList) {
       const bool meant =
           rank == 0 ? entry->rank <= static_cast<int32_t>(kWorshippedRanks) : entry->rank == rank;
-      if (!meant || HasWarshiped(entry->rank)) continue;
+      if (!meant || HasWorshipped(entry->rank)) continue;
       ++entry->worshipNum;
-      State().warshipList.push_back(entry->rank);
+      State().worshipped.push_back(entry->rank);
     }
     Publish(EmDataType::ARENA_DATA);
   });
@@ -168,7 +168,7 @@ void ArenaDataCenter::OnArenaDataReceived(const GC_Show_Arena_Msg& msg) {
   state.appleStatus = msg.applyStatus;
   state.arenaMyWarShip = msg.myWorshipNum;
   state.loseCdTime = msg.loseCdTime;
-  state.warshipList = ItemsOf(msg.isWorship);
+  state.worshipped = ItemsOf(msg.isWorship);
   UpdatePlayerList(ItemsOf(msg.arenaInfoList));
 
   ArenaInfo& own = RefreshOwnEntry();
@@ -236,15 +236,15 @@ Shared<ArenaInfo> ArenaDataCenter::GetOthersArenaInfo() {
   return nullptr;
 }
 
-bool ArenaDataCenter::IsAllWarship() { return State().warshipList.size() == kWorshippedRanks; }
-bool ArenaDataCenter::HasWarshiped(int32_t rank) { return Contains(State().warshipList, rank); }
+bool ArenaDataCenter::IsAllWorshipped() { return State().worshipped.size() == kWorshippedRanks; }
+bool ArenaDataCenter::HasWorshipped(int32_t rank) { return Contains(State().worshipped, rank); }
 
 const ArenaDataCenter::LineUp& ArenaDataCenter::GetMyFormation() {
   const bool has_own = GameStateManager::Instance().IsInBattle() && !CurrentFight().team.empty();
   return has_own ? CurrentFight().team : State().myFormation;
 }
 
-Shared<ArenaEmbattleInfo> ArenaDataCenter::IsHeroInFormation(int64_t heroKey) {
+Shared<ArenaEmbattleInfo> ArenaDataCenter::SlotInFormation(int64_t heroKey) {
   return SlotOfHero(GetMyFormation(), heroKey);
 }
 

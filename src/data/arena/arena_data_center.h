@@ -29,7 +29,7 @@ struct ArenaState {
   int32_t arenaLv = 0, arenaRank = 0, isNewEnter = 0, appleStatus = 0, arenaMyWarShip = 0;
   Deadline loseCdTime;     // of the wait after a lost challenge
   Deadline refreshCdTime;  // of the list's refresh button
-  std::vector<int32_t> warshipList;
+  std::vector<int32_t> worshipped;
   std::vector<Shared<ArenaInfo>> arenaInfoList;  // by rank
   Shared<ArenaInfo> myArenaInfo;
 
@@ -73,15 +73,15 @@ class ArenaDataCenter {
 
   static bool HasArenaInfo() { return State().myArenaInfo != nullptr; }
   static int32_t GetMyRank() { return HasArenaInfo() ? State().myArenaInfo->rank : 0; }
-  static bool IsFailureCDing() { return !State().loseCdTime.Passed(); }
+  static bool IsCoolingAfterDefeat() { return !State().loseCdTime.Passed(); }
   static Ptr<const ArenaRewardTemplateVO> GetArenaAwardTemplateByRank(int32_t rank);
   static Shared<ArenaInfo> GetOthersArenaInfo();  // always null: OtherPlayerDataCenter has it
-  static bool IsAllWarship();
-  static bool HasWarshiped(int32_t rank);
+  static bool IsAllWorshipped();
+  static bool HasWorshipped(int32_t rank);
 
   // During a fight with a team of its own, the next three speak of that.
   static const LineUp& GetMyFormation();
-  static Shared<ArenaEmbattleInfo> IsHeroInFormation(int64_t heroKey);
+  static Shared<ArenaEmbattleInfo> SlotInFormation(int64_t heroKey);
   static bool HasHeroInFormation() { return !State().myFormation.empty(); }
   static bool IsHeroInPvp_Reincarnation(int32_t heroID);
   static bool IsOnPvPFormation(const HeroData& heroData);

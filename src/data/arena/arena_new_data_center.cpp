@@ -35,7 +35,7 @@ void GC_PointReward_Arenanew(const Shared<GC_PointReward_Arenanew_Msg>& msg) {
 }
 
 void GC_Challenge_Arenanew(const Shared<GC_Challenge_Arenanew_Msg>& msg) {
-  ArenaNewDataCenter::SyncChallengMsg(msg->arenanewRankInfoLowList);
+  ArenaNewDataCenter::SyncChallengeMsg(msg->arenanewRankInfoLowList);
   Publish(EmDataType::ArenaNew_CG_Challenge_Arenanew, {msg});
 }
 

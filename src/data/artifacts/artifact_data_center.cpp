@@ -74,7 +74,7 @@ void GC_Advance_Artifact(const Shared<GC_Advance_Artifact_Msg>&) { artifact_stat
 
 void GC_Transmit_Artifact(const Shared<GC_Transmit_Artifact_Msg>&) {
   artifact_state->isInheritance = true;
-  ArtifactDataCenter::ReceiveInheritanceData();
+  ArtifactDataCenter::TellOfInheritance();
   CloseLocalPanel(panels::ArtifactInheritancePanel);
   CloseLocalPanel(panels::ArtifactInheritanceInfoPanel);
 }
@@ -138,7 +138,7 @@ void ArtifactDataCenter::ReceiveStrengthenResult(const Shared<GC_Streng_Artifact
   State().strengthenArtifactCrit = msg;
 }
 
-void ArtifactDataCenter::ReceiveInheritanceData() { Publish(EmDataType::ArtifactInheritTip, {1}); }
+void ArtifactDataCenter::TellOfInheritance() { Publish(EmDataType::ArtifactInheritTip, {1}); }
 
 Shared<ArtifactDataInfo> ArtifactDataCenter::TurnArtifactDataType(const Shared<ArtifactData>& record) {
   auto artifact = MakeShared<ArtifactDataInfo>();

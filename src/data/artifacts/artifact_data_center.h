@@ -48,7 +48,7 @@ class ArtifactDataCenter {
   static void UpdateArtifactInBag(Records records, int32_t statusType);
   static void OnArtifactDebrisListReceived(const Shared<GC_Update_ArtifactFragment_Msg>& msg);
   static void ReceiveStrengthenResult(const Shared<GC_Streng_Artifact_Msg>& msg);
-  static void ReceiveInheritanceData();
+  static void TellOfInheritance();
 
   static Info TurnArtifactDataType(const Shared<ArtifactData>& record);
   static Shared<ArtifactDebrisData> TurnArtifactDebrisDataType(const Shared<ArtifactFragmentBean>& record);

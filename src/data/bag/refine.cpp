@@ -55,7 +55,7 @@ void OnRefineConfirmed(const Shared<GC_SuccinctConfirm_Equip_Msg>& msg) {
 void OnRefinePromoted(const Shared<GC_SuccinctPromotion_Equip_Msg>& msg) {
   const Shared<EquipRefineInfo> record = RefineRecord(msg->equipFinishSuccinct->key);
   record->equipFinishSuccinct = msg->equipFinishSuccinct;
-  ScreenSlot<EquipRefineScreen>::Call(&EquipRefineScreen::OrnamentRefineUped, record);
+  ScreenSlot<EquipRefineScreen>::Call(&EquipRefineScreen::OrnamentRefineRaised, record);
   Publish(EmDataType::EQUIP_REFINE_DATA);
 }
 

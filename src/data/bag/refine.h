@@ -20,7 +20,7 @@ struct EquipRefineInfo : Record {
 class EquipRefineScreen {
  public:
   virtual ~EquipRefineScreen() = default;
-  virtual void OrnamentRefineUped(const Shared<EquipRefineInfo>& info) = 0;
+  virtual void OrnamentRefineRaised(const Shared<EquipRefineInfo>& info) = 0;
 };
 
 // How far the bag's equipment is refined, by its keys.

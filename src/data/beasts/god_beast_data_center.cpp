@@ -21,7 +21,7 @@ PerLogin<Shared<Pet>> great_beast;
 PerLogin<Mirror<BeastSoulData, &BeastSoulData::Id>> beast_souls;
 
 void CheckBeastSoulDots() {
-  const std::vector<int32_t> positions = GodBeastDataCenter::IsThereHigherLvSoulToEquip();
+  const std::vector<int32_t> positions = GodBeastDataCenter::HigherSoulsToEquip();
   UiContext::Current().redPoints.eventDispatcher.DispatchEvent(
       DotKey(EmRedPointType::GodBeastHigherSoulToEquip),
       MakePayload(static_cast<int32_t>(positions.size()),
@@ -68,7 +68,7 @@ const AnswerHandlers kBeastHandlers{OnBeastData<GC_Get_PetList_Msg>, OnBeastData
 
 const std::vector<Shared<BeastSoulData>>& GodBeastDataCenter::Souls() { return beast_souls->All(); }
 
-Shared<BeastSoulData> GodBeastDataCenter::GetBeasSoulDataById(int32_t id) { return beast_souls->Find(id); }
+Shared<BeastSoulData> GodBeastDataCenter::GetBeastSoulDataById(int32_t id) { return beast_souls->Find(id); }
 
 int32_t GodBeastDataCenter::GetSoulCount(int32_t soulID) {
   const auto soul = beast_souls->Find(soulID);
@@ -103,7 +103,7 @@ bool GodBeastDataCenter::IsAnyEquipedSoulTypeCouldCompound() {
   }));
 }
 
-std::vector<int32_t> GodBeastDataCenter::IsThereHigherLvSoulToEquip() {
+std::vector<int32_t> GodBeastDataCenter::HigherSoulsToEquip() {
   const auto worn = WornSouls();
   std::vector<int32_t> positions;
   for (size_t place = 0; place < worn.size(); ++place) {

@@ -37,13 +37,13 @@ class GodBeastDataCenter {
   static bool IsBeastSoulEquiped(int32_t id);
 
   static const std::vector<Shared<BeastSoulData>>& Souls();
-  static Shared<BeastSoulData> GetBeasSoulDataById(int32_t id);
+  static Shared<BeastSoulData> GetBeastSoulDataById(int32_t id);
   static int32_t GetSoulCount(int32_t soulID);
   static int32_t GetSoulType(int32_t id);
   static bool ThereIsBeastSoulToCompound();
   static bool IsAnyEquipedSoulTypeCouldCompound();
   // The positions for which there is a better soul, of a kind that no other position has.
-  static std::vector<int32_t> IsThereHigherLvSoulToEquip();
+  static std::vector<int32_t> HigherSoulsToEquip();
 
   static void UpdateBeastSoulData(const std::vector<Shared<Flag>>& soulList);
 };

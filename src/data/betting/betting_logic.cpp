@@ -39,7 +39,7 @@ void TakeEvent(EmFunctionID function, const Shared<GC_Get_MammonInfo_Msg>& data)
 
 template <class Answer>
 void ReceiveEvent(const Shared<Answer>& msg) {
-  BettingLogic::OnBettingDataRecieved(msg);
+  BettingLogic::OnBettingDataReceived(msg);
 }
 
 template <class Answer>
@@ -66,11 +66,11 @@ void BettingLogic::OnPanelOpened() {
   MammonCGMessage::CG_Mammon_Broad(true);
 }
 
-void BettingLogic::OnBettingDataRecieved(const Shared<GC_Get_MammonInfo_Msg>& msg) {
+void BettingLogic::OnBettingDataReceived(const Shared<GC_Get_MammonInfo_Msg>& msg) {
   TakeEvent(EmFunctionID::Betting, msg);
 }
 
-void BettingLogic::OnBettingDataRecieved(const Shared<GC_Get_DiamondClonInfo_Msg>& msg) {
+void BettingLogic::OnBettingDataReceived(const Shared<GC_Get_DiamondClonInfo_Msg>& msg) {
   const auto data = MakeShared<GC_Get_MammonInfo_Msg>();
   data->feedback = msg->feedback;
   data->status = msg->status;
@@ -111,7 +111,7 @@ void BettingLogic::Draw(int32_t cost) {
   send(true, drawing->Begin(0, failed));
 }
 
-bool BettingLogic::IsAcivityEnd(int32_t functionid) {
+bool BettingLogic::IsBettingOver(int32_t functionid) {
   const BettingState& state = State();
   if (functionid != state.functionID || state.end.Passed()) return true;
   return state.bettingData->surpluscount == 0 && !GetNextMoreMammonVip();

@@ -35,8 +35,8 @@ class BettingLogic {
   static BettingState& State();
   static void OnPanelOpened();  // asks for the other players' wins
 
-  static void OnBettingDataRecieved(const Shared<GC_Get_MammonInfo_Msg>& msg);
-  static void OnBettingDataRecieved(const Shared<GC_Get_DiamondClonInfo_Msg>& msg);
+  static void OnBettingDataReceived(const Shared<GC_Get_MammonInfo_Msg>& msg);
+  static void OnBettingDataReceived(const Shared<GC_Get_DiamondClonInfo_Msg>& msg);
   static void OnPlayerBettingMsgListReceived(const std::vector<Shared<Rolemammon>>& mammonList);
   static void OnBettingDataUpdated(int32_t diamond);
   // The screen calls it when the player has seen the win, and when it closes.
@@ -45,7 +45,7 @@ class BettingLogic {
   // Takes the cost from the shown diamonds at once; a refused or lost draw gives it back.
   static void Draw(int32_t cost);
 
-  static bool IsAcivityEnd(int32_t functionid);
+  static bool IsBettingOver(int32_t functionid);
   static Ptr<const VipPrivilegeTemplateVO> GetNextMoreMammonVip();  // the next level that allows more draws
 };
 

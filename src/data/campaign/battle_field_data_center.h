@@ -73,7 +73,7 @@ class BattleFieldDataCenter {
   // Stars earned, by the level's record.
   static int32_t GetNormalStarTotalNumberByLevelID(int32_t levelID);
   // Stars possible, by the table.
-  static int32_t GetNormalLevelTotalStar(int32_t leveID);
+  static int32_t GetNormalLevelTotalStar(int32_t levelID);
   static bool HasStarReward(int32_t levelID);
 
   static std::vector<int32_t> GetLevelByChapterID(int32_t chapterID);

@@ -92,10 +92,10 @@ int32_t BattleFieldDataCenter::GetNormalStarTotalNumberByLevelID(int32_t levelID
   return stars;
 }
 
-int32_t BattleFieldDataCenter::GetNormalLevelTotalStar(int32_t leveID) {
+int32_t BattleFieldDataCenter::GetNormalLevelTotalStar(int32_t levelID) {
   int32_t waves = 0;
   while (waves < NORMAL_WAVE_MAX &&
-         BattleNormalSetVODataCenter::CheckHasID(leveID * kWaveIdsPerLevel + waves + 1))
+         BattleNormalSetVODataCenter::CheckHasID(levelID * kWaveIdsPerLevel + waves + 1))
     ++waves;
   return kMaxStars * waves;
 }

@@ -28,6 +28,7 @@
 #include "tables/rows/players.h"
 #include "tables/rows/recharge.h"
 #include "tables/rows/waves.h"
+#include "tables/rules/shares.h"
 #include "tables/static_data_center.h"
 
 namespace game {
@@ -84,13 +85,13 @@ void HangUpDataCenter::Refresh(const GC_On_Hook_Info_Msg& msg) {
   awardItems = ItemsOf(msg.items);
   const auto before =
       std::exchange(hangData, IdleearnTemplateVODataCenter::GetTemplateVO(hangId, hangId != 0));
-  CalcPercent(false);
+  UpdatePercent(false);
 
   const int64_t step = IdleStepTime();
   const int64_t elapsed =
       std::max<int64_t>(0, std::min(ServerNow() - currentLevelBeginTime_, HangUpTimePool()));
-  if (step > 0 && elapsed >= step) CalcAwardSub(elapsed / step);
-  CalcVip();
+  if (step > 0 && elapsed >= step) GrowRewards(elapsed / step);
+  AddVipBonus();
   if (HasRes()) currentPercent_ = std::max(currentPercent_, MinPercent);
 
   const auto yields = before && hangData ? CompareYields(*before, *hangData) : nullptr;
@@ -102,11 +103,11 @@ void HangUpDataCenter::Refresh(const GC_On_Hook_Info_Msg& msg) {
 }
 
 void HangUpDataCenter::CollectResources() {
-  if (wait4Servmessage_) return;
+  if (collecting_) return;
   if (!HasRes()) return Toast("NotEnoughIdleRes");
   RoleDataCenter::TakeSnap();
   RolePort::Get().IdleRewardsRequested();
-  wait4Servmessage_ = true;
+  collecting_ = true;
   WarCGMessage::CG_Get_On_Hook_Reward(kIdleResources, true,
                                       [](const RequestEnd&) { hang_up->ReceivedReward(); });
   ClearDot(EmRedPointType::GUAJI_COPY);
@@ -149,7 +150,7 @@ void HangUpDataCenter::ChangeHangId(int32_t hangId) {
 int64_t HangUpDataCenter::HangUpTimePool() const { return StaticDataCenter::GetConstVO()->idleMustTime; }
 bool HangUpDataCenter::HasRes() const { return HoldsAnything(awardRes); }
 bool HangUpDataCenter::HasItem() const { return HoldsAnything(awardItems); }
-int64_t HangUpDataCenter::HasHangUpTime() const {
+int64_t HangUpDataCenter::HangUpTimePassed() const {
   return std::clamp<int64_t>(ServerNow() - beginTime_, 0, std::max<int64_t>(HangUpTimePool(), 0));
 }
 int64_t HangUpDataCenter::LeftTimeToFull() const {
@@ -173,13 +174,13 @@ int32_t HangUpDataCenter::GetLeftTimeToLevel(int32_t toLevel) const {
       std::nearbyint(static_cast<double>(missing * IdleStepTime()) / hangData->rewardCount02));
 }
 
-void HangUpDataCenter::CalcPercent(bool assignMin) {
+void HangUpDataCenter::UpdatePercent(bool assignMin) {
   if (beginTime_ < 1 || HangUpTimePool() <= 0) {
     currentPercent_ = 0;
     return;
   }
   const auto pool = static_cast<float>(HangUpTimePool());
-  currentPercent_ = static_cast<float>(HasHangUpTime()) / pool;
+  currentPercent_ = static_cast<float>(HangUpTimePassed()) / pool;
   resRefreshGapTime_ = (ResRefreshGapPercent - std::fmod(currentPercent_, ResRefreshGapPercent)) * pool;
   timeSinceRefresh_ = 0;
   if (!assignMin) return;
@@ -187,7 +188,7 @@ void HangUpDataCenter::CalcPercent(bool assignMin) {
   Publish(EmDataType::HangUpRefresh);
 }
 
-void HangUpDataCenter::CalcAwardSub(int64_t steps) {
+void HangUpDataCenter::GrowRewards(int64_t steps) {
   if (!hangData) return;
   const bool had_resources = HasRes();
   const auto slots = hangData->resources();
@@ -199,27 +200,27 @@ void HangUpDataCenter::CalcAwardSub(int64_t steps) {
       if (slot.kind == reward->rewardKind) Grow(*reward, slot.count * steps);
     }
   }
-  if (!had_resources && HasRes()) CalcPercent(true);
+  if (!had_resources && HasRes()) UpdatePercent(true);
 }
 
-void HangUpDataCenter::CalcVip() {
+void HangUpDataCenter::AddVipBonus() {
   const auto vip = hangData ? RoleDataCenter::GetVipPrivilegeTemplateVo() : nullptr;
   if (!vip) return;
   for (const auto& reward : awardRes) {
     for (const Reward& slot : hangData->resources()) {
       if (slot.kind == reward->rewardKind && reward->rewardCount != 0)
-        Grow(*reward, int64_t{slot.count} * vip->hangupRewardRatio / 10000);
+        Grow(*reward, int64_t{slot.count} * vip->hangupRewardRatio / kWholeShare);
     }
   }
 }
 
-void HangUpDataCenter::CalcAward() {
+void HangUpDataCenter::TakeStep() {
   timeSinceRefresh_ += static_cast<float>(IdleStepTime());
-  if (timeSinceRefresh_ >= resRefreshGapTime_) CalcPercent(false);
+  if (timeSinceRefresh_ >= resRefreshGapTime_) UpdatePercent(false);
   const bool full = ServerNow() - beginTime_ > HangUpTimePool();
   if (!full) {
-    CalcAwardSub();
-    CalcVip();
+    GrowRewards();
+    AddVipBonus();
     ScheduleStep(IdleStepTime());
     Publish(EmDataType::HangUpRefresh);
   }
@@ -227,7 +228,7 @@ void HangUpDataCenter::CalcAward() {
 }
 
 void HangUpDataCenter::ScheduleStep(int64_t delay) {
-  StartLoginTimer(kIdleTimer, delay, [] { hang_up->CalcAward(); });
+  StartLoginTimer(kIdleTimer, delay, [] { hang_up->TakeStep(); });
 }
 
 void SortIdleRewards(IdleRewards& rewards) {

@@ -28,8 +28,8 @@ class HangUpDataCenter {
   // was asked.
   bool Collect();
   bool WantsDot() const;
-  bool IsCollecting() const { return wait4Servmessage_; }
-  void ReceivedReward() { wait4Servmessage_ = false; }
+  bool IsCollecting() const { return collecting_; }
+  void ReceivedReward() { collecting_ = false; }
   void GetItem();
   void ChangeHangId(int32_t hangId);  // a wave id
 
@@ -39,7 +39,7 @@ class HangUpDataCenter {
   float CurrentPercent() const { return currentPercent_; }
   bool HasRes() const;
   bool HasItem() const;
-  int64_t HasHangUpTime() const;
+  int64_t HangUpTimePassed() const;
   int64_t LeftTimeToFull() const;
   int32_t GetRewardCount(int32_t rewardType) const;
   int32_t GetLeftTimeToLevel(int32_t toLevel) const;
@@ -58,13 +58,13 @@ class HangUpDataCenter {
   std::optional<Move> TakeMove() { return std::exchange(hangAnim, {}); }
 
  private:
-  void CalcPercent(bool assignMin);
-  void CalcAwardSub(int64_t steps = 1);
-  void CalcVip();
-  void CalcAward();
+  void UpdatePercent(bool assignMin);
+  void GrowRewards(int64_t steps = 1);
+  void AddVipBonus();
+  void TakeStep();
   void ScheduleStep(int64_t delay);
 
-  bool itemGap_ = false, wait4Servmessage_ = false;
+  bool itemGap_ = false, collecting_ = false;
   int64_t beginTime_ = 0, currentLevelBeginTime_ = 0;
   float currentPercent_ = 0, resRefreshGapTime_ = 0, timeSinceRefresh_ = 0;
 };

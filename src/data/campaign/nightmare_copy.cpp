@@ -34,8 +34,8 @@ void FindFurthest(bool (NightmareWaveData::*test)() const, int32_t& id) {
 
 void FindFurthestWaves() {
   NightmareCopyState& state = *nightmare_state;
-  FindFurthest(&NightmareWaveData::JudgeThisWaveCanClick, state.unlockMaxCanClickWaveId);
-  FindFurthest(&NightmareWaveData::JudgeThisWaveCanFight, state.unlockedMaxWaveId);
+  FindFurthest(&NightmareWaveData::HasStepToClick, state.unlockMaxCanClickWaveId);
+  FindFurthest(&NightmareWaveData::HasStepToFight, state.unlockedMaxWaveId);
   if (state.unlockedMaxWaveId <= 0) state.unlockedMaxWaveId = state.unlockMaxCanClickWaveId;
 }
 
@@ -69,7 +69,7 @@ Shared<WaveNightmareInfo> NightmareCopy::GetNewNightmareServerData(int32_t waveI
   return FirstWhere(*wave->nightmareList, [&](const auto& step) { return step->hardId == difficultyId; });
 }
 
-bool NightmareCopy::GetNewNightmareDifficultyIsTas(int32_t waveId, int32_t difficultyId) {
+bool NightmareCopy::IsNightmareStepPassed(int32_t waveId, int32_t difficultyId) {
   const auto step = GetNewNightmareServerData(waveId, difficultyId);
   return step && step->status == kStepPassed;
 }
@@ -83,7 +83,7 @@ std::vector<const hardConfigureTemplateVO*> NightmareCopy::GetNightmareDifficult
 
 bool NightmareCopy::JudgeLevelCanClick(int32_t levelId) {
   return std::ranges::any_of(State().newNightmareWaveList, [&](const auto& wave) {
-    return LevelOfWave(wave->ngihtmareWaveID) == levelId && wave->JudgeThisWaveCanClick();
+    return LevelOfWave(wave->ngihtmareWaveID) == levelId && wave->HasStepToClick();
   });
 }
 

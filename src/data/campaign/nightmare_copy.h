@@ -31,7 +31,7 @@ class NightmareCopy {
 
   static Shared<NightmareWaveData> GetNightmareWaveData(int32_t waveId);
   static Shared<WaveNightmareInfo> GetNewNightmareServerData(int32_t waveId, int32_t difficultyId);
-  static bool GetNewNightmareDifficultyIsTas(int32_t waveId, int32_t difficultyId);
+  static bool IsNightmareStepPassed(int32_t waveId, int32_t difficultyId);
   // At most `totalNum` steps; 0 means all.
   static std::vector<const hardConfigureTemplateVO*> GetNightmareDifficultyList(int32_t waveId,
                                                                                 int32_t totalNum);

@@ -66,7 +66,7 @@ bool NightmareDifficultyUnlockData::JudgeIsUnlockFight() const {
   }
   if (conditionType != UnlockType::NightmareWave) return false;
   const auto step = hardConfigureTemplateVODataCenter::GetTemplateVO(unlockWaveIDOrLevel, true);
-  return step && NightmareCopy::GetNewNightmareDifficultyIsTas(step->waveID, step->id);
+  return step && NightmareCopy::IsNightmareStepPassed(step->waveID, step->id);
 }
 
 NightmareDifficultyDebuffData::NightmareDifficultyDebuffData(int32_t buffId) : buffID(buffId) {
@@ -110,22 +110,22 @@ NightmareWaveDifficultyData::NightmareWaveDifficultyData(const hardConfigureTemp
 }
 
 bool NightmareWaveDifficultyData::JudgeCanClick() const {
-  return std::ranges::all_of(unlockList, &NightmareDifficultyUnlockData::JudgeIsUnlcokClick);
+  return std::ranges::all_of(unlockList, &NightmareDifficultyUnlockData::JudgeIsUnlockClick);
 }
 
 bool NightmareWaveDifficultyData::JudgeCanFight() const {
   return std::ranges::all_of(unlockList, &NightmareDifficultyUnlockData::JudgeIsUnlockFight);
 }
 
-bool NightmareWaveDifficultyData::IsTas() const {
-  return NightmareCopy::GetNewNightmareDifficultyIsTas(GetWaveID(), GetID());
+bool NightmareWaveDifficultyData::IsPassed() const {
+  return NightmareCopy::IsNightmareStepPassed(GetWaveID(), GetID());
 }
 
-bool NightmareWaveDifficultyData::GetIsPlayUnlockEffect() const {
+bool NightmareWaveDifficultyData::WasUnlockEffectPlayed() const {
   return PlayerPreferEntries::IsPlayNightmareUnlockEffect.Get(GetID()) == 1;
 }
 
-void NightmareWaveDifficultyData::SetPlayUnlockEffect() const {
+void NightmareWaveDifficultyData::UnlockEffectPlayed() const {
   PlayerPreferEntries::IsPlayNightmareUnlockEffect.Set(GetID(), 1);
 }
 
@@ -160,16 +160,16 @@ NightmareWaveData::NightmareWaveData(const hardDetailsTemplateVO& temp)
 int32_t NightmareWaveData::GetThisWaveDifficultyNum() const { return hardDetailsTemp->hurdleNum; }
 
 int32_t NightmareWaveData::GetTasNum() const {
-  return static_cast<int32_t>(std::ranges::count_if(difficultyList, &NightmareWaveDifficultyData::IsTas));
+  return static_cast<int32_t>(std::ranges::count_if(difficultyList, &NightmareWaveDifficultyData::IsPassed));
 }
 
-bool NightmareWaveData::JudgeThisWaveCanClick() const {
+bool NightmareWaveData::HasStepToClick() const {
   return std::ranges::any_of(difficultyList, &NightmareWaveDifficultyData::JudgeCanClick);
 }
 
-bool NightmareWaveData::JudgeThisWaveCanFight() const {
+bool NightmareWaveData::HasStepToFight() const {
   return std::ranges::any_of(difficultyList,
-                             [](const auto& step) { return step.JudgeCanFight() && !step.IsTas(); });
+                             [](const auto& step) { return step.JudgeCanFight() && !step.IsPassed(); });
 }
 
 std::string NightmareWaveData::GetTitle() const { return NameOfWave(ngihtmareWaveID); }

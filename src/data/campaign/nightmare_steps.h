@@ -25,7 +25,7 @@ struct NightmareDifficultyUnlockData {
 
   std::string GetTip() const;
   bool JudgeIsUnlockFight() const;
-  bool JudgeIsUnlcokClick() const { return viewCondition == 1 || JudgeIsUnlockFight(); }
+  bool JudgeIsUnlockClick() const { return viewCondition == 1 || JudgeIsUnlockFight(); }
   bool IsShowGoTo() const { return gotoCondition == 0; }
 };
 
@@ -47,9 +47,9 @@ struct NightmareWaveDifficultyData {
 
   bool JudgeCanClick() const;
   bool JudgeCanFight() const;
-  bool IsTas() const;  // passed
-  bool GetIsPlayUnlockEffect() const;
-  void SetPlayUnlockEffect() const;
+  bool IsPassed() const;
+  bool WasUnlockEffectPlayed() const;
+  void UnlockEffectPlayed() const;
 
   int32_t GetID() const;
   int32_t GetWaveID() const;
@@ -71,8 +71,8 @@ struct NightmareWaveData : Record {
 
   int32_t GetThisWaveDifficultyNum() const;
   int32_t GetTasNum() const;
-  bool JudgeThisWaveCanClick() const;
-  bool JudgeThisWaveCanFight() const;  // a step that is not passed yet
+  bool HasStepToClick() const;
+  bool HasStepToFight() const;  // a step that is not passed yet
   std::string GetTitle() const;
 
   int32_t ngihtmareWaveID;

@@ -99,7 +99,7 @@ void GC_On_Hook_Info(const Shared<GC_On_Hook_Info_Msg>& msg) { HangUpDataCenter:
 
 void GC_Get_On_Hook_Reward(const Shared<GC_Get_On_Hook_Reward_Msg>& msg) {
   SortIdleRewards(*msg->rewardDataList);
-  Open(panels::FbIdleRewardPanel, msg->rewardDataList, HangUpDataCenter::State().HasHangUpTime());
+  Open(panels::FbIdleRewardPanel, msg->rewardDataList, HangUpDataCenter::State().HangUpTimePassed());
 }
 
 // clang-format off

@@ -217,7 +217,7 @@ void ChatDataCenter::ShareYuhun(int64_t yuhunKey, std::string_view content) {
                                     Join('[', yuhunKey, ']', content), *share);
 }
 
-bool ChatDataCenter::GetCrossAllianceChatState() {
+bool ChatDataCenter::IsCrossAllianceChatOpen() {
   return RoleDataCenter::IsFunctionOpened(EmFunctionID::CrossAlliance) &&
          ListedActivities::IsActivityOpen(ActivityType::CrossAllianceActivity) &&
          ClubDataCenter::State().isHaveClub &&

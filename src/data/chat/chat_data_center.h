@@ -55,7 +55,7 @@ class ChatDataCenter {
 
   static void ClubAdvertisment(int64_t clubId, std::string_view content);
   static void ShareYuhun(int64_t yuhunKey, std::string_view content);
-  static bool GetCrossAllianceChatState();
+  static bool IsCrossAllianceChatOpen();
 
   // Polls for red packets and free horns from now until the login ends.
   static void RequestTimeEvent();

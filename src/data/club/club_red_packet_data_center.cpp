@@ -75,7 +75,7 @@ void GC_Update_ClubGiftInfo(const Shared<GC_Update_ClubGiftInfo_Msg>& msg) {
 void GC_SendClubGift(const Shared<GC_SendClubGift_Msg>& msg) {
   Toast("ClubRedPackage_SendRP_Succeed");
   RedPackets::UpdateCPSendTimes(msg->sendTimes);
-  if (const auto sent = red_packets->ChoosedSendPacketCtrl) {
+  if (const auto sent = red_packets->confirmedPacket) {
     CommonRewardPanel::Clear();
     CommonRewardPanel::AddItem(sent->rewardType1, sent->rewardID1, sent->rewardNum1);
     CommonRewardPanel::ShowList();
@@ -111,7 +111,7 @@ const AnswerHandlers kClubRedPacketHandlers{
 ClubRedPacketState& ClubRedPacketDataCenter::State() { return *red_packets; }
 
 void ClubRedPacketDataCenter::RemoveAllData() {
-  *red_packets = {.ChoosedSendPacketCtrl = red_packets->ChoosedSendPacketCtrl};
+  *red_packets = {.confirmedPacket = red_packets->confirmedPacket};
   using enum EmDataType;
   Unpublish({CLUB_REDPACKET_SEND_TIMES, CLUB_REDPACKET_PICK_TIMES, CLUB_ROLE_REDPACKET_INFO,
              CLUB_MY_REDPACKET_INFO, CLUB_CLUB_REDPACKET_INFO});
@@ -142,7 +142,7 @@ bool ClubRedPacketDataCenter::SortCPRoleGift(const Shared<RoleGiftInfoBean>& bea
 }
 
 void ClubRedPacketDataCenter::Send(const ClubFeeTemplateVO& packet) {
-  red_packets->ChoosedSendPacketCtrl = &packet;
+  red_packets->confirmedPacket = &packet;
   ClubGiftCGMessage::CG_SendClubGift(OwnShortClubId(), packet.feeID);
 }
 

@@ -15,7 +15,7 @@ struct ClubRedPacketState {
   Shared<RoleGifts> roleGiftInfoList = MakeShared<RoleGifts>();  // the members', by SortCPRoleGift
   Shared<MyGifts> myGiftInfoList = MakeShared<MyGifts>();        // the player's last picks, oldest first
   Shared<ClubGifts> clubGiftInfoList = MakeShared<ClubGifts>();
-  Ptr<const ClubFeeTemplateVO> ChoosedSendPacketCtrl;  // the packet that the player confirmed last
+  Ptr<const ClubFeeTemplateVO> confirmedPacket;  // the last one
 };
 
 // Gifts that the system or a member puts into the club, and that members pick in shares.

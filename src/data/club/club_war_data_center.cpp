@@ -80,7 +80,7 @@ void GC_Club_Fight_Match_Info(const Shared<GC_Club_Fight_Match_Info_Msg>& msg) {
 }
 
 const AnswerHandlers kClubWarHandlers{
-    ClubWar::OnClubWarDataRecevied,     ClubWar::OnClubWarMemberListReceived,
+    ClubWar::OnClubWarDataReceived,     ClubWar::OnClubWarMemberListReceived,
     ClubWar::OnCityInfoReceived,        ClubWar::ReceiveClubWarRankData,
     ClubWar::ReceiveClubStarMemberData, GC_Club_Fight_Info,
     GC_Club_Fight_Member_Detail_Info,   GC_Club_Fight_Match_Info};
@@ -117,7 +117,7 @@ Shared<ClubFightMemberInfo> ClubWarDataCenter::GetMemberInfo(int32_t index, bool
   return EntryAt(findInMyClub ? club_war->myClubMemberList : club_war->enemyClubMemberList, index);
 }
 
-bool ClubWarDataCenter::CheckMemberCountAndShowTips() {
+bool ClubWarDataCenter::CheckMembersToReward() {
   const auto& stars = club_war->clubWarFightMemberInfo;
   if (stars && !ItemsOf(stars->clubMemberList).empty()) return true;
   Toast("ClubWar_RewardForNextStageTip");
@@ -180,7 +180,7 @@ void ClubWarDataCenter::CreateDebugData() {
   club_war->enemyClubMemberList = DebugMembers("敌敌人 ", random);
 }
 
-void ClubWarDataCenter::OnClubWarDataRecevied(const Shared<GC_Show_Club_Fight_Info_Msg>& msg) {
+void ClubWarDataCenter::OnClubWarDataReceived(const Shared<GC_Show_Club_Fight_Info_Msg>& msg) {
   if (club_war_debug->isInDebugMode) return;
   club_war->clubWarData = msg;
   if (IsOwnSide(1)) std::swap(msg->groupClubInfo->At(0), msg->groupClubInfo->At(1));

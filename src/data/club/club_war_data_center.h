@@ -61,7 +61,7 @@ class ClubWarDataCenter {
   // Null where there is none.
   static Shared<GC_Club_Fight_City_Info_Msg> GetCityInfo(int64_t playerKey);
   static Shared<ClubFightMemberInfo> GetMemberInfo(int32_t index, bool findInMyClub);
-  static bool CheckMemberCountAndShowTips();  // whether any member has stars to be rewarded for
+  static bool CheckMembersToReward();  // whether any member has stars to be rewarded for
   static bool KillHeroSort(const Shared<KillHeroInfo>& a, const Shared<KillHeroInfo>& b);  // most kills first
 
   static void RequireMemberList();  // of both clubs
@@ -72,7 +72,7 @@ class ClubWarDataCenter {
   // With which the player's own city is defended.
   static void SaveFormation(std::vector<Shared<ArenaEmbattleInfo>> team);
 
-  static void OnClubWarDataRecevied(const Shared<GC_Show_Club_Fight_Info_Msg>& msg);
+  static void OnClubWarDataReceived(const Shared<GC_Show_Club_Fight_Info_Msg>& msg);
   static void OnClubWarMemberListReceived(const Shared<GC_Club_Fight_Member_Info_Msg>& msg);
   static void OnCityInfoReceived(const Shared<GC_Club_Fight_City_Info_Msg>& msg);
   static void ReceiveClubWarRankData(const Shared<GC_Show_Week_Contribute_Rank_Msg>& msg);

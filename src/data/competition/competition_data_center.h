@@ -36,13 +36,13 @@ struct CompetitionState {
   Deadline serverCountDownTime;                              // of the next poll
   bool isMeetCondition = false;
 
-  Shared<GC_Get_Eliminate_Msg> curKnockoutResoultData;  // by group
+  Shared<GC_Get_Eliminate_Msg> curKnockoutResultData;  // by group
   Shared<GC_Get_SelfScheduleInfo_Msg> myCurBattleInfo;
 
   // Of yesterday.
   Shared<GC_TopOne_Info_Msg> topOneMsg;
   std::vector<Shared<ContestRoleInfo>> top3Yesterday;
-  std::vector<Shared<ContestBattleInfo>> historyKnockoutResoult;
+  std::vector<Shared<ContestBattleInfo>> historyKnockoutResult;
   Shared<GC_Get_SelfContest_Msg> myhistroyEliminateInfo;
 
   std::vector<Shared<ContestRoleInfo>> betRoleInfoList;
@@ -60,7 +60,7 @@ class CompetitionDataCenter {
  public:
   using Matches = std::vector<Shared<ContestBattleInfo>>;
   enum FightState : int32_t { kNoFights, kAudition, kKnockout };
-  static constexpr std::string_view auditionReslutLocalization[] = {"Competition_Audition_ResultDes1",
+  static constexpr std::string_view auditionResultLocalization[] = {"Competition_Audition_ResultDes1",
                                                                     "Competition_Audition_ResultDes2",
                                                                     "Competition_Audition_ResultDes3"};
 
@@ -70,12 +70,12 @@ class CompetitionDataCenter {
 
   static void SetMainCompetitionInfo(const Shared<GC_Get_MainContestInfo_Msg>& msg);
   static void SetTop3RoleInfo(const Shared<GC_Get_HistroyHigh_Msg>& msg);
-  static void ReceiveKnockoutResoult(const Shared<GC_Get_Eliminate_Msg>& msg);
+  static void ReceiveKnockoutResult(const Shared<GC_Get_Eliminate_Msg>& msg);
   static void ReceiveSignUpState(const Shared<GC_ContestSignup_Msg>& msg);
   static void ReceiveBettingList(const Shared<GC_Get_SignupRoleList_Msg>& msg);
   static void SetMyBattleInfoToday(const Shared<GC_Get_SelfScheduleInfo_Msg>& msg);
-  static void SetHistroyEliminateInfoList(const Shared<GC_Get_LastContest_Msg>& msg);
-  static void SetMyYestordayData(const Shared<GC_Get_SelfContest_Msg>& msg);
+  static void SetHistoryEliminateInfoList(const Shared<GC_Get_LastContest_Msg>& msg);
+  static void SetMyYesterdayData(const Shared<GC_Get_SelfContest_Msg>& msg);
   static void ReceiveBettingState(const Shared<GC_Contest_Betting_Msg>& msg);
   static void ReceiveBuffData(const Shared<GC_Select_Buff_Msg>& msg);
   static void ReceiveTopOneData(const Shared<GC_TopOne_Info_Msg>& msg) { State().topOneMsg = msg; }
@@ -92,11 +92,11 @@ class CompetitionDataCenter {
   static int32_t RoundNum() { return State().contestStatus ? State().contestStatus->round : 0; }
   static FightState GetFightstate();
   static std::string GetCurFightstateDes();
-  static std::string GetFightStateDes(int32_t pstate, int32_t proundNum);
+  static std::string GetFightStateDes(int32_t pstate, int32_t roundNum);
   static std::string GetBuffTips(int32_t buffID);
 
-  static const Matches& CurKnockoutResoult();
-  static const Matches& HistoryKnockoutResoult() { return State().historyKnockoutResoult; }
+  static const Matches& CurKnockoutResult();
+  static const Matches& HistoryKnockoutResult() { return State().historyKnockoutResult; }
   static const std::vector<Shared<ContestRoleInfo>>& Top3Yesterday() { return State().top3Yesterday; }
   static bool AmIInTop8();
 
@@ -107,8 +107,11 @@ class CompetitionDataCenter {
   static std::vector<Shared<ArenaEmbattleInfo>> GetMyCurArenaHeroOn();
 
   static bool BetRoleSuccess() { return State().betRoleSuccess; }
-  // The stakes on that player by bet type. False before the main record.
-  static bool GetMyBetOnOneRole(int64_t roleUID, int32_t& type1, int32_t& type2);
+  static constexpr int32_t kGoldBet = 1, kDiamondBet = 2;
+  struct Stakes {
+    int32_t gold = 0, diamonds = 0;
+  };
+  static Stakes GetMyBetOnOneRole(int64_t roleUID);  // none before the main record
   static void UpdateMyBetRoleInfo(const Shared<ContestBetting>& contestBetInfo);
 
   static int64_t GetContestRoleInfoBattlePower(const ContestRoleInfo& info);

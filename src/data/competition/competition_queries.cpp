@@ -70,10 +70,10 @@ std::string CompetitionDataCenter::GetCurFightstateDes() {
   return in_round ? GetFightStateDes(kAudition, RoundNum()) : TextOf("Competition_state_audition_End");
 }
 
-std::string CompetitionDataCenter::GetFightStateDes(int32_t pstate, int32_t proundNum) {
+std::string CompetitionDataCenter::GetFightStateDes(int32_t pstate, int32_t roundNum) {
   if (pstate == kAudition)
-    return TextOf("Competition_state_audition") + TextOf("Competition_state_roundx", proundNum);
-  return pstate == kNoFights ? "" : TextOf(EntryAt(kKnockoutRoundTexts, proundNum));
+    return TextOf("Competition_state_audition") + TextOf("Competition_state_roundx", roundNum);
+  return pstate == kNoFights ? "" : TextOf(EntryAt(kKnockoutRoundTexts, roundNum));
 }
 
 std::string CompetitionDataCenter::GetBuffTips(int32_t buffID) {
@@ -83,16 +83,16 @@ std::string CompetitionDataCenter::GetBuffTips(int32_t buffID) {
                 Format("{0:F2}", row->buffId / 100.0));
 }
 
-const CompetitionDataCenter::Matches& CompetitionDataCenter::CurKnockoutResoult() {
-  const auto knockout = State().curKnockoutResoultData;
+const CompetitionDataCenter::Matches& CompetitionDataCenter::CurKnockoutResult() {
+  const auto knockout = State().curKnockoutResultData;
   return ItemsOf(knockout ? knockout->histroyEliminateInfoList : nullptr);
 }
 
 bool CompetitionDataCenter::AmIInTop8() {
-  const bool is_in = std::ranges::any_of(CurKnockoutResoult(), [](const auto& match) {
+  const bool is_in = std::ranges::any_of(CurKnockoutResult(), [](const auto& match) {
     return std::ranges::any_of(ItemsOf(match->contestRoleList), IsOwnRole);
   });
-  KXDebug::LogCompetition(Join("in the best eight: ", is_in, ", matches: ", CurKnockoutResoult().size()));
+  KXDebug::LogCompetition(Join("in the best eight: ", is_in, ", matches: ", CurKnockoutResult().size()));
   return is_in;
 }
 
@@ -119,15 +119,15 @@ std::vector<Shared<ArenaEmbattleInfo>> CompetitionDataCenter::GetMyCurArenaHeroO
   return line_up;
 }
 
-bool CompetitionDataCenter::GetMyBetOnOneRole(int64_t roleUID, int32_t& type1, int32_t& type2) {
-  type1 = type2 = 0;
-  if (!HasDataInfo()) return false;
+CompetitionDataCenter::Stakes CompetitionDataCenter::GetMyBetOnOneRole(int64_t roleUID) {
+  if (!HasDataInfo()) return {};
+  Stakes stakes;
   for (const auto& bet : ItemsOf(State().mainMsg->bettingList)) {
     if (bet->bettingUid != roleUID) continue;
-    if (bet->bettype == 1) type1 += bet->bettingCount;
-    if (bet->bettype == 2) type2 += bet->bettingCount;
+    if (bet->bettype == kGoldBet) stakes.gold += bet->bettingCount;
+    if (bet->bettype == kDiamondBet) stakes.diamonds += bet->bettingCount;
   }
-  return true;
+  return stakes;
 }
 
 void CompetitionDataCenter::UpdateMyBetRoleInfo(const Shared<ContestBetting>& contestBetInfo) {

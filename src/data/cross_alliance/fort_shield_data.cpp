@@ -6,11 +6,13 @@
 
 namespace game {
 
+static constexpr int32_t kNotRaised = 0, kRaised = 1;
+
 FortShieldData& FortShieldData::ClearData() { return *this = {}; }
 
-FortShieldData& FortShieldData::SetTime(int64_t shieldStartTime, int32_t isShield, int32_t shieldState,
+FortShieldData& FortShieldData::SetTime(int64_t shieldStartTime, int32_t shieldState,
                                         int64_t lastShieldTime) {
-  return *this = {shieldStartTime, isShield, shieldState, lastShieldTime, shieldStatus};
+  return *this = {shieldStartTime, shieldState, lastShieldTime, shieldStatus};
 }
 
 FortShieldData& FortShieldData::SetStatus() {
@@ -19,9 +21,9 @@ FortShieldData& FortShieldData::SetStatus() {
   const int64_t now = ServerNow();
   if (CrossAllianceDataCenter::State().activityStartTime + constants.holdFastRemainingTime < now) {
     shieldStatus = ShieldIsClose;
-  } else if (shieldState == 0) {
+  } else if (shieldState == kNotRaised) {
     shieldStatus = Openable;
-  } else if (shieldState == 1) {
+  } else if (shieldState == kRaised) {
     shieldStatus = Opened;
   } else {
     shieldStatus = now < lastShieldTime + constants.holdFastCoolTime ? ShieldCoolCD : ShieldTimesNotenough;

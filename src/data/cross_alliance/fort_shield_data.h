@@ -16,14 +16,12 @@ enum class FortShieldStatus : int32_t {
 // The shield over the player's forts. Its status is that of the last answer: time does not change it.
 struct FortShieldData {
   FortShieldData& ClearData();
-  FortShieldData& SetTime(int64_t shieldStartTime, int32_t isShield, int32_t shieldState,
-                          int64_t lastShieldTime);
+  FortShieldData& SetTime(int64_t shieldStartTime, int32_t shieldState, int64_t lastShieldTime);
   FortShieldData& SetStatus();
   FortShieldStatus GetShieldStatus() const { return shieldStatus; }
   int64_t GetShieldMorale() const;  // what it takes off the penalty for low morale
 
   int64_t shieldStartTime = 0;
-  int32_t isShield = 0;
   int32_t shieldState = 0;     // 0 not raised, 1 raised, otherwise ended
   int64_t lastShieldTime = 0;  // when the last one ended
   FortShieldStatus shieldStatus = FortShieldStatus::Opendisable;

@@ -87,7 +87,7 @@ void CrossArenaDataCenter::UpdateHonorRoomData(const Shared<GC_Honor_Info_Msg>& 
     (page == room->pages.end() ? room->pages.emplace_back() : *page).push_back(player);
   }
   State().honorRoomData = room;
-  State().isHavaDataForHonor = !room->pages.empty();
+  State().isHaveDataForHonor = !room->pages.empty();
   Publish(EmDataType::CrossArenaUpdateHonorRoomPanel, {room});
 }
 
@@ -113,13 +113,12 @@ ActivityStatus CrossArenaDataCenter::GetActivityStatus() {
 
   const bool cycle_fits = state.endTime <= season->activityListData->endTime;
   if (!cycle_fits || now < state.startTime || now > state.endTime) return ActivityStatus::END;
-  return now <= state.prepareTime ? ActivityStatus::PERPARE : ActivityStatus::FINGHTING;
+  return now <= state.prepareTime ? ActivityStatus::PREPARE : ActivityStatus::FIGHTING;
 }
 
 // The main screen notes the start of the cycle in which it was last opened.
 void CrossArenaDataCenter::CheckFirstLoginDot() {
-  if (GetActivityStatus() != ActivityStatus::FINGHTING)
-    return SetDot(EmRedPointType::CrossArenaFirstLogin, 0);
+  if (GetActivityStatus() != ActivityStatus::FIGHTING) return SetDot(EmRedPointType::CrossArenaFirstLogin, 0);
   if (PlayerPreferEntries::GetString("CrossArenaFirstLogin", "0") != std::to_string(State().startTime))
     SetDot(EmRedPointType::CrossArenaFirstLogin, 1);
 }

@@ -19,7 +19,7 @@ struct GC_PVP_Battle_Msg;
 struct GC_Sys_Reward_Msg;
 struct ItemInfo;
 
-enum class ActivityStatus : int32_t { FUN_UNOPEN, PERPARE, FINGHTING, END };  // the season's phases
+enum class ActivityStatus : int32_t { FUN_UNOPEN, PREPARE, FIGHTING, END };  // the season's phases
 enum class MatchStatus : int32_t { StartMatch, MatchSuccess, CancelMatch };
 enum class ArenaFormationType : int32_t { FIGHT, DEFENSE };
 
@@ -66,10 +66,10 @@ struct CrossArenaState {
   Shared<GC_Show_CrossArena_Msg> crossArenaMainPanelData;
   Shared<FightReportData> fightReportData;
   Shared<HonorRoomData> honorRoomData;
-  bool isHavaDataForHonor = false;
+  bool isHaveDataForHonor = false;
   int64_t startTime = 0, prepareTime = 0, endTime = 0;  // of the cycle, as GetActivityStatus() last found it
 
-  bool IsCanelMatch = true;  // no opponent is being looked for
+  bool IsMatchCancelled = true;  // no opponent is being looked for
   MatchSearch search;
   int32_t transactionId = -1;                             // of the request for one
   std::vector<Shared<GC_PVP_Battle_Msg>> pvpBattleDatas;  // the grounds of the match
@@ -112,14 +112,14 @@ class CrossArenaDataCenter {
   static Shared<GC_Sys_Reward_Msg> TakeLastReward();
   static void SetSmallDanIcon(Node& parent, int32_t index);
 
-  // A match. The server is asked until it has found an opponent or IsCanelMatch is set.
+  // A match. The server is asked until it has found an opponent or IsMatchCancelled is set.
   static void StartMatching();
-  static void CancelMatching() { State().IsCanelMatch = true; }
+  static void CancelMatching() { State().IsMatchCancelled = true; }
   static void UpdatePvpBattleGroundData(const Shared<GC_PVP_Battle_Msg>& msg);
   static void StartFight();
   static void WatchGround(const CrossArenaRankReportBean& ground);  // of a report, once more
   static bool SwitchGround();                                       // false after the last
-  static int32_t IsSuccessionWinOrLose();                           // the wins on the first two grounds
+  static int32_t WinsOnFirstTwoGrounds();                           // the wins on the first two grounds
   static bool GetCurFightResult(int32_t& winTimes);
   static bool GetFightResult(std::span<const Shared<CrossArenaRankReportBean>> reportBaseList,
                              int32_t& wintimes);

@@ -12,7 +12,7 @@ namespace {
 constexpr int32_t kNoOpponentYet = -2091;  // a feedback
 
 void EndMatching(MatchStatus how) {
-  CrossArenaDataCenter::State().IsCanelMatch = true;
+  CrossArenaDataCenter::State().IsMatchCancelled = true;
   Publish(EmDataType::CrossArenaSetMatchStatus, {how});
 }
 
@@ -25,7 +25,7 @@ void AskForOpponent() {
   };
   CrossArenaDataCenter::State().search.Ask(
       {.pvpType = EmPVPType::CrossArena, .back = {panels::CrossArenaPanel, {false}}}, send, [] {
-        if (!CrossArenaDataCenter::State().IsCanelMatch) EndMatching(MatchStatus::CancelMatch);
+        if (!CrossArenaDataCenter::State().IsMatchCancelled) EndMatching(MatchStatus::CancelMatch);
       });
 }
 
@@ -54,7 +54,7 @@ void GC_Matching_Fight(const Shared<GC_Matching_Fight_Msg>& msg) {
     state.danIsChange = before && before->sectionId != msg->sectionId;
   } else if (msg->feedback != kNoOpponentYet) {
     EndMatching(MatchStatus::CancelMatch);
-  } else if (!state.IsCanelMatch) {
+  } else if (!state.IsMatchCancelled) {
     AskForOpponent();
   }
 }
@@ -70,7 +70,7 @@ const FightRoute kGroundRoute(EmPVPType::CrossArena, [](const Shared<GC_PVP_Batt
 
 // A search that was given up may still bring its match, which is then shown instead of another one.
 void CrossArenaDataCenter::StartMatching() {
-  State().IsCanelMatch = false;
+  State().IsMatchCancelled = false;
   State().pvpBattleDatas.clear();
   AskForOpponent();
 }
@@ -91,7 +91,7 @@ void CrossArenaDataCenter::UpdatePvpBattleGroundData(const Shared<GC_PVP_Battle_
     if (grounds == 1) msg->iswin = CurrentFight().isWon.value_or(false);
     return StartFight();
   }
-  const int32_t wins = IsSuccessionWinOrLose();
+  const int32_t wins = WinsOnFirstTwoGrounds();
   const bool decided_early = grounds == groundNumber - 1 && (wins == 0 || wins == grounds);
   if (decided_early || grounds >= groundNumber) EndMatching(MatchStatus::MatchSuccess);
 }
@@ -103,7 +103,7 @@ void CrossArenaDataCenter::GoToLastGround() {
 
 bool CrossArenaDataCenter::SwitchGround() { return ReplayGround(State().curGroundIndex + 1); }
 
-int32_t CrossArenaDataCenter::IsSuccessionWinOrLose() {
+int32_t CrossArenaDataCenter::WinsOnFirstTwoGrounds() {
   int32_t wins = 0;
   for (const int32_t index : {0, 1}) {
     if (const auto ground = EntryAt(State().pvpBattleDatas, index)) wins += ground->iswin;

@@ -40,7 +40,7 @@ const Wardrobe& CurrentWardrobe() {
   const auto sort_out = [] {
     Wardrobe wardrobe;
     for (const auto& piece : equipment->pieces) {
-      if (piece->IsWeared()) {
+      if (piece->IsWorn()) {
         wardrobe.worn[piece->GetData().heroKey].push_back(piece);
       } else if (piece->Row()) {
         auto& best = wardrobe.best_unworn[{piece->Row()->career, piece->GetPartType()}];
@@ -54,7 +54,7 @@ const Wardrobe& CurrentWardrobe() {
 
 EquipmentList SortedToWear(EquipmentList list) {
   std::ranges::stable_sort(list, {}, [](const Shared<EquipmentInfo>& piece) {
-    return std::tuple(!piece->IsWeared(), ~piece->Conf.quality, ~piece->GetLevel(), piece->Conf.confID);
+    return std::tuple(!piece->IsWorn(), ~piece->Conf.quality, ~piece->GetLevel(), piece->Conf.confID);
   });
   return list;
 }
@@ -147,14 +147,14 @@ Shared<EquipmentInfo> EquipmentDataCenter::GetEquipmentByHeroPart(int64_t heroKe
 }
 
 EquipmentList EquipmentDataCenter::GetNoWearEquipments() {
-  return SortedToWear(equipment->pieces.Where([](const EquipmentInfo& piece) { return !piece.IsWeared(); }));
+  return SortedToWear(equipment->pieces.Where([](const EquipmentInfo& piece) { return !piece.IsWorn(); }));
 }
 
 std::vector<EquipmentList> EquipmentDataCenter::GroupByEqualEquipment() {
   std::vector<EquipmentList> kinds;
   std::map<std::array<int32_t, 4>, size_t> places;
   for (const auto& piece : equipment->pieces) {
-    if (piece->IsWeared()) continue;
+    if (piece->IsWorn()) continue;
     const EquipInfoNData& data = piece->GetData();
     const auto [place, is_new] =
         places.try_emplace({data.equipId, data.strengLv, data.totalStrengExp, data.equipCamp}, kinds.size());
@@ -182,8 +182,7 @@ EquipmentList EquipmentDataCenter::GetDataListByPart(const HeroData& hero, Equip
 
 bool EquipmentDataCenter::IsThereAnyWearableEquipment(const HeroData& hero) {
   return bool(equipment->pieces.FindIf([&](const EquipmentInfo& piece) {
-    return !piece.IsWeared() && FitsCareer(piece, hero) &&
-           piece.GetData().equipCamp == hero.heroTmpl->campType;
+    return !piece.IsWorn() && FitsCareer(piece, hero) && piece.GetData().equipCamp == hero.heroTmpl->campType;
   }));
 }
 
@@ -201,7 +200,7 @@ bool EquipmentDataCenter::IsThereBetterWayToWear(const HeroData& hero) {
 }
 
 bool EquipmentDataCenter::HasGearToPutOn(const HeroData& hero) {
-  return IsThereBetterWayToWear(hero) || HeroGear::ChechHeroEquipMentRedPoint(hero.Key());
+  return IsThereBetterWayToWear(hero) || HeroGear::HeroEquipmentWantsDot(hero.Key());
 }
 
 void EquipmentDataCenter::RefreshOneKeyWearRedPoint(const HeroData& hero) {
@@ -211,7 +210,7 @@ void EquipmentDataCenter::RefreshOneKeyWearRedPoint(const HeroData& hero) {
 Shared<EquipmentInfo> EquipmentDataCenter::FindBestSuitablePartEquipment(const HeroData& hero,
                                                                          EquipmentPartType part) {
   const EquipmentList candidates = GetDataListByPart(hero, part);
-  const auto best = std::ranges::find(candidates, false, [](const auto& piece) { return piece->IsWeared(); });
+  const auto best = std::ranges::find(candidates, false, [](const auto& piece) { return piece->IsWorn(); });
   if (best == candidates.end()) return nullptr;
   const auto own = GetEquipmentByHeroPart(hero.Key(), part);
   const int32_t camp = hero.heroTmpl->campType;

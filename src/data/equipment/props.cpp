@@ -13,6 +13,7 @@
 #include "tables/rows/heroes.h"
 #include "tables/rows/images.h"
 #include "tables/rows/items.h"
+#include "tables/rules/shares.h"
 #include "tables/static_data_center.h"
 
 namespace game {
@@ -20,7 +21,7 @@ namespace {
 
 // In single precision and cut off, as the server counts.
 int64_t TenThousandths(int64_t value, int32_t share) {
-  return TruncTo<int64_t>(static_cast<float>(value) * static_cast<float>(share) / 10000);
+  return TruncTo<int64_t>(static_cast<float>(value) * static_cast<float>(share) / kWholeShare);
 }
 
 std::string SpriteOfImage(int32_t id) {
@@ -73,7 +74,7 @@ void EquipmentInfo::SetData(Shared<EquipInfoNData> record) {
 EquipmentPartType EquipmentInfo::GetPartType() const { return EquipmentPartType{row_ ? row_->equipType : 0}; }
 
 Shared<HeroData> EquipmentInfo::GetOwnerHero() const {
-  return IsWeared() ? HeroQueries::GetHeroDataByHeroKey(data_->heroKey) : nullptr;
+  return IsWorn() ? HeroQueries::GetHeroDataByHeroKey(data_->heroKey) : nullptr;
 }
 
 bool EquipmentInfo::IsSameCampWithHero() const {
@@ -110,7 +111,7 @@ int64_t EquipmentInfo::GetCombatByCountry(int32_t country) const {
 int32_t EquipmentInfo::GetMaxLevel() const {
   return row_ ? std::min(row_->maxStar, EquipmentLevels(Conf.quality).GetMaxLv()) : 0;
 }
-bool EquipmentInfo::IsCanStrenthen() const {
+bool EquipmentInfo::CanStrengthen() const {
   return row_ && row_->maxStar >= 1 && !EquipmentLevels(Conf.quality).Levels().empty();
 }
 bool EquipmentInfo::IsCanRecast() const {

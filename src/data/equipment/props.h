@@ -59,7 +59,7 @@ class EquipmentInfo : public PropInfo {
   Ptr<const EquipmentTemplateVO> Row() const { return row_; }
   int32_t GetLevel() const { return data_->strengLv; }
   EquipmentPartType GetPartType() const;
-  bool IsWeared() const { return data_->heroKey > 0; }
+  bool IsWorn() const { return data_->heroKey > 0; }
   Shared<HeroData> GetOwnerHero() const;
   bool IsSameCampWithHero() const;
 
@@ -72,7 +72,7 @@ class EquipmentInfo : public PropInfo {
 
   int32_t GetMaxLevel() const;
   bool IsMaxLevel() const { return GetLevel() >= GetMaxLevel(); }
-  bool IsCanStrenthen() const;
+  bool CanStrengthen() const;
   bool IsCanRecast() const;
   bool IsLegendQuality() const;
 

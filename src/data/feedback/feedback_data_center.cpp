@@ -108,7 +108,7 @@ bool FeedbackDataCenter::HasTimes() {
   return limit && limit->submitNum < StaticDataCenter::GetConstVO()->feedBackDailyLimit;
 }
 
-bool FeedbackDataCenter::FirendlyWarning() {
+bool FeedbackDataCenter::IsHistoryFull() {
   const auto& limit = feedback->feedbackLimit;
   return limit && limit->totalNum >= StaticDataCenter::GetConstVO()->feedBackStorageLimit;
 }

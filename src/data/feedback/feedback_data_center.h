@@ -43,7 +43,7 @@ class FeedbackDataCenter {
   static void ReceivedSubmitFeedBack(const GC_Submit_Problem_Msg& msg, const FeedBackPackage& package);
 
   static bool HasTimes();
-  static bool FirendlyWarning();  // the history is full
+  static bool IsHistoryFull();
   static bool IsBanChat();
   static bool IsFreeChat();
   static int64_t ChatCoolDown();  // milliseconds still to wait

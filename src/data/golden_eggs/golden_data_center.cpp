@@ -25,7 +25,7 @@ void StartEggBatch(const Answer& msg) {
   eggs.scoreRewardItem->rewardKind = msg.itemType;
   eggs.scoreRewardItem->rewardId = msg.itemId;
   eggs.scoreRewardItem->rewardCount = msg.itemNum;
-  eggs.canFreeRefreshTime = EggSettings().freeNum - msg.refresh;
+  eggs.freeRefreshesLeft = EggSettings().freeNum - msg.refresh;
   eggs.freeRefresh = msg.freeRefreshTime;
   eggs.maxScore = msg.integralMax;
   eggs.curScore = msg.integral;
@@ -50,23 +50,23 @@ Shared<GoldenInfo> EggSeat(int32_t seat) {
 }
 
 const AnswerHandlers kGoldenEggHandlers{
-    GoldenDataCenter::ReciveGoldEggData, GoldenDataCenter::ReciveRefreshGoldEggData,
-    GoldenDataCenter::ReciveDataAfterHit, GoldenDataCenter::ReceiveIntegral};
+    GoldenDataCenter::ReceiveGoldEggData, GoldenDataCenter::ReceiveRefreshGoldEggData,
+    GoldenDataCenter::ReceiveDataAfterHit, GoldenDataCenter::ReceiveIntegral};
 
 }  // namespace
 
 GoldenState& GoldenDataCenter::State() { return *golden_eggs; }
 
-void GoldenDataCenter::ReciveGoldEggData(const Shared<GC_Show_Egg_Data_Msg>& msg) {
+void GoldenDataCenter::ReceiveGoldEggData(const Shared<GC_Show_Egg_Data_Msg>& msg) {
   State().canGetSuperItemList = ItemsOf(msg->list);
   StartEggBatch(*msg);
 }
 
-void GoldenDataCenter::ReciveRefreshGoldEggData(const Shared<GC_Refresh_Egg_Data_Msg>& msg) {
+void GoldenDataCenter::ReceiveRefreshGoldEggData(const Shared<GC_Refresh_Egg_Data_Msg>& msg) {
   StartEggBatch(*msg);
 }
 
-void GoldenDataCenter::ReciveDataAfterHit(const Shared<GC_Egg_Frenzy_Msg>& msg) {
+void GoldenDataCenter::ReceiveDataAfterHit(const Shared<GC_Egg_Frenzy_Msg>& msg) {
   State().curScore = msg->integral;
   State().brokengoldenInfoDataList = ItemsOf(msg->eggList);
   Publish(EmDataType::GoldenEgg_Broken);

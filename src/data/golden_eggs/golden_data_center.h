@@ -35,7 +35,7 @@ struct GoldenState {
   Deadline end, freeRefresh;
   Shared<RewardData> scoreRewardItem = MakeShared<RewardData>();
   int32_t maxScore = 0, curScore = 0;
-  int32_t canFreeRefreshTime = 0;  // a count
+  int32_t freeRefreshesLeft = 0;
   bool received = false;
 };
 
@@ -46,9 +46,9 @@ class GoldenDataCenter {
 
   static GoldenState& State();
 
-  static void ReciveGoldEggData(const Shared<GC_Show_Egg_Data_Msg>& msg);
-  static void ReciveRefreshGoldEggData(const Shared<GC_Refresh_Egg_Data_Msg>& msg);
-  static void ReciveDataAfterHit(const Shared<GC_Egg_Frenzy_Msg>& msg);
+  static void ReceiveGoldEggData(const Shared<GC_Show_Egg_Data_Msg>& msg);
+  static void ReceiveRefreshGoldEggData(const Shared<GC_Refresh_Egg_Data_Msg>& msg);
+  static void ReceiveDataAfterHit(const Shared<GC_Egg_Frenzy_Msg>& msg);
   static void ReceiveIntegral(const Shared<GC_Egg_Score_Award_Msg>& msg);
 
   static void CacheRewardNotice(const Shared<GC_Sys_Reward_Msg>& notice);

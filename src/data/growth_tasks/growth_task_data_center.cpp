@@ -34,7 +34,7 @@ void AchieveActivityDataCenter::CollectReward(int32_t rewardInstId) {
   if (State().data) ActivityCGMessage::CG_Get_ActivityReward(State().data->activityId, rewardInstId, 1, true);
 }
 
-int32_t AchieveActivityDataCenter::HasCanGetReward() {
+int32_t AchieveActivityDataCenter::RewardDotState() {
   const auto& detail = State().data;
   if (!detail) return -1;
   if (FirstClaimable(detail->activityScoreList)) return 1;

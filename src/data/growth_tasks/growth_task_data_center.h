@@ -15,7 +15,7 @@ class AchieveActivityDataCenter {
   static Tasks& State();
   static void ReceivedData(const Shared<GC_Show_GrowthTaskActivityDetail_Msg>& msg);
   static void CollectReward(int32_t rewardInstId);  // of a task, a score or a day's pack
-  static int32_t HasCanGetReward();                 // for the dot; -1 before the first answer
+  static int32_t RewardDotState();                  // for the dot; -1 before the first answer
 };
 
 }  // namespace game

@@ -20,7 +20,7 @@ UIRedPointHeroCompoundManager::Candidates Gather(const HeroList& heroes, Test is
   UIRedPointHeroCompoundManager::Candidates candidates;
   for (const auto& hero : heroes) {
     const HeroAndMaterialHeroData entry(*hero);
-    if (is_wanted(entry) && HeroGrowth::CheckCanUpStar(hero)) candidates.push_back(entry);
+    if (is_wanted(entry) && HeroGrowth::MayBeMaterial(hero)) candidates.push_back(entry);
   }
   for (const auto& unit : HeroMaterialControl::GetMaterialPackList()) {
     const HeroAndMaterialHeroData entry(*unit);

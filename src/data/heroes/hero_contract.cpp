@@ -37,7 +37,7 @@ void HeroContractDataCenter::UpdateGetRewardInfo(const Shared<GC_Fetch_Hero_Tria
   Publish(EmDataType::HeroContractUpdateGetRewardInfo, {"TRUE"});
 }
 
-Shared<HeroAttributeBean> HeroContractDataCenter::HeroProChangeBefor() {
+Shared<HeroAttributeBean> HeroContractDataCenter::HeroProChangeBefore() {
   return contract->proChangeInfoData ? contract->proChangeInfoData->heroAttributeBean : nullptr;
 }
 

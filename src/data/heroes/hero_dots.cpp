@@ -88,7 +88,7 @@ void CheckPveHeroes(EmRedPointType dot, HeroTest test) {
 bool CouldImprove(const Shared<HeroData>& hero) {
   if (!hero->heroTmpl) return false;
   return HeroGrowth::HeroCanSpecialLvUp(hero->heroServerData->lv, hero->heroTmpl->star) ||
-         HeroGear::ChechHeroEquipMentRedPoint(hero->Key()) || HeroGear::HasStrongArtifact(hero->Key()) ||
+         HeroGear::HeroEquipmentWantsDot(hero->Key()) || HeroGear::HasStrongArtifact(hero->Key()) ||
          hero_sources::HasEquipmentAdvice(*hero);
 }
 

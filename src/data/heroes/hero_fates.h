@@ -21,7 +21,7 @@ class HeroFates : public HeroStore {
   static FateList GetFateDatList(const Shared<HeroData>& hero);
   static bool HasGotAFate(std::string_view fateId, std::span<const std::string_view> fateIdList);
   static std::string GetFateAttributeName(int32_t att);
-  static bool IsEquimentHasFateWithHero(int32_t heroID, int32_t equipmentID);
+  static bool HasFateWithHero(int32_t heroID, int32_t equipmentID);
   static std::vector<int32_t> HeroesBoundTo(int32_t heroID);  // by all its fates, also several times
 };
 

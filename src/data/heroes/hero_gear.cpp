@@ -86,7 +86,7 @@ Shared<RewardDataList> HeroGear::GetHeroResetGainWithRebirth(int64_t heroKey) {
   return gains;
 }
 
-bool HeroGear::ChechHeroEquipMentRedPoint(int64_t key) {
+bool HeroGear::HeroEquipmentWantsDot(int64_t key) {
   const BagDataCenter::Outfit worn = BagDataCenter::GetEquipsOnHero(key);
   return std::ranges::any_of(BagDataCenter::GetEquipsInBag(), [&](const Shared<EquipDataInfo>& piece) {
     const EquipTemplateVO& row = *piece->equipTemplateVO;
@@ -104,14 +104,14 @@ bool HeroGear::HasStrongArtifact(int64_t heroKey) {
                            hero_sources::ArtifactsOfLine(hero->heroTmpl->baseheroID));
 }
 
-void HeroGear::CheckIsNewGain(int64_t heroKey) { State().waitForPlayHeroArtifact.insert(heroKey); }
+void HeroGear::AwaitArtifactSlotEffect(int64_t heroKey) { State().waitForPlayHeroArtifact.insert(heroKey); }
 
 // The preference is read only here: the first hero list may come before the role that it belongs to.
-bool HeroGear::IsWaitForPlayArtifactSlotEffect(int64_t heroKey) {
+bool HeroGear::AwaitsArtifactSlotEffect(int64_t heroKey) {
   return State().waitForPlayHeroArtifact.contains(heroKey) && !WasArtifactEffectPlayed(heroKey);
 }
 
-void HeroGear::AritfactSlotEffectPlayed(int64_t heroKey) {
+void HeroGear::ArtifactSlotEffectPlayed(int64_t heroKey) {
   State().waitForPlayHeroArtifact.erase(heroKey);
   if (!WasArtifactEffectPlayed(heroKey)) PlayedArtifactEffects().push_back(heroKey);
   std::string keys;

@@ -22,13 +22,13 @@ class HeroGear : public HeroStore {
   // The gains are null for an unknown hero.
   static Shared<RewardDataList> GetHeroResetGain(int64_t heroKey);
   static Shared<RewardDataList> GetHeroResetGainWithRebirth(int64_t heroKey);
-  static bool ChechHeroEquipMentRedPoint(int64_t key);
+  static bool HeroEquipmentWantsDot(int64_t key);
   static bool HasStrongArtifact(int64_t heroKey);
 
   // The effect that unlocks a hero's artifact slot plays once.
-  static void CheckIsNewGain(int64_t heroKey);
-  static bool IsWaitForPlayArtifactSlotEffect(int64_t heroKey);
-  static void AritfactSlotEffectPlayed(int64_t heroKey);
+  static void AwaitArtifactSlotEffect(int64_t heroKey);
+  static bool AwaitsArtifactSlotEffect(int64_t heroKey);
+  static void ArtifactSlotEffectPlayed(int64_t heroKey);
 };
 
 }  // namespace game

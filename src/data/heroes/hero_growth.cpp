@@ -75,7 +75,7 @@ bool HeroGrowth::CouldUpStar(const Shared<HeroData>& hero) {
       HeroCompoundRedPointData::ForHero(hero->heroTmpl->heroID, hero->heroTmpl->campType, hero->Key()));
 }
 
-bool HeroGrowth::CheckCanUpStar(const Shared<HeroData>& hero) {
+bool HeroGrowth::MayBeMaterial(const Shared<HeroData>& hero) {
   if (!hero || hero->heroServerData->tavernQuestId > 0 || hero->heroServerData->lockHero > 0) return false;
   return std::ranges::none_of(kFormationsThatKeepHeroes, [&](std::string_view tag) {
     return CommonFormation::IsInDefFormationByTarget(tag, hero->Key());

@@ -19,7 +19,7 @@ class HeroGrowth : public HeroStore {
   static bool HeroCanSpecialLvUp(int32_t heroLv, int32_t heroStar);
   static int32_t GetHeroNextStar(int32_t heroStar);
   static bool CouldUpStar(const Shared<HeroData>& hero);
-  static bool CheckCanUpStar(const Shared<HeroData>& hero);  // whether it may be spent as material
+  static bool MayBeMaterial(const Shared<HeroData>& hero);
   static Ptr<const formulaTemplateVO> GetCompoundFormulaTempDataByMainMaterial(int32_t heroId,
                                                                                int32_t heroCamp);
   static Ptr<const formulaTemplateVO> GetUpstarFormulaTempData(int32_t heroId);

@@ -121,7 +121,7 @@ int32_t HeroOrder::SortHeroByPower(const Shared<HeroData>& a, const Shared<HeroD
   return CompareBy(ByPowerAlone, a, b);
 }
 
-int32_t HeroOrder::StortHeroByHeroList(const Shared<HeroData>& a, const Shared<HeroData>& b) {
+int32_t HeroOrder::SortHeroByHeroList(const Shared<HeroData>& a, const Shared<HeroData>& b) {
   return CompareBy(ForBattle, a, b);
 }
 
@@ -150,7 +150,7 @@ int64_t HeroOrder::GetPreViewHeroKey(bool lastOrNext, int64_t curryHeroKey) {
 }
 
 // One pass instead of a sort: this runs after every hero answer.
-const HeroList& HeroOrder::GetBeforeEightHero() {
+void HeroOrder::UpdateTopEight() {
   HeroList& top = State().beforeEightHeroDataLists;
   top.clear();
   for (const auto& hero : HeroQueries::GetAllHero()) {
@@ -161,28 +161,27 @@ const HeroList& HeroOrder::GetBeforeEightHero() {
     top.insert(place, hero);
     if (top.size() > kTopHeroes) top.pop_back();
   }
-  return top;
 }
 
 Shared<HeroData> HeroOrder::GetMaxLevelHero() { return EntryAt(TopHeroes(), 0); }
 
-int32_t HeroOrder::GetBeforeEightLastLevel() {
+int32_t HeroOrder::LowestLevelOfTopEight() {
   return TopHeroes().empty() ? 0 : TopHeroes().back()->heroServerData->lv;
 }
 
-int32_t HeroOrder::IsInBeforeEight(const Shared<HeroData>& hero) {
+int32_t HeroOrder::PlaceInTopEight(const Shared<HeroData>& hero) {
   return hero ? PlaceAmongTop(hero->Key()) : -1;
 }
 
-bool HeroOrder::IsInBeforeEight(int64_t key) { return PlaceAmongTop(key) >= 0; }
+bool HeroOrder::IsInTopEight(int64_t key) { return PlaceAmongTop(key) >= 0; }
 
 bool HeroOrder::HeroIsUpgrade(int32_t heroLv) {
   const auto confine = LevelConfineTemplateVODataCenter::GetTemplateVO(heroLv + 1, false);
-  return !confine || GetBeforeEightLastLevel() >= confine->minLevel;
+  return !confine || LowestLevelOfTopEight() >= confine->minLevel;
 }
 
 int32_t HeroOrder::CalculateHeroAttackAddition(const HeroAttributeBean& hero) {
-  if (!IsInBeforeEight(hero.key)) return 0;
+  if (!IsInTopEight(hero.key)) return 0;
   const auto bonus = LevelPropertyTemplateVODataCenter::GetTemplateVO(hero.lv, true);
   return bonus ? bonus->value1 : 0;
 }

@@ -27,7 +27,7 @@ class HeroOrder : public HeroStore {
   static int32_t Compare(const Shared<HeroData>& a, const Shared<HeroData>& b);
   static int32_t HeroSortFunc(const Shared<HeroData>& a, const Shared<HeroData>& b);
   static int32_t SortHeroByPower(const Shared<HeroData>& a, const Shared<HeroData>& b);
-  static int32_t StortHeroByHeroList(const Shared<HeroData>& a, const Shared<HeroData>& b);
+  static int32_t SortHeroByHeroList(const Shared<HeroData>& a, const Shared<HeroData>& b);
   static void SortHeroList();
   static void CalculateHeroSortValue(HeroData& data);
   static int32_t GetSortedHeroIndexByHeroKey(int64_t heroKey, HeroListSortType sortType);
@@ -35,12 +35,12 @@ class HeroOrder : public HeroStore {
   static int64_t GetSortedPreViewHeroKey(bool lastOrNext, int64_t curryHeroKey, HeroListSortType sortType);
   static int64_t GetPreViewHeroKey(bool lastOrNext, int64_t curryHeroKey);
 
-  // The eight heroes of the highest levels
-  static const HeroList& GetBeforeEightHero();
+  // The eight heroes of the highest levels.
+  static void UpdateTopEight();
   static Shared<HeroData> GetMaxLevelHero();
-  static int32_t GetBeforeEightLastLevel();
-  static int32_t IsInBeforeEight(const Shared<HeroData>& hero);  // the position, or -1
-  static bool IsInBeforeEight(int64_t key);
+  static int32_t LowestLevelOfTopEight();
+  static int32_t PlaceInTopEight(const Shared<HeroData>& hero);  // the position, or -1
+  static bool IsInTopEight(int64_t key);
   static bool HeroIsUpgrade(int32_t heroLv);
   static int32_t CalculateHeroAttackAddition(const HeroAttributeBean& hero);
   static HeroList GetMemberHeroList();

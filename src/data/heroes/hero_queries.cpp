@@ -152,7 +152,7 @@ HeroList HeroQueries::GetPvPHeroData() {
   return OwnedWhere([](const auto& hero) { return hero_sources::IsOnPvPFormation(*hero); });
 }
 
-ItemInfo::HeroType HeroQueries::IsLock(const Shared<HeroData>& hero) {
+ItemInfo::HeroType HeroQueries::LockOf(const Shared<HeroData>& hero) {
   return hero && hero->heroServerData->lockHero == 1 ? ItemInfo::HeroType::Locked : ItemInfo::HeroType::None;
 }
 

@@ -42,7 +42,7 @@ class HeroQueries : public HeroStore {
   static bool HasHeroAboveStarAndIsLegendary(int32_t star);
   static Shared<HeroData> GetContractHeroData();
   static HeroList GetPvPHeroData();
-  static ItemInfo::HeroType IsLock(const Shared<HeroData>& hero);
+  static ItemInfo::HeroType LockOf(const Shared<HeroData>& hero);
 
   static int32_t GetHeroStarByHeroId(int32_t heroId);
   static Ptr<const HeroTemplateVO> GetHeroTemplateWhileStarIs(int32_t curryHeroId, int32_t targetStar);

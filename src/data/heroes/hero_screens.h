@@ -10,9 +10,9 @@ class HeroInfoScreen {
  public:
   using Bean = Shared<HeroAttributeBean>;
   virtual ~HeroInfoScreen() = default;
-  virtual void OnHeroStrengthed() {}
+  virtual void OnHeroStrengthened() {}
   virtual void OnHeroLevelUp(const Bean& /*before*/, const Bean& /*after*/) {}
-  virtual void HeroStarUped(const Bean& /*before*/, const Bean& /*after*/) {}
+  virtual void HeroStarRaised(const Bean& /*before*/, const Bean& /*after*/) {}
   virtual void OnHeroAdvanced(const Bean& /*before*/, const Bean& /*after*/) {}
   virtual void OnEquipmentChanged(const Bean& /*before*/, const Bean& /*after*/, float /*oldKXAtk*/) {}
   virtual void OnHeroDataUpdated() {}

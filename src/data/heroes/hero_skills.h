@@ -16,14 +16,14 @@ class HeroSkills : public HeroStore {
     int32_t openSkillIndex = 0;  // 1 to 3 within its kind
     int32_t pvx = 0;             // 1 PvE, 2 PvP
   };
-  static bool GetHeroSkillIsOpen(int32_t heroId, int32_t stepLv, int32_t heroLv, int32_t skillIndex);
+  static bool IsHeroSkillOpen(int32_t heroId, int32_t heroLv, int32_t skillIndex);
   static int32_t GetSkillOpenLv(int32_t heroId, int32_t skillIndex);
   static int32_t GetSkillIDByHeroLv(int32_t skillId, int32_t heroLv);
   // The skill that follows, if it changes at exactly this level.
   static std::optional<int32_t> GetNextLvCanOpenSkill(int32_t curryLv, int32_t skillId);
   static int32_t GetLvUpSkillID(int32_t curryLv, int32_t skillId);
   static OpenedSkill GetHeroDifOpenSkill(int32_t heroId, int32_t heroLv);
-  static int32_t GetSkillIDBeforLvUp(int32_t heroId, int32_t skillId);
+  static int32_t GetSkillIDBeforeLvUp(int32_t heroId, int32_t skillId);
   static int32_t GetHeroPvpSkill4IdByHeroId(int32_t heroId);
 };
 

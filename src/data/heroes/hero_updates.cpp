@@ -64,9 +64,9 @@ void UpdateOwnedHero(HeroData& hero, const Bean& record, const HeroTemplateVO& r
   const Bean before = hero.heroServerData;
   if (record->forceUpdate == 0 && before->lv > record->lv) return;  // overtaken by a later level-up
   HeroState& state = HeroStore::State();
-  if (before->lv < record->lv) HeroUpdates::HeroLevelUped(before, record);
+  if (before->lv < record->lv) HeroUpdates::HeroLevelledUp(before, record);
   if (hero.heroTmpl->star != row.star) {
-    HeroUpdates::HeroStarUped(before, record);
+    HeroUpdates::HeroStarRaised(before, record);
     RolePort::Get().HeroStarChanged(row.star);
   }
   if (hero.heroTmpl != &row) RoleDataCenter::OnAddOwndHero(record->heroId);
@@ -75,7 +75,7 @@ void UpdateOwnedHero(HeroData& hero, const Bean& record, const HeroTemplateVO& r
     const auto old_attack = static_cast<float>(std::exchange(state.equipmentChangedHeroKXAtk, 0));
     HeroUpdates::OnHeroEquipmentChanged(before, record, old_attack);
   }
-  if (UseMark(state.advancedHeroHeorKey, record->key)) HeroUpdates::OnHeroAdvanced(before, record);
+  if (UseMark(state.advancedHeroKey, record->key)) HeroUpdates::OnHeroAdvanced(before, record);
   if (UseMark(state.awakenHeroKey, record->key)) HeroUpdates::OnHeroAwakened(before, record);
   if (before->lv <= record->lv) masters::TellOfChange(*before, *record);  // a renewed hero has lost them all
   hero.heroServerData = record;
@@ -92,7 +92,7 @@ void AnnounceNewHero(const Bean& record, bool first_load) {
   if (GameStateManager::Instance().IsInBattle()) {
     state.newHeroFromBattle.push_back(record);
   } else {
-    HeroReveal::OnHeroCompouned(record);
+    HeroReveal::OnHeroCompounded(record);
   }
 }
 
@@ -109,7 +109,7 @@ void AddOwnedHero(const Bean& record, bool first_load) {
 void OnOwnedHeroesChanged() {
   HeroStore::State().order_stale = true;
   HeroOrder::SortHeroList();
-  HeroOrder::GetBeforeEightHero();
+  HeroOrder::UpdateTopEight();
 }
 
 }  // namespace
@@ -122,7 +122,7 @@ void HeroUpdates::OnHeroDetailedListReceived(const GC_HeroDetailedList_Show_Msg&
     const auto row = StaticDataCenter::GetHeroTemplate(record->heroId);
     if (!row) continue;
     if (row->star >= artifact_star && row->heroQuality == kLegendaryQuality)
-      HeroGear::CheckIsNewGain(record->key);
+      HeroGear::AwaitArtifactSlotEffect(record->key);
     if (const auto hero = HeroQueries::GetHeroDataByKey(record->key)) {
       UpdateOwnedHero(*hero, record, *row);
     } else {
@@ -149,7 +149,7 @@ void HeroUpdates::OnHeroDecomposeListReceived(const GC_HeroDecomposeList_Msg& ms
     CommonFormation::LeaveAll(gone->key);
   }
   std::erase_if(state.heroDataList, [&](const auto& hero) { return !state.by_key.contains(hero->Key()); });
-  HeroOrder::GetBeforeEightHero();
+  HeroOrder::UpdateTopEight();
   HeroFragments::RecalculateDebrisSortValue();
   TouchDots(HeroDots::FormationCouldSendHero);
   ResonanceCrystalDataCenter::UpdateDot();
@@ -203,7 +203,7 @@ RequestEnded HeroUpdates::ExpectHeroes(int32_t count) {
 }
 
 RequestEnded HeroUpdates::ExpectAdvance(int64_t heroKey) {
-  return SetMark(&HeroState::advancedHeroHeorKey, heroKey);
+  return SetMark(&HeroState::advancedHeroKey, heroKey);
 }
 
 RequestEnded HeroUpdates::ExpectAwakening(int64_t heroKey) {
@@ -218,17 +218,17 @@ void HeroUpdates::OnPanelOpened() {
 }
 
 void HeroUpdates::FlushStrenthedHero() {
-  if (std::exchange(State().isPlayerStrenthedHero, false)) HeroStrengthed();
+  if (std::exchange(State().isPlayerStrenthedHero, false)) HeroStrengthened();
 }
 
-void HeroUpdates::HeroStrengthed() { TellHeroScreen<HeroInfoScreen>(&HeroInfoScreen::OnHeroStrengthed); }
+void HeroUpdates::HeroStrengthened() { TellHeroScreen<HeroInfoScreen>(&HeroInfoScreen::OnHeroStrengthened); }
 
-void HeroUpdates::HeroLevelUped(const Bean& before, const Bean& after) {
+void HeroUpdates::HeroLevelledUp(const Bean& before, const Bean& after) {
   TellHeroScreen<HeroInfoScreen>(&HeroInfoScreen::OnHeroLevelUp, before, after);
 }
 
-void HeroUpdates::HeroStarUped(const Bean& before, const Bean& after) {
-  TellHeroScreen<HeroInfoScreen>(&HeroInfoScreen::HeroStarUped, before, after);
+void HeroUpdates::HeroStarRaised(const Bean& before, const Bean& after) {
+  TellHeroScreen<HeroInfoScreen>(&HeroInfoScreen::HeroStarRaised, before, after);
 }
 
 void HeroUpdates::OnHeroAdvanced(const Bean& before, const Bean& after) {

@@ -26,9 +26,9 @@ class HeroUpdates : public HeroStore {
   static void OnPanelOpened();
   static void FlushStrenthedHero();
 
-  static void HeroStrengthed();
-  static void HeroLevelUped(const Bean& before, const Bean& after);
-  static void HeroStarUped(const Bean& before, const Bean& after);
+  static void HeroStrengthened();
+  static void HeroLevelledUp(const Bean& before, const Bean& after);
+  static void HeroStarRaised(const Bean& before, const Bean& after);
   static void OnHeroAdvanced(const Bean& before, const Bean& after);
   static void OnHeroEquipmentChanged(const Bean& before, const Bean& after, float oldKXAtk);
   static void OnHeroAwakened(const Bean& before, const Bean& after);

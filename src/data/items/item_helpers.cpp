@@ -70,10 +70,10 @@ bool IsInFirstPhase() {
 // Functions that have something to show only at times.
 constexpr std::pair<int32_t, bool (*)()> kTimedFunctions[] = {
     {143, [] { return !WorldBossDataCenter::State().activityCountDown.Passed(); }},
-    {197, AllStarDataCenter::GetAllStarButtonIsOpen},
+    {197, AllStarDataCenter::IsAllStarButtonOpen},
     {206, CrossServAllStarDataCenter::DisplayEntrance},
     {223, [] { return !ZillionaireDataCenter::State().ZillionaireCountdown.Passed(); }},
-    {232, [] { return CrossArenaDataCenter::GetActivityStatus() == ActivityStatus::FINGHTING; }},
+    {232, [] { return CrossArenaDataCenter::GetActivityStatus() == ActivityStatus::FIGHTING; }},
     {238, IsInFirstPhase<238>},
     {243,
      [] { return CrossAllianceDataCenter::GetActivityStatus() == CrossAllianceActivityStatus::FIGHTING; }},

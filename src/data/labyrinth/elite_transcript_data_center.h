@@ -106,8 +106,8 @@ class EliteTranscriptDataCenter {
   static bool EliteTranscriptIsOpen();
   static int32_t GetMaxDebuffScore(const std::vector<int32_t>& debuffs);
   // Whether this run's end effect has been played.
-  static bool GetIsPlayEndEffect();
-  static void SaveIsPlayEndEffect();
+  static bool WasEndEffectPlayed();
+  static void EndEffectPlayed();
   // Where the cells of one column stand on the screen, centred on `defaultPos_y`.
   static std::vector<Vec2> ObtainPoints(float itemWidth, float itemHeight, int32_t gridNum,
                                         int32_t columnIndex, float defaultPos_x, float defaultPos_y,

@@ -156,11 +156,11 @@ int32_t EliteTranscriptDataCenter::GetMaxDebuffScore(const std::vector<int32_t>&
   return score;
 }
 
-bool EliteTranscriptDataCenter::GetIsPlayEndEffect() {
+bool EliteTranscriptDataCenter::WasEndEffectPlayed() {
   return State().run && PlayerPreferEntries::IsPlayEndEffect.Get(EndEffectName(*State().run)) == "1";
 }
 
-void EliteTranscriptDataCenter::SaveIsPlayEndEffect() {
+void EliteTranscriptDataCenter::EndEffectPlayed() {
   if (State().run) PlayerPreferEntries::IsPlayEndEffect.Set(EndEffectName(*State().run), "1");
 }
 

@@ -35,12 +35,12 @@ void LetterDataCenter::ReceivedRewards(const Shared<GC_Letter_GetReward_Msg>& ms
   Publish(EmDataType::LetterData);
 }
 
-int32_t LetterDataCenter::crtDay() {
+int32_t LetterDataCenter::DaysReached() {
   return static_cast<int32_t>(
       std::ranges::count_if(LetterDays(), [](const auto& day) { return day->status != kDayNotReached; }));
 }
 
-int32_t LetterDataCenter::HasCanGetReward() {
+int32_t LetterDataCenter::RewardDotState() {
   if (!State().data) return -1;
   return std::ranges::any_of(LetterDays(), [](const auto& day) { return day->status == kDayClaimable; });
 }

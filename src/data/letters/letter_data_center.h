@@ -16,8 +16,8 @@ class LetterDataCenter {
   static Letter& State();
   static void ReceivedData(const Shared<GC_Show_LetterInfo_Msg>& msg);
   static void ReceivedRewards(const Shared<GC_Letter_GetReward_Msg>& msg);
-  static int32_t crtDay();           // the days that have come
-  static int32_t HasCanGetReward();  // for the dot; -1 before the first answer
+  static int32_t DaysReached();     // the days that have come
+  static int32_t RewardDotState();  // for the dot; -1 before the first answer
 };
 
 }  // namespace game

@@ -78,8 +78,8 @@ void MoneyTreeDataCenter::SetCurReceiveGold(int32_t gold) {
   *caught_gold = tree ? std::min(gold, tree->dropmax) : gold;
 }
 
-float MoneyTreeDataCenter::GetAward(int32_t award, int32_t precent) {
-  return static_cast<float>(award) * StaticDataCenter::GetPercent(precent);
+float MoneyTreeDataCenter::GetAward(int32_t award, int32_t share) {
+  return static_cast<float>(award) * StaticDataCenter::GetPercent(share);
 }
 
 int32_t MoneyTreeDataCenter::GetPlayOverGoldNum() {

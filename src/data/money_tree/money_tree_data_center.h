@@ -38,7 +38,7 @@ class MoneyTreeDataCenter {
   static int32_t GetCurDropDiamondNum();
   static int32_t curReceiveGold();
   static void SetCurReceiveGold(int32_t gold);  // at most the level's `dropmax`
-  static float GetAward(int32_t award, int32_t precent);
+  static float GetAward(int32_t award, int32_t share);
   static int32_t GetPlayOverGoldNum();  // 0 without a tree
 };
 

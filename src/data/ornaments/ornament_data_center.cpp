@@ -80,7 +80,7 @@ void ModifyOrnament(const Shared<OrnamentsInfo>& record) {
   const auto held = OrnamentDataCenter::GetShiPingByKey(record->key);
   if (!held) return;
   if (held->OrnamentBagInfo->refinelv < record->refinelv) {
-    ScreenSlot<OrnamentGrowthScreen>::Call(&OrnamentGrowthScreen::OrnamentRefineUped, held->OrnamentBagInfo,
+    ScreenSlot<OrnamentGrowthScreen>::Call(&OrnamentGrowthScreen::OrnamentRefineRaised, held->OrnamentBagInfo,
                                            record);
   }
   held->OrnamentBagInfo = record;

@@ -9,8 +9,8 @@ class OrnamentGrowthScreen {
  public:
   virtual ~OrnamentGrowthScreen() = default;
   virtual void StrengthSuccess() {}
-  virtual void OrnamentRefineUped(const Shared<OrnamentsInfo>& /*oldData*/,
-                                  const Shared<OrnamentsInfo>& /*newData*/) {}
+  virtual void OrnamentRefineRaised(const Shared<OrnamentsInfo>& /*oldData*/,
+                                    const Shared<OrnamentsInfo>& /*newData*/) {}
 };
 
 // The list of players to raid.

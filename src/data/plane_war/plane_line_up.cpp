@@ -49,7 +49,7 @@ const PlaneWarDataCenter::Items& PlaneWarDataCenter::UpdateFormations(FormationE
   Items& slots = State().fightFormationData;
   switch (editType) {
     case FormationEditType::ADD:
-      if (int32_t slot = 0; IsCanAddHero(slot)) {
+      if (int32_t slot = 0; FindEmptySlot(slot)) {
         slots[slot] = CrewItem(heroKey);
       } else {
         CommonShowTip("airShip45");
@@ -77,7 +77,7 @@ const PlaneWarDataCenter::Items& PlaneWarDataCenter::UpdateHeroDatas() {
 
 bool PlaneWarDataCenter::IsOnFormation(int64_t heroKey) { return CrewSlotOf(heroKey) >= 0; }
 
-bool PlaneWarDataCenter::IsCanAddHero(int32_t& index) {
+bool PlaneWarDataCenter::FindEmptySlot(int32_t& index) {
   index = CrewSlotOf(0);
   return index >= 0;
 }

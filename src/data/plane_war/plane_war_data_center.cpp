@@ -68,7 +68,7 @@ EnterType PlaneWarDataCenter::GetActivityShowEnter() {
   return kind == EnterType::TIME_SPACE || kind == EnterType::ANNIVERSARY ? kind : EnterType::NONE;
 }
 
-bool PlaneWarDataCenter::IsActivityEnd() {
+bool PlaneWarDataCenter::CheckActivityOpen() {
   const EnterType entrance = GetActivityShowEnter();
   return OrTip(entrance != EnterType::END && entrance != EnterType::NO_OPEN && HasKnownEntrance(),
                "airShip62");
@@ -123,7 +123,7 @@ void PlaneWarDataCenter::PackageSelfEquipmentData() {
   }
 }
 
-bool PlaneWarDataCenter::EquipmentEmptySoltStatus(int32_t eType, int32_t group) {
+bool PlaneWarDataCenter::HasSparePart(int32_t eType, int32_t group) {
   return std::ranges::any_of(plane_war->allEquipment, [=](const auto& part) {
     return part->equipmentType == eType && part->equipmentGroup == group &&
            part->equipmentStatus == PlaneEquipmentData::kSpare;

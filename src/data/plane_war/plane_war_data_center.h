@@ -61,7 +61,7 @@ class PlaneWarDataCenter {
 
   static EnterType GetActivityShowEnter();
   // These two are true if the player may go on; otherwise he is told why not.
-  static bool IsActivityEnd();
+  static bool CheckActivityOpen();  // tells the player if it is not
   static bool IsCanFight();
   static void BeginMatch();
   static void AskForMatch();
@@ -72,7 +72,7 @@ class PlaneWarDataCenter {
   static ShopDataCenter::Offers GetShopDataByType(int32_t type);
 
   static void PackageSelfEquipmentData();
-  static bool EquipmentEmptySoltStatus(int32_t eType, int32_t group);  // whether there is a spare part
+  static bool HasSparePart(int32_t eType, int32_t group);
   // The parts for the slot at this index, from 0: fitted ones, spare ones, then those not owned.
   static PlaneParts GetEquipmentByType(int32_t eType, int32_t groupIndex);
   static int32_t GetEquipmentGroupIndex(int32_t eType, int32_t groupId);  // its first slot, from 1
@@ -81,7 +81,7 @@ class PlaneWarDataCenter {
   static const Items& UpdateFormations(FormationEditType editType, int64_t heroKey = 0);
   static const Items& UpdateHeroDatas();
   static bool IsOnFormation(int64_t heroKey);
-  static bool IsCanAddHero(int32_t& index);  // of the first empty slot, or -1
+  static bool FindEmptySlot(int32_t& index);  // of the first empty slot, or -1
   static std::vector<int64_t> CorrectionFormation(std::span<const int64_t> formation);
   static Shared<ItemInfo> PackageItemInfoData(const Shared<HeroData>& data);  // null gives an empty slot
   static bool CheckFormationByContract();                                     // false for trial heroes alone
@@ -100,8 +100,8 @@ class PlaneWarDataCenter {
   static void PlaneUpstarResult(const Shared<GC_CrossPlane_UpStar_Msg>& msg);
   static void UpdateFormationData(const Shared<GC_CrossPlane_Battle_Msg>& msg);
   static void UpdateRewardRankInfo(const Shared<GC_Show_CrossPlane_Rank_Msg>& msg);
-  static void UpdataShopAllData(const Shared<GC_Show_CrossPlane_Shop_Msg>& msg);
-  static void UpdataShopData(const Shared<GC_CrossPlane_Buy_Item_Msg>& msg);
+  static void UpdateShopAllData(const Shared<GC_Show_CrossPlane_Shop_Msg>& msg);
+  static void UpdateShopData(const Shared<GC_CrossPlane_Buy_Item_Msg>& msg);
   static void BuyPhysicalUpdate(const Shared<GC_Buy_physical_Msg>& msg);
   static void DailyRewardUpdate(const Shared<GC_Fetch_Daily_Reward_Msg>& msg);
 };

@@ -72,8 +72,8 @@ void HoroscopeReplaceAwardData::FindTemplates() {
     heroTemplate = HeroTemplateVODataCenter::GetTemplateVO(artifactTemplate->ownHero, true);
 }
 
-bool HoroscopeReplaceAwardData::MatchCondition(int32_t campTyte) const {
-  return heroTemplate && heroTemplate->campType == campTyte;
+bool HoroscopeReplaceAwardData::MatchCondition(int32_t campType) const {
+  return heroTemplate && heroTemplate->campType == campType;
 }
 
 HoroscopeState& HoroscopeDataCenter::State() { return *vow; }

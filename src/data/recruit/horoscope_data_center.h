@@ -23,7 +23,7 @@ struct HoroscopeReplaceAwardData : Record {
   Ptr<const HeroTemplateVO> heroTemplate;  // of an artifact: its owner's
 
   void FindTemplates();
-  bool MatchCondition(int32_t campTyte) const;
+  bool MatchCondition(int32_t campType) const;
 };
 
 // One line of the list of chances.

@@ -54,7 +54,7 @@ std::vector<Shared<ItemInfo>> NewbieUpHeroGroupData::GetItemInfoList() const {
 }
 
 int32_t NewbieUpRecommendHeroGroupData::GetGroupID() const { return recommendTemplate->setID; }
-std::string NewbieUpRecommendHeroGroupData::GetTiltle() const { return TextOf(recommendTemplate->setName); }
+std::string NewbieUpRecommendHeroGroupData::GetTitle() const { return TextOf(recommendTemplate->setName); }
 std::string NewbieUpRecommendHeroGroupData::GetDescription() const {
   return TextOf(recommendTemplate->setDesc);
 }
@@ -122,7 +122,7 @@ bool NewbieUpControl::CheckCanPopPanel() {
     return false;
   const int64_t declined_at =
       ParseNumber<int64_t>(PlayerPreferEntries::NewbieUpThreeDaysNoPop.Get()).value_or(0);
-  return ServerNow() - declined_at >= SeventyTowHours && !std::exchange(State().IsPopPanel, true);
+  return ServerNow() - declined_at >= SeventyTwoHours && !std::exchange(State().IsPopPanel, true);
 }
 
 int64_t NewbieUpControl::GetCountdown() {

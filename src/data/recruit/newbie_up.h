@@ -29,7 +29,7 @@ struct NewbieUpRecommendHeroGroupData : Record {
   Shared<NewbieRecruitSimpleNData> myPraiseData, totalPraiseData;  // null without likes
 
   int32_t GetGroupID() const;
-  std::string GetTiltle() const;
+  std::string GetTitle() const;
   std::string GetDescription() const;
   Rewards GetRewardList() const;  // its heroes
   bool DoILikeIt() const { return myPraiseData && myPraiseData->num > 0; }
@@ -48,7 +48,7 @@ struct NewbieUpState {
 // null, 0 or false.
 class NewbieUpControl {
  public:
-  static constexpr int64_t OneDay = 86'400'000, SeventyTowHours = 3 * OneDay;
+  static constexpr int64_t OneDay = 86'400'000, SeventyTwoHours = 3 * OneDay;
 
   static NewbieUpState& State();
   static void OnReceiveNewbieUpMsg(const Shared<GC_Show_NewbieRecruit_Up_Info_Msg>& msg);

@@ -110,7 +110,7 @@ Shared<RecruitInfo> RecruitDataCenter::GetRecruitInfo(int32_t recruitID) {
 }
 
 void RecruitDataCenter::BeginDraw(int32_t pool, const Callback<int32_t>& again) {
-  recruit->curPlayRectuitID = pool;
+  recruit->curPlayRecruitID = pool;
   recruit->againCallback = recruit->againTenCallback = again;
 }
 
@@ -126,7 +126,7 @@ RecruitDataCenter::DrawPrice RecruitDataCenter::PlayRecruit(int32_t pool, bool w
   recruit->againTenCallback = std::move(again_ten);
   const bool free = row->freeCD >= 1 && info->freeCdTime.Passed();
   if (!free && !CheckDrawPrice(*row, with_diamonds)) return DrawPrice::CannotPay;
-  recruit->curPlayRectuitID = pool;
+  recruit->curPlayRecruitID = pool;
   return free ? DrawPrice::Free : DrawPrice::Paid;
 }
 
@@ -160,7 +160,7 @@ EmRecruitMovieType RecruitDataCenter::ChooseRecruitResultMovie(Heroes herosGaine
   return static_cast<EmRecruitMovieType>(isOne ? rarity : kMovieRarities + rarity);
 }
 
-void RecruitDataCenter::UpdataRecruitHeroStatus() {
+void RecruitDataCenter::UpdateRecruitHeroStatus() {
   if (recruit->batch == RecruitState::Batch::None && recruit->sequence.TakeRequest()) RequestTenHeroRecruit();
 }
 

@@ -27,7 +27,7 @@ Chess::Points AlongRing(int32_t point, int32_t steps) {
 }
 
 bool IsLineLit(int32_t point, const Chess::Points& other_end) {
-  return Chess::GetPointIsOpen(point) || std::ranges::any_of(other_end, Chess::GetPointIsOpen);
+  return Chess::IsPointOpen(point) || std::ranges::any_of(other_end, Chess::IsPointOpen);
 }
 
 // -1 for a point that the run lacks.
@@ -85,7 +85,7 @@ void Chess::ReplacePointData(const Shared<ElitenewInfoBean>& infoBean) {
   if (index >= 0) (*ElitenewData()->elitenewInfoBean)[static_cast<size_t>(index)] = infoBean;
 }
 
-bool Chess::GetPointIsOpen(int32_t pointId) {
+bool Chess::IsPointOpen(int32_t pointId) {
   const int32_t index = IndexOfPoint(pointId);
   return index >= 0 && EntryAt(*ElitenewData()->elitenewInfoBean, index)->isOpen > 0;
 }

@@ -22,7 +22,7 @@ class RuriChessDataCenter {
   // The last full answer, as later ones have changed it; null before the first.
   static const Shared<GC_Elitenew_Info_Msg>& ElitenewData();
   static void ReplacePointData(const Shared<ElitenewInfoBean>& infoBean);  // adds none
-  static bool GetPointIsOpen(int32_t pointId);
+  static bool IsPointOpen(int32_t pointId);
   static Ptr<const CBNTemplateVO> GetCBNTemplate();
 
   // Neighbours. The outer ring connects only inwards.

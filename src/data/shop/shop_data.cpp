@@ -86,7 +86,7 @@ void ShopData::Buy(int32_t sellNum) const {
   if (sellNum <= 0 || GetCanBuyNum() == 0)
     return MUtils::ShowNoticeWithoutCancel(TextOf("SHOP_ITEM_REACH_LIMIT"));
   const int32_t shop = tmpl->shopType;
-  if (IsPlaneWarShop(shop) && !PlaneWarDataCenter::IsActivityEnd()) return;
+  if (IsPlaneWarShop(shop) && !PlaneWarDataCenter::CheckActivityOpen()) return;
   if (!CheckCost(sellNum)) return;
   if (const auto key = MissingRank(*tmpl); !key.empty()) return MUtils::ShowNoticeWithoutCancel(TextOf(key));
 

@@ -104,7 +104,7 @@ SkinDataCenter::Skins SkinDataCenter::GetSkinOnHero(int64_t heroKey, bool includ
   return list;
 }
 
-bool SkinDataCenter::IsAvaliable(int64_t skinKey) {
+bool SkinDataCenter::IsAvailable(int64_t skinKey) {
   const auto skin = GetDataByKey(skinKey);
   return skin && skin->statusType == 0 && !skin->limitTime.Passed();
 }

@@ -39,7 +39,7 @@ class SkinDataCenter {
   // Each skin of the hero's line once, without the copies that other heroes wear.
   static Skins GetSkinOnHero(int64_t heroKey, bool includeNotGain);
 
-  static bool IsAvaliable(int64_t skinKey);  // a limited one that has time left
+  static bool IsAvailable(int64_t skinKey);  // a limited one that has time left
 };
 
 }  // namespace game

@@ -12,6 +12,7 @@
 #include "tables/by_column.h"
 #include "tables/rows/constants.h"
 #include "tables/rows/heroes.h"
+#include "tables/rules/shares.h"
 #include "tables/rules/skills.h"
 #include "tables/static_data_center.h"
 
@@ -136,11 +137,11 @@ void AddAttHelper::ClassifyAttrsByYuHunData(const YuHunData& yuHunData, AddAttSu
   ForEachAtt(yuHunData, [&](const AddAtt& attr) { sums[{attr.attid, attr.atttype}] += attr.attvalue; });
 }
 
-void AddAttHelper::MargeAddAtt(AddAttSums& sums) {
+void AddAttHelper::MergeAddAtt(AddAttSums& sums) {
   for (auto& [key, value] : sums) {
     const auto percent = sums.find({key.first, kPercentAtt});
     if (key.second == kFlatAtt && percent != sums.end())
-      value = TruncTo<int32_t>(std::floor((1 + percent->second / 10000.0) * value + 0.5));
+      value = TruncTo<int32_t>(std::floor((1 + percent->second / double{kWholeShare}) * value + 0.5));
   }
 }
 
@@ -151,7 +152,7 @@ AddAttSums SumOfWornYuHun(const WornYuHun& worn) {
     const auto set = SecStoneTypeTemplateVODataCenter::GetTemplateVO(type, false);
     if (set && pieces >= kPiecesOfASet) sums[{set->pro, set->type}] += set->value;
   }
-  AddAttHelper::MargeAddAtt(sums);
+  AddAttHelper::MergeAddAtt(sums);
   return sums;
 }
 

@@ -43,13 +43,13 @@ bool IsInCancelRange(const notificationTemplateVO& row) {
 
 void ScheduleReminder(const notificationTemplateVO& row, int64_t time) {
   CancelReminder(row);
-  if (NotificationManager::EableNotification() && !IsInCancelRange(row))
+  if (NotificationManager::EnableNotification() && !IsInCancelRange(row))
     CallNotificationUtil("SetNotification", row, {row.round, time});
 }
 
 void RemindIn(int32_t id, std::string_view operation, int64_t leftTime) {
   KXDebug::LogT(Join("NotificationManager ", operation, " leftTime : ", leftTime));
-  if (id == kHangUpReminder && !NotificationManager::EableNotification()) return;
+  if (id == kHangUpReminder && !NotificationManager::EnableNotification()) return;
   if (leftTime < 1) return NotificationManager::CancelNotify(id);
   const auto row = ReminderRow(id);
   if (!row) return;
@@ -60,12 +60,12 @@ void RemindIn(int32_t id, std::string_view operation, int64_t leftTime) {
 
 }  // namespace
 
-bool NotificationManager::EableNotification() {
+bool NotificationManager::EnableNotification() {
   return GameSettingData::GetPushMessageStatus() == PushMessageStatus::ENABLE && !IsIOSAuditServer();
 }
 
-void NotificationManager::SetEableNotification(bool on) {
-  GameSettingData::SetPushMesageType(on ? PushMessageStatus::ENABLE : PushMessageStatus::DISABLE);
+void NotificationManager::SetEnableNotification(bool on) {
+  GameSettingData::SetPushMessageType(on ? PushMessageStatus::ENABLE : PushMessageStatus::DISABLE);
   if (!on) CancelAllNotify();
 }
 
@@ -80,7 +80,7 @@ void NotificationManager::SetSignInNotify(int64_t leftTime) {
 }
 
 void NotificationManager::SetEveryNotify(int32_t id) {
-  const auto row = EableNotification() ? ReminderRow(id) : nullptr;
+  const auto row = EnableNotification() ? ReminderRow(id) : nullptr;
   if (!row) return;
   KXDebug::LogT(Join("NotificationManager SetEveryNotify FixTime:", id));
   ScheduleReminder(*row, row->parameter);

@@ -12,8 +12,8 @@ struct NotificationManager {
                            NotificationTypeSignIn = 4;
 
   // The player's switch, which is saved; always off on a server that a store reviews.
-  static bool EableNotification();
-  static void SetEableNotification(bool on);
+  static bool EnableNotification();
+  static void SetEnableNotification(bool on);
 
   // In so many milliseconds; less than 1 cancels the reminder.
   static void SetHangUpFullNotify(int64_t leftTime);

@@ -12,6 +12,7 @@
 #include "tables/rows/lost_battle_hymn.h"
 #include "tables/rows/recharge.h"
 #include "tables/rows/waves.h"
+#include "tables/rules/shares.h"
 
 namespace game {
 namespace {
@@ -25,6 +26,8 @@ enum class EquipGiftsUnlockCondition {
   NormalLevel
 };
 constexpr int32_t kPercentBonus = 1;
+
+bool IsFulfilled(const StudyLockData& condition) { return condition.lockState >= 1; }
 
 std::string OutpostNumber(int32_t id) {
   const auto row = elegyOutpostTemplateVODataCenter::GetTemplateVO(id, false);
@@ -82,7 +85,11 @@ EquipGiftsAttributeData LevelLine(const talentTemplateVO& row, bool second) {
 
 float TalentBonus::Shown() const {
   const auto plain = static_cast<float>(value);
-  return displayKind == 1 ? plain / 10000 * 100 : displayKind == 2 ? plain : 0;
+  switch (displayKind) {
+    case kAsPercent: return plain / kWholeShare * 100;
+    case kAsNumber: return plain;
+    default: return 0;
+  }
 }
 
 EquipGiftsNodeData::EquipGiftsNodeData(const Shared<EquipTalentData>& data)
@@ -98,7 +105,8 @@ void EquipGiftsNodeData::UpdateData(const Shared<EquipTalentData>& data) {
 int64_t EquipGiftsNodeData::GetLearnTotalTime() const {
   const auto vip = RoleDataCenter::GetVipPrivilegeTemplateVo();
   if (!vip || !talentTemplate) return 0;
-  const float saved = static_cast<float>(vip->talentSpeed) / 10000 * static_cast<float>(talentTemplate->time);
+  const float saved =
+      static_cast<float>(vip->talentSpeed) / kWholeShare * static_cast<float>(talentTemplate->time);
   return talentTemplate->time - TruncTo<int64_t>(std::ceil(saved));
 }
 
@@ -116,7 +124,7 @@ std::vector<EquipGiftsUnlockData> EquipGiftsNodeData::unlockDataList() const {
   for (const auto& lock : ItemsOf(serverData->studyLockList)) {
     const auto row = talentUnlockTemplateVODataCenter::GetTemplateVO(lock->lockId, false);
     const auto texts = row ? DescribeCondition(*row, lock->lockProgress) : std::array<std::string, 3>();
-    conditions.push_back({lock->lockState >= 1, row ? row->icon : 0, texts[0], texts[1], texts[2]});
+    conditions.push_back({IsFulfilled(*lock), row ? row->icon : 0, texts[0], texts[1], texts[2]});
   }
   return conditions;
 }
@@ -144,7 +152,7 @@ std::vector<EquipGiftsAttributeData> EquipGiftsNodeData::attributeDataList() con
 
 bool EquipGiftsNodeData::JudgeConditionEnough() const {
   return std::ranges::all_of(ItemsOf(serverData->studyLockList),
-                             [](const auto& lock) { return lock->lockState >= 1; });
+                             [](const auto& lock) { return IsFulfilled(*lock); });
 }
 
 bool EquipGiftsNodeData::JudgeLearnItemNumEnough() const {

@@ -19,18 +19,21 @@ struct EquipGiftsUnlockData {
   std::string currentProgress, targetProgress, description;
 };
 
-// One line of a talent's page. Values are as shown; display kind 1 is a percentage.
+// How a bonus is shown.
+inline constexpr int32_t kAsPercent = 1, kAsNumber = 2;
+
+// One line of a talent's page. Values are as shown.
 struct EquipGiftsAttributeData {
   std::string name;
   bool fullLevelAttr = false;  // the bonus that only the full level gives
-  int32_t displayKind = 1;
+  int32_t displayKind = kAsPercent;
   float value = 0, nextValue = 0;
   int32_t currentLevel = 0, nextLevel = 0;  // the next one is 0 at the last level
 };
 
 // A bonus as the tables hold it.
 struct TalentBonus {
-  float Shown() const;  // display kind 1: ten-thousandths as percent; 2: as it is; otherwise 0
+  float Shown() const;  // percents from ten-thousandths; 0 for another display kind
   bool operator==(const TalentBonus&) const = default;
   int32_t displayKind = 0, value = 0;
 };

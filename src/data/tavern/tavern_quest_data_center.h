@@ -26,7 +26,7 @@ class TavernQuestDataCenter {
     TQS_Ready,
     TQS_Complete,
     TQS_Start,
-    TQS_Reveieve,
+    TQS_Receive,
     TQS_Delete,
     TQS_SpeedComplete,
     TQS_Update,
@@ -54,7 +54,7 @@ class TavernQuestDataCenter {
   static void AcceptQuest(int64_t tavernid, const List<int64_t>& herokeys) {
     Operate(tavernid, TQS_Start, herokeys);
   }
-  static void ReveieveQuest(int64_t tavernid) { Operate(tavernid, TQS_Reveieve); }  // collects the reward
+  static void ReveieveQuest(int64_t tavernid) { Operate(tavernid, TQS_Receive); }  // collects the reward
   static void CancelQuest(int64_t tavernid) { Operate(tavernid, TQS_Delete); }
   static void SpeedUpQuest(int64_t tavernid) { Operate(tavernid, TQS_SpeedComplete); }
   static void RefreshQuest() { Operate(0, TQS_Update); }

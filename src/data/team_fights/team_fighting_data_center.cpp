@@ -33,7 +33,7 @@ using TeamFighting = TeamFightingDataCenter;
 
 PerLogin<TeamFightingState> team_fighting;
 
-void GC_Set_Ban_On_Match(const Shared<GC_Set_Ban_On_Match_Msg>&) { team_fighting->isCanotBan.End(); }
+void GC_Set_Ban_On_Match(const Shared<GC_Set_Ban_On_Match_Msg>&) { team_fighting->banRequest.End(); }
 
 // It reaches the whole team, of which one has asked.
 void GC_Check_Fight(const Shared<GC_Check_Fight_Msg>&) {
@@ -97,7 +97,7 @@ void TeamFightingDataCenter::ReceiveTeamRedPointInfo(const std::vector<Shared<Re
 }
 
 void TeamFightingDataCenter::RequestBanOnMatch() {
-  UnderWay& banning = State().isCanotBan;
+  UnderWay& banning = State().banRequest;
   if (!banning) TeamServerCGMessage::CG_Set_Ban_On_Match(State().teamId, true, banning.Begin());
 }
 
@@ -176,7 +176,7 @@ int32_t TeamFightingDataCenter::GetOpenNewLevelByType(int32_t type) {
   return level;
 }
 
-bool TeamFightingDataCenter::GetPrepareStatus() {
+bool TeamFightingDataCenter::IsInShownTeam() {
   const auto team = State().showTeamDataMsg;
   return team && std::ranges::any_of(ItemsOf(team->memberList), [&](const auto& member) {
            return member->serverId == team->serverId && member->userId == team->userId;

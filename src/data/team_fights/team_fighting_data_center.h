@@ -23,7 +23,7 @@ struct TeamFightingState {
   Shared<GC_Show_Open_Level_Msg> openLevelMsg;
   Shared<GC_Show_Team_Data_Msg> showTeamDataMsg;
   HeroBeans battleHeroDataList;  // of all members
-  UnderWay isCanotBan;
+  UnderWay banRequest;
 
   // Set by the screens.
   int32_t startMemberCount = 3;
@@ -67,7 +67,7 @@ class TeamFightingDataCenter {
   // Whether one of the weekdays is today. 0, 7 and whatever is no number mean Sunday.
   static bool CheckIsOpen(const std::vector<std::string_view>& openConditions);
   static int32_t GetOpenNewLevelByType(int32_t type);
-  static bool GetPrepareStatus();  // whether the player is a member of the team shown
+  static bool IsInShownTeam();  // whether the player is a member of the team shown
   static Shared<GC_Fight_Result_Msg> GetFightResultMsg() { return State().fightResultMsg; }
   static bool HasDraw();  // whether the last fight has earned one
 

@@ -228,7 +228,7 @@ bool WipeOutThierDataCenter::JudgeEliminateFirstBoss() {
   return boss && boss->GetBossID() > TumblingBossTemplateVODataCenter::All().front().id;
 }
 
-bool WipeOutThierDataCenter::GetBossWhetherToEliminate(int32_t bossId) {
+bool WipeOutThierDataCenter::IsThiefCaught(int32_t bossId) {
   const auto boss = OwnTeamsBoss();
   if (!boss || bossId > State().CurrentActivityBossNum) return false;
   if (bossId < boss->GetBossID()) return true;

@@ -79,7 +79,7 @@ class WipeOutThierDataCenter {
   static int32_t GetItemNum(int32_t itemId);
   // Of the player's team; false while it has no boss.
   static bool JudgeEliminateFirstBoss();
-  static bool GetBossWhetherToEliminate(int32_t bossId);
+  static bool IsThiefCaught(int32_t bossId);
   static void CloseAllPanel();
 };
 

@@ -51,7 +51,7 @@ const AnswerHandlers kTreasureSearchHandlers{
     SearchTreasureActivityDataCenter::UpdateSearchTreasureActivityData,
     SearchTreasureActivityDataCenter::UpdateSearchTreasureGiftShopData,
     SearchTreasureActivityDataCenter::UpdateSearchTreasureExchangeShopData,
-    SearchTreasureActivityDataCenter::UpdataSearchTreasureMapData};
+    SearchTreasureActivityDataCenter::UpdateSearchTreasureMapData};
 
 }  // namespace
 
@@ -59,8 +59,8 @@ SearchTreasureState& SearchTreasureActivityDataCenter::State() { return *treasur
 
 void SearchTreasureActivityDataCenter::UpdateSearchTreasureActivityData(
     const Shared<GC_Show_Treasure_Msg>& msg) {
-  Data().serchTreasureStatus = msg->isTreasure;
-  Data().serchTreasureProgress = msg->fragmentNum;
+  Data().searchTreasureStatus = msg->isTreasure;
+  Data().searchTreasureProgress = msg->fragmentNum;
   Data().endTime = msg->endTime;
   Data().taskEndTime = msg->buyTime;
   Data().taskItemDatas = ItemsOf(msg->treasureTaskList);
@@ -79,7 +79,7 @@ void SearchTreasureActivityDataCenter::UpdateSearchTreasureExchangeShopData(
   PublishTreasure(EmDataType::SearchTreasureActivityExchangeShop);
 }
 
-void SearchTreasureActivityDataCenter::UpdataSearchTreasureMapData(
+void SearchTreasureActivityDataCenter::UpdateSearchTreasureMapData(
     const Shared<GC_Show_Secret_Map_Msg>& msg) {
   MapDataTemp& map = Data().mapAllDatas;
   map = {msg->currentPos, msg->rewardList, ItemsOf(msg->secretMapList), {}};
@@ -148,7 +148,7 @@ std::vector<GridIndexVector2> SearchTreasureActivityDataCenter::CalculateNextMee
 
 bool SearchTreasureActivityDataCenter::IsEndTaskActivity() { return Data().taskEndTime < ServerNow(); }
 
-bool SearchTreasureActivityDataCenter::EndTaskActivityCallBack() {
+bool SearchTreasureActivityDataCenter::TellsThatTasksEnded() {
   using Screen = ScreenSlot<SearchTreasureScreen>;
   if (!IsEndTaskActivity()) return false;
   if (Screen::Get()) {

@@ -49,10 +49,10 @@ struct MapDataTemp {
   std::map<int32_t, std::vector<Shared<GridData>>> mapDataDic;  // by row
 };
 
-struct SerchTreasureActivityData : Record {
+struct TreasureSearchProgress : Record {
   int64_t endTime = 0, taskEndTime = 0;
-  int32_t serchTreasureStatus = 0;    // 1: the map is open
-  int32_t serchTreasureProgress = 0;  // fragments
+  int32_t searchTreasureStatus = 0;    // 1: the map is open
+  int32_t searchTreasureProgress = 0;  // fragments
   std::vector<Shared<TreasureTaskData>> taskItemDatas;
   HelpMallDataTemp giftShopItemDatas;
   BraveMallDataTemp exchangeShopItemDatas;
@@ -60,7 +60,7 @@ struct SerchTreasureActivityData : Record {
 };
 
 struct SearchTreasureState {
-  Shared<SerchTreasureActivityData> searchTreasureActivityDatas = MakeShared<SerchTreasureActivityData>();
+  Shared<TreasureSearchProgress> searchTreasureActivityDatas = MakeShared<TreasureSearchProgress>();
 };
 
 // The treasure search: tasks that give map fragments, two shops, and the map, which is crossed row by row.
@@ -70,12 +70,12 @@ class SearchTreasureActivityDataCenter {
   static constexpr int32_t endPointId = 1301;
 
   static SearchTreasureState& State();
-  static SerchTreasureActivityData& Data() { return *State().searchTreasureActivityDatas; }
+  static TreasureSearchProgress& Data() { return *State().searchTreasureActivityDatas; }
 
   static void UpdateSearchTreasureActivityData(const Shared<GC_Show_Treasure_Msg>& msg);
   static void UpdateSearchTreasureGiftShopData(const Shared<GC_Show_Help_Mall_Msg>& msg);
   static void UpdateSearchTreasureExchangeShopData(const Shared<GC_Show_Brave_Mall_Msg>& msg);
-  static void UpdataSearchTreasureMapData(const Shared<GC_Show_Secret_Map_Msg>& msg);
+  static void UpdateSearchTreasureMapData(const Shared<GC_Show_Secret_Map_Msg>& msg);
   static void ReceiveReward(int32_t rewardId);  // claims a task's
 
   // As the common shop cells take them.
@@ -90,7 +90,7 @@ class SearchTreasureActivityDataCenter {
   static std::vector<GridIndexVector2> CalculateNextMeetGrid(int32_t curPosX, int32_t curPosY);
 
   static bool IsEndTaskActivity();
-  static bool EndTaskActivityCallBack();  // the same, and tells the player
+  static bool TellsThatTasksEnded();  // the same, and tells the player
 };
 
 }  // namespace game

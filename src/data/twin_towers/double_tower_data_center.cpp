@@ -185,14 +185,15 @@ Shared<DoubleTowerLevelData> DoubleClimbTowerDataCenter::GetLevelData(int32_t le
   return RecordOfRow(GetAllLevelList(), FirstBy<&DoubleTowerTemplateVO::ID>(levelId).Get());
 }
 
-DoubleTower::Chapters DoubleClimbTowerDataCenter::GetChapterDataList(int32_t difficuleLevel) {
-  return RecordsOfRows(GetAlChapterList(), AllBy<&DoubleTowerChapteTemplateVO::difficultyLv>(difficuleLevel));
+DoubleTower::Chapters DoubleClimbTowerDataCenter::GetChapterDataList(int32_t difficultyLevel) {
+  return RecordsOfRows(GetAlChapterList(),
+                       AllBy<&DoubleTowerChapteTemplateVO::difficultyLv>(difficultyLevel));
 }
 
-DoubleTower::Levels DoubleClimbTowerDataCenter::GetLevelDataListByDifficult(int32_t difficuleLevel) {
+DoubleTower::Levels DoubleClimbTowerDataCenter::GetLevelDataListByDifficult(int32_t difficultyLevel) {
   return Where(GetAllLevelList(), [&](const auto& level) {
     const auto chapter = GetChapterData(level->GetChapterID());
-    return chapter && chapter->GetCurrentDifficultLevel() == difficuleLevel;
+    return chapter && chapter->GetCurrentDifficultLevel() == difficultyLevel;
   });
 }
 
@@ -207,7 +208,7 @@ std::vector<Shared<DoubleTowerDifficultData>> DoubleClimbTowerDataCenter::GetDif
   return list;
 }
 
-std::vector<Shared<DoubleTowerDifficultShowData>> DoubleClimbTowerDataCenter::GetDifficultChaterDataList() {
+std::vector<Shared<DoubleTowerDifficultShowData>> DoubleClimbTowerDataCenter::GetDifficultChapterDataList() {
   std::vector<Shared<DoubleTowerDifficultShowData>> list;
   if (!GetCurrentLevelData()) return list;
   const int32_t reached = GetCurrentLevelData()->GetCurrentDifficultLevel();
@@ -217,9 +218,9 @@ std::vector<Shared<DoubleTowerDifficultShowData>> DoubleClimbTowerDataCenter::Ge
   return list;
 }
 
-std::map<int32_t, DoubleTower::Chapters> DoubleClimbTowerDataCenter::GetDifficultChaterDataDic() {
+std::map<int32_t, DoubleTower::Chapters> DoubleClimbTowerDataCenter::GetDifficultChapterDataDic() {
   std::map<int32_t, Chapters> chapters;
-  for (const auto& shown : GetDifficultChaterDataList())
+  for (const auto& shown : GetDifficultChapterDataList())
     chapters.emplace(shown->difficultTemplate->ID, shown->chapterList);
   return chapters;
 }

@@ -53,7 +53,7 @@ class DoubleClimbTowerDataCenter {
   // These give null, 0 or false before the status has come.
   static Shared<GC_Show_TeamClimb_Info_Msg> GetInitMsg() { return State().InitMsg; }
   static int32_t GetCurrentLevelID() { return GetInitMsg() ? GetInitMsg()->passId : 0; }
-  static bool GetCurrentLevelIsTas() { return GetInitMsg() && GetInitMsg()->isPlayer == 1; }
+  static bool IsCurrentLevelPassed() { return GetInitMsg() && GetInitMsg()->isPlayer == 1; }
   static int64_t GetVitRecoverTime();  // milliseconds to the next stamina point; negative when overdue
 
   static Ptr<const DoubleTowerConstantTemplateVO> GetConstantTemplate();
@@ -74,13 +74,13 @@ class DoubleClimbTowerDataCenter {
   static const Levels& GetAllLevelList() { return State().AllLevelDataList; }
   static Shared<DoubleTowerChapterData> GetChapterData(int32_t chapterId);
   static Shared<DoubleTowerLevelData> GetLevelData(int32_t levelId);
-  static Chapters GetChapterDataList(int32_t difficuleLevel);
-  static Levels GetLevelDataListByDifficult(int32_t difficuleLevel);
+  static Chapters GetChapterDataList(int32_t difficultyLevel);
+  static Levels GetLevelDataListByDifficult(int32_t difficultyLevel);
   static Levels GetLevelDataList(int32_t chapterId);
   static std::vector<Shared<DoubleTowerDifficultData>> GetDifficultList();
   // These two stop at the difficulty of the current level. The map's key is the difficulty's id.
-  static std::vector<Shared<DoubleTowerDifficultShowData>> GetDifficultChaterDataList();
-  static std::map<int32_t, Chapters> GetDifficultChaterDataDic();
+  static std::vector<Shared<DoubleTowerDifficultShowData>> GetDifficultChapterDataList();
+  static std::map<int32_t, Chapters> GetDifficultChapterDataDic();
   static Shared<TeamClimbSectionRewardNData> GetChapterAwardData(int32_t chapterId);
   static std::string GetChapterLevelName(int32_t levelId);  // as 3-5
 

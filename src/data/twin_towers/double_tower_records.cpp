@@ -132,8 +132,8 @@ bool DoubleTowerLevelData::IsLastLevel() const {
   return constants && GetLevelID() == constants->maxImum;
 }
 
-bool DoubleTowerLevelData::IsTas() const {
-  return IsLastLevel() ? DoubleTower::GetCurrentLevelIsTas()
+bool DoubleTowerLevelData::IsPassed() const {
+  return IsLastLevel() ? DoubleTower::IsCurrentLevelPassed()
                        : GetLevelID() < DoubleTower::GetCurrentLevelID();
 }
 

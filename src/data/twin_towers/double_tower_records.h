@@ -72,7 +72,7 @@ struct DoubleTowerLevelData : Record {
   int32_t GetTasIconID() const;
   bool IsCurrentLevel() const;
   bool IsLastLevel() const;
-  bool IsTas() const;  // cleared
+  bool IsPassed() const;
   Shared<List<Shared<RewardData>>> GetLevelReward() const;
   // The enemy teams as player cards, built at the first call.
   Shared<MineralMaster> GetFirstTeamMonster();

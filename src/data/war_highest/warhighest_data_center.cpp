@@ -144,7 +144,7 @@ Shared<List<Shared<WarhighestWaveBean>>> WarhighestDataCenter::GetCurLevelWaveIn
   return OfWarLevel(State().warWaveinfoMap, levelID);
 }
 
-Shared<List<Shared<HeroXYInfo>>> WarhighestDataCenter::GetHeroXYinfo(int32_t levelID) {
+Shared<List<Shared<HeroXYInfo>>> WarhighestDataCenter::HeroPositions(int32_t levelID) {
   return OfWarLevel(State().warLevelHeroPostMap, levelID);
 }
 

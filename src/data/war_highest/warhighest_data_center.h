@@ -52,7 +52,7 @@ class WarhighestDataCenter {
   static Shared<WarhighestBean> GetWarhighestLevelDataByLevelID(int32_t levelID);
   // Null for an unknown level.
   static Shared<List<Shared<WarhighestWaveBean>>> GetCurLevelWaveInfo(int32_t levelID);
-  static Shared<List<Shared<HeroXYInfo>>> GetHeroXYinfo(int32_t levelID);
+  static Shared<List<Shared<HeroXYInfo>>> HeroPositions(int32_t levelID);
   static Shared<List<Shared<HeroAttributeBean>>> GetHerolist(int32_t levelID);
   static Shared<HeroAttributeBean> GetHeroBean(int64_t rolekey, int32_t levelID);
   static std::vector<LentTowerHero> GetCurLevelHeroTowerList();

@@ -39,10 +39,10 @@ class WishEventDataCenter {
     const Shared<Step> ahead = Common().StepAhead(State().AllServerWishNum);
     return ahead ? ahead->GetShowTargetNum() : 0;
   }
-  static bool GetPersonWishTargetReached() { return Own().IsAllReached(); }
-  static bool GetAllServerWishTargetReached() { return Common().IsAllReached(); }
-  static bool GetPersonLastAwardIsGet() { return Own().LastRewardState() == kClaimed; }
-  static bool GetAllServerLastAwardIsGet() { return Common().LastRewardState() == kClaimed; }
+  static bool IsPersonWishReached() { return Own().IsAllReached(); }
+  static bool IsAllServerWishReached() { return Common().IsAllReached(); }
+  static bool IsPersonLastAwardClaimed() { return Own().LastRewardState() == kClaimed; }
+  static bool IsAllServerLastAwardClaimed() { return Common().LastRewardState() == kClaimed; }
   static int32_t GetShowItemIndex() { return Own().ShowIndex(); }
 
  private:
@@ -80,9 +80,7 @@ class ChristmasWishDataCenter {
   static void ReceiveCrossServerWishingMsg(const Shared<GC_Show_Server_Christma_Info_Msg>& msg);
   static void UpdateRewardStatus(const Shared<GC_Fecth_Christma_Reward_Msg>& msg);
 
-  static bool GetLastAwardIsFinished(const Ladder& list) {
-    return list.LastRewardState() > 0;
-  }  // claimed or not
+  static bool IsLastAwardReached(const Ladder& list) { return list.LastRewardState() > 0; }  // claimed or not
   static int32_t GetShowItemIndex(const Ladder& list) { return list.ShowIndex(); }
 };
 

@@ -95,7 +95,7 @@ void HitPlannnerDataCenter::KeepResult(const Shared<GC_Fight_Year_World_Boss_Msg
 }
 void HitPlannnerDataCenter::ForgetResult() { PvpDataCenter::State().hitPlannnerBossResult = nullptr; }
 
-bool HitPlannnerDataCenter::noticBuyFightCost() {
+bool HitPlannnerDataCenter::AsksBeforeFightCost() {
   return kBuyQuestionSilencedOn.Get() != Format("{0:yyyyMMdd}", SystemDataCenter::GetServerDateTime());
 }
 

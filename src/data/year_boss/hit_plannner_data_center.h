@@ -42,8 +42,8 @@ class HitPlannnerDataCenter {
   static Ptr<const anniversaryBossTemplateVO> GetCurPlannnerVO();
   static int32_t GetCanFightCount();
   static void KeepResult(const Shared<GC_Fight_Year_World_Boss_Msg>& result);
-  static void ForgetResult();       // of the last fight, which is kept while it can be watched again
-  static bool noticBuyFightCost();  // false on the day on which the player has silenced the question
+  static void ForgetResult();         // of the last fight, which is kept while it can be watched again
+  static bool AsksBeforeFightCost();  // false on the day on which the player has silenced the question
 
   // From the answer's time, not from now; negative once that hour has passed.
   static int64_t GetCountDownMilliseconds(bool isStartTime);

@@ -39,7 +39,7 @@ struct Pair {
 
 Pair FeaturedHeroes() {
   Pair pair;
-  const auto heroes = GiftOffers::IsRecruitUpOpen();
+  const auto heroes = GiftOffers::OpenRecruitUp();
   if (!heroes || heroes->size() < 2) return pair;
   for (const auto& hero : *heroes) {
     const auto row = heroUpTemplateVODataCenter::GetTemplateVO(hero->itemId, true);
@@ -57,7 +57,7 @@ Pair FeaturedHeroes() {
 
 // The finer one stands at the right.
 Pair FeaturedStatues() {
-  const auto offer = GiftOffers::IsPantheonRecruitUpOpen();
+  const auto offer = GiftOffers::OpenPantheonRecruitUp();
   std::vector<std::pair<int32_t, Featured>> statues;  // by quality
   for (const auto& reward : offer ? ItemsOf(offer->showInfo) : List<Shared<RewardData>>()) {
     const auto statue = statueTemplateVODataCenter::GetTemplateVO(reward->rewardId, true);
@@ -150,7 +150,7 @@ class UIStatueUpPanel : public PanelOf<panels::StatueFrameUPPanel> {
  private:
   void InitUI() {
     ShowPair(FeaturedStatues(), *left, *right);
-    const auto offer = GiftOffers::IsPantheonRecruitUpOpen();
+    const auto offer = GiftOffers::OpenPantheonRecruitUp();
     period->SetText(offer ? recruit::PeriodText("statueUp3", offer->startTime, offer->endTime) : "");
     if (offer) ShowTimeLeft(*endTimeCountdown, offer->endTime, {this, &UIStatueUpPanel::EndTimer});
   }

@@ -69,7 +69,7 @@ class UIAllStarPreheatPanel : public PanelOf<panels::AllStarPreheatingPanel> {
   }
   void ShowStep() {
     if (FollowStep(*this)) return;
-    stage_->SetText(Local::GetCurFightstateDes(std::max(Local::GetAllStarIsOpen(), 1)));
+    stage_->SetText(Local::GetCurFightstateDes(std::max(Local::CurrentStep(), 1)));
     left_->StartCountDown(Local::State().nextStep);
   }
   void ShowPlace() {

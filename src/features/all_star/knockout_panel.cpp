@@ -208,7 +208,7 @@ class UIAllStarViewFightPanel : public PanelOf<panels::AllStarViewFightPanel> {
   void OnOpen(Shared<GC_AllStar_GroupLog_Msg> fights) override {
     fights_->onReplay = [](const DuelLine& line) {
       const auto fight = line.entry.As<WarLogBean>();
-      const bool of_last_edition = Local::GetAllStarIsOpen() == 1;
+      const bool of_last_edition = Local::CurrentStep() == 1;
       PvpCGMessage::CG_PVP_Battle_Report_Other(
           fight->roleKey, static_cast<int32_t>(EmBattleResultStatus::AllStarSuccess), fight->logId, true,
           BeginFight({.type = BattleType::ALLSRAR_BATTLE,

@@ -45,7 +45,7 @@ class ArenaPlayerListItem : public UISuperGridItemCtrl {
                    {player->rank <= kBest ? TextOf("Arena_lable_worship", player->worshipNum) : ""});
     own_->SetActive(is_own);
     applaud_->node().SetActive(may_applaud);
-    applaud_->SetIsEnabled(!Arena::HasWarshiped(player->rank));
+    applaud_->SetIsEnabled(!Arena::HasWorshipped(player->rank));
     challenge_->SetActive(!is_own && !may_applaud);
     five_->SetActive(!is_own && !may_applaud && player->rank > own);
   }
@@ -115,7 +115,7 @@ class ArenaPanel : public PanelOf<panels::ArenaPanel>, ArenaScreen {
     higher_tip_->SetActive(arena.appleStatus == kNotYet);
     higher_->SetActive(arena.appleStatus == kMayMoveUp || arena.appleStatus == kStays);
     all_->node().SetActive(rank > kHumble);
-    all_->SetIsEnabled(!Arena::IsAllWarship());
+    all_->SetIsEnabled(!Arena::IsAllWorshipped());
     gift_->node().SetActive(rank > kHumble);
     gift_->SetText(TextOf("ArenaRanked_ApplauseGift", StaticDataCenter::GetConstVO()->worshipReward));
     ShowTimes();

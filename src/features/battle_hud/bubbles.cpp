@@ -54,7 +54,7 @@ class BubblingItem : public Component {
   void Refresh(const BattleWorld& world, float seconds) {
     if (!node().IsActive() || (timer_ += seconds) <= kBubbleDelay) return;
     const battle::ActorAIBase* actor = world.FindActor(owner_);
-    if (!actor || !actor->IsAvaliable() || timer_ > kBubbleDelay + kBubbleSeconds)
+    if (!actor || !actor->IsAvailable() || timer_ > kBubbleDelay + kBubbleSeconds)
       return node().SetActive(false);
     activeObj->SetUiHidden(seconds == 0);  // so that nothing covers what a paused fight waits for
     const float rise = actor->kind == battle::ActorKind::Hero ? kAboveTitle : kAboveHead;
@@ -146,7 +146,7 @@ class BubblingMgr : public HudPart, public Chatter {
     const BattleWorld& world = Fight().Sim().World();
     std::vector<const battle::ActorAIBase*> speakers;
     for (const battle::ActorAIBase* actor : world.*list)
-      if (actor->IsAvaliable() && actor->isBoss == boss) speakers.push_back(actor);
+      if (actor->IsAvailable() && actor->isBoss == boss) speakers.push_back(actor);
     if (speakers.empty()) return;
     const auto& speaker = *speakers[this->world().Chance().Int(0, static_cast<int32_t>(speakers.size()))];
     CheckBubblingGroup(world, {speaker.Id(), GetBubbleGroupID(speaker).id, 0});
@@ -155,7 +155,7 @@ class BubblingMgr : public HudPart, public Chatter {
   void CheckBubblingGroup(const BattleWorld& world, const Remark& chatter) {
     const auto lines = AllBy<&BubbleTemplateVO::BubbleGroupID>(chatter.group);
     const battle::ActorAIBase* actor = world.FindActor(chatter.actor);
-    if (lines.empty() || !actor || !actor->IsAvaliable() || IsSpeaking(chatter.actor)) return;
+    if (lines.empty() || !actor || !actor->IsAvailable() || IsSpeaking(chatter.actor)) return;
     const int32_t drawn = this->world().Chance().Int(0, static_cast<int32_t>(lines.size()));
     ShowCacheToCur(0).SetPosAndDes(lines[drawn]->textID, chatter.actor);
   }

@@ -35,7 +35,7 @@ Ptr<const SkillTargetTemplateVO> TargetRowOf(const battle::HeroAI& hero) {
 
 std::string_view HindranceOf(const battle::HeroAI& hero) {
   if (!hero.IsAlive()) return "marks/skull";
-  if (hero.isDizziness > 0) return "marks/stun";
+  if (hero.dizzyFor > 0) return "marks/stun";
   return hero.CannotCastSkill() ? "marks/silenced" : "";
 }
 
@@ -173,7 +173,7 @@ class BattleSkillBar : public HudPart {
     if (aim_ || !button.myHero) return;
     if (const Refusal refusal = button.myHero->CheckActiveSkill();
         refusal != Refusal::None && refusal != Refusal::ScreenEffect)
-      return button.myHero->isDizziness > 0 ? Toast("PVE_Dizzy_HeroSkill") : Explain(refusal);
+      return button.myHero->dizzyFor > 0 ? Toast("PVE_Dizzy_HeroSkill") : Explain(refusal);
     Fight().SelectPost(std::nullopt);
     const int32_t slow = Fight().Sim().World().constants.pveSkillSlowDown;
     aim_ = {&button, button.myHero, PointerEvents::Current().CurrentTouch()->id, TouchPoint(),

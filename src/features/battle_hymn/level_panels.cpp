@@ -44,7 +44,7 @@ class LostBattleHymnLevelDetailPanel : public PanelOf<panels::UILostBattleHymnDe
     if (const auto hero = Hymn::GetHeroData(row.robotID); hero && team) {
       theatre->Show(*hero, EmModelDisplayType::LostBattleHymnDetail);
       DisplayModelManager::PlayHeroBornSound(hero->heroID);
-      skills->Show(hero->heroID, 0, team->lv);
+      skills->Show(hero->heroID, team->lv);
     }
     Listen(EmDataType::LostBattleHymnUpdateData, &LostBattleHymnLevelDetailPanel::OnRecord);
     ShowBox();

@@ -147,12 +147,12 @@ class CompoundBeastSoulPanel : public PanelOf<panels::CompoundBeastSoulPanel>, B
     CommonRewardPanel::ShowList();
   }
 
-  Shared<BeastSoulData> Selected() const { return GodBeastDataCenter::GetBeasSoulDataById(selectedSoulId_); }
+  Shared<BeastSoulData> Selected() const { return GodBeastDataCenter::GetBeastSoulDataById(selectedSoulId_); }
 
   void SetData() {
     const auto& beast = GodBeastDataCenter::Beast();
     beastBtn->SetActive(beast && beast->petid > 0);
-    const auto better = GodBeastDataCenter::IsThereHigherLvSoulToEquip();
+    const auto better = GodBeastDataCenter::HigherSoulsToEquip();
     const auto worn = GodBeastDataCenter::WornSouls();
     int32_t place = 0;
     for (GodBeastEquipSoulCtrl* soul :

@@ -93,7 +93,7 @@ class FbIdleAwardPanel : public PanelOf<panels::FbIdleRewardPanel> {
     nothingYet->SetActive(!has_rewards);
     getBtn->SetIsEnabled(has_rewards);
     awardGrid->ShowAwards(collected ? collected : MakeShared<HangUpDataCenter::RewardList>(idle.awardRes));
-    const int64_t time = collected ? idleTime : idle.HasHangUpTime();
+    const int64_t time = collected ? idleTime : idle.HangUpTimePassed();
     totalTimeLbl->SetText(TimeLeftText(time));
     battle->BeginBattle(idle.waveId);
     Watch(EmDataType::PLAYERINFO, &FbIdleAwardPanel::ShowYield);

@@ -88,7 +88,7 @@ FBWaveOpenState FbLevelNormalItem::OpenState() const {
   using enum FBWaveOpenState;
   if (!BattleFieldDataCenter::IsSelectNormal()) {
     const auto steps = NightmareCopy::GetNightmareWaveData(WaveID());
-    return !steps || !steps->JudgeThisWaveCanClick() ? CLOSE : steps->JudgeThisWaveCanFight() ? NEW : OPEN;
+    return !steps || !steps->HasStepToClick() ? CLOSE : steps->HasStepToFight() ? NEW : OPEN;
   }
   if (opening_ || !ObstacleTo(*wave_).empty()) return CLOSE;
   if (!EnumCollection::IsNormal(wave_)) return BattleFieldDataCenter::StarsOf(WaveID()) == 0 ? NEW : OPEN;
@@ -180,7 +180,7 @@ void FbLevelNormalItem::SetNightmareProgress() {
   const auto steps =
       BattleFieldDataCenter::IsSelectNormal() ? nullptr : NightmareCopy::GetNightmareWaveData(WaveID());
   const int32_t count = steps ? steps->GetThisWaveDifficultyNum() : 0;
-  slider->node().SetActive(count > 0 && steps->JudgeThisWaveCanClick());
+  slider->node().SetActive(count > 0 && steps->HasStepToClick());
   if (count == 0) return;
   slider->SetValue(static_cast<float>(steps->GetTasNum()) / static_cast<float>(count));
   part::ShowCount(stepsDone, steps->GetTasNum(), count);

@@ -127,7 +127,7 @@ class NightmareSelectDifficultyItem : public UIHorizontalCollapsibleListItemCtrl
     const bool open = step_->JudgeCanClick(), fights = step_->JudgeCanFight();
     if (const auto look = step_->Appearance()) SetUI(*look, open);
     titleLabel->SetText(step_->GetTitle());
-    isTasGo->SetActive(step_->IsTas());
+    isTasGo->SetActive(step_->IsPassed());
     lockEffect->SetActive(!open || JudgeCanPlayUnlockEffect());
     unlockEffect->node().SetActive(false);
     debuffGo->SetActive(fights);
@@ -137,17 +137,17 @@ class NightmareSelectDifficultyItem : public UIHorizontalCollapsibleListItemCtrl
     awardGrid->ShowAwards(
         Rewards(std::vector<Amount>(step_->firstPassAwardList.begin(), step_->firstPassAwardList.end()))
             .ToRewardData());
-    awardTaken->SetActive(step_->IsTas());
+    awardTaken->SetActive(step_->IsPassed());
     changeFormationBtn->SetIsEnabled(fights);
     fightButton->SetIsEnabled(fights);
   }
 
-  bool JudgeCanPlayUnlockEffect() const { return step_->JudgeCanClick() && !step_->GetIsPlayUnlockEffect(); }
+  bool JudgeCanPlayUnlockEffect() const { return step_->JudgeCanClick() && !step_->WasUnlockEffectPlayed(); }
   int32_t GetID() const { return step_->GetID(); }
 
   void Unlock(bool withEffect) {
     if (!JudgeCanPlayUnlockEffect()) return;
-    step_->SetPlayUnlockEffect();
+    step_->UnlockEffectPlayed();
     lockEffect->SetActive(false);
     unlockEffect->node().SetActive(withEffect);
     if (withEffect) unlockEffect->Play();

@@ -65,7 +65,7 @@ void UseHornSlideTab::ShowAccess() {
   const bool clubs = RoleDataCenter::IsFunctionOpened(EmFunctionID::Club);
   ShowTab(EmTalkMsgType::Club, clubs && RoleDataCenter::Info().clubId > 0);
   ShowTab(EmTalkMsgType::ClubJoin, clubs);
-  ShowTab(EmTalkMsgType::CrossAlliance, ChatDataCenter::GetCrossAllianceChatState());
+  ShowTab(EmTalkMsgType::CrossAlliance, ChatDataCenter::IsCrossAllianceChatOpen());
 }
 
 void UseHornSlideTab::ShowTab(EmTalkMsgType channel, bool shown) {

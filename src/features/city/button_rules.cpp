@@ -66,7 +66,7 @@ bool IsThiefHuntOpen() {
 
 template <F kEvent>
 bool IsBettingRunning() {
-  return !BettingLogic::IsAcivityEnd(static_cast<int32_t>(kEvent));
+  return !BettingLogic::IsBettingOver(static_cast<int32_t>(kEvent));
 }
 
 enum Needs { kAnyone, kOpen };
@@ -83,7 +83,7 @@ constexpr ButtonRule kButtonRules[] = {
     {F::FisrtRecharge, kOpen, 0, IsFirstRechargeOffered},
     {F::Betting, kOpen, 0, IsBettingRunning<F::Betting>},
     {F::DiamondClone, kOpen, 0, IsBettingRunning<F::DiamondClone>},
-    {F::AllStar, kOpen, 0, AllStarDataCenter::GetAllStarButtonIsOpen},
+    {F::AllStar, kOpen, 0, AllStarDataCenter::IsAllStarButtonOpen},
     {F::CrossServAllStar, kOpen, 0, CrossServAllStarDataCenter::DisplayEntrance},
     {F::HitPlannner, kAnyone, 387},
     {F::PreferentialRewards, kAnyone, 0, ChargeDataCenter::IsFitToShowBestSellOpen},
@@ -93,7 +93,7 @@ constexpr ButtonRule kButtonRules[] = {
     {F::LimitActivity, kOpen, 0, HasLimitedOffer},
     {F::Activity, kOpen, 0,
      [] { return ActivityCentre::IsShowActivityBtn(static_cast<int32_t>(F::Activity)); }},
-    {F::OperationActivity, kOpen, 0, ActivityCentre::IsOperationVisiable},
+    {F::OperationActivity, kOpen, 0, ActivityCentre::IsOperationVisible},
     {F::LvRedPacket, kOpen, 0, IsLevelRedPacketOffered},
     {F::ClubWar, kOpen, 0, IsClubAtWar},
     {F::instanceMaterialExhange, kAnyone, 0,

@@ -61,12 +61,12 @@ std::vector<OriginData> SourcesOf(const obtainTemplateVO& row) {
 static bool Rests(const OriginData& source) {
   if (source.panelName == panels::RoulettePanel)
     return !ListedActivities::IsActivityOpen(ActivityType::ROULETTE_ACTIVITY);
-  return source.panelName == panels::UILadderMatchPanel && !LadderDataCenter::IsCheckLadderMatchOpen();
+  return source.panelName == panels::UILadderMatchPanel && !LadderDataCenter::IsLadderMatchOpen();
 }
 
 bool IsSourceOpen(const OriginData& source) {
   if (source.panelName == "City/CrossArenaPanel")
-    return CrossArenaDataCenter::GetActivityStatus() == ActivityStatus::FINGHTING;
+    return CrossArenaDataCenter::GetActivityStatus() == ActivityStatus::FIGHTING;
   if (source.panelName == "City/UIEliteTranscriptPanel")
     return EliteTranscriptDataCenter::EliteTranscriptIsOpen();
   if (!source.IsWave()) return RoleDataCenter::IsFunctionOpened(source.functionID) && !Rests(source);

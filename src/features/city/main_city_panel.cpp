@@ -270,12 +270,12 @@ class MainCityUIPanel : public PanelOf<panels::MainCityPanel>,
   // One after the other, each once the player is back in the city.
   Routine TellOfFavoured() {
     while (!uimgr().CheckIsMainSceneAndOnlyMainCityUI()) co_await Seconds(kLookAgain);
-    if (GiftOffers::IsPopPantheonRecruitUpFrame()) {
+    if (GiftOffers::TakePantheonRecruitUpFrame()) {
       const auto opening = OpenIn(uimgr(), panels::StatueFrameUPPanel, true);
       co_await opening;
     }
     while (!uimgr().CheckIsMainSceneAndOnlyMainCityUI()) co_await Seconds(kLookAgain);
-    if (GiftOffers::IsPopHeroRecruitUpFrame()) Open(panels::UIHeroRecruitUpPopPanel, true);
+    if (GiftOffers::TakeHeroRecruitUpFrame()) Open(panels::UIHeroRecruitUpPopPanel, true);
     tells_of_favoured_ = false;
   }
 

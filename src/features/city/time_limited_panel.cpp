@@ -108,7 +108,7 @@ constexpr TimedEvent kEvents[] = {
      .visited = "AllStarOpen",
      .seen = "AllStarOpen",
      .ended = [] { AllstarCGMessage::CG_AllStar_GetStep(); },
-     .between = [] { return AllStarDataCenter::GetAllStarIsOpen() == 1; }},
+     .between = [] { return AllStarDataCenter::CurrentStep() == 1; }},
     {.function = kWorldAllStar,
      .left = [] { return CrossServAllStarDataCenter::State().activityEndCountDown.Left(); },
      .seen = "CrossServAllStar_Prebattle_FightTimes,CrossServAllStar_prebattle_ChallengeBox,"
@@ -200,7 +200,7 @@ bool MayGo(const Row& row) {
   if (row.activityType == kFunction) {
     if (row.functionId == kAllianceWar && !or_toast(ClubDataCenter::State().isHaveClub, "crossAlliance81"))
       return false;
-    if (row.functionId == kRiftWar && !PlaneWarDataCenter::IsActivityEnd()) return false;
+    if (row.functionId == kRiftWar && !PlaneWarDataCenter::CheckActivityOpen()) return false;
     if (row.functionId == kBeginnersLuck && !or_toast(NewbieUpControl::CheckNewbieUpIsOpen(), "airShip62"))
       return false;
   } else if (row.functionId == kGathering && !or_toast(LeftOfActivity(kGathering) >= 1, "heroGethering17")) {

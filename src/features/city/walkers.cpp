@@ -47,7 +47,7 @@ class CitizenAI : public Component {
   }
 
   void Restart() {
-    pathFinding_.GetMyPath(0, path_->roadPoints.front());
+    pathFinding_.JoinPath(0, path_->roadPoints.front());
     Place();
   }
 

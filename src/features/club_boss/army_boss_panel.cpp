@@ -53,7 +53,7 @@ class ClubBossUIPanel : public PanelOf<panels::ClubArmyBossPanel> {
   KXTask<> ClickAddFightCount() {
     const int32_t vip = RoleDataCenter::Info().vipLv;
     const auto row = FirstBy<&ArmyBossBuyTemplateVO::vip>(vip);
-    if (!Boss::State().clubBossInfo || !row || Boss::CanBuyCountByVipLv(vip) < 1) co_return;
+    if (!Boss::State().clubBossInfo || !row || Boss::BuyLimitAtVip(vip) < 1) co_return;
     const Cost price(EItemType::Diamond, 0, row->price);
     const auto asking = Ask(TextOf("ArmyBoss_AskFight"), price);
     const bool agreed = co_await asking;

@@ -38,7 +38,7 @@ constexpr int32_t kForMerit = 2;  // an itemWay: it goes to those who have won s
 // Lets an officer choose who receives so many of an entry.
 void ChooseMember(const Entry& entry, int32_t count) {
   if (entry->tmpl->itemWay != kForMerit) return Open(panels::ClubAssignTheTreasurePanel, count, entry->Key());
-  if (ClubWarDataCenter::CheckMemberCountAndShowTips()) Open(panels::ClubWarAllotPanel, count, entry->Key());
+  if (ClubWarDataCenter::CheckMembersToReward()) Open(panels::ClubWarAllotPanel, count, entry->Key());
 }
 
 void ShowIcon(UIIconCtrl& icon, const Entry& entry) {

@@ -31,7 +31,7 @@ namespace {
 
 using Competition = CompetitionDataCenter;
 
-constexpr int32_t kGoldBet = 1, kDiamondBet = 2;
+constexpr int32_t kGoldBet = Competition::kGoldBet, kDiamondBet = Competition::kDiamondBet;
 constexpr int32_t kCandidates = 8;
 
 Cost CostOf(int32_t bet) {
@@ -69,8 +69,7 @@ class CompetitionBetItemCtrl : public UISuperGridItemCtrl {
     heroes_->Show(player->heroInfoList);
     buff_->SetBuffInfo(player->buffId);
     backers_->SetText(TextOf("Competition_Backers", player->bettingCount));
-    int32_t gold = 0, diamonds = 0;
-    Competition::GetMyBetOnOneRole(player->roleKey, gold, diamonds);
+    const auto [gold, diamonds] = Competition::GetMyBetOnOneRole(player->roleKey);
     gold_price_->node().SetActive(gold > 0);
     diamond_price_->node().SetActive(diamonds > 0);
     gold_price_->ShowGain(CostOf(kGoldBet).Times(gold));
@@ -121,8 +120,7 @@ class CompetitionChooseBetTypePanel : public PanelOf<panels::CompetitionBetChoos
   void OnOpen(Shared<ContestRoleInfo> candidate) override {
     player_ = candidate->roleKey;
     message_->SetText(TextOf("Competition_YouCanBet_Choose", EscapeMarkup(candidate->roleName)));
-    int32_t gold = 0, diamonds = 0;
-    Competition::GetMyBetOnOneRole(player_, gold, diamonds);
+    const auto [gold, diamonds] = Competition::GetMyBetOnOneRole(player_);
     placed_->SetText(TextOf("Competition_AlreadyBet_DiamondX_GoldY", gold, diamonds));
     part::ShowCount(bets_, Competition::State().bettingCount, MostBets());
     gold_->Show(CostOf(kGoldBet));

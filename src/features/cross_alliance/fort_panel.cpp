@@ -88,23 +88,22 @@ class UICrossAllianceStrongholdInfoPanel : public PanelOf<panels::UICrossAllianc
     StartRoutine(Attack(kOften, kOften * War::Constants().occupiedStrength, "crossAlliance95"));
   }
   void OnSearch() {
-    if (!War::IsFightingCoolingOrEnd() || !HasStrength(War::Constants().probeStrength, "crossAlliance88"))
-      return;
+    if (!War::CheckMayAct() || !HasStrength(War::Constants().probeStrength, "crossAlliance88")) return;
     searching_ = true;
     CrossmineCGMessage::CG_CrossMine_Search(fort_->manorId, fort_->fortId, fort_->uniqueHumanId);
   }
   void OnCollect() {
-    if (!War::IsFightingCoolingOrEnd()) return;
+    if (!War::CheckMayAct()) return;
     if (fort_->pebbleNum < 1) return Toast("crossAlliance139");
     Collect(*fort_);
   }
   void OnRaiseMorale() {
-    if (!War::IsFightingCoolingOrEnd()) return;
+    if (!War::CheckMayAct()) return;
     if (fort_->morale >= War::Constants().moraleTop) return Toast("crossAlliance91");
     OfferOrders(Gain::Morale, fort_);
   }
   void OnRecall() {
-    if (War::IsFightingCoolingOrEnd()) Open(panels::UICrossAllianceBattleRecallPanel, fort_);
+    if (War::CheckMayAct()) Open(panels::UICrossAllianceBattleRecallPanel, fort_);
   }
   void OnBoxTip() { ShowTip(Tip::RewardBox, boxes_->node()); }
   void OnMoraleTip() { ShowTip(Tip::Morale, morale_->node()); }
@@ -234,7 +233,7 @@ class UICrossAllianceStrongholdInfoPanel : public PanelOf<panels::UICrossAllianc
       const bool agreed = co_await asking;
       if (!agreed) co_return;
     }
-    if (!War::IsFightingCoolingOrEnd()) co_return;
+    if (!War::CheckMayAct()) co_return;
     if (!War::IsCanRobFort()) {
       Toast("crossAlliance85");
       co_return;

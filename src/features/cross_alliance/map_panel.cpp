@@ -75,8 +75,8 @@ class TerritoryMark : public Component {
 
   void OnClick() {
     int64_t wait = 0;
-    if (!War::IsFightingCoolingOrEnd()) return;
-    if (territory_->tempDatas->cityType == kCentral && !War::TreeTerritorIsOpen(wait))
+    if (!War::CheckMayAct()) return;
+    if (territory_->tempDatas->cityType == kCentral && !War::IsTreeTerritoryOpen(wait))
       return Toast("crossAlliance83");
     OpenTerritory(territory_->serverData->manorId);
   }
@@ -86,7 +86,7 @@ class TerritoryMark : public Component {
     time_->node().SetActive(is_central);
     if (!is_central) return;
     int64_t left = 0;
-    time_->ShowAs(War::TreeTerritorIsOpen(left) ? "clubActivity4" : "clubActivity3");
+    time_->ShowAs(War::IsTreeTerritoryOpen(left) ? "clubActivity4" : "clubActivity3");
     time_->StartCountDown(Deadline::In(left));
   }
 
@@ -118,7 +118,7 @@ class FortPlaceItem : public UISuperGridItemCtrl {
   }
   void OnClick() override {
     const auto fort = Data<FortPlace>()->fort;
-    if (fort && War::IsFightingCoolingOrEnd()) OpenOwnFort(*fort);
+    if (fort && War::CheckMayAct()) OpenOwnFort(*fort);
   }
 
  private:
@@ -131,7 +131,7 @@ class FortPlaceItem : public UISuperGridItemCtrl {
 class UICrossAllianceMainPanel : public PanelOf<panels::UICrossAllianceMainPanel> {
  public:
   void OnOpen(int32_t opens) override {
-    if (!War::IsFightingCoolingOrEnd()) return ClosePanel();
+    if (!War::CheckMayAct()) return ClosePanel();
     opens_ = MapOpens{opens};
     centred_ = false;
     ShowForts(true);
@@ -155,7 +155,7 @@ class UICrossAllianceMainPanel : public PanelOf<panels::UICrossAllianceMainPanel
   void OnSetRally() { OpenInWar(panels::UICrossAllianceMainPopupPanel); }
   void OnChat() { Open(panels::TalkPanel, "ClubChat"); }
   void OnGoToRally() {
-    if (War::IsFightingCoolingOrEnd()) OpenTerritory(War::State().crossAllianceBaseData->rallyId);
+    if (War::CheckMayAct()) OpenTerritory(War::State().crossAllianceBaseData->rallyId);
   }
   void OnFold() {
     if (!slides_) StartRoutine(SlideForts(!forts_->IsActive()));
@@ -169,7 +169,7 @@ class UICrossAllianceMainPanel : public PanelOf<panels::UICrossAllianceMainPanel
   }
   template <class Panel>
   static void OpenInWar(const Panel& panel) {
-    if (War::IsFightingCoolingOrEnd()) Open(panel);
+    if (War::CheckMayAct()) Open(panel);
   }
 
   // The fort of the last attack.

@@ -31,13 +31,13 @@ class WarSupplies : public ScreenPart {
   }
 
   void OnAddOrders() {
-    if (War::IsFightingCoolingOrEnd()) Open(panels::UICrossAllianceMainBuyPopupPanel);
+    if (War::CheckMayAct()) Open(panels::UICrossAllianceMainBuyPopupPanel);
   }
   void OnAddStrength() {
-    if (War::IsFightingCoolingOrEnd()) OfferOrders(Gain::Strength);
+    if (War::CheckMayAct()) OfferOrders(Gain::Strength);
   }
   void OnStrengthTip() {
-    if (!War::IsFightingCoolingOrEnd()) return;
+    if (!War::CheckMayAct()) return;
     if (IsRested())
       return MUtils::ShowItemPoptips(EItemType::CrossAllianceStrength, War::Constants().allianceStrength,
                                      &strength_->node());

@@ -72,7 +72,7 @@ class FortMark : public Component {
   }
 
   void OnClick() {
-    if (War::IsFightingCoolingOrEnd()) Open(panels::UICrossAllianceFortInfoPopupPanel, fort_);
+    if (War::CheckMayAct()) Open(panels::UICrossAllianceFortInfoPopupPanel, fort_);
   }
   void OnCollect() {
     War::ChooseFort(fort_->manorId, fort_->fortId);

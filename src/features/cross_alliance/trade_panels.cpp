@@ -97,7 +97,7 @@ class UICrossAllianceExchangeResPanel : public PanelOf<panels::UICrossAllianceBu
   void OnTip() { ShowTip(gain_ == Gain::Strength ? Tip::Strength : Tip::Morale, icon_->node()); }
   void OnExchange() {
     const auto count = static_cast<int32_t>(stepper_->Count());
-    if (!War::IsFightingCoolingOrEnd() || count < 1) return;
+    if (!War::CheckMayAct() || count < 1) return;
     const RequestEnded closed = CloseWhenDone(*this);
     if (gain_ == Gain::Strength)
       return CrossmineCGMessage::CG_CrossMine_BuyProp(kForOrders, count, true, closed);

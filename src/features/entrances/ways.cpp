@@ -33,15 +33,15 @@ Live LiveOfLabyrinth() {
 Live LiveOfCrossArena() {
   const ActivityStatus status = CrossArenaDataCenter::GetActivityStatus();  // finds the times
   const CrossArenaState& season = CrossArenaDataCenter::State();
-  return CrossArenaLive(status, season.prepareTime, season.endTime, season.isHavaDataForHonor);
+  return CrossArenaLive(status, season.prepareTime, season.endTime, season.isHaveDataForHonor);
 }
 
 void EnterCrossArena() {
   const ActivityStatus status = CrossArenaDataCenter::GetActivityStatus();
   const CrossArenaState& season = CrossArenaDataCenter::State();
-  if (status == ActivityStatus::FINGHTING) {
+  if (status == ActivityStatus::FIGHTING) {
     GoTo("City/CrossArenaPanel");
-  } else if (status != ActivityStatus::FUN_UNOPEN && season.isHavaDataForHonor) {
+  } else if (status != ActivityStatus::FUN_UNOPEN && season.isHaveDataForHonor) {
     Open(panels::CrossArenaHonorPalacePanel, season.honorRoomData);
   } else {
     Toast("crossArena2");
@@ -113,12 +113,12 @@ void Enter(const Entry& entry) {
 
 Live CrossArenaLive(ActivityStatus status, int64_t prepared, int64_t end, bool has_honours) {
   switch (status) {
-    case ActivityStatus::PERPARE:
+    case ActivityStatus::PREPARE:
       return {.text = "crossArena3",
               .until = prepared,
               .button = has_honours ? "crossArena19" : "crossArena7",
               .closed = !has_honours};
-    case ActivityStatus::FINGHTING:
+    case ActivityStatus::FIGHTING:
       return {.text = "crossArena4", .until = end, .button = "crossArena5", .running = true};
     default:
       if (!has_honours) return {.button = "crossArena6"};

@@ -5,13 +5,13 @@
 #include "engine/text.h"
 #include "features/equipment/detail.h"
 #include "shell/texts.h"
+#include "tables/rules/shares.h"
 #include "tables/static_data_center.h"
 
 namespace game::equipment {
 namespace {
 
 constexpr int32_t kFirstFragment = 100000;
-constexpr int32_t kPercentKind = 1;
 
 // Takes the bonus out of the map.
 std::optional<TalentBonus> Take(std::map<int32_t, TalentBonus>& bonuses, int32_t attribute) {
@@ -21,7 +21,7 @@ std::optional<TalentBonus> Take(std::map<int32_t, TalentBonus>& bonuses, int32_t
 
 // Divides last, so that halves stay exact.
 double Part(double whole, const std::optional<TalentBonus>& share) {
-  return share ? whole * share->value / (share->displayKind == kPercentKind ? 10000 : 1) : 0;
+  return share ? whole * share->value / (share->displayKind == kAsPercent ? kWholeShare : 1) : 0;
 }
 
 std::string Gain(double value, bool percent) {
@@ -43,10 +43,10 @@ std::vector<DetailLine> DetailLines(const EquipTemplateVO& row, TalentBonuses bo
   for (const auto& [attribute, bonus] : std::exchange(bonuses.addition, {})) {
     const auto share = Take(bonuses.percent, attribute);
     const double value = bonus.Shown() + Part(bonus.Shown(), share);
-    lines.push_back({attribute, Gain(value, bonus.displayKind == kPercentKind), true});
+    lines.push_back({attribute, Gain(value, bonus.displayKind == kAsPercent), true});
   }
   for (const auto& [attribute, bonus] : bonuses.percent)
-    lines.push_back({attribute, Gain(bonus.Shown(), bonus.displayKind == kPercentKind), true});
+    lines.push_back({attribute, Gain(bonus.Shown(), bonus.displayKind == kAsPercent), true});
   return lines;
 }
 

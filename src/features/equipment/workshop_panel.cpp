@@ -67,7 +67,7 @@ class UIEquipEnhanceAndRefiningPanel : public PanelOf<panels::EquipEnhanceAndRef
           EmDataType::PLAYERINFO, EmDataType::NEW_FUNCTION_OPEN})
       Watch(type, &UIEquipEnhanceAndRefiningPanel::Redraw, WhileCovered::Rests);
   }
-  void OrnamentRefineUped(const Shared<EquipRefineInfo>& info) override {
+  void OrnamentRefineRaised(const Shared<EquipRefineInfo>& info) override {
     if (tabs->curSelect() == kRefine) refineSuccessDlg->SetData(*info);
   }
 

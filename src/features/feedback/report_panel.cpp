@@ -164,7 +164,7 @@ class FeedBackUIPanel : public PanelOf<panels::FeedBackPanel> {
 
  private:
   KXTask<> SendOnceAgreed() {
-    if (FeedbackDataCenter::FirendlyWarning()) {
+    if (FeedbackDataCenter::IsHistoryFull()) {
       const auto asking = Ask(TextOf("feedBack48"));
       const bool agreed = co_await asking;
       if (!agreed) co_return;

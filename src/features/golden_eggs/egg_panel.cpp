@@ -192,7 +192,7 @@ class UIGoldenEggPanel : public PanelOf<panels::OperationCardsPanel> {
   }
 
   static Cost RefreshPrice() {
-    return {EItemType::Diamond, 0, Eggs::State().canFreeRefreshTime > 0 ? 0 : Eggs::GetRefreshCost()};
+    return {EItemType::Diamond, 0, Eggs::State().freeRefreshesLeft > 0 ? 0 : Eggs::GetRefreshCost()};
   }
   Routine Refresh() {
     const Cost price = RefreshPrice();
@@ -252,9 +252,9 @@ class UIGoldenEggPanel : public PanelOf<panels::OperationCardsPanel> {
     const Cost price = RefreshPrice();
     refreshPrice->node().SetActive(price.count > 0);
     if (price.count > 0) refreshPrice->Show(price);
-    freeRefreshes->SetText(price.count > 0               ? ""
-                           : eggs.canFreeRefreshTime > 0 ? TextOf("ruri_free", eggs.canFreeRefreshTime)
-                                                         : TextOf("ruri_free_now"));
+    freeRefreshes->SetText(price.count > 0              ? ""
+                           : eggs.freeRefreshesLeft > 0 ? TextOf("ruri_free", eggs.freeRefreshesLeft)
+                                                        : TextOf("ruri_free_now"));
     part::ShowCount(scoreLabel, eggs.curScore, eggs.maxScore);
     const bool full = eggs.maxScore > 0 && eggs.curScore >= eggs.maxScore;
     scoreBar->Show(eggs.curScore,

@@ -109,7 +109,7 @@ class AchieveActivityPanel : public PanelOf<panels::UIAchieveTaskPanel> {
     }
     ShowGift(*detail);
     ShowTime();
-    DispatchAchieveTaskRedPoint(AchieveActivityDataCenter::HasCanGetReward());
+    DispatchAchieveTaskRedPoint(AchieveActivityDataCenter::RewardDotState());
   }
   void ShowGift(const Detail& detail) {
     const auto pack = Pack();

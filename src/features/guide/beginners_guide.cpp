@@ -263,7 +263,7 @@ bool MoveCamera(int32_t functionID) {
   if (!box || !drag) return false;
   const Vec3 low = Camera::Main()->ScreenToWorld({box->x, box->y, 0});
   const Vec3 high = Camera::Main()->ScreenToWorld({box->Right(), box->Top(), 0});
-  const Vec3 offset = drag->IsInCameraView({low.x, high.y, high.x - low.x, high.y - low.y});
+  const Vec3 offset = drag->OffsetIntoView({low.x, high.y, high.x - low.x, high.y - low.y});
   if (offset.z < 0) drag->AutoMove(-offset.x, -offset.y);
   return offset.z < 0;
 }

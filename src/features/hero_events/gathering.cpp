@@ -86,7 +86,7 @@ std::vector<Shared<ItemInfo>> HeroesFor(const RewardData& cost) {
     entry->itemLv =
         ResonanceCrystalDataCenter::JudgeHeroInTheSlot(hero->Key()) ? record.originalLv : record.lv;
     entry->tavernQuestId = record.tavernQuestId;
-    entry->heroType = HeroQueries::IsLock(hero);
+    entry->heroType = HeroQueries::LockOf(hero);
     entry->sourceType = ItemInfo::HeroSourceType{record.isTrial};
   }
   return entries;

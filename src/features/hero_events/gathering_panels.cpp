@@ -89,7 +89,7 @@ class UIHeroGatheringPanel : public PanelOf<panels::HeroGetheringPanel> {
     AskWith(&UIHeroGatheringPanel::AskForDetail);
   }
   void OnClose() override {
-    ActivitydataCenter::ClearAllHeroGather();
+    ActivitydataCenter::ClearGatheringChoices();
     Publish(EmDataType::TimeLimitEntryUpdate);
   }
 
@@ -118,7 +118,7 @@ class UIHeroGatheringPanel : public PanelOf<panels::HeroGetheringPanel> {
     rightBtn->SetActive(page_ < pages - 1);
   }
   void OnShowReward(const Value&) {
-    ActivitydataCenter::ClearAllHeroGather();
+    ActivitydataCenter::ClearGatheringChoices();
     AskForDetail();
   }
   void TimeOver() {
@@ -215,7 +215,7 @@ class UIHeroGatheringAwardPanel : public PanelOf<panels::HeroGetheringAwardPanel
     Listen(EmDataType::HeroGatheringRewardShow, &UIHeroGatheringAwardPanel::ClosePanel);
   }
   void OnClose() override {
-    ActivitydataCenter::ClearAllHeroGather();
+    ActivitydataCenter::ClearGatheringChoices();
     entry_ = nullptr;
   }
   void OnClickSubmitBtn() {

@@ -58,7 +58,7 @@ void AttributePage::ShowLeftHalf(bool same_hero) {
   lockBtn->SetIsEnabled(!trial);
   MUtils::SetHeroCampIcon(hero_->heroTmpl->campType, campIcon);
 
-  const int32_t place = HeroOrder::IsInBeforeEight(hero_) + 1;
+  const int32_t place = HeroOrder::PlaceInTopEight(hero_) + 1;
   beforeEightButtonGo->SetActive(place > 0 && !trial);
   beforeEightPlace->SetText(TextOf("Heroes_CastPlace", place));
   if (const auto badge = LevelIconTemplateVODataCenter::GetTemplateVO(place, false))

@@ -158,7 +158,7 @@ struct RewardItemDataCheck {
   Shared<HeroData> hero = nullptr;  // of an owned hero's entry
   bool isCheck = false;
 
-  bool InArena() const { return hero && ArenaDataCenter::IsHeroInFormation(hero->Key()); }
+  bool InArena() const { return hero && ArenaDataCenter::SlotInFormation(hero->Key()); }
 };
 
 // A hero, a general hero card or a stack of fragments.

@@ -58,7 +58,7 @@ class HeroAttributePanel : public PanelOf<panels::HeroAttributePanel> {
     portrait->SetPortrait(skinId, *row, row->star, HeroValues::GetHeroPower(values), step, level);
     portrait->SetSourceType(ItemInfo::HeroSourceType::Normal);
     for (HeroAttributeCtrl* block : Blocks()) block->SetData(*values);
-    skillCells->Show(heroId, step, level);
+    skillCells->Show(heroId, level);
   }
   void ShowHeroData(const Bean& record, bool owned) {
     const auto row = record ? HeroTemplateVODataCenter::GetTemplateVO(record->heroId, false) : nullptr;

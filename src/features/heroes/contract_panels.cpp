@@ -124,8 +124,7 @@ class UIHeroContractMainPanel : public PanelOf<panels::HeroContractMainPanel> {
     const auto values = row->parameters();
     for (size_t i = 0; i < bars.size() && i < values.size(); ++i)
       bars[i]->SetValue(static_cast<float>(values[i]) / 100);
-    skillCells->Show(row->heroskill, HeroGrowth::GetHeroMaxStep(row->heroskill),
-                     HeroGrowth::GetHeroMaxLevel(row->heroskill));
+    skillCells->Show(row->heroskill, HeroGrowth::GetHeroMaxLevel(row->heroskill));
   }
 
   Field<ContractPicture> picture{"picture"};
@@ -245,7 +244,7 @@ class UIHeroContractSignPopupPanel : public PanelOf<panels::HeroContractSignPopu
     key_ = hero;
     fetching_ = false;
     const auto row = HeroTemplateVODataCenter::GetTemplateVO(Contract::TrialHeroCodeId(), false);
-    const Bean after = Contract::HeroProChangeBefor();
+    const Bean after = Contract::HeroProChangeBefore();
     if (!row || !after) return;
     ShowCard(*contractHero_left, row->heroID, 0, 1);
     ShowCard(*contractHero_right, after->heroId, 0, after->lv);

@@ -110,9 +110,9 @@ void EquipmentPage::ShowArtifact() {
       worn ? NameIn(worn->artifactBagInfo->artifactGrade, worn->artifactTempVO->artifactName)
            : TextOf(open ? "Heroes_NothingWorn" : "Heroes_Locked"));
   artifactRedPoint->SetActive(!hero_->IsTrial() && HeroGear::HasStrongArtifact(key));
-  if (!HeroGear::IsWaitForPlayArtifactSlotEffect(key)) return;
+  if (!HeroGear::AwaitsArtifactSlotEffect(key)) return;
   artifactUnlockEffect->Play();
-  HeroGear::AritfactSlotEffectPlayed(key);
+  HeroGear::ArtifactSlotEffectPlayed(key);
 }
 
 void EquipmentPage::OnArtifactClicked() {

@@ -157,7 +157,7 @@ class HeroStaticShowPanel : public PanelOf<panels::HeroStaticShowPanel> {
     heroDesc->SetText(TextOf(record->HeroTempl->heroDesc));
     for (HeroAttributeCtrl* block : node().GetComponentsInChildren<HeroAttributeCtrl>(Inactive::Include))
       block->SetData(*record);
-    skillCells->Show(heroId, record->StepLv, record->Lv);
+    skillCells->Show(heroId, record->Lv);
   }
 
   Field<HeroTheatre> theatre{"theatre"};

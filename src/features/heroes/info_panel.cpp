@@ -103,7 +103,7 @@ class UIHeroInfoPanel : public PanelOf<panels::HeroInfoPanel>,
   void OnHeroAdvanced(const Bean& before, const Bean& after) override {
     attributePage->OnHeroAdvanced(before, after);
   }
-  void HeroStarUped(const Bean& before, const Bean& after) override {
+  void HeroStarRaised(const Bean& before, const Bean& after) override {
     // A star gained on a screen above is celebrated there.
     if (isUIActive() && tabCtrl->curSelect() == kStarUpTab && before->key == key_)
       upgradePage->OnHeroStarUped(before, after);
@@ -169,8 +169,8 @@ class UIHeroInfoPanel : public PanelOf<panels::HeroInfoPanel>,
   }
   void ShowDots(const HeroData& hero) {
     EquipmentDataCenter::RefreshOneKeyWearRedPoint(hero);
-    equipmentRedPoint->SetActive(IsShowRedPoint() && (HeroGear::ChechHeroEquipMentRedPoint(key_) ||
-                                                      HeroGear::HasStrongArtifact(key_)));
+    equipmentRedPoint->SetActive(
+        IsShowRedPoint() && (HeroGear::HeroEquipmentWantsDot(key_) || HeroGear::HasStrongArtifact(key_)));
     heroSpecialLvUpRedPoint->SetActive(
         IsShowRedPoint() && StandsInLineUp(key_) &&
         HeroGrowth::HeroCanSpecialLvUp(hero.heroServerData->lv, hero.heroTmpl->star));

@@ -166,7 +166,7 @@ class ChooseHeroToFormationPanel : public PanelOf<panels::ChooseHeroToFormationP
  private:
   void RefreshHeroList() {
     HeroList heroes = HeroQueries::GetHeroData();
-    std::erase_if(heroes, [](const auto& hero) { return !!ArenaDataCenter::IsHeroInFormation(hero->Key()); });
+    std::erase_if(heroes, [](const auto& hero) { return !!ArenaDataCenter::SlotInFormation(hero->Key()); });
     std::ranges::stable_sort(heroes, std::greater(),
                              [](const auto& hero) { return hero->heroServerData->fightPower; });
     heroListGrid->SetInfoList(heroes, heroItem);

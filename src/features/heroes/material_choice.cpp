@@ -55,7 +55,7 @@ class SelectHeroMaterialUI : public PanelOf<panels::ChooseHeroNeedMaterialItemPa
     for (const auto& hero : FittingHeroes()) {
       const auto entry = Offer(entries, {hero->Key()}, hero->heroTmpl->heroID, hero->heroServerData->lv);
       if (!entry) continue;
-      entry->heroType = HeroQueries::IsLock(hero);
+      entry->heroType = HeroQueries::LockOf(hero);
       entry->tavernQuestId = hero->heroServerData->tavernQuestId;
     }
     heroSuperGrid->SetInfoList(entries, heroTempObj);

@@ -72,7 +72,7 @@ class AverageLevelPanel : public PanelOf<panels::AverageLevelPanel> {
 
  private:
   void Redraw() {
-    const int32_t last_level = HeroOrder::GetBeforeEightLastLevel();
+    const int32_t last_level = HeroOrder::LowestLevelOfTopEight();
     const auto stage = RowOrFirst<LevelPropertyTemplateVO>(last_level);
     content->SetActive(leader_ && stage);
     emptyObj->SetActive(!leader_ || !stage);

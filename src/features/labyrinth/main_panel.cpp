@@ -197,9 +197,9 @@ class UIEliteTranscriptPanel : public PanelOf<panels::UIEliteTranscriptPanel>, p
       co_await std::move(again);
       co_return;
     }
-    if (!Run::GetIsPlayEndEffect()) {
+    if (!Run::WasEndEffectPlayed()) {
       constexpr double kEndShow = 2;
-      Run::SaveIsPlayEndEffect();
+      Run::EndEffectPlayed();
       chahuEffect->Play();
       co_await RealSeconds(kEndShow);
     }

@@ -138,7 +138,7 @@ class LetterMainUIPanel : public PanelOf<panels::AnniversaryAwardPanel> {
     const auto& data = LetterDataCenter::State().data;
     if (!data) return;
     ShowDays(ItemsOf(data->LetterRewardBean));
-    DispatchLetterRedPoint(LetterDataCenter::HasCanGetReward());
+    DispatchLetterRedPoint(LetterDataCenter::RewardDotState());
     if (const auto event = Event()) {
       activities::ShowTimeLeft(*countDown, event->activityListData->endTime);
       date->SetText(DateText(event->activityListData->startTime));

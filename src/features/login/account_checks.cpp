@@ -7,7 +7,7 @@
 namespace game::login {
 namespace {
 
-using MUtils::IsChinese;
+using MUtils::EndsInChinese;
 using MUtils::IsEmailAddress;
 
 constexpr int kMinWidth = 6, kMaxWidth = 12;
@@ -38,8 +38,8 @@ std::string_view SignInFault(std::string_view account, std::string_view password
                      {IsLongName(account), "Account_Length_Long"},
                      {TooShort(password), "Password_Length_Short"},
                      {TooLong(password), "Password_Length_Long"},
-                     {IsChinese(account), "Account_Cannot_Chinese"},
-                     {IsChinese(password), "Password_Cannot_Chinese"}});
+                     {EndsInChinese(account), "Account_Cannot_Chinese"},
+                     {EndsInChinese(password), "Password_Cannot_Chinese"}});
 }
 
 std::string_view RegistrationFault(std::string_view account, std::string_view password,
@@ -63,7 +63,7 @@ std::string_view CodeRegistrationFault(std::string_view email, std::string_view 
                      {!IsEmailAddress(email), "Enter_Correct_Telephone"},
                      {TooShort(password), "Password_Length_Short"},
                      {TooLong(password), "Password_Length_Long"},
-                     {IsChinese(password), "Password_Cannot_Chinese"},
+                     {EndsInChinese(password), "Password_Cannot_Chinese"},
                      {!agreed, "Read_Agreenmnet_First"},
                      {!MUtils::IsNumber(code), "Enter_Correct_VarifyCode"}});
 }
@@ -71,7 +71,7 @@ std::string_view CodeRegistrationFault(std::string_view email, std::string_view 
 std::string_view RecoveryFault(std::string_view account, std::string_view email) {
   return FirstFault({{account.empty(), "Enter_Correct_Account"},
                      {email.empty(), "Enter_Telephone"},
-                     {IsChinese(account), "Account_Cannot_Chinese"},
+                     {EndsInChinese(account), "Account_Cannot_Chinese"},
                      {TooShort(account), "Account_Length_Short"},
                      {IsLongName(account), "Account_Length_Long"},
                      {!IsEmailAddress(email), "Enter_Correct_Email"}});

@@ -64,7 +64,8 @@ class OrnamentStrengthAndRefiningPanel : public PanelOf<panels::OrnamentStrength
   void StrengthSuccess() override {
     if (!refines_) strengthPanel->StrengthSuccess();
   }
-  void OrnamentRefineUped(const Shared<OrnamentsInfo>& before, const Shared<OrnamentsInfo>& after) override {
+  void OrnamentRefineRaised(const Shared<OrnamentsInfo>& before,
+                            const Shared<OrnamentsInfo>& after) override {
     if (refines_ && before->key == shown_) refineSuccessDlg->SetData(*before, *after);
   }
 

@@ -121,7 +121,7 @@ class UIStatueFramePanel : public recruit::RecruitTabPage {
   }
 
   void InitPantheonRecruit() {
-    const auto offer = GiftOffers::IsPantheonRecruitUpOpen();
+    const auto offer = GiftOffers::OpenPantheonRecruitUp();
     pantheonRecuritUpFrame->SetActive(offer.has_value());
     if (!offer) return;
     for (const auto& reward : ItemsOf(offer->showInfo)) {

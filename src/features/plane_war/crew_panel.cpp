@@ -27,7 +27,7 @@ class UIPlaneWarHeroChoosePanel : public PanelOf<panels::AirshipHeroChoosePanel>
     guide::BindUIObject(*heroes_, kGuidePoint);
   }
   void OnSave() {
-    if (Airships::IsActivityEnd()) Airships::SaveFormationToServer();
+    if (Airships::CheckActivityOpen()) Airships::SaveFormationToServer();
   }
 
  private:

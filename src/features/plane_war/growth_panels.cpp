@@ -73,7 +73,7 @@ class UIPlaneWarTalentPanel : public PanelOf<panels::AirshipTalentPanel> {
   }
 
   void OnSure() {
-    if (!Airships::IsActivityEnd()) return;
+    if (!Airships::CheckActivityOpen()) return;
     if (plan_.Planned() < 1) return Toast("airShip122");
     List<Shared<CrossPlaneTalentRData>> points;
     for (size_t i = 0; i < rows_.size(); ++i) {
@@ -87,7 +87,7 @@ class UIPlaneWarTalentPanel : public PanelOf<panels::AirshipTalentPanel> {
     CrossplaneCGMessage::CG_CrossPlane_UpTalent(points);
   }
   void OnReset() {
-    if (!Airships::IsActivityEnd()) return;
+    if (!Airships::CheckActivityOpen()) return;
     if (plan_.Spent() < 1) return Toast("airShip109");
     StartRoutine(AskAndReset());
   }
@@ -101,7 +101,7 @@ class UIPlaneWarTalentPanel : public PanelOf<panels::AirshipTalentPanel> {
     const Cost price = PriceIn(ConstantsOrZero<airShipConsTemplateVO>().talentReset);
     const auto asking = Ask(TextOf("airShip57"), price);
     const bool agreed = co_await asking;
-    if (agreed && Airships::IsActivityEnd() && price.Check())
+    if (agreed && Airships::CheckActivityOpen() && price.Check())
       CrossplaneCGMessage::CG_CrossPlane_Talent_Reset();
   }
 
@@ -118,7 +118,7 @@ class UIPlaneWarTalentPanel : public PanelOf<panels::AirshipTalentPanel> {
     Redraw();
   }
   void OnChange(size_t talent, int32_t points) {
-    if (!Airships::IsActivityEnd()) return;
+    if (!Airships::CheckActivityOpen()) return;
     plan_.Change(talent, points);
     Redraw();
   }
@@ -171,7 +171,7 @@ class UIPlaneWarUpstarPanel : public PanelOf<panels::AirshipStarUpPanel> {
     AskWith(&UIPlaneWarUpstarPanel::Ask);
   }
   void OnStarUp() {
-    if (!Airships::IsActivityEnd() || !price_->cost().Check()) return;
+    if (!Airships::CheckActivityOpen() || !price_->cost().Check()) return;
     CrossplaneCGMessage::CG_CrossPlane_UpStar(true, [](const RequestEnd& end) {
       if (end == RequestEnd::Done) Open(panels::AirshipStarUpResultPanel);
     });

@@ -37,7 +37,7 @@ namespace game::plane_war {
 namespace {
 
 void ShowShipOf(int64_t player) {
-  if (Airships::IsActivityEnd()) Open(panels::AirshipAttributePanel, player);
+  if (Airships::CheckActivityOpen()) Open(panels::AirshipAttributePanel, player);
 }
 
 // An offer that is sold one at a time.
@@ -99,7 +99,7 @@ class UIPlaneWarReportPanel : public PanelOf<panels::AirshipWarReportPanel> {
     return line.entry.As<CrossPlaneReportRData>();
   }
   static void Watch(const ReportLine& line) {
-    if (!Airships::IsActivityEnd()) return;
+    if (!Airships::CheckActivityOpen()) return;
     const auto report = ReportOf(line);
     CrossplaneCGMessage::CG_CrossPlane_PlayReport(
         report->combatBackKey, true,
@@ -209,7 +209,7 @@ class UIPlaneWarPlaneTipsPanel : public PanelOf<panels::AirshipAttributePanel> {
     }
     PlaneParts parts;
     for (const auto& fitted : ItemsOf(ship->crossPlanePartList)) {
-      if (fitted->partSeat > places.GetEquipmentSoltNumByType(fitted->type)) continue;
+      if (fitted->partSeat > places.GetEquipmentSlotNumByType(fitted->type)) continue;
       const auto part = parts.emplace_back(MakeShared<Part>());
       part->equipmentId = fitted->partId;
       part->equipmentType = fitted->type;

@@ -57,7 +57,7 @@ class UIPlaneWarMainPanel : public PanelOf<panels::AirshipMainPanel> {
     search_->onCancel = {this, &UIPlaneWarMainPanel::EndSearch};
     search_->onFight = {this, &UIPlaneWarMainPanel::Fight};
     boxes_->onCollect = [](const RewardLine& box) {
-      if (Airships::IsActivityEnd()) CrossplaneCGMessage::CG_Fetch_Daily_Reward(box.id);
+      if (Airships::CheckActivityOpen()) CrossplaneCGMessage::CG_Fetch_Daily_Reward(box.id);
     };
     crew_->SetItemCallbackAction([this](UISuperGridItemCtrl&) { OnCrew(); });
     parts_->SetItemCallbackAction({this, &UIPlaneWarMainPanel::OnPart});
@@ -73,7 +73,7 @@ class UIPlaneWarMainPanel : public PanelOf<panels::AirshipMainPanel> {
   void OnPause() override { search_->GiveUp(); }
 
   void OnFight() {
-    if (!Airships::IsActivityEnd() || !Airships::State().mainNetData || !Airships::IsCanFight()) return;
+    if (!Airships::CheckActivityOpen() || !Airships::State().mainNetData || !Airships::IsCanFight()) return;
     if (!Airships::IsCanFightForFormation()) return Toast("airShip48");
     if (Airships::State().mainNetData->physical >= Constants().physicalDeduction) return Search();
     StartRoutine(BuyFuel());
@@ -93,7 +93,7 @@ class UIPlaneWarMainPanel : public PanelOf<panels::AirshipMainPanel> {
  private:
   template <class Panel, class... Values>
   static void OpenInSeason(const Panel& panel, const Values&... values) {
-    if (Airships::IsActivityEnd()) Open(panel, values...);
+    if (Airships::CheckActivityOpen()) Open(panel, values...);
   }
   void OnPart(UISuperGridItemCtrl& cell) {
     const auto slot = cell.Data<Part>();
@@ -179,7 +179,7 @@ class UIPlaneWarMainPanel : public PanelOf<panels::AirshipMainPanel> {
     const Cost price = PriceIn(Constants().physicalPrice);
     const auto asking = Ask(TextOf("airShip41"), price);
     const bool agreed = co_await asking;
-    if (!agreed || !Airships::IsActivityEnd() || !price.Check()) co_return;
+    if (!agreed || !Airships::CheckActivityOpen() || !price.Check()) co_return;
     CrossplaneCGMessage::CG_Buy_physical(true, RequestEnded(&Scope(), [this](const RequestEnd& end) {
                                            if (end == RequestEnd::Done) Search();
                                          }));

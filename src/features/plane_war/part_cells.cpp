@@ -28,8 +28,7 @@ void PartItem::SetInfo() {
   }
   part::Show(empty_, is_empty);
   part::Show(locked_, part->equipmentId == Part::kLockedSlot);
-  part::Show(spare_,
-             is_empty && Airships::EquipmentEmptySoltStatus(part->equipmentType, part->equipmentGroup));
+  part::Show(spare_, is_empty && Airships::HasSparePart(part->equipmentType, part->equipmentGroup));
   part::Show(fitted_, has_part && part->equipmentStatus > Part::kSpare);
   part::ShowText(group_, {NameOf(*part)});
   SetSelectedState(info->bSelectedState);

@@ -31,7 +31,7 @@ class UIPlaneWarEquipmentChoosePanel : public PanelOf<panels::AirshipEquipmentPa
   void OnOpen(int32_t type, int32_t slot) override {
     slots_->SetItemCallbackAction([this](UISuperGridItemCtrl& cell) { ChooseSlot(cell.nDataIndex); });
     parts_->SetItemCallbackAction([this](UISuperGridItemCtrl& cell) {
-      if (Airships::IsActivityEnd()) ChoosePart(cell.Data<Part>());
+      if (Airships::CheckActivityOpen()) ChoosePart(cell.Data<Part>());
     });
     tabs_->OnTabSelected = {};
     type_ = std::max(type, 1);
@@ -46,7 +46,7 @@ class UIPlaneWarEquipmentChoosePanel : public PanelOf<panels::AirshipEquipmentPa
   }
 
   void OnSure() {
-    if (!Airships::IsActivityEnd() || !part_) return;
+    if (!Airships::CheckActivityOpen() || !part_) return;
     switch (Action()) {
       case Way::GetOne: return MUtils::ShowItemSources(EItemType::PlaneWarEquipment, part_->equipmentId);
       case Way::IsElsewhere: return;
@@ -81,7 +81,7 @@ class UIPlaneWarEquipmentChoosePanel : public PanelOf<panels::AirshipEquipmentPa
   }
 
   void ChooseSlot(int32_t slot) {
-    if (!Airships::IsActivityEnd()) return;
+    if (!Airships::CheckActivityOpen()) return;
     slot_ = slot;
     part_ = nullptr;
     Redraw();

@@ -69,7 +69,7 @@ class OtherPlayerHeroAttrPage : public OtherPlayerHeroPage {
       const int32_t grown = HeroSkills::GetHeroPvpSkill4IdByHeroId(values.heroId);
       skill = MUtils::makeHeroSkillInfo(
           values.heroId, values.lv, grown != 0 ? grown : skills->skillPVP4, kStarSkillSlot,
-          HeroSkills::GetHeroSkillIsOpen(values.heroId, values.stepLv, values.lv, kStarSkillSlot));
+          HeroSkills::IsHeroSkillOpen(values.heroId, values.lv, kStarSkillSlot));
     }
     starSkill->node().SetActive(bool(skill));
     if (skill) starSkill->SetData(skill);

@@ -66,7 +66,7 @@ class NewbieUpRecommendHeroItem : public UICollapsibleListItemCtrlBase {
   void SetData(int index, const CellData& lineUps) override {
     const auto lineUp = lineUps.As<LineUps>()->at(static_cast<size_t>(index));
     id_ = lineUp->GetGroupID();
-    titleLabel->SetText(lineUp->GetTiltle());
+    titleLabel->SetText(lineUp->GetTitle());
     about->SetText(lineUp->GetDescription());
     heroes->ShowAwards(lineUp->GetRewardList().ToRewardData());
     likes->SetText(Join(lineUp->GetTotalPraiseNum()));

@@ -71,7 +71,7 @@ class UIRecruitAdvanceCtrl : public TimedOnceAndTenCtrl {
  private:
   void AskForFavoured() { RequestRecruitUpActivityData(); }
   void RefreshItemDetail() {
-    const auto heroes = GiftOffers::IsRecruitUpOpen();
+    const auto heroes = GiftOffers::OpenRecruitUp();
     recruitUpFrame->SetActive(heroes.has_value());
     if (!heroes) return;
     recruitUpGrid->SetInfoList(*heroes, recruitHeroItemObj);

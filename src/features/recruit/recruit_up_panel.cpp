@@ -45,7 +45,7 @@ class UIHeroRecruitPopPanel : public PanelOf<panels::UIHeroRecruitUpPopPanel> {
     countDownTimer->SetShowTimeFunc([period = PeriodText("heroUP2", detail->startTime, detail->endTime)](
                                         int64_t, UILabel& label) { label.SetText(period); });
     countDownTimer->StartCountDown(Deadline::At(detail->endTime), {&Scope(), [this] { endTimer(); }});
-    const auto heroes = GiftOffers::IsRecruitUpOpen();
+    const auto heroes = GiftOffers::OpenRecruitUp();
     if (!heroes || heroes->size() < 2) return;
     for (const auto& entry : *heroes) {
       const auto row = heroUpTemplateVODataCenter::GetTemplateVO(entry->itemId, false);

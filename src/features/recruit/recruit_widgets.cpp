@@ -34,7 +34,7 @@ void HeroIconCtr::SetInfo() {
   if (!hero) return;
   portrait->SetPortrait(*hero);
   heroName->SetText(TextOf(hero->heroTmpl->nameType));
-  suo->SetActive(HeroQueries::IsLock(hero) != ItemInfo::HeroType::None);
+  suo->SetActive(HeroQueries::LockOf(hero) != ItemInfo::HeroType::None);
   selected->SetActive(false);
 }
 

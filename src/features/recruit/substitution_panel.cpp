@@ -42,7 +42,7 @@ HeroList ReplaceableHeroes(int32_t camp) {
            (camp == 0 ? row.campType > kFactions : row.campType != camp);
   });
   std::ranges::stable_sort(heroes, {}, [](const auto& hero) {
-    return std::tuple(HeroQueries::IsLock(hero) == ItemInfo::HeroType::None, hero->heroTmpl->star,
+    return std::tuple(HeroQueries::LockOf(hero) == ItemInfo::HeroType::None, hero->heroTmpl->star,
                       hero->heroServerData->lv, hero->heroTmpl->heroID);
   });
   std::ranges::reverse(heroes);
@@ -152,7 +152,7 @@ class UIRecruitSubstitutionPanel : public PanelOf<panels::SubstitutionRecruitPan
   void SelectHero(UISuperGridItemCtrl& cell) {
     const auto hero = cell.Data<HeroData>();
     if (hero->heroServerData->tavernQuestId > 0) return Toast("TavernQuestDisplaceTips");
-    if (HeroQueries::IsLock(hero) == ItemInfo::HeroType::Locked) return Toast("UIPopTipsManager_hero_locked");
+    if (HeroQueries::LockOf(hero) == ItemInfo::HeroType::Locked) return Toast("UIPopTipsManager_hero_locked");
     consumeHero_ = hero;
     sameFaction_ = true;
     heroList->SetActive(false);

@@ -99,9 +99,9 @@ Entries HeroesToRenew() {
   });
   for (const Entry& entry : entries) {
     const auto hero = HeroQueries::GetHeroDataByKey(entry->key);
-    entry->heroType = ArenaDataCenter::IsHeroInFormation(entry->key) ? HeroType::Formation
-                      : hero->heroServerData->stationedWaveId > 0    ? HeroType::Stationed
-                                                                     : HeroType::None;
+    entry->heroType = ArenaDataCenter::SlotInFormation(entry->key) ? HeroType::Formation
+                      : hero->heroServerData->stationedWaveId > 0  ? HeroType::Stationed
+                                                                   : HeroType::None;
   }
   SortBy(entries, [](const Entry& e) {
     return std::tuple(e->heroType, e->grade, e->isGoldPurpleHero, e->itemId, e->itemLv);

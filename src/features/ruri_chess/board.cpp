@@ -60,9 +60,9 @@ void RuriChessMainPointCtrl::Show() {
   const auto info = run ? FirstWhere(ItemsOf(run->elitenewInfoBean),
                                      [this](const auto& each) { return each->posId == point_; })
                         : nullptr;
-  const bool open = Chess::GetPointIsOpen(point_);
+  const bool open = Chess::IsPointOpen(point_);
   const auto near = Chess::GetCanMoveIndexs(point_);
-  const bool in_reach = !open && std::ranges::any_of(near, Chess::GetPointIsOpen);
+  const bool in_reach = !open && std::ranges::any_of(near, Chess::IsPointOpen);
   const auto type = static_cast<size_t>(std::clamp(info ? info->type : 0, 0, 4));
   disc->SetSprite(open ? "ui/round_paper" : in_reach ? "ui/round_gold" : "ui/round_teal");
   disc->SetAlpha(open || in_reach ? 1 : 0.55f);

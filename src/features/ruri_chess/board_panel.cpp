@@ -82,7 +82,7 @@ class RuriChessMainPanel : public PanelOf<panels::RuriChess_MainPanel> {
 
   void OnClickPoint(int32_t point) {
     if (exploring_ && !exploring_->Done()) return;
-    if (!Chess::GetPointIsOpen(point)) {
+    if (!Chess::IsPointOpen(point)) {
       exploring_ = StartRoutine(Explore(point));
     } else if (const auto info = PointOf(point); info->type == kShop) {
       EnterShop(info);

@@ -178,7 +178,7 @@ class RuriChessHeroAttributePanel : public PanelOf<panels::RuriChessHeroAttribut
     if (!row) return ClosePanel();
     title->SetText(TextOf(row->nameType));
     heroPortraitCtrl->SetPortrait(*row);
-    skills->Show(hero, 0, kSkillLevel);
+    skills->Show(hero, kSkillLevel);
   }
 
  private:

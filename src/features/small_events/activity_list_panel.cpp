@@ -40,7 +40,7 @@ bool IsListed(const Row& row) {
     case EmFunctionID::LevelRank: return ListedActivities::IsActivityOpen(ActivityType::RANK_LEVEL);
     case EmFunctionID::PowerRank: return ListedActivities::IsActivityOpen(ActivityType::RANK_POWER);
     case EmFunctionID::Roulette: return ListedActivities::IsActivityOpen(ActivityType::ROULETTE_ACTIVITY);
-    case EmFunctionID::Betting: return !BettingLogic::IsAcivityEnd(row.functionId);
+    case EmFunctionID::Betting: return !BettingLogic::IsBettingOver(row.functionId);
     default: return true;
   }
 }

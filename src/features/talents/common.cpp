@@ -15,8 +15,7 @@ bool IsStudied(const Talent& talent) {
 }
 
 std::string BonusText(int32_t displayKind, float value) {
-  constexpr int32_t kPercent = 1;
-  if (displayKind != kPercent) return Join("+", value);
+  if (displayKind != kAsPercent) return Join("+", value);
   return Format("+{0:0.#}%", std::nearbyint(value * 10) / 10);
 }
 

@@ -169,7 +169,7 @@ class UITeamFightingTeamPanel : public PanelOf<panels::TeamFightingTeamPanel> {
     team_ = team;
     std::ranges::stable_sort(*team->memberList, std::greater(), &TeamMemberInfo::header);
     const auto count = static_cast<int32_t>(team->memberList->size());
-    const bool may_join = !Teams::GetPrepareStatus() && count > 0 && !IsFull();
+    const bool may_join = !Teams::IsInShownTeam() && count > 0 && !IsFull();
     own_place_ = may_join ? count : -1;
     title->SetText(TitleOf(team->modelId));
     status->SetActive(true);

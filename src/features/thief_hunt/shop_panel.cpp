@@ -41,7 +41,7 @@ class ThiefCell : public UISuperGridItemCtrl {
   void SetInfo() override {
     const auto thief = Data<TumblingBossTemplateVO>();
     picture->SetTexture(thief->picture);
-    const bool is_caught = Hunt::GetBossWhetherToEliminate(thief->id);
+    const bool is_caught = Hunt::IsThiefCaught(thief->id);
     picture->SetGray(is_caught);
     locked->SetActive(!is_caught);
     FollowDots(node(), {{DotKey(EmRedPointType::WipeOutThierShop, thief->id)}});
@@ -68,7 +68,7 @@ class UIWipeOutThierShopItem : public UISuperGridItemCtrl {
     price->Show(PriceOfOne());
     if (row.buyModel == kMoney) part::Write(price->amount, {PriceOf(product)});
     soldOut->SetActive(offer->IsSellOut());
-    const bool open = Hunt::GetBossWhetherToEliminate(row.shopType);
+    const bool open = Hunt::IsThiefCaught(row.shopType);
     locked->SetActive(!open);
     price->node().GetComponent<UIButton3>()->SetIsEnabled(open && !offer->IsSellOut() &&
                                                           (row.buyModel != kMoney || product));
@@ -76,7 +76,7 @@ class UIWipeOutThierShopItem : public UISuperGridItemCtrl {
   void OnButtonClick() {
     const auto offer = Data<WipeOutThierShopData>();
     if (offer->IsSellOut()) return Toast("Hunt_SoldOut");
-    if (!Hunt::GetBossWhetherToEliminate(offer->GetTemplate()->shopType)) return Toast("Hunt_NotCaught");
+    if (!Hunt::IsThiefCaught(offer->GetTemplate()->shopType)) return Toast("Hunt_NotCaught");
     if (offer->GetTemplate()->buyModel != kMoney) {
       StartRoutine(Buy());
     } else if (const auto product = Product()) {
@@ -148,7 +148,7 @@ class UIWipeOutThierShopPanel : public PanelOf<panels::WipeOutThierBossShopPanel
     if (!thief) return;
     thieves->SelectItem(thief_, {.reposition = false});
     shopName->SetText(TextOf("TumblingTips23", TextOf(thief->nameId)));
-    const bool is_caught = Hunt::GetBossWhetherToEliminate(thief->id);
+    const bool is_caught = Hunt::IsThiefCaught(thief->id);
     const bool last = thief_ + 1 == std::ssize(list);
     state->SetText(is_caught ? TextOf("Hunt_ShopOpen")
                    : last

@@ -143,12 +143,12 @@ class UISearchTreasureActivityPanel : public PanelOf<panels::UISearchTreasureAct
   }
 
   void OnClickSearchTreasureBtn() {
-    if (Search::EndTaskActivityCallBack()) return;
+    if (Search::TellsThatTasksEnded()) return;
     if (!CanSearch()) return Toast("treasureSecret54", Settings().demandNumber);
     Requests::CG_Show_Secret_Map(true);
   }
   void OnClickGiftBtn() {
-    if (!Search::EndTaskActivityCallBack()) Requests::CG_Show_Help_Mall(true);
+    if (!Search::TellsThatTasksEnded()) Requests::CG_Show_Help_Mall(true);
   }
   void OnClickShopBtn() { Requests::CG_Show_Brave_Mall(true); }
   void OnShopCloseBtn() {
@@ -182,8 +182,8 @@ class UISearchTreasureActivityPanel : public PanelOf<panels::UISearchTreasureAct
   static const treasureSecretContentTemplateVO& Settings() {
     return ConstantsOrZero<treasureSecretContentTemplateVO>();
   }
-  static bool HasAllPieces() { return Search::Data().serchTreasureProgress >= Settings().demandNumber; }
-  static bool CanSearch() { return Search::Data().serchTreasureStatus == 1 || HasAllPieces(); }
+  static bool HasAllPieces() { return Search::Data().searchTreasureProgress >= Settings().demandNumber; }
+  static bool CanSearch() { return Search::Data().searchTreasureStatus == 1 || HasAllPieces(); }
   void Ask() { Requests::CG_Show_Treasure(true); }
   bool IsWalking() const { return walking_ && !walking_->Done(); }
 
@@ -196,12 +196,13 @@ class UISearchTreasureActivityPanel : public PanelOf<panels::UISearchTreasureAct
   }
 
   void Redraw() {
-    const SerchTreasureActivityData& search = Search::Data();
+    const TreasureSearchProgress& search = Search::Data();
     if (search.taskEndTime == 0) return;
     tasks->Show(TaskLines(search.taskItemDatas));
-    pieces->SetText(TextOf("treasureSecret6", search.serchTreasureProgress, Settings().demandNumber));
-    for (int32_t i = 0; const auto& cover : covers) cover->SetActive(i++ >= search.serchTreasureProgress);
-    searchCaption->SetText(TextOf(search.serchTreasureStatus == 1 ? "treasureSecret12" : "treasureSecret11"));
+    pieces->SetText(TextOf("treasureSecret6", search.searchTreasureProgress, Settings().demandNumber));
+    for (int32_t i = 0; const auto& cover : covers) cover->SetActive(i++ >= search.searchTreasureProgress);
+    searchCaption->SetText(
+        TextOf(search.searchTreasureStatus == 1 ? "treasureSecret12" : "treasureSecret11"));
     searchDot->SetActive(CanSearch() && !Search::IsEndTaskActivity());
     timeLeft->ShowAs("treasureSecret45");
     timeLeft->StartCountDown(Deadline::At(search.taskEndTime),
@@ -222,11 +223,11 @@ class UISearchTreasureActivityPanel : public PanelOf<panels::UISearchTreasureAct
   }
 
   void OnGetReward(const RewardLine& task) {
-    if (!Search::EndTaskActivityCallBack()) Search::ReceiveReward(task.id);
+    if (!Search::TellsThatTasksEnded()) Search::ReceiveReward(task.id);
   }
   void OnGoTo(const RewardLine& task) {
     const auto row = treasureSecretTaskTemplateVODataCenter::GetTemplateVO(task.id, true);
-    if (Search::EndTaskActivityCallBack() || !row) return;
+    if (Search::TellsThatTasksEnded() || !row) return;
     if (row->travelID == 0 || RoleDataCenter::IsFunctionOpenedAndShowTips(row->travelID)) GoTo(row->travel);
   }
 

@@ -36,13 +36,13 @@ class DoubleTowerLevelItem : public UISuperGridItemCtrl {
  public:
   void SetInfo() override {
     const auto level = Data<DoubleTowerLevelData>();
-    const bool is_next = level->IsCurrentLevel() && !level->IsTas();
+    const bool is_next = level->IsCurrentLevel() && !level->IsPassed();
     icon->SetImage(level->GetCurrentIconID());
-    icon->SetGray(level->IsTas());
+    icon->SetGray(level->IsPassed());
     levelNumber->SetText(Tower::GetChapterLevelName(level->GetLevelID()));
     current->SetActive(is_next);
-    passed->SetActive(level->IsTas());
-    locked->SetActive(!is_next && !level->IsTas());
+    passed->SetActive(level->IsPassed());
+    locked->SetActive(!is_next && !level->IsPassed());
   }
 
  private:
@@ -87,7 +87,7 @@ class DoubleTowerMainPanel : public PanelOf<panels::DoubleTowerMainPanel> {
   }
   void OnFightRefused() { Toast("TwinTowers_AllPassed"); }
   void OnClickBuyVit() {
-    if (Tower::GetCurrentLevelData()->IsTas()) return OnFightRefused();
+    if (Tower::GetCurrentLevelData()->IsPassed()) return OnFightRefused();
     BuyVitality("doubleTower21");
   }
   void OnClickVitTip() { MUtils::ShowItemPoptips(EItemType::DoubleTowerVit, 0, &vitality->node()); }
@@ -144,7 +144,7 @@ class DoubleTowerMainPanel : public PanelOf<panels::DoubleTowerMainPanel> {
     lowestPasser->SetText(or_nobody(status->lowestPlayerName));
     passers->SetText(Join(status->peopleNum));
     buffBtn->SetActive(!chapter->GetBuffList().empty());
-    fightBtn->SetIsEnabled(!level->IsTas());
+    fightBtn->SetIsEnabled(!level->IsPassed());
     ShowVitality();
     ShowDifficulty(*chapter);
     BeginnersGuideLogic::TryOpenGuide(EmGuideEvent::DoubleTowerChapterAward, status->passId);

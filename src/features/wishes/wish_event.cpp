@@ -47,7 +47,7 @@ bool& Ended() {
 template <class Event>
 Ladder OwnLadder() {
   return LadderOf(Event::State().PersonWishDataList, Event::State().PersonWishNum,
-                  Event::GetPersonLastAwardIsGet());
+                  Event::IsPersonLastAwardClaimed());
 }
 
 template <class Rank, class Score, class Detail = std::nullptr_t>
@@ -71,7 +71,7 @@ const WishEvent kWishingWell{
     .common =
         [] {
           return LadderOf(Well::State().AllServerWishDataList, Well::State().AllServerWishNum,
-                          Well::GetAllServerLastAwardIsGet());
+                          Well::IsAllServerLastAwardClaimed());
         },
     .show_ranking =
         [](Ranking& ranking) {
@@ -104,7 +104,7 @@ const WishEvent kSpringFestival{
     .common =
         [] {
           return LadderOf(Spring::State().AllServerWishDataList, Spring::State().AllServerWishNum,
-                          Spring::GetAllServerWishTargetReached());
+                          Spring::IsAllServerWishReached());
         },
     .show_ranking =
         [](Ranking& ranking) {
@@ -139,13 +139,13 @@ const WishEvent kChristmas{
         [] {
           const auto& state = Christmas::State();
           return LadderOf(state.PersonWishDataList, state.PersonWishNum,
-                          Christmas::GetLastAwardIsFinished(state.PersonWishDataList));
+                          Christmas::IsLastAwardReached(state.PersonWishDataList));
         },
     .common =
         [] {
           const auto& state = Christmas::State();
           return LadderOf(state.CrossServerWishDataList, state.serverChristmaNum,
-                          Christmas::GetLastAwardIsFinished(state.CrossServerWishDataList));
+                          Christmas::IsLastAwardReached(state.CrossServerWishDataList));
         },
     .show_ranking =
         [](Ranking& ranking) {

@@ -58,7 +58,7 @@ bool HasSomethingToGain(const HeroData& hero) {
           stands_in(CommonFormation::BattleFormationTag) ||
           stands_in(CommonFormation::PVPFormationTag_MineralDefense)) &&
          (HeroGrowth::HeroCanSpecialLvUp(hero.heroServerData->lv, hero.heroTmpl->star) ||
-          HeroGear::ChechHeroEquipMentRedPoint(hero.Key()) || HeroGear::HasStrongArtifact(hero.Key()) ||
+          HeroGear::HeroEquipmentWantsDot(hero.Key()) || HeroGear::HasStrongArtifact(hero.Key()) ||
           hero_sources::HasEquipmentAdvice(hero));
 }
 
@@ -165,7 +165,7 @@ void ChooseHeroItemCtrl::SetInfo() {
                           record.stepLv > 0 ? Join("+", record.stepLv) : "", "[-]"});
   part::Write(powerValue, {Format("{0:N0}", record.fightPower)});
   ShowOwnedFace(*portrait, *hero, StarsOf(*hero));
-  part::Show(inPVPMark, ArenaDataCenter::IsHeroInFormation(record.key) != nullptr);
+  part::Show(inPVPMark, ArenaDataCenter::SlotInFormation(record.key) != nullptr);
   RefreshLevelUpMark();
   SetChooseBtn();
 }

@@ -48,7 +48,7 @@ Shared<HeroSkillInfo> MUtils::makeHeroSkillInfo(int32_t heroId, int32_t heroLv, 
 void UIHeroSkillShowItem::SetData(const Shared<HeroAttributeBean>& hero, int32_t skillId, int32_t skillIndex,
                                   int32_t addHeroLv) {
   const int32_t level = hero->lv + addHeroLv;
-  const bool open = HeroSkills::GetHeroSkillIsOpen(hero->heroId, hero->stepLv, level, skillIndex);
+  const bool open = HeroSkills::IsHeroSkillOpen(hero->heroId, level, skillIndex);
   const auto info = MUtils::makeHeroSkillInfo(hero->heroId, level, skillId, skillIndex, open);
   if (info && open) info->openCondition = TextOf("Id_General_Skill_Lv", info->skillLv);
   SetData(info);
@@ -91,7 +91,7 @@ void UIHeroSkillShowItem::OnClick() {
   if (canShowSkillInfo && shown_) Open(panels::HeroSkillBook, shown_);
 }
 
-void HeroSkillCells::Show(int32_t heroId, int32_t stepLv, int32_t heroLv) {
+void HeroSkillCells::Show(int32_t heroId, int32_t heroLv) {
   static constexpr HeroSkillTemplateVO kNoSkills;
   const auto found = HeroSkillTemplateVODataCenter::GetTemplateVO(heroId, false);
   const HeroSkillTemplateVO& row = found ? *found : kNoSkills;
@@ -103,7 +103,7 @@ void HeroSkillCells::Show(int32_t heroId, int32_t stepLv, int32_t heroLv) {
     if (first != 0) {
       const int32_t reached = HeroSkills::GetSkillIDByHeroLv(first, heroLv);
       info = MUtils::makeHeroSkillInfo(heroId, heroLv, reached != 0 ? reached : first, slot,
-                                       HeroSkills::GetHeroSkillIsOpen(heroId, stepLv, heroLv, slot));
+                                       HeroSkills::IsHeroSkillOpen(heroId, heroLv, slot));
     }
     cell->node().SetActive(static_cast<bool>(info));
     cell->SetData(info);

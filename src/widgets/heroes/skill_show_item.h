@@ -60,8 +60,8 @@ class UIHeroSkillShowItem : public Component, public PointerTarget {
 // without skills is hidden. The piece is `SkillCells`.
 class HeroSkillCells : public Component {
  public:
-  void Show(int32_t heroId, int32_t stepLv, int32_t heroLv);
-  void Show(const HeroAttributeBean& hero) { Show(hero.heroId, hero.stepLv, hero.lv); }
+  void Show(int32_t heroId, int32_t heroLv);
+  void Show(const HeroAttributeBean& hero) { Show(hero.heroId, hero.lv); }
   Ref<UIHeroSkillShowItem> Cell(int32_t slot) const;  // null outside 1 to 6
 
  private:

@@ -37,7 +37,7 @@ std::optional<VipGain> NextVipGain(EmVipPriVilege privilege, int32_t vipLv) {
   const auto rows = VipPrivilegeTemplateVODataCenter::All();
   if (index >= std::size(kAllowances) || level >= rows.size()) return std::nullopt;
   const auto allowance = [column = kAllowances[index]](const VipRow& row) {
-    return column ? row.*column : ClubBossDataCenter::CanBuyCountByVipLv(row.vipLv);
+    return column ? row.*column : ClubBossDataCenter::BuyLimitAtVip(row.vipLv);
   };
   for (const VipRow& row : rows.subspan(level + 1)) {
     const int32_t increase = allowance(row) - allowance(rows[level]);

@@ -242,9 +242,9 @@ TEST_F(ActorsTest, AMonsterCannotBeTargetedInAPortalAndComesOutAtItsEnd) {
   Fight();
   const MonsterAI& monster = Spawn(190);
   Run(15);
-  EXPECT_FALSE(monster.IsAvaliable());
+  EXPECT_FALSE(monster.IsAvailable());
   Run(25);
-  EXPECT_TRUE(monster.IsAvaliable());
+  EXPECT_TRUE(monster.IsAvailable());
   EXPECT_NEAR(monster.position.x, 1220, 30);
 }
 

@@ -108,14 +108,14 @@ TEST_F(SceneCameraTest, ATouchStopsTheGlide) {
 
 TEST_F(SceneCameraTest, AnAutomaticMoveBringsARectangleIntoViewWhileInputIsBlocked) {
   const Rect building = {700, 0, 140, 100};
-  const Vec3 offset = drag.IsInCameraView(building);
+  const Vec3 offset = drag.OffsetIntoView(building);
   ASSERT_EQ(offset, Vec3(-200, 0, -1));
   drag.AutoMove(-offset.x, 0);
   Frames(10);
   EXPECT_TRUE(ForceInputCtrl::IsActive());
   drag.OnDragEvent({50, 0});
   Frames(70);
-  EXPECT_EQ(drag.IsInCameraView(building).z, 1);
+  EXPECT_EQ(drag.OffsetIntoView(building).z, 1);
   EXPECT_NEAR(eye.Position().x, 200, 0.01f);
   EXPECT_FALSE(ForceInputCtrl::IsActive());
 }

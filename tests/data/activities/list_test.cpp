@@ -160,7 +160,7 @@ TEST_F(ActivityListTest, TheCentreListsWhatHasNoScreenOfItsOwnByTab) {
       return Value(false);
     }
   } script;
-  EXPECT_FALSE(ActivityCentre::IsOperationVisiable());
+  EXPECT_FALSE(ActivityCentre::IsOperationVisible());
 }
 
 TEST_F(ActivityListTest, TheSurveyShowsUntilAllAreAnsweredAndItsDotUntilAllAreOpened) {

@@ -230,8 +230,8 @@ TEST_F(ActivityOffersTest, LevelOffersOpenTheirPanelsAndRunOut) {
   Pass(10'000);
   EXPECT_EQ(ActivityStore::State().preferentialTime.Left(), 50'000);
   Receive<GC_Reward_Level_Preferential_Msg>([](auto& answer) { answer.lvPreferential->lv = 30; });
-  EXPECT_FALSE(LevelOffers::IsLevelPreferentialItemAvaliable(30));
-  EXPECT_TRUE(LevelOffers::IsLevelPreferentialItemAvaliable(40));
+  EXPECT_FALSE(LevelOffers::IsLevelPreferentialItemAvailable(30));
+  EXPECT_TRUE(LevelOffers::IsLevelPreferentialItemAvailable(40));
 }
 
 TEST_F(ActivityOffersTest, TheLevelRedPacketGoesToItsOpenPanelOrLightsDots) {
@@ -281,14 +281,14 @@ TEST_F(ActivityOffersTest, AnAwardWithoutItsOfferChangesAndPublishesNothing) {
 
 TEST_F(ActivityOffersTest, ARecruitUpFrameShowsOnceForEachActivity) {
   Announce({{1, 363}, {2, 490}});
-  EXPECT_FALSE(GiftOffers::IsPantheonRecruitUpOpen()) << "it has no detail";
+  EXPECT_FALSE(GiftOffers::OpenPantheonRecruitUp()) << "it has no detail";
   SendDetail(1, {{"1001_abc"}});
-  const auto hero = GiftOffers::IsRecruitUpOpen()->front();
+  const auto hero = GiftOffers::OpenRecruitUp()->front();
   EXPECT_EQ(std::tuple(hero->itemType, hero->itemId, hero->comParam), std::tuple(11, 1001, "abc"));
   std::vector<bool> shown;
   for (const int32_t operation : {1, 1, 0, 1}) {
     Announce({{1, 363, 0, operation}});
-    shown.push_back(GiftOffers::IsPopHeroRecruitUpFrame());
+    shown.push_back(GiftOffers::TakeHeroRecruitUpFrame());
   }
   EXPECT_THAT(shown, ElementsAre(true, false, false, true));
 }

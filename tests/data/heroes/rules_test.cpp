@@ -34,17 +34,17 @@ TEST_F(HeroRulesTest, SkillsFollowTheLevelAndRingsInTheTablesEnd) {
   Tables({{"HeroSkillTemplateVO", "heroID,skill1,skillPVP2\n10,1,5\n11,1,5\n12,1,5\n"},
           {"SkillUpTemplateVO", "SkillId1,SkillUpLevel\n1,\"10,20,30\"\n5,\"0,15\"\n"},
           {"SkillTemplateVO", "skillId,nextLevelSkillId\n1,2\n2,3\n3,4\n4,0\n5,6\n6,5\n"}});
-  EXPECT_FALSE(HeroSkills::GetHeroSkillIsOpen(10, 0, 10, 1));
-  EXPECT_TRUE(HeroSkills::GetHeroSkillIsOpen(10, 0, 11, 1));
-  EXPECT_FALSE(HeroSkills::GetHeroSkillIsOpen(10, 0, 99, 8));
+  EXPECT_FALSE(HeroSkills::IsHeroSkillOpen(10, 10, 1));
+  EXPECT_TRUE(HeroSkills::IsHeroSkillOpen(10, 11, 1));
+  EXPECT_FALSE(HeroSkills::IsHeroSkillOpen(10, 99, 8));
   EXPECT_EQ(HeroSkills::GetSkillOpenLv(10, 1), 11);
   EXPECT_EQ(HeroSkills::GetNextLvCanOpenSkill(20, 1), 2);
   EXPECT_FALSE(HeroSkills::GetNextLvCanOpenSkill(15, 1));
   EXPECT_EQ(HeroSkills::GetLvUpSkillID(15, 1), 4);
   const auto opened = HeroSkills::GetHeroDifOpenSkill(10, 15);
   EXPECT_EQ(std::tie(opened.openSkillId, opened.openSkillIndex, opened.pvx), std::tuple(6, 2, 2));
-  EXPECT_EQ(HeroSkills::GetSkillIDBeforLvUp(12, 6), 5);
-  EXPECT_EQ(HeroSkills::GetSkillIDBeforLvUp(12, 77), 0);
+  EXPECT_EQ(HeroSkills::GetSkillIDBeforeLvUp(12, 6), 5);
+  EXPECT_EQ(HeroSkills::GetSkillIDBeforeLvUp(12, 77), 0);
   EXPECT_THAT(HeroQueries::GetReincarnationList(11), ElementsAre(10, 20));
 }
 
@@ -147,8 +147,8 @@ TEST_F(HeroRulesTest, FatesBindHeroesAndEquipment) {
   EXPECT_FALSE(fates.At(0)->hasGot);
   EXPECT_TRUE(fates.At(1)->hasGot);
   EXPECT_THAT(HeroFates::HeroesBoundTo(10), ElementsAre(10, 11, 30, 10));
-  EXPECT_TRUE(HeroFates::IsEquimentHasFateWithHero(10, 7));
-  EXPECT_FALSE(HeroFates::IsEquimentHasFateWithHero(10, 0));
+  EXPECT_TRUE(HeroFates::HasFateWithHero(10, 7));
+  EXPECT_FALSE(HeroFates::HasFateWithHero(10, 0));
 }
 
 TEST(HeroGear, AnArtifactIsBetterByGradeThenLevel) {

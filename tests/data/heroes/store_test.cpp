@@ -30,7 +30,7 @@ struct NotedHeroInfo : HeroInfoScreen {
   void OnHeroLevelUp(const Bean& before, const Bean& after) override {
     told.push_back(Join("level ", before->lv, " ", after->lv));
   }
-  void HeroStarUped(const Bean&, const Bean&) override { told.push_back("star"); }
+  void HeroStarRaised(const Bean&, const Bean&) override { told.push_back("star"); }
   void OnHeroAdvanced(const Bean&, const Bean&) override { told.push_back("advanced"); }
   std::vector<std::string> told;
   Shared<Record> token = ScreenSlot<HeroInfoScreen>::Fill(*this);
@@ -203,7 +203,7 @@ TEST_F(HeroStoreTest, TheTopEightGateLevelsAndEarnABonus) {
           {"LevelPropertyTemplateVO", "ID,value1\n11,40\n"}});
   for (const int32_t level : {4, 10, 1, 7, 2, 9, 3, 8, 5, 6}) ReceiveHeroes({Hero(level, 10, level)});
   EXPECT_THAT(KeysOf(HeroOrder::GetMemberHeroList()), ElementsAre(9, 8, 7, 6, 5, 4, 3));
-  EXPECT_FALSE(HeroOrder::IsInBeforeEight(int64_t{10}));
+  EXPECT_FALSE(HeroOrder::IsInTopEight(int64_t{10}));
   EXPECT_TRUE(HeroOrder::HeroIsUpgrade(11));
   EXPECT_FALSE(HeroOrder::HeroIsUpgrade(12));
   ReceiveHeroes({Hero(10, 10, 11)});
@@ -216,7 +216,7 @@ TEST_F(HeroStoreTest, FragmentsLightTheBagOnlyWhenTheyBecomeEnough) {
   Receive(FragmentChange(2, 4444, 99, 1));
   Receive(FragmentChange(9, 1000, 99, 2));
   EXPECT_FALSE(IsDotLit(EmRedPointType::MainCityBag));
-  EXPECT_EQ(HeroFragments::GetFisrtCompoundableFramentIndex(), -1);
+  EXPECT_EQ(HeroFragments::GetFirstCompoundableFragmentIndex(), -1);
 
   Receive(FragmentChange(1, 1000, 30, 2));
   EXPECT_TRUE(IsDotLit(EmRedPointType::MainCityBag));
@@ -255,11 +255,11 @@ TEST_F(HeroStoreTest, WearingASkinMarksItsLineAndTheHero) {
 
 TEST_F(HeroStoreTest, TheArtifactSlotEffectPlaysOnce) {
   ReceiveHeroes({Hero(1, 20), Hero(1, 20), Hero(2, 10)});
-  EXPECT_FALSE(HeroGear::IsWaitForPlayArtifactSlotEffect(2));
-  ASSERT_TRUE(HeroGear::IsWaitForPlayArtifactSlotEffect(1));
-  HeroGear::AritfactSlotEffectPlayed(1);
+  EXPECT_FALSE(HeroGear::AwaitsArtifactSlotEffect(2));
+  ASSERT_TRUE(HeroGear::AwaitsArtifactSlotEffect(1));
+  HeroGear::ArtifactSlotEffectPlayed(1);
   ReceiveHeroes({Hero(1, 20)});
-  EXPECT_FALSE(HeroGear::IsWaitForPlayArtifactSlotEffect(1));
+  EXPECT_FALSE(HeroGear::AwaitsArtifactSlotEffect(1));
 }
 
 TEST_F(HeroStoreTest, MaterialUnitsAreNumberedAnewAfterEachChange) {

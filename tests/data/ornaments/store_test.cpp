@@ -64,8 +64,8 @@ struct OrnamentTest : testing::Test, Stores {
 
 TEST_F(OrnamentTest, AChangeKeepsTheEntryAndTellsOnlyOfRefining) {
   struct Screen : OrnamentGrowthScreen {
-    void OrnamentRefineUped(const Shared<OrnamentsInfo>& before,
-                            const Shared<OrnamentsInfo>& after) override {
+    void OrnamentRefineRaised(const Shared<OrnamentsInfo>& before,
+                              const Shared<OrnamentsInfo>& after) override {
       steps.push_back(after->refinelv - before->refinelv);
     }
     std::vector<int> steps;

@@ -113,8 +113,8 @@ TEST_F(FightTest, ATeamOfItsOwnCountsOnlyDuringTheFight) {
                 .team = MUtils::MakeXYInfoToArenaEmbattleInfo(std::vector<int64_t>{2})});
   for (const auto& [state, hero] : {std::pair(GameState::GS_CITY, 1), {GameState::GS_ELITECOPY_PVE, 2}}) {
     game.SetCurState(state);
-    EXPECT_TRUE(ArenaDataCenter::IsHeroInFormation(hero));
-    EXPECT_FALSE(ArenaDataCenter::IsHeroInFormation(3 - hero));
+    EXPECT_TRUE(ArenaDataCenter::SlotInFormation(hero));
+    EXPECT_FALSE(ArenaDataCenter::SlotInFormation(3 - hero));
   }
   game.SetCurState(before);
 }
@@ -179,7 +179,7 @@ TEST_F(FightTest, AnotherPlayersLineUpIsShownAndEachHeroAskedForOnce) {
   EXPECT_TRUE(WasOpened("City/FormationOthersPanel"));
   EXPECT_EQ(Others::Inspected().othersHeroDataList.size(), 4u);
   std::vector<int64_t> slots;
-  for (const auto& slot : Others::Inspected().othersFomation) slots.push_back(slot->heroKey);
+  for (const auto& slot : Others::Inspected().othersFormation) slots.push_back(slot->heroKey);
   EXPECT_THAT(slots, ElementsAre(101, 0, 103));
 
   const auto hero = Others::GetOthersHeroData(101, true);

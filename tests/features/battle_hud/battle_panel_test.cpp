@@ -230,7 +230,7 @@ TEST_F(BattlePanelTest, OneFingerAimsAndARefusedSkillSaysWhy) {
   EXPECT_FALSE(IsShown("skillTip"));
 
   Rules().values.curMana = Rules().values.maxMana;
-  Post(1).myHero->isDizziness = Post(3).myHero->isDizziness = 0.5f;
+  Post(1).myHero->dizzyFor = Post(3).myHero->dizzyFor = 0.5f;
   Drag("skillTable/0", PostPoint(2));
   ExpectToast("PVE_Dizzy_HeroSkill");
   Frames(15);

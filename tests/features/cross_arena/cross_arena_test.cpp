@@ -100,7 +100,7 @@ TEST_F(CrossArenaScreensTest, WhoGivesUpTheSearchAsksNobody) {
   Close(panels::CrossArenaPanel);
   Pass(8);
   EXPECT_THAT(Sent(), Not(Contains(HasSubstr("CG_Matching_Fight"))));
-  EXPECT_TRUE(Arena::State().IsCanelMatch);
+  EXPECT_TRUE(Arena::State().IsMatchCancelled);
 }
 
 TEST_F(CrossArenaScreensTest, ReportsTellThePointsOfBothPlayers) {

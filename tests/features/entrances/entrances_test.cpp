@@ -93,9 +93,9 @@ TEST(CrossArenaLiveTest, FollowsTheSeason) {
     int64_t until;
     bool closed, running;
   };
-  const Case cases[] = {{PERPARE, false, "crossArena3", "crossArena7", 10, true, false},
-                        {PERPARE, true, "crossArena3", "crossArena19", 10, false, false},
-                        {FINGHTING, false, "crossArena4", "crossArena5", 20, false, true},
+  const Case cases[] = {{PREPARE, false, "crossArena3", "crossArena7", 10, true, false},
+                        {PREPARE, true, "crossArena3", "crossArena19", 10, false, false},
+                        {FIGHTING, false, "crossArena4", "crossArena5", 20, false, true},
                         {END, true, "crossArena6", "crossArena19", 0, false, false},
                         {END, false, "", "crossArena6", 0, false, false}};
   for (const Case& c : cases) {

@@ -47,14 +47,14 @@ TEST_F(PaperChessTest, TheWayToACornerOpensItsChestOnceADay) {
     Explore(point);
     TakeCard();
   }
-  ASSERT_TRUE(Chess::GetPointIsOpen(40));
+  ASSERT_TRUE(Chess::IsPointOpen(40));
   Tap("rewardChest");
   Settle();
   EXPECT_TRUE(IsOpen(panels::CommonRewardPanel));
   Close(panels::CommonRewardPanel);
   SignInAgain();
   Open(panels::RuriChess_MainPanel);
-  EXPECT_TRUE(Chess::GetPointIsOpen(40));
+  EXPECT_TRUE(Chess::IsPointOpen(40));
   Sent();
   Tap("rewardChest");
   EXPECT_THAT(Sent(), testing::IsEmpty());
@@ -62,9 +62,9 @@ TEST_F(PaperChessTest, TheWayToACornerOpensItsChestOnceADay) {
 
 TEST_F(PaperChessTest, FarPointsStayClosed) {
   Tap("point 32");
-  EXPECT_FALSE(Chess::GetPointIsOpen(32));
+  EXPECT_FALSE(Chess::IsPointOpen(32));
   Explore(12);
-  EXPECT_TRUE(Chess::GetPointIsOpen(12));
+  EXPECT_TRUE(Chess::IsPointOpen(12));
 }
 
 TEST_F(PaperChessTest, WhoeverIsInAClosedShopCanStillLeave) {

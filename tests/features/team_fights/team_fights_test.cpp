@@ -46,7 +46,7 @@ TEST_F(TeamFightsTest, ATeamThatIsFormedWinsAndDrawsItsBoxes) {
   EXPECT_THAT(Texts(), Contains("Choose at least one hero first."));
   ChooseAHero();
   Tap("member1/prepareBtn");
-  ASSERT_TRUE(Teams::GetPrepareStatus());
+  ASSERT_TRUE(Teams::IsInShownTeam());
   Tap("inviteWorld");  // one has come by himself
   EXPECT_EQ(Teams::State().showTeamDataMsg->memberList->size(), 3);
   Tap("startBtn");
@@ -85,7 +85,7 @@ TEST_F(TeamFightsTest, AMatchedPlayerJoinsTwoOthers) {
   Tap("hero1/addBtn");
   Tap("heroListGrid/0/chooseBtn");
   Tap("member3/prepareBtn");
-  EXPECT_TRUE(Teams::GetPrepareStatus());
+  EXPECT_TRUE(Teams::IsInShownTeam());
 }
 
 TEST_F(TeamFightsTest, ARefusedSearchEnds) {
@@ -110,7 +110,7 @@ TEST_F(TeamFightsTest, ATeamThatHasBrokenUpIsLeft) {
   Tap("form");
   ChooseAHero();
   Tap("member1/prepareBtn");
-  ASSERT_TRUE(Teams::GetPrepareStatus());
+  ASSERT_TRUE(Teams::IsInShownTeam());
   Serve(Serving::Refusing);
   Pass(16);
   Settle();
@@ -124,7 +124,7 @@ TEST_F(TeamFightsTest, AfterARefusalThePlayerCanBeReadyAgain) {
   Tap("member1/prepareBtn");
   Serve(Serving::Usual);
   Tap("member1/prepareBtn");
-  EXPECT_TRUE(Teams::GetPrepareStatus());
+  EXPECT_TRUE(Teams::IsInShownTeam());
 }
 
 }  // namespace

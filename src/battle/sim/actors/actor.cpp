@@ -9,6 +9,7 @@
 #include "battle/sim/world.h"
 #include "protocol/war.h"
 #include "tables/rows/monsters.h"
+#include "tables/rules/shares.h"
 #include "tables/static_data_center.h"
 
 namespace game::battle {
@@ -30,7 +31,7 @@ void ActorAIBase::InitData() {
   actorInfo = {};
   curState = preState = ActorStatus::Born;
   stateTimer = stateDuration = attackCdTimer = 0;
-  isDizziness = isSilence = isInvisible = isTempted = 0;
+  dizzyFor = silencedFor = invisibleFor = temptedFor = 0;
   isMeleeCanLock = true;
   isHundredPercentCrit = isCastingSkill = isHidden = falling_down_ = false;
   attack_index_ = 0;
@@ -76,7 +77,7 @@ void ActorAIBase::ReadMonsterRow(const MonsterTemplateVO& row) {
   }
   soundAttack = row.gongji;
   model = row.model;
-  modelScale = row.scale != 0 && kind != ActorKind::Summon ? static_cast<float>(row.scale) / 10000 : 1;
+  modelScale = row.scale != 0 && kind != ActorKind::Summon ? static_cast<float>(row.scale) / kWholeShare : 1;
   actorHeight = modelScale * static_cast<float>(row.high);
   actorSize = static_cast<float>(row.colliderRadius);
 }
@@ -96,7 +97,7 @@ void ActorAIBase::ScaleByEnemyRatios() {
 void ActorAIBase::Clear() {
   ClearAttacker();
   buffManager.HoldBuffRemoveOther(BuffType::BanSkill);
-  if (isInvisible > 0) SetInvisible(false);
+  if (invisibleFor > 0) SetInvisible(false);
   lastAttackFrom = nullptr;
 }
 
@@ -125,11 +126,12 @@ Shared<WarReportSkill> ActorAIBase::GetSkillReport(int32_t skillId) {
 }
 
 bool ActorAIBase::Offer(SkillTriggerConditions trigger, int32_t value) {
-  return skillAI && skillAI->CheckAndPlayPassiveTigger(trigger, value);
+  return skillAI && skillAI->CheckAndPlayPassiveTrigger(trigger, value);
 }
 
 void ActorAIBase::CheckPassiveTriggerOnManaChange(int32_t max, int32_t crt) {
-  if (max > 0) Offer(SkillTriggerConditions::OnManaMoreThan, Saturate<int32_t>(int64_t{crt} * 10000 / max));
+  if (max > 0)
+    Offer(SkillTriggerConditions::OnManaMoreThan, Saturate<int32_t>(int64_t{crt} * kWholeShare / max));
 }
 
 EffectRef ActorAIBase::PlayEffect(int32_t effectId) {
@@ -149,7 +151,7 @@ void ActorAIBase::Tick() {
 void ActorAIBase::UpdateTimer() {
   stateTimer += kTickSeconds;
   attackCdTimer = std::max(attackCdTimer - kTickSeconds, 0.0f);
-  for (float* timer : {&isSilence, &isDizziness, &isInvisible, &isTempted}) {
+  for (float* timer : {&silencedFor, &dizzyFor, &invisibleFor, &temptedFor}) {
     *timer -= *timer > 0 ? kTickSeconds : 0;
   }
   if (atkTarget) sameTargetTimer += kTickSeconds;
@@ -159,7 +161,7 @@ void ActorAIBase::UpdateSkill() {
   if (!skillAI) return;
   skillAI->CheckPlayFlySound();
   isCastingSkill = skillAI->UpdateSkill();
-  if (IsAvaliable()) Offer(SkillTriggerConditions::OnSomeOneHpNotEnough);
+  if (IsAvailable()) Offer(SkillTriggerConditions::OnSomeOneHpNotEnough);
 }
 
 void ActorAIBase::ChangeState(ActorStatus newState) {
@@ -214,7 +216,7 @@ void ActorAIBase::OnUpdate(ActorStatus state) {
       if (exceeded) ChangeState(IsAlive() ? AttackIdle : Die);
       return;
     case Dizziness:
-      if (isDizziness <= 0) ChangeState(AttackIdle);
+      if (dizzyFor <= 0) ChangeState(AttackIdle);
       return;
     case BeHurt:
       if (exceeded) ChangeState(Idle);
@@ -267,16 +269,16 @@ int32_t ActorAIBase::GetDistanceOnPath(const ActorAIBase& target) const {
 }
 
 void ActorAIBase::BeSilence(float dur) {
-  if (dur > 0 && dur < isSilence) return;
-  isSilence = dur;
+  if (dur > 0 && dur < silencedFor) return;
+  silencedFor = dur;
   if (!IsAlive() || !IsInCastSkillState()) return;
   if (skillAI) skillAI->Interrupt();
   ChangeState(ActorStatus::AttackIdle);
 }
 
 void ActorAIBase::BeDizziness(float dur) {
-  if (dur > 0 && dur < isDizziness) return;
-  isDizziness = dur;
+  if (dur > 0 && dur < dizzyFor) return;
+  dizzyFor = dur;
   if (!IsAlive()) return;
   if (skillAI && IsInCastSkillState()) skillAI->Interrupt();
   ClearAttacker();
@@ -284,8 +286,8 @@ void ActorAIBase::BeDizziness(float dur) {
 }
 
 void ActorAIBase::BeTempted(float dur) {
-  if (dur > 0 && dur < isTempted) return;
-  isTempted = dur;
+  if (dur > 0 && dur < temptedFor) return;
+  temptedFor = dur;
   world.ChangeTeam(*this, dur > 0);
 }
 
@@ -314,11 +316,11 @@ void ActorAIBase::BeKnockOff(Vec3 point, float speed) {
 }
 
 bool ActorAIBase::CannotAttack() const {
-  return isDizziness > 0 || isInvisible > 0 || curState == ActorStatus::Confusion || targetType == TargetNone;
+  return dizzyFor > 0 || invisibleFor > 0 || curState == ActorStatus::Confusion || targetType == TargetNone;
 }
 
 bool ActorAIBase::CannotCastSkill() const {
-  return isSilence > 0 || isDizziness > 0 || isInvisible > 0 || isTempted > 0 ||
+  return silencedFor > 0 || dizzyFor > 0 || invisibleFor > 0 || temptedFor > 0 ||
          curState == ActorStatus::Confusion;
 }
 

@@ -67,7 +67,7 @@ class ActorAIBase : public Pooled {
   void ChangeState(ActorStatus newState);
   bool IsAlive() const { return actorInfo.curHp > 0 && curState != ActorStatus::Disappear; }
   bool IsAlive(SkillTriggerConditions skillCond) const;
-  bool IsAvaliable() const { return isInited && isInvisible <= 0 && IsAlive(); }
+  bool IsAvailable() const { return isInited && invisibleFor <= 0 && IsAlive(); }
   bool IsInCastSkillState() const { return curState == ActorStatus::CastSkill; }
   bool IsMoving() const { return curState == ActorStatus::Move; }
   // Hits may change these lists: walk a Snapshot of them where the walk can hurt, summon or tempt.
@@ -102,7 +102,7 @@ class ActorAIBase : public Pooled {
   bool IsTargetInAttackDirection() const;
   virtual bool CanAttack(const ActorAIBase& targetActor) const;
   int64_t GetTargetPriority(const ActorAIBase& target) const;
-  bool GetNewTarget();
+  bool FindNewTarget();
   bool LookingForEnemy();
   bool CheckTargetAvailable(int32_t moreRange);
   ActorAIBase* attackTarget() const { return atkTarget.Get(); }
@@ -126,7 +126,7 @@ class ActorAIBase : public Pooled {
   bool CheckParry(int32_t rate);
   bool CheckCrit(int32_t rate);
   void SetHundredPercentCrit(bool flag) { isHundredPercentCrit = flag; }
-  int32_t HasBuffByID(std::string_view buffSet) const;
+  int32_t StackCountOfFirst(std::string_view buffSet) const;
   void ShowDamageNumber(int32_t damage, bool isCrit, bool isParry, const ActorAIBase* attackFrom = nullptr);
   void PlayHitEffect(int32_t effectId, bool playHitEffect);
   void PlayHealEffect(int32_t effectId, bool playHealEffect);
@@ -135,12 +135,12 @@ class ActorAIBase : public Pooled {
   void BeSilence(float dur);
   void BeDizziness(float dur);
   void BeTempted(float dur);
-  void BeInvisible(bool invisible, float dur) { isInvisible = invisible ? dur : 0; }
+  void BeInvisible(bool invisible, float dur) { invisibleFor = invisible ? dur : 0; }
   void SetInvisible(bool invisible) { isHidden = invisible; }
   void BeAttraction(Vec3 point, float duration);
   void BeRepel(Vec3 direction, int32_t repelMagnitude);
   void BeKnockOff(Vec3 point, float speed);
-  bool CannotMove() const { return isDizziness > 0; }
+  bool CannotMove() const { return dizzyFor > 0; }
   bool CannotAttack() const;
   bool CannotCastSkill() const;
 
@@ -151,9 +151,9 @@ class ActorAIBase : public Pooled {
   bool isInited = false, canUpdate = false, isCastingSkill = false;
   Vec3 position;
   ActorStatus curState = ActorStatus::Born;
-  float isInvisible = 0;  // seconds left, as the next three
+  float invisibleFor = 0;  // seconds, as the next three
   ActorInfo actorInfo;
-  float isDizziness = 0, isSilence = 0, isTempted = 0;
+  float dizzyFor = 0, silencedFor = 0, temptedFor = 0;
   float stateTimer = 0, stateDuration = 0;
   float attackCdTimer = 0, sameTargetTimer = 0;
   int32_t targetType = TargetNone;

@@ -53,7 +53,7 @@ bool ActorAIBase::IsTargetInAttackDirection() const {
 }
 
 bool ActorAIBase::CanAttack(const ActorAIBase& targetActor) const {
-  if (!IsTargetInAlertRange(targetActor, 0) || atkTarget || !targetActor.IsAvaliable()) return false;
+  if (!IsTargetInAlertRange(targetActor, 0) || atkTarget || !targetActor.IsAvailable()) return false;
   if (!CheckCanAttackType(targetActor.isMelee)) return false;
   return !isMelee || (targetActor.isMeleeCanLock && targetActor.tauntCount < targetActor.actorInfo.taunt);
 }
@@ -70,7 +70,7 @@ int64_t ActorAIBase::GetTargetPriority(const ActorAIBase& target) const {
   return priority + (target.isBoss ? 100 : 0);
 }
 
-bool ActorAIBase::GetNewTarget() {
+bool ActorAIBase::FindNewTarget() {
   ActorAIBase* choice = nullptr;
   int64_t best = 0;
   for (ActorAIBase* enemy : GetEnemyList()) {
@@ -87,13 +87,13 @@ bool ActorAIBase::GetNewTarget() {
 }
 
 bool ActorAIBase::CheckTargetAvailable(int32_t moreRange) {
-  if (atkTarget && atkTarget->IsAvaliable() && IsTargetInAlertRange(*atkTarget, moreRange)) return true;
+  if (atkTarget && atkTarget->IsAvailable() && IsTargetInAlertRange(*atkTarget, moreRange)) return true;
   RemoveAttackTarget();
   return false;
 }
 
 bool ActorAIBase::LookingForEnemy() {
-  return targetType != TargetNone && (CheckTargetAvailable(ASSAULT_MORE_RANGE) || GetNewTarget()) &&
+  return targetType != TargetNone && (CheckTargetAvailable(ASSAULT_MORE_RANGE) || FindNewTarget()) &&
          AttackOrAssault();
 }
 

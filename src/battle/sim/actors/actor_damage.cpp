@@ -137,7 +137,7 @@ int32_t ActorAIBase::CalculateSkillDamage(ActorAIBase& attackFrom, SkillEffectAI
   damage = buffManager.ModifyHurtByRange(attackFrom, *this, damage);
   damage = attackFrom.buffManager.ModifyHurtToOther(damage, &attackFrom, *this, BuffType::DamageTransform);
   damage += StaticDataCenter::GetPercent(row.extraEffect) * damage *
-            static_cast<float>(HasBuffByID(row.targetBuffId));
+            static_cast<float>(StackCountOfFirst(row.targetBuffId));
   Hit hit = RollHit(attackFrom, TakeThroughBuffs(damage, stage.attackProperty, &stage));
 
   const bool by_hero = attackFrom.kind == ActorKind::Hero;
@@ -156,7 +156,7 @@ int32_t ActorAIBase::CalculateSkillDamage(ActorAIBase& attackFrom, SkillEffectAI
   stage.ReportHit(hit.isCrit, hit.isParry, dealt);
   CheckPassiveTriggerAfterHurt(&attackFrom, hit, stage.skillType);
   buffManager.CheckCounterAttack(attackFrom, hit.damage, static_cast<AttackProperty>(row.attribute));
-  if (by_hero && stage.asNormalAttak) attackFrom.CountAsNormalAttack(stage);
+  if (by_hero && stage.asNormalAttack) attackFrom.CountAsNormalAttack(stage);
   return dealt;
 }
 
@@ -257,9 +257,9 @@ int32_t ActorAIBase::CalculateBuffCure(BuffInfo& buffInfo, float cureNum) {
   return value;
 }
 
-int32_t ActorAIBase::HasBuffByID(std::string_view buffSet) const {
+int32_t ActorAIBase::StackCountOfFirst(std::string_view buffSet) const {
   int32_t layers = 0;
-  ForEachId(buffSet, [&](int32_t id) { layers = layers > 0 ? layers : buffManager.HasBuff(id); });
+  ForEachId(buffSet, [&](int32_t id) { layers = layers > 0 ? layers : buffManager.StackCount(id); });
   return layers;
 }
 

@@ -14,6 +14,7 @@
 #include "tables/rows/heroes.h"
 #include "tables/rows/skins.h"
 #include "tables/rows/waves.h"
+#include "tables/rules/shares.h"
 #include "tables/rules/skills.h"
 #include "tables/static_data_center.h"
 
@@ -107,7 +108,7 @@ void HeroAI::BuildActorInfo() {
 void HeroAI::ReadLooks() {
   const auto read = [&](const auto& row) {
     model = row.model;
-    modelScale = row.scale != 0 ? static_cast<float>(row.scale) / 10000 : 1;
+    modelScale = row.scale != 0 ? static_cast<float>(row.scale) / kWholeShare : 1;
     actorHeight = modelScale * static_cast<float>(row.high);
     actorInfo.colliderRadius = row.colliderRadius;
     actorSize = static_cast<float>(row.colliderRadius);
@@ -160,7 +161,8 @@ int32_t HeroAI::GetLevelUpRes() const {
 }
 
 int32_t HeroAI::GetHeroSellGold() const {
-  const float share = world.IsFighting() ? static_cast<float>(world.constants.battleSellPercent) / 10000 : 1;
+  const float share =
+      world.IsFighting() ? static_cast<float>(world.constants.battleSellPercent) / kWholeShare : 1;
   const auto refund = [&](int32_t cost) { return TruncTo<int32_t>(share * static_cast<float>(cost)); };
   return refund(world.posts->DeployCost(entry)) + (isLevelUp ? refund(GetLevelUpRes()) : 0);
 }
@@ -186,7 +188,7 @@ Refusal HeroAI::SetAssemblePos(Vec3 newGuardPos, bool force) {
     return Refusal::NoPath;
   guardPosition = spot;
   if (!force) world.PlaySound(heroSkillTemp->yidong);
-  if (IsAvaliable() && !in_screen_effect_ && !CannotMove()) ChangeState(ActorStatus::Move);
+  if (IsAvailable() && !in_screen_effect_ && !CannotMove()) ChangeState(ActorStatus::Move);
   return Refusal::None;
 }
 

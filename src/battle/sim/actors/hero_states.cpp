@@ -56,7 +56,7 @@ void HeroAI::OnUpdate(ActorStatus state) {
       if (IsStateOver()) ChangeState(Idle);
       return;
     case Idle:
-      if (isInvisible <= 0 && world.IsFighting()) LookingForEnemy();
+      if (invisibleFor <= 0 && world.IsFighting()) LookingForEnemy();
       return;
     case Move: return UpdateMove();
     case Assault: return UpdateAssault();

@@ -89,7 +89,7 @@ void MonsterAI::OnEnter(ActorStatus state) {
       }
       return PathWalker::OnEnter(state);
     case AssaultBack:
-      if (isTempted > 0) return ChangeState(Idle);
+      if (temptedFor > 0) return ChangeState(Idle);
       BackToMyPath();
       if (curState == AssaultBack) ChangeState(Move);  // unless a percent of the path has started a skill
       return;
@@ -147,7 +147,7 @@ void MonsterAI::UpdateIdle() {
   if (birth_idle_time_ > 0) {
     birth_idle_time_ -= kTickSeconds;
     if (birth_idle_time_ <= 0) ChangeState(ActorStatus::Move);
-  } else if (isTempted > 0 && isInvisible <= 0) {
+  } else if (temptedFor > 0 && invisibleFor <= 0) {
     LookingForEnemy();
   }
 }
@@ -203,7 +203,7 @@ void MonsterAI::UpdateHang() {
     BeInvisible(true, kCarriedInvisibleSeconds);
     position = summoner->position - Vec3(0, actorHeight, 0);
     forward = summoner->forward;
-    if (!summoner->IsAvaliable()) HangOver();
+    if (!summoner->IsAvailable()) HangOver();
   } else if (position.y == 0) {
     ChangeState(ActorStatus::AttackIdle);
   } else {

@@ -65,7 +65,7 @@ void MonsterAI::UpdateReachEnd() {
 
 void MonsterAI::MoveOver(EndPointAI* endPoint) {
   if (!endPoint) endPoint = world.FindClosestEndPoint(position);
-  if (endPoint && !endPoint->PlayOnHurt(isTempted > 0 ? 0 : -enemyTemp->damage)) return WinLose(true);
+  if (endPoint && !endPoint->PlayOnHurt(temptedFor > 0 ? 0 : -enemyTemp->damage)) return WinLose(true);
   if (enemyTemp->damage > 0) {
     if (const EffectRef effect = PlayEffect(kEscapeEffect)) effect->Ejection();
     actorAnim.PlayAni(AniType::SiWang01);

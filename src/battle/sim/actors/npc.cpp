@@ -62,7 +62,7 @@ void NpcAI::OnUpdate(ActorStatus state) {
   using enum ActorStatus;
   switch (state) {
     case Idle:
-      if (isInvisible <= 0 && world.IsFighting()) LookingForEnemy();
+      if (invisibleFor <= 0 && world.IsFighting()) LookingForEnemy();
       return;
     case Move:
       if (!HasPath()) return ChangeState(Idle);  // tempted over, it was told to walk

@@ -21,7 +21,7 @@ class SummonAI : public ActorAIBase {
 
   Ptr<const MonsterTemplateVO> enemyTemp;
   ActorRef summoner;
-  Vec3 brithPos;
+  Vec3 birthPos;
   float lifeTime = 0;  // seconds left
 
  private:

@@ -15,7 +15,7 @@ namespace {
 enum class TransferTo : int32_t { Friends = 1, Enemies, Target, Attacker };
 
 void HealFromDamage(ActorAIBase& actor, int32_t amount) {
-  if (!actor.IsAlive() || actor.buffManager.HasBuff(BuffType::ForbiddenTherapy)) return;
+  if (!actor.IsAlive() || actor.buffManager.StackCount(BuffType::ForbiddenTherapy)) return;
   actor.Cure(amount);
   actor.world.Emit({.kind = EventKind::Cure, .actor = actor.Id(), .value = amount, .position = actor.Head()});
 }

@@ -39,7 +39,7 @@ using BuffStep = void (*)(BuffInfo&, ActorAIBase& carrier);
 
 template <BuffStep step>
 void UnlessTherapyBanned(BuffInfo& buff, ActorAIBase& actor) {
-  if (!actor.buffManager.HasBuff(BuffType::ForbiddenTherapy)) step(buff, actor);
+  if (!actor.buffManager.StackCount(BuffType::ForbiddenTherapy)) step(buff, actor);
 }
 
 template <BuffStep step>
@@ -106,7 +106,7 @@ void ReplaceRanges(BuffInfo& buff, ActorAIBase& actor) {
 }
 
 void StunCarrier(BuffInfo& buff, ActorAIBase& actor) {
-  if (actor.IsAvaliable()) actor.BeDizziness(buff.interval);
+  if (actor.IsAvailable()) actor.BeDizziness(buff.interval);
 }
 
 void SlowCooldowns(BuffInfo& buff, ActorAIBase& actor) {
@@ -121,7 +121,7 @@ void PlayCarrierSkill(BuffInfo& buff, ActorAIBase& actor) {
   const int32_t id = buff.buffTempVO->percentValue;
   const Shared<SkillManager> skill = actor.skillAI->GetPassiveSkillByID(id);
   if (!skill) return LogWarning("Buff触发的技能未在改人物身上找到，SkillId=", id);
-  actor.skillAI->PlayPassiveSkilll(skill);
+  actor.skillAI->PlayPassiveSkill(skill);
 }
 
 void BanishCarrier(BuffInfo& buff, ActorAIBase& actor) {
@@ -207,7 +207,7 @@ constexpr BuffKind kActingBuffKinds[] = {
      .count = TickCount::RisesWhileIdle},
     {.type = BuffType::Connection, .count = TickCount::StaysAtOne},
     {.type = BuffType::AttackRangeChangeDamage, .count = TickCount::StaysAtOne},
-    {BuffType::CurHPPrecent, UnlessTherapyBanned<ChangeHpByMax>},
+    {BuffType::CurHPPercent, UnlessTherapyBanned<ChangeHpByMax>},
     {BuffType::ChangeSkill2Rate, SetCastRate<&SkillAIBase::passiveSkill1>,
      RestoreCastRate<&SkillAIBase::passiveSkill1>},
     {BuffType::ChangeSkill3Rate, SetCastRate<&SkillAIBase::passiveSkill2>,

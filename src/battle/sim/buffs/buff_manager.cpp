@@ -77,7 +77,7 @@ void BuffManager::UpdateBuffEffect() {
 }
 
 Ptr<BuffInfo> BuffManager::AddBuff(SkillEffectAI& seAI, int32_t buffId) {
-  if (buffId <= 0 || !actor_ || !actor_->IsAvaliable()) return nullptr;
+  if (buffId <= 0 || !actor_ || !actor_->IsAvailable()) return nullptr;
   // Halos renew theirs again and again.
   if (!buffs_.empty() && buffs_.back()->buffTempVO->buffId == buffId) {
     buffs_.back()->Renew();
@@ -137,12 +137,12 @@ Ptr<BuffInfo> BuffManager::Find(BuffType buffType) const {
   return nullptr;
 }
 
-int32_t BuffManager::HasBuff(BuffType buffType) const {
+int32_t BuffManager::StackCount(BuffType buffType) const {
   const Ptr<BuffInfo> buff = Find(buffType);
   return buff ? buff->stackNum : 0;
 }
 
-int32_t BuffManager::HasBuff(int32_t buffId) const {
+int32_t BuffManager::StackCount(int32_t buffId) const {
   for (const BuffInfo* buff : buffs_) {
     if (buff->buffTempVO->buffId == buffId) return buff->stackNum;
   }

@@ -34,8 +34,8 @@ class BuffManager {
   std::span<BuffInfo* const> Buffs() const { return buffs_; }  // in order of arrival
   Ptr<BuffInfo> Find(BuffType buffType) const;
   // Both return the number of layers.
-  int32_t HasBuff(BuffType buffType) const;
-  int32_t HasBuff(int32_t buffId) const;
+  int32_t StackCount(BuffType buffType) const;
+  int32_t StackCount(int32_t buffId) const;
   bool ConsumeOneBuff(BuffType buffType);
   void CheckHaloActive(int32_t conditionType, int32_t param);
 

@@ -16,7 +16,7 @@ void KXPathfinding::SetPath(const PathfindingCenter& center, int32_t pathId, flo
   }
   pathLength = myPathMark->pathLength;
   pathFindingId = myPathMark->id;
-  if (pathDist != 0) return GetMyPath(pathDist, curPos);
+  if (pathDist != 0) return JoinPath(pathDist, curPos);
   myDistance = 0;
   myPosition = myPathMark->roadPoints.front();
   AimAt(1);
@@ -27,11 +27,11 @@ void KXPathfinding::AimAt(float distance) {
   nextPosition = PointOnPath(distance);
 }
 
-void KXPathfinding::GetMyPath(float pathDist, Vec3 curPos) {
+void KXPathfinding::JoinPath(float pathDist, Vec3 curPos) {
   int32_t next = 0;
   myDistance = myPathMark->GetMyPathDistance(pathDist, curPos, next);
   myPosition = curPos;
-  GetPathPointByIndex(next, nextPosition, nextDistance);
+  ReadRoadPoint(next, nextPosition, nextDistance);
 }
 
 void KXPathfinding::BackToPath(Vec3 curPos, float curDistance) {
@@ -60,7 +60,7 @@ bool KXPathfinding::MoveToEndPortal(float speed, float seconds) {
   return true;
 }
 
-void KXPathfinding::GetPathPointByIndex(int32_t index, Vec3& posVec3, float& posDist) const {
+void KXPathfinding::ReadRoadPoint(int32_t index, Vec3& posVec3, float& posDist) const {
   posDist = -1;
   if (index < 1 || index > std::ssize(myPathMark->roadPoints)) return;
   posVec3 = myPathMark->pathPointList[index];

@@ -9,7 +9,7 @@ class KXPathfinding {
  public:
   // An unknown id is logged and replaced by the level's first path. Throws when the level has no path.
   void SetPath(const PathfindingCenter& center, int32_t pathId, float pathDist, Vec3 curPos);
-  void GetMyPath(float pathDist, Vec3 curPos);
+  void JoinPath(float pathDist, Vec3 curPos);
   void BackToPath(Vec3 curPos, float curDistance);
   void MoveOnPath(float speed, float seconds);
   // Returns true once the unit has come out; the owner then shows the exit's effect. Speed 0 crosses at once.
@@ -19,7 +19,7 @@ class KXPathfinding {
   bool IsInPortal() const { return !isPortalPassed && myPathMark->IsInPortal(myDistance); }
   bool IsPointInPathArea(Vec3 point) const { return myPathMark->polygonArea.IsPointInside(point); }
   // Road point `index`, counted from 1. Outside the road `posDist` becomes -1 and `posVec3` stays.
-  void GetPathPointByIndex(int32_t index, Vec3& posVec3, float& posDist) const;
+  void ReadRoadPoint(int32_t index, Vec3& posVec3, float& posDist) const;
 
   int32_t pathFindingId = -1;
   Ptr<const PathMark> myPathMark;

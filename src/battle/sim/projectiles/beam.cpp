@@ -31,7 +31,7 @@ void AttackAIBase::AddExtraBeams(ActorAIBase& shooter) {
       count_max_ = skill.stages[0]->skillTargetTemp->targetNum;
     return false;
   });
-  GetTargetList(actorTo);
+  CollectCandidates(actorTo);
   for (int32_t i = 0; i < count_max_; ++i) {
     ActorAIBase* target = TakeFirstInRange(true);
     if (!target) return;

@@ -15,13 +15,13 @@ void AttackAIBase::InitLine(float angle) {
   if (!stage_ && Penetrates()) {
     totalDistance = static_cast<float>(shooter.actorInfo.range);
     shooter.RemoveAttackTarget();
-    GetTargetList(nullptr);
+    CollectCandidates(nullptr);
   } else if (special_effect_ == SkillSpecialEffect::MultiShot ||
              special_effect_ == SkillSpecialEffect::Penetrate) {
     if (const int32_t length = stage_->skillTargetTemp->castRadius)
       totalDistance = static_cast<float>(length);
     if (stage_->Shape() == SkillRangeType::Line) shooter.RemoveAttackTarget();
-    GetTargetList(nullptr);
+    CollectCandidates(nullptr);
   }
   AimAlong(TurnByYaw(shooter.forward, angle));
 }
@@ -32,7 +32,7 @@ void AttackAIBase::MoveLine() {
   HitInPassing();
   if (!arrived || !isRunning) return;
   // Any other stage deals its damage itself, once the shot has arrived.
-  if (actorTo && (!stage_ || (special_effect_ == SkillSpecialEffect::MultiShot && actorTo->IsAvaliable())))
+  if (actorTo && (!stage_ || (special_effect_ == SkillSpecialEffect::MultiShot && actorTo->IsAvailable())))
     Hit(*actorTo);
   Release();
 }

@@ -16,7 +16,7 @@ void AttackAIBase::InitSeeker() {
 
 void AttackAIBase::InitBounce(float) {
   InitSeeker();
-  GetTargetList(actorTo);
+  CollectCandidates(actorTo);
 }
 
 void AttackAIBase::MoveBounce() {
@@ -45,7 +45,7 @@ void AttackAIBase::BounceOn() {
   const Vec3 last = actorTo ? actorTo->position : Flat(effect_.position);
   ActorAIBase* next = GetClosestTarget(last);
   if (!next) {
-    GetTargetList(actorTo);
+    CollectCandidates(actorTo);
     next = GetClosestTarget(last);
   }
   if (!next) return Release();
@@ -56,7 +56,7 @@ void AttackAIBase::BounceOn() {
 void AttackAIBase::InitChain(float) { InitSeeker(); }
 
 void AttackAIBase::InitLightningChain() {
-  GetTargetList(actorTo);
+  CollectCandidates(actorTo);
   StrikeSegment();
 }
 
@@ -65,7 +65,7 @@ void AttackAIBase::StrikeSegment() {
   timer_ = StaticDataCenter::GetTime(stage_->skillEffectTemp->duration);
   if (!actorTo) return FollowChain();
   effect_.SetConnection({.actor = nullptr, .position = posFrom}, {actorTo});
-  if (actorTo->IsAvaliable()) Hit(*actorTo);
+  if (actorTo->IsAvailable()) Hit(*actorTo);
 }
 
 // A segment stays where it began, stretched to its target.

@@ -105,20 +105,20 @@ bool AttackAIBase::CheckInRange(const ActorAIBase& target, bool fromAttacker) co
          reach * reach;
 }
 
-void AttackAIBase::GetTargetList(ActorRef except) {
+void AttackAIBase::CollectCandidates(ActorRef except) {
   BattleWorld& world = effect_.world;
   if (candidates_.capacity() == 0) candidates_ = world.effects->BorrowList();
   const ActorList& side = targets_heroes_ ? world.heroList : world.monsterList;
   candidates_.clear();
   candidates_.reserve(side.capacity());
   for (ActorAIBase* actor : side) {
-    if (actor->IsAvaliable() && actor != except.Get()) candidates_.push_back(actor);
+    if (actor->IsAvailable() && actor != except.Get()) candidates_.push_back(actor);
   }
 }
 
 ActorAIBase* AttackAIBase::TakeFirstInRange(bool fromAttacker) {
   const auto found = std::find_if(candidates_.begin(), candidates_.end(), [&](const ActorRef& actor) {
-    return actor && CheckInRange(*actor, fromAttacker) && actor->IsAvaliable();
+    return actor && CheckInRange(*actor, fromAttacker) && actor->IsAvailable();
   });
   if (found == candidates_.end()) return nullptr;
   ActorAIBase* actor = found->Get();
@@ -131,7 +131,7 @@ ActorAIBase* AttackAIBase::GetClosestTarget(Vec3 to) {
   ActorRef closest;
   float best = std::numeric_limits<float>::max();
   for (const ActorRef& actor : candidates_) {
-    if (!actor || !actor->IsAvaliable() || SquaredDistance(actor->position, to) >= best) continue;
+    if (!actor || !actor->IsAvailable() || SquaredDistance(actor->position, to) >= best) continue;
     best = SquaredDistance(actor->position, to);
     closest = actor;
   }

@@ -44,7 +44,7 @@ class AttackAIBase {
   void Hit(ActorAIBase& target, float dmgAdjust = 1);
   bool IsAtLimit() const { return count_max_ > 0 && count_ >= count_max_; }
   bool CheckInRange(const ActorAIBase& target, bool fromAttacker) const;
-  void GetTargetList(ActorRef except);
+  void CollectCandidates(ActorRef except);
   // These two take what they return out of the candidates.
   ActorAIBase* TakeFirstInRange(bool fromAttacker);
   ActorAIBase* GetClosestTarget(Vec3 to);

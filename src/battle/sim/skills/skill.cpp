@@ -56,7 +56,7 @@ Shared<SkillManager> SkillManager::CreateSkill(SkillType skillT, int32_t skillId
   skill->skillCtrlTemp = SkillControlTemplateVODataCenter::GetTemplateVO(skillId, true);
   if (!skill->skillCtrlTemp) return nullptr;
   skill->skillType = skillT;
-  skill->eliteIngoreCalc = eliteIgnore;
+  skill->eliteIgnoreCalc = eliteIgnore;
   skill->asNormalAttack = asAttack;
   return skill;
 }
@@ -89,7 +89,7 @@ void SkillManager::InitStages(int32_t showEffectId) {
     // A stage that a buff or a projectile still holds keeps its old caster.
     if (!stages[i] || stages[i]->Owners() > 1) stages[i] = myActor->world.TakeStage();
     stages[i]->InitSkillEffect({myActor, skillTemp, skillCtrlTemp, effect, target, buff_id, start_time,
-                                showEffectId, skillType, std::exchange(is_first, false), eliteIngoreCalc,
+                                showEffectId, skillType, std::exchange(is_first, false), eliteIgnoreCalc,
                                 asNormalAttack});
     if (myActor->world.IsFighting()) ApplySetUpEffect(*stages[i]);
   }

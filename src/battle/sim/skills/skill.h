@@ -33,7 +33,7 @@ class SkillManager : public Record {
   void ForceProcessBuffOnSelf();
 
   // Triggers: skill_triggers.cpp.
-  bool CheckPassiveSkillTrigger(SkillTriggerConditions curTiggerType, int32_t param);
+  bool CheckPassiveSkillTrigger(SkillTriggerConditions curTriggerType, int32_t param);
   bool CheckSkillEffectTrigger(int32_t triggerId);
   SkillTriggerConditions Condition() const;  // Always without a trigger row
   void RestoreSkillCastRate();
@@ -59,7 +59,7 @@ class SkillManager : public Record {
   int32_t triggerCount = 0, triggerFrameCount = -1;
   int32_t intervalTicks = 0;  // gathered towards an IntervalSecond trigger
   bool isPlaying = false;
-  bool eliteIngoreCalc = false, asNormalAttack = false;
+  bool eliteIgnoreCalc = false, asNormalAttack = false;
   Shared<WarReportSkill> report;
 
  private:

@@ -127,11 +127,11 @@ void SkillAIBase::AnnounceCast(const SkillManager& skill, Vec3 aim) {
   } else {
     waiting_sounds_.push_back({TicksOfMilliseconds(control.flyTimeSound), control.SoundID});
   }
-  CheckAndPlayPassiveTigger(SkillTriggerConditions::OnCastSkill, skill.SkillId());
+  CheckAndPlayPassiveTrigger(SkillTriggerConditions::OnCastSkill, skill.SkillId());
 }
 
 bool SkillAIBase::CanActiveSkill(const SkillManager& skill) const {
-  return skill.CanCast() && myActor.IsAvaliable() && !myActor.CannotCastSkill();
+  return skill.CanCast() && myActor.IsAvailable() && !myActor.CannotCastSkill();
 }
 
 bool SkillAIBase::PlayHeroSkill(Vec3 pos) {
@@ -140,7 +140,7 @@ bool SkillAIBase::PlayHeroSkill(Vec3 pos) {
   myActor.RemoveAttackTarget();
   const int32_t id = skill1->SkillId();
   if (!PlayActiveSkill(Flat(pos))) return false;
-  CheckAndPlayPassiveTigger(SkillTriggerConditions::OnPressSkill, 0);
+  CheckAndPlayPassiveTrigger(SkillTriggerConditions::OnPressSkill, 0);
   myActor.world.Emit({.kind = EventKind::SkillOrdered, .actor = myActor.Id(), .id = id});
   return true;
 }
@@ -150,7 +150,7 @@ bool SkillAIBase::PlayHeroSkillDir(Vec3 dir) {
   myActor.LookTo(myActor.position + dir);
   myActor.RemoveAttackTarget();
   if (!PlayActiveSkill(myActor.position + dir.Unit())) return false;
-  CheckAndPlayPassiveTigger(SkillTriggerConditions::OnPressSkill, 0);
+  CheckAndPlayPassiveTrigger(SkillTriggerConditions::OnPressSkill, 0);
   return true;
 }
 
@@ -172,17 +172,17 @@ bool SkillAIBase::IsHeldBackByCast(SkillTriggerConditions triggerType, int32_t p
 
 bool SkillAIBase::OfferToPassives(SkillTriggerConditions triggerType, int32_t param) {
   if (IsHeldBackByCast(triggerType, param) || myActor.CannotCastSkill()) return false;
-  if (!myActor.IsAvaliable() && triggerType != SkillTriggerConditions::OnDie) return false;
+  if (!myActor.IsAvailable() && triggerType != SkillTriggerConditions::OnDie) return false;
   const Shared<SkillManager> chosen =
       FindPassive([&](SkillManager& skill) { return skill.CheckPassiveSkillTrigger(triggerType, param); });
   if (!chosen) return false;
-  if (!CheckAndPlayPassiveTigger(SkillTriggerConditions::BeforeSkill, chosen->SkillId()))
-    return PlayPassiveSkilll(chosen);
+  if (!CheckAndPlayPassiveTrigger(SkillTriggerConditions::BeforeSkill, chosen->SkillId()))
+    return PlayPassiveSkill(chosen);
   chosen->StartSkillCD();
   return true;
 }
 
-bool SkillAIBase::PlayPassiveSkilll(Shared<SkillManager> passiveSkill) {
+bool SkillAIBase::PlayPassiveSkill(Shared<SkillManager> passiveSkill) {
   if (!passiveSkill->StartSkillEffects(myActor.position)) return false;
   AnnounceCast(*passiveSkill, myActor.position);
   if (myActor.IsAlive(passiveSkill->Condition()))

@@ -53,12 +53,12 @@ void SkillEffectAI::Begin(const Shared<WarReportSkill>& skillReport) {
 }
 
 bool SkillEffectAI::ActiveSkillEffect(Vec3 pos, const Shared<WarReportSkill>& skillReport) {
-  if (!myActor || !GetTargetPos(pos)) return false;
+  if (!myActor || !TakeAim(pos)) return false;
   Begin(skillReport);
   isPlaying = true;
   for (Phase* phase : {&release_, &fly_, &place_}) phase->pending = phase->length >= 0;
   has_shot_ = false;
-  calcAttack = asNormalAttak;
+  calcAttack = asNormalAttack;
   UpdateSkillEffect();
   return true;
 }
@@ -68,7 +68,7 @@ bool SkillEffectAI::LaunchReport(const Shared<WarReportSkill>& skillReport) {
   Snapshot targets(myActor->world);
   GetTargetList(targets.actors);
   const bool needs_targets = SkillTargetType{skillTargetTemp->targetType} != SkillTargetType::NoTarget;
-  if ((needs_targets && targets.actors.empty()) || !GetTargetPos(myActor->position)) return false;
+  if ((needs_targets && targets.actors.empty()) || !TakeAim(myActor->position)) return false;
   isPlaying = false;
   Begin(skillReport);
   if (canPlayShow) Keep(myActor->world.effects->PlayEffect(showEffectId, *myActor, EffectPlayType::RELEASE));

@@ -30,7 +30,7 @@ struct StageSetup {
   SkillType skillType = SkillType::Active;
   bool canPlayShow = false;  // only a skill's first stage plays the release and place visuals
   bool eliteIgnoreCalc = false;
-  bool asNormalAttak = false;
+  bool asNormalAttack = false;
 };
 
 // One of the up to four stages of a skill. Once activated it runs through its release, fly and place phases
@@ -56,7 +56,7 @@ class SkillEffectAI : public Record, public StageSetup {
   SkillSpecialEffect SpecialEffect() const;
 
   // Targets and areas: stage_targets.cpp.
-  bool GetTargetPos(Vec3 pos);
+  bool TakeAim(Vec3 pos);  // false where there is nobody or nothing to aim at
   // Returns whether the list is final, so that its actors need no area test.
   bool GetTargetList(std::vector<ActorRef>& targets) const;
   bool CheckInRange(const ActorAIBase& targetActor) const;

@@ -31,7 +31,7 @@ bool OwnerIsWeak(const Offered& o) { return o.IsWeak(o.owner); }
 
 bool TargetIsWeak(const Offered& o) {
   const ActorAIBase* target = o.owner.attackTarget();
-  return target && target->IsAvaliable() && o.IsWeak(*target);
+  return target && target->IsAvailable() && o.IsWeak(*target);
 }
 
 bool FriendIsHurt(const Offered& o) {
@@ -119,10 +119,10 @@ void SkillManager::RestoreSkillCastRate() {
   skillCastRate = skillTriggerTemp ? skillTriggerTemp->parameter : 0;
 }
 
-bool SkillManager::CheckPassiveSkillTrigger(SkillTriggerConditions curTiggerType, int32_t param) {
-  if (!skillTriggerTemp || curTiggerType != Condition() || CDTime > 0 || !myActor) return false;
+bool SkillManager::CheckPassiveSkillTrigger(SkillTriggerConditions curTriggerType, int32_t param) {
+  if (!skillTriggerTemp || curTriggerType != Condition() || CDTime > 0 || !myActor) return false;
   const int32_t tick = myActor->world.tick;
-  if (triggerFrameCount == tick || myActor->buffManager.HasBuff(BuffType::BanSkill)) return false;
+  if (triggerFrameCount == tick || myActor->buffManager.StackCount(BuffType::BanSkill)) return false;
   if (!PassesTrigger(kPassiveTriggers, RollsCastRate, {*this, *myActor, *skillTriggerTemp, param}))
     return false;
   ++triggerCount;

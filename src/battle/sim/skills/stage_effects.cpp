@@ -39,12 +39,12 @@ bool ProcessDamage(const Strike& s) {
 }
 
 bool CureByShareOf(const Strike& s, int64_t base) {
-  if (s.target.buffManager.HasBuff(BuffType::ForbiddenTherapy)) return false;
+  if (s.target.buffManager.StackCount(BuffType::ForbiddenTherapy)) return false;
   s.target.CalculateCure(std::trunc(StageAmount(s.row, static_cast<float>(base))), s.stage, s.shows);
   return true;
 }
 bool ProcessCure(const Strike& s) { return CureByShareOf(s, s.caster.actorInfo.attack); }
-bool ProcessCurePrecent(const Strike& s) { return CureByShareOf(s, s.target.actorInfo.maxHp); }
+bool ProcessCurePercent(const Strike& s) { return CureByShareOf(s, s.target.actorInfo.maxHp); }
 
 bool ProcessStageBuff(const Strike& s) {
   s.stage.ProcessBuff(s.target);
@@ -107,7 +107,7 @@ bool ProcessCalcExtraCoin(const Strike& s) {
   return false;
 }
 
-bool ProcessHundredPrecentCrit(const Strike& s) {
+bool ProcessHundredPercentCrit(const Strike& s) {
   s.caster.SetHundredPercentCrit(true);
   s.stage.CalculateSkillDamage(s.target, 1, true);
   return true;
@@ -166,12 +166,12 @@ constexpr StageOp kStageOps[] = {
     {SkillEffectPoint::ClearBuff, StageRole::Targeted, ProcessClearBuff},
     {SkillEffectPoint::CalcBuff, StageRole::Targeted, ProcessCalcBuff},
     {SkillEffectPoint::HpConvertDmg, StageRole::Damaging, ProcessDamage},
-    {SkillEffectPoint::CurePrecent, StageRole::Targeted, ProcessCurePrecent},
+    {SkillEffectPoint::CurePercent, StageRole::Targeted, ProcessCurePercent},
     {SkillEffectPoint::KnockOff, StageRole::Targeted, ProcessKnockOff},
     {SkillEffectPoint::BounceIncrease, StageRole::Damaging, nullptr},  // in its projectile
     {SkillEffectPoint::ExtraMana, StageRole::Damaging, ProcessCalcExtraMana},
     {SkillEffectPoint::ExtraCoin, StageRole::Damaging, ProcessCalcExtraCoin},
-    {SkillEffectPoint::HundredPercentCrit, StageRole::Damaging, ProcessHundredPrecentCrit},
+    {SkillEffectPoint::HundredPercentCrit, StageRole::Damaging, ProcessHundredPercentCrit},
     {SkillEffectPoint::TeleportWithRoadPercent, StageRole::Untargeted, nullptr},  // at set-up
     {SkillEffectPoint::SummonMonsterWithRoadPercent, StageRole::Untargeted, ProcessSummonWithRoadPercent},
 };
@@ -239,7 +239,8 @@ void SkillEffectAI::ProcessSkillEffect() {
 
 void SkillEffectAI::GiveBuffs(ActorAIBase& actor) {
   actor.buffManager.AddBuff(*this, buffId);
-  if (skillEffectTemp->extraBuffId.empty() || actor.HasBuffByID(skillEffectTemp->targetBuffId) <= 0) return;
+  if (skillEffectTemp->extraBuffId.empty() || actor.StackCountOfFirst(skillEffectTemp->targetBuffId) <= 0)
+    return;
   ForEachId(skillEffectTemp->extraBuffId, [&](int32_t id) { actor.buffManager.AddBuff(*this, id); });
 }
 
@@ -288,7 +289,7 @@ float SkillEffectAI::GetCure() const {
     case SkillEffectPoint::Cure:
     case SkillEffectPoint::GroundCure:
       return StageAmount(*skillEffectTemp, static_cast<float>(CasterInfo().attack));
-    case SkillEffectPoint::CurePrecent:
+    case SkillEffectPoint::CurePercent:
       return StageAmount(*skillEffectTemp, static_cast<float>(CasterInfo().maxHp));
     default: return 0;
   }

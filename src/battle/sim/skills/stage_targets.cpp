@@ -88,7 +88,7 @@ void GetTargetInOrder(const SkillEffectAI& stage, const ActorList& list, std::ve
 
 }  // namespace
 
-bool SkillEffectAI::GetTargetPos(Vec3 pos) {
+bool SkillEffectAI::TakeAim(Vec3 pos) {
   switch (Center()) {
     case SkillRangeCenter::worldPoint: posTarget = pos; return true;
     case SkillRangeCenter::mine: pos = myActor->position; break;
@@ -151,7 +151,7 @@ Vec3 SkillEffectAI::AreaCenter() const {
 }
 
 bool SkillEffectAI::CheckInRange(const ActorAIBase& targetActor) const {
-  if (Type() == SkillEffectPoint::Revive ? targetActor.IsAlive() : !targetActor.IsAvaliable()) return false;
+  if (Type() == SkillEffectPoint::Revive ? targetActor.IsAlive() : !targetActor.IsAvailable()) return false;
   if (Center() == SkillRangeCenter::target && myActor->attackTarget() == &targetActor) return true;
   const auto shape = static_cast<size_t>(Shape());
   if (shape >= std::size(kAreaTests)) return false;

@@ -112,7 +112,7 @@ void UIScreenBackgroundDrag::OnUpdate() {
   auto_time_ = time;
 }
 
-Vec3 UIScreenBackgroundDrag::IsInCameraView(const Rect& rect) const {
+Vec3 UIScreenBackgroundDrag::OffsetIntoView(const Rect& rect) const {
   const Rect view = Rect::Around(node().Position().Xy(), ViewSize());
   const bool out_left = rect.x - view.x<-0.1f, out_right = rect.Right() - view.Right()> 0.1f;
   if ((out_left && view.x <= background.x + 2) || (out_right && view.Right() >= background.Right() - 2))

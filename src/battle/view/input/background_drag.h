@@ -43,7 +43,7 @@ class UIScreenBackgroundDrag : public Component {
   void MoveTo(float x, float y);
   void SetCameraPos(float x, float y, float z);
   // x: by how much the scene must shift to show the rectangle's sides; z: 1 in view, -1 not, 0 out of reach.
-  Vec3 IsInCameraView(const Rect& rect) const;
+  Vec3 OffsetIntoView(const Rect& rect) const;
 
   void OnDragEvent(Vec2 delta);
 

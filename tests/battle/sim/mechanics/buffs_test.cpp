@@ -58,12 +58,12 @@ TEST_F(BuffsTest, OtherKindsShowOnTheCarrierWhileTheyLast) {
       {Silence, 0, [](ActorAIBase& a) { return a.CannotCastSkill(); }},
       {Confusion, 0, [](ActorAIBase& a) { return a.curState == ActorStatus::Confusion; }},
       {Temptation, 0, [](ActorAIBase& a) { return a.isCampHero; }},
-      {Banish, 0, [](ActorAIBase& a) { return !a.IsAvaliable() && a.isHidden; }},
+      {Banish, 0, [](ActorAIBase& a) { return !a.IsAvailable() && a.isHidden; }},
       {ChangeSkill2Rate, 77, [](ActorAIBase& a) { return a.skillAI->passiveSkill1->skillCastRate == 77; }},
       {ChangeSkill3Rate, 77, [](ActorAIBase& a) { return a.skillAI->passiveSkill2->skillCastRate == 77; }},
       {BanSkill, 0, [](ActorAIBase& a) { return !a.Offer(SkillTriggerConditions::HasBuff); }},
       {CurHP, -5000, [](ActorAIBase& a) { return Lost(a) == 50; }, true},
-      {CurHPPrecent, -5000, [](ActorAIBase& a) { return Lost(a) == 5000; }, true},
+      {CurHPPercent, -5000, [](ActorAIBase& a) { return Lost(a) == 5000; }, true},
       {AddHpAndRecoverMaxHp, 5000, [](ActorAIBase& a) { return a.actorInfo.curHp == 15000; }, true},
   };
   walker.moveSpeed = 10;
@@ -146,7 +146,7 @@ TEST_F(BuffsTest, TheStrongerOfAKindStays) {
   }
   hero->isBoss = true;
   Afflict(*hero, Dizziness, {.interval = 500, .bossImmune = 1});
-  EXPECT_EQ(hero->buffManager.HasBuff(Dizziness), 0);
+  EXPECT_EQ(hero->buffManager.StackCount(Dizziness), 0);
 }
 
 TEST_F(BuffsTest, LayersChargesAndShortening) {
@@ -177,7 +177,7 @@ TEST_F(BuffsTest, ATherapyBanStopsHealingAndDamageOverTime) {
   hero->Hurt(nullptr, 100);
   Afflict(*hero, ForbiddenTherapy);
   Afflict(*hero, CurHP, {.numberValue = -10});
-  Afflict(*hero, CurHPPrecent, {.numberValue = 30});
+  Afflict(*hero, CurHPPercent, {.numberValue = 30});
   Cast(*hero,
        {.target = {.targetType = +Target::Mine}, .effect = {.type = +Effect::Cure, .numberValue = 50}});
   EXPECT_EQ(Lost(*hero), 100);
@@ -190,7 +190,7 @@ TEST_F(BuffsTest, ASettledBuffStaysListedUntilItIsGivenAgain) {
   Give(*hero, ban);
   EXPECT_EQ(hero->buffManager.CalcBuff(Join(ban)), 1);
   EXPECT_FALSE(hero->buffManager.Find(ForbiddenTherapy)->isActive);
-  EXPECT_EQ(hero->buffManager.HasBuff(ForbiddenTherapy), 1);
+  EXPECT_EQ(hero->buffManager.StackCount(ForbiddenTherapy), 1);
   Give(*hero, ban);
   EXPECT_TRUE(hero->buffManager.Find(ForbiddenTherapy)->isActive);
 }
@@ -255,7 +255,7 @@ TEST_F(BuffsTest, ATriggeredHaloActsOncePerClearedBuff) {
   for (const float x : {600, 700}) Give(Dummy(x), std::stoi(cleared));
   Cast(*hero, {.effect = {.type = +Effect::ClearBuff, .extraBuffId = cleared}});
   Run(20);
-  EXPECT_EQ(hero->buffManager.HasBuff(Armor), 2);
+  EXPECT_EQ(hero->buffManager.StackCount(Armor), 2);
 }
 
 TEST_F(BuffsTest, LinkedActorsShareDamageAndShowALine) {

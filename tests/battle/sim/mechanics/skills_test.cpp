@@ -95,7 +95,7 @@ TEST_F(SkillsTest, TargetTypesPickTheirActors) {
                  .effect = {.type = +Effect::Buff},
                  .skill = {.buffId1 = AddBuff(BuffType::Armor)}});
     const auto reached = [](const ActorAIBase& actor) {
-      return actor.buffManager.HasBuff(BuffType::Armor) > 0;
+      return actor.buffManager.StackCount(BuffType::Armor) > 0;
     };
     EXPECT_EQ(reached(*hero), c.caster);
     EXPECT_EQ(reached(ally), c.ally);
@@ -120,7 +120,7 @@ TEST_F(SkillsTest, EveryStageTypeActs) {
        [](Scene s) { return Lost(s.monster) == 1057; }},
       {{.type = +Effect::GroundDamage, .numberValue = 7}, [](Scene s) { return Lost(s.monster) == 1007; }},
       {{.type = +Effect::Cure, .percentValue = 5000}, [](Scene s) { return Lost(s.monster) == 950; }},
-      {{.type = +Effect::CurePrecent, .percentValue = 625}, [](Scene s) { return Lost(s.monster) == 375; }},
+      {{.type = +Effect::CurePercent, .percentValue = 625}, [](Scene s) { return Lost(s.monster) == 375; }},
       {{.type = +Effect::Summon, .duration = 5000, .attribute = kWalker},
        [](Scene s) { return s.world.heroList.size() == 2; }},
       {{.type = +Effect::SummonShadow, .duration = 5000, .attribute = kWalker},
@@ -212,8 +212,8 @@ TEST_F(SkillsTest, ExtraBuffsNeedAListedBuffOnTheTarget) {
   const std::string mark = Join(AddBuff(BuffType::Hit)), extra = Join(AddBuff(BuffType::Armor));
   Give(marked, std::stoi(mark));
   Cast(*hero, {.effect = {.type = +Effect::Buff, .targetBuffId = mark, .extraBuffId = extra}});
-  EXPECT_EQ(marked.buffManager.HasBuff(BuffType::Armor), 1);
-  EXPECT_EQ(plain.buffManager.HasBuff(BuffType::Armor), 0);
+  EXPECT_EQ(marked.buffManager.StackCount(BuffType::Armor), 1);
+  EXPECT_EQ(plain.buffManager.StackCount(BuffType::Armor), 0);
 }
 
 TEST_F(SkillsTest, PhasesRunInOrderAndTicksFallOnTime) {
