@@ -4,7 +4,7 @@ import time
 
 from game_tables import table
 
-DAY = 86_400_000  # milliseconds
+MINUTE, HOUR, DAY = 60_000, 3_600_000, 86_400_000  # milliseconds
 ahead = 0  # hours
 
 

@@ -8,9 +8,8 @@
 """
 import collections
 
-from clock import now
+from clock import MINUTE, now
 
-MINUTE = 60_000
 MARGIN = 2000  # so that the first stage has begun by the player's clock, too
 Stage = collections.namedtuple("Stage", "name cycle start end")
 

@@ -9,7 +9,6 @@ from rules.shared import matches, rivals
 
 FUNCTION = 197
 SETTINGS = table("AllStarConstantTemplateVO").rows[0]
-MINUTE = 60_000
 REST, WARM_UP, CROWNED = 1, 2, 26  # steps; between them lie the rounds
 ROUNDS = {1: (3, (4, 6, 8)), 2: (9, (10, 12, 14)), 3: (15, (16, 18, 20)), 4: (21, (22, 23, 25))}  # teams are set, fights begin
 GROUPS = {1: range(1, 9), 2: range(9, 13), 3: (13, 14), 4: (15,)}  # the matches

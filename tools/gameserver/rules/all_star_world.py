@@ -6,7 +6,6 @@ from rules.role import role
 from rules.shared import matches, rivals
 
 SETTINGS = table("csaConstantTemplateVO").rows[0]
-MINUTE = 60_000
 NONE, PREHEAT, QUALIFYING, QUALIFIED, SCORES, DRAW, GROUPS_SHOWN, GROUPS, FINAL_SHOWN, FINAL, OVER = -1, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10
 MATCHES = {1: range(1, 17), 2: range(17, 25), 3: range(25, 29), 4: (29, 30), 5: (31, 32)}  # of each round
 GROUP_ROUNDS, THIRD_PLACE = 3, 32
@@ -70,7 +69,7 @@ def championship(game):
 
 def team(game):
     """The player's, stronger by his blessings."""
-    grown = {row.pro1: 1 + row.value1 / 10_000 for row in map(table("csaBuffTemplateVO").get, blessings(game)) if row}
+    grown = {row.pro1: 1 + row.value1 / WHOLE for row in map(table("csaBuffTemplateVO").get, blessings(game)) if row}
     return [hero | {"attack": int(hero["attack"] * grown.get(1, 1)), "hp": int(hero["hp"] * grown.get(3, 1))}
             for hero in formation.team(game, TEAM)[:rivals.LINE_UP]]
 

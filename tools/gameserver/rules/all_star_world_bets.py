@@ -34,7 +34,7 @@ def settle_bets(game, round):
             cycle = game.state("schedules")["world_all_star"]["cycle"]
             more = table("csaSpeciallyTemplateVO")[MORE_FOR_BETS].pro if bonus(cycle) == MORE_FOR_BETS else 0
             mail.send(game, "WorldStar_Mail_Bet", "WorldStar_Mail_BetText", [
-                reward(kind, id, count + count * more // 10_000) for kind, id, count in price(bet["round"], bet["kind"]).rewards],
+                reward(kind, id, count + count * more // WHOLE) for kind, id, count in price(bet["round"], bet["kind"]).rewards],
                 rivals.rival(game, bet["on"])["name"])
 
 

@@ -121,7 +121,7 @@ def CG_Cross_AllStar_Inspire(game, request):
         raise Refused()
     gained = SETTINGS.inspirePopularity * request.inspireNum
     if bonus(stage.cycle) == MORE_CHEERING:
-        gained += gained * table("csaSpeciallyTemplateVO")[MORE_CHEERING].pro // 10_000
+        gained += gained * table("csaSpeciallyTemplateVO")[MORE_CHEERING].pro // WHOLE
     key = str(request.roleId)
     state["popularity"][key] = state["popularity"].get(key, 0) + gained
     state.update(cheers=state["cheers"] - request.inspireNum, cheered=state["cheered"] + request.inspireNum)

@@ -181,7 +181,7 @@ def place_prize(game):
         return []
     is_more = bonus(max(map(int, state["editions"]))) == MORE_FOR_PLACES
     more = table("csaSpeciallyTemplateVO")[MORE_FOR_PLACES].pro if is_more else 0
-    return [(kind, id, count + count * more // 10_000) for kind, id, count in row.rewards]
+    return [(kind, id, count + count * more // WHOLE) for kind, id, count in row.rewards]
 
 
 def edition(game):

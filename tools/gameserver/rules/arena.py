@@ -120,7 +120,7 @@ def be_challenged(game, hours):
     key = int(random.Random(game.new_key()).choice(list(game.state("arena")["rivals"])))
     report = replays.challenge(game, role(game)["roleKey"], WON, others=formation.team(game, DEFENCE), by=key)
     won = not report["won"]
-    report.update(time=now() - hours * 3_600_000, rival=key, own=won, info=settle(game, key, won, 10) | {"isMe": 0})
+    report.update(time=now() - hours * HOUR, rival=key, own=won, info=settle(game, key, won, 10) | {"isMe": 0})
 
 
 def shown(game, key):

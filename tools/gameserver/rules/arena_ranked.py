@@ -8,7 +8,7 @@ WON, FIVE = 1, 3  # statuses: of a won fight, of five at once
 FIRST_LEVEL, LAST_LEVEL = 12, 14
 PLAYERS, BEST, INVITED = 60, 10, 5
 ABOVE, BELOW = 6, 3  # whom the player sees around himself
-REST, MINUTE = 5, 60_000
+REST = 5
 NO, NOT_YET, MAY_MOVE_UP, STAYS = range(4)  # the application for a higher arena
 HONOUR = {12: Kind.Honor, 13: Kind.MiddleHonor, 14: Kind.AdvanceHonor}
 

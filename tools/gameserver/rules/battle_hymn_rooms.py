@@ -7,7 +7,6 @@ from rules.role import role
 
 COLLECT, RECALL = 2, 3
 DOT = 55
-WHOLE = 10_000
 ATTACHED = 0  # what a room brings beside its stones
 ATTACHED_COUNTS = {Kind.Silver: 5000, Kind.NormalItem: 3}
 EVERY_TYPE = (6, 7)  # days on which the bonus is for all

@@ -3,7 +3,6 @@ from kit import *
 from rules import heroes
 from rules.campaign import FULL_STARS, NIGHTMARE, garrisons, special_info, stars, wave_info
 
-HOUR = 3_600_000
 WATCH = 4 * HOUR
 
 

@@ -66,7 +66,7 @@ def content(game, lines):
 def GC_WorldOut_Content(game):
     if not chat(game)["lines"]:
         for minutes in range(BACKLOG, 0, -1):
-            recite(game, "talk", now() - minutes * 60000)
+            recite(game, "talk", now() - minutes * MINUTE)
         member_says(game)
     yield content(game, chat(game)["lines"])
 

@@ -1,7 +1,7 @@
 """The free meal, which is ready again some hours after the last one."""
 from kit import *
 
-PAUSE, PORTION = 6 * 3600000, 30
+PAUSE, PORTION = 6 * HOUR, 30
 MEAL = 0
 
 

@@ -8,7 +8,6 @@ from rules.shared import replays, rivals
 
 WON = 58  # the status of a won fight
 DICE = 1014
-WHOLE = 10000
 ATTRIBUTES = (None, "hp", "attack", "magicResistance", "armor")
 CHEST_SECONDS, CHEST = 8 * 3600, [(1, 0, 20000), (8, 109, 2), (8, DICE, 1)]
 GUARDS = 6

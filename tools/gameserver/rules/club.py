@@ -13,8 +13,8 @@ NAME_TAKEN, APPLIED_BEFORE, CLOSED, NOT_A_MEMBER, LEADER_IS_HERE, NAME_REFUSED =
 ID_STEP, SERVERS = 10_000, 3  # an id ends in its server
 FIRST_FOUNDED = 900  # the number of the player's first club
 RESTLESS = 5  # each such club misses its leader
-VISITS, WAITING = 600_000, 3  # how often somebody asks to be taken in, and how many may wait
-REVIEW = 60_000  # until a club answers an application
+VISITS, WAITING = 10 * MINUTE, 3  # how often somebody asks to be taken in, and how many may wait
+REVIEW = MINUTE  # until a club answers an application
 LONGEST_ABSENCE = 14 * DAY  # then a club lets a member go
 PAGE = 10
 APPLICANT_DOT, POST_DOT = 54, 49
@@ -51,7 +51,7 @@ def listed(game, number):
             "crossMemberNum": rivals.from_afar(game, keys), "crossMemberMaxNum": level_row(level).crossClubNum, "fightPower": 90_000 * level + 1700 * number,
             "clubLimitJoinBean": {"limitCond": (ANYONE, ON_APPLICATION, ON_APPLICATION, NOBODY)[number % 4],
                                   "limitLv": 16 + number % 4 * 4},
-            "leadName": leader["name"], "leadLastLoginTime": now() - (9 * DAY if number % RESTLESS == RESTLESS - 1 else 3_600_000)}
+            "leadName": leader["name"], "leadLastLoginTime": now() - (9 * DAY if number % RESTLESS == RESTLESS - 1 else HOUR)}
 
 
 def others(game):

@@ -8,7 +8,7 @@ WON = 54  # the status of a fight, which counts however it ends
 HEALTH = 9000  # of a boss, for each floor
 MATES_AN_HOUR, MATES = 0.04, 0.9  # the share of it that the others take, and the most
 PATIENCE = 8  # how many blows a hero takes from a boss
-REVIVAL = 5 * 60_000
+REVIVAL = 5 * MINUTE
 REWARD_DOT = 50
 STEPS = 3  # floors that a club has climbed for each of its levels, before anybody looks
 SKILLS = (100911, 100921, 100931)
@@ -26,7 +26,7 @@ def siege(game):
     if state.get("club") != own["id"]:
         floor = (own["lv"] - 1) * STEPS
         state.clear()
-        state.update(club=own["id"], floor=floor, lost=0, wakes=now() - 5 * 3_600_000, damage={},
+        state.update(club=own["id"], floor=floor, lost=0, wakes=now() - 5 * HOUR, damage={},
                      warehouse=[{"key": game.new_key(), "itemId": id, "count": count}
                                 for id, count in ((PURSE, 3), (HOARD, 1), (SPOILS, 2))] if floor else [])
     if not may_fight(own, state):
@@ -52,14 +52,14 @@ def fights_left(game):
 def health(state):
     """(what is left, all) of the boss that stands."""
     most = HEALTH * (state["floor"] + 1)
-    passed = max(now() - state["wakes"], 0) / 3_600_000
+    passed = max(now() - state["wakes"], 0) / HOUR
     return max(int(most * (1 - min(passed * MATES_AN_HOUR, MATES))) - state["lost"], 1), most
 
 
 def hurt_by(game, state):
     """Damage by member: that of the others is the share which they have taken."""
     _, most = health(state)
-    left = int(most * min(max(now() - state["wakes"], 0) / 3_600_000 * MATES_AN_HOUR, MATES))
+    left = int(most * min(max(now() - state["wakes"], 0) / HOUR * MATES_AN_HOUR, MATES))
     mates = [each["uid"] for each in club.life(game)["members"] if each["uid"] != role(game)["roleKey"]]
     shares = {key: left * 2 * (len(mates) - place) // (len(mates) * (len(mates) + 1)) for place, key in enumerate(mates)}
     return shares | {role(game)["roleKey"]: state["damage"].get("own", 0)}

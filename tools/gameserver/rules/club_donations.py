@@ -5,8 +5,8 @@ from rules.role import role
 from rules.shared import rivals
 
 REQUESTS, GIFTS, PAUSE = 1, 3, 3600  # requests and gifts a day; seconds between two requests
-MINUTE = 60_000  # in which a request gets another fragment
 ASKED = (1002300, 1007300, 1001500)  # what the others look for
+FORMS, FRAGMENT = 10, 100  # the forms of a hero differ in their ids' last digit; a fragment's id has two digits more
 
 
 def fragment(id):
@@ -76,9 +76,9 @@ def CG_Show_DonateData(game, request):
 @rule
 def CG_Show_ChipData(game, request):
     """The heroes that the player has or collects."""
-    known = {id * 100 // 1000 * 1000 for id in game.fields("GC_Show_Obtain_HeroIds")["heroIds"]}
+    known = {id // FORMS for id in game.fields("GC_Show_Obtain_HeroIds")["heroIds"]}
     ids = [row.heroID for row in table("HeroFragmentTemplateVO").rows
-           if row.Donation and (row.heroID // 1000 * 1000 in known or owned(game, row.heroID))]
+           if row.Donation and (row.heroID // FRAGMENT // FORMS in known or owned(game, row.heroID))]
     yield "GC_Show_ChipData", {"chipList": [{"key": id, "itemId": id, "count": owned(game, id)} for id in ids]}
 
 

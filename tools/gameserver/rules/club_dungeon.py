@@ -13,7 +13,7 @@ NOWHERE = 0  # a hero that is lent, but to no castle
 CASTLES, FREE = 4, 3  # so many members have not chosen a castle
 CHOICES = (1, 2, 1, 3, 2, 1, 4, 2)  # of the others
 WON = 37
-HELD_AFTER, CLEARED_AFTER = 20 * 60_000, 90 * 60_000  # when the others have beaten the waves, and the boss
+HELD_AFTER, CLEARED_AFTER = 20 * MINUTE, 90 * MINUTE  # when the others have beaten the waves, and the boss
 HEALTH = 12_000  # of a boss, for each level
 
 
@@ -282,7 +282,7 @@ def end_waves(game, request):
 
 def fight_boss(game, state, here):
     row, level = table("ClubBattleTemplateVO")[here], table("ClubLevelTemplateVO")[state["level"]]
-    bonus = 1 + getattr(table("ClubInspirePVPTemplateVO").get(state["inspired"]), "attribute", 0) / 10_000
+    bonus = 1 + getattr(table("ClubInspirePVPTemplateVO").get(state["inspired"]), "attribute", 0) / WHOLE
     team = [lent_hero(game, state, each["key"]) for each in sorted(state["team"], key=lambda each: each["coordId"])]
     team = [hero | {"key": at, "attack": int(hero["attack"] * bonus)} for at, hero in enumerate(team, 1)]
     look = {"image": table("HeroTemplateVO")[row.PVPBossID].piture, "lv": role(game)["lv"]}

@@ -67,8 +67,8 @@ def fighters(game, key, boons):
     row = table("CompetitionBuffTemplateVO").get(boons.get(str(key), 0))
     if not row:
         return team
-    share = 10_000 + (row.buffId if row.libraryId == 1 else -row.buffId)
-    return [hero | {name: hero[name] * share // 10_000 for name in ("hp", "attack", "armor")} for hero in team]
+    share = WHOLE + (row.buffId if row.libraryId == 1 else -row.buffId)
+    return [hero | {name: hero[name] * share // WHOLE for name in ("hp", "attack", "armor")} for hero in team]
 
 
 def play(game, match, boons):

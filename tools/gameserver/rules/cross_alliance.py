@@ -9,6 +9,7 @@ from rules.role import role
 from rules.shared import replays, rivals
 
 WAR, FUNCTION = 484, 243  # the type of its activity
+LOST_FORT_DOT, TASK_DOT = 129, 130
 WON = 76  # the status of a won fight
 COLLECTED_THERE = 54  # the type of the push with what a fort has brought
 SEARCHED = 2  # an update of forts that shows who holds them
@@ -19,7 +20,7 @@ OWN_CLUB, VICTORIES, SUPPLIES, CLUBS, TERRITORIES = range(1, 6)  # rankings
 HOLD, FIGHT, SEARCH, COLLECT = range(1, 5)  # tasks
 OFFER = 10_000  # the marching orders among the offers
 UNUSED, RAISED, USED = 0, 1, 2  # the shield
-HOUR, ASSAULTS_EVERY, TIER, MOST = 3_600_000, 6 * 3_600_000, 100, 3
+ASSAULTS_EVERY, TIER, MOST = 6 * HOUR, 100, 3
 DAY_MINUTES = 24 * 60
 
 season = Stages("cross_alliance", preparing=DAY_MINUTES, fighting=3 * DAY_MINUTES, counting=DAY_MINUTES // 2,
@@ -164,8 +165,8 @@ def stored(state, land, fort, moment=None):
     own, bonus = own_fort(state, land, fort), table("crossAllianceCompetPTemplateVO")[land].territoryBonus
     steps = ((moment or now()) - own["fetched"]) // settings().resourcesTime if own else dice(state, land, fort).randrange(20, 90)
     whole_hours = steps * settings().resourcesTime // HOUR
-    return (steps * kind_of(land, fort).outputNum * (10_000 + bonus) // 10_000,
-            int(whole_hours * chance * 2 / 10_000 + dice(state, land, fort).random()) if whole_hours else 0)
+    return (steps * kind_of(land, fort).outputNum * (WHOLE + bonus) // WHOLE,
+            int(whole_hours * chance * 2 / WHOLE + dice(state, land, fort).random()) if whole_hours else 0)
 
 
 def own_club(game):
@@ -289,7 +290,7 @@ def wear_down(state, land, fort, report, defenders):
 
 def loot(state, land, fort):
     supplies, boxes = stored(state, land, fort)
-    return supplies * kind_of(land, fort).grabRatio // 10_000, boxes
+    return supplies * kind_of(land, fort).grabRatio // WHOLE, boxes
 
 
 def shown_report(game, report):
@@ -616,12 +617,12 @@ def CG_Fetch_CrossMine_Task(game, request):
     yield "GC_Sys_Reward", {"rewardList": game.give_all(table("crossAllianceTaskTemplateVO")[request.taskId].rewards)}
 
 
-@dot(129)
+@dot(LOST_FORT_DOT)
 def fort_was_lost(game):
     return bool(activities.of_type(game, WAR)) and bool(game.state("cross_alliance").get("unread"))
 
 
-@dot(130)
+@dot(TASK_DOT)
 def task_waits(game):
     return bool(activities.of_type(game, WAR)) and any(task["state"] == 1 for task in tasks(game))
 

@@ -16,7 +16,6 @@ FIRST_POINTS, WIN, LOSS, DEFENDED = 100, 40, -25, 10
 DAILY, OF_DANS = 0, 1
 FIGHTS, WINS, DAN = 1, 2, 3  # what a task counts
 NOT_YET, READY, TAKEN = 0, 1, 2
-MINUTE = 60_000
 
 
 def setting(id):
@@ -81,7 +80,7 @@ def be_found(game, key):
     change = DEFENDED if sum(each["won"] for each in grounds) < ENOUGH else -DEFENDED
     game.state("cross_arena")["points"] += change
     for each in grounds:
-        each.update(change=change, time=now() - 3 * 3_600_000)
+        each.update(change=change, time=now() - 3 * HOUR)
 
 
 def dan(points):
@@ -185,7 +184,7 @@ def CG_Get_Report(game, request):
         for hours, (left, right) in enumerate(((0, 1), (5, 3), (8, 9)), 1):
             teams = [rivals.team(game, keys[left] + ground, 4, 40) for ground in range(GROUNDS)]
             for each in fight_grounds(game, OTHERS, teams, keys[right], by=keys[left]):
-                each.update(change=WIN, time=now() - hours * 3_600_000)
+                each.update(change=WIN, time=now() - hours * HOUR)
     yield "GC_Get_Report", {"reportType": request.reportType, "rankPeportBeanList": [
         ground(game, report) for report in whole_matches(game, mark)]}
 

@@ -4,7 +4,6 @@ from rules import campaign
 from rules.role import role
 
 SILVER, EXPERIENCE, ESCORT, BEAST = 1, 2, 3, 4  # the game modes of their waves
-WHOLE = 10000
 FURTHER_TRY = 3  # battleType
 SWEEPABLE = 1
 DOT = 19

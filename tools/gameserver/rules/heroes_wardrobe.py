@@ -56,8 +56,8 @@ class Pieces:
     def values(self, piece):
         """The client adds the tower attack of these by itself."""
         row = self.row(piece)
-        share = 10000 + sum(row.starAdd[:piece["strengLv"]])
-        return {name: row[name] * share // 10000 for name in ATTRIBUTES.values()}
+        share = WHOLE + sum(row.starAdd[:piece["strengLv"]])
+        return {name: row[name] * share // WHOLE for name in ATTRIBUTES.values()}
 
     def find(self, key):
         return next((piece for piece in self.all() if piece[self.key] == key), None)
@@ -89,7 +89,7 @@ class BagEquipment(Pieces):
                  for name in ("attack", "hp", "armor", "magicResistance")}
         grown["KXattack"] = row.KXattack
         for name, share in talents(self.game, self.slot(piece)).items():
-            grown[name] = grown[name] * (10000 + share) // 10000 if name in grown else share
+            grown[name] = grown[name] * (WHOLE + share) // WHOLE if name in grown else share
         refined = equipment_refining.values(self.game, piece)
         return {name: value + refined.get(name, 0) for name, value in grown.items()}
 
@@ -136,7 +136,7 @@ class Ornaments(Pieces):
     def values(self, piece):
         row = self.row(piece)
         refined = next(iter(table("OrnamentsRefineTemplateVO").where(ornamentsid=row.ornamentsID, lv=piece["refinelv"])), {})
-        return {name: (row[name] + row[each_level] * piece["lv"]) * (10000 + refined.get(share, 0)) // 10000
+        return {name: (row[name] + row[each_level] * piece["lv"]) * (WHOLE + refined.get(share, 0)) // WHOLE
                 for name, each_level, share in self.GROWTH}
 
 
@@ -259,7 +259,7 @@ def shed_unfit(game, hero):
 
 def by_percentage(bare, attribute, share):
     """What ten-thousandths of a hero's own values add to them."""
-    return {name: share if name in RATES else bare.get(name, 0) * share // 10000
+    return {name: share if name in RATES else bare.get(name, 0) * share // WHOLE
             for name in BONUSES.get(attribute) or (HERO_ATTRIBUTES[attribute],)}
 
 
@@ -275,7 +275,7 @@ def bonus(game, bare):
         for piece in kind.worn(bare):
             total.update(kind.values(piece))
             if piece.get("equipCamp") == camp:
-                total.update({name: value * kind.row(piece).countryAdd // 10000 for name, value in kind.values(piece).items()})
+                total.update({name: value * kind.row(piece).countryAdd // WHOLE for name, value in kind.values(piece).items()})
     worn = BagEquipment(game).worn(bare)
     total.update(suits(worn))
     for piece in worn:
@@ -289,5 +289,5 @@ def bonus(game, bare):
     for id in filter(None, (skin.get(f"valueID{n}") for n in (1, 2, 3))):
         row = table("valueTemplateVO")[id]
         name = ATTRIBUTES[row.attributeType]
-        total[name] += bare[name] * row.value // 10000 if row.show else row.value
+        total[name] += bare[name] * row.value // WHOLE if row.show else row.value
     return total

@@ -15,7 +15,6 @@ STARS_FOR_TIER = 3  # times the tier
 TIER_REWARDS = 2  # of a tier are paid
 HEAD_START = 21  # the bonus with which a run begins
 ATTRIBUTES = (None, "hp", "attack", "magicResistance", "armor", "dodge", "crit", "hit", "tenacity", "block", "rudov")
-WHOLE = 10000
 DOT = 4
 SHUT, OPEN, BOUGHT = 0, 1, 2  # the states of the extras
 TREASURE_EVERY, MYSTERY_EVERY = 2, 3  # floors

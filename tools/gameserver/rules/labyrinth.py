@@ -265,7 +265,7 @@ def take(game, state, cell, answer):
         if bought["count"] >= goods.purchaseNum:
             raise Refused()
         bought["count"] += 1
-        game.pay(goods.sellType, goods.sellID, goods.price * (goods.discount or 10_000) // 10_000)
+        game.pay(goods.sellType, goods.sellID, goods.price * (goods.discount or WHOLE) // WHOLE)
         return game.give_all([(goods.itemType, goods.itemID, goods.theNumber)])
     cell["status"] = DONE
     if kind in (CHARM, CAMP):

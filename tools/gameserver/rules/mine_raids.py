@@ -10,7 +10,6 @@ TAKEN, DEFENDED = 39, 41  # the statuses of fights that are won: for a mine, and
 HELPER, OWNER = 0, 1  # what the player is in a mine
 TOOK, FOUND, LEFT, SENT_AWAY, ATTACKED = range(5)  # kinds of news
 OWN_NEWS, OTHERS_NEWS = 1, 2
-MINUTE, HOUR = 60_000, 3_600_000
 SHIFT = 8 * HOUR  # the others then change places
 FREE = 3  # every so many mines nobody is there
 MOST_HOURS, MOST_HELPERS, KEPT = 24, 3, 30
@@ -35,7 +34,7 @@ def dug(id, since, helpers=0, until=None):
     minutes, total = max((until or now()) - since, 0) // MINUTE, 0
     for hour in range(MOST_HOURS):
         total += min(max(minutes - hour * 60, 0), 60) * table("produceTemplateVO")[hour + 1].produceunittimenum
-    return int(total * mine(id).ratio / 10000 * (1 + HELPERS_SHARE * helpers))
+    return int(total * mine(id).ratio / WHOLE * (1 + HELPERS_SHARE * helpers))
 
 
 def world(game):
@@ -137,7 +136,7 @@ def CG_Mine_Data(game, request):
         helpers.append(rivals.shown(game, role(game)["roleKey"], "HelperData", outPut=earned(helping)))
     del held["helped"]
     yield "GC_Mine_Data", held | {"setTime": place["hours"] if place and place["hours"] < MOST_HOURS else 0, "helperList": helpers,
-                                  "caRob": held["outPut"] * hour_of(held["time"] * 1000).rob // 10000}
+                                  "caRob": held["outPut"] * hour_of(held["time"] * 1000).rob // WHOLE}
 
 
 def enter(game, state, id):
@@ -168,7 +167,7 @@ def take_over(game, state, id, status):
     tired = rivals.weakened(rivals.line_up(game, holder["key"]), hour_of(now() - holder["since"]).fatigue)
     report, rewards = replays.challenge(game, holder["key"], status, others=tired), []
     if report["won"]:
-        ore = dug(id, holder["since"], holder["helpers"]) * hour_of(now() - holder["since"]).rob // 10000
+        ore = dug(id, holder["since"], holder["helpers"]) * hour_of(now() - holder["since"]).rob // WHOLE
         rewards = [game.give(Kind.Mineral, 0, ore)]
         del state["holders"][str(id)]
         settle(game, state, id)

@@ -9,7 +9,6 @@ REFRESH, SEIZE, ROB, APPLY, DISMISS, ACCEPT, REFUSE, REPORTS, CLEAR = range(1, 1
 WON = 50  # the status of a won fight
 HELD = "1"  # asks for a mine from which somebody is to be driven out
 TOOK, WANTED, ROBBED, ROBBED_NOTHING = range(4)  # what a report tells of the attacker
-MINUTE, HOUR = 60_000, 3_600_000
 EVENT_EVERY, EVENT_LASTS, EVENTS = 8 * HOUR, 10 * MINUTE, 9  # something stirs below ground, and others change places
 SHIFT, SETTLING_IN = 12 * HOUR, 30 * MINUTE
 FREE = 3  # every so many mines nobody is there

@@ -7,7 +7,7 @@ from rules.role import role
 
 SHOWN = 8
 DOT, FUNCTION = 23, 132
-STAYS, FIGHTS = 60 * 60_000, 12  # of the market: how long, and after how many fights it comes
+STAYS, FIGHTS = 60 * MINUTE, 12  # of the market: how long, and after how many fights it comes
 SHOP = ("MysteryShop", "MysticalShop", "mysticalShop", Kind.Diamond)
 MARKET = ("BlackMarketeer", "BlackMarket", "blackMarket", Kind.herosoul)
 
@@ -115,7 +115,7 @@ def CG_Refresh_BlackMarketeer(game, request):
 
 @rule
 def CG_Buy_BlackMarketeer(game, request):
-    yield from market(game).buy(request.shopId, lambda row: row.price * row.discount // 10000 if row.discount else row.price)
+    yield from market(game).buy(request.shopId, lambda row: row.price * row.discount // WHOLE if row.discount else row.price)
 
 
 @dot(DOT)

@@ -9,7 +9,6 @@ from rules.shared import rivals
 
 BY_GRADE = 1  # a ranking's places are the prizes' numbers
 BATCH = 5
-WHOLE = 10000
 FUNCTION, FREE_DOT = 20, 217
 
 

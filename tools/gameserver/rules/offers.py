@@ -92,7 +92,7 @@ def CG_Show_SeckillGift(game, request):
 
 
 # The grand prize, in two halves with a wait between.
-PRIZE_PRODUCT, PRIZE_WAIT = 3821, 10 * 60000
+PRIZE_PRODUCT, PRIZE_WAIT = 3821, 10 * MINUTE
 HALVES = [(Kind.Diamond, 0, 300), (Kind.NormalItem, 201, 3)], [(Kind.Diamond, 0, 600), (Kind.NormalItem, 202, 1)]
 
 

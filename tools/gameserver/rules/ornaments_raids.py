@@ -165,7 +165,7 @@ def end_truce(game):
 @bag.use(*TRUCES)
 def begin_truce(game, id, count):
     truce = game.state("truce")
-    truce["end"] = max(now(), truce.get("end", 0)) + TRUCES[id] * count * 3_600_000
+    truce["end"] = max(now(), truce.get("end", 0)) + TRUCES[id] * count * HOUR
     game.push("GC_Update_Role", {"roleInfoBean": role(game)})
 
 

@@ -6,13 +6,16 @@ from rules.role import role
 from rules.shared import rivals
 
 NOT_YET, READY, TAKEN = 0, 1, 2  # a task
-HOUR = 3_600_000
 SHOWN = 5  # of those who have finished a task
 FIRST_CAMP = 35
+# Types of rankings. Where there are several, each is a tab of the same.
+LEVELS, TOWER_STARS, EXPEDITION, CLIMBING_TOWER, TWIN_TOWERS, FURTHEST_STAGE = 2, 11, 33, 38, 43, 102
 ARENAS = 12, 13, 14  # all stand for the one in which the player is
+STAGE_STARS, POWER, HEROES = (17, 18, 19), (20, 21, 22, 32), (23, 24, 25)
+GEAR = 26, 27, 28, 29, 30, 31
+DOTS = {FIRST_CAMP: 38, FIRST_CAMP + 1: 39, FIRST_CAMP + 2: 40, CLIMBING_TOWER: 42, TWIN_TOWERS: 95}  # of those with tasks
 TUTORIAL = 100001
 FUNCTION, DOT = 18, 37
-DOTS = {35: 38, 36: 39, 37: 40, 38: 42, 43: 95}  # of the rankings with tasks
 
 
 def camp_points(camp):
@@ -52,19 +55,20 @@ def tower_levels(game):
 # By the types of the rankings: the answer, its entries, the field with their value, the best one or everybody's by key,
 # the player's.
 KINDS = {
-    (11,): ("GC_Show_Rank", "RankInfo", "star", 140, lambda game: game.state("infinite_tower").get("best", 0)),
-    (2,): ("GC_Show_Rank", "RankInfo", "lv", 90, lambda game: role(game)["lv"]),
-    (*ARENAS, 20, 21, 22, 32): ("GC_Show_Rank", "RankInfo", "fightPower", strongest_teams, lambda game: role(game)["fightpower"]),
-    (17, 18, 19): ("GC_Show_Rank", "RankInfo", "star", 240, lambda game: 3 * stage(game)),
-    (23, 24, 25): ("GC_HeroShow_Rank", "HeroRankInfo", "heroFightPower", strongest_heroes, strongest),
-    (26, 27, 28, 29, 30, 31): ("GC_EquipOrnamentsShow_Rank", "EquipOrnamentsRankInfo", "score", 9000,
-                               lambda game: role(game)["fightpower"] // 20),
-    (33,): ("GC_ElisitcopyShow_Rank", "ElisitcopyRankInfo", "checkpointIdNum", 40, lambda game: game.state("expedition").get("layer", 1) - 1),
+    (TOWER_STARS,): ("GC_Show_Rank", "RankInfo", "star", 140, lambda game: game.state("infinite_tower").get("best", 0)),
+    (LEVELS,): ("GC_Show_Rank", "RankInfo", "lv", 90, lambda game: role(game)["lv"]),
+    ARENAS + POWER: ("GC_Show_Rank", "RankInfo", "fightPower", strongest_teams, lambda game: role(game)["fightpower"]),
+    STAGE_STARS: ("GC_Show_Rank", "RankInfo", "star", 240, lambda game: 3 * stage(game)),
+    HEROES: ("GC_HeroShow_Rank", "HeroRankInfo", "heroFightPower", strongest_heroes, strongest),
+    GEAR: ("GC_EquipOrnamentsShow_Rank", "EquipOrnamentsRankInfo", "score", 9000, lambda game: role(game)["fightpower"] // 20),
+    (EXPEDITION,): ("GC_ElisitcopyShow_Rank", "ElisitcopyRankInfo", "checkpointIdNum", 40,
+                    lambda game: game.state("expedition").get("layer", 1) - 1),
     **{(FIRST_CAMP + camp - 1,): ("GC_HeroCampShow_Rank", "HeroCampRankInfo", "heroPoints", 5000, camp_points(camp))
        for camp in (1, 2, 3)},
-    (38,): ("GC_TowerShow_Rank", "TowerRankInfo", "towerId", 40, lambda game: game.state("climbing_tower").get("layer", 1) - 1),
-    (43,): ("GC_Show_Rank", "RankInfo", "star", 30, tower_levels),
-    (102,): ("GC_Show_Rank", "RankInfo", "star", 0, stage),
+    (CLIMBING_TOWER,): ("GC_TowerShow_Rank", "TowerRankInfo", "towerId", 40,
+                        lambda game: game.state("climbing_tower").get("layer", 1) - 1),
+    (TWIN_TOWERS,): ("GC_Show_Rank", "RankInfo", "star", 30, tower_levels),
+    (FURTHEST_STAGE,): ("GC_Show_Rank", "RankInfo", "star", 0, stage),
 }
 
 
@@ -78,7 +82,7 @@ def ranking(type, best, answer="GC_Show_Rank", record="RankInfo", field="star"):
 
 
 def kind(type):
-    return next((kind for types, kind in KINDS.items() if type in types), KINDS[11,])
+    return next((kind for types, kind in KINDS.items() if type in types), KINDS[TOWER_STARS,])
 
 
 def listed(game, type):
@@ -98,7 +102,7 @@ def listed(game, type):
             entry |= {"heroId": hero["heroId"], "heroLv": hero["lv"]}
         if record == "EquipOrnamentsRankInfo":
             entry |= {"orange": entry[field] // 1000, "purple": entry[field] // 700}
-        if type == 102:
+        if type == FURTHEST_STAGE:
             entry[field] = stages()[entry[field] - 1]
     return entries
 
@@ -152,8 +156,8 @@ def CG_Self_Rank(game, request):
 @rule
 def CG_Rank_Info_Show(game, request):
     yield "GC_Rank_Info_Show", {"heroCampRankInfo": [listed(game, FIRST_CAMP + camp)[0] for camp in range(3)],
-                                "elisitcopyRankInfo": listed(game, 33)[0], "towerRankInfo": listed(game, 38)[0],
-                                "teamClimbRankInfo": listed(game, 43)[0]}
+                                "elisitcopyRankInfo": listed(game, EXPEDITION)[0], "towerRankInfo": listed(game, CLIMBING_TOWER)[0],
+                                "teamClimbRankInfo": listed(game, TWIN_TOWERS)[0]}
 
 
 @rule

@@ -65,7 +65,7 @@ def surprise(game, pool):
     if raised := activities.of_type(game, RAISED_RATES):
         for item in activities.detail(game, raised)["activityItemBeanList"]:
             id, rate = map(int, item["progress"].split("_"))
-            if random.randrange(10000) < rate:
+            if random.randrange(WHOLE) < rate:
                 return id
     return EGG if activities.of_type(game, EGG_HUNT) and random.random() < EGG_CHANCE else None
 

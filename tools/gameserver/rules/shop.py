@@ -23,7 +23,7 @@ def mall_info(game, row):
     bought = purchases(game).get(str(row.ID), 0)
     mood = (row.ID * 7 + this_day()) % 10 if row.ID > OFFERS and row.shopType != GIFT_SHOP else -1
     return {"shopId": row.ID, "mallType": row.shopType, "buyCount": bought, "incrementBuyCount": bought,
-            "isDiscount": int(mood == 0), "discount": 8000 if mood == 0 else 10000, "isHotSale": int(mood == 1)}
+            "isDiscount": int(mood == 0), "discount": 8000 if mood == 0 else WHOLE, "isHotSale": int(mood == 1)}
 
 
 def renewals():
@@ -63,7 +63,7 @@ def CG_Buy_Mall(game, request):
     if row.shopModel != NO_LIMIT and after > row[f"v{vip}" if vip else "purchaseQuantity"]:
         raise Refused()
     price = sum(unit_price(row, bought) for bought in range(before, after))
-    game.pay(row.sellType, row.sellID, price * info["discount"] // 10000)
+    game.pay(row.sellType, row.sellID, price * info["discount"] // WHOLE)
     gained = game.give(row.itemType, row.itemID, row.theNumber * request.count)
     purchases(game)[str(row.ID)] = after
     yield "GC_Buy_Mall", {"mallInfo": mall_info(game, row)}

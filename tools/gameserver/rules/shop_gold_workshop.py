@@ -2,7 +2,7 @@
 from kit import *
 from rules.role import role
 
-FREE, AGAIN = 1, 8 * 3600 * 1000
+FREE, AGAIN = 1, 8 * HOUR
 PAID = {2: ("freeGold1Num", 5), 3: ("freeGold2Num", 2)}  # the constant with the price, and how often a day
 
 
@@ -36,4 +36,4 @@ def CG_Receive_Goldmetallurgy(game, request):
     bonus = getattr(vip, f"gold{way}RewardRatio") if vip else 0
     base = getattr(table("PlayerExpTemplateVO")[role(game)["lv"]], f"getGold{way}")
     yield "GC_Receive_Goldmetallurgy"
-    yield "GC_Sys_Reward", {"rewardList": [game.give(Kind.Silver, 0, base * (10000 + bonus) // 10000)]}
+    yield "GC_Sys_Reward", {"rewardList": [game.give(Kind.Silver, 0, base * (WHOLE + bonus) // WHOLE)]}

@@ -8,7 +8,6 @@ STARS, BACK, MASQUERADE, TRADE = 360, 361, 378, 31  # types of activities
 ENVELOPE_DAYS, SHARE = 7, 10  # one in so many bought gems comes back, on the days after
 GIFTS = [403, 407, 401, 402]  # of the stars, one every few hours
 GIFT_PICTURES = {403: 2068, 407: 2069, 401: 2143, 402: 2065}
-HOUR = DAY // 24
 BOXES = [  # gems to buy, gems to spend, rewards
     (300, 0, [(Kind.Silver, 1, 30000)]), (1000, 0, [(Kind.NormalItem, 201, 4)]), (3000, 0, [(Kind.NormalItem, 202, 3)]),
     (0, 300, [(Kind.NormalItem, 104, 8)]), (0, 1000, [(Kind.NormalItem, 1002, 40)]), (0, 3000, [(Kind.NormalItem, 202, 2)]),

@@ -32,7 +32,7 @@ def privileges(game):
 
 def study_time(game, talent):
     time = level_row(talent).time
-    return time - -(-time * privileges(game).talentSpeed // 10000)
+    return time - -(-time * privileges(game).talentSpeed // WHOLE)
 
 
 def studying(game):

@@ -10,7 +10,6 @@ from rules.shared import rivals
 EVENT = 485  # a type of activity
 SHOP_DOT, FREE_DRAW_DOT = 93, 94
 PACES = {1: 1700, 2: 1550, 3: 1450, 4: 1300}  # what the others of a team do to the thieves in an hour
-MINUTE, HOUR = 60_000, 3_600_000
 COUNTING = 10 * MINUTE  # at the end of each of the hunt's days
 DRUM, HONEY, PEBBLES, FRENZY = 1, 2, 3, 4  # effects; the first three are items, too
 UNHEARD, NOT_NOW = 201, -2194  # answers to an item
@@ -93,7 +92,7 @@ def factor(game, state, team, thief):
     """How much hits on him count."""
     share = sum(table("TumblingBuffTemplateVO")[int(id)].ability * layers * (-1 if int(id) == PEBBLES else 1)
                 for id, (_, layers) in effects(game, state, team, thief).items())
-    return max(10000 + share, 2000)
+    return max(WHOLE + share, 2000)
 
 
 def day_of_hunt(activity):
@@ -183,7 +182,7 @@ def CG_Tumbling_Fight_ILR(game, request):
     if today.get("hits", 0) >= constants().tumblingBossAttackFrequencyDay or not state["strength"] or thief != request.bossId:
         raise Refused()
     today["hits"] = today.get("hits", 0) + 1
-    damage = int(state["strength"] * random.uniform(0.9, 1.1) * factor(game, state, team, thief) / 10000)
+    damage = int(state["strength"] * random.uniform(0.9, 1.1) * factor(game, state, team, thief) / WHOLE)
     state["dealt"][str(team)] = state["dealt"].get(str(team), 0) + damage
     note(game, state, HIT, thief, damage)
     caught = chased(game, activity, team)[0] != thief

@@ -6,7 +6,7 @@ from rules.role import role
 from rules.shared import rivals
 
 COUNTED, TIMED = 1, 2  # a place's freeType
-NEWS, INTERVAL = 10, 11 * 60_000  # how many finds are told; how often others have one
+NEWS, INTERVAL = 10, 11 * MINUTE  # how many finds are told; how often others have one
 LUCK, CRITICAL, FACTOR = (3, 6), 0.1, 3  # of a find; how often it is that many times as much
 
 

@@ -5,7 +5,7 @@ from kit import *
 from rules import activities, mail, recruit
 from rules.charge import purchase
 
-EVENT = 467
+EVENT, DOT = 467, 69
 TRADING = DAY  # how long the trade stays open after the tasks
 UNDER_WAY, READY, TAKEN = 0, 1, 2
 VISITS, IDLE, RECRUITS, GEMS, STAGES = 1, 2, 3, 4, 5  # kinds of tasks
@@ -116,7 +116,7 @@ def end_tasks(game, _):
     return []
 
 
-@dot(69)
+@dot(DOT)
 def reward_waits(game):
     return bool(activities.of_type(game, EVENT)) and tasks_end(game) > now() and any(
         task(game, row)["fetchState"] == READY for row in table("treasureSecretTaskTemplateVO").rows)

@@ -12,7 +12,7 @@ WON = 80  # the status of a passed level, and the kind of its reports
 CLAIMABLE, CLAIMED = 1, 2
 DOT, CHAPTERS = 98, 2  # and its part that tells of the chapters
 PASSERS = 40  # of the first level
-LAST_YEAR = 300 * 86_400_000
+LAST_YEAR = 300 * DAY
 
 
 def settings():
@@ -180,7 +180,7 @@ def CG_Show_TeamClimb_Player(game, request):
     known = passers(level.ID)
     if not known:
         raise Refused()
-    times = now() - LAST_YEAR + level.ID * 86_400_000 * 7
+    times = now() - LAST_YEAR + level.ID * DAY * 7
 
     def passer(key, value):
         teams = [rivals.team(game, key + side, difficulty_of(level)[f"teamNum{side}"], 40 + level.ID * 3) for side in (1, 2)]

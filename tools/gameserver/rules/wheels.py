@@ -78,7 +78,7 @@ def CG_Play_TurnTable(game, request):
     for _ in range(request.playCount):
         kind, id, count, _ = random.choices(SLOTS, [each[3] for each in SLOTS])[0]
         if kind == Kind.Diamond:
-            count = state["pool"] * count // 10000
+            count = state["pool"] * count // WHOLE
             state["pool"] -= count
         state["pool"] += TO_POOL
         game.give(kind, id, count)

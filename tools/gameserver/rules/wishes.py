@@ -12,6 +12,7 @@ NOT_YET, READY, TAKEN = 0, 1, 2
 WELCOME, CURTAIN_CALL = 5, 1  # coins: for the first look at an event, and for a won stage
 OTHERS = 12400  # wishes of other players, to which the player's own are added
 MOST, COINS_A_PURCHASE = 90, 10
+WELL_DOT = 67
 
 
 class Event(typing.NamedTuple):
@@ -114,7 +115,7 @@ for type, event in ((117, TREE), (125, LANTERNS)):
     dot(type)(has_coin(event))
 
 
-@dot(67)
+@dot(WELL_DOT)
 def well_waits(game):
     return any(waits(game) for waits in (has_coin(WELL), has_chest(WELL, OWN), has_chest(WELL, COMMON)))
 

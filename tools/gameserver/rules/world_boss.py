@@ -10,12 +10,11 @@ from rules.shared import replays, rivals
 AWAKE, ASLEEP = 1, 0
 STATE, BUY = 1, 2  # what the client can ask for
 CLUBS = 2  # a kind of ranking
-WAIT = 5 * 60_000  # until the next boss comes
-TOLD_EVERY = 5 * 60_000
+WAIT = 5 * MINUTE  # until the next boss comes
+TOLD_EVERY = 5 * MINUTE
 HEALTH = 200  # of a boss, for each of its levels and the player's
 RIVALS, OTHERS = 20, 0.8  # how many are listed; the share of the health that the others take in all
 BLADES, ARMOUR, EYES, DRUM = 1, 2, 3, 4  # the kinds of strength
-WHOLE = 10000
 FUNCTION, DOT = 143, 193
 
 season = Stages("world_boss", awake=170, asleep=10)

@@ -15,7 +15,6 @@ SERVERS = ["Lamplight Quay", "Ember Hollow", "Moth Meadow"]
 FIRST_STRANGER, STEP = 30_010_001, 10_000  # as the neighbours are numbered
 TEAM_SIZE, STARS, LINE_UP, MANY = 5, 4, 6, 120
 HIGHEST_LEVEL = 120  # of a hero
-WHOLE = 10_000
 # What messages call the same thing of a player or of one of the heroes, in lower case.
 CALLED = {"key": "key rolekey roleid uid userid humanid uniquehumanid herokey", "name": "name rolename nickname",
           "image": "image headicon headpic headid", "frame": "headframeid", "lv": "lv level rolelv rolelevel",
