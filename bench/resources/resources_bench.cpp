@@ -50,7 +50,7 @@ struct Content {
     }
     text = map.Write();
     WriteFile(folder / "map.txt", text);
-    AssetBundleResourceUtil::AddLocalAssetRepository(manager, folder.string(), "map.txt", 1);
+    AseetBundleResourceUtil::AddLocalAssetRepository(manager, folder.string(), "map.txt", 1);
   }
   ~Content() { std::filesystem::remove_all(folder); }
 

@@ -163,7 +163,7 @@ class WiredModes : public ModePort {
   }
 
   void RequestTowerData() override {
-    InfiniteTowerDataCenter::RequestServerData();
+    InfiniteTowerDataCenter::RequirestSeverData();
     ArenaDataCenter::RequestArenaEmbattle(true);
   }
 

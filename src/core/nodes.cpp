@@ -15,8 +15,8 @@ void TraverseGameObjectTree(const Ref<Node>& root, const std::function<void(Node
     TraverseGameObjectTree(root->Children()[i], visitFunc);
 }
 
-Node& InstantiatePar(const Node& gameObjectTemp, Node& parent, Vec3 localPosition, Vec3 localScale) {
-  Node& copy = gameObjectTemp.Clone(&parent);
+Node& InstantiatePar(const Node& gameoObjectTemp, Node& parent, Vec3 localPosition, Vec3 localScale) {
+  Node& copy = gameoObjectTemp.Clone(&parent);
   copy.SetPosition(localPosition);
   copy.SetScale(localScale);
   return copy;

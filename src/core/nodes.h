@@ -13,7 +13,7 @@ namespace MUtils {
 
 // Parents before their children.
 void TraverseGameObjectTree(const Ref<Node>& root, const std::function<void(Node&)>& visitFunc);
-Node& InstantiatePar(const Node& gameObjectTemp, Node& parent, Vec3 localPosition, Vec3 localScale);
+Node& InstantiatePar(const Node& gameoObjectTemp, Node& parent, Vec3 localPosition, Vec3 localScale);
 // By the first number in each name, 0 without one; equal ones keep their order.
 void SortGoByNumberInName(std::span<Ref<Node>> array);
 

@@ -163,7 +163,7 @@ constexpr Rule kRules[] = {
     {"City/ArenaShop", IsOpen<Function::ArenaNew>},
     {"City/ArenaPanel", AskForArena},
     {"City/UILadderMatchPanel",
-     [](int32_t) { return OrToast(LadderDataCenter::IsLadderMatchOpen(), "LadderMatch_DontOpen"); }},
+     [](int32_t) { return OrToast(LadderDataCenter::IsCheckLadderMatchOpen(), "LadderMatch_DontOpen"); }},
     {"Competition/CompetitionPanel", AskForCompetition},
     {"City/UIEliteTranscriptPanel", IsLabyrinthOpen},
     {"City/AllStarChampionBattlePanel", IsKnockoutOn},

@@ -4,7 +4,7 @@
 
 namespace game {
 
-KXTask<IAssetRepository*> AssetBundleResourceUtil::AddLocalAssetRepository(
+KXTask<IAssetRepository*> AseetBundleResourceUtil::AddLocalAssetRepository(
     KXResourceManager& manager, std::string local_path, std::string_view bundlemap_filename,
     int32_t priority) {
   return manager
@@ -13,13 +13,13 @@ KXTask<IAssetRepository*> AssetBundleResourceUtil::AddLocalAssetRepository(
       .Initialize();
 }
 
-KXTask<IAssetRepository*> AssetBundleResourceUtil::AddRemoteAssetRepository(
+KXTask<IAssetRepository*> AseetBundleResourceUtil::AddRemoteAssetRepository(
     KXResourceManager& manager, RemoteAssetRepositoryConfig config) {
   return manager.RegisterAssetRepository(std::make_unique<RemoteAssetRepository>(std::move(config), manager))
       .Initialize();
 }
 
-void AssetBundleResourceUtil::SynchronizeRemoteAssets(IAssetRepository* repository,
+void AseetBundleResourceUtil::SynchronizeRemoteAssets(IAssetRepository* repository,
                                                       IRemoteSyncHandler& handler) {
   if (auto* remote = dynamic_cast<RemoteAssetRepository*>(repository)) remote->SynchronizeResource(handler);
 }

@@ -6,7 +6,7 @@
 namespace game {
 
 // How the game adds its content.
-struct AssetBundleResourceUtil {
+struct AseetBundleResourceUtil {
   // Completes once the map is read.
   static KXTask<IAssetRepository*> AddLocalAssetRepository(KXResourceManager& manager, std::string local_path,
                                                            std::string_view bundlemap_filename,

@@ -61,7 +61,7 @@ void ObjectRes::Destroy() {
     const Ref<Node> object = std::exchange(object_, {});
     if (object && name_.empty()) {
       object->Destroy();  // taken over, not the manager's
-    } else if (object && DestroyOnRelease) {
+    } else if (object && DestoryOnRelease) {
       manager.ReleaseAsset(name_);
       object->Destroy();
     } else if (object) {

@@ -35,7 +35,7 @@ class ObjectRes : public Object {
   void OnLeaveScene();  // the manager forgets what is waited for
 
   LoadPriority Priority = LoadPriority::Default;
-  bool DestroyOnRelease = false;  // instead of keeping the instance for the next user
+  bool DestoryOnRelease = false;  // instead of keeping the instance for the next user
   std::function<void()> OnResLoaded;
 
  protected:

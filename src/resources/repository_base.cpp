@@ -70,8 +70,8 @@ KXTask<> BaseAssetRepository::LoadScene(std::string_view name, bool additive) {
   return scene_load_;
 }
 
-std::vector<BundleInfo*> BaseAssetRepository::RegisterBundleMap(const BundleMap& map,
-                                                                const std::string& folder) {
+std::vector<BundleInfo*> BaseAssetRepository::RegiestBundleMap(const BundleMap& map,
+                                                               const std::string& folder) {
   std::vector<BundleInfo*> registered;
   bundle_file_map_.clear();
   raw_file_mapping_.clear();

@@ -33,7 +33,7 @@ class BaseAssetRepository : public IAssetRepository {
  protected:
   // Registers the entries of a map whose files lie in the folder, in place of those registered before. Of two
   // entries that name the same asset or package the later one counts. Returns the new records.
-  std::vector<BundleInfo*> RegisterBundleMap(const BundleMap& map, const std::string& folder);
+  std::vector<BundleInfo*> RegiestBundleMap(const BundleMap& map, const std::string& folder);
   EngineAssetBundle* FindBundle(std::string_view name) const;
   BundleInfo* FindRawFile(std::string_view name) const;
 

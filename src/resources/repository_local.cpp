@@ -9,7 +9,7 @@ KXTask<IAssetRepository*> LocalAssetRepository::Initialize() {
   if (!text) throw GameError(Join("cannot read ", bundlemap_path_));
   BundleMap map;
   map.ReadFrom(*text);
-  RegisterBundleMap(map, folder_);
+  RegiestBundleMap(map, folder_);
   co_return this;
 }
 

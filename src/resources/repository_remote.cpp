@@ -93,7 +93,7 @@ void RemoteAssetRepository::Compare(const std::string& server_text, const std::s
   completed_files_.clear();
   DeleteUnlisted(served);
   int64_t total_size = 0, need_size = 0, force_size = 0;
-  for (const BundleInfo* info : RegisterBundleMap(served, config_.DownloadPath)) {
+  for (const BundleInfo* info : RegiestBundleMap(served, config_.DownloadPath)) {
     total_size += info->Size();
     if (IsFileComplete(*info)) continue;
     DeleteFile(info->Path);
@@ -142,7 +142,7 @@ void RemoteAssetRepository::Retire() {
   retired_ = true;
   handler_ = nullptr;
   sync_ = {};
-  RegisterBundleMap({}, config_.DownloadPath);
+  RegiestBundleMap({}, config_.DownloadPath);
   web_res_loader_.Abort();
   for (const Sleeper& sleeper : std::exchange(sleepers_, {})) sleeper.Wake->TrySetResult();
 }

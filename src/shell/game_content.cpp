@@ -42,7 +42,7 @@ GameContent::GameContent(World& world, const std::string& folder) : platform_(wo
   manager_.OnBundleLoaded = [this](const std::string& name) {
     if (BundleInfo* info = manager_.GetBundleInfoByName(name)) info->CanForceRelease = true;
   };
-  AssetBundleResourceUtil::AddLocalAssetRepository(manager_, folder, "InPackBundleMap.txt", 1).GetResult();
+  AseetBundleResourceUtil::AddLocalAssetRepository(manager_, folder, "InPackBundleMap.txt", 1).GetResult();
   world.At(Phase::Poll).Add(this, &GameContent::Update);
 }
 

@@ -95,9 +95,9 @@ KXTask<> ResourceManagerNew::SyncRemote(IRemoteSyncHandler& handler, std::string
   config.RemoteURL = remoteURL();
   config.RemoteBundlemapName = remoteBundlemapName();
   config.LastRemoteBundleMap = std::move(map);
-  const auto adding = AssetBundleResourceUtil::AddRemoteAssetRepository(content_.Manager(), config);
+  const auto adding = AseetBundleResourceUtil::AddRemoteAssetRepository(content_.Manager(), config);
   IAssetRepository* remote = co_await adding;
-  AssetBundleResourceUtil::SynchronizeRemoteAssets(remote, handler);
+  AseetBundleResourceUtil::SynchronizeRemoteAssets(remote, handler);
 }
 
 bool ResourceManagerNew::CompareVersion(bool contentEqual) const {

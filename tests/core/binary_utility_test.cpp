@@ -49,7 +49,7 @@ TEST(BinaryUtilities, ChecksumsBitsAndCodePages) {
   int16_t value = 1;
   binary::setHighestBit(value, 1);
   EXPECT_EQ(value, -32767);
-  EXPECT_EQ(binary::getHighestBit(uint8_t{0x80}), 1);
+  EXPECT_EQ(binary::getHightestBit(uint8_t{0x80}), 1);
   EXPECT_THAT(binary::stringToBytes("中", binary::getGBK()), ElementsAre(0xD6, 0xD0));
   EXPECT_EQ(binary::UnicodeToUTF8("ab"), "a");
   EXPECT_EQ(binary::UTF8ToUnicode("-N"), "中");

@@ -76,7 +76,7 @@ TEST_F(CrossAllianceTest, ThePhaseDecidesWhetherThePlayerMayAct) {
   for (const auto& [now, open, left] : {std::tuple(11'400, false, 100), {11'600, true, 1400}}) {
     SetServerNow(now);
     int64_t time = 0;
-    EXPECT_EQ(War::IsTreeTerritoryOpen(time), open);
+    EXPECT_EQ(War::TreeTerritorIsOpen(time), open);
     EXPECT_EQ(time, left);
   }
   LogOut();

@@ -24,7 +24,7 @@ TEST_F(HappyGoTest, TheHerosHandFollowsFromTheResult) {
 TEST_F(HappyGoTest, HappyGoKeepsTheFavourAndTellsItsOpenScreens) {
   struct Screens : HappyGoScreen, MorraScreen {
     void OnPlayResultReceivedFromSvr(const Shared<GC_HappyGo_Dice_Msg>&) override { told.push_back("dice"); }
-    void StartShowMorraResult() override { told.push_back("morra"); }
+    void StartShowMarraResult() override { told.push_back("morra"); }
     Texts told;
   } screens;
   const auto board = ScreenSlot<HappyGoScreen>::Fill(screens), morra = ScreenSlot<MorraScreen>::Fill(screens);

@@ -37,7 +37,7 @@ struct InfiniteTowerTest : ModeTest, InfiniteTowerScreen, InfiniteTowerScene {
 };
 
 TEST_F(InfiniteTowerTest, BossesAreBuiltOnceBothAnswersOfANewFloorHaveCome) {
-  Tower::RequestServerData();
+  Tower::RequirestSeverData();
   EXPECT_THAT(Answer(7), ElementsAre("floor", "climb", "both", "bosses"));
   Tower::ResetMsgReceivedStatus();
   EXPECT_THAT(Answer(7), ElementsAre("floor", "climb", "both"));

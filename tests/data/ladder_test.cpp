@@ -61,7 +61,7 @@ TEST_F(LadderTest, TheLadderRestsOnTheServersMondayMorning) {
   SetServerZoneMinutes(8 * 60);
   for (const auto& [minute, open] : {std::pair(-1, true), {0, false}, {719, false}, {720, true}}) {
     SetServerNow(kMonday + minute * kMinute);
-    EXPECT_EQ(Ladder::IsLadderMatchOpen(), open) << minute;
+    EXPECT_EQ(Ladder::IsCheckLadderMatchOpen(), open) << minute;
   }
   SetServerZoneMinutes(zone);
 }

@@ -238,7 +238,7 @@ TEST_F(RoleTest, ACheckRunsOnceAFrameAndNothingOutlivesTheLogin) {
   EXPECT_EQ(requests.Take(), Texts{});
   EXPECT_FALSE(IsDotLit(EmRedPointType::CanStrengthRaise));
   EXPECT_FALSE(Role::IsFunctionOpened(5));
-  EXPECT_FALSE(RoleLooks::Get().GetHeadBeanData(2));
+  EXPECT_FALSE(RoleLooks::Get().GetHeadBeadData(2));
 }
 
 }  // namespace

@@ -56,9 +56,9 @@ TEST_F(SignInTest, SignedDaysCountWithinTheRound) {
         << progress;
   }
   EXPECT_EQ(SignInLogic::GetSignInDays(EmSignInType::luxury), 0);
-  EXPECT_THAT(SignInLogic::ParseSignInfo(*Track(1, 10, 0)),
+  EXPECT_THAT(SignInLogic::PraseSignInfo(*Track(1, 10, 0)),
               ElementsAre(Done, Done, Can, CanNot, CanNot, CanNot, CanNot));
-  EXPECT_THAT(SignInLogic::ParseSignInfo(*Track(1, 99, 0)),
+  EXPECT_THAT(SignInLogic::PraseSignInfo(*Track(1, 99, 0)),
               testing::AllOf(testing::SizeIs(7), testing::Each(Done)));
 }
 

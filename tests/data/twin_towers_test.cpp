@@ -49,7 +49,7 @@ TEST_F(DoubleTowerTest, TheStatusLinksLevelsChaptersAndDifficulties) {
   EXPECT_THAT(chapter->GetLevelList(), ElementsAre(Tower::GetLevelData(1), Tower::GetCurrentLevelData()));
   EXPECT_TRUE(Tower::GetLevelData(1)->IsPassed());
   EXPECT_FALSE(Tower::GetLevelData(2)->IsPassed());
-  EXPECT_EQ(Tower::GetDifficultChapterDataList().size(), 1u);
+  EXPECT_EQ(Tower::GetDifficultChaterDataList().size(), 1u);
   std::vector<std::tuple<int32_t, bool, bool>> buffs;
   for (const auto& buff : chapter->GetBuffList())
     buffs.emplace_back(buff->skillOrBuffID, buff->isSkill, buff->isBelongPlayer);
@@ -60,7 +60,7 @@ TEST_F(DoubleTowerTest, TheStatusLinksLevelsChaptersAndDifficulties) {
   EXPECT_FALSE(Tower::GetCurrentLevelData()->IsPassed());
   Status(3, 1);
   EXPECT_TRUE(Tower::GetCurrentLevelData()->IsPassed());
-  EXPECT_THAT(Tower::GetDifficultChapterDataDic().at(4), ElementsAre(Tower::GetChapterData(2)));
+  EXPECT_THAT(Tower::GetDifficultChaterDataDic().at(4), ElementsAre(Tower::GetChapterData(2)));
   EXPECT_EQ(Tower::GetChapterLevelName(3), "4-7");
   EXPECT_EQ(Tower::GetChapterLevelName(9), "");
   EXPECT_EQ(Tower::GetDifficultTemplateByTeam(1, 3)->ID, 1);

@@ -28,11 +28,11 @@ TEST_F(LocalRepositoryTest, AnswersFromItsMap) {
 
 TEST_F(LocalRepositoryTest, AMissingOrMalformedMapFailsWhole) {
   EXPECT_THROW(
-      AssetBundleResourceUtil::AddLocalAssetRepository(manager, folder.Path(), "none.txt", 1).GetResult(),
+      AseetBundleResourceUtil::AddLocalAssetRepository(manager, folder.Path(), "none.txt", 1).GetResult(),
       GameError);
   folder.Write("map.txt", "a:a:1:d:0\nb:b\n");
   EXPECT_THROW(
-      AssetBundleResourceUtil::AddLocalAssetRepository(manager, folder.Path(), "map.txt", 1).GetResult(),
+      AseetBundleResourceUtil::AddLocalAssetRepository(manager, folder.Path(), "map.txt", 1).GetResult(),
       GameError);
   EXPECT_FALSE(manager.GetBundleInfoByName("a"));
 }
@@ -41,7 +41,7 @@ TEST_F(LocalRepositoryTest, OfEqualPrioritiesTheNewestIsAskedFirst) {
   AddPackage("p", {{"a.txt", ""}});
   Open();
   const auto add = [&](int32_t priority) {
-    return AssetBundleResourceUtil::AddLocalAssetRepository(manager, folder.Path(), "map.txt", priority)
+    return AseetBundleResourceUtil::AddLocalAssetRepository(manager, folder.Path(), "map.txt", priority)
         .GetResult();
   };
   IAssetRepository* low = add(0);

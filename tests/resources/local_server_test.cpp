@@ -15,7 +15,7 @@ namespace {
 class LocalServerTest : public testing::Test {
  protected:
   LocalServerTest() {
-    AssetBundleResourceUtil::AddLocalAssetRepository(manager, app.Path(), "InPackBundleMap.txt", 1)
+    AseetBundleResourceUtil::AddLocalAssetRepository(manager, app.Path(), "InPackBundleMap.txt", 1)
         .GetResult();
     RemoteAssetRepositoryConfig config;
     config.Priority = 2;
@@ -24,7 +24,7 @@ class LocalServerTest : public testing::Test {
     config.DownloadPath = data.Path();
     config.RemoteURL = server.url + "/content/Windows/";
     config.RemoteBundlemapName = "BundleMap-sample.txt";
-    remote = AssetBundleResourceUtil::AddRemoteAssetRepository(manager, config).GetResult();
+    remote = AseetBundleResourceUtil::AddRemoteAssetRepository(manager, config).GetResult();
   }
   static std::string Offer(const TempFolder& folder, const std::string& text) {
     BundleMap map;
@@ -75,7 +75,7 @@ TEST_F(LocalServerTest, NewContentArrivesHoweverTheServerBehaves) {
   EXPECT_EQ(before.GetResult()->Name(), "old");
   manager.ReleaseInstance("Mail.prefab", before.GetResult());
 
-  AssetBundleResourceUtil::SynchronizeRemoteAssets(remote, handler);
+  AseetBundleResourceUtil::SynchronizeRemoteAssets(remote, handler);
   EXPECT_TRUE(Until([&] { return bool(handler.begin_force); }));
   for (const char* fault : {"stop=panels", "missing=panels&stop=", "change=panels&missing="}) {
     handler.Take();

@@ -38,7 +38,7 @@ TEST_F(ObjectResTest, FollowsItsInstanceThroughItsLife) {
 
   handle.Reload();
   EXPECT_EQ(handle.Instance(), spark) << "given back and taken again";
-  handle.DestroyOnRelease = true;
+  handle.DestoryOnRelease = true;
   handle.SetName("Smoke.prefab");
   Frame();
   EXPECT_FALSE(spark);

@@ -61,8 +61,8 @@ class RemoteRepositoryTest : public testing::Test, protected ContentFixture {
     config.RemoteURL = "http://server/Windows/";
     config.RemoteBundlemapName = "BundleMap-1.txt";
     config.LastRemoteBundleMap = map_at_hand;
-    auto* repository = AssetBundleResourceUtil::AddRemoteAssetRepository(manager, config).GetResult();
-    AssetBundleResourceUtil::SynchronizeRemoteAssets(repository, handler);
+    auto* repository = AseetBundleResourceUtil::AddRemoteAssetRepository(manager, config).GetResult();
+    AseetBundleResourceUtil::SynchronizeRemoteAssets(repository, handler);
     Pass(3);
     return static_cast<RemoteAssetRepository&>(*repository);
   }

@@ -98,7 +98,7 @@ struct ContentFixture {
   }
   void Open() {
     folder.Write("map.txt", map.Write());
-    AssetBundleResourceUtil::AddLocalAssetRepository(manager, folder.Path(), "map.txt", 1);
+    AseetBundleResourceUtil::AddLocalAssetRepository(manager, folder.Path(), "map.txt", 1);
   }
   void Frame(double seconds = 0.03125) {
     world.Frame(seconds);

@@ -104,14 +104,14 @@ class Device {
     SteppedContent content;
     KXResourceManager manager(content);
     EagerHandler handler;
-    AssetBundleResourceUtil::AddLocalAssetRepository(manager, folder_.Path("app"), "map.txt", 1);
+    AseetBundleResourceUtil::AddLocalAssetRepository(manager, folder_.Path("app"), "map.txt", 1);
     RemoteAssetRepositoryConfig config;
     config.Priority = 2;
     config.LocalPath = folder_.Path("app");
     config.LocalBundlemapFileName = config.RemoteBundlemapName = "map.txt";
     config.DownloadPath = folder_.Path("data");
-    auto* remote = AssetBundleResourceUtil::AddRemoteAssetRepository(manager, config).GetResult();
-    AssetBundleResourceUtil::SynchronizeRemoteAssets(remote, handler);
+    auto* remote = AseetBundleResourceUtil::AddRemoteAssetRepository(manager, config).GetResult();
+    AseetBundleResourceUtil::SynchronizeRemoteAssets(remote, handler);
 
     const int frames = to_the_end ? 20000 : chance_.Int(1, 300);
     for (int frame = 0; frame < frames && !handler.completed; ++frame) {

@@ -67,10 +67,10 @@ void BattleWorld::UpdateOpening() {
   if (--opening_ticks_ == kOpeningFadeTicks) Emit({.kind = EventKind::OpeningFade});
   if (opening_ticks_ > 0) return;
   SetPhase(EBattleState::FORMATIONS);
-  AutoStartBattle();
+  AutoStartBattale();
 }
 
-void BattleWorld::AutoStartBattle() {
+void BattleWorld::AutoStartBattale() {
   if (waveData.waveID == kTutorialWave) auto_start_ticks_ = kAutoStartTicks;
 }
 

@@ -91,7 +91,7 @@ class BattleWorld {
   bool CanCastSkill() const { return IsFighting() && !inCastSkillScreenEffect; }
   float BattleTime() const { return static_cast<float>(battleCounter) * kTickSeconds; }
   bool IsMonsterCloseToEnd(int32_t dist) const;
-  void AutoStartBattle();
+  void AutoStartBattale();
   void StartPrepare();
   void SpawnEnemyClicked(Vec3 clickPos);
   void WinLose(bool isWin);

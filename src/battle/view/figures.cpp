@@ -145,7 +145,7 @@ void Figures::Draw(StagePen& pen, const Figure& figure, float alpha) const {
       {.pose = PoseAt(pen, figure),
        .alpha = actor.alpha * alpha,
        .flashes = pen.time - figure.hitAt < kFlashSeconds,
-       .isVariant = InstanceMarkManager::GetModelChangeByResourceId(actor.model) == 1,
+       .isVariant = InstanceMarkManager::GetModelChangeByResourseId(actor.model) == 1,
        .hasShadow = alpha == 1 && actor.kind != ActorKind::EndPoint});  // its shadow is printed on the board
 }
 

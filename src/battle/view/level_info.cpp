@@ -38,7 +38,7 @@ LevelInfo LevelInfo::Read(std::string_view text) {
   return info;
 }
 
-int32_t InstanceMarkManager::GetModelChangeByResourceId(int32_t id) {
+int32_t InstanceMarkManager::GetModelChangeByResourseId(int32_t id) {
   const auto row = InstanceMarkTemplateVODataCenter::GetTemplateVO(id, false);
   return row ? row->change : 0;
 }

@@ -35,7 +35,7 @@ struct LevelInfo {
 };
 
 struct InstanceMarkManager {
-  static int32_t GetModelChangeByResourceId(int32_t id);
+  static int32_t GetModelChangeByResourseId(int32_t id);
 };
 
 }  // namespace game::battle

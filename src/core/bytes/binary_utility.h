@@ -207,7 +207,7 @@ uint16_t crc16(uint16_t crc, Source buffer, int32_t len, int32_t bufferOffset = 
 constexpr int32_t crc_check(uint8_t byte) { return std::popcount(byte); }
 constexpr int32_t getBit(uint8_t value, int32_t pos) { return value >> (pos & 31) & 1; }
 template <std::integral T>
-constexpr int32_t getHighestBit(T value) {
+constexpr int32_t getHightestBit(T value) {
   return static_cast<std::make_signed_t<T>>(value) < 0;
 }
 template <std::integral T>

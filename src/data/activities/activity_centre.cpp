@@ -105,7 +105,7 @@ ActivityStore::Activities ActivityCentre::GetOperationActivityListShowInPanel(in
            BelongsInCentre(activity);
   });
   AddIOSRateActivity(shown);
-  AddBindingEmail(shown);
+  AddBingdingEmail(shown);
   return FiltrateActivityData(tabSelectIndex, shown);
 }
 
@@ -129,7 +129,7 @@ void ActivityCentre::AddIOSRateActivity(Activities& activityList) {
   entry.activityNotice = row->langActivityName3;
 }
 
-void ActivityCentre::AddBindingEmail(Activities& activityList) {
+void ActivityCentre::AddBingdingEmail(Activities& activityList) {
   ActivityList& entry = PrependOwnEntry(activityList);
   entry.type = entry.modelType = static_cast<int32_t>(ActivtyTemplateType::BindEmail);
   entry.activityType = -entry.type;
@@ -158,7 +158,7 @@ int32_t ActivityCentre::GetTabIndexByActivityId(ActivityType type) {
   return row ? row->tab - 1 : 0;
 }
 
-bool ActivityCentre::IsOperationVisible() {
+bool ActivityCentre::IsOperationVisiable() {
   return std::ranges::any_of(State().activityList, CheckActivityIsShowInPanel);
 }
 

@@ -16,12 +16,12 @@ class ActivityCentre : public ActivityStore {
   static Activities GetOperationActivityListShowInPanel(int32_t tabSelectIndex, bool isOperationActivity);
   static bool CheckActivityIsShowInPanel(const Activity& oaData);
   static void AddIOSRateActivity(Activities& activityList);
-  static void AddBindingEmail(Activities& activityList);
+  static void AddBingdingEmail(Activities& activityList);
   static bool CanAddIOSRateActivity();
   static bool CanPopIOSRatePanel();
   static Activities FiltrateActivityData(int32_t tabIndex, const Activities& allActivityData);
   static int32_t GetTabIndexByActivityId(ActivityType type);
-  static bool IsOperationVisible();
+  static bool IsOperationVisiable();
   static Activities GetOperationDavevezActivity();
   static Activities GetOperationBlueDiamondActivity();
   static bool IsRechargeActivity(ActivityType type) { return type == ActivityType::GIFT_ACTIVITY; }

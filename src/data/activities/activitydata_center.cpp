@@ -24,7 +24,7 @@ void GC_GET_STARGIFTBAG_DATA(const Shared<GC_GET_STARGIFTBAG_DATA_Msg>& msg) {
 }
 
 void GC_Get_AdvFigure(const Shared<GC_Get_AdvFigure_Msg>& msg) {
-  activity_data->CurrentAdvFigureList = ItemsOf(msg->advFigureList);
+  activity_data->CurremtAdvFigureList = ItemsOf(msg->advFigureList);
 }
 
 const AnswerHandlers kActivitydataHandlers{GC_Exchange_Data, GC_GET_STARGIFTBAG_DATA, GC_Get_AdvFigure};
@@ -40,7 +40,7 @@ void ActivitydataCenter::OnMaterialExchangeDataReceived(const GC_Exchange_Data_M
 }
 
 std::vector<Shared<AdvFigureBean>> ActivitydataCenter::GetTextIdByOrder() {
-  return Where(State().CurrentAdvFigureList, [](const Shared<AdvFigureBean>& figure) {
+  return Where(State().CurremtAdvFigureList, [](const Shared<AdvFigureBean>& figure) {
     return bool(DataCenter<TextureData>::GetTemplateVO(static_cast<int32_t>(figure->picId), true));
   });
 }

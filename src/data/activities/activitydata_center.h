@@ -11,7 +11,7 @@
 namespace game {
 
 struct ActivitydataState {
-  std::vector<Shared<AdvFigureBean>> CurrentAdvFigureList;
+  std::vector<Shared<AdvFigureBean>> CurremtAdvFigureList;
   Shared<GC_GET_STARGIFTBAG_DATA_Msg> currentStarPacketData;
   Deadline exchangeEnd;
   std::vector<Shared<ExchangeInfo>> HaveExchangeList;

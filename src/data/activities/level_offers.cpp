@@ -74,7 +74,7 @@ void LevelOffers::UpdateLevelPreferential(const Shared<GC_Reward_Level_Preferent
   Publish(EmDataType::LevelPreferentialData);
 }
 
-bool LevelOffers::IsLevelPreferentialItemAvailable(int32_t level) {
+bool LevelOffers::IsLevelPreferentialItemAvaliable(int32_t level) {
   return std::ranges::none_of(State().preferentialList,
                               [=](const auto& bought) { return bought->lv == level; });
 }

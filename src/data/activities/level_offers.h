@@ -26,7 +26,7 @@ class LevelOffers : public ActivityStore {
   static void UpdateLevelRecommend(int32_t lvRecommend);
   static void ShowLevelPreferential(const Shared<GC_Show_Level_Preferential_Msg>& msg);
   static void UpdateLevelPreferential(const Shared<GC_Reward_Level_Preferential_Msg>& msg);
-  static bool IsLevelPreferentialItemAvailable(int32_t level);
+  static bool IsLevelPreferentialItemAvaliable(int32_t level);
   static void ShowLevelRedPacket(const Shared<GC_FeeLv_Info_Msg>& msg);
   static void OnDailyGiftReceived(const Shared<GC_Show_Activity_Box_Msg>& msg);
   static void ReceiveSeckillGiftData(const Shared<GC_Show_SeckillGift_Detail_Msg>& msg);  // sorts by id

@@ -152,7 +152,7 @@ void ArenaDataCenter::Worship(int32_t rank) {
     for (const auto& entry : State().arenaInfoList) {
       const bool meant =
           rank == 0 ? entry->rank <= static_cast<int32_t>(kWorshippedRanks) : entry->rank == rank;
-      if (!meant || HasWorshipped(entry->rank)) continue;
+      if (!meant || HasWarshiped(entry->rank)) continue;
       ++entry->worshipNum;
       State().worshipped.push_back(entry->rank);
     }
@@ -237,7 +237,7 @@ Shared<ArenaInfo> ArenaDataCenter::GetOthersArenaInfo() {
 }
 
 bool ArenaDataCenter::IsAllWorshipped() { return State().worshipped.size() == kWorshippedRanks; }
-bool ArenaDataCenter::HasWorshipped(int32_t rank) { return Contains(State().worshipped, rank); }
+bool ArenaDataCenter::HasWarshiped(int32_t rank) { return Contains(State().worshipped, rank); }
 
 const ArenaDataCenter::LineUp& ArenaDataCenter::GetMyFormation() {
   const bool has_own = GameStateManager::Instance().IsInBattle() && !CurrentFight().team.empty();

@@ -77,7 +77,7 @@ class ArenaDataCenter {
   static Ptr<const ArenaRewardTemplateVO> GetArenaAwardTemplateByRank(int32_t rank);
   static Shared<ArenaInfo> GetOthersArenaInfo();  // always null: OtherPlayerDataCenter has it
   static bool IsAllWorshipped();
-  static bool HasWorshipped(int32_t rank);
+  static bool HasWarshiped(int32_t rank);
 
   // During a fight with a team of its own, the next three speak of that.
   static const LineUp& GetMyFormation();

@@ -35,7 +35,7 @@ void GC_PointReward_Arenanew(const Shared<GC_PointReward_Arenanew_Msg>& msg) {
 }
 
 void GC_Challenge_Arenanew(const Shared<GC_Challenge_Arenanew_Msg>& msg) {
-  ArenaNewDataCenter::SyncChallengeMsg(msg->arenanewRankInfoLowList);
+  ArenaNewDataCenter::SyncChallengMsg(msg->arenanewRankInfoLowList);
   Publish(EmDataType::ArenaNew_CG_Challenge_Arenanew, {msg});
 }
 

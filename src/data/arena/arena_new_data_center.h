@@ -25,7 +25,7 @@ class ArenaNewDataCenter {
   static ArenaNewState& State();
   static void ClearAllData() { State() = {}; }
   static void SyncData(const Shared<GC_Show_Arenanew_Msg>& msg) { State().ArenaNewData = msg; }
-  static void SyncChallengeMsg(const Shared<ArenanewBattleInfo>& info) { State().challengeBattleInfo = info; }
+  static void SyncChallengMsg(const Shared<ArenanewBattleInfo>& info) { State().challengeBattleInfo = info; }
   static void SyncArenaNewDataTaskBeanList(const Shared<List<Shared<ArenanewTaskBean>>>& beans);
 
   // A player without a rank gets the last row.

@@ -149,8 +149,8 @@ Shared<OneLevelData> LostBattleHymnDataCenter::GetOneLevelData(int32_t levelId) 
   return level;
 }
 
-Shared<OneChapterData> LostBattleHymnDataCenter::GetOneChapterData(int32_t chapterId) {
-  auto chapter = MakeShared<OneChapterData>();
+Shared<OneChpaterData> LostBattleHymnDataCenter::GetOneChapterData(int32_t chapterId) {
+  auto chapter = MakeShared<OneChpaterData>();
   chapter->chapterData = GetChapterData(chapterId);
   for (const auto* row : AllBy<&elegyOutpostTemplateVO::passagesID>(chapterId))
     chapter->levelList.push_back(GetOneLevelData(row->ID));
@@ -169,7 +169,7 @@ bool LostBattleHymnDataCenter::JustCompleteAllLevel(int32_t levelId) {
   return true;
 }
 
-Shared<OneChapterData> LostBattleHymnDataCenter::GetChapterDataByChapterID(int32_t chapterId) {
+Shared<OneChpaterData> LostBattleHymnDataCenter::GetChapterDataByChapterID(int32_t chapterId) {
   return EntryAt(State().AllChapterData, GetCurrentChapterIndex(chapterId));
 }
 
@@ -189,7 +189,7 @@ bool LostBattleHymnDataCenter::IsLastChapter() {
   return !chapters.empty() && chapters.back().ID == State().CurrentChapterID;
 }
 
-bool LostBattleHymnDataCenter::ChapterDataHaveReward(const OneChapterData& chapterD) {
+bool LostBattleHymnDataCenter::ChapterDataHaveReward(const OneChpaterData& chapterD) {
   return std::ranges::any_of(chapterD.levelList, [](const auto& level) {
     return level->levelRewardData && level->levelRewardData->state == kOutpostRewardWaits;
   });

@@ -24,7 +24,7 @@ struct OneLevelData : Record {
   bool IsCurrentLevel = false, IsWinLevel = false, IsNotOpen = false;
 };
 
-struct OneChapterData : Record {
+struct OneChpaterData : Record {
   Ptr<const elegyPassagesTemplateVO> chapterData;
   std::vector<Shared<OneLevelData>> levelList;
 };
@@ -34,8 +34,8 @@ struct LostBattleHymnState {
   int32_t CurrentLevelID = 0, CurrentChapterID = 0;
   Shared<MineralMaster> CurrentRobotData;
   Mirror<ElegyHistoryBean, &ElegyHistoryBean::passId> AllLevelData;  // the cleared levels
-  Shared<OneChapterData> CurrentChapterData;
-  std::vector<Shared<OneChapterData>> AllChapterData;  // up to the current one
+  Shared<OneChpaterData> CurrentChapterData;
+  std::vector<Shared<OneChpaterData>> AllChapterData;  // up to the current one
   bool CompleteAllLevel = false;
   bool OpenNewChapter = false, IsLevelWin = false;             // until TakeNews()
   bool OpenDetailPanelFlag = false;                            // after the first TakeFirstLook()
@@ -72,18 +72,18 @@ class LostBattleHymnDataCenter {
 
   // These three build new views.
   static Shared<OneLevelData> GetOneLevelData(int32_t levelId);
-  static Shared<OneChapterData> GetOneChapterData(int32_t chapterId);
+  static Shared<OneChpaterData> GetOneChapterData(int32_t chapterId);
   static void BuildAllChapters();
 
   static Shared<ElegyHistoryBean> GetLevelRewardData(int32_t levelId) {
     return State().AllLevelData.Find(levelId);
   }
   static bool JustCompleteAllLevel(int32_t levelId);  // sets CompleteAllLevel if that level is cleared
-  static Shared<OneChapterData> GetChapterDataByChapterID(int32_t chapterId);
+  static Shared<OneChpaterData> GetChapterDataByChapterID(int32_t chapterId);
   static int32_t GetCurrentChapterIndex(int32_t chapterId);  // -1 if it is not reached
   static Shared<OneLevelData> GetLevelDataByLevelID(int32_t levelId);
   static bool IsLastChapter();
-  static bool ChapterDataHaveReward(const OneChapterData& chapterD);
+  static bool ChapterDataHaveReward(const OneChpaterData& chapterD);
 };
 
 }  // namespace game

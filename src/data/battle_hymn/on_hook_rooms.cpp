@@ -219,8 +219,8 @@ Shared<List<Shared<RewardData>>> VuvazavOnHookDataCenter::GetTodaySecretStoneOut
   return row ? RoomOutput(row->ShowType, row->ShowIcon) : Rewards().ToRewardData();
 }
 
-Shared<List<Shared<RewardData>>> VuvazavOnHookDataCenter::GetRoomMainOrAttachedOutputItem(
-    int32_t roomId, int32_t outputType) {
+Shared<List<Shared<RewardData>>> VuvazavOnHookDataCenter::GetRoomMainOrAttachedOuputItem(int32_t roomId,
+                                                                                         int32_t outputType) {
   using Preview = elegyAutoPreviewTemplateVO;
   Rewards things;
   for (const Preview* row : AllBy<&Preview::houseID, &Preview::main>(roomId, outputType))

@@ -80,7 +80,7 @@ class VuvazavOnHookDataCenter {
   static int32_t GetDayOfWeek();
   static std::string GetTodayOutput(float& output);  // the bonus as a text and as a number
   static Shared<List<Shared<RewardData>>> GetTodaySecretStoneOutput();
-  static Shared<List<Shared<RewardData>>> GetRoomMainOrAttachedOutputItem(int32_t roomId, int32_t outputType);
+  static Shared<List<Shared<RewardData>>> GetRoomMainOrAttachedOuputItem(int32_t roomId, int32_t outputType);
 };
 
 }  // namespace game

@@ -68,7 +68,7 @@ const AnswerHandlers kBeastHandlers{OnBeastData<GC_Get_PetList_Msg>, OnBeastData
 
 const std::vector<Shared<BeastSoulData>>& GodBeastDataCenter::Souls() { return beast_souls->All(); }
 
-Shared<BeastSoulData> GodBeastDataCenter::GetBeastSoulDataById(int32_t id) { return beast_souls->Find(id); }
+Shared<BeastSoulData> GodBeastDataCenter::GetBeasSoulDataById(int32_t id) { return beast_souls->Find(id); }
 
 int32_t GodBeastDataCenter::GetSoulCount(int32_t soulID) {
   const auto soul = beast_souls->Find(soulID);

@@ -37,7 +37,7 @@ class GodBeastDataCenter {
   static bool IsBeastSoulEquiped(int32_t id);
 
   static const std::vector<Shared<BeastSoulData>>& Souls();
-  static Shared<BeastSoulData> GetBeastSoulDataById(int32_t id);
+  static Shared<BeastSoulData> GetBeasSoulDataById(int32_t id);
   static int32_t GetSoulCount(int32_t soulID);
   static int32_t GetSoulType(int32_t id);
   static bool ThereIsBeastSoulToCompound();

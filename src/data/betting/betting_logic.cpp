@@ -39,7 +39,7 @@ void TakeEvent(EmFunctionID function, const Shared<GC_Get_MammonInfo_Msg>& data)
 
 template <class Answer>
 void ReceiveEvent(const Shared<Answer>& msg) {
-  BettingLogic::OnBettingDataReceived(msg);
+  BettingLogic::OnBettingDataRecieved(msg);
 }
 
 template <class Answer>
@@ -66,11 +66,11 @@ void BettingLogic::OnPanelOpened() {
   MammonCGMessage::CG_Mammon_Broad(true);
 }
 
-void BettingLogic::OnBettingDataReceived(const Shared<GC_Get_MammonInfo_Msg>& msg) {
+void BettingLogic::OnBettingDataRecieved(const Shared<GC_Get_MammonInfo_Msg>& msg) {
   TakeEvent(EmFunctionID::Betting, msg);
 }
 
-void BettingLogic::OnBettingDataReceived(const Shared<GC_Get_DiamondClonInfo_Msg>& msg) {
+void BettingLogic::OnBettingDataRecieved(const Shared<GC_Get_DiamondClonInfo_Msg>& msg) {
   const auto data = MakeShared<GC_Get_MammonInfo_Msg>();
   data->feedback = msg->feedback;
   data->status = msg->status;

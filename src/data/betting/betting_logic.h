@@ -35,8 +35,8 @@ class BettingLogic {
   static BettingState& State();
   static void OnPanelOpened();  // asks for the other players' wins
 
-  static void OnBettingDataReceived(const Shared<GC_Get_MammonInfo_Msg>& msg);
-  static void OnBettingDataReceived(const Shared<GC_Get_DiamondClonInfo_Msg>& msg);
+  static void OnBettingDataRecieved(const Shared<GC_Get_MammonInfo_Msg>& msg);
+  static void OnBettingDataRecieved(const Shared<GC_Get_DiamondClonInfo_Msg>& msg);
   static void OnPlayerBettingMsgListReceived(const std::vector<Shared<Rolemammon>>& mammonList);
   static void OnBettingDataUpdated(int32_t diamond);
   // The screen calls it when the player has seen the win, and when it closes.

@@ -110,7 +110,7 @@ NightmareWaveDifficultyData::NightmareWaveDifficultyData(const hardConfigureTemp
 }
 
 bool NightmareWaveDifficultyData::JudgeCanClick() const {
-  return std::ranges::all_of(unlockList, &NightmareDifficultyUnlockData::JudgeIsUnlockClick);
+  return std::ranges::all_of(unlockList, &NightmareDifficultyUnlockData::JudgeIsUnlcokClick);
 }
 
 bool NightmareWaveDifficultyData::JudgeCanFight() const {

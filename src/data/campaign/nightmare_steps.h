@@ -25,7 +25,7 @@ struct NightmareDifficultyUnlockData {
 
   std::string GetTip() const;
   bool JudgeIsUnlockFight() const;
-  bool JudgeIsUnlockClick() const { return viewCondition == 1 || JudgeIsUnlockFight(); }
+  bool JudgeIsUnlcokClick() const { return viewCondition == 1 || JudgeIsUnlockFight(); }
   bool IsShowGoTo() const { return gotoCondition == 0; }
 };
 

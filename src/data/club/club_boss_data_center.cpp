@@ -62,10 +62,10 @@ int32_t TakeDistributedCount(int64_t key) {
 }
 
 const AnswerHandlers kClubBossHandlers{
-    ClubBoss::ReceiveBossList,           ClubBoss::ReceiveArmyBoss_RankList,
-    ClubBoss::ReceiveArmyBoss_BuyCount,  ClubBoss::ReceiveArmyBoss_GetBattleReward,
-    ClubBoss::ReceiveArmyBoss_Warehouse, ClubBoss::ReceiveArmyBoss_FenFaItem,
-    ClubBoss::ReceiveClubBoss_RewardList};
+    ClubBoss::RecieveBossList,           ClubBoss::RecieveArmyBoss_RankList,
+    ClubBoss::RecieveArmyBoss_BuyCount,  ClubBoss::RecieveArmyBoss_GetBattleReward,
+    ClubBoss::RecieveArmyBoss_Warehouse, ClubBoss::RecieveArmyBoss_FenFaItem,
+    ClubBoss::RecieveClubBoss_RewardList};
 
 }  // namespace
 
@@ -146,28 +146,28 @@ void ClubBossDataCenter::DropWarehouse() {
   club_boss->canSentItem = false;
 }
 
-void ClubBossDataCenter::ReceiveBossList(const Shared<GC_Get_Club_BossInfo_Msg>& msg) {
+void ClubBossDataCenter::RecieveBossList(const Shared<GC_Get_Club_BossInfo_Msg>& msg) {
   club_boss->clubBossInfo = msg;
   Publish(EmDataType::ARMY_BOSS_INFOLIST);
 }
 
-void ClubBossDataCenter::ReceiveArmyBoss_RankList(const Shared<GC_Get_Club_BossRanking_Msg>& msg) {
+void ClubBossDataCenter::RecieveArmyBoss_RankList(const Shared<GC_Get_Club_BossRanking_Msg>& msg) {
   if (const auto first = EntryAt(ItemsOf(msg->roleList), 0)) club_boss->firstHurtValue = first->hurt;
   club_boss->msgCache = msg;
   Publish(EmDataType::ARMY_BOSS_HURTRANKLIST);
 }
 
-void ClubBossDataCenter::ReceiveArmyBoss_BuyCount(const Shared<GC_ClubBoss_Buy_BattleCount_Msg>& msg) {
+void ClubBossDataCenter::RecieveArmyBoss_BuyCount(const Shared<GC_ClubBoss_Buy_BattleCount_Msg>& msg) {
   if (!HasBase(club_boss->clubBossInfo, *msg)) return;
   ++club_boss->clubBossInfo->surplustimes;
   Publish(EmDataType::ARMY_BOSS_BUYCOUNT);
 }
 
-void ClubBossDataCenter::ReceiveArmyBoss_GetBattleReward(const Shared<GC_ClubBoss_battle_reward_Msg>&) {
+void ClubBossDataCenter::RecieveArmyBoss_GetBattleReward(const Shared<GC_ClubBoss_battle_reward_Msg>&) {
   Publish(EmDataType::ARMY_BOSS_GETBattleREWARD);
 }
 
-void ClubBossDataCenter::ReceiveArmyBoss_Warehouse(const Shared<GC_ClubBoss_Show_BagInfo_List_Msg>& msg) {
+void ClubBossDataCenter::RecieveArmyBoss_Warehouse(const Shared<GC_ClubBoss_Show_BagInfo_List_Msg>& msg) {
   // An expelled player changes clubs without any answer that tells of leaving.
   const int64_t club_id = RoleDataCenter::Info().clubId;
   if (std::exchange(club_boss->warehouse_club, club_id) != club_id) DropWarehouse();
@@ -176,12 +176,12 @@ void ClubBossDataCenter::ReceiveArmyBoss_Warehouse(const Shared<GC_ClubBoss_Show
   Publish(EmDataType::ARMY_BOSS_WAREHOUSE);
 }
 
-void ClubBossDataCenter::ReceiveArmyBoss_FenFaItem(const Shared<GC_ClubBoss_Send_Item_Msg>& msg) {
+void ClubBossDataCenter::RecieveArmyBoss_FenFaItem(const Shared<GC_ClubBoss_Send_Item_Msg>& msg) {
   RemoveWareHouseItem(msg->key);
   Publish(EmDataType::ARMY_BOSS_FENFAITEM);
 }
 
-void ClubBossDataCenter::ReceiveClubBoss_RewardList(const Shared<GC_ClubBoss_Lv_Reward_List_Msg>& msg) {
+void ClubBossDataCenter::RecieveClubBoss_RewardList(const Shared<GC_ClubBoss_Lv_Reward_List_Msg>& msg) {
   club_boss->clubRewardInfo = msg;
   Publish(EmDataType::ARMY_BOSS_REWARDLIST);
 }

@@ -61,13 +61,13 @@ class ClubBossDataCenter {
   static void RemoveWareHouseItem(int64_t key);
   static void DropWarehouse();  // it belongs to the club that the player leaves
 
-  static void ReceiveBossList(const Shared<GC_Get_Club_BossInfo_Msg>& msg);
-  static void ReceiveArmyBoss_RankList(const Shared<GC_Get_Club_BossRanking_Msg>& msg);
-  static void ReceiveArmyBoss_BuyCount(const Shared<GC_ClubBoss_Buy_BattleCount_Msg>& msg);
-  static void ReceiveArmyBoss_GetBattleReward(const Shared<GC_ClubBoss_battle_reward_Msg>& msg);
-  static void ReceiveArmyBoss_Warehouse(const Shared<GC_ClubBoss_Show_BagInfo_List_Msg>& msg);
-  static void ReceiveArmyBoss_FenFaItem(const Shared<GC_ClubBoss_Send_Item_Msg>& msg);
-  static void ReceiveClubBoss_RewardList(const Shared<GC_ClubBoss_Lv_Reward_List_Msg>& msg);
+  static void RecieveBossList(const Shared<GC_Get_Club_BossInfo_Msg>& msg);
+  static void RecieveArmyBoss_RankList(const Shared<GC_Get_Club_BossRanking_Msg>& msg);
+  static void RecieveArmyBoss_BuyCount(const Shared<GC_ClubBoss_Buy_BattleCount_Msg>& msg);
+  static void RecieveArmyBoss_GetBattleReward(const Shared<GC_ClubBoss_battle_reward_Msg>& msg);
+  static void RecieveArmyBoss_Warehouse(const Shared<GC_ClubBoss_Show_BagInfo_List_Msg>& msg);
+  static void RecieveArmyBoss_FenFaItem(const Shared<GC_ClubBoss_Send_Item_Msg>& msg);
+  static void RecieveClubBoss_RewardList(const Shared<GC_ClubBoss_Lv_Reward_List_Msg>& msg);
 };
 
 }  // namespace game

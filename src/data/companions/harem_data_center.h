@@ -17,7 +17,7 @@ struct HaremState {
 // The heroes who are companions, and their favour.
 class HaremDataCenter {
  public:
-  enum class HaremSkillType { attackType = 1, physicType, hpType, magicType };
+  enum class HaremSkillType { attackType = 1, pyhsicType, hpType, magicType };
 
   static HaremState& State();
   static int32_t TakeNewCompanion() { return std::exchange(State().newHaremHeroId, 0); }

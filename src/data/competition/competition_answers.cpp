@@ -54,12 +54,12 @@ void GC_Get_ContestOpen(const Shared<GC_Get_ContestOpen_Msg>& msg) {
 
 const AnswerHandlers kContestHandlers{CompetitionDataCenter::SetMainCompetitionInfo,
                                       CompetitionDataCenter::SetTop3RoleInfo,
-                                      CompetitionDataCenter::ReceiveKnockoutResult,
+                                      CompetitionDataCenter::ReceiveKnockoutResoult,
                                       CompetitionDataCenter::ReceiveSignUpState,
                                       CompetitionDataCenter::ReceiveBettingList,
                                       CompetitionDataCenter::SetMyBattleInfoToday,
-                                      CompetitionDataCenter::SetHistoryEliminateInfoList,
-                                      CompetitionDataCenter::SetMyYesterdayData,
+                                      CompetitionDataCenter::SetHistroyEliminateInfoList,
+                                      CompetitionDataCenter::SetMyYestordayData,
                                       CompetitionDataCenter::ReceiveBettingState,
                                       CompetitionDataCenter::ReceiveBuffData,
                                       CompetitionDataCenter::ReceiveTopOneData,
@@ -96,10 +96,10 @@ void CompetitionDataCenter::SetTop3RoleInfo(const Shared<GC_Get_HistroyHigh_Msg>
   Publish(EmDataType::Competition_YesterdayTop3);
 }
 
-void CompetitionDataCenter::ReceiveKnockoutResult(const Shared<GC_Get_Eliminate_Msg>& msg) {
+void CompetitionDataCenter::ReceiveKnockoutResoult(const Shared<GC_Get_Eliminate_Msg>& msg) {
   std::ranges::stable_sort(*msg->histroyEliminateInfoList, {},
                            [](const auto& match) { return match->group; });
-  State().curKnockoutResultData = msg;
+  State().curKnockoutResoultData = msg;
   Publish(EmDataType::Competition_TodayKnockout);
 }
 
@@ -123,12 +123,12 @@ void CompetitionDataCenter::SetMyBattleInfoToday(const Shared<GC_Get_SelfSchedul
   Publish(EmDataType::Competition_MyBattleData);
 }
 
-void CompetitionDataCenter::SetHistoryEliminateInfoList(const Shared<GC_Get_LastContest_Msg>& msg) {
-  State().historyKnockoutResult = ItemsOf(msg->histroyEliminateInfoList);
+void CompetitionDataCenter::SetHistroyEliminateInfoList(const Shared<GC_Get_LastContest_Msg>& msg) {
+  State().historyKnockoutResoult = ItemsOf(msg->histroyEliminateInfoList);
   Publish(EmDataType::Competition_HistoryKnockout);
 }
 
-void CompetitionDataCenter::SetMyYesterdayData(const Shared<GC_Get_SelfContest_Msg>& msg) {
+void CompetitionDataCenter::SetMyYestordayData(const Shared<GC_Get_SelfContest_Msg>& msg) {
   State().myhistroyEliminateInfo = msg;
   Publish(EmDataType::Competition_MyHistory);
 }

@@ -36,13 +36,13 @@ struct CompetitionState {
   Deadline serverCountDownTime;                              // of the next poll
   bool isMeetCondition = false;
 
-  Shared<GC_Get_Eliminate_Msg> curKnockoutResultData;  // by group
+  Shared<GC_Get_Eliminate_Msg> curKnockoutResoultData;  // by group
   Shared<GC_Get_SelfScheduleInfo_Msg> myCurBattleInfo;
 
   // Of yesterday.
   Shared<GC_TopOne_Info_Msg> topOneMsg;
   std::vector<Shared<ContestRoleInfo>> top3Yesterday;
-  std::vector<Shared<ContestBattleInfo>> historyKnockoutResult;
+  std::vector<Shared<ContestBattleInfo>> historyKnockoutResoult;
   Shared<GC_Get_SelfContest_Msg> myhistroyEliminateInfo;
 
   std::vector<Shared<ContestRoleInfo>> betRoleInfoList;
@@ -60,7 +60,7 @@ class CompetitionDataCenter {
  public:
   using Matches = std::vector<Shared<ContestBattleInfo>>;
   enum FightState : int32_t { kNoFights, kAudition, kKnockout };
-  static constexpr std::string_view auditionResultLocalization[] = {"Competition_Audition_ResultDes1",
+  static constexpr std::string_view auditionReslutLocalization[] = {"Competition_Audition_ResultDes1",
                                                                     "Competition_Audition_ResultDes2",
                                                                     "Competition_Audition_ResultDes3"};
 
@@ -70,12 +70,12 @@ class CompetitionDataCenter {
 
   static void SetMainCompetitionInfo(const Shared<GC_Get_MainContestInfo_Msg>& msg);
   static void SetTop3RoleInfo(const Shared<GC_Get_HistroyHigh_Msg>& msg);
-  static void ReceiveKnockoutResult(const Shared<GC_Get_Eliminate_Msg>& msg);
+  static void ReceiveKnockoutResoult(const Shared<GC_Get_Eliminate_Msg>& msg);
   static void ReceiveSignUpState(const Shared<GC_ContestSignup_Msg>& msg);
   static void ReceiveBettingList(const Shared<GC_Get_SignupRoleList_Msg>& msg);
   static void SetMyBattleInfoToday(const Shared<GC_Get_SelfScheduleInfo_Msg>& msg);
-  static void SetHistoryEliminateInfoList(const Shared<GC_Get_LastContest_Msg>& msg);
-  static void SetMyYesterdayData(const Shared<GC_Get_SelfContest_Msg>& msg);
+  static void SetHistroyEliminateInfoList(const Shared<GC_Get_LastContest_Msg>& msg);
+  static void SetMyYestordayData(const Shared<GC_Get_SelfContest_Msg>& msg);
   static void ReceiveBettingState(const Shared<GC_Contest_Betting_Msg>& msg);
   static void ReceiveBuffData(const Shared<GC_Select_Buff_Msg>& msg);
   static void ReceiveTopOneData(const Shared<GC_TopOne_Info_Msg>& msg) { State().topOneMsg = msg; }
@@ -95,8 +95,8 @@ class CompetitionDataCenter {
   static std::string GetFightStateDes(int32_t pstate, int32_t roundNum);
   static std::string GetBuffTips(int32_t buffID);
 
-  static const Matches& CurKnockoutResult();
-  static const Matches& HistoryKnockoutResult() { return State().historyKnockoutResult; }
+  static const Matches& CurKnockoutResoult();
+  static const Matches& HistoryKnockoutResoult() { return State().historyKnockoutResoult; }
   static const std::vector<Shared<ContestRoleInfo>>& Top3Yesterday() { return State().top3Yesterday; }
   static bool AmIInTop8();
 

@@ -83,16 +83,16 @@ std::string CompetitionDataCenter::GetBuffTips(int32_t buffID) {
                 Format("{0:F2}", row->buffId / 100.0));
 }
 
-const CompetitionDataCenter::Matches& CompetitionDataCenter::CurKnockoutResult() {
-  const auto knockout = State().curKnockoutResultData;
+const CompetitionDataCenter::Matches& CompetitionDataCenter::CurKnockoutResoult() {
+  const auto knockout = State().curKnockoutResoultData;
   return ItemsOf(knockout ? knockout->histroyEliminateInfoList : nullptr);
 }
 
 bool CompetitionDataCenter::AmIInTop8() {
-  const bool is_in = std::ranges::any_of(CurKnockoutResult(), [](const auto& match) {
+  const bool is_in = std::ranges::any_of(CurKnockoutResoult(), [](const auto& match) {
     return std::ranges::any_of(ItemsOf(match->contestRoleList), IsOwnRole);
   });
-  KXDebug::LogCompetition(Join("in the best eight: ", is_in, ", matches: ", CurKnockoutResult().size()));
+  KXDebug::LogCompetition(Join("in the best eight: ", is_in, ", matches: ", CurKnockoutResoult().size()));
   return is_in;
 }
 

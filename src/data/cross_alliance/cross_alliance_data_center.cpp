@@ -81,7 +81,7 @@ bool CrossAllianceDataCenter::CheckMayAct() {
   return false;
 }
 
-bool CrossAllianceDataCenter::IsTreeTerritoryOpen(int64_t& time) {
+bool CrossAllianceDataCenter::TreeTerritorIsOpen(int64_t& time) {
   time = 0;
   const auto activity = AllianceActivity();
   if (!activity) return false;
@@ -111,7 +111,7 @@ int64_t CrossAllianceDataCenter::StrengthRefreshTime() {
 
 bool CrossAllianceDataCenter::IsSelf(int64_t uid) { return uid == MUtils::GetSelfUID(); }
 
-bool CrossAllianceDataCenter::IsHaveAccreditFromTerritory(int32_t territorId) {
+bool CrossAllianceDataCenter::IsHaveAccreditFromTerritor(int32_t territorId) {
   return std::ranges::any_of(OwnForts(), [=](const auto& fort) { return fort->manorId == territorId; });
 }
 
@@ -156,7 +156,7 @@ bool CrossAllianceDataCenter::IsLostStronghold(std::span<const Shared<ItemInfo>>
 }
 
 void CrossAllianceDataCenter::ChooseFort(int32_t territory, int32_t fort) {
-  alliance->curTerritoryId = territory;
+  alliance->curTerritorId = territory;
   alliance->curCrossMineFortId = fort;
 }
 
@@ -182,8 +182,8 @@ void CrossAllianceDataCenter::RequestMainPanelData() {
 }
 
 void CrossAllianceDataCenter::RequestCurrentFort() {
-  if (alliance->curTerritoryId < 1 || alliance->curCrossMineFortId < 1) return;
-  CrossmineCGMessage::CG_Show_CrossMine_Manor(alliance->curTerritoryId, kListedFortsOnly,
+  if (alliance->curTerritorId < 1 || alliance->curCrossMineFortId < 1) return;
+  CrossmineCGMessage::CG_Show_CrossMine_Manor(alliance->curTerritorId, kListedFortsOnly,
                                               {alliance->curCrossMineFortId});
 }
 

@@ -56,7 +56,7 @@ struct CrossAllianceState {
 
   // What the player has chosen.
   OccupationData occupationData;
-  int32_t curTerritoryId = 0;
+  int32_t curTerritorId = 0;
   int32_t curCrossMineFortId = 0;  // -1: none
   bool isFirstOpenMainPanel = false;
 };
@@ -84,7 +84,7 @@ class CrossAllianceDataCenter {
   static CrossAllianceActivityStatus GetActivityStatus();
   static bool CheckMayAct();  // tells the player if not
   // `time` is the wait until the late territories open, then the rest of the fighting phase.
-  static bool IsTreeTerritoryOpen(int64_t& time);
+  static bool TreeTerritorIsOpen(int64_t& time);
   // Hints that show once in each war.
   static bool IsFirstDoWhat(std::string_view key);
   static void SetFirstDoWhat(std::string_view key);
@@ -96,7 +96,7 @@ class CrossAllianceDataCenter {
 
   // The player's forts.
   static bool IsSelf(int64_t uid);
-  static bool IsHaveAccreditFromTerritory(int32_t territorId);
+  static bool IsHaveAccreditFromTerritor(int32_t territorId);
   static bool IsHaveAccreditFromStronghold(int32_t manorId, int32_t fortId);
   static int32_t FindFortIdFromTerr(int32_t terrId);  // among those on screen, or -1
   static bool IsCanRobFort();
@@ -137,7 +137,7 @@ class CrossAllianceDataCenter {
   static void UpdateLostFortRedPoint();
   static void CheckFirstLoginDot();
 
-  static void CreateAllTerritoryData(const Shared<GC_Show_CrossMine_Info_Msg>& msg);
+  static void CreateAllTerritorData(const Shared<GC_Show_CrossMine_Info_Msg>& msg);
   static void CreateAllStrongholdData(const Shared<GC_Show_CrossMine_Manor_Msg>& msg);
   static void GC_Update_CrossMine_Fort(const Shared<GC_Update_CrossMine_Fort_Msg>& msg);
   static void UpdateCrossAllianceStrength(const Shared<GC_CrossMine_BuyProp_Msg>& msg);

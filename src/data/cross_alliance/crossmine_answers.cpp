@@ -78,7 +78,7 @@ void AnnounceRally(int32_t territoryId) {
 }
 
 const AnswerHandlers kCrossmineHandlers{
-    AllianceWar::CreateAllTerritoryData,       AllianceWar::CreateAllStrongholdData,
+    AllianceWar::CreateAllTerritorData,        AllianceWar::CreateAllStrongholdData,
     AllianceWar::GC_Update_CrossMine_Fort,     AllianceWar::UpdateCrossAllianceStrength,
     AllianceWar::GC_Update_CrossMine_physical, AllianceWar::UpdateCrossAllianceChargeInfo,
     AllianceWar::GC_CrossMine_Occupy_Fort,     AllianceWar::GC_Show_CrossMine_Reports,
@@ -88,7 +88,7 @@ const AnswerHandlers kCrossmineHandlers{
 
 }  // namespace
 
-void CrossAllianceDataCenter::CreateAllTerritoryData(const Shared<GC_Show_CrossMine_Info_Msg>& msg) {
+void CrossAllianceDataCenter::CreateAllTerritorData(const Shared<GC_Show_CrossMine_Info_Msg>& msg) {
   const auto rows = crossAllianceCompetPTemplateVODataCenter::All();
   const auto& manors = ItemsOf(msg->crossMineManorList);
   if (manors.size() < rows.size())
@@ -100,7 +100,7 @@ void CrossAllianceDataCenter::CreateAllTerritoryData(const Shared<GC_Show_CrossM
     if (!territories[i]) territories[i] = MakeShared<TerritorData>();
     territories[i]->tempDatas = &rows[i];
     territories[i]->serverData = manors[i];
-    territories[i]->isHaveAccredit = IsHaveAccreditFromTerritory(manors[i]->manorId);
+    territories[i]->isHaveAccredit = IsHaveAccreditFromTerritor(manors[i]->manorId);
   }
   RebuildShield(*msg);
   Publish(EmDataType::CrossAllianceMainPanelUpdate, {"TRUE"});

@@ -87,7 +87,7 @@ void CrossArenaDataCenter::UpdateHonorRoomData(const Shared<GC_Honor_Info_Msg>& 
     (page == room->pages.end() ? room->pages.emplace_back() : *page).push_back(player);
   }
   State().honorRoomData = room;
-  State().isHaveDataForHonor = !room->pages.empty();
+  State().isHavaDataForHonor = !room->pages.empty();
   Publish(EmDataType::CrossArenaUpdateHonorRoomPanel, {room});
 }
 

@@ -66,7 +66,7 @@ struct CrossArenaState {
   Shared<GC_Show_CrossArena_Msg> crossArenaMainPanelData;
   Shared<FightReportData> fightReportData;
   Shared<HonorRoomData> honorRoomData;
-  bool isHaveDataForHonor = false;
+  bool isHavaDataForHonor = false;
   int64_t startTime = 0, prepareTime = 0, endTime = 0;  // of the cycle, as GetActivityStatus() last found it
 
   bool IsMatchCancelled = true;  // no opponent is being looked for

@@ -111,7 +111,7 @@ int64_t EquipmentInfo::GetCombatByCountry(int32_t country) const {
 int32_t EquipmentInfo::GetMaxLevel() const {
   return row_ ? std::min(row_->maxStar, EquipmentLevels(Conf.quality).GetMaxLv()) : 0;
 }
-bool EquipmentInfo::CanStrengthen() const {
+bool EquipmentInfo::IsCanStrenthen() const {
   return row_ && row_->maxStar >= 1 && !EquipmentLevels(Conf.quality).Levels().empty();
 }
 bool EquipmentInfo::IsCanRecast() const {

@@ -72,7 +72,7 @@ class EquipmentInfo : public PropInfo {
 
   int32_t GetMaxLevel() const;
   bool IsMaxLevel() const { return GetLevel() >= GetMaxLevel(); }
-  bool CanStrengthen() const;
+  bool IsCanStrenthen() const;
   bool IsCanRecast() const;
   bool IsLegendQuality() const;
 

@@ -36,15 +36,15 @@ constexpr GoldListKind kGoldListKinds[] = {
 
 PerLogin<GoldListState> gold_lists;
 
-const AnswerHandlers kGoldListHandlers{GoldListRankingDataCenter::ReceiveDataGoldListRanking,
-                                       GoldListRankingDataCenter::ReceiveDataGoldListAward,
+const AnswerHandlers kGoldListHandlers{GoldListRankingDataCenter::ReciveDataGoldListRanking,
+                                       GoldListRankingDataCenter::ReciveDataGoldListAward,
                                        GoldListRankingDataCenter::ReceiveDataGoldListActivity};
 
 }  // namespace
 
 GoldListState& GoldListRankingDataCenter::State() { return *gold_lists; }
 
-void GoldListRankingDataCenter::ReceiveDataGoldListRanking(const Shared<GC_Show_Caton_Data_Msg>& msg) {
+void GoldListRankingDataCenter::ReciveDataGoldListRanking(const Shared<GC_Show_Caton_Data_Msg>& msg) {
   GoldListState& lists = State();
   lists.value = msg->value;
   lists.palace = msg->palace;
@@ -68,7 +68,7 @@ void GoldListRankingDataCenter::ReceiveDataGoldListRanking(const Shared<GC_Show_
   Publish(kind.published, {msg});
 }
 
-void GoldListRankingDataCenter::ReceiveDataGoldListAward(const Shared<GC_Show_Caton_Award_Msg>& msg) {
+void GoldListRankingDataCenter::ReciveDataGoldListAward(const Shared<GC_Show_Caton_Award_Msg>& msg) {
   std::ranges::stable_sort(*msg->list, {}, [](const auto& award) { return award->rank; });
   auto& bands = State().awardList;
   bands.clear();

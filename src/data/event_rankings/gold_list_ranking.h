@@ -53,8 +53,8 @@ class GoldListRankingDataCenter {
  public:
   static GoldListState& State();
 
-  static void ReceiveDataGoldListRanking(const Shared<GC_Show_Caton_Data_Msg>& msg);
-  static void ReceiveDataGoldListAward(const Shared<GC_Show_Caton_Award_Msg>& msg);
+  static void ReciveDataGoldListRanking(const Shared<GC_Show_Caton_Data_Msg>& msg);
+  static void ReciveDataGoldListAward(const Shared<GC_Show_Caton_Award_Msg>& msg);
   static void ReceiveDataGoldListActivity(const Shared<GC_Show_Caton_Open_Data_Msg>& msg);
   // The tab of the player's tier; 0, the highest, also below the lowest tier.
   static int32_t QueryStage(const GC_Show_Caton_Data_Msg& msg);

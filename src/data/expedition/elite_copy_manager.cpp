@@ -74,7 +74,7 @@ void MarkEventCards(const List<int32_t>& box_ids, int32_t mark) {
 }
 
 int32_t CardFightRatio(int32_t LayerRow::*monster, int32_t LayerRow::*boss) {
-  const auto row = elite_copy->challengeBattleTemplate;
+  const auto row = elite_copy->challengBattleTemplate;
   if (row && elite_copy->EliteBattleType == CardKind::Boss) return (*row).*boss;
   return row && elite_copy->EliteBattleType == CardKind::EliteMonster ? (*row).*monster : 100;
 }
@@ -97,7 +97,7 @@ void EliteCopyManager::Clear() {
   state.EliteCopySpecialEventList.clear();
   state.checkPointId = state.pointBoxId = 0;
   state.EliteBattleType = CardKind::Null;
-  state.challengeBattleTemplate = nullptr;
+  state.challengBattleTemplate = nullptr;
 }
 
 void EliteCopyManager::SetInfoDataInfo(const Shared<GC_Elisitcopy_Info_Msg>& layer) {
@@ -144,7 +144,7 @@ void EliteCopyManager::SetBattleData(int32_t layer, int32_t boxId, CardType kind
   state.checkPointId = layer;
   state.pointBoxId = boxId;
   state.EliteBattleType = kind;
-  state.challengeBattleTemplate = ChallengeBattleTemplateVODataCenter::GetTemplateVO(RowOfLayer(layer), true);
+  state.challengBattleTemplate = ChallengeBattleTemplateVODataCenter::GetTemplateVO(RowOfLayer(layer), true);
 }
 
 bool EliteCopyManager::IsFighting() {

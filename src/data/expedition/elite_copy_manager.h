@@ -22,7 +22,7 @@ struct EliteCopyState {
   // Of the fight being started.
   int32_t checkPointId = 0, pointBoxId = 0;
   EnumEliteCopyCardType EliteBattleType = EnumEliteCopyCardType::Null;
-  Ptr<const ChallengeBattleTemplateVO> challengeBattleTemplate;
+  Ptr<const ChallengeBattleTemplateVO> challengBattleTemplate;
 };
 
 // The layer of cards that the elite copy's panel hands in. Without a layer, queries give null, 0 or false.

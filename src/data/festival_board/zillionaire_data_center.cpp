@@ -27,7 +27,7 @@ int32_t LastGridLevel(int32_t rewardId) {
 template <class Row>
 void TakeGridLevel(const ZillionaireGridData& grid, Ptr<const Row>& held, int32_t& count,
                    int32_t Row::*column) {
-  const auto row = FirstBy<&Row::rewardId, &Row::level>(grid.gridTemplate->rewardId, grid.chessGrid->level);
+  const auto row = FirstBy<&Row::rewardId, &Row::level>(grid.gridTemplate->rewardId, grid.chessGird->level);
   if (!row) return;
   held = row;
   count = (*row).*column;
@@ -35,7 +35,7 @@ void TakeGridLevel(const ZillionaireGridData& grid, Ptr<const Row>& held, int32_
 
 void TakeGridReward(ZillionaireGridData& grid) {
   if (grid.gridType == ZillionaireGridType::NormalAwardGrid) {
-    TakeGridLevel(grid, grid.normalGridAwardTemplate, grid.ItemNum, &ChessRewardTemplateVO::item);
+    TakeGridLevel(grid, grid.normalGirdAwardTemplate, grid.ItemNum, &ChessRewardTemplateVO::item);
   } else {
     TakeGridLevel(grid, grid.integralGridAwardTemplate, grid.IntegralNum, &ChessFractionTemplateVO::integral);
   }
@@ -48,7 +48,7 @@ void TakeLevel(const ChessGrild& change) {
 bool IsImmediateDestiny(int32_t eventId) {
   using enum ZillionaireDestinyResult;
   const ZillionaireDestinyResult result{eventId};
-  return result == RandomGridLevelAddOne || result == RandomGridLevelMinusOne || result == ReturnStartPoint;
+  return result == RandomGirdLevelAddOne || result == RandomGridLevelMinusOne || result == ReturnStartPoint;
 }
 
 void HoldThrow(const Shared<GC_ChessPlay_Operate_Msg>& msg) {
@@ -73,11 +73,11 @@ const AnswerHandlers kZillionaireHandlers{ZillionaireDataCenter::ReceiveZilliona
 
 }  // namespace
 
-ZillionaireGridData::ZillionaireGridData(Shared<ChessGrild> grid) : chessGrid(std::move(grid)) {
-  if (!chessGrid) return;
-  gridTemplate = ChessLatticeTemplateVODataCenter::GetTemplateVO(chessGrid->grildId, true);
+ZillionaireGridData::ZillionaireGridData(Shared<ChessGrild> grid) : chessGird(std::move(grid)) {
+  if (!chessGird) return;
+  gridTemplate = ChessLatticeTemplateVODataCenter::GetTemplateVO(chessGird->grildId, true);
   if (!gridTemplate) {
-    KXDebug::LogUI(Join("ChessLatticeTemplateVO is null :", chessGrid->grildId));
+    KXDebug::LogUI(Join("ChessLatticeTemplateVO is null :", chessGird->grildId));
     return;
   }
   gridType = ZillionaireGridType{gridTemplate->latticeType};
@@ -91,7 +91,7 @@ ZillionaireGridData::ZillionaireGridData(Shared<ChessGrild> grid) : chessGrid(st
 
 void ZillionaireGridData::SetLevel(int32_t level) {
   if (!IsShowLevel) return;
-  chessGrid->level = std::min(level, MaxGridLevel);
+  chessGird->level = std::min(level, MaxGridLevel);
   TakeGridReward(*this);
 }
 
@@ -132,7 +132,7 @@ void ZillionaireDataCenter::ReceiveZillionaireRollDIceMsg(const Shared<GC_ChessP
       board.AlreadyBuyDiceNum = msg->value;
       Publish(EmDataType::ZillionaireBuyDice, {msg});
       break;
-    case RandomGridLevelChange: board.RandomGridLevelChangeList = ItemsOf(msg->CrossChessGrildList); break;
+    case RnadomGirdLevelChange: board.RandomGridLevelChangeList = ItemsOf(msg->CrossChessGrildList); break;
     case AnyDiceNumChange: board.AnyDiceNum = msg->value; break;
     case NormalDiceNumChange: board.NormalDiceNum = msg->value; break;
     case ThrowDiceNum: board.ThrowDiceNum = msg->value; break;
@@ -177,7 +177,7 @@ Shared<ChessGrild> ZillionaireDataCenter::GetMoveDestinationGrid() {
 
 Shared<ZillionaireGridData> ZillionaireDataCenter::GetGridDataByID(int32_t gridId) {
   return FirstWhere(State().AllGridData,
-                    [=](const auto& grid) { return grid->chessGrid->grildId == gridId; });
+                    [=](const auto& grid) { return grid->chessGird->grildId == gridId; });
 }
 
 void ZillionaireDataCenter::BuildAllGridData() {

@@ -16,7 +16,7 @@ enum class ZillionaireMessageType : int32_t {
   ThrowNormalDice = 1,
   ThrowAnyDice,
   BuyNormalDice,
-  RandomGridLevelChange,
+  RnadomGirdLevelChange,
   AnyDiceNumChange,
   NormalDiceNumChange,
   ThrowDiceNum,
@@ -38,7 +38,7 @@ enum class ZillionaireDestinyResult : int32_t {
   NextDiceDouble,
   NextDiceAddTwo,
   NextDiceBack,
-  RandomGridLevelAddOne,
+  RandomGirdLevelAddOne,
   RandomGridLevelMinusOne,
   ReturnStartPoint,
   NextIntegralDouble,
@@ -51,9 +51,9 @@ struct ZillionaireGridData : Record {
   // At most MaxGridLevel. A level without a row keeps the reward of the one before.
   void SetLevel(int32_t level);
 
-  Shared<ChessGrild> chessGrid;  // shared with AllGridList
+  Shared<ChessGrild> chessGird;  // shared with AllGridList
   Ptr<const ChessLatticeTemplateVO> gridTemplate;
-  Ptr<const ChessRewardTemplateVO> normalGridAwardTemplate;
+  Ptr<const ChessRewardTemplateVO> normalGirdAwardTemplate;
   Ptr<const ChessFractionTemplateVO> integralGridAwardTemplate;
   ZillionaireGridType gridType = ZillionaireGridType::None;
   bool IsShowLevel = false;

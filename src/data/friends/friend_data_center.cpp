@@ -89,7 +89,7 @@ void FriendDataCenter::OnReceiveFriendSingleOperationData(const Shared<GC_Friend
     case Operation::RefuseAddFriend:
       DropWithGreeting(*data->applyList, role);
       return Publish(EmDataType::FriendApplyListData);
-    case Operation::RequestDeleteAllApply:
+    case Operation::RequestDelateAllApply:
       data->applyList->clear();
       return Publish(EmDataType::FriendApplyListData);
     case Operation::GetAndSendFriendShip:  // `roleId` is the number of points collected

@@ -16,7 +16,7 @@ enum class CG_Friend_OperationEnum : int32_t {
   OtherPlayerInfo = 9,
   SearchFriend = 10,
   RequestDeleteFriend = 11,
-  RequestDeleteAllApply = 12,
+  RequestDelateAllApply = 12,
   GetAndSendFriendShip = 13,
   RequestAgreedAllApply = 15,
 };

@@ -50,23 +50,23 @@ Shared<GoldenInfo> EggSeat(int32_t seat) {
 }
 
 const AnswerHandlers kGoldenEggHandlers{
-    GoldenDataCenter::ReceiveGoldEggData, GoldenDataCenter::ReceiveRefreshGoldEggData,
-    GoldenDataCenter::ReceiveDataAfterHit, GoldenDataCenter::ReceiveIntegral};
+    GoldenDataCenter::ReciveGoldEggData, GoldenDataCenter::ReciveRefreshGoldEggData,
+    GoldenDataCenter::ReciveDataAfterHit, GoldenDataCenter::ReceiveIntegral};
 
 }  // namespace
 
 GoldenState& GoldenDataCenter::State() { return *golden_eggs; }
 
-void GoldenDataCenter::ReceiveGoldEggData(const Shared<GC_Show_Egg_Data_Msg>& msg) {
+void GoldenDataCenter::ReciveGoldEggData(const Shared<GC_Show_Egg_Data_Msg>& msg) {
   State().canGetSuperItemList = ItemsOf(msg->list);
   StartEggBatch(*msg);
 }
 
-void GoldenDataCenter::ReceiveRefreshGoldEggData(const Shared<GC_Refresh_Egg_Data_Msg>& msg) {
+void GoldenDataCenter::ReciveRefreshGoldEggData(const Shared<GC_Refresh_Egg_Data_Msg>& msg) {
   StartEggBatch(*msg);
 }
 
-void GoldenDataCenter::ReceiveDataAfterHit(const Shared<GC_Egg_Frenzy_Msg>& msg) {
+void GoldenDataCenter::ReciveDataAfterHit(const Shared<GC_Egg_Frenzy_Msg>& msg) {
   State().curScore = msg->integral;
   State().brokengoldenInfoDataList = ItemsOf(msg->eggList);
   Publish(EmDataType::GoldenEgg_Broken);

@@ -46,9 +46,9 @@ class GoldenDataCenter {
 
   static GoldenState& State();
 
-  static void ReceiveGoldEggData(const Shared<GC_Show_Egg_Data_Msg>& msg);
-  static void ReceiveRefreshGoldEggData(const Shared<GC_Refresh_Egg_Data_Msg>& msg);
-  static void ReceiveDataAfterHit(const Shared<GC_Egg_Frenzy_Msg>& msg);
+  static void ReciveGoldEggData(const Shared<GC_Show_Egg_Data_Msg>& msg);
+  static void ReciveRefreshGoldEggData(const Shared<GC_Refresh_Egg_Data_Msg>& msg);
+  static void ReciveDataAfterHit(const Shared<GC_Egg_Frenzy_Msg>& msg);
   static void ReceiveIntegral(const Shared<GC_Egg_Score_Award_Msg>& msg);
 
   static void CacheRewardNotice(const Shared<GC_Sys_Reward_Msg>& notice);

@@ -155,10 +155,10 @@ void GuideMachine::SetCurGroup(const GuideGroup& group, int32_t step) {
                     " is playing");
   current_ = {&group, step};
   // Whoever leaves the game before he has confirmed the card sees it again.
-  if (OpenEventOf(*table_.StepOf(group, 1)) != Event::NewFunctionOpenTips) SaveCurGuideStatusToSvr();
+  if (OpenEventOf(*table_.StepOf(group, 1)) != Event::NewFunctionOpenTips) SaveCurGuideSatusToSvr();
 }
 
-void GuideMachine::SaveCurGuideStatusToSvr() {
+void GuideMachine::SaveCurGuideSatusToSvr() {
   const GuideGroup& group = *current_.group;
   if (!group.isNewbieForcedGuide || group.isRepeated) return;
   const GuideProgress progress{group.groupID, current_.curStep};
@@ -266,14 +266,14 @@ GuideMachine::Finishing::Stage GuideMachine::TryFinishGuideStep(Finishing& finis
 
 void GuideMachine::Advance() {
   ++(recovery_ ? recovery_ : current_).curStep;
-  if (!recovery_) SaveCurGuideStatusToSvr();
+  if (!recovery_) SaveCurGuideSatusToSvr();
 }
 
 GuideMachine::Finishing::Stage GuideMachine::GoOn(const GuideStep& finished) {
   host_.WrapUp(finished);
   if (recovery_ && recovery_.isFinished()) {
     recovery_ = {};
-    current_ ? SaveCurGuideStatusToSvr() : host_.HideStep();
+    current_ ? SaveCurGuideSatusToSvr() : host_.HideStep();
     return Finishing::AfterRecovery;
   }
   if (!recovery_ && current_ && current_.isFinished()) {
@@ -299,7 +299,7 @@ bool GuideMachine::NextGuide(int32_t stepCount) {
   }
   if (!current_) return false;
   current_.curStep += stepCount;
-  SaveCurGuideStatusToSvr();
+  SaveCurGuideSatusToSvr();
   return true;
 }
 

@@ -104,7 +104,7 @@ class GuideMachine {
   Ptr<const GuideStep> StepAhead(int32_t steps) const;
   Ptr<const GuideGroup> NextOfChain() const;
   Ptr<const GuideGroup> GroupOpenedBy(EmGuideEvent e, int32_t arg) const;
-  void SaveCurGuideStatusToSvr();
+  void SaveCurGuideSatusToSvr();
   Finishing::Stage TryFinishGuideStep(Finishing& finishing);
   Finishing::Stage GoOn(const GuideStep& finished);
   void Advance();

@@ -31,7 +31,7 @@ KXTask<> ShowMorraResult() {
     const auto opening = UIPanelManagerLocal::Instance().OpenPanelAwait(std::string(kPanel));
     co_await opening;
   }
-  ScreenSlot<MorraScreen>::Call(&MorraScreen::StartShowMorraResult);
+  ScreenSlot<MorraScreen>::Call(&MorraScreen::StartShowMarraResult);
 }
 
 void GC_HappyGo_Dice(const Shared<GC_HappyGo_Dice_Msg>& msg) {
@@ -63,7 +63,7 @@ bool HappyGoDataCenter::isHappyGoIsActive() { return IsPanelActive(panels::Opera
 
 int32_t HappyGoDataCenter::GetMyFavorValue() { return GetHappyGoDetail() ? GetHappyGoDetail()->favor : 0; }
 
-void HappyGoDataCenter::ChangeFavorValue(int32_t favor) {
+void HappyGoDataCenter::ChangFavorValue(int32_t favor) {
   if (GetHappyGoDetail()) GetHappyGoDetail()->favor = favor;
 }
 
@@ -100,7 +100,7 @@ void OperationHappyGoMorraDataCenter::Play(MorraType hand, const RequestEnded& e
 
 void OperationHappyGoMorraDataCenter::ReceiveMorraResult(const Shared<GC_HappyGo_Finger_Guessing_Msg>& msg) {
   State().rightMorra = GetMorraTypeByResult(msg->staus);
-  HappyGoDataCenter::ChangeFavorValue(msg->favor);
+  HappyGoDataCenter::ChangFavorValue(msg->favor);
   State().activityItemId = ItemsOf(msg->activityItemId);
   ShowMorraResult();
 }

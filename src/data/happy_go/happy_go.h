@@ -20,7 +20,7 @@ class HappyGoScreen {
 class MorraScreen {
  public:
   virtual ~MorraScreen() = default;
-  virtual void StartShowMorraResult() = 0;
+  virtual void StartShowMarraResult() = 0;
 };
 
 // A board game with a bar of favour towards one hero. Before its detail has come, all is null or 0.
@@ -32,7 +32,7 @@ class HappyGoDataCenter {
   static bool isHappyGoIsActive();
 
   static int32_t GetMyFavorValue();
-  static void ChangeFavorValue(int32_t favor);
+  static void ChangFavorValue(int32_t favor);
   static float GetFavorValue(const ActivityItemBean& entry);  // that the entry needs
   static float GetMaxFavorValue();
   static Shared<List<Shared<ActivityItemBean>>> GetFavorRewardDataList();  // by the favour needed

@@ -37,7 +37,7 @@ void HeroContractDataCenter::UpdateGetRewardInfo(const Shared<GC_Fetch_Hero_Tria
   Publish(EmDataType::HeroContractUpdateGetRewardInfo, {"TRUE"});
 }
 
-Shared<HeroAttributeBean> HeroContractDataCenter::HeroProChangeBefore() {
+Shared<HeroAttributeBean> HeroContractDataCenter::HeroProChangeBefor() {
   return contract->proChangeInfoData ? contract->proChangeInfoData->heroAttributeBean : nullptr;
 }
 

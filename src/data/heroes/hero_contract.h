@@ -33,7 +33,7 @@ class HeroContractDataCenter {
   static int32_t TargetHeroCodeId() { return Main().targetHeroCode; }
   static int32_t TrialState() { return Main().trialState; }
   static int32_t TargetHeroLv() { return Main().targetHeroLv; }
-  static Shared<HeroAttributeBean> HeroProChangeBefore();
+  static Shared<HeroAttributeBean> HeroProChangeBefor();
   static int64_t TrialHeroOrgianlFight();
 
   // True once for each activity, when the trial hero is about to expire.

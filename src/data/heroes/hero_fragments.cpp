@@ -123,7 +123,7 @@ HeroDebrisList HeroFragments::GetCanComposeDebrisData() {
                [](const auto& stack) { return stack->couldCompound && stack->heroDebrisTmpl->star > 4; });
 }
 
-int32_t HeroFragments::GetFirstCompoundableFragmentIndex() {
+int32_t HeroFragments::GetFisrtCompoundableFramentIndex() {
   return IndexWhere(GetHeroDebrisData(), [](const auto& stack) { return stack->couldCompound; });
 }
 

@@ -24,7 +24,7 @@ class HeroFragments : public HeroStore {
   static Shared<HeroDebrisData> GetHeroDebrisDataByID(int32_t heroId);
   static int32_t GetHeroDebrisCountByID(int32_t id);
   static HeroDebrisList GetCanComposeDebrisData();
-  static int32_t GetFirstCompoundableFragmentIndex();
+  static int32_t GetFisrtCompoundableFramentIndex();
 };
 
 }  // namespace game

@@ -111,7 +111,7 @@ bool HeroGear::AwaitsArtifactSlotEffect(int64_t heroKey) {
   return State().waitForPlayHeroArtifact.contains(heroKey) && !WasArtifactEffectPlayed(heroKey);
 }
 
-void HeroGear::ArtifactSlotEffectPlayed(int64_t heroKey) {
+void HeroGear::AritfactSlotEffectPlayed(int64_t heroKey) {
   State().waitForPlayHeroArtifact.erase(heroKey);
   if (!WasArtifactEffectPlayed(heroKey)) PlayedArtifactEffects().push_back(heroKey);
   std::string keys;

@@ -28,7 +28,7 @@ class HeroGear : public HeroStore {
   // The effect that unlocks a hero's artifact slot plays once.
   static void AwaitArtifactSlotEffect(int64_t heroKey);
   static bool AwaitsArtifactSlotEffect(int64_t heroKey);
-  static void ArtifactSlotEffectPlayed(int64_t heroKey);
+  static void AritfactSlotEffectPlayed(int64_t heroKey);
 };
 
 }  // namespace game

@@ -121,7 +121,7 @@ int32_t HeroOrder::SortHeroByPower(const Shared<HeroData>& a, const Shared<HeroD
   return CompareBy(ByPowerAlone, a, b);
 }
 
-int32_t HeroOrder::SortHeroByHeroList(const Shared<HeroData>& a, const Shared<HeroData>& b) {
+int32_t HeroOrder::StortHeroByHeroList(const Shared<HeroData>& a, const Shared<HeroData>& b) {
   return CompareBy(ForBattle, a, b);
 }
 

@@ -27,7 +27,7 @@ class HeroOrder : public HeroStore {
   static int32_t Compare(const Shared<HeroData>& a, const Shared<HeroData>& b);
   static int32_t HeroSortFunc(const Shared<HeroData>& a, const Shared<HeroData>& b);
   static int32_t SortHeroByPower(const Shared<HeroData>& a, const Shared<HeroData>& b);
-  static int32_t SortHeroByHeroList(const Shared<HeroData>& a, const Shared<HeroData>& b);
+  static int32_t StortHeroByHeroList(const Shared<HeroData>& a, const Shared<HeroData>& b);
   static void SortHeroList();
   static void CalculateHeroSortValue(HeroData& data);
   static int32_t GetSortedHeroIndexByHeroKey(int64_t heroKey, HeroListSortType sortType);

@@ -28,7 +28,7 @@ constexpr int32_t kRecruitsWithOwnReveal[] = {12, 13, 14, 26, 27, 28};
 bool IsRevealSuppressed() {
   return BeginnersGuideLogic::IsNotShowGetNewHero() || IsPanelActive(panels::RecruitPanel) ||
          IsPanelActive(panels::UITenRecruitHeroPanel) ||
-         Contains(kRecruitsWithOwnReveal, RecruitDataCenter::State().curPlayRecruitID) ||
+         Contains(kRecruitsWithOwnReveal, RecruitDataCenter::State().curPlayRectuitID) ||
          HoroscopeDataCenter::State().IsHoroscope;
 }
 
@@ -118,7 +118,7 @@ KXTask<> RunBattleReveal(Shared<HeroData> hero, Callback<> confirmed) {
 
 }  // namespace
 
-void HeroReveal::OnHeroCompounded(const Bean& bean) {
+void HeroReveal::OnHeroCompouned(const Bean& bean) {
   if (IsRevealSuppressed()) return;
   EndLostReveal();
   auto& reveals = State().reveals;

@@ -9,7 +9,7 @@ namespace game {
 class HeroReveal : public HeroStore {
  public:
   // Reveals of gained heroes queue up.
-  static void OnHeroCompounded(const Bean& bean);
+  static void OnHeroCompouned(const Bean& bean);
   static void Show3DHero(const Bean& bean);
   static void OnHeroGainedInBattle(const Bean& bean, Callback<> callbackOnConfirm);
   // True if the rewards are kept until the reveal closes; otherwise the caller shows them.

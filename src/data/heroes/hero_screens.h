@@ -10,7 +10,7 @@ class HeroInfoScreen {
  public:
   using Bean = Shared<HeroAttributeBean>;
   virtual ~HeroInfoScreen() = default;
-  virtual void OnHeroStrengthened() {}
+  virtual void OnHeroStrengthed() {}
   virtual void OnHeroLevelUp(const Bean& /*before*/, const Bean& /*after*/) {}
   virtual void HeroStarRaised(const Bean& /*before*/, const Bean& /*after*/) {}
   virtual void OnHeroAdvanced(const Bean& /*before*/, const Bean& /*after*/) {}

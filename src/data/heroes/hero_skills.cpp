@@ -102,7 +102,7 @@ HeroSkills::OpenedSkill HeroSkills::GetHeroDifOpenSkill(int32_t heroId, int32_t 
   return opened;
 }
 
-int32_t HeroSkills::GetSkillIDBeforeLvUp(int32_t heroId, int32_t skillId) {
+int32_t HeroSkills::GetSkillIDBeforLvUp(int32_t heroId, int32_t skillId) {
   const auto hero = HeroTemplateVODataCenter::GetTemplateVO(heroId, true);
   std::vector<int32_t> seen;
   for (int32_t id = hero ? hero->baseheroID : 0; id > 0 && !Contains(seen, id);) {

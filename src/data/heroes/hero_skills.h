@@ -23,7 +23,7 @@ class HeroSkills : public HeroStore {
   static std::optional<int32_t> GetNextLvCanOpenSkill(int32_t curryLv, int32_t skillId);
   static int32_t GetLvUpSkillID(int32_t curryLv, int32_t skillId);
   static OpenedSkill GetHeroDifOpenSkill(int32_t heroId, int32_t heroLv);
-  static int32_t GetSkillIDBeforeLvUp(int32_t heroId, int32_t skillId);
+  static int32_t GetSkillIDBeforLvUp(int32_t heroId, int32_t skillId);
   static int32_t GetHeroPvpSkill4IdByHeroId(int32_t heroId);
 };
 

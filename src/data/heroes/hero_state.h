@@ -31,7 +31,7 @@ struct HeroState {
   int32_t compoundedHeroCount = 0;  // while above 0, new heroes come without a reveal
   int64_t equipmentChangedHeroKey = 0;
   int64_t equipmentChangedHeroKXAtk = 0;
-  int64_t advancedHeroKey = 0;
+  int64_t advancedHeroHeorKey = 0;
   int64_t awakenHeroKey = 0;
   bool isUpdateWearSkin = false;
 

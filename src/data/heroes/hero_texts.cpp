@@ -44,7 +44,7 @@ constexpr std::string_view kSkillTypeKeys[] = {"LeiXingNameKaiChang", "LeiXingNa
 
 std::string BonusAttributeName(int32_t attribute) { return TextOf(EntryAt(kBonusAttributeKeys, attribute)); }
 
-std::string MUtils::GetHeroAttributeName(EmHeroAttributes attr, bool colon) {
+std::string MUtils::GetHeroAttibuteName(EmHeroAttributes attr, bool colon) {
   const std::string_view key = EntryAt(kHeroAttributeNameKeys, static_cast<int32_t>(attr));
   return HasText(key) ? TextOf(key) + TextOf(colon ? "Id_General_Colon" : "") : "Error";
 }

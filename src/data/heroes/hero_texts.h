@@ -11,7 +11,7 @@ namespace game {
 std::string BonusAttributeName(int32_t attribute);  // as companions and beast souls number them
 
 namespace MUtils {
-std::string GetHeroAttributeName(EmHeroAttributes attr, bool colon);  // "Error" beyond the first twelve
+std::string GetHeroAttibuteName(EmHeroAttributes attr, bool colon);  // "Error" beyond the first twelve
 std::string GetCampName(int32_t campType);
 std::string GetSkillTypeDesc(int32_t skillType);
 }  // namespace MUtils

@@ -75,7 +75,7 @@ void UpdateOwnedHero(HeroData& hero, const Bean& record, const HeroTemplateVO& r
     const auto old_attack = static_cast<float>(std::exchange(state.equipmentChangedHeroKXAtk, 0));
     HeroUpdates::OnHeroEquipmentChanged(before, record, old_attack);
   }
-  if (UseMark(state.advancedHeroKey, record->key)) HeroUpdates::OnHeroAdvanced(before, record);
+  if (UseMark(state.advancedHeroHeorKey, record->key)) HeroUpdates::OnHeroAdvanced(before, record);
   if (UseMark(state.awakenHeroKey, record->key)) HeroUpdates::OnHeroAwakened(before, record);
   if (before->lv <= record->lv) masters::TellOfChange(*before, *record);  // a renewed hero has lost them all
   hero.heroServerData = record;
@@ -92,7 +92,7 @@ void AnnounceNewHero(const Bean& record, bool first_load) {
   if (GameStateManager::Instance().IsInBattle()) {
     state.newHeroFromBattle.push_back(record);
   } else {
-    HeroReveal::OnHeroCompounded(record);
+    HeroReveal::OnHeroCompouned(record);
   }
 }
 
@@ -203,7 +203,7 @@ RequestEnded HeroUpdates::ExpectHeroes(int32_t count) {
 }
 
 RequestEnded HeroUpdates::ExpectAdvance(int64_t heroKey) {
-  return SetMark(&HeroState::advancedHeroKey, heroKey);
+  return SetMark(&HeroState::advancedHeroHeorKey, heroKey);
 }
 
 RequestEnded HeroUpdates::ExpectAwakening(int64_t heroKey) {
@@ -218,10 +218,10 @@ void HeroUpdates::OnPanelOpened() {
 }
 
 void HeroUpdates::FlushStrenthedHero() {
-  if (std::exchange(State().isPlayerStrenthedHero, false)) HeroStrengthened();
+  if (std::exchange(State().isPlayerStrenthedHero, false)) HeroStrengthed();
 }
 
-void HeroUpdates::HeroStrengthened() { TellHeroScreen<HeroInfoScreen>(&HeroInfoScreen::OnHeroStrengthened); }
+void HeroUpdates::HeroStrengthed() { TellHeroScreen<HeroInfoScreen>(&HeroInfoScreen::OnHeroStrengthed); }
 
 void HeroUpdates::HeroLevelledUp(const Bean& before, const Bean& after) {
   TellHeroScreen<HeroInfoScreen>(&HeroInfoScreen::OnHeroLevelUp, before, after);

@@ -26,7 +26,7 @@ class HeroUpdates : public HeroStore {
   static void OnPanelOpened();
   static void FlushStrenthedHero();
 
-  static void HeroStrengthened();
+  static void HeroStrengthed();
   static void HeroLevelledUp(const Bean& before, const Bean& after);
   static void HeroStarRaised(const Bean& before, const Bean& after);
   static void OnHeroAdvanced(const Bean& before, const Bean& after);

@@ -33,7 +33,7 @@ constexpr PowerTerm kPowerTerms[] = {
 }  // namespace
 
 int32_t HeroValues::GetHeroKXAttack(int32_t heroId, int32_t, int32_t heroLv, int64_t heroKey,
-                                    bool isModuleAddition) {
+                                    bool isModuleAddtion) {
   const auto row = HeroTemplateVODataCenter::GetTemplateVO(heroId, true);
   if (!row) return 0;
   const auto hero = HeroQueries::GetHeroDataByHeroKey(heroKey);
@@ -42,7 +42,7 @@ int32_t HeroValues::GetHeroKXAttack(int32_t heroId, int32_t, int32_t heroLv, int
   int64_t attack = AttributesOf(heroId, row->star, heroLv).KXattack;
   if (hero && heroKey > 0) {
     attack += TowerAttackOfPieces(hero_sources::WornPieces(*hero), row->campType);
-    if (isModuleAddition) attack += hero->heroServerData->kxAttack;
+    if (isModuleAddtion) attack += hero->heroServerData->kxAttack;
   }
   return TruncTo<int32_t>(static_cast<double>(attack));
 }

@@ -12,7 +12,7 @@ namespace game {
 class HeroValues : public HeroStore {
  public:
   static int32_t GetHeroKXAttack(int32_t heroId, int32_t heroStep, int32_t heroLv, int64_t heroKey,
-                                 bool isModuleAddition);
+                                 bool isModuleAddtion);
   static int64_t GetHeroPower(const Shared<HeroStaticData>& data);
   static Shared<HeroStaticData> MakeHeroStaticShowData(int32_t heroId, int32_t heroLv);
   static bool IsHeightStarUnLock(EmGrowUpNewStarOpenType openType, int32_t heroStar);

@@ -65,7 +65,7 @@ template <class Answer>
 void EndSkippedChallenge(const Shared<Answer>&) {
   if (!PvpDataCenter::State().pvpSkipPlay) return;
   infinite_tower->isGoingToFight = false;
-  InfiniteTower::RequestServerData();
+  InfiniteTower::RequirestSeverData();
 }
 
 const FightRoute kSkippedFights(EmPVPType::Tower, [](const Shared<GC_PVP_Battle_Msg>&) {
@@ -120,15 +120,15 @@ void InfiniteTowerDataCenter::OnClimbInfoAndFloorInfoBothReceived() {
 void InfiniteTowerDataCenter::OnClimbExpandInfoReceived(const Shared<GC_Climb_ExpandInfo_Msg>& msg) {
   InfiniteTowerState& state = State();
   state.expandInfo = msg;
-  const bool floor_opens = msg->hiddenpassstatus == kMysteriousFloorOpen &&
-                           state.mysteriousFloorLastStatus != kMysteriousFloorOpen;
-  const bool treasure_opens = msg->preciousstatus >= 1 && state.infiniteTreasureLastStatus == 0;
+  const bool floor_opens =
+      msg->hiddenpassstatus == kMysteriousFloorOpen && state.mysteriousFloorLastStatu != kMysteriousFloorOpen;
+  const bool treasure_opens = msg->preciousstatus >= 1 && state.infiniteTreasureLastStatu == 0;
   state.isMysteriousFloorNewOpen =
       !state.isMysteriousFloorOpened && (state.isMysteriousFloorNewOpen || floor_opens);
   state.isInfiniteTreasureNewOpen =
       !state.isInfiniteTreasureOpened && (state.isInfiniteTreasureNewOpen || treasure_opens);
-  state.mysteriousFloorLastStatus = msg->hiddenpassstatus;
-  state.infiniteTreasureLastStatus = msg->preciousstatus;
+  state.mysteriousFloorLastStatu = msg->hiddenpassstatus;
+  state.infiniteTreasureLastStatu = msg->preciousstatus;
   TellTowerScreen(&InfiniteTowerScreen::OnExpandInfoReceived);
 }
 
@@ -145,11 +145,11 @@ void InfiniteTowerDataCenter::OnAttainRewardGot(const Shared<GC_Pass_Reward_Msg>
   CommonRewardPanel::ShowList();
 }
 
-void InfiniteTowerDataCenter::OnAttributesUpdated() {
+void InfiniteTowerDataCenter::OnAttriubtesUpdated() {
   TellTowerScreen(&InfiniteTowerScreen::SetAdditionalAttribute);
 }
 
-void InfiniteTowerDataCenter::RequestServerData() {
+void InfiniteTowerDataCenter::RequirestSeverData() {
   ClimbCGMessage::CG_Get_ClimbInfo(true);
   ResetMsgReceivedStatus();
   State().curFloor = -1;
@@ -173,7 +173,7 @@ void InfiniteTowerDataCenter::Challenge(int32_t difficulty) {
   state.challengeFloor = state.floorInfo->steps;
   state.challengeLevel = state.climbInfo->pass;
   state.challengeDifficulty = difficulty;
-  state.challengingHistoryMaxFloor = state.climbInfo->historymaxpass;
+  state.chalengingHistoryMaxFloor = state.climbInfo->historymaxpass;
   const auto row = EndlessDekaronTemplateVODataCenter::GetTemplateVO(
       state.challengeFloor * 100 + state.challengeLevel * 10 + difficulty, true);
   const Fight fight = FightAgainst(row ? row->fightingForce : 0);

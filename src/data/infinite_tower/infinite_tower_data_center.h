@@ -39,14 +39,14 @@ struct InfiniteTowerState {
 
   bool isGoingToFight = false;  // the scene clears it when the player is back
   int32_t challengeFloor = 0, challengeLevel = 0, challengeDifficulty = 0;
-  int32_t challengingHistoryMaxFloor = 0;
+  int32_t chalengingHistoryMaxFloor = 0;
 
   bool needClimbAndFloorMsg = false, isClimbInfoReceived = false, isFloorInfoReceived = false;
   bool couldCreateBoss = false;
   int32_t curFloor = -1;  // whose bosses were last asked for
 
   bool isMysteriousFloorNewOpen = false, isInfiniteTreasureNewOpen = false;  // a notice is due
-  int32_t mysteriousFloorLastStatus = 0, infiniteTreasureLastStatus = 0;
+  int32_t mysteriousFloorLastStatu = 0, infiniteTreasureLastStatu = 0;
 
   // Set by the panel.
   bool isMysteriousFloorOpened = false, isInfiniteTreasureOpened = false;  // it has shown the notice
@@ -68,9 +68,9 @@ class InfiniteTowerDataCenter {
   static void OnClimbExpandInfoReceived(const Shared<GC_Climb_ExpandInfo_Msg>& msg);
   static void OnSweepFinished(const Shared<GC_Sweep_Steps_Msg>& msg);
   static void OnAttainRewardGot(const Shared<GC_Pass_Reward_Msg>& msg);
-  static void OnAttributesUpdated();
+  static void OnAttriubtesUpdated();
 
-  static void RequestServerData();
+  static void RequirestSeverData();
   static void ResetMsgReceivedStatus();
   // These send their request, or tell the player what stands in its way.
   static void Challenge(int32_t difficulty);
@@ -81,7 +81,7 @@ class InfiniteTowerDataCenter {
 
   static std::string GetPassConditionText(int32_t condition, int32_t arg);
   static int32_t StarsOfFight() { return State().challengeDifficulty; }  // if it is won
-  static bool CouldSKipPVP() { return State().challengingHistoryMaxFloor >= State().challengeFloor; }
+  static bool CouldSKipPVP() { return State().chalengingHistoryMaxFloor >= State().challengeFloor; }
 
  private:
   static void OnClimbInfoAndFloorInfoBothReceived();  // if they are awaited and both have come

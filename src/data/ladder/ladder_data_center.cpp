@@ -52,7 +52,7 @@ const AnswerHandlers kLadderHandlers{LadderDataCenter::ReceiveLadderMatchInfo,
                                      LadderDataCenter::ReceiveLadderMatchRewardData,
                                      LadderDataCenter::ReceiveLadderMatchGetReward,
                                      LadderDataCenter::ReceiveLadderMatchRankData,
-                                     LadderDataCenter::ReceiveLadderMatchKnelData,
+                                     LadderDataCenter::RecieveLadderMatchKnelData,
                                      LadderDataCenter::ReceiveLastWeekRankInfo,
                                      LadderDataCenter::ReceiveRivals};
 
@@ -125,7 +125,7 @@ void LadderDataCenter::ReceiveLadderMatchRankData(const Shared<GC_Show_Ladder_Ma
   Publish(EmDataType::LadderMatchRank);
 }
 
-void LadderDataCenter::ReceiveLadderMatchKnelData(const Shared<GC_Kneel_Msg>& msg) {
+void LadderDataCenter::RecieveLadderMatchKnelData(const Shared<GC_Kneel_Msg>& msg) {
   if (!RankIsDianZan(msg->uid)) State().RankIsWorshipData.push_back(msg->uid);
   const auto& ranking = ItemsOf(GetRankData() ? GetRankData()->ladderMatchRankList : nullptr);
   if (const auto saluted = FirstWhere(ranking, [&](const auto& entry) { return entry->rolekey == msg->uid; }))
@@ -138,7 +138,7 @@ void LadderDataCenter::ReceiveLastWeekRankInfo(const Shared<GC_LastWeek_Rank_Dat
   Publish(EmDataType::LadderMatchLastWeekInfo);
 }
 
-bool LadderDataCenter::IsLadderMatchOpen() {
+bool LadderDataCenter::IsCheckLadderMatchOpen() {
   using namespace std::chrono;
   const auto now = SystemDataCenter::GetRemoteServerDateTime();
   const auto today = floor<days>(now);

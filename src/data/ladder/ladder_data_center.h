@@ -55,10 +55,10 @@ class LadderDataCenter {
   static void ReceiveLadderMatchRewardData(const Shared<GC_Ladder_Match_Show_Reward_Msg>& msg);
   static void ReceiveLadderMatchGetReward(const Shared<GC_Ladder_Match_Get_Reward_Msg>& msg);
   static void ReceiveLadderMatchRankData(const Shared<GC_Show_Ladder_Match_Rank_Msg>& msg);
-  static void ReceiveLadderMatchKnelData(const Shared<GC_Kneel_Msg>& msg);
+  static void RecieveLadderMatchKnelData(const Shared<GC_Kneel_Msg>& msg);
   static void ReceiveLastWeekRankInfo(const Shared<GC_LastWeek_Rank_Data_Msg>& msg);
 
-  static bool IsLadderMatchOpen();  // not on the server's Monday mornings
+  static bool IsCheckLadderMatchOpen();  // not on the server's Monday mornings
   static Shared<GC_Show_Ladder_Match_Info_Msg> GetLadderMatchInfo() { return State().ladderMatchInfo; }
   static Shared<GC_Show_Ladder_Match_Rank_Msg> GetRankData() { return State().lmRankData; }
   static bool RankIsDianZan(int64_t uid);

@@ -59,7 +59,7 @@ Shared<OrnamentChipsDataInfo> OrnamentDataCenter::GetOrnamentChipsInBag(int32_t 
       [=](const auto& stack) { return stack.ornamentsTempVO && stack.ornamentsTempVO->ornamentsID == id; });
 }
 
-bool OrnamentDataCenter::IsOrnamentChipsEnough(const OrnamentsTemplateVO& ornament) {
+bool OrnamentDataCenter::IsOrnmentChipsEnough(const OrnamentsTemplateVO& ornament) {
   return ornament.stack < 1 || ornaments::CompleteSets(ornament) > 0;
 }
 
@@ -79,7 +79,7 @@ std::vector<const OrnamentsTemplateVO*> OrnamentDataCenter::GetShiPingPickItems(
 void OrnementCanComposite() {
   const auto ids = MakeShared<List<Value>>();
   for (const OrnamentsTemplateVO* row : OrnamentDataCenter::GetShiPingPickItems()) {
-    if (OrnamentDataCenter::IsOrnamentChipsEnough(*row)) ids->push_back(row->ornamentsID);
+    if (OrnamentDataCenter::IsOrnmentChipsEnough(*row)) ids->push_back(row->ornamentsID);
   }
   if (ids->empty()) return ClearDot(EmRedPointType::OrnementCanComposite);
   UiContext::Current().redPoints.eventDispatcher.DispatchEvent(DotKey(EmRedPointType::OrnementCanComposite),

@@ -51,7 +51,7 @@ class OrnamentDataCenter {
   static bool IsOrnamentOnHero(int64_t heroKey, int32_t ornamentID);
   static OrnamentList GetShiPingsNotEquipExceptKey(int64_t key);
   static OrnamentList GetSPLessQualityNotEquipExceptKey(int32_t quality, int64_t key);  // and all experience
-  static bool HasOrnamentInBagByType(int32_t type) { return !GetShiPingsInBagByType(type).empty(); }
+  static bool HasOrnamenttInBagByType(int32_t type) { return !GetShiPingsInBagByType(type).empty(); }
   static OrnamentList GetShiPingsInBagByType(int32_t pos);
   // The unworn ones that beat what the hero wears there, by grade and then level.
   static OrnamentList GetStrongShiPinsInBagByType(int32_t pos, int64_t heroKey);
@@ -64,7 +64,7 @@ class OrnamentDataCenter {
   static Shared<OrnamentChipsDataInfo> TurnOrnamentChipsDataType(const Shared<OrnamentsChipInfo>& record);
   static int32_t GetOrnamentChipCount(int32_t id);
   static Shared<OrnamentChipsDataInfo> GetOrnamentChipsInBag(int32_t id);
-  static bool IsOrnamentChipsEnough(const OrnamentsTemplateVO& ornament);
+  static bool IsOrnmentChipsEnough(const OrnamentsTemplateVO& ornament);
   static std::vector<const OrnamentsTemplateVO*> GetShiPingPickItems();  // what may be chosen to compose
 };
 

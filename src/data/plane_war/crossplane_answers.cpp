@@ -139,7 +139,7 @@ const AnswerHandlers kCrossplaneHandlers{Airships::InitMainPanelData,      GC_Cr
                                          Airships::InitEquipmentPanelData, Airships::UpdatePlaneEquipmentData,
                                          Airships::UpdatePlaneTalentData,  Airships::PlaneUpstarResult,
                                          Airships::UpdateFormationData,    Airships::UpdateRewardRankInfo,
-                                         Airships::UpdateShopAllData,      Airships::UpdateShopData,
+                                         Airships::UpdataShopAllData,      Airships::UpdataShopData,
                                          Airships::BuyPhysicalUpdate,      Airships::DailyRewardUpdate};
 
 }  // namespace
@@ -209,7 +209,7 @@ void PlaneWarDataCenter::UpdateRewardRankInfo(const Shared<GC_Show_CrossPlane_Ra
   Publish(EmDataType::PlaneWarRewardRankInfoRefresh, {msg});
 }
 
-void PlaneWarDataCenter::UpdateShopAllData(const Shared<GC_Show_CrossPlane_Shop_Msg>& msg) {
+void PlaneWarDataCenter::UpdataShopAllData(const Shared<GC_Show_CrossPlane_Shop_Msg>& msg) {
   State().shopCoinNum = msg->planeCoin;
   State().shopDatas.clear();
   for (const auto& bought : ItemsOf(msg->crossPlaneShopList)) {
@@ -219,7 +219,7 @@ void PlaneWarDataCenter::UpdateShopAllData(const Shared<GC_Show_CrossPlane_Shop_
   Publish(EmDataType::PlaneWarShopInfoRefresh);
 }
 
-void PlaneWarDataCenter::UpdateShopData(const Shared<GC_CrossPlane_Buy_Item_Msg>& msg) {
+void PlaneWarDataCenter::UpdataShopData(const Shared<GC_CrossPlane_Buy_Item_Msg>& msg) {
   const CrossPlaneShopDData& bought = *msg->crossPlaneShopList;
   const auto goods =
       FirstWhere(State().shopDatas, [&](const auto& each) { return each->tmpl->ID == bought.shopId; });

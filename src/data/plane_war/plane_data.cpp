@@ -49,7 +49,7 @@ int32_t PlaneData::GetTalentNumByType(int32_t tType) const {
   return talent ? talent->talentNum : 0;
 }
 
-int32_t PlaneData::GetEquipmentSlotNumByType(int32_t eType) const {
+int32_t PlaneData::GetEquipmentSoltNumByType(int32_t eType) const {
   if (!planeTempDatas) return 0;
   const std::array slots{planeTempDatas->mainGunNum, planeTempDatas->auxiliarGunNum,
                          planeTempDatas->armorNum};
@@ -63,7 +63,7 @@ int32_t PlaneData::GetEquipmentGroupId(int32_t eType, int32_t index) const {
 PlaneParts PlaneData::GetEquipmentByType(int32_t eType, int32_t equipmentCount) const {
   PlaneParts slots;
   for (int32_t slot = 1; slot <= equipmentCount; ++slot) {
-    const bool unlocked = slot <= GetEquipmentSlotNumByType(eType);
+    const bool unlocked = slot <= GetEquipmentSoltNumByType(eType);
     auto part = FirstWhere(equipmentDatas, [&](const auto& fitted) {
       return unlocked && fitted->equipmentType == eType && fitted->equipmentStatus == slot;
     });

@@ -46,7 +46,7 @@ std::span<const int32_t> PlaneSlotGroups(int32_t eType);
 struct PlaneData {
   Shared<PlaneTalentData> GetTalentDataByType(int32_t tType) const;  // null without such a line
   int32_t GetTalentNumByType(int32_t tType) const;
-  int32_t GetEquipmentSlotNumByType(int32_t eType) const;  // the unlocked ones
+  int32_t GetEquipmentSoltNumByType(int32_t eType) const;  // the unlocked ones
   int32_t GetEquipmentGroupId(int32_t eType, int32_t index) const;
   PlaneParts GetEquipmentByType(int32_t eType, int32_t equipmentCount) const;  // one entry a slot
 

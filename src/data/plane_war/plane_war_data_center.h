@@ -100,8 +100,8 @@ class PlaneWarDataCenter {
   static void PlaneUpstarResult(const Shared<GC_CrossPlane_UpStar_Msg>& msg);
   static void UpdateFormationData(const Shared<GC_CrossPlane_Battle_Msg>& msg);
   static void UpdateRewardRankInfo(const Shared<GC_Show_CrossPlane_Rank_Msg>& msg);
-  static void UpdateShopAllData(const Shared<GC_Show_CrossPlane_Shop_Msg>& msg);
-  static void UpdateShopData(const Shared<GC_CrossPlane_Buy_Item_Msg>& msg);
+  static void UpdataShopAllData(const Shared<GC_Show_CrossPlane_Shop_Msg>& msg);
+  static void UpdataShopData(const Shared<GC_CrossPlane_Buy_Item_Msg>& msg);
   static void BuyPhysicalUpdate(const Shared<GC_Buy_physical_Msg>& msg);
   static void DailyRewardUpdate(const Shared<GC_Fetch_Daily_Reward_Msg>& msg);
 };

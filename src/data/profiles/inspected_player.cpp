@@ -35,7 +35,7 @@ void AddOwnFields(HeroAttributeBean& record, const LadderHeroInfo& hero) {
 }
 
 void PlaceHero(const HeroAttributeBean& hero, int32_t position) {
-  const auto& slots = inspected->othersFormation;
+  const auto& slots = inspected->othersFomation;
   if (position == 0 || position >= std::ssize(slots)) LogError("Invalide positon: ", position);
   const auto slot = EntryAt(slots, position - 1);
   if (!slot) return;
@@ -47,9 +47,9 @@ void PlaceHero(const HeroAttributeBean& hero, int32_t position) {
 template <class Hero>
 void KeepLineUp(const List<Shared<Hero>>& heroes) {
   inspected->othersHeroDataList.clear();
-  inspected->othersFormation.clear();
+  inspected->othersFomation.clear();
   for (int32_t slot = 0; slot <= StaticDataCenter::maxFormationSize(); ++slot)
-    inspected->othersFormation.push_back(MakeShared<ArenaEmbattleInfo>());
+    inspected->othersFomation.push_back(MakeShared<ArenaEmbattleInfo>());
   if (heroes.empty()) LogInfo("the player shows no heroes");
   for (const auto& hero : heroes) {
     const auto record = MakeShared<HeroAttributeBean>();
@@ -112,7 +112,7 @@ void OtherPlayerDataCenter::OnOthersHeroAttributeDataReceived(const Shared<GC_Se
 void OtherPlayerDataCenter::OnOthersEquipmentAndOrnamentsReceived(
     const Shared<GC_Get_Equipment_Ornaments_Msg>& msg) {
   Upsert(inspected->othersEquipmentOrnamentDataList, msg, &GC_Get_Equipment_Ornaments_Msg::herokey);
-  ScreenSlot<OthersFormationScreen>::Call(&OthersFormationScreen::OnOthersEquipmentOrnamentReceived);
+  ScreenSlot<OthersFormationScreen>::Call(&OthersFormationScreen::OnOthersEquimentOrnamentReceived);
 }
 
 Shared<HeroData> OtherPlayerDataCenter::GetOthersHeroData(int64_t heroKey, bool require) {

@@ -19,7 +19,7 @@ class OthersFormationScreen {
  public:
   virtual ~OthersFormationScreen() = default;
   virtual void OnOnOthersHeroDataReceived(const Shared<HeroData>&) {}
-  virtual void OnOthersEquipmentOrnamentReceived() {}
+  virtual void OnOthersEquimentOrnamentReceived() {}
   virtual bool IsInSight() { return true; }
 };
 
@@ -34,8 +34,8 @@ struct InspectedPlayer {
   Shared<ArenaInfo> othersInfo;
   Shared<LadderInfo> lmOthersInfo;
   HeroList othersHeroDataList;
-  std::vector<Shared<ArenaEmbattleInfo>> othersFormation;  // by position; an unused slot has key 0
-  std::vector<int64_t> requiredHeroDatas;                  // the heroes whose details have been asked for
+  std::vector<Shared<ArenaEmbattleInfo>> othersFomation;  // by position; an unused slot has key 0
+  std::vector<int64_t> requiredHeroDatas;                 // the heroes whose details have been asked for
   std::vector<Shared<GC_Get_Equipment_Ornaments_Msg>> othersEquipmentOrnamentDataList;
   std::map<int64_t, Equipment> lmOthersEquipmentDatas;
 

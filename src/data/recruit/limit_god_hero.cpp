@@ -12,13 +12,13 @@ namespace {
 
 PerLogin<LimitGodHeroState> limited;
 
-const AnswerHandlers kLimitedRecruitHandlers{LimitGodHeroDataCenter::ReceiveMsgData};
+const AnswerHandlers kLimitedRecruitHandlers{LimitGodHeroDataCenter::RecievemsgData};
 
 }  // namespace
 
 LimitGodHeroState& LimitGodHeroDataCenter::State() { return *limited; }
 
-void LimitGodHeroDataCenter::ReceiveMsgData(const Shared<GC_Show_NewLimitRecruitDetail_Msg>& msg) {
+void LimitGodHeroDataCenter::RecievemsgData(const Shared<GC_Show_NewLimitRecruitDetail_Msg>& msg) {
   limited->limitGodHeroMsg = msg;
   Publish(EmDataType::OperationActivity_NEWLIMITRECRUIT);
 }

@@ -16,7 +16,7 @@ struct LimitGodHeroState {
 class LimitGodHeroDataCenter {
  public:
   static LimitGodHeroState& State();
-  static void ReceiveMsgData(const Shared<GC_Show_NewLimitRecruitDetail_Msg>& msg);
+  static void RecievemsgData(const Shared<GC_Show_NewLimitRecruitDetail_Msg>& msg);
 
   static int64_t GetCountDownTime();  // milliseconds, negative after the end
   static std::string GetActivityDes();

@@ -122,7 +122,7 @@ bool NewbieUpControl::CheckCanPopPanel() {
     return false;
   const int64_t declined_at =
       ParseNumber<int64_t>(PlayerPreferEntries::NewbieUpThreeDaysNoPop.Get()).value_or(0);
-  return ServerNow() - declined_at >= SeventyTwoHours && !std::exchange(State().IsPopPanel, true);
+  return ServerNow() - declined_at >= SeventyTowHours && !std::exchange(State().IsPopPanel, true);
 }
 
 int64_t NewbieUpControl::GetCountdown() {

@@ -48,7 +48,7 @@ struct NewbieUpState {
 // null, 0 or false.
 class NewbieUpControl {
  public:
-  static constexpr int64_t OneDay = 86'400'000, SeventyTwoHours = 3 * OneDay;
+  static constexpr int64_t OneDay = 86'400'000, SeventyTowHours = 3 * OneDay;
 
   static NewbieUpState& State();
   static void OnReceiveNewbieUpMsg(const Shared<GC_Show_NewbieRecruit_Up_Info_Msg>& msg);

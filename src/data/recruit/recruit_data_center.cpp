@@ -110,7 +110,7 @@ Shared<RecruitInfo> RecruitDataCenter::GetRecruitInfo(int32_t recruitID) {
 }
 
 void RecruitDataCenter::BeginDraw(int32_t pool, const Callback<int32_t>& again) {
-  recruit->curPlayRecruitID = pool;
+  recruit->curPlayRectuitID = pool;
   recruit->againCallback = recruit->againTenCallback = again;
 }
 
@@ -126,7 +126,7 @@ RecruitDataCenter::DrawPrice RecruitDataCenter::PlayRecruit(int32_t pool, bool w
   recruit->againTenCallback = std::move(again_ten);
   const bool free = row->freeCD >= 1 && info->freeCdTime.Passed();
   if (!free && !CheckDrawPrice(*row, with_diamonds)) return DrawPrice::CannotPay;
-  recruit->curPlayRecruitID = pool;
+  recruit->curPlayRectuitID = pool;
   return free ? DrawPrice::Free : DrawPrice::Paid;
 }
 
@@ -160,7 +160,7 @@ EmRecruitMovieType RecruitDataCenter::ChooseRecruitResultMovie(Heroes herosGaine
   return static_cast<EmRecruitMovieType>(isOne ? rarity : kMovieRarities + rarity);
 }
 
-void RecruitDataCenter::UpdateRecruitHeroStatus() {
+void RecruitDataCenter::UpdataRecruitHeroStatus() {
   if (recruit->batch == RecruitState::Batch::None && recruit->sequence.TakeRequest()) RequestTenHeroRecruit();
 }
 

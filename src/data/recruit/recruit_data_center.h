@@ -25,7 +25,7 @@ struct RecruitState {
   Shared<GC_Show_Recruit_Msg> recruitData;
 
   // The draw that is being played.
-  int32_t curPlayRecruitID = 0;
+  int32_t curPlayRectuitID = 0;
   Callback<int32_t> againCallback, againTenCallback;
   Signal<> RecruitResultPanelClose;
 
@@ -69,7 +69,7 @@ class RecruitDataCenter {
   static EmRecruitMovieType ChooseRecruitResultMovie(Heroes herosGainedList, bool isOne);
 
   // The ten-draw screen calls these two once a frame, in this order. A failed request ends the sequence.
-  static void UpdateRecruitHeroStatus();
+  static void UpdataRecruitHeroStatus();
   static void UpdateShowRecruitResultStatus() { State().sequence.ShowNext(); }
   static void RequestTenHeroRecruit();
   static void ClearTenRecruitData();

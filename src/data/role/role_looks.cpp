@@ -76,7 +76,7 @@ const AnswerHandlers kLooksHandlers{GC_Update_Head, ReceiveHeadFrames<GC_Get_Hea
 
 RoleLooks& RoleLooks::Get() { return *role_looks; }
 
-Shared<HeadBean> RoleLooks::GetHeadBeanData(int32_t key) const { return LookOf(playerHeadDic, key); }
+Shared<HeadBean> RoleLooks::GetHeadBeadData(int32_t key) const { return LookOf(playerHeadDic, key); }
 Shared<HeadFrameBean> RoleLooks::GetHeadFrameBeanData(int32_t key) const {
   return LookOf(playerHeadFrameDic, key);
 }

@@ -18,7 +18,7 @@ struct RoleLooks {
   static RoleLooks& Get();
 
   // Null for what the role lacks.
-  Shared<HeadBean> GetHeadBeanData(int32_t key) const;
+  Shared<HeadBean> GetHeadBeadData(int32_t key) const;
   Shared<HeadFrameBean> GetHeadFrameBeanData(int32_t key) const;
   Shared<RoleFigureNData> GetHeadFigureData(int32_t key) const;
   // Asks the server again when the first limited head runs out.

@@ -31,7 +31,7 @@ void PublishSignIn() {
   CheckSignIn();
 }
 
-const AnswerHandlers kSignInHandlers{SignInLogic::OnSignInDataReceived, SignInLogic::OnSignInDataUpdated};
+const AnswerHandlers kSignInHandlers{SignInLogic::OnSignInDataReceived, SignInLogic::OnSingInDataUpdated};
 
 }  // namespace
 
@@ -55,7 +55,7 @@ void SignInLogic::OnSignInDataReceived(const Shared<GC_Show_SignIn_Msg>& msg) {
   AskAtEnd("SignInRefresh", SystemDataCenter::dailyRefresh, [] { SignInCGMessage::CG_Show_SignIn(false); });
 }
 
-void SignInLogic::OnSignInDataUpdated(const Shared<GC_SignIn_Msg>& msg) {
+void SignInLogic::OnSingInDataUpdated(const Shared<GC_SignIn_Msg>& msg) {
   const auto track =
       std::ranges::find(*sign_in_tracks, msg->signInInfo->type, [](auto& each) { return each->type; });
   if (track != sign_in_tracks->end()) *track = msg->signInInfo;
@@ -84,7 +84,7 @@ int32_t SignInLogic::GetSignInDays(EmSignInType type) {
   return IsSigned(*track) || day < 1 ? day : day - 1;
 }
 
-std::vector<EmSignInStatus> SignInLogic::ParseSignInfo(const SignInInfo& info) {
+std::vector<EmSignInStatus> SignInLogic::PraseSignInfo(const SignInInfo& info) {
   const int32_t length = EmSignInType{info.type} == EmSignInType::sevenDays ? kDaysOfRound : kDaysOfLongTrack;
   const int32_t today = AdjustedProgress(info);
   std::vector<EmSignInStatus> days;

@@ -8,7 +8,7 @@
 namespace game {
 
 enum class EmSignInType { sevenDays = 1, thirtyDays, luxury };
-enum class EmSignInStatus { Can, Done, Expired, Charge, CanNot = 9 };
+enum class EmSignInStatus { Can, Done, Expried, Charge, CanNot = 9 };
 
 // One day of a track, as a cell shows it.
 struct SignIn30DaysData : Record {
@@ -29,7 +29,7 @@ class SignInLogic {
  public:
   static const std::vector<Shared<SignInInfo>>& signInDataList();
   static void OnSignInDataReceived(const Shared<GC_Show_SignIn_Msg>& msg);
-  static void OnSignInDataUpdated(const Shared<GC_SignIn_Msg>& msg);
+  static void OnSingInDataUpdated(const Shared<GC_SignIn_Msg>& msg);
   static void SignedIn(EmSignInType type);  // claims today's reward
 
   static bool HasData() { return !signInDataList().empty(); }
@@ -37,7 +37,7 @@ class SignInLogic {
   static bool IsTodaySignIned();
   static bool IsSignInShow();
   static int32_t GetSignInDays(EmSignInType type);                           // today counts once it is signed
-  static std::vector<EmSignInStatus> ParseSignInfo(const SignInInfo& info);  // one for each day of the track
+  static std::vector<EmSignInStatus> PraseSignInfo(const SignInInfo& info);  // one for each day of the track
   // Milliseconds until the next game day, after the first day of a round; otherwise 0.
   static int64_t LeftTimeToSecondDaySignIn();
 };

@@ -137,7 +137,7 @@ void AddAttHelper::ClassifyAttrsByYuHunData(const YuHunData& yuHunData, AddAttSu
   ForEachAtt(yuHunData, [&](const AddAtt& attr) { sums[{attr.attid, attr.atttype}] += attr.attvalue; });
 }
 
-void AddAttHelper::MergeAddAtt(AddAttSums& sums) {
+void AddAttHelper::MargeAddAtt(AddAttSums& sums) {
   for (auto& [key, value] : sums) {
     const auto percent = sums.find({key.first, kPercentAtt});
     if (key.second == kFlatAtt && percent != sums.end())
@@ -152,7 +152,7 @@ AddAttSums SumOfWornYuHun(const WornYuHun& worn) {
     const auto set = SecStoneTypeTemplateVODataCenter::GetTemplateVO(type, false);
     if (set && pieces >= kPiecesOfASet) sums[{set->pro, set->type}] += set->value;
   }
-  AddAttHelper::MergeAddAtt(sums);
+  AddAttHelper::MargeAddAtt(sums);
   return sums;
 }
 

@@ -34,7 +34,7 @@ struct AddAttHelper {
   static std::string GetAttrVal(const AddAtt& attr);
   static std::string GetAttrName(const AddAtt& attr);
   static void ClassifyAttrsByYuHunData(const YuHunData& yuHunData, AddAttSums& sums);
-  static void MergeAddAtt(AddAttSums& sums);  // raises the flat values by their percentages
+  static void MargeAddAtt(AddAttSums& sums);  // raises the flat values by their percentages
 };
 
 struct HeroYuHunData {

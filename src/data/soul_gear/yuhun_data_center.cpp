@@ -19,7 +19,7 @@ namespace game {
 namespace {
 
 enum class YuHunMessageStatus { AllInfos = 1, AddNew, Delete, PutOn, TakeOff, Lock, Strengthen };
-enum YuHunLockStatusType { kLockSoulGear = 1, kUnlockSoulGear };
+enum YuHunLockStausType { kLockSoulGear = 1, kUnlockSoulGear };
 
 using SoulGearStore = Mirror<YuHunData, &YuHunData::Key>;
 struct SoulGearState {

@@ -43,13 +43,13 @@ bool IsInCancelRange(const notificationTemplateVO& row) {
 
 void ScheduleReminder(const notificationTemplateVO& row, int64_t time) {
   CancelReminder(row);
-  if (NotificationManager::EnableNotification() && !IsInCancelRange(row))
+  if (NotificationManager::EableNotification() && !IsInCancelRange(row))
     CallNotificationUtil("SetNotification", row, {row.round, time});
 }
 
 void RemindIn(int32_t id, std::string_view operation, int64_t leftTime) {
   KXDebug::LogT(Join("NotificationManager ", operation, " leftTime : ", leftTime));
-  if (id == kHangUpReminder && !NotificationManager::EnableNotification()) return;
+  if (id == kHangUpReminder && !NotificationManager::EableNotification()) return;
   if (leftTime < 1) return NotificationManager::CancelNotify(id);
   const auto row = ReminderRow(id);
   if (!row) return;
@@ -60,7 +60,7 @@ void RemindIn(int32_t id, std::string_view operation, int64_t leftTime) {
 
 }  // namespace
 
-bool NotificationManager::EnableNotification() {
+bool NotificationManager::EableNotification() {
   return GameSettingData::GetPushMessageStatus() == PushMessageStatus::ENABLE && !IsIOSAuditServer();
 }
 
@@ -80,7 +80,7 @@ void NotificationManager::SetSignInNotify(int64_t leftTime) {
 }
 
 void NotificationManager::SetEveryNotify(int32_t id) {
-  const auto row = EnableNotification() ? ReminderRow(id) : nullptr;
+  const auto row = EableNotification() ? ReminderRow(id) : nullptr;
   if (!row) return;
   KXDebug::LogT(Join("NotificationManager SetEveryNotify FixTime:", id));
   ScheduleReminder(*row, row->parameter);

@@ -12,7 +12,7 @@ struct NotificationManager {
                            NotificationTypeSignIn = 4;
 
   // The player's switch, which is saved; always off on a server that a store reviews.
-  static bool EnableNotification();
+  static bool EableNotification();
   static void SetEnableNotification(bool on);
 
   // In so many milliseconds; less than 1 cancels the reminder.

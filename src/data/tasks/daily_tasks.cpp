@@ -66,7 +66,7 @@ void GC_TaskDaily_Reward(const Shared<GC_TaskDaily_Reward_Msg>& msg) {
   DispatchAllTaskRedPoint();
 }
 
-const AnswerHandlers kDailyTaskHandlers{DailyTaskDatacenter::ReceiveDailyTaskList,
+const AnswerHandlers kDailyTaskHandlers{DailyTaskDatacenter::ReciveDailyTaskList,
                                         DailyTaskDatacenter::DailyTaskIntegration,
                                         DailyTaskDatacenter::UpdateDailyTaskInfo, GC_TaskDaily_Reward};
 
@@ -103,7 +103,7 @@ Ptr<const dailyrewardTemplateVO> DailyTaskDatacenter::GetDailyReward(int32_t tas
   return FirstBy<&dailyrewardTemplateVO::taskId, &dailyrewardTemplateVO::lv>(taskId, level);
 }
 
-void DailyTaskDatacenter::ReceiveDailyTaskList(const Shared<GC_DailyTask_List_Msg>& msg) {
+void DailyTaskDatacenter::ReciveDailyTaskList(const Shared<GC_DailyTask_List_Msg>& msg) {
   daily_tasks->dailyTaskDataList.clear();
   for (const dailytaskTemplateVO& row : dailytaskTemplateVODataCenter::All()) {
     if (RoleDataCenter::GetLevel() < row.openlv) continue;

@@ -36,7 +36,7 @@ class DailyTaskDatacenter {
   static BoxStatus GetBoxStatus(int32_t boxId);
   static Ptr<const dailyrewardTemplateVO> GetDailyReward(int32_t taskId, int32_t level);
 
-  static void ReceiveDailyTaskList(const Shared<GC_DailyTask_List_Msg>& msg);
+  static void ReciveDailyTaskList(const Shared<GC_DailyTask_List_Msg>& msg);
   static void DailyTaskIntegration(const Shared<GC_DailyTask_Integration_Msg>& msg);
   static void UpdateDailyTaskInfo(const Shared<GC_DailyTask_Info_Msg>& msg);
 };

@@ -51,7 +51,7 @@ const AnswerHandlers kTreasureSearchHandlers{
     SearchTreasureActivityDataCenter::UpdateSearchTreasureActivityData,
     SearchTreasureActivityDataCenter::UpdateSearchTreasureGiftShopData,
     SearchTreasureActivityDataCenter::UpdateSearchTreasureExchangeShopData,
-    SearchTreasureActivityDataCenter::UpdateSearchTreasureMapData};
+    SearchTreasureActivityDataCenter::UpdataSearchTreasureMapData};
 
 }  // namespace
 
@@ -59,8 +59,8 @@ SearchTreasureState& SearchTreasureActivityDataCenter::State() { return *treasur
 
 void SearchTreasureActivityDataCenter::UpdateSearchTreasureActivityData(
     const Shared<GC_Show_Treasure_Msg>& msg) {
-  Data().searchTreasureStatus = msg->isTreasure;
-  Data().searchTreasureProgress = msg->fragmentNum;
+  Data().serchTreasureStatus = msg->isTreasure;
+  Data().serchTreasureProgress = msg->fragmentNum;
   Data().endTime = msg->endTime;
   Data().taskEndTime = msg->buyTime;
   Data().taskItemDatas = ItemsOf(msg->treasureTaskList);
@@ -79,7 +79,7 @@ void SearchTreasureActivityDataCenter::UpdateSearchTreasureExchangeShopData(
   PublishTreasure(EmDataType::SearchTreasureActivityExchangeShop);
 }
 
-void SearchTreasureActivityDataCenter::UpdateSearchTreasureMapData(
+void SearchTreasureActivityDataCenter::UpdataSearchTreasureMapData(
     const Shared<GC_Show_Secret_Map_Msg>& msg) {
   MapDataTemp& map = Data().mapAllDatas;
   map = {msg->currentPos, msg->rewardList, ItemsOf(msg->secretMapList), {}};

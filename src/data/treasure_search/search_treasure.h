@@ -51,8 +51,8 @@ struct MapDataTemp {
 
 struct TreasureSearchProgress : Record {
   int64_t endTime = 0, taskEndTime = 0;
-  int32_t searchTreasureStatus = 0;    // 1: the map is open
-  int32_t searchTreasureProgress = 0;  // fragments
+  int32_t serchTreasureStatus = 0;    // 1: the map is open
+  int32_t serchTreasureProgress = 0;  // fragments
   std::vector<Shared<TreasureTaskData>> taskItemDatas;
   HelpMallDataTemp giftShopItemDatas;
   BraveMallDataTemp exchangeShopItemDatas;
@@ -75,7 +75,7 @@ class SearchTreasureActivityDataCenter {
   static void UpdateSearchTreasureActivityData(const Shared<GC_Show_Treasure_Msg>& msg);
   static void UpdateSearchTreasureGiftShopData(const Shared<GC_Show_Help_Mall_Msg>& msg);
   static void UpdateSearchTreasureExchangeShopData(const Shared<GC_Show_Brave_Mall_Msg>& msg);
-  static void UpdateSearchTreasureMapData(const Shared<GC_Show_Secret_Map_Msg>& msg);
+  static void UpdataSearchTreasureMapData(const Shared<GC_Show_Secret_Map_Msg>& msg);
   static void ReceiveReward(int32_t rewardId);  // claims a task's
 
   // As the common shop cells take them.

@@ -185,15 +185,14 @@ Shared<DoubleTowerLevelData> DoubleClimbTowerDataCenter::GetLevelData(int32_t le
   return RecordOfRow(GetAllLevelList(), FirstBy<&DoubleTowerTemplateVO::ID>(levelId).Get());
 }
 
-DoubleTower::Chapters DoubleClimbTowerDataCenter::GetChapterDataList(int32_t difficultyLevel) {
-  return RecordsOfRows(GetAlChapterList(),
-                       AllBy<&DoubleTowerChapteTemplateVO::difficultyLv>(difficultyLevel));
+DoubleTower::Chapters DoubleClimbTowerDataCenter::GetChapterDataList(int32_t difficuleLevel) {
+  return RecordsOfRows(GetAlChapterList(), AllBy<&DoubleTowerChapteTemplateVO::difficultyLv>(difficuleLevel));
 }
 
-DoubleTower::Levels DoubleClimbTowerDataCenter::GetLevelDataListByDifficult(int32_t difficultyLevel) {
+DoubleTower::Levels DoubleClimbTowerDataCenter::GetLevelDataListByDifficult(int32_t difficuleLevel) {
   return Where(GetAllLevelList(), [&](const auto& level) {
     const auto chapter = GetChapterData(level->GetChapterID());
-    return chapter && chapter->GetCurrentDifficultLevel() == difficultyLevel;
+    return chapter && chapter->GetCurrentDifficultLevel() == difficuleLevel;
   });
 }
 
@@ -208,7 +207,7 @@ std::vector<Shared<DoubleTowerDifficultData>> DoubleClimbTowerDataCenter::GetDif
   return list;
 }
 
-std::vector<Shared<DoubleTowerDifficultShowData>> DoubleClimbTowerDataCenter::GetDifficultChapterDataList() {
+std::vector<Shared<DoubleTowerDifficultShowData>> DoubleClimbTowerDataCenter::GetDifficultChaterDataList() {
   std::vector<Shared<DoubleTowerDifficultShowData>> list;
   if (!GetCurrentLevelData()) return list;
   const int32_t reached = GetCurrentLevelData()->GetCurrentDifficultLevel();
@@ -218,9 +217,9 @@ std::vector<Shared<DoubleTowerDifficultShowData>> DoubleClimbTowerDataCenter::Ge
   return list;
 }
 
-std::map<int32_t, DoubleTower::Chapters> DoubleClimbTowerDataCenter::GetDifficultChapterDataDic() {
+std::map<int32_t, DoubleTower::Chapters> DoubleClimbTowerDataCenter::GetDifficultChaterDataDic() {
   std::map<int32_t, Chapters> chapters;
-  for (const auto& shown : GetDifficultChapterDataList())
+  for (const auto& shown : GetDifficultChaterDataList())
     chapters.emplace(shown->difficultTemplate->ID, shown->chapterList);
   return chapters;
 }

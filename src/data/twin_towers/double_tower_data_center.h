@@ -74,13 +74,13 @@ class DoubleClimbTowerDataCenter {
   static const Levels& GetAllLevelList() { return State().AllLevelDataList; }
   static Shared<DoubleTowerChapterData> GetChapterData(int32_t chapterId);
   static Shared<DoubleTowerLevelData> GetLevelData(int32_t levelId);
-  static Chapters GetChapterDataList(int32_t difficultyLevel);
-  static Levels GetLevelDataListByDifficult(int32_t difficultyLevel);
+  static Chapters GetChapterDataList(int32_t difficuleLevel);
+  static Levels GetLevelDataListByDifficult(int32_t difficuleLevel);
   static Levels GetLevelDataList(int32_t chapterId);
   static std::vector<Shared<DoubleTowerDifficultData>> GetDifficultList();
   // These two stop at the difficulty of the current level. The map's key is the difficulty's id.
-  static std::vector<Shared<DoubleTowerDifficultShowData>> GetDifficultChapterDataList();
-  static std::map<int32_t, Chapters> GetDifficultChapterDataDic();
+  static std::vector<Shared<DoubleTowerDifficultShowData>> GetDifficultChaterDataList();
+  static std::map<int32_t, Chapters> GetDifficultChaterDataDic();
   static Shared<TeamClimbSectionRewardNData> GetChapterAwardData(int32_t chapterId);
   static std::string GetChapterLevelName(int32_t levelId);  // as 3-5
 

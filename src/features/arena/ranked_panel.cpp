@@ -45,7 +45,7 @@ class ArenaPlayerListItem : public UISuperGridItemCtrl {
                    {player->rank <= kBest ? TextOf("Arena_lable_worship", player->worshipNum) : ""});
     own_->SetActive(is_own);
     applaud_->node().SetActive(may_applaud);
-    applaud_->SetIsEnabled(!Arena::HasWorshipped(player->rank));
+    applaud_->SetIsEnabled(!Arena::HasWarshiped(player->rank));
     challenge_->SetActive(!is_own && !may_applaud);
     five_->SetActive(!is_own && !may_applaud && player->rank > own);
   }

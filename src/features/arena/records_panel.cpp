@@ -53,7 +53,7 @@ class ArenaReports : public ScreenPart {
 
   static void Replay(const ReportLine& line) {
     const auto report = line.entry.As<ArenanewReportInfo>();
-    ArenaNewDataCenter::SyncChallengeMsg(report->arenanewBattleInfo);
+    ArenaNewDataCenter::SyncChallengMsg(report->arenanewBattleInfo);
     PvpCGMessage::CG_PVP_Battle_Report(static_cast<int32_t>(EmBattleResultStatus::ARENANEW_SUCCESS),
                                        report->videoId, true,
                                        BeginFight({.type = BattleType::ARENANEW_BATTLE,

@@ -89,7 +89,7 @@ class LostBattleHymnLevelItem : public Component, public PointerTarget {
 // The verses of a chapter, three or four.
 class LostBattleHymnContentView : public Component {
  public:
-  void Show(const OneChapterData& chapter) {
+  void Show(const OneChpaterData& chapter) {
     for (size_t i = 0; i < verses.size(); ++i) {
       verses[i]->node().SetActive(i < chapter.levelList.size());
       if (i < chapter.levelList.size()) verses[i]->Show(chapter.levelList[i]);
@@ -144,9 +144,9 @@ class LostBattleHymnPanel : public PanelOf<panels::UILostBattleHymnPanel>, publi
   }
 
  private:
-  static const std::vector<Shared<OneChapterData>>& Chapters() { return Hymn::State().AllChapterData; }
+  static const std::vector<Shared<OneChpaterData>>& Chapters() { return Hymn::State().AllChapterData; }
   static int32_t Count() { return static_cast<int32_t>(Chapters().size()); }
-  const OneChapterData& Chapter() const { return *Chapters()[static_cast<size_t>(page_)]; }
+  const OneChpaterData& Chapter() const { return *Chapters()[static_cast<size_t>(page_)]; }
 
   void Request() {
     if (Chapters().empty()) ElegyCGMessage::CG_Request_Elegy(kInit, 0, {}, true);

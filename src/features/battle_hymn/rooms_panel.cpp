@@ -171,8 +171,8 @@ class VuvazavOnHookPanel : public PanelOf<panels::UIVuvazavOnHookPanel> {
 class VuvazavOnHookAwardTipPanel : public PanelOf<panels::UIVuvazavOnHookRewardTipPanel> {
  public:
   void OnOpen(int32_t room) override {
-    mainOutput->ShowAwards(Rooms::GetRoomMainOrAttachedOutputItem(room, 1));
-    attachedOutput->ShowAwards(Rooms::GetRoomMainOrAttachedOutputItem(room, 0));
+    mainOutput->ShowAwards(Rooms::GetRoomMainOrAttachedOuputItem(room, 1));
+    attachedOutput->ShowAwards(Rooms::GetRoomMainOrAttachedOuputItem(room, 0));
     const auto row = elegyAutoHouseTemplateVODataCenter::GetTemplateVO(room, true);
     if (!row) return;
     constexpr int32_t kMinute = 60'000;

@@ -147,7 +147,7 @@ class CompoundBeastSoulPanel : public PanelOf<panels::CompoundBeastSoulPanel>, B
     CommonRewardPanel::ShowList();
   }
 
-  Shared<BeastSoulData> Selected() const { return GodBeastDataCenter::GetBeastSoulDataById(selectedSoulId_); }
+  Shared<BeastSoulData> Selected() const { return GodBeastDataCenter::GetBeasSoulDataById(selectedSoulId_); }
 
   void SetData() {
     const auto& beast = GodBeastDataCenter::Beast();

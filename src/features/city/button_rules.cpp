@@ -93,7 +93,7 @@ constexpr ButtonRule kButtonRules[] = {
     {F::LimitActivity, kOpen, 0, HasLimitedOffer},
     {F::Activity, kOpen, 0,
      [] { return ActivityCentre::IsShowActivityBtn(static_cast<int32_t>(F::Activity)); }},
-    {F::OperationActivity, kOpen, 0, ActivityCentre::IsOperationVisible},
+    {F::OperationActivity, kOpen, 0, ActivityCentre::IsOperationVisiable},
     {F::LvRedPacket, kOpen, 0, IsLevelRedPacketOffered},
     {F::ClubWar, kOpen, 0, IsClubAtWar},
     {F::instanceMaterialExhange, kAnyone, 0,

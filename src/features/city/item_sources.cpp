@@ -61,7 +61,7 @@ std::vector<OriginData> SourcesOf(const obtainTemplateVO& row) {
 static bool Rests(const OriginData& source) {
   if (source.panelName == panels::RoulettePanel)
     return !ListedActivities::IsActivityOpen(ActivityType::ROULETTE_ACTIVITY);
-  return source.panelName == panels::UILadderMatchPanel && !LadderDataCenter::IsLadderMatchOpen();
+  return source.panelName == panels::UILadderMatchPanel && !LadderDataCenter::IsCheckLadderMatchOpen();
 }
 
 bool IsSourceOpen(const OriginData& source) {

@@ -54,7 +54,7 @@ constexpr SettingSwitch kSettingSwitches[] = {
     {"buttonGraphics", [] { return Settings::GetGameGraphicsType() == GameGraphicsType::HIGH; },
      [](bool on) { Settings::SetGraphicsType(on ? GameGraphicsType::HIGH : GameGraphicsType::LOW); }},
     {"uTaHieldToggle", [] { return !SetUpInfoManager::IsOpenUTA(); }, SetUpInfoManager::SetIsOpenUTA},
-    {"pushToggle", NotificationManager::EnableNotification, NotificationManager::SetEnableNotification},
+    {"pushToggle", NotificationManager::EableNotification, NotificationManager::SetEnableNotification},
     {"HideVipToggle", [] { return RoleDataCenter::Info().vipSwitch == 1; },
      [](bool on) { VipCGMessage::CG_VipSwitch(on); },
      [] {

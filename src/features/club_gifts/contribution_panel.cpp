@@ -88,9 +88,9 @@ class UIClubContributionPanel : public PanelOf<panels::Clubcontribution> {
       Open(panels::ClubBoxRewardPanel, MakeShared<ClubScoreData>(box));
     };
     Watch(EmDataType::CLUB_PUBLIC_INFO, &UIClubContributionPanel::UpdateClubPublicInfo);
-    Listen(EmDataType::CLUB_CONTRIBUTION_STATE, &UIClubContributionPanel::ReceiveClubContributionState);
-    Listen(EmDataType::CLUB_SCORE_REWARD, &UIClubContributionPanel::ReceiveClubScoreReward);
-    Listen(EmDataType::CLUB_CONTRIBUTION, &UIClubContributionPanel::ReceiveClubContribution);
+    Listen(EmDataType::CLUB_CONTRIBUTION_STATE, &UIClubContributionPanel::ReciveClubContributionState);
+    Listen(EmDataType::CLUB_SCORE_REWARD, &UIClubContributionPanel::ReciveClubScoreReward);
+    Listen(EmDataType::CLUB_CONTRIBUTION, &UIClubContributionPanel::ReciveClubContribution);
     AskWith(&UIClubContributionPanel::Ask);
   }
 
@@ -103,17 +103,17 @@ class UIClubContributionPanel : public PanelOf<panels::Clubcontribution> {
     part::ShowCount(todayContributePersonNum, club->contributeNum, club->memberNum);
     if (state_) ShowBoxes();
   }
-  void ReceiveClubContributionState(const Shared<GC_Get_Contribute_State_Msg>& state) {
+  void ReciveClubContributionState(const Shared<GC_Get_Contribute_State_Msg>& state) {
     state_ = state;
     ShowBoxes();
     ShowContributions();
   }
-  void ReceiveClubScoreReward(const Shared<GC_Get_Score_Reward_Msg>& answer) {
+  void ReciveClubScoreReward(const Shared<GC_Get_Score_Reward_Msg>& answer) {
     if (!state_) return;
     state_->rewardScoreIdList->push_back(answer->scoreId);
     ShowBoxes();
   }
-  void ReceiveClubContribution(const Shared<GC_Contribution_Msg>& answer) {
+  void ReciveClubContribution(const Shared<GC_Contribution_Msg>& answer) {
     if (!state_) return;
     state_->contributeFinishIdList->push_back(answer->contributeId);
     ShowContributions();

@@ -175,7 +175,7 @@ class CompetitionMainFieldPage : public ScreenPart {
     time_->StartCountDown(Competition::State().serverCountDownTime);
     if (!is_quiet) {
       round_->SetText(Competition::GetCurFightstateDes());
-      bracket_->Show(KnockoutRounds(Competition::CurKnockoutResult()));
+      bracket_->Show(KnockoutRounds(Competition::CurKnockoutResoult()));
     }
     const bool signs_up = status == EmCompetitionStatus::CONTEST_STATUS_SIGNUP;
     const bool is_in = Competition::HasSignUp();
@@ -263,7 +263,7 @@ class CompetitionReviewPage : public ScreenPart {
     to_own_->SetActive(!own);
     to_bracket_->SetActive(own);
   }
-  void Redraw() { bracket_->Show(KnockoutRounds(Competition::HistoryKnockoutResult())); }
+  void Redraw() { bracket_->Show(KnockoutRounds(Competition::HistoryKnockoutResoult())); }
   void ShowOwn() {
     const auto history = Competition::State().myhistroyEliminateInfo;
     if (!history) return;

@@ -76,7 +76,7 @@ class TerritoryMark : public Component {
   void OnClick() {
     int64_t wait = 0;
     if (!War::CheckMayAct()) return;
-    if (territory_->tempDatas->cityType == kCentral && !War::IsTreeTerritoryOpen(wait))
+    if (territory_->tempDatas->cityType == kCentral && !War::TreeTerritorIsOpen(wait))
       return Toast("crossAlliance83");
     OpenTerritory(territory_->serverData->manorId);
   }
@@ -86,7 +86,7 @@ class TerritoryMark : public Component {
     time_->node().SetActive(is_central);
     if (!is_central) return;
     int64_t left = 0;
-    time_->ShowAs(War::IsTreeTerritoryOpen(left) ? "clubActivity4" : "clubActivity3");
+    time_->ShowAs(War::TreeTerritorIsOpen(left) ? "clubActivity4" : "clubActivity3");
     time_->StartCountDown(Deadline::In(left));
   }
 

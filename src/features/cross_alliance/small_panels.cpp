@@ -171,7 +171,7 @@ class UICrossAllianceTerritoryListPanel : public PanelOf<panels::UICrossAlliance
   void OnOpen() override {
     std::vector<Ptr<const TerritoryRow>> rows;
     int64_t wait = 0;
-    const bool all_open = War::IsTreeTerritoryOpen(wait);
+    const bool all_open = War::TreeTerritorIsOpen(wait);
     for (const TerritoryRow& row : crossAllianceCompetPTemplateVODataCenter::All()) {
       if (all_open || row.cityType != 0) rows.emplace_back(&row);
     }

@@ -107,7 +107,7 @@ class UICrossAllianceCommonTipsPanel
   std::string PlainText(std::string_view key) const {
     if (tip_ != Tip::Occupied && tip_ != Tip::Exclusive) return TextOf(key);
     const auto row =
-        crossAllianceCompetPTemplateVODataCenter::GetTemplateVO(War::State().curTerritoryId, false);
+        crossAllianceCompetPTemplateVODataCenter::GetTemplateVO(War::State().curTerritorId, false);
     if (!row) return {};
     const int32_t bonus = row->allianceBonus1 + (tip_ == Tip::Exclusive ? row->allianceBonus2 : 0);
     return TextOf(key, PercentText(bonus), PercentText(row->allianceBonus3));

@@ -40,7 +40,7 @@ void OpenOwnFort(const CrossMineFortData& fort) {
 }
 
 void ShowTerritory(FortOpens opens) {
-  if (const auto territory = War::GetTerritoryById(War::State().curTerritoryId))
+  if (const auto territory = War::GetTerritoryById(War::State().curTerritorId))
     Open(panels::UICrossAlliancePointPanel, territory, static_cast<int32_t>(opens));
 }
 

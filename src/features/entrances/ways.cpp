@@ -33,7 +33,7 @@ Live LiveOfLabyrinth() {
 Live LiveOfCrossArena() {
   const ActivityStatus status = CrossArenaDataCenter::GetActivityStatus();  // finds the times
   const CrossArenaState& season = CrossArenaDataCenter::State();
-  return CrossArenaLive(status, season.prepareTime, season.endTime, season.isHaveDataForHonor);
+  return CrossArenaLive(status, season.prepareTime, season.endTime, season.isHavaDataForHonor);
 }
 
 void EnterCrossArena() {
@@ -41,7 +41,7 @@ void EnterCrossArena() {
   const CrossArenaState& season = CrossArenaDataCenter::State();
   if (status == ActivityStatus::FIGHTING) {
     GoTo("City/CrossArenaPanel");
-  } else if (status != ActivityStatus::FUN_UNOPEN && season.isHaveDataForHonor) {
+  } else if (status != ActivityStatus::FUN_UNOPEN && season.isHavaDataForHonor) {
     Open(panels::CrossArenaHonorPalacePanel, season.honorRoomData);
   } else {
     Toast("crossArena2");

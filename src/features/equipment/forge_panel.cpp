@@ -16,9 +16,9 @@ class UIEquipmentForge : public PanelOf<panels::UIEquipmentForge> {
     piece_ = piece;
     if (!piece_) return ClosePanel();
     panelTab->OnTabSelected = {this, &UIEquipmentForge::OnTabClick};
-    tabStrengthen->SetActive(piece_->CanStrengthen());
+    tabStrengthen->SetActive(piece_->IsCanStrenthen());
     tabRecast->SetActive(piece_->IsCanRecast());
-    panelTab->SelectTab(piece_->CanStrengthen() ? 0 : 1);
+    panelTab->SelectTab(piece_->IsCanStrenthen() ? 0 : 1);
     Watch(EmDataType::EQUIP_REFINE_DATA, &UIEquipmentForge::CheckPiece);
   }
 

@@ -46,9 +46,9 @@ class UIEquipmentTips : public PanelOf<panels::UIEquipmentTips> {
     MUtils::GetHeroTypeIconName(Class(), Ref<UISprite>(imgType));
     ShowValues();
     ShowCamp();
-    const bool can_forge = piece_->CanStrengthen() || piece_->IsCanRecast();
+    const bool can_forge = piece_->IsCanStrenthen() || piece_->IsCanRecast();
     btnForge->SetActive(hero_ && can_forge);
-    btnForgeRedPoint->SetActive(hero_ && piece_->CanStrengthen() && IsShowStrengthenRedPoint(piece_));
+    btnForgeRedPoint->SetActive(hero_ && piece_->IsCanStrenthen() && IsShowStrengthenRedPoint(piece_));
     btnReplace->SetActive(!!hero_);
     btnTakeOff->SetActive(!!hero_);
   }

@@ -17,7 +17,7 @@ using enum ZillionaireDestinyResult;
 constexpr Destiny kDestinies[] = {{NextDiceDouble, "chessPlay12", false},
                                   {NextDiceAddTwo, "chessPlay13", false},
                                   {NextDiceBack, "chessPlay14", true},
-                                  {RandomGridLevelAddOne, "chessPlay15", false},
+                                  {RandomGirdLevelAddOne, "chessPlay15", false},
                                   {RandomGridLevelMinusOne, "chessPlay16", true},
                                   {ReturnStartPoint, "chessPlay17", true},
                                   {NextIntegralDouble, "chessPlay18", false}};
@@ -88,7 +88,7 @@ std::optional<Gain> GainOf(const ZillionaireGridData& cell, bool stays, int32_t 
     case ZillionaireGridType::StartingPointGrid: return dice(rules.dicePiece1, rules.diceWord1);
     case ZillionaireGridType::AnyDiceGrid: return dice(rules.dicePiece2, rules.diceWord2);
     case ZillionaireGridType::NormalAwardGrid: {
-      const auto& reward = cell.normalGridAwardTemplate;
+      const auto& reward = cell.normalGirdAwardTemplate;
       if (!reward) return std::nullopt;
       const auto look = GetCommonItemInfo(reward->itemType, reward->itemId);
       return Gain{look.iconID, look.myName, reward->item};

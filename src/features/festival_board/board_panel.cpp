@@ -52,7 +52,7 @@ class ZillionaireGridItem : public Component {
     cell_ = cell;
     const auto& row = cell->gridTemplate;
     if (!row) return;
-    const int32_t lv = cell->chessGrid->level;
+    const int32_t lv = cell->chessGird->level;
     paper->SetImage(row->backTexture);
     picture->SetImage(row->latticeTexture);
     level->SetShown(cell->IsShowLevel);
@@ -156,7 +156,7 @@ class ZillionairePanel : public PanelOf<panels::ZillionairePanel> {
   }
   void ShowBoard() {
     for (const auto& data : Store::State().AllGridData) {
-      const int32_t id = data->chessGrid->grildId;
+      const int32_t id = data->chessGird->grildId;
       if (id < 1 || id > Rules().end) continue;
       ZillionaireGridItem& one = cells_.At(static_cast<size_t>(id) - 1, cell);
       one.node().SetActive(true);

@@ -77,7 +77,7 @@ class FormationOthersPanel : public PanelOf<panels::FormationOthersPanel>, Other
     const SlotPlan plan = SlotPlan::OfLineUp(InspectedLevel());
     heroes_.clear();
     for (int32_t slot = 0; slot < plan.usable; ++slot) {
-      const auto entry = EntryAt(other.othersFormation, slot);
+      const auto entry = EntryAt(other.othersFomation, slot);
       heroes_.push_back(entry ? OtherPlayerDataCenter::GetOthersHeroData(entry->heroKey, false) : nullptr);
     }
     lineUpCtrl->Show(heroes_, plan, ItemInfo::ShowType::ST_Camp);
@@ -113,7 +113,7 @@ class FormationOthersPanel : public PanelOf<panels::FormationOthersPanel>, Other
   }
 
   void OnOnOthersHeroDataReceived(const Shared<HeroData>&) override { heroAttributeCtrl->ReFresh(); }
-  void OnOthersEquipmentOrnamentReceived() override { heroAttributeCtrl->ReFresh(); }
+  void OnOthersEquimentOrnamentReceived() override { heroAttributeCtrl->ReFresh(); }
   bool IsInSight() override { return isUIActive(); }
 
   Field<UILabel> playerName{"title"};

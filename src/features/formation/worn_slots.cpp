@@ -118,7 +118,7 @@ void ChoosePiece(const WornPiece& worn, const Shared<HeroData>& hero) {
   if (worn.position == SHENQI) return ChooseArtifact(worn, hero);
   const auto position = static_cast<int32_t>(worn.position);
   const bool in_bag = worn.kind == kEquipment ? BagDataCenter::HasEquipmentInBagByType(position)
-                                              : OrnamentDataCenter::HasOrnamentInBagByType(position);
+                                              : OrnamentDataCenter::HasOrnamenttInBagByType(position);
   if (in_bag) return OpenChoice(worn, hero);
   MUtils::ShowItemSources(worn.kind, *StaticDataCenter::GetConstVO().*kPlainestPieces[position - 1]);
 }

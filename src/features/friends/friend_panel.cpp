@@ -172,7 +172,7 @@ class FriendPanel : public PanelOf<panels::FriendPanel> {
   void OnClickDeleteAll() {
     if (ListOf(&GC_Friend_Init_Msg::applyList).empty()) return;
     Friends::DeleteAllApplyList();
-    Friends::Operate(Operation::RequestDeleteAllApply);
+    Friends::Operate(Operation::RequestDelateAllApply);
   }
   void OnClickAgreedAll() {
     const auto& data = Friends::FriendDataBuffer();

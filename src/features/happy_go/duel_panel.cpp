@@ -54,7 +54,7 @@ class UIOperationHappyGoMorra : public PanelOf<panels::OperationHappyGoPanel_mor
                                          AllowLeaving();
                                        }});
   }
-  void StartShowMorraResult() override { StartRoutine(ShowResult()); }
+  void StartShowMarraResult() override { StartRoutine(ShowResult()); }
 
  private:
   void SetLuckyValue() {

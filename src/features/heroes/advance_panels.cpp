@@ -48,7 +48,7 @@ class HeroAdvanceUI : public PanelOf<panels::HeroEvolutionPanel> {
   }
 
   void OnClickSureBtn() {
-    const bool under_way = hero_ && HeroStore::State().advancedHeroKey == hero_->Key();
+    const bool under_way = hero_ && HeroStore::State().advancedHeroHeorKey == hero_->Key();
     if (costs_.empty() || under_way || !CheckCosts(costs_)) return;
     HeronewCGMessage::CG_UpStep_HeroInfo(hero_->Key(), true, HeroUpdates::ExpectAdvance(hero_->Key()));
   }

@@ -244,7 +244,7 @@ class UIHeroContractSignPopupPanel : public PanelOf<panels::HeroContractSignPopu
     key_ = hero;
     fetching_ = false;
     const auto row = HeroTemplateVODataCenter::GetTemplateVO(Contract::TrialHeroCodeId(), false);
-    const Bean after = Contract::HeroProChangeBefore();
+    const Bean after = Contract::HeroProChangeBefor();
     if (!row || !after) return;
     ShowCard(*contractHero_left, row->heroID, 0, 1);
     ShowCard(*contractHero_right, after->heroId, 0, after->lv);

@@ -112,7 +112,7 @@ void EquipmentPage::ShowArtifact() {
   artifactRedPoint->SetActive(!hero_->IsTrial() && HeroGear::HasStrongArtifact(key));
   if (!HeroGear::AwaitsArtifactSlotEffect(key)) return;
   artifactUnlockEffect->Play();
-  HeroGear::ArtifactSlotEffectPlayed(key);
+  HeroGear::AritfactSlotEffectPlayed(key);
 }
 
 void EquipmentPage::OnArtifactClicked() {

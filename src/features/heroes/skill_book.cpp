@@ -68,7 +68,7 @@ class UIHeroSkillBookPanel : public PanelOf<panels::HeroSkillBook> {
   }
   static std::vector<SkillLevelLine> LinesOf(const HeroSkillInfo& skill) {
     if (skill.heroId == 0) return {};
-    const int32_t base = HeroSkills::GetSkillIDBeforeLvUp(skill.heroId, skill.skillId);
+    const int32_t base = HeroSkills::GetSkillIDBeforLvUp(skill.heroId, skill.skillId);
     const auto levels = SkillUpTemplateVODataCenter::GetTemplateVO(base, false);
     if (!levels) return {};
     const auto row = SkillTemplateVODataCenter::GetTemplateVO(base, true);

@@ -51,7 +51,7 @@ void ChooseAttributeItemCtrl::SetData(const AddAtt& bonus, bool isFree) {
   const auto row = AttributeBonusTemplateVODataCenter::GetTemplateVO(bonus.attid, true);
   needStars = isFree ? 0 : row ? row->useStar : std::numeric_limits<int32_t>::max();
   attributeIcon->SetImage(MUtils::GetAttrIconID(attribute));
-  labelAttributeName->SetText(MUtils::GetHeroAttributeName(attribute, false));
+  labelAttributeName->SetText(MUtils::GetHeroAttibuteName(attribute, false));
   labelAttributeValue->SetText(Join("+", bonus.attvalue / 100, "%"));
   labelCost->SetText(isFree ? TextOf("Tower_Free") : Join(row ? row->useStar : 0));
 }
@@ -86,7 +86,7 @@ void InfiniteTowerPanelAdditionalAttributesPage::SetData() {
   }
   for (size_t type = 1; type < values.size(); ++type) {
     const EmHeroAttributes attribute = AttributeOf(static_cast<int32_t>(type));
-    lines[type - 1]->Show(MUtils::GetHeroAttributeName(attribute, false), PercentOf(values[type]), "",
+    lines[type - 1]->Show(MUtils::GetHeroAttibuteName(attribute, false), PercentOf(values[type]), "",
                           MUtils::GetAttrIconID(attribute));
   }
 }

@@ -106,14 +106,14 @@ const PanelClass<InfiniteTowerChooseDifficultyPanel,
 const PanelClass<InfiniteTowerAwardsPreviewPanel> kPreviewPanel(panels::InfiniteTowerAwardsPreviewPanel);
 const PanelSample kDifficultySample(panels::InfiniteTowerChooseDifficultyPanel,
                                     {.player = "veteran",
-                                     .before = InfiniteTowerDataCenter::RequestServerData,
+                                     .before = InfiniteTowerDataCenter::RequirestSeverData,
                                      .args = [] {
                                        return Args{InfiniteTowerDataCenter::State().floorInfo->steps,
                                                    InfiniteTowerDataCenter::State().climbInfo->pass};
                                      }});
 const PanelSample kPreviewSample(panels::InfiniteTowerAwardsPreviewPanel,
                                  {.player = "veteran",
-                                  .before = InfiniteTowerDataCenter::RequestServerData,
+                                  .before = InfiniteTowerDataCenter::RequirestSeverData,
                                   .args = [] {
                                     return Args{InfiniteTowerDataCenter::State().floorInfo->steps};
                                   }});

@@ -27,8 +27,7 @@ EmHeroAttributes AttributeOf(int32_t towerType) {
 std::string PercentOf(int32_t hundredths) { return Join("+", PercentText(hundredths)); }
 
 std::string TextOfBonus(const AddAtt& bonus) {
-  return Join(MUtils::GetHeroAttributeName(AttributeOf(bonus.atttype), false), " ",
-              PercentOf(bonus.attvalue));
+  return Join(MUtils::GetHeroAttibuteName(AttributeOf(bonus.atttype), false), " ", PercentOf(bonus.attvalue));
 }
 
 SweptTiers TiersOfSweep(int32_t floor, int32_t guard, int32_t before) {

@@ -42,7 +42,7 @@ class UIOperationLevelPreferentialItem : public UISuperGridItemCtrl {
     iconCtrl->SetInfo(offer->itemID, offer->itemType, offer->itemNum);
     const std::string price = TextOf("Id_Op_LvPref_Button", offer->value);
     button->label->SetText(CanPay(*offer) ? price : MUtils::Colored(palette::kLack, price));
-    button->SetIsEnabled(LevelOffers::IsLevelPreferentialItemAvailable(offer->level));
+    button->SetIsEnabled(LevelOffers::IsLevelPreferentialItemAvaliable(offer->level));
   }
   void OnBtnClick() {
     const auto offer = Data<LevelRecommendTemplateVO>();

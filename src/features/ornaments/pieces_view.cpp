@@ -35,7 +35,7 @@ void OrnamentPackItemCtrl::SetInfo() {
   const OrnamentsTemplateVO& row = *Data<OrnamentDataInfo>()->ornamentsTempVO;
   iconctrl->SetOrnamentWithOutName(row);
   lblName->SetText(NameOf(row));
-  dot->SetActive(OrnamentDataCenter::IsOrnamentChipsEnough(row));
+  dot->SetActive(OrnamentDataCenter::IsOrnmentChipsEnough(row));
   SetSelectedState(info->bSelectedState);
 }
 
@@ -117,7 +117,7 @@ void PiecesView::Select(int index) {
   grid->SelectItem(index);
   iconTargetOrnament->Show(row);
   suipianItems->SetData(row);
-  const bool complete = OrnamentDataCenter::IsOrnamentChipsEnough(row);
+  const bool complete = OrnamentDataCenter::IsOrnmentChipsEnough(row);
   btnHeCheng->SetActive(complete || DeveloperMode::IsOn());
   btnOneKeyPick->SetActive(!complete && !DeveloperMode::IsOn());
   labelHeCheng->SetText(TextOf(complete ? "Bag_button_Synthesis" : "Ornament_RaidByItself"));
@@ -127,7 +127,7 @@ void PiecesView::OnBtnHeChengClicked() {
   const auto row = Chosen();
   if (!row) return;
   if (DeveloperMode::IsOn()) return OnBtnAutoClicked();
-  if (OrnamentDataCenter::IsOrnamentChipsEnough(*row)) StartRoutine(Compose(row->ornamentsID));
+  if (OrnamentDataCenter::IsOrnmentChipsEnough(*row)) StartRoutine(Compose(row->ornamentsID));
 }
 
 Routine PiecesView::Compose(int32_t ornament) {
@@ -142,7 +142,7 @@ Routine PiecesView::Compose(int32_t ornament) {
 }
 
 void PiecesView::OnBtnAutoClicked() {
-  OrnamentDataCenter::IsOrnamentChipsEnough(*Chosen()) ? StartAutoCompose() : run_.Start();
+  OrnamentDataCenter::IsOrnmentChipsEnough(*Chosen()) ? StartAutoCompose() : run_.Start();
 }
 
 void PiecesView::StartAutoCompose() {

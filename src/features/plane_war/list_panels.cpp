@@ -209,7 +209,7 @@ class UIPlaneWarPlaneTipsPanel : public PanelOf<panels::AirshipAttributePanel> {
     }
     PlaneParts parts;
     for (const auto& fitted : ItemsOf(ship->crossPlanePartList)) {
-      if (fitted->partSeat > places.GetEquipmentSlotNumByType(fitted->type)) continue;
+      if (fitted->partSeat > places.GetEquipmentSoltNumByType(fitted->type)) continue;
       const auto part = parts.emplace_back(MakeShared<Part>());
       part->equipmentId = fitted->partId;
       part->equipmentType = fitted->type;

@@ -41,7 +41,7 @@ Looks ListedHeads() {
     LookData& head = *heads.emplace_back(MakeShared<LookData>());
     head.id = row.imageID;
     head.isWorn = row.imageID == RoleDataCenter::Info().image;
-    const auto owned = RoleLooks::Get().GetHeadBeanData(row.imageID);
+    const auto owned = RoleLooks::Get().GetHeadBeadData(row.imageID);
     if (!owned) continue;
     head.isRoleHave = true;
     head.getTime = owned->createTime;

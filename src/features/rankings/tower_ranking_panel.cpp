@@ -51,7 +51,7 @@ class UIClimbRankingPanel : public PanelOf<panels::ClimbRankingPanel> {
 };
 const PanelClass<UIClimbRankingPanel> kTowerPanel(panels::ClimbRankingPanel);
 const PanelSample kTowerSample(panels::ClimbRankingPanel,
-                               {.player = "veteran", .before = InfiniteTowerDataCenter::RequestServerData});
+                               {.player = "veteran", .before = InfiniteTowerDataCenter::RequirestSeverData});
 
 }  // namespace
 }  // namespace game::rankings

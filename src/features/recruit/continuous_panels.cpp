@@ -112,7 +112,7 @@ class UITenRecruitHeroPanel : public PanelOf<panels::UITenRecruitHeroPanel> {
   }
   void OnClose() override { ClearData(); }
   void OnUpdate() override {
-    RecruitDataCenter::UpdateRecruitHeroStatus();
+    RecruitDataCenter::UpdataRecruitHeroStatus();
     RecruitDataCenter::UpdateShowRecruitResultStatus();
   }
 

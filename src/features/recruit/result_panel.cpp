@@ -129,7 +129,7 @@ class UIRecruitResultPanel : public PanelOf<panels::RecruitResultPanel> {
 
   static bool WasSingle() {
     constexpr int32_t kSingles[] = {2, 12, 13, 14};
-    return Contains(kSingles, RecruitDataCenter::State().curPlayRecruitID);
+    return Contains(kSingles, RecruitDataCenter::State().curPlayRectuitID);
   }
   // 0 unless the id is a ten-draw that the second button repeats.
   static int32_t SingleOfBatch(int32_t id) {
@@ -152,7 +152,7 @@ class UIRecruitResultPanel : public PanelOf<panels::RecruitResultPanel> {
 
   // Each button stands under what it costs. After a single hero both would do the same, so one is left out.
   void SetAgainInfo() {
-    const int32_t last = RecruitDataCenter::State().curPlayRecruitID, single = SingleOfBatch(last);
+    const int32_t last = RecruitDataCenter::State().curPlayRectuitID, single = SingleOfBatch(last);
     const auto row = PubFreeTemplateVODataCenter::GetTemplateVO(last, false);
     const int32_t once = last == IdOf(EmRecruitType::Friendship10) ? IdOf(EmRecruitType::Friendship) : single;
     const auto first = once != 0 ? PoolRow(once) : row;

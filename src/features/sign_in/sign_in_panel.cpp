@@ -51,7 +51,7 @@ class SignIn7DaysItemCtrl : public UISuperGridItemCtrl {
     }
     signBtn->SetActive(day->status == Can);
     signedMark->SetActive(day->status == Done);
-    missedMark->SetActive(day->status == Expired);
+    missedMark->SetActive(day->status == Expried);
     tomorrowMark->SetActive(day->status == CanNot && day->day == day->progress + 1);
   }
   void OnSignInBtnClicked() {
@@ -60,7 +60,7 @@ class SignIn7DaysItemCtrl : public UISuperGridItemCtrl {
   }
 
  private:
-  static bool IsOver(EmSignInStatus status) { return status == Done || status == Expired; }
+  static bool IsOver(EmSignInStatus status) { return status == Done || status == Expried; }
 
   Field<UILabel> dayLabel{"dayLabel"};
   Field<AwardGridCtrl> awards{"awards"};
@@ -141,7 +141,7 @@ class SignInPanel : public PanelOf<panels::SignInPanel> {
 
   static std::vector<Shared<Day>> DaysOf(const SignInInfo& track) {
     std::vector<Shared<Day>> days;
-    const std::vector<EmSignInStatus> states = SignInLogic::ParseSignInfo(track);
+    const std::vector<EmSignInStatus> states = SignInLogic::PraseSignInfo(track);
     const int32_t before = track.progress - Sign7DaysProgressAdj::AdjustedProgress(track);  // earlier weeks
     for (size_t i = 0; i < states.size(); ++i) {
       const auto day = days.emplace_back(MakeShared<Day>());
@@ -183,7 +183,7 @@ class SignInPanel : public PanelOf<panels::SignInPanel> {
   void OnSignIn30DaysItemClicked(UISuperGridItemCtrl& cell) {
     const auto day = cell.Data<Day>();
     if (day->status == Can) return SignInLogic::SignedIn(day->type);
-    if (day->status == Done || day->status == Expired) return;
+    if (day->status == Done || day->status == Expried) return;
     const Shared<RewardData> reward = MakeRewardData(SignIn30DaysItemCtrl::RewardOf(*day));
     if (day->type != EmSignInType::luxury) return MUtils::ShowItemPoptips(reward, &cell.node());
     luxuryReward->SetRewardData(reward, {.isshowitemname = true});

@@ -182,8 +182,8 @@ class UISearchTreasureActivityPanel : public PanelOf<panels::UISearchTreasureAct
   static const treasureSecretContentTemplateVO& Settings() {
     return ConstantsOrZero<treasureSecretContentTemplateVO>();
   }
-  static bool HasAllPieces() { return Search::Data().searchTreasureProgress >= Settings().demandNumber; }
-  static bool CanSearch() { return Search::Data().searchTreasureStatus == 1 || HasAllPieces(); }
+  static bool HasAllPieces() { return Search::Data().serchTreasureProgress >= Settings().demandNumber; }
+  static bool CanSearch() { return Search::Data().serchTreasureStatus == 1 || HasAllPieces(); }
   void Ask() { Requests::CG_Show_Treasure(true); }
   bool IsWalking() const { return walking_ && !walking_->Done(); }
 
@@ -199,10 +199,9 @@ class UISearchTreasureActivityPanel : public PanelOf<panels::UISearchTreasureAct
     const TreasureSearchProgress& search = Search::Data();
     if (search.taskEndTime == 0) return;
     tasks->Show(TaskLines(search.taskItemDatas));
-    pieces->SetText(TextOf("treasureSecret6", search.searchTreasureProgress, Settings().demandNumber));
-    for (int32_t i = 0; const auto& cover : covers) cover->SetActive(i++ >= search.searchTreasureProgress);
-    searchCaption->SetText(
-        TextOf(search.searchTreasureStatus == 1 ? "treasureSecret12" : "treasureSecret11"));
+    pieces->SetText(TextOf("treasureSecret6", search.serchTreasureProgress, Settings().demandNumber));
+    for (int32_t i = 0; const auto& cover : covers) cover->SetActive(i++ >= search.serchTreasureProgress);
+    searchCaption->SetText(TextOf(search.serchTreasureStatus == 1 ? "treasureSecret12" : "treasureSecret11"));
     searchDot->SetActive(CanSearch() && !Search::IsEndTaskActivity());
     timeLeft->ShowAs("treasureSecret45");
     timeLeft->StartCountDown(Deadline::At(search.taskEndTime),

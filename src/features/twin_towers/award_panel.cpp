@@ -35,7 +35,7 @@ class DoubleTowerChapterAwardPanel : public PanelOf<panels::DoubleTowerAwardPane
   }
   void OnStates(const Shared<GC_Show_Section_Reward_Msg>&) {
     std::vector<RewardLine> lines;
-    for (const auto& difficulty : Tower::GetDifficultChapterDataList()) {
+    for (const auto& difficulty : Tower::GetDifficultChaterDataList()) {
       for (const auto& chapter : difficulty->GetChapterList()) lines.push_back(LineOf(*chapter));
     }
     rewards->Show(std::move(lines));

@@ -57,7 +57,7 @@ std::string ChanceText(int32_t chance) {
 
 void HeroAttributeCtrl::SetData(const HeroAttributeBean& data,
                                 const Shared<List<Shared<YuhunInfoBean>>>& yuHunInfoList,
-                                bool isModuleAddition, const HeroAttributes& gain) {
+                                bool isModuleAddtion, const HeroAttributes& gain) {
   const HeroYuHunData gear = GetGetHeroYuHunDataByHeroKey(
       yuHunInfoList ? SoulGearOf(*yuHunInfoList) : YuHunDataCenter::GetHeroYuHunDic(data.key));
   HeroAttributeBean total = data;
@@ -72,7 +72,7 @@ void HeroAttributeCtrl::SetData(const HeroAttributeBean& data,
   ShowValues(total,
              data.sourceId == kGridRunHeroSource
                  ? data.kxAttack
-                 : HeroValues::GetHeroKXAttack(data.heroId, data.stepLv, data.lv, data.key, isModuleAddition),
+                 : HeroValues::GetHeroKXAttack(data.heroId, data.stepLv, data.lv, data.key, isModuleAddtion),
              gain);
 }
 

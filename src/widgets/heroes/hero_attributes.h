@@ -14,7 +14,7 @@ class HeroAttributeCtrl : public Component {
   // next level adds to the four main ones.
   void SetData(const HeroAttributeBean& data,
                const Shared<List<Shared<YuhunInfoBean>>>& yuHunInfoList = nullptr,
-               bool isModuleAddition = true, const HeroAttributes& gain = {});
+               bool isModuleAddtion = true, const HeroAttributes& gain = {});
   void SetData(const HeroStaticData& data);
   void ShowValues(const HeroAttributeBean& values, int32_t towerAttack,
                   const HeroAttributes& gain = {});  // as they are

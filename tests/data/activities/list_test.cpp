@@ -160,7 +160,7 @@ TEST_F(ActivityListTest, TheCentreListsWhatHasNoScreenOfItsOwnByTab) {
       return Value(false);
     }
   } script;
-  EXPECT_FALSE(ActivityCentre::IsOperationVisible());
+  EXPECT_FALSE(ActivityCentre::IsOperationVisiable());
 }
 
 TEST_F(ActivityListTest, TheSurveyShowsUntilAllAreAnsweredAndItsDotUntilAllAreOpened) {

@@ -230,8 +230,8 @@ TEST_F(ActivityOffersTest, LevelOffersOpenTheirPanelsAndRunOut) {
   Pass(10'000);
   EXPECT_EQ(ActivityStore::State().preferentialTime.Left(), 50'000);
   Receive<GC_Reward_Level_Preferential_Msg>([](auto& answer) { answer.lvPreferential->lv = 30; });
-  EXPECT_FALSE(LevelOffers::IsLevelPreferentialItemAvailable(30));
-  EXPECT_TRUE(LevelOffers::IsLevelPreferentialItemAvailable(40));
+  EXPECT_FALSE(LevelOffers::IsLevelPreferentialItemAvaliable(30));
+  EXPECT_TRUE(LevelOffers::IsLevelPreferentialItemAvaliable(40));
 }
 
 TEST_F(ActivityOffersTest, TheLevelRedPacketGoesToItsOpenPanelOrLightsDots) {

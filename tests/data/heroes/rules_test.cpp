@@ -43,8 +43,8 @@ TEST_F(HeroRulesTest, SkillsFollowTheLevelAndRingsInTheTablesEnd) {
   EXPECT_EQ(HeroSkills::GetLvUpSkillID(15, 1), 4);
   const auto opened = HeroSkills::GetHeroDifOpenSkill(10, 15);
   EXPECT_EQ(std::tie(opened.openSkillId, opened.openSkillIndex, opened.pvx), std::tuple(6, 2, 2));
-  EXPECT_EQ(HeroSkills::GetSkillIDBeforeLvUp(12, 6), 5);
-  EXPECT_EQ(HeroSkills::GetSkillIDBeforeLvUp(12, 77), 0);
+  EXPECT_EQ(HeroSkills::GetSkillIDBeforLvUp(12, 6), 5);
+  EXPECT_EQ(HeroSkills::GetSkillIDBeforLvUp(12, 77), 0);
   EXPECT_THAT(HeroQueries::GetReincarnationList(11), ElementsAre(10, 20));
 }
 

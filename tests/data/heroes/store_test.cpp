@@ -216,7 +216,7 @@ TEST_F(HeroStoreTest, FragmentsLightTheBagOnlyWhenTheyBecomeEnough) {
   Receive(FragmentChange(2, 4444, 99, 1));
   Receive(FragmentChange(9, 1000, 99, 2));
   EXPECT_FALSE(IsDotLit(EmRedPointType::MainCityBag));
-  EXPECT_EQ(HeroFragments::GetFirstCompoundableFragmentIndex(), -1);
+  EXPECT_EQ(HeroFragments::GetFisrtCompoundableFramentIndex(), -1);
 
   Receive(FragmentChange(1, 1000, 30, 2));
   EXPECT_TRUE(IsDotLit(EmRedPointType::MainCityBag));
@@ -257,7 +257,7 @@ TEST_F(HeroStoreTest, TheArtifactSlotEffectPlaysOnce) {
   ReceiveHeroes({Hero(1, 20), Hero(1, 20), Hero(2, 10)});
   EXPECT_FALSE(HeroGear::AwaitsArtifactSlotEffect(2));
   ASSERT_TRUE(HeroGear::AwaitsArtifactSlotEffect(1));
-  HeroGear::ArtifactSlotEffectPlayed(1);
+  HeroGear::AritfactSlotEffectPlayed(1);
   ReceiveHeroes({Hero(1, 20)});
   EXPECT_FALSE(HeroGear::AwaitsArtifactSlotEffect(1));
 }

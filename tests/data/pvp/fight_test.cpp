@@ -179,7 +179,7 @@ TEST_F(FightTest, AnotherPlayersLineUpIsShownAndEachHeroAskedForOnce) {
   EXPECT_TRUE(WasOpened("City/FormationOthersPanel"));
   EXPECT_EQ(Others::Inspected().othersHeroDataList.size(), 4u);
   std::vector<int64_t> slots;
-  for (const auto& slot : Others::Inspected().othersFormation) slots.push_back(slot->heroKey);
+  for (const auto& slot : Others::Inspected().othersFomation) slots.push_back(slot->heroKey);
   EXPECT_THAT(slots, ElementsAre(101, 0, 103));
 
   const auto hero = Others::GetOthersHeroData(101, true);

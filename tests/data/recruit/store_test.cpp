@@ -63,8 +63,8 @@ TEST_F(RecruitTest, ADrawIsFreeAfterItsCooldownAndOtherwisePaid) {
 
 TEST_F(RecruitTest, ASequenceShowsEachBatchPausesAndEnds) {
   StartSequence(3);
-  RecruitDataCenter::UpdateRecruitHeroStatus();
-  RecruitDataCenter::UpdateRecruitHeroStatus();
+  RecruitDataCenter::UpdataRecruitHeroStatus();
+  RecruitDataCenter::UpdataRecruitHeroStatus();
   EXPECT_EQ(requests.sent.size(), 1u);
   PlayBatch();
   sequence.recruitStatus = TenRecruitStatus::PAUSE;
@@ -77,7 +77,7 @@ TEST_F(RecruitTest, ASequenceShowsEachBatchPausesAndEnds) {
 
 TEST_F(RecruitTest, ARefusalEndsTheSequence) {
   StartSequence(3);
-  RecruitDataCenter::UpdateRecruitHeroStatus();
+  RecruitDataCenter::UpdataRecruitHeroStatus();
   RefuseLastRequest();
   EXPECT_EQ(told, ".");
   EXPECT_EQ(sequence.recruitStatus, TenRecruitStatus::END);

@@ -74,7 +74,7 @@ TEST_F(PvpResultTest, TheArenaTellsBothPlayersPoints) {
   const auto info = MakeShared<ArenanewBattleInfo>();
   info->myBefoPoint = 1200, info->myAfterPoint = 1215;
   info->otherBefoPoint = 1200, info->otherAfterPoint = 1190;
-  ArenaNewDataCenter::SyncChallengeMsg(info);
+  ArenaNewDataCenter::SyncChallengMsg(info);
   PrepareFight({.type = BattleType::ARENANEW_BATTLE});
   ShowResult(EmBattleResultStatus::ARENANEW_SUCCESS);
   Frames(60);

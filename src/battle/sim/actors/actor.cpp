@@ -126,7 +126,7 @@ Shared<WarReportSkill> ActorAIBase::GetSkillReport(int32_t skillId) {
 }
 
 bool ActorAIBase::Offer(SkillTriggerConditions trigger, int32_t value) {
-  return skillAI && skillAI->CheckAndPlayPassiveTrigger(trigger, value);
+  return skillAI && skillAI->CheckAndPlayPassiveTigger(trigger, value);
 }
 
 void ActorAIBase::CheckPassiveTriggerOnManaChange(int32_t max, int32_t crt) {

@@ -29,7 +29,7 @@ void SummonAI::Init(const MonsterTemplateVO& row, const SkillEffectTemplateVO& s
   enemyTemp = &row;
   summoner = caller;
   position = birth;
-  birthPos = {birth.x, 0, birth.z};
+  brithPos = {birth.x, 0, birth.z};
   forward = caller.forward;
   lifeTime = StaticDataCenter::GetTime(stage.duration);
   follows_summoner_ = static_cast<SkillEffectPoint>(stage.type) == SkillEffectPoint::SummonShadow;
@@ -96,8 +96,8 @@ void SummonAI::OnUpdate(ActorStatus state) {
     case Assault: return UpdateAssault();
     case AssaultBack:
       if (LookingForEnemy()) return;
-      LookTo(birthPos);
-      if (MoveTo(birthPos)) ChangeState(Idle);
+      LookTo(brithPos);
+      if (MoveTo(brithPos)) ChangeState(Idle);
       return;
     case Disappear:
       alpha = std::max(1 - stateTimer / stateDuration, 0.0f);
@@ -109,7 +109,7 @@ void SummonAI::OnUpdate(ActorStatus state) {
 
 bool SummonAI::AttackOrAssault() {
   const bool reachable =
-      IsTargetInAlertRange(*atkTarget, 0) && (!isMelee || IsTargetInMobileRange(*atkTarget, birthPos));
+      IsTargetInAlertRange(*atkTarget, 0) && (!isMelee || IsTargetInMobileRange(*atkTarget, brithPos));
   if (reachable || CanStrike()) return ActorAIBase::AttackOrAssault();
   RemoveAttackTarget();
   return false;
@@ -118,7 +118,7 @@ bool SummonAI::AttackOrAssault() {
 void SummonAI::UpdateAssault() {
   if (CheckTargetAvailable(ASSAULT_MORE_RANGE)) {
     ChaseTarget();
-    if (isMelee ? IsTargetInMobileRange(*atkTarget, birthPos) : IsTargetInAttackRange()) {
+    if (isMelee ? IsTargetInMobileRange(*atkTarget, brithPos) : IsTargetInAttackRange()) {
       if (CanStrike()) ChangeState(ActorStatus::Attack);
       return;
     }

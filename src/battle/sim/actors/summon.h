@@ -21,7 +21,7 @@ class SummonAI : public ActorAIBase {
 
   Ptr<const MonsterTemplateVO> enemyTemp;
   ActorRef summoner;
-  Vec3 birthPos;
+  Vec3 brithPos;
   float lifeTime = 0;  // seconds left
 
  private:

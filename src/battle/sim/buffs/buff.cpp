@@ -132,7 +132,7 @@ void BuffInfo::ReportCure(int32_t value) {
 
 std::string BuffInfo::BuffTip(const SkillBuffTemplateVO& temp, int32_t attack,
                               const SkillManager::Texts& texts) {
-  if (BuffType{temp.type} != BuffType::CurHP && BuffType{temp.type} != BuffType::CurHPPercent) return {};
+  if (BuffType{temp.type} != BuffType::CurHP && BuffType{temp.type} != BuffType::CurHPPrecent) return {};
   const int64_t value =
       TruncTo<int32_t>(StaticDataCenter::GetPercent(temp.percentValue) * static_cast<float>(attack) +
                        static_cast<float>(temp.numberValue));

@@ -121,7 +121,7 @@ void PlayCarrierSkill(BuffInfo& buff, ActorAIBase& actor) {
   const int32_t id = buff.buffTempVO->percentValue;
   const Shared<SkillManager> skill = actor.skillAI->GetPassiveSkillByID(id);
   if (!skill) return LogWarning("Buff触发的技能未在改人物身上找到，SkillId=", id);
-  actor.skillAI->PlayPassiveSkill(skill);
+  actor.skillAI->PlayPassiveSkilll(skill);
 }
 
 void BanishCarrier(BuffInfo& buff, ActorAIBase& actor) {
@@ -207,7 +207,7 @@ constexpr BuffKind kActingBuffKinds[] = {
      .count = TickCount::RisesWhileIdle},
     {.type = BuffType::Connection, .count = TickCount::StaysAtOne},
     {.type = BuffType::AttackRangeChangeDamage, .count = TickCount::StaysAtOne},
-    {BuffType::CurHPPercent, UnlessTherapyBanned<ChangeHpByMax>},
+    {BuffType::CurHPPrecent, UnlessTherapyBanned<ChangeHpByMax>},
     {BuffType::ChangeSkill2Rate, SetCastRate<&SkillAIBase::passiveSkill1>,
      RestoreCastRate<&SkillAIBase::passiveSkill1>},
     {BuffType::ChangeSkill3Rate, SetCastRate<&SkillAIBase::passiveSkill2>,

@@ -10,11 +10,11 @@ enum class BuffType : int32_t {
   Crit, CritDamage, Toughness, Parry, Rudov, PhyAddition, MagAddition, ChangeModel, ChangeMonsterType, Dizziness,
   Silence, ChangeSkillCd, Invincible, SkillEffect, CounterAttack, Confusion, Temptation, DamAddition, Banish,
   Attack_WarningRage, BuffReduce, BeDamageTransform, DamageTransform, Halo, Connection, AttackRangeChangeDamage,
-  CurHPPercent, ChangeSkill2Rate, ChangeSkill3Rate, BanSkill, ForbiddenTherapy, AddHpAndRecoverMaxHp,
+  CurHPPrecent, ChangeSkill2Rate, ChangeSkill3Rate, BanSkill, ForbiddenTherapy, AddHpAndRecoverMaxHp,
   ReduceDamageTaken, IncreaseDamageTaken, ReduceDamageByHeroType, ReduceDamageByRange,
 };
 // clang-format on
 
-enum class BuffPropertyType : int32_t { Addition = 1, Debuffs, DurationTime, DamageCure, None };
+enum class BuffPropertyType : int32_t { Addition = 1, Debuffs, DurtionTime, DamageCure, None };
 
 }  // namespace game::battle

@@ -11,7 +11,7 @@ enum class SkillType : int32_t { Normal, Active, Passive, Buff };
 enum class SkillEffectPoint : int32_t {
   Damage = 1, Cure, Vampire, Counterattack, Summon, GroundDamage, Buff, Aura, ChangeId, GroundCure,
   Revive, Taunt, SummonShadow, SummonShow = 15, ShiftShape, Attraction, ClearBuff, CalcBuff, HpConvertDmg,
-  CurePercent, KnockOff, BounceIncrease, ExtraMana, ExtraCoin, HundredPercentCrit, TeleportWithRoadPercent,
+  CurePrecent, KnockOff, BounceIncrease, ExtraMana, ExtraCoin, HundredPercentCrit, TeleportWithRoadPercent,
   SummonMonsterWithRoadPercent,
 };
 

@@ -127,7 +127,7 @@ void SkillAIBase::AnnounceCast(const SkillManager& skill, Vec3 aim) {
   } else {
     waiting_sounds_.push_back({TicksOfMilliseconds(control.flyTimeSound), control.SoundID});
   }
-  CheckAndPlayPassiveTrigger(SkillTriggerConditions::OnCastSkill, skill.SkillId());
+  CheckAndPlayPassiveTigger(SkillTriggerConditions::OnCastSkill, skill.SkillId());
 }
 
 bool SkillAIBase::CanActiveSkill(const SkillManager& skill) const {
@@ -140,7 +140,7 @@ bool SkillAIBase::PlayHeroSkill(Vec3 pos) {
   myActor.RemoveAttackTarget();
   const int32_t id = skill1->SkillId();
   if (!PlayActiveSkill(Flat(pos))) return false;
-  CheckAndPlayPassiveTrigger(SkillTriggerConditions::OnPressSkill, 0);
+  CheckAndPlayPassiveTigger(SkillTriggerConditions::OnPressSkill, 0);
   myActor.world.Emit({.kind = EventKind::SkillOrdered, .actor = myActor.Id(), .id = id});
   return true;
 }
@@ -150,7 +150,7 @@ bool SkillAIBase::PlayHeroSkillDir(Vec3 dir) {
   myActor.LookTo(myActor.position + dir);
   myActor.RemoveAttackTarget();
   if (!PlayActiveSkill(myActor.position + dir.Unit())) return false;
-  CheckAndPlayPassiveTrigger(SkillTriggerConditions::OnPressSkill, 0);
+  CheckAndPlayPassiveTigger(SkillTriggerConditions::OnPressSkill, 0);
   return true;
 }
 
@@ -176,13 +176,13 @@ bool SkillAIBase::OfferToPassives(SkillTriggerConditions triggerType, int32_t pa
   const Shared<SkillManager> chosen =
       FindPassive([&](SkillManager& skill) { return skill.CheckPassiveSkillTrigger(triggerType, param); });
   if (!chosen) return false;
-  if (!CheckAndPlayPassiveTrigger(SkillTriggerConditions::BeforeSkill, chosen->SkillId()))
-    return PlayPassiveSkill(chosen);
+  if (!CheckAndPlayPassiveTigger(SkillTriggerConditions::BeforeSkill, chosen->SkillId()))
+    return PlayPassiveSkilll(chosen);
   chosen->StartSkillCD();
   return true;
 }
 
-bool SkillAIBase::PlayPassiveSkill(Shared<SkillManager> passiveSkill) {
+bool SkillAIBase::PlayPassiveSkilll(Shared<SkillManager> passiveSkill) {
   if (!passiveSkill->StartSkillEffects(myActor.position)) return false;
   AnnounceCast(*passiveSkill, myActor.position);
   if (myActor.IsAlive(passiveSkill->Condition()))

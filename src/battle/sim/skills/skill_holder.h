@@ -30,10 +30,10 @@ class SkillAIBase {
   bool CanActiveSkill(const SkillManager& skill) const;
 
   // Offers an event to the passive skills; returns whether one fired.
-  bool CheckAndPlayPassiveTrigger(SkillTriggerConditions triggerType, int32_t param) {
+  bool CheckAndPlayPassiveTigger(SkillTriggerConditions triggerType, int32_t param) {
     return (conditions_ >> static_cast<int32_t>(triggerType) & 1) && OfferToPassives(triggerType, param);
   }
-  bool PlayPassiveSkill(Shared<SkillManager> passiveSkill);
+  bool PlayPassiveSkilll(Shared<SkillManager> passiveSkill);
   // These two search `passiveSkills` only.
   Shared<SkillManager> GetPassiveSkillByID(int32_t skillId) const;
   Shared<SkillManager> GetPassiveSkillByIndex(int32_t index) const;

@@ -44,7 +44,7 @@ bool CureByShareOf(const Strike& s, int64_t base) {
   return true;
 }
 bool ProcessCure(const Strike& s) { return CureByShareOf(s, s.caster.actorInfo.attack); }
-bool ProcessCurePercent(const Strike& s) { return CureByShareOf(s, s.target.actorInfo.maxHp); }
+bool ProcessCurePrecent(const Strike& s) { return CureByShareOf(s, s.target.actorInfo.maxHp); }
 
 bool ProcessStageBuff(const Strike& s) {
   s.stage.ProcessBuff(s.target);
@@ -107,7 +107,7 @@ bool ProcessCalcExtraCoin(const Strike& s) {
   return false;
 }
 
-bool ProcessHundredPercentCrit(const Strike& s) {
+bool ProcessHundredPrecentCrit(const Strike& s) {
   s.caster.SetHundredPercentCrit(true);
   s.stage.CalculateSkillDamage(s.target, 1, true);
   return true;
@@ -166,12 +166,12 @@ constexpr StageOp kStageOps[] = {
     {SkillEffectPoint::ClearBuff, StageRole::Targeted, ProcessClearBuff},
     {SkillEffectPoint::CalcBuff, StageRole::Targeted, ProcessCalcBuff},
     {SkillEffectPoint::HpConvertDmg, StageRole::Damaging, ProcessDamage},
-    {SkillEffectPoint::CurePercent, StageRole::Targeted, ProcessCurePercent},
+    {SkillEffectPoint::CurePrecent, StageRole::Targeted, ProcessCurePrecent},
     {SkillEffectPoint::KnockOff, StageRole::Targeted, ProcessKnockOff},
     {SkillEffectPoint::BounceIncrease, StageRole::Damaging, nullptr},  // in its projectile
     {SkillEffectPoint::ExtraMana, StageRole::Damaging, ProcessCalcExtraMana},
     {SkillEffectPoint::ExtraCoin, StageRole::Damaging, ProcessCalcExtraCoin},
-    {SkillEffectPoint::HundredPercentCrit, StageRole::Damaging, ProcessHundredPercentCrit},
+    {SkillEffectPoint::HundredPercentCrit, StageRole::Damaging, ProcessHundredPrecentCrit},
     {SkillEffectPoint::TeleportWithRoadPercent, StageRole::Untargeted, nullptr},  // at set-up
     {SkillEffectPoint::SummonMonsterWithRoadPercent, StageRole::Untargeted, ProcessSummonWithRoadPercent},
 };
@@ -289,7 +289,7 @@ float SkillEffectAI::GetCure() const {
     case SkillEffectPoint::Cure:
     case SkillEffectPoint::GroundCure:
       return StageAmount(*skillEffectTemp, static_cast<float>(CasterInfo().attack));
-    case SkillEffectPoint::CurePercent:
+    case SkillEffectPoint::CurePrecent:
       return StageAmount(*skillEffectTemp, static_cast<float>(CasterInfo().maxHp));
     default: return 0;
   }

@@ -63,7 +63,7 @@ TEST_F(BuffsTest, OtherKindsShowOnTheCarrierWhileTheyLast) {
       {ChangeSkill3Rate, 77, [](ActorAIBase& a) { return a.skillAI->passiveSkill2->skillCastRate == 77; }},
       {BanSkill, 0, [](ActorAIBase& a) { return !a.Offer(SkillTriggerConditions::HasBuff); }},
       {CurHP, -5000, [](ActorAIBase& a) { return Lost(a) == 50; }, true},
-      {CurHPPercent, -5000, [](ActorAIBase& a) { return Lost(a) == 5000; }, true},
+      {CurHPPrecent, -5000, [](ActorAIBase& a) { return Lost(a) == 5000; }, true},
       {AddHpAndRecoverMaxHp, 5000, [](ActorAIBase& a) { return a.actorInfo.curHp == 15000; }, true},
   };
   walker.moveSpeed = 10;
@@ -177,7 +177,7 @@ TEST_F(BuffsTest, ATherapyBanStopsHealingAndDamageOverTime) {
   hero->Hurt(nullptr, 100);
   Afflict(*hero, ForbiddenTherapy);
   Afflict(*hero, CurHP, {.numberValue = -10});
-  Afflict(*hero, CurHPPercent, {.numberValue = 30});
+  Afflict(*hero, CurHPPrecent, {.numberValue = 30});
   Cast(*hero,
        {.target = {.targetType = +Target::Mine}, .effect = {.type = +Effect::Cure, .numberValue = 50}});
   EXPECT_EQ(Lost(*hero), 100);

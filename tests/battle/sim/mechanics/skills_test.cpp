@@ -120,7 +120,7 @@ TEST_F(SkillsTest, EveryStageTypeActs) {
        [](Scene s) { return Lost(s.monster) == 1057; }},
       {{.type = +Effect::GroundDamage, .numberValue = 7}, [](Scene s) { return Lost(s.monster) == 1007; }},
       {{.type = +Effect::Cure, .percentValue = 5000}, [](Scene s) { return Lost(s.monster) == 950; }},
-      {{.type = +Effect::CurePercent, .percentValue = 625}, [](Scene s) { return Lost(s.monster) == 375; }},
+      {{.type = +Effect::CurePrecent, .percentValue = 625}, [](Scene s) { return Lost(s.monster) == 375; }},
       {{.type = +Effect::Summon, .duration = 5000, .attribute = kWalker},
        [](Scene s) { return s.world.heroList.size() == 2; }},
       {{.type = +Effect::SummonShadow, .duration = 5000, .attribute = kWalker},

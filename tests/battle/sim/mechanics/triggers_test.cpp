@@ -200,7 +200,7 @@ TEST_F(TriggersTest, TheSoundOfACastMayWait) {
   Begin();
   const auto skill = Teach(
       *hero, {.trigger = {.condition = +When::NonOfUse}, .control = {.SoundID = 5, .flyTimeSound = 300}});
-  hero->skillAI->PlayPassiveSkill(skill);
+  hero->skillAI->PlayPassiveSkilll(skill);
   Run(8);
   EXPECT_EQ(Count(EventKind::Sound), 0);
   Run(1);
