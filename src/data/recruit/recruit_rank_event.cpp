@@ -95,13 +95,13 @@ std::string RecruitRankEvent<kType>::GetCurrentActivityGivePointValue() {
 }
 
 template <ActivityType kType>
-std::string RecruitRankEvent<kType>::GetCurrentActivityGivePoint() {
+std::string RecruitRankEvent<kType>::PointsText() {
   const auto looks = LooksOfRecruit(GetCurrentActivityUseItemFlag());
   return looks ? TextOf(looks->points_text, GetCurrentActivityGivePointValue()) : "";
 }
 
 template <ActivityType kType>
-int64_t RecruitRankEvent<kType>::GetActivityEndTime() {
+int64_t RecruitRankEvent<kType>::TimeLeft() {
   const auto activity = ListedActivities::GetActivityByTYpe(kType);
   return activity ? activity->activityListData->endTime - ServerNow() : 0;
 }

@@ -16,8 +16,8 @@ class RecruitRankEvent {
   static int32_t GetCurrentActivityUseItemFlag();
   static std::string GetCurrentActivityTitle();
   static std::string GetCurrentActivityGivePointValue();
-  static std::string GetCurrentActivityGivePoint();
-  static int64_t GetActivityEndTime();  // milliseconds left; negative afterwards
+  static std::string PointsText();
+  static int64_t TimeLeft();  // milliseconds left; negative afterwards
 
   // Image ids: of the entry, and the three of the ranking's header.
   static int32_t GetCurrentActivityIcon() { return Image(0); }

@@ -31,6 +31,7 @@
 namespace game::city {
 namespace {
 
+using A = ActivityType;
 using F = EmFunctionID;
 constexpr int32_t kFunctionRow = 0, kActivityRow = 1;  // what `functionId` of a time-limited row is
 
@@ -73,61 +74,61 @@ enum Needs { kAnyone, kOpen };
 struct ButtonRule {
   F function;
   Needs needs;
-  int32_t activity = 0;  // the type that must be running
+  A activity = A::NONE;  // which must be running
   bool (*test)() = nullptr;
 };
 
 constexpr ButtonRule kButtonRules[] = {
-    {F::SignIn, kOpen, 0, SignInLogic::IsSignInShow},
-    {F::OnlineReward, kOpen, 0, OnlineRewardDataCenter::IsRewardShown},
-    {F::FisrtRecharge, kOpen, 0, IsFirstRechargeOffered},
-    {F::Betting, kOpen, 0, IsBettingRunning<F::Betting>},
-    {F::DiamondClone, kOpen, 0, IsBettingRunning<F::DiamondClone>},
-    {F::AllStar, kOpen, 0, AllStarDataCenter::IsAllStarButtonOpen},
-    {F::CrossServAllStar, kOpen, 0, CrossServAllStarDataCenter::DisplayEntrance},
-    {F::HitPlannner, kAnyone, 387},
-    {F::PreferentialRewards, kAnyone, 0, ChargeDataCenter::IsFitToShowBestSellOpen},
-    {F::GoldListRanking, kAnyone, 379},
-    {F::HugeAwardArrive, kAnyone, 382},
-    {F::Feedback, kAnyone, 35},
-    {F::LimitActivity, kOpen, 0, HasLimitedOffer},
-    {F::Activity, kOpen, 0,
+    {F::SignIn, kOpen, A::NONE, SignInLogic::IsSignInShow},
+    {F::OnlineReward, kOpen, A::NONE, OnlineRewardDataCenter::IsRewardShown},
+    {F::FisrtRecharge, kOpen, A::NONE, IsFirstRechargeOffered},
+    {F::Betting, kOpen, A::NONE, IsBettingRunning<F::Betting>},
+    {F::DiamondClone, kOpen, A::NONE, IsBettingRunning<F::DiamondClone>},
+    {F::AllStar, kOpen, A::NONE, AllStarDataCenter::IsAllStarButtonOpen},
+    {F::CrossServAllStar, kOpen, A::NONE, CrossServAllStarDataCenter::DisplayEntrance},
+    {F::HitPlannner, kAnyone, A::HITPLANNNER_YEARBOSS},
+    {F::PreferentialRewards, kAnyone, A::NONE, ChargeDataCenter::IsFitToShowBestSellOpen},
+    {F::GoldListRanking, kAnyone, A::CATON_RECHARGES},
+    {F::HugeAwardArrive, kAnyone, A::HUGEAWARD_ARRIVE},
+    {F::Feedback, kAnyone, A::FEEDBACK},
+    {F::LimitActivity, kOpen, A::NONE, HasLimitedOffer},
+    {F::Activity, kOpen, A::NONE,
      [] { return ActivityCentre::IsShowActivityBtn(static_cast<int32_t>(F::Activity)); }},
-    {F::OperationActivity, kOpen, 0, ActivityCentre::IsOperationVisiable},
-    {F::LvRedPacket, kOpen, 0, IsLevelRedPacketOffered},
-    {F::ClubWar, kOpen, 0, IsClubAtWar},
-    {F::instanceMaterialExhange, kAnyone, 0,
+    {F::OperationActivity, kOpen, A::NONE, ActivityCentre::IsOperationVisiable},
+    {F::LvRedPacket, kOpen, A::NONE, IsLevelRedPacketOffered},
+    {F::ClubWar, kOpen, A::NONE, IsClubAtWar},
+    {F::instanceMaterialExhange, kAnyone, A::NONE,
      [] { return !ActivitydataCenter::State().exchangeEnd.Passed(); }},
-    {F::LevelRecommend, kOpen, 0,
+    {F::LevelRecommend, kOpen, A::NONE,
      [] { return ActivityStore::State().showLvRecommend == LevelOffers::LvRecommend_Cannot; }},
-    {F::LevelPreferential, kOpen, 0,
+    {F::LevelPreferential, kOpen, A::NONE,
      [] { return ActivityStore::State().showLvPreferential != LevelOffers::LvPreferential_None; }},
-    {F::StageGift, kOpen, 364, [] { return !LevelOffers::IsSeckillGiftFinish(); }},
-    {F::Survey, kOpen, 508, ActivityCentre::CheckShowSurvey},
-    {F::VadiPowerActivity, kOpen, 452},
-    {F::TimeLimitFunc, kOpen, 0, HasTimeLimitedEntry},
-    {F::GiftsLimitActivity, kAnyone, 459},
+    {F::StageGift, kOpen, A::STAGEGIFT, [] { return !LevelOffers::IsSeckillGiftFinish(); }},
+    {F::Survey, kOpen, A::SurveyList, ActivityCentre::CheckShowSurvey},
+    {F::VadiPowerActivity, kOpen, A::THORPOWERACTIVITY},
+    {F::TimeLimitFunc, kOpen, A::NONE, HasTimeLimitedEntry},
+    {F::GiftsLimitActivity, kAnyone, A::GIFTLIMIT_ACTIVITY},
     {F::SearchTreasureActivity, kOpen},
-    {F::WipeOutThier, kOpen, 485, IsThiefHuntOpen},
-    {F::MysteryLand, kAnyone, 34},
-    {F::LimitRecuritHero, kOpen, 320},
-    {F::StarPacket, kOpen, 360},
-    {F::SendRedPacket, kOpen, 361},
-    {F::Roulette, kOpen, 27},
-    {F::GoldenEgg, kOpen, 362},
-    {F::LimitTimeOffer, kOpen, 365},
-    {F::HappyGo, kOpen, 366},
-    {F::ChaosBelle, kOpen, 378},
-    {F::EquipExchange, kOpen, 381},
-    {F::Anniversary, kOpen, 463},
-    {F::ZiriGiftActivity, kOpen, 479},
-    {F::ADVERT_ROULETTE, kOpen, 487, OnlineRewardDataCenter::IsRouletteShown},
-    {F::Anniversary2ndSevenDay, kOpen, 499},
-    {F::Anniversary2ndEntrance, kOpen, 500}};
+    {F::WipeOutThier, kOpen, A::WipeOutThier, IsThiefHuntOpen},
+    {F::MysteryLand, kAnyone, A::MYSTERY_LAND},
+    {F::LimitRecuritHero, kOpen, A::LIMIT_RECRUIT},
+    {F::StarPacket, kOpen, A::STAR_PACKET},
+    {F::SendRedPacket, kOpen, A::SEND_PACKET},
+    {F::Roulette, kOpen, A::Roulette},
+    {F::GoldenEgg, kOpen, A::ACTIVITY_EGG},
+    {F::LimitTimeOffer, kOpen, A::LIMITTIMEOFFER},
+    {F::HappyGo, kOpen, A::HAPPYGO},
+    {F::ChaosBelle, kOpen, A::CHAOSBELLE},
+    {F::EquipExchange, kOpen, A::EQUIP_EXCHANGE},
+    {F::Anniversary, kOpen, A::ANNIVERSARYENTRY},
+    {F::ZiriGiftActivity, kOpen, A::ZiriGiftActivity},
+    {F::ADVERT_ROULETTE, kOpen, A::AdvertRouletteActivity, OnlineRewardDataCenter::IsRouletteShown},
+    {F::Anniversary2ndSevenDay, kOpen, A::Anniversary2ndSevenDay},
+    {F::Anniversary2ndEntrance, kOpen, A::Anniversary2ndEntrance}};
 
 bool IsOffered(const ButtonRule& rule) {
   return (rule.needs == kAnyone || RoleDataCenter::IsFunctionOpened(static_cast<int32_t>(rule.function))) &&
-         (rule.activity == 0 || ListedActivities::IsActivityOpen(rule.activity)) &&
+         (rule.activity == A::NONE || ListedActivities::IsActivityOpen(rule.activity)) &&
          (!rule.test || rule.test());
 }
 
@@ -149,7 +150,7 @@ const ScriptEntry kThiefHuntEntry("ILROperationActivityDataCenter", "GetWipeOutT
 // An activity may ask for more than to be running, such as a level.
 bool IsTimedEntryOpen(const timeLimitedTemplateVO& row) {
   if (row.activityType == kActivityRow) {
-    const auto rule = std::ranges::find(kButtonRules, row.functionId, &ButtonRule::activity);
+    const auto rule = std::ranges::find(kButtonRules, A{row.functionId}, &ButtonRule::activity);
     return rule == std::end(kButtonRules) ? MUtils::HasData(row.functionId, kActivityRow) : IsOffered(*rule);
   }
   return row.activityType == kFunctionRow && RoleDataCenter::IsFunctionOpened(row.functionId) &&

@@ -47,7 +47,7 @@ class SceneUIConnector : public Component {
     SetFunctionOpenStatus();
   }
 
-  void CalculateScreenPos(const Camera& sceneCamera, const Camera& uiCamera) {
+  void FollowBuilding(const Camera& sceneCamera, const Camera& uiCamera) {
     if (!scenePosMark_) return;
     const Vec3 on_screen = sceneCamera.WorldToScreen(scenePosMark_->node().WorldPosition());
     const Vec3 at = node().Parent()->FromWorld(uiCamera.ScreenToWorld(on_screen));
@@ -183,7 +183,7 @@ class SceneUIPanel : public PanelOf<panels::SceneUIPanelCity>, public CityLabels
   void SynchronizePos() override {
     const Ref<Camera> uiCamera = uimgr().GetUICamera();
     if (!level_ || !uiCamera) return;
-    for (const auto& label : connectorList_) label->CalculateScreenPos(*level_->sceneCamera, *uiCamera);
+    for (const auto& label : connectorList_) label->FollowBuilding(*level_->sceneCamera, *uiCamera);
     const float at = level_->sceneCamera->node().Position().x, reach = level_->Reach();
     moreLeft->SetActive(at > -reach + kNearEdge);
     moreRight->SetActive(at < reach - kNearEdge);

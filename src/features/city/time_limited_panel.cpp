@@ -33,6 +33,7 @@
 #include "protocol/allstar.h"
 #include "protocol/chessplay.h"
 #include "shell/format_time.h"
+#include "shell/percent.h"
 #include "shell/script_entries.h"
 #include "shell/server_clock.h"
 #include "shell/toast.h"
@@ -50,55 +51,85 @@ enum Kind : int32_t { kFunction, kActivity };
 constexpr std::string_view kScript = "ILRTimeLimitEntryItemCtrl";
 constexpr int32_t kWorldBoss = 143, kAllStar = 197, kWorldAllStar = 206, kFestivalBoard = 223,
                   kWorldArena = 232, kAllianceWar = 243, kRiftWar = 258, kBeginnersLuck = 280;
-constexpr int32_t kMineBonus = 450, kRecruitRace = 473, kHeroTrial = 474, kNewRecruitRace = 483,
-                  kGathering = 489;
+constexpr ActivityType kMineBonus = ActivityType::MINERALDOUBLEAWARD,
+                       kRecruitRace = ActivityType::CrossRecruitRank,
+                       kHeroTrial = ActivityType::HeroContractActivity,
+                       kNewRecruitRace = ActivityType::CrossRecruitRankNew,
+                       kGathering = ActivityType::HeroGatheringActivitiy;
 
-int64_t LeftOfActivity(int32_t type) {
+// NONE for the row of a function.
+ActivityType ActivityOf(const Row& row) {
+  return row.activityType == kActivity ? ActivityType{row.functionId} : ActivityType::NONE;
+}
+
+auto ListedOf(const Row& row) {
+  return row.activityType == kActivity ? ListedActivities::GetActivityByTYpe(ActivityOf(row)) : nullptr;
+}
+
+int64_t LeftOfActivity(ActivityType type) {
   const auto activity = ListedActivities::GetActivityByTYpe(type);
   return activity ? activity->activityListData->endTime - ServerNow() : 0;
 }
 
-template <int32_t kType>
+template <ActivityType kType>
 int64_t Left() {
   return LeftOfActivity(kType);
 }
 
 constexpr TimedEvent kEvents[] = {
     {.activity = kMineBonus, .visited = "MineralDoubleRedPoint", .seen = "MineralDoubleRedPoint"},
-    {.activity = 458, .seen = "NewHeroRecruitRedPoint", .served = "NewHeroRecruitActivity"},
-    {.activity = 27, .left = Left<27>, .served = "Lottery"},
-    {.activity = 387, .left = Left<387>, .served = "PropSmash"},
-    {.activity = 360, .left = Left<360>, .served = "StarEnvelopes"},
-    {.activity = 362, .left = Left<362>, .served = "GoldenEggs"},
-    {.activity = 366, .left = Left<366>, .served = "HappyGo"},
-    {.activity = 378, .left = Left<378>, .served = "ChaosBelle"},
-    {.activity = 459, .left = Left<459>},
-    {.activity = 463, .left = Left<463>, .served = "LETTER,WishingWell"},
-    {.activity = 465, .left = Left<465>, .served = "WishingWell"},
-    {.activity = 466, .served = "GROWUPTASK"},
-    {.activity = 472,
+    {.activity = ActivityType::NEW_HERORECRUITACTIVITY,
+     .seen = "NewHeroRecruitRedPoint",
+     .served = "NewHeroRecruitActivity"},
+    {.activity = ActivityType::Roulette, .left = Left<ActivityType::Roulette>, .served = "Lottery"},
+    {.activity = ActivityType::HITPLANNNER_YEARBOSS,
+     .left = Left<ActivityType::HITPLANNNER_YEARBOSS>,
+     .served = "PropSmash"},
+    {.activity = ActivityType::STAR_PACKET,
+     .left = Left<ActivityType::STAR_PACKET>,
+     .served = "StarEnvelopes"},
+    {.activity = ActivityType::ACTIVITY_EGG,
+     .left = Left<ActivityType::ACTIVITY_EGG>,
+     .served = "GoldenEggs"},
+    {.activity = ActivityType::HAPPYGO, .left = Left<ActivityType::HAPPYGO>, .served = "HappyGo"},
+    {.activity = ActivityType::CHAOSBELLE, .left = Left<ActivityType::CHAOSBELLE>, .served = "ChaosBelle"},
+    {.activity = ActivityType::GIFTLIMIT_ACTIVITY, .left = Left<ActivityType::GIFTLIMIT_ACTIVITY>},
+    {.activity = ActivityType::ANNIVERSARYENTRY,
+     .left = Left<ActivityType::ANNIVERSARYENTRY>,
+     .served = "LETTER,WishingWell"},
+    {.activity = ActivityType::WishingWell, .left = Left<ActivityType::WishingWell>, .served = "WishingWell"},
+    {.activity = ActivityType::ACIEVETASK, .served = "GROWUPTASK"},
+    {.activity = ActivityType::ChristmasWishActivity,
      .visited = "CHRISTMA_FirstOpen",
      .served = "CHRISTMA_FirstOpen,CHRISTMA_UnusedItem,CHRISTMA_PerUnreceived,CHRISTMA_allSerUnreceived"},
     {.activity = kRecruitRace,
-     .left = CrossRecruitRankControl::GetActivityEndTime,
+     .left = CrossRecruitRankControl::TimeLeft,
      .visited = "CrossRecruitRankPerDay",
      .seen = "CrossRecruitRankPerDay",
      .served = "CrossRecruitRank"},
     {.activity = kHeroTrial, .left = Left<kHeroTrial>, .served = "HERO_TRIAL"},
-    {.activity = 478,
-     .left = Left<478>,
+    {.activity = ActivityType::SpringFestivalActivity,
+     .left = Left<ActivityType::SpringFestivalActivity>,
      .visited = "SpringFestival_FirstOpen",
      .served = "SpringFestival_FirstOpen,SpringFestival_UnusedItem,SpringFestival_PerUnreceived,"
                "SpringFestival_allSerUnreceived"},
     {.activity = kNewRecruitRace,
-     .left = CrossRecruitRankControlNew::GetActivityEndTime,
+     .left = CrossRecruitRankControlNew::TimeLeft,
      .visited = "CrossRecruitRankPerDayNew",
      .served = "CrossRecruitRankNew,CrossRecruitRankPerDayNew"},
-    {.activity = 487, .left = Left<487>, .served = "Advert_Roulette"},
-    {.activity = 488, .left = Left<488>, .served = "Advert_TreasureBox"},
+    {.activity = ActivityType::AdvertRouletteActivity,
+     .left = Left<ActivityType::AdvertRouletteActivity>,
+     .served = "Advert_Roulette"},
+    {.activity = ActivityType::AdvertBaoxiangActivity,
+     .left = Left<ActivityType::AdvertBaoxiangActivity>,
+     .served = "Advert_TreasureBox"},
     {.activity = kGathering, .left = Left<kGathering>, .served = "Hero_Gather"},
-    {.activity = 499, .left = Left<499>, .served = "Anniversary2ndSevenActivity"},
-    {.activity = 508, .left = Left<508>, .served = "Survey,SurveyNew"},
+    {.activity = ActivityType::Anniversary2ndSevenDay,
+     .left = Left<ActivityType::Anniversary2ndSevenDay>,
+     .served = "Anniversary2ndSevenActivity"},
+    {.activity = ActivityType::SurveyList,
+     .left = Left<ActivityType::SurveyList>,
+     .served = "Survey,SurveyNew"},
     {.function = kWorldBoss,
      .left = [] { return WorldBossDataCenter::State().activityCountDown.Left(); },
      .seen = "WorldBossCanFight",
@@ -150,9 +181,10 @@ auto& Events() {
 }
 
 Ptr<const TimedEvent> Find(const Row& row) {
-  const auto number = row.activityType == kActivity ? &TimedEvent::activity : &TimedEvent::function;
-  const auto event =
-      std::ranges::find(Events(), row.functionId, [=](const auto& one) { return (*one).*number; });
+  const ActivityType activity = ActivityOf(row);
+  const auto event = std::ranges::find_if(Events(), [&](const auto& one) {
+    return activity != ActivityType::NONE ? one->activity == activity : one->function == row.functionId;
+  });
   return event == Events().end() ? nullptr : *event;
 }
 
@@ -173,9 +205,8 @@ Remaining OfMineBonus(const OperationActiviyData& activity) {
 }
 
 Remaining RemainingOf(const Row& row) {
-  const auto activity =
-      row.activityType == kActivity ? ListedActivities::GetActivityByTYpe(row.functionId) : nullptr;
-  if (activity && row.functionId == kMineBonus && !activity->Items().empty()) return OfMineBonus(*activity);
+  const auto activity = ListedOf(row);
+  if (activity && ActivityOf(row) == kMineBonus && !activity->Items().empty()) return OfMineBonus(*activity);
   const auto event = Find(row);
   if (event && event->left)
     return {event->left(), event->between && event->between() ? "Timed_NextBegins" : Remaining().key};
@@ -186,10 +217,10 @@ Remaining RemainingOf(const Row& row) {
 std::string Description(const Row& row, int32_t bonus) {
   if (row.activityType == kFunction)
     return row.functionId == kBeginnersLuck ? TextOf(row.text, NewbieUpControl::GetDay()) : TextOf(row.text);
-  switch (row.functionId) {
-    case kRecruitRace: return CrossRecruitRankControl::GetCurrentActivityGivePoint();
-    case kNewRecruitRace: return CrossRecruitRankControlNew::GetCurrentActivityGivePoint();
-    case kMineBonus: return TextOf(row.text, Join(bonus / 100.0, "%"));
+  switch (ActivityOf(row)) {
+    case kRecruitRace: return CrossRecruitRankControl::PointsText();
+    case kNewRecruitRace: return CrossRecruitRankControlNew::PointsText();
+    case kMineBonus: return TextOf(row.text, PercentText(bonus));
     default: return TextOf(row.text);
   }
 }
@@ -203,7 +234,7 @@ bool MayGo(const Row& row) {
     if (row.functionId == kRiftWar && !PlaneWarDataCenter::CheckActivityOpen()) return false;
     if (row.functionId == kBeginnersLuck && !or_toast(NewbieUpControl::CheckNewbieUpIsOpen(), "airShip62"))
       return false;
-  } else if (row.functionId == kGathering && !or_toast(LeftOfActivity(kGathering) >= 1, "heroGethering17")) {
+  } else if (ActivityOf(row) == kGathering && !or_toast(LeftOfActivity(kGathering) >= 1, "heroGethering17")) {
     return false;
   }
   return ILRContext::CallStaticFunc<bool>(kScript, "CheckOnGoto", {row.activityType, row.functionId});
@@ -219,8 +250,8 @@ class TimeLimitEntryItemCtrl : public UISuperGridItemCtrl {
 
   void SetInfo() override {
     const Row& row = *Data<Row>();
-    const bool race = row.activityType == kActivity && row.functionId == kRecruitRace;
-    const bool new_race = row.activityType == kActivity && row.functionId == kNewRecruitRace;
+    const bool race = ActivityOf(row) == kRecruitRace;
+    const bool new_race = ActivityOf(row) == kNewRecruitRace;
     funcName->SetText(race       ? CrossRecruitRankControl::GetCurrentActivityTitle()
                       : new_race ? CrossRecruitRankControlNew::GetCurrentActivityTitle()
                                  : TextOf(row.title));
@@ -229,8 +260,7 @@ class TimeLimitEntryItemCtrl : public UISuperGridItemCtrl {
                               : row.icon);
     ShowTime();
     ShowDots(row);
-    const auto activity =
-        row.activityType == kActivity ? ListedActivities::GetActivityByTYpe(row.functionId) : nullptr;
+    const auto activity = ListedOf(row);
     if (activity) ActivityCGMessage::CG_Show_ActivityDetail(activity->activityListData->activityId, false);
   }
 
@@ -317,7 +347,8 @@ class TimeLimitEntryPanel : public PanelOf<panels::WorldBossEntencePanel> {
 };
 
 const ScriptEntry kEndOfActivity(kScript, "GetActivityEndTime", [](const Args& args) -> Value {
-  return args.at(0).As<int32_t>() == kActivity ? LeftOfActivity(args.at(1).As<int32_t>()) : int64_t{0};
+  return args.at(0).As<int32_t>() == kActivity ? LeftOfActivity(ActivityType{args.at(1).As<int32_t>()})
+                                               : int64_t{0};
 });
 const ComponentClass<TimeLimitEntryItemCtrl, &TimeLimitEntryItemCtrl::OnGoto> kEntryClass;
 const PanelClass<TimeLimitEntryPanel> kTimedPanel(panels::WorldBossEntencePanel);
@@ -336,7 +367,7 @@ std::vector<Ptr<const Row>> TimedEntries(bool trialIsLit) {
     if (IsTimedEntryOpen(row)) entries.push_back(&row);
   }
   std::ranges::stable_sort(entries, {}, [=](const auto& row) {
-    const bool trial = row->activityType == kActivity && row->functionId == kHeroTrial;
+    const bool trial = ActivityOf(*row) == kHeroTrial;
     return !trial ? 0 : trialIsLit ? -1 : 1;
   });
   return entries;

@@ -49,11 +49,11 @@ constexpr Edition EditionOf(Edition edition) {
   edition.state = []() -> const RecruitRankState& { return Store::State(); };
   edition.is_ranked = Store::PersonIsInRank;
   edition.title = Store::GetCurrentActivityTitle;
-  edition.points = Store::GetCurrentActivityGivePoint;
+  edition.points = Store::PointsText;
   edition.pictures[0] = Store::GetCurrentActivityIcon1;
   edition.pictures[1] = Store::GetCurrentActivityIcon2;
   edition.pictures[2] = Store::GetCurrentActivityIcon3;
-  edition.left = Store::GetActivityEndTime;
+  edition.left = Store::TimeLeft;
   edition.go = Store::JumpTo;
   return edition;
 }

@@ -139,7 +139,7 @@ TEST_F(PatronCityTest, AReusedEntryFollowsOnlyItsOwnDots) {
 }
 
 TEST_F(PatronCityTest, AnEventBringsItsDotsIntoTheList) {
-  static constexpr TimedEvent kEvents[] = {{.activity = 381, .served = "Harvest"}};
+  static constexpr TimedEvent kEvents[] = {{.activity = ActivityType::EQUIP_EXCHANGE, .served = "Harvest"}};
   static const TimedEvents kHarvest(kEvents);
   Answer("GC_Show_Activity",
          R"({"activityList": [{"operType": 1, "activityId": 381, "type": 381, "endTime": "now+1h"}]})");

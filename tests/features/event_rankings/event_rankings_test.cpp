@@ -64,7 +64,7 @@ TEST_F(RacesTest, TheRaceLeadsToTheRecruitsThatCount) {
 
 TEST_F(RacesTest, WhatEarnsPointsIsStillKnownInTheListOfEvents) {
   Open("City/WorldBossEntencePanel");
-  EXPECT_EQ(CrossRecruitRankControl::GetCurrentActivityGivePoint(), "Each recruit earns 10 points.");
+  EXPECT_EQ(CrossRecruitRankControl::PointsText(), "Each recruit earns 10 points.");
 }
 
 TEST_F(RacesTest, OwnStrengthEarnsAChest) {

@@ -4,23 +4,26 @@
 #include <span>
 #include <string_view>
 
+#include "enums/activities.h"
+
 namespace game::city {
 
 // What the list of limited events tells of one beyond its row of `timeLimitedTemplateVO`. The dots are keys
 // with commas between them.
 struct TimedEvent {
-  int32_t activity = 0, function = 0;  // either of them, as the row's `functionId`
-  int64_t (*left)() = nullptr;         // milliseconds; without it a script says, or the activity's end
-  std::string_view visited = {};       // the dot of a first visit, which the way there puts out
-  std::string_view seen = {};          // dots that go out when the screen behind the entry closes
-  std::string_view served = {};        // those that only the server puts out
-  void (*ended)() = nullptr;           // asks for what comes next
-  bool (*between)() = nullptr;         // two editions, so that the time is that until the next one
+  ActivityType activity = ActivityType::NONE;  // either this
+  int32_t function = 0;                        // or this is the row's `functionId`
+  int64_t (*left)() = nullptr;    // milliseconds; without it a script says, or the activity's end
+  std::string_view visited = {};  // the dot of a first visit, which the way there puts out
+  std::string_view seen = {};     // dots that go out when the screen behind the entry closes
+  std::string_view served = {};   // those that only the server puts out
+  void (*ended)() = nullptr;      // asks for what comes next
+  bool (*between)() = nullptr;    // two editions, so that the time is that until the next one
 };
 
 // Adds to the list. A further event has its own beside its screen:
 //
-//   constexpr city::TimedEvent kHarvest[] = {{.activity = 801, .served = "Harvest"}};
+//   constexpr city::TimedEvent kHarvest[] = {{.activity = ActivityType{801}, .served = "Harvest"}};
 //   const city::TimedEvents kHarvestEvent(kHarvest);
 class TimedEvents {
  public:
