@@ -76,7 +76,7 @@ void Reports::ProgressExceptionReport(std::string_view condition) {
 }
 
 void Reports::LogBuddleAndSend() {
-  const auto last = MainStaticData::GetTxt();
+  const auto last = MainStaticData::TakeNewException();
   if (last && IsNew(*last)) SendException(LogKind::Error, *last);
 }
 

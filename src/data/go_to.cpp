@@ -224,7 +224,7 @@ bool GoTo(std::string_view place) {
   if (panel.empty()) return false;
   if (panel == panels::TASKPANEL) return GoTo("City/UITaskNewPanel,4");
 
-  if (panel.find('/') != panel.npos && !IsPanelFunctionOpen(panel, true)) return false;
+  if (panel.find('/') != panel.npos && !CheckPanelFunction(panel)) return false;
   if (panel.starts_with("Club/") && !IsClubPlaceOpen(panel)) return false;
   const auto rule = std::ranges::find(kRules, panel, &Rule::place);
   if (rule != std::end(kRules) && !rule->passes(page)) return false;

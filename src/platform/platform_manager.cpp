@@ -60,8 +60,7 @@ void PlatformManager::LoginIn() {
     return LevelManagerLogin::GetInstance().SetLoginState(LoginState::LS_NEW_LOGIN_REGIST);
   }
   if (binding.IsBinding())
-    ForceInputCtrl::ShowForceInputPanel(true, TextOf("Call_Platform_login"), false,
-                                        binding.LoginBlockSeconds());
+    ForceInputCtrl::ShowForceInputPanel(TextOf("Call_Platform_login"), binding.LoginBlockSeconds());
   binding.pxPlatformLogin();
 }
 
@@ -88,8 +87,7 @@ void PlatformManager::Recharge(const std::string& orderID, const ChargeTemplateV
 }
 
 void PlatformManager::ShowForceInputWhenStartCharge() {
-  if (Binding().BlocksWhileCharging())
-    ForceInputCtrl::ShowForceInputPanel(true, TextOf("Call_Platform_Charge"));
+  if (Binding().BlocksWhileCharging()) ForceInputCtrl::ShowForceInputPanel(TextOf("Call_Platform_Charge"));
 }
 
 void PlatformManager::OpenBBS() {

@@ -31,7 +31,7 @@ std::string RoleReports::AppId() { return StartUpPort::Get().Info().AppId; }
 
 void RoleReports::RoleLoaded() {
   PlatformManager::InitChargeData();
-  MainStaticData::CheckLoginOutOnTimeFive();
+  MainStaticData::LogOutAtNewDay();
   NotificationManager::SetEveryNotify(kRoleReminder);
 }
 

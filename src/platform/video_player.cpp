@@ -87,10 +87,10 @@ const ComponentClass<PlayIntroVideo> kPlayIntroClass;
 
 }  // namespace
 
-int32_t VideoPlayer::CanPlay() {
+VideoPlayer::Mode VideoPlayer::NextMode() {
   const Preferences& stored = Preferences::Current();
   const int32_t seen = stored.GetInt(IntroServerKey()) + stored.GetInt(IntroAccountKey());
-  return seen != 0 ? seen : stored.GetInt(PLAYER_TAG);
+  return Mode{seen != 0 ? seen : stored.GetInt(PLAYER_TAG)};
 }
 
 void VideoPlayer::SavePlay() {
@@ -101,8 +101,8 @@ void VideoPlayer::SavePlay() {
 void VideoPlayer::PlayIntroVideo(Callback<> callback) {
   VideoPlayer& self = *Instance();
   if (self.is_playing_) return LogError("a video is playing");
-  const int32_t mode = CanPlay();
-  LogInfo(mode, " PlayerType");
+  const Mode mode = NextMode();
+  LogInfo(int32_t{mode}, " PlayerType");
   if (mode == kSkipped) return callback();
   self.play_end_ = std::move(callback);
   self.is_playing_ = true;

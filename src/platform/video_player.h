@@ -16,7 +16,7 @@ class VideoPlayer : public KXCore::SingletonBehaviour<VideoPlayer> {
 
   // The first time on a device only its button skips it; for another server or account any tap does.
   enum Mode : int32_t { kWithControls, kEndedByTap, kSkipped };
-  static int32_t CanPlay();
+  static Mode NextMode();
   static void SavePlay();
 
   // Without the file, the callback follows after a few frames.

@@ -39,7 +39,7 @@ class WebRoomClient : public Object, public RTMClient {
     Post("login", {}, [done](int32_t code, const std::string&) { done(code); });
   }
   void EnterRoom(int64_t roomId, Done done) override {
-    GetRoomChat(roomId, 1, [=, this](int32_t code, const std::vector<RTMMessage>& newest) {
+    FetchRoomChat(roomId, 1, [=, this](int32_t code, const std::vector<RTMMessage>& newest) {
       room_ = code == 0 ? roomId : 0;
       last_seen_ = newest.empty() ? 0 : newest.front().messageId;
       PollLater();
@@ -47,8 +47,8 @@ class WebRoomClient : public Object, public RTMClient {
     });
   }
   void LeaveRoom(int64_t) override { room_ = 0; }
-  void GetRoomChat(int64_t roomId, int32_t count,
-                   Callback<int32_t, const std::vector<RTMMessage>&> done) override {
+  void FetchRoomChat(int64_t roomId, int32_t count,
+                     Callback<int32_t, const std::vector<RTMMessage>&> done) override {
     Post("history", {{"room", Join(roomId)}, {"count", Join(count)}},
          [=, this](int32_t code, const std::string& text) {
            const auto messages = code == 0 ? MessagesIn(text) : std::vector<RTMMessage>();
@@ -75,15 +75,15 @@ class WebRoomClient : public Object, public RTMClient {
   void PollLater() { StartLoginTimer("WebRoomPoll", kRoomPollPause, Callback<>(this, &WebRoomClient::Poll)); }
   void Poll() {
     if (room_ == 0) return;
-    GetRoomChat(room_, kMessagesAPoll,
-                [this, room = room_](int32_t, const std::vector<RTMMessage>& messages) {
-                  if (room != room_) return;
-                  for (auto message = messages.rbegin(); message != messages.rend(); ++message) {
-                    if (message->messageId > last_seen_)
-                      RTMToolQuestProcessor::Push(RTMMessage::Scope::Room, *message);
-                  }
-                  PollLater();
-                });
+    FetchRoomChat(room_, kMessagesAPoll,
+                  [this, room = room_](int32_t, const std::vector<RTMMessage>& messages) {
+                    if (room != room_) return;
+                    for (auto message = messages.rbegin(); message != messages.rend(); ++message) {
+                      if (message->messageId > last_seen_)
+                        RTMToolQuestProcessor::Push(RTMMessage::Scope::Room, *message);
+                    }
+                    PollLater();
+                  });
   }
 
   std::string token_;

@@ -9,13 +9,12 @@ namespace game {
 // Takes all touches during a long operation, such as a login or a payment. Switch-ons do not nest.
 class ForceInputCtrl {
  public:
-  // Switching off takes effect a second later. A `closeAuto` above 0.5 hides it after that many seconds.
-  static void ShowForceInputPanel(bool isShow, std::string_view showStr = "", bool /*isrecharge*/ = false,
-                                  float closeAuto = 0) {
-    View::Get().Switch(isShow, showStr, closeAuto);
+  // More than half a second in `closeAuto` hides it after that time.
+  static void ShowForceInputPanel(std::string_view message = "", float closeAuto = 0) {
+    View::Get().Switch(true, message, closeAuto);
   }
-  static void HideForceInputPanel() { ShowForceInputPanel(false); }
-  static void Hide() { View::Get().HideSelf(); }  // at once
+  static void HideForceInputPanel() { View::Get().Switch(false, "", 0); }  // a second later
+  static void Hide() { View::Get().HideSelf(); }                           // at once
   static bool IsActive() { return View::Get().IsActive(); }
 
   class View : public Port<View> {

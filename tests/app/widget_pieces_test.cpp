@@ -338,7 +338,7 @@ TEST_F(WidgetPiecesTest, APlaneFliesOffAndTheNextOneStandsInItsPlace) {
   level.model2 = 1001;
   PlaneData plane;
   plane.planeTempDatas = &level;
-  ShowPlaneModel(plane, {}, false);
+  ShowPlaneModel(plane, {});
   Settle();
   ASSERT_TRUE(model.IsLoaded());
   const Vec3 start = model.node().Position();
@@ -346,7 +346,7 @@ TEST_F(WidgetPiecesTest, APlaneFliesOffAndTheNextOneStandsInItsPlace) {
   Frames(60);
   EXPECT_EQ(model.node().Position(), Vec3(1328, -553, 736));
   ReleasePlaneModel();
-  ShowPlaneModel(plane, {}, false);
+  ShowPlaneModel(plane, {});
   Settle();
   EXPECT_EQ(model.node().Position(), start);
 }

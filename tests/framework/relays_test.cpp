@@ -105,9 +105,9 @@ TEST_F(RelaysTest, CallbacksOfTheScriptsHearPressesAndDrags) {
 
 TEST_F(RelaysTest, SomeScreensWaitForTheirFunction) {
   ports.closed_functions[12] = true;
-  EXPECT_FALSE(IsPanelFunctionOpen("City/ArenaPanel", true));
-  EXPECT_TRUE(IsPanelFunctionOpen("City/MailPanel", true));
-  EXPECT_TRUE(IsPanelFunctionOpen("City/NoSuchPanel", true));
+  EXPECT_FALSE(CheckPanelFunction("City/ArenaPanel"));
+  EXPECT_TRUE(CheckPanelFunction("City/MailPanel"));
+  EXPECT_TRUE(CheckPanelFunction("City/NoSuchPanel"));
   EXPECT_TRUE(IsClubPanel("Club/ClubShop"));
   EXPECT_FALSE(IsClubPanel("City/MailPanel"));
 }

@@ -153,7 +153,7 @@ TEST_F(LoginRulesTest, TheDailyLogOutWaitsForTheServersTime) {
     ServerTimer::UpdateServerTimer();
   };
   SystemDataCenter::dailyRefresh = {};
-  MainStaticData::CheckLoginOutOnTimeFive();
+  MainStaticData::LogOutAtNewDay();
   pass(36);
   SystemDataCenter::dailyRefresh = Deadline::In(kHour);
   pass(0);

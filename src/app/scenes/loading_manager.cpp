@@ -61,14 +61,14 @@ void LoadingManager::FastLoad() {
   failures_ = 0;
   Enter(LoadState::LS_FASTLOAD);
   Update();
-  collect_ = true;
+  frees_unused_ = true;
 }
 
 void LoadingManager::FastSwitch() {
   failures_ = 0;
   Enter(LoadState::LS_FASHSWITCH);
   Update();
-  collect_ = true;
+  frees_unused_ = true;
 }
 
 void LoadingManager::Enter(LoadState state) {
@@ -78,8 +78,8 @@ void LoadingManager::Enter(LoadState state) {
 
 void LoadingManager::Update() {
   // What the fast ways leave behind is unused once the next scene has all that it asked for.
-  if (collect_ && !IsLoading() && !ResourceManagerNew::Instance().HasLoading()) {
-    collect_ = false;
+  if (frees_unused_ && !IsLoading() && !ResourceManagerNew::Instance().HasLoading()) {
+    frees_unused_ = false;
     ResourceManagerNew::Instance().ForceGC();
   }
   if (!IsLoading()) return;
@@ -163,14 +163,14 @@ bool LoadingManager::LoadAssets() {
     case kStart:
       if (ResourceManagerNew::Instance().HasLoading() || UILoadingPanel::HasLoading()) return false;
       scene.StartLevel();
-      started_level_ = scene.world().Clock().real_time;
+      level_began_ = scene.world().Clock().real_time;
       return true;
     case kStartOver:
       if (scene.StartLevelOver()) {
         if (!BringPictures(DeviceSeconds() + kSecondsForPictures)) return false;
         GameStateManager::Instance().OpenChangeScenePanel();
         Enter(LoadState::LS_FINISH);
-      } else if (scene.world().Clock().real_time - started_level_ > kMaxStartSeconds) {
+      } else if (scene.world().Clock().real_time - level_began_ > kMaxStartSeconds) {
         throw GameError(Join("the level ", targetLevelName_, " does not start"));
       }
   }

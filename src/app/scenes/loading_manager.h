@@ -56,10 +56,10 @@ class LoadingManager : public Object {
   LoadState loadState_ = LoadState::LS_IDLE;
   int loadingStep_ = 0;
   int failures_ = 0;
-  double started_level_ = 0;  // real seconds
+  double level_began_ = 0;  // real seconds
   std::string targetLevelName_;
   bool isSameLevel_ = false;
-  bool collect_ = false;
+  bool frees_unused_ = false;  // once nothing loads any more
   AssetUse level_template_;
   Ref<Node> level_;
 };

@@ -9,6 +9,7 @@
 #include "tables/rows/constants.h"
 #include "tables/rows/heroes.h"
 #include "tables/rows/waves.h"
+#include "tables/rules/heroes.h"
 #include "tables/rules/waves.h"
 #include "tables/static_data_center.h"
 
@@ -82,7 +83,7 @@ std::optional<int32_t> LevelTowerHero::RecommendHero(int32_t recommendHeroType) 
   for (size_t i = 0; i < heroes_.size(); ++i) {
     const TowerHeroData& hero = heroes_[i];
     if (!hero.heroTemp || !hero.isFree() || world_.setup.heroes[i].scripted) continue;
-    if (hero.heroTemp->heroType % 10 == recommendHeroType) return static_cast<int32_t>(i);
+    if (HeroClassOf(hero.heroTemp->heroType) == recommendHeroType) return static_cast<int32_t>(i);
   }
   return std::nullopt;
 }

@@ -5,6 +5,7 @@
 #include "battle/sim/posts.h"
 #include "battle/sim/world.h"
 #include "tables/rows/heroes.h"
+#include "tables/rules/heroes.h"
 
 namespace game::battle {
 namespace {
@@ -152,7 +153,7 @@ void DrawPostSigns(StagePen& pen, const BattleWorld& world) {
     if (post.isLocked && !post.myHero && !post.isHidden)
       pen.Stand("marks/lock", post.position + Vec3(0, 18, 0), 48);
     if (!post.myHero) continue;
-    const auto job = static_cast<size_t>(post.myHero->heroTemp->heroType % 10 - 1);
+    const auto job = static_cast<size_t>(HeroClassOf(post.myHero->heroTemp->heroType) - 1);
     if (job < std::size(kJobPins)) pen.Stand(kJobPins[job], post.position + Vec3(-38, -6, 0), 34);
   }
 }

@@ -52,8 +52,8 @@ class RTMClient {
   virtual void EnterRoom(int64_t roomId, Done done) = 0;
   virtual void LeaveRoom(int64_t roomId) = 0;
   // Newest first.
-  virtual void GetRoomChat(int64_t roomId, int32_t count,
-                           Callback<int32_t, const std::vector<RTMMessage>&> done) = 0;
+  virtual void FetchRoomChat(int64_t roomId, int32_t count,
+                             Callback<int32_t, const std::vector<RTMMessage>&> done) = 0;
   virtual void Translate(const std::string& text, std::string_view language,
                          Callback<int32_t, const std::string&> done) = 0;
 };

@@ -157,7 +157,7 @@ void RtmTool::FetchRoomLines() {
     if (code != 0) return LogError("The history of room ", room, " was not fetched: ", code);
     if (chat.room == room) ChatDataCenter::SetRoomHistory(messages);
   };
-  chat.client->GetRoomChat(chat.room, kRoomHistoryLength, {&chat, done});
+  chat.client->FetchRoomChat(chat.room, kRoomHistoryLength, {&chat, done});
 }
 
 void RtmTool::TranslateHorn(const std::string& srcMessage, int32_t hornId, EmTalkMsgType talkType) {

@@ -121,9 +121,9 @@ bool FeedbackDataCenter::IsFreeChat() {
 
 int64_t FeedbackDataCenter::ChatCoolDown() { return next_message->Left(); }
 
-std::string FeedbackDataCenter::Convert(int32_t fbt) {
+std::string FeedbackDataCenter::KindName(int32_t kind) {
   constexpr std::string_view kKeys[] = {"feedBack16", "feedBack17", "feedBack18", "feedBack19"};
-  return fbt >= 1 && fbt <= std::ssize(kKeys) ? TextOf(kKeys[fbt - 1]) : "";
+  return kind >= 1 && kind <= std::ssize(kKeys) ? TextOf(kKeys[kind - 1]) : "";
 }
 
 void FeedbackDataCenter::SendBattleInfoException(int64_t battleid, int16_t bround, uint8_t heroIdx,

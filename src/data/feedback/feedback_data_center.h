@@ -47,7 +47,7 @@ class FeedbackDataCenter {
   static bool IsBanChat();
   static bool IsFreeChat();
   static int64_t ChatCoolDown();  // milliseconds still to wait
-  static std::string Convert(int32_t fbt);
+  static std::string KindName(int32_t kind);
 
   static void SendBattleInfoException(int64_t battleid, int16_t bround, uint8_t heroIdx, uint8_t enemyHeroIdx,
                                       int64_t chp, int64_t shp);

@@ -31,6 +31,7 @@
 #include "shell/game_state.h"
 #include "shell/screen_slot.h"
 #include "tables/rows/constants.h"
+#include "tables/rules/heroes.h"
 #include "tables/static_data_center.h"
 
 namespace game {
@@ -177,7 +178,7 @@ void HeroUpdates::CompoundHero(int32_t debrisId, int64_t debrisKey, int32_t comp
   HeronewCGMessage::CG_Compose_HeroInfo(compoundNum, debrisKey, true, [](RequestEnd end) {
     if (end != RequestEnd::Done) State().compoundedHeroId = State().compoundedHeroCount = 0;
   });
-  State().compoundedHeroId = debrisId / 100;
+  State().compoundedHeroId = HeroOfFragment(debrisId);
   State().compoundedHeroCount = compoundNum;
 }
 

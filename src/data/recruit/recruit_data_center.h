@@ -4,6 +4,7 @@
 #include <span>
 
 #include "data/recruit/draw_sequence.h"
+#include "tables/rules/heroes.h"
 
 namespace game {
 
@@ -63,7 +64,7 @@ class RecruitDataCenter {
   static bool IsHero(int32_t isFragment) { return isFragment == static_cast<int32_t>(EmRecruitItem::Hero); }
   // The hero row that a hero or a fragment belongs to.
   static int32_t HeroOf(const RecruitHeroInfo& info) {
-    return IsHero(info.isFragment) ? info.heroId : info.heroId / 100;
+    return IsHero(info.isFragment) ? info.heroId : HeroOfFragment(info.heroId);
   }
   static int32_t FindMaxRarity(Heroes herosGainedList);
   static EmRecruitMovieType ChooseRecruitResultMovie(Heroes herosGainedList, bool isOne);

@@ -5,6 +5,7 @@
 #include "shell/script_entries.h"
 #include "tables/rows/heroes.h"
 #include "tables/rows/items.h"
+#include "tables/rules/heroes.h"
 
 namespace game::ShopUtil {
 namespace {
@@ -37,7 +38,7 @@ GoodsLook GetItemInfo(int32_t itemType, int32_t itemID) {
   const bool is_fragment = kind == EItemType::HeroDebris || kind == EItemType::HeroDebrisNotSingle;
   if (is_fragment || kind == EItemType::Hero) goods.grade = 0;
   if (is_fragment && HeroFragmentTemplateVODataCenter::CheckHasID(itemID)) {
-    const auto hero = HeroTemplateVODataCenter::GetTemplateVO(itemID / 100, false);
+    const auto hero = HeroTemplateVODataCenter::GetTemplateVO(HeroOfFragment(itemID), false);
     goods.isGoldPurpleHero = hero && hero->reincarnation == 1;
   }
   return goods;

@@ -4,6 +4,7 @@
 #include "data/items/quality.h"
 #include "data/lists.h"
 #include "engine/scene/component_class.h"
+#include "shell/percent.h"
 #include "shell/texts.h"
 #include "tables/rows/artifacts.h"
 #include "tables/rows/constants.h"
@@ -63,10 +64,10 @@ void ShowArtifact(UIIconCtrl& icon, const ArtifactDataInfo& artifact, int32_t gr
   icon.SetInfo(artifact.artifactTempVO->artifactID, EItemType::Artifact, 0, true, grade);
 }
 
-std::vector<FiveElement> ElementsOf(const ArtifactDataInfo& artifact, int32_t levels_ahead) {
-  std::vector<FiveElement> elements;
-  for (const EmHeroAttributes kind : kFiveElements) {
-    FiveElement element{kind};
+std::vector<Element> ElementsOf(const ArtifactDataInfo& artifact, int32_t levels_ahead) {
+  std::vector<Element> elements;
+  for (const EmHeroAttributes kind : kElements) {
+    Element element{kind};
     if (artifact.artifactBagInfo) {
       for (const auto& each : ItemsOf(artifact.artifactBagInfo->StrengPropList)) {
         if (EmHeroAttributes{each->propKind} != kind) continue;
@@ -106,7 +107,7 @@ std::string RefinedAttribute::Title() const {
 std::string RefinedAttribute::ValueText() const { return RefinedText(grade, value); }
 
 std::string RefinedText(int32_t grade, int32_t hundredths) {
-  return MUtils::Colored(MUtils::GetItemQualityColor(grade), Format("{0:0.##}%", hundredths / 100.0));
+  return MUtils::Colored(MUtils::GetItemQualityColor(grade), PercentText(hundredths));
 }
 
 void UIArtifactFiveElementsProperty::SetFiveProperty(const ArtifactDataInfo& artifact, const Artifact& next) {
@@ -132,7 +133,7 @@ void UIArtifactFiveElementsProperty::SetFiveProperty(const ArtifactDataInfo& art
   for (AttributeLine* line : node().GetComponentsInChildren<AttributeLine>(Inactive::Include)) {
     line->node().SetActive(row && i < elements.size());
     if (!row || i >= elements.size()) continue;
-    const FiveElement& element = elements[i++];
+    const Element& element = elements[i++];
     line->Show(ElementName(element.kind),
                Join(TextOf("Level_Short", element.level), "/", row->advanceNeedFiveLv), "",
                IconOf(element.kind));

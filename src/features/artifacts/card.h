@@ -15,9 +15,9 @@ using Artifact = Shared<ArtifactDataInfo>;
 // The pages of the artifact screen, as other screens ask for them.
 enum class ArtifactDetailIndex { None = -1, Main, Advance, Strong, Refine };
 
-constexpr EmHeroAttributes kFiveElements[] = {EmHeroAttributes::Attack,     EmHeroAttributes::HP,
-                                              EmHeroAttributes::KXAttack,   EmHeroAttributes::PhyDefense,
-                                              EmHeroAttributes::HOLYDAMAGE, EmHeroAttributes::HOLYDEFENSE};
+constexpr EmHeroAttributes kElements[] = {EmHeroAttributes::Attack,     EmHeroAttributes::HP,
+                                          EmHeroAttributes::KXAttack,   EmHeroAttributes::PhyDefense,
+                                          EmHeroAttributes::HOLYDAMAGE, EmHeroAttributes::HOLYDEFENSE};
 
 int32_t IconOf(EmHeroAttributes element);
 int32_t GradeOf(const ArtifactDataInfo& artifact);  // that of its row if nobody owns it
@@ -31,13 +31,13 @@ inline void ShowArtifact(UIIconCtrl& icon, const ArtifactDataInfo& artifact) {
   ShowArtifact(icon, artifact, GradeOf(artifact));
 }
 
-struct FiveElement {
+struct Element {
   EmHeroAttributes kind;
   int32_t level = 1, value = 0;
   float progress = 0;  // towards the next level
-  bool operator==(const FiveElement&) const = default;
+  bool operator==(const Element&) const = default;
 };
-std::vector<FiveElement> ElementsOf(const ArtifactDataInfo& artifact, int32_t levels_ahead = 0);
+std::vector<Element> ElementsOf(const ArtifactDataInfo& artifact, int32_t levels_ahead = 0);
 
 // A refined attribute of a slot, as its table describes it.
 struct RefinedAttribute {

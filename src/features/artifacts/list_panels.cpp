@@ -20,7 +20,7 @@ namespace game::artifacts {
 namespace {
 
 std::string LevelOf(const Artifact& artifact) {
-  constexpr int32_t kNewLevels = std::size(kFiveElements);
+  constexpr int32_t kNewLevels = std::size(kElements);
   if (!artifact->artifactBagInfo) return TextOf("Level_Short", kNewLevels);
   return ArtifactResonanceCrystalDataCenter::LevelTextChangeColor(
       TextOf("Level_Short", ArtifactDataCenter::GetTotalLevel(artifact)), artifact->Key());
@@ -105,7 +105,7 @@ Artifact PreviewOf(int32_t artifact, int32_t grade, int32_t level) {
   record->artifactId = artifact;
   record->artifactGrade = std::max(1, grade);
   record->StrengPropList = MakeShared<List<Shared<StrengPropData>>>();
-  for (const EmHeroAttributes kind : kFiveElements) {
+  for (const EmHeroAttributes kind : kElements) {
     record->StrengPropList->push_back(MakeShared<StrengPropData>());
     record->StrengPropList->back()->propKind = static_cast<int32_t>(kind);
     record->StrengPropList->back()->propLevel = std::max(1, level);

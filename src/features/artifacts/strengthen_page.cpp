@@ -34,7 +34,7 @@ const ComponentClass<UIArtifactAttributeChangingAnimation> kChangeClass;
 // One of the six attributes: how far its level has come, what it gives, and what the next level will give.
 class UIArtifactStrengthenAttCtrl : public Component {
  public:
-  void SetData(const FiveElement& element, int32_t limit, int32_t next_value) {
+  void SetData(const Element& element, int32_t limit, int32_t next_value) {
     change->Stop();
     next->SetActive(element.level < limit);
     nextValue->SetText(Format("{0:N0}", next_value));
@@ -44,7 +44,7 @@ class UIArtifactStrengthenAttCtrl : public Component {
     progress->SetValue(limit > 0 ? (element.level + element.progress) / limit : 0);
     lblAtt1->SetText(Format("{0:N0}", element.value));
   }
-  void PlayGain(const FiveElement& before, const FiveElement& now) {
+  void PlayGain(const Element& before, const Element& now) {
     constexpr float kAfterRedraw = 0.3f;
     if (before.level < now.level) fullEffect->Play(kAfterRedraw);
     if (before.value == now.value) return;
@@ -109,7 +109,7 @@ class UIArtifactStrongerPanel : public UIArtifactTabContentBase {
   void Open(const Artifact& artifact) override {
     const bool same = artifact_ == artifact;
     artifact_ = artifact;
-    const std::vector<FiveElement> before = std::exchange(elements_, ElementsOf(*artifact));
+    const std::vector<Element> before = std::exchange(elements_, ElementsOf(*artifact));
     const int32_t limit = ArtifactDataCenter::GetArtifactMaxLvByGrade(GradeOf(*artifact));
     const int32_t total = ArtifactDataCenter::GetTotalLevel(artifact);
     if (!same || elements_ != before) ShowElements(same ? before : elements_, limit);
@@ -162,12 +162,12 @@ class UIArtifactStrongerPanel : public UIArtifactTabContentBase {
   }
 
   // What a strengthening of this page has changed is celebrated.
-  void ShowElements(const std::vector<FiveElement>& before, int32_t limit) {
+  void ShowElements(const std::vector<Element>& before, int32_t limit) {
     const bool celebrates = std::exchange(celebrates_, false);
-    const std::vector<FiveElement> next = ElementsOf(*artifact_, 1);
+    const std::vector<Element> next = ElementsOf(*artifact_, 1);
     size_t i = 0;
     for (auto* row : node().GetComponentsInChildren<UIArtifactStrengthenAttCtrl>(Inactive::Include)) {
-      row->SetData(elements_[i], limit / static_cast<int32_t>(std::size(kFiveElements)), next[i].value);
+      row->SetData(elements_[i], limit / static_cast<int32_t>(std::size(kElements)), next[i].value);
       if (celebrates) row->PlayGain(before[i], elements_[i]);
       ++i;
     }
@@ -187,7 +187,7 @@ class UIArtifactStrongerPanel : public UIArtifactTabContentBase {
   Field<ArtifacteEnhanceEffectCtrl> autoStrengthen{"autoStrengthen"};
   Field<Node> stepBtn{"stepBtn"};
   Artifact artifact_;
-  std::vector<FiveElement> elements_;
+  std::vector<Element> elements_;
   Ptr<const ArtifactEnhConsumeTemplateVO> cost_;
   UnderWay strengthening_;
   bool celebrates_ = false;  // the next change

@@ -22,6 +22,7 @@
 #include "shell/toast.h"
 #include "tables/rows/heroes.h"
 #include "tables/rows/skins.h"
+#include "tables/rules/heroes.h"
 #include "widgets/items/bag_item.h"
 #include "widgets/parts.h"
 
@@ -141,7 +142,9 @@ void ItemDetailTab::OnSkinTips() {
     Open(panels::SkinTipsPanel, row->skinID);
 }
 
-void ItemDetailTab::OnHeroClick() { ShowHeroCard(entry_.As<HeroDebrisData>()->heroDebrisTmpl->heroID / 100); }
+void ItemDetailTab::OnHeroClick() {
+  ShowHeroCard(HeroOfFragment(entry_.As<HeroDebrisData>()->heroDebrisTmpl->heroID));
+}
 
 void ItemDetailTab::OnSourcesClick() { DetailOf(*entry_)->fragments.ShowOrigin(); }
 

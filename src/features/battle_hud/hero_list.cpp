@@ -10,6 +10,7 @@
 #include "shell/toast.h"
 #include "tables/rows/constants.h"
 #include "tables/rows/heroes.h"
+#include "tables/rules/heroes.h"
 #include "widgets/heroes/hero_portrait.h"
 #include "widgets/pictures/texture_ctrl.h"
 
@@ -77,7 +78,7 @@ class UIHeroTowerOnItem : public Component, public PointerTarget, public guide::
     const HeroAttributeBean& bean = *world.setup.heroes[hero].heroBean;
     face_->SetPortrait(row, &bean);
     face_->SetGrey(false);
-    face_->SetCampToJob(row.heroType % 10);
+    face_->SetCampToJob(HeroClassOf(row.heroType));
     level_->SetText(TextOf("Level_Short", bean.lv));
     guest_->SetActive(world.setup.heroes[hero].isShouSha || bean.isTrial != 0);
     figure_->SetTexture(row.fullPortrait);

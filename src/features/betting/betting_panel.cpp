@@ -55,7 +55,7 @@ class SlotMachineAnimationCtrl : public Component {
       each->reel.Rest(0);
       each->Show();
     }
-    lamps->PlayLightPointMove(true);
+    lamps->PlayLightPointMove();
   }
   void Play() {
     plays_ = true;

@@ -20,6 +20,7 @@
 #include "shell/toast.h"
 #include "tables/rows/clubs.h"
 #include "tables/rows/heroes.h"
+#include "tables/rules/heroes.h"
 #include "widgets/grid/super_grid_item.h"
 #include "widgets/parts.h"
 #include "widgets/players/player_tag.h"
@@ -45,7 +46,8 @@ std::string Shortened(std::string_view text) {
 }
 
 std::string DonationText(int64_t fragmentId) {
-  const auto hero = HeroTemplateVODataCenter::GetTemplateVO(static_cast<int32_t>(fragmentId) / 100, false);
+  const auto hero =
+      HeroTemplateVODataCenter::GetTemplateVO(HeroOfFragment(static_cast<int32_t>(fragmentId)), false);
   if (!hero) LogError("this id is not in heroFragmentVO");
   return hero ? TextOf("Club_MessageOut_Donation", TextOf(hero->nameType)) : "";
 }
@@ -77,7 +79,7 @@ class UIUseHornListItem : public Component {
 
   void OnTranslateClick() {
     translateBtn->SetActive(false);
-    const std::string text = NeedTranslateText(contentLabel->Text());
+    const std::string text = TextToTranslate(contentLabel->Text());
     if (!text.empty()) RtmTool::TranslateHorn(text, line_->worldOutId, line_->Channel());
   }
 

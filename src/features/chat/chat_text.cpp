@@ -13,7 +13,7 @@ std::optional<std::string> WithoutShareCaption(std::string_view content) {
   return OneLine(Join(content.substr(0, open), content.substr(close + 1)));
 }
 
-std::string NeedTranslateText(std::string_view text) {
+std::string TextToTranslate(std::string_view text) {
   std::string plain(TrimBlanks(text));
   for (const std::string_view tag : {"[fedf2a]", "[-]"}) {
     for (size_t at = plain.find(tag); at != plain.npos; at = plain.find(tag, at)) plain.erase(at, tag.size());

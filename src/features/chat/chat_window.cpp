@@ -79,7 +79,7 @@ void UseHornSlideTab::OnTabSelected(int selectId) {
   if (Channel() == EmTalkMsgType::World || Channel() == EmTalkMsgType::CrossAlliance)
     maxWordNum_ = constants->worldoutmax;
   if (Channel() == EmTalkMsgType::CrossAlliance) RtmTool::FetchRoomLines();
-  GetRoleForbidInfoFromServer();
+  AskWhetherSilenced();
   ShowNewest();
 }
 
@@ -127,7 +127,7 @@ bool UseHornSlideTab::IsAtNewest() const {
 void UseHornSlideTab::OnUpdate() {
   if (curTabIndex_ < 0) return;
   const float passed = world().Clock().real_delta;
-  if ((refreshTimer_ -= passed) < 0) GetRoleForbidInfoFromServer();
+  if ((refreshTimer_ -= passed) < 0) AskWhetherSilenced();
   rest_ -= passed;
   const bool reads_back = stale_ && !IsAtNewest();
   if (stale_ && !reads_back && rest_ <= 0) ShowNewest();
@@ -135,7 +135,7 @@ void UseHornSlideTab::OnUpdate() {
   clubDot->SetActive(ChatDataCenter::State().hasNewClubMsg);
 }
 
-void UseHornSlideTab::GetRoleForbidInfoFromServer() {
+void UseHornSlideTab::AskWhetherSilenced() {
   refreshTimer_ = static_cast<float>(std::max(1, StaticDataCenter::GetConstVO()->talkrefreshspacetime));
   if (!role_request->Has()) RoleCGMessage::CG_Update_Role(true, role_request->Begin());
 }

@@ -33,7 +33,7 @@ class UseHornSlideTab : public Component {
   void LimitInput();
   void ShowNewest();
   bool IsAtNewest() const;
-  void GetRoleForbidInfoFromServer();
+  void AskWhetherSilenced();
   std::string_view Obstacle() const;  // a text key
   void ShowTab(EmTalkMsgType channel, bool shown);
   EmTalkMsgType Channel() const { return EmTalkMsgType{curTabIndex_}; }

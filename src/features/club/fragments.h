@@ -1,12 +1,13 @@
 #pragma once
 
 #include "tables/rows/heroes.h"
+#include "tables/rules/heroes.h"
 
 namespace game::club {
 
 // The hero whose fragment this is.
 inline Ptr<const HeroTemplateVO> HeroOf(int32_t fragment) {
-  return HeroTemplateVODataCenter::GetTemplateVO(fragment / 100, true);
+  return HeroTemplateVODataCenter::GetTemplateVO(HeroOfFragment(fragment), true);
 }
 
 }  // namespace game::club

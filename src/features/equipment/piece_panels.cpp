@@ -15,10 +15,12 @@
 #include "panels/UIEquipmentReplace.h"
 #include "panels/UIEquipmentTips.h"
 #include "protocol/equip.h"
+#include "shell/percent.h"
 #include "shell/texts.h"
 #include "tables/rows/equipment.h"
 #include "tables/rows/heroes.h"
 #include "tables/rows/players.h"
+#include "tables/rules/heroes.h"
 #include "widgets/grid/super_grid.h"
 #include "widgets/heroes/hero_portrait.h"
 #include "widgets/items/item_marks.h"
@@ -29,7 +31,7 @@ namespace game::equipment {
 namespace {
 
 std::string CampBonus(const EquipmentInfo& piece, const CountryTemplateVO& camp) {
-  return TextOf(camp.langId2, Join(piece.Row()->countryAdd / 100, "%"));
+  return TextOf(camp.langId2, PercentText(piece.Row()->countryAdd));
 }
 
 // Describes a piece. Opened with its hero, too, it changes what the hero wears.
@@ -43,7 +45,7 @@ class UIEquipmentTips : public PanelOf<panels::UIEquipmentTips> {
     ShowProp(*boxItem, *piece_);
     EffectActiveCamp->SetActive(piece_->IsSameCampWithHero());
     txtType->SetText(MUtils::GetHeroTypeName(Class()));
-    MUtils::GetHeroTypeIconName(Class(), Ref<UISprite>(imgType));
+    MUtils::SetHeroTypeIcon(Class(), Ref<UISprite>(imgType));
     ShowValues();
     ShowCamp();
     const bool can_forge = piece_->IsCanStrenthen() || piece_->IsCanRecast();
@@ -76,7 +78,7 @@ class UIEquipmentTips : public PanelOf<panels::UIEquipmentTips> {
   }
 
  private:
-  int32_t Class() const { return piece_->Row()->career % 10; }
+  int32_t Class() const { return HeroClassOf(piece_->Row()->career); }
   Ptr<const CountryTemplateVO> Camp() const {
     return CountryTemplateVODataCenter::GetTemplateVO(piece_->GetData().equipCamp, false);
   }

@@ -81,7 +81,7 @@ class Eiltecopy_turntable : public Component {
     const auto count = static_cast<float>(omens_.size());
     float index = 0;
     for (const auto& omen : omens_) {
-      const float ahead = std::fmod(index++ - place_ + count * 1000.5f, count) - count / 2;
+      const float ahead = std::remainder(index++ - place_, count);  // the shorter way round
       omen->node().SetPosition(Vec3(0, -ahead * kRow, 0));
     }
   }

@@ -143,7 +143,7 @@ class FeedBackUIPanel : public PanelOf<panels::FeedBackPanel> {
   void OnTypeClick() {
     std::vector<std::string> names;
     for (int type = 1; type <= static_cast<int>(FeedBackType::FBT_SUGGESTION); ++type) {
-      names.push_back(FeedbackDataCenter::Convert(type));
+      names.push_back(FeedbackDataCenter::KindName(type));
     }
     Offer(names, [this](int index) { OnSelectType(static_cast<FeedBackType>(index + 1)); });
   }
@@ -183,7 +183,7 @@ class FeedBackUIPanel : public PanelOf<panels::FeedBackPanel> {
 
   void OnSelectType(FeedBackType fbt) {
     report_.fbt = fbt;
-    typeSelected->SetText(FeedbackDataCenter::Convert(static_cast<int32_t>(fbt)));
+    typeSelected->SetText(FeedbackDataCenter::KindName(static_cast<int32_t>(fbt)));
   }
   void OnDateSeleted(int32_t year, int32_t month, int32_t dayOfmonth) {
     using namespace std::chrono;

@@ -24,6 +24,7 @@
 #include "shell/toast.h"
 #include "tables/rows/equipment.h"
 #include "tables/rows/heroes.h"
+#include "tables/rules/heroes.h"
 
 namespace game::formation {
 namespace {
@@ -133,7 +134,7 @@ void Display::ShowHero(bool is_another) {
   labelName->SetText(TextOf(row.nameType));
   labelLevel->SetText(TextOf("Formation_Level", hero.lv,
                              std::max<int32_t>(hero.lv, HeroGrowth::GetHeroMaxLevel(row.heroID))));
-  const bool is_physical = row.heroType / 10 % 2 == 1;
+  const bool is_physical = IsPhysical(row.heroType);
   spriteAttackType->SetSprite(is_physical ? "marks/attack" : "marks/mana");
   powerValue->SetNumValue(static_cast<double>(hero.fightPower));
   if (is_another) powerValue->SetNumEnd();

@@ -12,6 +12,7 @@
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/UIAchieveTaskPanel.h"
+#include "shell/percent.h"
 #include "shell/toast.h"
 #include "tables/rows/tasks.h"
 #include "widgets/buttons/tabs.h"
@@ -119,7 +120,7 @@ class AchieveActivityPanel : public PanelOf<panels::UIAchieveTaskPanel> {
     const int32_t left = ProgressTexts::GetLimitNum(*gift_);
     gift->SetRewardData(MakeRewardData({pack->rewardType, pack->rewardID, pack->rewardNum}),
                         {.isshowitemname = true});
-    giftDiscount->SetText(Join("-", pack->discount / 100, "%"));
+    giftDiscount->SetText(Join("-", PercentText(pack->discount)));
     giftCondition->SetText(left > 0 ? TextOf("growupTask27", left) : TextOf("growupTask47"));
     buyBtn->node().GetComponent<PriceCtrl>()->Show({EItemType::Diamond, 0, pack->pay});
     buyBtn->SetIsEnabled(left > 0 && detail.curDay >= day_);

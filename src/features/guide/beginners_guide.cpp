@@ -120,7 +120,7 @@ struct PlayersGuide : GuideHost, GuideDialogueScreen {
   Shared<GC_Load_Newguide_Msg> guideData;
   std::vector<std::pair<EmGuideEvent, int32_t>> guideCache;
   Ptr<const GuideStep> holds_result;
-  int32_t hasMovedCameraForFuncId = 0;
+  int32_t camera_moved_to = 0;
   bool hasLogout = false, step_shown = false, was_busy = false, shall_announce = false;
   Shared<Record> slot = ScreenSlot<GuideDialogueScreen>::Fill(*this);
 };
@@ -133,7 +133,7 @@ void OnGuideDataReceived(const Shared<GC_Load_Newguide_Msg>& msg) {
   guide.HideStep();
   guide.guideData = msg;
   guide.hasLogout = false;
-  guide.hasMovedCameraForFuncId = 0;
+  guide.camera_moved_to = 0;
   SetFirstPurpleHeroGuide(false);
   ForgetAnnouncements();
   const auto& started = ItemsOf(msg->eventIdList);
@@ -255,7 +255,7 @@ void MoveCamera(Vec3 pos) {
 }
 
 bool MoveCamera(int32_t functionID) {
-  if (functionID <= 0 || std::exchange(players_guide->hasMovedCameraForFuncId, functionID) == functionID)
+  if (functionID <= 0 || std::exchange(players_guide->camera_moved_to, functionID) == functionID)
     return false;
   const Ref<Node> label = ScreenSlot<city::CityLabels>::Call(&city::CityLabels::GetBuilding, functionID);
   const auto box = label ? ScreenBoxOf(*label) : std::nullopt;

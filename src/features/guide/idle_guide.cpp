@@ -52,7 +52,7 @@ bool IsInTowerRange() {
 }
 
 // Whether the player's level has a stage that is open and has stars left to win.
-bool GetIdleWave() {
+bool HasStarsToWin() {
   const auto level = BattleFieldDataCenter::FindLevel(LevelOfWave(RoleDataCenter::War().maxWave));
   return level && std::ranges::any_of(ItemsOf(level->WaveInfoList), [](const auto& state) {
            const auto wave = BattleNormalSetVODataCenter::GetTemplateVO(state->waveId, false);
@@ -128,7 +128,7 @@ class IdleGuidePanel : public PanelOf<panels::IdleGuidePanel> {
   static EmIdleTipType ChooseTip() {
     using enum EmIdleTipType;
     if (IsCityOnTop())
-      return IsInPveRange() && GetIdleWave() ? PveEntrance : IsInTowerRange() ? ClimbTowerEntrance : None;
+      return IsInPveRange() && HasStarsToWin() ? PveEntrance : IsInTowerRange() ? ClimbTowerEntrance : None;
     if (IsOnTop(panels::FbWaveDetailPanel) && IsInPveRange() && campaign::GetIdleMark() != Vec3())
       return PveLevelFunction;
     return IsOnTop(panels::CompetitiveEntranceUIpanel) && IsInTowerRange() ? ClimbTowerFunction : None;

@@ -58,7 +58,7 @@ class UILimitRecruitPanel : public PanelOf<panels::UILimitRecruitPanel> {
     prizeDialog->SetActive(false);
     Listen(EmDataType::LimitRecruitShowDetail, &UILimitRecruitPanel::ShowDetail);
     Listen(EmDataType::LimitRecruitUpdateRank, &UILimitRecruitPanel::UpdateRank);
-    Listen(EmDataType::LimitRecruitGetScore, &UILimitRecruitPanel::GetScore);
+    Listen(EmDataType::LimitRecruitGetScore, &UILimitRecruitPanel::NoteRewardTaken);
     Watch({EmDataType::RECRUIT_SHOW, EmDataType::ITEM_IN_SLOT, EmDataType::PLAYERINFO},
           &UILimitRecruitPanel::RecruitShow);
     Listen(EmDataType::RECRUIT_HERO, &UILimitRecruitPanel::AskForDetail);
@@ -96,7 +96,7 @@ class UILimitRecruitPanel : public PanelOf<panels::UILimitRecruitPanel> {
     detail_->limitRecruitMyRankInfoBean = change->limitRecruitMyRankInfoBean;
     ShowStandings();
   }
-  void GetScore(const Shared<GC_Update_LimitRecruitGetScore_Msg>& change) {
+  void NoteRewardTaken(const Shared<GC_Update_LimitRecruitGetScore_Msg>& change) {
     if (!HasBase(detail_, *change)) return;
     detail_->rewardScoreIdList->push_back(change->scoreId);
     ShowStandings();

@@ -17,6 +17,7 @@
 #include "shell/guide.h"
 #include "shell/server_clock.h"
 #include "tables/rows/heroes.h"
+#include "tables/rules/heroes.h"
 #include "widgets/items/item_marks.h"
 #include "widgets/parts.h"
 
@@ -79,7 +80,7 @@ void AttributePage::PlayEntrance() {
 
 void AttributePage::ShowRightHalf() {
   const HeroTemplateVO& row = *hero_->heroTmpl;
-  const bool physical = row.heroType / 10 % 2 == 1;
+  const bool physical = IsPhysical(row.heroType);
   spriteAttackType->SetSprite(physical ? "marks/attack" : "marks/mana");
   attackTypeLabel->SetText(TextOf(physical ? "Heroes_Physical" : "Heroes_Magical"));
   occuptionLabel->SetText(ClassName(row));

@@ -17,6 +17,7 @@
 #include "panels/UIAwakeChoosePanel.h"
 #include "panels/UIAwakeModelShowPanel.h"
 #include "tables/rows/hero_growth.h"
+#include "tables/rules/heroes.h"
 #include "widgets/buttons/tabs.h"
 #include "widgets/grid/super_grid.h"
 #include "widgets/heroes/hero_list_cells.h"
@@ -48,7 +49,7 @@ class HeroAwakenMaterialCtrl : public Component {
       iconCtrl->SetInfo(payment_->rewardId, payment_->rewardKind, payment_->rewardCount);
     } else if (open_place) {
       ShowAnyHero(material);
-    } else if (const auto fragment = StaticDataCenter::GetHeroFragmentTemplate(material * kFragmentsOfHero)) {
+    } else if (const auto fragment = StaticDataCenter::GetHeroFragmentTemplate(FragmentOf(material))) {
       iconCtrl->SetInfo(fragment->heroID, FragmentKindOf(*fragment), fragment->synthesis);
     }
     iconCtrl->SetGray(!step_reached || (!open_place && !payment_));
@@ -180,7 +181,7 @@ class UIAwakeChooseItemCtrl : public UISuperGridItemCtrl {
       const int32_t owned = HeroFragments::GetHeroDebrisCountByID(entry->rewardId);
       WriteProgress(detail, owned, entry->rewardCount);
       acquireBtn->SetActive(owned < entry->rewardCount ||
-                            HeroQueries::IsHeroOwned_Reincarnation(entry->rewardId / kFragmentsOfHero));
+                            HeroQueries::IsHeroOwned_Reincarnation(HeroOfFragment(entry->rewardId)));
     } else {
       detail->SetText(Format("{0:N0}", BagDataCenter::GetItemNumLongByID(entry->rewardId)));
     }

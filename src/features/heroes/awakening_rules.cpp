@@ -5,6 +5,7 @@
 #include "data/heroes/hero_fragments.h"
 #include "data/heroes/hero_queries.h"
 #include "features/heroes/common.h"
+#include "tables/rules/heroes.h"
 
 namespace game::heroes {
 namespace {
@@ -13,7 +14,7 @@ constexpr auto kOwnedHeroKind = static_cast<int32_t>(EItemType::Hero);
 
 // 0 for an item.
 int32_t HeroIdOf(const RewardItemData& entry) {
-  if (IsFragmentKind(entry.rewardKind)) return entry.rewardId / kFragmentsOfHero;
+  if (IsFragmentKind(entry.rewardKind)) return HeroOfFragment(entry.rewardId);
   return entry.rewardKind == kOwnedHeroKind ? entry.rewardId : 0;
 }
 
@@ -56,7 +57,7 @@ Shared<List<int32_t>> GetSpecialHeroList(const GrowupAwakenVO& row) {
 }
 
 Shared<RewardItemData> PaymentFor(int32_t heroId, bool mayUseFragments) {
-  const auto fragment = HeroFragmentTemplateVODataCenter::GetTemplateVO(heroId * kFragmentsOfHero, false);
+  const auto fragment = HeroFragmentTemplateVODataCenter::GetTemplateVO(FragmentOf(heroId), false);
   if (mayUseFragments && fragment && HasEnoughFragments(*fragment))
     return MakeEntry(FragmentKindOf(*fragment), fragment->heroID, fragment->synthesis);
   return HeroQueries::GetHeroDataByHeroId(heroId) ? MakeEntry(kOwnedHeroKind, heroId) : nullptr;

@@ -13,7 +13,6 @@ namespace game::heroes {
 // What the player has chosen for the places that take any hero of a quality.
 using AwakenChoices = List<Shared<RewardItemData>>;
 
-constexpr int32_t kFragmentsOfHero = 100;  // a fragment's id is its hero's times this
 constexpr int32_t kFirstNamedMaterial = 100;
 constexpr bool IsUnspecialedHero(int32_t material) { return material < kFirstNamedMaterial; }
 constexpr bool IsFragmentKind(int32_t kind) {

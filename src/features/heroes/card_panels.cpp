@@ -15,6 +15,7 @@
 #include "shell/texts.h"
 #include "tables/rows/equipment.h"
 #include "tables/rows/ornaments.h"
+#include "tables/rules/heroes.h"
 #include "widgets/heroes/hero_attributes.h"
 #include "widgets/heroes/hero_portrait.h"
 #include "widgets/heroes/skill_show_item.h"
@@ -29,11 +30,10 @@ namespace {
 class HeroAttributePanel : public PanelOf<panels::HeroAttributePanel> {
  public:
   void OnOpen(HeroCard kind, Value hero, Value levelOrSkin, int32_t step) override {
-    constexpr int32_t kFragmentsOfHero = 100;
     card->SetActive(false);
     ShowAllAttributes(false);
     switch (kind) {
-      case HeroCard::OfFragment: return ShowHeroBaseData(hero.Or(0) / kFragmentsOfHero, 1, 0, 0);
+      case HeroCard::OfFragment: return ShowHeroBaseData(HeroOfFragment(hero.Or(0)), 1, 0, 0);
       case HeroCard::OfKind:
         return ShowHeroBaseData(hero.Or(0), std::max(levelOrSkin.Or(1), 1), step,
                                 ParseNumber<int32_t>(levelOrSkin.Or<std::string>("")).value_or(0));

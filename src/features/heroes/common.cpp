@@ -12,6 +12,7 @@
 #include "features/heroes/public/hero_screens.h"
 #include "panels/HeroInfoPanel.h"
 #include "panels/UIOrnamentPickPanel.h"
+#include "tables/rules/heroes.h"
 #include "widgets/texts/attribute_line.h"
 
 namespace game::heroes {
@@ -48,7 +49,9 @@ std::string AttributeName(EmHeroAttributes attribute) {
   return TextOf(Join("propertyName", static_cast<int32_t>(attribute)));
 }
 
-std::string ClassName(const HeroTemplateVO& row) { return MUtils::GetHeroTypeName(row.heroType % 10); }
+std::string ClassName(const HeroTemplateVO& row) {
+  return MUtils::GetHeroTypeName(HeroClassOf(row.heroType));
+}
 
 int32_t TowerAttack(const HeroAttributeBean& hero) {
   return HeroValues::GetHeroKXAttack(hero.heroId, hero.stepLv, hero.lv, hero.key, false);

@@ -8,6 +8,7 @@
 #include "data/heroes/hero_fates.h"
 #include "data/ornaments/ornament_data_center.h"
 #include "features/heroes/common.h"
+#include "shell/percent.h"
 #include "tables/rows/artifacts.h"
 #include "tables/rows/equipment.h"
 #include "tables/rows/ornaments.h"
@@ -17,8 +18,6 @@ namespace {
 
 using Choices = std::vector<Shared<GearChoice>>;
 using Attr = EmHeroAttributes;
-
-std::string HundredthsText(int32_t value) { return Format("{0:0.##}%", value / 100.0); }
 
 void AddRefineLines(GearChoice& choice) {
   if (const auto row = SuccinctTemplateVODataCenter::GetTemplateVO(choice.id, false)) {
@@ -34,7 +33,7 @@ void AddRefineLines(GearChoice& choice) {
     }
   }
   if (const auto advance = StaticDataCenter::GetAdvanceTemplateVO(choice.id, choice.refine_level))
-    choice.refine_lines.push_back({advance->succinct, HundredthsText(advance->value)});
+    choice.refine_lines.push_back({advance->succinct, PercentText(advance->value)});
 }
 
 Shared<GearChoice> ChoiceOf(const Shared<EquipDataInfo>& piece) {
@@ -85,9 +84,9 @@ void AddOrnamentLines(GearChoice& choice, const Ornament& row) {
     const int32_t value = row.*each.base + row.*each.per_level * choice.level;
     const bool flat = each.attribute == Attr::Attack || each.attribute == Attr::HP;
     if (row.*each.per_level != 0 && choice.lines.size() < kMaxLines)
-      choice.lines.push_back({attribute, flat ? Format("{0:N0}", value) : HundredthsText(value)});
+      choice.lines.push_back({attribute, flat ? Format("{0:N0}", value) : PercentText(value)});
     if (refined && (*refined).*each.refined != 0 && choice.refine_lines.size() < kMaxLines)
-      choice.refine_lines.push_back({attribute, HundredthsText((*refined).*each.refined)});
+      choice.refine_lines.push_back({attribute, PercentText((*refined).*each.refined)});
   }
 }
 

@@ -17,6 +17,7 @@
 #include "panels/SkinTipsPanel.h"
 #include "protocol/heronew.h"
 #include "shell/format_time.h"
+#include "shell/percent.h"
 #include "shell/screen_slot.h"
 #include "tables/rows/skins.h"
 #include "widgets/buttons/button3.h"
@@ -36,7 +37,7 @@ std::string SkinValuesText(const skinTemplateVO& skin) {
     const auto row = valueTemplateVODataCenter::GetTemplateVO(id, false);
     if (!row) continue;
     text += Join(text.empty() ? "" : "\n", AttributeName(EmHeroAttributes{row->attributeType}), " +",
-                 row->show == 1 ? Format("{0:0.##}%", row->value / 100.0) : Join(row->value));
+                 row->show == 1 ? PercentText(row->value) : Join(row->value));
   }
   return text.empty() ? TextOf("skin_attribute_no") : text;
 }

@@ -8,6 +8,7 @@
 #include "data/pvp/pvp_data_center.h"
 #include "features/formation/public/formation.h"
 #include "features/infinite_tower/tower_rules.h"
+#include "shell/percent.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
 #include "tables/rows/heroes.h"
@@ -52,7 +53,7 @@ void ChooseAttributeItemCtrl::SetData(const AddAtt& bonus, bool isFree) {
   needStars = isFree ? 0 : row ? row->useStar : std::numeric_limits<int32_t>::max();
   attributeIcon->SetImage(MUtils::GetAttrIconID(attribute));
   labelAttributeName->SetText(MUtils::GetHeroAttibuteName(attribute, false));
-  labelAttributeValue->SetText(Join("+", bonus.attvalue / 100, "%"));
+  labelAttributeValue->SetText(Join("+", PercentText(bonus.attvalue)));
   labelCost->SetText(isFree ? TextOf("Tower_Free") : Join(row ? row->useStar : 0));
 }
 

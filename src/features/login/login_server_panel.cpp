@@ -66,7 +66,7 @@ class UILoginServerPanel : public PanelOf<panels::UILoginServerPanel, TitleScree
  private:
   // The title takes taps while it still asks for the news, and other requests may have begun after the tap.
   Routine EnterWhenFree() {
-    if (Login().is_news_awaited) ForceInputCtrl::ShowForceInputPanel(true, TextOf("Mineral_RequestCoolDown"));
+    if (Login().is_news_awaited) ForceInputCtrl::ShowForceInputPanel(TextOf("Mineral_RequestCoolDown"));
     while (ForceInputCtrl::IsActive() || UIPanelManagerGlobal::Instance().IsPanelOpen(panels::Announcement))
       co_await NextFrame();
     Login().SetLoginState(LoginState::LS_LOGIN_GAMESERVER);

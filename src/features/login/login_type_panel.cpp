@@ -44,7 +44,7 @@ class UIChooseLoginTypePanel : public PanelOf<panels::ChooseLoginTypePanel, Titl
 
  private:
   static void Block() {
-    ForceInputCtrl::ShowForceInputPanel(true, TextOf("Call_Platform_login"), false,
+    ForceInputCtrl::ShowForceInputPanel(TextOf("Call_Platform_login"),
                                         PlatformManager::Binding().LoginBlockSeconds());
   }
 

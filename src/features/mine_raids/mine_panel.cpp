@@ -21,6 +21,7 @@
 #include "shell/ask.h"
 #include "shell/format_number.h"
 #include "shell/format_time.h"
+#include "shell/percent.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
 #include "tables/rows/constants.h"
@@ -89,8 +90,8 @@ class GrabMineDetailPanel : public PanelOf<panels::GrabMineDetailPanel> {
     place->SetText(PlaceText(*row_));
     picture->SetImage(row_->pictureId);
     price->Show(PriceOfMine());
-    helpersGive->SetText(TextOf("GrabMineDetail_Tips_helperDesc",
-                                Join(StaticDataCenter::GetConstVO()->helpproduce / 100, "%")));
+    helpersGive->SetText(
+        TextOf("GrabMineDetail_Tips_helperDesc", PercentText(StaticDataCenter::GetConstVO()->helpproduce)));
     Redraw();
     Listen(EmDataType::GetOneMine_Data, &GrabMineDetailPanel::Take);
     Listen(EmDataType::OccupyMineSuccess, &GrabMineDetailPanel::Celebrate);

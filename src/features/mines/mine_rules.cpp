@@ -155,7 +155,7 @@ void Seize(const Shared<MineralBean>& mine, int32_t page) {
         state.myMineral && IsOwn(state.myMineral->mainMineralMaster);
     if (!may_clear) return Toast("Mineral_SeizeSuccess");
     // The answer turns to the page of the player's own mine.
-    return Open(panels::MineralClearCDPanel, Mines::RT_ClearSeizeCoolDown,
+    return Open(panels::MineralClearCDPanel,
                 MakeShared<CallbackArgument>([mine, page] { Seize(mine, page); }));
   }
   const int32_t id = mine->ID;

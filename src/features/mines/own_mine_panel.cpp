@@ -105,7 +105,7 @@ class MineralMyInfoPanel : public PanelOf<panels::MineralMyInfoPanel> {
 // Ends the wait before the next mine may be seized.
 class MineralClearCDPanel : public PanelOf<panels::MineralClearCDPanel> {
  public:
-  void OnOpen(Value /*request*/, Shared<CallbackArgument> cleared) override {
+  void OnOpen(Shared<CallbackArgument> cleared) override {
     cleared_ = cleared;
     Watch(EmDataType::MineralInfo, &MineralClearCDPanel::Redraw);
   }

@@ -5,12 +5,14 @@
 
 namespace game::money_tree {
 
+constexpr int32_t kSlowest = 200, kFastest = 500;  // a second
+
 int32_t CatchGame::Step(float pot) {
   time_ += kStep;
   if (count_ > 0 && time_ <= kSeconds && time_ > next_drop_) {
     next_drop_ += kSeconds / static_cast<float>(count_);
     const Vec2 at = {random_.Float(-half_, half_), 0};
-    gems_.push_back({deal_(), at, static_cast<float>(random_.Int(200, 500))});
+    gems_.push_back({deal_(), at, static_cast<float>(random_.Int(kSlowest, kFastest))});
   }
   int32_t caught = 0;
   std::erase_if(gems_, [&](Gem& gem) {

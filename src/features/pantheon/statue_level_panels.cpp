@@ -40,6 +40,8 @@ class PantheonStatueInfoUI : public PanelOf<panels::UIPantheonInfoPanel> {
   void ObtainItem2() { ShowSource(Costs(), 1); }
 
  private:
+  static constexpr int32_t kLeastCelebrated = 3, kMostCelebrated = 5;
+
   void UpdateData() {
     const auto statue = PantheonDataCenter::GetStatue(statue_id_);
     if (!statue || !statue->statueTmpl) return;
@@ -88,13 +90,14 @@ class PantheonStatueInfoUI : public PanelOf<panels::UIPantheonInfoPanel> {
     return row ? Rewards(row->costs()) : Rewards();
   }
 
-  // Only materials of quality 3 to 5 are celebrated.
+  // Common materials, and the very rarest, are not celebrated.
   void StatueUplvSucc(const Value& told) {
-    if (told.IsNone() || material_quality_ < 3 || material_quality_ > 5) return;
+    if (told.IsNone() || material_quality_ < kLeastCelebrated || material_quality_ > kMostCelebrated) return;
     StartRoutine(Celebrate());
   }
   Routine Celebrate() {
-    Routine playing = PlayUndisturbed(upLvEffect, 3);
+    constexpr float kSeconds = 3;
+    Routine playing = PlayUndisturbed(upLvEffect, kSeconds);
     co_await std::move(playing);
     Open(panels::UIStatueUpLvSuccessPanel);
   }

@@ -120,7 +120,7 @@ class UIPlaneWarMainPanel : public PanelOf<panels::AirshipMainPanel> {
     const auto& main = state.mainNetData;
     const auto level = state.planeData.planeTempDatas;
     if (!main || !level) return;
-    ShowPlaneModel(state.planeData, {this, &UIPlaneWarMainPanel::OnShipStands}, false);
+    ShowPlaneModel(state.planeData, {this, &UIPlaneWarMainPanel::OnShipStands});
     name_->SetText(TextOf(level->key));
     part::ShowStars(stars_->node(), level->star);
     power_->SetText(Format("{0:N0}", state.planeData.power));
@@ -210,7 +210,7 @@ class UIPlaneWarMainPanel : public PanelOf<panels::AirshipMainPanel> {
     PvpDataCenter::SetPvpBattleInfo(*Airships::State().AirfightPVPMsg);
   }
   void EndSearch() {
-    if (Airships::CancelMatch()) ShowPlaneModel(Airships::State().planeData, {}, false);
+    if (Airships::CancelMatch()) ShowPlaneModel(Airships::State().planeData, {});
   }
 
   bool matched_ = false, tells_score_ = false;

@@ -14,6 +14,7 @@
 #include "tables/rows/artifacts.h"
 #include "tables/rows/heroes.h"
 #include "tables/rows/skills.h"
+#include "tables/rules/heroes.h"
 #include "widgets/grid/super_grid.h"
 #include "widgets/heroes/hero_attributes.h"
 #include "widgets/heroes/hero_portrait.h"
@@ -43,7 +44,7 @@ class OtherPlayerHeroAttrPage : public OtherPlayerHeroPage {
     const HeroAttributeBean& values = *hero->heroServerData;
     heroIcon->SetPortrait(*hero->heroTmpl, &values);
     heroIcon->SetSourceType(ItemInfo::HeroSourceType{values.isTrial});
-    occuptionLabel->SetText(MUtils::GetHeroTypeName(hero->heroTmpl->heroType % 10));
+    occuptionLabel->SetText(MUtils::GetHeroTypeName(HeroClassOf(hero->heroTmpl->heroType)));
     const auto gear = MakeShared<List<Shared<YuhunInfoBean>>>(ItemsOf(record.yuHunInfoList));
     heroAttributes->SetData(values, gear, false);
     allAttributes->SetData(values, gear, false);

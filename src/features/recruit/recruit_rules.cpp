@@ -12,6 +12,7 @@
 #include "shell/texts.h"
 #include "tables/rows/heroes.h"
 #include "tables/rows/recruit.h"
+#include "tables/rules/heroes.h"
 #include "widgets/heroes/hero_stars.h"
 
 namespace game::recruit {
@@ -43,7 +44,7 @@ int32_t SubstitutionRowId(int32_t star, int32_t camp, bool same_faction) {
 bool ComesFirstInPreview(const HeroTemplateVO& a, const HeroTemplateVO& b) {
   const auto rank = [](const HeroTemplateVO& row) {
     constexpr int32_t heroTypeSortValue[] = {0, 3, 4, 2, 1};
-    const auto kind = static_cast<size_t>(row.heroType % 10);
+    const auto kind = static_cast<size_t>(HeroClassOf(row.heroType));
     return std::pair(kind < std::size(heroTypeSortValue) ? heroTypeSortValue[kind] : -1, row.heroID);
   };
   return rank(a) > rank(b);

@@ -7,6 +7,7 @@
 #include "engine/ui/tween.h"
 #include "shell/texts.h"
 #include "tables/rows/heroes.h"
+#include "tables/rules/heroes.h"
 #include "widgets/heroes/hero_portrait.h"
 #include "widgets/heroes/hero_stars.h"
 #include "widgets/items/item_marks.h"
@@ -49,7 +50,7 @@ void UIRecruitResultHero::SetData(Ptr<const HeroTemplateVO> row) {
   if (!row) return;
   icon->SetImage(row->piture);
   bg->SetSprite(HeroPaperOf(row->star).frame);
-  MUtils::GetHeroTypeIconName(row->heroType % 10, type);
+  MUtils::SetHeroTypeIcon(HeroClassOf(row->heroType), type);
   heroStar->SetStar(row->star);
   namelabel->SetText(TextOf(row->nameType));
 }

@@ -26,15 +26,12 @@ class FbEnhanceSuggestCtrl : public Component {
  public:
   Field<int> functionType{"functionType", 1};
 
-  void OnEnable() override { GetAndSetOpenState(); }
-
-  bool GetAndSetOpenState() {
+  void OnEnable() override {
     const bool open = RoleDataCenter::IsFunctionOpened(int32_t{functionType});
     const auto row = NewFunctionTemplateVODataCenter::GetTemplateVO(functionType, false);
     button->SetIsEnabled(open);
     lblOpenDes->SetText(!open && row ? TextOf("Result_RequiresLevel", row->openLv) : "");
     if (row) lblName->SetText(TextOf(row->functionName0));
-    return open;
   }
 
   void OnBtnGotoClicked() {

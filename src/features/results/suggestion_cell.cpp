@@ -44,11 +44,11 @@ void SuggestionTile::OnWayClick() {
 
 void FbJieSuanLoseStongerCtrl::SetInfo(const FailureInfo& info) {
   const bool is_tip = info.failureType != FailureInfo::kThreeWays;
-  const auto tiles = originRoot->GetComponentsInChildren<SuggestionTile>(Inactive::Include);
-  originRoot->SetActive(!is_tip && info.failureList.size() == tiles.size());
-  normalRoot->SetActive(is_tip && !info.failureList.empty());
-  if (normalRoot->IsActive()) return ShowTip(*info.failureList.front());
-  if (!originRoot->IsActive()) {
+  const auto tiles = three_ways_->GetComponentsInChildren<SuggestionTile>(Inactive::Include);
+  three_ways_->SetActive(!is_tip && info.failureList.size() == tiles.size());
+  single_tip_->SetActive(is_tip && !info.failureList.empty());
+  if (single_tip_->IsActive()) return ShowTip(*info.failureList.front());
+  if (!three_ways_->IsActive()) {
     LogError("FbJieSuanLoseStongerCtrl count is not equal 3!");
     return LogInfo("use BattleType match in template");
   }
@@ -60,7 +60,7 @@ void FbJieSuanLoseStongerCtrl::ShowTip(const BattlefailureTemplateVO& row) {
   image->SetTexture(row.pictureId);
   title->SetText(TextOf(row.titleDes));
   desLab->SetText(TextOf(row.describe2));
-  ShowBubble(*paopaoBg, row.describe1, row.tipsLocation);
+  ShowBubble(*bubble_, row.describe1, row.tipsLocation);
 }
 
 void FbJieSuanLoseStongerCtrl::OnClickTemp() {

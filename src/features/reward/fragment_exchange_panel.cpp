@@ -10,6 +10,7 @@
 #include "shell/texts.h"
 #include "shell/toast.h"
 #include "tables/rows/heroes.h"
+#include "tables/rules/heroes.h"
 #include "widgets/items/icon_ctrl.h"
 
 namespace game::reward {
@@ -36,7 +37,7 @@ class UICommonlyFragmentPanel : public PanelOf<panels::UICommonlyFragmentPanel> 
   void OnExchangeTenClick() { Exchange(BatchSize(), 2); }
 
  private:
-  int32_t HeroId() const { return wanted_->rewardId / 100; }
+  int32_t HeroId() const { return HeroOfFragment(wanted_->rewardId); }
   int32_t BatchSize() const { return owned_ >= 2 && owned_ < 10 ? static_cast<int32_t>(owned_) : 10; }
 
   void Exchange(int32_t times, int32_t needed) {

@@ -89,7 +89,7 @@ class UIOperationChaosBellePanel : public PanelOf<panels::OperationChaosBellePan
       box->onTap = {this, &UIOperationChaosBellePanel::OnChaosBelleItemClick};
     }
     Listen(EmDataType::ChaosBelleInfo, &UIOperationChaosBellePanel::RefreshChaosBelleInfo);
-    Listen(EmDataType::ChaosBelleReceive, &UIOperationChaosBellePanel::GetReceiveInfo);
+    Listen(EmDataType::ChaosBelleReceive, &UIOperationChaosBellePanel::OnBoxTaken);
     AskWith(&UIOperationChaosBellePanel::Ask);
   }
 
@@ -149,7 +149,7 @@ class UIOperationChaosBellePanel : public PanelOf<panels::OperationChaosBellePan
   }
   void ShowDetail() { detail->SetActive(true); }
 
-  void GetReceiveInfo(const Shared<GC_Get_Belles_Award_Msg>& answer) {
+  void OnBoxTaken(const Shared<GC_Get_Belles_Award_Msg>& answer) {
     detail->SetActive(false);
     const auto box =
         event_ ? FirstWhere(ItemsOf(event_->list), [&](const auto& each) { return each->id == answer->id; })

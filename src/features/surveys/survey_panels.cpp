@@ -76,13 +76,13 @@ class SurveyPanel : public PanelOf<panels::SurveyPanel> {
  public:
   void OnOpen() override {
     Watch(EmDataType::OperationActivityShowItemDetail, &SurveyPanel::ShowSurveys);
-    Listen(EmDataType::OperationActivityShowItemDetail, &SurveyPanel::GetResponse);
+    Listen(EmDataType::OperationActivityShowItemDetail, &SurveyPanel::NoteSurveysSeen);
     AskWith(&SurveyPanel::Ask);
   }
 
  private:
   void Ask() { ActivityDetails::RequestActivityDetail(ActivityType::SurveyList); }
-  void GetResponse(const Shared<OperationActiviyData>& activity) {
+  void NoteSurveysSeen(const Shared<OperationActiviyData>& activity) {
     if (!activity || activity->Type() != ActivityType::SurveyList) return;
     std::string ids;
     for (const auto& survey : OpenSurveys()) ids += Join(ids.empty() ? "" : ",", survey->jumpTo);

@@ -15,6 +15,7 @@ namespace game::talents {
 using TalentData = EquipGiftsDataCenter;
 using Talent = Shared<EquipGiftsNodeData>;
 
+// Whether the tree is that of another player.
 inline bool ShowsOthers() { return TalentData::State().ShowType != 0; }
 bool IsStudied(const Talent& talent);                     // false for null
 std::string BonusText(int32_t displayKind, float value);  // "+12.5%" or "+150"

@@ -6,6 +6,7 @@
 #include "data/lists.h"
 #include "engine/ui/markup.h"
 #include "features/activities/public/activity_view.h"
+#include "shell/percent.h"
 #include "shell/texts.h"
 #include "tables/rows/wipe_out_thief.h"
 #include "widgets/live_values.h"
@@ -44,7 +45,7 @@ std::string NameOf(int32_t id) {
 
 std::string ShareOf(int64_t effect) {
   const auto row = TumblingBuffTemplateVODataCenter::GetTemplateVO(static_cast<int32_t>(effect), false);
-  return row ? Join(row->ability / 100, "%") : "";
+  return row ? PercentText(row->ability) : "";
 }
 
 std::string Say(Word word, const TumblingFightRecordData& record) {

@@ -20,6 +20,7 @@
 #include "panels/ShopMulBuy.h"
 #include "protocol/mall.h"
 #include "protocol/turntable.h"
+#include "shell/percent.h"
 #include "shell/toast.h"
 #include "tables/rows/competition.h"
 #include "widgets/effects/neon_lamps.h"
@@ -52,7 +53,7 @@ class RoulettePanel : public PanelOf<panels::RoulettePanel> {
     Listen(EmDataType::TURNTABLE_SHOW, &RoulettePanel::OnShowTurnTable);
     Listen(EmDataType::TURNTABLE_PLAY, &RoulettePanel::OnShowPlayTurnTable);
     Listen(EmDataType::SHOP_BUY, &RoulettePanel::OnBuySuccess);
-    lights->PlayLightPointMove(true);
+    lights->PlayLightPointMove();
     Watch(EmDataType::ITEM_IN_SLOT, &RoulettePanel::Redraw);
     AskWith(&RoulettePanel::Ask);
   }
@@ -114,7 +115,7 @@ class RoulettePanel : public PanelOf<panels::RoulettePanel> {
       const RewardItemData& slot = *(*answer->rewardItemDataList)[i];
       if (!IsPoolShare(slot)) continue;
       most = std::max(most, slot.rewardCount);
-      wheel->SlotAt(i).IconCtrl().lblNumber->SetText(Format("{0:0.##}%", slot.rewardCount / 100.0));
+      wheel->SlotAt(i).IconCtrl().lblNumber->SetText(PercentText(slot.rewardCount));
     }
     lblMaxGet->SetText(TextOf("Roulette_Total_Max", Format("{0:0.##}", most / 100.0)));
     rightTips->SetText(TextOf("Roulette_Descript", answer->oneTurnScore, answer->oneTurnGivePool));
@@ -153,7 +154,7 @@ class RoulettePanel : public PanelOf<panels::RoulettePanel> {
     ShowState();
     if (!rewards->empty()) Open(panels::RoulettleRewardPanel, rewards, score_won_);
   }
-  void Idle() { lights->PlayLightPointMove(true); }
+  void Idle() { lights->PlayLightPointMove(); }
 
   // What a spin changes is seen after it.
   void ShowState() {

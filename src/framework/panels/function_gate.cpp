@@ -68,11 +68,11 @@ int FunctionOf(std::span<const Row> rows, std::string_view panel) {
 
 }  // namespace
 
-bool IsPanelFunctionOpen(std::string_view panelName, bool showOpenTip) {
+bool CheckPanelFunction(std::string_view panelName) {
   const int function = FunctionOf(kPanelFunctions, panelName);
   PanelPorts& ports = PanelPorts::Get();
   if (function == 0 || ports.IsFunctionOpened(function)) return true;
-  if (showOpenTip) ports.TellFunctionClosed(function);
+  ports.TellFunctionClosed(function);
   return false;
 }
 

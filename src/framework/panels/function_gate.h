@@ -4,9 +4,9 @@
 
 namespace game {
 
-// Some screens belong to a game function and stay shut until that is opened for the player. With a tip the
-// player is told why.
-bool IsPanelFunctionOpen(std::string_view panelName, bool showOpenTip);
+// Some screens belong to a game function and stay shut until that is opened for the player, who is then told
+// why.
+bool CheckPanelFunction(std::string_view panelName);
 bool IsClubPanel(std::string_view panelName);
 bool IsClubPanelFunctionOpen(std::string_view panelName, bool showOpenTip);
 

@@ -10,7 +10,7 @@
 namespace game {
 
 void detail::Open(std::string_view panel, std::initializer_list<Value> values) {
-  if (IsPanelFunctionOpen(panel, true)) ManagerOf(panel).OpenPanel(panel, values);
+  if (CheckPanelFunction(panel)) ManagerOf(panel).OpenPanel(panel, values);
 }
 
 void detail::CheckArguments(const Args& args, size_t needed) {

@@ -214,7 +214,7 @@ void LevelManagerLogin::AskCentre(EURLTYPE type, std::initializer_list<std::stri
 
 void LevelManagerLogin::AskCentreAt(std::string url, Handler handler, float closeAuto) {
   const HttpFields form = StartUpPort::Get().EncryptQuery(url);
-  ForceInputCtrl::ShowForceInputPanel(true, TextOf("Call_Platform_login"), false, closeAuto);
+  ForceInputCtrl::ShowForceInputPanel(TextOf("Call_Platform_login"), closeAuto);
   Post(url, form, handler);
 }
 
@@ -222,7 +222,7 @@ void LevelManagerLogin::LoginGameServer() {
   if (ForceInputCtrl::IsActive()) return;
   const std::string url = GetUrl(EURLTYPE::E_URL_GAMESERVER);
   if (url.empty()) return ReceiveLoginGameResult("");
-  ForceInputCtrl::ShowForceInputPanel(true, TextOf("Call_Platform_login"), false,
+  ForceInputCtrl::ShowForceInputPanel(TextOf("Call_Platform_login"),
                                       PlatformManager::Binding().RequestBlockSeconds());
   Post(url, {}, &LevelManagerLogin::ReceiveLoginGameResult);
 }

@@ -269,7 +269,7 @@ void LevelManagerLogin::ReceiveLoginGameResult(std::string_view reply) {
   everOpendBindAccountPanel = false;
   // The title would look idle until the player's data has come.
   if (GameStateManager::Instance().IsIn(GameState::GS_LOGIN))
-    ForceInputCtrl::ShowForceInputPanel(true, TextOf("Call_Platform_login"), false, kLongestEntry);
+    ForceInputCtrl::ShowForceInputPanel(TextOf("Call_Platform_login"), kLongestEntry);
   SystemCGMessage::CG_Key(true);
   RequestLouder(StaticDataCenter::GetConstVO()->hornloginrequesttime);
 }

@@ -27,7 +27,7 @@ bool IsFree(const GameStateManager& game) {
 void CheckLoginOutCallBack(double time, const std::string& /*key*/) {
   if (time == 0) {
     *day_is_over = true;
-    MainStaticData::CheckLoginOutOnTimeFive();
+    MainStaticData::LogOutAtNewDay();
   }
   GameStateManager& game = GameStateManager::Instance();
   if (!*day_is_over || !IsFree(game)) return;
@@ -41,7 +41,7 @@ bool IsServerTimeKnown() { return SystemDataCenter::dailyRefresh != Deadline(); 
 
 // The role comes before the server's time, which may be hours from the device's.
 void WaitForServerTime(double time, const std::string& /*key*/) {
-  if (time == 0 || IsServerTimeKnown()) MainStaticData::CheckLoginOutOnTimeFive();
+  if (time == 0 || IsServerTimeKnown()) MainStaticData::LogOutAtNewDay();
 }
 
 }  // namespace
@@ -51,7 +51,7 @@ std::chrono::milliseconds TimeUntil(LocalTime now, std::chrono::seconds time_of_
   return left.count() > 0 ? left : left + std::chrono::days(1);
 }
 
-void MainStaticData::CheckLoginOutOnTimeFive() {
+void MainStaticData::LogOutAtNewDay() {
   const auto left = TimeUntil(SystemDataCenter::GetRemoteServerDateTime(), kDayTurns + kLogOutMargin);
   ServerTimer::AddExecuteTimeList("checkTimeOnLoginOut",
                                   IsServerTimeKnown() ? &CheckLoginOutCallBack : &WaitForServerTime,
@@ -63,7 +63,7 @@ int64_t MainStaticData::GetLoginOutCountdown() {
   return TimeUntil(SystemDataCenter::GetRemoteServerDateTime(), kDayTurns).count() * kStepsPerMillisecond;
 }
 
-std::optional<std::string> MainStaticData::GetTxt() {
+std::optional<std::string> MainStaticData::TakeNewException() {
   constexpr int64_t kRecent = 500;  // milliseconds
   static std::optional<std::string> logstring;
   const auto last =

@@ -16,14 +16,14 @@ std::chrono::milliseconds TimeUntil(LocalTime now, std::chrono::seconds time_of_
 class MainStaticData {
  public:
   // Sends the player back to the login once a day, just after the server's day has turned.
-  static void CheckLoginOutOnTimeFive();
+  static void LogOutAtNewDay();
   static int64_t GetLoginOutCountdown();  // in steps of 100 ns
 
   static Shared<GameServerVO> GetGameServerDataByID(int32_t serverID) {
     return GameServers::Current().GetGameServers(serverID);
   }
   // The last entry of the exception file; none if that is the one that the first call has returned.
-  static std::optional<std::string> GetTxt();
+  static std::optional<std::string> TakeNewException();
   // Portrait is always off; unlocked, the screen turns between the two landscapes.
   static void LockScreenOrientation(bool islock);
 };

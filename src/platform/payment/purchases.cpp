@@ -52,7 +52,7 @@ std::string OrderAddress(const ChargeTemplateVO& row) {
                                {"gameCode", std::string(DownloadManager::gameCode)}});
 }
 
-void GetRechargeOrdFailed(int32_t code) {
+void ShowOrderRefused(int32_t code) {
   KXDebug::LogRecharge(Join("GetRechargeOrdFailed : ", code));
   MUtils::ShowNoticeWithoutCancel(Purchases::TextOfCode(code));
 }
@@ -64,9 +64,9 @@ void OnReceiveOrdRespon(std::string_view answer, const ChargeTemplateVO& row) {
   const std::string order(TrimBlanks(answer.substr(std::min(end + 1, answer.size()))));
   constexpr auto kRefused = static_cast<int32_t>(CHARGEORDER_FAIL);
   if (code != static_cast<int32_t>(CHARGEORDER_SUCC) && code != static_cast<int32_t>(QQGAMEBUYGOODS_SUCC))
-    return GetRechargeOrdFailed(code.value_or(kRefused));
+    return ShowOrderRefused(code.value_or(kRefused));
   const auto id = PlatformManager::ParseOrderId(order);
-  if (!id) return GetRechargeOrdFailed(kRefused);
+  if (!id) return ShowOrderRefused(kRefused);
   KXDebug::LogRecharge(Join("GetRechargeOrdSuccess : ", id->orderId));
   orders_in_hand->handed_over.push_back(id->orderId);
   PlatformManager::Recharge(id->url, row);

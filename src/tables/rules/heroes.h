@@ -16,6 +16,11 @@ struct heroLimitTemplateVO;
 // A star code is the number of stars times 10000. The fragment of a hero has a hundred times its id.
 constexpr int32_t kStar = 10000;
 constexpr int32_t FragmentOf(int32_t hero) { return hero * 100; }
+constexpr int32_t HeroOfFragment(int32_t fragment) { return fragment / 100; }
+
+// A hero's type is two digits: the way it fights and, last, its class.
+constexpr int32_t HeroClassOf(int32_t hero_type) { return hero_type % 10; }
+constexpr bool IsPhysical(int32_t hero_type) { return hero_type / 10 % 2 == 1; }
 
 struct HeroAttributes {
   int32_t hp = 0, KXattack = 0, attack = 0, armor = 0, magicResistance = 0, hit = 0, dodge = 0, crit = 0,

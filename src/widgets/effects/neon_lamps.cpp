@@ -55,13 +55,13 @@ void NeonLampAnimation::SetAll(float goal, bool at_once) {
   }
 }
 
-void NeonLampAnimation::PlayLightPointMove(bool isSlow) {
+void NeonLampAnimation::PlayLightPointMove() {
   Begin(Status::MoveLightPoint);
   SetAll(0, true);
   lit_ = 0;
   lamps_[0].goal = 1;
   since_step_ = 0;
-  speed_ = isSlow ? lightPointMoveSlowSpeed : lightPointMoveFastSpeed;
+  speed_ = lightPointMoveSlowSpeed;
   ChangeSpeed(speed_, 0);
 }
 

@@ -23,7 +23,7 @@ class NeonLampAnimation : public Component {
   Field<float> twinkleDarkTime{"twinkleDarkTime", 0.5f};
   Field<float> fadeTime{"fadeTime", 0.1f};  // of one lamp
 
-  void PlayLightPointMove(bool isSlow);  // from the first lamp on
+  void PlayLightPointMove();  // from the first lamp on
   void LightPointMoveSpeedUp() { ChangeSpeed(lightPointMoveFastSpeed, speedUpTime); }
   void LightPointMoveSlowDown() { ChangeSpeed(lightPointMoveSlowSpeed, slowDownTime); }
   void PlayTwinkle(Callback<> onFinished = {});

@@ -21,6 +21,7 @@
 #include "shell/screen_slot.h"
 #include "shell/text_view.h"
 #include "shell/texts.h"
+#include "tables/rules/heroes.h"
 #include "widgets/parts.h"
 
 namespace game {
@@ -126,7 +127,7 @@ void HeroListItemTmpCtrl::SetInfo() {
 
 void HeroDebrisListItemCtrl::SetInfo() {
   const auto stack = Data<HeroDebrisData>();
-  const int32_t id = stack->heroDebrisServerData->heroFragmentId, hero_id = id / 100;
+  const int32_t id = stack->heroDebrisServerData->heroFragmentId, hero_id = HeroOfFragment(id);
   const auto row = stack->heroDebrisTmpl;
   const auto hero = HeroTemplateVODataCenter::GetTemplateVO(hero_id, false);
   if (!row) LogError("Hero debris template id = ", id, " is null");

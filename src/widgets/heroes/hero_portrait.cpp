@@ -179,7 +179,7 @@ void HeroPortraitCtrl::SetPosition(int32_t pos, bool displayPos) {
 
 void HeroPortraitCtrl::ShowKinds(int32_t type, int32_t camp) {
   heroTypeValue_ = type % kJobs;
-  MUtils::GetHeroTypeIconName(heroTypeValue_, heroType);
+  MUtils::SetHeroTypeIcon(heroTypeValue_, heroType);
   part::Show(heroType, Shows(ItemInfo::ShowType::ST_Job));
   MUtils::SetHeroCampIcon(camp, heroCamp);
   part::Show(heroCamp, Shows(ItemInfo::ShowType::ST_Camp));
@@ -193,7 +193,7 @@ void HeroPortraitCtrl::ArrangeKinds() {
 }
 
 void HeroPortraitCtrl::SetCampToJob(int32_t job) {
-  MUtils::GetHeroTypeIconName(job, heroCamp);
+  MUtils::SetHeroTypeIcon(job, heroCamp);
   part::Show(heroCamp, true);
 }
 

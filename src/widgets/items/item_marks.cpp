@@ -52,7 +52,7 @@ int32_t ImageOfLanguage(int32_t traditional, int32_t simplified, int32_t other) 
 
 }  // namespace
 
-void MUtils::GetHeroTypeIconName(int32_t nType, const Ref<UISprite>& sprite) {
+void MUtils::SetHeroTypeIcon(int32_t nType, const Ref<UISprite>& sprite) {
   constexpr std::string_view kTypes[] = {"marks/class_might", "marks/class_might", "marks/class_arcane",
                                          "marks/class_hunt",  "marks/class_ward",  "marks/class_care"};
   if (sprite && static_cast<size_t>(nType) < std::size(kTypes)) sprite->SetSprite(kTypes[nType]);

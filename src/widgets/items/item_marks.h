@@ -18,7 +18,7 @@ struct PvPshopTemplateVO;
 // Each of these does nothing without its widget.
 namespace MUtils {
 
-void GetHeroTypeIconName(int32_t nType, const Ref<UISprite>& sprite);
+void SetHeroTypeIcon(int32_t nType, const Ref<UISprite>& sprite);
 void SetHeroCampIcon(int32_t nType, const Ref<UISprite>& sprite);
 void SetSprite(const Ref<UISprite>& sprite, int32_t iconID);
 

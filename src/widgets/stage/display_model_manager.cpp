@@ -28,7 +28,7 @@ constexpr size_t kMaxLoadControllers = 16;
 std::vector<Ref<DisplayModelManager>> live_stages;
 
 struct StageMemory {
-  int32_t isShowBirthAction = 0;
+  int32_t entrance = 0;                         // of the hero shown last: 0 for none
   std::map<int32_t, int64_t> next_birth_sound;  // by hero, a server time
 };
 PerLogin<StageMemory> stage_memory;
@@ -45,7 +45,7 @@ bool IsStageInSight(const DisplayModelManager& stage) {
 void NoteEntrance(Ptr<const HeroTemplateVO> hero, EmModelDisplayType type) {
   using enum EmModelDisplayType;
   const bool is_reveal = type == RecruitModelDisplayInfo || type == HeightStarModelDisplayInfo;
-  stage_memory->isShowBirthAction = !hero ? 0 : is_reveal ? hero->showBirthAction : hero->showNromalAction;
+  stage_memory->entrance = !hero ? 0 : is_reveal ? hero->showBirthAction : hero->showNromalAction;
 }
 
 void DestroyProp(Ref<Node>& prop) {
@@ -84,7 +84,7 @@ void DisplayModelManager::OnUpdate() {
 Ptr<ModelDisplayInfo> DisplayModelManager::GetDisplayInfo(EmModelDisplayType displayType) {
   const Ptr<ModelDisplayInfo> display = DisplayInfoOf(displayType);
   if (!display) return nullptr;
-  const bool lively = stage_memory->isShowBirthAction > 0;
+  const bool lively = stage_memory->entrance > 0;
   display->animationArray = AnimationListOf(lively ? display->animationOrder : EmModelAnimationOrder::DaiJi);
   return display;
 }
@@ -108,7 +108,7 @@ void DisplayModelManager::Show(int32_t modelID, bool niceModel, EmModelDisplayTy
   showModelCtrl->node().SetScale(displayType == EmModelDisplayType::FormationPetDisplayInfo ? 0.6f : 1);
   showModelCtrl->LoadModel(modelID, *display,
                            {std::move(options.callback), niceModel, options.isPlayAni,
-                            options.ignoreTimeScale, stage_memory->isShowBirthAction == 1});
+                            options.ignoreTimeScale, stage_memory->entrance == 1});
 }
 
 void DisplayModelManager::SetDisplayInfo(Ptr<const ModelDisplayInfo> display) {

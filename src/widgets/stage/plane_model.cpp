@@ -2,7 +2,6 @@
 
 #include "data/plane_war/plane_data.h"
 #include "engine/ui/tween.h"
-#include "tables/rows/heroes.h"
 #include "tables/rows/plane_war.h"
 #include "widgets/stage/display_model_manager.h"
 
@@ -27,15 +26,12 @@ void EndFlight() {
 
 }  // namespace
 
-void ShowPlaneModel(const PlaneData& plane, CheckModelAnimTime callback, bool isPlayAnim) {
+void ShowPlaneModel(const PlaneData& plane, CheckModelAnimTime callback) {
   const auto level = plane.planeTempDatas;
   if (!level) return;
-  // The row of the hero table with the level's id names the clips.
-  const auto clips = isPlayAnim ? HeroTemplateVODataCenter::GetTemplateVO(level->id, true) : nullptr;
-  if (isPlayAnim && !clips) return;
   EndFlight();
   DisplayModelManager::ShowModel(level->model2, true, EmModelDisplayType::PlaneWarModelDisplayInfo,
-                                 {.callback = std::move(callback), .heroData = clips});
+                                 {.callback = std::move(callback)});
 }
 
 void PlayExitAnim() {

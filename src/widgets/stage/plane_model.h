@@ -10,7 +10,7 @@ struct PlaneData;
 
 inline constexpr float PLAN_EXIT_ANIMATION_TIME = 0.65f;  // seconds
 
-void ShowPlaneModel(const PlaneData& plane, CheckModelAnimTime callback, bool isPlayAnim);
+void ShowPlaneModel(const PlaneData& plane, CheckModelAnimTime callback);
 void PlayExitAnim();  // the plane flies off to its match
 void ReleasePlaneModel();
 

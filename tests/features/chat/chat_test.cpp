@@ -323,7 +323,7 @@ TEST(ChatTextTest, CaptionsAndTagsAreTakenOut) {
   EXPECT_EQ(chat::WithoutShareCaption("[Aldous]"), "");
   for (const char* plain : {"Aldous", "[Aldous", "Aldous]", "]a["})
     EXPECT_FALSE(chat::WithoutShareCaption(plain)) << plain;
-  EXPECT_EQ(chat::NeedTranslateText(" [fedf2a]two[-]   words "), "two words");
+  EXPECT_EQ(chat::TextToTranslate(" [fedf2a]two[-]   words "), "two words");
 }
 
 }  // namespace

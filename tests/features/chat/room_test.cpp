@@ -38,7 +38,7 @@ struct RoomService : RoomChatPort {
       done(service.refusals-- > 0);
     }
     void LeaveRoom(int64_t room) override { service.calls.push_back(Join("leave ", room)); }
-    void GetRoomChat(int64_t, int32_t, Callback<int32_t, const std::vector<RTMMessage>&>) override {}
+    void FetchRoomChat(int64_t, int32_t, Callback<int32_t, const std::vector<RTMMessage>&>) override {}
     void Translate(const std::string& text, std::string_view,
                    Callback<int32_t, const std::string&> done) override {
       done(0, text + "!");

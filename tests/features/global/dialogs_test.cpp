@@ -118,7 +118,7 @@ TEST_F(GlobalDialogs, FourTriesInARowThatFailReturnToTheLoginAndNoBlockerIsInThe
     int returns = 0;
   } scenes;
   const BlockToken waiting = BlockTouches();
-  ForceInputCtrl::ShowForceInputPanel(true);
+  ForceInputCtrl::ShowForceInputPanel();
   NetService::Current().SetUrl("http://server/hr?uid=1");
   PantheonCGMessage::CG_Show_Part_Info();
   const auto fail = [&](int tries) {
@@ -136,8 +136,8 @@ TEST_F(GlobalDialogs, FourTriesInARowThatFailReturnToTheLoginAndNoBlockerIsInThe
 }
 
 TEST_F(GlobalDialogs, TheBlockerSpansAGapBetweenRequestsAndOnlyTheNewestSwitchOnOwnsItsTime) {
-  ForceInputCtrl::ShowForceInputPanel(true, "", false, 3);
-  ForceInputCtrl::ShowForceInputPanel(true, "Paying", false, 0.5f);
+  ForceInputCtrl::ShowForceInputPanel("", 3);
+  ForceInputCtrl::ShowForceInputPanel("Paying", 0.5f);
   Pass(5);
   EXPECT_THAT(Texts(), Contains("Paying"));
   ForceInputCtrl::HideForceInputPanel();

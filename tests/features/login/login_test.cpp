@@ -87,7 +87,7 @@ TEST_F(LoginTest, AGuestGetsInAndIsRememberedWithItsServer) {
 TEST_F(LoginTest, ATapOutlastsWhatTheTitleStillWaitsFor) {
   PlayAsGuest();
   GameStateManager::Instance().SetCurState(GameState::GS_NONE);
-  ForceInputCtrl::ShowForceInputPanel(true);
+  ForceInputCtrl::ShowForceInputPanel();
   Find("UILoginServerPanel").Send("EnterGame");
   Settle();
   EXPECT_FALSE(NetService::Current().HasSession());

@@ -73,7 +73,7 @@ void UIScreenBackgroundDrag::OnDragEvent(Vec2 delta) {
 
 void UIScreenBackgroundDrag::AutoMove(float dx, float dy) {
   if (sceneType != EmSceneType::MainCity && sceneType != EmSceneType::PVEBattle) return;
-  ForceInputCtrl::ShowForceInputPanel(true);
+  ForceInputCtrl::ShowForceInputPanel();
   auto_way_ = {dx, dy};
   auto_time_ = glide_time_ = 0;
 }

@@ -40,12 +40,12 @@ class FbJieSuanLoseStongerCtrl : public Component {
  private:
   void ShowTip(const BattlefailureTemplateVO& row);
 
-  Field<Node> originRoot{"originRoot"};
-  Field<Node> normalRoot{"normalRoot"};
+  Field<Node> three_ways_{"originRoot"};
+  Field<Node> single_tip_{"normalRoot"};
   Field<UITextureCtrl> image{"tipImage"};
   Field<UILabel> title{"tipTitle"};
   Field<UILabel> desLab{"desLab"};
-  Field<Node> paopaoBg{"paopaoBg"};
+  Field<Node> bubble_{"paopaoBg"};
   Ptr<const BattlefailureTemplateVO> tip_;
 };
 
