@@ -96,7 +96,7 @@ class PvpPanelBuffCtrl : public ReplayPart {
     changed_ = false;
   }
 
-  void OnReplayEvent(const Replay&, const replay::Event& event) override {
+  void OnReplayEvent(const Replay& show, const replay::Event& event) override {
     if (event.kind == EventKind::Fallen) ColumnOf(event.who).Clear();
     if (event.kind == EventKind::BuffChanged) {
       ColumnOf(event.who).Update(event.id, static_cast<int32_t>(event.value));
@@ -106,7 +106,9 @@ class PvpPanelBuffCtrl : public ReplayPart {
       const auto buff = SkillBuffTemplateVODataCenter::GetTemplateVO(event.id, false);
       if (!buff) return;
       ColumnOf(event.who).Add(*buff, static_cast<int32_t>(event.value));
-      waiting_.push_back({event.who, TextOf(buff->nameId), buff->iconId});
+      if (show.At(event.who).stance ==
+          replay::Fighter::Stance::Duelling)  // others have neighbours at their feet
+        waiting_.push_back({event.who, TextOf(buff->nameId), buff->iconId});
     }
     changed_ = true;
   }

@@ -119,6 +119,14 @@ TEST_F(ReplayHudTest, ATapOnAHeroNamesHisBuffs) {
   EXPECT_FALSE(IsShown("buffDetailsObj"));
 }
 
+TEST_F(ReplayHudTest, BuffsOfHeroesWhoWaitAreNotWrittenAcrossTheirNeighbours) {
+  Watch(1, {.pvpType = EmPVPType::Airfight});
+  while (!Show().IsOver() && Show().CurrentAct() != Replay::Act::Round) {
+    EXPECT_FALSE(IsShown("DamageDes"));
+    Frames(1);
+  }
+}
+
 TEST_F(ReplayHudTest, AnAirFightShowsManaInCells) {
   Watch(1, {.pvpType = EmPVPType::Airfight});
   PlayTo(Replay::Act::Round);
