@@ -65,8 +65,8 @@ class MineralItem : public Component {
     const auto& holder = mine_->mainMineralMaster;
     holder_->node().SetActive(IsHeld(*mine_));
     if (!IsHeld(*mine_)) return;
-    constexpr Color kInks[] = {palette::kLackOnDark, palette::kOnDark, palette::kQuietOnDark};
-    holder_->SetText(IsOwn(holder) ? MUtils::Colored(palette::kGainOnDark, EscapeMarkup(holder->roleName))
+    constexpr Color kInks[] = {palette::kLack, palette::kText, palette::kQuiet};
+    holder_->SetText(IsOwn(holder) ? MUtils::Colored(palette::kGain, EscapeMarkup(holder->roleName))
                                    : MUtils::Colored(kInks[Mines::GetFightBasedType(holder->fight)],
                                                      EscapeMarkup(holder->roleName)));
   }
