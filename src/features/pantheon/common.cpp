@@ -42,12 +42,6 @@ std::string FurtherEffectLines(const PantheonStatue& statue) {
   return EffectLines(keys, *statue.statueTmpl);
 }
 
-std::string AttributeLines(const std::vector<AttrBlock>& blocks) {
-  std::string lines;
-  for (const AttrBlock& block : blocks) lines += Line(block.ToString("{1} +{2}"), true);
-  return WithoutLastBreak(std::move(lines));
-}
-
 std::string ExtraLines(const std::vector<PartUpLvAppendAttrBlock>& blocks) {
   std::string lines;
   for (const PartUpLvAppendAttrBlock& block : blocks) {

@@ -14,9 +14,8 @@ namespace game::pantheon {
 // brings them.
 std::string EffectLines(const std::vector<std::string>& keys, const statueTemplateVO& statue);
 std::string FurtherEffectLines(const PantheonStatue& statue);  // without its skill's own description
-// Attributes as such a list.
-std::string AttributeLines(const std::vector<AttrBlock>& blocks);
-std::string ExtraLines(const std::vector<PartUpLvAppendAttrBlock>& blocks);  // with the levels that open them
+// Attributes as such a list, with the levels that open them.
+std::string ExtraLines(const std::vector<PartUpLvAppendAttrBlock>& blocks);
 
 // Fills the attribute lines below a node; a next value of -1 is left out, as are the lines that are too many.
 void ShowChanges(const Node& lines, const std::vector<PartUpLvBaseAttrBlock>& changes);

@@ -10,6 +10,8 @@
 #include "panels/UIPantheonTipsPanel.h"
 #include "tables/rows/skills.h"
 #include "widgets/items/icon_ctrl.h"
+#include "widgets/items/item_marks.h"
+#include "widgets/live_values.h"
 #include "widgets/parts.h"
 
 namespace game::pantheon {
@@ -21,8 +23,7 @@ class StatueSheet : public Component {
   void ShowAll() {
     head->SetActive(false);
     attrsTip->SetText(TextOf("Pantheon_GrantedByAll"));
-    ShowBlocks(AttributeLines(PantheonDataCenter::TotalAttribute()), "",
-               PantheonDataCenter::GetAllAppendAttrs());
+    ShowBlocks(PantheonDataCenter::TotalAttribute(), "", PantheonDataCenter::GetAllAppendAttrs());
   }
 
   void ShowStatue(const PantheonStatue& statue, const std::vector<std::string>& effects) {
@@ -31,7 +32,7 @@ class StatueSheet : public Component {
              Join(TextOf("Pantheon_Power"), " ", Format("{0:N0}", statue.Fight())),
              level > 1 ? TextOf("Level_Short", level) : "");
     attrsTip->SetText(TextOf("Pantheon_Granted"));
-    ShowBlocks(AttributeLines(statue.combineAttrBlocks()), EffectLines(effects, *statue.statueTmpl), "");
+    ShowBlocks(statue.combineAttrBlocks(), EffectLines(effects, *statue.statueTmpl), "");
   }
 
   void ShowSkill(int32_t statueId, int32_t level, const std::vector<std::string>& effects) {
@@ -42,7 +43,7 @@ class StatueSheet : public Component {
     if (skill)
       ShowHead(skill->iconId, *statue, TextOf(skill->nameId), TextOf(statue->nameKey),
                MUtils::GetSkillTypeDesc(skill->skillType));
-    ShowBlocks("", EffectLines(effects, *statue), "");
+    ShowBlocks({}, EffectLines(effects, *statue), "");
   }
 
  private:
@@ -54,9 +55,17 @@ class StatueSheet : public Component {
     detail->SetText(about);
     part::ShowText(markLbl, {mark});
   }
-  void ShowBlocks(const std::string& attributes, const std::string& skills, const std::string& appended) {
+  void ShowBlocks(const std::vector<AttrBlock>& attributes, const std::string& skills,
+                  const std::string& appended) {
     attributeBlock->SetActive(!attributes.empty());
-    attrs->SetText(attributes);
+    for (size_t i = 0; i < attributes.size(); ++i) {
+      const AttrBlock& block = attributes[i];
+      AttributeLine& line = attributes_.At(i, attribute);
+      line.node().SetActive(true);
+      line.Show(block.Name(), Join('+', block.ValueText(block.propertyValue)), "",
+                MUtils::GetAttrIconID(EmHeroAttributes{block.propertyType}));
+    }
+    attributes_.HideFrom(attributes.size());
     part::ShowText(skillEffects, {skills});
     part::ShowText(showAppendAttrs, {appended});
   }
@@ -68,7 +77,8 @@ class StatueSheet : public Component {
   Field<UILabel> markLbl{"markLbl"};
   Field<Node> attributeBlock{"attributeBlock"};
   Field<UILabel> attrsTip{"attrsTip"};
-  Field<UILabel> attrs{"attrs"};
+  Field<AttributeLine> attribute{"attribute"};
+  Copies<AttributeLine> attributes_;
   Field<UILabel> skillEffects{"skillEffects"};
   Field<UILabel> showAppendAttrs{"showAppendAttrs"};
 };
