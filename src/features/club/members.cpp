@@ -20,6 +20,7 @@
 #include "panels/FormationOthersPanel.h"
 #include "protocol/send.h"
 #include "shell/ask.h"
+#include "shell/game_state.h"
 #include "shell/texts.h"
 #include "shell/toast.h"
 #include "tables/rows/heroes.h"
@@ -148,9 +149,14 @@ const ComponentClass<ClubHeroItem> kHeroClass;
 const PanelClass<MemberCard, &MemberCard::onRemoveFromClubClick, &MemberCard::onSetAsLeaderClick,
                  &MemberCard::onJiangZhiClick, &MemberCard::onRenMingClick>
     kCardPanel(panels::ClubRoleOwnHeroPanel);
-const PanelSample kCardSample(panels::ClubRoleOwnHeroPanel, {.player = "leader",
-                                                             .before = [] { ShowClubMember(SampleMember()); },
-                                                             .args = [] { return Args{SampleMember()}; }});
+const PanelSample kCardSample(panels::ClubRoleOwnHeroPanel,
+                              {.player = "leader",
+                               .before =
+                                   [] {
+                                     GameStateManager::Instance().Start(SceneStart::Club);
+                                     ShowClubMember(SampleMember());
+                                   },
+                               .args = [] { return Args{SampleMember()}; }});
 
 }  // namespace
 

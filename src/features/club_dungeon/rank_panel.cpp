@@ -88,7 +88,17 @@ class ClubFbResultPanel : public PanelOf<panels::ClubFbResultPanel> {
 const PanelClass<UIClubFbRankingPanel> kRankPanel(panels::ClubFBRankPanel);
 const PanelClass<ClubFbResultPanel, &ClubFbResultPanel::CloseClick> kResultPanel(panels::ClubFbResultPanel);
 const PanelSample kRankSample(panels::ClubFBRankPanel, {.player = "member"});
-const PanelSample kResultSample(panels::ClubFbResultPanel, {.player = "member"});
+const PanelSample kResultSample(
+    panels::ClubFbResultPanel,
+    {.player = "member", .args = [] {
+       const auto end = MakeShared<GC_War_End_Msg>();
+       end->win = 1;
+       auto& gained = *end->RewardsList->emplace_back(MakeShared<RewardsInfo>());
+       gained.rewardDataList->push_back(MakeRewardData({EItemType::Diamond, 0, 50}));
+       gained.rewardDataList->push_back(MakeRewardData({EItemType::GoodieBag, 401, 2}));
+       Dungeon::warEndMsg() = end;
+       return Args{};
+     }});
 
 }  // namespace
 }  // namespace game::club_dungeon

@@ -45,7 +45,6 @@ namespace game::cross_alliance {
 namespace {
 
 constexpr int32_t kCentral = 0;  // the type of the territory that opens later than the others
-constexpr std::string_view kIntroduction = "CrossAlliance_FirstPopTip";
 
 // A territory on the map, with the club that holds it.
 class TerritoryMark : public Component {

@@ -13,6 +13,7 @@
 #include "framework/panels/panel_of.h"
 #include "framework/panels/panel_sample.h"
 #include "panels/UICrossAllianceCommonTipsPanel.h"
+#include "panels/UICrossAllianceMainPanel.h"
 #include "protocol/war.h"
 #include "shell/format_time.h"
 #include "shell/percent.h"
@@ -122,7 +123,11 @@ const PanelClass<UICrossAllianceCommonTipsPanel, &UICrossAllianceCommonTipsPanel
     panels::UICrossAllianceCommonTipsPanel);
 const PanelSample kTipSample(panels::UICrossAllianceCommonTipsPanel,
                              {.player = "leader",
-                              .before = [] { AskForWar(); },
+                              .before =
+                                  [] {
+                                    War::SetFirstDoWhat(kIntroduction);
+                                    Open(panels::UICrossAllianceMainPanel);
+                                  },
                               .args =
                                   [] {
                                     return Args{static_cast<int32_t>(Tip::Strength), nullptr};

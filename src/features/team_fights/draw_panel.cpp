@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <array>
 
 #include "data/items/rewards.h"
 #include "data/mirror.h"
@@ -128,12 +129,13 @@ const PanelClass<UITeamFightingDrawPanel, &UITeamFightingDrawPanel::OnDrawBtnCli
 const PanelSample kDrawSample(
     panels::TeamFightingDrawPanel, {.before = [] {
       const auto won = MakeShared<GC_Fight_Result_Msg>();
+      constexpr std::array<int32_t, 6> kBoxes{401, 402, 407, 302, 402, 401};
       for (const std::string_view name : {"Hazel", "", "Everglow", "", "Tallow", ""}) {
         TeamDrawInfo& box = *won->drawList->emplace_back(MakeShared<TeamDrawInfo>());
         box.name = name;
         box.serverId = name.empty() ? 0 : 1;
         box.userId = name == "Everglow" ? won->userId : std::ssize(*won->drawList);
-        box.boxId = 401;
+        box.boxId = kBoxes[won->drawList->size() - 1];
       }
       won->serverId = 1;
       Teams::ReceiveFightResult(won);
