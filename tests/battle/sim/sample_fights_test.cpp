@@ -103,6 +103,27 @@ TEST_F(SampleFightsTest, WhateverBefallsThemNobodyStaysInTheAirAndTheFightEnds) 
   }
 }
 
+TEST_F(SampleFightsTest, AHealedGuardIsNotShotAtForEverFromBeyondHisReach) {
+  struct Case {
+    int32_t wave;
+    uint64_t seed;
+    std::array<int32_t, 4> posts;  // the second is the guard's
+  };
+  for (const Case& c : {Case{10106, 425, {7, 5, 1, 2}}, Case{10107, 1206, {2, 5, 1, 8}}}) {
+    Battle battle(SampleFight(c.wave, c.seed));
+    const BattleWorld& world = battle.World();
+    while (!battle.IsOver() && world.tick < 30 * 60 * kTicksPerSecond) {
+      battle.ClearEvents();
+      for (int32_t hero = 0; world.tick % 10 == 0 && hero < std::ssize(c.posts); ++hero)
+        battle.Do({.kind = CommandKind::SendHero, .post = c.posts[hero], .hero = hero});
+      battle.Do({.kind = CommandKind::StartFight});
+      battle.Step();
+      for (ActorAIBase* hero : world.heroList) hero->Cure(hero->IsAlive() ? 10000 : 0);
+    }
+    EXPECT_TRUE(battle.IsOver()) << c.wave;
+  }
+}
+
 TEST_F(SampleFightsTest, TheSeedAndTheCommandsDecideTheFight) {
   Battle played(SampleFight(10210, 7));
   PlayOut(played);

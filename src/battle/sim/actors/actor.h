@@ -106,6 +106,7 @@ class ActorAIBase : public Pooled {
   bool LookingForEnemy();
   bool CheckTargetAvailable(int32_t moreRange);
   ActorAIBase* attackTarget() const { return atkTarget.Get(); }
+  bool StandsOff() const;  // has long had this target, and nobody else fights it
   void SetAttackTarget(ActorAIBase& actor);
   void RemoveAttackTarget();
   void ClearAttacker();

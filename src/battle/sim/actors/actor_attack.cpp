@@ -10,6 +10,8 @@
 namespace game::battle {
 namespace {
 
+constexpr float kStandOffSeconds = 60;
+
 bool IsCloserThan(Vec3 a, Vec3 b, int64_t reach) {
   const auto distance = static_cast<float>(reach);
   return SquaredDistance(a, b) < distance * distance;
@@ -95,6 +97,11 @@ bool ActorAIBase::CheckTargetAvailable(int32_t moreRange) {
 bool ActorAIBase::LookingForEnemy() {
   return targetType != TargetNone && (CheckTargetAvailable(ASSAULT_MORE_RANGE) || FindNewTarget()) &&
          AttackOrAssault();
+}
+
+bool ActorAIBase::StandsOff() const {
+  return sameTargetTimer > kStandOffSeconds &&
+         std::ranges::all_of(attackerList, [&](ActorRef attacker) { return attacker == atkTarget; });
 }
 
 void ActorAIBase::SetAttackTarget(ActorAIBase& actor) {

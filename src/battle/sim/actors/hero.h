@@ -58,6 +58,7 @@ class HeroAI : public ActorAIBase {
   void OnQuit(ActorStatus state) override;
   bool AttackOrAssault() override;
   void NextAttack() override;
+  bool IsInReach(const ActorAIBase& target) const;
 
   void Build();
   void BuildActorInfo();

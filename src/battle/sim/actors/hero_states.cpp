@@ -91,14 +91,20 @@ void HeroAI::UpdateMove() {
   ChangeState(ActorStatus::Idle);
 }
 
+// In the end he also goes out to whoever shoots at him from beyond his post's reach and never comes nearer.
+bool HeroAI::IsInReach(const ActorAIBase& target) const {
+  return IsTargetInMobileRange(target, towerPos) || (target.attackTarget() == this && target.StandsOff() &&
+                                                     IsTargetInMobileRange(target, guardPosition));
+}
+
 bool HeroAI::CanAttack(const ActorAIBase& targetActor) const {
-  return (!isMelee || IsTargetInMobileRange(targetActor, towerPos)) && ActorAIBase::CanAttack(targetActor);
+  return (!isMelee || IsInReach(targetActor)) && ActorAIBase::CanAttack(targetActor);
 }
 
 bool HeroAI::AttackOrAssault() {
   ActorAIBase& target = *atkTarget;
   bool engages = CanStrike() || (!isMelee && IsTargetInAlertRange(target, 0));
-  if (!engages && IsTargetInAlertRange(target, 0) && IsTargetInMobileRange(target, towerPos)) {
+  if (!engages && IsTargetInAlertRange(target, 0) && IsInReach(target)) {
     const EmPathfindingError route = world.paths->CalculatePath(position, Flat(target.position), way_points_);
     engages = route == EmPathfindingError::success;
     const bool stands = target.curState == ActorStatus::Idle || target.curState == ActorStatus::Attack;
@@ -122,7 +128,7 @@ void HeroAI::NextAttack() {
 
 void HeroAI::UpdateAssault() {
   if (CheckTargetAvailable(ASSAULT_MORE_RANGE)) {
-    if (isMelee ? !IsTargetInMobileRange(*atkTarget, towerPos) : !IsTargetInAttackRange()) {
+    if (isMelee ? !IsInReach(*atkTarget) : !IsTargetInAttackRange()) {
       RemoveAttackTarget();
     } else if (!IsTargetInAttackRange()) {
       return ChaseTarget();

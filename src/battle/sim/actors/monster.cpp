@@ -70,7 +70,7 @@ void MonsterAI::StartBattle() {
 
 void MonsterAI::Clear() {
   PathWalker::Clear();
-  summoner = nullptr;
+  summoner = passed_ = nullptr;
   whenDeathAdditionCoin = underAttackSkillType = 0;
   EndCharge();
 }

@@ -67,6 +67,7 @@ class MonsterAI : public PathWalker {
 
   Shared<WarReportMonster> report_monster_;
   EffectRef cast_warning_;
+  ActorRef passed_;  // a hero to whom it pays no heed until he comes for it
   float birth_idle_time_ = 0, pre_cast_time_ = 0;
   float portal_speed_ = 0, portal_start_time_ = 0;
   CastPart cast_part_ = CastPart::Whole;

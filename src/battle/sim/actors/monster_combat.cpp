@@ -21,6 +21,7 @@ constexpr float kBossSlowSeconds = 1;
 }  // namespace
 
 bool MonsterAI::CanAttack(const ActorAIBase& targetActor) const {
+  if (passed_.Get() == &targetActor && targetActor.attackTarget() != this) return false;
   return PathWalker::CanAttack(targetActor) && !world.paths->IsCrossRoadEdge(position, targetActor.position);
 }
 
@@ -41,7 +42,12 @@ bool MonsterAI::AttackOrAssault() {
 void MonsterAI::UpdateMovePos() {
   if (!CheckTargetAvailable(ASSAULT_MORE_RANGE)) return ChangeState(ActorStatus::AssaultBack);
   LookTo(nextStepPos);
-  if (MoveTo(nextStepPos)) ChangeState(ActorStatus::Assault);
+  if (!MoveTo(nextStepPos)) return;
+  if (IsTargetInAttackRange() || !StandsOff()) return ChangeState(ActorStatus::Assault);
+  // Called back onto the road from the only place where it can shoot, it would return there for ever.
+  passed_ = atkTarget;
+  RemoveAttackTarget();
+  ChangeState(ActorStatus::AssaultBack);
 }
 
 void MonsterAI::UpdateAssault() {
