@@ -66,17 +66,17 @@ TEST_F(ChargeTest, CardsComeBeforeGemsUnlessTheGameIsInReview) {
 }
 
 TEST_F(ChargeTest, TheGiftOfTheDayIsCollectedOnceADay) {
-  constexpr int32_t kGifts = 2, kGiftOfVip1 = 521;
-  const auto owned = [] { return OwnedCount(EItemType::NormalItem, kGiftOfVip1); };
+  constexpr int32_t kGifts = 2, kGold = 4000;  // in the gift of VIP 1
+  const auto owned = [] { return OwnedCount(EItemType::Silver, 0); };
   const int64_t before = owned();
   Open(panels::UIRechargePanel, {kGifts});
   Tap("claim");
-  EXPECT_EQ(owned(), before + 1);
+  EXPECT_EQ(owned(), before + kGold);
   EXPECT_THAT(Texts("claim"), Contains(TextOf("Task_button_gained")));
   ComeBackAfter(24);
   Open(panels::UIRechargePanel, {kGifts});
   Tap("claim");
-  EXPECT_EQ(owned(), before + 2);
+  EXPECT_EQ(owned(), before + 2 * kGold);
 }
 
 TEST_F(ChargeTest, AFirstPurchaseIsFollowedByAGiftEachDay) {

@@ -8,11 +8,13 @@
 #include "panels/ClubWarQueryTheMatchPanel.h"
 #include "panels/ClubWarSituationDetailsPanel.h"
 #include "panels/MainCityPanel.h"
+#include "shell/format_time.h"
 #include "support/duel_test.h"
 
 namespace game::club_war {
 namespace {
 
+using namespace std::chrono_literals;
 using namespace testing;
 using ClubWar = ClubWarDataCenter;
 
@@ -123,10 +125,20 @@ TEST_F(ClubWarTest, TheRoundsFollowEachOtherUpToAChampion) {
   EXPECT_THAT(Texts("champion"), Not(Contains("Who will win?")));
 }
 
+// Since the new day began, which sends everybody to the login.
+int HoursOfServersDay() {
+  constexpr int kDayBegins = 5;
+  const LocalTime now = ServerDateTime(ServerNow());
+  return static_cast<int>((now - std::chrono::floor<std::chrono::days>(now)) / 1h + 24 - kDayBegins) % 24;
+}
+
 TEST_F(ClubWarTest, ATreeThatIsLeftOpenFollowsTheWar) {
+  constexpr int kToChampion = 15, kWholeWar = 18;  // hours
+  while (HoursOfServersDay() + 1 + kToChampion > 24) ComeBackAfter(kWholeWar);
+  Open(panels::ClubWarMainPanel);
   Tap("tree");
   EXPECT_THAT(Texts("champion"), Contains("Who will win?"));
-  LetHoursPass(15);
+  LetHoursPass(kToChampion);
   Pass(6);  // the same is not asked for at once
   Settle();
   EXPECT_THAT(Texts("champion"), Not(Contains("Who will win?")));

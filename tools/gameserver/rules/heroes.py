@@ -109,7 +109,7 @@ def strengthen_each_other(game, name):
     if "GC_HeroDetailedList_Show" not in game.player.login:
         return
     before, game.login.company = game.login.company, (role(game)["lv"], {hero["heroId"] for hero in owned(game)})
-    if name == "CG_Loading_Role" or before == game.login.company:
+    if name in ("CG_Key", "CG_Loading_Role") or before == game.login.company:  # the login tells everything itself
         return
     changed, new = [], {}
     for hero in owned(game):
