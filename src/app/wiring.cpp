@@ -177,17 +177,13 @@ class WiredModes : public ModePort {
 class WiredGameState : public GameStatePort {
   void Open(const ChangeScenePanel& wanted) override { OpenPlaces(TakeWayTo(wanted)); }
 
-  void ClearUserData(bool switchServ) override {
-    // One that fails leaves nothing of the player in the others. The clubs' also make the hub forget their
-    // data, which it otherwise keeps over a change of server.
-    static constexpr void (*kSteps[])() = {[] { PlatformManager::LogOff(); },
-                                           TopPanelWindow::HideFlower,
+  void ClearUserData() override {
+    // One that fails leaves nothing of the player in the others.
+    static constexpr void (*kSteps[])() = {[] { PlatformManager::LogOff(); }, TopPanelWindow::HideFlower,
                                            [] { NetService::Current().ClearAllData(); },
                                            [] { UiContext::Current().ForgetRole(); },
-                                           ClubDataCenter::RemoveAllData,
-                                           ClubRedPacketDataCenter::RemoveAllData};
+                                           [] { DynamicDataCenter::Current().RemoveAllData(); }};
     for (const auto step : kSteps) Guarded("log-out", step);
-    if (!switchServ) DynamicDataCenter::Current().RemoveAllData();
   }
 };
 

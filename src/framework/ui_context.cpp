@@ -19,7 +19,7 @@ void UiContext::SetRole(int32_t serverID, int64_t roleKey) {
 
 void UiContext::ForgetRole() {
   prefers.Forget();
-  redPoints.RemoveAllData(false);
+  redPoints.RemoveAllData();
   switches.Forget();
 }
 

@@ -97,7 +97,7 @@ class AudioMgr::Channels : public Object {
   }
 
   void StartNext() {
-    if (toPlayList.empty() || !GetVoiceOnOff()) return;
+    if (toPlayList.empty() || !IsVoiceOn()) return;
     const SoundTemplateVO& row = *toPlayList.front();
     toPlayList.erase(toPlayList.begin());
     if (row.soundName.empty()) return;
@@ -138,7 +138,7 @@ class AudioMgr::Channels : public Object {
     source.priority = channel.temp->priority;
     source.loop = channel.loop;
     source.SetVolume(channel.temp->soundVolume);
-    if (&channel != &music || GetMusicOnOff()) source.Play();
+    if (&channel != &music || IsMusicOn()) source.Play();
   }
 
   static void Silence(AudioInfo& channel) {
@@ -157,7 +157,7 @@ AudioMgr::AudioMgr(Node& parent, std::string_view sound_list, int channels)
 AudioMgr::~AudioMgr() = default;
 
 bool AudioMgr::PlaySound(int32_t soundId) {
-  if (soundId == 0 || !Exists() || !GetVoiceOnOff()) return false;
+  if (soundId == 0 || !Exists() || !IsVoiceOn()) return false;
   const auto row = SoundTemplateVODataCenter::GetTemplateVO(soundId, false);
   if (!row) return false;
   auto& queue = Current().channels_->toPlayList;
@@ -168,8 +168,8 @@ bool AudioMgr::PlaySound(int32_t soundId) {
 bool AudioMgr::PlayBackGround(int32_t musicId, bool loop) {
   if (musicId == 0 || !Exists()) return false;
   Channels& channels = *Current().channels_;
-  channels.cacheMusicID = GetMusicOnOff() ? 0 : musicId;
-  if (!GetMusicOnOff()) return false;
+  channels.cacheMusicID = IsMusicOn() ? 0 : musicId;
+  if (!IsMusicOn()) return false;
   const auto row = SoundTemplateVODataCenter::GetTemplateVO(musicId, true);
   if (!row) return false;
   if (row->soundName.empty()) {
@@ -206,10 +206,10 @@ void AudioMgr::ClearAudioMgr() {
   if (Exists()) Current().channels_->Clear();
 }
 
-bool AudioMgr::GetMusicOnOff() { return SoundSwitch("Music"); }
-bool AudioMgr::GetVoiceOnOff() { return SoundSwitch("Voice"); }
+bool AudioMgr::IsMusicOn() { return SoundSwitch("Music"); }
+bool AudioMgr::IsVoiceOn() { return SoundSwitch("Voice"); }
 
-void AudioMgr::SetMusicOnOff(bool on) {
+void AudioMgr::SetMusicOn(bool on) {
   SetSoundSwitch("Music", on);
   if (!Exists()) return;
   Channels& channels = *Current().channels_;
@@ -224,7 +224,7 @@ void AudioMgr::SetMusicOnOff(bool on) {
   }
 }
 
-void AudioMgr::SetVoiceOnOff(bool on) {
+void AudioMgr::SetVoiceOn(bool on) {
   Audio::Current().SetVolume(SoundGroup::Ui, on ? 1 : 0);
   SetSoundSwitch("Voice", on);
 }
@@ -235,7 +235,7 @@ std::string_view AudioMgr::ShortFileName(std::string_view name) {
 }
 
 int32_t AudioMgr::CurrentMusic() {
-  if (!Exists() || !GetMusicOnOff()) return 0;
+  if (!Exists() || !IsMusicOn()) return 0;
   const Channels::AudioInfo& music = Current().channels_->music;
   return music.temp && (music.isWaiting || music.source->IsPlaying()) ? music.temp->soundID : 0;
 }

@@ -44,10 +44,10 @@ class AudioMgr : public Singular<AudioMgr> {
   static void LoadSound(int32_t soundId);            // ahead of its first use
   static void ClearAudioMgr();                       // stops everything and gives the clips back
 
-  static bool GetMusicOnOff();
-  static bool GetVoiceOnOff();
-  static void SetMusicOnOff(bool on);
-  static void SetVoiceOnOff(bool on);
+  static bool IsMusicOn();
+  static bool IsVoiceOn();
+  static void SetMusicOn(bool on);
+  static void SetVoiceOn(bool on);
 
   static std::string_view ShortFileName(std::string_view name);
   static int32_t CurrentMusic();  // the id that plays or loads; 0 for silence

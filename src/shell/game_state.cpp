@@ -17,14 +17,13 @@ void GameStateManager::ChangeGameState(GameState state) {
   if (prevState_ == GameState::GS_CITY) ScenePort::Get().LeftCity();
 }
 
-void GameStateManager::ReturnTOLogin(bool sendToServer, bool clearPreUser) {
-  if (!IsIn(GameState::GS_SPLASH) && !IsIn(GameState::GS_LOGIN))
-    ScenePort::Get().ReturnTOLogin(sendToServer, clearPreUser);
+void GameStateManager::ReturnTOLogin(Leaving why) {
+  if (!IsIn(GameState::GS_SPLASH) && !IsIn(GameState::GS_LOGIN)) ScenePort::Get().ReturnTOLogin(why);
 }
 
-void GameStateManager::ClearLastUserData(bool switchServ) {
+void GameStateManager::ClearLastUserData() {
   CancelChangeScenePanel();
-  Guarded("log-out", [&] { GameStatePort::Get().ClearUserData(switchServ); });
+  Guarded("log-out", [] { GameStatePort::Get().ClearUserData(); });
   Guarded("log-out", [] { ILRContext::CallStaticFunc("ILRMain", "ClearLastUserData"); });
   ResetPerLogin();
 }
@@ -62,9 +61,8 @@ void GameStateManager::StartWithPanel(SceneStart scene, std::string_view panelId
       {.scene = scene, .panelId = std::string(panelId), .args = std::move(args), .loadingTodo = loadingTodo});
 }
 
-void GameStateManager::StartLevelMapScene(int32_t waveID, int32_t arrowWaveID, bool showDetail) {
-  ScenePort::Get().Start(
-      {.scene = SceneStart::LevelMap, .args = {waveID == -1 ? WaveID : waveID, arrowWaveID, showDetail}});
+void GameStateManager::StartLevelMapScene(int32_t waveID) {
+  ScenePort::Get().Start({.scene = SceneStart::LevelMap, .args = {waveID, waveID}});
 }
 
 }  // namespace game

@@ -63,12 +63,19 @@ struct ChangeScenePanel {
   Args args;
 };
 
+// Why the player goes back to the title.
+enum class Leaving {
+  CutOff,            // the server knows, or can't be told
+  OnPurpose,         // the server is told, and the title knows the player
+  ForAnotherAccount  // the server is told, and the title asks who plays
+};
+
 // The start-up and the level loader, which carry out what the game-state manager is asked for.
 class ScenePort : public Port<ScenePort> {
  public:
   virtual void Start(const SceneRequest&) {}
   virtual void EnterGame() {}
-  virtual void ReturnTOLogin(bool /*sendToServer*/, bool /*clearPreUser*/) {}
+  virtual void ReturnTOLogin(Leaving) {}
   virtual void LeftCity() {}  // the camera's place is to be remembered
   virtual void StartSplash() {}
   virtual bool IsLoading() { return false; }
@@ -81,7 +88,7 @@ class GameStatePort : public Port<GameStatePort> {
  public:
   virtual void Open(const ChangeScenePanel&) {}
   // Ends what belongs to a login and is no PerLogin value.
-  virtual void ClearUserData(bool /*switchServ*/) {}
+  virtual void ClearUserData() {}
 };
 
 // Which scene the client is in, and the wave that it fights. What else is to know of a fight is in the
@@ -108,9 +115,8 @@ class GameStateManager {
 
   void StartSplash() { ScenePort::Get().StartSplash(); }  // once the user agreement is accepted
   void EnterGame() { ScenePort::Get().EnterGame(); }
-  void ReturnTOLogin(bool sendToServer, bool clearPreUser);  // ignored on the splash and at the login
-  // Nothing of this player reaches the next one. Subscriptions survive a switch of the server.
-  void ClearLastUserData(bool switchServ);
+  void ReturnTOLogin(Leaving why);  // ignored on the splash and at the login
+  void ClearLastUserData();         // nothing of this player reaches the next one
 
   void SetChangeScenePanel(std::string_view id, Args args = {}) {
     SetChangeScenePanel(id, "", std::move(args));
@@ -124,8 +130,7 @@ class GameStateManager {
   void Start(SceneStart scene) { ScenePort::Get().Start({scene}); }
   void StartFight(SceneStart scene, BattleType type, int32_t waveID, int32_t levelID = 0);
   void StartWithPanel(SceneStart scene, std::string_view panelId, bool loadingTodo, Args args = {});
-  void StartLevelMapScene(int32_t waveID, int32_t arrowWaveID,
-                          bool showDetail);  // waveID -1: the one that was fought
+  void StartLevelMapScene(int32_t waveID);  // with the arrow at that stage
 
   bool IsIn(GameState state) const { return curState_ == state; }
   bool IsInBattle() const { return IsInPveBattle() || IsInPvpBattle(); }

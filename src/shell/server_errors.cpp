@@ -56,7 +56,7 @@ void AskForOrnamentChips(const ErrorTemplateVO&) { OrnamentCGMessage::CG_Get_Orn
 
 void BackToLoginNotice(const ErrorTemplateVO& row) {
   MUtils::ShowNotice({.text = TextOf(row.name),
-                      .ok = [] { GameStateManager::Instance().ReturnTOLogin(false, false); },
+                      .ok = [] { GameStateManager::Instance().ReturnTOLogin(Leaving::CutOff); },
                       .buttons = ENoticPanelType::SingleBtn,
                       .fatal = true});
 }

@@ -125,7 +125,7 @@ TEST_F(RoadTest, LeadsThroughEveryStateIntoTheCityAndBack) {
   ResourceManagerNew::Instance().ForceGC();
   EXPECT_FALSE(Content().Manager().Cache().Find("art_scenes.sun_night.bundle")) << "the title is still held";
 
-  GameStateManager::Instance().ReturnTOLogin(true, false);
+  GameStateManager::Instance().ReturnTOLogin(Leaving::OnPurpose);
   EXPECT_TRUE(GameStateManager::Instance().IsIn(GameState::GS_LOGIN));
   EXPECT_EQ(RoleDataCenter::Info().name, "");
   EXPECT_EQ(Walk(), "arrived");

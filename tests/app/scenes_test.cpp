@@ -99,7 +99,7 @@ TEST_F(ScenesTest, AFastLoadKeepsTheBattlesController) {
   game.StartFight(SceneStart::Battle, BattleType::NORMAL_BATTLE, 10101);
   Settle();
   scene_calls.clear();
-  game.StartLevelMapScene(-1, 0, false);
+  game.StartLevelMapScene(10101);
   Settle();
   EXPECT_THAT(scene_calls, ElementsAre("C InitUIPanel", "B Release half", "C StartLevel"));
   EXPECT_TRUE(game.IsIn(GameState::GS_LEVELMAP));
@@ -144,7 +144,7 @@ TEST_F(PanelScenesTest, EndInTheCityWithTheirLastPanel) {
                {SceneStart::ArmyBoss, GS_CLUB_ARMY_BOSS, panels::ClubArmyBossPanel},
                {SceneStart::LadderMatch, GS_LADDER_MATCH, panels::UILadderMatchPanel}};
   for (const auto& each : cases) {
-    game.StartLevelMapScene(10101, 10101, false);
+    game.StartLevelMapScene(10101);
     Until(GS_LEVELMAP);
     Serve(each.serving);
     game.Start(each.scene);
@@ -182,9 +182,9 @@ TEST_F(SoundTest, MusicThatIsRequestedWhileOffPlaysOnceItIsOn) {
   AudioMgr::PlayBackGround(AudioMgr::MUSIC_CITY);
   Frames(3);
   EXPECT_EQ(AudioMgr::CurrentMusic(), AudioMgr::MUSIC_CITY);
-  AudioMgr::SetMusicOnOff(false);
+  AudioMgr::SetMusicOn(false);
   EXPECT_FALSE(AudioMgr::PlayBackGround(AudioMgr::MUSIC_PVPBATTLE));
-  AudioMgr::SetMusicOnOff(true);
+  AudioMgr::SetMusicOn(true);
   Frames(3);
   EXPECT_EQ(AudioMgr::CurrentMusic(), AudioMgr::MUSIC_PVPBATTLE);
   AudioMgr::ClearAudioMgr();
@@ -200,7 +200,7 @@ TEST_F(SoundTest, EffectsOfOneFrameAreAllHeard) {
   EXPECT_TRUE(AudioMgr::CheckSoundIsPlaying(AudioMgr::SOUND_LOSE));
   Pass(10);
   EXPECT_FALSE(AudioMgr::CheckSoundIsPlaying(AudioMgr::SOUND_WIN));
-  AudioMgr::SetVoiceOnOff(false);
+  AudioMgr::SetVoiceOn(false);
   EXPECT_FALSE(AudioMgr::PlaySound(AudioMgr::SOUND_WIN));
 }
 

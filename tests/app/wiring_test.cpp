@@ -37,7 +37,7 @@ TEST_F(WiringTest, ALogOutEndsTheSessionAndThePlayersState) {
   static PerLogin<int> gold;
   *gold = 5;
   NetService::Current().SetUrl("http://server/hr?uid=1");
-  GameStateManager::Instance().ClearLastUserData(false);
+  GameStateManager::Instance().ClearLastUserData();
   EXPECT_EQ(*gold, 0);
   EXPECT_FALSE(NetService::Current().HasSession());
 }

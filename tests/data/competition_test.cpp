@@ -47,7 +47,7 @@ TEST_F(CompetitionTest, ClosingTheScreenLeavesOtherSubscribers) {
   const auto& city = Published(EmDataType::Competition_Status);
   Status(1, 1000);
   Deliver();
-  Competition::RemoveAllData(false);
+  Competition::RemoveDataMarks();
   EXPECT_FALSE(WasPublished(EmDataType::Competition_Status));
   Status(2, 1000);
   Deliver();

@@ -114,7 +114,7 @@ TEST_F(RedPointsTest, MergesWhatTheServerTells) {
 
   points.SetRole(1, 5);
   Answer({{Friend, 8}});
-  points.RemoveAllData(false);
+  points.RemoveAllData();
   EXPECT_EQ(points.eventDispatcher.GetData("Friend"), nullptr);
   points.SetRole(1, 5);
   Answer({{Friend, 9}});

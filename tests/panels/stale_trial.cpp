@@ -157,7 +157,7 @@ class StaleTrial {
     if (page < 0 && panel_.Panel()) {
       pages_ = static_cast<int>(Tabs().size());
       has_clock_ = std::ranges::any_of(panel_.Panel()->node().GetComponentsInChildren<UICountDownTimer>(),
-                                       [](const auto* timer) { return timer->IsTime(); });
+                                       [](const auto* timer) { return timer->IsCounting(); });
     }
     return panel_.Panel() != nullptr;
   }

@@ -145,7 +145,7 @@ TEST(DailyLogOut, IsAtFiveOnTheServersClockWhereverThePlayerIs) {
 TEST_F(LoginRulesTest, TheDailyLogOutWaitsForTheServersTime) {
   constexpr int64_t kHour = 3'600'000;
   struct Scenes : ScenePort {
-    void ReturnTOLogin(bool, bool) override { ++returns; }
+    void ReturnTOLogin(Leaving) override { ++returns; }
     int returns = 0;
   } scenes;
   const auto pass = [](int64_t hours) {

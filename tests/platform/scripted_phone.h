@@ -75,7 +75,7 @@ struct PhoneTest : ModeTest, ScenePort, ForceInputCtrl::View, OwnFolders {
     GameStateManager::Instance().SetCurState(GameState::GS_NONE);
   }
 
-  void ReturnTOLogin(bool, bool) override { ++returns; }
+  void ReturnTOLogin(Leaving) override { ++returns; }
   void Switch(bool shown, std::string_view, float) override { blocked = shown; }
 
   void Begin(int32_t code) {

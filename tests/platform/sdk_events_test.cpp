@@ -23,7 +23,7 @@ struct NotedAnalytics : PublisherAnalytics {
 
 struct SdkEventsTest : PhoneTest {
   bool IsLoading() override { return loading; }
-  void ReturnTOLogin(bool, bool) override {
+  void ReturnTOLogin(Leaving) override {
     ++returns;
     GameStateManager::Instance().SetCurState(GameState::GS_LOGIN);
   }

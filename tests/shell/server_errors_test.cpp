@@ -32,7 +32,7 @@ struct ServerErrors : testing::Test, CaughtMessages, ServerErrorPort, ScenePort 
   void ClosePanel(std::string_view id) override { shown.push_back(Join("close ", id)); }
   void RefreshCrossMineFort() override { shown.push_back("fort"); }
   void QuitClub() override { shown.push_back("quit club"); }
-  void ReturnTOLogin(bool, bool) override { shown.push_back("login"); }
+  void ReturnTOLogin(Leaving) override { shown.push_back("login"); }
 
   DynamicDataCenter hub;
 };

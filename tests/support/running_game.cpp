@@ -131,7 +131,7 @@ void RunningGame::SignInAgain() {
     UIPanelManagerGlobal::Release();
     Frames(1);
     NetService::Current().ClearAllData();
-    GameStateManager::Instance().ClearLastUserData(false);
+    GameStateManager::Instance().ClearLastUserData();
   }
   parts_->session.emplace(*parts_->world, Server());
   parts_->session->SignIn();

@@ -70,10 +70,10 @@ TEST_F(CountDownTest, WaitsWhileItIsHiddenOrStopped) {
   Frame(5);
   EXPECT_EQ(ended, 0);
   label.node().SetUiHidden(false);
-  timer.SetIsTime(false);
+  timer.SetCounting(false);
   Frame(1);
   EXPECT_EQ(ended, 0);
-  timer.SetIsTime(true);
+  timer.SetCounting(true);
   Frame(0.1);
   EXPECT_EQ(ended, 1);
 }

@@ -69,7 +69,7 @@ bool Scenes::StartLoginScene() {
     return true;
   }
   if (!game.IsIn(GameState::GS_SPLASH)) {
-    ReturnTOLogin(false, false);
+    ReturnTOLogin(Leaving::CutOff);
     return true;
   }
   game.ChangeGameState(GameState::GS_LOGIN);
@@ -97,20 +97,20 @@ void Scenes::EnterGame() {
 }
 
 // The player's data goes before the switch, which may start the next login at once.
-void Scenes::ReturnTOLogin(bool sendToServer, bool clearPreUser) {
+void Scenes::ReturnTOLogin(Leaving why) {
   GameStateManager& game = GameStateManager::Instance();
   if (IsLoading()) {
-    leave_when_idle_ = [=, this] { ReturnTOLogin(sendToServer, clearPreUser); };
+    leave_when_idle_ = [=, this] { ReturnTOLogin(why); };
     return;
   }
   leave_when_idle_ = nullptr;
-  if (sendToServer) SystemCGMessage::CG_Sys_Exit(false);
+  if (why != Leaving::CutOff) SystemCGMessage::CG_Sys_Exit(false);
   UIPanelManagerGlobal::Release();
   UIPanelManagerLocal::Release();
   GuidePort::Get().OnLogout();
-  if (clearPreUser) LevelManagerLogin::GetInstance().SetLoginInfo(false, "", "");
+  if (why == Leaving::ForAnotherAccount) LevelManagerLogin::GetInstance().SetLoginInfo(false, "", "");
   game.ChangeGameState(GameState::GS_LOGIN);
-  game.ClearLastUserData(false);
+  game.ClearLastUserData();
   Main::ResetPace();
   ServerTimer::RemoveExecuteTimeKey("checkTimeOnLoginOut");
   if (game.GetPrevState() == GameState::GS_CITY && loader_.IsSameLevel("City")) return loader_.FastSwitch();
@@ -153,7 +153,7 @@ void Scenes::OnLoadFinished() {
 void Scenes::OnLoadFailed() {
   const bool in_login = GameStateManager::Instance().IsIn(GameState::GS_LOGIN);
   enter_when_idle_ = false;
-  Callback<> leave(this, [this] { ReturnTOLogin(true, false); });
+  Callback<> leave(this, [this] { ReturnTOLogin(Leaving::OnPurpose); });
   if (in_login) leave = Main::QuitGame;
   MUtils::ShowNotice({.text = TextOf(in_login ? "StartUp_Damaged" : "StartUp_SceneFailed"),
                       .ok = leave,

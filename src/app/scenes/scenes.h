@@ -17,7 +17,7 @@ class Scenes : public Object, public ScenePort {
   void StartSplash() override;
   bool StartLoginScene();  // false while a scene loads
   void EnterGame() override;
-  void ReturnTOLogin(bool sendToServer, bool clearPreUser) override;
+  void ReturnTOLogin(Leaving why) override;
   void Start(const SceneRequest& request) override;
   void Update();
 

@@ -21,15 +21,15 @@ PerLogin<AdvertManager::Events> advert_events;
 class Silence {
  public:
   Silence() {
-    if (was_on_) AudioMgr::SetMusicOnOff(false);
+    if (was_on_) AudioMgr::SetMusicOn(false);
   }
   ~Silence() {
-    if (was_on_) AudioMgr::SetMusicOnOff(true);
+    if (was_on_) AudioMgr::SetMusicOn(true);
   }
   Silence(const Silence&) = delete;
 
  private:
-  const bool was_on_ = AudioMgr::GetMusicOnOff();
+  const bool was_on_ = AudioMgr::IsMusicOn();
 };
 
 }  // namespace

@@ -72,11 +72,7 @@ const AnswerHandlers kContestHandlers{CompetitionDataCenter::SetMainCompetitionI
 CompetitionState& CompetitionDataCenter::State() { return *competition; }
 
 // A panel's subscriptions end with it; those of others, such as the city's notice, must stay.
-void CompetitionDataCenter::RemoveAllData(bool forceClear) {
-  if (forceClear) {
-    competition.Reset();
-    StopLoginTimer(kStatusTimer);
-  }
+void CompetitionDataCenter::RemoveDataMarks() {
   for (auto type = static_cast<int32_t>(EmDataType::Competition_SignState);
        EmDataType{type} <= EmDataType::Competition_BetStatus; ++type)
     DynamicDataCenter::Current().RemoveDataMark(EmDataType{type});

@@ -65,8 +65,7 @@ class CompetitionDataCenter {
                                                                     "Competition_Audition_ResultDes3"};
 
   static CompetitionState& State();
-  // The next subscriber asks the server again. With `forceClear` the data and the polling go too.
-  static void RemoveAllData(bool forceClear);
+  static void RemoveDataMarks();  // the next subscriber asks the server again
 
   static void SetMainCompetitionInfo(const Shared<GC_Get_MainContestInfo_Msg>& msg);
   static void SetTop3RoleInfo(const Shared<GC_Get_HistroyHigh_Msg>& msg);

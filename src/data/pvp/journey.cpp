@@ -61,7 +61,7 @@ void ReturnTo(SceneStart scene, PanelPlaces places, const Args& args) {
   if (!places.empty()) GameStateManager::Instance().SetChangeScenePanel(places.back().id, places.back().args);
   journey->awaited = std::move(places);
   if (scene == SceneStart::LevelMap && args.empty())
-    return GameStateManager::Instance().StartLevelMapScene(kFoughtWave, kFoughtWave, false);
+    return GameStateManager::Instance().StartLevelMapScene(GameStateManager::Instance().WaveID);
   ScenePort::Get().Start({.scene = scene, .args = args});
 }
 

@@ -15,8 +15,6 @@ struct Stop {
   PanelPlaces places = {};
 };
 
-constexpr int32_t kFoughtWave = -1;  // stands for it where the campaign's map is asked for a wave
-
 Stop LastStop();  // the city, if there is none
 // The panels open once the scene has changed.
 void ReturnTo(SceneStart scene, PanelPlaces places, const Args& args = {});

@@ -27,7 +27,7 @@ void ActivityView::Show(const Activity& activity) {
 
 void ActivityView::Begin() {
   at_end_ = AtEnd::Nothing;
-  countDownTimer->SetIsTime(false);
+  countDownTimer->SetCounting(false);
   countDownTimer->SetText("");
   for (UISuperGrid* list : node().GetComponentsInChildren<UISuperGrid>(Inactive::Include))
     list->ResetPosition();

@@ -74,7 +74,7 @@ void ItemDetailTab::ShowTimeLeft() {
   const auto item = entry_.Is<ItemDataInfo>() ? entry_.As<ItemDataInfo>() : nullptr;
   const bool spoils = item && Spoils(*item);
   part::Show(timeRemainTimer, spoils);
-  timeRemainTimer->SetIsTime(false);
+  timeRemainTimer->SetCounting(false);
   if (!spoils) return;
   const int64_t left = TimeLeft(*item);
   if (left == 0) return TimeOver();
@@ -82,7 +82,7 @@ void ItemDetailTab::ShowTimeLeft() {
 }
 
 void ItemDetailTab::TimeOver() {
-  timeRemainTimer->SetIsTime(false);
+  timeRemainTimer->SetCounting(false);
   timeRemainTimer->SetText(TextOf("ID_General_Item_TimeOut"));
   useButton->SetIsEnabled(false);
 }

@@ -19,12 +19,12 @@ class UIBattlePausePanel : public PanelOf<panels::UIBattlePausePanel> {
   void OnClose() override { pause_ = nullptr; }
 
   void OnMusicBtnClicked() {
-    AudioMgr::SetMusicOnOff(!AudioMgr::GetMusicOnOff());
+    AudioMgr::SetMusicOn(!AudioMgr::IsMusicOn());
     ShowSwitches();
   }
 
   void OnSoundBtnClicked() {
-    AudioMgr::SetVoiceOnOff(!AudioMgr::GetVoiceOnOff());
+    AudioMgr::SetVoiceOn(!AudioMgr::IsVoiceOn());
     ShowSwitches();
   }
 
@@ -45,8 +45,8 @@ class UIBattlePausePanel : public PanelOf<panels::UIBattlePausePanel> {
   }
 
   void ShowSwitches() {
-    music_->SetSprite(AudioMgr::GetMusicOnOff() ? "ui/switch_on" : "ui/switch_off");
-    sound_->SetSprite(AudioMgr::GetVoiceOnOff() ? "ui/switch_on" : "ui/switch_off");
+    music_->SetSprite(AudioMgr::IsMusicOn() ? "ui/switch_on" : "ui/switch_off");
+    sound_->SetSprite(AudioMgr::IsVoiceOn() ? "ui/switch_on" : "ui/switch_off");
   }
 
   Field<UISprite> music_{"musicOnMark"};

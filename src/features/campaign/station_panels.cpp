@@ -71,7 +71,7 @@ class FbNightmareStationPanel : public PanelOf<panels::FbNightmareWaveUIpanel> {
     if (hero) heroIconCtrl->SetPortrait(*hero);
     goNoHero->SetActive(!hero);
     part::Write(lblCurAddGet, {manned ? state_->stationedIncome : 0, "%"});
-    lblStationTime->SetIsTime(false);
+    lblStationTime->SetCounting(false);
     lblStationTime->SetText(TextOf(manned ? "Station_Ready" : "Station_Unmanned"));
     if (running) lblStationTime->StartCountDown(state_->incomeCd, {this, &FbNightmareStationPanel::Redraw});
     btnSelectedStation->SetActive(!manned);

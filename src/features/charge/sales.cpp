@@ -14,7 +14,7 @@ bool ShowTimeLeft(UICountDownTimer& timer, const Shared<MonthCardInfo>& card) {
   const auto [days, remain] = ChargeDataCenter::GetMonthCardRemainTime(card);
   const bool runs = days > 0 || remain > 0;
   timer.node().SetActive(runs);
-  timer.SetIsTime(false);
+  timer.SetCounting(false);
   if (days > 0) {
     timer.SetText(TextOf("Charge_LeftDays", days));
   } else if (runs) {

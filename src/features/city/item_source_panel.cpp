@@ -77,7 +77,7 @@ class MaterialOriginPanel : public PanelOf<panels::MaterialOriginPanel> {
   void SetData() {
     CommonItemInfoBundle item = GetCommonItemInfo(mItemType_, ShownItemId(mItemType_, mItemId_), "", true);
     if (mItemGrade_ > 0) item.grade = mItemGrade_;
-    materialIcon->SetInfoWithJudge(item);
+    materialIcon->SetInfo(item);
     materialName->SetText(Join(MUtils::GetHeroQualityColor(item.grade), item.myName, "[-]"));
     materialDesc->SetText(item.desc);
     materialOwnedCount->SetText(

@@ -49,8 +49,8 @@ struct SettingSwitch {
 };
 
 constexpr SettingSwitch kSettingSwitches[] = {
-    {"buttonMusic", AudioMgr::GetMusicOnOff, AudioMgr::SetMusicOnOff},
-    {"buttonSound", AudioMgr::GetVoiceOnOff, AudioMgr::SetVoiceOnOff},
+    {"buttonMusic", AudioMgr::IsMusicOn, AudioMgr::SetMusicOn},
+    {"buttonSound", AudioMgr::IsVoiceOn, AudioMgr::SetVoiceOn},
     {"buttonGraphics", [] { return Settings::GetGameGraphicsType() == GameGraphicsType::HIGH; },
      [](bool on) { Settings::SetGraphicsType(on ? GameGraphicsType::HIGH : GameGraphicsType::LOW); }},
     {"uTaHieldToggle", [] { return !SetUpInfoManager::IsOpenUTA(); }, SetUpInfoManager::SetIsOpenUTA},
@@ -68,7 +68,7 @@ void SwitchServer(const Shared<GameServerVO>& server) {
   const auto leave = [&login, server, content](bool accepted) {
     if (!accepted || GameStateManager::Instance().IsLoading()) return;
     RoleDataCenter::switchServer = true;
-    GameStateManager::Instance().ReturnTOLogin(true, false);
+    GameStateManager::Instance().ReturnTOLogin(Leaving::OnPurpose);
     login.userID.clear();  // so the choice holds for the login that follows
     login.ChooseServer(server);
     DownloadManager& start_up = DownloadManager::Instance();
@@ -143,14 +143,14 @@ class UISetting : public PanelOf<panels::UIGameSetting> {
   KXTask<> LogoutAccount() {
     const auto asking = Ask(TextOf("Settings_ConfirmLogout"));
     const bool agreed = co_await asking;
-    if (agreed && !PlatformManager::LogOut()) GameStateManager::Instance().ReturnTOLogin(true, false);
+    if (agreed && !PlatformManager::LogOut()) GameStateManager::Instance().ReturnTOLogin(Leaving::OnPurpose);
   }
 
   KXTask<> SwitchUser() {
     const auto asking = Ask(TextOf("Settings_ConfirmSwitchUser"));
     const bool agreed = co_await asking;
     if (!agreed) co_return;
-    GameStateManager::Instance().ReturnTOLogin(true, true);
+    GameStateManager::Instance().ReturnTOLogin(Leaving::ForAnotherAccount);
     PlatformManager::Binding().pxPlatformSwitchUser();
   }
 

@@ -291,7 +291,7 @@ class CompetitionPanel : public PanelOf<panels::CompetitionPanel> {
     Watch(EmDataType::Competition_MyBattleData, &CompetitionPanel::ShowRewards);
     Listen(EmDataType::Competition_Status, &CompetitionPanel::AskForOwnFights);
   }
-  void OnClose() override { Competition::RemoveAllData(false); }
+  void OnClose() override { Competition::RemoveDataMarks(); }
 
  private:
   void Ask() { ContestCGMessage::CG_Get_ContestStatus(true); }

@@ -65,7 +65,7 @@ class ActivityCard : public UISuperGridItemCtrl {
     name_->SetText(TextOf(row.title));
     picture_->SetTexture(row.icon);
     coming_->SetActive(row.id < 0);
-    time_->SetIsTime(false);
+    time_->SetCounting(false);
     time_->node().SetActive(false);
     const bool fought = row.functionId == kWar && War::GetActivityStatus() == Phase::FIGHTING;
     PlayNamed(*effect_, fought || row.functionId == kClubBoss ? row.effect : "");

@@ -120,7 +120,7 @@ class UiCrossAllianceShieldPanel : public PanelOf<panels::UICrossAllianceTextLis
     const FortShieldStatus status = shield.GetShieldStatus();
     raise_->node().SetActive(true);
     raise_->SetIsEnabled(status == FortShieldStatus::Openable);
-    caption_->SetIsTime(false);
+    caption_->SetCounting(false);
     if (status == FortShieldStatus::ShieldCoolCD)
       return caption_->StartCountDown(
           Deadline::At(shield.lastShieldTime + War::Constants().holdFastCoolTime));

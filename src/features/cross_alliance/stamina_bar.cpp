@@ -54,7 +54,7 @@ class WarSupplies : public ScreenPart {
 
   void Redraw() {
     part::ShowCount(strength_, War::CurrentPhysical(), War::Constants().strength);
-    if (!War::State().crossAllianceBaseData || IsRested()) return wait_->SetIsTime(false);
+    if (!War::State().crossAllianceBaseData || IsRested()) return wait_->SetCounting(false);
     wait_->StartCountDown(Deadline::At(War::StrengthRefreshTime() + War::Constants().restoreStrength));
   }
 

@@ -198,7 +198,7 @@ class UICrossAllianceTerritoryInfoPanel : public PanelOf<panels::UICrossAlliance
     rest_->StartCountDown(Rested());
   }
   void ShowRested() {
-    rest_->SetIsTime(false);
+    rest_->SetCounting(false);
     rest_->SetText(TextOf("crossAlliance127"));
   }
 

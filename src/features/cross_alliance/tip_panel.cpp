@@ -93,7 +93,7 @@ class UICrossAllianceCommonTipsPanel
   void Redraw() {
     const TipText tip = TextOfTip(tip_);
     title_->SetText(TextOf(tip.title));
-    text_->SetIsTime(false);
+    text_->SetCounting(false);
     if (!tip.refill) return text_->SetText(PlainText(tip.text));
     const Deadline due = Deadline::At(tip.refill->due());
     if (due.End() < 1) return text_->SetText(TextOf(tip.refill->full));

@@ -69,7 +69,7 @@ class EntranceItem : public UISuperGridItemCtrl {
     part::Show(time_, !live.text.empty());
     if (live.text.empty()) return;
     time_->SetText(TextOf(live.text));
-    if (live.until == 0) return time_->SetIsTime(false);
+    if (live.until == 0) return time_->SetCounting(false);
     time_->ShowAs(live.text);
     time_->StartCountDown(Deadline::At(live.until), {this, &EntranceItem::SetInfo});
   }

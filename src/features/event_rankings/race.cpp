@@ -66,7 +66,7 @@ void RacePanel::OpenPrizes() {
 
 void RacePanel::ShowTime(Deadline end, Callback<> ended) {
   if (!end.Passed()) return activities::ShowTimeLeft(*countDown, end.End(), std::move(ended));
-  countDown->SetIsTime(false);
+  countDown->SetCounting(false);
   countDown->SetText(TextOf("treviTips22"));
 }
 

@@ -55,7 +55,7 @@ class UILogPromptPanel : public PanelOf<panels::UILogPromptPanel> {
     const bool counts = about.Is<int64_t>();
     emptyTip->SetShown(!counts);
     emptyCountDown->SetShown(counts);
-    emptyCountDown->SetIsTime(counts);
+    emptyCountDown->SetCounting(counts);
     if (!counts) return emptyTip->SetText(about.Or(std::string()));
     emptyCountDown->SetShowTimeFunc([type = type_](int64_t left, UILabel& label) {
       const auto kind = KindOf(type);

@@ -16,7 +16,7 @@ class UIGamePausePanel : public PanelOf<panels::UIGamePausePanel> {
   void OnContinueGame() { ClosePanel(); }
   void OnRestartGame() {
     pause_ = nullptr;
-    GameStateManager::Instance().ReturnTOLogin(false, false);
+    GameStateManager::Instance().ReturnTOLogin(Leaving::CutOff);
   }
 
  private:

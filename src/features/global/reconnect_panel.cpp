@@ -46,7 +46,7 @@ const PanelClass<UIReconnectPanel, &UIReconnectPanel::Reconnect> kReconnectPanel
 void GiveUp() {
   GameStateManager& game = GameStateManager::Instance();
   // At the login, which the player has not left, only the requests end.
-  game.IsIn(GameState::GS_LOGIN) ? game.ClearLastUserData(false) : game.ReturnTOLogin(false, false);
+  game.IsIn(GameState::GS_LOGIN) ? game.ClearLastUserData() : game.ReturnTOLogin(Leaving::CutOff);
 }
 
 }  // namespace

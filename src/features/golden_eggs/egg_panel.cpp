@@ -238,7 +238,7 @@ class UIGoldenEggPanel : public PanelOf<panels::OperationCardsPanel> {
     const GoldenState& eggs = Eggs::State();
     const bool over = Eggs::EggOver();
     if (over) {
-      countDown->SetIsTime(false);
+      countDown->SetCounting(false);
       countDown->SetText(TextOf("ruriTips3"));
     } else {
       activities::ShowTimeLeft(*countDown, eggs.end.End());

@@ -49,7 +49,7 @@ class UILoginServerPanel : public PanelOf<panels::UILoginServerPanel, TitleScree
     if (now < next_tap_) return;
     next_tap_ = now + enterGameDelay;
     busy_until_ = now + kEnterPatience;
-    GameStateManager::Instance().ClearLastUserData(false);
+    GameStateManager::Instance().ClearLastUserData();
     Analytics::Get().Track("ThinkingEnterGame", {{"Key_EnterGame", "点击进入游戏"}});
     StartUpPort::Get().RefreshServerInfos({&Scope(), [this](bool good) {
                                              if (good) StartRoutine(EnterWhenFree(), "enter");

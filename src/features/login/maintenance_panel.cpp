@@ -54,7 +54,7 @@ class UIMaintenanceNoticePanel : public PanelOf<panels::MaintenanceNotice> {
   }
   void EndOfCountdown() {
     enterGameButton->BeNormal();
-    countdown->SetIsTime(false);
+    countdown->SetCounting(false);
     countdown->SetText("00:00:00");
   }
 

@@ -176,7 +176,7 @@ class MineralInfoPanel : public PanelOf<panels::MineralInfoPanel> {
     seize_->SetIsEnabled(!held || !is_protected);
     const int64_t ore = own ? owner->receieveGold : mine_->lootGold;
     ore_->node().SetActive(held);
-    ore_->SetIsTime(false);
+    ore_->SetCounting(false);
     if (ore < 1 && !mine_->beLootTime.Passed()) {
       ore_->ShowAs("Mineral_NextOre");
       ore_->AskAtEnd(mine_->beLootTime, {});

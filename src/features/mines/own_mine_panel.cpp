@@ -39,7 +39,7 @@ class MineralMyInfoItemCtrl : public UISuperGridItemCtrl {
   void SetInfo() override {
     const auto line = Data<MineTimer>();
     name_->SetText(line->name);
-    time_->SetIsTime(false);
+    time_->SetCounting(false);
     if (line->count.empty()) {
       time_->AskAtEnd(line->end, {});
     } else {

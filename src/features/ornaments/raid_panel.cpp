@@ -125,7 +125,7 @@ class UIOrnamentPickPanel : public PanelOf<panels::UIOrnamentPickPanel>, RaidScr
         lblOneKeyOpenNotice,
         {RoleDataCenter::Info().vipLv >= vip ? "" : TextOf("OrnamentPick_OneKeyPick_openVip", vip)});
     const Deadline truce = RoleDataCenter::Info().nowarTime;
-    lblMianZhanCD->SetIsTime(false);
+    lblMianZhanCD->SetCounting(false);
     if (truce.Passed()) return lblMianZhanCD->SetText(TextOf("avoidBattleDes"));
     lblMianZhanCD->StartCountDown(truce);
   }

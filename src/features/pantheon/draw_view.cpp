@@ -62,7 +62,7 @@ class UIStatueFramePanel : public recruit::RecruitTabPage {
   }
   void HidePanel() override {
     subscriptions_.End();
-    freeTimer->SetIsTime(false);
+    freeTimer->SetCounting(false);
     resultEffect->Stop();
   }
 
@@ -99,7 +99,7 @@ class UIStatueFramePanel : public recruit::RecruitTabPage {
     oneBtnFreeText->SetShown(isFree1_);
     tenCost->SetShown(!isFree10_);
     tenBtnFreeText->SetShown(isFree10_);
-    freeTimer->SetIsTime(!isFree1_);
+    freeTimer->SetCounting(!isFree1_);
     freeTimer->SetShown(state.drawsKnown);
     if (isFree1_) return freeTimer->SetText(TextOf("Pantheon_FreeNow"));
     if (!state.drawsKnown) return;

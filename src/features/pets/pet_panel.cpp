@@ -103,7 +103,7 @@ class PetPanel : public PanelOf<panels::PetPanel>, public PetScreen {
 
     const auto end = WishEnd();
     emptyWishTimer->SetShown(end.has_value());
-    emptyWishTimer->SetIsTime(end.has_value());
+    emptyWishTimer->SetCounting(end.has_value());
     if (!end) return;
     emptyWishTimer->ShowAs("PetPanel_tip02");
     emptyWishTimer->AskAtEnd(*end, {this, &PetPanel::OnWishesForgotten});

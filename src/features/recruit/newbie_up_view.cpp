@@ -55,7 +55,7 @@ bool UINewbieUpView::ShowGroup() {
 
 void UINewbieUpView::StartCountdown() {
   if (!NewbieUpControl::IsInfinityPool() && NewbieUpControl::IsNoChoiceHeroCamp()) {
-    countdown->SetIsTime(false);
+    countdown->SetCounting(false);
     return countdown->SetText(TextOf("nbOnTrack_99"));
   }
   countdown->ShowAs("nbOnTrack_16");

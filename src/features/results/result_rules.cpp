@@ -16,7 +16,7 @@
 namespace game::results {
 namespace {
 
-void OpenMapAt(int32_t wave) { GameStateManager::Instance().StartLevelMapScene(wave, wave, false); }
+void OpenMapAt(int32_t wave) { GameStateManager::Instance().StartLevelMapScene(wave); }
 
 // Elite and nightmare waves name the one that follows them; the last one stays.
 void ReturnToCampaign(int32_t waveID) {

@@ -24,7 +24,7 @@ class UIRetrieveBatchUse : public PanelOf<panels::RetrieveBatchUse> {
     confirmed_ = confirmed;
     cancelled_ = cancelled;
     const auto thing = GetCommonItemInfo(item_->itemType, item_->itemId, "", true);
-    iconCtrl->SetInfoWithJudge(thing);
+    iconCtrl->SetInfo(thing);
     nameLabel->SetText(thing.ColoredName());
     ownNum->SetText(TextOf("Retrieve_Owned", thing.ownCount));
     stepper->Reset(item_->maxCount > 0 ? 1 : 0, item_->maxCount, 1);

@@ -19,14 +19,14 @@ void UIRetrieveItem::SetBaseData(const Entry& item) {
   if (!item) return;
   const auto hero = item->heroKey != 0 ? HeroQueries::GetHeroDataByKey(item->heroKey) : nullptr;
   const int32_t skin = hero ? hero->heroServerData->skinId : 0;
-  iconCtrl->SetInfoWithJudge(GetCommonItemInfo(item->itemType, item->itemId, skin > 0 ? Join(skin) : ""));
+  iconCtrl->SetInfo(GetCommonItemInfo(item->itemType, item->itemId, skin > 0 ? Join(skin) : ""));
   lv->SetText(LevelText(*item));
 }
 
 void UIChooseEquipItem::SetInfo() {
   const auto entry = Data<ItemInfo>();
   const CommonItemInfoBundle thing = GetCommonItemInfo(entry->itemType, entry->itemId);
-  iconCtrl->SetInfoWithJudge(thing);
+  iconCtrl->SetInfo(thing);
   labelName->SetText(thing.ColoredName());
   enhanceLv->SetText(LevelText(*entry));
   refineLv->SetText(entry->sortValue > 0 ? TextOf("Retrieve_Refined", entry->sortValue) : "");

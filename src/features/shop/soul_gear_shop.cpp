@@ -31,8 +31,8 @@ class UIYuhunShopPanel : public ShopPage {
   void OnEnable() override {
     normalPrice->Show(RandomCost());
     highlyPrice->Show(AdvancedCost());
-    normalCost->SetInfoWithJudge(static_cast<int32_t>(RandomCost().kind), RandomCost().id);
-    highlyCost->SetInfoWithJudge(static_cast<int32_t>(AdvancedCost().kind), AdvancedCost().id);
+    normalCost->ShowOwned(static_cast<int32_t>(RandomCost().kind), RandomCost().id);
+    highlyCost->ShowOwned(static_cast<int32_t>(AdvancedCost().kind), AdvancedCost().id);
     leftNum->SetText("");
     data_ = nullptr;
     Listen(EmDataType::YuhunShopInfo, &UIYuhunShopPanel::OnUpdateInfo);

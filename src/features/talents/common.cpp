@@ -22,7 +22,7 @@ std::string BonusText(int32_t displayKind, float value) {
 void StudyClock::Show(const Talent& talent) {
   talent_ = IsStudied(talent) && !ShowsOthers() ? talent : nullptr;
   node().SetActive(!!talent_);
-  countdown->SetIsTime(false);
+  countdown->SetCounting(false);
   if (talent_) countdown->StartCountDown(talent_->GetLearnEnd(), {this, &StudyClock::End});
 }
 

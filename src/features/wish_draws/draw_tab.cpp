@@ -79,7 +79,7 @@ class UIHoroscopePanel : public recruit::RecruitTabPage {
     subscriptions_.End();
     StopRoutines();
     drawing_ = nullptr;
-    countdown->SetIsTime(false);
+    countdown->SetCounting(false);
     effect->Stop();
   }
 

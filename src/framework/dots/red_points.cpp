@@ -104,9 +104,9 @@ void RedPointManager::LadderMatchGetReward(int count) {
   PutIn(EmRedPointType::LadderMatchReward, count > 0 ? 1 : 0);
 }
 
-void RedPointManager::RemoveAllData(bool cleanFunc) {
+void RedPointManager::RemoveAllData() {
   exchanges_told_ = false;
-  eventDispatcher.Clean(cleanFunc);
+  eventDispatcher.Clean(false);
 }
 
 void RedPointManager::SetRole(int serverID, int64_t roleKey) {

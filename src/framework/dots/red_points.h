@@ -49,7 +49,7 @@ class RedPointManager {
   bool isOpenBlackMarket = false;  // as its dot says
 
   // At logout. The lists of the server stay until another role comes.
-  void RemoveAllData(bool cleanFunc);
+  void RemoveAllData();
   void SetRole(int serverID, int64_t roleKey);
 
  private:

@@ -53,7 +53,7 @@ void LeaveAccount() {
   if (game.GetCurState() == GameState::GS_NONE) return;
   if (game.IsIn(GameState::GS_LOGIN)) return login.SetLoginState(LoginState::LS_CHOOSE_LOGIN_TYPE);
   login.isSwitchUser = true;
-  game.ReturnTOLogin(true, true);
+  game.ReturnTOLogin(Leaving::ForAnotherAccount);
 }
 
 void OnTalvikPay(const SdkReport& report) {

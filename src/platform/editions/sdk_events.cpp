@@ -51,7 +51,7 @@ bool AtTitle() {
 
 void ReturnForNewAccount() {
   LevelManagerLogin::GetInstance().isSwitchUser = true;  // the login may begin within the return
-  GameStateManager::Instance().ReturnTOLogin(true, true);
+  GameStateManager::Instance().ReturnTOLogin(Leaving::ForAnotherAccount);
 }
 
 }  // namespace
@@ -103,7 +103,7 @@ SdkReaction Switch(const SdkLogin& login, std::string_view names) {
 
 void LoggedOut(const SdkReport& report) {
   ForceInputCtrl::HideForceInputPanel();
-  if (report.good) GameStateManager::Instance().ReturnTOLogin(true, true);
+  if (report.good) GameStateManager::Instance().ReturnTOLogin(Leaving::ForAnotherAccount);
 }
 
 void LoggedOutForNext(const SdkReport& report) {

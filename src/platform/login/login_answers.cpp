@@ -249,7 +249,7 @@ void LevelManagerLogin::ReceiveLoginGameResult(std::string_view reply) {
     const auto again = [this] {
       GameStateManager& states = GameStateManager::Instance();
       states.IsIn(GameState::GS_LOGIN) ? SetLoginState(LoginState::LS_LOGIN_START)
-                                       : states.ReturnTOLogin(false, false);
+                                       : states.ReturnTOLogin(Leaving::CutOff);
     };
     return MUtils::ShowNoticeWithoutCancel(TextOfCode(answer.code), Callback<>(this, again));
   }

@@ -32,7 +32,7 @@ void CheckLoginOutCallBack(double time, const std::string& /*key*/) {
   GameStateManager& game = GameStateManager::Instance();
   if (!*day_is_over || !IsFree(game)) return;
   *day_is_over = false;
-  game.ReturnTOLogin(false, false);
+  game.ReturnTOLogin(Leaving::CutOff);
   // It stays until it has been read, above the news of the day.
   if (game.IsIn(GameState::GS_LOGIN)) MUtils::ShowNoticeWithoutCancel(TextOf("Login_NewDay"));
 }

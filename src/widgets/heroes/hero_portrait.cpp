@@ -55,7 +55,7 @@ void HeroPortraitCtrl::SetPortrait(const PortraitValues& hero) {
   SetGrey(hero.grey);
   ShowQualityFrame(hero.isEliteTranscriptHero);
   part::Show(trialHeroFlag, false);
-  if (hero.isEliteTranscript != -1 || showType == ItemInfo::ShowType::ST_Job) ArrangeKinds();
+  if (showType == ItemInfo::ShowType::ST_Job) ArrangeKinds();
   if (posLbl) posLbl->node().Parent()->SetActive(false);
 }
 
@@ -185,11 +185,11 @@ void HeroPortraitCtrl::ShowKinds(int32_t type, int32_t camp) {
   part::Show(heroCamp, Shows(ItemInfo::ShowType::ST_Camp));
 }
 
+// The one that is shown takes the upper place.
 void HeroPortraitCtrl::ArrangeKinds() {
-  const Vec3 kUpper = {-50, 47, 0}, kLower = {-50, -8, 0};
-  if (heroCamp) heroCamp->node().SetPosition(kUpper);
-  if (heroType)
-    heroType->node().SetPosition(heroCamp && showType == ItemInfo::ShowType::ST_All ? kLower : kUpper);
+  for (const Ref<UISprite>& kind : {Ref(heroCamp), Ref(heroType)}) {
+    if (kind) kind->node().SetPosition({-50, 47, 0});
+  }
 }
 
 void HeroPortraitCtrl::SetCampToJob(int32_t job) {

@@ -32,7 +32,6 @@ struct PortraitValues {
   int32_t level = 0;
   bool grey = false;
   bool isEliteTranscriptHero = false;
-  int32_t isEliteTranscript = -1;  // any other value arranges the job and camp icons
 };
 
 // The card of a hero, wherever one is shown. A layout leaves out what it doesn't show. The pieces are

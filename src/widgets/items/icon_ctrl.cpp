@@ -88,9 +88,8 @@ void UIIconCtrl::ShowLookedUp(ItemAppearance thing, std::string_view extra, int6
   part::Show(iconImg, true);
 }
 
-void UIIconCtrl::SetInfoWithJudge(const CommonItemInfoBundle& bundle, bool formateNum,
-                                  bool setAtrifactEffect) {
-  ShowThing(bundle, bundle.myName, bundle.ownCount, formateNum, setAtrifactEffect);
+void UIIconCtrl::SetInfo(const CommonItemInfoBundle& thing, bool formateNum, bool setAtrifactEffect) {
+  ShowThing(thing, thing.myName, thing.ownCount, formateNum, setAtrifactEffect);
 }
 
 void UIIconCtrl::ShowThing(const ItemAppearance& thing, std::string_view name, int64_t count, bool format,
@@ -101,8 +100,8 @@ void UIIconCtrl::ShowThing(const ItemAppearance& thing, std::string_view name, i
   skinId_ = thing.skinId;
   equip_camp_ = thing.campType;
   equip_stars_ = thing.textStar;
-  SetInfoWithJudge({name, count, thing.iconID, thing.grade, thing.heroLevelIconID, thing.isGoldEdge,
-                    thing.isHeroFragment(), thing.isSkinFrament(), format});
+  SetInfoAndMarks({name, count, thing.iconID, thing.grade, thing.heroLevelIconID, thing.isGoldEdge,
+                   thing.isHeroFragment(), thing.isSkinFrament(), format});
   ShowMarks(itemType_, thing.campType, itemType_, thing.itemStar > 0 ? thing.itemStar : thing.textStar);
   SetHerolv(thing.heroLevel);
   SetSecStonePos(thing.secStonePosMark);
@@ -116,18 +115,18 @@ void UIIconCtrl::ShowThing(const ItemAppearance& thing, std::string_view name, i
   }
 }
 
-void UIIconCtrl::SetInfoWithJudge(int32_t type, int32_t id) {
+void UIIconCtrl::ShowOwned(int32_t type, int32_t id) {
   const CommonItemInfoBundle thing = GetCommonItemInfo(type, id);
   itemType_ = type;
   itemId_ = id;
   itemGrade_ = thing.grade;
   equip_camp_ = thing.campType;
   equip_stars_ = thing.textStar;
-  SetInfoWithJudge({thing.myName, thing.ownCount, thing.iconID, thing.grade, thing.heroLevelIconID,
-                    thing.isGoldEdge, thing.isHeroFragment()});
+  SetInfoAndMarks({thing.myName, thing.ownCount, thing.iconID, thing.grade, thing.heroLevelIconID,
+                   thing.isGoldEdge, thing.isHeroFragment()});
 }
 
-void UIIconCtrl::SetInfoWithJudge(const IconValues& values, Args userData) {
+void UIIconCtrl::SetInfoAndMarks(const IconValues& values, Args userData) {
   ShowTimeLimit(!values.isSkinFrag && EItemType{itemType_} == EItemType::TimeItem);
   ShowName(values.name, values.grade);
   if (values.number <= 0 && !showZeroCount) {

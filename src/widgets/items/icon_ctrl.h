@@ -84,12 +84,12 @@ class UIIconCtrl : public Component, public PointerTarget {
                int32_t artifactGrade = 0) {
     SetInfo(id, static_cast<int32_t>(kind), count, formateNum, artifactGrade);
   }
-  void SetInfoWithJudge(const CommonItemInfoBundle& bundle, bool formateNum = true,
-                        bool setAtrifactEffect = true);
+  void SetInfo(const CommonItemInfoBundle& thing, bool formateNum = true, bool setAtrifactEffect = true);
   void SetReward(const RewardData& reward);
-  void SetInfoWithJudge(int32_t type, int32_t id);  // stars and camp stay as they are
-  // These two keep the kind. The second also keeps the marks, and shows name and number as they are given.
-  void SetInfoWithJudge(const IconValues& values, Args userData = {});
+  void ShowOwned(int32_t type, int32_t id);  // with the player's number of it; stars and camp stay
+  // These two keep the kind. The first chooses the marks that fit the values; the second keeps the marks,
+  // too, and shows name and number as they are given.
+  void SetInfoAndMarks(const IconValues& values, Args userData = {});
   void SetInfo(const IconValues& values, Args userData = {});
   void SetNone();
 

@@ -32,21 +32,21 @@ void UIIconCtrl::SetEquipWithOutName(const EquipDataInfo& equip) {
   const EquipTemplateVO& row = *equip.equipTemplateVO;
   const int32_t count = equip.equipBagInfo ? equip.equipBagInfo->count : 0;
   std::tie(itemType_, itemId_, itemGrade_) = std::tuple(kEquipKind, row.equipID, row.grade);
-  SetInfoWithJudge({.number = count > 1 ? count : 0,  // most are single
-                    .imageID = row.piture,
-                    .grade = row.grade,
-                    .isGoldPurpleHero = row.isGold == 1,
-                    .isHeroFragment = row.equipID > kLastWholeId});
+  SetInfoAndMarks({.number = count > 1 ? count : 0,  // most are single
+                   .imageID = row.piture,
+                   .grade = row.grade,
+                   .isGoldPurpleHero = row.isGold == 1,
+                   .isHeroFragment = row.equipID > kLastWholeId});
   ShowMarks(kEquipKind, 0, kEquipKind, row.star);
 }
 
 void UIIconCtrl::SetFragmentWithOutName(const FragmentDataInfo& fragment) {
   const EquipTemplateVO& row = *fragment.fragmentTemplateVO;
   std::tie(itemType_, itemId_, itemGrade_) = std::tuple(kEquipKind, row.equipID, row.grade);
-  SetInfoWithJudge({.number = fragment.fragmentBagInfo->count,
-                    .imageID = row.piture,
-                    .grade = row.grade,
-                    .isHeroFragment = true});
+  SetInfoAndMarks({.number = fragment.fragmentBagInfo->count,
+                   .imageID = row.piture,
+                   .grade = row.grade,
+                   .isHeroFragment = true});
   ShowMarks(kEquipKind, 0, kEquipKind, row.star);
 }
 
@@ -55,11 +55,11 @@ void UIIconCtrl::SetItemWithOutName(const ItemDataInfo& item) {
   itemType_ = EItemType{row.type} == EItemType::TimeItem ? row.type : kItemKind;
   itemId_ = row.itmeID;
   itemGrade_ = row.trait;
-  SetInfoWithJudge({.number = item.itemBagInfo->count,
-                    .imageID = row.piture,
-                    .grade = row.trait,
-                    .heroUpImg = row.uppicture,
-                    .isGoldPurpleHero = row.isGold == 1});
+  SetInfoAndMarks({.number = item.itemBagInfo->count,
+                   .imageID = row.piture,
+                   .grade = row.trait,
+                   .heroUpImg = row.uppicture,
+                   .isGoldPurpleHero = row.isGold == 1});
   ShowMarks(kItemKind, 0, kItemKind, 0);
 }
 
@@ -67,7 +67,7 @@ void UIIconCtrl::SetMaterialHeroWithOutName(const HeroMaterialData& material) {
   itemType_ = KindNumber(EItemType::MaterialHero);
   itemId_ = material.GetID();
   itemGrade_ = material.GetQuality();
-  SetInfoWithJudge({.number = material.GetCount(), .imageID = material.GetIconID(), .grade = itemGrade_});
+  SetInfoAndMarks({.number = material.GetCount(), .imageID = material.GetIconID(), .grade = itemGrade_});
   ShowMarks(itemType_, material.GetCamp(), itemType_, material.GetStar());
   if (material.GetStar() > 0) part::ShowSprite(qualityBg, HeroPaperOf(material.GetStar()).frame);
 }
@@ -75,10 +75,10 @@ void UIIconCtrl::SetMaterialHeroWithOutName(const HeroMaterialData& material) {
 void UIIconCtrl::SetHeroFragmentWithOutName(const HeroDebrisData& debris) {
   const HeroFragmentTemplateVO& row = *debris.heroDebrisTmpl;
   std::tie(itemType_, itemId_, itemGrade_) = std::tuple(kHeroDebrisKind, row.heroID, kFixedGrade);
-  SetInfoWithJudge({.number = debris.heroDebrisServerData->count,
-                    .imageID = row.piture,
-                    .grade = kFixedGrade,
-                    .isHeroFragment = true});
+  SetInfoAndMarks({.number = debris.heroDebrisServerData->count,
+                   .imageID = row.piture,
+                   .grade = kFixedGrade,
+                   .isHeroFragment = true});
   ShowMarks(kHeroDebrisKind, row.campType, kHeroDebrisKind, row.star);
   if (row.star > 0) part::ShowSprite(qualityBg, HeroPaperOf(row.star).frame);
 }
@@ -99,7 +99,7 @@ void UIIconCtrl::SetSkinWithOutName(const SkinData& skin) {
 void UIIconCtrl::ShowSkin(const skinTemplateVO& skin, int64_t count, bool is_fragment) {
   std::tie(itemType_, itemId_, itemGrade_) =
       std::tuple(KindNumber(EItemType::Skin), skin.skinID, kFixedGrade);
-  SetInfoWithJudge({.number = count, .imageID = skin.icon, .grade = kFixedGrade, .isSkinFrag = is_fragment});
+  SetInfoAndMarks({.number = count, .imageID = skin.icon, .grade = kFixedGrade, .isSkinFrag = is_fragment});
   const auto hero = HeroTemplateVODataCenter::GetTemplateVO(skin.heroID, true);
   ShowMarks(kHeroDebrisKind, hero ? hero->campType : 0, KindNumber(EItemType::Skin), 0);
 }
@@ -108,11 +108,11 @@ void UIIconCtrl::SetOrnamentWithOutName(const OrnamentsTemplateVO& ornament) {
   itemType_ = KindNumber(EItemType::ornaments);
   itemId_ = ornament.ornamentsID;
   itemGrade_ = ornament.grade;
-  SetInfoWithJudge({.number = -1,
-                    .imageID = ornament.piture,
-                    .grade = ornament.grade,
-                    .isGoldPurpleHero = ornament.isGold == 1,
-                    .isHeroFragment = ornament.ornamentsID > kLastWholeId});
+  SetInfoAndMarks({.number = -1,
+                   .imageID = ornament.piture,
+                   .grade = ornament.grade,
+                   .isGoldPurpleHero = ornament.isGold == 1,
+                   .isHeroFragment = ornament.ornamentsID > kLastWholeId});
   ShowMarks(itemType_, 0, itemType_, 0);
 }
 
@@ -127,12 +127,12 @@ void UIIconCtrl::SetOrnamentChips(const OrnamentChipsDataInfo& chips) {
 void UIIconCtrl::SetOrnamentChips(const OrnamentsTemplateVO& ornament, int64_t count) {
   std::tie(itemType_, itemId_, itemGrade_) =
       std::tuple(KindNumber(EItemType::ornaments), ornament.ornamentsID, ornament.grade);
-  SetInfoWithJudge({.name = ViewOfText(ornament.nameID),
-                    .number = count,
-                    .imageID = ornament.piture,
-                    .grade = ornament.grade,
-                    .isGoldPurpleHero = ornament.isGold == 1,
-                    .isHeroFragment = true});
+  SetInfoAndMarks({.name = ViewOfText(ornament.nameID),
+                   .number = count,
+                   .imageID = ornament.piture,
+                   .grade = ornament.grade,
+                   .isGoldPurpleHero = ornament.isGold == 1,
+                   .isHeroFragment = true});
   ShowMarks(kItemKind, 0, kItemKind, 0);
 }
 
@@ -142,7 +142,7 @@ void UIIconCtrl::SetPantheonPartsWithOutName(int32_t partCode, int64_t count) {
   const auto row = statuePartsTemplateVODataCenter::GetTemplateVO(partCode, false);
   if (!row) return SetInfo(partCode, itemType_, count);
   itemGrade_ = row->quality;
-  SetInfoWithJudge({.number = count, .imageID = row->icon, .grade = itemGrade_});
+  SetInfoAndMarks({.number = count, .imageID = row->icon, .grade = itemGrade_});
   ShowMarks(kItemKind, 0, kItemKind, 0);
 }
 
@@ -155,7 +155,7 @@ void UIIconCtrl::SetArtifactDebrisData(int32_t debrisId, int64_t count) {
   if (!row) return SetInfo(debrisId, KindNumber(EItemType::ArtifactDebris), count);
   std::tie(itemType_, itemId_, itemGrade_) =
       std::tuple(KindNumber(EItemType::ArtifactDebris), debrisId, kFixedGrade);
-  SetInfoWithJudge({.number = count, .imageID = row->piture, .grade = kFixedGrade, .isHeroFragment = true});
+  SetInfoAndMarks({.number = count, .imageID = row->piture, .grade = kFixedGrade, .isHeroFragment = true});
   ShowMarks(kItemKind, 0, kItemKind, 0);
 }
 

@@ -102,7 +102,7 @@ void MUtils::LocalzationTextureCtrl(UITextureCtrl& textureCtrl, int32_t chineseT
 void ShopUtil::SetItemInfo(const PvPshopTemplateVO& shopTmp, UIIconCtrl& ctrl, UILabel& label) {
   CommonItemInfoBundle goods = GetCommonItemInfo(shopTmp.itemType, shopTmp.itemID);
   goods.ownCount = shopTmp.theNumber;
-  ctrl.SetInfoWithJudge(goods, true);
+  ctrl.SetInfo(goods, true);
   label.SetText(goods.ColoredName());
 }
 

@@ -37,11 +37,11 @@ void UICountDownTimer::Start(int64_t end, int64_t due, Callback<> ended) {
   ended_ = runs ? std::move(ended) : Callback<>();
   has_warned_ = !runs;
   timeLabel_ = node().GetComponent<UILabel>();
-  SetIsTime(timeLabel_ != nullptr);
+  SetCounting(timeLabel_ != nullptr);
 }
 
-void UICountDownTimer::SetIsTime(bool isTime) {
-  isTime_ = isTime;
+void UICountDownTimer::SetCounting(bool counting) {
+  counting_ = counting;
   shown_ = -1;
 }
 
@@ -66,7 +66,7 @@ int64_t UICountDownTimer::Now() const {
 }
 
 void UICountDownTimer::OnUpdate() {
-  if (!isTime_ || node().UiHidden()) return;
+  if (!counting_ || node().UiHidden()) return;
   const int64_t now = Now(), left = std::max<int64_t>(end_ - now, 0);
   if (left / 1000 != shown_) Show(left);
   if (!has_warned_ && left <= warning_) {
@@ -75,7 +75,7 @@ void UICountDownTimer::OnUpdate() {
     warned();
   }
   if (now < due_) return;
-  isTime_ = false;
+  counting_ = false;
   const bool is_end = due_ != kOver && !game_time_;
   const Callback<> ended = ended_;  // may start the next one, and so replace itself
   ended();

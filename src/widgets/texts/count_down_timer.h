@@ -24,8 +24,8 @@ class UICountDownTimer : public Component {
   // Counts milliseconds that stand still with the game.
   void StartGameTime(int64_t milliseconds, Callback<> ended = {});
   // Stopped, the time runs on unseen.
-  bool IsTime() const { return isTime_; }
-  void SetIsTime(bool isTime);
+  bool IsCounting() const { return counting_; }
+  void SetCounting(bool counting);
 
   // The text of the key takes it as {0}.
   void ShowAs(std::string_view key);
@@ -52,7 +52,7 @@ class UICountDownTimer : public Component {
   int64_t end_ = 0, due_ = 0;  // `due_`: when `ended_` is called
   int64_t shown_ = -1;         // seconds
   bool game_time_ = false;
-  bool isTime_ = false;
+  bool counting_ = false;
   bool has_warned_ = false;
 };
 

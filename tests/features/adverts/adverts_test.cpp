@@ -32,13 +32,13 @@ TEST_F(AdvertsTest, WithoutAFilmTouchesAndMusicComeBack) {
     void Play(Callback<bool> ended) override { running = std::move(ended); }
     Callback<bool> running;
   } film;
-  const bool music = AudioMgr::GetMusicOnOff();
+  const bool music = AudioMgr::IsMusicOn();
   Open("City/AdvertBaoxiangPanel");
   Answer("GC_Watch_Video_Progress_Details", R"({"vipLevel": 15, "count": 5})");
   Tap("stepBtn");
-  EXPECT_FALSE(AudioMgr::GetMusicOnOff());
+  EXPECT_FALSE(AudioMgr::IsMusicOn());
   film.running(false);
-  EXPECT_EQ(AudioMgr::GetMusicOnOff(), music);
+  EXPECT_EQ(AudioMgr::IsMusicOn(), music);
   EXPECT_THAT(Sent(), testing::Contains("CG_Look_Advertis_Loss"));
   Close("City/AdvertBaoxiangPanel");
 }

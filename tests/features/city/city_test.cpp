@@ -374,9 +374,9 @@ TEST_F(CityTest, TheSettingsSwitchTheMusicAndOpeningThemChangesNothing) {
   EXPECT_THAT(Sent(), testing::IsEmpty());
   Tap("gameTab");
   Tap("buttonMusic");
-  EXPECT_FALSE(AudioMgr::GetMusicOnOff());
+  EXPECT_FALSE(AudioMgr::IsMusicOn());
   Tap("buttonMusic");
-  EXPECT_TRUE(AudioMgr::GetMusicOnOff());
+  EXPECT_TRUE(AudioMgr::IsMusicOn());
 }
 
 TEST_F(CityTest, AnAggregatorsSdkLooksAfterTheAccount) {

@@ -114,7 +114,7 @@ TEST_F(GlobalDialogs, ADownloadOfGigabytesShowsItsShare) {
 
 TEST_F(GlobalDialogs, FourTriesInARowThatFailReturnToTheLoginAndNoBlockerIsInTheWay) {
   struct Scenes : ScenePort {
-    void ReturnTOLogin(bool, bool) override { ++returns; }
+    void ReturnTOLogin(Leaving) override { ++returns; }
     int returns = 0;
   } scenes;
   const BlockToken waiting = BlockTouches();

@@ -28,7 +28,7 @@ class LoginTest : public GameTest {
 
   // As the program starts: with nothing but what the device has stored.
   void StartAgain() {
-    GameStateManager::Instance().ClearLastUserData(false);
+    GameStateManager::Instance().ClearLastUserData();
     GameStateManager::Instance().SetCurState(GameState::GS_LOGIN);
     Close(panels::UILoginServerPanel);
     Close(panels::LoginAndRegistpanel);

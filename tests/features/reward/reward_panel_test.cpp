@@ -158,7 +158,7 @@ class RewardOnTheWayTest : public SceneTest {};
 
 TEST_F(RewardOnTheWayTest, ANoticeThatComesWhileTheCityLoadsLiesAboveItsButtons) {
   GameStateManager& game = GameStateManager::Instance();
-  game.StartLevelMapScene(10101, 10101, false);
+  game.StartLevelMapScene(10101);
   Until(GameState::GS_LEVELMAP);
   game.Start(SceneStart::City);
   CommonRewardPanel::Show(Rewards::Parse("1,0,5").ToRewardData());
