@@ -85,7 +85,9 @@ void Window::Take(const SDL_Event& event) {
       SetPaused(false);
       break;
     case SDL_WINDOWEVENT:
+      if (event.window.windowID != SDL_GetWindowID(window_)) break;  // one that nobody sees
       switch (event.window.event) {
+        case SDL_WINDOWEVENT_CLOSE: close_asked_ = true; break;
         case SDL_WINDOWEVENT_SIZE_CHANGED: FitScreen(); break;
         case SDL_WINDOWEVENT_SHOWN:
         case SDL_WINDOWEVENT_EXPOSED:

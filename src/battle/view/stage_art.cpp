@@ -28,16 +28,16 @@ float ScaleOf(std::string_view atlas) {
   return atlas.starts_with("boards/") || atlas == "scenes/table" ? 1.5f : 1;
 }
 
-// Whether `use` holds for all large pictures of an atlas.
-bool AllPictures(const Ref<Asset>& loaded, auto use) {
+// Calls `use` with each large picture of an atlas.
+void ForPictures(const Ref<Asset>& loaded, auto use) {
   const Ref<Atlas> atlas = loaded.As<Atlas>();
+  if (!atlas) return;
   const Texture* last = nullptr;
-  return !atlas || std::ranges::all_of(atlas->Sprites(), [&](const AtlasSprite& sprite) {
+  for (const AtlasSprite& sprite : atlas->Sprites()) {
     Texture* texture = sprite.texture.Get();
-    auto* picture =
-        std::exchange(last, texture) == texture ? nullptr : dynamic_cast<StreamedTexture*>(texture);
-    return !picture || use(*picture);
-  });
+    if (std::exchange(last, texture) == texture) continue;  // sprites of one picture lie side by side
+    if (auto* picture = dynamic_cast<StreamedTexture*>(texture)) use(*picture);
+  }
 }
 
 // A run that counts frames must not depend on the time that uploads take.
@@ -58,7 +58,7 @@ const AssetUse& StageArt::AtlasOf(std::string_view sprite) {
   if (atlas == atlases_.end()) {
     atlas = atlases_.try_emplace(std::string(name), ClassOf<Atlas>()).first;
     atlas->second.Ask(atlas->first, [scale = ScaleOf(name)](const Ref<Asset>& loaded) {
-      AllPictures(loaded, [scale](StreamedTexture& picture) { return picture.ExpectScale(scale), true; });
+      ForPictures(loaded, [scale](StreamedTexture& picture) { picture.ExpectScale(scale); });
     });
   }
   return atlas->second;
@@ -90,11 +90,13 @@ bool StageArt::FinishLoading() { return !IsLoading() && UploadPictures(); }
 bool StageArt::UploadPictures() {
   if (!UploadsAhead()) return true;
   const double end = DeviceSeconds() + kSecondsPerFrame;
-  return std::ranges::all_of(atlases_, [end](const auto& entry) {
-    return AllPictures(entry.second.Held(), [&](StreamedTexture& picture) {
-      return DeviceSeconds() < end && picture.UploadAhead(ScaleOf(entry.first));
+  bool all = true;
+  for (const auto& [name, atlas] : atlases_) {
+    ForPictures(atlas.Held(), [&](StreamedTexture& picture) {
+      all = DeviceSeconds() < end && picture.UploadAhead(ScaleOf(name)) && all;
     });
-  });
+  }
+  return all;
 }
 
 bool StageArt::IsLoading() const {

@@ -52,28 +52,33 @@ std::array<Rect, 4> Without(const Rect& part, const Rect& other) {
            {part.x, low + height, part.width, part.Top() - low - height}}};
 }
 
+// Adds to the first `count` rectangles in `room` what none of them has of `part`. Those before `next` are
+// known to lie apart from it. False if the room is too small.
+bool AddMissing(const Rect& part, size_t next, std::span<Rect> room, size_t& count) {
+  if (part.width <= 0 || part.height <= 0) return true;
+  while (next < count && !room[next].Overlaps(part)) ++next;
+  if (next < count) {
+    return std::ranges::all_of(Without(part, room[next]),
+                               [&](const Rect& rest) { return AddMissing(rest, next + 1, room, count); });
+  }
+  if (count == room.size()) return false;
+  room[count++] = part;
+  return true;
+}
+
 // The same places in rectangles that lie apart, so that nothing is drawn twice. Where `room` is too small for
 // them, one takes in all.
 std::span<const Rect> Separate(std::span<const Rect> parts, std::span<Rect> room) {
   size_t count = 0;
-  const auto add = [&](const auto& again, const Rect& part, size_t next) -> bool {
-    if (part.width <= 0 || part.height <= 0) return true;
-    while (next < count && !room[next].Overlaps(part)) ++next;
-    if (next == count) {
-      if (count < room.size()) room[count++] = part;
-      return next < count;
-    }
-    return std::ranges::all_of(Without(part, room[next]),
-                               [&](const Rect& rest) { return again(again, rest, next + 1); });
-  };
-  if (std::ranges::all_of(parts, [&](const Rect& part) { return add(add, part, 0); }))
+  if (std::ranges::all_of(parts, [&](const Rect& part) { return AddMissing(part, 0, room, count); }))
     return room.first(count);
   room[0] = parts[0];
   for (const Rect& part : parts) room[0] = room[0].Including(part);
   return room.first(1);
 }
 
-// Its driver draws every frame into the same memory, while others take turns or leave that open.
+// Whether there is no graphics card, and the window still holds the last frame when the next one begins. Such
+// a driver draws every frame into the same memory, while others take turns or leave that open.
 bool ProcessorDraws(SDL_Window* window) {
   const auto* driver = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
   if (!driver || !std::string_view(driver).starts_with("llvmpipe")) return false;
@@ -109,6 +114,7 @@ Renderer::Renderer(SDL_Window* window) : window_(window), context_(SDL_GL_Create
 }
 
 Renderer::~Renderer() {
+  sender_.reset();
   DropSpareTargets();
   GpuName::SetContext(0);
   SDL_GL_DeleteContext(context_);
@@ -116,7 +122,9 @@ Renderer::~Renderer() {
 
 void Renderer::TakeContext() {
   static uint32_t last = 0;
+  sender_.reset();
   GpuName::SetContext(++last);
+  sender_.emplace(window_);
   glBindBuffer(GL_ARRAY_BUFFER, mark_.Make());
   by_processor_ = ProcessorDraws(window_);
 }
@@ -187,8 +195,7 @@ void Renderer::DrawChanges() {
   if (!shows_picture_) damage_.AddAll();
   const size_t steady = FollowGround();
   if (damage_.Parts().empty()) return;
-  GlyphTexture::Common()
-      .Bind();  // sent later, new letters would wait for what is being drawn with the others
+  GlyphTexture::Common().Bind();  // sends new letters, which later would wait for what is being drawn
   if (still_frames_ >= kStillFrames) {
     DrawGround(std::exchange(still_batches_, ~size_t{}));
     still_frames_ = 0;

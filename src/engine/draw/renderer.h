@@ -12,6 +12,7 @@
 #include "engine/draw/draw_list.h"
 #include "engine/draw/painter.h"
 #include "engine/draw/spare_targets.h"
+#include "engine/draw/texture_sender.h"
 
 struct SDL_Window;
 
@@ -92,6 +93,8 @@ class Renderer : public Singular<Renderer> {
   };
 
   void DrawChanges();
+  // The ground: what lies lowest and has not changed for a while. It is drawn into one picture, on which the
+  // rest of a frame is then drawn.
   size_t FollowGround();
   bool FadesAbove(size_t batches) const;
   void DrawGround(size_t batches);
@@ -107,6 +110,7 @@ class Renderer : public Singular<Renderer> {
 
   SDL_Window* window_;
   void* context_ = nullptr;
+  std::optional<TextureSender> sender_;
   GpuName mark_{GpuName::Kind::Buffer};  // gone from a new context
   Painter painter_;
   std::vector<Camera*> cameras_;
@@ -116,14 +120,13 @@ class Renderer : public Singular<Renderer> {
   bool by_processor_ = false;           // it draws, and the window still holds the last frame
   std::unique_ptr<RenderTarget> kept_;  // the last frame, if it is good
   bool kept_is_good_ = false;
-  // What lies lowest and has not changed for a while, as one picture.
   std::unique_ptr<RenderTarget> ground_;
-  size_t ground_batches_ = 0;  // of the lowest camera; null: there is none
-  size_t still_batches_ = ~size_t{};
+  size_t ground_batches_ = 0;         // so many of the lowest camera are in it; 0: there is none
+  size_t still_batches_ = ~size_t{};  // so many of them did not change in `still_frames_`
   int still_frames_ = 0;
   size_t unchanged_before_ = 0;  // in the last frame
-  bool shows_picture_ = false;
-  bool is_new_ = false;
+  bool shows_picture_ = false;   // the window shows the last frame
+  bool is_new_ = false;          // a frame was drawn that Present() has yet to show
   int calls_ = 0;
 };
 

@@ -24,9 +24,7 @@ constexpr float kTexelsPerUnit = 2;
 constexpr int kSettlingFrames = 20;
 // A top level that nothing needs leaves later, when a scene that has just appeared takes no more time.
 constexpr int kFramesToShrink = 150;
-// A larger one takes a frame for its memory and another for its top level.
-constexpr size_t kMostPixelsAtOnce = 1 << 18;
-constexpr int kMostPixelsToSharpen = 1 << 20;  // at once, when it is suddenly drawn larger
+constexpr int kMostPixelsToSharpen = 1 << 18;  // at once, when it is suddenly drawn larger
 
 bool awaits_pictures = true;
 
@@ -176,16 +174,17 @@ class StreamedTexture::Source {
   bool IsDecoding() const {
     return levels_.valid() && levels_.wait_for(std::chrono::seconds(0)) != std::future_status::ready;
   }
-  // Waits for them; throws if the file is broken.
-  std::span<const Level> AllLevels() {
+  auto Decoded() {
     Decode();
-    return levels_.get()->All();
+    return levels_;
   }
+  // Waits for them; throws if the file is broken.
+  std::span<const Level> AllLevels() { return Decoded().get()->All(); }
   void DropLevels() { levels_ = {}; }
   Image Read() const { return Image::ReadPng(png_); }
 
   const std::pair<int, int> size;
-  bool upload_due = false;
+  bool upload_due = false;  // the graphics card has nothing of it, as in a new context
 
  private:
   const std::string png_;
@@ -211,8 +210,14 @@ StreamedTexture::StreamedTexture(std::shared_ptr<Source> source)
               }),
       source_(std::move(source)) {
   std::tie(width_, height_) = source_->size;
-  CountTexture(*this, int64_t{width_} * height_ * 4 * 4 / 3);
+  CountTexture(*this, BytesAt(Size::Full));
   StreamedTextures().push_back(this);
+}
+
+// The levels below the top one are a third as large.
+int64_t StreamedTexture::BytesAt(Size size) const {
+  const int64_t top = int64_t{width_} * height_ * 4;
+  return top / 3 + (size == Size::Full ? top : 0);
 }
 
 StreamedTexture::~StreamedTexture() { std::erase(StreamedTextures(), this); }
@@ -221,27 +226,29 @@ void StreamedTexture::UpdateAll() {
   bool uploaded = false;
   for (StreamedTexture* texture : StreamedTextures()) {
     if (!texture->IsDue() || std::exchange(uploaded, true)) continue;
-    if (texture->Prepare()) texture->SendPart();
+    if (texture->Prepare()) texture->SendBeside();
   }
 }
 
 void AwaitPictures(bool await) { awaits_pictures = await; }
 
 bool BringPictures(double end) {
-  return !awaits_pictures || std::ranges::all_of(StreamedTextures(), [end](StreamedTexture* texture) {
-    return texture->BringUntil(end);
-  });
+  bool all = true;
+  for (StreamedTexture* texture : StreamedTextures()) {
+    if (!awaits_pictures) return true;
+    if (DeviceSeconds() >= end) return false;
+    all &= texture->Bring();
+  }
+  return all;
 }
 
-bool StreamedTexture::BringUntil(double end) {
+bool StreamedTexture::Bring() {
   const auto is_there = [this] { return uploaded_ != Size::None || IsPlaceholder(); };
   if (is_there()) return true;
   source_->Decode();
   if (!source_->IsReady()) return false;
   if (!GpuName::HasContext()) return true;
-  while (!is_there() && DeviceSeconds() < end) {
-    if (Prepare()) SendPart();
-  }
+  if (Prepare()) SendBeside();
   return is_there();
 }
 
@@ -249,7 +256,7 @@ bool StreamedTexture::IsDue() {
   if (IsPlaceholder()) return false;
   frames_ = std::min(frames_ + 1, kFramesToShrink);
   if (uploaded_ == Wanted() || (uploaded_ > Wanted() && frames_ < kFramesToShrink)) {
-    coming_.reset();
+    coming_ = {};
     if (uploaded_ == Size::Full || frames_ >= kSettlingFrames) source_->DropLevels();
     return false;
   }
@@ -279,8 +286,8 @@ bool StreamedTexture::UploadAhead(float scale) {
   if (uploaded_ >= need_) return true;
   source_->Decode();
   if (!source_->IsReady()) return false;
-  while (Prepare() && uploaded_ < need_) SendPart();
-  return true;
+  if (Prepare()) SendBeside();
+  return uploaded_ >= need_ || IsPlaceholder();
 }
 
 Image StreamedTexture::Read() const { return IsPlaceholder() ? Texture::Read() : source_->Read(); }
@@ -288,8 +295,8 @@ Image StreamedTexture::Read() const { return IsPlaceholder() ? Texture::Read() :
 void StreamedTexture::Bind() {
   if (!Prepare()) return;
   const bool is_small = source_->size.first * source_->size.second <= kMostPixelsToSharpen;
-  while (is_small && uploaded_ == Size::Half && need_ == Size::Full && source_->IsReady()) SendPart();
-  while (!shown_) SendPart();
+  const bool grows = is_small && uploaded_ == Size::Half && need_ == Size::Full && source_->IsReady();
+  if (!shown_ || grows) Show(Making(Wanted())(), Wanted());
   glBindTexture(GL_TEXTURE_2D, shown_->Get());
 }
 
@@ -298,45 +305,49 @@ bool StreamedTexture::Prepare() {
   Texture::Bind();
   if (std::exchange(source_->upload_due, false)) {
     shown_.reset();
-    coming_.reset();
+    coming_ = {};
     uploaded_ = Size::None;
   }
   return !IsPlaceholder();
 }
 
-void StreamedTexture::SendPart() {
-  if (!coming_ || coming_size_ < Wanted()) {
-    coming_ = std::make_unique<GpuName>(GpuName::Kind::Texture);
-    coming_size_ = Wanted();
-    sent_levels_ = 0;
-  }
-  const auto levels = source_->AllLevels().subspan(coming_size_ == Size::Half);
-  const bool in_parts = levels[0].Count() > kMostPixelsAtOnce;
-  if (!coming_->Get()) {
-    glBindTexture(GL_TEXTURE_2D, name_.Get());
-    BindAlike(coming_->Make());
+// For any thread with a context.
+std::function<std::unique_ptr<GpuName>()> StreamedTexture::Making(Size size) const {
+  return [levels = source_->Decoded(), half = size == Size::Half] {
+    const auto sent = levels.get()->All().subspan(half);
+    auto made = std::make_unique<GpuName>(GpuName::Kind::Texture);
+    glBindTexture(GL_TEXTURE_2D, made->Make());
     // Told of all levels at once, the driver takes the memory once.
-    glTexStorage2D(GL_TEXTURE_2D, static_cast<GLsizei>(levels.size()), GL_RGBA8, levels[0].width,
-                   levels[0].height);
-    if (in_parts) return;
-  }
-  glBindTexture(GL_TEXTURE_2D, coming_->Get());
-  do {
-    const Level& level = levels[sent_levels_];
-    glTexSubImage2D(GL_TEXTURE_2D, static_cast<GLint>(sent_levels_), 0, 0, level.width, level.height, GL_RGBA,
-                    GL_UNSIGNED_BYTE, level.pixels);
-    if (++sent_levels_ == 1 && in_parts) return;
-  } while (sent_levels_ < levels.size());
+    glTexStorage2D(GL_TEXTURE_2D, static_cast<GLsizei>(sent.size()), GL_RGBA8, sent[0].width, sent[0].height);
+    for (GLint i = 0; const Level& level : sent)
+      glTexSubImage2D(GL_TEXTURE_2D, i++, 0, 0, level.width, level.height, GL_RGBA, GL_UNSIGNED_BYTE,
+                      level.pixels);
+    return made;
+  };
+}
 
-  shown_ = std::move(coming_);
-  uploaded_ = coming_size_;
+// Begins it, or shows what has arrived.
+void StreamedTexture::SendBeside() {
+  if (!coming_.valid() || coming_size_ < Wanted()) {
+    coming_size_ = Wanted();
+    coming_ = TextureSender::Send(Making(coming_size_));
+  }
+  if (coming_.wait_for(std::chrono::seconds(0)) != std::future_status::timeout)
+    Show(coming_.get(), coming_size_);
+}
+
+void StreamedTexture::Show(std::unique_ptr<GpuName> made, Size size) {
+  coming_ = {};
+  if (!made->Get()) return;  // for a context that is gone
+  glBindTexture(GL_TEXTURE_2D, name_.Get());
+  BindAlike(made->Get());
+  shown_ = std::move(made);
+  uploaded_ = size;
   frames_ = 0;
   ++changes_;
   Texture::Bind();
   source_->upload_due = false;
-  int64_t bytes = 0;
-  for (const Level& level : levels) bytes += static_cast<int64_t>(level.Count()) * 4;
-  CountTexture(*this, bytes);
+  CountTexture(*this, BytesAt(size));
 }
 
 }  // namespace game

@@ -4,6 +4,7 @@
 #include <span>
 
 #include "engine/draw/texture.h"
+#include "engine/draw/texture_sender.h"
 #include "engine/draw/vertex.h"
 
 namespace game {
@@ -22,10 +23,10 @@ class StreamedTexture : public Texture {
   class Source;
   // Takes the file and starts decoding; from any thread. Null unless it is an image that is worth it.
   static std::shared_ptr<Source> Start(std::string& png, bool wait);
-  // Before each frame is drawn: uploads a part of at most one texture, which has waited for its first drawing
-  // for a while, or has the wrong size.
+  // Before each frame is drawn: sends at most one texture that has waited for its first drawing for a while,
+  // or has the wrong size.
   static void UpdateAll();
-  bool BringUntil(double end);  // as BringPictures()
+  bool Bring();  // as BringPictures()
 
   explicit StreamedTexture(std::shared_ptr<Source> source);
   ~StreamedTexture() override;
@@ -37,25 +38,28 @@ class StreamedTexture : public Texture {
   void ExpectScale(float scale) { expected_scale_ = scale; }
   bool NeedsFullSize() const { return need_ == Size::Full; }
   void Require(float magnification);  // before Bind()
-  // During a load, for what will soon be drawn at this part of its natural size. False until it is decoded.
+  // During a load, for what will soon be drawn at this part of its natural size. False until it is there.
   bool UploadAhead(float scale);
 
   Image Read() const override;
   void Bind() override;
 
  private:
-  enum class Size { None, Half, Full };
+  enum class Size { None, Half, Full };  // half: without the top level
   Size SizeFor(float magnification) const;
   Size SizeAtScale(float scale) const;
   Size Wanted() const;
+  int64_t BytesAt(Size size) const;
   bool IsDue();
   bool Prepare();
-  void SendPart();
+  std::function<std::unique_ptr<GpuName>()> Making(Size size) const;
+  void SendBeside();
+  void Show(std::unique_ptr<GpuName> made, Size size);
 
   std::shared_ptr<Source> source_;
-  std::unique_ptr<GpuName> shown_, coming_;  // the second takes the place of the first when it is complete
+  std::unique_ptr<GpuName> shown_;
+  TextureSender::Sent coming_;  // takes its place
   Size coming_size_ = Size::None;
-  size_t sent_levels_ = 0;  // of what is coming
   Size need_ = Size::None;  // the most that was drawn
   Size uploaded_ = Size::None;
   bool is_backdrop_ = false;
